@@ -1,0 +1,52 @@
+#include "engine/base/Values.h"
+
+#include <charconv>
+#include <cstdio>
+
+namespace eng {
+
+std::string Colour::toText() const
+{
+    const auto byte = [](float share) { return static_cast<unsigned>(nearest(std::clamp(share, 0.f, 1.f) * 255)); };
+    char text[10];
+    std::snprintf(text, sizeof text, "#%02X%02X%02X%02X", byte(r), byte(g), byte(b), byte(a));
+    return text;
+}
+
+std::optional<Colour> Colour::parse(std::string_view text)
+{
+    if (text.empty() || text[0] != '#')
+        return {};
+    text.remove_prefix(1);
+    uint32_t bits = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), bits, 16);
+    if (error != std::errc() || end != text.data() + text.size())
+        return {};
+    if (text.size() == 3)
+        return Colour{(bits >> 8) / 15.f, (bits >> 4 & 15) / 15.f, (bits & 15) / 15.f, 1};
+    if (text.size() == 6)
+        bits = bits << 8 | 255;
+    else if (text.size() != 8)
+        return {};
+    return Colour{(bits >> 24) / 255.f, (bits >> 16 & 255) / 255.f, (bits >> 8 & 255) / 255.f, (bits & 255) / 255.f};
+}
+
+Colour operator*(Colour a, Colour b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
+
+Colour operator*(Colour a, float factor) { return {a.r * factor, a.g * factor, a.b * factor, a.a * factor}; }
+
+Colour operator+(Colour a, Colour b) { return {a.r + b.r, a.g + b.g, a.b + b.b, a.a + b.a}; }
+
+Colour operator-(Colour a, Colour b) { return {a.r - b.r, a.g - b.g, a.b - b.b, a.a - b.a}; }
+
+std::optional<Vec3> Ray::atHeight(float height) const
+{
+    if (std::abs(direction.y) < 0.000001f)
+        return {};
+    const float distance = (height - origin.y) / direction.y;
+    if (distance < 0)
+        return {};
+    return at(distance);
+}
+
+} // namespace eng

@@ -1,0 +1,95 @@
+#include "engine/objects/Handle.h"
+
+#include "engine/base/Error.h"
+
+#include <new>
+#include <sys/mman.h>
+
+namespace eng {
+
+namespace {
+
+constexpr size_t MostSlots = size_t(1) << 22;
+
+void* reserveSlots(size_t bytes)
+{
+    void* room = mmap(nullptr, bytes, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
+    if (room == MAP_FAILED)
+        throw std::bad_alloc();
+    return room;
+}
+
+std::vector<uint32_t>& freeSlots()
+{
+    static std::vector<uint32_t> slots;
+    return slots;
+}
+
+uint32_t s_UsedSlots = 1; // slot 0 belongs to empty handles
+uint64_t s_LastId = 0;
+
+} // namespace
+
+// Untouched memory is zero: birth 0 marks a slot that nothing uses.
+Slots::Slot* Slots::s_slots = static_cast<Slot*>(reserveSlots(MostSlots * sizeof(Slot)));
+
+Thing::Thing()
+    : m_id(++s_LastId)
+    , m_slot(Slots::take(*this))
+{
+}
+
+Thing::~Thing() { Slots::free(m_slot); }
+
+uint32_t Slots::take(Thing& thing)
+{
+    uint32_t index = 0;
+    if (!freeSlots().empty()) {
+        index = freeSlots().back();
+        freeSlots().pop_back();
+    } else {
+        if (s_UsedSlots == MostSlots)
+            throw std::bad_alloc();
+        index = s_UsedSlots++;
+    }
+    Slot& slot = s_slots[index];
+    slot.thing = &thing;
+    slot.birth = std::max(slot.birth + 1, 1u);
+    slot.life = 1;
+    return index;
+}
+
+void Slots::free(uint32_t index)
+{
+    Slot& slot = s_slots[index];
+    slot.thing = nullptr;
+    ++slot.birth; // old handles fail from now on
+    freeSlots().push_back(index);
+}
+
+HandleKey Slots::keyOf(const Thing& thing)
+{
+    const Slot& slot = s_slots[thing.m_slot];
+    return {thing.m_slot, slot.birth, slot.life};
+}
+
+HandleKey Slots::innerKeyOf(const Thing& thing) { return {thing.m_slot, s_slots[thing.m_slot].birth, InnerLife}; }
+
+void Slots::endLife(Thing& thing)
+{
+    Slot& slot = s_slots[thing.m_slot];
+    slot.life = slot.life + 1 == InnerLife ? 1 : slot.life + 1;
+}
+
+void Slots::gone(Thing& thing)
+{
+    // 0 matches no handle: neither old ones nor those taken from now on.
+    s_slots[thing.m_slot].life = 0;
+}
+
+void throwGone(const std::type_info& type)
+{
+    throw Error(ErrorKind::InvalidState, "the " + className(type) + " is gone or was never set");
+}
+
+} // namespace eng

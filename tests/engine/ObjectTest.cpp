@@ -1,0 +1,85 @@
+#include "engine/objects/Scene.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using namespace eng;
+
+/// Writes down its hooks, so that tests can check their order.
+class Recorder final : public Component {
+    DESCRIBED(Recorder, Component)
+public:
+    FIELD(Handle<Recorder>, m_Other);
+    FIELD(std::vector<int>, m_Numbers);
+    static inline std::string s_Seen;
+
+private:
+    void note(const char* hook) { s_Seen += object().name() + "." + hook + " "; }
+    void created() override { note("created"); }
+    void enabled() override { note("enabled"); }
+    void disabled() override { note("disabled"); }
+    void start() override { note("start"); }
+    void update() override { note("update"); }
+    void destroyed() override { note("destroyed"); }
+};
+
+struct ObjectTest : testing::Test {
+    Scenes scenes;
+
+    static std::string seen() { return std::exchange(Recorder::s_Seen, ""); }
+    void frame()
+    {
+        scenes.update();
+        scenes.lateUpdate();
+        scenes.removeDestroyed();
+    }
+    void SetUp() override { seen(); }
+};
+
+TEST_F(ObjectTest, RunsHooksInOrderAndJoinsUpdatesNextFrame)
+{
+    Object& parent = create("parent");
+    parent.add<Recorder>();
+    Object& child = create("child", &parent);
+    child.add<Recorder>();
+    EXPECT_EQ(seen(), "parent.created parent.enabled child.created child.enabled ");
+    frame();
+    EXPECT_EQ(seen(), "parent.start child.start parent.update child.update ");
+    parent.setActive(false);
+    EXPECT_EQ(seen(), "parent.disabled child.disabled ");
+    frame();
+    EXPECT_EQ(seen(), "");
+    parent.setActive(true);
+    frame();
+    EXPECT_EQ(seen(), "parent.enabled child.enabled parent.update child.update ");
+    const Handle<Object> handle(&child);
+    destroy(&parent);
+    EXPECT_FALSE(handle.exists());
+    EXPECT_EQ(seen(), "");
+    frame();
+    EXPECT_EQ(seen(), "parent.update child.update parent.disabled child.disabled parent.destroyed child.destroyed ");
+}
+
+TEST_F(ObjectTest, CopiesPointIntoTheCopyAndOutliveTheirPooledLives)
+{
+    Object& source = create("source");
+    Object& inner = create("inner", &source);
+    source.add<Recorder>().m_Other = &inner.add<Recorder>();
+    source.get<Recorder>()->m_Numbers = {1, 2};
+
+    Object& twin = copy(source);
+    const Handle<Recorder>& reference = twin.get<Recorder>()->m_Other;
+    EXPECT_EQ(&reference->object(), twin.child(0));
+    EXPECT_EQ(twin.get<Recorder>()->m_Numbers, (std::vector{1, 2}));
+
+    const Handle<Recorder> taken = reference;
+    endLife(twin);
+    EXPECT_TRUE(reference.exists());
+    EXPECT_FALSE(taken.exists());
+    EXPECT_THROW(taken->object(), Error);
+    EXPECT_TRUE(Handle<Recorder>(reference).exists());
+    EXPECT_NE(Handle<Recorder>(reference), taken);
+}
+
+} // namespace
