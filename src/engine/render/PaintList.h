@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/base/Values.h"
+
+#include <memory>
+#include <optional>
+#include <span>
+#include <vector>
+
+namespace eng {
+
+class Material;
+class Texture;
+
+/// What a vertex of the flat pictures (interface, text, sprites) belongs to; one shader draws them all.
+enum class PaintKind : uint32_t {
+    Sprite, // texture times colour; without a texture plain colour
+    Glyph, // a distance field: detail.x = where the ink begins (0.5: the glyph's own edge)
+    Block, // a cut block of the interface style: uv = distance from its centre in canvas units,
+           // detail = half width, half height, radius, index into `styles`
+};
+
+struct PaintVertex {
+    Vec3 position{0}; // in the canvas' plane, canvas units
+    Vec2 uv{0};
+    uint32_t colour = 0xFFFFFFFF; // bytes R, G, B, A in memory, not multiplied with alpha
+    PaintKind kind = PaintKind::Sprite;
+    Vec4 detail{0};
+};
+
+uint32_t packColour(Colour colour);
+
+/// The look of buttons, panels, slots and bars: an ink outline, a light upper edge, a two-tone face and a dark
+/// lower lip. All measures in canvas units.
+struct BlockStyle {
+    enum class Split : uint32_t {
+        None,
+        Lean, // a line through the middle that leans 10 degrees, the left a little lighter
+        Diagonal, // upper left base, lower right dark
+        Bands, // 22 % light, 40 % base, 38 % dark from the top
+    };
+    Colour light, base, dark, ink;
+    float outline = 5;
+    float edge = 7; // the light line along the upper edge
+    float ring = 0; // a light line all round inside the outline
+    float lip = 13;
+    float shadow = 0; // how far below the block its shadow shows (ink, 35 %)
+    Split split = Split::None;
+
+    bool operator==(const BlockStyle&) const = default;
+};
+
+/// A run of triangles that are drawn with one state.
+struct PaintCommand {
+    std::shared_ptr<const Texture> texture; // of sprites or glyphs; none for plain colour and blocks
+    std::shared_ptr<const Material> material; // none: the common shader
+    std::optional<Rect> clip; // in canvas units
+    uint32_t firstIndex = 0, indexCount = 0;
+};
+
+/// The recorded picture of a canvas. It is kept and drawn again until something in the canvas changes.
+struct PaintList {
+    std::vector<PaintVertex> vertices;
+    std::vector<uint32_t> indices;
+    std::vector<BlockStyle> styles;
+    std::vector<PaintCommand> commands;
+    uint64_t version = 0; // goes up with every change, so that the renderer knows when to upload again
+
+    void clear();
+    /// Joins the last command where texture, material and clip agree, else begins a new one.
+    void add(std::span<const PaintVertex> corners, std::span<const uint32_t> triangles,
+        const std::shared_ptr<const Texture>& texture, const std::shared_ptr<const Material>& material,
+        const std::optional<Rect>& clip);
+    uint32_t style(const BlockStyle& style); // its index, the present one if it is there already
+};
+
+} // namespace eng
