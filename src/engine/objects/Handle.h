@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <utility>
 
 namespace eng {
 
@@ -17,12 +18,23 @@ public:
 
     uint64_t id() const { return m_id; } // never used again
 
+    /// Called once when the thing leaves its scene, after its `destroyed` hook. One function at most: a second
+    /// call with the same one changes nothing.
+    using EndCall = void (*)(const Thing&);
+    void callAtEnd(EndCall call) const { m_endCall = call; }
+
 protected:
     Thing();
+    void ended() const
+    {
+        if (m_endCall)
+            std::exchange(m_endCall, nullptr)(*this);
+    }
 
 private:
     friend class Slots;
     uint64_t m_id;
+    mutable EndCall m_endCall = nullptr;
     uint32_t m_slot;
 };
 

@@ -210,6 +210,7 @@ void Scenes::forget(Component& component)
         m_lateUpdates->forget(component);
     if ((component.m_type->hooks & HasStart) && !component.m_wasStarted)
         std::erase(m_starting, &component);
+    component.ended();
 }
 
 void Scenes::removeComponent(Component& component)
@@ -227,6 +228,7 @@ void Scenes::removeObject(Object& object)
     object.setActive(false);
     destroyAll(object);
     const auto forgetAll = [this](const auto& self, Object& tree) -> void {
+        tree.ended();
         for (Component* component : tree.m_components)
             forget(*component);
         for (Object* child : tree.m_children)

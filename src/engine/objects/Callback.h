@@ -1,0 +1,176 @@
+#pragma once
+
+#include "engine/base/Log.h"
+#include "engine/objects/Handle.h"
+
+#include <algorithm>
+#include <array>
+#include <cstddef>
+#include <cstring>
+#include <functional>
+#include <memory>
+#include <utility>
+#include <vector>
+
+namespace eng {
+
+/// An object and a member function of it, or a free function. Two are equal when both parts are, so a fresh
+/// equal one unsubscribes. A gone component is noticed and never called.
+template <class... Arguments>
+class Callback {
+public:
+    Callback() = default;
+    Callback(void (*function)(Arguments...))
+        : m_call([](const Callback& self, Arguments... arguments) {
+            self.template function<void (*)(Arguments...)>()(std::forward<Arguments>(arguments)...);
+        })
+    {
+        keep(function);
+    }
+    template <class Class, class Owner>
+        requires std::is_convertible_v<Class*, Owner*>
+    Callback(Class* object, void (Owner::*function)(Arguments...))
+        : m_object(static_cast<Owner*>(object))
+        , m_call([](const Callback& self, Arguments... arguments) {
+            (static_cast<Owner*>(self.m_object)->*self.template function<void (Owner::*)(Arguments...)>())(
+                std::forward<Arguments>(arguments)...);
+        })
+    {
+        keep(function);
+        if constexpr (std::is_base_of_v<Thing, Class>) {
+            m_thing = Slots::keyOf(*object);
+            m_isThing = true;
+        }
+    }
+
+    void operator()(Arguments... arguments) const { m_call(*this, std::forward<Arguments>(arguments)...); }
+    explicit operator bool() const { return m_call != nullptr; }
+    bool isGone() const { return m_isThing && !Slots::exists(m_thing); }
+    const Thing* thing() const { return m_isThing ? Slots::thing(m_thing) : nullptr; }
+    bool operator==(const Callback& other) const
+    {
+        return m_object == other.m_object && m_call == other.m_call && m_function == other.m_function;
+    }
+
+private:
+    template <class Function>
+    void keep(Function function)
+    {
+        static_assert(sizeof function <= sizeof m_function);
+        std::memcpy(m_function.data(), &function, sizeof function);
+    }
+    template <class Function>
+    Function function() const
+    {
+        Function function;
+        std::memcpy(&function, m_function.data(), sizeof function);
+        return function;
+    }
+
+    void* m_object = nullptr;
+    void (*m_call)(const Callback&, Arguments...) = nullptr;
+    std::array<std::byte, 2 * sizeof(void*)> m_function{};
+    HandleKey m_thing;
+    bool m_isThing = false;
+};
+
+/// Unsubscribes when it goes: for listeners that are no components.
+class [[nodiscard]] Subscription {
+public:
+    Subscription() = default;
+    explicit Subscription(std::function<void()> end)
+        : m_end(std::move(end))
+    {
+    }
+    Subscription(Subscription&& other) noexcept
+        : m_end(std::exchange(other.m_end, nullptr))
+    {
+    }
+    Subscription& operator=(Subscription&& other) noexcept
+    {
+        std::swap(m_end, other.m_end);
+        return *this;
+    }
+    ~Subscription() { end(); }
+    void end()
+    {
+        if (const auto ending = std::exchange(m_end, nullptr))
+            ending();
+    }
+
+private:
+    std::function<void()> m_end;
+};
+
+/// What a control or service tells its listeners, in the order in which they came. Listeners may come and go
+/// while it is told; one that fails is reported, and the others still hear it.
+template <class... Arguments>
+class Notice {
+public:
+    using Listener = Callback<Arguments...>;
+
+    void add(const Listener& listener)
+    {
+        if (!m_state)
+            m_state = std::make_shared<State>();
+        m_state->listeners.push_back(listener);
+    }
+    void remove(const Listener& listener)
+    {
+        if (m_state)
+            m_state->remove(listener);
+    }
+    void clear()
+    {
+        if (m_state)
+            std::fill(m_state->listeners.begin(), m_state->listeners.end(), Listener());
+    }
+    Subscription subscribe(const Listener& listener)
+    {
+        add(listener);
+        return Subscription([weak = std::weak_ptr(m_state), listener] {
+            if (const auto state = weak.lock())
+                state->remove(listener);
+        });
+    }
+
+    void tell(Arguments... arguments) const
+    {
+        const auto state = m_state; // stays, even if a listener destroys this notice
+        if (!state)
+            return;
+        ++state->telling;
+        const size_t count = state->listeners.size(); // those who join meanwhile hear the next one
+        for (size_t i = 0; i < count; ++i) {
+            const Listener listener = state->listeners[i];
+            if (!listener || listener.isGone())
+                state->listeners[i] = {};
+            else
+                guard(listener.thing(), [&] { listener(arguments...); });
+        }
+        if (--state->telling == 0)
+            std::erase_if(state->listeners, [](const Listener& listener) { return !listener; });
+    }
+    bool hasListeners() const
+    {
+        return m_state && std::any_of(m_state->listeners.begin(), m_state->listeners.end(), [](const Listener& one) {
+            return one && !one.isGone();
+        });
+    }
+
+private:
+    struct State {
+        std::vector<Listener> listeners; // removed ones stay as empty places until nobody walks the list
+        int telling = 0;
+
+        void remove(const Listener& listener)
+        {
+            const auto found = std::find(listeners.begin(), listeners.end(), listener);
+            if (found != listeners.end())
+                *found = {};
+        }
+    };
+    std::shared_ptr<State> m_state;
+};
+
+} // namespace eng
