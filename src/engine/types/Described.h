@@ -26,7 +26,7 @@
     friend struct eng::HookAccess;                                                                           \
     using Described = Class;                                                                                 \
     using DescribedBase = eng::DescribedBaseOf<__VA_ARGS__>;                                                 \
-    static constexpr int DescribedLine = __LINE__;                                                           \
+    [[maybe_unused]] static constexpr int DescribedLine = __LINE__;                                                        \
     static constexpr eng::NoMoreFields describeField(eng::Rank<eng::LastRank>*) { return {}; }               \
     static inline eng::DescribedHere<Class, __INCLUDE_LEVEL__ == ENG_DESCRIBED_LEVEL> s_DescribedHere;
 
@@ -36,7 +36,7 @@
     friend struct eng::HookAccess;                                                                           \
     using Described = Class;                                                                                 \
     using DescribedBase = eng::DescribedBaseOf<__VA_ARGS__>;                                                 \
-    static constexpr int DescribedLine = __LINE__;                                                           \
+    [[maybe_unused]] static constexpr int DescribedLine = __LINE__;                                                        \
     static constexpr bool IsDescribedByHeirs = true;                                                         \
     static constexpr eng::NoMoreFields describeField(eng::Rank<eng::LastRank>*) { return {}; }
 

@@ -1,0 +1,87 @@
+#include "engine/objects/Scene.h"
+#include "engine/tasks/Routine.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using namespace eng;
+
+class Walker final : public Component {
+    DESCRIBED(Walker, Component)
+public:
+    std::string seen;
+
+    Routine inner()
+    {
+        seen += "i";
+        co_await nextStep();
+        throw Error(ErrorKind::Argument, "inner");
+    }
+    Routine outer()
+    {
+        seen += "o";
+        try {
+            co_await inner();
+        } catch (const Error& error) {
+            seen += error.what();
+        }
+        co_await seconds(0.25);
+        seen += "!";
+    }
+    Routine forever()
+    {
+        for (;; seen += ".")
+            co_await nextStep();
+    }
+};
+
+struct RoutineTest : testing::Test {
+    Time time{0};
+    Scenes scenes;
+    Routines routines;
+    Walker& walker = create("walker").add<Walker>();
+
+    void frame()
+    {
+        time.advance(0.1);
+        scenes.update();
+        routines.step();
+        scenes.removeDestroyed();
+        routines.endFrame();
+    }
+};
+
+TEST_F(RoutineTest, GoesOnInTheSameStepWhenAnInnerOneEnds)
+{
+    run(walker, walker.outer());
+    EXPECT_EQ(walker.seen, "oi");
+    frame();
+    EXPECT_EQ(walker.seen, "oiinner");
+    frame();
+    frame();
+    EXPECT_EQ(walker.seen, "oiinner");
+    frame();
+    EXPECT_EQ(walker.seen, "oiinner!");
+}
+
+TEST_F(RoutineTest, EndsWithItsObjectsActivityAndStaysEnded)
+{
+    const RoutineId id = run(walker, walker.forever());
+    frame();
+    walker.setEnabled(false); // that alone doesn't end it
+    frame();
+    EXPECT_EQ(walker.seen, "..");
+    walker.object().setActive(false);
+    walker.object().setActive(true);
+    frame();
+    EXPECT_EQ(walker.seen, "..");
+    EXPECT_FALSE(routines.isRunning(id));
+
+    run(walker, walker.forever());
+    destroy(&walker.object());
+    frame();
+    frame();
+}
+
+} // namespace
