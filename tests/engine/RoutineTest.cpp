@@ -1,5 +1,4 @@
-#include "engine/objects/Scene.h"
-#include "engine/tasks/Routine.h"
+#include "engine/app/Engine.h"
 
 #include <gtest/gtest.h>
 
@@ -37,19 +36,10 @@ public:
 };
 
 struct RoutineTest : testing::Test {
-    Time time{0};
-    Scenes scenes;
-    Routines routines;
+    Engine engine{{}};
     Walker& walker = create("walker").add<Walker>();
 
-    void frame()
-    {
-        time.advance(0.1);
-        scenes.update();
-        routines.step();
-        scenes.removeDestroyed();
-        routines.endFrame();
-    }
+    void frame() { engine.advance(0.1); }
 };
 
 TEST_F(RoutineTest, GoesOnInTheSameStepWhenAnInnerOneEnds)
@@ -76,7 +66,7 @@ TEST_F(RoutineTest, EndsWithItsObjectsActivityAndStaysEnded)
     walker.object().setActive(true);
     frame();
     EXPECT_EQ(walker.seen, "..");
-    EXPECT_FALSE(routines.isRunning(id));
+    EXPECT_FALSE(Routines::current().isRunning(id));
 
     run(walker, walker.forever());
     destroy(&walker.object());

@@ -1,4 +1,4 @@
-#include "engine/objects/Scene.h"
+#include "engine/app/Engine.h"
 #include "engine/tasks/Join.h"
 
 #include <gtest/gtest.h>
@@ -8,20 +8,9 @@ namespace {
 using namespace eng;
 
 struct TaskTest : testing::Test {
-    Time time{0};
-    Scenes scenes;
-    FrameWaits waits;
+    Engine engine{{}};
 
-    void frame(double step = 0.1)
-    {
-        time.advance(step);
-        waits.reach(FramePoint::Early);
-        scenes.update();
-        waits.reach(FramePoint::Update);
-        waits.reach(FramePoint::Late);
-        scenes.removeDestroyed();
-        waits.reach(FramePoint::End);
-    }
+    void frame() { engine.advance(0.1); }
 };
 
 Task<int> later(int result, double seconds)

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/input/Input.h"
+#include "engine/objects/Scene.h"
+#include "engine/tasks/Routine.h"
+#include "engine/tasks/Time.h"
+#include "engine/tasks/Wait.h"
+
+namespace eng {
+
+struct EngineOptions {
+    int64_t utcTicks = 0; // the date at the start, in 100 ns since the year 1
+};
+
+/// The whole engine. It moves by `advance` alone: the window's loop feeds real time, tests feed steps as fast as
+/// they can, and two runs with the same input agree to the bit. One exists at a time.
+class Engine {
+public:
+    explicit Engine(const EngineOptions& options);
+    ~Engine();
+
+    /// One frame, `step` seconds after the last.
+    void advance(double step);
+
+private:
+    Time m_time;
+    Input m_input;
+    Scenes m_scenes;
+    FrameWaits m_waits;
+    Routines m_routines;
+};
+
+} // namespace eng
