@@ -14,8 +14,13 @@
 
 namespace eng {
 
+template <class Class>
+concept HasLifeMark = requires(const Class& object) {
+    { object.lifeMark() } -> std::convertible_to<const LifeMark&>;
+};
+
 /// An object and a member function of it, or a free function. Two are equal when both parts are, so a fresh
-/// equal one unsubscribes. A gone component is noticed and never called.
+/// equal one unsubscribes. An owner that is gone is noticed and never called, if it is a component or has a life mark.
 template <class... Arguments>
 class Callback {
 public:
@@ -39,6 +44,9 @@ public:
         keep(function);
         if constexpr (std::is_base_of_v<Thing, Class>) {
             m_thing = Slots::keyOf(*object);
+            m_isThing = true;
+        } else if constexpr (HasLifeMark<Class>) {
+            m_thing = Slots::keyOf(object->lifeMark());
             m_isThing = true;
         }
     }

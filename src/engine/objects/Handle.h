@@ -38,6 +38,9 @@ private:
     uint32_t m_slot;
 };
 
+/// For objects outside the scenes: as a member it lets callbacks notice that their owner is gone.
+class LifeMark final : public Thing { };
+
 /// Where handles look up whether their thing still lives. `birth` names the thing, `life` one of the lives
 /// that a pooled thing has; both are 0 in an empty handle.
 struct HandleKey {

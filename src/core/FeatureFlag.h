@@ -1,0 +1,44 @@
+#pragma once
+
+#include "core/Locatable.h"
+
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Corvane {
+
+class IFeatureFlagProvider : public virtual Locatable {
+public:
+    /// None when this provider has no opinion on the flag.
+    virtual std::optional<bool> TryGet(std::string_view flag) const = 0;
+};
+
+/// Decides every flag: those it doesn't know are off. It ends any chain it stands in.
+class DefaultFeatureFlags : public IFeatureFlagProvider {
+public:
+    std::optional<bool> TryGet(std::string_view flag) const override;
+
+protected:
+    virtual const std::map<std::string, bool, std::less<>>& Flags() const;
+};
+
+/// Whether a feature is on: the first provider with an opinion decides, and without one it is off.
+class FeatureFlag {
+public:
+    static void Use(std::vector<const IFeatureFlagProvider*> providers);
+    static bool IsOn(std::string_view flag);
+    static const IFeatureFlagProvider* Decide(std::string_view flag, bool& isOn);
+};
+
+/// Which of the makers' installations this build belongs to.
+class Environment {
+public:
+    enum class Type { Dev, Prod, Local };
+    static constexpr Type Current = Type::Prod;
+    static constexpr std::string_view AssetSuffix = "Prod";
+};
+
+} // namespace Corvane

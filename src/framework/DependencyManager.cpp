@@ -1,0 +1,277 @@
+#include "framework/DependencyManager.h"
+
+#include "core/ICrashService.h"
+#include "core/IServiceDiagnostics.h"
+#include "engine/objects/Scene.h"
+#include "engine/tasks/Join.h"
+#include "framework/IActivate.h"
+
+#include <cmath>
+
+namespace Corvane {
+
+struct DependencyManager::Startable {
+    Locatable* Service = nullptr;
+    IStarteableWithContext* Sync = nullptr;
+    IStarteableWithContextAsync* Async = nullptr;
+    IServiceDiagnostics* Diagnostics = nullptr;
+    double StartTime = 0;
+    bool WasReported = false;
+    bool HasFailed = false;
+    eng::Task<> Task;
+};
+
+namespace {
+
+[[noreturn]] void Refuse(const std::string& reason)
+{
+    throw eng::Error(eng::ErrorKind::InvalidState, reason + " in scene " + eng::Scenes::current().active().name());
+}
+
+} // namespace
+
+DependencyManager::DependencyManager(IContext& context, Diagnostics diagnostics)
+    : m_Context(context)
+    , m_EnableDiagnostics(diagnostics == Diagnostics::ReportSlowStarts)
+{
+}
+
+DependencyManager::~DependencyManager()
+{
+    while (!m_Dependencies.empty()) // later ones lean on earlier ones
+        m_Dependencies.pop_back();
+}
+
+void DependencyManager::Register(ServiceFactory services)
+{
+    for (auto& entry : services.Services) {
+        DependencyLocator::Register(*entry.Service);
+        m_Dependencies.push_back(std::move(entry));
+    }
+}
+
+void DependencyManager::Report(const std::exception_ptr& failure, std::string_view step, const Locatable& service) const
+{
+    const auto report = FailureOf(std::string(step) + " of " + eng::className(service) + " failed", failure);
+    if (m_CrashService)
+        m_CrashService->LogException(report, ExceptionBehaviour::NoThrowExceptionJustSendLog);
+    else
+        eng::logException(report);
+}
+
+bool DependencyManager::Guard(
+    std::string_view step, const Locatable& service, const std::function<void()>& call) const
+{
+    try {
+        call();
+        return true;
+    } catch (...) {
+        Report(std::current_exception(), step, service);
+        return false;
+    }
+}
+
+eng::Task<> DependencyManager::GuardAsync(
+    std::string step, const Locatable& service, std::function<eng::Task<>()> call)
+{
+    try {
+        co_await call();
+    } catch (...) {
+        Report(std::current_exception(), step, service);
+    }
+}
+
+eng::Task<> DependencyManager::Initialize()
+{
+    m_InitRunning = true;
+    std::vector<eng::Task<>> running;
+    const size_t count = m_Dependencies.size();
+    for (size_t i = 0; i < count; ++i) {
+        Locatable& service = *m_Dependencies[i].Service;
+        if (auto* initializable = dynamic_cast<IInitializeWithContext*>(&service)) {
+            Guard("Initialize", service, [&] { initializable->Initialize(m_Context); });
+            m_Initializable.push_back(initializable);
+        }
+        if (auto* async = dynamic_cast<IInitializeWithContextAsync*>(&service)) {
+            running.push_back(
+                GuardAsync("Initialize", service, [this, async] { return async->InitializeAsync(m_Context); }));
+            m_InitializeAsync.push_back(async);
+        }
+        if (auto* beforeStart = dynamic_cast<IBeforeServiceStartAsync*>(&service))
+            m_BeforeStart.push_back(beforeStart);
+        Startable startable{&service, dynamic_cast<IStarteableWithContext*>(&service),
+            dynamic_cast<IStarteableWithContextAsync*>(&service), dynamic_cast<IServiceDiagnostics*>(&service), 0, false, false, {}};
+        if (startable.Sync || startable.Async)
+            m_Starteable.push_back(std::move(startable));
+        if (auto* updateable = dynamic_cast<IUpdateable*>(&service))
+            m_Updateable.push_back(updateable);
+        if (auto* lateUpdateable = dynamic_cast<ILateUpdateable*>(&service))
+            m_LateUpdateable.push_back(lateUpdateable);
+        if (auto* slowUpdate = dynamic_cast<ISlowUpdate*>(&service))
+            m_SlowUpdates.Add(*slowUpdate);
+        if (auto* activate = dynamic_cast<IActivate*>(&service))
+            m_Activate.push_back(activate);
+        OnDependencyInitialize(service);
+    }
+    co_await eng::all(std::move(running));
+    m_Initialized = true;
+    m_InitRunning = false;
+}
+
+eng::Task<> DependencyManager::StartOne(Startable& item)
+{
+    item.StartTime = eng::sinceStart();
+    item.WasReported = false;
+    try {
+        if (item.Sync)
+            item.Sync->OnStart(m_Context);
+        if (item.Async)
+            co_await item.Async->OnStartAsync(m_Context);
+    } catch (...) {
+        item.HasFailed = true;
+        Report(std::current_exception(), "OnStart", *item.Service);
+    }
+}
+
+eng::Task<> DependencyManager::Start()
+{
+    if (!m_Initialized)
+        Refuse("Start is called too early!!! Wait for Init to finish!!!");
+    std::vector<eng::Task<>> running;
+    for (IBeforeServiceStartAsync* service : m_BeforeStart)
+        running.push_back(
+            GuardAsync("OnBeforeStart", *service, [this, service] { return service->OnBeforeStart(m_Context); }));
+    co_await eng::all(std::move(running));
+
+    for (Startable& item : m_Starteable)
+        item.Task = StartOne(item);
+    co_await eng::until([this] {
+        ReportSlowStarts();
+        return std::none_of(
+            m_Starteable.begin(), m_Starteable.end(), [](const Startable& item) { return item.Task.pending(); });
+    });
+
+    // Nobody may find a service that never started: it would answer from nothing.
+    for (const Startable& item : m_Starteable) {
+        if (!item.HasFailed)
+            continue;
+        Unregister(*item.Service);
+        std::erase(m_Updateable, dynamic_cast<IUpdateable*>(item.Service));
+        std::erase(m_LateUpdateable, dynamic_cast<ILateUpdateable*>(item.Service));
+        std::erase(m_Activate, dynamic_cast<IActivate*>(item.Service));
+        if (const auto* slowUpdate = dynamic_cast<const ISlowUpdate*>(item.Service))
+            m_SlowUpdates.Remove(*slowUpdate);
+    }
+    m_Started = true;
+}
+
+void DependencyManager::ReportSlowStarts()
+{
+    if (!m_EnableDiagnostics)
+        return;
+    for (Startable& item : m_Starteable) {
+        const double elapsed = eng::sinceStart() - item.StartTime;
+        if (!item.Task.pending() || item.WasReported || !item.Diagnostics
+            || elapsed <= item.Diagnostics->NormalStartMaxTime())
+            continue;
+        item.WasReported = true;
+        ServiceDiagnosticsSnapshot snapshot = item.Diagnostics->CaptureDiagnostics();
+        const auto tenths = static_cast<long>(std::lround(elapsed * 10));
+        const std::string seconds = std::to_string(tenths / 10);
+        snapshot.State.emplace_back(
+            "start_duration", tenths % 10 ? seconds + "." + std::to_string(tenths % 10) : seconds);
+        snapshot.State.emplace_back("service_phase", "start");
+        if (m_CrashService)
+            m_CrashService->LogService(snapshot);
+    }
+}
+
+eng::Task<> DependencyManager::SetupBeforeActivate(const DependencyLocator& dataDelivery)
+{
+    if (m_Activated)
+        Refuse("Multiple Activate call on already Activated manager!!! Call only once or call DeActivate!!!");
+    std::vector<eng::Task<>> running;
+    for (IActivate* service : m_Activate)
+        running.push_back(GuardAsync("SetupBeforeActivate", *service,
+            [service, &dataDelivery] { return service->SetupBeforeActivate(dataDelivery); }));
+    co_await eng::all(std::move(running));
+}
+
+void DependencyManager::Activate()
+{
+    if (m_Activated)
+        Refuse("Multiple Activate call on already Activated manager!!! Call only once or call DeActivate!!!");
+    for (IActivate* service : m_Activate)
+        Guard("Activate", *service, [service] { service->Activate(); });
+    m_Activated = true;
+}
+
+void DependencyManager::OnUpdate(float time)
+{
+    if (!m_Started)
+        return;
+    for (IUpdateable* service : m_Updateable)
+        Guard("OnUpdate", *service, [service, time] { service->OnUpdate(time); });
+    m_SlowUpdates.Advance(time, [this](ISlowUpdate& service, float passed) {
+        Guard("OnSlowUpdate", service, [&service, passed] { service.OnSlowUpdate(passed); });
+    });
+}
+
+void DependencyManager::OnLateUpdate(float time)
+{
+    if (!m_Started)
+        return;
+    for (ILateUpdateable* service : m_LateUpdateable)
+        Guard("OnLateUpdate", *service, [service, time] { service->OnLateUpdate(time); });
+}
+
+void DependencyManager::DeActivate()
+{
+    if (!m_Activated)
+        Refuse("DeActivate on a manager that is not activated - never activated, or already deactivated!!!");
+    for (IActivate* service : m_Activate)
+        Guard("DeActivate", *service, [service] { service->DeActivate(); });
+    m_Activated = false;
+}
+
+void DependencyManager::Finish()
+{
+    if (!m_Initialized || !m_Started)
+        Refuse("Finish is called too early!!! Wait for Init and Start to finish!!!");
+    for (const Startable& item : m_Starteable) {
+        if (item.HasFailed)
+            continue;
+        Guard("OnFinish", *item.Service, [&] {
+            if (item.Sync)
+                item.Sync->OnFinish(m_Context);
+            if (item.Async)
+                item.Async->OnFinishAsync(m_Context);
+        });
+    }
+    m_Started = false;
+}
+
+void DependencyManager::DeInitialize()
+{
+    if (m_InitRunning)
+        Refuse("Was not fully Initialized!!! Wait for init to finish!!!");
+    if (!m_Initialized)
+        Refuse("You are destroying before Initialize!!!");
+    m_Initialized = false;
+    for (IInitializeWithContext* service : m_Initializable)
+        Guard("DeInitialize", *service, [service] { service->DeInitialize(); });
+    for (IInitializeWithContextAsync* service : m_InitializeAsync)
+        Guard("DeInitialize", *service, [service] { service->DeInitializeAsync(); });
+    // The services stay, and stay findable: others may still ask for them while the scope is taken down.
+    m_Initializable.clear();
+    m_InitializeAsync.clear();
+    m_BeforeStart.clear();
+    m_Starteable.clear();
+    m_Updateable.clear();
+    m_LateUpdateable.clear();
+    m_Activate.clear();
+    m_SlowUpdates.Clear();
+    OnDeInitialize();
+}
+
+} // namespace Corvane
