@@ -47,6 +47,11 @@ template <class T>
 struct IsHandle : std::false_type { };
 template <class T>
 struct IsHandle<Handle<T>> : std::true_type { };
+/// Classes of higher floors may describe their values by a function `describeValue(T*)` beside them.
+template <class T>
+concept DescribesItsValues = requires(T* type) {
+    { describeValue(type) } -> std::same_as<const ValueType&>;
+};
 
 template <class T>
 struct IntegerValueOf final : IntegerValue {
@@ -279,7 +284,9 @@ struct OwnedValueOf final : OwnedValue {
 template <class T>
 const ValueType& valueType()
 {
-    if constexpr (std::is_same_v<T, bool>) {
+    if constexpr (DescribesItsValues<T>) {
+        return describeValue(static_cast<T*>(nullptr));
+    } else if constexpr (std::is_same_v<T, bool>) {
         static const BoolValue type;
         return type;
     } else if constexpr (std::is_enum_v<T>) {
