@@ -1,0 +1,48 @@
+#include "Measure.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <exception>
+#include <vector>
+
+namespace {
+
+std::vector<bench::Measurement>& allMeasurements()
+{
+    static std::vector<bench::Measurement> all;
+    return all;
+}
+
+bool isWanted(const char* name, int count, char** words)
+{
+    for (int i = 1; i < count; ++i) {
+        if (std::strstr(name, words[i]))
+            return true;
+    }
+    return count < 2;
+}
+
+} // namespace
+
+bench::Register::Register(std::initializer_list<Measurement> measurements)
+{
+    allMeasurements().insert(allMeasurements().end(), measurements.begin(), measurements.end());
+}
+
+int main(int count, char** words)
+{
+    int failures = 0;
+    for (const bench::Measurement& measurement : allMeasurements()) {
+        if (!isWanted(measurement.name, count, words))
+            continue;
+        try {
+            std::printf("%s %.4g %s\n", measurement.name, measurement.run(), measurement.unit);
+            std::fflush(stdout);
+        } catch (const std::exception& e) {
+            std::fprintf(stderr, "%s: %s\n", measurement.name, e.what());
+            ++failures;
+        }
+    }
+    return failures == 0 ? EXIT_SUCCESS : EXIT_FAILURE;
+}

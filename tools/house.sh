@@ -1,0 +1,37 @@
+# What ./run and ./test share: the packages the game needs, and how it is built. Sourced in the repository's root.
+
+packages=(
+    clang-19 lld-19 llvm-19 cmake ninja-build pkg-config ccache
+    libsdl2-dev libepoxy-dev libgl1-mesa-dri libegl1 libgles2
+    libfreetype-dev libharfbuzz-dev libfribidi-dev fonts-league-spartan fonts-lato
+    libpugixml-dev nlohmann-json3-dev libglm-dev libpng-dev zlib1g-dev libssl-dev libcurl4-openssl-dev
+    librsvg2-bin
+    libgtest-dev libbullet-dev # tests; the measurements' yardstick
+)
+
+install_missing_packages() {
+    command -v dpkg-query >/dev/null || return 0 # not a Debian: the build names what it misses
+    local present missing as_root=()
+    present=$(dpkg-query -W -f='${db:Status-Status} ${Package}\n' "${packages[@]}" 2>/dev/null | sed -n 's/^installed //p')
+    missing=$(printf '%s\n' "${packages[@]}" | grep -vxF "$present" || true)
+    [ -n "$missing" ] || return 0
+    echo "Installing" $missing
+    [ "$(id -u)" = 0 ] || as_root=(sudo)
+    "${as_root[@]}" apt-get -q update >&2 || echo "The package lists are not up to date." >&2
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
+        apt-get -q -y --no-install-recommends -o DPkg::Lock::Timeout=600 install $missing >&2
+}
+
+# build PRESET TARGET: prints what the compiler says, and nothing when all is well
+build() {
+    local folder=build/$1
+    if [ ! "$folder/build.ninja" -nt CMakePresets.json ]; then
+        mkdir -p "$folder"
+        cmake --preset "$1" >"$folder/configure.log" 2>&1 || { cat "$folder/configure.log"; return 1; }
+    fi
+    if [ -t 1 ]; then
+        ninja -C "$folder" "$2"
+    else
+        ninja --quiet -C "$folder" "$2" 2>&1 | sed '/^ninja: no work/d; /^-- /d'
+    fi
+}
