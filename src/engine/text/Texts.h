@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/objects/Callback.h"
+#include "engine/types/Single.h"
+
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+namespace eng {
+
+struct Language {
+    std::string code; // "en", also the name of its folder
+    std::string name; // "English"; both are understood wherever a language is asked for
+};
+
+/// Every text that players read, by term id and language. data/texts/languages.json lists the languages, the
+/// first being the one to start with; each has a folder of files with terms, read when it is first needed.
+class Texts : public Single<Texts> {
+public:
+    void load(const std::filesystem::path& folder);
+
+    const std::vector<Language>& languages() const { return m_languages; }
+    const Language& language() const;
+    bool setLanguage(std::string_view language); // false for an unknown one, and nothing has changed
+    Notice<> languageChanged;
+
+    /// Empty when the term is missing. Stays valid until the next `load`.
+    const std::string& translate(std::string_view id);
+    const std::string& translate(std::string_view id, std::string_view language);
+    bool has(std::string_view id); // in the current language
+
+private:
+    struct Hash : std::hash<std::string_view> {
+        using is_transparent = void;
+    };
+    using Table = std::unordered_map<std::string, std::string, Hash, std::equal_to<>>;
+
+    const Language* find(std::string_view language) const;
+    const Table& table(const Language& language);
+
+    std::filesystem::path m_folder;
+    std::vector<Language> m_languages;
+    std::map<std::string, Table, std::less<>> m_tables; // by code
+    size_t m_current = 0;
+};
+
+inline const std::string& translate(std::string_view id) { return Texts::current().translate(id); }
+inline const std::string& translate(std::string_view id, std::string_view language)
+{
+    return Texts::current().translate(id, language);
+}
+
+} // namespace eng
