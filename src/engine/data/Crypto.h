@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/data/Bytes.h"
+
+#include <array>
+
+namespace eng {
+
+std::array<uint8_t, 16> md5(ByteView bytes);
+std::array<uint8_t, 20> sha1(ByteView bytes);
+
+/// A public RSA key for PKCS#1 v1.5 signatures with SHA-256.
+class RsaKey {
+public:
+    /// Both in standard Base64, highest byte first. Throws "cryptographic" for a key that can't be one.
+    RsaKey(std::string_view modulus, std::string_view exponent);
+
+    int bits() const;
+    bool verifies(ByteView data, ByteView signature) const;
+
+private:
+    Bytes m_modulus, m_exponent;
+};
+
+} // namespace eng

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/data/Bytes.h"
+
+#include <compare>
+#include <optional>
+
+namespace eng {
+
+// Texts are UTF-8. What isn't valid becomes U+FFFD on every way.
+std::u16string toUtf16(std::string_view text);
+std::string fromUtf16(std::u16string_view text);
+Bytes toUtf16Bytes(std::string_view text); // lowest byte first, no mark
+std::string fromUtf16Bytes(ByteView bytes);
+
+size_t utf16Length(std::string_view text);
+/// Order by 16-bit units, which differs from that of UTF-8 for rare characters.
+std::strong_ordering compareUtf16(std::string_view a, std::string_view b);
+
+enum class Base64 { Standard, UrlSafe }; // URL-safe: "-" and "_", and no "=" at the end
+std::string toBase64(ByteView bytes, Base64 alphabet = Base64::Standard);
+/// Takes both alphabets; "=" may be left out. Throws "invalid data" for anything else.
+Bytes fromBase64(std::string_view text);
+
+std::string toHex(ByteView bytes); // lower case
+
+} // namespace eng
