@@ -15,10 +15,10 @@
 // described in one object file only: that of the source that defines it, or, for a class in a header, a
 // source that the build writes for the header's folder.
 
-#ifdef ENG_DESCRIBES_HEADERS
-#define ENG_DESCRIBED_LEVEL 1
+#ifdef ENG_DESCRIBED_FOLDER
+#define ENG_DESCRIBED_HERE eng::liesIn(ENG_DESCRIBED_FOLDER, __FILE__)
 #else
-#define ENG_DESCRIBED_LEVEL 0
+#define ENG_DESCRIBED_HERE (__INCLUDE_LEVEL__ == 0)
 #endif
 
 #define DESCRIBED(Class, ...)                                                                                \
@@ -28,7 +28,7 @@
     using DescribedBase = eng::DescribedBaseOf<__VA_ARGS__>;                                                 \
     [[maybe_unused]] static constexpr int DescribedLine = __LINE__;                                                        \
     static constexpr eng::NoMoreFields describeField(eng::Rank<eng::LastRank>*) { return {}; }               \
-    static inline eng::DescribedHere<Class, __INCLUDE_LEVEL__ == ENG_DESCRIBED_LEVEL> s_DescribedHere;
+    static inline eng::DescribedHere<Class, ENG_DESCRIBED_HERE> s_DescribedHere;
 
 /// For a class template: whatever derives from it describes it too.
 #define DESCRIBED_TEMPLATE(Class, ...)                                                                       \
@@ -78,6 +78,11 @@ namespace eng {
 
 struct DescribeAccess;
 struct HookAccess;
+
+constexpr bool liesIn(std::string_view folder, std::string_view file)
+{
+    return file.substr(0, file.rfind('/')).ends_with(folder);
+}
 
 inline constexpr int LastRank = 900; // lines from DESCRIBED to the last FIELD, at most
 template <int N>
