@@ -3,6 +3,9 @@
 #include "engine/data/Bytes.h"
 
 #include <array>
+#include <memory>
+
+struct evp_pkey_st;
 
 namespace eng {
 
@@ -19,7 +22,7 @@ public:
     bool verifies(ByteView data, ByteView signature) const;
 
 private:
-    Bytes m_modulus, m_exponent;
+    std::shared_ptr<evp_pkey_st> m_key;
 };
 
 } // namespace eng

@@ -35,8 +35,9 @@ Json toJson(const ValueType& type, const void* value, const JsonOptions& options
 /// Over what is there: absent members keep their values, unknown ones are ignored, lists are replaced.
 void fromJson(const Json& json, const Type& type, void* object, const JsonOptions& options = {});
 void fromJson(const Json& json, const ValueType& type, void* value, const JsonOptions& options = {});
-/// The class that "$type" names, bare or with namespace and module; none without it.
-const Type* typeNamedBy(const Json& json, const Type& base);
+/// A new object of the class that "$type" names (bare, or with namespace and module), or of `base` without it.
+/// The caller owns it.
+TypedObject makeFromJson(const Json& json, const Type& base, const JsonOptions& options = {});
 
 /// Any object of a described class, with all fields of its concrete class.
 template <class T>
@@ -62,15 +63,11 @@ T fromJson(const Json& json, const JsonOptions& options = {})
     fromJson(json, object, options);
     return object;
 }
-/// A new object of the class that "$type" names, or of `Base` itself without it.
 template <class Base>
 std::unique_ptr<Base> makeFromJson(const Json& json, const JsonOptions& options = {})
 {
-    const Type& base = typeOf<Base>();
-    const Type* named = typeNamedBy(json, base);
-    std::unique_ptr<Base> object = make<Base>(named ? named->name : base.name);
-    fromJson(json, *object, options);
-    return object;
+    const TypedObject made = makeFromJson(json, typeOf<Base>(), options);
+    return std::unique_ptr<Base>(static_cast<Base*>(made.type->upTo(typeOf<Base>(), made.object)));
 }
 
 } // namespace eng

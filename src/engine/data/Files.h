@@ -10,17 +10,20 @@ namespace eng {
 
 class FileWriter;
 
-/// Files below one folder. Names are relative to it, with "/" between their parts; ".." and a leading "/" are
-/// refused. Failures are "input/output" errors that name the path. Reading works from any thread.
+/// Files below one folder, for reading from any thread. Names are relative to it, with "/" between their parts;
+/// ".." and a leading "/" are refused. Failures are "input/output" errors that name the path.
 class Folder {
 public:
-    explicit Folder(std::string path);
+    explicit Folder(std::string path)
+        : m_path(std::move(path))
+    {
+    }
 
     const std::string& path() const { return m_path; }
     std::string pathOf(std::string_view name) const; // throws for a name that leads out of the folder
 
     bool exists(std::string_view name) const;
-    std::string readText(std::string_view name) const; // UTF-8; a byte-order mark is recognised and left out
+    std::string readText(std::string_view name) const; // as UTF-8, without its byte-order mark
     Bytes readBytes(std::string_view name) const;
     /// Names of files, sorted: "*" stands for any part of a name, "**" for any folders ("settings/**/*.json").
     std::vector<std::string> list(std::string_view pattern) const;
@@ -29,13 +32,14 @@ private:
     std::string m_path;
 };
 
-/// The player's own folder, main thread only. It is made when it is missing.
-class DataFolder : public Folder {
+/// The player's own folder, main thread only. It is made when it is missing. All calls see what `writeLater` was
+/// given before.
+class DataFolder {
 public:
     explicit DataFolder(std::string path);
     ~DataFolder(); // when everything is written
 
-    // These see what `writeLater` was given before.
+    const std::string& path() const { return m_folder.path(); }
     bool exists(std::string_view name) const;
     std::string readText(std::string_view name) const;
     Bytes readBytes(std::string_view name) const;
@@ -45,41 +49,52 @@ public:
     /// Replaces the file in one step: after a crash it is the old or the new one, never half of it.
     void write(std::string_view name, std::string_view data);
     /// The same on a thread, in order of the calls. What was asked for is on the disk before the program ends.
-    Task<> writeLater(std::string name, std::string data);
+    Task<> writeLater(std::string_view name, std::string data);
+    void rename(std::string_view from, std::string_view to); // replaces what is there
     bool remove(std::string_view name); // a file or a whole folder; false when there was none
     std::vector<std::string> removeAll(std::span<const std::string> names); // tries each; answers what is left
     int64_t freeBytes() const; // what the disk still takes
 
-    /// Lets those go on whose writes have ended; with `All`, waits for all writes first.
-    enum class Finish { Ended, All };
+    enum class Finish { Ended, All }; // All: waits for every write first
+    /// Lets those go on whose writes have ended.
     void deliver(Finish finish);
 
 private:
-    std::string removablePath(std::string_view name) const;
+    const Folder& settled() const; // once nothing is being written
+    std::string changeablePath(std::string_view name) const;
+
+    Folder m_folder;
     std::unique_ptr<FileWriter> m_writer;
 };
 
 struct FileOptions {
     std::string assetFolder = "data";
-    std::string dataFolder; // none: "bastionfall" where this system keeps programs' data
-    /// Writes end in the next frame, however long that takes: two runs then agree frame by frame.
+    std::string dataFolder{}; // none: the player's files can't be used
+    /// Each write ends in the next frame, however long that takes: two runs then agree frame by frame.
     bool exactWrites = false;
 };
+
+/// Where this system keeps a program's data for its user.
+std::string userDataFolder(std::string_view program);
 
 /// The two places where the game's files are.
 class Files : public Single<Files> {
 public:
-    explicit Files(const FileOptions& options);
+    explicit Files(const FileOptions& options)
+        : m_assets(options.assetFolder)
+        , m_data(options.dataFolder)
+        , m_finish(options.exactWrites ? DataFolder::Finish::All : DataFolder::Finish::Ended)
+    {
+    }
 
     const Folder& assets() const { return m_assets; } // read-only
     DataFolder& data() { return m_data; }
-    /// Once a frame.
-    void advance() { m_data.deliver(m_exactWrites ? DataFolder::Finish::All : DataFolder::Finish::Ended); }
+    void advance() { m_data.deliver(m_finish); } // once a frame
 
 private:
     Folder m_assets;
     DataFolder m_data;
-    bool m_exactWrites;
+    DataFolder::Finish m_finish;
 };
 
 inline const Folder& assetFiles() { return Files::current().assets(); }

@@ -81,7 +81,7 @@ private:
 std::string formatValues(
     const FormatLanguage& language, std::string_view pattern, std::span<const FormatValue> values);
 
-/// Fills "{0}", "{1:0.#}", "{0:N0}", "{0,5}" and their like; "{{" is a brace. Numbers have a point and dates English
+/// Fills "{0}", "{1:0.#}", "{0:N0}" and their like; "{{" is a brace. Numbers have a point and dates English
 /// names. Throws "invalid data" for a pattern that doesn't fit: show the raw text then.
 template <class... Values>
 std::string format(std::string_view pattern, const Values&... values)

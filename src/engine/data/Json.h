@@ -54,6 +54,7 @@ public:
     int64_t asInteger() const; // also a float without a fraction
     double asFloat() const; // also a whole number
     const std::string& asText() const;
+    const std::string& rawText() const;
     const List& items() const;
     List& items();
     const Object& members() const;
@@ -90,6 +91,7 @@ private:
 struct Json::Member {
     std::string name;
     Json value;
+    bool operator==(const Member&) const = default;
 };
 
 template <std::integral Number>

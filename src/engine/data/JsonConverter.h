@@ -59,18 +59,18 @@ public:
         : m_options(options)
     {
     }
-    Json write(const Type& type, const void* object, bool namesClass);
+    enum class Naming { Bare, WithClass };
+    Json write(const Type& type, const void* object, Naming naming);
     Json write(const ValueType& type, const void* value, const Field* field = nullptr);
 
 private:
-    void addFields(const Type& type, const void* object, Json::Object& members);
-    double finite(double number) const;
+    void addFields(const Type& type, const void* part, Json::Object& members);
+    Json writeInteger(const IntegerValue& type, const void* value) const;
 
     const JsonOptions& m_options;
-    JsonPath m_path;
 };
 
-/// One reading.
+/// One reading. Whatever a value throws gets its path, file and line.
 class JsonReader {
 public:
     explicit JsonReader(const JsonOptions& options)
@@ -79,16 +79,22 @@ public:
     }
     void read(const Json& json, const Type& type, void* object);
     void read(const Json& json, const ValueType& type, void* value, const Field* field = nullptr);
+    /// The class that "$type" names; `other` without it.
+    const Type& classOf(const Json& json, const Type& base, const Type& other) const;
     [[noreturn]] void fail(const Json& json, std::string_view message) const;
 
 private:
     void readPlain(const Json& json, const ValueType& type, void* value);
     void readNumbers(const Json& json, const NumbersValue& type, void* value);
-    void readList(const Json& json, const ListValue& type, void* value);
-    void readMap(const Json& json, const MapValue& type, void* value);
-    void readOwned(const Json& json, const OwnedValue& type, void* value);
+    void readList(const Json& json, const ListValue& type, void* list);
+    void readMap(const Json& json, const MapValue& type, void* map);
+    void readOptional(const Json& json, const OptionalValue& type, void* optional);
+    void readOwned(const Json& json, const OwnedValue& type, void* pointer);
+    void runHook(const Json& json, const Type& type, void* object);
+    std::string placed(const Json& json, std::string_view message) const;
+    /// False when the call failed and that was noted as a problem.
     template <class Call>
-    void attempt(const Json& json, Call&& call);
+    bool attempt(Call&& call);
 
     const JsonOptions& m_options;
     JsonPath m_path;

@@ -17,9 +17,8 @@ public:
     bool has(std::string_view name) const { return m_values.find(name) != nullptr; }
     int64_t integer(std::string_view name, int64_t fallback = 0) const;
     std::string text(std::string_view name, std::string_view fallback = {}) const;
-    void set(std::string_view name, int64_t value) { put(name, value); }
+    void set(std::string_view name, std::integral auto value) { put(name, value); }
     void set(std::string_view name, std::string_view value) { put(name, value); }
-    void set(std::string_view name, const char* value) { put(name, value); } // or it would count as a number
     void remove(std::string_view name);
     void removeAll();
     void save();

@@ -3,7 +3,6 @@
 #include "engine/data/Bytes.h"
 
 #include <compare>
-#include <optional>
 
 namespace eng {
 
@@ -13,9 +12,13 @@ std::string fromUtf16(std::u16string_view text);
 Bytes toUtf16Bytes(std::string_view text); // lowest byte first, no mark
 std::string fromUtf16Bytes(ByteView bytes);
 
+void appendUtf8(std::string& text, char32_t code);
+
 size_t utf16Length(std::string_view text);
 /// Order by 16-bit units, which differs from that of UTF-8 for rare characters.
 std::strong_ordering compareUtf16(std::string_view a, std::string_view b);
+
+bool equalIgnoringAsciiCase(std::string_view a, std::string_view b);
 
 enum class Base64 { Standard, UrlSafe }; // URL-safe: "-" and "_", and no "=" at the end
 std::string toBase64(ByteView bytes, Base64 alphabet = Base64::Standard);

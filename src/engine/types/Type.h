@@ -12,6 +12,11 @@ enum class FieldFlags : uint8_t {
     CloudShared = 2,
 };
 
+constexpr bool hasFlag(FieldFlags flags, FieldFlags flag)
+{
+    return (static_cast<uint8_t>(flags) & static_cast<uint8_t>(flag)) != 0;
+}
+
 struct Field {
     std::string_view name; // as stored
     size_t offset = 0;
