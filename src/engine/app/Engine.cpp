@@ -1,17 +1,28 @@
 #include "engine/app/Engine.h"
 
+#include "engine/data/Random.h"
+
 namespace eng {
 
 Engine::Engine(const EngineOptions& options)
     : m_time(options.utcTicks)
+    , m_files(options.files)
+    , m_preferences(m_files.data())
 {
+    sharedRandom().seed(static_cast<uint32_t>(options.utcTicks ^ options.utcTicks >> 32));
 }
 
-Engine::~Engine() { m_waits.cancelAll(); } // while all that the tasks may touch still stands
+Engine::~Engine()
+{
+    // While all that the tasks may touch still stands.
+    m_files.end();
+    m_waits.cancelAll();
+}
 
 void Engine::advance(double step)
 {
     m_time.advance(step);
+    m_files.advance();
     m_input.advance();
     m_waits.reach(FramePoint::Early);
     m_scenes.update();

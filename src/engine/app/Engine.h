@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/data/Files.h"
+#include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/objects/Scene.h"
 #include "engine/tasks/Routine.h"
@@ -9,7 +11,8 @@
 namespace eng {
 
 struct EngineOptions {
-    int64_t utcTicks = 0; // the date at the start, in 100 ns since the year 1
+    int64_t utcTicks = 0; // the date at the start, in 100 ns since the year 1; it also seeds the shared random numbers
+    FileOptions files{};
 };
 
 /// The whole engine. It moves by `advance` alone: the window's loop feeds real time, tests feed steps as fast as
@@ -24,6 +27,8 @@ public:
 
 private:
     Time m_time;
+    Files m_files;
+    Preferences m_preferences;
     Input m_input;
     Scenes m_scenes;
     FrameWaits m_waits;

@@ -51,6 +51,10 @@ struct LayerMask {
     static constexpr LayerMask of(int layer) { return {1u << (layer & 31)}; }
     bool contains(int layer) const { return bits >> (layer & 31) & 1; }
     bool operator==(const LayerMask&) const = default;
+
+    // How data holds it: all layers are -1.
+    int64_t toInteger() const { return static_cast<int32_t>(bits); }
+    void setInteger(int64_t number) { bits = static_cast<uint32_t>(number); }
 };
 
 struct Ray {

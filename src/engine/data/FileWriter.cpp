@@ -75,7 +75,8 @@ FileWriter::~FileWriter()
 
 Task<> FileWriter::add(std::string path, std::string data)
 {
-    const Promise<>& promise = m_promises.emplace_back();
+    const Promise<> promise;
+    m_promises.emplace_back(promise);
     {
         const std::lock_guard lock(m_mutex);
         m_jobs.push_back({std::move(path), std::move(data)});
@@ -100,13 +101,21 @@ void FileWriter::deliver()
         results.swap(m_results);
     }
     for (const std::exception_ptr& failure : results) {
-        const Promise<> promise = std::move(m_promises.front());
+        const std::optional<Promise<>> promise = std::move(m_promises.front());
         m_promises.pop_front();
-        if (failure)
-            promise.fail(failure);
-        else
-            promise.succeed();
+        if (!failure && promise)
+            promise->succeed();
+        else if (promise)
+            promise->fail(failure);
+        else if (failure)
+            reportFailure(failure);
     }
+}
+
+void FileWriter::cancelWaits()
+{
+    for (size_t i = 0; i < m_promises.size(); ++i) // a waiter may add one while it ends
+        std::exchange(m_promises[i], std::nullopt);
 }
 
 void FileWriter::run(std::stop_token stop)

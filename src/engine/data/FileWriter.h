@@ -22,6 +22,7 @@ public:
     Task<> add(std::string path, std::string data);
     void finish(); // returns once all is written
     void deliver(); // ends the tasks of what was written
+    void cancelWaits(); // the writing itself goes on
 
 private:
     struct Job {
@@ -29,7 +30,7 @@ private:
     };
     void run(std::stop_token stop);
 
-    std::deque<Promise<>> m_promises; // one for each job that wasn't delivered, in order
+    std::deque<std::optional<Promise<>>> m_promises; // one for each job that wasn't delivered, in order
     std::mutex m_mutex;
     std::condition_variable_any m_changed;
     std::deque<Job> m_jobs; // the first one is being written

@@ -222,6 +222,12 @@ void DataFolder::deliver(Finish finish)
     m_writer->deliver();
 }
 
+void DataFolder::end()
+{
+    deliver(Finish::All);
+    m_writer->cancelWaits();
+}
+
 std::string userDataFolder(std::string_view program)
 {
     const char* chosen = std::getenv("XDG_DATA_HOME");

@@ -58,6 +58,8 @@ public:
     enum class Finish { Ended, All }; // All: waits for every write first
     /// Lets those go on whose writes have ended.
     void deliver(Finish finish);
+    /// Writes everything, and then lets nobody wait any longer.
+    void end();
 
 private:
     const Folder& settled() const; // once nothing is being written
@@ -90,6 +92,7 @@ public:
     const Folder& assets() const { return m_assets; } // read-only
     DataFolder& data() { return m_data; }
     void advance() { m_data.deliver(m_finish); } // once a frame
+    void end() { m_data.end(); } // before what the waiting tasks use is gone
 
 private:
     Folder m_assets;

@@ -180,10 +180,16 @@ TEST(DescribedJson, LetsTheFirstFittingConverterWriteAndRead)
 
 TEST(DescribedJson, KnowsTheEnginesOwnValues)
 {
+    const LayerMask allLayers = LayerMask::all();
     Curve curve = Curve::linear(0, 1, 2, 3);
     curve.postWrapMode = CurveWrap::PingPong;
     EXPECT_EQ(toJson(curve)["postWrapMode"].toText(), "2");
     EXPECT_EQ(fromJson<Curve>(toJson(curve)).at(3), 2);
+
+    Box box{{1, 2, 3}, {4, 5, 6}};
+    fromJson(Json::parse(R"({"center":{"y":7}})"), box);
+    EXPECT_EQ(toJson(box).toText(), R"({"center":{"x":1.0,"y":7.0,"z":3.0},"extents":{"x":4.0,"y":5.0,"z":6.0}})");
+    EXPECT_EQ(toJson(valueType<LayerMask>(), &allLayers).toText(), "-1");
 }
 
 } // namespace

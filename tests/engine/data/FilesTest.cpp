@@ -1,4 +1,4 @@
-#include "engine/data/Files.h"
+#include "engine/app/Engine.h"
 #include "engine/data/Preferences.h"
 
 #include <cstdlib>
@@ -86,6 +86,26 @@ TEST_F(FilesTest, WritesLaterInOrderAndBeforeItEnds)
     }
     EXPECT_EQ(Folder(root).readText("save"), "last");
     EXPECT_EQ(Folder(root).list("*"), std::vector<std::string>{"save"}); // nothing half-written stays
+}
+
+TEST_F(FilesTest, LetsTasksGoOnInTheFrameAndNoneWaitBeyondTheEnd)
+{
+    static int s_Written;
+    s_Written = 0;
+    {
+        Engine engine({.files = {.dataFolder = root, .exactWrites = true}});
+        detach([]() -> Task<> {
+            for (int i = 0; i < 3; ++i) {
+                co_await dataFiles().writeLater("save", std::to_string(i));
+                ++s_Written;
+            }
+        }());
+        EXPECT_EQ(s_Written, 0);
+        engine.advance(0.1);
+        EXPECT_EQ(s_Written, 1);
+    }
+    EXPECT_EQ(s_Written, 2); // the third write is asked for while the engine ends
+    EXPECT_EQ(Folder(root).readText("save"), "2");
 }
 
 TEST_F(FilesTest, KeepsPreferencesAndSetsDamagedOnesAside)
