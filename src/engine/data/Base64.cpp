@@ -25,7 +25,8 @@ constexpr std::array<uint8_t, 256> Values = [] {
 std::string toBase64(ByteView bytes, Base64 alphabet)
 {
     const auto letter = [&](uint32_t value) {
-        return value < Letters.size() ? Letters[value] : (alphabet == Base64::Standard ? "+/" : "-_")[value - 62];
+        return value < Letters.size() ? Letters[value]
+                                      : (alphabet == Base64::Standard ? "+/" : "-_")[value - 62];
     };
     std::string text;
     text.reserve((bytes.size() + 2) / 3 * 4);

@@ -12,8 +12,7 @@ namespace eng {
 
 namespace {
 
-template <size_t Size>
-std::array<uint8_t, Size> digest(ByteView bytes, const EVP_MD* method)
+template <size_t Size> std::array<uint8_t, Size> digest(ByteView bytes, const EVP_MD* method)
 {
     std::array<uint8_t, Size> result{};
     unsigned size = Size;
@@ -22,16 +21,10 @@ std::array<uint8_t, Size> digest(ByteView bytes, const EVP_MD* method)
     return result;
 }
 
-template <auto Free>
-struct Freed {
-    template <class T>
-    void operator()(T* thing) const
-    {
-        Free(thing);
-    }
+template <auto Free> struct Freed {
+    template <class T> void operator()(T* thing) const { Free(thing); }
 };
-template <class T, auto Free>
-using Owned = std::unique_ptr<T, Freed<Free>>;
+template <class T, auto Free> using Owned = std::unique_ptr<T, Freed<Free>>;
 using Number = Owned<BIGNUM, BN_free>;
 
 Number numberOf(std::string_view base64)
@@ -42,9 +35,15 @@ Number numberOf(std::string_view base64)
 
 } // namespace
 
-std::array<uint8_t, 16> md5(ByteView bytes) { return digest<16>(bytes, EVP_md5()); }
+std::array<uint8_t, 16> md5(ByteView bytes)
+{
+    return digest<16>(bytes, EVP_md5());
+}
 
-std::array<uint8_t, 20> sha1(ByteView bytes) { return digest<20>(bytes, EVP_sha1()); }
+std::array<uint8_t, 20> sha1(ByteView bytes)
+{
+    return digest<20>(bytes, EVP_sha1());
+}
 
 RsaKey::RsaKey(std::string_view modulus, std::string_view exponent)
 {
@@ -61,7 +60,10 @@ RsaKey::RsaKey(std::string_view modulus, std::string_view exponent)
     m_key.reset(key, EVP_PKEY_free);
 }
 
-int RsaKey::bits() const { return EVP_PKEY_get_bits(m_key.get()); }
+int RsaKey::bits() const
+{
+    return EVP_PKEY_get_bits(m_key.get());
+}
 
 bool RsaKey::verifies(ByteView data, ByteView signature) const
 {

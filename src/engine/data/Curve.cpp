@@ -29,7 +29,7 @@ float bezier(float a, float b, float c, float d, float share)
         + share * share * share * d;
 }
 
-/// Where on the way between two keys a time lies when weights bend the way; `out` and `in` are shares of 0 to 1.
+/// Where on the way between two keys a time lies when weights, 0 to 1 each, bend the way.
 float shareAt(float time, float out, float in)
 {
     float low = 0, high = 1;
@@ -57,8 +57,8 @@ float between(const CurveKey& from, const CurveKey& to, float time)
     float share = (time - from.time) / length;
     if (bendsOut || bendsIn) // with thirds, time runs evenly
         share = shareAt(share, out, in);
-    return bezier(from.value, from.value + out * length * from.outTangent, to.value - in * length * to.inTangent,
-        to.value, share);
+    return bezier(from.value, from.value + out * length * from.outTangent,
+        to.value - in * length * to.inTangent, to.value, share);
 }
 
 } // namespace

@@ -36,7 +36,8 @@ public:
         case 'M':
             if (part.count < 3)
                 return takeNumber(part.count, fields.month);
-            return takeName(part.count == 3 ? english.shortMonths : english.months, fields.month) && ++fields.month;
+            return takeName(part.count == 3 ? english.shortMonths : english.months, fields.month)
+                && ++fields.month;
         case 'd':
             if (part.count < 3)
                 return takeNumber(part.count, fields.day);
@@ -59,14 +60,14 @@ private:
         const size_t longest = static_cast<size_t>(digits == 1 ? 2 : digits);
         size_t count = 0;
         number = 0;
-        for (; count < longest && count < m_rest.size() && m_rest[count] >= '0' && m_rest[count] <= '9'; ++count)
+        for (; count < longest && count < m_rest.size() && m_rest[count] >= '0' && m_rest[count] <= '9';
+            ++count)
             number = number * 10 + (m_rest[count] - '0');
         m_rest.remove_prefix(count);
         return digits == 1 ? count > 0 : count == longest;
     }
 
-    template <class Names>
-    bool takeName(const Names& names, int& index)
+    template <class Names> bool takeName(const Names& names, int& index)
     {
         for (size_t i = 0; i < names.size(); ++i) {
             if (m_rest.starts_with(names[i])) {

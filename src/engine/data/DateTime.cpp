@@ -23,16 +23,23 @@ int64_t addSaturating(int64_t a, int64_t b)
     return sum;
 }
 
-DateTime clamped(int64_t ticks) { return DateTime(std::clamp(ticks, DateTime::min().ticks(), DateTime::max().ticks())); }
+DateTime clamped(int64_t ticks)
+{
+    return DateTime(std::clamp(ticks, DateTime::min().ticks(), DateTime::max().ticks()));
+}
 
 } // namespace
 
-TimeSpan TimeSpan::of(double count, int64_t unit) { return TimeSpan(nearest(count * static_cast<double>(unit))); }
+TimeSpan TimeSpan::of(double count, int64_t unit)
+{
+    return TimeSpan(nearest(count * static_cast<double>(unit)));
+}
 
 std::string TimeSpan::toText() const
 {
     const uint64_t ticks = m_ticks < 0 ? -static_cast<uint64_t>(m_ticks) : static_cast<uint64_t>(m_ticks);
-    const auto part = [&](int64_t unit, unsigned count) { return static_cast<unsigned>(ticks / unit % count); };
+    const auto part
+        = [&](int64_t unit, unsigned count) { return static_cast<unsigned>(ticks / unit % count); };
     char clock[24];
     std::snprintf(clock, sizeof clock, "%02u:%02u:%02u", part(TicksPerHour, 24), part(TicksPerMinute, 60),
         part(TicksPerSecond, 60));
@@ -47,7 +54,10 @@ std::string TimeSpan::toText() const
     return text;
 }
 
-TimeSpan operator+(TimeSpan a, TimeSpan b) { return TimeSpan(addSaturating(a.ticks(), b.ticks())); }
+TimeSpan operator+(TimeSpan a, TimeSpan b)
+{
+    return TimeSpan(addSaturating(a.ticks(), b.ticks()));
+}
 
 TimeSpan operator-(TimeSpan a, TimeSpan b)
 {
@@ -57,9 +67,15 @@ TimeSpan operator-(TimeSpan a, TimeSpan b)
     return TimeSpan(difference);
 }
 
-TimeSpan operator*(TimeSpan span, double factor) { return TimeSpan(nearest(static_cast<double>(span.ticks()) * factor)); }
+TimeSpan operator*(TimeSpan span, double factor)
+{
+    return TimeSpan(nearest(static_cast<double>(span.ticks()) * factor));
+}
 
-double operator/(TimeSpan a, TimeSpan b) { return static_cast<double>(a.ticks()) / static_cast<double>(b.ticks()); }
+double operator/(TimeSpan a, TimeSpan b)
+{
+    return static_cast<double>(a.ticks()) / static_cast<double>(b.ticks());
+}
 
 const EnumerationNames& enumerationNames(Weekday*)
 {
@@ -70,9 +86,10 @@ const EnumerationNames& enumerationNames(Weekday*)
 
 DateTime::DateTime(int year, int month, int day, int hour, int minute, int second)
 {
-    const std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
-        std::chrono::day(static_cast<unsigned>(day))};
-    const bool isDate = year >= 1 && year <= 9999 && month > 0 && day > 0 && month <= 12 && day <= 31 && date.ok();
+    const std::chrono::year_month_day date{std::chrono::year(year),
+        std::chrono::month(static_cast<unsigned>(month)), std::chrono::day(static_cast<unsigned>(day))};
+    const bool isDate
+        = year >= 1 && year <= 9999 && month > 0 && day > 0 && month <= 12 && day <= 31 && date.ok();
     const bool isTime = hour >= 0 && hour < 24 && minute >= 0 && minute < 60 && second >= 0 && second < 60;
     if (!isDate || !isTime) {
         char text[96];
@@ -91,16 +108,23 @@ DateTime DateTime::ofUnixSeconds(int64_t seconds)
     return clamped((std::clamp(seconds, -UnixStart, Largest) + UnixStart) * TimeSpan::TicksPerSecond);
 }
 
-int64_t DateTime::unixSeconds() const { return m_ticks / TimeSpan::TicksPerSecond - UnixStart; }
+int64_t DateTime::unixSeconds() const
+{
+    return m_ticks / TimeSpan::TicksPerSecond - UnixStart;
+}
 
 DateTime::Calendar DateTime::calendar() const
 {
     const std::chrono::days days(m_ticks / TimeSpan::TicksPerDay - DaysToUnixStart);
     const std::chrono::year_month_day date{std::chrono::sys_days(days)};
-    return {int(date.year()), static_cast<int>(unsigned(date.month())), static_cast<int>(unsigned(date.day()))};
+    return {
+        int(date.year()), static_cast<int>(unsigned(date.month())), static_cast<int>(unsigned(date.day()))};
 }
 
-int DateTime::dayOfYear() const { return (date() - DateTime(year(), 1, 1)).days() + 1; }
+int DateTime::dayOfYear() const
+{
+    return (date() - DateTime(year(), 1, 1)).days() + 1;
+}
 
 int DateTime::isoWeek() const
 {
@@ -117,11 +141,20 @@ void DateTime::setInteger(int64_t ticks)
     m_ticks = ticks;
 }
 
-DateTime operator+(DateTime time, TimeSpan span) { return clamped(addSaturating(time.ticks(), span.ticks())); }
+DateTime operator+(DateTime time, TimeSpan span)
+{
+    return clamped(addSaturating(time.ticks(), span.ticks()));
+}
 
-DateTime operator-(DateTime time, TimeSpan span) { return time + -span; }
+DateTime operator-(DateTime time, TimeSpan span)
+{
+    return time + -span;
+}
 
-TimeSpan operator-(DateTime a, DateTime b) { return TimeSpan(a.ticks() - b.ticks()); }
+TimeSpan operator-(DateTime a, DateTime b)
+{
+    return TimeSpan(a.ticks() - b.ticks());
+}
 
 TimeSpan zoneOffset(DateTime utc)
 {

@@ -66,8 +66,8 @@ enum class Weekday { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Satur
 struct EnumerationNames;
 const EnumerationNames& enumerationNames(Weekday*);
 
-/// A point in time, in ticks of 100 ns since the start of the year 1; it knows no time zone. `min()` and `max()`
-/// serve as marks for "never" and "for ever": sums stop there.
+/// A point in time, in ticks of 100 ns since the start of the year 1; it knows no time zone. `min()` and
+/// `max()` serve as marks for "never" and "for ever": sums stop there.
 class DateTime {
 public:
     constexpr DateTime() = default;
@@ -78,7 +78,7 @@ public:
     /// Throws for a day or an hour that doesn't exist.
     DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
     static constexpr DateTime min() { return DateTime(); }
-    static constexpr DateTime max() { return DateTime(3'155'378'975'999'999'999); } // the end of the year 9999
+    static constexpr DateTime max() { return DateTime(3'155'378'975'999'999'999); } // the year 9999 ends
     static DateTime ofUnixSeconds(int64_t seconds);
 
     constexpr int64_t ticks() const { return m_ticks; }
@@ -115,9 +115,15 @@ TimeSpan operator-(DateTime a, DateTime b);
 
 /// How far the device's zone is ahead of UTC at that time, summer time included.
 TimeSpan zoneOffset(DateTime utc);
-inline DateTime toLocal(DateTime utc) { return utc + zoneOffset(utc); }
+inline DateTime toLocal(DateTime utc)
+{
+    return utc + zoneOffset(utc);
+}
 /// The zone UTC-8 without summer time.
-inline DateTime toPacificStandard(DateTime utc) { return utc - TimeSpan(8 * TimeSpan::TicksPerHour); }
+inline DateTime toPacificStandard(DateTime utc)
+{
+    return utc - TimeSpan(8 * TimeSpan::TicksPerHour);
+}
 
 inline constexpr std::string_view HttpDate = "ddd, dd MMM yyyy HH:mm:ss 'GMT'";
 inline constexpr std::string_view IsoDate = "yyyy-MM-ddTHH:mm:ss'Z'";

@@ -12,8 +12,7 @@ namespace {
 
 constexpr double LeastPlain = 1e-5, FirstScientific = 1e15;
 
-template <class Number>
-std::string shortestOf(Number number)
+template <class Number> std::string shortestOf(Number number)
 {
     if (std::isnan(number))
         return "NaN";
@@ -35,8 +34,7 @@ void trim(Decimal& decimal)
     decimal.point = decimal.digits.empty() ? 0 : decimal.point - static_cast<int>(zeros);
 }
 
-template <class Number>
-Decimal decimalOf(Number number)
+template <class Number> Decimal decimalOf(Number number)
 {
     char text[64]; // D.DDDe+XX
     const char* end
@@ -54,13 +52,25 @@ Decimal decimalOf(Number number)
 
 } // namespace
 
-std::string shortest(double number) { return shortestOf(number); }
+std::string shortest(double number)
+{
+    return shortestOf(number);
+}
 
-std::string shortest(float number) { return shortestOf(number); }
+std::string shortest(float number)
+{
+    return shortestOf(number);
+}
 
-Decimal Decimal::of(float number) { return decimalOf(number); }
+Decimal Decimal::of(float number)
+{
+    return decimalOf(number);
+}
 
-Decimal Decimal::of(double number) { return decimalOf(number); }
+Decimal Decimal::of(double number)
+{
+    return decimalOf(number);
+}
 
 Decimal Decimal::of(uint64_t magnitude, bool isNegative)
 {

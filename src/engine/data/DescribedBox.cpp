@@ -13,7 +13,8 @@ void describeBox(Type& type)
     type.index = typeid(Box);
     type.make = []() -> void* { return new Box(); };
     type.destroy = [](void* box) { delete static_cast<Box*>(box); };
-    type.fields = {{"center", offsetof(Box, centre), &valueType<Vec3>}, {"extents", offsetof(Box, extents), &valueType<Vec3>}};
+    type.fields = {{"center", offsetof(Box, centre), &valueType<Vec3>},
+        {"extents", offsetof(Box, extents), &valueType<Vec3>}};
 }
 
 [[maybe_unused]] const bool IsDescribed = (registerType(typeid(Box), "Box", &describeBox), true);

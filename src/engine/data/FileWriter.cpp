@@ -61,7 +61,8 @@ void replaceFile(const std::string& path, std::string_view data)
     }
     if (rename(beside.c_str(), path.c_str()) != 0)
         throwFileError("replace", path, errno);
-    OpenFile(path.substr(0, path.rfind('/')), O_RDONLY | O_DIRECTORY).flush(); // or a power cut undoes the renaming
+    // Or a power cut undoes the renaming.
+    OpenFile(path.substr(0, path.rfind('/')), O_RDONLY | O_DIRECTORY).flush();
 }
 
 FileWriter::~FileWriter()

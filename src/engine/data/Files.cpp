@@ -24,8 +24,9 @@ std::string readFile(const std::string& path)
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0)
         throwFileError("read", path, errno);
-    const std::unique_ptr<const int, void (*)(const int*)> closed(&file, [](const int* open) { close(*open); });
-    struct stat facts {};
+    const std::unique_ptr<const int, void (*)(const int*)> closed(
+        &file, [](const int* open) { close(*open); });
+    struct stat facts{};
     fstat(file, &facts);
     std::string data(static_cast<size_t>(facts.st_size), '\0');
     size_t size = 0;
@@ -68,12 +69,14 @@ bool fits(std::string_view name, std::string_view pattern)
     return false;
 }
 
-/// Adds the files below `folder` that fit; `place` is the folder's name within the root, with a "/" at its end.
-void findFiles(const fs::path& folder, const std::string& place, std::string_view pattern, std::vector<std::string>& found)
+/// Adds the files below `folder` that fit; `place` is its name within the root, with a "/" at the end.
+void findFiles(const fs::path& folder, const std::string& place, std::string_view pattern,
+    std::vector<std::string>& found)
 {
     const size_t slash = pattern.find('/');
     const std::string_view part = pattern.substr(0, slash);
-    const std::string_view rest = slash == std::string_view::npos ? std::string_view() : pattern.substr(slash + 1);
+    const std::string_view rest
+        = slash == std::string_view::npos ? std::string_view() : pattern.substr(slash + 1);
     const bool isDeep = part == "**";
     if (isDeep)
         findFiles(folder, place, rest, found);
@@ -97,14 +100,21 @@ std::string Folder::pathOf(std::string_view name) const
     if (m_path.empty())
         throw Error(ErrorKind::InvalidState, "no folder was chosen for \"" + std::string(name) + "\"");
     const std::string parts = '/' + std::string(name) + '/';
-    if (name.starts_with('/') || parts.find("/../") != std::string::npos || name.find('\0') != std::string_view::npos)
+    if (name.starts_with('/') || parts.find("/../") != std::string::npos
+        || name.find('\0') != std::string_view::npos)
         throw Error(ErrorKind::Argument, "\"" + std::string(name) + "\" leads out of " + m_path);
     return m_path + '/' + std::string(name);
 }
 
-bool Folder::exists(std::string_view name) const { return access(pathOf(name).c_str(), F_OK) == 0; }
+bool Folder::exists(std::string_view name) const
+{
+    return access(pathOf(name).c_str(), F_OK) == 0;
+}
 
-std::string Folder::readText(std::string_view name) const { return asUtf8(readFile(pathOf(name))); }
+std::string Folder::readText(std::string_view name) const
+{
+    return asUtf8(readFile(pathOf(name)));
+}
 
 Bytes Folder::readBytes(std::string_view name) const
 {
@@ -137,13 +147,25 @@ const Folder& DataFolder::settled() const
     return m_folder;
 }
 
-bool DataFolder::exists(std::string_view name) const { return settled().exists(name); }
+bool DataFolder::exists(std::string_view name) const
+{
+    return settled().exists(name);
+}
 
-std::string DataFolder::readText(std::string_view name) const { return settled().readText(name); }
+std::string DataFolder::readText(std::string_view name) const
+{
+    return settled().readText(name);
+}
 
-Bytes DataFolder::readBytes(std::string_view name) const { return settled().readBytes(name); }
+Bytes DataFolder::readBytes(std::string_view name) const
+{
+    return settled().readBytes(name);
+}
 
-std::vector<std::string> DataFolder::list(std::string_view pattern) const { return settled().list(pattern); }
+std::vector<std::string> DataFolder::list(std::string_view pattern) const
+{
+    return settled().list(pattern);
+}
 
 void DataFolder::makeFolder(std::string_view name)
 {

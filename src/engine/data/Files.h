@@ -10,8 +10,8 @@ namespace eng {
 
 class FileWriter;
 
-/// Files below one folder, for reading from any thread. Names are relative to it, with "/" between their parts;
-/// ".." and a leading "/" are refused. Failures are "input/output" errors that name the path.
+/// Files below one folder, for reading from any thread. Names are relative to it, with "/" between their
+/// parts; ".." and a leading "/" are refused. Failures are "input/output" errors that name the path.
 class Folder {
 public:
     explicit Folder(std::string path)
@@ -25,15 +25,15 @@ public:
     bool exists(std::string_view name) const;
     std::string readText(std::string_view name) const; // as UTF-8, without its byte-order mark
     Bytes readBytes(std::string_view name) const;
-    /// Names of files, sorted: "*" stands for any part of a name, "**" for any folders ("settings/**/*.json").
+    /// Names of files, sorted. "*" stands for any part of a name, "**" for any folders: "settings/**/*.json".
     std::vector<std::string> list(std::string_view pattern) const;
 
 private:
     std::string m_path;
 };
 
-/// The player's own folder, main thread only. It is made when it is missing. All calls see what `writeLater` was
-/// given before.
+/// The player's own folder, main thread only. It is made when it is missing. All calls see what `writeLater`
+/// was given before.
 class DataFolder {
 public:
     explicit DataFolder(std::string path);
@@ -48,11 +48,12 @@ public:
     void makeFolder(std::string_view name);
     /// Replaces the file in one step: after a crash it is the old or the new one, never half of it.
     void write(std::string_view name, std::string_view data);
-    /// The same on a thread, in order of the calls. What was asked for is on the disk before the program ends.
+    /// The same on a thread, in order of the calls, and finished before the program ends.
     Task<> writeLater(std::string_view name, std::string data);
     void rename(std::string_view from, std::string_view to); // replaces what is there
     bool remove(std::string_view name); // a file or a whole folder; false when there was none
-    std::vector<std::string> removeAll(std::span<const std::string> names); // tries each; answers what is left
+    /// Tries each, and answers what is left.
+    std::vector<std::string> removeAll(std::span<const std::string> names);
     int64_t freeBytes() const; // what the disk still takes
 
     enum class Finish { Ended, All }; // All: waits for every write first
@@ -100,7 +101,13 @@ private:
     DataFolder::Finish m_finish;
 };
 
-inline const Folder& assetFiles() { return Files::current().assets(); }
-inline DataFolder& dataFiles() { return Files::current().data(); }
+inline const Folder& assetFiles()
+{
+    return Files::current().assets();
+}
+inline DataFolder& dataFiles()
+{
+    return Files::current().data();
+}
 
 } // namespace eng

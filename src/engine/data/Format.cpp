@@ -104,7 +104,8 @@ std::string FormatValue::toText(std::string_view pattern, const FormatLanguage& 
     if (const auto* span = std::get_if<TimeSpan>(&m_value)) {
         if (pattern.empty() || pattern == "c")
             return span->toText();
-        return byPattern(pattern, "dhmsf", [&](PatternPart part) { return spanPart(span->magnitude(), part); });
+        return byPattern(
+            pattern, "dhmsf", [&](PatternPart part) { return spanPart(span->magnitude(), part); });
     }
     if (const auto* date = std::get_if<DateTime>(&m_value)) {
         if (pattern.empty())
@@ -146,7 +147,8 @@ std::string formatValues(
             failFormat(pattern, "no number in the braces");
         if (index >= values.size())
             failFormat(pattern, "there is no value " + std::to_string(index));
-        text += values[index].toText(rest == stop ? std::string_view() : std::string_view(rest + 1, stop), language);
+        text += values[index].toText(
+            rest == stop ? std::string_view() : std::string_view(rest + 1, stop), language);
         next = end + 1;
     }
     return text;

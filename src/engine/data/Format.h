@@ -18,8 +18,8 @@ struct FormatLanguage {
     std::array<std::string, 7> days{
         "Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"};
     std::array<std::string, 7> shortDays{"Sun", "Mon", "Tue", "Wed", "Thu", "Fri", "Sat"};
-    std::array<std::string, 12> months{"January", "February", "March", "April", "May", "June", "July", "August",
-        "September", "October", "November", "December"};
+    std::array<std::string, 12> months{"January", "February", "March", "April", "May", "June", "July",
+        "August", "September", "October", "November", "December"};
     std::array<std::string, 12> shortMonths{
         "Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
 
@@ -83,10 +83,10 @@ std::string formatValues(
 
 /// Fills "{0}", "{1:0.#}", "{0:N0}" and their like; "{{" is a brace. Numbers have a point and dates English
 /// names. Throws "invalid data" for a pattern that doesn't fit: show the raw text then.
-template <class... Values>
-std::string format(std::string_view pattern, const Values&... values)
+template <class... Values> std::string format(std::string_view pattern, const Values&... values)
 {
-    return formatValues(FormatLanguage::english(), pattern, std::array<FormatValue, sizeof...(values)>{values...});
+    return formatValues(
+        FormatLanguage::english(), pattern, std::array<FormatValue, sizeof...(values)>{values...});
 }
 template <class... Values>
 std::string formatIn(const FormatLanguage& language, std::string_view pattern, const Values&... values)

@@ -7,8 +7,7 @@ namespace eng {
 namespace {
 
 /// The two keys around a time (twice the outermost one outside) and how far it is between them.
-template <class Key>
-struct Neighbours {
+template <class Key> struct Neighbours {
     Neighbours(const std::vector<Key>& keys, float time)
     {
         const auto next = std::upper_bound(

@@ -80,7 +80,10 @@ std::string Guid::toText() const
     return text;
 }
 
-std::string Guid::toShortText() const { return toBase64(bytes(), Base64::UrlSafe); }
+std::string Guid::toShortText() const
+{
+    return toBase64(bytes(), Base64::UrlSafe);
+}
 
 void Guid::setText(std::string_view text)
 {
@@ -90,7 +93,10 @@ void Guid::setText(std::string_view text)
     *this = *guid;
 }
 
-std::array<uint8_t, 16> Guid::bytes() const { return reordered(m_digits); }
+std::array<uint8_t, 16> Guid::bytes() const
+{
+    return reordered(m_digits);
+}
 
 uint32_t Guid::hash() const
 {

@@ -34,7 +34,6 @@ private:
 
 } // namespace eng
 
-template <>
-struct std::hash<eng::Guid> {
+template <> struct std::hash<eng::Guid> {
     size_t operator()(const eng::Guid& guid) const { return guid.hash(); }
 };

@@ -97,8 +97,8 @@ Json Json::raw(std::string text)
 
 const char* Json::kindName() const
 {
-    static constexpr const char* Names[]
-        = {"nothing", "a truth value", "a whole number", "a fraction", "a text", "a list", "an object", "raw text"};
+    static constexpr const char* Names[] = {"nothing", "a truth value", "a whole number", "a fraction",
+        "a text", "a list", "an object", "raw text"};
     return Names[m_value.index()];
 }
 
@@ -154,7 +154,10 @@ const Json::List& Json::items() const
     throwWrongKind("a list");
 }
 
-Json::List& Json::items() { return const_cast<List&>(std::as_const(*this).items()); }
+Json::List& Json::items()
+{
+    return const_cast<List&>(std::as_const(*this).items());
+}
 
 const Json::Object& Json::members() const
 {
@@ -163,7 +166,10 @@ const Json::Object& Json::members() const
     throwWrongKind("an object");
 }
 
-Json::Object& Json::members() { return const_cast<Object&>(std::as_const(*this).members()); }
+Json::Object& Json::members()
+{
+    return const_cast<Object&>(std::as_const(*this).members());
+}
 
 size_t Json::size() const
 {
@@ -220,7 +226,8 @@ Json& Json::operator[](std::string_view name)
 
 bool Json::remove(std::string_view name)
 {
-    return isObject() && std::erase_if(members(), [&](const Member& member) { return member.name == name; }) > 0;
+    return isObject()
+        && std::erase_if(members(), [&](const Member& member) { return member.name == name; }) > 0;
 }
 
 std::string Json::pathOf(const Json& inside) const

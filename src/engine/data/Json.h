@@ -24,8 +24,7 @@ public:
 
     Json();
     Json(std::nullptr_t);
-    template <std::integral Number>
-    Json(Number value);
+    template <std::integral Number> Json(Number value);
     Json(double value);
     Json(float value); // the double with the same short text: 0.1f becomes 0.1
     Json(std::string value);
@@ -64,10 +63,12 @@ public:
     const Json& at(size_t index) const; // of a list
     Json& add(Json item); // a null becomes a list
 
-    const Json* find(std::string_view name, NameMatch match = NameMatch::Exact) const; // none when it is missing
+    /// None when it is missing.
+    const Json* find(std::string_view name, NameMatch match = NameMatch::Exact) const;
     Json* find(std::string_view name, NameMatch match = NameMatch::Exact);
     const Json& operator[](std::string_view name) const; // a null when it is missing
     Json& operator[](std::string_view name); // makes it; a null becomes an object
+    void operator[](std::integral auto index) const = delete; // 0 would pass for a name: use at()
     bool remove(std::string_view name);
 
     /// Where a value inside this one stands: "Waves[2].Amount". Empty for this one and for strangers.
@@ -94,8 +95,7 @@ struct Json::Member {
     bool operator==(const Member&) const = default;
 };
 
-template <std::integral Number>
-Json::Json(Number value)
+template <std::integral Number> Json::Json(Number value)
 {
     if constexpr (std::same_as<Number, bool>)
         m_value = value;

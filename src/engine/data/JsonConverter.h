@@ -88,13 +88,13 @@ private:
     void readNumbers(const Json& json, const NumbersValue& type, void* value);
     void readList(const Json& json, const ListValue& type, void* list);
     void readMap(const Json& json, const MapValue& type, void* map);
+    void* insertKey(const Json& json, const MapValue& type, void* map, std::string_view key) const;
     void readOptional(const Json& json, const OptionalValue& type, void* optional);
     void readOwned(const Json& json, const OwnedValue& type, void* pointer);
     void runHook(const Json& json, const Type& type, void* object);
     std::string placed(const Json& json, std::string_view message) const;
     /// False when the call failed and that was noted as a problem.
-    template <class Call>
-    bool attempt(Call&& call);
+    template <class Call> bool attempt(Call&& call);
 
     const JsonOptions& m_options;
     JsonPath m_path;

@@ -145,7 +145,8 @@ private:
         ++m_next;
         while (true) {
             const char* start = m_next;
-            while (m_next != m_end && *m_next != '"' && *m_next != '\\' && static_cast<unsigned char>(*m_next) >= ' ')
+            while (m_next != m_end && *m_next != '"' && *m_next != '\\'
+                && static_cast<unsigned char>(*m_next) >= ' ')
                 ++m_next;
             text.append(start, m_next);
             if (take('"'))
@@ -247,6 +248,9 @@ private:
     int m_level = 0;
 };
 
-Json Json::parse(std::string_view text, std::string_view source) { return JsonParser(text, source).parseAll(); }
+Json Json::parse(std::string_view text, std::string_view source)
+{
+    return JsonParser(text, source).parseAll();
+}
 
 } // namespace eng

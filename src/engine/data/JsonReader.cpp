@@ -68,8 +68,7 @@ void JsonReader::fail(const Json& json, std::string_view message) const
     throw PlacedError(m_path.text(), placed(json, message));
 }
 
-template <class Call>
-bool JsonReader::attempt(Call&& call)
+template <class Call> bool JsonReader::attempt(Call&& call)
 {
     if (!m_options.problems) {
         call();
@@ -192,7 +191,8 @@ void JsonReader::readNumbers(const Json& json, const NumbersValue& type, void* v
     json.members(); // throws for what is no object
     for (size_t i = 0; i < type.names().size(); ++i)
         if (const Json* number = json.find(type.names()[i], m_options.names))
-            type.set(value, i, type.isInteger() ? static_cast<double>(number->asInteger()) : number->asFloat());
+            type.set(
+                value, i, type.isInteger() ? static_cast<double>(number->asInteger()) : number->asFloat());
 }
 
 void JsonReader::readList(const Json& json, const ListValue& type, void* list)
@@ -224,7 +224,22 @@ void JsonReader::readMap(const Json& json, const MapValue& type, void* map)
         if (name == ClassMember)
             continue;
         const JsonPath::Step step(m_path, name);
-        attempt([&] { read(value, type.element(), type.insert(map, name)); });
+        void* element = nullptr;
+        const bool fits = attempt([&] {
+            element = insertKey(value, type, map, name);
+            read(value, type.element(), element);
+        });
+        if (!fits && element)
+            type.erase(map, name);
+    }
+}
+
+void* JsonReader::insertKey(const Json& json, const MapValue& type, void* map, std::string_view key) const
+{
+    try {
+        return type.insert(map, key);
+    } catch (const Error& error) { // an unknown id or name
+        fail(json, error.what());
     }
 }
 

@@ -137,6 +137,9 @@ private:
 
 } // namespace
 
-std::string Json::toText(JsonStyle style) const { return JsonPrinter(*this, style).run(); }
+std::string Json::toText(JsonStyle style) const
+{
+    return JsonPrinter(*this, style).run();
+}
 
 } // namespace eng

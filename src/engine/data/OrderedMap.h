@@ -8,8 +8,7 @@
 namespace eng {
 
 /// A dictionary that keeps the order in which its keys came. Removing takes time with its size.
-template <class K, class V>
-class OrderedMap {
+template <class K, class V> class OrderedMap {
 public:
     using key_type = K;
     using mapped_type = V;

@@ -51,7 +51,10 @@ void Preferences::put(std::string_view name, Json value)
     present = std::move(value);
 }
 
-void Preferences::remove(std::string_view name) { m_changed |= m_values.remove(name); }
+void Preferences::remove(std::string_view name)
+{
+    m_changed |= m_values.remove(name);
+}
 
 void Preferences::removeAll()
 {

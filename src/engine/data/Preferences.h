@@ -7,8 +7,8 @@ namespace eng {
 
 class DataFolder;
 
-/// Small values that belong to the device, not to the saved game. Kept in one file, also written at the end of
-/// the program. A damaged file is set aside, and the game starts with none.
+/// Small values that belong to the device, not to the saved game. Kept in one file, also written at the end
+/// of the program. A damaged file is set aside, and the game starts with none.
 class Preferences : public Single<Preferences> {
 public:
     explicit Preferences(DataFolder& folder);

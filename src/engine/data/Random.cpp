@@ -22,7 +22,10 @@ float cornerPart(int32_t column, int32_t row, Vec2 away)
     return direction[0] * away.x + direction[1] * away.y;
 }
 
-float eased(float share) { return share * share * share * (share * (share * 6 - 15) + 10); }
+float eased(float share)
+{
+    return share * share * share * (share * (share * 6 - 15) + 10);
+}
 
 } // namespace
 
@@ -31,7 +34,10 @@ void throwBadRange(double low, double high)
     throw Error(ErrorKind::Argument, "no range: " + std::to_string(low) + " to " + std::to_string(high));
 }
 
-void Generator::seedFreshly() { m_state = StrongRandom().bits(); }
+void Generator::seedFreshly()
+{
+    m_state = StrongRandom().bits();
+}
 
 Generator& sharedRandom()
 {
@@ -71,7 +77,8 @@ float noise(float x, float y)
             static_cast<int32_t>(static_cast<uint32_t>(row) + static_cast<uint32_t>(up)),
             in - Vec2(static_cast<float>(right), static_cast<float>(up)));
     };
-    const float sum = mix(mix(part(0, 0), part(1, 0), eased(in.x)), mix(part(0, 1), part(1, 1), eased(in.x)), eased(in.y));
+    const float sum = mix(
+        mix(part(0, 0), part(1, 0), eased(in.x)), mix(part(0, 1), part(1, 1), eased(in.x)), eased(in.y));
     return 0.5f + sum / (2 * Strength);
 }
 

@@ -11,19 +11,18 @@ namespace eng {
 [[noreturn]] void throwBadRange(double low, double high);
 
 /// What every source of chance can do, once it gives 64 even bits: `uint64_t bits()`.
-template <class Source>
-class Chances {
+template <class Source> class Chances {
 public:
     /// Whole numbers: low to high, without high; equal bounds give that bound. Fractions: both ends included.
-    template <class A, class B>
-    auto range(A low, B high)
+    template <class A, class B> auto range(A low, B high)
     {
         using Number = std::common_type_t<A, B>;
         if (!(low <= high))
             throwBadRange(static_cast<double>(low), static_cast<double>(high));
         if constexpr (std::is_floating_point_v<Number>) {
             const double share = static_cast<double>(source().bits() >> 11) / ((1ull << 53) - 1);
-            return std::min<Number>(static_cast<Number>(low + (static_cast<double>(high) - low) * share), high);
+            return std::min<Number>(
+                static_cast<Number>(low + (static_cast<double>(high) - low) * share), high);
         } else {
             const uint64_t count = static_cast<uint64_t>(high) - static_cast<uint64_t>(low);
             return count == 0 ? static_cast<Number>(low) : static_cast<Number>(low + below(count));
@@ -40,8 +39,7 @@ public:
         }
     }
     /// Every order is as likely as any other.
-    template <class List>
-    void shuffle(List& list)
+    template <class List> void shuffle(List& list)
     {
         for (size_t i = std::size(list); i > 1; --i) {
             using std::swap;
@@ -63,8 +61,8 @@ private:
     }
 };
 
-/// A sequence that follows from its seed alone. Saved seeds replay it on every machine, so neither the numbers
-/// nor how `Chances` uses them may ever change.
+/// A sequence that follows from its seed alone. Saved seeds replay it on every machine, so neither the
+/// numbers nor how `Chances` uses them may ever change.
 class Generator : public Chances<Generator> {
 public:
     explicit Generator(uint32_t seed = 0)

@@ -33,8 +33,7 @@ Character firstOf(std::string_view text)
     return {code, size};
 }
 
-template <class Call>
-void forEachUnit(std::string_view text, Call&& call)
+template <class Call> void forEachUnit(std::string_view text, Call&& call)
 {
     while (!text.empty()) {
         const Character character = firstOf(text);
@@ -49,7 +48,10 @@ void forEachUnit(std::string_view text, Call&& call)
 }
 
 /// Where two units that differ stand in the order of 16-bit units, asked of their first differing characters.
-char32_t orderOf(char32_t code) { return code < 0x10000 ? code : 0xD7C0 + (code >> 10); }
+char32_t orderOf(char32_t code)
+{
+    return code < 0x10000 ? code : 0xD7C0 + (code >> 10);
+}
 
 } // namespace
 

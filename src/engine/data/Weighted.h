@@ -7,8 +7,7 @@
 namespace eng {
 
 /// Picks things, each with the chance of its weight in the sum of all.
-template <class T>
-class Weighted {
+template <class T> class Weighted {
 public:
     Weighted() { build(); }
 

@@ -207,6 +207,12 @@ struct MapValueOf final : MapValue {
         setKey(key, text);
         return &(*static_cast<T*>(map))[key];
     }
+    void erase(void* map, std::string_view text) const override
+    {
+        Key key{};
+        setKey(key, text);
+        static_cast<T*>(map)->erase(key);
+    }
 
 private:
     static std::string keyText(const Key& key)

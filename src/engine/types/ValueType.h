@@ -129,6 +129,7 @@ public:
     virtual void forEach(const void* map, const std::function<void(const std::string& key, const void*)>&) const = 0;
     virtual void clear(void* map) const = 0;
     virtual void* insert(void* map, std::string_view key) const = 0; // the present one, if the key is there
+    virtual void erase(void* map, std::string_view key) const = 0;
 };
 
 class OptionalValue : public ValueType {

@@ -29,7 +29,8 @@ TEST(DateTime, KnowsTheCalendar)
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Why);
         const DateTime date(c.Year, c.Month, c.Day, 23, 59, 59);
-        EXPECT_EQ(date.year() * 10000 + date.month() * 100 + date.day(), c.Year * 10000 + c.Month * 100 + c.Day);
+        EXPECT_EQ(
+            date.year() * 10000 + date.month() * 100 + date.day(), c.Year * 10000 + c.Month * 100 + c.Day);
         EXPECT_EQ(date.weekday(), c.OnDay);
         EXPECT_EQ(date.dayOfYear(), c.DayOfYear);
         EXPECT_EQ(date.isoWeek(), c.Week);

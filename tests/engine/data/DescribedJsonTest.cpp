@@ -82,9 +82,10 @@ TEST(DescribedJson, WritesFieldsInOrderAndReadsThemBack)
     const auto twin = fromJson<TestWall>(Json::parse(text));
     EXPECT_EQ(toJson(twin), toJson(wall));
     EXPECT_EQ(twin.Read, 1);
-    EXPECT_EQ(toJson(wall, {.ownFieldsFirst = true, .namesClass = true, .enumerations = EnumerationForm::Name})
-                  .toText()
-                  .substr(0, 37),
+    EXPECT_EQ(
+        toJson(wall, {.ownFieldsFirst = true, .namesClass = true, .enumerations = EnumerationForm::Name})
+            .toText()
+            .substr(0, 37),
         R"({"$type":"TestWall","Stone":"Slate",")");
 }
 
@@ -128,17 +129,19 @@ TEST(DescribedJson, TellsFileLineAndPathOfWhatDoesNotFit)
 TEST(DescribedJson, LeavesOutWhatDoesNotFitWhenAsked)
 {
     std::vector<JsonProblem> problems;
-    const auto wall = fromJson<TestWall>(
-        Json::parse(R"({"Speed":"fast","Small":1,"Cached":-1,"Places":[{"Small":5},7,{"Small":"x"},{"Small":6}]})"),
-        {.problems = &problems});
+    const auto wall
+        = fromJson<TestWall>(Json::parse(R"({"Speed":"fast","Small":1,"Cached":-1,"Cost":{"a":1,"b":"x"},
+            "Places":[{"Small":5},7,{"Small":"x"},{"Small":6}]})"),
+            {.problems = &problems});
     EXPECT_EQ(wall.Speed, 0.1f);
     EXPECT_EQ(wall.Small, 1);
     ASSERT_EQ(wall.Places.size(), 3u);
     EXPECT_EQ(wall.Places[0].Small * 100 + wall.Places[1].Small * 10 + wall.Places[2].Small, 536);
+    EXPECT_EQ(wall.Cost.size(), 1u);
     std::string paths;
     for (const JsonProblem& problem : problems)
         paths += problem.path + ";";
-    EXPECT_EQ(paths, "Speed;Places[1];Places[2].Small;;"); // the last one is the object's own refusal
+    EXPECT_EQ(paths, "Speed;Cost.b;Places[1];Places[2].Small;;"); // the last one is the object's own refusal
 }
 
 TEST(DescribedJson, MakesTheClassThatTheFileNames)
@@ -155,7 +158,8 @@ TEST(DescribedJson, MakesTheClassThatTheFileNames)
 struct IdInObject final : JsonConverter {
     bool takes(const ValueType& type, const Field*) const override
     {
-        return type.kind == ValueType::Kind::Text && static_cast<const TextValue&>(type).type() == typeid(Guid);
+        return type.kind == ValueType::Kind::Text
+            && static_cast<const TextValue&>(type).type() == typeid(Guid);
     }
     Json write(const ValueType&, const void* value, JsonWriter&) const override
     {
@@ -188,7 +192,8 @@ TEST(DescribedJson, KnowsTheEnginesOwnValues)
 
     Box box{{1, 2, 3}, {4, 5, 6}};
     fromJson(Json::parse(R"({"center":{"y":7}})"), box);
-    EXPECT_EQ(toJson(box).toText(), R"({"center":{"x":1.0,"y":7.0,"z":3.0},"extents":{"x":4.0,"y":5.0,"z":6.0}})");
+    EXPECT_EQ(
+        toJson(box).toText(), R"({"center":{"x":1.0,"y":7.0,"z":3.0},"extents":{"x":4.0,"y":5.0,"z":6.0}})");
     EXPECT_EQ(toJson(valueType<LayerMask>(), &allLayers).toText(), "-1");
 }
 

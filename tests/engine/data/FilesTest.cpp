@@ -79,7 +79,8 @@ TEST_F(FilesTest, WritesLaterInOrderAndBeforeItEnds)
         EXPECT_FALSE(tasks[19].pending());
 
         std::string failure;
-        detach(files.writeLater("missing/save", "x"), [&](const std::exception_ptr& error) { failure = describe(error); });
+        detach(files.writeLater("missing/save", "x"),
+            [&](const std::exception_ptr& error) { failure = describe(error); });
         files.deliver(DataFolder::Finish::All);
         EXPECT_NE(failure.find("missing/save"), std::string::npos);
         const Task<> last = files.writeLater("save", "last");

@@ -50,7 +50,8 @@ TEST(Format, RefusesWhatDoesNotFit)
 
 TEST(Format, WritesTheShortestNumberThatReadsBack)
 {
-    EXPECT_EQ(shortest(4.99f) + "|" + shortest(0.1 + 0.2) + "|" + shortest(1e-7) + "|" + shortest(123456789.f),
+    EXPECT_EQ(
+        shortest(4.99f) + "|" + shortest(0.1 + 0.2) + "|" + shortest(1e-7) + "|" + shortest(123456789.f),
         "4.99|0.30000000000000004|1e-07|123456792");
 }
 

@@ -67,8 +67,8 @@ TEST(Packing, KnowsTheFormsOfIds)
     EXPECT_EQ(guid.bytes()[0], 0x33);
     EXPECT_EQ(guid.hash(), 0x00112233u ^ 0x66774455u ^ 0xBBAA9988u ^ 0xFFEEDDCCu);
     EXPECT_EQ(Guid().toShortText(), std::string(22, 'A'));
-    for (const char* wrong : {"", "x", "00112233-4455-6677-8899-aabbccddeefg", "001122334455-6677-8899-aabb-ccddeeff",
-             "MyIRAFVEd2aImaq7zN3u!w"})
+    for (const char* wrong : {"", "x", "00112233-4455-6677-8899-aabbccddeefg",
+             "001122334455-6677-8899-aabb-ccddeeff", "MyIRAFVEd2aImaq7zN3u!w"})
         EXPECT_FALSE(Guid::parse(wrong)) << wrong;
     EXPECT_NE(Guid::random(), Guid::random());
 }
@@ -78,11 +78,13 @@ TEST(Packing, ChecksSumsAndSignatures)
     EXPECT_EQ(toHex(md5(bytesOf("abc"))), "900150983cd24fb0d6963f7d28e17f72");
     EXPECT_EQ(toHex(sha1(bytesOf("abc"))), "a9993e364706816aba3e25717850c26c9cd0d89d");
 
-    const RsaKey key("3Lt7gdmnNN7SW1/Ki8cGpmeR7pp11d2wkzfn2f1owgvYGDq4o69FQRJuCI3CzFAYsmFv1WfY3kY+lIdgnlywIauvYIUmDkf"
-                     "kiAGbyLWceBH0Q0gDUNkZXjgplYM/elaq+pFBnKDNSo+8m51QLDJWjY1EPSeZsOU7gSf9ZDHxjK0=",
+    const RsaKey key(
+        "3Lt7gdmnNN7SW1/Ki8cGpmeR7pp11d2wkzfn2f1owgvYGDq4o69FQRJuCI3CzFAYsmFv1WfY3kY+lIdgnlywIauvYIUmDkf"
+        "kiAGbyLWceBH0Q0gDUNkZXjgplYM/elaq+pFBnKDNSo+8m51QLDJWjY1EPSeZsOU7gSf9ZDHxjK0=",
         "AQAB");
-    Bytes signature = fromBase64("FTZI/QuWWpzkJLAzlT4kd5qFvaTV2iGCT+gePPTOKw7wp5hZv64T2bPb/W/yPrxJ2/UWaIsaRF3/Cm794DIG1lrN"
-                                 "ndPoIntPEKIaXRdQPZnel4jTfraov9IRDpKpIpzaeDiohMnWC2C4G8UL7xji5WU6N50uJtbAdQv9Gjx6H+0=");
+    Bytes signature = fromBase64(
+        "FTZI/QuWWpzkJLAzlT4kd5qFvaTV2iGCT+gePPTOKw7wp5hZv64T2bPb/W/yPrxJ2/UWaIsaRF3/Cm794DIG1lrN"
+        "ndPoIntPEKIaXRdQPZnel4jTfraov9IRDpKpIpzaeDiohMnWC2C4G8UL7xji5WU6N50uJtbAdQv9Gjx6H+0=");
     EXPECT_EQ(key.bits(), 1024);
     EXPECT_TRUE(key.verifies(bytesOf("Mend the wall"), signature));
     EXPECT_FALSE(key.verifies(bytesOf("Mend the gate"), signature));
