@@ -31,6 +31,7 @@ void Engine::advance(double step)
     m_scenes.lateUpdate();
     m_waits.reach(FramePoint::Late);
     m_scenes.removeDestroyed();
+    m_canvases.layout();
     m_waits.reach(FramePoint::End);
     m_routines.endFrame();
 }

@@ -7,6 +7,7 @@
 #include "engine/tasks/Routine.h"
 #include "engine/tasks/Time.h"
 #include "engine/tasks/Wait.h"
+#include "engine/ui/Canvases.h"
 
 namespace eng {
 
@@ -30,6 +31,7 @@ private:
     Files m_files;
     Preferences m_preferences;
     Input m_input;
+    Canvases m_canvases;
     Scenes m_scenes;
     FrameWaits m_waits;
     Routines m_routines;

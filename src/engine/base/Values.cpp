@@ -1,5 +1,7 @@
 #include "engine/base/Values.h"
 
+#include "engine/base/Error.h"
+
 #include <charconv>
 #include <cstdio>
 
@@ -29,6 +31,14 @@ std::optional<Colour> Colour::parse(std::string_view text)
     else if (text.size() != 8)
         return {};
     return Colour{(bits >> 24) / 255.f, (bits >> 16 & 255) / 255.f, (bits >> 8 & 255) / 255.f, (bits & 255) / 255.f};
+}
+
+void Colour::setText(std::string_view text)
+{
+    const std::optional<Colour> colour = parse(text);
+    if (!colour)
+        throw Error(ErrorKind::InvalidData, "\"" + std::string(text) + "\" is no colour like #FFC53A or #FFC53AFF");
+    *this = *colour;
 }
 
 Colour operator*(Colour a, Colour b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }

@@ -37,7 +37,15 @@ struct Colour {
     std::string toText() const; // #RRGGBBAA
     /// #RGB, #RRGGBB, #RRGGBBAA; none for anything else.
     static std::optional<Colour> parse(std::string_view text);
+    void setText(std::string_view text); // throws where `parse` answers none
 };
+
+/// 0xFFC53A, as designers write it.
+constexpr Colour rgb(uint32_t bits)
+{
+    return {static_cast<float>(bits >> 16 & 255) / 255, static_cast<float>(bits >> 8 & 255) / 255,
+        static_cast<float>(bits & 255) / 255, 1};
+}
 
 Colour operator*(Colour a, Colour b);
 Colour operator*(Colour a, float factor); // alpha too

@@ -33,8 +33,12 @@ private:
         to.m_position = from.m_position;
         to.m_rotation = from.m_rotation;
         to.m_scale = from.m_scale;
+        // What places the object comes first: others add one where it's missing.
+        const auto* placer = as<const Component>(from.m_placer);
+        if (placer)
+            copies.emplace(placer, &to.add(*placer->m_type));
         for (const Component* component : from.m_components)
-            if (!component->m_dying)
+            if (!component->m_dying && component != placer)
                 copies.emplace(component, &to.add(*component->m_type));
         for (const Object* child : from.m_children)
             if (!child->m_dying)

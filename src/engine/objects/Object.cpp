@@ -36,10 +36,12 @@ void Object::attach(Object* parent, Scene* scene, size_t index)
     auto& list = siblings();
     list.insert(list.begin() + static_cast<ptrdiff_t>(std::min(index, list.size())), this);
     placementChanged();
+    tellTreeChanged();
 }
 
 void Object::detach()
 {
+    tellTreeChanged();
     if (m_parent || m_scene)
         std::erase(siblings(), this);
     m_parent = nullptr;
@@ -140,6 +142,7 @@ void Object::setIndex(int index)
         std::rotate(from, from + 1, to + 1);
     else
         std::rotate(to, from, from + 1);
+    tellTreeChanged();
 }
 
 void Object::setLast() { setIndex(INT32_MAX); }
@@ -185,11 +188,28 @@ void Object::setPlacer(Placer* placer)
 
 void Object::placementChanged()
 {
+    if (m_placer)
+        m_placer->moved();
+    forgetWorldMatrix();
+}
+
+void Object::forgetWorldMatrix()
+{
     if (!m_worldIsValid) // then no child's is either
         return;
     m_worldIsValid = false;
-    for (Object* child : m_children)
-        child->placementChanged();
+    for (Object* child : m_children) {
+        if (child->m_placer && !m_placer)
+            child->m_placer->moved();
+        child->forgetWorldMatrix();
+    }
+}
+
+void Object::tellTreeChanged()
+{
+    for (const Object* object = this; object; object = object->m_parent)
+        if (object->m_placer)
+            return object->m_placer->treeChanged();
 }
 
 const Mat4& Object::worldMatrix() const

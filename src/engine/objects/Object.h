@@ -133,6 +133,8 @@ private:
     void detach();
     void setScene(Scene* scene);
     void refreshActive();
+    void forgetWorldMatrix();
+    void tellTreeChanged();
     std::vector<Object*>& siblings() const;
 
     std::string m_name;
@@ -161,6 +163,10 @@ class Placer {
 public:
     virtual Vec3 localPosition() const = 0;
     virtual void setLocalPosition(Vec3 position) = 0;
+    /// The object was moved, turned or scaled, or a parent without a placer was.
+    virtual void moved() { }
+    /// The object, or one below it without a placer, comes, goes or has a new place among its siblings.
+    virtual void treeChanged() { }
 
 protected:
     ~Placer() = default;

@@ -180,6 +180,15 @@ void Scenes::tellFocused(bool focused)
     tellRunning(HasAppFocused, [focused](Component& component) { component.appFocused(focused); });
 }
 
+void Scenes::tellResized(Object& object)
+{
+    for (size_t i = 0; i < object.m_components.size(); ++i) {
+        Component& component = *object.m_components[i];
+        if ((component.m_type->hooks & HasResized) && component.m_running)
+            call(component, &Component::resized);
+    }
+}
+
 void Scenes::createAll(Object& object)
 {
     object.m_asleep = false;

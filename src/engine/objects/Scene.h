@@ -44,6 +44,7 @@ public:
     void removeDestroyed();
     void tellPaused(bool paused);
     void tellFocused(bool focused);
+    void tellResized(Object& object); // the running components of this object only
 
 private:
     friend class Object;

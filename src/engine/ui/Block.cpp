@@ -1,0 +1,115 @@
+#include "engine/ui/Block.h"
+
+#include "engine/tasks/Wait.h"
+
+namespace eng {
+
+namespace {
+
+constexpr float PressSeconds = 0.06f, ReleaseSeconds = 0.12f;
+
+float backOut(float time)
+{
+    const float rest = time - 1;
+    return 1 + 2.70158f * rest * rest * rest + 1.70158f * rest * rest;
+}
+
+} // namespace
+
+void Block::setTones(const Tones& tones)
+{
+    m_light = tones.light;
+    m_base = tones.base;
+    m_dark = tones.dark;
+    changed();
+}
+
+void Block::setRadius(float radius)
+{
+    m_radius = radius;
+    changed();
+}
+
+void Block::setFillAmount(float amount)
+{
+    if (m_fillAmount == amount)
+        return;
+    m_fillAmount = amount;
+    changed();
+}
+
+void Block::setRing(float width)
+{
+    m_ring = width;
+    changed();
+}
+
+BlockStyle Block::style() const
+{
+    BlockStyle style;
+    style.light = m_isOff ? m_offLight : m_light;
+    style.base = m_isOff ? m_offBase : m_base;
+    style.dark = m_isOff ? m_offDark : m_dark;
+    style.ink = m_ink;
+    style.outline = m_outline;
+    style.edge = m_edge;
+    style.ring = m_ring;
+    style.lip = mix(m_lip, std::min(m_lip, m_pressedLip), m_sunk);
+    style.shadow = m_shadow * std::clamp(1 - m_sunk, 0.f, 1.f);
+    style.split = static_cast<BlockStyle::Split>(m_split);
+    return style;
+}
+
+void Block::paint(Painter& painter) const
+{
+    const Rect& area = painter.area();
+    const Fill fill{m_fillKind, m_fillAmount, m_fillIsReversed};
+    painter.block(area, m_radius, style(), shownColour(), fill);
+    if (m_fillLine == 0 || m_fillKind != FillKind::Across || m_fillAmount <= 0 || m_fillAmount >= 1)
+        return;
+    // The same block in ink, of which only the line remains: so it keeps to the round ends.
+    const float end = area.width * m_fillAmount;
+    const float from = m_fillIsReversed ? area.right() - end : area.x + std::max(0.f, end - m_fillLine);
+    BlockStyle ink;
+    ink.light = ink.base = ink.dark = ink.ink = m_ink;
+    painter.blockPart(area, m_radius, ink, shownColour(), {from, area.y, m_fillLine, area.height});
+}
+
+void Block::showState(ControlState state, Showing showing)
+{
+    const bool isOff = state == ControlState::Disabled;
+    if (m_isOff != isOff) {
+        m_isOff = isOff;
+        changed();
+    }
+    const float depth = state == ControlState::Pressed ? 1 : 0;
+    ++m_movement;
+    if (showing == Showing::AtOnce || m_lip <= m_pressedLip)
+        setSunk(depth);
+    else if (m_sunk != depth)
+        detach(sink(depth));
+}
+
+Task<> Block::sink(float depth)
+{
+    const int movement = m_movement;
+    const CancelToken alive = life(*this);
+    const float from = m_sunk, seconds = depth > 0 ? PressSeconds : ReleaseSeconds;
+    for (float time = 0; time < seconds;) {
+        co_await nextFrame(alive);
+        if (movement != m_movement)
+            co_return;
+        time = std::min(time + realFrameTime(), seconds);
+        setSunk(mix(from, depth, depth > 0 ? time / seconds : backOut(time / seconds)));
+    }
+}
+
+void Block::setSunk(float share)
+{
+    if (m_sunk == share)
+        return;
+    m_sunk = share;
+    rectangle().setSunk({0, -std::max(0.f, m_lip - m_pressedLip) * share});
+}
+
+} // namespace eng

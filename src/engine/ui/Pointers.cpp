@@ -1,0 +1,156 @@
+#include "engine/ui/Pointers.h"
+
+#include "engine/ui/Canvases.h"
+#include "engine/ui/Graphic.h"
+
+namespace eng {
+
+using Phase = PointerEvent::Phase;
+
+Pointers::Pointers(Canvases& canvases)
+    : m_canvases(canvases)
+{
+    if (Input* input = Input::currentOrNone()) {
+        input->setPointerHandler({this, &Pointers::handle});
+        input->setOverUI([this](int64_t id) { return isOverUI(id); });
+    }
+}
+
+Pointers::Pointer& Pointers::find(int64_t id)
+{
+    for (const auto& pointer : m_pointers)
+        if (pointer->data.id == id)
+            return *pointer;
+    m_pointers.push_back(std::make_unique<Pointer>());
+    m_pointers.back()->data.id = id;
+    return *m_pointers.back();
+}
+
+bool Pointers::isOverUI(int64_t id) const
+{
+    for (const auto& pointer : m_pointers)
+        if (pointer->data.id == id)
+            return pointer->data.under.exists();
+    return false;
+}
+
+void Pointers::endFrame()
+{
+    std::erase_if(m_pointers, [](const auto& pointer) { return pointer->isGone; });
+}
+
+void Pointers::handle(const PointerEvent& event)
+{
+    Pointer& pointer = find(event.id);
+    if (event.phase == Phase::Down && pointer.isDown)
+        return; // a second button of the mouse
+    const bool isLift = event.phase == Phase::Up || event.phase == Phase::Cancel;
+    if (event.phase == Phase::Up && pointer.isDown && event.button != pointer.data.button)
+        return;
+
+    look(pointer, event);
+    if (event.phase == Phase::Down) {
+        pointer.isGone = false;
+        pointer.data.button = event.button;
+        press(pointer);
+    } else if (event.phase == Phase::Scroll) {
+        pointer.data.scroll = event.scroll;
+        if (Object* target = handlerAbove<ScrollHandler>(pointer.data.under.get()))
+            send(*target, &ScrollHandler::scrolled, pointer.data);
+    } else if (pointer.isDown) {
+        move(pointer);
+        if (isLift)
+            lift(pointer, event.phase == Phase::Cancel);
+    }
+    if (isLift && event.id > 0) { // no finger stays above the glass; a mouse does
+        enter(pointer, nullptr);
+        pointer.isGone = true;
+    }
+}
+
+void Pointers::look(Pointer& pointer, const PointerEvent& event)
+{
+    PointerData& data = pointer.data;
+    data.movement = event.phase == Phase::Down ? Vec2(0) : event.position - data.position;
+    data.position = event.position;
+    const PointerHit hit = m_canvases.topmost(event.position);
+    data.under = hit.element ? &hit.element->object() : nullptr;
+    if (event.phase == Phase::Down)
+        data.pressCamera = hit.canvas ? hit.canvas->root().camera() : nullptr;
+    enter(pointer, data.under.get());
+}
+
+void Pointers::enter(Pointer& pointer, Object* object)
+{
+    for (; object; object = object->parent()) {
+        const auto components = object->components();
+        if (std::any_of(components.begin(), components.end(), [](const Component* component) {
+                return component->isRunning()
+                    && (is<PointerEnterHandler>(component) || is<PointerLeaveHandler>(component));
+            }))
+            break;
+    }
+    if (pointer.entered == object)
+        return;
+    const Handle<Object> next(object);
+    if (Object* left = std::exchange(pointer.entered, next).get())
+        send(*left, &PointerLeaveHandler::pointerLeft, pointer.data);
+    if (next.exists())
+        send(*next, &PointerEnterHandler::pointerEntered, pointer.data);
+}
+
+void Pointers::press(Pointer& pointer)
+{
+    PointerData& data = pointer.data;
+    Object* under = data.under.get();
+    pointer.isDown = true;
+    data.pressPosition = data.position;
+    data.isDragging = false;
+    data.isClickPossible = true;
+    data.pressed = handlerAbove<PointerDownHandler>(under);
+    data.dragged = handlerAbove<DragHandler>(under);
+    pointer.clickable = handlerAbove<PointerClickHandler>(under);
+    if (data.pressed.exists())
+        send(*data.pressed, &PointerDownHandler::pointerDown, data);
+}
+
+void Pointers::move(Pointer& pointer)
+{
+    PointerData& data = pointer.data;
+    if (!data.dragged.exists())
+        return;
+    if (!data.isDragging) {
+        if (glm::distance(data.position, data.pressPosition) < m_dragThreshold)
+            return;
+        data.isDragging = true;
+        data.isClickPossible = false;
+        send(*data.dragged, &DragHandler::dragBegan, data);
+        if (data.pressed != data.dragged)
+            liftPressed(pointer);
+    }
+    if (data.dragged.exists() && data.movement != Vec2(0))
+        send(*data.dragged, &DragHandler::dragged, data);
+}
+
+void Pointers::liftPressed(Pointer& pointer)
+{
+    if (Object* pressed = std::exchange(pointer.data.pressed, nullptr).get())
+        send(*pressed, &PointerUpHandler::pointerUp, pointer.data);
+}
+
+void Pointers::lift(Pointer& pointer, bool isCancelled)
+{
+    PointerData& data = pointer.data;
+    pointer.isDown = false;
+    liftPressed(pointer);
+    if (data.isClickPossible && !isCancelled && pointer.clickable.exists()
+        && pointer.clickable == handlerAbove<PointerClickHandler>(data.under.get()))
+        send(*pointer.clickable, &PointerClickHandler::pointerClicked, data);
+    if (data.isDragging && data.dragged.exists())
+        send(*data.dragged, &DragHandler::dragEnded, data);
+    data.isDragging = data.isClickPossible = false;
+    data.dragged = nullptr;
+    pointer.clickable = nullptr;
+}
+
+} // namespace eng

@@ -1,0 +1,231 @@
+#include "engine/app/Engine.h"
+#include "engine/ui/Block.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/ClipArea.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/Image.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using namespace eng;
+
+struct CanvasTest : testing::Test {
+    Engine engine{{}};
+    Canvas& canvas = create("canvas").add<Canvas>();
+
+    void SetUp() override { Canvases::current().setScreen({0, 0, 540, 960}); } // half of the reference size
+    void frame() { engine.advance(0.02); }
+    void feed(PointerEvent::Phase phase, Vec2 position, int64_t id = 1)
+    {
+        Input::current().feed({phase, id, position, {}, 0});
+        frame();
+    }
+    void tap(Vec2 position)
+    {
+        feed(PointerEvent::Phase::Down, position);
+        feed(PointerEvent::Phase::Up, position);
+    }
+    /// A child at a distance from the parent's bottom left corner, in canvas units.
+    template <class T> T& element(Object& parent, const Rect& place)
+    {
+        Rectangle& rectangle = createElement("element", parent);
+        rectangle.setAnchors(Vec2(0), Vec2(0));
+        rectangle.setOffsets({place.x, place.y}, {place.right(), place.top()});
+        return rectangle.object().add<T>();
+    }
+};
+
+TEST_F(CanvasTest, RectanglesFollowTheirParentsAtOnce)
+{
+    EXPECT_FLOAT_EQ(canvas.scaleFactor(), 0.5f);
+    EXPECT_EQ(canvas.rectangle().size(), Vec2(1080, 1920));
+
+    Rectangle& panel = createElement("panel", canvas.object());
+    panel.setAnchors({0, 1}, {1, 1});
+    panel.setOffsets({40, -300}, {-40, -100});
+    Rectangle& child = createElement("child", panel.object());
+    child.setAnchors({1, 0}, {1, 0});
+    child.setPivot({1, 0});
+    child.setPosition({-10, 20});
+    child.setSize({100, 50});
+    EXPECT_EQ(panel.size(), Vec2(1000, 200));
+    EXPECT_EQ(child.areaInParent(), (Rect{890, 20, 100, 50}));
+    EXPECT_EQ(child.corners()[2], Vec3(1030 / 2.f, (1620 + 70) / 2.f, 0)); // top right, in pixels
+    EXPECT_EQ(
+        child.toLocal({515, 820}), Vec2(0, 0 + 0)); // the pivot: right edge, 20 above the panel's lower one
+
+    Canvases::current().setScreen({0, 0, 1080, 1440}); // the height limits: 0.75
+    EXPECT_EQ(canvas.rectangle().size(), Vec2(1440, 1920));
+    EXPECT_EQ(panel.size(), Vec2(1360, 200));
+    child.setSize(Axis::Horizontal, 300);
+    EXPECT_EQ(child.areaInParent(), (Rect{1050, 20, 300, 50}));
+    child.object().setPosition({0, 0, 0});
+    EXPECT_EQ(child.object().position(), Vec3(0));
+    EXPECT_EQ(child.size(), Vec2(300, 50));
+}
+
+TEST_F(CanvasTest, RecordsOnlyWhatChanged)
+{
+    Image& image = element<Image>(canvas.object(), {0, 0, 100, 100});
+    Canvas& inner = element<Canvas>(canvas.object(), {0, 200, 100, 100});
+    Image& innerImage = element<Image>(inner.object(), {0, 0, 10, 10});
+    frame();
+    struct Case {
+        const char* why;
+        std::function<void()> change;
+        int outer, inner; // new pictures
+    };
+    const Case cases[] = {
+        {"nothing changed", [] {}, 0, 0},
+        {"a colour", [&] { image.setColour(rgb(0xFF0000)); }, 1, 0},
+        {"the same colour", [&] { image.setColour(rgb(0xFF0000)); }, 0, 0},
+        {"a place", [&] { image.rectangle().setPosition({5, 5}); }, 1, 0},
+        {"a nested canvas moves as it is", [&] { inner.rectangle().setPosition({5, 5}); }, 0, 0},
+        {"an element of it", [&] { innerImage.object().setLocalScale(Vec3(2)); }, 0, 1},
+        {"switched off", [&] { innerImage.object().setActive(false); }, 0, 1},
+        {"moved to the other canvas", [&] { image.object().setParent(&inner.object()); }, 1, 1},
+        {"drawn in another order", [&] { image.object().setFirst(); }, 0, 1},
+        {"gone", [&] { destroy(&image.object()); }, 0, 1},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.why);
+        const uint64_t outerBefore = canvas.picture().version, innerBefore = inner.picture().version;
+        c.change();
+        frame();
+        EXPECT_EQ(canvas.picture().version - outerBefore, c.outer);
+        EXPECT_EQ(inner.picture().version - innerBefore, c.inner);
+    }
+}
+
+TEST_F(CanvasTest, DrawsNestedCanvasesInTheirPlaceOrByTheirOrder)
+{
+    element<Image>(canvas.object(), {0, 0, 100, 100});
+    Canvas& inner = element<Canvas>(canvas.object(), {0, 0, 100, 100});
+    element<Image>(inner.object(), {0, 0, 100, 100});
+    element<Image>(canvas.object(), {0, 0, 100, 100});
+    Canvas& second = create("second").add<Canvas>();
+    second.setOrder(-1);
+    frame();
+    const auto order = [] {
+        std::vector<const Canvas*> canvases;
+        for (const CanvasPart& part : Canvases::current().parts(CanvasSpace::Overlay))
+            canvases.push_back(part.canvas);
+        return canvases;
+    };
+    EXPECT_EQ(order(), (std::vector<const Canvas*>{&second, &canvas, &inner, &canvas}));
+    inner.setOrder(5);
+    frame();
+    EXPECT_EQ(order(), (std::vector<const Canvas*>{&second, &canvas, &inner}));
+}
+
+TEST_F(CanvasTest, GivesClicksToTheTopmostElementThatTakesThem)
+{
+    static int s_Low, s_High;
+    s_Low = s_High = 0;
+    Button& low = element<Image>(canvas.object(), {0, 0, 200, 200}).object().add<Button>();
+    Rectangle& view = createElement("view", canvas.object());
+    view.stretch();
+    view.object().add<ClipArea>();
+    Group& group = view.object().add<Group>();
+    Button& high = element<Image>(view.object(), {0, 0, 200, 200}).object().add<Button>();
+    low.clicked.add(+[] { ++s_Low; });
+    high.clicked.add(+[] { ++s_High; });
+    element<Image>(high.object(), {50, 50, 100, 100}); // an icon without handlers: its parent hears
+
+    struct Case {
+        const char* why;
+        std::function<void()> change;
+        int low, high;
+    };
+    const Case cases[] = {
+        {"the later sibling lies above", [] {}, 0, 1},
+        {"switched off it still covers", [&] { high.setInteractable(false); }, 0, 0},
+        {"so it does in a group", [&] { high.setInteractable(true), group.setInteractable(false); }, 0, 0},
+        {"a group that takes no pointers",
+            [&] { group.setInteractable(true), group.setTakesPointers(false); }, 1, 0},
+        {"invisible things take pointers", [&] { group.setTakesPointers(true), group.setAlpha(0); }, 0, 1},
+        {"cut off by the view",
+            [&] {
+                view.setOffsets({150, 0}, {0, 0});
+                high.rectangle().setPosition({-50, 100});
+            },
+            1, 0},
+        {"a closed canvas", [&] { canvas.setTakesPointers(false); }, 0, 0},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.why);
+        c.change();
+        s_Low = s_High = 0;
+        tap({50, 50}); // 100, 100 in the canvas
+        EXPECT_EQ(s_Low, c.low);
+        EXPECT_EQ(s_High, c.high);
+    }
+}
+
+/// Writes down what it hears.
+class Hearer final : public Component,
+                     public PointerEnterHandler,
+                     public PointerLeaveHandler,
+                     public PointerDownHandler,
+                     public PointerUpHandler,
+                     public PointerClickHandler {
+    DESCRIBED(Hearer, Component)
+public:
+    static inline std::string s_Heard;
+    void pointerEntered(PointerData&) override { s_Heard += "enter "; }
+    void pointerLeft(PointerData&) override { s_Heard += "leave "; }
+    void pointerDown(PointerData&) override { s_Heard += "down "; }
+    void pointerUp(PointerData& pointer) override { s_Heard += pointer.isDragging ? "up-dragging " : "up "; }
+    void pointerClicked(PointerData&) override { s_Heard += "click "; }
+};
+
+class Dragger final : public Component, public DragHandler {
+    DESCRIBED(Dragger, Component)
+    void dragBegan(PointerData&) override { Hearer::s_Heard += "begin "; }
+    void dragged(PointerData& pointer) override
+    {
+        Hearer::s_Heard += "drag" + std::to_string(int(pointer.movement.x)) + " ";
+    }
+    void dragEnded(PointerData&) override { Hearer::s_Heard += "end "; }
+};
+
+TEST_F(CanvasTest, TellsPressesAndDragsApart)
+{
+    using enum PointerEvent::Phase;
+    Image& list = element<Image>(canvas.object(), {0, 0, 1000, 200});
+    list.object().add<Dragger>();
+    element<Image>(list.object(), {0, 0, 200, 200}).object().add<Hearer>();
+    frame();
+    struct Case {
+        const char* why;
+        std::vector<std::pair<PointerEvent::Phase, float>> steps; // x in pixels
+        const char* heard;
+    };
+    const Case cases[] = {
+        {"a click", {{Down, 50}, {Up, 52}}, "enter down up click leave "},
+        {"trembling is no drag", {{Down, 50}, {Move, 55}, {Up, 50}}, "enter down up click leave "},
+        {"the list takes the drag", {{Down, 50}, {Move, 70}, {Move, 75}, {Up, 75}},
+            "enter down begin up-dragging drag20 drag5 end leave "},
+        {"released elsewhere", {{Down, 95}, {Move, 102}, {Up, 102}}, "enter down leave up "},
+        {"taken away by the system", {{Down, 50}, {Cancel, 50}}, "enter down up leave "},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.why);
+        Hearer::s_Heard.clear();
+        for (const auto& [phase, x] : c.steps)
+            feed(phase, {x, 50});
+        EXPECT_EQ(Hearer::s_Heard, c.heard);
+    }
+}
+
+TEST_F(CanvasTest, CopiesKeepTheirPlace)
+{
+    Image& image = element<Image>(canvas.object(), {10, 20, 30, 40});
+    Image& twin = copy(image, &canvas.object());
+    EXPECT_EQ(twin.rectangle().areaInParent(), (Rect{10, 20, 30, 40}));
+    EXPECT_EQ(twin.object().components().size(), 2);
+}
+
+} // namespace
