@@ -28,7 +28,7 @@ public:
     /// references in it. An empty reference is fine.
     template <class T> void need(AssetRef<T>& reference)
     {
-        need(static_cast<const AssetAddressValue&>(*describeValue(&reference)), &reference);
+        need(static_cast<const AssetAddressValue&>(describeValue(&reference)), &reference);
     }
     void need(const AssetAddressValue& type, void* reference);
 

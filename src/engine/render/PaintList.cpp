@@ -6,7 +6,8 @@ namespace eng {
 
 uint32_t packColour(Colour colour)
 {
-    const auto byte = [](float share) { return static_cast<uint32_t>(std::clamp(share, 0.f, 1.f) * 255 + 0.5f); };
+    const auto byte
+        = [](float share) { return static_cast<uint32_t>(std::clamp(share, 0.f, 1.f) * 255 + 0.5f); };
     return byte(colour.r) | byte(colour.g) << 8 | byte(colour.b) << 16 | byte(colour.a) << 24;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Values.h"
+#include "engine/render/CardObject.h"
 
 #include <memory>
 #include <optional>
@@ -9,13 +10,15 @@
 
 namespace eng {
 
+class Camera;
 class Material;
 class Texture;
 
 /// What a vertex of the flat pictures (interface, text, sprites) belongs to; one shader draws them all.
 enum class PaintKind : uint32_t {
     Sprite, // texture times colour; without a texture plain colour
-    Glyph, // a distance field: detail.x = where the ink begins (0.5: the glyph's own edge)
+    Glyph, // a distance field: detail.x = where the ink begins (0.5: the glyph's own edge),
+           // detail.y = how much the field changes over one canvas unit, for edges one pixel soft
     Block, // a cut block of the interface style: uv = distance from its centre in canvas units,
            // detail = half width, half height, radius, index into `styles`
 };
@@ -30,8 +33,8 @@ struct PaintVertex {
 
 uint32_t packColour(Colour colour);
 
-/// The look of buttons, panels, slots and bars: an ink outline, a light upper edge, a two-tone face and a dark
-/// lower lip. All measures in canvas units.
+/// The look of buttons, panels, slots and bars: an ink outline, a light upper edge, a two-tone face and a
+/// dark lower lip. All measures in canvas units.
 struct BlockStyle {
     enum class Split : uint32_t {
         None,
@@ -58,6 +61,13 @@ struct PaintCommand {
     uint32_t firstIndex = 0, indexCount = 0;
 };
 
+/// What the graphics card keeps of a PaintList.
+struct PaintCard {
+    CardObject array{CardObject::Kind::VertexArray}, vertices{CardObject::Kind::Buffer},
+        indices{CardObject::Kind::Buffer}, styles{CardObject::Kind::Texture};
+    uint64_t version = 0;
+};
+
 /// The recorded picture of a canvas. It is kept and drawn again until something in the canvas changes.
 struct PaintList {
     std::vector<PaintVertex> vertices;
@@ -65,6 +75,7 @@ struct PaintList {
     std::vector<BlockStyle> styles;
     std::vector<PaintCommand> commands;
     uint64_t version = 0; // goes up with every change, so that the renderer knows when to upload again
+    mutable PaintCard card;
 
     void clear();
     /// Joins the last command where texture, material and clip agree, else begins a new one.
@@ -72,6 +83,17 @@ struct PaintList {
         const std::shared_ptr<const Texture>& texture, const std::shared_ptr<const Material>& material,
         const std::optional<Rect>& clip);
     uint32_t style(const BlockStyle& style); // its index, the present one if it is there already
+};
+
+/// Where a recorded picture, or some of its commands, are drawn.
+struct PaintPart {
+    const PaintList* list = nullptr;
+    uint32_t firstCommand = 0, endCommand = UINT32_MAX;
+    Mat4 matrix{1}; // canvas units to the world; for overlays to pixels from the frame's lower left corner
+    std::optional<Rect> clip; // in canvas units, on top of the commands' own
+    float alpha = 1;
+    int order = 0; // in the world: among sprites and effects
+    const Camera* camera = nullptr; // in the world: the only one that shows it; none: all do
 };
 
 } // namespace eng

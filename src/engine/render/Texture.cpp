@@ -2,13 +2,17 @@
 
 #include "engine/base/Error.h"
 
+#include <algorithm>
 #include <cstring>
 
 namespace eng {
 
 namespace {
 
-size_t bytesPerPixel(Texture::Format format) { return format == Texture::Format::Colours ? 4 : 1; }
+size_t bytesPerPixel(Texture::Format format)
+{
+    return format == Texture::Format::Colours ? 4 : 1;
+}
 
 } // namespace
 
@@ -33,7 +37,10 @@ void Texture::write(Int2 at, Int2 size, const uint8_t* pixels)
         const auto target = static_cast<size_t>((at.y + y) * m_size.x + at.x) * step;
         std::memcpy(m_pixels.data() + target, pixels + static_cast<size_t>(y) * row, row);
     }
-    m_changed = true;
+    if (m_changedRows.x == m_changedRows.y)
+        m_changedRows = {at.y, at.y + size.y};
+    else
+        m_changedRows = {std::min(m_changedRows.x, at.y), std::max(m_changedRows.y, at.y + size.y)};
 }
 
 } // namespace eng

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/Values.h"
+#include "engine/render/CardObject.h"
 
 #include <cstdint>
 #include <memory>
@@ -29,8 +30,8 @@ private:
     Int2 m_size;
     Format m_format;
     std::vector<uint8_t> m_pixels;
-    mutable uint32_t m_card = 0; // its name on the graphics card, 0 before the first draw
-    mutable bool m_changed = true;
+    mutable CardObject m_card{CardObject::Kind::Texture};
+    mutable Int2 m_changedRows{0}; // first and end of those that aren't on the card yet
 };
 
 /// A part of a texture, as an asset of its own.

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/render/CardObject.h"
+#include "engine/render/Png.h"
+#include "engine/types/Single.h"
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+struct SDL_Window;
+
+namespace eng {
+
+class Shader;
+class Texture;
+
+struct DeviceOptions {
+    std::string title; // of the window; without one nothing is shown, and no display is needed
+    Int2 size{540, 960}; // of the window; without one, of the frame in pixels
+    int samples = 4; // a pixel, for smooth edges
+};
+
+/// The graphics card, and the window if there is one. Every frame is drawn into a picture of its own, which
+/// `present` shows and `picture` reads.
+class Device : public Single<Device> {
+public:
+    explicit Device(const DeviceOptions& options);
+    ~Device();
+
+    uint32_t id() const { return m_id; } // never used again
+    SDL_Window* window() const { return m_window; }
+    Int2 size() const { return m_size; } // of the frame in pixels
+    void setSize(Int2 pixels); // of the frames to come; a window's frame follows the window instead
+    void setSamples(int samples);
+
+    void beginFrame(); // all black
+    void endFrame();
+    void present(); // nothing without a window
+
+    Picture picture(); // the last frame that was ended
+    void savePicture(const std::filesystem::path& file);
+
+    Shader& shader(std::string_view name); // of data/shaders, compiled on first use
+    /// Makes the texture readable for shaders, uploading what has changed; none is one white pixel.
+    void bind(const Texture* texture, int unit);
+    /// Lets draws go into the frame again, after they went elsewhere.
+    void drawToFrame();
+
+private:
+    void openContext(const DeviceOptions& options);
+    void makeFrame();
+    void upload(const Texture& texture);
+
+    static inline uint32_t s_lastId = 0;
+    const uint32_t m_id = ++s_lastId;
+    SDL_Window* m_window = nullptr;
+    void* m_context = nullptr;
+    Int2 m_size;
+    int m_samples;
+    bool m_frameIsOld = true;
+    CardObject m_frame{CardObject::Kind::Frame}, m_colours{CardObject::Kind::Surface},
+        m_depths{CardObject::Kind::Surface};
+    CardObject m_result{CardObject::Kind::Frame}, m_resultColours{CardObject::Kind::Surface};
+    std::unique_ptr<Texture> m_white;
+    std::map<std::string, std::unique_ptr<Shader>, std::less<>> m_shaders;
+};
+
+} // namespace eng

@@ -1,0 +1,147 @@
+#include "engine/render/Material.h"
+
+#include "engine/assets/AssetLoader.h"
+
+#include <pugixml.hpp>
+
+#include <algorithm>
+#include <cstring>
+#include <set>
+
+namespace eng {
+
+namespace {
+
+const std::string* keepName(std::string_view name)
+{
+    static std::set<std::string, std::less<>> names;
+    const auto known = names.find(name);
+    return known != names.end() ? &*known : &*names.emplace(name).first;
+}
+
+/// FNV-1a: the same in every run and on every machine.
+class Checksum {
+public:
+    void add(const void* data, size_t size)
+    {
+        for (size_t i = 0; i < size; ++i)
+            m_sum = (m_sum ^ static_cast<const unsigned char*>(data)[i]) * 0x100000001B3;
+    }
+    void add(const std::string& text) { add(text.c_str(), text.size() + 1); }
+    uint64_t sum() const { return m_sum; }
+
+private:
+    uint64_t m_sum = 0xCBF29CE484222325;
+};
+
+/// <Material shader="model"> <colour name="_EmissionColor" value="#FFC53A"/> <number .../> <vector .../>
+/// <texture .../> </Material>
+void readValue(Material& material, const pugi::xml_node& node)
+{
+    const std::string kind = node.name();
+    const PropertyId id(node.attribute("name").value());
+    const std::string text = node.attribute("value").value();
+    if (kind == "number") {
+        material.setNumber(id, node.attribute("value").as_float());
+    } else if (kind == "texture") {
+        material.setTexture(id, AssetRef<Texture>(text));
+    } else if (const auto colour = Colour::parse(text); kind == "colour" && colour) {
+        material.setColour(id, *colour);
+    } else if (Vec4 v(0);
+        kind == "vector" && std::sscanf(text.c_str(), "%f %f %f %f", &v.x, &v.y, &v.z, &v.w) > 0) {
+        material.setVector(id, v);
+    } else {
+        throw Error(ErrorKind::InvalidData, "no value of a material: <" + kind + " value=\"" + text + "\">");
+    }
+}
+
+const AssetLoader<Material> Loader({{"materials/", ".xml"}}, [](AssetFile& file) {
+    const std::string text = file.text();
+    pugi::xml_document document;
+    const pugi::xml_parse_result result = document.load_buffer(text.data(), text.size());
+    const pugi::xml_node root = document.child("Material");
+    if (!root)
+        throw Error(
+            ErrorKind::InvalidData, file.path() + ": " + (result ? "no <Material>" : result.description()));
+    auto material = std::make_shared<Material>(root.attribute("shader").as_string("model"));
+    for (const pugi::xml_node& node : root.children())
+        readValue(*material, node);
+    material->needTextures(file);
+    return material;
+});
+
+} // namespace
+
+PropertyId::PropertyId(std::string_view name)
+    : m_name(keepName(name))
+{
+}
+
+const Material::Value* Material::find(PropertyId id) const
+{
+    for (const Property& property : m_properties)
+        if (property.id == id)
+            return &property.value;
+    return nullptr;
+}
+
+Material::Value& Material::edit(PropertyId id)
+{
+    const auto behind = std::find_if(m_properties.begin(), m_properties.end(),
+        [&](const Property& property) { return property.id.name() >= id.name(); });
+    if (behind != m_properties.end() && behind->id == id)
+        return behind->value;
+    return m_properties.insert(behind, {id, 0.f})->value;
+}
+
+float Material::number(PropertyId id) const
+{
+    const Value* value = find(id);
+    const float* number = value ? std::get_if<float>(value) : nullptr;
+    return number ? *number : 0;
+}
+
+Vec4 Material::vector(PropertyId id) const
+{
+    const Value* value = find(id);
+    const Vec4* vector = value ? std::get_if<Vec4>(value) : nullptr;
+    return vector ? *vector : Vec4(0);
+}
+
+Colour Material::colour(PropertyId id) const
+{
+    const Vec4 v = vector(id);
+    return {v.x, v.y, v.z, v.w};
+}
+
+const Texture* Material::texture(PropertyId id) const
+{
+    const Value* value = find(id);
+    const auto* texture = value ? std::get_if<AssetRef<Texture>>(value) : nullptr;
+    return texture ? texture->get() : nullptr;
+}
+
+void Material::needTextures(AssetFile& file)
+{
+    for (Property& property : m_properties)
+        if (auto* texture = std::get_if<AssetRef<Texture>>(&property.value))
+            file.need(*texture);
+}
+
+uint64_t Material::checksum() const
+{
+    Checksum checksum;
+    checksum.add(m_shader);
+    for (const Property& property : m_properties) {
+        checksum.add(property.id.name());
+        if (const auto* texture = std::get_if<AssetRef<Texture>>(&property.value))
+            checksum.add(texture->text());
+        else if (const auto* number = std::get_if<float>(&property.value))
+            checksum.add(number, sizeof *number);
+        else
+            checksum.add(&std::get<Vec4>(property.value), sizeof(Vec4));
+    }
+    return checksum.sum();
+}
+
+} // namespace eng

@@ -1,0 +1,63 @@
+#include "engine/render/Renderer.h"
+
+#include "engine/render/Camera.h"
+#include "engine/render/Device.h"
+
+#include <epoxy/gl.h>
+#include <glm/gtc/matrix_transform.hpp>
+
+namespace eng {
+
+Renderer::Renderer(Device& device)
+    : m_device(device)
+    , m_paint(device)
+{
+}
+
+Renderer::~Renderer() = default;
+
+void Renderer::draw(std::span<const PaintPart> inWorld, std::span<const PaintPart> overlays)
+{
+    m_device.beginFrame();
+    Camera::setWindowSize(m_device.size());
+    for (const Camera* camera : Camera::running())
+        if (camera->layers().bits != 0)
+            draw(*camera, inWorld);
+    drawOverlays(overlays);
+    m_device.endFrame();
+}
+
+void Renderer::draw(const Camera& camera, std::span<const PaintPart> inWorld)
+{
+    const Rect rect = camera.pixelRect();
+    const Int2 low(nearestInt(rect.x), nearestInt(rect.y)),
+        high(nearestInt(rect.right()), nearestInt(rect.top()));
+    if (high.x <= low.x || high.y <= low.y)
+        return;
+    glViewport(low.x, low.y, high.x - low.x, high.y - low.y);
+    glScissor(low.x, low.y, high.x - low.x, high.y - low.y);
+    glEnable(GL_SCISSOR_TEST);
+    const Colour clear = camera.clearColour();
+    glClearColor(clear.r, clear.g, clear.b, 1);
+    glDepthMask(GL_TRUE);
+    glClear(GL_DEPTH_BUFFER_BIT | (clear.a > 0 ? GL_COLOR_BUFFER_BIT : 0u));
+
+    glDisable(GL_DEPTH_TEST);
+    const Mat4 toFrame = camera.matrix();
+    for (const PaintPart& part : inWorld)
+        if (!part.camera || part.camera == &camera)
+            m_paint.draw(part, toFrame);
+    glDisable(GL_SCISSOR_TEST);
+}
+
+void Renderer::drawOverlays(std::span<const PaintPart> overlays)
+{
+    const Vec2 size(m_device.size());
+    glViewport(0, 0, m_device.size().x, m_device.size().y);
+    glDisable(GL_DEPTH_TEST);
+    const Mat4 toFrame = glm::ortho(0.f, size.x, 0.f, size.y);
+    for (const PaintPart& part : overlays)
+        m_paint.draw(part, toFrame);
+}
+
+} // namespace eng
