@@ -70,6 +70,8 @@ protected:
 /// A pressed pointer that moves beyond the threshold.
 class DragHandler {
 public:
+    virtual void dragPossible(PointerData& pointer) { static_cast<void>(pointer); } // pressed, on it or below
+    virtual void dragForgone(PointerData& pointer) { static_cast<void>(pointer); } // released without a drag
     virtual void dragBegan(PointerData& pointer) { static_cast<void>(pointer); }
     virtual void dragged(PointerData& pointer) = 0;
     virtual void dragEnded(PointerData& pointer) { static_cast<void>(pointer); }

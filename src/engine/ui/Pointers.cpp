@@ -112,6 +112,8 @@ void Pointers::press(Pointer& pointer)
     pointer.clickable = handlerAbove<PointerClickHandler>(under);
     if (data.pressed.exists())
         send(*data.pressed, &PointerDownHandler::pointerDown, data);
+    if (data.dragged.exists())
+        send(*data.dragged, &DragHandler::dragPossible, data);
 }
 
 void Pointers::move(Pointer& pointer)
@@ -146,8 +148,8 @@ void Pointers::lift(Pointer& pointer, bool isCancelled)
     if (data.isClickPossible && !isCancelled && pointer.clickable.exists()
         && pointer.clickable == handlerAbove<PointerClickHandler>(data.under.get()))
         send(*pointer.clickable, &PointerClickHandler::pointerClicked, data);
-    if (data.isDragging && data.dragged.exists())
-        send(*data.dragged, &DragHandler::dragEnded, data);
+    if (data.dragged.exists())
+        send(*data.dragged, data.isDragging ? &DragHandler::dragEnded : &DragHandler::dragForgone, data);
     data.isDragging = data.isClickPossible = false;
     data.dragged = nullptr;
     pointer.clickable = nullptr;

@@ -1,41 +1,14 @@
-#include "engine/app/Engine.h"
+#include "UiTest.h"
 #include "engine/ui/Block.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ClipArea.h"
 #include "engine/ui/Group.h"
-#include "engine/ui/Image.h"
-
-#include <gtest/gtest.h>
 
 namespace {
 
 using namespace eng;
 
-struct CanvasTest : testing::Test {
-    Engine engine{{}};
-    Canvas& canvas = create("canvas").add<Canvas>();
-
-    void SetUp() override { Canvases::current().setScreen({0, 0, 540, 960}); } // half of the reference size
-    void frame() { engine.advance(0.02); }
-    void feed(PointerEvent::Phase phase, Vec2 position, int64_t id = 1)
-    {
-        Input::current().feed({phase, id, position, {}, 0});
-        frame();
-    }
-    void tap(Vec2 position)
-    {
-        feed(PointerEvent::Phase::Down, position);
-        feed(PointerEvent::Phase::Up, position);
-    }
-    /// A child at a distance from the parent's bottom left corner, in canvas units.
-    template <class T> T& element(Object& parent, const Rect& place)
-    {
-        Rectangle& rectangle = createElement("element", parent);
-        rectangle.setAnchors(Vec2(0), Vec2(0));
-        rectangle.setOffsets({place.x, place.y}, {place.right(), place.top()});
-        return rectangle.object().add<T>();
-    }
-};
+using CanvasTest = UiTest;
 
 TEST_F(CanvasTest, RectanglesFollowTheirParentsAtOnce)
 {

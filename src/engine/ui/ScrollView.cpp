@@ -1,0 +1,261 @@
+#include "engine/ui/ScrollView.h"
+
+#include "engine/tasks/Time.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ClipArea.h"
+#include "engine/ui/Recorder.h"
+
+namespace eng {
+
+void ScrollView::created()
+{
+    viewport().object().getOrAdd<ClipArea>();
+    setContent(m_content.get());
+}
+
+void ScrollView::disabled()
+{
+    m_isDragged = false;
+    stop();
+}
+
+Rectangle& ScrollView::viewport() const
+{
+    Rectangle* viewport = m_viewport.get();
+    return viewport ? *viewport : Rectangle::require(object());
+}
+
+void ScrollView::setContent(Rectangle* content)
+{
+    m_content = content;
+    m_isDragged = false;
+    stop();
+    if (!content)
+        return;
+    content->object().getOrAdd<Canvas>();
+    m_lastPosition = content->position();
+}
+
+void ScrollView::setAxes(bool horizontal, bool vertical)
+{
+    m_isHorizontal = horizontal;
+    m_isVertical = vertical;
+}
+
+void ScrollView::setVelocity(Vec2 velocity)
+{
+    m_glides[0].speed = velocity.x;
+    m_glides[1].speed = velocity.y;
+}
+
+Glide::Rules ScrollView::rules() const
+{
+    Glide::Rules rules;
+    rules.bounds = m_bounds;
+    rules.hasInertia = m_hasInertia;
+    rules.slowing = m_slowing;
+    return rules;
+}
+
+// --- where the content lies
+
+Rect ScrollView::contentArea() const
+{
+    const Rectangle &content = *m_content, &view = viewport();
+    const Mat4 toView = glm::inverse(view.object().worldMatrix()) * content.object().worldMatrix();
+    Rect area = boundsOf(content.area(), toView);
+    const Vec2 spare = glm::max(view.size() - area.size(), Vec2(0)), pivot = content.pivot();
+    return {
+        area.x - spare.x * pivot.x, area.y - spare.y * pivot.y, area.width + spare.x, area.height + spare.y};
+}
+
+Vec2 ScrollView::wayBack(Vec2 movement) const
+{
+    if (m_bounds == ScrollBounds::Free)
+        return Vec2(0);
+    const Rect area = contentArea(), view = viewport().area();
+    Vec2 back(0);
+    for (int axis = 0; axis < 2; ++axis) {
+        const float low = (axis == 0 ? area.x - view.x : area.y - view.y) + movement[axis];
+        const float high = low + area.size()[axis] - view.size()[axis];
+        if (moves(axis))
+            back[axis] = low > 0.01f ? -low : high < -0.01f ? -high : 0;
+    }
+    return back;
+}
+
+Vec2 ScrollView::normalisedPosition() const
+{
+    if (!m_content.exists())
+        return Vec2(0);
+    const Rect area = contentArea(), view = viewport().area();
+    const Vec2 hidden = area.size() - view.size(), before(view.x - area.x, view.y - area.y);
+    const auto share = [&](int axis) {
+        if (hidden[axis] < 0.01f)
+            return axis == 0 ? 0.f : 1.f; // all is seen: the beginning
+        return before[axis] / hidden[axis];
+    };
+    return {share(0), share(1)};
+}
+
+void ScrollView::setNormalisedPosition(Vec2 position)
+{
+    setNormalisedPosition(Axis::Horizontal, position.x);
+    setNormalisedPosition(Axis::Vertical, position.y);
+}
+
+void ScrollView::setNormalisedPosition(Axis axis, float position)
+{
+    if (!m_content.exists())
+        return;
+    const int i = static_cast<int>(axis);
+    const Rect area = contentArea(), view = viewport().area();
+    const float hidden = area.size()[i] - view.size()[i];
+    if (hidden < 0.01f)
+        return;
+    m_glides[i].speed = 0;
+    const float before = i == 0 ? view.x - area.x : view.y - area.y;
+    Vec2 place = m_content->position();
+    place[i] += before - position * hidden;
+    moveContent(place);
+}
+
+Vec2 ScrollView::visibleShare() const
+{
+    if (!m_content.exists())
+        return Vec2(1);
+    return viewport().size() / glm::max(contentArea().size(), Vec2(0.01f));
+}
+
+bool ScrollView::isVisible(const Rectangle& element) const
+{
+    const Rectangle& view = viewport();
+    const Mat4 toView = glm::inverse(view.object().worldMatrix()) * element.object().worldMatrix();
+    const Rect seen = overlap(view.area(), boundsOf(element.area(), toView));
+    return seen.width > 0 && seen.height > 0;
+}
+
+// --- moving
+
+void ScrollView::moveContent(Vec2 position)
+{
+    if (m_content.exists())
+        m_content->setPosition(position);
+}
+
+void ScrollView::dragPossible(PointerData&)
+{
+    stop();
+}
+
+void ScrollView::dragBegan(PointerData& pointer)
+{
+    // From the last event on: so the content doesn't jump by what counted as trembling.
+    const auto grip = viewport().toLocal(pointer.position - pointer.movement, pointer.pressCamera);
+    if (pointer.button != 0 || !grip || !m_content.exists())
+        return;
+    m_isDragged = true;
+    m_grip = *grip;
+    m_gripPosition = m_lastPosition = m_content->position();
+}
+
+void ScrollView::dragged(PointerData& pointer)
+{
+    const auto finger = viewport().toLocal(pointer.position, pointer.pressCamera);
+    if (!m_isDragged || !finger || !m_content.exists())
+        return;
+    const Vec2 present = m_content->position();
+    Vec2 position = m_gripPosition + *finger - m_grip;
+    for (int axis = 0; axis < 2; ++axis)
+        if (!moves(axis))
+            position[axis] = present[axis];
+    const Vec2 back = wayBack(position - present), view = viewport().size();
+    position += back;
+    if (m_bounds == ScrollBounds::Elastic)
+        position -= Vec2(Glide::stretch(back.x, view.x), Glide::stretch(back.y, view.y));
+    moveContent(position);
+}
+
+void ScrollView::dragEnded(PointerData&)
+{
+    m_isDragged = false;
+}
+
+void ScrollView::scrolled(PointerData& pointer)
+{
+    if (!m_content.exists())
+        return;
+    stop();
+    Vec2 way = -pointer.scroll * m_wheelStep;
+    if (m_isHorizontal && !m_isVertical && way.x == 0)
+        way = {-way.y, 0};
+    way = {m_isHorizontal ? way.x : 0, m_isVertical ? way.y : 0};
+    moveContent(m_content->position() + way + wayBack(way));
+}
+
+void ScrollView::lateUpdate()
+{
+    const float seconds = realFrameTime();
+    if (!m_content.exists() || seconds <= 0)
+        return;
+    Vec2 position = m_content->position();
+    if (m_isDragged) {
+        for (int axis = 0; axis < 2; ++axis)
+            m_glides[axis].follow(position[axis] - m_lastPosition[axis], seconds);
+    } else {
+        const Vec2 back = wayBack(Vec2(0));
+        const Vec2 before = position;
+        for (int axis = 0; axis < 2; ++axis)
+            position[axis] += m_glides[axis].advance(back[axis], seconds, rules());
+        if (m_bounds == ScrollBounds::Clamped)
+            position += wayBack(position - before);
+        if (position != before)
+            moveContent(position);
+    }
+    m_lastPosition = m_content.exists() ? m_content->position() : Vec2(0);
+    if (!moved.hasListeners())
+        return;
+    const Vec2 told = normalisedPosition();
+    if (glm::any(glm::greaterThan(glm::abs(told - m_toldPosition), Vec2(0.00001f)))) {
+        m_toldPosition = told;
+        moved.tell(told);
+    }
+}
+
+// --- bars
+
+float ScrollBar::handleShare() const
+{
+    return std::clamp(m_view->visibleShare()[m_isVertical ? 1 : 0], m_smallest, 1.f);
+}
+
+void ScrollBar::lateUpdate()
+{
+    if (!m_view.exists() || !m_handle.exists())
+        return;
+    const int axis = m_isVertical ? 1 : 0;
+    const float share = handleShare();
+    const float from = std::clamp(m_view->normalisedPosition()[axis], 0.f, 1.f) * (1 - share);
+    Vec2 low(0), high(1);
+    low[axis] = from;
+    high[axis] = from + share;
+    m_handle->setAnchors(low, high);
+}
+
+void ScrollBar::dragged(PointerData& pointer)
+{
+    if (!m_view.exists())
+        return;
+    const int axis = m_isVertical ? 1 : 0;
+    const Rectangle& bar = Rectangle::require(object());
+    const auto now = bar.toLocal(pointer.position, pointer.pressCamera);
+    const auto before = bar.toLocal(pointer.position - pointer.movement, pointer.pressCamera);
+    const float room = bar.size()[axis] * (1 - handleShare());
+    if (!now || !before || room <= 0)
+        return;
+    const float position = m_view->normalisedPosition()[axis] + ((*now)[axis] - (*before)[axis]) / room;
+    m_view->setNormalisedPosition(
+        m_isVertical ? Axis::Vertical : Axis::Horizontal, std::clamp(position, 0.f, 1.f));
+}
+
+} // namespace eng

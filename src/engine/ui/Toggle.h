@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/objects/Callback.h"
+#include "engine/ui/Control.h"
+
+namespace eng {
+
+/// On or off: switches, check boxes, tabs.
+class Toggle : public Control, public PointerClickHandler, public SubmitHandler {
+    DESCRIBED(Toggle, Control)
+    FIELD(bool, m_isOn, storedAs("on")) = false;
+    FIELD(Handle<Object>, m_onPart, storedAs("onPart")); // shown while it is on
+    FIELD(Handle<Object>, m_offPart, storedAs("offPart")); // shown while it is off
+
+public:
+    bool isOn() const { return m_isOn; }
+    void setOn(bool on);
+    void setSilently(bool on); // without the notice
+    Notice<bool> changed;
+
+    void pointerClicked(PointerData& pointer) override;
+    void submitted(PointerData& pointer) override;
+    void refreshLook(Showing showing = Showing::Animated) override;
+};
+
+} // namespace eng
