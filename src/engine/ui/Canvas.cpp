@@ -52,13 +52,30 @@ const Canvas& Canvas::root() const
 
 Camera* Canvas::camera() const
 {
-    return nullptr;
+    const Canvas& root = this->root();
+    if (root.m_space == CanvasSpace::Overlay)
+        return nullptr;
+    if (Camera* camera = root.m_camera.get())
+        return camera;
+    return Camera::running().empty() ? nullptr : Camera::running().front();
+}
+
+void Canvas::setDistance(float distance)
+{
+    m_distance = distance;
+    refit();
+}
+
+void Canvas::setCamera(Camera* camera)
+{
+    m_camera = camera;
+    refit();
 }
 
 void Canvas::setSpace(CanvasSpace space)
 {
     m_space = space;
-    fitView();
+    refit();
 }
 
 void Canvas::setOrder(int order)
@@ -72,7 +89,7 @@ void Canvas::setScale(CanvasScale scale, Vec2 referenceSize, float match)
     m_scale = scale;
     m_referenceSize = referenceSize;
     m_match = match;
-    fitView();
+    refit();
 }
 
 float Canvas::computeScale(Vec2 view) const
@@ -91,19 +108,42 @@ float Canvas::computeScale(Vec2 view) const
     return 1;
 }
 
+void Canvas::afterReading()
+{
+    if (!object().isTemplate())
+        refit();
+}
+
+void Canvas::refit()
+{
+    m_view = Mat4(0);
+    fitView();
+}
+
 void Canvas::fitView()
 {
-    if (object().isTemplate() || m_space == CanvasSpace::World || isNested())
+    if (m_space == CanvasSpace::World || isNested())
         return;
-    m_pixels = Canvases::current().screen();
-    m_scaleFactor = computeScale(m_pixels.size());
+    const Camera* camera = this->camera();
+    if (m_space == CanvasSpace::Camera && !camera)
+        return;
+    const Rect pixels = camera ? camera->pixelRect() : Canvases::current().screen();
+    const Mat4 view = camera ? camera->matrix() : Mat4(1);
+    if (pixels == m_pixels && view == m_view)
+        return;
+    m_pixels = pixels;
+    m_view = view;
+    m_scaleFactor = computeScale(pixels.size());
+
     Rectangle& rectangle = this->rectangle();
     rectangle.setAnchors(Vec2(0), Vec2(0));
     rectangle.setPivot(Vec2(0.5f));
-    rectangle.setSize(m_pixels.size() / m_scaleFactor);
-    object().setLocalScale(Vec3(m_scaleFactor));
-    object().setRotation(Quat(1, 0, 0, 0));
-    object().setPosition(Vec3(m_pixels.centre(), 0));
+    rectangle.setSize(pixels.size() / m_scaleFactor);
+    const float unit = camera ? 2 * camera->size() / pixels.height : 1; // of a pixel, in the world
+    object().setLocalScale(Vec3(m_scaleFactor * unit));
+    object().setRotation(camera ? camera->object().rotation() : Quat(1, 0, 0, 0));
+    object().setPosition(
+        camera ? camera->viewportToWorld({0.5f, 0.5f, m_distance}) : Vec3(pixels.centre(), 0));
 }
 
 void Canvas::record()

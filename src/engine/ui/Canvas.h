@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/Camera.h"
 #include "engine/render/PaintList.h"
 #include "engine/ui/Rectangle.h"
 
@@ -29,6 +30,7 @@ class Canvas : public Component {
     FIELD(CanvasScale, m_scale, storedAs("scale")) = CanvasScale::Expand;
     FIELD(Vec2, m_referenceSize, storedAs("referenceSize")) = Vec2(1080, 1920);
     FIELD(float, m_match, storedAs("match")) = 0; // 0: widths, 1: heights
+    FIELD(Handle<Camera>, m_camera, storedAs("camera")); // none: the first running one
     FIELD(float, m_distance, storedAs("distance")) = 10; // of the plane before the camera, in world units
 
 public:
@@ -36,8 +38,9 @@ public:
     CanvasSpace space() const { return root().m_space; }
     void setSpace(CanvasSpace space);
     Camera* camera() const; // none for overlays
+    void setCamera(Camera* camera);
     float distance() const { return m_distance; }
-    void setDistance(float distance) { m_distance = distance; }
+    void setDistance(float distance);
 
     int order() const { return m_order; }
     void setOrder(int order); // a nested canvas orders itself from then on
@@ -59,7 +62,7 @@ public:
 
     const PaintList& picture() const { return m_picture; }
 
-    void afterReading() { fitView(); }
+    void afterReading();
 
 protected:
     /// Pixels a canvas unit, for a view of so many pixels.
@@ -90,12 +93,13 @@ private:
         bool takesPointers = true;
     };
 
-    void fitView(); // takes size and place from the screen or the camera
+    void refit();
+    void fitView(); // takes size and place from the screen or the camera, if they are new
     void record();
 
-    Handle<Component> m_camera;
     float m_scaleFactor = 1;
     Rect m_pixels;
+    Mat4 m_view{0}; // the camera's matrix or that of the screen, as of the last fitting
     bool m_pictureIsOld = true, m_sizesAreOld = true;
     PaintList m_picture;
     std::vector<HitArea> m_hits;

@@ -1,6 +1,7 @@
 #include "engine/ui/Canvases.h"
 
 #include "engine/objects/Scene.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Projection.h"
@@ -23,21 +24,33 @@ void Canvases::join(Canvas& canvas)
 void Canvases::leave(Canvas& canvas)
 {
     std::erase(m_canvases, &canvas);
-    for (auto& parts : m_parts)
-        std::erase_if(parts, [&](const CanvasPart& part) { return part.canvas == &canvas; });
+    // Its picture goes with it.
+    const auto isGone = [&](const PaintPart& part) { return part.list == &canvas.m_picture; };
+    std::erase_if(m_inWorld, isGone);
+    std::erase_if(m_overlays, isGone);
 }
 
-void Canvases::setScreen(const Rect& pixels)
+void Canvases::setScreen(const std::optional<Rect>& pixels)
 {
-    if (m_screen == pixels)
-        return;
     m_screen = pixels;
+    fitViews();
+}
+
+Rect Canvases::screen() const
+{
+    const Vec2 window(Camera::windowSize());
+    return m_screen.value_or(Rect{0, 0, window.x, window.y});
+}
+
+void Canvases::fitViews()
+{
     for (Canvas* canvas : m_canvases)
         canvas->fitView();
 }
 
 void Canvases::layout()
 {
+    fitViews();
     layoutWaiting();
     tellResized();
     beforeDraw.tell();
@@ -96,18 +109,29 @@ void Canvases::arrange()
         const Root root = m_roots[i];
         arrange(*root.canvas, root.around, root.canvas->m_order);
     }
-    const auto isBelow = [](const CanvasPart& a, const CanvasPart& b) {
+    const auto isBelow = [](const Part& a, const Part& b) {
         return a.order != b.order ? a.order < b.order : a.place < b.place;
     };
     for (auto& parts : m_parts)
         if (!std::is_sorted(parts.begin(), parts.end(), isBelow))
             std::sort(parts.begin(), parts.end(), isBelow);
+    const auto list = [this](CanvasSpace space, std::vector<PaintPart>& drawn) {
+        const auto& parts = m_parts[static_cast<size_t>(space)];
+        drawn.insert(drawn.end(), parts.begin(), parts.end());
+    };
+    m_inWorld.clear();
+    m_overlays.clear();
+    list(CanvasSpace::World, m_inWorld);
+    list(CanvasSpace::Camera, m_inWorld);
+    list(CanvasSpace::Overlay, m_overlays);
 }
 
-void Canvases::arrange(Canvas& canvas, CanvasPart part, int order)
+void Canvases::arrange(Canvas& canvas, Part part, int order)
 {
-    std::vector<CanvasPart>& parts = m_parts[static_cast<size_t>(canvas.space())];
+    auto& parts = m_parts[static_cast<size_t>(canvas.space())];
     part.canvas = &canvas;
+    part.list = &canvas.m_picture;
+    part.camera = canvas.space() == CanvasSpace::Camera ? canvas.camera() : nullptr;
     part.order = order;
     part.matrix = canvas.object().worldMatrix();
     part.takesPointers &= canvas.m_takesPointers;
@@ -120,7 +144,7 @@ void Canvases::arrange(Canvas& canvas, CanvasPart part, int order)
         if (!inner || !inner->isRunning())
             continue;
         const Mat4 inwards = glm::inverse(inner->object().worldMatrix()) * part.matrix;
-        CanvasPart around;
+        Part around;
         around.alpha = part.alpha * nested.alpha;
         around.takesPointers = part.takesPointers && nested.takesPointers;
         if (part.clip)

@@ -7,20 +7,6 @@
 
 namespace eng {
 
-/// Commands of one canvas' picture that are drawn in one go.
-struct CanvasPart {
-    const Canvas* canvas = nullptr;
-    uint32_t firstCommand = 0, endCommand = 0; // in `canvas->picture()`
-    Mat4 matrix{1}; // canvas units to the world; to pixels for overlays
-    std::optional<Rect> clip; // what scroll views around a nested canvas leave of it, in its units
-    float alpha = 1; // of the groups around the canvas
-    int order = 0;
-    size_t place = 0; // among those of the same order
-
-    uint32_t firstHit = 0, endHit = 0;
-    bool takesPointers = true;
-};
-
 /// An element under a point of the screen.
 struct PointerHit {
     Graphic* element = nullptr;
@@ -33,18 +19,18 @@ public:
     Canvases();
     ~Canvases();
 
-    /// The part of the window that overlays fill, in pixels.
-    void setScreen(const Rect& pixels);
-    const Rect& screen() const { return m_screen; }
+    /// The part of the window that overlays fill, in pixels; none: all of it.
+    void setScreen(const std::optional<Rect>& pixels);
+    Rect screen() const;
 
     /// Step 9 of the frame: layout, `resized` hooks, the before-draw notice, then new pictures of what
     /// changed.
     void layout();
     Notice<> beforeDraw; // a listener may remove itself
 
-    /// In drawing order, until the next call. Cameras draw those in their own space and the world's; overlays
-    /// come last.
-    std::span<const CanvasPart> parts(CanvasSpace space) const { return m_parts[static_cast<size_t>(space)]; }
+    /// What to draw in this frame, in drawing order.
+    std::span<const PaintPart> inWorld() const { return m_inWorld; }
+    std::span<const PaintPart> overlays() const { return m_overlays; }
 
     /// What takes pointers under a point, topmost first; adds to the list.
     void hits(Vec2 screenPoint, std::vector<PointerHit>& found);
@@ -61,13 +47,21 @@ public:
 private:
     friend class Canvas;
     friend class Rectangle;
+    /// A run of a canvas' commands and hit areas between two nested canvases.
+    struct Part : PaintPart {
+        const Canvas* canvas = nullptr;
+        uint32_t firstHit = 0, endHit = 0;
+        bool takesPointers = true;
+        size_t place = 0; // among those of the same order
+    };
     struct Root {
         Canvas* canvas;
-        CanvasPart around;
+        Part around;
     };
 
     void join(Canvas& canvas);
     void leave(Canvas& canvas);
+    void fitViews();
     void layoutWaiting();
     void layout(Rectangle& rectangle);
     void layout(Object& object, Axis axis, bool isPlaced);
@@ -75,12 +69,13 @@ private:
     void findResized(Object& object);
     void refreshPictures();
     void arrange();
-    void arrange(Canvas& canvas, CanvasPart part, int order);
+    void arrange(Canvas& canvas, Part part, int order);
     template <class Found> void visitHits(Vec2 screenPoint, Found&& found);
 
-    Rect m_screen{0, 0, 1080, 1920};
+    std::optional<Rect> m_screen;
     std::vector<Canvas*> m_canvases; // the running ones
-    std::vector<CanvasPart> m_parts[3]; // by CanvasSpace
+    std::vector<Part> m_parts[3]; // by CanvasSpace
+    std::vector<PaintPart> m_inWorld, m_overlays;
     std::vector<Root> m_roots;
     std::vector<Handle<Rectangle>> m_waiting, m_resized;
     bool m_isLayingOut = false;

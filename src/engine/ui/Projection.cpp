@@ -1,10 +1,12 @@
 #include "engine/ui/Projection.h"
 
+#include "engine/render/Camera.h"
+
 namespace eng {
 
-Ray screenRay(Vec2 screenPoint, const Camera*)
+Ray screenRay(Vec2 screenPoint, const Camera* camera)
 {
-    return {Vec3(screenPoint, -1), Vec3(0, 0, 1)};
+    return camera ? camera->screenRay(screenPoint) : Ray{Vec3(screenPoint, -1), Vec3(0, 0, 1)};
 }
 
 std::optional<Vec2> meetPlane(const Ray& ray, const Mat4& plane)

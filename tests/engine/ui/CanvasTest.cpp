@@ -29,7 +29,7 @@ TEST_F(CanvasTest, RectanglesFollowTheirParentsAtOnce)
     EXPECT_EQ(
         child.toLocal({515, 820}), Vec2(0, 0 + 0)); // the pivot: right edge, 20 above the panel's lower one
 
-    Canvases::current().setScreen({0, 0, 1080, 1440}); // the height limits: 0.75
+    Canvases::current().setScreen(eng::Rect{0, 0, 1080, 1440}); // the height limits: 0.75
     EXPECT_EQ(canvas.rectangle().size(), Vec2(1440, 1920));
     EXPECT_EQ(panel.size(), Vec2(1360, 200));
     child.setSize(Axis::Horizontal, 300);
@@ -82,15 +82,16 @@ TEST_F(CanvasTest, DrawsNestedCanvasesInTheirPlaceOrByTheirOrder)
     second.setOrder(-1);
     frame();
     const auto order = [] {
-        std::vector<const Canvas*> canvases;
-        for (const CanvasPart& part : Canvases::current().parts(CanvasSpace::Overlay))
-            canvases.push_back(part.canvas);
+        std::vector<const PaintList*> canvases;
+        for (const PaintPart& part : Canvases::current().overlays())
+            canvases.push_back(part.list);
         return canvases;
     };
-    EXPECT_EQ(order(), (std::vector<const Canvas*>{&second, &canvas, &inner, &canvas}));
+    EXPECT_EQ(
+        order(), (std::vector{&second.picture(), &canvas.picture(), &inner.picture(), &canvas.picture()}));
     inner.setOrder(5);
     frame();
-    EXPECT_EQ(order(), (std::vector<const Canvas*>{&second, &canvas, &inner}));
+    EXPECT_EQ(order(), (std::vector{&second.picture(), &canvas.picture(), &inner.picture()}));
 }
 
 TEST_F(CanvasTest, GivesClicksToTheTopmostElementThatTakesThem)
@@ -191,6 +192,35 @@ TEST_F(CanvasTest, TellsPressesAndDragsApart)
             feed(phase, {x, 50});
         EXPECT_EQ(Hearer::s_Heard, c.heard);
     }
+}
+
+TEST_F(CanvasTest, LiesInTheWorldBeforeItsCamera)
+{
+    Camera& camera = create("camera").add<Camera>();
+    camera.setSize(19);
+    camera.object().setLocalAngles({42, 0, 0});
+    camera.object().setPosition({5, 40, -10});
+    canvas.setSpace(CanvasSpace::Camera);
+    Image& image = element<Image>(canvas.object(), {0, 0, 270, 480}); // the lower left quarter of the view
+    frame();
+    EXPECT_EQ(Canvases::current().topmost({134, 239}).element, &image);
+    EXPECT_EQ(Canvases::current().topmost({136, 100}).element, nullptr);
+    const Vec3 corner = camera.worldToViewport(image.rectangle().corners()[2]);
+    EXPECT_NEAR(corner.x, 0.25f, 0.0001f);
+    EXPECT_NEAR(corner.y, 0.25f, 0.0001f);
+    EXPECT_NEAR(corner.z, 10, 0.0001f);
+
+    Object& enemy = create("enemy");
+    enemy.setPosition(camera.viewportToWorld({0.75f, 0.75f, 50}));
+    Canvas& bar = createElement("bar", enemy).object().add<Canvas>();
+    bar.setSpace(CanvasSpace::World);
+    bar.rectangle().setSize({100, 100});
+    bar.object().setLocalPosition(Vec3(0));
+    bar.object().setRotation(camera.object().rotation());
+    bar.object().setLocalScale(Vec3(0.01f));
+    Image& fill = element<Image>(bar.object(), {0, 0, 100, 100});
+    frame();
+    EXPECT_EQ(Canvases::current().topmost({540 * 0.75f + 1, 960 * 0.75f + 1}).element, &fill);
 }
 
 TEST_F(CanvasTest, CopiesKeepTheirPlace)

@@ -132,7 +132,7 @@ TEST_F(LayoutTest, TellsNewSizesAndLaysOutOnceMoreBeforeDrawing)
     row.setPosition({7, 7});
     frame();
     EXPECT_EQ(hearer.m_count, 1);
-    Canvases::current().setScreen({0, 0, 540, 900});
+    Canvases::current().setScreen(eng::Rect{0, 0, 540, 900});
     frame();
     EXPECT_EQ(hearer.m_count, 2);
 

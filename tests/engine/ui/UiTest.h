@@ -12,8 +12,9 @@ struct UiTest : testing::Test {
 
     void SetUp() override
     {
-        eng::Canvases::current().setScreen({0, 0, 540, 960});
-    } // half of the reference size
+        eng::Camera::setWindowSize({540, 960});
+        eng::Canvases::current().setScreen({});
+    }
     void frame() { engine.advance(0.02); }
     void feed(eng::PointerEvent::Phase phase, eng::Vec2 position, int64_t id = 1)
     {
