@@ -15,14 +15,13 @@ namespace eng {
 
 class Material;
 struct PaintList;
-struct ShapedText;
 
 /// Where and how a text goes into a canvas' picture.
 struct TextBrush {
     Mat4 place{1}; // from the box, whose lower left corner is 0, 0, to the canvas' plane
     float alpha = 1; // what the groups above leave of it
-    std::shared_ptr<const Material> material;
-    std::optional<Rect> clip;
+    std::shared_ptr<const Material> material{};
+    std::optional<Rect> clip{};
 };
 
 /// A line of a text in its box, y upwards from the box's lower left corner.
@@ -77,7 +76,8 @@ public:
     void paint(PaintList& list, const TextBrush& brush) const;
 
 private:
-    std::unique_ptr<ShapedText> m_text;
+    struct State;
+    std::unique_ptr<State> m_state;
 };
 
 } // namespace eng

@@ -20,7 +20,7 @@ enum class Markup {
 
 /// How a text is set and painted.
 struct TextStyle {
-    std::shared_ptr<Font> font;
+    std::shared_ptr<Font> font{};
     float size = 36; // of one em, in canvas units
     float smallestSize = 0; // a text too large for its box shrinks down to this; 0: it never shrinks
     float lineSpacing = 1; // 1: 1.2 em from line to line
@@ -29,10 +29,10 @@ struct TextStyle {
     HorizontalAlignment horizontal = HorizontalAlignment::Left;
     VerticalAlignment vertical = VerticalAlignment::Top;
 
-    Colour colour;
+    Colour colour{};
     Colour ink{0x2A / 255.f, 0x1A / 255.f, 0x3E / 255.f};
     float outline = 0; // width of the ink around the letters in em; 0.1 for text over colour
-    float drop = 0; // how far the ink falls below them in em; 0.07 for text over colour
+    float drop = 0; // how far below the letters their ink shadow falls, in em; a wider outline covers it
 
     bool operator==(const TextStyle&) const = default;
 };
