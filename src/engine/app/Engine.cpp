@@ -8,6 +8,7 @@ Engine::Engine(const EngineOptions& options)
     : m_time(options.utcTicks)
     , m_files(options.files)
     , m_preferences(m_files.data())
+    , m_texts(m_files.assets(), m_preferences)
 {
     sharedRandom().seed(static_cast<uint32_t>(options.utcTicks ^ options.utcTicks >> 32));
 }

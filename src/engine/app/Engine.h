@@ -7,6 +7,7 @@
 #include "engine/tasks/Routine.h"
 #include "engine/tasks/Time.h"
 #include "engine/tasks/Wait.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/Canvases.h"
 
 namespace eng {
@@ -30,6 +31,7 @@ private:
     Time m_time;
     Files m_files;
     Preferences m_preferences;
+    Texts m_texts;
     Input m_input;
     Canvases m_canvases;
     Scenes m_scenes;

@@ -13,6 +13,8 @@ Bytes toUtf16Bytes(std::string_view text); // lowest byte first, no mark
 std::string fromUtf16Bytes(ByteView bytes);
 
 void appendUtf8(std::string& text, char32_t code);
+/// Cuts the first character off; the text must not be empty.
+char32_t takeCharacter(std::string_view& text);
 
 size_t utf16Length(std::string_view text);
 /// Order by 16-bit units, which differs from that of UTF-8 for rare characters.

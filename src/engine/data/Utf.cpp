@@ -55,6 +55,13 @@ char32_t orderOf(char32_t code)
 
 } // namespace
 
+char32_t takeCharacter(std::string_view& text)
+{
+    const Character character = firstOf(text);
+    text.remove_prefix(character.size);
+    return character.code;
+}
+
 void appendUtf8(std::string& text, char32_t code)
 {
     const auto add = [&](char32_t byte) { text += static_cast<char>(byte); };

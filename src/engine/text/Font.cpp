@@ -1,15 +1,14 @@
 #include "engine/text/Font.h"
 
+#include "engine/assets/AssetLoader.h"
 #include "engine/base/Error.h"
+#include "engine/data/Files.h"
+#include "engine/data/Json.h"
 #include "engine/text/GlyphAtlas.h"
 #include "engine/text/GlyphField.h"
 
 #include <hb-ot.h>
 #include <hb.h>
-#include <nlohmann/json.hpp>
-
-#include <fstream>
-#include <map>
 
 namespace eng {
 
@@ -19,13 +18,18 @@ constexpr int UnitsPerEm = 65536;
 constexpr float PixelsPerEm = 96; // of the distance fields; corners of titles stay sharp
 constexpr float Room = 0.12f; // in em, round the glyphs: an outline and its soft edge
 
-std::vector<uint8_t> readFile(const std::filesystem::path& path)
+std::shared_ptr<Font> readFont(AssetFile& file)
 {
-    std::ifstream stream(path, std::ios::binary);
-    if (!stream)
-        throw Error(ErrorKind::InputOutput, "can't read " + path.string());
-    return std::vector<uint8_t>(std::istreambuf_iterator<char>(stream), {});
+    const Json description = Json::parse(file.text(), file.path());
+    const Json* const fallback = description.find("fallback");
+    const auto font = std::make_shared<Font>(
+        assetFiles().readBytes("fonts/" + std::as_const(description)["file"].asText()),
+        AssetRef<Font>(fallback ? fallback->asText() : ""));
+    file.need(font->fallback());
+    return font;
 }
+
+const AssetLoader<Font> Loader({{"fonts/", ".json"}}, readFont);
 
 /// Collects an outline in pixels, y downwards, the pen at 0, 0.
 struct OutlineReader {
@@ -39,10 +43,12 @@ struct OutlineReader {
         static hb_draw_funcs_t* const functions = [] {
             hb_draw_funcs_t* const made = hb_draw_funcs_create();
             hb_draw_funcs_set_move_to_func(
-                made, [](auto, void* reader, auto, float x, float y, void*) { of(reader).moveTo(toPixels(x, y)); },
+                made,
+                [](auto, void* reader, auto, float x, float y, void*) { of(reader).moveTo(toPixels(x, y)); },
                 nullptr, nullptr);
             hb_draw_funcs_set_line_to_func(
-                made, [](auto, void* reader, auto, float x, float y, void*) { of(reader).lineTo(toPixels(x, y)); },
+                made,
+                [](auto, void* reader, auto, float x, float y, void*) { of(reader).lineTo(toPixels(x, y)); },
                 nullptr, nullptr);
             hb_draw_funcs_set_quadratic_to_func(
                 made,
@@ -52,9 +58,8 @@ struct OutlineReader {
                 nullptr, nullptr);
             hb_draw_funcs_set_cubic_to_func(
                 made,
-                [](auto, void* reader, auto, float x1, float y1, float x2, float y2, float x, float y, void*) {
-                    of(reader).curveTo(toPixels(x1, y1), toPixels(x2, y2), toPixels(x, y));
-                },
+                [](auto, void* reader, auto, float x1, float y1, float x2, float y2, float x, float y,
+                    void*) { of(reader).curveTo(toPixels(x1, y1), toPixels(x2, y2), toPixels(x, y)); },
                 nullptr, nullptr);
             hb_draw_funcs_set_close_path_func(
                 made, [](auto, void* reader, auto, void*) { of(reader).close(); }, nullptr, nullptr);
@@ -67,11 +72,13 @@ struct OutlineReader {
 
 } // namespace
 
-void Font::Release::operator()(hb_font_t* font) const { hb_font_destroy(font); }
+void Font::Release::operator()(hb_font_t* font) const
+{
+    hb_font_destroy(font);
+}
 
-Font::Font(std::string name, std::vector<uint8_t> file, std::shared_ptr<Font> fallback)
-    : m_name(std::move(name))
-    , m_file(std::move(file))
+Font::Font(Bytes file, AssetRef<Font> fallback)
+    : m_file(std::move(file))
     , m_fallback(std::move(fallback))
 {
     hb_blob_t* const blob = hb_blob_create(reinterpret_cast<const char*>(m_file.data()),
@@ -82,7 +89,7 @@ Font::Font(std::string name, std::vector<uint8_t> file, std::shared_ptr<Font> fa
     m_shaping.reset(hb_font_create(face));
     hb_face_destroy(face);
     if (m_glyphs.empty())
-        throw Error(ErrorKind::InvalidData, "not a font: " + m_name);
+        throw Error(ErrorKind::InvalidData, "that is no font file");
     hb_font_set_scale(m_shaping.get(), UnitsPerEm, UnitsPerEm);
 
     hb_codepoint_t capital = 0;
@@ -93,24 +100,6 @@ Font::Font(std::string name, std::vector<uint8_t> file, std::shared_ptr<Font> fa
 }
 
 Font::~Font() = default;
-
-std::shared_ptr<Font> Font::load(const std::filesystem::path& description)
-{
-    static std::map<std::string, std::weak_ptr<Font>> loaded;
-    std::weak_ptr<Font>& known = loaded[description.lexically_normal().string()];
-    if (const std::shared_ptr<Font> font = known.lock())
-        return font;
-    const std::vector<uint8_t> text = readFile(description);
-    const auto json = nlohmann::json::parse(text, nullptr, false);
-    if (!json.is_object() || !json.contains("file"))
-        throw Error(ErrorKind::InvalidData, "no font description: " + description.string());
-    const std::filesystem::path folder = description.parent_path();
-    const std::string next = json.value("fallback", "");
-    const auto font = std::make_shared<Font>(description.stem().string(),
-        readFile(folder / json.value("file", "")), next.empty() ? nullptr : load(folder / (next + ".json")));
-    known = font;
-    return font;
-}
 
 bool Font::has(char32_t character) const
 {
@@ -150,7 +139,8 @@ const Glyph& Font::glyph(uint32_t index)
         m_atlas = GlyphAtlas::shared();
     const GlyphAtlas::Place place = m_atlas->add(size, drawGlyphField(outline, size, Reach * PixelsPerEm));
     const Vec2 extent = Vec2(size) / PixelsPerEm;
-    *glyph = {place.texture, {low.x / PixelsPerEm, -low.y / PixelsPerEm - extent.y, extent.x, extent.y}, place.uv};
+    *glyph = {
+        place.texture, {low.x / PixelsPerEm, -low.y / PixelsPerEm - extent.y, extent.x, extent.y}, place.uv};
     return *glyph;
 }
 

@@ -1,9 +1,8 @@
 #pragma once
 
-#include "engine/base/Values.h"
+#include "engine/assets/AssetRef.h"
+#include "engine/data/Bytes.h"
 
-#include <cstdint>
-#include <filesystem>
 #include <memory>
 #include <string>
 #include <vector>
@@ -22,24 +21,20 @@ struct Glyph {
     Rect uv; // y downwards, as the texture's rows
 };
 
-/// A font file and the fonts that step in for characters it lacks. Its glyphs are drawn when they are first
-/// shown. Made on any thread, used on the main one.
+/// A font file and the fonts that step in for characters it lacks; data/fonts/Title.json and the like name
+/// both. Its glyphs are drawn when they are first shown. Made on any thread, used on the main one.
 class Font {
 public:
     /// How far the distance fields reach to each side of a glyph's edge, in em: the widest outline.
     static constexpr float Reach = 0.14f;
 
-    Font(std::string name, std::vector<uint8_t> file, std::shared_ptr<Font> fallback = {});
+    explicit Font(Bytes file, AssetRef<Font> fallback = {});
     ~Font();
     Font(const Font&) = delete;
     Font& operator=(const Font&) = delete;
 
-    /// Reads data/fonts/Title.json and the like, which name the font file and the next font to ask.
-    static std::shared_ptr<Font> load(const std::filesystem::path& description);
-
-    const std::string& name() const { return m_name; }
     float capHeight() const { return m_capHeight; } // in em
-    const std::shared_ptr<Font>& fallback() const { return m_fallback; }
+    AssetRef<Font>& fallback() { return m_fallback; }
     bool has(char32_t character) const;
     /// Itself or the first fallback that has the character; itself if none has.
     Font& fontFor(char32_t character);
@@ -55,9 +50,8 @@ private:
         void operator()(hb_font_t* font) const;
     };
 
-    std::string m_name;
-    std::vector<uint8_t> m_file; // HarfBuzz reads from it as long as the font lives
-    std::shared_ptr<Font> m_fallback;
+    Bytes m_file; // HarfBuzz reads from it as long as the font lives
+    AssetRef<Font> m_fallback;
     std::unique_ptr<hb_font_t, Release> m_shaping;
     std::vector<std::unique_ptr<Glyph>> m_glyphs; // by index; none before the first use
     std::shared_ptr<GlyphAtlas> m_atlas;

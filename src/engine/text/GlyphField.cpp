@@ -4,12 +4,15 @@ namespace eng {
 
 namespace {
 
-/// How far an outline's corner may lie from the glyph's, in widths of the outline. Beyond it, for angles below 47
-/// degrees, the tip is cut off.
+/// How far an outline's corner may lie from the glyph's, in widths of the outline. Beyond it, for angles
+/// below 47 degrees, the tip is cut off.
 constexpr float LongestCorner = 2.5f;
 constexpr float SharpestCurve = 0.97f; // cosine of the turn between two pieces that still counts as a curve
 
-float cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
+float cross(Vec2 a, Vec2 b)
+{
+    return a.x * b.y - a.y * b.x;
+}
 
 struct Piece {
     Vec2 start, along; // `along` ends where the next piece starts
@@ -48,7 +51,8 @@ std::vector<Corner> cornersOf(const GlyphOutline& outline)
     uint32_t first = 0;
     for (const uint32_t end : outline.ends) {
         for (uint32_t i = first; i < end; ++i) {
-            const Vec2 in = normalise(pieces[i > first ? i - 1 : end - 1].along), out = normalise(pieces[i].along);
+            const Vec2 in = normalise(pieces[i > first ? i - 1 : end - 1].along),
+                       out = normalise(pieces[i].along);
             const float likeness = glm::dot(in, out);
             if (likeness > SharpestCurve)
                 continue;
@@ -62,8 +66,14 @@ std::vector<Corner> cornersOf(const GlyphOutline& outline)
     return corners;
 }
 
-Int2 lowestPixel(Vec2 low) { return glm::max(Int2(glm::floor(low)), Int2(0)); }
-Int2 highestPixel(Vec2 high, Int2 size) { return glm::min(Int2(glm::ceil(high)), size); }
+Int2 lowestPixel(Vec2 low)
+{
+    return glm::max(Int2(glm::floor(low)), Int2(0));
+}
+Int2 highestPixel(Vec2 high, Int2 size)
+{
+    return glm::min(Int2(glm::ceil(high)), size);
+}
 
 /// The distance of each pixel's centre to the contours; those further than `reach` keep some larger value.
 std::vector<float> distances(const std::vector<Piece>& pieces, Int2 size, float reach)
@@ -90,8 +100,8 @@ std::vector<float> distances(const std::vector<Piece>& pieces, Int2 size, float 
     return squares;
 }
 
-/// Beyond a corner, the distance is that to its pieces as if they went on: so lines of equal distance have the
-/// corner too, where they would run round it.
+/// Beyond a corner, the distance is that to its pieces as if they went on: so lines of equal distance have
+/// the corner too, where they would run round it.
 void sharpen(const Corner& corner, Int2 size, float reach, const std::vector<int8_t>& turns,
     std::vector<float>& distances)
 {
@@ -158,8 +168,8 @@ void GlyphOutline::curveTo(Vec2 control, Vec2 end)
 void GlyphOutline::curveTo(Vec2 control1, Vec2 control2, Vec2 end)
 {
     const Vec2 start = points.back();
-    const float bend = glm::distance(start, control1) + glm::distance(control1, control2)
-        + glm::distance(control2, end);
+    const float bend
+        = glm::distance(start, control1) + glm::distance(control1, control2) + glm::distance(control2, end);
     const int steps = 2 + static_cast<int>(std::sqrt(bend)); // strays less than a tenth of a pixel
     for (int i = 1; i <= steps; ++i) {
         const float share = static_cast<float>(i) / static_cast<float>(steps), rest = 1 - share;

@@ -1,37 +1,14 @@
 #include "engine/text/MarkedText.h"
 
+#include "engine/data/Text.h"
+
 #include <algorithm>
-#include <array>
 #include <charconv>
 #include <utility>
 
 namespace eng {
 
 namespace {
-
-constexpr uint32_t Replacement = 0xFFFD;
-
-/// Takes one character off the front; what is no UTF-8 becomes the replacement character, byte by byte.
-uint32_t takeCharacter(std::string_view& text)
-{
-    const auto byteAt = [&](size_t i) { return static_cast<uint8_t>(text[i]); };
-    const uint8_t lead = byteAt(0);
-    const size_t length = lead < 0x80 ? 1 : lead < 0xC2 ? 0 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : lead < 0xF5 ? 4 : 0;
-    uint32_t character = length < 2 ? lead : lead & (0x7Fu >> length);
-    bool isValid = length > 0 && length <= text.size();
-    for (size_t i = 1; isValid && i < length; ++i) {
-        isValid = (byteAt(i) & 0xC0) == 0x80;
-        character = character << 6 | (byteAt(i) & 0x3Fu);
-    }
-    constexpr std::array<uint32_t, 5> Smallest{0, 0, 0x80, 0x800, 0x10000};
-    const bool isSurrogate = character >= 0xD800 && character < 0xE000;
-    if (!isValid || character < Smallest[length] || isSurrogate || character > 0x10FFFF) {
-        text.remove_prefix(1);
-        return Replacement;
-    }
-    text.remove_prefix(length);
-    return character;
-}
 
 std::optional<Colour> parseColour(std::string_view text)
 {
@@ -141,7 +118,8 @@ bool MarkedText::end(std::string_view name)
 {
     static constexpr std::pair<std::string_view, Tag> Names[]
         = {{"b", Tag::Bold}, {"size", Tag::Size}, {"color", Tag::Colour}, {"link", Tag::Link}};
-    const auto named = std::find_if(std::begin(Names), std::end(Names), [&](auto& one) { return one.first == name; });
+    const auto named
+        = std::find_if(std::begin(Names), std::end(Names), [&](auto& one) { return one.first == name; });
     if (named == std::end(Names))
         return false;
     const auto opened = std::find_if(

@@ -15,8 +15,8 @@ struct TextSpan {
 /// A text without its tags. Reading the next one keeps the buffers.
 class MarkedText {
 public:
-    /// Unknown and broken tags stay in the text as they are written; one that isn't ended holds up to the text's
-    /// end. `size` is the style's.
+    /// Unknown and broken tags stay in the text as they are written; one that isn't ended holds up to the
+    /// text's end. `size` is the style's.
     void read(std::string_view text, Markup markup, float size);
 
     const std::vector<uint32_t>& characters() const { return m_characters; }

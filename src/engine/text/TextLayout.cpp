@@ -88,7 +88,8 @@ void breakLines(const std::vector<ShapedGlyph>& glyphs, float width, float lineH
 }
 
 /// Puts a line's glyphs into the order in which they stand from left to right.
-void orderFromLeft(const std::vector<ShapedGlyph>& glyphs, const BrokenLine& line, std::vector<uint32_t>& order)
+void orderFromLeft(
+    const std::vector<ShapedGlyph>& glyphs, const BrokenLine& line, std::vector<uint32_t>& order)
 {
     order.resize(line.end - line.first);
     std::iota(order.begin(), order.end(), line.first);
@@ -217,8 +218,9 @@ void TextLayout::set(std::string_view text, const TextStyle& style)
     const TextStyle& old = state.style;
     const bool isShaped = text == state.text && style.font == old.font && style.markup == old.markup
         && style.size == old.size;
-    const bool isPlaced = isShaped && style.smallestSize == old.smallestSize && style.lineSpacing == old.lineSpacing
-        && style.wraps == old.wraps && style.horizontal == old.horizontal && style.vertical == old.vertical;
+    const bool isPlaced = isShaped && style.smallestSize == old.smallestSize
+        && style.lineSpacing == old.lineSpacing && style.wraps == old.wraps
+        && style.horizontal == old.horizontal && style.vertical == old.vertical;
     state.isPlaced = state.isPlaced && isPlaced;
     state.style = style;
     if (isShaped)
@@ -272,7 +274,10 @@ std::span<const PlacedGlyph> TextLayout::glyphs() const
     return m_state->glyphs;
 }
 
-std::span<const TextLink> TextLayout::links() const { return m_state->marked.links(); }
+std::span<const TextLink> TextLayout::links() const
+{
+    return m_state->marked.links();
+}
 
 void TextLayout::paint(PaintList& list, const TextBrush& brush) const
 {

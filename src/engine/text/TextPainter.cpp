@@ -37,8 +37,8 @@ public:
         const Vec2 low = placed.pen + shift + Vec2(glyph.box.x, glyph.box.y) * placed.size;
         const Vec2 high = low + glyph.box.size() * placed.size;
         const Rect& uv = glyph.uv;
-        const Vec4 detail(
-            Font::threshold(std::min(widening, WidestInk)), 1 / (2 * Font::Reach * placed.size * m_scale), 0, 0);
+        const Vec4 detail(Font::threshold(std::min(widening, WidestInk)),
+            1 / (2 * Font::Reach * placed.size * m_scale), 0, 0);
         const auto corner = [&](float x, float y, float u, float v) {
             s_corners.push_back(
                 {m_origin + m_right * x + m_up * y, {u, v}, colour, PaintKind::Glyph, detail});
@@ -77,7 +77,8 @@ void paintText(std::span<const PlacedGlyph> glyphs, std::span<const TextSpan> sp
     const TextBrush& brush, PaintList& list)
 {
     QuadBatches batches(brush, list);
-    const auto boldness = [&](const PlacedGlyph& glyph) { return spans[glyph.span].isBold ? BoldWidening : 0; };
+    const auto boldness
+        = [&](const PlacedGlyph& glyph) { return spans[glyph.span].isBold ? BoldWidening : 0; };
     const uint32_t ink = packColour(style.ink.withAlpha(style.ink.a * style.colour.a * brush.alpha));
     if (style.drop > style.outline) {
         for (const PlacedGlyph& glyph : glyphs)

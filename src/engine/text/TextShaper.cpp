@@ -23,16 +23,17 @@ bool isIn(hb_unicode_general_category_t category, std::initializer_list<hb_unico
     return std::find(list.begin(), list.end(), category) != list.end();
 }
 
-template <class Value>
-bool isBetween(Value value, Value first, Value last)
+template <class Value> bool isBetween(Value value, Value first, Value last)
 {
     return value >= first && value <= last;
 }
 
 bool isLetterOrNumber(hb_unicode_general_category_t category)
 {
-    return isBetween(category, HB_UNICODE_GENERAL_CATEGORY_LOWERCASE_LETTER, HB_UNICODE_GENERAL_CATEGORY_UPPERCASE_LETTER)
-        || isBetween(category, HB_UNICODE_GENERAL_CATEGORY_DECIMAL_NUMBER, HB_UNICODE_GENERAL_CATEGORY_OTHER_NUMBER);
+    return isBetween(category, HB_UNICODE_GENERAL_CATEGORY_LOWERCASE_LETTER,
+               HB_UNICODE_GENERAL_CATEGORY_UPPERCASE_LETTER)
+        || isBetween(
+            category, HB_UNICODE_GENERAL_CATEGORY_DECIMAL_NUMBER, HB_UNICODE_GENERAL_CATEGORY_OTHER_NUMBER);
 }
 
 bool isBlank(uint32_t character)
@@ -61,7 +62,8 @@ bool mayBreakBefore(const std::vector<uint32_t>& characters, size_t at)
     if (isBlank(before) || before == ZeroWidthSpace)
         return true;
     if (before == '-' || before == Hyphen || before == ShortDash || before == LongDash)
-        return at >= 2 && isLetterOrNumber(categoryOf(characters[at - 2])) && isLetterOrNumber(categoryOf(after))
+        return at >= 2 && isLetterOrNumber(categoryOf(characters[at - 2]))
+            && isLetterOrNumber(categoryOf(after))
             && categoryOf(after) != HB_UNICODE_GENERAL_CATEGORY_DECIMAL_NUMBER;
     if (!isIdeograph(before) && !isIdeograph(after))
         return false;
@@ -93,7 +95,8 @@ public:
         chooseScripts(characters);
         m_levels.assign(characters.size(), 0);
         for (size_t first = 0; first < characters.size();) {
-            const auto lineEnd = std::find(characters.begin() + static_cast<ptrdiff_t>(first), characters.end(), '\n');
+            const auto lineEnd
+                = std::find(characters.begin() + static_cast<ptrdiff_t>(first), characters.end(), '\n');
             const auto end = static_cast<size_t>(lineEnd - characters.begin());
             chooseLevels(characters, first, end);
             while (first < end)
@@ -123,7 +126,8 @@ private:
         if (category == HB_UNICODE_GENERAL_CATEGORY_FORMAT || font.has(characters[at]))
             return true;
         uint32_t composed = 0;
-        return hb_unicode_compose(hb_unicode_funcs_get_default(), characters[at - 1], characters[at], &composed)
+        return hb_unicode_compose(
+                   hb_unicode_funcs_get_default(), characters[at - 1], characters[at], &composed)
             && font.has(composed);
     }
 
@@ -145,8 +149,9 @@ private:
     {
         constexpr uint32_t FirstFromRight = 0x590; // Hebrew; no character before it runs from right to left
         const auto begin = characters.begin();
-        const bool isPlain = std::all_of(begin + static_cast<ptrdiff_t>(first), begin + static_cast<ptrdiff_t>(end),
-            [](uint32_t character) { return character < FirstFromRight; });
+        const bool isPlain
+            = std::all_of(begin + static_cast<ptrdiff_t>(first), begin + static_cast<ptrdiff_t>(end),
+                [](uint32_t character) { return character < FirstFromRight; });
         if (isPlain)
             return;
         const auto count = static_cast<FriBidiStrIndex>(end - first);

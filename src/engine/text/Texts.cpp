@@ -1,50 +1,45 @@
 #include "engine/text/Texts.h"
 
 #include "engine/base/Log.h"
-
-#include <nlohmann/json.hpp>
+#include "engine/data/Files.h"
+#include "engine/data/Preferences.h"
 
 #include <algorithm>
-#include <fstream>
 
 namespace eng {
 
 namespace {
 
-nlohmann::json readJson(const std::filesystem::path& path)
-{
-    std::ifstream stream(path, std::ios::binary);
-    if (!stream)
-        throw Error(ErrorKind::InputOutput, "can't read " + path.string());
-    try {
-        return nlohmann::json::parse(stream);
-    } catch (const nlohmann::json::exception& failure) {
-        throw Error(ErrorKind::InvalidData, path.string() + ": " + failure.what());
-    }
-}
-
+constexpr std::string_view LanguagesFile = "texts/languages.json", Preference = "Language";
 const std::string Missing;
 
 } // namespace
 
-void Texts::load(const std::filesystem::path& folder)
+Texts::Texts(const Folder& assets, Preferences& preferences)
+    : m_assets(assets)
+    , m_preferences(preferences)
 {
-    std::vector<Language> languages;
-    for (const auto& entry : readJson(folder / "languages.json"))
-        languages.push_back({entry.value("code", ""), entry.value("name", "")});
-    if (languages.empty())
-        throw Error(ErrorKind::InvalidData, "no languages in " + folder.string());
-    m_folder = folder;
-    m_languages = std::move(languages);
-    m_tables.clear();
-    m_current = 0;
 }
 
-const Language& Texts::language() const
+const std::vector<Language>& Texts::languages()
 {
-    if (m_languages.empty())
-        throw Error(ErrorKind::InvalidState, "no texts are loaded");
-    return m_languages[m_current];
+    if (!m_languages.empty())
+        return m_languages;
+    const Json list = Json::parse(m_assets.readText(LanguagesFile), LanguagesFile);
+    std::vector<Language> languages;
+    for (const Json& entry : list.items())
+        languages.push_back({entry["code"].asText(), entry["name"].asText()});
+    if (languages.empty())
+        throw Error(ErrorKind::InvalidData, std::string(LanguagesFile) + " names no language");
+    m_languages = std::move(languages);
+    if (const Language* const chosen = find(m_preferences.text(Preference)))
+        m_current = static_cast<size_t>(chosen - m_languages.data());
+    return m_languages;
+}
+
+const Language& Texts::language()
+{
+    return languages()[m_current];
 }
 
 bool Texts::setLanguage(std::string_view language)
@@ -53,14 +48,17 @@ bool Texts::setLanguage(std::string_view language)
     if (!wanted)
         return false;
     const auto index = static_cast<size_t>(wanted - m_languages.data());
-    if (std::exchange(m_current, index) != index)
-        languageChanged.tell();
+    if (index == m_current)
+        return true;
+    m_current = index;
+    m_preferences.set(Preference, wanted->code);
+    languageChanged.tell();
     return true;
 }
 
 const std::string& Texts::translate(std::string_view id)
 {
-    return m_languages.empty() ? Missing : translate(id, m_languages[m_current].code);
+    return translate(id, language().code);
 }
 
 const std::string& Texts::translate(std::string_view id, std::string_view language)
@@ -73,42 +71,37 @@ const std::string& Texts::translate(std::string_view id, std::string_view langua
     return found == terms.end() ? Missing : found->second;
 }
 
-bool Texts::has(std::string_view id) { return !translate(id).empty(); }
-
-const Language* Texts::find(std::string_view language) const
+bool Texts::has(std::string_view id)
 {
-    const auto found = std::find_if(m_languages.begin(), m_languages.end(),
-        [&](const Language& one) { return one.code == language || one.name == language; });
-    return found == m_languages.end() ? nullptr : &*found;
+    return !translate(id).empty();
 }
 
-/// Reads the language's files on the first call. A broken one is reported, and the others still count.
+const Language* Texts::find(std::string_view language)
+{
+    const std::vector<Language>& all = languages();
+    const auto found = std::find_if(all.begin(), all.end(),
+        [&](const Language& one) { return one.code == language || one.name == language; });
+    return found == all.end() ? nullptr : &*found;
+}
+
 const Texts::Table& Texts::table(const Language& language)
 {
-    const auto known = m_tables.find(language.code);
-    if (known != m_tables.end())
-        return known->second;
-    Table& terms = m_tables[language.code];
-    const std::filesystem::path folder = m_folder / language.code;
-    if (!std::filesystem::is_directory(folder))
-        return terms;
-    std::vector<std::filesystem::path> files;
-    for (const auto& entry : std::filesystem::directory_iterator(folder)) {
-        if (entry.path().extension() == ".json")
-            files.push_back(entry.path());
-    }
-    std::sort(files.begin(), files.end());
-    for (const std::filesystem::path& file : files) {
-        guard(nullptr, [&] {
-            for (const auto& [id, text] : readJson(file).items()) {
-                if (!text.is_string())
-                    throw Error(ErrorKind::InvalidData, file.string() + ": no text for " + id);
-                if (!terms.emplace(id, text.get<std::string>()).second)
-                    logError(file.string() + ": " + id + " stands in another file too, which counts");
-            }
-        });
+    const auto [place, isNew] = m_tables.try_emplace(language.code);
+    Table& terms = place->second;
+    if (isNew) {
+        for (const std::string& file : m_assets.list("texts/" + language.code + "/**/*.json"))
+            guard(nullptr, [&] { readFile(file, terms); }); // a broken file doesn't silence the others
     }
     return terms;
+}
+
+void Texts::readFile(const std::string& name, Table& terms)
+{
+    const Json file = Json::parse(m_assets.readText(name), name);
+    for (const auto& [id, text] : file.members()) {
+        if (!terms.emplace(id, text.asText()).second)
+            logError(name + ": " + id + " already has a text, which stays");
+    }
 }
 
 } // namespace eng

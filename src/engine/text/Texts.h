@@ -3,7 +3,6 @@
 #include "engine/objects/Callback.h"
 #include "engine/types/Single.h"
 
-#include <filesystem>
 #include <functional>
 #include <map>
 #include <string>
@@ -13,23 +12,27 @@
 
 namespace eng {
 
+class Folder;
+class Preferences;
+
 struct Language {
     std::string code; // "en", also the name of its folder
     std::string name; // "English"; both are understood wherever a language is asked for
 };
 
-/// Every text that players read, by term id and language. data/texts/languages.json lists the languages, the
-/// first being the one to start with; each has a folder of files with terms, read when it is first needed.
+/// Every text that players read, by term id and language. data/texts/languages.json lists the languages; each
+/// has a folder of files with terms, as many as features like. All is read when it is first needed.
 class Texts : public Single<Texts> {
 public:
-    void load(const std::filesystem::path& folder);
+    Texts(const Folder& assets, Preferences& preferences);
 
-    const std::vector<Language>& languages() const { return m_languages; }
-    const Language& language() const;
+    const std::vector<Language>& languages();
+    /// The one that the player chose last, or the first.
+    const Language& language();
     bool setLanguage(std::string_view language); // false for an unknown one, and nothing has changed
     Notice<> languageChanged;
 
-    /// Empty when the term is missing. Stays valid until the next `load`.
+    /// Empty when the term is missing.
     const std::string& translate(std::string_view id);
     const std::string& translate(std::string_view id, std::string_view language);
     bool has(std::string_view id); // in the current language
@@ -40,16 +43,21 @@ private:
     };
     using Table = std::unordered_map<std::string, std::string, Hash, std::equal_to<>>;
 
-    const Language* find(std::string_view language) const;
+    const Language* find(std::string_view language);
     const Table& table(const Language& language);
+    void readFile(const std::string& name, Table& terms);
 
-    std::filesystem::path m_folder;
+    const Folder& m_assets;
+    Preferences& m_preferences;
     std::vector<Language> m_languages;
     std::map<std::string, Table, std::less<>> m_tables; // by code
     size_t m_current = 0;
 };
 
-inline const std::string& translate(std::string_view id) { return Texts::current().translate(id); }
+inline const std::string& translate(std::string_view id)
+{
+    return Texts::current().translate(id);
+}
 inline const std::string& translate(std::string_view id, std::string_view language)
 {
     return Texts::current().translate(id, language);

@@ -12,7 +12,10 @@ using namespace eng;
 
 namespace {
 
-float cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
+float cross(Vec2 a, Vec2 b)
+{
+    return a.x * b.y - a.y * b.x;
+}
 
 Colour unpack(uint32_t colour)
 {
@@ -62,7 +65,8 @@ void Picture::draw(const PaintList& list)
             for (int y = std::max(low.y, 0); y < std::min(high.y, m_size.y); ++y) {
                 for (int x = std::max(low.x, 0); x < std::min(high.x, m_size.x); ++x) {
                     const Vec2 offset = Vec2(x, y) + 0.5f - pa;
-                    const float toB = cross(offset, ac) / cross(ab, ac), toC = cross(ab, offset) / cross(ab, ac);
+                    const float toB = cross(offset, ac) / cross(ab, ac),
+                                toC = cross(ab, offset) / cross(ab, ac);
                     if (toB < 0 || toC <= 0 || toB + toC >= 1) // an edge belongs to one triangle only
                         continue;
                     const Vec2 uv = a.uv + (b.uv - a.uv) * toB + (c.uv - a.uv) * toC;
@@ -84,7 +88,10 @@ void Picture::fill(Rect area, Colour colour)
     }
 }
 
-Colour Picture::at(int x, int y) const { return m_pixels[static_cast<size_t>(y * m_size.x + x)]; }
+Colour Picture::at(int x, int y) const
+{
+    return m_pixels[static_cast<size_t>(y * m_size.x + x)];
+}
 
 void Picture::show(const char* name) const
 {

@@ -1,56 +1,62 @@
-#include "engine/text/Picture.h"
-
 #include "engine/render/PaintList.h"
-#include "engine/text/Font.h"
+#include "engine/text/Picture.h"
+#include "engine/text/TestFonts.h"
 #include "engine/text/TextLayout.h"
 
-#include <chrono>
-#include <cstdio>
+#include <cstdlib>
 
 using namespace eng;
 
-namespace {
-
-constexpr Colour Night{0x4B / 255.f, 0x3A / 255.f, 0x6B / 255.f}, Cream{1, 0xFB / 255.f, 0xF0 / 255.f};
-const std::filesystem::path Fonts = "data/fonts";
-
-} // namespace
-
-TEST(TypeSamples, Look)
+/// A sheet of all kinds of text, for a look at it: PICTURES=/tmp ./test TypeSamples
+TEST(TypeSamples, Show)
 {
-    const auto title = Font::load(Fonts / "Title.json"), text = Font::load(Fonts / "Text.json");
-    Picture picture({1080, 1000}, {0xEB / 255.f, 0xD9 / 255.f, 0xB6 / 255.f});
-    PaintList list;
-    const auto put = [&](const char* words, TextStyle style, Rect box) {
-        TextLayout layout;
-        layout.set(words, style);
-        layout.setBox(box.size());
-        layout.paint(list, {.place = glm::translate(Mat4(1), Vec3(box.x, box.y, 0))});
+    if (!std::getenv("PICTURES"))
+        GTEST_SKIP();
+    const Colour cream = *Colour::parse("#FFFBF0"), ink = *Colour::parse("#2A1A3E"),
+                 night = *Colour::parse("#4B3A6B");
+    const Colour gold = *Colour::parse("#FFC53A"), paper = *Colour::parse("#FFF0D2");
+    const auto loud = [&](float size) {
+        return TextStyle{.font = titleFont(), .size = size, .colour = cream, .outline = 0.1f};
     };
-    TextStyle loud{.font = title, .size = 108, .colour = Cream, .outline = 0.1f, .drop = 0.07f};
-    const auto start = std::chrono::steady_clock::now();
-    put("Title 108", loud, {26, 820, 1000, 130});
-    loud.size = 62;
-    put("Heading 62", loud, {28, 740, 1000, 75});
-    put("Label 36", {.font = title, .size = 36, .colour = Night}, {376, 740, 1000, 64});
-    put("Body 38 splits in <color=#C2341F>three</color>", {.font = text, .size = 38, .colour = loud.ink}, {28, 690, 500, 45});
-    loud.size = 180;
-    put("Victory!", loud, {28, 450, 1000, 220});
-    loud.size = 40;
-    loud.horizontal = HorizontalAlignment::Centre;
-    loud.vertical = VerticalAlignment::Middle;
-    picture.fill({600, 850, 226, 104}, {1, 0xC5 / 255.f, 0x3A / 255.f});
-    put("Battle", loud, {600, 850, 226, 104});
-    picture.fill({840, 850, 226, 104}, {1, 0xC5 / 255.f, 0x3A / 255.f});
-    put("К бою 12", loud, {840, 850, 226, 104});
-    picture.fill({600, 700, 400, 120}, {1, 0xF0 / 255.f, 0xD2 / 255.f});
-    put("You keep the <color=#C2341F>840 coins</color> won so far.",
-        {.font = text, .size = 36, .horizontal = HorizontalAlignment::Centre, .vertical = VerticalAlignment::Middle, .colour = loud.ink}, {600, 700, 400, 120});
-    put("Ärger, Łódź, Çà, Ελλάδα, Привет, \"ما هذا 123 السلام\" (שלום) ĄĘŲ ffi", {.font = text, .size = 38, .colour = loud.ink}, {28, 300, 1000, 150});
-    put("Small 28 7,820 <b>bold</b> <size=20>tiny twenty WAVE</size>", {.font = title, .size = 28, .colour = Cream, .outline = 0.1f, .drop = 0.07f}, {28, 250, 1000, 40});
-    put("Small 28 text of Lato <b>bold</b> <size=18>tiny twenty WAVE</size>", {.font = text, .size = 28, .colour = Night}, {28, 200, 1000, 40});
-    put("AVMWNZ147kKxyz", {.font = title, .size = 120, .colour = Cream, .outline = 0.1f, .drop = 0.07f}, {28, 50, 1000, 150});
-    printf("%f ms\n", std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    const auto quiet = [&](float size) { return TextStyle{.font = textFont(), .size = size, .colour = ink}; };
+    const auto centred = [](TextStyle style) {
+        style.horizontal = HorizontalAlignment::Centre;
+        style.vertical = VerticalAlignment::Middle;
+        return style;
+    };
+    struct Sample {
+        const char* text;
+        TextStyle style;
+        Rect box;
+        Colour ground;
+    };
+    const Colour none{0, 0, 0, 0};
+    const Sample samples[] = {
+        {"Title 108", loud(108), {26, 820, 520, 130}, none},
+        {"Heading 62", loud(62), {28, 740, 500, 75}, none},
+        {"Label 36", {.font = titleFont(), .size = 36, .colour = night}, {376, 740, 200, 64}, none},
+        {"Body 38 splits in <color=#C2341F>three</color>", quiet(38), {28, 690, 500, 45}, none},
+        {"Victory!", loud(180), {28, 450, 1000, 220}, none},
+        {"Battle", centred(loud(40)), {600, 850, 226, 104}, gold},
+        {"К бою 12", centred(loud(40)), {840, 850, 226, 104}, gold},
+        {"You keep the <color=#C2341F>840 coins</color> won so far.", centred(quiet(36)),
+            {600, 700, 440, 130}, paper},
+        {"Ärger, Łódź, Ελλάδα, Привет, ما هذا 123 السلام, (שלום), fi", quiet(38), {28, 320, 1000, 100}, none},
+        {"Small 28 7,820 <b>bold</b> <size=20>tiny WAVE</size>", loud(28), {28, 250, 1000, 40}, none},
+        {"Small 28 of the sentences <b>bold</b> <size=18>tiny WAVE</size>", quiet(28), {28, 200, 1000, 40},
+            none},
+        {"AVMWNZ147kKx", loud(120), {28, 30, 1020, 150}, none},
+    };
+    Picture picture({1080, 1000}, *Colour::parse("#EBD9B6"));
+    PaintList list;
+    for (const Sample& sample : samples) {
+        if (sample.ground.a > 0)
+            picture.fill(sample.box, sample.ground);
+        TextLayout layout;
+        layout.set(sample.text, sample.style);
+        layout.setBox(sample.box.size());
+        layout.paint(list, {.place = glm::translate(Mat4(1), Vec3(sample.box.x, sample.box.y, 0))});
+    }
     picture.draw(list);
-    picture.show("type");
+    picture.show("type-samples");
 }
