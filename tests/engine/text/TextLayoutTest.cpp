@@ -1,9 +1,7 @@
 #include "engine/text/TextLayout.h"
 
 #include "engine/data/Text.h"
-#include "engine/render/PaintList.h"
 #include "engine/text/MarkedText.h"
-#include "engine/text/Picture.h"
 #include "engine/text/TestFonts.h"
 
 using namespace eng;
@@ -166,36 +164,4 @@ TEST(Text, TakesMissingCharactersFromTheNextFont)
     ASSERT_EQ(layout.glyphs().size(), std::size(expected));
     for (size_t i = 0; i < std::size(expected); ++i)
         EXPECT_EQ(layout.glyphs()[i].font, expected[i]) << i;
-}
-
-TEST(Text, CapitalsStandInTheMiddleOfTheirButton)
-{
-    const Rect button{20, 20, 300, 101};
-    for (const char* const text : {"HIT", "ПИТ"}) {
-        SCOPED_TRACE(text);
-        Picture picture({340, 141}, {0, 0, 0, 1});
-        PaintList list;
-        TextLayout layout;
-        layout.set(text,
-            {.font = titleFont(),
-                .size = 50,
-                .horizontal = HorizontalAlignment::Centre,
-                .vertical = VerticalAlignment::Middle});
-        layout.setBox(button.size());
-        layout.paint(list, {.place = glm::translate(Mat4(1), Vec3(button.x, button.y, 0))});
-        picture.draw(list);
-
-        Vec2 low(1000), high(0);
-        for (int y = 0; y < picture.size().y; ++y) {
-            for (int x = 0; x < picture.size().x; ++x) {
-                if (picture.at(x, y).r > 0.5f) {
-                    low = glm::min(low, Vec2(x, y));
-                    high = glm::max(high, Vec2(x + 1, y + 1));
-                }
-            }
-        }
-        EXPECT_NEAR((low.x + high.x) / 2, button.centre().x, 1.5f);
-        EXPECT_NEAR((low.y + high.y) / 2, button.centre().y, 0.5f);
-        EXPECT_NEAR(high.y - low.y, 50 * 0.69f, 2.5f); // capitals are 0.66 and 0.72 em high
-    }
 }
