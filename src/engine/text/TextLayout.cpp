@@ -1,6 +1,5 @@
 #include "engine/text/TextLayout.h"
 
-#include "engine/render/PaintList.h"
 #include "engine/text/Font.h"
 #include "engine/text/TextPainter.h"
 #include "engine/text/TextShaper.h"

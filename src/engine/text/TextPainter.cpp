@@ -3,8 +3,6 @@
 #include "engine/render/PaintList.h"
 #include "engine/text/Font.h"
 
-#include <array>
-
 namespace eng {
 
 namespace {

@@ -1,6 +1,8 @@
 #include "engine/text/TextLayout.h"
 
+#include "Allocations.h"
 #include "engine/data/Text.h"
+#include "engine/render/PaintList.h"
 #include "engine/text/MarkedText.h"
 #include "engine/text/TestFonts.h"
 
@@ -164,4 +166,26 @@ TEST(Text, TakesMissingCharactersFromTheNextFont)
     ASSERT_EQ(layout.glyphs().size(), std::size(expected));
     for (size_t i = 0; i < std::size(expected); ++i)
         EXPECT_EQ(layout.glyphs()[i].font, expected[i]) << i;
+}
+
+TEST(Text, CountersAllocateNothing)
+{
+    TextLayout layout;
+    PaintList list;
+    const TextStyle style{.font = titleFont(), .size = 40, .smallestSize = 20, .outline = 0.1f};
+    layout.setBox({60, 50});
+    const auto show = [&](int number) {
+        char text[16];
+        std::snprintf(text, sizeof text, "%d", number);
+        layout.set(text, style);
+        list.clear();
+        layout.paint(list, {});
+    };
+    for (const int number :
+        {1234567890, 1000000}) // every digit is drawn once, and the buffers have their size
+        show(number);
+    const Allocations allocations;
+    for (int number = 1000000; number < 1000100; ++number)
+        show(number);
+    EXPECT_EQ(allocations.since(), 0u);
 }
