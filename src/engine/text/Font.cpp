@@ -7,6 +7,7 @@
 #include "engine/text/GlyphAtlas.h"
 #include "engine/text/GlyphField.h"
 
+#include <hb-ot.h>
 #include <hb.h>
 
 namespace eng {

@@ -1,5 +1,6 @@
 #include "engine/text/TextLayout.h"
 
+#include "engine/render/PaintList.h"
 #include "engine/text/Font.h"
 #include "engine/text/TextPainter.h"
 #include "engine/text/TextShaper.h"

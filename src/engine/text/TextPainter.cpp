@@ -3,6 +3,8 @@
 #include "engine/render/PaintList.h"
 #include "engine/text/Font.h"
 
+#include <array>
+
 namespace eng {
 
 namespace {

@@ -24,6 +24,18 @@ void Block::setTones(const Tones& tones)
     changed();
 }
 
+void Block::setStyle(const BlockStyle& style)
+{
+    m_ink = style.ink;
+    m_outline = style.outline;
+    m_edge = style.edge;
+    m_ring = style.ring;
+    m_lip = style.lip;
+    m_shadow = style.shadow;
+    m_split = static_cast<BlockSplit>(style.split);
+    setTones({style.light, style.base, style.dark});
+}
+
 void Block::setRadius(float radius)
 {
     m_radius = radius;

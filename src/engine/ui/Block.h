@@ -37,6 +37,7 @@ public:
     };
     Tones tones() const { return {m_light, m_base, m_dark}; }
     void setTones(const Tones& tones);
+    void setStyle(const BlockStyle& style);
     float radius() const { return m_radius; }
     void setRadius(float radius);
     float fillAmount() const { return m_fillAmount; }

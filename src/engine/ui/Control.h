@@ -49,6 +49,7 @@ protected:
     void created() override;
     void enabled() override;
     void disabled() override;
+    bool isInside() const { return m_isInside; } // the pointer lies on it
 
 private:
     void showBelow(Object& object, ControlState state, Showing showing);

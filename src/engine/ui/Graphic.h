@@ -43,6 +43,7 @@ protected:
     void attached() override;
     void enabled() override;
     void disabled() override;
+    void setTakesPointersByDefault(bool takes) { m_takesPointers = takes; } // for heirs' constructors
 
 private:
     std::shared_ptr<const Material> m_material;

@@ -93,6 +93,13 @@ void Painter::blockPart(
     shape(FilledShape(part, part, {}), place, -half, half, lookOf(place, radius, style, tint), {});
 }
 
+void Painter::text(const TextLayout& layout, Vec2 lowerLeft)
+{
+    TextBrush brush = m_brush;
+    brush.place[3] = m_brush.place * Vec4(lowerLeft, 0, 1);
+    layout.paint(m_list, brush);
+}
+
 void Painter::mesh(std::span<const PaintVertex> corners, std::span<const uint32_t> triangles,
     const std::shared_ptr<const Texture>& texture)
 {

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "engine/assets/AssetRef.h"
+#include "engine/objects/Callback.h"
+#include "engine/text/Font.h"
+#include "engine/text/TextLayout.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Layout.h"
+
+namespace eng {
+
+/// A text in a canvas: one of its own, or a term that follows the language.
+class Label : public Graphic, public Measured {
+    DESCRIBED(Label, Graphic)
+    FIELD(std::string, m_text, storedAs("text"));
+    FIELD(std::string, m_term, storedAs("term"));
+    FIELD(AssetRef<Font>, m_font, storedAs("font")) = AssetRef<Font>("fonts/Title");
+    FIELD(float, m_size, storedAs("size")) = 36; // of one em, in canvas units
+    FIELD(float, m_smallestSize, storedAs("smallestSize")) = 0; // it may shrink so far to fit; 0: never
+    FIELD(float, m_lineSpacing, storedAs("lineSpacing")) = 1;
+    FIELD(bool, m_wraps, storedAs("wraps")) = true;
+    FIELD(bool, m_isRaw, storedAs("raw")) = false; // shows tags as they are: for what players type
+    FIELD(HorizontalAlignment, m_horizontal, storedAs("horizontal")) = HorizontalAlignment::Centre;
+    FIELD(VerticalAlignment, m_vertical, storedAs("vertical")) = VerticalAlignment::Middle;
+    FIELD(float, m_outline, storedAs("outline")) = 0; // in em; 0.1 over colours and the field
+    FIELD(float, m_drop, storedAs("drop")) = 0; // in em
+    FIELD(Colour, m_ink, storedAs("ink")) = rgb(0x2A1A3E);
+    FIELD(Colour, m_offColour, storedAs("offColour")) = rgb(0xE6DEEC); // in disabled controls
+    FIELD(Colour, m_offInk, storedAs("offInk")) = rgb(0x5B4D70);
+
+public:
+    Label() { setTakesPointersByDefault(false); }
+
+    const std::string& text() const { return m_text; }
+    void setText(std::string_view text); // no longer follows a term
+    void setRawText(std::string_view text);
+    const std::string& term() const { return m_term; }
+    void setTerm(std::string_view term); // empty: the text stays as it is
+
+    const AssetRef<Font>& font() const { return m_font; }
+    void setFont(AssetRef<Font> font);
+    float size() const { return m_size; }
+    void setSize(float size);
+    void setAlignment(HorizontalAlignment horizontal, VerticalAlignment vertical);
+    HorizontalAlignment horizontal() const { return m_horizontal; }
+    VerticalAlignment vertical() const { return m_vertical; }
+    void setWraps(bool wraps);
+    void setInk(Colour ink, float outline, float drop = 0);
+
+    Notice<> textChanged;
+
+    /// Without waiting for the layout: of its own text, or of another in the same style.
+    Vec2 preferredSize(float width = TextLayout::Unlimited) const;
+    Vec2 preferredSize(std::string_view text, float width = TextLayout::Unlimited) const;
+    Vec2 renderedSize() const { return layout().size(); }
+    /// Lines, glyphs and links as they are now. Places are measured from the rectangle's lower left corner.
+    const TextLayout& layout() const;
+    /// The <link> under a point of the screen; none beside all of them.
+    const TextLink* linkAt(Vec2 screenPoint, const Camera* camera = nullptr) const;
+
+    void paint(Painter& painter) const override;
+    void showState(ControlState state, Showing showing) override;
+    LayoutSize measure(Axis axis) const override;
+    void afterReading();
+
+protected:
+    void enabled() override;
+    void disabled() override;
+
+private:
+    TextStyle style() const;
+    void showTerm();
+    void change(); // the text or what its size depends on
+
+    bool m_isOff = false;
+    mutable TextLayout m_layout;
+};
+
+} // namespace eng
