@@ -174,13 +174,16 @@ void Device::savePicture(const std::filesystem::path& file)
         throw Error(ErrorKind::InputOutput, "can't write " + file.string());
 }
 
-Shader& Device::shader(std::string_view name)
+Shader& Device::shader(std::string_view name, std::string_view variant)
 {
-    const auto known = m_shaders.find(name);
-    if (known != m_shaders.end())
-        return *known->second;
-    const std::string source = assetFiles().readText("shaders/" + std::string(name) + ".glsl");
-    return *m_shaders.emplace(name, std::make_unique<Shader>(name, source)).first->second;
+    for (const NamedShader& known : m_shaders)
+        if (known.name == name && known.variant == variant)
+            return *known.shader;
+    const std::string define = variant.empty() ? "" : "#define " + std::string(variant) + "\n";
+    const std::string source
+        = define + "#line 1\n" + assetFiles().readText("shaders/" + std::string(name) + ".glsl");
+    m_shaders.push_back({std::string(name), std::string(variant), std::make_unique<Shader>(name, source)});
+    return *m_shaders.back().shader;
 }
 
 void Device::bind(const Texture* texture, int unit)

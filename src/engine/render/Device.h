@@ -5,10 +5,10 @@
 #include "engine/types/Single.h"
 
 #include <filesystem>
-#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 struct SDL_Window;
 
@@ -43,7 +43,8 @@ public:
     Picture picture(); // the last frame that was ended
     void savePicture(const std::filesystem::path& file);
 
-    Shader& shader(std::string_view name); // of data/shaders, compiled on first use
+    /// Of data/shaders, compiled on first use; `variant` is defined in it.
+    Shader& shader(std::string_view name, std::string_view variant = {});
     /// Makes the texture readable for shaders, uploading what has changed; none is one white pixel.
     void bind(const Texture* texture, int unit);
     /// Lets draws go into the frame again, after they went elsewhere.
@@ -65,7 +66,11 @@ private:
         m_depths{CardObject::Kind::Surface};
     CardObject m_result{CardObject::Kind::Frame}, m_resultColours{CardObject::Kind::Surface};
     std::unique_ptr<Texture> m_white;
-    std::map<std::string, std::unique_ptr<Shader>, std::less<>> m_shaders;
+    struct NamedShader {
+        std::string name, variant;
+        std::unique_ptr<Shader> shader;
+    };
+    std::vector<NamedShader> m_shaders;
 };
 
 } // namespace eng

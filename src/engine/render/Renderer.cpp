@@ -10,6 +10,7 @@ namespace eng {
 
 Renderer::Renderer(Device& device)
     : m_device(device)
+    , m_solids(device)
     , m_paint(device)
 {
 }
@@ -18,6 +19,7 @@ Renderer::~Renderer() = default;
 
 void Renderer::draw(std::span<const PaintPart> inWorld, std::span<const PaintPart> overlays)
 {
+    ++m_frame;
     m_device.beginFrame();
     Camera::setWindowSize(m_device.size());
     for (const Camera* camera : Camera::running())
@@ -34,6 +36,8 @@ void Renderer::draw(const Camera& camera, std::span<const PaintPart> inWorld)
         high(nearestInt(rect.right()), nearestInt(rect.top()));
     if (high.x <= low.x || high.y <= low.y)
         return;
+    m_solids.prepare(camera, m_frame);
+    m_device.drawToFrame();
     glViewport(low.x, low.y, high.x - low.x, high.y - low.y);
     glScissor(low.x, low.y, high.x - low.x, high.y - low.y);
     glEnable(GL_SCISSOR_TEST);
@@ -41,6 +45,8 @@ void Renderer::draw(const Camera& camera, std::span<const PaintPart> inWorld)
     glClearColor(clear.r, clear.g, clear.b, 1);
     glDepthMask(GL_TRUE);
     glClear(GL_DEPTH_BUFFER_BIT | (clear.a > 0 ? GL_COLOR_BUFFER_BIT : 0u));
+
+    m_solids.draw(camera);
 
     glDisable(GL_DEPTH_TEST);
     const Mat4 toFrame = camera.matrix();

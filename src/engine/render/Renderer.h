@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/PaintPainter.h"
+#include "engine/render/SolidPainter.h"
 #include "engine/types/Single.h"
 
 #include <span>
@@ -16,13 +17,16 @@ public:
     /// One frame. `inWorld` are pictures on planes of the world, `overlays` those over all cameras; both in
     /// their drawing order. Where nothing covers the frame, it is black.
     void draw(std::span<const PaintPart> inWorld, std::span<const PaintPart> overlays);
+    uint64_t frame() const { return m_frame; } // the number of the last one
 
 private:
     void draw(const Camera& camera, std::span<const PaintPart> inWorld);
     void drawOverlays(std::span<const PaintPart> overlays);
 
     Device& m_device;
+    SolidPainter m_solids;
     PaintPainter m_paint;
+    uint64_t m_frame = 0;
 };
 
 } // namespace eng

@@ -18,8 +18,8 @@ constexpr std::string_view Head = "#version 300 es\n"
 
 uint32_t compile(GLenum half, std::string_view name, std::string_view source)
 {
-    const std::string text = std::string(Head) + (half == GL_VERTEX_SHADER ? "#define VERTEX\n" : "")
-        + "#line 1\n" + std::string(source);
+    const std::string text
+        = std::string(Head) + (half == GL_VERTEX_SHADER ? "#define VERTEX\n" : "") + std::string(source);
     const uint32_t shader = glCreateShader(half);
     const char* start = text.c_str();
     glShaderSource(shader, 1, &start, nullptr);

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+
+namespace eng {
+
+/// The sun of the field, shining along its object's forward direction, and the dusk in which the field's far
+/// end disappears. The first one that runs counts; without any there is only the scene's ambient light.
+class MainLight final : public Component {
+    DESCRIBED(MainLight, Component)
+    FIELD(Colour, m_colour, storedAs("colour")) = Colour { 0.68f, 0.55f, 0.24f, 1 };
+    FIELD(bool, m_hasShadows, storedAs("shadows")) = true;
+    FIELD(Colour, m_fogColour, storedAs("fogColour")) = Colour { 0.4f, 0.31f, 0.6f, 0.93f };
+    FIELD(float, m_fogStart, storedAs("fogStart")) = 33;
+    FIELD(float, m_fogEnd, storedAs("fogEnd")) = 50;
+
+public:
+    Colour colour() const { return m_colour; }
+    void setColour(Colour colour) { m_colour = colour; }
+    bool hasShadows() const { return m_hasShadows; }
+    void setHasShadows(bool has) { m_hasShadows = has; }
+    Colour fogColour() const { return m_fogColour; } // alpha: how much of it lies over the far end
+    void setFogColour(Colour colour) { m_fogColour = colour; }
+    float fogStart() const { return m_fogStart; } // z in the world
+    float fogEnd() const { return m_fogEnd; }
+    void setFog(float start, float end);
+
+    static const MainLight* running();
+
+protected:
+    void enabled() override;
+    void disabled() override;
+};
+
+} // namespace eng

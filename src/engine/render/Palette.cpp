@@ -1,0 +1,36 @@
+#include "engine/render/Palette.h"
+
+#include "engine/base/Error.h"
+#include "engine/data/Files.h"
+#include "engine/data/Json.h"
+
+#include <map>
+#include <string>
+
+namespace eng {
+
+namespace {
+
+using Colours = std::map<std::string, Colour, std::less<>>;
+
+Colours readPalette()
+{
+    Colours colours;
+    const Json file = Json::parse(assetFiles().readText("palette.json"), "palette.json");
+    for (const Json::Member& member : file.members())
+        colours[member.name].setText(member.value.asText());
+    return colours;
+}
+
+} // namespace
+
+Colour paletteColour(std::string_view name)
+{
+    static const Colours colours = readPalette();
+    const auto found = colours.find(name);
+    if (found == colours.end())
+        throw Error(ErrorKind::InvalidData, "no colour \"" + std::string(name) + "\" in palette.json");
+    return found->second;
+}
+
+} // namespace eng
