@@ -97,6 +97,10 @@ Font::Font(Bytes file, AssetRef<Font> fallback)
     hb_font_get_nominal_glyph(m_shaping.get(), 'H', &capital);
     hb_font_get_glyph_extents(m_shaping.get(), capital, &extents);
     m_capHeight = static_cast<float>(extents.y_bearing) / UnitsPerEm;
+    hb_font_extents_t line{};
+    hb_font_get_h_extents(m_shaping.get(), &line);
+    m_ascender = static_cast<float>(line.ascender) / UnitsPerEm;
+    m_descender = static_cast<float>(line.descender) / UnitsPerEm;
 }
 
 Font::~Font() = default;

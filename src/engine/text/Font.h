@@ -34,6 +34,8 @@ public:
     Font& operator=(const Font&) = delete;
 
     float capHeight() const { return m_capHeight; } // in em
+    float ascender() const { return m_ascender; } // in em above the baseline
+    float descender() const { return m_descender; } // in em, below 0
     AssetRef<Font>& fallback() { return m_fallback; }
     bool has(char32_t character) const;
     /// Itself or the first fallback that has the character; itself if none has.
@@ -55,7 +57,7 @@ private:
     std::unique_ptr<hb_font_t, Release> m_shaping;
     std::vector<std::unique_ptr<Glyph>> m_glyphs; // by index; none before the first use
     std::shared_ptr<GlyphAtlas> m_atlas;
-    float m_capHeight = 0;
+    float m_capHeight = 0, m_ascender = 0, m_descender = 0;
 };
 
 } // namespace eng

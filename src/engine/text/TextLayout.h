@@ -22,6 +22,7 @@ struct TextBrush {
     float alpha = 1; // what the groups above leave of it
     std::shared_ptr<const Material> material{};
     std::optional<Rect> clip{};
+    std::span<const float> characterAlphas{}; // by character, counted without tags; missing ones are 1
 };
 
 /// A line of a text in its box, y upwards from the box's lower left corner.

@@ -79,19 +79,26 @@ void paintText(std::span<const PlacedGlyph> glyphs, std::span<const TextSpan> sp
     QuadBatches batches(brush, list);
     const auto boldness
         = [&](const PlacedGlyph& glyph) { return spans[glyph.span].isBold ? BoldWidening : 0; };
+    const auto fade = [&](uint32_t colour, const PlacedGlyph& glyph) {
+        if (glyph.character >= brush.characterAlphas.size())
+            return colour;
+        const float alpha = static_cast<float>(colour >> 24) * brush.characterAlphas[glyph.character];
+        return (colour & 0xFFFFFF) | static_cast<uint32_t>(std::clamp(alpha, 0.f, 255.f) + 0.5f) << 24;
+    };
     const uint32_t ink = packColour(style.ink.withAlpha(style.ink.a * style.colour.a * brush.alpha));
     if (style.drop > style.outline) {
         for (const PlacedGlyph& glyph : glyphs)
-            batches.add(glyph, {0, -style.drop * glyph.size}, boldness(glyph), ink);
+            batches.add(glyph, {0, -style.drop * glyph.size}, boldness(glyph), fade(ink, glyph));
     }
     if (style.outline > 0) {
         for (const PlacedGlyph& glyph : glyphs)
-            batches.add(glyph, {0, 0}, style.outline + boldness(glyph), ink);
+            batches.add(glyph, {0, 0}, style.outline + boldness(glyph), fade(ink, glyph));
     }
     for (const PlacedGlyph& glyph : glyphs) {
         const Colour& own = spans[glyph.span].colour.value_or(style.colour);
         const float alpha = spans[glyph.span].colour ? own.a * style.colour.a : own.a;
-        batches.add(glyph, {0, 0}, boldness(glyph), packColour(own.withAlpha(alpha * brush.alpha)));
+        const uint32_t colour = packColour(own.withAlpha(alpha * brush.alpha));
+        batches.add(glyph, {0, 0}, boldness(glyph), fade(colour, glyph));
     }
     batches.flush();
 }

@@ -28,6 +28,7 @@ void Label::afterReading()
 
 void Label::change()
 {
+    m_isPending = true;
     changed();
     Rectangle* rectangle = Rectangle::of(object());
     if (Canvases* canvases = Canvases::currentOrNone(); canvases && rectangle)
@@ -157,29 +158,131 @@ LayoutSize Label::measure(Axis axis) const
     return {0, std::ceil(preferred)};
 }
 
+// --- characters and pages
+
+int Label::linesOnPage() const
+{
+    const auto lines = layout().lines();
+    if (lines.size() < 2)
+        return 1;
+    const float step = lines[0].baseline - lines[1].baseline;
+    return std::max(1, cut<int>(rectangle().size().y / std::max(step, 0.01f) + 0.01f));
+}
+
+int Label::pageCount() const
+{
+    const int lines = static_cast<int>(layout().lines().size()), onPage = linesOnPage();
+    return std::max(1, (lines + onPage - 1) / onPage);
+}
+
+void Label::setPage(int page)
+{
+    m_page = page;
+    changed();
+}
+
+Label::Lines Label::shownLines() const
+{
+    const auto lines = layout().lines();
+    const int count = static_cast<int>(lines.size());
+    if (m_page < 0 || count == 0)
+        return {0, count, 0};
+    const int onPage = linesOnPage(), first = std::min(m_page * onPage, count);
+    const float shift = first < count ? lines[0].baseline - lines[static_cast<size_t>(first)].baseline : 0;
+    return {first, std::min(first + onPage, count), shift};
+}
+
+void Label::fade() const
+{
+    m_shownAlphas = m_characterAlphas;
+    if (m_page < 0 && m_visibleCharacters < 0)
+        return;
+    const Lines shown = shownLines();
+    const auto lines = layout().lines();
+    const auto glyphs = layout().glyphs();
+    for (int i = 0; i < static_cast<int>(lines.size()); ++i) {
+        const TextLine& line = lines[static_cast<size_t>(i)];
+        for (const PlacedGlyph& glyph : glyphs.subspan(line.firstGlyph, line.glyphCount)) {
+            if (m_shownAlphas.size() <= glyph.character)
+                m_shownAlphas.resize(glyph.character + 1, 1.f);
+            const bool isTyped
+                = m_visibleCharacters < 0 || static_cast<int>(glyph.character) < m_visibleCharacters;
+            if (i < shown.first || i >= shown.end || !isTyped)
+                m_shownAlphas[glyph.character] = 0;
+        }
+    }
+}
+
+void Label::setVisibleCharacters(int count)
+{
+    if (m_visibleCharacters == count)
+        return;
+    m_visibleCharacters = count;
+    changed();
+}
+
+void Label::setCharacterAlpha(int character, float alpha)
+{
+    const auto index = static_cast<size_t>(std::max(character, 0));
+    if (m_characterAlphas.size() <= index)
+        m_characterAlphas.resize(index + 1, 1.f);
+    m_characterAlphas[index] = alpha;
+    changed();
+}
+
+std::vector<LabelCharacter> Label::characters() const
+{
+    std::vector<LabelCharacter> characters;
+    const auto lines = layout().lines();
+    const auto glyphs = layout().glyphs();
+    const Lines shown = shownLines();
+    const int onPage = linesOnPage();
+    for (int i = 0; i < static_cast<int>(lines.size()); ++i) {
+        const TextLine& line = lines[static_cast<size_t>(i)];
+        for (const PlacedGlyph& glyph : glyphs.subspan(line.firstGlyph, line.glyphCount)) {
+            if (characters.size() <= glyph.character)
+                characters.resize(glyph.character + 1);
+            LabelCharacter& character = characters[glyph.character];
+            character.line = i;
+            character.page = i / onPage;
+            const bool isOnPage = i >= shown.first && i < shown.end;
+            character.isVisible = isOnPage && glyph.font->glyph(glyph.index).texture != nullptr;
+            const float baseline = line.baseline + shown.shift;
+            character.ascender = baseline + glyph.font->ascender() * glyph.size;
+            character.descender = baseline + glyph.font->descender() * glyph.size;
+            character.low = {glyph.pen.x, character.descender};
+            character.high = {glyph.pen.x + glyph.advance, character.ascender};
+        }
+    }
+    return characters;
+}
+
 const TextLink* Label::linkAt(Vec2 screenPoint, const Camera* camera) const
 {
     const std::optional<Vec2> local = rectangle().toLocal(screenPoint, camera);
-    const TextLayout& layout = this->layout();
-    if (!local || layout.links().empty())
+    const auto links = layout().links();
+    if (!local || links.empty())
         return nullptr;
     const Rect area = rectangle().area();
     const Vec2 point = *local - Vec2(area.x, area.y);
-    for (const PlacedGlyph& glyph : layout.glyphs()) {
-        const Vec2 low = glyph.pen - Vec2(0, 0.3f * glyph.size);
-        if (!Rect{low.x, low.y, glyph.advance, 1.2f * glyph.size}.contains(point))
-            continue;
-        for (const TextLink& link : layout.links())
-            if (glyph.character - link.firstCharacter < link.characterCount) // unsigned: also false before it
+    const std::vector<LabelCharacter> characters = this->characters();
+    for (const TextLink& link : links)
+        for (size_t i = link.firstCharacter;
+            i < link.firstCharacter + link.characterCount && i < characters.size(); ++i)
+            if (glm::all(glm::lessThanEqual(characters[i].low, point))
+                && glm::all(glm::lessThan(point, characters[i].high)))
                 return &link;
-    }
     return nullptr;
 }
 
 void Label::paint(Painter& painter) const
 {
-    if (m_font && !m_text.empty())
-        painter.text(layout(), {painter.area().x, painter.area().y});
+    m_isPending = false;
+    if (!m_font || m_text.empty())
+        return;
+    const TextLayout& layout = this->layout();
+    fade();
+    painter.text(layout, {painter.area().x, painter.area().y + shownLines().shift}, m_shownAlphas);
 }
 
 void Label::showState(ControlState state, Showing)

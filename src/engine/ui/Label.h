@@ -9,6 +9,14 @@
 
 namespace eng {
 
+/// A character of a label, counted without tags. Places are measured from the rectangle's lower left corner.
+struct LabelCharacter {
+    int line = 0, page = 0;
+    bool isVisible = false; // has ink, and lies on the shown page
+    Vec2 low{0}, high{0};
+    float ascender = 0, descender = 0; // heights of its line's upper and lower edge
+};
+
 /// A text in a canvas: one of its own, or a term that follows the language.
 class Label : public Graphic, public Measured {
     DESCRIBED(Label, Graphic)
@@ -55,6 +63,17 @@ public:
     Vec2 renderedSize() const { return layout().size(); }
     /// Lines, glyphs and links as they are now. Places are measured from the rectangle's lower left corner.
     const TextLayout& layout() const;
+    std::vector<LabelCharacter> characters() const;
+    void setVisibleCharacters(int count); // the others are hidden: texts that type themselves; -1: all
+    void setCharacterAlpha(int character, float alpha);
+
+    /// Lines that don't fit into the rectangle stand on further pages.
+    void setPage(int page);
+    int page() const { return m_page; }
+    int pageCount() const;
+    /// Something has changed since it was last drawn.
+    bool hasPendingChanges() const { return m_isPending; }
+
     /// The <link> under a point of the screen; none beside all of them.
     const TextLink* linkAt(Vec2 screenPoint, const Camera* camera = nullptr) const;
 
@@ -69,10 +88,22 @@ protected:
 
 private:
     TextStyle style() const;
+    struct Lines {
+        int first, end;
+        float shift; // upwards
+    };
+    Lines shownLines() const;
+    int linesOnPage() const;
+    void fade() const; // fills m_shownAlphas
     void showTerm();
     void change(); // the text or what its size depends on
 
     bool m_isOff = false;
+    mutable bool m_isPending = true;
+    int m_page = -1; // -1: everything is shown, whether it fits or not
+    int m_visibleCharacters = -1;
+    std::vector<float> m_characterAlphas;
+    mutable std::vector<float> m_shownAlphas;
     mutable TextLayout m_layout;
 };
 

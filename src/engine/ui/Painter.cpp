@@ -93,10 +93,11 @@ void Painter::blockPart(
     shape(FilledShape(part, part, {}), place, -half, half, lookOf(place, radius, style, tint), {});
 }
 
-void Painter::text(const TextLayout& layout, Vec2 lowerLeft)
+void Painter::text(const TextLayout& layout, Vec2 lowerLeft, std::span<const float> characterAlphas)
 {
     TextBrush brush = m_brush;
     brush.place[3] = m_brush.place * Vec4(lowerLeft, 0, 1);
+    brush.characterAlphas = characterAlphas;
     layout.paint(m_list, brush);
 }
 

@@ -28,7 +28,7 @@ public:
     /// Only what of the block lies in `part`.
     void blockPart(const Rect& place, float radius, const BlockStyle& style, Colour tint, const Rect& part);
     /// `lowerLeft`: of the text's box.
-    void text(const TextLayout& layout, Vec2 lowerLeft);
+    void text(const TextLayout& layout, Vec2 lowerLeft, std::span<const float> characterAlphas = {});
     void mesh(std::span<const PaintVertex> corners, std::span<const uint32_t> triangles,
         const std::shared_ptr<const Texture>& texture = {});
 

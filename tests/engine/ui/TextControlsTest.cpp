@@ -47,6 +47,33 @@ TEST_F(TextControlsTest, LinksAreFoundUnderThePointer)
     EXPECT_FALSE(label.linkAt({5, 10}));
 }
 
+TEST_F(TextControlsTest, PagesShowTheLinesThatFit)
+{
+    Label& label = this->label(canvas.object(), "north\nsecond\nthird");
+    label.setSize(40); // 48 a line, two in 100
+    EXPECT_EQ(label.pageCount(), 2);
+    label.setPage(1);
+    const std::vector<LabelCharacter> characters = label.characters();
+    EXPECT_FALSE(characters[0].isVisible);
+    const LabelCharacter& third = characters[13];
+    EXPECT_TRUE(third.isVisible);
+    EXPECT_EQ(third.line, 2);
+    label.setPage(0);
+    EXPECT_NEAR(label.characters()[0].ascender, third.ascender, 0.01);
+
+    frame();
+    const auto ink = [&] { // how much of the text is drawn at all
+        size_t count = 0;
+        for (const PaintVertex& vertex : canvas.picture().vertices)
+            count += vertex.colour >> 24 != 0;
+        return count;
+    };
+    EXPECT_EQ(ink(), 4 * 11);
+    label.setVisibleCharacters(3);
+    frame();
+    EXPECT_EQ(ink(), 4 * 3);
+}
+
 TEST_F(TextControlsTest, TextFieldsTakeWhatIsTyped)
 {
     TextField& field = element<Image>(canvas.object(), {0, 0, 400, 100}).object().add<TextField>();
