@@ -81,6 +81,8 @@ vec4 block(vec2 p, vec2 halfSize, float radius, int style, float pixel)
     vec4 more = texelFetch(u_styles, ivec2(5, style), 0);
     float outline = measures.x, edge = measures.y, ring = measures.z, lip = measures.w;
     float shadow = more.x, split = more.y;
+    if (more.z > 0.0 && p.y < 0.0)
+        radius = 0.0;
 
     vec2 innerHalf = halfSize - outline;
     float innerRadius = max(radius - outline, 0.0);
@@ -119,7 +121,9 @@ void main()
         float softness = v_detail.y > 0.0 ? v_detail.y * pixel : fwidth(field);
         o_colour = tint * clamp((field - v_detail.x) / max(softness, 1e-6) + 0.5, 0.0, 1.0);
     } else {
-        o_colour = texture(u_texture, v_uv) * tint;
+        vec4 colour = texture(u_texture, v_uv);
+        colour.rgb = mix(colour.rgb, vec3(colour.a), v_detail.x);
+        o_colour = colour * tint;
     }
 }
 

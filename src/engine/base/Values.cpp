@@ -35,7 +35,8 @@ std::optional<Colour> Colour::parse(std::string_view text)
 
 void Colour::setText(std::string_view text)
 {
-    const std::optional<Colour> colour = parse(text);
+    const bool isName = s_palette && !text.empty() && text[0] != '#';
+    const std::optional<Colour> colour = isName ? s_palette(text) : parse(text);
     if (!colour)
         throw Error(ErrorKind::InvalidData, "\"" + std::string(text) + "\" is no colour like #FFC53A or #FFC53AFF");
     *this = *colour;

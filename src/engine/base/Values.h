@@ -37,7 +37,11 @@ struct Colour {
     std::string toText() const; // #RRGGBBAA
     /// #RGB, #RRGGBB, #RRGGBBAA; none for anything else.
     static std::optional<Colour> parse(std::string_view text);
-    void setText(std::string_view text); // throws where `parse` answers none
+    void setText(std::string_view text); // also a name from the palette; throws for anything else
+    static void setPalette(Colour (*find)(std::string_view name)) { s_palette = find; }
+
+private:
+    static inline Colour (*s_palette)(std::string_view name) = nullptr;
 };
 
 /// 0xFFC53A, as designers write it.

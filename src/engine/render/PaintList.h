@@ -16,7 +16,8 @@ class Texture;
 
 /// What a vertex of the flat pictures (interface, text, sprites) belongs to; one shader draws them all.
 enum class PaintKind : uint32_t {
-    Sprite, // texture times colour; without a texture plain colour
+    Sprite, // texture times colour; without a texture plain colour;
+            // detail.x = how much of the texture's own colour is left out, 1 for a flat shape
     Glyph, // a distance field: detail.x = where the ink begins (0.5: the glyph's own edge),
            // detail.y = how much the field changes over one canvas unit, for edges one pixel soft
     Block, // a cut block of the interface style: uv = distance from its centre in canvas units,
@@ -49,6 +50,7 @@ struct BlockStyle {
     float lip = 13;
     float shadow = 0; // how far below the block its shadow shows (ink, 35 %)
     Split split = Split::None;
+    bool isOpenBelow = false; // the lower corners aren't rounded: tabs that stand on a panel
 
     bool operator==(const BlockStyle&) const = default;
 };

@@ -40,7 +40,7 @@ void uploadStyles(const std::vector<BlockStyle>& styles, CardObject& texture)
         for (const Colour& colour : {style.light, style.base, style.dark, style.ink})
             addColour(colour);
         texels.emplace_back(style.outline, style.edge, style.ring, style.lip);
-        texels.emplace_back(style.shadow, static_cast<float>(style.split), 0, 0);
+        texels.emplace_back(style.shadow, static_cast<float>(style.split), style.isOpenBelow ? 1 : 0, 0);
     }
     glActiveTexture(GL_TEXTURE1);
     glBindTexture(GL_TEXTURE_2D, texture.name());

@@ -22,6 +22,8 @@ Colours readPalette()
     return colours;
 }
 
+const bool IsKnown = (Colour::setPalette(&paletteColour), true); // data may name its colours
+
 } // namespace
 
 Colour paletteColour(std::string_view name)

@@ -1,5 +1,6 @@
 #include "engine/ui/Block.h"
 
+#include "engine/render/Palette.h"
 #include "engine/tasks/Wait.h"
 
 namespace eng {
@@ -16,8 +17,26 @@ float backOut(float time)
 
 } // namespace
 
+Block::Tones Block::tones() const
+{
+    if (m_hue.empty())
+        return {m_light, m_base, m_dark};
+    if (m_knownHue != m_hue) {
+        m_hueTones = {paletteColour(m_hue + "-light"), paletteColour(m_hue), paletteColour(m_hue + "-dark")};
+        m_knownHue = m_hue;
+    }
+    return m_hueTones;
+}
+
+void Block::setHue(std::string_view hue)
+{
+    m_hue = hue;
+    changed();
+}
+
 void Block::setTones(const Tones& tones)
 {
+    m_hue.clear();
     m_light = tones.light;
     m_base = tones.base;
     m_dark = tones.dark;
@@ -33,6 +52,7 @@ void Block::setStyle(const BlockStyle& style)
     m_lip = style.lip;
     m_shadow = style.shadow;
     m_split = static_cast<BlockSplit>(style.split);
+    m_isOpenBelow = style.isOpenBelow;
     setTones({style.light, style.base, style.dark});
 }
 
@@ -59,9 +79,10 @@ void Block::setRing(float width)
 BlockStyle Block::style() const
 {
     BlockStyle style;
-    style.light = m_isOff ? m_offLight : m_light;
-    style.base = m_isOff ? m_offBase : m_base;
-    style.dark = m_isOff ? m_offDark : m_dark;
+    const Tones tones = m_isOff ? Tones{m_offLight, m_offBase, m_offDark} : this->tones();
+    style.light = tones.light;
+    style.base = tones.base;
+    style.dark = tones.dark;
     style.ink = m_ink;
     style.outline = m_outline;
     style.edge = m_edge;
@@ -69,12 +90,24 @@ BlockStyle Block::style() const
     style.lip = mix(m_lip, std::min(m_lip, m_pressedLip), m_sunk);
     style.shadow = m_shadow * std::clamp(1 - m_sunk, 0.f, 1.f);
     style.split = static_cast<BlockStyle::Split>(m_split);
+    style.isOpenBelow = m_isOpenBelow;
     return style;
 }
 
 void Block::paint(Painter& painter) const
 {
+    paintBlock(painter, painter.area());
+}
+
+void BlockRow::paint(Painter& painter) const
+{
     const Rect& area = painter.area();
+    for (float x = area.x; x + m_width <= area.right() && m_step > 0; x += m_step)
+        paintBlock(painter, {x, area.y, m_width, area.height});
+}
+
+void Block::paintBlock(Painter& painter, const Rect& area) const
+{
     const Fill fill{m_fillKind, m_fillAmount, m_fillIsReversed};
     painter.block(area, m_radius, style(), shownColour(), fill);
     if (m_fillLine == 0 || m_fillKind != FillKind::Across || m_fillAmount <= 0 || m_fillAmount >= 1)

@@ -11,7 +11,8 @@ ENUMERATION(BlockSplit, None, Lean, Diagonal, Bands) // as BlockStyle::Split
 /// it sinks onto a thin lip with all that lies on it, in a disabled one it turns grey.
 class Block : public Graphic {
     DESCRIBED(Block, Graphic)
-    FIELD(Colour, m_light, storedAs("light"));
+    FIELD(std::string, m_hue, storedAs("hue")); // of the palette: "gold" for the three tones of gold
+    FIELD(Colour, m_light, storedAs("light")); // without a hue
     FIELD(Colour, m_base, storedAs("base"));
     FIELD(Colour, m_dark, storedAs("dark"));
     FIELD(Colour, m_ink, storedAs("ink")) = rgb(0x2A1A3E);
@@ -26,6 +27,7 @@ class Block : public Graphic {
     FIELD(float, m_pressedLip, storedAs("pressedLip")) = 4;
     FIELD(float, m_shadow, storedAs("shadow")) = 0;
     FIELD(BlockSplit, m_split, storedAs("split")) = BlockSplit::None;
+    FIELD(bool, m_isOpenBelow, storedAs("openBelow")) = false; // without round lower corners: tabs
     FIELD(FillKind, m_fillKind, storedAs("fill")) = FillKind::Whole;
     FIELD(float, m_fillAmount, storedAs("amount")) = 1; // 0..1
     FIELD(bool, m_fillIsReversed, storedAs("reversed")) = false;
@@ -35,8 +37,9 @@ public:
     struct Tones {
         Colour light, base, dark;
     };
-    Tones tones() const { return {m_light, m_base, m_dark}; }
+    Tones tones() const;
     void setTones(const Tones& tones);
+    void setHue(std::string_view hue);
     void setStyle(const BlockStyle& style);
     float radius() const { return m_radius; }
     void setRadius(float radius);
@@ -47,14 +50,29 @@ public:
     void paint(Painter& painter) const override;
     void showState(ControlState state, Showing showing) override;
 
+protected:
+    void paintBlock(Painter& painter, const Rect& place) const;
+
 private:
     BlockStyle style() const;
     Task<> sink(float depth);
     void setSunk(float share);
 
+    mutable std::string m_knownHue; // whose tones these are
+    mutable Tones m_hueTones;
     bool m_isOff = false;
     float m_sunk = 0; // 0..1
     int m_movement = 0; // a new one ends the last
+};
+
+/// Equal blocks side by side, from the left as many as fit: the merlons behind the edge of large panels.
+class BlockRow final : public Block {
+    DESCRIBED(BlockRow, Block)
+    FIELD(float, m_width, storedAs("width")) = 64;
+    FIELD(float, m_step, storedAs("step")) = 104;
+
+public:
+    void paint(Painter& painter) const override;
 };
 
 } // namespace eng

@@ -55,6 +55,13 @@ void Image::setSizeFromSprite()
         rectangle().setSize(sprite->size);
 }
 
+void Image::setInk(Colour ink, float outline)
+{
+    m_ink = ink;
+    m_outline = outline;
+    changed();
+}
+
 void Image::paint(Painter& painter) const
 {
     Rect place = painter.area();
@@ -69,6 +76,13 @@ void Image::paint(Painter& painter) const
             = sprite->size * std::min(place.width / sprite->size.x, place.height / sprite->size.y);
         const Vec2 centre = place.centre();
         place = {centre.x - size.x / 2, centre.y - size.y / 2, size.x, size.y};
+    }
+    const Colour ink = m_ink.withAlpha(m_ink.a * shownColour().a);
+    for (int i = 0; m_outline > 0 && i < 8; ++i) { // its shape in ink, shifted to all sides
+        const float angle = static_cast<float>(i) * Pi / 4;
+        const Vec2 shift = Vec2(std::cos(angle), std::sin(angle)) * m_outline;
+        painter.silhouette(
+            {place.x + shift.x, place.y + shift.y, place.width, place.height}, *sprite, ink, fill());
     }
     painter.sprite(place, *sprite, shownColour(), fill());
 }

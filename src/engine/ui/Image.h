@@ -15,6 +15,8 @@ class Image : public Graphic {
     FIELD(FillKind, m_fillKind, storedAs("fill")) = FillKind::Whole;
     FIELD(float, m_fillAmount, storedAs("amount")) = 1; // 0..1
     FIELD(bool, m_fillIsReversed, storedAs("reversed")) = false;
+    FIELD(float, m_outline, storedAs("outline")) = 0; // width of the ink around the sprite's shape
+    FIELD(Colour, m_ink, storedAs("ink")) = rgb(0x2A1A3E);
 
 public:
     const AssetRef<Sprite>& sprite() const { return m_sprite; }
@@ -31,6 +33,7 @@ public:
     float fillAmount() const { return m_fillAmount; }
     void setFillAmount(float amount);
     void setSizeFromSprite();
+    void setInk(Colour ink, float outline);
 
     void paint(Painter& painter) const override;
 

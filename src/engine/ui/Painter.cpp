@@ -36,12 +36,22 @@ void Painter::rectangle(const Rect& place, Colour colour, const Fill& fill)
 
 void Painter::sprite(const Rect& place, const Sprite& sprite, Colour colour, const Fill& fill)
 {
+    this->sprite(place, sprite, Look{colour}, fill);
+}
+
+void Painter::silhouette(const Rect& place, const Sprite& sprite, Colour colour, const Fill& fill)
+{
+    this->sprite(place, sprite, Look{colour, PaintKind::Sprite, Vec4(1, 0, 0, 0)}, fill);
+}
+
+void Painter::sprite(const Rect& place, const Sprite& sprite, const Look& look, const Fill& fill)
+{
     if (place.width <= 0 || place.height <= 0)
         return;
     const Rect& uv = sprite.uv;
     const Vec2 uvLow(uv.x, uv.top()), uvHigh(uv.right(), uv.y); // rows run down
     if (sprite.borders == Vec4(0) || fill.kind == FillKind::Round)
-        return shape(FilledShape(place, place, fill), place, uvLow, uvHigh, {colour}, sprite.texture);
+        return shape(FilledShape(place, place, fill), place, uvLow, uvHigh, look, sprite.texture);
 
     // Nine slices: the borders keep their size, unless the place is too small for them.
     const Vec2 low(sprite.borders.x, sprite.borders.y), high(sprite.borders.z, sprite.borders.w);
@@ -64,7 +74,7 @@ void Painter::sprite(const Rect& place, const Sprite& sprite, Colour colour, con
                 continue;
             const Rect shown{from.x, from.y, to.x - from.x, to.y - from.y};
             shape(FilledShape(shown, shown, {}), slice, {uvAt[x].x, uvAt[y].y},
-                {uvAt[x + 1].x, uvAt[y + 1].y}, {colour}, sprite.texture);
+                {uvAt[x + 1].x, uvAt[y + 1].y}, look, sprite.texture);
         }
 }
 

@@ -23,6 +23,8 @@ public:
 
     void rectangle(const Rect& place, Colour colour, const Fill& fill = {});
     void sprite(const Rect& place, const Sprite& sprite, Colour colour, const Fill& fill = {});
+    /// The sprite's shape in one colour.
+    void silhouette(const Rect& place, const Sprite& sprite, Colour colour, const Fill& fill = {});
     /// Its shadow reaches below the place.
     void block(const Rect& place, float radius, const BlockStyle& style, Colour tint, const Fill& fill = {});
     /// Only what of the block lies in `part`.
@@ -40,6 +42,7 @@ private:
     };
     Look lookOf(const Rect& place, float radius, const BlockStyle& style, Colour tint);
     /// `uv` are the values at the place's lower left and upper right corner.
+    void sprite(const Rect& place, const Sprite& sprite, const Look& look, const Fill& fill);
     void shape(const FilledShape& shape, const Rect& place, Vec2 uvLow, Vec2 uvHigh, const Look& look,
         const std::shared_ptr<const Texture>& texture);
     Vec3 toCanvas(Vec2 point) const { return Vec3(m_brush.place * Vec4(point, 0, 1)); }

@@ -169,6 +169,34 @@ void Rectangle::placeInParent(Axis axis, float from, float size)
     setOffsets(min, max);
 }
 
+void Rectangle::place(const RectanglePlace& place)
+{
+    if (place.anchors) {
+        const Vec2 min(place.anchors->x, place.anchors->y), max(place.anchors->z, place.anchors->w);
+        const Vec2 size = m_offsetMax - m_offsetMin;
+        Vec2 low, high;
+        for (int axis = 0; axis < 2; ++axis) {
+            const bool hadSize = m_anchorMin[axis] == m_anchorMax[axis];
+            const float length = min[axis] != max[axis] ? 0 : hadSize ? size[axis] : 100;
+            low[axis] = -length * m_pivot[axis];
+            high[axis] = low[axis] + length;
+        }
+        setAnchors(min, max);
+        setOffsets(low, high);
+    }
+    if (place.pivot)
+        setPivot(*place.pivot);
+    if (place.offsets)
+        setOffsets({place.offsets->x, place.offsets->y}, {place.offsets->z, place.offsets->w});
+    if (place.size || place.position) {
+        // In a template the parent's size may still be unknown: an anchored side has its size from the
+        // offsets alone.
+        const Vec2 size = place.size.value_or(m_offsetMax - m_offsetMin);
+        const Vec2 corner = place.position.value_or(Vec2(0)) - size * m_pivot;
+        setOffsets(corner, corner + size);
+    }
+}
+
 void Rectangle::stretch()
 {
     setAnchors(Vec2(0), Vec2(1));

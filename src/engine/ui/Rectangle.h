@@ -12,6 +12,15 @@ class Canvas;
 
 enum class Axis { Horizontal, Vertical }; // also the index of the vectors' part
 
+/// How templates place an object in a canvas. What is left out keeps its place: at the parent's centre, 100 x
+/// 100, or as far as the anchors reach.
+struct RectanglePlace {
+    std::optional<Vec4> anchors; // left, bottom, right, top as fractions of the parent
+    std::optional<Vec2> pivot; // fraction of the own size
+    std::optional<Vec4> offsets; // left, bottom, right, top from the anchors; or instead of them:
+    std::optional<Vec2> size, position; // the pivot's, from the anchors
+};
+
 /// The place of an object in a canvas, relative to the rectangle of its parent; y grows upwards. All of it is
 /// computed on reading, so it is right at once; only what a layout group places waits for the layout.
 class Rectangle final : public Component, public Placer {
@@ -48,6 +57,7 @@ public:
     /// In the parent's units, from the parent's bottom left corner.
     Rect areaInParent() const;
     void placeInParent(Axis axis, float from, float size); // the anchors stay
+    void place(const RectanglePlace& place);
     /// Covers the parent.
     void stretch();
 
