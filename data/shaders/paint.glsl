@@ -41,7 +41,7 @@ flat in uint v_kind;
 
 out vec4 o_colour;
 
-const uint Sprite = 0u, Glyph = 1u, Block = 2u;
+const uint Sprite = 0u, Glyph = 1u, Block = 2u, Glow = 3u;
 const float Lean = 1.0, Diagonal = 2.0, Bands = 3.0;
 
 float roundedBox(vec2 p, vec2 halfSize, float radius)
@@ -120,6 +120,10 @@ void main()
         float field = texture(u_texture, v_uv).r;
         float softness = v_detail.y > 0.0 ? v_detail.y * pixel : fwidth(field);
         o_colour = tint * clamp((field - v_detail.x) / max(softness, 1e-6) + 0.5, 0.0, 1.0);
+    } else if (v_kind == Glow) {
+        float away = length(v_uv);
+        float light = away < 0.35 ? 1.0 - away * 1.571 : max(1.0 - away, 0.0) * 0.692;
+        o_colour = vec4(tint.rgb * light, 0.0);
     } else {
         vec4 colour = texture(u_texture, v_uv);
         colour.rgb = mix(colour.rgb, vec3(colour.a), v_detail.x);

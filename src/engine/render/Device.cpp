@@ -147,6 +147,11 @@ void Device::present()
     SDL_GL_SwapWindow(m_window);
 }
 
+void Device::finish()
+{
+    glFinish();
+}
+
 Picture Device::picture()
 {
     if (m_frameIsOld)

@@ -39,6 +39,7 @@ public:
     void beginFrame(); // all black
     void endFrame();
     void present(); // nothing without a window
+    void finish(); // waits until all is drawn: for measurements
 
     Picture picture(); // the last frame that was ended
     void savePicture(const std::filesystem::path& file);

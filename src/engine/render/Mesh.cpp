@@ -44,8 +44,8 @@ void Mesh::add(const std::array<Corner, 3>& triangle, const Paint& paint)
         .joint = paint.joint,
         .colour = pack<uint8_t>(Vec3(paint.colour.r, paint.colour.g, paint.colour.b), 255),
         .glow = cut<uint8_t>(paint.glow * 255)};
-    if (!m_vertices.empty()) {
-        const MeshVertex& last = m_vertices.back();
+    if (!m_facets.vertices.empty()) {
+        const MeshVertex& last = m_facets.vertices.back();
         const bool goesOn
             = last.normal == vertex.normal && last.joint == vertex.joint && last.colour == vertex.colour;
         vertex.facet = static_cast<uint16_t>(last.facet + (goesOn ? 0 : 1));
@@ -53,51 +53,53 @@ void Mesh::add(const std::array<Corner, 3>& triangle, const Paint& paint)
     for (const Corner& corner : triangle) {
         vertex.position = corner.position;
         vertex.growth = pack<int16_t>(corner.growth, 8192);
-        m_indices.push_back(addCorner(vertex));
+        m_facets.add(vertex, 4); // the second half of a quad shares two corners with the first
+        m_hull.add(
+            {.position = vertex.position, .growth = vertex.growth, .facet = paint.part, .joint = paint.joint},
+            64);
 
-        const bool isFirst = m_indices.size() == 1;
+        const bool isFirst = m_facets.indices.size() == 1;
         const Vec3 low = isFirst ? corner.position : glm::min(m_bounds.low(), corner.position);
         const Vec3 high = isFirst ? corner.position : glm::max(m_bounds.high(), corner.position);
         m_bounds = {(low + high) / 2.f, (high - low) / 2.f};
     }
-    m_isChanged = true;
 }
 
-/// The second half of a quad shares two corners with the first.
-uint32_t Mesh::addCorner(const MeshVertex& vertex)
+/// Takes an equal vertex among the last ones, if there is any.
+void Mesh::Buffers::add(const MeshVertex& vertex, size_t window)
 {
-    const size_t first = m_vertices.size() > 4 ? m_vertices.size() - 4 : 0;
-    for (size_t i = first; i < m_vertices.size(); ++i)
-        if (std::memcmp(&vertex, &m_vertices[i], sizeof vertex) == 0)
-            return static_cast<uint32_t>(i);
-    m_vertices.push_back(vertex);
-    return static_cast<uint32_t>(m_vertices.size() - 1);
+    const size_t first = vertices.size() > window ? vertices.size() - window : 0;
+    size_t place = first;
+    while (place < vertices.size() && std::memcmp(&vertex, &vertices[place], sizeof vertex) != 0)
+        ++place;
+    if (place == vertices.size())
+        vertices.push_back(vertex);
+    indices.push_back(static_cast<uint32_t>(place));
 }
 
-void Mesh::clear()
+int Mesh::bind(Form form) const
 {
-    m_vertices.clear();
-    m_indices.clear();
-    m_bounds = {};
-    m_isChanged = true;
+    const Buffers& buffers = form == Form::Facets ? m_facets : m_hull;
+    buffers.bind();
+    return static_cast<int>(buffers.indices.size());
 }
 
-void Mesh::bind() const
+void Mesh::Buffers::bind() const
 {
-    const bool isNew = !m_array.exists();
-    glBindVertexArray(m_array.name());
-    if (!isNew && !m_isChanged)
+    const bool isNew = !array.exists();
+    glBindVertexArray(array.name());
+    if (!isNew && uploaded == indices.size())
         return;
     const auto fill = [](GLenum kind, CardObject& buffer, const auto& items) {
         glBindBuffer(kind, buffer.name());
         glBufferData(
             kind, static_cast<GLsizeiptr>(items.size() * sizeof items[0]), items.data(), GL_STATIC_DRAW);
     };
-    fill(GL_ARRAY_BUFFER, m_vertexBuffer, m_vertices);
-    fill(GL_ELEMENT_ARRAY_BUFFER, m_indexBuffer, m_indices);
+    fill(GL_ARRAY_BUFFER, vertexBuffer, vertices);
+    fill(GL_ELEMENT_ARRAY_BUFFER, indexBuffer, indices);
     if (isNew)
         describeVertices();
-    m_isChanged = false;
+    uploaded = indices.size();
 }
 
 } // namespace eng

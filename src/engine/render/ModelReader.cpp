@@ -142,8 +142,8 @@ private:
         const Solid solid = readSolid(part);
         const std::vector<Solid::Triangle> plain = solid.triangles(0), grown = solid.triangles(1);
         const Json* glow = part.find("glow");
-        const Mesh::Paint paint{
-            colourOf(part["color"].asText()), glow ? toNumber(*glow) : 0, static_cast<uint8_t>(place.joint)};
+        const Mesh::Paint paint{colourOf(part["color"].asText()), glow ? toNumber(*glow) : 0,
+            static_cast<uint8_t>(place.joint), m_solids++};
         for (size_t i = 0; i < plain.size(); ++i) {
             std::array<Mesh::Corner, 3> corners;
             for (size_t k = 0; k < 3; ++k)
@@ -218,6 +218,7 @@ private:
     std::shared_ptr<Model> m_model = std::make_shared<Model>();
     std::unordered_map<std::string, Place> m_places;
     std::vector<Rest> m_rests{{}}; // of all joints
+    uint16_t m_solids = 0;
 };
 
 } // namespace

@@ -22,6 +22,7 @@ enum class PaintKind : uint32_t {
            // detail.y = how much the field changes over one canvas unit, for edges one pixel soft
     Block, // a cut block of the interface style: uv = distance from its centre in canvas units,
            // detail = half width, half height, radius, index into `styles`
+    Glow, // light that is added to what lies below: uv = -1 to 1 from its centre, where it is brightest
 };
 
 struct PaintVertex {

@@ -24,12 +24,12 @@ void Renderer::draw(std::span<const PaintPart> inWorld, std::span<const PaintPar
     Camera::setWindowSize(m_device.size());
     for (const Camera* camera : Camera::running())
         if (camera->layers().bits != 0)
-            draw(*camera, inWorld);
+            drawCamera(*camera, inWorld);
     drawOverlays(overlays);
     m_device.endFrame();
 }
 
-void Renderer::draw(const Camera& camera, std::span<const PaintPart> inWorld)
+void Renderer::drawCamera(const Camera& camera, std::span<const PaintPart> inWorld)
 {
     const Rect rect = camera.pixelRect();
     const Int2 low(nearestInt(rect.x), nearestInt(rect.y)),
@@ -48,11 +48,7 @@ void Renderer::draw(const Camera& camera, std::span<const PaintPart> inWorld)
 
     m_solids.draw(camera);
 
-    glDisable(GL_DEPTH_TEST);
-    const Mat4 toFrame = camera.matrix();
-    for (const PaintPart& part : inWorld)
-        if (!part.camera || part.camera == &camera)
-            m_paint.draw(part, toFrame);
+    m_flats.draw(camera, inWorld, m_frame);
     glDisable(GL_SCISSOR_TEST);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/render/PaintPainter.h"
+#include "engine/render/FlatPainter.h"
 #include "engine/render/SolidPainter.h"
 #include "engine/types/Single.h"
 
@@ -20,12 +20,13 @@ public:
     uint64_t frame() const { return m_frame; } // the number of the last one
 
 private:
-    void draw(const Camera& camera, std::span<const PaintPart> inWorld);
+    void drawCamera(const Camera& camera, std::span<const PaintPart> inWorld);
     void drawOverlays(std::span<const PaintPart> overlays);
 
     Device& m_device;
     SolidPainter m_solids;
     PaintPainter m_paint;
+    FlatPainter m_flats{m_paint};
     uint64_t m_frame = 0;
 };
 

@@ -1,8 +1,6 @@
 #include "engine/render/Solid.h"
 
-#include "engine/render/Triangulate.h"
-
-#include <span>
+#include "engine/render/Polygon.h"
 
 namespace eng {
 
@@ -74,27 +72,12 @@ Triangles sphere(Vec3 halfSize)
     return triangles;
 }
 
-/// Moves each edge outwards; at sharp corners no further than twice as far.
-std::vector<Vec2> grow(std::span<const Vec2> outline, float growth)
-{
-    std::vector<Vec2> grown;
-    const size_t count = outline.size();
-    for (size_t i = 0; i < count; ++i) {
-        const Vec2 before = normalise(outline[i] - outline[(i + count - 1) % count]);
-        const Vec2 after = normalise(outline[(i + 1) % count] - outline[i]);
-        const Vec2 away(before.y, -before.x);
-        const Vec2 middle = normalise(away + Vec2(after.y, -after.x));
-        grown.push_back(
-            outline[i] + middle * (growth * std::min(2.f, 1 / std::max(0.3f, glm::dot(middle, away)))));
-    }
-    return grown;
-}
-
 Triangles pushOut(std::vector<Vec2> outline, float halfDepth, float growth)
 {
     if (signedArea(outline) < 0)
         std::reverse(outline.begin(), outline.end());
-    const std::vector<Vec2> edge = grow(outline, growth);
+    std::vector<Vec2> edge(outline.size());
+    grow(outline, growth, edge);
     Triangles triangles;
     for (const auto& [a, b, c] : triangulate(outline)) {
         triangles.push_back({Vec3(edge[a], halfDepth), Vec3(edge[b], halfDepth), Vec3(edge[c], halfDepth)});

@@ -17,6 +17,7 @@ namespace {
 
 constexpr int TexelsInRow = 1024; // as the shader reads them
 constexpr float OutlineWidth = 0.06f; // in world units
+constexpr float InkDepth = 0.11f; // how far it stands behind its place, in world units
 constexpr float HighestCaster = 9; // above the ground
 constexpr float CasterReach
     = 30; // how far outside the view, towards the sun, things still throw shadows into it
@@ -72,7 +73,7 @@ void SolidPainter::collect(const Camera& camera, uint64_t frame)
     m_items.clear();
     for (SolidVisual* visual : SolidVisual::running()) {
         const Mesh* mesh = visual->mesh();
-        if (!mesh || mesh->indices().empty() || !camera.layers().contains(visual->object().layer()))
+        if (!mesh || mesh->isEmpty() || !camera.layers().contains(visual->object().layer()))
             continue;
         const float alpha = visual->colour().a;
         const Sight sight = lookAt(*visual, camera);
@@ -192,6 +193,9 @@ void SolidPainter::draw(Pass pass, bool translucent, const Mat4& toFrame)
     const bool hasBackFaces = pass == Pass::Ink || pass == Pass::Shadow;
     const char* variant = pass == Pass::Ink ? "INK" : pass == Pass::Body ? "" : "SHADOW";
     glCullFace(hasBackFaces ? GL_FRONT : GL_BACK);
+    // Ink that only just comes through the body around it would leave dotted lines.
+    const Mat4 nudge = glm::translate(Mat4(1),
+        Vec3(0, 0, pass == Pass::Ink ? InkDepth * glm::length(Vec3(glm::transpose(toFrame)[2])) : 0));
     const std::string* present = nullptr;
     Shader* shader = nullptr;
     for (const Batch& batch : m_batches) {
@@ -202,15 +206,14 @@ void SolidPainter::draw(Pass pass, bool translucent, const Mat4& toFrame)
             present = look.shader;
             shader = &m_device.shader(*present, variant);
             shader->use();
-            shader->set("u_matrix", toFrame);
+            shader->set("u_matrix", nudge * toFrame);
             shader->set("u_items", 0);
             setLight(*shader);
         }
         shader->set("u_firstTexel", batch.firstTexel);
         shader->set("u_texelsEach", batch.texelsEach);
-        look.mesh->bind();
-        glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(look.mesh->indices().size()),
-            GL_UNSIGNED_INT, nullptr, batch.count);
+        const int indices = look.mesh->bind(pass == Pass::Body ? Mesh::Form::Facets : Mesh::Form::Hull);
+        glDrawElementsInstanced(GL_TRIANGLES, indices, GL_UNSIGNED_INT, nullptr, batch.count);
     }
 }
 

@@ -3,9 +3,13 @@
 #include "engine/data/Files.h"
 #include "engine/objects/Scene.h"
 #include "engine/render/Camera.h"
+#include "engine/render/DiscRenderer.h"
+#include "engine/render/LineRenderer.h"
 #include "engine/render/MainLight.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ModelRenderer.h"
+#include "engine/render/Palette.h"
+#include "engine/render/ParticleEffect.h"
 
 using namespace eng;
 
@@ -91,6 +95,8 @@ Battlefield::Battlefield()
     addPlants();
     addCastle();
     addEnemies();
+    addShots();
+    addEffects();
 }
 
 std::shared_ptr<Model> Battlefield::model(const std::string& name, const char* recolour)
@@ -241,11 +247,91 @@ void Battlefield::addEnemies()
         {"archer", 7.9f, 27.6f, 0.2f}, {"grunt", -6.9f, 18, 0.22f, "die"},
         {"grunt", -2.7f, 18.4f, 0.2f, "die"}, {"grunt", -4.6f, 16.4f, 0.3f, "die", Struck},
         {"grunt", 6, 6.6f, 0.5f, "attack"}, {"grunt", 2.4f, 6.9f, 0.35f, "attack"}};
-    for (const Enemy& enemy : enemies)
-        add("enemy-" + std::string(enemy.name), {enemy.x, enemy.z},
+    for (const Enemy& enemy : enemies) {
+        const ModelRenderer& shown = add("enemy-" + std::string(enemy.name), {enemy.x, enemy.z},
             {.yaw = 180 - enemy.x * 2.2f,
                 .scale = 0.98f,
                 .clip = enemy.clip,
                 .time = enemy.time,
                 .hit = enemy.hit});
+        if (enemy.name == std::string_view("boss"))
+            m_bossHeart = Vec3(shown.jointMatrix(shown.joint("hips")) * Vec4(0, 2.15f, 1.62f, 1));
+    }
+}
+
+void Battlefield::addShots()
+{
+    const auto shot = [this](const char* name, Vec3 from, Vec3 to, float share, float scale = 1,
+                          const char* recolour = nullptr) {
+        const Vec3 place = eng::mix(from, to, share);
+        const float yaw = toDegrees(std::atan2(to.x - from.x, to.z - from.z));
+        add(name, {place.x, place.z}, {.yaw = yaw, .scale = scale, .height = place.y, .recolour = recolour});
+    };
+    shot("arrow", {-0.25f, 6, 2.5f}, m_bossHeart, 0.62f, 1.9f, R"({"coral": "fire", "cream": "gold"})");
+    shot("arrow", {-7, 6, 1}, {-6.2f, 2, 23}, 0.6f);
+    shot("arrow", {7, 6, 1}, {5.6f, 2, 24}, 0.34f);
+    shot("magic-bolt", {5, 7.5f, 0}, {-4.4f, 1.5f, 21}, 0.42f, 0.9f);
+}
+
+void Battlefield::addEffects()
+{
+    const auto effect = [](Vec3 place, std::vector<ParticleEmitter> emitters, float seconds) {
+        Object& object = create("Effect");
+        object.setPosition(place);
+        auto& particles = object.add<ParticleEffect>();
+        particles.setEmitters(std::move(emitters));
+        particles.play();
+        for (float time = 0; time < seconds; time += 0.01f)
+            particles.advance(0.01f);
+    };
+    const auto hues = [](std::initializer_list<const char*> names) {
+        std::vector<Colour> colours;
+        for (const char* name : names)
+            colours.push_back(paletteColour(name));
+        return colours;
+    };
+    const auto flash = [&](const char* hue, float size, int points, float ink) {
+        return ParticleEmitter{.shape = ParticleShape::Star,
+            .colours = hues({hue}),
+            .burst = 1,
+            .size = Vec2(size),
+            .ink = ink,
+            .points = points,
+            .dent = 0.64f};
+    };
+    const auto glow = [&](const char* hue, float size, float strength) {
+        return ParticleEmitter{.shape = ParticleShape::Glow,
+            .colours = {paletteColour(hue).withAlpha(strength)},
+            .burst = 1,
+            .size = Vec2(size)};
+    };
+    effect({-4.7f, 1.1f, 18.4f},
+        {glow("fire", 5.2f, 0.5f), flash("fire-dark", 1.68f, 11, 0.1f), flash("fire", 1.3f, 10, 0),
+            flash("gold-light", 0.84f, 8, 0),
+            {.colours = hues({"fire", "gold", "night", "fire-dark"}),
+                .burst = 18,
+                .size = Vec2(0.14f, 0.42f),
+                .speed = Vec2(10, 26),
+                .spin = 360,
+                .ink = 0.05f}},
+        0.12f);
+    effect({5, 0.3f, 19.6f},
+        {glow("sky", 4.2f, 0.15f),
+            {.colours = hues({"sky-light", "sky"}),
+                .burst = 14,
+                .size = Vec2(0.2f, 0.32f),
+                .speed = Vec2(20, 40),
+                .spread = 90,
+                .ink = 0.05f}},
+        0.1f);
+    effect(m_bossHeart, {glow("gold", 3, 0.62f)}, 0.1f);
+
+    auto& aim = create("Aim").add<LineRenderer>();
+    aim.setEnds({-0.25f, 6, 2.5f}, m_bossHeart);
+    aim.setColour(paletteColour("cream-light").withAlpha(0.5f));
+    Object& target = create("Target");
+    target.setPosition({2.5f, 0, 14.5f});
+    auto& disc = target.add<DiscRenderer>();
+    disc.setRadius(2);
+    disc.setColour(paletteColour("fire").withAlpha(0.35f));
 }

@@ -35,7 +35,10 @@ private:
     void addPlants();
     void addCastle();
     void addEnemies();
+    void addShots();
+    void addEffects();
 
     eng::Camera* m_camera;
+    eng::Vec3 m_bossHeart{0};
     std::map<std::string, std::shared_ptr<eng::Model>> m_models;
 };

@@ -26,7 +26,7 @@ TEST_F(ModelTest, EveryModelOfTheGameCanBeRead)
     ASSERT_GT(models.size(), 100u);
     for (const std::string& path : models) {
         const auto model = readModel(assetFiles().readText(path), path);
-        EXPECT_FALSE(model->mesh.indices().empty()) << path;
+        EXPECT_FALSE(model->mesh.isEmpty()) << path;
         for (const ModelClip& clip : model->clips)
             EXPECT_GT(clip.seconds(), 0) << path << " " << clip.name();
     }

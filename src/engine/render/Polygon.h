@@ -15,4 +15,7 @@ float signedArea(std::span<const Vec2> outline);
 /// points. Throws for edges that cross.
 std::vector<std::array<size_t, 3>> triangulate(std::span<const Vec2> outline);
 
+/// Writes the polygon with each edge moved outwards; sharp corners move twice as far at most.
+void grow(std::span<const Vec2> outline, float growth, std::span<Vec2> grown);
+
 } // namespace eng

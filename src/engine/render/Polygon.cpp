@@ -1,4 +1,4 @@
-#include "engine/render/Triangulate.h"
+#include "engine/render/Polygon.h"
 
 #include "engine/base/Error.h"
 
@@ -54,6 +54,18 @@ std::vector<std::array<size_t, 3>> triangulate(std::span<const Vec2> outline)
         left.erase(left.begin() + static_cast<ptrdiff_t>(ear));
     }
     return triangles;
+}
+
+void grow(std::span<const Vec2> outline, float growth, std::span<Vec2> grown)
+{
+    const size_t count = outline.size();
+    for (size_t i = 0; i < count; ++i) {
+        const Vec2 before = normalise(outline[i] - outline[(i + count - 1) % count]);
+        const Vec2 after = normalise(outline[(i + 1) % count] - outline[i]);
+        const Vec2 away(before.y, -before.x);
+        const Vec2 middle = normalise(away + Vec2(after.y, -after.x));
+        grown[i] = outline[i] + middle * (growth * std::min(2.f, 1 / std::max(0.3f, glm::dot(middle, away))));
+    }
 }
 
 } // namespace eng

@@ -1,0 +1,173 @@
+#include "engine/render/ParticleEffect.h"
+
+namespace eng {
+
+namespace {
+
+std::vector<ParticleEffect*> s_running;
+
+} // namespace
+
+template <class Call> void ParticleEffect::forTree(const Call& call) const
+{
+    const auto visit = [&call](const Object& object, const auto& again) -> void {
+        if (!object.isActive())
+            return;
+        if (auto* effect = object.get<ParticleEffect>())
+            call(*effect);
+        for (const Object* child : object.children())
+            again(*child, again);
+    };
+    visit(object(), visit);
+}
+
+void ParticleEffect::play()
+{
+    forTree([](ParticleEffect& effect) { effect.begin(); });
+}
+
+void ParticleEffect::stop()
+{
+    forTree([](ParticleEffect& effect) { effect.m_isEmitting = false; });
+}
+
+void ParticleEffect::clear()
+{
+    forTree([](ParticleEffect& effect) { effect.m_particles.clear(); });
+}
+
+void ParticleEffect::stopAndClear()
+{
+    stop();
+    clear();
+}
+
+bool ParticleEffect::isPlaying() const
+{
+    bool isPlaying = false;
+    forTree([&](const ParticleEffect& effect) {
+        isPlaying |= effect.m_isEmitting || !effect.m_particles.empty();
+    });
+    return isPlaying;
+}
+
+void ParticleEffect::setEmitters(std::vector<ParticleEmitter> emitters)
+{
+    m_isEmitting = false;
+    m_particles.clear(); // they point to their emitters
+    m_emitters = std::move(emitters);
+}
+
+void ParticleEffect::enabled()
+{
+    FlatVisual::enabled();
+    s_running.push_back(this);
+    if (m_playsOnEnable)
+        begin();
+}
+
+void ParticleEffect::disabled()
+{
+    std::erase(s_running, this);
+    m_isEmitting = false;
+    m_particles.clear();
+    FlatVisual::disabled();
+}
+
+void ParticleEffect::begin()
+{
+    if (m_isEmitting || !isRunning())
+        return;
+    if (m_chance == 0)
+        m_chance = static_cast<uint32_t>(id()) * 2654435761u | 1;
+    size_t most = 0;
+    for (const ParticleEmitter& kind : m_emitters) {
+        const float rounds = m_loops ? std::ceil(kind.life.y / std::max(m_duration, 0.01f)) + 1 : 1;
+        most += static_cast<size_t>(static_cast<float>(kind.burst) * rounds + kind.rate * kind.life.y + 1);
+    }
+    m_particles.reserve(most);
+    m_time = 0;
+    m_isEmitting = true;
+    emit(0, 0);
+}
+
+float ParticleEffect::chance()
+{
+    m_chance ^= m_chance << 13;
+    m_chance ^= m_chance >> 17;
+    m_chance ^= m_chance << 5;
+    return static_cast<float>(m_chance >> 8) / static_cast<float>(1 << 24);
+}
+
+/// What starts after `from` and up to `to`, in seconds since the effect began; at 0 the bursts without a
+/// delay.
+void ParticleEffect::emit(float from, float to)
+{
+    for (const ParticleEmitter& kind : m_emitters) {
+        const auto begunAt
+            = [&](float time) { return std::floor(std::max(time - kind.delay, 0.f) * kind.rate); };
+        int count = static_cast<int>(begunAt(to) - begunAt(from));
+        if (to == 0 ? kind.delay <= 0 : from < kind.delay && kind.delay <= to)
+            count += kind.burst;
+        while (count-- > 0 && m_particles.size() < m_particles.capacity())
+            add(kind);
+    }
+}
+
+void ParticleEffect::add(const ParticleEmitter& kind)
+{
+    const float turn = chance() * 2 * Pi, height = eng::mix(std::cos(toRadians(kind.spread)), 1.f, chance());
+    const float aside = std::sqrt(std::max(0.f, 1 - height * height));
+    const Vec3 direction(std::sin(turn) * aside, height, std::cos(turn) * aside);
+    Particle particle{};
+    particle.kind = &kind;
+    particle.position = direction * (kind.area * std::cbrt(chance()));
+    particle.velocity = direction * pick(kind.speed);
+    particle.life = std::max(pick(kind.life), 0.01f);
+    particle.size = pick(kind.size);
+    particle.angle = chance() * 2 * Pi;
+    particle.spin = toRadians(kind.spin) * (chance() * 2 - 1);
+    particle.seed = m_chance;
+    if (!kind.colours.empty())
+        particle.colour = kind.colours[m_chance % kind.colours.size()];
+    m_particles.push_back(particle);
+}
+
+void ParticleEffect::advance(float seconds)
+{
+    for (size_t i = 0; i < m_particles.size();) {
+        Particle& particle = m_particles[i];
+        particle.age += seconds;
+        if (particle.age >= particle.life) {
+            particle = m_particles.back();
+            m_particles.pop_back();
+            continue;
+        }
+        particle.velocity.y -= particle.kind->gravity * seconds;
+        particle.position += particle.velocity * seconds;
+        particle.angle += particle.spin * seconds;
+        ++i;
+    }
+    if (!m_isEmitting)
+        return;
+    const float before = m_time;
+    m_time += seconds;
+    emit(before, std::min(m_time, m_duration));
+    if (m_time < m_duration)
+        return;
+    if (!m_loops || m_duration <= 0) {
+        m_isEmitting = false;
+        return;
+    }
+    m_time = std::fmod(m_time, m_duration);
+    emit(0, 0);
+    emit(0, m_time);
+}
+
+void ParticleEffect::advanceAll(float seconds)
+{
+    for (ParticleEffect* effect : s_running)
+        effect->advance(seconds);
+}
+
+} // namespace eng

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/render/FlatVisual.h"
+#include "engine/render/ParticleEmitter.h"
+
+namespace eng {
+
+/// Particles that fly about its object, in game time. What is done to an effect is done to all effects below
+/// its object too. Switched off, it is stopped and empty.
+class ParticleEffect final : public FlatVisual {
+    DESCRIBED(ParticleEffect, FlatVisual)
+    FIELD(float, m_duration, storedAs("duration")) = 1;
+    FIELD(bool, m_loops, storedAs("loops")) = false;
+    FIELD(bool, m_playsOnEnable, storedAs("playsOnEnable")) = true;
+    FIELD(std::vector<ParticleEmitter>, m_emitters, storedAs("emitters"));
+
+public:
+    void play();
+    void stop(); // living particles finish their lives
+    void clear(); // only removes living particles
+    void stopAndClear();
+    bool isPlaying() const; // also while particles live on after the last has started
+
+    float duration() const { return m_duration; } // how long particles start, in seconds
+    bool loops() const { return m_loops; }
+    void setEmitters(std::vector<ParticleEmitter> emitters); // stops it and clears it
+
+    void advance(float seconds); // only this one
+    static void advanceAll(float seconds); // the frame's step
+
+    void paint(PaintList& list, const FlatView& view) const override;
+
+protected:
+    void enabled() override;
+    void disabled() override;
+
+private:
+    struct Particle {
+        const ParticleEmitter* kind;
+        Vec3 position, velocity;
+        float age, life, size, angle, spin;
+        uint32_t seed;
+        Colour colour;
+    };
+    template <class Call> void forTree(const Call& call) const;
+    void begin();
+    void emit(float from, float to);
+    void add(const ParticleEmitter& kind);
+    float chance(); // 0 to 1
+    float pick(Vec2 range) { return eng::mix(range.x, range.y, chance()); }
+
+    void paintShard(PaintList& list, const FlatView& view, const Particle& particle, Vec3 centre,
+        float radius, Colour colour) const;
+    void paintRing(PaintList& list, const FlatView& view, const Particle& particle, Vec3 centre, float radius,
+        Colour colour) const;
+    void paintGlow(PaintList& list, const FlatView& view, Vec3 centre, float radius, Colour colour) const;
+    void paintStreak(PaintList& list, const FlatView& view, const Particle& particle, Vec3 centre,
+        float radius, Colour colour) const;
+
+    std::vector<Particle> m_particles; // has room for as many as can live at once
+    float m_time = 0;
+    bool m_isEmitting = false;
+    uint32_t m_chance = 0;
+};
+
+} // namespace eng
