@@ -60,8 +60,40 @@ double measureOneChange()
     return screen.microseconds(2'000, [&](int i) { screen.labels[0]->setText(std::to_string(i)); });
 }
 
+/// 512 bars over 256 enemies that all walk; one in eight changes.
+double measureBars()
+{
+    Engine engine{{}};
+    std::vector<Object*> enemies;
+    std::vector<Block*> fills;
+    for (int i = 0; i < 256; ++i) {
+        enemies.push_back(&create("enemy"));
+        for (int bar = 0; bar < 2; ++bar) {
+            Rectangle& rectangle = createElement("bar", *enemies.back());
+            rectangle.object().add<Canvas>().setSpace(CanvasSpace::World);
+            rectangle.setSize({100, 12});
+            rectangle.object().add<Block>();
+            fills.push_back(&createElement("fill", rectangle.object()).object().add<Block>());
+            fills.back()->rectangle().stretch();
+        }
+    }
+    engine.advance(0.02);
+    constexpr int Frames = 1000;
+    const auto start = std::chrono::steady_clock::now();
+    for (int frame = 0; frame < Frames; ++frame) {
+        for (Object* enemy : enemies)
+            enemy->setLocalPosition({frame, 0, 0});
+        for (size_t i = static_cast<size_t>(frame) % 8; i < fills.size(); i += 8)
+            fills[i]->setFillAmount(static_cast<float>(frame % 100) / 100);
+        Canvases::current().layout();
+    }
+    const std::chrono::duration<double, std::micro> taken = std::chrono::steady_clock::now() - start;
+    return taken.count() / Frames;
+}
+
 const bench::Register All{
     {"idle_ui_frame_us", "us", measureIdle},
+    {"enemy_bars_frame_us", "us", measureBars},
     {"changed_ui_frame_us", "us", measureOneChange},
 };
 

@@ -115,15 +115,15 @@ void Canvases::arrange()
     for (auto& parts : m_parts)
         if (!std::is_sorted(parts.begin(), parts.end(), isBelow))
             std::sort(parts.begin(), parts.end(), isBelow);
-    const auto list = [this](CanvasSpace space, std::vector<PaintPart>& drawn) {
-        const auto& parts = m_parts[static_cast<size_t>(space)];
-        drawn.insert(drawn.end(), parts.begin(), parts.end());
-    };
+    const auto partsOf
+        = [this](CanvasSpace space) -> const auto& { return m_parts[static_cast<size_t>(space)]; };
+    m_merger.clear();
     m_inWorld.clear();
-    m_overlays.clear();
-    list(CanvasSpace::World, m_inWorld);
-    list(CanvasSpace::Camera, m_inWorld);
-    list(CanvasSpace::Overlay, m_overlays);
+    for (const Part& part : partsOf(CanvasSpace::World))
+        m_merger.add(part, m_inWorld);
+    m_inWorld.insert(
+        m_inWorld.end(), partsOf(CanvasSpace::Camera).begin(), partsOf(CanvasSpace::Camera).end());
+    m_overlays.assign(partsOf(CanvasSpace::Overlay).begin(), partsOf(CanvasSpace::Overlay).end());
 }
 
 void Canvases::arrange(Canvas& canvas, Part part, int order)

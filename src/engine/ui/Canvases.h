@@ -3,6 +3,7 @@
 #include "engine/objects/Callback.h"
 #include "engine/types/Single.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/PictureMerger.h"
 #include "engine/ui/Pointers.h"
 
 namespace eng {
@@ -76,6 +77,7 @@ private:
     std::vector<Canvas*> m_canvases; // the running ones
     std::vector<Part> m_parts[3]; // by CanvasSpace
     std::vector<PaintPart> m_inWorld, m_overlays;
+    PictureMerger m_merger;
     std::vector<Root> m_roots;
     std::vector<Handle<Rectangle>> m_waiting, m_resized;
     bool m_isLayingOut = false;

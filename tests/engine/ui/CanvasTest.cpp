@@ -223,6 +223,29 @@ TEST_F(CanvasTest, LiesInTheWorldBeforeItsCamera)
     EXPECT_EQ(Canvases::current().topmost({540 * 0.75f + 1, 960 * 0.75f + 1}).element, &fill);
 }
 
+TEST_F(CanvasTest, DrawsTheBarsOfManyEnemiesTogether)
+{
+    for (int i = 0; i < 6; ++i) {
+        Canvas& bar = createElement("bar", create("enemy")).object().add<Canvas>();
+        bar.setSpace(CanvasSpace::World);
+        bar.rectangle().setSize({100, 20});
+        bar.object().setLocalPosition({i, 0, 0});
+        bar.object().setLocalScale(Vec3(0.5f));
+        element<Block>(bar.object(), {0, 0, 100, 20});
+        if (i >= 4)
+            bar.setOrder(1);
+    }
+    frame();
+    const auto parts = Canvases::current().inWorld();
+    ASSERT_EQ(parts.size(), 2); // by order
+    const PaintList& picture = *parts[0].list;
+    EXPECT_EQ(picture.commands.size(), 2); // the first is empty
+    ASSERT_EQ(picture.vertices.size(), 6 * 4);
+    EXPECT_EQ(picture.vertices[4].position, Vec3(1 - 0.5f * 51, -0.5f * 11, 0));
+    EXPECT_EQ(picture.vertices[4].detail, Vec4(25, 5, 5, 0));
+    EXPECT_EQ(picture.styles[0].outline, 2.5f);
+}
+
 TEST_F(CanvasTest, CopiesKeepTheirPlace)
 {
     Image& image = element<Image>(canvas.object(), {10, 20, 30, 40});
