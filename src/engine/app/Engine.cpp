@@ -1,6 +1,7 @@
 #include "engine/app/Engine.h"
 
 #include "engine/data/Random.h"
+#include "engine/render/ParticleEffect.h"
 
 namespace eng {
 
@@ -32,6 +33,7 @@ void Engine::advance(double step)
     m_scenes.lateUpdate();
     m_waits.reach(FramePoint::Late);
     m_scenes.removeDestroyed();
+    ParticleEffect::advanceAll(m_time.frameTime());
     m_canvases.layout();
     m_waits.reach(FramePoint::End);
     m_routines.endFrame();

@@ -29,12 +29,16 @@ public:
     static void advanceAll(float seconds); // the frame's step
 
     void paint(PaintList& list, const FlatView& view) const override;
+    /// Adds the particles in the effect's own units, for the element of a canvas that shows them instead.
+    void paintInCanvas(PaintList& list) const;
+    void setIsInCanvas(bool isInCanvas) { m_isInCanvas = isInCanvas; }
 
 protected:
     void enabled() override;
     void disabled() override;
 
 private:
+    friend class ParticleBrush;
     struct Particle {
         const ParticleEmitter* kind;
         Vec3 position, velocity;
@@ -49,17 +53,10 @@ private:
     float chance(); // 0 to 1
     float pick(Vec2 range) { return eng::mix(range.x, range.y, chance()); }
 
-    void paintShard(PaintList& list, const FlatView& view, const Particle& particle, Vec3 centre,
-        float radius, Colour colour) const;
-    void paintRing(PaintList& list, const FlatView& view, const Particle& particle, Vec3 centre, float radius,
-        Colour colour) const;
-    void paintGlow(PaintList& list, const FlatView& view, Vec3 centre, float radius, Colour colour) const;
-    void paintStreak(PaintList& list, const FlatView& view, const Particle& particle, Vec3 centre,
-        float radius, Colour colour) const;
-
     std::vector<Particle> m_particles; // has room for as many as can live at once
     float m_time = 0;
     bool m_isEmitting = false;
+    bool m_isInCanvas = false;
     uint32_t m_chance = 0;
 };
 

@@ -8,7 +8,8 @@ namespace eng {
 
 namespace {
 
-constexpr float Lift = 5; // effects burst before the bodies that they belong to
+constexpr float Lift = 5; // effects burst before the bodies around them
+constexpr size_t MostCorners = 32;
 
 /// The same for a particle in every frame.
 float scatter(uint32_t seed, uint32_t index)
@@ -18,110 +19,141 @@ float scatter(uint32_t seed, uint32_t index)
     return static_cast<float>((n ^ n >> 13) & 0xFFFF) / 65536;
 }
 
-constexpr size_t MostCorners = 32;
-
 } // namespace
+
+/// Paints the particles of one effect, turned to the viewer.
+class ParticleBrush {
+public:
+    ParticleBrush(
+        const ParticleEffect& effect, PaintList& list, const FlatView& view, const Mat4& place, float lift)
+        : m_effect(effect)
+        , m_list(list)
+        , m_view(view)
+        , m_place(place)
+        , m_scale(glm::length(Vec3(place[0])))
+        , m_lift(lift)
+    {
+    }
+
+    void paint(const ParticleEffect::Particle& particle)
+    {
+        const ParticleEmitter& kind = *particle.kind;
+        const float share = particle.age / particle.life;
+        const float left = kind.fade > 0 ? std::min((1 - share) / kind.fade, 1.f) : 1;
+        const Colour shown = particle.colour * m_effect.colour();
+        m_colour = shown.withAlpha(shown.a * left);
+        m_radius = particle.size * eng::mix(1.f, kind.endSize, share) * m_scale;
+        m_centre = m_view.lift(Vec3(m_place * Vec4(particle.position, 1)), m_lift);
+        switch (kind.shape) {
+        case ParticleShape::Shard:
+        case ParticleShape::Star:
+            return paintShard(particle);
+        case ParticleShape::Ring:
+            return paintRing(kind.ink * m_radius / std::max(particle.size, 0.001f));
+        case ParticleShape::Glow:
+            return paintGlow();
+        case ParticleShape::Streak:
+            return paintStreak(particle);
+        }
+    }
+
+private:
+    Vec3 at(Vec2 offset) const { return m_centre + m_view.right * offset.x + m_view.up * offset.y; }
+
+    void paintShard(const ParticleEffect::Particle& particle)
+    {
+        const ParticleEmitter& kind = *particle.kind;
+        const bool isStar = kind.shape == ParticleShape::Star;
+        const int points = isStar ? kind.points * 2 : 3 + static_cast<int>(scatter(particle.seed, 0) * 2);
+        const auto count = static_cast<size_t>(std::clamp(points, 3, static_cast<int>(MostCorners)));
+        std::array<Vec2, MostCorners> outline, grown;
+        for (size_t i = 0; i < count; ++i) {
+            const float chance = scatter(particle.seed, static_cast<uint32_t>(i) + 1);
+            const float share = !isStar ? 0.7f + chance * 0.5f : i % 2 ? kind.dent : 0.88f + chance * 0.24f;
+            const float angle = particle.angle + static_cast<float>(i) * 2 * Pi / static_cast<float>(count);
+            outline[i] = Vec2(std::cos(angle), std::sin(angle)) * (m_radius * share);
+        }
+        if (kind.ink > 0) {
+            grow({outline.data(), count}, kind.ink * m_scale, grown);
+            fill({grown.data(), count}, paletteColour("ink").withAlpha(m_colour.a));
+        }
+        fill({outline.data(), count}, m_colour);
+    }
+
+    void fill(std::span<const Vec2> outline, Colour colour)
+    {
+        const uint32_t paint = packColour(colour);
+        std::array<PaintVertex, MostCorners + 2> fan; // from the centre round
+        fan[0] = {m_centre, {0, 0}, paint};
+        for (size_t i = 0; i <= outline.size(); ++i)
+            fan[i + 1] = {at(outline[i % outline.size()]), {0, 0}, paint};
+        m_effect.addPolygon(m_list, {fan.data(), outline.size() + 2}, {});
+    }
+
+    void paintRing(float width)
+    {
+        constexpr int Parts = 32;
+        const uint32_t paint = packColour(m_colour);
+        const auto corner = [&](int part, float radius) {
+            const float angle = static_cast<float>(part) * 2 * Pi / Parts;
+            return PaintVertex{at(Vec2(std::cos(angle), std::sin(angle)) * radius), {0, 0}, paint};
+        };
+        const float inner = std::max(m_radius - width, 0.f);
+        for (int i = 0; i < Parts; ++i) {
+            const PaintVertex corners[]
+                = {corner(i, inner), corner(i, m_radius), corner(i + 1, m_radius), corner(i + 1, inner)};
+            m_effect.addPolygon(m_list, corners, {});
+        }
+    }
+
+    void paintGlow()
+    {
+        const uint32_t paint = packColour(m_colour);
+        const auto corner
+            = [&](Vec2 side) { return PaintVertex{at(side * m_radius), side, paint, PaintKind::Glow}; };
+        const PaintVertex corners[] = {corner({-1, -1}), corner({1, -1}), corner({1, 1}), corner({-1, 1})};
+        m_effect.addPolygon(m_list, corners, {});
+    }
+
+    void paintStreak(const ParticleEffect::Particle& particle)
+    {
+        const Vec3 way(m_place * Vec4(particle.velocity, 0));
+        const Vec3 aside = normalise(glm::cross(way, m_view.ahead)) * m_radius;
+        const Vec3 tail = m_centre - way * std::min(particle.kind->tail, particle.age);
+        const uint32_t paint = packColour(m_colour);
+        const PaintVertex corners[] = {{tail, {0, 0}, packColour(m_colour.withAlpha(0))},
+            {m_centre + aside, {0, 0}, paint}, {m_centre - aside, {0, 0}, paint}};
+        m_effect.addPolygon(m_list, corners, {});
+    }
+
+    const ParticleEffect& m_effect;
+    PaintList& m_list;
+    const FlatView& m_view;
+    const Mat4& m_place;
+    float m_scale, m_lift;
+
+    // Of the present particle.
+    Colour m_colour;
+    float m_radius = 0;
+    Vec3 m_centre{0};
+};
 
 void ParticleEffect::paint(PaintList& list, const FlatView& view) const
 {
-    const float scale = glm::length(Vec3(object().worldMatrix()[0]));
-    for (const Particle& particle : m_particles) {
-        const float share = particle.age / particle.life;
-        const float radius = particle.size * eng::mix(1.f, particle.kind->endSize, share) * scale;
-        const float left = particle.kind->fade > 0 ? std::min((1 - share) / particle.kind->fade, 1.f) : 1;
-        const Colour shown = particle.colour * colour();
-        const Colour faded = shown.withAlpha(shown.a * left);
-        const Vec3 centre = view.lift(object().toWorld(particle.position), Lift);
-        switch (particle.kind->shape) {
-        case ParticleShape::Shard:
-        case ParticleShape::Star:
-            paintShard(list, view, particle, centre, radius, faded);
-            break;
-        case ParticleShape::Ring:
-            paintRing(list, view, particle, centre, radius, faded);
-            break;
-        case ParticleShape::Glow:
-            paintGlow(list, view, centre, radius, faded);
-            break;
-        case ParticleShape::Streak:
-            paintStreak(list, view, particle, centre, radius, faded);
-            break;
-        }
-    }
+    if (m_isInCanvas)
+        return;
+    ParticleBrush brush(*this, list, view, object().worldMatrix(), Lift);
+    for (const Particle& particle : m_particles)
+        brush.paint(particle);
 }
 
-void ParticleEffect::paintShard(PaintList& list, const FlatView& view, const Particle& particle, Vec3 centre,
-    float radius, Colour colour) const
+void ParticleEffect::paintInCanvas(PaintList& list) const
 {
-    const bool isStar = particle.kind->shape == ParticleShape::Star;
-    const int points
-        = isStar ? particle.kind->points * 2 : 3 + static_cast<int>(scatter(particle.seed, 0) * 2);
-    const size_t count = std::clamp<size_t>(static_cast<size_t>(std::max(points, 3)), 3, MostCorners);
-    std::array<Vec2, MostCorners> outline, grown;
-    for (size_t i = 0; i < count; ++i) {
-        const float chance = scatter(particle.seed, static_cast<uint32_t>(i) + 1);
-        const float share = !isStar ? 0.7f + chance * 0.5f
-            : i % 2                 ? particle.kind->dent
-                                    : 0.88f + chance * 0.24f;
-        const float angle = particle.angle + static_cast<float>(i) * 2 * Pi / static_cast<float>(count);
-        outline[i] = Vec2(std::cos(angle), std::sin(angle)) * (radius * share);
-    }
-    const auto fill = [&](const std::array<Vec2, MostCorners>& corners, Colour paint) {
-        std::array<PaintVertex, MostCorners + 2> fan; // from the centre round
-        fan[0] = {centre, {0, 0}, packColour(paint)};
-        for (size_t i = 0; i <= count; ++i) {
-            const Vec2 corner = corners[i % count];
-            fan[i + 1] = {centre + view.right * corner.x + view.up * corner.y, {0, 0}, fan[0].colour};
-        }
-        addPolygon(list, {fan.data(), count + 2}, {});
-    };
-    if (particle.kind->ink > 0) {
-        const float scale = glm::length(Vec3(object().worldMatrix()[0]));
-        grow({outline.data(), count}, particle.kind->ink * scale, grown);
-        fill(grown, paletteColour("ink").withAlpha(colour.a));
-    }
-    fill(outline, colour);
-}
-
-void ParticleEffect::paintRing(PaintList& list, const FlatView& view, const Particle& particle, Vec3 centre,
-    float radius, Colour colour) const
-{
-    constexpr int Parts = 32;
-    const uint32_t paint = packColour(colour);
-    const auto corner = [&](int part, float away) {
-        const float angle = static_cast<float>(part) * 2 * Pi / Parts;
-        return PaintVertex{
-            centre + (view.right * std::cos(angle) + view.up * std::sin(angle)) * away, {0, 0}, paint};
-    };
-    const float inner = std::max(radius - particle.kind->ink * radius / std::max(particle.size, 0.001f), 0.f);
-    for (int i = 0; i < Parts; ++i) {
-        const PaintVertex corners[]
-            = {corner(i, inner), corner(i, radius), corner(i + 1, radius), corner(i + 1, inner)};
-        addPolygon(list, corners, {});
-    }
-}
-
-void ParticleEffect::paintGlow(
-    PaintList& list, const FlatView& view, Vec3 centre, float radius, Colour colour) const
-{
-    const auto corner = [&](float x, float y) {
-        return PaintVertex{
-            centre + (view.right * x + view.up * y) * radius, {x, y}, packColour(colour), PaintKind::Glow};
-    };
-    const PaintVertex corners[] = {corner(-1, -1), corner(1, -1), corner(1, 1), corner(-1, 1)};
-    addPolygon(list, corners, {});
-}
-
-void ParticleEffect::paintStreak(PaintList& list, const FlatView& view, const Particle& particle, Vec3 centre,
-    float radius, Colour colour) const
-{
-    const Vec3 way = object().toWorld(particle.velocity) - object().position();
-    const Vec3 aside = normalise(glm::cross(way, view.ahead)) * radius;
-    const uint32_t paint = packColour(colour);
-    const float seconds = std::min(particle.kind->tail, particle.age);
-    const PaintVertex corners[] = {{centre - way * seconds, {0, 0}, packColour(colour.withAlpha(0))},
-        {centre + aside, {0, 0}, paint}, {centre - aside, {0, 0}, paint}};
-    addPolygon(list, corners, {});
+    const FlatView view;
+    const Mat4 place(1);
+    ParticleBrush brush(*this, list, view, place, 0);
+    for (const Particle& particle : m_particles)
+        brush.paint(particle);
 }
 
 } // namespace eng

@@ -13,6 +13,7 @@ Renderer::Renderer(Device& device)
     , m_solids(device)
     , m_paint(device)
 {
+    Camera::setWindowSize(device.size());
 }
 
 Renderer::~Renderer() = default;

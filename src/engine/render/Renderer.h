@@ -19,6 +19,9 @@ public:
     void draw(std::span<const PaintPart> inWorld, std::span<const PaintPart> overlays);
     uint64_t frame() const { return m_frame; } // the number of the last one
 
+    /// The longer side of the sun's picture of the field, in pixels: how fine shadows are. 0: none.
+    void setShadowSize(int pixels) { m_solids.setShadowSize(pixels); }
+
 private:
     void drawCamera(const Camera& camera, std::span<const PaintPart> inWorld);
     void drawOverlays(std::span<const PaintPart> overlays);

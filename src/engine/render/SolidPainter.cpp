@@ -253,12 +253,21 @@ void SolidPainter::fitShadows(const Camera& camera, const MainLight& light)
             high = glm::max(high, seen);
         }
     }
+    // Whole pixels at a time: edges would flicker while the camera shakes.
+    const Vec2 size(high - low), pixel = size / Vec2(shadowPixels());
+    low = Vec3(glm::floor(Vec2(low) / pixel) * pixel, low.z);
+    high = Vec3(Vec2(low) + size + pixel, high.z);
     m_toShadows = glm::orthoLH_NO(low.x, high.x, low.y, high.y, low.z - CasterReach, high.z + 1) * turn;
+}
+
+Int2 SolidPainter::shadowPixels() const
+{
+    return {std::max(1, m_shadowSize / 2), std::max(1, m_shadowSize)}; // fields are long
 }
 
 void SolidPainter::drawShadows(bool hasCasters)
 {
-    const Int2 size(std::max(1, m_shadowSize / 2), std::max(1, m_shadowSize)); // fields are long
+    const Int2 size = shadowPixels();
     const bool isNew = !m_shadows.exists();
     glActiveTexture(GL_TEXTURE1);
     glBindTexture(GL_TEXTURE_2D, m_shadows.name());

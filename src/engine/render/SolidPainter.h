@@ -49,6 +49,7 @@ private:
     void addTexels(const SolidVisual& visual);
     void uploadTexels();
     void fitShadows(const Camera& camera, const MainLight& light);
+    Int2 shadowPixels() const;
     void drawShadows(bool hasCasters);
     void draw(Pass pass, bool translucent, const Mat4& toFrame);
     void setLight(Shader& shader) const;

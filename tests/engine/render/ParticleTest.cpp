@@ -1,6 +1,7 @@
 #include "engine/render/ParticleEffect.h"
 
-#include "engine/objects/Scene.h"
+#include "engine/app/Engine.h"
+#include "engine/ui/EffectView.h"
 
 #include <gtest/gtest.h>
 
@@ -76,6 +77,25 @@ TEST_F(ParticleTest, TakesItsChildrenAlongAndStartsAnewWhenSwitchedOn)
     EXPECT_EQ(count(parent) + count(child), 6u);
     parent.stopAndClear();
     EXPECT_FALSE(child.isPlaying());
+}
+
+TEST(EffectView, ShowsParticlesInTheirCanvasInsteadOfTheField)
+{
+    Engine engine({});
+    Object& element = createElement("sparks", create("canvas").add<Canvas>().object()).object();
+    auto& effect = element.add<ParticleEffect>();
+    element.add<EffectView>();
+    effect.setEmitters({{.shape = ParticleShape::Glow, .burst = 2, .life = {0.5f, 0.5f}}});
+    effect.play();
+    const auto* canvas = element.above<Canvas>();
+    engine.advance(0.1);
+    EXPECT_EQ(canvas->picture().vertices.size(), 8u);
+    PaintList field;
+    effect.paint(field, {});
+    EXPECT_TRUE(field.vertices.empty());
+    for (int i = 0; i < 3; ++i)
+        engine.advance(0.3);
+    EXPECT_TRUE(canvas->picture().vertices.empty());
 }
 
 } // namespace
