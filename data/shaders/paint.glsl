@@ -42,7 +42,7 @@ flat in uint v_kind;
 out vec4 o_colour;
 
 const uint Sprite = 0u, Glyph = 1u, Block = 2u, Glow = 3u;
-const float Lean = 1.0, Diagonal = 2.0, Bands = 3.0;
+const float Lean = 1.0, Diagonal = 2.0, Bands = 3.0, Rays = 4.0;
 
 float roundedBox(vec2 p, vec2 halfSize, float radius)
 {
@@ -67,6 +67,12 @@ vec3 blockFace(vec2 p, vec2 halfSize, float split, vec3 light, vec3 base, vec3 d
         float below = halfSize.y - p.y;
         vec3 upper = mix(base, light, inside(below - 0.44 * halfSize.y, pixel));
         return mix(dark, upper, inside(below - 1.24 * halfSize.y, pixel));
+    }
+    if (split == Rays) {
+        const float Count = 14.0;
+        float turn = fract(atan(p.x, p.y) / 6.2831853 * Count); // 0 to 1 over a beam and the gap behind it
+        float beyond = (abs(turn - 0.5) - 0.25) * 6.2831853 / Count * length(p);
+        return mix(dark, base, inside(beyond, pixel));
     }
     return base;
 }

@@ -43,6 +43,7 @@ struct BlockStyle {
         Lean, // a line through the middle that leans 10 degrees, the left a little lighter
         Diagonal, // upper left base, lower right dark
         Bands, // 22 % light, 40 % base, 38 % dark from the top
+        Rays, // 14 beams of the base from the middle over the dark
     };
     Colour light, base, dark, ink;
     float outline = 5;

@@ -46,7 +46,7 @@ void Graphic::setPointerPadding(Vec4 padding)
     changed();
 }
 
-void Graphic::setMaterial(std::shared_ptr<const Material> material)
+void Graphic::setMaterial(AssetRef<Material> material)
 {
     m_material = std::move(material);
     changed();

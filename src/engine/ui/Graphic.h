@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/assets/AssetRef.h"
+#include "engine/render/Material.h"
 #include "engine/ui/ControlState.h"
 #include "engine/ui/Painter.h"
 #include "engine/ui/Rectangle.h"
@@ -11,6 +13,7 @@ namespace eng {
 class Graphic : public Component {
     DESCRIBED(Graphic, Component)
     FIELD(Colour, m_colour, storedAs("colour"));
+    FIELD(AssetRef<Material>, m_material, storedAs("material")); // none: the common one
     FIELD(bool, m_takesPointers, storedAs("takesPointers")) = true; // also with alpha 0
     FIELD(Vec4, m_pointerPadding, storedAs("pointerPadding")) = Vec4(0); // outwards
 
@@ -26,8 +29,8 @@ public:
     void setTakesPointers(bool takes);
     Vec4 pointerPadding() const { return m_pointerPadding; }
     void setPointerPadding(Vec4 padding);
-    const std::shared_ptr<const Material>& material() const { return m_material; }
-    void setMaterial(std::shared_ptr<const Material> material);
+    const AssetRef<Material>& material() const { return m_material; }
+    void setMaterial(AssetRef<Material> material);
     /// Multiplied with the colour: what a control does to its target.
     void setTint(Colour tint);
     Colour shownColour() const { return m_colour * m_tint; }
@@ -46,7 +49,6 @@ protected:
     void setTakesPointersByDefault(bool takes) { m_takesPointers = takes; } // for heirs' constructors
 
 private:
-    std::shared_ptr<const Material> m_material;
     Colour m_tint;
 };
 

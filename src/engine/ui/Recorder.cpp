@@ -107,7 +107,7 @@ void Recorder::show(const Graphic& graphic, const Rect& area, const Above& here)
             return;
     }
     TextBrush brush = here.brush;
-    brush.material = graphic.material();
+    brush.material = graphic.material().share();
     brush.place[3] += Vec4(here.sunk, 0);
     Painter painter(m_canvas.m_picture, area, brush);
     guard(&graphic, [&] { graphic.paint(painter); });

@@ -224,6 +224,12 @@ void ScrollView::lateUpdate()
 
 // --- bars
 
+void ScrollBar::setParts(ScrollView& view, Rectangle& handle)
+{
+    m_view = &view;
+    m_handle = &handle;
+}
+
 float ScrollBar::handleShare() const
 {
     return std::clamp(m_view->visibleShare()[m_isVertical ? 1 : 0], m_smallest, 1.f);

@@ -79,6 +79,7 @@ class ScrollBar final : public Component, public DragHandler {
     FIELD(float, m_smallest, storedAs("smallest")) = 0.1f; // share of the bar that the handle keeps
 
 public:
+    void setParts(ScrollView& view, Rectangle& handle);
     void dragged(PointerData& pointer) override;
 
 private:

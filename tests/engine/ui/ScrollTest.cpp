@@ -84,6 +84,21 @@ TEST_F(ScrollTest, CutsOffWhatLiesOutside)
     EXPECT_EQ(Canvases::current().topmost({25, 1}).element, &low);
 }
 
+TEST_F(ScrollTest, BarsShowThePlaceAndMoveTheContent)
+{
+    Image& track = element<Image>(canvas.object(), {400, 0, 50, 600});
+    Rectangle& handle = createElement("handle", track.object());
+    handle.stretch();
+    track.object().add<ScrollBar>().setParts(scroll, handle);
+    frame();
+    EXPECT_EQ(handle.areaInParent(), (Rect{0, 375, 50, 225})); // 600 of 1600 are seen
+    feed(Down, {210, 250});
+    feed(Move, {210, 250 - 187.5f / 2}); // half of its way
+    EXPECT_NEAR(scroll.normalisedPosition().y, 0.5f, 0.001f);
+    feed(Up, {210, 250 - 187.5f / 2});
+    EXPECT_NEAR(handle.areaInParent().y, 187.5f, 1);
+}
+
 struct Context {
     std::string seen;
 };
