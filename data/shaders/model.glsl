@@ -21,6 +21,7 @@ uniform vec3 u_above;
 uniform vec3 u_below;
 uniform vec3 u_ink;
 
+invariant gl_Position; // the variants must agree on depths
 out float v_depth; // z in the world
 out vec3 v_shadow;
 flat out vec4 v_still; // the colour without the sun

@@ -11,6 +11,7 @@ class MainLight final : public Component {
     FIELD(Colour, m_colour, storedAs("colour")) = Colour { 0.68f, 0.55f, 0.24f, 1 };
     FIELD(bool, m_hasShadows, storedAs("shadows")) = true;
     FIELD(Colour, m_fogColour, storedAs("fogColour")) = Colour { 0.4f, 0.31f, 0.6f, 0.93f };
+    FIELD(Colour, m_hazeColour, storedAs("hazeColour")) = Colour { 1, 0.745f, 0.275f, 0 };
     FIELD(float, m_fogStart, storedAs("fogStart")) = 33;
     FIELD(float, m_fogEnd, storedAs("fogEnd")) = 50;
 
@@ -21,6 +22,9 @@ public:
     void setHasShadows(bool has) { m_hasShadows = has; }
     Colour fogColour() const { return m_fogColour; } // alpha: how much of it lies over the far end
     void setFogColour(Colour colour) { m_fogColour = colour; }
+    /// Light in the air on the side of the picture where the sun stands; alpha: how strong.
+    Colour hazeColour() const { return m_hazeColour; }
+    void setHazeColour(Colour colour) { m_hazeColour = colour; }
     float fogStart() const { return m_fogStart; } // z in the world
     float fogEnd() const { return m_fogEnd; }
     void setFog(float start, float end);

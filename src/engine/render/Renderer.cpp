@@ -2,9 +2,12 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/Device.h"
+#include "engine/render/MainLight.h"
 
 #include <epoxy/gl.h>
 #include <glm/gtc/matrix_transform.hpp>
+
+#include <array>
 
 namespace eng {
 
@@ -48,9 +51,29 @@ void Renderer::drawCamera(const Camera& camera, std::span<const PaintPart> inWor
     glClear(GL_DEPTH_BUFFER_BIT | (clear.a > 0 ? GL_COLOR_BUFFER_BIT : 0u));
 
     m_solids.draw(camera);
-
+    drawHaze(camera);
     m_flats.draw(camera, inWorld, m_frame);
     glDisable(GL_SCISSOR_TEST);
+}
+
+void Renderer::drawHaze(const Camera& camera)
+{
+    const MainLight* light = MainLight::running();
+    if (!light || light->hazeColour().a <= 0)
+        return;
+    const bool isLeft = glm::dot(light->object().forward(), camera.object().right()) > 0;
+    const Vec2 centre(isLeft ? -1.2f : 1.2f, -0.44f), reach(2.4f, 1.15f); // in the view's -1 to 1
+    m_haze.clear();
+    std::array<PaintVertex, 4> corners;
+    for (size_t i = 0; i < 4; ++i) {
+        const Vec2 side(i == 1 || i == 2 ? 1 : -1, i > 1 ? 1 : -1);
+        corners[i] = {Vec3(centre + side * reach, 0), side, packColour(light->hazeColour()), PaintKind::Glow};
+    }
+    m_haze.add(corners, std::array<uint32_t, 6>{0, 1, 2, 0, 2, 3}, {}, {}, {});
+    glDisable(GL_DEPTH_TEST);
+    PaintPart part;
+    part.list = &m_haze;
+    m_paint.draw(part, Mat4(1));
 }
 
 void Renderer::drawOverlays(std::span<const PaintPart> overlays)

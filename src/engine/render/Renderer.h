@@ -24,12 +24,14 @@ public:
 
 private:
     void drawCamera(const Camera& camera, std::span<const PaintPart> inWorld);
+    void drawHaze(const Camera& camera);
     void drawOverlays(std::span<const PaintPart> overlays);
 
     Device& m_device;
     SolidPainter m_solids;
     PaintPainter m_paint;
     FlatPainter m_flats{m_paint};
+    PaintList m_haze;
     uint64_t m_frame = 0;
 };
 

@@ -19,8 +19,7 @@ constexpr int TexelsInRow = 1024; // as the shader reads them
 constexpr float OutlineWidth = 0.06f; // in world units
 constexpr float InkDepth = 0.11f; // how far it stands behind its place, in world units
 constexpr float HighestCaster = 9; // above the ground
-constexpr float CasterReach
-    = 30; // how far outside the view, towards the sun, things still throw shadows into it
+constexpr float CasterReach = 30; // how far towards the sun things still throw shadows into the view
 constexpr float ShadowSoftness = 0.05f; // of their edges, in world units
 
 const std::string ModelShader = "model";
@@ -53,6 +52,16 @@ Sight lookAt(const SolidVisual& visual, const Camera& camera)
     const float beyondY = (std::abs(place.y - 0.5f) - 0.5f) * 2 * camera.size();
     const float beyond = std::max(beyondX, beyondY);
     return {beyond < radius, beyond < radius * 4};
+}
+
+void setSolidState()
+{
+    glDisable(GL_BLEND);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glDepthMask(GL_TRUE);
+    glEnable(GL_CULL_FACE);
+    glFrontFace(GL_CW);
 }
 
 } // namespace
@@ -152,20 +161,6 @@ void SolidPainter::prepare(const Camera& camera, uint64_t frame)
         drawShadows(light->hasShadows() && m_shadowSize > 0);
     }
 }
-
-namespace {
-
-void setSolidState()
-{
-    glDisable(GL_BLEND);
-    glEnable(GL_DEPTH_TEST);
-    glDepthFunc(GL_LEQUAL);
-    glDepthMask(GL_TRUE);
-    glEnable(GL_CULL_FACE);
-    glFrontFace(GL_CW);
-}
-
-} // namespace
 
 void SolidPainter::draw(const Camera& camera)
 {

@@ -82,7 +82,7 @@ Battlefield::Battlefield()
     scene.shadow = {0.52f, 0.47f, 0.68f, 1};
     Object& sun = create("Sun");
     sun.setForward({0.66f, -0.62f, 0.34f});
-    sun.add<MainLight>();
+    sun.add<MainLight>().setHazeColour({1, 0.745f, 0.275f, 0.25f});
 
     Object& camera = create("Camera");
     camera.setAngles({42, 0, 0});
