@@ -10,7 +10,8 @@ void FlatPainter::collect(const Camera& camera, const FlatView& view)
 {
     m_items.clear();
     for (FlatVisual* visual : FlatVisual::running())
-        if (camera.layers().contains(visual->object().layer()) && visual->colour().a > 0)
+        if (camera.layers().contains(visual->object().layer()) && visual->colour().a > 0
+            && !visual->isInCanvas())
             m_items.push_back({visual->order(), glm::dot(visual->object().position(), view.ahead), visual});
     std::sort(m_items.begin(), m_items.end(), [](const Item& a, const Item& b) {
         return std::tuple(a.order, -a.distance, a.visual->id())

@@ -13,6 +13,14 @@ std::span<FlatVisual* const> FlatVisual::running()
     return s_running;
 }
 
+bool FlatVisual::isInCanvas() const
+{
+    for (const Object* above = &object(); above; above = above->parent())
+        if (above->placer()) // only canvases place their objects
+            return true;
+    return false;
+}
+
 void FlatVisual::enabled()
 {
     m_place = s_running.size();

@@ -23,6 +23,9 @@ public:
     /// Adds the picture, in world units and turned to the viewer where it should be.
     virtual void paint(PaintList& list, const FlatView& view) const = 0;
 
+    /// Then the canvas draws it among its elements, and cameras leave it out.
+    bool isInCanvas() const;
+
     static std::span<FlatVisual* const> running();
 
 protected:

@@ -6,6 +6,7 @@
 
 namespace eng {
 
+class FlatVisual;
 class Graphic;
 
 ENUMERATION(CanvasSpace,
@@ -43,6 +44,7 @@ public:
     void setDistance(float distance);
 
     int order() const { return m_order; }
+    bool ordersItself() const { return m_ordersItself; }
     void setOrder(int order); // a nested canvas orders itself from then on
     bool takesPointers() const { return m_takesPointers; }
     void setTakesPointers(bool takes) { m_takesPointers = takes; }
@@ -76,6 +78,7 @@ protected:
 
 private:
     friend class Canvases;
+    friend class CanvasStack;
     friend class Recorder;
 
     /// What a pointer may hit, in drawing order.
@@ -84,9 +87,11 @@ private:
         Rect bounds; // in canvas units, clipped
         bool isTurned = false; // then the bounds are larger than the element
     };
-    /// A canvas that is drawn after the first `command` commands of this one.
-    struct Nested {
+    /// Another canvas, or a sprite or effect that changes by itself. It is drawn after the first `command`
+    /// commands of this one.
+    struct Inset {
         Handle<Canvas> canvas;
+        Handle<FlatVisual> visual;
         uint32_t command = 0, hit = 0;
         std::optional<Rect> clip; // in this canvas' units
         float alpha = 1;
@@ -103,7 +108,7 @@ private:
     bool m_pictureIsOld = true, m_sizesAreOld = true;
     PaintList m_picture;
     std::vector<HitArea> m_hits;
-    std::vector<Nested> m_nested;
+    std::vector<Inset> m_insets;
 };
 
 } // namespace eng

@@ -2,8 +2,7 @@
 
 #include "engine/objects/Callback.h"
 #include "engine/types/Single.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/PictureMerger.h"
+#include "engine/ui/CanvasStack.h"
 #include "engine/ui/Pointers.h"
 
 namespace eng {
@@ -30,8 +29,8 @@ public:
     Notice<> beforeDraw; // a listener may remove itself
 
     /// What to draw in this frame, in drawing order.
-    std::span<const PaintPart> inWorld() const { return m_inWorld; }
-    std::span<const PaintPart> overlays() const { return m_overlays; }
+    std::span<const PaintPart> inWorld() const { return m_stack.inWorld(); }
+    std::span<const PaintPart> overlays() const { return m_stack.overlays(); }
 
     /// What takes pointers under a point, topmost first; adds to the list.
     void hits(Vec2 screenPoint, std::vector<PointerHit>& found);
@@ -48,18 +47,6 @@ public:
 private:
     friend class Canvas;
     friend class Rectangle;
-    /// A run of a canvas' commands and hit areas between two nested canvases.
-    struct Part : PaintPart {
-        const Canvas* canvas = nullptr;
-        uint32_t firstHit = 0, endHit = 0;
-        bool takesPointers = true;
-        size_t place = 0; // among those of the same order
-    };
-    struct Root {
-        Canvas* canvas;
-        Part around;
-    };
-
     void join(Canvas& canvas);
     void leave(Canvas& canvas);
     void fitViews();
@@ -69,16 +56,11 @@ private:
     void tellResized();
     void findResized(Object& object);
     void refreshPictures();
-    void arrange();
-    void arrange(Canvas& canvas, Part part, int order);
     template <class Found> void visitHits(Vec2 screenPoint, Found&& found);
 
     std::optional<Rect> m_screen;
     std::vector<Canvas*> m_canvases; // the running ones
-    std::vector<Part> m_parts[3]; // by CanvasSpace
-    std::vector<PaintPart> m_inWorld, m_overlays;
-    PictureMerger m_merger;
-    std::vector<Root> m_roots;
+    CanvasStack m_stack;
     std::vector<Handle<Rectangle>> m_waiting, m_resized;
     bool m_isLayingOut = false;
     Pointers m_pointers;

@@ -1,6 +1,7 @@
 #include "engine/ui/Recorder.h"
 
 #include "engine/base/Log.h"
+#include "engine/render/FlatVisual.h"
 #include "engine/ui/ClipArea.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Group.h"
@@ -50,7 +51,7 @@ void Recorder::run()
 {
     m_canvas.m_picture.clear();
     m_canvas.m_hits.clear();
-    m_canvas.m_nested.clear();
+    m_canvas.m_insets.clear();
     Above above;
     visitBelow(m_canvas.object(), above);
 }
@@ -61,7 +62,7 @@ void Recorder::visit(Object& object, const Above& above)
         return;
     const Rectangle* rectangle = Rectangle::of(object);
     if (rectangle && rectangle->ownCanvas())
-        return note(*rectangle->ownCanvas(), above);
+        return note(rectangle->ownCanvas(), nullptr, above);
     Above here = above;
     here.brush.place = placeOf(object, above.brush.place);
     if (rectangle)
@@ -87,6 +88,8 @@ void Recorder::visitBelow(Object& object, Above& here)
             show(*graphic, area, here);
             if (graphic->takesPointers() && here.takesPointers)
                 noteHit(*graphic, area, here);
+        } else if (auto* visual = as<FlatVisual>(component)) {
+            note(nullptr, visual, here);
         }
     }
     if (const ClipArea* clip = object.get<ClipArea>(); clip && clip->isRunning()) {
@@ -125,13 +128,13 @@ void Recorder::noteHit(Graphic& graphic, const Rect& area, const Above& here)
         m_canvas.m_hits.push_back({&graphic, bounds, isTurned(here.brush.place)});
 }
 
-void Recorder::note(Canvas& nested, const Above& above)
+void Recorder::note(Canvas* canvas, FlatVisual* visual, const Above& above)
 {
     PaintList& picture = m_canvas.m_picture;
-    m_canvas.m_nested.push_back({&nested, static_cast<uint32_t>(picture.commands.size()),
+    m_canvas.m_insets.push_back({canvas, visual, static_cast<uint32_t>(picture.commands.size()),
         static_cast<uint32_t>(m_canvas.m_hits.size()), above.brush.clip, above.brush.alpha,
         above.takesPointers});
-    // What follows must not join what is drawn before the nested canvas.
+    // What follows must not join what is drawn before the inset.
     picture.commands.push_back({{}, {}, {}, static_cast<uint32_t>(picture.indices.size()), 0});
 }
 

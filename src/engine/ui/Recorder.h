@@ -25,7 +25,7 @@ private:
     };
     void visit(Object& object, const Above& above);
     void visitBelow(Object& object, Above& here);
-    void note(Canvas& nested, const Above& above);
+    void note(Canvas* canvas, FlatVisual* visual, const Above& above);
     void show(const Graphic& graphic, const Rect& area, const Above& here);
     void noteHit(Graphic& graphic, const Rect& area, const Above& here);
 

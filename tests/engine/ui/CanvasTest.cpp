@@ -1,4 +1,5 @@
 #include "UiTest.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/ui/Block.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ClipArea.h"
@@ -221,6 +222,30 @@ TEST_F(CanvasTest, LiesInTheWorldBeforeItsCamera)
     Image& fill = element<Image>(bar.object(), {0, 0, 100, 100});
     frame();
     EXPECT_EQ(Canvases::current().topmost({540 * 0.75f + 1, 960 * 0.75f + 1}).element, &fill);
+}
+
+TEST_F(CanvasTest, DrawsSpritesAmongItsElements)
+{
+    element<Image>(canvas.object(), {0, 0, 100, 100});
+    Object& sprite = createElement("sprite", canvas.object()).object();
+    sprite.setLocalScale(Vec3(100)); // sprites have 100 pixels a unit
+    const auto white
+        = std::make_shared<Texture>(Int2(1, 1), Texture::Format::Colours, std::vector<uint8_t>(4, 255));
+    sprite.add<SpriteRenderer>().setSprite(std::make_shared<Sprite>(white, Rect{0, 0, 1, 1}, Vec2(8)));
+    element<Image>(canvas.object(), {0, 0, 100, 100});
+    frame();
+    const auto parts = Canvases::current().overlays();
+    ASSERT_EQ(parts.size(), 3);
+    EXPECT_EQ(parts[0].list, &canvas.picture());
+    EXPECT_EQ(parts[2].list, &canvas.picture());
+    ASSERT_EQ(parts[1].list->vertices.size(), 4);
+    EXPECT_EQ(parts[1].list->vertices[2].position, Vec3(270 + 2, 480 + 2, 0)); // in pixels, half as many
+
+    const uint64_t version = canvas.picture().version;
+    sprite.get<SpriteRenderer>()->setColour(rgb(0xFF0000));
+    frame();
+    EXPECT_EQ(canvas.picture().version, version);
+    EXPECT_EQ(parts[1].list->vertices[0].colour, 0xFF0000FF);
 }
 
 TEST_F(CanvasTest, DrawsTheBarsOfManyEnemiesTogether)
