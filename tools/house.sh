@@ -1,12 +1,13 @@
 # What ./run and ./test share: the packages the game needs, and how it is built. Sourced in the repository's root.
 
 packages=(
-    clang-19 lld-19 llvm-19 cmake ninja-build pkg-config ccache
+    clang-19 libclang-rt-19-dev lld-19 llvm-19 cmake ninja-build pkg-config ccache
     libsdl2-dev libepoxy-dev libgl1-mesa-dri libegl1 libgles2
     libfreetype-dev libharfbuzz-dev libfribidi-dev fonts-league-spartan fonts-lato
     libpugixml-dev nlohmann-json3-dev libglm-dev libpng-dev zlib1g-dev libssl-dev libcurl4-openssl-dev
     librsvg2-bin
-    libgtest-dev libbullet-dev # tests; the measurements' yardstick
+    libgtest-dev clang-format-19
+    libbullet-dev # what our collision queries are measured against
 )
 
 install_missing_packages() {
@@ -15,11 +16,11 @@ install_missing_packages() {
     present=$(dpkg-query -W -f='${db:Status-Status} ${Package}\n' "${packages[@]}" 2>/dev/null | sed -n 's/^installed //p')
     missing=$(printf '%s\n' "${packages[@]}" | grep -vxF "$present" || true)
     [ -n "$missing" ] || return 0
-    echo "Installing" $missing
+    echo "Installing" $missing >&2
     [ "$(id -u)" = 0 ] || as_root=(sudo)
-    "${as_root[@]}" apt-get -q update >&2 || echo "The package lists are not up to date." >&2
+    "${as_root[@]}" apt-get -qq update || echo "The package lists are not up to date." >&2
     "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
-        apt-get -q -y --no-install-recommends -o DPkg::Lock::Timeout=600 install $missing >&2
+        apt-get -qq --no-install-recommends -o DPkg::Lock::Timeout=600 install $missing >/dev/null
 }
 
 # build PRESET TARGET: prints what the compiler says, and nothing when all is well

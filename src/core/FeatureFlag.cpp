@@ -20,7 +20,10 @@ const std::map<std::string, bool, std::less<>>& DefaultFeatureFlags::Flags() con
     return none;
 }
 
-void FeatureFlag::Use(std::vector<const IFeatureFlagProvider*> providers) { s_Providers = std::move(providers); }
+void FeatureFlag::Use(std::vector<const IFeatureFlagProvider*> providers)
+{
+    s_Providers = std::move(providers);
+}
 
 bool FeatureFlag::IsOn(std::string_view flag)
 {

@@ -5,8 +5,8 @@
 /// The game. Where two features share a class name, the later one's stands in a namespace of its feature.
 namespace Corvane {
 
-/// What a locator can hold: services, settings, saved modules, states, data handed to screens. Interfaces that
-/// are looked up derive from it virtually, so that a class may have many of them.
+/// What a locator can hold: services, settings, saved modules, states, data handed to screens. Interfaces
+/// that are looked up derive from it virtually, so that a class may have many of them.
 class Locatable {
 public:
     Locatable() = default;

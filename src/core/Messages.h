@@ -21,8 +21,7 @@ private:
     std::shared_ptr<BaseSignal>* m_Signals; // of this identity; empty until somebody subscribes
 };
 
-template <class... Payload>
-class MessageChannel final : public Channel {
+template <class... Payload> class MessageChannel final : public Channel {
 public:
     explicit MessageChannel(std::string_view channelName = "", int lineNumber = 0)
         : Channel(channelName, lineNumber)
@@ -39,8 +38,8 @@ private:
 class Messages {
 public:
     template <class... Payload>
-    static void Subscribe(
-        const MessageChannel<Payload...>& channel, const std::type_identity_t<eng::Callback<Payload...>>& callback)
+    static void Subscribe(const MessageChannel<Payload...>& channel,
+        const std::type_identity_t<eng::Callback<Payload...>>& callback)
     {
         if (!channel.Signals())
             channel.Signals() = std::make_shared<Signal<Payload...>>();
@@ -49,8 +48,8 @@ public:
     }
 
     template <class... Payload>
-    static void Unsubscribe(
-        const MessageChannel<Payload...>& channel, const std::type_identity_t<eng::Callback<Payload...>>& callback)
+    static void Unsubscribe(const MessageChannel<Payload...>& channel,
+        const std::type_identity_t<eng::Callback<Payload...>>& callback)
     {
         if (auto* signal = channel.Find())
             signal->RemoveListener(callback);

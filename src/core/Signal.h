@@ -10,8 +10,7 @@ public:
 };
 
 /// The listeners of one message. The newest hears it first; one that fails is dropped for good.
-template <class... Payload>
-class Signal final : public BaseSignal {
+template <class... Payload> class Signal final : public BaseSignal {
 public:
     using Callback = eng::Callback<Payload...>;
 

@@ -24,11 +24,15 @@ void Condition::SetContexts(IContext& context)
 IContext* Condition::GetCurrentSceneContext() const
 {
     if (!m_IContextProvider)
-        throw eng::Error(eng::ErrorKind::InvalidState, eng::className(*this) + " was asked before it was bound");
+        throw eng::Error(
+            eng::ErrorKind::InvalidState, eng::className(*this) + " was asked before it was bound");
     return m_IContextProvider->GetCurrentSceneContext();
 }
 
-ConditionInfo Condition::GetStatus() const { return {eng::className(*this), OnIsTrue(), {}}; }
+ConditionInfo Condition::GetStatus() const
+{
+    return {eng::className(*this), OnIsTrue(), {}};
+}
 
 std::string Condition::DEBUG_GetConditionInfo() const
 {
@@ -62,8 +66,8 @@ void ConditionGroup::OnGameContexts(IContext& context)
 
 bool ANDCondition::OnIsTrue() const
 {
-    return std::all_of(
-        m_Operands.begin(), m_Operands.end(), [](const auto& operand) { return !operand || operand->IsTrue(); });
+    return std::all_of(m_Operands.begin(), m_Operands.end(),
+        [](const auto& operand) { return !operand || operand->IsTrue(); });
 }
 
 bool ORCondition::OnIsTrue() const

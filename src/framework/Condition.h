@@ -16,8 +16,8 @@ struct ConditionInfo {
     std::vector<ConditionInfo> Childs;
 };
 
-/// A question that designers put into settings: does this hold now? Bind it once with `SetContexts`, then call
-/// `Prepare` and `IsTrue` for each answer.
+/// A question that designers put into settings: does this hold now? Bind it once with `SetContexts`, then
+/// call `Prepare` and `IsTrue` for each answer.
 class Condition : public virtual Locatable {
     DESCRIBED(Condition)
 public:
@@ -33,11 +33,7 @@ protected:
     virtual void OnGameContexts(IContext& context) { static_cast<void>(context); }
 
     IContext* GetCurrentSceneContext() const;
-    template <class T>
-    T* GetService() const
-    {
-        return GetCurrentSceneContext()->Services().Get<T>();
-    }
+    template <class T> T* GetService() const { return GetCurrentSceneContext()->Services().Get<T>(); }
 
 private:
     IContextProvider* m_IContextProvider = nullptr;

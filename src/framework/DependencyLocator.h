@@ -8,8 +8,8 @@
 
 namespace Corvane {
 
-/// Finds objects by their class, a base class or an interface. It holds them, but doesn't own them. The answers
-/// are kept, so that a look-up costs one hash probe.
+/// Finds objects by their class, a base class or an interface. It holds them, but doesn't own them. The
+/// answers are kept, so that a look-up costs one hash probe.
 class DependencyLocator {
 public:
     DependencyLocator() = default;
@@ -21,27 +21,20 @@ public:
     void UnregisterAll();
 
     /// The first that was registered, or none.
-    template <class T>
-    T* Get() const
+    template <class T> T* Get() const
     {
         const std::vector<void*>& found = Find<T>();
         return found.empty() ? nullptr : static_cast<T*>(found.front());
     }
     /// Throws when there is none: for what the caller can't do without.
-    template <class T>
-    T* Require() const
+    template <class T> T* Require() const
     {
         if (T* found = Get<T>())
             return found;
         ThrowMissing(typeid(T));
     }
-    template <class T>
-    bool Has() const
-    {
-        return Get<T>() != nullptr;
-    }
-    template <class T>
-    std::vector<T*> GetAll() const
+    template <class T> bool Has() const { return Get<T>() != nullptr; }
+    template <class T> std::vector<T*> GetAll() const
     {
         std::vector<T*> all;
         for (void* found : Find<T>())
@@ -58,8 +51,7 @@ private:
         std::vector<void*> found;
     };
 
-    template <class T>
-    const std::vector<void*>& Find() const
+    template <class T> const std::vector<void*>& Find() const
     {
         static const char key = 0; // its address stands for T
         Answer& answer = m_Answers[&key];

@@ -25,7 +25,8 @@ namespace {
 
 [[noreturn]] void Refuse(const std::string& reason)
 {
-    throw eng::Error(eng::ErrorKind::InvalidState, reason + " in scene " + eng::Scenes::current().active().name());
+    throw eng::Error(
+        eng::ErrorKind::InvalidState, reason + " in scene " + eng::Scenes::current().active().name());
 }
 
 } // namespace
@@ -50,7 +51,8 @@ void DependencyManager::Register(ServiceFactory services)
     }
 }
 
-void DependencyManager::Report(const std::exception_ptr& failure, std::string_view step, const Locatable& service) const
+void DependencyManager::Report(
+    const std::exception_ptr& failure, std::string_view step, const Locatable& service) const
 {
     const auto report = FailureOf(std::string(step) + " of " + eng::className(service) + " failed", failure);
     if (m_CrashService)
@@ -93,14 +95,15 @@ eng::Task<> DependencyManager::Initialize()
             m_Initializable.push_back(initializable);
         }
         if (auto* async = dynamic_cast<IInitializeWithContextAsync*>(&service)) {
-            running.push_back(
-                GuardAsync("Initialize", service, [this, async] { return async->InitializeAsync(m_Context); }));
+            running.push_back(GuardAsync(
+                "Initialize", service, [this, async] { return async->InitializeAsync(m_Context); }));
             m_InitializeAsync.push_back(async);
         }
         if (auto* beforeStart = dynamic_cast<IBeforeServiceStartAsync*>(&service))
             m_BeforeStart.push_back(beforeStart);
         Startable startable{&service, dynamic_cast<IStarteableWithContext*>(&service),
-            dynamic_cast<IStarteableWithContextAsync*>(&service), dynamic_cast<IServiceDiagnostics*>(&service), 0, false, false, {}};
+            dynamic_cast<IStarteableWithContextAsync*>(&service),
+            dynamic_cast<IServiceDiagnostics*>(&service), 0, false, false, {}};
         if (startable.Sync || startable.Async)
             m_Starteable.push_back(std::move(startable));
         if (auto* updateable = dynamic_cast<IUpdateable*>(&service))
@@ -139,16 +142,16 @@ eng::Task<> DependencyManager::Start()
         Refuse("Start is called too early!!! Wait for Init to finish!!!");
     std::vector<eng::Task<>> running;
     for (IBeforeServiceStartAsync* service : m_BeforeStart)
-        running.push_back(
-            GuardAsync("OnBeforeStart", *service, [this, service] { return service->OnBeforeStart(m_Context); }));
+        running.push_back(GuardAsync(
+            "OnBeforeStart", *service, [this, service] { return service->OnBeforeStart(m_Context); }));
     co_await eng::all(std::move(running));
 
     for (Startable& item : m_Starteable)
         item.Task = StartOne(item);
     co_await eng::until([this] {
         ReportSlowStarts();
-        return std::none_of(
-            m_Starteable.begin(), m_Starteable.end(), [](const Startable& item) { return item.Task.pending(); });
+        return std::none_of(m_Starteable.begin(), m_Starteable.end(),
+            [](const Startable& item) { return item.Task.pending(); });
     });
 
     // Nobody may find a service that never started: it would answer from nothing.

@@ -13,9 +13,9 @@ class IActivate;
 class ICrashService;
 class IServiceDiagnostics;
 
-/// Owns the services of one scope (the game or a scene), finds them by type and drives them through their lives,
-/// each phase in the order of registration. What one service fails in is reported, and the others go on; one
-/// whose start failed is found no more.
+/// Owns the services of one scope (the game or a scene), finds them by type and drives them through their
+/// lives, each phase in the order of registration. What one service fails in is reported, and the others go
+/// on; one whose start failed is found no more.
 class DependencyManager : public DependencyLocator {
 public:
     enum class Diagnostics { Off, ReportSlowStarts };

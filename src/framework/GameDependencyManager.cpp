@@ -31,7 +31,8 @@ void GameDependencyManager::RequireReady(std::string_view notice) const
 }
 
 template <class Listener, class Call>
-void GameDependencyManager::Tell(std::string_view notice, const std::vector<Listener*>& listeners, Call&& call) const
+void GameDependencyManager::Tell(
+    std::string_view notice, const std::vector<Listener*>& listeners, Call&& call) const
 {
     for (size_t i = 0; i < listeners.size(); ++i)
         Guard(notice, *listeners[i], [&] { call(*listeners[i]); });
@@ -52,7 +53,8 @@ void GameDependencyManager::SceneFinished(IScene& scene)
 void GameDependencyManager::SceneActivated(IScene& scene, const DependencyLocator& dataDelivery)
 {
     RequireReady("SceneActivated");
-    Tell("SceneActivated", m_SceneState, [&](ISceneState& listener) { listener.SceneActivated(scene, dataDelivery); });
+    Tell("SceneActivated", m_SceneState,
+        [&](ISceneState& listener) { listener.SceneActivated(scene, dataDelivery); });
 }
 
 void GameDependencyManager::SceneDeActivated(IScene& scene)
@@ -78,12 +80,14 @@ void GameDependencyManager::OnGameplayRunning(bool gameplayRunning)
 
 void GameDependencyManager::OnAppGamePause(bool isPaused)
 {
-    Tell("OnAppGamePause", m_GameState, [isPaused](IGameState& listener) { listener.OnAppGamePause(isPaused); });
+    Tell("OnAppGamePause", m_GameState,
+        [isPaused](IGameState& listener) { listener.OnAppGamePause(isPaused); });
 }
 
 void GameDependencyManager::OnAppGameFocus(bool hasFocus)
 {
-    Tell("OnAppGameFocus", m_GameState, [hasFocus](IGameState& listener) { listener.OnAppGameFocus(hasFocus); });
+    Tell("OnAppGameFocus", m_GameState,
+        [hasFocus](IGameState& listener) { listener.OnAppGameFocus(hasFocus); });
 }
 
 void GameDependencyManager::OnAppWantsToQuit()
@@ -94,10 +98,12 @@ void GameDependencyManager::OnAppWantsToQuit()
 void GameDependencyManager::OnMemoryUsageChanged(MemoryUsage usage)
 {
     if (!IsInitialized()) {
-        eng::logWarning("OnMemoryUsageChanged " + eng::nameOf(usage) + " called too early. Init services first!");
+        eng::logWarning(
+            "OnMemoryUsageChanged " + eng::nameOf(usage) + " called too early. Init services first!");
         return;
     }
-    Tell("OnMemoryUsageChanged", m_GameMemory, [usage](IGameMemory& listener) { listener.OnMemoryUsageChanged(usage); });
+    Tell("OnMemoryUsageChanged", m_GameMemory,
+        [usage](IGameMemory& listener) { listener.OnMemoryUsageChanged(usage); });
 }
 
 void GameDependencyManager::OnUserSignedIn(const UserStateData& data)

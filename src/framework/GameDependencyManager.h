@@ -5,8 +5,8 @@
 
 namespace Corvane {
 
-/// The manager of the services that live as long as the game. It also tells them what happens to the game, its
-/// scenes and its runs; one that fails to listen doesn't keep the others from hearing.
+/// The manager of the services that live as long as the game. It also tells them what happens to the game,
+/// its scenes and its runs; one that fails to listen doesn't keep the others from hearing.
 class GameDependencyManager final : public DependencyManager {
 public:
     using DependencyManager::DependencyManager;

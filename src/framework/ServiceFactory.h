@@ -16,8 +16,7 @@ public:
     };
 
     /// Answers the service, for those that others are built with.
-    template <class T>
-    T& Add(std::unique_ptr<T> service)
+    template <class T> T& Add(std::unique_ptr<T> service)
     {
         T& added = *service;
         Services.push_back({&added, std::move(service)});

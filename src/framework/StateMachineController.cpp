@@ -96,17 +96,20 @@ void StateMachineController::AddListener(IStateMachineListener& listener)
         m_Listeners.push_back(&listener);
 }
 
-void StateMachineController::RemoveListener(IStateMachineListener& listener) { std::erase(m_Listeners, &listener); }
+void StateMachineController::RemoveListener(IStateMachineListener& listener)
+{
+    std::erase(m_Listeners, &listener);
+}
 
 BaseState* StateMachineController::NextState(std::initializer_list<Locatable*> data)
 {
     if (m_States.empty())
         return nullptr;
     const Delivery delivery(*this, data);
-    const auto current = std::find_if(
-        m_States.begin(), m_States.end(), [this](const auto& state) { return state.get() == m_CurrentState; });
+    const auto current = std::find_if(m_States.begin(), m_States.end(),
+        [this](const auto& state) { return state.get() == m_CurrentState; });
     const auto next = current == m_States.end() || std::next(current) == m_States.end() ? m_States.begin()
-                                                                                       : std::next(current);
+                                                                                        : std::next(current);
     SwitchToState(**next, *delivery);
     return m_CurrentState;
 }
@@ -126,7 +129,8 @@ BaseState* StateMachineController::SwitchTo(
 void StateMachineController::SwitchToState(BaseState& state, const DependencyLocator& dataDelivery)
 {
     if (&state == m_CurrentState) {
-        Report(FailureOf("StateController: SwitchToState: You can't switch to same state!!! " + eng::className(state)));
+        Report(FailureOf(
+            "StateController: SwitchToState: You can't switch to same state!!! " + eng::className(state)));
         return;
     }
     try {
@@ -151,7 +155,8 @@ void StateMachineController::ReportMissing(const std::type_info& asked)
 void StateMachineController::Report(const std::exception_ptr& failure) const
 {
     if (m_CrashService)
-        m_CrashService->LogException(failure, ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, m_Id);
+        m_CrashService->LogException(
+            failure, ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, m_Id);
     else
         eng::logException(failure);
 }

@@ -1,5 +1,5 @@
-#include "core/Locatable.h"
 #include "core/Messages.h"
+#include "core/Locatable.h"
 
 #include <gtest/gtest.h>
 

@@ -58,7 +58,8 @@ TEST_F(ObjectTest, RunsHooksInOrderAndJoinsUpdatesNextFrame)
     EXPECT_FALSE(handle.exists());
     EXPECT_EQ(seen(), "");
     frame();
-    EXPECT_EQ(seen(), "parent.update child.update parent.disabled child.disabled parent.destroyed child.destroyed ");
+    EXPECT_EQ(seen(),
+        "parent.update child.update parent.disabled child.disabled parent.destroyed child.destroyed ");
 }
 
 TEST_F(ObjectTest, CopiesPointIntoTheCopyAndOutliveTheirPooledLives)

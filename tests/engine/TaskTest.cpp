@@ -61,7 +61,8 @@ TEST_F(TaskTest, AllWaitsForEverybodyAndThrowsTheFirstFailure)
 TEST_F(TaskTest, FailuresThatNobodyAwaitsAreReportedAndCancelledOnesAreSilent)
 {
     std::string reported;
-    setFailureHandler([&](const std::exception_ptr& failure, const Thing*) { reported += describe(failure) + ";"; });
+    setFailureHandler(
+        [&](const std::exception_ptr& failure, const Thing*) { reported += describe(failure) + ";"; });
     detach(failing("lost"));
     const CancelSource source;
     bool cleaned = false;

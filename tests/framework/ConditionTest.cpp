@@ -23,8 +23,8 @@ std::unique_ptr<Condition> Make(std::string_view pattern)
 
 TEST(Condition, GroupsSkipMissingOperandsAndAreTrueWhenEmpty)
 {
-    const std::pair<const char*, bool> cases[] = {{"A", true}, {"O", true}, {"A0", true}, {"O0", true}, {"O0f", false},
-        {"A0t", true}, {"Atf", false}, {"Oft", true}};
+    const std::pair<const char*, bool> cases[] = {{"A", true}, {"O", true}, {"A0", true}, {"O0", true},
+        {"O0f", false}, {"A0t", true}, {"Atf", false}, {"Oft", true}};
     for (const auto& [pattern, expected] : cases)
         EXPECT_EQ(Make(pattern)->IsTrue(), expected) << pattern;
 }

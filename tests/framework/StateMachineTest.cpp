@@ -11,8 +11,7 @@ struct Gift : Locatable {
     int Size = 0;
 };
 
-template <char Name>
-class Phase final : public BaseState {
+template <char Name> class Phase final : public BaseState {
 public:
     bool Fails = false;
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <string>
@@ -110,6 +111,11 @@ TEST(Sources, KeepHeavyLibrariesOutOfHeaders)
             }
         }
     }
+}
+
+TEST(Sources, AreLaidOutAlike)
+{
+    EXPECT_EQ(std::system("tools/format --dry-run --Werror"), 0) << "tools/format mends it.";
 }
 
 TEST(Sources, HaveAtMost600Lines)

@@ -13,12 +13,12 @@
 namespace eng {
 
 struct EngineOptions {
-    int64_t utcTicks = 0; // the date at the start, in 100 ns since the year 1; it also seeds the shared random numbers
+    int64_t utcTicks = 0; // the date at the start, in 100 ns since the year 1; seeds the shared chance too
     FileOptions files{};
 };
 
-/// The whole engine. It moves by `advance` alone: the window's loop feeds real time, tests feed steps as fast as
-/// they can, and two runs with the same input agree to the bit. One exists at a time.
+/// The whole engine. It moves by `advance` alone: the window's loop feeds real time, tests feed steps as fast
+/// as they can, and two runs with the same input agree to the bit. One exists at a time.
 class Engine {
 public:
     explicit Engine(const EngineOptions& options);

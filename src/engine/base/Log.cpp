@@ -35,11 +35,20 @@ void write(LogLevel level, const char* name, std::string_view text, const Thing*
 
 } // namespace
 
-void logInfo(std::string_view text, const Thing* about) { write(LogLevel::Info, "info", text, about); }
+void logInfo(std::string_view text, const Thing* about)
+{
+    write(LogLevel::Info, "info", text, about);
+}
 
-void logWarning(std::string_view text, const Thing* about) { write(LogLevel::Warning, "warning", text, about); }
+void logWarning(std::string_view text, const Thing* about)
+{
+    write(LogLevel::Warning, "warning", text, about);
+}
 
-void logError(std::string_view text, const Thing* about) { write(LogLevel::Error, "error", text, about); }
+void logError(std::string_view text, const Thing* about)
+{
+    write(LogLevel::Error, "error", text, about);
+}
 
 void logException(const std::exception_ptr& failure, const Thing* about)
 {

@@ -17,7 +17,8 @@ void logWarning(std::string_view text, const Thing* about = nullptr);
 void logError(std::string_view text, const Thing* about = nullptr);
 void logException(const std::exception_ptr& failure, const Thing* about = nullptr);
 
-/// Hears every line until it is replaced; tests use it to see what was reported. May be called from any thread.
+/// Hears every line until it is replaced; tests use it to see what was reported. May be called from any
+/// thread.
 using LogListener = std::function<void(LogLevel, const std::string& text)>;
 LogListener setLogListener(LogListener listener);
 
@@ -29,8 +30,7 @@ FailureHandler setFailureHandler(FailureHandler handler);
 void reportFailure(const std::exception_ptr& failure, const Thing* about = nullptr);
 
 /// Calls game code: an exception is reported, and the caller goes on with the next one.
-template <class Call>
-void guard(const Thing* about, Call&& call)
+template <class Call> void guard(const Thing* about, Call&& call)
 {
     try {
         call();

@@ -6,8 +6,7 @@ namespace {
 
 constexpr float ShortestLength = 0.00001f;
 
-template <class Vector>
-Vector normaliseAny(Vector v)
+template <class Vector> Vector normaliseAny(Vector v)
 {
     const float length = std::sqrt(glm::dot(v, v));
     return length > ShortestLength ? v / length : Vector(0); // also false for not-a-number
@@ -21,9 +20,15 @@ float wrapDegrees(float degrees)
 
 } // namespace
 
-int64_t nearest(double value) { return cut<int64_t>(std::nearbyint(value)); }
+int64_t nearest(double value)
+{
+    return cut<int64_t>(std::nearbyint(value));
+}
 
-int32_t nearestInt(double value) { return cut<int32_t>(std::nearbyint(value)); }
+int32_t nearestInt(double value)
+{
+    return cut<int32_t>(std::nearbyint(value));
+}
 
 bool nearly(float a, float b)
 {
@@ -31,9 +36,15 @@ bool nearly(float a, float b)
     return std::abs(a - b) < std::max(0.000001f * size, 8 * std::numeric_limits<float>::denorm_min());
 }
 
-Vec2 normalise(Vec2 v) { return normaliseAny(v); }
+Vec2 normalise(Vec2 v)
+{
+    return normaliseAny(v);
+}
 
-Vec3 normalise(Vec3 v) { return normaliseAny(v); }
+Vec3 normalise(Vec3 v)
+{
+    return normaliseAny(v);
+}
 
 Quat fromAngles(Vec3 degrees)
 {

@@ -25,16 +25,21 @@ using Quat = glm::quat;
 using Mat4 = glm::mat4;
 
 inline constexpr float Pi = 3.14159265358979f;
-constexpr float toRadians(float degrees) { return degrees * (Pi / 180); }
-constexpr float toDegrees(float radians) { return radians * (180 / Pi); }
+constexpr float toRadians(float degrees)
+{
+    return degrees * (Pi / 180);
+}
+constexpr float toDegrees(float radians)
+{
+    return radians * (180 / Pi);
+}
 
 /// Halves go to the even neighbour; what doesn't fit saturates, not-a-number is 0.
 int64_t nearest(double value);
 int32_t nearestInt(double value);
 
 /// Cuts towards zero; saturates where a plain cast would be undefined.
-template <class Integer>
-constexpr Integer cut(double value)
+template <class Integer> constexpr Integer cut(double value)
 {
     constexpr double low = static_cast<double>(std::numeric_limits<Integer>::min());
     constexpr double high = static_cast<double>(std::numeric_limits<Integer>::max());
@@ -59,10 +64,12 @@ Vec3 toAngles(const Quat& rotation); // 0..360 each
 /// Turns +z to `forward` and keeps `up` as far as possible. Identity for a zero direction.
 Quat look(Vec3 forward, Vec3 up = {0, 1, 0});
 
-inline Vec3 forward(const Quat& rotation) { return rotation * Vec3(0, 0, 1); }
+inline Vec3 forward(const Quat& rotation)
+{
+    return rotation * Vec3(0, 0, 1);
+}
 
-template <class Value>
-constexpr Value mix(Value a, Value b, float share)
+template <class Value> constexpr Value mix(Value a, Value b, float share)
 {
     return a + (b - a) * share;
 }

@@ -9,7 +9,8 @@ namespace eng {
 
 std::string Colour::toText() const
 {
-    const auto byte = [](float share) { return static_cast<unsigned>(nearest(std::clamp(share, 0.f, 1.f) * 255)); };
+    const auto byte
+        = [](float share) { return static_cast<unsigned>(nearest(std::clamp(share, 0.f, 1.f) * 255)); };
     char text[10];
     std::snprintf(text, sizeof text, "#%02X%02X%02X%02X", byte(r), byte(g), byte(b), byte(a));
     return text;
@@ -30,7 +31,8 @@ std::optional<Colour> Colour::parse(std::string_view text)
         bits = bits << 8 | 255;
     else if (text.size() != 8)
         return {};
-    return Colour{(bits >> 24) / 255.f, (bits >> 16 & 255) / 255.f, (bits >> 8 & 255) / 255.f, (bits & 255) / 255.f};
+    return Colour{
+        (bits >> 24) / 255.f, (bits >> 16 & 255) / 255.f, (bits >> 8 & 255) / 255.f, (bits & 255) / 255.f};
 }
 
 void Colour::setText(std::string_view text)
@@ -38,17 +40,30 @@ void Colour::setText(std::string_view text)
     const bool isName = s_palette && !text.empty() && text[0] != '#';
     const std::optional<Colour> colour = isName ? s_palette(text) : parse(text);
     if (!colour)
-        throw Error(ErrorKind::InvalidData, "\"" + std::string(text) + "\" is no colour like #FFC53A or #FFC53AFF");
+        throw Error(
+            ErrorKind::InvalidData, "\"" + std::string(text) + "\" is no colour like #FFC53A or #FFC53AFF");
     *this = *colour;
 }
 
-Colour operator*(Colour a, Colour b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
+Colour operator*(Colour a, Colour b)
+{
+    return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a};
+}
 
-Colour operator*(Colour a, float factor) { return {a.r * factor, a.g * factor, a.b * factor, a.a * factor}; }
+Colour operator*(Colour a, float factor)
+{
+    return {a.r * factor, a.g * factor, a.b * factor, a.a * factor};
+}
 
-Colour operator+(Colour a, Colour b) { return {a.r + b.r, a.g + b.g, a.b + b.b, a.a + b.a}; }
+Colour operator+(Colour a, Colour b)
+{
+    return {a.r + b.r, a.g + b.g, a.b + b.b, a.a + b.a};
+}
 
-Colour operator-(Colour a, Colour b) { return {a.r - b.r, a.g - b.g, a.b - b.b, a.a - b.a}; }
+Colour operator-(Colour a, Colour b)
+{
+    return {a.r - b.r, a.g - b.g, a.b - b.b, a.a - b.a};
+}
 
 std::optional<Vec3> Ray::atHeight(float height) const
 {

@@ -17,7 +17,8 @@ void Input::advance()
 {
     m_main.wasPressed = m_main.wasReleased = false;
     m_wheel = 0;
-    std::erase_if(m_touches, [](const Touch& touch) { return touch.phase == Phase::Up || touch.phase == Phase::Cancel; });
+    std::erase_if(m_touches,
+        [](const Touch& touch) { return touch.phase == Phase::Up || touch.phase == Phase::Cancel; });
 
     m_pressedKeys.clear();
     for (const auto& [key, down] : m_keyEvents)
@@ -39,7 +40,8 @@ void Input::handle(const PointerEvent& event)
     else
         follow(event);
     if (event.id > 0) {
-        const auto known = std::find_if(m_touches.begin(), m_touches.end(), [&](const Touch& t) { return t.id == event.id; });
+        const auto known = std::find_if(
+            m_touches.begin(), m_touches.end(), [&](const Touch& t) { return t.id == event.id; });
         if (known != m_touches.end())
             *known = {event.id, event.phase, event.position};
         else if (event.phase == Phase::Down)

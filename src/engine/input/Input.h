@@ -19,7 +19,24 @@ struct PointerEvent {
     int button = 0; // 0 left, 1 right, 2 middle
 };
 
-enum class Key { Unknown, Escape, Enter, Tab, Space, Backspace, Delete, Left, Right, Up, Down, Home, End, F1, F2, F12 };
+enum class Key {
+    Unknown,
+    Escape,
+    Enter,
+    Tab,
+    Space,
+    Backspace,
+    Delete,
+    Left,
+    Right,
+    Up,
+    Down,
+    Home,
+    End,
+    F1,
+    F2,
+    F12
+};
 
 struct Touch {
     int64_t id = 0;
@@ -27,8 +44,8 @@ struct Touch {
     Vec2 position{0};
 };
 
-/// What the player's hands do. The window and the tests feed events through the same door; they take effect at
-/// the next frame's start.
+/// What the player's hands do. The window and the tests feed events through the same door; they take effect
+/// at the next frame's start.
 class Input : public Single<Input> {
 public:
     void feed(const PointerEvent& event) { m_pointerEvents.push_back(event); }

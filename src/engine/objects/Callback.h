@@ -20,9 +20,9 @@ concept HasLifeMark = requires(const Class& object) {
 };
 
 /// An object and a member function of it, or a free function. Two are equal when both parts are, so a fresh
-/// equal one unsubscribes. An owner that is gone is noticed and never called, if it is a component or has a life mark.
-template <class... Arguments>
-class Callback {
+/// equal one unsubscribes. An owner that is gone is noticed and never called, if it is a component or has a
+/// life mark.
+template <class... Arguments> class Callback {
 public:
     Callback() = default;
     Callback(void (*function)(Arguments...))
@@ -61,14 +61,12 @@ public:
     }
 
 private:
-    template <class Function>
-    void keep(Function function)
+    template <class Function> void keep(Function function)
     {
         static_assert(sizeof function <= sizeof m_function);
         std::memcpy(m_function.data(), &function, sizeof function);
     }
-    template <class Function>
-    Function function() const
+    template <class Function> Function function() const
     {
         Function function;
         std::memcpy(&function, m_function.data(), sizeof function);
@@ -112,8 +110,7 @@ private:
 
 /// What a control or service tells its listeners, in the order in which they came. Listeners may come and go
 /// while it is told; one that fails is reported, and the others still hear it.
-template <class... Arguments>
-class Notice {
+template <class... Arguments> class Notice {
 public:
     using Listener = Callback<Arguments...>;
 
@@ -161,9 +158,9 @@ public:
     }
     bool hasListeners() const
     {
-        return m_state && std::any_of(m_state->listeners.begin(), m_state->listeners.end(), [](const Listener& one) {
-            return one && !one.isGone();
-        });
+        return m_state
+            && std::any_of(m_state->listeners.begin(), m_state->listeners.end(),
+                [](const Listener& one) { return one && !one.isGone(); });
     }
 
 private:

@@ -18,11 +18,7 @@ public:
     /// Enabled, on an object that is active in the whole chain of its parents.
     bool isRunning() const { return m_running; }
 
-    template <class T>
-    T* get() const
-    {
-        return m_object->get<T>();
-    }
+    template <class T> T* get() const { return m_object->get<T>(); }
 
 protected:
     Component() = default;
@@ -68,8 +64,7 @@ enum Hooks : uint32_t {
 };
 
 struct HookAccess {
-    template <class T>
-    static constexpr uint32_t find()
+    template <class T> static constexpr uint32_t find()
     {
         uint32_t hooks = 0;
         if constexpr (!std::is_same_v<decltype(&T::update), void (Component::*)()>)
@@ -96,14 +91,12 @@ struct HooksOf<T> {
 
 // --- templates of Object
 
-template <class T>
-T& Object::add()
+template <class T> T& Object::add()
 {
     return static_cast<T&>(add(typeOf<T>()));
 }
 
-template <class T>
-T* Object::get() const
+template <class T> T* Object::get() const
 {
     for (Component* component : m_components)
         if (!component->m_dying)
@@ -112,15 +105,13 @@ T* Object::get() const
     return nullptr;
 }
 
-template <class T>
-T& Object::getOrAdd()
+template <class T> T& Object::getOrAdd()
 {
     T* found = get<T>();
     return found ? *found : add<T>();
 }
 
-template <class T>
-T* Object::above() const
+template <class T> T* Object::above() const
 {
     for (const Object* object = this; object; object = object->m_parent)
         if (T* found = object->get<T>())
@@ -128,8 +119,7 @@ T* Object::above() const
     return nullptr;
 }
 
-template <class T>
-T* Object::below(Inactive inactive) const
+template <class T> T* Object::below(Inactive inactive) const
 {
     if (m_dying || (inactive == Inactive::Skip && !m_active))
         return nullptr;
@@ -141,8 +131,7 @@ T* Object::below(Inactive inactive) const
     return nullptr;
 }
 
-template <class T>
-void Object::below(std::vector<T*>& found, Inactive inactive) const
+template <class T> void Object::below(std::vector<T*>& found, Inactive inactive) const
 {
     if (m_dying || (inactive == Inactive::Skip && !m_active))
         return;

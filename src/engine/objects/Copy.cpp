@@ -19,7 +19,8 @@ struct TreeCopy {
             const auto* component = as<const Component>(from);
             if (!component)
                 continue;
-            copyFields(*component->m_type, dynamic_cast<void*>(to), dynamic_cast<void*>(const_cast<Thing*>(from)));
+            copyFields(
+                *component->m_type, dynamic_cast<void*>(to), dynamic_cast<void*>(const_cast<Thing*>(from)));
         }
         return root;
     }

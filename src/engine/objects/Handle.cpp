@@ -13,7 +13,8 @@ constexpr size_t MostSlots = size_t(1) << 22;
 
 void* reserveSlots(size_t bytes)
 {
-    void* room = mmap(nullptr, bytes, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
+    void* room
+        = mmap(nullptr, bytes, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
     if (room == MAP_FAILED)
         throw std::bad_alloc();
     return room;
@@ -39,7 +40,10 @@ Thing::Thing()
 {
 }
 
-Thing::~Thing() { Slots::free(m_slot); }
+Thing::~Thing()
+{
+    Slots::free(m_slot);
+}
 
 uint32_t Slots::take(Thing& thing)
 {
@@ -73,7 +77,10 @@ HandleKey Slots::keyOf(const Thing& thing)
     return {thing.m_slot, slot.birth, slot.life};
 }
 
-HandleKey Slots::innerKeyOf(const Thing& thing) { return {thing.m_slot, s_slots[thing.m_slot].birth, InnerLife}; }
+HandleKey Slots::innerKeyOf(const Thing& thing)
+{
+    return {thing.m_slot, s_slots[thing.m_slot].birth, InnerLife};
+}
 
 void Slots::endLife(Thing& thing)
 {

@@ -18,8 +18,8 @@ public:
 
     uint64_t id() const { return m_id; } // never used again
 
-    /// Called once when the thing leaves its scene, after its `destroyed` hook. One function at most: a second
-    /// call with the same one changes nothing.
+    /// Called once when the thing leaves its scene, after its `destroyed` hook. One function at most: a
+    /// second call with the same one changes nothing.
     using EndCall = void (*)(const Thing&);
     void callAtEnd(EndCall call) const { m_endCall = call; }
 
@@ -78,8 +78,7 @@ private:
 
 /// A pointer to an object or component (or an interface of one) that may be asked at any time whether its
 /// target still exists. Using a gone one throws; it never crashes.
-template <class T>
-class Handle {
+template <class T> class Handle {
 public:
     Handle() = default;
     Handle(std::nullptr_t) { }
@@ -122,8 +121,7 @@ public:
     }
 
     /// Two handles to one dead thing stay equal, so that lists can drop it.
-    template <class Other>
-    bool operator==(const Handle<Other>& other) const
+    template <class Other> bool operator==(const Handle<Other>& other) const
     {
         const HandleKey a = outerKey(), b = other.outerKey();
         return a.slot == b.slot && a.birth == b.birth && a.life == b.life;
@@ -144,8 +142,7 @@ public:
     static const eng::ValueType& valueType();
 
 private:
-    template <class Target>
-    friend class ReferenceValueOf;
+    template <class Target> friend class ReferenceValueOf;
     T* m_target = nullptr;
     HandleKey m_key;
 };
@@ -153,8 +150,7 @@ private:
 /// The first part of the thing that is a T: itself, or for an object one of its components.
 void* findTarget(Thing& thing, void* (*castComponent)(Thing& component));
 
-template <class T>
-class ReferenceValueOf final : public ReferenceValue {
+template <class T> class ReferenceValueOf final : public ReferenceValue {
 public:
     ReferenceValueOf()
         : ReferenceValue(Kind::Reference)
@@ -187,14 +183,12 @@ public:
 
 std::string className(const std::type_info& type);
 
-template <class T>
-std::string ReferenceValueOf<T>::targetName() const
+template <class T> std::string ReferenceValueOf<T>::targetName() const
 {
     return className(typeid(T));
 }
 
-template <class T>
-const eng::ValueType& Handle<T>::valueType()
+template <class T> const eng::ValueType& Handle<T>::valueType()
 {
     static const ReferenceValueOf<T> type;
     return type;
@@ -202,7 +196,6 @@ const eng::ValueType& Handle<T>::valueType()
 
 } // namespace eng
 
-template <class T>
-struct std::hash<eng::Handle<T>> {
+template <class T> struct std::hash<eng::Handle<T>> {
     size_t operator()(const eng::Handle<T>& handle) const { return handle.hash(); }
 };

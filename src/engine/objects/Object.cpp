@@ -103,7 +103,10 @@ Component& Object::add(const Type& type)
     return *component;
 }
 
-Component& Object::add(std::string_view className) { return add(Type::require(className, typeOf<Component>())); }
+Component& Object::add(std::string_view className)
+{
+    return add(Type::require(className, typeOf<Component>()));
+}
 
 void Object::setParent(Object* parent, KeepPlace keep)
 {
@@ -119,7 +122,8 @@ void Object::setParent(Object* parent, KeepPlace keep)
     if (keep == KeepPlace::World) {
         setPosition(Vec3(world[3]));
         setRotation(turned);
-        const Vec3 size(glm::length(Vec3(world[0])), glm::length(Vec3(world[1])), glm::length(Vec3(world[2])));
+        const Vec3 size(
+            glm::length(Vec3(world[0])), glm::length(Vec3(world[1])), glm::length(Vec3(world[2])));
         const Vec3 above = parent ? parent->scale() : Vec3(1);
         const auto share = [](float own, float parents) { return parents != 0 ? own / parents : own; };
         setLocalScale({share(size.x, above.x), share(size.y, above.y), share(size.z, above.z)});
@@ -145,7 +149,10 @@ void Object::setIndex(int index)
     tellTreeChanged();
 }
 
-void Object::setLast() { setIndex(INT32_MAX); }
+void Object::setLast()
+{
+    setIndex(INT32_MAX);
+}
 
 bool Object::isBelow(const Object& other) const
 {
@@ -157,7 +164,10 @@ bool Object::isBelow(const Object& other) const
 
 // --- placement
 
-Vec3 Object::localPosition() const { return m_placer ? m_placer->localPosition() : m_position; }
+Vec3 Object::localPosition() const
+{
+    return m_placer ? m_placer->localPosition() : m_position;
+}
 
 void Object::setLocalPosition(Vec3 position)
 {
@@ -217,14 +227,17 @@ const Mat4& Object::worldMatrix() const
     if (m_worldIsValid)
         return m_world;
     const glm::mat3 turned = glm::mat3_cast(m_rotation);
-    const Mat4 local(Vec4(turned[0] * m_scale.x, 0), Vec4(turned[1] * m_scale.y, 0), Vec4(turned[2] * m_scale.z, 0),
-        Vec4(localPosition(), 1));
+    const Mat4 local(Vec4(turned[0] * m_scale.x, 0), Vec4(turned[1] * m_scale.y, 0),
+        Vec4(turned[2] * m_scale.z, 0), Vec4(localPosition(), 1));
     m_world = m_parent ? m_parent->worldMatrix() * local : local;
     m_worldIsValid = true;
     return m_world;
 }
 
-Quat Object::rotation() const { return m_parent ? m_parent->rotation() * m_rotation : m_rotation; }
+Quat Object::rotation() const
+{
+    return m_parent ? m_parent->rotation() * m_rotation : m_rotation;
+}
 
 Vec3 Object::scale() const
 {
@@ -232,7 +245,10 @@ Vec3 Object::scale() const
     return {glm::length(Vec3(world[0])), glm::length(Vec3(world[1])), glm::length(Vec3(world[2]))};
 }
 
-void Object::setPosition(Vec3 position) { setLocalPosition(m_parent ? m_parent->toLocal(position) : position); }
+void Object::setPosition(Vec3 position)
+{
+    setLocalPosition(m_parent ? m_parent->toLocal(position) : position);
+}
 
 void Object::setRotation(const Quat& rotation)
 {

@@ -52,16 +52,12 @@ public:
     void setActive(bool on); // the hooks that follow run before it returns
 
     // --- components
-    template <class T>
-    T& add(); // a component class; its `created` runs before the call returns
+    template <class T> T& add(); // a component class; its `created` runs before the call returns
     Component& add(const Type& type);
     Component& add(std::string_view className);
-    template <class T>
-    T* get() const; // on this object only, the first that fits: a class or an interface
-    template <class T>
-    T& getOrAdd();
-    template <class T>
-    T* above() const; // itself, then its parents
+    template <class T> T* get() const; // on this object only, the first that fits: a class or an interface
+    template <class T> T& getOrAdd();
+    template <class T> T* above() const; // itself, then its parents
     template <class T>
     T* below(Inactive inactive = Inactive::Skip) const; // itself, then depth first, children in order
     template <class T>
@@ -175,8 +171,7 @@ protected:
 /// A new object, below the parent or at the top of the active scene.
 Object& create(std::string_view name, Object* parent = nullptr);
 
-template <class T>
-void destroy(const Handle<T>& handle)
+template <class T> void destroy(const Handle<T>& handle)
 {
     if (handle.exists())
         destroy(handle.get());

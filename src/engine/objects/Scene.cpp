@@ -28,8 +28,7 @@ public:
         m_joining.clear();
     }
 
-    template <class Call>
-    void visit(bool Component::*isListed, Call&& call)
+    template <class Call> void visit(bool Component::* isListed, Call&& call)
     {
         size_t kept = 0;
         for (size_t i = 0; i < m_entries.size(); ++i) {
@@ -146,18 +145,18 @@ void Scenes::update()
         call(*component, &Component::start);
     }
     m_startingNow.clear();
-    m_updates->visit(&Component::m_inUpdates, [this](Component& component) { call(component, &Component::update); });
+    m_updates->visit(
+        &Component::m_inUpdates, [this](Component& component) { call(component, &Component::update); });
 }
 
 void Scenes::lateUpdate()
 {
     m_lateUpdates->takeIn();
-    m_lateUpdates->visit(
-        &Component::m_inLateUpdates, [this](Component& component) { call(component, &Component::lateUpdate); });
+    m_lateUpdates->visit(&Component::m_inLateUpdates,
+        [this](Component& component) { call(component, &Component::lateUpdate); });
 }
 
-template <class Call>
-void Scenes::tellRunning(uint32_t hook, Call&& call)
+template <class Call> void Scenes::tellRunning(uint32_t hook, Call&& call)
 {
     std::vector<Component*> all;
     for (const auto& scene : m_scenes)

@@ -56,8 +56,7 @@ private:
     using Hook = void (Component::*)();
     class Round; // the components that one hook visits each frame, in the order of their creation
     void call(Component& component, Hook hook);
-    template <class Call>
-    void tellRunning(uint32_t hook, Call&& call);
+    template <class Call> void tellRunning(uint32_t hook, Call&& call);
     void joinUpdates(Component& component);
     void removeObject(Object& object);
     void removeComponent(Component& component);

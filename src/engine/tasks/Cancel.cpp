@@ -45,6 +45,9 @@ CancelToken life(const Thing& thing)
     return lives()[thing.id()].token();
 }
 
-void throwCancelled() { throw Error(ErrorKind::Cancelled, "cancelled"); }
+void throwCancelled()
+{
+    throw Error(ErrorKind::Cancelled, "cancelled");
+}
 
 } // namespace eng

@@ -10,8 +10,7 @@ void throwJoined(std::vector<std::exception_ptr> failures);
 
 /// Waits for all to end, though one fails; then throws the first failure in the list's order, or answers the
 /// results in that order.
-template <class T>
-Task<std::vector<T>> all(std::vector<Task<T>> tasks)
+template <class T> Task<std::vector<T>> all(std::vector<Task<T>> tasks)
 {
     std::vector<T> results;
     std::vector<std::exception_ptr> failures;
@@ -28,8 +27,7 @@ Task<std::vector<T>> all(std::vector<Task<T>> tasks)
 Task<> all(std::vector<Task<>> tasks);
 
 /// The index of the first to end; the others run on.
-template <class T>
-Task<size_t> any(std::vector<Task<T>> tasks)
+template <class T> Task<size_t> any(std::vector<Task<T>> tasks)
 {
     const Promise<size_t> first;
     for (size_t i = 0; i < tasks.size(); ++i) {
@@ -45,8 +43,7 @@ Task<size_t> any(std::vector<Task<T>> tasks)
 }
 
 /// Ends this wait when the token is cancelled; the work goes on.
-template <class T>
-Task<T> attach(Task<T> task, CancelToken token)
+template <class T> Task<T> attach(Task<T> task, CancelToken token)
 {
     struct Ender final : CancelListener {
         Promise<T> promise;
@@ -72,8 +69,7 @@ Task<T> attach(Task<T> task, CancelToken token)
 }
 
 /// A time-out error when the task takes longer; the work itself goes on.
-template <class T>
-Task<T> within(double realSeconds, Task<T> task)
+template <class T> Task<T> within(double realSeconds, Task<T> task)
 {
     const double end = sinceStart() + realSeconds;
     co_await until([&] { return !task.pending() || sinceStart() >= end; });

@@ -11,12 +11,10 @@
 namespace eng {
 
 struct Nothing { };
-template <class T>
-using ResultOf = std::conditional_t<std::is_void_v<T>, Nothing, T>;
+template <class T> using ResultOf = std::conditional_t<std::is_void_v<T>, Nothing, T>;
 
 /// What became of an asynchronous piece of work, and who waits for it.
-template <class T>
-class Outcome {
+template <class T> class Outcome {
 public:
     bool isPending() const { return !m_result && !m_failure; }
     void succeed(ResultOf<T> result) { m_result.emplace(std::move(result)); }

@@ -8,8 +8,7 @@ namespace eng {
 
 /// Work whose end comes from outside: a call-back, a tap, another thread's answer. The first result counts.
 /// When the last copy goes without one, its waiters are cancelled.
-template <class T = void>
-class Promise {
+template <class T = void> class Promise {
 public:
     Promise()
         : m_holder(std::make_shared<Holder>())

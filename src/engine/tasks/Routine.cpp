@@ -18,7 +18,8 @@ struct RunningRoutine {
 
     bool isOrphan() const
     {
-        return !owner.exists() || !owner->object().isActive() || owner->object().timesSwitchedOff() != timesSwitchedOff;
+        return !owner.exists() || !owner->object().isActive()
+            || owner->object().timesSwitchedOff() != timesSwitchedOff;
     }
     bool isWaitOver() const
     {
@@ -70,7 +71,8 @@ void Routine::promise_type::Pause::await_suspend(Coroutine coroutine) const
     const Time& time = Time::current();
     run.wait = wait;
     run.waitFrame = time.frame();
-    run.waitEnd = wait.seconds + (wait.kind == RoutineWait::Kind::RealTime ? time.sinceStart() : time.gameTime());
+    run.waitEnd
+        = wait.seconds + (wait.kind == RoutineWait::Kind::RealTime ? time.sinceStart() : time.gameTime());
 }
 
 Routines::Routines() = default;

@@ -20,8 +20,8 @@ public:
     virtual void reset() { }
 };
 
-/// A coroutine that belongs to a component and goes on one step a frame. It ends with its component or when its
-/// object is switched off, and doesn't come back. It may wait for:
+/// A coroutine that belongs to a component and goes on one step a frame. It ends with its component or when
+/// its object is switched off, and doesn't come back. It may wait for:
 ///     co_await nextStep();          the next frame
 ///     co_await seconds(2);          game time; 0 lasts one frame
 ///     co_await realSeconds(2);
@@ -70,10 +70,22 @@ struct RoutineWait {
     WaitObject* object = nullptr;
 };
 
-inline RoutineWait nextStep() { return {}; }
-inline RoutineWait seconds(double game) { return {RoutineWait::Kind::GameTime, game, nullptr}; }
-inline RoutineWait realSeconds(double real) { return {RoutineWait::Kind::RealTime, real, nullptr}; }
-inline RoutineWait endOfFrame() { return {RoutineWait::Kind::EndOfFrame, 0, nullptr}; }
+inline RoutineWait nextStep()
+{
+    return {};
+}
+inline RoutineWait seconds(double game)
+{
+    return {RoutineWait::Kind::GameTime, game, nullptr};
+}
+inline RoutineWait realSeconds(double real)
+{
+    return {RoutineWait::Kind::RealTime, real, nullptr};
+}
+inline RoutineWait endOfFrame()
+{
+    return {RoutineWait::Kind::EndOfFrame, 0, nullptr};
+}
 
 struct RunningRoutine;
 
@@ -135,8 +147,17 @@ private:
     int m_depth = 0; // of steps on the way: the list keeps its places meanwhile
 };
 
-inline RoutineId run(Component& owner, Routine routine) { return Routines::current().run(owner, std::move(routine)); }
-inline void stop(RoutineId id) { Routines::current().stop(id); }
-inline void stopAll(const Component& owner) { Routines::current().stopAll(owner); }
+inline RoutineId run(Component& owner, Routine routine)
+{
+    return Routines::current().run(owner, std::move(routine));
+}
+inline void stop(RoutineId id)
+{
+    Routines::current().stop(id);
+}
+inline void stopAll(const Component& owner)
+{
+    Routines::current().stopAll(owner);
+}
 
 } // namespace eng

@@ -8,15 +8,13 @@
 
 namespace eng {
 
-template <class T>
-class TaskPromise;
+template <class T> class TaskPromise;
 
 /// Asynchronous work as a coroutine. It starts at once, runs up to its first real wait and may end without
-/// costing a frame. It lives until it ends, held or not; many may await it, also afterwards. A failure reaches
-/// each awaiter; one that nobody awaits is reported.
-/// Parameters by value, no captures in a coroutine lambda, and after every wait ask the handles again.
-template <class T = void>
-class [[nodiscard]] Task {
+/// costing a frame. It lives until it ends, held or not; many may await it, also afterwards. A failure
+/// reaches each awaiter; one that nobody awaits is reported. Parameters by value, no captures in a coroutine
+/// lambda, and after every wait ask the handles again.
+template <class T = void> class [[nodiscard]] Task {
 public:
     using promise_type = TaskPromise<T>;
 
@@ -57,7 +55,10 @@ public:
         {
         }
         bool await_ready() const { return !m_task.pending(); }
-        void await_suspend(std::coroutine_handle<> coroutine) { m_task.m_promise->outcome.wait(m_waiter, coroutine); }
+        void await_suspend(std::coroutine_handle<> coroutine)
+        {
+            m_task.m_promise->outcome.wait(m_waiter, coroutine);
+        }
         T await_resume()
         {
             if constexpr (std::is_void_v<T>) {
@@ -89,8 +90,7 @@ private:
     promise_type* m_promise = nullptr;
 };
 
-template <class T>
-class TaskPromiseBase {
+template <class T> class TaskPromiseBase {
 public:
     Outcome<T> outcome;
 
@@ -124,26 +124,22 @@ private:
     int m_holders = 1; // the running coroutine itself
 };
 
-template <class T>
-class TaskPromise : public TaskPromiseBase<T> {
+template <class T> class TaskPromise : public TaskPromiseBase<T> {
 public:
     Task<T> get_return_object() { return Task<T>(*this); }
-    template <class Result>
-    void return_value(Result&& result)
+    template <class Result> void return_value(Result&& result)
     {
         this->outcome.succeed(std::forward<Result>(result));
     }
 };
-template <>
-class TaskPromise<void> : public TaskPromiseBase<void> {
+template <> class TaskPromise<void> : public TaskPromiseBase<void> {
 public:
     Task<void> get_return_object() { return Task<void>(*this); }
     void return_void() { outcome.succeed({}); }
 };
 
 /// Lets a task run by itself. Its failure goes to `onError`, or to the common handler.
-template <class T>
-void detach(Task<T> task, std::function<void(std::exception_ptr)> onError = {})
+template <class T> void detach(Task<T> task, std::function<void(std::exception_ptr)> onError = {})
 {
     if (!onError)
         return; // what nobody awaits is reported when it ends
@@ -158,11 +154,13 @@ void detach(Task<T> task, std::function<void(std::exception_ptr)> onError = {})
 }
 
 /// A task that has ended already.
-template <class T>
-Task<T> finished(T result)
+template <class T> Task<T> finished(T result)
 {
     co_return result;
 }
-inline Task<> finished() { co_return; }
+inline Task<> finished()
+{
+    co_return;
+}
 
 } // namespace eng

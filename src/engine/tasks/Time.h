@@ -29,7 +29,10 @@ public:
     double seconds(Clock clock) const { return clock == Clock::Game ? m_gameTime : m_sinceStart; }
     int64_t frame() const { return m_frame; }
     int64_t utcTicks() const;
-    void shiftDate(double seconds) { m_dateShift += seconds; } // the player set the device's clock, or a test did
+    void shiftDate(double seconds)
+    {
+        m_dateShift += seconds;
+    } // the player set the device's clock, or a test did
 
     float scale() const { return m_nextScale; }
     void setScale(float scale); // 0 or more; holds from the next frame on
@@ -43,10 +46,25 @@ private:
     int64_t m_frame = 0;
 };
 
-inline float frameTime() { return Time::current().frameTime(); }
-inline float realFrameTime() { return Time::current().realFrameTime(); }
-inline float frameTime(Clock clock) { return clock == Clock::Game ? frameTime() : realFrameTime(); }
-inline double gameTime() { return Time::current().gameTime(); }
-inline double sinceStart() { return Time::current().sinceStart(); }
+inline float frameTime()
+{
+    return Time::current().frameTime();
+}
+inline float realFrameTime()
+{
+    return Time::current().realFrameTime();
+}
+inline float frameTime(Clock clock)
+{
+    return clock == Clock::Game ? frameTime() : realFrameTime();
+}
+inline double gameTime()
+{
+    return Time::current().gameTime();
+}
+inline double sinceStart()
+{
+    return Time::current().sinceStart();
+}
 
 } // namespace eng

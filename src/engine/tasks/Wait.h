@@ -97,8 +97,7 @@ private:
     double m_end;
 };
 
-template <class Condition>
-class Until final : public FrameWait {
+template <class Condition> class Until final : public FrameWait {
 public:
     Until(Condition condition, CancelToken token)
         : FrameWait(FramePoint::Update, std::move(token))
@@ -121,17 +120,22 @@ private:
 };
 
 /// The next time that point is reached, perhaps still in this frame.
-inline NextPoint next(FramePoint point, CancelToken token = {}) { return {point, std::move(token)}; }
+inline NextPoint next(FramePoint point, CancelToken token = {})
+{
+    return {point, std::move(token)};
+}
 /// The update point of the next frame.
-inline NextFrame nextFrame(CancelToken token = {}) { return NextFrame(std::move(token)); }
+inline NextFrame nextFrame(CancelToken token = {})
+{
+    return NextFrame(std::move(token));
+}
 /// Never ends within the call. Game delays stand while the game does.
 inline Delay delay(double seconds, Clock clock = Clock::Game, CancelToken token = {})
 {
     return {seconds, clock, std::move(token)};
 }
 /// Asked at once, then once a frame. What the condition throws reaches the awaiter.
-template <class Condition>
-Until<Condition> until(Condition condition, CancelToken token = {})
+template <class Condition> Until<Condition> until(Condition condition, CancelToken token = {})
 {
     return {std::move(condition), std::move(token)};
 }

@@ -55,8 +55,14 @@ void Waiters::resumeAll()
 #if __has_feature(address_sanitizer)
 
 // Fresh memory each time: only so the sanitizer sees a use after the end.
-void* allocateFrame(size_t size) { return ::operator new(size); }
-void freeFrame(void* frame, size_t) { ::operator delete(frame); }
+void* allocateFrame(size_t size)
+{
+    return ::operator new(size);
+}
+void freeFrame(void* frame, size_t)
+{
+    ::operator delete(frame);
+}
 
 #else
 
@@ -68,7 +74,10 @@ struct FreeFrame {
 };
 std::array<FreeFrame*, Classes> s_Free{};
 
-size_t classOf(size_t size) { return (size + Step - 1) / Step; }
+size_t classOf(size_t size)
+{
+    return (size + Step - 1) / Step;
+}
 
 } // namespace
 

@@ -5,8 +5,8 @@
 
 namespace eng {
 
-/// A place in a list that lies in the waiter itself, so that waiting allocates nothing. It leaves its list when
-/// it goes.
+/// A place in a list that lies in the waiter itself, so that waiting allocates nothing. It leaves its list
+/// when it goes.
 class Link {
 public:
     Link() = default;

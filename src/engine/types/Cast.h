@@ -14,10 +14,10 @@ class CastCache {
 public:
     static constexpr ptrdiff_t NoCast = PTRDIFF_MAX;
 
-    template <class Ask>
-    ptrdiff_t find(const void* concreteClass, Ask&& ask)
+    template <class Ask> ptrdiff_t find(const void* concreteClass, Ask&& ask)
     {
-        Entry& entry = m_entries[reinterpret_cast<uintptr_t>(concreteClass) / 8 * 0x9E3779B1u >> 7 & (Size - 1)];
+        Entry& entry
+            = m_entries[reinterpret_cast<uintptr_t>(concreteClass) / 8 * 0x9E3779B1u >> 7 & (Size - 1)];
         if (entry.concreteClass != concreteClass)
             entry = {concreteClass, ask()};
         return entry.offset;
@@ -33,8 +33,7 @@ private:
 };
 
 /// dynamic_cast for any pointer to a polymorphic class; none for none.
-template <class T, class From>
-T* as(From* from)
+template <class T, class From> T* as(From* from)
 {
     if (!from)
         return nullptr;
@@ -56,8 +55,7 @@ T* as(From* from)
     }
 }
 
-template <class T, class From>
-bool is(const From* from)
+template <class T, class From> bool is(const From* from)
 {
     return as<const T>(from) != nullptr;
 }

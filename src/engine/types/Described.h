@@ -26,8 +26,11 @@
     friend struct eng::HookAccess;                                                                           \
     using Described = Class;                                                                                 \
     using DescribedBase = eng::DescribedBaseOf<__VA_ARGS__>;                                                 \
-    [[maybe_unused]] static constexpr int DescribedLine = __LINE__;                                                        \
-    static constexpr eng::NoMoreFields describeField(eng::Rank<eng::LastRank>*) { return {}; }               \
+    [[maybe_unused]] static constexpr int DescribedLine = __LINE__;                                          \
+    static constexpr eng::NoMoreFields describeField(eng::Rank<eng::LastRank>*)                              \
+    {                                                                                                        \
+        return {};                                                                                           \
+    }                                                                                                        \
     static inline eng::DescribedHere<Class, ENG_DESCRIBED_HERE> s_DescribedHere;
 
 /// For a class template: whatever derives from it describes it too.
@@ -36,21 +39,26 @@
     friend struct eng::HookAccess;                                                                           \
     using Described = Class;                                                                                 \
     using DescribedBase = eng::DescribedBaseOf<__VA_ARGS__>;                                                 \
-    [[maybe_unused]] static constexpr int DescribedLine = __LINE__;                                                        \
+    [[maybe_unused]] static constexpr int DescribedLine = __LINE__;                                          \
     static constexpr bool IsDescribedByHeirs = true;                                                         \
-    static constexpr eng::NoMoreFields describeField(eng::Rank<eng::LastRank>*) { return {}; }
+    static constexpr eng::NoMoreFields describeField(eng::Rank<eng::LastRank>*)                              \
+    {                                                                                                        \
+        return {};                                                                                           \
+    }
 
 #define FIELD(FieldType, Name, ...)                                                                          \
     static constexpr auto describeField(eng::Rank<__LINE__ - DescribedLine>*)                                \
     {                                                                                                        \
-        return eng::declareField<__LINE__ - DescribedLine>(#Name, &Described::Name __VA_OPT__(, ) __VA_ARGS__); \
+        return eng::declareField<__LINE__ - DescribedLine>(                                                  \
+            #Name, &Described::Name __VA_OPT__(, ) __VA_ARGS__);                                             \
     }                                                                                                        \
     FieldType Name
 
 #define BINDABLE(Name)                                                                                       \
     static constexpr auto describeField(eng::Rank<__LINE__ - DescribedLine>*)                                \
     {                                                                                                        \
-        return eng::MethodDeclaration<__LINE__ - DescribedLine, decltype(&Described::Name)>{#Name, &Described::Name}; \
+        return eng::MethodDeclaration<__LINE__ - DescribedLine, decltype(&Described::Name)>{                 \
+            #Name, &Described::Name};                                                                        \
     }
 
 /// An enumeration that knows its names. Stands in a namespace, not in a class.
@@ -85,10 +93,8 @@ constexpr bool liesIn(std::string_view folder, std::string_view file)
 }
 
 inline constexpr int LastRank = 900; // lines from DESCRIBED to the last FIELD, at most
-template <int N>
-struct Rank : Rank<N + 1> { };
-template <>
-struct Rank<LastRank> { };
+template <int N> struct Rank : Rank<N + 1> { };
+template <> struct Rank<LastRank> { };
 
 struct NoMoreFields { };
 
@@ -96,15 +102,17 @@ struct NoMoreFields { };
 struct StoredName {
     const char* name;
 };
-constexpr StoredName storedAs(const char* name) { return {name}; }
+constexpr StoredName storedAs(const char* name)
+{
+    return {name};
+}
 inline constexpr FieldFlags notSaved = FieldFlags::NotSaved;
 inline constexpr FieldFlags cloudShared = FieldFlags::CloudShared;
 
-template <int N, class Class, class Member>
-struct FieldDeclaration {
+template <int N, class Class, class Member> struct FieldDeclaration {
     static constexpr int rank = N;
     const char* name;
-    Member Class::*member;
+    Member Class::* member;
     FieldFlags flags = FieldFlags::None;
 
     constexpr void apply(StoredName option) { name = option.name; }
@@ -115,41 +123,34 @@ struct FieldDeclaration {
 };
 
 template <int N, class Class, class Member, class... Options>
-constexpr auto declareField(const char* name, Member Class::*member, Options... options)
+constexpr auto declareField(const char* name, Member Class::* member, Options... options)
 {
     FieldDeclaration<N, Class, Member> declaration{name, member};
     (declaration.apply(options), ...);
     return declaration;
 }
 
-template <int N, class Function>
-struct MethodDeclaration {
+template <int N, class Function> struct MethodDeclaration {
     static constexpr int rank = N;
     const char* name;
     Function function;
 };
 
-template <class... Base>
-struct DescribedBaseHolder {
+template <class... Base> struct DescribedBaseHolder {
     using type = void;
 };
-template <class Base>
-struct DescribedBaseHolder<Base> {
+template <class Base> struct DescribedBaseHolder<Base> {
     using type = Base;
 };
-template <class... Base>
-using DescribedBaseOf = typename DescribedBaseHolder<Base...>::type;
+template <class... Base> using DescribedBaseOf = typename DescribedBaseHolder<Base...>::type;
 
 using TypeBuilder = void (*)(Type& type);
 void registerType(const std::type_info& type, std::string_view name, TypeBuilder build);
 
-template <class T>
-void registerDescribed();
+template <class T> void registerDescribed();
 
-template <class T, bool Here>
-struct DescribedHere { };
-template <class T>
-struct DescribedHere<T, true> {
+template <class T, bool Here> struct DescribedHere { };
+template <class T> struct DescribedHere<T, true> {
     DescribedHere() { registerDescribed<T>(); }
 };
 
@@ -161,22 +162,16 @@ struct EnumeratorValue {
         : value(static_cast<int64_t>(e))
     {
     }
-    template <class Other>
-    constexpr const EnumeratorValue& operator=(const Other&) const
-    {
-        return *this;
-    }
+    template <class Other> constexpr const EnumeratorValue& operator=(const Other&) const { return *this; }
     constexpr operator int64_t() const { return value; }
 };
 EnumerationNames parseEnumeration(std::string_view declaration, std::initializer_list<int64_t> values);
 
-template <class Enumeration>
-const EnumerationNames& namesOf()
+template <class Enumeration> const EnumerationNames& namesOf()
 {
     return enumerationNames(static_cast<Enumeration*>(nullptr));
 }
-template <class Enumeration>
-std::string nameOf(Enumeration value)
+template <class Enumeration> std::string nameOf(Enumeration value)
 {
     return namesOf<Enumeration>().nameOf(static_cast<int64_t>(value));
 }

@@ -39,22 +39,17 @@ concept IsOwner = requires(T& owner) {
     typename T::element_type;
     owner.reset(owner.get());
 };
-template <class T>
-struct IsOptional : std::false_type { };
-template <class T>
-struct IsOptional<std::optional<T>> : std::true_type { };
-template <class T>
-struct IsHandle : std::false_type { };
-template <class T>
-struct IsHandle<Handle<T>> : std::true_type { };
+template <class T> struct IsOptional : std::false_type { };
+template <class T> struct IsOptional<std::optional<T>> : std::true_type { };
+template <class T> struct IsHandle : std::false_type { };
+template <class T> struct IsHandle<Handle<T>> : std::true_type { };
 /// Classes of higher floors may describe their values by a function `describeValue(T*)` beside them.
 template <class T>
 concept DescribesItsValues = requires(T* type) {
     { describeValue(type) } -> std::same_as<const ValueType&>;
 };
 
-template <class T>
-struct IntegerValueOf final : IntegerValue {
+template <class T> struct IntegerValueOf final : IntegerValue {
     IntegerValueOf()
         : IntegerValue(Kind::Integer)
     {
@@ -76,23 +71,30 @@ struct IntegerValueOf final : IntegerValue {
             *static_cast<T*>(value) = static_cast<T>(number);
         }
     }
-    void copy(void* to, const void* from) const override { *static_cast<T*>(to) = *static_cast<const T*>(from); }
+    void copy(void* to, const void* from) const override
+    {
+        *static_cast<T*>(to) = *static_cast<const T*>(from);
+    }
 };
 
-template <class T>
-struct FloatValueOf final : FloatValue {
+template <class T> struct FloatValueOf final : FloatValue {
     FloatValueOf()
         : FloatValue(Kind::Float)
     {
     }
-    double get(const void* value) const override { return static_cast<double>(*static_cast<const T*>(value)); }
+    double get(const void* value) const override
+    {
+        return static_cast<double>(*static_cast<const T*>(value));
+    }
     void set(void* value, double number) const override { *static_cast<T*>(value) = static_cast<T>(number); }
     bool isSingle() const override { return sizeof(T) == sizeof(float); }
-    void copy(void* to, const void* from) const override { *static_cast<T*>(to) = *static_cast<const T*>(from); }
+    void copy(void* to, const void* from) const override
+    {
+        *static_cast<T*>(to) = *static_cast<const T*>(from);
+    }
 };
 
-template <class T>
-struct TextValueOf final : TextValue {
+template <class T> struct TextValueOf final : TextValue {
     TextValueOf()
         : TextValue(Kind::Text)
     {
@@ -112,40 +114,44 @@ struct TextValueOf final : TextValue {
             *static_cast<T*>(value) = text;
     }
     const std::type_info& type() const override { return typeid(T); }
-    void copy(void* to, const void* from) const override { *static_cast<T*>(to) = *static_cast<const T*>(from); }
+    void copy(void* to, const void* from) const override
+    {
+        *static_cast<T*>(to) = *static_cast<const T*>(from);
+    }
 };
 
-template <class T>
-struct EnumerationValueOf final : EnumerationValue {
+template <class T> struct EnumerationValueOf final : EnumerationValue {
     EnumerationValueOf()
         : EnumerationValue(Kind::Enumeration)
     {
     }
-    int64_t get(const void* value) const override { return static_cast<int64_t>(*static_cast<const T*>(value)); }
+    int64_t get(const void* value) const override
+    {
+        return static_cast<int64_t>(*static_cast<const T*>(value));
+    }
     void set(void* value, int64_t number) const override { *static_cast<T*>(value) = static_cast<T>(number); }
     const EnumerationNames& names() const override { return namesOf<T>(); }
-    void copy(void* to, const void* from) const override { *static_cast<T*>(to) = *static_cast<const T*>(from); }
+    void copy(void* to, const void* from) const override
+    {
+        *static_cast<T*>(to) = *static_cast<const T*>(from);
+    }
 };
 
-template <class T>
-struct NumbersForm;
+template <class T> struct NumbersForm;
 template <class T>
 concept HasNumbersForm = requires { NumbersForm<T>::names; };
 inline constexpr std::string_view VectorNames[] = {"x", "y", "z", "w"};
 inline constexpr std::string_view RectangleNames[] = {"x", "y", "width", "height"};
-template <int N, class Number>
-struct NumbersForm<glm::vec<N, Number, glm::defaultp>> {
+template <int N, class Number> struct NumbersForm<glm::vec<N, Number, glm::defaultp>> {
     using number = Number;
     static constexpr std::span<const std::string_view> names{VectorNames, N};
 };
-template <>
-struct NumbersForm<Rect> {
+template <> struct NumbersForm<Rect> {
     using number = float;
     static constexpr std::span<const std::string_view> names{RectangleNames};
 };
 
-template <class T>
-struct NumbersValueOf final : NumbersValue {
+template <class T> struct NumbersValueOf final : NumbersValue {
     using Number = typename NumbersForm<T>::number;
     NumbersValueOf()
         : NumbersValue(Kind::Numbers)
@@ -161,11 +167,13 @@ struct NumbersValueOf final : NumbersValue {
         static_cast<Number*>(value)[index] = static_cast<Number>(number);
     }
     bool isInteger() const override { return std::is_integral_v<Number>; }
-    void copy(void* to, const void* from) const override { *static_cast<T*>(to) = *static_cast<const T*>(from); }
+    void copy(void* to, const void* from) const override
+    {
+        *static_cast<T*>(to) = *static_cast<const T*>(from);
+    }
 };
 
-template <class T>
-struct RecordValueOf final : RecordValue {
+template <class T> struct RecordValueOf final : RecordValue {
     RecordValueOf()
         : RecordValue(Kind::Record)
     {
@@ -173,8 +181,7 @@ struct RecordValueOf final : RecordValue {
     const Type& type() const override { return typeOf<T>(); }
 };
 
-template <class T>
-struct ListValueOf final : ListValue {
+template <class T> struct ListValueOf final : ListValue {
     static_assert(!std::is_same_v<T, std::vector<bool>>, "a vector of bool has no elements to point at");
     ListValueOf()
         : ListValue(Kind::List)
@@ -182,20 +189,23 @@ struct ListValueOf final : ListValue {
     }
     const ValueType& element() const override { return valueType<typename T::value_type>(); }
     size_t size(const void* list) const override { return static_cast<const T*>(list)->size(); }
-    const void* at(const void* list, size_t index) const override { return &(*static_cast<const T*>(list))[index]; }
+    const void* at(const void* list, size_t index) const override
+    {
+        return &(*static_cast<const T*>(list))[index];
+    }
     void* at(void* list, size_t index) const override { return &(*static_cast<T*>(list))[index]; }
     void resize(void* list, size_t size) const override { static_cast<T*>(list)->resize(size); }
 };
 
-template <class T>
-struct MapValueOf final : MapValue {
+template <class T> struct MapValueOf final : MapValue {
     using Key = typename T::key_type;
     MapValueOf()
         : MapValue(Kind::Map)
     {
     }
     const ValueType& element() const override { return valueType<typename T::mapped_type>(); }
-    void forEach(const void* map, const std::function<void(const std::string&, const void*)>& call) const override
+    void forEach(
+        const void* map, const std::function<void(const std::string&, const void*)>& call) const override
     {
         for (const auto& [key, value] : *static_cast<const T*>(map))
             call(keyText(key), &value);
@@ -239,8 +249,7 @@ private:
     }
 };
 
-template <class T>
-struct OptionalValueOf final : OptionalValue {
+template <class T> struct OptionalValueOf final : OptionalValue {
     OptionalValueOf()
         : OptionalValue(Kind::Optional)
     {
@@ -255,8 +264,7 @@ struct OptionalValueOf final : OptionalValue {
     void reset(void* optional) const override { static_cast<T*>(optional)->reset(); }
 };
 
-template <class T>
-struct OwnedValueOf final : OwnedValue {
+template <class T> struct OwnedValueOf final : OwnedValue {
     using Element = std::remove_const_t<typename T::element_type>;
     OwnedValueOf()
         : OwnedValue(Kind::Owned)
@@ -287,8 +295,7 @@ struct OwnedValueOf final : OwnedValue {
     }
 };
 
-template <class T>
-const ValueType& valueType()
+template <class T> const ValueType& valueType()
 {
     if constexpr (DescribesItsValues<T>) {
         return describeValue(static_cast<T*>(nullptr));
@@ -333,14 +340,12 @@ const ValueType& valueType()
 // --- classes
 
 /// Which hooks a component class has; defined beside Component, which this floor doesn't know.
-template <class T>
-struct HooksOf {
+template <class T> struct HooksOf {
     static constexpr uint32_t value = 0;
 };
 
 struct DescribeAccess {
-    template <class T, int N = 1>
-    static void addFields(Type& type)
+    template <class T, int N = 1> static void addFields(Type& type)
     {
         constexpr auto declaration = T::describeField(static_cast<Rank<N>*>(nullptr));
         using Declaration = std::remove_const_t<decltype(declaration)>;
@@ -383,15 +388,13 @@ struct DescribeAccess {
 
     /// Only addresses are computed: there is no object of T here.
     template <class T, class Class, class Member>
-    [[clang::no_sanitize("undefined")]] static size_t offsetOf(Member Class::*member)
+    [[clang::no_sanitize("undefined")]] static size_t offsetOf(Member Class::* member)
     {
         alignas(T) static char room[sizeof(T)];
-        return static_cast<size_t>(
-            reinterpret_cast<char*>(&(reinterpret_cast<T*>(room)->*member)) - room);
+        return static_cast<size_t>(reinterpret_cast<char*>(&(reinterpret_cast<T*>(room)->*member)) - room);
     }
 
-    template <class T>
-    static void build(Type& type)
+    template <class T> static void build(Type& type)
     {
         type.name = className(typeid(T));
         type.index = typeid(T);
@@ -416,8 +419,7 @@ struct DescribeAccess {
     }
 };
 
-template <class T>
-void registerDescribed()
+template <class T> void registerDescribed()
 {
     static const std::string name = className(typeid(T));
     registerType(typeid(T), name, &DescribeAccess::build<T>);

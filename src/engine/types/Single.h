@@ -7,8 +7,7 @@
 namespace eng {
 
 /// A part of the engine of which one exists at a time, while an `Engine` lives.
-template <class Part>
-class Single {
+template <class Part> class Single {
 public:
     Single(const Single&) = delete;
     Single& operator=(const Single&) = delete;

@@ -62,28 +62,26 @@ public:
 
     static const Type* find(std::string_view name); // none when unknown
     static const Type* find(std::type_index index);
-    static const Type& require(std::string_view name, const Type& expectedBase); // throws for unknown and foreign ones
+    static const Type& require(
+        std::string_view name, const Type& expectedBase); // throws for unknown and foreign ones
     static const Type& require(std::type_index index); // throws, naming the class that lacks DESCRIBED
     static std::vector<const Type*> heirsOf(const Type& base); // those that can be made, by name
 };
 
-template <class T>
-const Type& typeOf()
+template <class T> const Type& typeOf()
 {
     static const Type& type = Type::require(typeid(T));
     return type;
 }
 
 /// The concrete class of any object of a polymorphic class.
-template <class T>
-const Type& typeOf(const T& object)
+template <class T> const Type& typeOf(const T& object)
 {
     return Type::require(typeid(object));
 }
 
 /// A new object of the named class, which must be `Base` or derive from it.
-template <class Base>
-std::unique_ptr<Base> make(std::string_view className)
+template <class Base> std::unique_ptr<Base> make(std::string_view className)
 {
     const Type& type = Type::require(className, typeOf<Base>());
     return std::unique_ptr<Base>(static_cast<Base*>(type.upTo(typeOf<Base>(), type.make())));
@@ -91,20 +89,17 @@ std::unique_ptr<Base> make(std::string_view className)
 
 /// Short class name of an object, for messages; works for classes without a description too.
 std::string className(const std::type_info& type);
-template <class T>
-std::string className(const T& object)
+template <class T> std::string className(const T& object)
 {
     return className(typeid(object));
 }
 
 /// A concrete class as a map key.
-template <class T>
-std::type_index keyOf()
+template <class T> std::type_index keyOf()
 {
     return typeid(T);
 }
-template <class T>
-std::type_index keyOf(const T& object)
+template <class T> std::type_index keyOf(const T& object)
 {
     return typeid(object);
 }

@@ -17,8 +17,7 @@ namespace eng {
 
 class Thing;
 class Type;
-template <class T>
-class Handle;
+template <class T> class Handle;
 
 /// How the values of one C++ type are read and written by code that doesn't know the type: settings files,
 /// saved modules, templates and logs all go through it. Each kind has its own subclass below.
@@ -57,7 +56,10 @@ public:
         : ValueType(Kind::Bool)
     {
     }
-    void copy(void* to, const void* from) const override { *static_cast<bool*>(to) = *static_cast<const bool*>(from); }
+    void copy(void* to, const void* from) const override
+    {
+        *static_cast<bool*>(to) = *static_cast<const bool*>(from);
+    }
 };
 
 class IntegerValue : public ValueType {
@@ -126,7 +128,9 @@ class MapValue : public ValueType {
 public:
     using ValueType::ValueType;
     virtual const ValueType& element() const = 0;
-    virtual void forEach(const void* map, const std::function<void(const std::string& key, const void*)>&) const = 0;
+    virtual void forEach(
+        const void* map, const std::function<void(const std::string& key, const void*)>&) const
+        = 0;
     virtual void clear(void* map) const = 0;
     virtual void* insert(void* map, std::string_view key) const = 0; // the present one, if the key is there
     virtual void erase(void* map, std::string_view key) const = 0;
@@ -166,7 +170,6 @@ public:
 };
 
 /// The one description of T's values.
-template <class T>
-const ValueType& valueType();
+template <class T> const ValueType& valueType();
 
 } // namespace eng
