@@ -77,6 +77,13 @@ void FitContent::layout(Axis axis, bool isPlaced)
     rectangle().setSize(axis, kind(axis) == FitKind::Minimum ? size.minimum : size.preferred);
 }
 
+void FitAspect::set(AspectKind kind, float ratio)
+{
+    m_kind = kind;
+    m_ratio = ratio;
+    changed();
+}
+
 float FitAspect::ratio() const
 {
     if (m_ratio > 0)

@@ -99,6 +99,9 @@ class FitAspect final : public LayoutController {
     FIELD(AspectKind, m_kind, storedAs("kind")) = AspectKind::HeightFollows;
     FIELD(float, m_ratio, storedAs("ratio")) = 0; // 0: the sprite's
 
+public:
+    void set(AspectKind kind, float ratio = 0);
+
 private:
     void layout(Axis axis, bool isPlaced) override;
     float ratio() const;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Error.h"
 #include "engine/tasks/Time.h"
+#include "engine/ui/Canvas.h"
 
 namespace eng {
 
@@ -24,6 +25,7 @@ float cubicOut(float time)
 
 void RecyclingList::created()
 {
+    object().getOrAdd<Canvas>(); // its cells change with every move; what lies around it doesn't
     if (m_cell.exists())
         setCell(*m_cell);
 }

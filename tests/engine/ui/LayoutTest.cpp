@@ -85,6 +85,31 @@ TEST_F(LayoutTest, PlacesRowsColumnsAndGrids)
     }
 }
 
+TEST_F(LayoutTest, KeepsTheAspect)
+{
+    struct Case {
+        const char* why;
+        AspectKind kind;
+        Vec2 size; // from 100 x 30, in a parent of 300 x 200, with a ratio of 2
+    };
+    const Case cases[] = {
+        {"the height follows", AspectKind::HeightFollows, {100, 50}},
+        {"the width follows", AspectKind::WidthFollows, {60, 30}},
+        {"all of it is seen", AspectKind::FitsIntoParent, {300, 150}},
+        {"all of the parent is covered", AspectKind::CoversParent, {400, 200}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.why);
+        Rectangle& parent = createElement("parent", canvas.object());
+        parent.setSize({300, 200});
+        Rectangle& child = createElement("child", parent.object());
+        child.setSize({100, 30});
+        child.object().add<FitAspect>().set(c.kind, 2);
+        frame();
+        EXPECT_EQ(child.size(), c.size);
+    }
+}
+
 TEST_F(LayoutTest, FollowsItsContentsThroughAllLevels)
 {
     Rectangle& column = createElement("column", canvas.object());
