@@ -43,7 +43,7 @@ bool matches(const std::string& name, const Words& words)
 class FailurePrinter final : public testing::EmptyTestEventListener {
     void OnTestPartResult(const testing::TestPartResult& result) override
     {
-        if (!result.failed())
+        if (result.passed())
             return;
         std::string place; // a stray exception has none
         if (const std::string file = result.file_name() ? result.file_name() : ""; !file.empty())
@@ -56,10 +56,11 @@ class FailurePrinter final : public testing::EmptyTestEventListener {
 bool runTest(const std::string& name)
 {
     testing::GTEST_FLAG(filter) = name;
+    const testing::UnitTest& all = *testing::UnitTest::GetInstance();
     testing::TestEventListeners& listeners = testing::UnitTest::GetInstance()->listeners();
     delete listeners.Release(listeners.default_result_printer());
     listeners.Append(new FailurePrinter);
-    return RUN_ALL_TESTS() == 0;
+    return RUN_ALL_TESTS() == 0 && all.successful_test_count() == 1; // one that was skipped proves nothing
 }
 
 /// Tests in tests/long/ take minutes and run only when asked for.
