@@ -1,9 +1,9 @@
 #include "engine/text/TextLayout.h"
 
+#include "Allocations.h"
 #include "engine/data/Text.h"
 #include "engine/render/PaintList.h"
 #include "engine/text/MarkedText.h"
-#include "engine/text/Picture.h"
 #include "engine/text/TestFonts.h"
 
 using namespace eng;
@@ -168,34 +168,24 @@ TEST(Text, TakesMissingCharactersFromTheNextFont)
         EXPECT_EQ(layout.glyphs()[i].font, expected[i]) << i;
 }
 
-TEST(Text, CapitalsStandInTheMiddleOfTheirButton)
+TEST(Text, CountersAllocateNothing)
 {
-    const Rect button{20, 20, 300, 101};
-    for (const char* const text : {"HIT", "ПИТ"}) {
-        SCOPED_TRACE(text);
-        Picture picture({340, 141}, {0, 0, 0, 1});
-        PaintList list;
-        TextLayout layout;
-        layout.set(text,
-            {.font = titleFont(),
-                .size = 50,
-                .horizontal = HorizontalAlignment::Centre,
-                .vertical = VerticalAlignment::Middle});
-        layout.setBox(button.size());
-        layout.paint(list, {.place = glm::translate(Mat4(1), Vec3(button.x, button.y, 0))});
-        picture.draw(list);
-
-        Vec2 low(1000), high(0);
-        for (int y = 0; y < picture.size().y; ++y) {
-            for (int x = 0; x < picture.size().x; ++x) {
-                if (picture.at(x, y).r > 0.5f) {
-                    low = glm::min(low, Vec2(x, y));
-                    high = glm::max(high, Vec2(x + 1, y + 1));
-                }
-            }
-        }
-        EXPECT_NEAR((low.x + high.x) / 2, button.centre().x, 1.5f);
-        EXPECT_NEAR((low.y + high.y) / 2, button.centre().y, 0.5f);
-        EXPECT_NEAR(high.y - low.y, 50 * 0.69f, 2.5f); // capitals are 0.66 and 0.72 em high
-    }
+    TextLayout layout;
+    PaintList list;
+    const TextStyle style{.font = titleFont(), .size = 40, .smallestSize = 20, .outline = 0.1f};
+    layout.setBox({60, 50});
+    const auto show = [&](int number) {
+        char text[16];
+        std::snprintf(text, sizeof text, "%d", number);
+        layout.set(text, style);
+        list.clear();
+        layout.paint(list, {});
+    };
+    for (const int number :
+        {1234567890, 1000000}) // every digit is drawn once, and the buffers have their size
+        show(number);
+    const Allocations allocations;
+    for (int number = 1000000; number < 1000100; ++number)
+        show(number);
+    EXPECT_EQ(allocations.since(), 0u);
 }
