@@ -29,9 +29,6 @@ public:
     static void advanceAll(float seconds); // the frame's step
 
     void paint(PaintList& list, const FlatView& view) const override;
-    /// Adds the particles in the effect's own units, for the element of a canvas that shows them instead.
-    void paintInCanvas(PaintList& list) const;
-    void setIsInCanvas(bool isInCanvas) { m_isInCanvas = isInCanvas; }
 
 protected:
     void enabled() override;
@@ -56,7 +53,6 @@ private:
     std::vector<Particle> m_particles; // has room for as many as can live at once
     float m_time = 0;
     bool m_isEmitting = false;
-    bool m_isInCanvas = false;
     uint32_t m_chance = 0;
 };
 

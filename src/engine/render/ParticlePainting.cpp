@@ -24,14 +24,12 @@ float scatter(uint32_t seed, uint32_t index)
 /// Paints the particles of one effect, turned to the viewer.
 class ParticleBrush {
 public:
-    ParticleBrush(
-        const ParticleEffect& effect, PaintList& list, const FlatView& view, const Mat4& place, float lift)
+    ParticleBrush(const ParticleEffect& effect, PaintList& list, const FlatView& view)
         : m_effect(effect)
         , m_list(list)
         , m_view(view)
-        , m_place(place)
-        , m_scale(glm::length(Vec3(place[0])))
-        , m_lift(lift)
+        , m_place(effect.object().worldMatrix())
+        , m_scale(glm::length(Vec3(m_place[0])))
     {
     }
 
@@ -43,7 +41,7 @@ public:
         const Colour shown = particle.colour * m_effect.colour();
         m_colour = shown.withAlpha(shown.a * left);
         m_radius = particle.size * eng::mix(1.f, kind.endSize, share) * m_scale;
-        m_centre = m_view.lift(Vec3(m_place * Vec4(particle.position, 1)), m_lift);
+        m_centre = m_view.lift(Vec3(m_place * Vec4(particle.position, 1)), Lift);
         switch (kind.shape) {
         case ParticleShape::Shard:
         case ParticleShape::Star:
@@ -130,7 +128,7 @@ private:
     PaintList& m_list;
     const FlatView& m_view;
     const Mat4& m_place;
-    float m_scale, m_lift;
+    float m_scale;
 
     // Of the present particle.
     Colour m_colour;
@@ -140,18 +138,7 @@ private:
 
 void ParticleEffect::paint(PaintList& list, const FlatView& view) const
 {
-    if (m_isInCanvas)
-        return;
-    ParticleBrush brush(*this, list, view, object().worldMatrix(), Lift);
-    for (const Particle& particle : m_particles)
-        brush.paint(particle);
-}
-
-void ParticleEffect::paintInCanvas(PaintList& list) const
-{
-    const FlatView view;
-    const Mat4 place(1);
-    ParticleBrush brush(*this, list, view, place, 0);
+    ParticleBrush brush(*this, list, view);
     for (const Particle& particle : m_particles)
         brush.paint(particle);
 }

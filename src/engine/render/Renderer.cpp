@@ -81,7 +81,8 @@ void Renderer::drawOverlays(std::span<const PaintPart> overlays)
     const Vec2 size(m_device.size());
     glViewport(0, 0, m_device.size().x, m_device.size().y);
     glDisable(GL_DEPTH_TEST);
-    const Mat4 toFrame = glm::ortho(0.f, size.x, 0.f, size.y);
+    constexpr float Depth = 10'000; // elements that turn over come forward
+    const Mat4 toFrame = glm::ortho(0.f, size.x, 0.f, size.y, -Depth, Depth);
     for (const PaintPart& part : overlays)
         m_paint.draw(part, toFrame);
 }

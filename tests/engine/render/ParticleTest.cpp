@@ -1,7 +1,7 @@
 #include "engine/render/ParticleEffect.h"
 
 #include "engine/app/Engine.h"
-#include "engine/ui/EffectView.h"
+#include "engine/ui/Canvases.h"
 
 #include <gtest/gtest.h>
 
@@ -79,23 +79,25 @@ TEST_F(ParticleTest, TakesItsChildrenAlongAndStartsAnewWhenSwitchedOn)
     EXPECT_FALSE(child.isPlaying());
 }
 
-TEST(EffectView, ShowsParticlesInTheirCanvasInsteadOfTheField)
+TEST(ParticleEffect, IsDrawnByItsCanvasInsteadOfCameras)
 {
     Engine engine({});
     Object& element = createElement("sparks", create("canvas").add<Canvas>().object()).object();
     auto& effect = element.add<ParticleEffect>();
-    element.add<EffectView>();
     effect.setEmitters({{.shape = ParticleShape::Glow, .burst = 2, .life = {0.5f, 0.5f}}});
     effect.play();
-    const auto* canvas = element.above<Canvas>();
+    EXPECT_TRUE(effect.isInCanvas());
     engine.advance(0.1);
-    EXPECT_EQ(canvas->picture().vertices.size(), 8u);
-    PaintList field;
-    effect.paint(field, {});
-    EXPECT_TRUE(field.vertices.empty());
+    const auto shown = [] {
+        size_t count = 0;
+        for (const PaintPart& part : Canvases::current().overlays())
+            count += part.list->vertices.size();
+        return count;
+    };
+    EXPECT_EQ(shown(), 8u);
     for (int i = 0; i < 3; ++i)
         engine.advance(0.3);
-    EXPECT_TRUE(canvas->picture().vertices.empty());
+    EXPECT_EQ(shown(), 0u);
 }
 
 } // namespace
