@@ -41,8 +41,8 @@ private:
         Vec4 detail{0};
     };
     Look lookOf(const Rect& place, float radius, const BlockStyle& style, Colour tint);
-    /// `uv` are the values at the place's lower left and upper right corner.
     void sprite(const Rect& place, const Sprite& sprite, const Look& look, const Fill& fill);
+    /// `uvLow` and `uvHigh` hold at the place's lower left and upper right corner.
     void shape(const FilledShape& shape, const Rect& place, Vec2 uvLow, Vec2 uvHigh, const Look& look,
         const std::shared_ptr<const Texture>& texture);
     Vec3 toCanvas(Vec2 point) const { return Vec3(m_brush.place * Vec4(point, 0, 1)); }
