@@ -1,0 +1,66 @@
+#include "settings/SettingsFiles.h"
+
+#include "engine/data/DescribedJson.h"
+#include "engine/data/Files.h"
+#include "settings/SettingObject.h"
+
+#include <unordered_map>
+
+namespace Corvane {
+
+namespace {
+
+std::unordered_map<std::string, eng::Json> s_Read;
+
+std::string FileOf(std::string_view path) { return "settings/" + std::string(path) + ".json"; }
+
+const eng::Json& Read(std::string_view path)
+{
+    const auto [place, isNew] = s_Read.try_emplace(std::string(path));
+    if (isNew) {
+        const std::string file = FileOf(path);
+        place->second = eng::Json::parse(eng::assetFiles().readText(file), file);
+    }
+    return place->second;
+}
+
+} // namespace
+
+bool SettingsFiles::Exists(std::string_view path)
+{
+    return s_Read.contains(std::string(path)) || eng::assetFiles().exists(FileOf(path));
+}
+
+std::unique_ptr<SettingObject> SettingsFiles::Load(std::string_view path, const eng::Type& expected)
+{
+    if (!Exists(path))
+        return nullptr;
+    const eng::Json& json = Read(path);
+    const std::string file = FileOf(path);
+    const eng::Type* type = eng::typeNamedBy(json, expected);
+    if (!type)
+        type = &expected;
+    auto settings = eng::make<SettingObject>(type->name);
+    eng::JsonOptions options;
+    options.source = file;
+    eng::fromJson(json, *settings, options);
+    settings->SetPath(path);
+    if (settings->GetGuid().isEmpty())
+        throw eng::Error(eng::ErrorKind::InvalidData, file + ": \"ID\" is missing");
+    return settings;
+}
+
+eng::Guid SettingsFiles::GuidOf(std::string_view path)
+{
+    const eng::Json& id = Read(path)["ID"];
+    eng::Guid guid;
+    if (id.isText())
+        guid.setText(id.asText());
+    if (guid.isEmpty())
+        throw eng::Error(eng::ErrorKind::InvalidData, FileOf(path) + ": \"ID\" is missing");
+    return guid;
+}
+
+void SettingsFiles::Forget() { s_Read.clear(); }
+
+} // namespace Corvane
