@@ -1,0 +1,73 @@
+#include "userdata/DataModuleLoader.h"
+
+#include "core/ZipHelper.h"
+#include "engine/data/DescribedJson.h"
+
+namespace Corvane {
+
+DataModuleLoader::DataModuleLoader(std::string key, std::vector<const eng::Type*> versions)
+    : m_Key(std::move(key))
+    , m_Versions(std::move(versions))
+{
+}
+
+void DataModuleLoader::Read(const eng::Json& entry)
+{
+    m_StoredVersion = static_cast<int>(entry["V"].asInteger());
+    m_Packed = entry["D"].asText();
+}
+
+eng::Json DataModuleLoader::Write() const
+{
+    return eng::Json::object({{"V", m_StoredVersion}, {"D", m_Packed}});
+}
+
+std::unique_ptr<DataModule> DataModuleLoader::Make(int version) const
+{
+    if (version < 1 || version > static_cast<int>(m_Versions.size()))
+        return nullptr;
+    return eng::make<DataModule>(m_Versions[static_cast<size_t>(version - 1)]->name);
+}
+
+DataModule& DataModuleLoader::Load(IUserSave* userSave)
+{
+    int version = std::max(m_StoredVersion, 1);
+    std::unique_ptr<DataModule> module = Make(version);
+    if (!module)
+        throw eng::Error(eng::ErrorKind::InvalidState,
+            "Missing DataModule for version " + std::to_string(version) + " " + m_Key);
+    if (!m_Packed.empty()) {
+        eng::JsonOptions options;
+        options.savedOnly = true;
+        options.source = m_Key;
+        eng::fromJson(eng::Json::parse(ZipHelper::Decompress(m_Packed), m_Key), *module, options);
+    }
+    while (auto next = Make(version + 1)) {
+        auto* migration = dynamic_cast<IDataMigration*>(next.get());
+        if (!migration)
+            throw eng::Error(eng::ErrorKind::InvalidState,
+                "DataModule is missing migration! Every 2nd+ DataModule has to have it! " + eng::className(*next));
+        migration->MigrateData(*module);
+        module = std::move(next);
+        ++version;
+    }
+    module->m_UserSave = userSave;
+    m_CurrentData = std::move(module);
+    return *m_CurrentData;
+}
+
+bool DataModuleLoader::Pack(bool force)
+{
+    const auto version = static_cast<int>(m_Versions.size());
+    // An old text under a new version would be read as a new one.
+    if (!force && !m_CurrentData->m_Dirty && m_StoredVersion == version)
+        return false;
+    eng::JsonOptions options;
+    options.savedOnly = true;
+    m_Packed = ZipHelper::Compress(eng::toJson(*m_CurrentData, options).toText());
+    m_StoredVersion = version;
+    m_CurrentData->m_Dirty = false;
+    return true;
+}
+
+} // namespace Corvane
