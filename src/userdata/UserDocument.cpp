@@ -111,8 +111,9 @@ std::vector<DataModuleLoader*> UserDocument::InLoadOrder()
     std::vector<DataModuleLoader*> ordered;
     for (const auto& loader : m_Loaders)
         ordered.push_back(loader.get());
-    std::stable_sort(ordered.begin(), ordered.end(),
-        [](const auto* a, const auto* b) { return PositionOf(a->Key()) < PositionOf(b->Key()); });
+    std::sort(ordered.begin(), ordered.end(), [](const auto* a, const auto* b) {
+        return std::pair(PositionOf(a->Key()), a->Key()) < std::pair(PositionOf(b->Key()), b->Key());
+    });
     return ordered;
 }
 

@@ -1,0 +1,203 @@
+#include "userdata/BaseUser.h"
+
+#include "core/ICrashService.h"
+#include "engine/tasks/Time.h"
+#include "userdata/ICloud.h"
+#include "userdata/Migrations.h"
+
+namespace Corvane {
+
+namespace {
+
+constexpr double UploadPause = 120; // real seconds between unforced uploads
+
+struct Facts {
+    int64_t Version = 0;
+    std::string UserId;
+};
+
+/// None for a text that isn't even a document.
+std::optional<Facts> FactsOf(const std::string& text)
+{
+    try {
+        const eng::Json json = eng::Json::parse(text, "the saved game");
+        return Facts{json["m_Ver"].asInteger(), json["UID"].asText()};
+    } catch (const eng::Error&) {
+        return {};
+    }
+}
+
+/// What may be loaded, the best first. Several texts are read one over the other.
+std::vector<std::vector<std::string>> Candidates(
+    const std::string& cloudCopy, const std::string& local, const std::string& userId)
+{
+    if (cloudCopy.empty() && local.empty())
+        return {};
+    if (cloudCopy.empty())
+        return {{local}};
+    const std::optional<Facts> here = FactsOf(local), there = FactsOf(cloudCopy);
+    // The local save of another account has no business in this one.
+    if (!here || (!here->UserId.empty() && here->UserId != userId))
+        return {{cloudCopy}};
+    if (!there || here->Version > there->Version)
+        return {{cloudCopy, local}, {local}, {cloudCopy}};
+    return {{cloudCopy}, {local}};
+}
+
+} // namespace
+
+BaseUser::BaseUser()
+    : m_Document(std::make_unique<UserDocument>())
+    , m_SaveBatch(*this)
+{
+}
+
+void BaseUser::Initialize(IContext& context)
+{
+    m_Context = &context;
+    DependencyLocator& services = context.Services();
+    m_Database = services.Require<IUserDatabaseProvider>();
+    m_CrashService = services.Require<ICrashService>();
+    m_SerializationCallbacks = services.GetAll<IUserSerialization>();
+    m_CloudUpload.Setup(
+        {m_Database, services.Require<IAuthenticateService>(), services.Require<IFirebaseService>(), m_CrashService},
+        [this](int saveRevision) {
+            m_ConfirmedSaveRevision = saveRevision;
+            SaveUploaded.tell();
+        });
+}
+
+void BaseUser::DeInitialize() { m_CloudUpload.Reset(); }
+
+void BaseUser::Report(const std::exception_ptr& failure, std::string_view step) const
+{
+    m_CrashService->LogException(failure, ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, step);
+}
+
+BaseUser::Outcome BaseUser::TryLoad(const Texts& texts)
+{
+    auto document = std::make_unique<UserDocument>();
+    try {
+        for (const std::string& text : texts)
+            document->Read(text);
+        document->Load(this);
+    } catch (const eng::Error& error) {
+        Report(std::current_exception(), "BaseUser.Load");
+        return error.kind() == eng::ErrorKind::InvalidState ? Outcome::Unusable : Outcome::Damaged;
+    }
+    m_Document = std::move(document);
+    return Outcome::Loaded;
+}
+
+BaseUser::Outcome BaseUser::LoadBest(const std::string& cloudCopy, const std::string& local)
+{
+    Outcome outcome = Outcome::Damaged;
+    for (const Texts& texts : Candidates(cloudCopy, local, m_Database->GetUserId())) {
+        const Outcome tried = TryLoad(texts);
+        if (tried == Outcome::Loaded)
+            return tried;
+        if (tried == Outcome::Unusable)
+            outcome = tried;
+    }
+    return outcome;
+}
+
+eng::Task<> BaseUser::Load(bool useLocalSave)
+{
+    m_CloudUpload.Reset();
+    m_LoadRevision = ++m_SaveRevision;
+    m_ConfirmedSaveRevision = -1;
+    m_MaySave = false;
+
+    std::string cloudCopy;
+    try {
+        cloudCopy = co_await m_Database->LoadUserData();
+    } catch (...) {
+        Report(std::current_exception(), "BaseUser.Load");
+        m_CloudUpload.Block(); // there may be a copy, and it may be the better one
+    }
+    const std::string local = useLocalSave ? m_LocalSave.Read().value_or("") : "";
+
+    const Outcome outcome = LoadBest(cloudCopy, local);
+    try {
+        if (outcome != Outcome::Loaded) {
+            m_Document = std::make_unique<UserDocument>();
+            m_Document->Load(this);
+            if (outcome == Outcome::Damaged && !local.empty())
+                m_LocalSave.SetAside("it is damaged");
+        }
+        InitializeData(*m_Context);
+        if (outcome != Outcome::Loaded)
+            AddFirstUserData();
+        // A save of a newer build stays as it is, and the player of this one lasts until the game closes.
+        m_MaySave = outcome != Outcome::Unusable;
+    } catch (...) {
+        Report(std::current_exception(), "BaseUser.Load");
+    }
+}
+
+void BaseUser::Migrate(IContext& gameContext)
+{
+    const int before = m_Document->LastMigration;
+    MigrateDocument(*m_Document, gameContext, *m_CrashService);
+    MigrateData(gameContext);
+    if (m_Document->LastMigration != before)
+        Save(true); // or the steps would run again at the next start
+}
+
+bool BaseUser::IsSaveUploaded(int saveRevision) const
+{
+    return saveRevision >= m_LoadRevision && m_ConfirmedSaveRevision >= saveRevision && m_Database->IsSigned()
+        && m_Database->CanSave();
+}
+
+void BaseUser::Save(bool forced)
+{
+    if (m_SaveBatch.TryDefer(forced))
+        return;
+    if (m_GameplayIsRunning && !forced)
+        eng::logError("UserData are NOT!!! saved during gameplay!!! All user data are force saved before gameplay start "
+                      "and after gameplay end. Do not call save in gameplay!!!");
+    if (!m_MaySave || !m_Database->CanSave())
+        return;
+    try {
+        SaveChanges(forced);
+    } catch (...) {
+        Report(std::current_exception(), "BaseUser.Save");
+    }
+}
+
+void BaseUser::CheckOwner()
+{
+    if (m_OwnerChecked || !m_Database->IsSigned())
+        return;
+    m_OwnerChecked = true;
+    const std::string userId = m_Database->GetUserId();
+    if (const DataModule* foreign = m_Document->CheckOwner(userId))
+        m_CrashService->LogException(FailureOf("AIdChF!!! " + userId + ", " + foreign->GetModule()),
+            ExceptionBehaviour::NoThrowExceptionJustSendLog);
+}
+
+void BaseUser::SaveChanges(bool forced)
+{
+    for (size_t i = m_SerializationCallbacks.size(); i-- > 0;)
+        m_SerializationCallbacks[i]->OnBeforeSerialize();
+    PrepareForSave();
+    CheckOwner();
+    if (!m_Document->Pack(forced))
+        return;
+    ++m_Document->Version;
+    const int revision = ++m_SaveRevision;
+    const std::string json = m_Document->Write();
+    m_LocalSave.Write(json);
+
+    const double now = eng::sinceStart();
+    if (forced || now > m_NextUploadTime)
+        m_NextUploadTime = now + UploadPause;
+    else if (!m_CloudUpload.IsWaiting())
+        return;
+    if (m_Database->CanUpload())
+        m_CloudUpload.Send({json, m_Document->Version, revision});
+}
+
+} // namespace Corvane

@@ -1,0 +1,80 @@
+#include "userdata/CloudUpload.h"
+
+#include "core/ICrashService.h"
+#include "engine/data/Json.h"
+#include "engine/tasks/Wait.h"
+#include "userdata/ICloud.h"
+
+namespace Corvane {
+
+void CloudUpload::Setup(const Services& services, std::function<void(int)> uploaded)
+{
+    m_Services = services;
+    m_Uploaded = std::move(uploaded);
+}
+
+void CloudUpload::Reset()
+{
+    ++m_Load;
+    m_Pending.reset();
+    m_Running = false;
+    m_Blocked = false;
+}
+
+void CloudUpload::Send(UserSaveRequest request)
+{
+    m_Pending = std::move(request);
+    if (m_Running)
+        return;
+    m_Running = true;
+    eng::detach(Run(m_Load), [this](const std::exception_ptr& failure) {
+        m_Running = false;
+        m_Services.Crashes->LogException(
+            failure, ExceptionBehaviour::NoThrowExceptionJustSendLog, "BaseUser.UploadData()");
+    });
+}
+
+eng::Task<bool> CloudUpload::SignInAgain(int load, int version)
+{
+    const auto& [database, authentication, cloud, crashes] = m_Services;
+    co_await authentication->Authenticate(true);
+    if (load == m_Load && authentication->IsAuthenticated())
+        co_await cloud->SignIn(authentication->GetAuthCode(), "", true);
+    if (load != m_Load || !database->IsSigned())
+        co_return false;
+    const std::string copy = co_await database->LoadUserData();
+    if (load != m_Load)
+        co_return false;
+    const auto cloudVersion = copy.empty() ? 0 : eng::Json::parse(copy, "the cloud copy")["m_Ver"].asInteger();
+    if (cloudVersion <= version)
+        co_return true;
+    m_Blocked = true;
+    crashes->LogException(FailureOf("UploadData: CloudVersion " + std::to_string(cloudVersion)
+                              + " is bigger than local version " + std::to_string(version)),
+        ExceptionBehaviour::NoThrowExceptionJustSendLog);
+    co_return false;
+}
+
+eng::Task<> CloudUpload::Run(int load)
+{
+    while (m_Pending) {
+        const UserSaveRequest request = *std::exchange(m_Pending, std::nullopt);
+        co_await eng::nextFrame();
+        if (load != m_Load)
+            co_return; // the new load has begun anew
+        if (m_Blocked)
+            break;
+        const bool isSignedIn = m_Services.Authentication->IsAuthenticated() && m_Services.Database->IsSigned();
+        if (!isSignedIn && !co_await SignInAgain(load, request.Version))
+            break;
+        if (!co_await m_Services.Database->SaveUserData(request.Data))
+            break;
+        if (load != m_Load)
+            co_return;
+        m_Uploaded(request.SaveRevision);
+    }
+    if (load == m_Load)
+        m_Running = false;
+}
+
+} // namespace Corvane

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/tasks/Task.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+
+namespace Corvane {
+
+class IAuthenticateService;
+class ICrashService;
+class IFirebaseService;
+class IUserDatabaseProvider;
+
+/// One whole document on its way to the cloud.
+struct UserSaveRequest {
+    std::string Data;
+    int Version = 0;
+    int SaveRevision = 0;
+};
+
+/// Sends saved documents to the cloud, one at a time and always the newest. It stops when the cloud turns out to
+/// hold a newer one, and when the document is loaded again.
+class CloudUpload {
+public:
+    struct Services {
+        IUserDatabaseProvider* Database = nullptr;
+        IAuthenticateService* Authentication = nullptr;
+        IFirebaseService* Cloud = nullptr;
+        ICrashService* Crashes = nullptr;
+    };
+    /// `uploaded` hears each revision that the cloud has confirmed.
+    void Setup(const Services& services, std::function<void(int saveRevision)> uploaded);
+
+    void Block() { m_Blocked = true; } // until the next load
+    void Reset(); // the document is loaded again: what is on its way counts no more
+    bool IsWaiting() const { return m_Pending.has_value(); }
+    void Send(UserSaveRequest request);
+
+private:
+    eng::Task<> Run(int load);
+    eng::Task<bool> SignInAgain(int load, int version); // false: give up
+
+    Services m_Services;
+    std::function<void(int)> m_Uploaded;
+    std::optional<UserSaveRequest> m_Pending;
+    int m_Load = 0; // counts the loads of the document
+    bool m_Running = false;
+    bool m_Blocked = false;
+};
+
+} // namespace Corvane

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "core/Locatable.h"
+#include "engine/tasks/Task.h"
+
+#include <string>
+
+// What the game asks of the platform's sign-in and of the cloud that keeps a copy of the saved player.
+namespace Corvane {
+
+class IAuthenticateService : public virtual Locatable {
+public:
+    /// Ends when the platform has answered; with a known player it need not wait for that.
+    virtual eng::Task<> Authenticate(bool forceWaitForAuthenticate) = 0;
+    virtual bool IsAuthenticated() const = 0;
+    virtual std::string GetAuthCode() const = 0; // the user id; throws "Missing User ID!!!" without one
+    virtual void Save() = 0; // keeps the id for the next start
+};
+
+class IFirebaseService : public virtual Locatable {
+public:
+    virtual eng::Task<> CheckIntegrity() = 0; // throws when the platform lacks what the cloud needs
+    virtual void CreateApp() = 0;
+    virtual void Init(bool debugUser, bool hasDebugIdentifier) = 0;
+    virtual eng::Task<> SignIn(std::string userIdentifier, std::string debugUserUID, bool authenticated) = 0;
+};
+
+/// The cloud copy of the saved document.
+class IUserDatabaseProvider : public virtual Locatable {
+public:
+    virtual eng::Task<bool> SaveUserData(std::string json) = 0; // true: the cloud holds it now
+    virtual eng::Task<std::string> LoadUserData() = 0; // empty without a copy
+    virtual std::string GetUserId() const = 0;
+    virtual bool IsSigned() const = 0;
+    virtual bool CanUpload() const = 0;
+    virtual void SetupUser(bool basicUploadCondition, bool isPayer) = 0;
+    virtual bool CanSave() const = 0; // false: saves do nothing at all
+};
+
+} // namespace Corvane

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/objects/Callback.h"
+#include "engine/tasks/Task.h"
+#include "framework/IContext.h"
+#include "userdata/DataModule.h"
+
+namespace Corvane {
+
+class IUser : public virtual Locatable {
+public:
+    virtual DependencyLocator& GetDataLocator() = 0;
+    virtual bool HasLocalUserData() const = 0;
+    /// The cloud copy, or the local one when that is newer. Never throws: without any it is a new player.
+    virtual eng::Task<> Load(bool useLocalSave) = 0;
+    virtual void Migrate(IContext& gameContext) = 0;
+};
+
+class IUserIds : public virtual Locatable {
+public:
+    virtual std::string GetUserDataId() const = 0;
+    virtual std::string GetAnalyticsUserId() const = 0;
+};
+
+/// Tells when a change has reached the cloud: read `SaveRevision` before it, and wait for the next one.
+class IUserCloudSync : public virtual Locatable {
+public:
+    virtual int SaveRevision() const = 0;
+    virtual bool IsSaveUploaded(int saveRevision) const = 0;
+    eng::Notice<> SaveUploaded;
+};
+
+/// Copies what it knows of a run into its saved module just before the document is saved.
+class IUserSerialization : public virtual Locatable {
+public:
+    virtual void OnBeforeSerialize() = 0;
+};
+
+} // namespace Corvane
