@@ -1,0 +1,106 @@
+#pragma once
+
+#include "engine/data/DateTime.h"
+#include "quests/IUserLevelData.h"
+#include "userdata/DataModule.h"
+
+namespace Corvane {
+
+/// The app version that the player last used.
+class IGameVersion : public virtual Locatable {
+public:
+    virtual eng::Int3 GetVersion() const = 0;
+    virtual int GetBuildVersion() const = 0;
+};
+
+/// What is saved of the player and has no module of its own: options, counters, the level, a few timers. Setters
+/// mark it dirty and don't save.
+class CommonData final : public DataModule, public IGameVersion, public IUserLevelData {
+    DESCRIBED(CommonData, DataModule)
+    FIELD(bool, m_PrivacyPolicySeen) = false;
+    FIELD(bool, m_MusicEnabled) = true; // of old saves: only fills an unset volume
+    FIELD(bool, m_SoundEnabled) = true;
+    FIELD(bool, m_CharacterSet) = false;
+    FIELD(float, m_SoundVolume) = VolumeNotSet;
+    FIELD(float, m_MusicVolume) = VolumeNotSet;
+    FIELD(eng::Int4, m_V){0}; // app version: three numbers and the build
+    FIELD(int, m_RateUsApp) = 0;
+    FIELD(int, m_MatchCount) = 0;
+    FIELD(int, m_MatchCountInSession) = 0;
+    FIELD(int, m_SessionCount) = 0;
+    FIELD(bool, m_LastMatchWin) = false;
+    FIELD(eng::TimeSpan, m_GameplayTime);
+    FIELD(int, m_QuickPlayNumber) = 0;
+    FIELD(int, m_CharSet) = 0;
+    FIELD(eng::Int2, m_UserLevel){0}; // the level, and the last one announced
+    FIELD(eng::DateTime, m_EndDate); // of VIP
+    FIELD(eng::DateTime, m_VipConsumed);
+    FIELD(int, m_FIRC) = 0; // the friend-invite reward is claimed
+    FIELD(eng::DateTime, m_LFIR); // when friend invites end
+    FIELD(eng::DateTime, m_LFIS); // when they started
+    FIELD(eng::DateTime, m_EN); // when the next energy comes
+    FIELD(eng::DateTime, m_RefineCrystalNext);
+    FIELD(eng::DateTime, m_RefineCrystalFinishNowNext);
+    FIELD(int, m_RefineChargesLeft) = 0;
+    FIELD(bool, m_CrystalReadyToClaim) = false;
+    FIELD(bool, m_PlayerSnapshotSent) = false;
+    FIELD(bool, m_CannonControllEnabled) = false;
+    FIELD(eng::Vec2, m_FeelData){0.5f, 1}; // strength of camera shake and of haptics
+
+public:
+    SavedSlot Slot() const override { return {"Common", 1}; }
+
+    float GetMusicState() const { return Volume(m_MusicVolume, m_MusicEnabled); }
+    float GetSoundState() const { return Volume(m_SoundVolume, m_SoundEnabled); }
+    void SetMusicState(float volume) { Set(m_MusicVolume, volume); }
+    void SetSoundState(float volume) { Set(m_SoundVolume, volume); }
+
+    bool GetSeenPrivacyPolicy() const { return m_PrivacyPolicySeen; }
+    void SetSeenPrivacyPolicy() { Set(m_PrivacyPolicySeen, true); }
+    bool GetCharacterStatus() const { return m_CharacterSet; }
+    void SetCharSet() { Set(m_CharacterSet, true); }
+    int AddCharSet() { return Set(m_CharSet, m_CharSet + 1); }
+
+    eng::Int3 GetVersion() const override { return {m_V.x, m_V.y, m_V.z}; }
+    int GetBuildVersion() const override { return m_V.w; }
+    void SetVersion(eng::Int4 version) { Set(m_V, version); }
+
+    int GetRateUsCount() const { return m_RateUsApp; }
+    void RateUsCalled(bool like) { Set(m_RateUsApp, m_RateUsApp + (like ? 2 : 1)); }
+
+    void NewSession();
+    void MatchFinished(bool playerWin);
+    int GetMatchCount() const { return m_MatchCount; }
+    int GetMatchCountInSession() const { return m_MatchCountInSession; }
+    int GetSessionCount() const { return m_SessionCount; }
+    bool GetMatchWin() const { return m_LastMatchWin; }
+    double GetGameplayTime() const { return m_GameplayTime.totalSeconds(); }
+    void AddGameplayTime(eng::TimeSpan time) { Set(m_GameplayTime, m_GameplayTime + time); }
+    int GetQuickPlayNumber() const { return m_QuickPlayNumber; }
+    void IncreaseQuickPlayNumber() { Set(m_QuickPlayNumber, m_QuickPlayNumber + 1); }
+
+    int GetLevel() const override { return m_UserLevel.x; }
+    void SetLevel(int level) override { Set(m_UserLevel.x, level); }
+    bool HasLevelToAnnounce() const override { return m_UserLevel.y < m_UserLevel.x; }
+    int GetLastAnnouncedLevel() const override { return m_UserLevel.y; }
+    void SetLevelAsAnnounced(int level) override { Set(m_UserLevel.y, level); }
+
+    eng::DateTime GetEnergyTimer() const { return m_EN; }
+    void SetEnergyTimer(eng::DateTime nextIncrementTime) { Set(m_EN, nextIncrementTime); }
+
+    bool IsCannonEnabled() const { return m_CannonControllEnabled; }
+    void SetCannonControlEnabled(bool enabled) { Set(m_CannonControllEnabled, enabled); }
+
+private:
+    static constexpr float VolumeNotSet = -2;
+    static float Volume(float stored, bool oldSwitch) { return stored < -1.1f ? (oldSwitch ? 1.f : 0.f) : stored; }
+
+    template <class Value>
+    const Value& Set(Value& field, const std::type_identity_t<Value>& value)
+    {
+        MarkAsDirty();
+        return field = value;
+    }
+};
+
+} // namespace Corvane

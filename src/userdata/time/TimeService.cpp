@@ -1,0 +1,157 @@
+#include "userdata/time/TimeService.h"
+
+#include "core/ICrashService.h"
+#include "core/TimeExtension.h"
+#include "engine/data/Format.h"
+#include "engine/tasks/Join.h"
+#include "userdata/time/ITimeServer.h"
+#include "userdata/time/TimeProviderData.h"
+#include "userdata/time/TimeServiceSetting.h"
+
+namespace Corvane {
+
+namespace {
+
+constexpr double CountEvery = 30; // seconds of play between two counts
+constexpr double ServerPatience = 5; // seconds for each time server
+
+eng::TimeSpan SinceStart() { return eng::TimeSpan::ofSeconds(eng::sinceStart()); }
+eng::DateTime DeviceUtc() { return eng::DateTime(eng::Time::current().utcTicks()); }
+
+} // namespace
+
+void TimeService::Initialize(IContext& context)
+{
+    m_CrashService = context.Services().Require<ICrashService>();
+    m_Servers = context.Services().GetAll<ITimeServer>();
+    m_GetTimeTask = AskServers(); // answers while the other services initialise
+}
+
+eng::Task<TimeService::ServerTime> TimeService::AskServers() const
+{
+    for (ITimeServer* server : m_Servers) {
+        try {
+            if (const ServerTime time = co_await eng::within(ServerPatience, server->GetServerTime()))
+                co_return time;
+        } catch (const eng::Error& error) {
+            eng::logWarning(eng::className(*server) + ": " + error.what());
+        }
+    }
+    co_return std::nullopt;
+}
+
+eng::Task<> TimeService::OnBeforeStart(IContext& context)
+{
+    m_TimeUserData = context.UserData().Require<TimeProviderData>();
+    m_TimeServiceSetting = context.Settings().Get<TimeServiceSetting>();
+    Synchronise(co_await m_GetTimeTask);
+    m_TimeUserData->UpdateTimeZone(eng::zoneOffset(DeviceUtc()));
+    m_Initialized = true;
+    m_TimeUserData->Login(UtcNow());
+    m_LastSaveInGameTime = UtcNow();
+}
+
+void TimeService::Synchronise(const ServerTime& serverTime)
+{
+    m_HasServerTime = serverTime.has_value();
+    const ServerTime lastKnown = m_TimeUserData->LastKnownServerTime();
+    if (!serverTime && lastKnown) {
+        m_AppStartServerTime = *lastKnown; // as if no time had passed while the game was closed
+        return;
+    }
+    const eng::DateTime now = serverTime.value_or(DeviceUtc());
+    m_TimeUserData->SetLastKnownServerTime(now);
+    m_AppStartServerTime = now - SinceStart();
+}
+
+void TimeService::ReportIfTooEarly() const
+{
+    if (!m_Initialized)
+        m_CrashService->LogException(FailureOf("TimeService is not initialized!!!"),
+            ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog);
+}
+
+eng::DateTime TimeService::UtcNow() const
+{
+    ReportIfTooEarly();
+    return m_AppStartServerTime + SinceStart();
+}
+
+eng::TimeSpan TimeService::TimeZoneOffset() const
+{
+    ReportIfTooEarly();
+    return m_TimeUserData ? m_TimeUserData->GetTimeZoneOffset() : eng::TimeSpan();
+}
+
+eng::TimeSpan TimeService::TimeSinceStartUp() const
+{
+    ReportIfTooEarly();
+    return SinceStart();
+}
+
+eng::DateTime TimeService::FirstStartTimeUtc() const
+{
+    ReportIfTooEarly();
+    return m_TimeUserData ? m_TimeUserData->GetFirstStartTime() : eng::DateTime();
+}
+
+void TimeService::SetServerTimeUtc(eng::DateTime serverTimeUtc)
+{
+    ReportIfTooEarly();
+    if (!m_Initialized)
+        return;
+    const double drift = (serverTimeUtc - UtcNow()).totalSeconds();
+    if (drift <= 0) {
+        eng::logInfo(eng::format("TimeService: server time {0} ignored. Drift: {1:0.00}s", serverTimeUtc, drift));
+        return;
+    }
+    CountInGameTime();
+    Synchronise(serverTimeUtc);
+    m_LastSaveInGameTime = UtcNow();
+    eng::logInfo(eng::format("TimeService: server time synced to {0}. Drift: +{1:0.00}s", serverTimeUtc, drift));
+}
+
+std::string TimeService::GetLocalizedTime(eng::TimeSpan timeSpan, bool useSeconds, int addSecondsUnder) const
+{
+    return m_TimeServiceSetting ? m_TimeServiceSetting->Format(timeSpan, useSeconds, addSecondsUnder)
+                                : TimeExtension::ToReadableStringShort(timeSpan, useSeconds, addSecondsUnder);
+}
+
+void TimeService::CountInGameTime()
+{
+    const eng::DateTime now = UtcNow();
+    m_TimeUserData->AddInGameTime(now - m_LastSaveInGameTime);
+    m_TimeUserData->Save(!m_GameplayRunning); // nothing is saved in the middle of a run
+    m_LastSaveInGameTime = now;
+}
+
+void TimeService::SceneActivated(IScene&, const DependencyLocator&) { CountInGameTime(); }
+
+void TimeService::OnSlowUpdate(float)
+{
+    if (m_GameplayRunning || !m_Initialized)
+        return;
+    if ((UtcNow() - m_LastSaveInGameTime).totalSeconds() >= CountEvery)
+        CountInGameTime();
+    if (!m_HasServerTime && !m_GetTimeTask.pending()) {
+        m_GetTimeTask = AskServers();
+        eng::detach(AskAgain());
+    }
+}
+
+eng::Task<> TimeService::AskAgain()
+{
+    const ServerTime time = co_await m_GetTimeTask;
+    if (!time)
+        co_return;
+    Synchronise(time);
+    m_LastSaveInGameTime = UtcNow();
+}
+
+void TimeService::OnBeforeSerialize()
+{
+    if (m_Initialized)
+        m_TimeUserData->SetLastKnownServerTime(UtcNow());
+}
+
+} // namespace Corvane

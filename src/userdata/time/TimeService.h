@@ -1,0 +1,60 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "framework/IGameState.h"
+#include "userdata/IUser.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+class ICrashService;
+class ITimeServer;
+class TimeProviderData;
+class TimeServiceSetting;
+
+class TimeService final : public ITimeService,
+                          public IInitializeWithContext,
+                          public IBeforeServiceStartAsync,
+                          public ISlowUpdate,
+                          public ISceneState,
+                          public IGameplayState,
+                          public IUserSerialization {
+public:
+    void Initialize(IContext& context) override;
+    eng::Task<> OnBeforeStart(IContext& context) override;
+
+    eng::DateTime UtcNow() const override;
+    eng::TimeSpan TimeZoneOffset() const override;
+    eng::TimeSpan TimeSinceStartUp() const override;
+    eng::DateTime FirstStartTimeUtc() const override;
+    void SetServerTimeUtc(eng::DateTime serverTimeUtc) override;
+    std::string GetLocalizedTime(eng::TimeSpan timeSpan, bool useSeconds, int addSecondsUnder) const override;
+
+private:
+    using ServerTime = std::optional<eng::DateTime>;
+
+    void OnSlowUpdate(float time) override;
+    void SceneActivated(IScene& scene, const DependencyLocator& dataDelivery) override;
+    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
+    void OnBeforeSerialize() override;
+
+    eng::Task<ServerTime> AskServers() const;
+    eng::Task<> AskAgain();
+    void Synchronise(const ServerTime& serverTime);
+    void CountInGameTime();
+    void ReportIfTooEarly() const;
+
+    ICrashService* m_CrashService = nullptr;
+    std::vector<ITimeServer*> m_Servers;
+    TimeProviderData* m_TimeUserData = nullptr;
+    const TimeServiceSetting* m_TimeServiceSetting = nullptr;
+    eng::Task<ServerTime> m_GetTimeTask;
+
+    bool m_Initialized = false;
+    bool m_HasServerTime = false;
+    bool m_GameplayRunning = false;
+    eng::DateTime m_AppStartServerTime; // the trusted time at which the program started
+    eng::DateTime m_LastSaveInGameTime; // up to which the time in the game is counted
+};
+
+} // namespace Corvane
