@@ -25,6 +25,11 @@ std::string SettingsIDBase::ToString() const
     return settings ? settings->GetName() : "missing settings " + m_Guid.toText() + " (" + toText() + ")";
 }
 
+const eng::Guid& SettingsIDBase::GuidOf(const Locatable& setting)
+{
+    return dynamic_cast<const SettingObject&>(setting).GetGuid();
+}
+
 const SettingObject* SettingsIDBase::Find(const std::type_info& wanted, Report report) const
 {
     if (IsEmpty()) {

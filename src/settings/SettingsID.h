@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Locatable.h"
 #include "engine/data/Guid.h"
 #include "engine/types/Type.h"
 
@@ -30,6 +31,7 @@ protected:
         : m_Guid(guid)
     {
     }
+    static const eng::Guid& GuidOf(const Locatable& setting);
     const SettingObject* Find(const std::type_info& wanted, Report report) const;
     void ReportWrongClass(const SettingObject& found, const std::type_info& wanted) const;
 
@@ -47,7 +49,7 @@ public:
     {
     }
     SettingsID(const T& setting)
-        : SettingsIDBase(setting.GetGuid())
+        : SettingsIDBase(GuidOf(setting))
         , m_CachedSetting(&setting)
     {
     }

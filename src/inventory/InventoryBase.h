@@ -1,0 +1,48 @@
+#pragma once
+
+#include "inventory/InventoryItem.h"
+#include "inventory/ItemCategory.h"
+#include "userdata/DataModule.h"
+
+namespace Corvane {
+
+/// The saved items of one category, in the order in which they came.
+class InventoryBase : public DataModule {
+    DESCRIBED(InventoryBase, DataModule)
+public:
+    virtual int Category() const = 0;
+    virtual bool CanRemoveItems() const { return true; } // some kinds stay, if only as a stack of 0
+    virtual ItemPointer MakeItem() const = 0;
+    virtual std::vector<ItemPointer> GetAllItems() const = 0;
+    virtual void AddItem(const ItemPointer& item) = 0;
+    virtual void RemoveItem(int uid) = 0;
+
+    ItemPointer GetFirstItem(const eng::Guid& itemSettingGuid) const;
+    std::vector<int> GetAllItemsUIDByID(const ItemSettingsID& id) const;
+    /// The sum of all counts, or how many records have any.
+    int GetItemCount(bool uniqueItemsOnly) const;
+    int GetItemCount(const ItemSettingsID& id, bool uniqueItemsOnly) const;
+};
+
+template <class T>
+class InventoryTemplate : public InventoryBase {
+    DESCRIBED_TEMPLATE(InventoryTemplate, InventoryBase)
+    FIELD(std::vector<std::shared_ptr<T>>, m_Items);
+
+public:
+    int Category() const override { return T::CategoryNumber; }
+    ItemPointer MakeItem() const override { return std::make_shared<T>(); }
+    std::vector<ItemPointer> GetAllItems() const override { return {m_Items.begin(), m_Items.end()}; }
+    void AddItem(const ItemPointer& item) override
+    {
+        m_Items.push_back(std::dynamic_pointer_cast<T>(item));
+        MarkAsDirty();
+    }
+    void RemoveItem(int uid) override
+    {
+        std::erase_if(m_Items, [uid](const auto& item) { return item->ItemUID() == uid; });
+        MarkAsDirty();
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/assets/AssetRef.h"
+#include "settings/SettingsCollection.h"
+#include "ui/LocalizedTermId.h"
+
+namespace Corvane {
+
+class RaritySetting : public SettingObject {
+    DESCRIBED(RaritySetting, SettingObject)
+public:
+    FIELD(LocalizedTermId, RarityName);
+    FIELD(eng::Colour, Color);
+    FIELD(eng::AssetAddress, MainIcon);
+    FIELD(int, SortOrder) = 1;
+};
+
+using RaritySettingId = SettingsID<RaritySetting>;
+
+} // namespace Corvane
