@@ -9,10 +9,12 @@ namespace {
 
 constexpr std::string_view ByteOrderMark = "\xEF\xBB\xBF";
 
-std::string FileOf(std::string_view dataKey) { return std::string(dataKey) + ".json"; }
+std::string FileOf(std::string_view dataKey)
+{
+    return std::string(dataKey) + ".json";
+}
 
-template <class Call>
-bool Try(Call&& call)
+template <class Call> bool Try(Call&& call)
 {
     try {
         call();
@@ -25,11 +27,15 @@ bool Try(Call&& call)
 
 } // namespace
 
-bool LocalDataUtility::DataExists(std::string_view dataKey) { return eng::dataFiles().exists(FileOf(dataKey)); }
+bool LocalDataUtility::DataExists(std::string_view dataKey)
+{
+    return eng::dataFiles().exists(FileOf(dataKey));
+}
 
 bool LocalDataUtility::Save(std::string_view json, std::string_view dataKey)
 {
-    return Try([&] { eng::dataFiles().write(FileOf(dataKey), std::string(ByteOrderMark) + std::string(json)); });
+    return Try(
+        [&] { eng::dataFiles().write(FileOf(dataKey), std::string(ByteOrderMark) + std::string(json)); });
 }
 
 std::optional<std::string> LocalDataUtility::LoadText(std::string_view dataKey)
@@ -58,7 +64,8 @@ std::optional<eng::Json> LocalDataUtility::LoadJson(std::string_view dataKey)
     return json;
 }
 
-bool LocalDataUtility::Read(const eng::Json& json, const eng::Type& type, void* object, std::string_view dataKey)
+bool LocalDataUtility::Read(
+    const eng::Json& json, const eng::Type& type, void* object, std::string_view dataKey)
 {
     const std::string file = FileOf(dataKey);
     eng::JsonOptions options;

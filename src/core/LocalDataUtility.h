@@ -12,18 +12,18 @@ class LocalDataUtility {
 public:
     static bool DataExists(std::string_view dataKey);
     static bool Save(std::string_view json, std::string_view dataKey);
-    static std::optional<std::string> LoadText(std::string_view dataKey); // none for a missing or unreadable file
+    static std::optional<std::string> LoadText(
+        std::string_view dataKey); // none for a missing or unreadable file
     static bool Delete(std::string_view dataKey);
     static std::vector<std::string> DeleteAll(); // tries each file; answers what is left
 
-    template <class T>
-    static bool SaveObject(const T& object, std::string_view dataKey)
+    template <class T> static bool SaveObject(const T& object, std::string_view dataKey)
     {
         return Save(eng::toJson(object).toText(), dataKey);
     }
-    /// Over the object: fields that the file lacks keep their values. It stays as it was when the file can't be read.
-    template <class T>
-    static bool LoadObject(T& object, std::string_view dataKey)
+    /// Over the object: fields that the file lacks keep their values. It stays as it was when the file can't
+    /// be read.
+    template <class T> static bool LoadObject(T& object, std::string_view dataKey)
     {
         const std::optional<eng::Json> json = LoadJson(dataKey);
         return json && Read(*json, eng::typeOf(object), &object, dataKey);

@@ -4,7 +4,10 @@ namespace Corvane {
 
 namespace {
 
-std::string TwoDigits(int number) { return (number < 10 ? "0" : "") + std::to_string(number); }
+std::string TwoDigits(int number)
+{
+    return (number < 10 ? "0" : "") + std::to_string(number);
+}
 
 } // namespace
 
@@ -12,7 +15,8 @@ std::string TimeExtension::ToReadableString(eng::TimeSpan span)
 {
     span = span.magnitude();
     std::string text = span.days() > 0 ? std::to_string(span.days()) + "d" : "";
-    const std::pair<int, const char*> parts[] = {{span.hours(), "h"}, {span.minutes(), "m"}, {span.seconds(), "s"}};
+    const std::pair<int, const char*> parts[]
+        = {{span.hours(), "h"}, {span.minutes(), "m"}, {span.seconds(), "s"}};
     for (const auto& [number, letter] : parts)
         if (number > 0)
             text += " " + std::to_string(number) + letter; // by design: also when nothing stands before it

@@ -5,7 +5,10 @@
 
 namespace Corvane {
 
-std::string ZipHelper::Compress(std::string_view text) { return eng::toBase64(eng::gzip(eng::toUtf16Bytes(text))); }
+std::string ZipHelper::Compress(std::string_view text)
+{
+    return eng::toBase64(eng::gzip(eng::toUtf16Bytes(text)));
+}
 
 std::string ZipHelper::Decompress(std::string_view packed)
 {

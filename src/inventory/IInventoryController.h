@@ -7,7 +7,8 @@
 
 namespace Corvane {
 
-ENUMERATION(ItemChangeStatus, None, IncreasedCount, DecreasedCount, NewItem, DeleteItem, FirstUseOfItem, UpdateItem)
+ENUMERATION(
+    ItemChangeStatus, None, IncreasedCount, DecreasedCount, NewItem, DeleteItem, FirstUseOfItem, UpdateItem)
 
 struct ItemChange {
     ItemPointer Item;
@@ -24,7 +25,8 @@ public:
     /// `item` is none only in the first call of a new listener whose item the player hasn't.
     using ChangeListener = eng::Callback<const ItemPointer&, ItemChangeStatus, int /* change of the count */>;
 
-    virtual RewardInfo ClaimReward(const ItemList& rewards, SaveUser save, const InventorySource& source = {}) = 0;
+    virtual RewardInfo ClaimReward(const ItemList& rewards, SaveUser save, const InventorySource& source = {})
+        = 0;
 
     /// Asks for all, then takes all: false leaves everything as it was.
     virtual bool Consume(const ItemList& items, SaveUser save, const InventorySource& source = {}) = 0;
@@ -36,7 +38,10 @@ public:
     virtual std::vector<ItemPointer> GetItems(int category, bool filterCount = false) const = 0;
     virtual int GetItemsCountByID(const ItemSettingsID& id, bool uniqueItemsOnly = false) const = 0;
     virtual int GetItemsCountByCategory(int category, bool uniqueItemsOnly = false) const = 0;
-    bool HasItem(const ItemSettingsID& id) const { return GetFirstItemByID(id) != nullptr; } // even a stack of 0
+    bool HasItem(const ItemSettingsID& id) const
+    {
+        return GetFirstItemByID(id) != nullptr;
+    } // even a stack of 0
 
     /// The listener is called at once with what the player has now.
     virtual void RegisterItemChange(const ItemSettingsID& id, const ChangeListener& listener) = 0;
@@ -46,7 +51,8 @@ public:
     virtual void RegisterAnyItemChange(const ChangeListener& listener) = 0;
     virtual void UnRegisterAnyItemChange(const ChangeListener& listener) = 0;
 
-    virtual std::pair<int, int> GetMaxLimit(const ItemSettingsID& id) const = 0; // the most that fits, the overflow
+    virtual std::pair<int, int> GetMaxLimit(const ItemSettingsID& id) const
+        = 0; // the most that fits, the overflow
     /// After changing an item's own fields: it is saved with the next save.
     virtual void ItemChanged(const InventoryItem& item) = 0;
     virtual void SaveInventory() = 0;

@@ -32,7 +32,10 @@ std::vector<int> InventoryBase::GetAllItemsUIDByID(const ItemSettingsID& id) con
     return uids;
 }
 
-int InventoryBase::GetItemCount(bool uniqueItemsOnly) const { return Sum(GetAllItems(), nullptr, uniqueItemsOnly); }
+int InventoryBase::GetItemCount(bool uniqueItemsOnly) const
+{
+    return Sum(GetAllItems(), nullptr, uniqueItemsOnly);
+}
 
 int InventoryBase::GetItemCount(const ItemSettingsID& id, bool uniqueItemsOnly) const
 {

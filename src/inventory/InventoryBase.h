@@ -24,8 +24,7 @@ public:
     int GetItemCount(const ItemSettingsID& id, bool uniqueItemsOnly) const;
 };
 
-template <class T>
-class InventoryTemplate : public InventoryBase {
+template <class T> class InventoryTemplate : public InventoryBase {
     DESCRIBED_TEMPLATE(InventoryTemplate, InventoryBase)
     FIELD(std::vector<std::shared_ptr<T>>, m_Items);
 

@@ -13,7 +13,10 @@ void InventoryController::Initialize(IContext& context)
     m_CrashService = context.Services().Require<ICrashService>();
 }
 
-void InventoryController::OnStart(IContext& context) { m_InventorySettings = context.Settings().Get<InventorySetting>(); }
+void InventoryController::OnStart(IContext& context)
+{
+    m_InventorySettings = context.Settings().Get<InventorySetting>();
+}
 
 void InventoryController::OnRewardClaimed(const ItemList&, const InventorySource&) { }
 void InventoryController::OnConsumed(const ItemSettingsID&, int, const InventorySource&) { }
@@ -37,7 +40,8 @@ void InventoryController::Grant(InventoryItemCreateData reward, RewardInfo& info
         reward.IsStackable() ? reward.Count : 1);
 }
 
-RewardInfo InventoryController::ClaimReward(const ItemList& rewards, SaveUser save, const InventorySource& source)
+RewardInfo InventoryController::ClaimReward(
+    const ItemList& rewards, SaveUser save, const InventorySource& source)
 {
     RewardInfo info;
     for (const InventoryItemCreateData& reward : rewards)
@@ -90,8 +94,8 @@ bool InventoryController::Take(int itemUid, int count, Changes& changes)
     }
     const UserInventory::Consumed consumed = m_UserInventory.ConsumeItem(itemUid, count);
     if (consumed.Done)
-        changes.push_back(
-            {item, consumed.Deleted ? ItemChangeStatus::DeleteItem : ItemChangeStatus::DecreasedCount, -count});
+        changes.push_back({item,
+            consumed.Deleted ? ItemChangeStatus::DeleteItem : ItemChangeStatus::DecreasedCount, -count});
     return consumed.Done;
 }
 
@@ -152,7 +156,10 @@ std::pair<int, int> InventoryController::GetMaxLimit(const ItemSettingsID& id) c
     return m_InventorySettings ? m_InventorySettings->GetItemCountLimit(id) : std::pair(INT32_MAX, 0);
 }
 
-void InventoryController::SaveInventory() { m_UserSave->Save(false); }
+void InventoryController::SaveInventory()
+{
+    m_UserSave->Save(false);
+}
 
 ItemPointer InventoryController::CreateItem(const InventoryItemCreateData& item) const
 {

@@ -10,7 +10,7 @@ class InventoryItem : public virtual Locatable {
     DESCRIBED(InventoryItem)
 protected:
     FIELD(ItemSettingsID, Sid);
-    FIELD(eng::Int4, ID){0}; // unique id, count, and two numbers that each kind uses its own way
+    FIELD(eng::Int4, ID) { 0 }; // unique id, count, and two numbers that each kind uses its own way
 
 public:
     virtual int Category() const = 0;
@@ -25,8 +25,7 @@ public:
 
     const ItemSettingsID& GetSettingsID() const { return Sid; }
     const IItemSettings* GetSettings() const { return Sid.GetSettings(); }
-    template <class T>
-    const T* GetSettings() const // none when they are of another class
+    template <class T> const T* GetSettings() const // none when they are of another class
     {
         return dynamic_cast<const T*>(Sid.GetSettings());
     }

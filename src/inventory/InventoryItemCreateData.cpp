@@ -4,11 +4,15 @@
 
 namespace Corvane {
 
-bool InventoryItemCreateData::IsStackable() const { return Sid.IsValid() && Sid->IsStackable(); }
+bool InventoryItemCreateData::IsStackable() const
+{
+    return Sid.IsValid() && Sid->IsStackable();
+}
 
 bool InventoryItemCreateData::IsRarityItem() const
 {
-    const auto* byRarity = Sid.IsValid() ? dynamic_cast<const IRarityItemSetting*>(Sid.GetSettings()) : nullptr;
+    const auto* byRarity
+        = Sid.IsValid() ? dynamic_cast<const IRarityItemSetting*>(Sid.GetSettings()) : nullptr;
     return byRarity && byRarity->SavedByRarity();
 }
 
@@ -19,7 +23,10 @@ std::string InventoryItemCreateData::ToString() const
     return IsStackable() ? Sid.ToString() + " Count:" + std::to_string(Count) : Sid.ToString();
 }
 
-int AddCounts(int a, int b) { return static_cast<int>(std::clamp<int64_t>(int64_t(a) + b, 0, INT32_MAX)); }
+int AddCounts(int a, int b)
+{
+    return static_cast<int>(std::clamp<int64_t>(int64_t(a) + b, 0, INT32_MAX));
+}
 
 void MergeStackableItems(ItemList& items)
 {

@@ -26,8 +26,8 @@ struct InventoryItemCreateData {
 
 using ItemList = std::vector<InventoryItemCreateData>;
 
-/// Adds up stackable entries of one kind (and rarity, where that counts) in the place of the first; drops those
-/// whose id leads nowhere.
+/// Adds up stackable entries of one kind (and rarity, where that counts) in the place of the first; drops
+/// those whose id leads nowhere.
 void MergeStackableItems(ItemList& items);
 
 /// Sums of 32-bit counts stop at the largest number, and below at 0.

@@ -12,12 +12,13 @@ void UserInventory::Initialize(const DependencyLocator& userData)
     m_UsedIDs.clear();
     for (InventoryBase* inventory : userData.GetAll<InventoryBase>()) {
         if (!m_Inventories.emplace(inventory->Category(), inventory).second)
-            throw eng::Error(eng::ErrorKind::InvalidState, "two inventories of category "
-                    + std::to_string(inventory->Category()));
+            throw eng::Error(eng::ErrorKind::InvalidState,
+                "two inventories of category " + std::to_string(inventory->Category()));
         for (const ItemPointer& item : inventory->GetAllItems()) {
             item->Initialize();
             if (!m_LookUpTable.emplace(item->ItemUID(), item).second)
-                throw eng::Error(eng::ErrorKind::InvalidData, "two saved items bear one id: " + item->ToString());
+                throw eng::Error(
+                    eng::ErrorKind::InvalidData, "two saved items bear one id: " + item->ToString());
             m_UsedIDs.insert(item->ItemUID());
         }
     }
@@ -84,8 +85,8 @@ UserInventory::Consumed UserInventory::ConsumeItem(int uid, int count)
     }
     if (!item->IsStack()) {
         if (count != 1)
-            eng::logError("Item " + item->ToString() + " is not stackable but you are requesting to consume more items "
-                + std::to_string(count));
+            eng::logError("Item " + item->ToString()
+                + " is not stackable but you are requesting to consume more items " + std::to_string(count));
         return {true, DeleteItem(uid)};
     }
     if (item->GetCount() < count)
@@ -124,7 +125,10 @@ ItemPointer UserInventory::GetItem(int uid) const
     return found == m_LookUpTable.end() ? nullptr : found->second;
 }
 
-std::vector<int> UserInventory::GetAllUIDs() const { return {m_UsedIDs.begin(), m_UsedIDs.end()}; }
+std::vector<int> UserInventory::GetAllUIDs() const
+{
+    return {m_UsedIDs.begin(), m_UsedIDs.end()};
+}
 
 std::vector<ItemPointer> UserInventory::GetItems(int category, bool filterCount) const
 {

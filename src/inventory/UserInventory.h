@@ -10,11 +10,12 @@ namespace Corvane {
 
 class DependencyLocator;
 
-/// All items of the player, by their unique ids. It tells nobody of changes: features go through the inventory
-/// controller.
+/// All items of the player, by their unique ids. It tells nobody of changes: features go through the
+/// inventory controller.
 class UserInventory {
 public:
-    void Initialize(const DependencyLocator& userData); // throws when a unique id stands twice in the saved game
+    void Initialize(
+        const DependencyLocator& userData); // throws when a unique id stands twice in the saved game
 
     struct Added {
         bool IsNew = false; // else it went onto a stack
@@ -36,12 +37,13 @@ public:
     ItemPointer GetItem(int uid) const; // none for an unknown one
     std::vector<int> GetAllUIDs() const;
     InventoryBase& Inventory(int category) const; // throws for a category without one
-    std::vector<ItemPointer> GetItems(int category, bool filterCount) const; // only those with a count, if asked
+    std::vector<ItemPointer> GetItems(
+        int category, bool filterCount) const; // only those with a count, if asked
 
     void ItemChanged(const InventoryItem& item) { Inventory(item.Category()).MarkAsDirty(); }
 
-    /// Remembers all that is owned. The call that it answers undoes additions made since; it doesn't bring back
-    /// what was deleted.
+    /// Remembers all that is owned. The call that it answers undoes additions made since; it doesn't bring
+    /// back what was deleted.
     std::function<void()> CaptureRewardRollback();
 
 private:

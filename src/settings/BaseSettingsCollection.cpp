@@ -2,8 +2,8 @@
 
 #include "core/FeatureFlag.h"
 #include "engine/base/Log.h"
-#include "settings/BaseSettingsManager.h"
 #include "settings/SettingsFiles.h"
+#include "settings/SettingsManager.h"
 
 namespace Corvane {
 
@@ -13,51 +13,54 @@ void BaseSettingsCollection::Initialize()
     OnInitialize();
     for (const auto& child : m_Children)
         if (dynamic_cast<const ILocatorSettings*>(child.get()))
-            BaseSettingsManager::Locator().Register(*child);
+            SettingsManager::Locator().Register(*child);
 }
 
 SettingObject& BaseSettingsCollection::AddChild(std::unique_ptr<SettingObject> child)
 {
     m_Children.push_back(std::move(child));
     SettingObject& added = *m_Children.back();
-    BaseSettingsManager::Enter(added);
+    SettingsManager::Enter(added);
     added.Initialize();
     return added;
 }
 
-SettingObject& BaseSettingsCollection::Construct(std::string_view settingName, const eng::Type& type)
+std::unique_ptr<SettingObject> BaseSettingsCollection::LoadChild(
+    const SettingKey& key, const eng::Type& type) const
 {
-    const std::string path = BaseSettingsManager::ChildPath(*this, settingName);
-    if (BaseSettingsManager::UsesDefaults()) {
-        auto made = eng::make<SettingObject>(type.name);
-        made->SetPath(path);
-        made->SetGuid(eng::Guid::random());
-        return AddChild(std::move(made));
-    }
+    const uint32_t group = SettingsManager::Group();
+    const bool hasOwnFile = std::find(key.G.begin(), key.G.end(), group) != key.G.end();
+    const std::string name = hasOwnFile ? key.N + "-" + std::to_string(group) : key.N;
+    const std::string path = SettingsManager::ChildPath(*this, name);
     auto child = SettingsFiles::Load(path + "-" + std::string(Environment::AssetSuffix), type);
-    if (!child)
-        child = SettingsFiles::Load(path, type);
-    if (!child)
-        throw eng::Error(eng::ErrorKind::MissingAsset,
-            "the settings " + path + " (" + type.name + ") are missing, and the game can't do without them");
-    return AddChild(std::move(child));
+    return child ? std::move(child) : SettingsFiles::Load(path, type);
 }
 
-void BaseSettingsCollection::CreateSettingsCollection(const eng::Type& type)
+void BaseSettingsCollection::CreateSettingsCollection(const eng::Type& type, Missing missing)
 {
-    const uint32_t group = BaseSettingsManager::Group();
     for (const SettingKey& key : K) {
-        const bool hasOwnFile = std::find(key.G.begin(), key.G.end(), group) != key.G.end();
-        const std::string name = hasOwnFile ? key.N + "-" + std::to_string(group) : key.N;
-        eng::guard(nullptr, [&] {
-            auto child = SettingsFiles::Load(BaseSettingsManager::ChildPath(*this, name), type);
-            if (child)
+        try {
+            if (auto child = LoadChild(key, type)) {
                 AddChild(std::move(child));
-            else
-                eng::logError("Settings file " + name + " Type " + type.name + " is missing in collection " + GetPath()
-                    + " !");
-        });
+                continue;
+            }
+        } catch (...) {
+            if (missing == Missing::Throw)
+                throw;
+            eng::logException(std::current_exception());
+            continue;
+        }
+        const std::string message = "Settings file " + key.N + " Type " + type.name
+            + " is missing in collection " + GetPath() + " !";
+        if (missing == Missing::Throw)
+            throw eng::Error(eng::ErrorKind::MissingAsset, message);
+        eng::logError(message);
     }
+}
+
+void SettingsContainer::OnInitialize()
+{
+    CreateSettingsCollection(eng::typeOf<SettingObject>(), Missing::Throw);
 }
 
 void BaseSettingsCollection::OnStart()
@@ -66,8 +69,8 @@ void BaseSettingsCollection::OnStart()
         try {
             child->OnStart();
         } catch (...) {
-            eng::logError("SettingObject " + child->GetPath() + " has broken OnStart!!! Exception: "
-                + eng::describe(std::current_exception()));
+            eng::logError("SettingObject " + child->GetPath()
+                + " has broken OnStart!!! Exception: " + eng::describe(std::current_exception()));
         }
     }
 }

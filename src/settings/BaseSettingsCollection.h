@@ -14,8 +14,8 @@ struct SettingKey {
     FIELD(std::vector<uint32_t>, G); // the settings groups that have a file of their own, "N-group"
 };
 
-/// Settings that own other settings: those in the folder of its own name, beside its file. The tree loads depth
-/// first, in a fixed order.
+/// Settings that own other settings: those in the folder of its own name, beside its file. The tree loads
+/// depth first, in a fixed order.
 class BaseSettingsCollection : public SettingObject, public ILocatorSettings {
     DESCRIBED(BaseSettingsCollection, SettingObject)
 public:
@@ -32,21 +32,27 @@ protected:
     /// Loads the children.
     virtual void OnInitialize() = 0;
 
-    /// A child that must exist: the tree can't do without it. With the environment's suffix, if there is such a file.
-    template <class T>
-    T* ConstructSettings(std::string_view settingName)
-    {
-        return static_cast<T*>(&Construct(settingName, eng::typeOf<T>()));
-    }
-    /// All children that the list names; missing and broken files are reported and left out.
-    void CreateSettingsCollection(const eng::Type& type);
+    enum class Missing {
+        LeaveOut, // and report it, as with broken files
+        Throw, // the tree can't do without them
+    };
+    /// All children that the list names. A file with the environment's name behind its own comes first.
+    void CreateSettingsCollection(const eng::Type& type, Missing missing);
     SettingObject& AddChild(std::unique_ptr<SettingObject> child);
 
 private:
-    friend class BaseSettingsManager;
-    SettingObject& Construct(std::string_view settingName, const eng::Type& type);
+    friend class SettingsManager;
+
+    std::unique_ptr<SettingObject> LoadChild(const SettingKey& key, const eng::Type& type) const;
 
     std::vector<std::unique_ptr<SettingObject>> m_Children;
+};
+
+/// Settings of several classes that belong together. All of them must be there.
+class SettingsContainer : public BaseSettingsCollection {
+    DESCRIBED(SettingsContainer, BaseSettingsCollection)
+protected:
+    void OnInitialize() override;
 };
 
 } // namespace Corvane

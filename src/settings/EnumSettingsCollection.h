@@ -7,8 +7,7 @@
 namespace Corvane {
 
 /// One child for each value of an enumeration; its file bears the value's name.
-template <class TEnum, class T>
-class EnumSettingsCollection : public SettingsCollection<T> {
+template <class TEnum, class T> class EnumSettingsCollection : public SettingsCollection<T> {
     DESCRIBED_TEMPLATE(EnumSettingsCollection, SettingsCollection<T>)
 public:
     const T* GetChild(TEnum key) const // none for a value without settings

@@ -10,7 +10,8 @@ void SettingObject::SetPath(std::string_view path)
 
 std::string SettingObject::ToString() const
 {
-    return eng::className(*this) + " FileName: " + m_Name + " Guid: " + GetGuid().toText() + " Short: " + GetId();
+    return eng::className(*this) + " FileName: " + m_Name + " Guid: " + GetGuid().toText()
+        + " Short: " + GetId();
 }
 
 } // namespace Corvane

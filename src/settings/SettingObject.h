@@ -11,8 +11,8 @@ class DependencyLocator;
 /// Settings that services find by class. Others are found through the ids that refer to them.
 class ILocatorSettings : public virtual Locatable { };
 
-/// The base of everything that designers author: one JSON file below data/settings, known by its id. It belongs to
-/// the settings tree and doesn't change once that is loaded.
+/// The base of everything that designers author: one JSON file below data/settings, known by its id. It
+/// belongs to the settings tree and doesn't change once that is loaded.
 class SettingObject : public virtual Locatable {
     DESCRIBED(SettingObject)
 public:

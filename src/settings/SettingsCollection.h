@@ -7,8 +7,7 @@
 namespace Corvane {
 
 /// Children of one class, named by the list in the collection's file.
-template <class T>
-class SettingsCollection : public BaseSettingsCollection {
+template <class T> class SettingsCollection : public BaseSettingsCollection {
     DESCRIBED_TEMPLATE(SettingsCollection, BaseSettingsCollection)
 public:
     const T& operator[](size_t index) const { return dynamic_cast<const T&>(GetChild(index)); }
@@ -29,7 +28,10 @@ public:
     }
 
 protected:
-    void OnInitialize() override { CreateSettingsCollection(eng::typeOf<T>()); }
+    void OnInitialize() override
+    {
+        this->CreateSettingsCollection(eng::typeOf<T>(), BaseSettingsCollection::Missing::LeaveOut);
+    }
 };
 
 } // namespace Corvane

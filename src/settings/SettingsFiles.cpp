@@ -12,7 +12,10 @@ namespace {
 
 std::unordered_map<std::string, eng::Json> s_Read;
 
-std::string FileOf(std::string_view path) { return "settings/" + std::string(path) + ".json"; }
+std::string FileOf(std::string_view path)
+{
+    return "settings/" + std::string(path) + ".json";
+}
 
 const eng::Json& Read(std::string_view path)
 {
@@ -37,13 +40,11 @@ std::unique_ptr<SettingObject> SettingsFiles::Load(std::string_view path, const 
         return nullptr;
     const eng::Json& json = Read(path);
     const std::string file = FileOf(path);
-    const eng::Type* type = eng::typeNamedBy(json, expected);
-    if (!type)
-        type = &expected;
-    auto settings = eng::make<SettingObject>(type->name);
     eng::JsonOptions options;
     options.source = file;
-    eng::fromJson(json, *settings, options);
+    const eng::TypedObject made = eng::makeFromJson(json, expected, options);
+    std::unique_ptr<SettingObject> settings(
+        static_cast<SettingObject*>(made.type->upTo(eng::typeOf<SettingObject>(), made.object)));
     settings->SetPath(path);
     if (settings->GetGuid().isEmpty())
         throw eng::Error(eng::ErrorKind::InvalidData, file + ": \"ID\" is missing");
@@ -61,6 +62,9 @@ eng::Guid SettingsFiles::GuidOf(std::string_view path)
     return guid;
 }
 
-void SettingsFiles::Forget() { s_Read.clear(); }
+void SettingsFiles::Forget()
+{
+    s_Read.clear();
+}
 
 } // namespace Corvane

@@ -18,8 +18,8 @@ class SettingObject;
 class SettingsFiles {
 public:
     static bool Exists(std::string_view path);
-    /// The object of that file; it tells its class, which must be `expected` or derive from it. None without a file;
-    /// throws for a broken one, naming the file and the line.
+    /// The object of that file; it tells its class, which must be `expected` or derive from it. None without
+    /// a file; throws for a broken one, naming the file and the line.
     static std::unique_ptr<SettingObject> Load(std::string_view path, const eng::Type& expected);
     /// Throws for a path without a file or a file without an id.
     static eng::Guid GuidOf(std::string_view path);

@@ -2,12 +2,15 @@
 
 #include "engine/base/Error.h"
 #include "engine/base/Log.h"
-#include "settings/BaseSettingsManager.h"
 #include "settings/SettingsFiles.h"
+#include "settings/SettingsManager.h"
 
 namespace Corvane {
 
-std::string SettingsIDBase::toText() const { return IsEmpty() ? std::string() : m_Guid.toShortText(); }
+std::string SettingsIDBase::toText() const
+{
+    return IsEmpty() ? std::string() : m_Guid.toShortText();
+}
 
 void SettingsIDBase::setText(std::string_view text)
 {
@@ -21,7 +24,7 @@ void SettingsIDBase::setText(std::string_view text)
 
 std::string SettingsIDBase::ToString() const
 {
-    const SettingObject* settings = BaseSettingsManager::Find(m_Guid);
+    const SettingObject* settings = SettingsManager::Find(m_Guid);
     return settings ? settings->GetName() : "missing settings " + m_Guid.toText() + " (" + toText() + ")";
 }
 
@@ -37,7 +40,7 @@ const SettingObject* SettingsIDBase::Find(const std::type_info& wanted, Report r
             + eng::className(wanted));
         return nullptr;
     }
-    const SettingObject* settings = BaseSettingsManager::Find(m_Guid);
+    const SettingObject* settings = SettingsManager::Find(m_Guid);
     if (!settings && report == Report::Missing)
         eng::logError("Missing SettingsID " + m_Guid.toText() + " Setting:" + eng::className(wanted));
     return settings;
@@ -52,7 +55,8 @@ void SettingsIDBase::ReportWrongClass(const SettingObject& found, const std::typ
 void ThrowMissingSettings(const SettingsIDBase& id, const std::type_info& wanted)
 {
     throw eng::Error(eng::ErrorKind::InvalidState,
-        (id.IsEmpty() ? "no " + eng::className(wanted) + " is set" : id.ToString() + " is no " + eng::className(wanted)));
+        (id.IsEmpty() ? "no " + eng::className(wanted) + " is set"
+                      : id.ToString() + " is no " + eng::className(wanted)));
 }
 
 } // namespace Corvane

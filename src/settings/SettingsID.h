@@ -40,8 +40,7 @@ protected:
 
 /// A reference to one settings object of class T. It is looked up on first use; services may do that from
 /// OnStart on, when the whole tree stands.
-template <class T>
-class SettingsID final : public SettingsIDBase {
+template <class T> class SettingsID final : public SettingsIDBase {
 public:
     SettingsID() = default;
     explicit SettingsID(const eng::Guid& guid)
@@ -83,8 +82,7 @@ private:
 
 [[noreturn]] void ThrowMissingSettings(const SettingsIDBase& id, const std::type_info& wanted);
 
-template <class T>
-const T* SettingsID<T>::operator->() const
+template <class T> const T* SettingsID<T>::operator->() const
 {
     if (const T* settings = GetSettings())
         return settings;
@@ -93,7 +91,6 @@ const T* SettingsID<T>::operator->() const
 
 } // namespace Corvane
 
-template <class T>
-struct std::hash<Corvane::SettingsID<T>> {
+template <class T> struct std::hash<Corvane::SettingsID<T>> {
     size_t operator()(const Corvane::SettingsID<T>& id) const { return id.GetGuid().hash(); }
 };

@@ -6,7 +6,10 @@
 
 namespace Corvane {
 
-bool LocalizedTermId::HasValidTermId() const { return !m_TermId.empty() && eng::Texts::current().has(m_TermId); }
+bool LocalizedTermId::HasValidTermId() const
+{
+    return !m_TermId.empty() && eng::Texts::current().has(m_TermId);
+}
 
 std::string LocalizedTermId::GetTranslation() const
 {

@@ -19,8 +19,7 @@ public:
     const std::string& GetTerm() const { return m_TermId; }
     std::string GetTranslation() const; // empty when there is none
     /// With "{0}" and its like filled; the raw translation when it doesn't fit.
-    template <class... Values>
-    std::string GetTranslationFormatted(const Values&... values) const
+    template <class... Values> std::string GetTranslationFormatted(const Values&... values) const
     {
         return Fill(std::array<eng::FormatValue, sizeof...(values)>{values...});
     }

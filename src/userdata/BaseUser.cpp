@@ -59,15 +59,18 @@ void BaseUser::Initialize(IContext& context)
     m_Database = services.Require<IUserDatabaseProvider>();
     m_CrashService = services.Require<ICrashService>();
     m_SerializationCallbacks = services.GetAll<IUserSerialization>();
-    m_CloudUpload.Setup(
-        {m_Database, services.Require<IAuthenticateService>(), services.Require<IFirebaseService>(), m_CrashService},
+    m_CloudUpload.Setup({m_Database, services.Require<IAuthenticateService>(),
+                            services.Require<IFirebaseService>(), m_CrashService},
         [this](int saveRevision) {
             m_ConfirmedSaveRevision = saveRevision;
             SaveUploaded.tell();
         });
 }
 
-void BaseUser::DeInitialize() { m_CloudUpload.Reset(); }
+void BaseUser::DeInitialize()
+{
+    m_CloudUpload.Reset();
+}
 
 void BaseUser::Report(const std::exception_ptr& failure, std::string_view step) const
 {
@@ -156,7 +159,8 @@ void BaseUser::Save(bool forced)
     if (m_SaveBatch.TryDefer(forced))
         return;
     if (m_GameplayIsRunning && !forced)
-        eng::logError("UserData are NOT!!! saved during gameplay!!! All user data are force saved before gameplay start "
+        eng::logError("UserData are NOT!!! saved during gameplay!!! All user data are force saved before "
+                      "gameplay start "
                       "and after gameplay end. Do not call save in gameplay!!!");
     if (!m_MaySave || !m_Database->CanSave())
         return;

@@ -14,8 +14,8 @@ class ICrashService;
 class IFirebaseService;
 class IUserDatabaseProvider;
 
-/// Owns the saved document: loads it at the start, writes it to this device whenever it changes, and sends a copy
-/// to the cloud every two minutes at most. Nothing is saved before a document has loaded whole.
+/// Owns the saved document: loads it at the start, writes it to this device whenever it changes, and sends a
+/// copy to the cloud every two minutes at most. Nothing is saved before a document has loaded whole.
 class BaseUser : public IInitializeWithContext,
                  public IUserSave,
                  public IUserSaveBatch,

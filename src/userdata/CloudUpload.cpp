@@ -45,7 +45,8 @@ eng::Task<bool> CloudUpload::SignInAgain(int load, int version)
     const std::string copy = co_await database->LoadUserData();
     if (load != m_Load)
         co_return false;
-    const auto cloudVersion = copy.empty() ? 0 : eng::Json::parse(copy, "the cloud copy")["m_Ver"].asInteger();
+    const auto cloudVersion
+        = copy.empty() ? 0 : eng::Json::parse(copy, "the cloud copy")["m_Ver"].asInteger();
     if (cloudVersion <= version)
         co_return true;
     m_Blocked = true;
@@ -64,7 +65,8 @@ eng::Task<> CloudUpload::Run(int load)
             co_return; // the new load has begun anew
         if (m_Blocked)
             break;
-        const bool isSignedIn = m_Services.Authentication->IsAuthenticated() && m_Services.Database->IsSigned();
+        const bool isSignedIn
+            = m_Services.Authentication->IsAuthenticated() && m_Services.Database->IsSigned();
         if (!isSignedIn && !co_await SignInAgain(load, request.Version))
             break;
         if (!co_await m_Services.Database->SaveUserData(request.Data))

@@ -20,8 +20,8 @@ struct UserSaveRequest {
     int SaveRevision = 0;
 };
 
-/// Sends saved documents to the cloud, one at a time and always the newest. It stops when the cloud turns out to
-/// hold a newer one, and when the document is loaded again.
+/// Sends saved documents to the cloud, one at a time and always the newest. It stops when the cloud turns out
+/// to hold a newer one, and when the document is loaded again.
 class CloudUpload {
 public:
     struct Services {

@@ -13,8 +13,8 @@ public:
     virtual int GetBuildVersion() const = 0;
 };
 
-/// What is saved of the player and has no module of its own: options, counters, the level, a few timers. Setters
-/// mark it dirty and don't save.
+/// What is saved of the player and has no module of its own: options, counters, the level, a few timers.
+/// Setters mark it dirty and don't save.
 class CommonData final : public DataModule, public IGameVersion, public IUserLevelData {
     DESCRIBED(CommonData, DataModule)
     FIELD(bool, m_PrivacyPolicySeen) = false;
@@ -23,7 +23,7 @@ class CommonData final : public DataModule, public IGameVersion, public IUserLev
     FIELD(bool, m_CharacterSet) = false;
     FIELD(float, m_SoundVolume) = VolumeNotSet;
     FIELD(float, m_MusicVolume) = VolumeNotSet;
-    FIELD(eng::Int4, m_V){0}; // app version: three numbers and the build
+    FIELD(eng::Int4, m_V) { 0 }; // app version: three numbers and the build
     FIELD(int, m_RateUsApp) = 0;
     FIELD(int, m_MatchCount) = 0;
     FIELD(int, m_MatchCountInSession) = 0;
@@ -32,7 +32,7 @@ class CommonData final : public DataModule, public IGameVersion, public IUserLev
     FIELD(eng::TimeSpan, m_GameplayTime);
     FIELD(int, m_QuickPlayNumber) = 0;
     FIELD(int, m_CharSet) = 0;
-    FIELD(eng::Int2, m_UserLevel){0}; // the level, and the last one announced
+    FIELD(eng::Int2, m_UserLevel) { 0 }; // the level, and the last one announced
     FIELD(eng::DateTime, m_EndDate); // of VIP
     FIELD(eng::DateTime, m_VipConsumed);
     FIELD(int, m_FIRC) = 0; // the friend-invite reward is claimed
@@ -45,7 +45,7 @@ class CommonData final : public DataModule, public IGameVersion, public IUserLev
     FIELD(bool, m_CrystalReadyToClaim) = false;
     FIELD(bool, m_PlayerSnapshotSent) = false;
     FIELD(bool, m_CannonControllEnabled) = false;
-    FIELD(eng::Vec2, m_FeelData){0.5f, 1}; // strength of camera shake and of haptics
+    FIELD(eng::Vec2, m_FeelData) { 0.5f, 1 }; // strength of camera shake and of haptics
 
 public:
     SavedSlot Slot() const override { return {"Common", 1}; }
@@ -93,10 +93,12 @@ public:
 
 private:
     static constexpr float VolumeNotSet = -2;
-    static float Volume(float stored, bool oldSwitch) { return stored < -1.1f ? (oldSwitch ? 1.f : 0.f) : stored; }
+    static float Volume(float stored, bool oldSwitch)
+    {
+        return stored < -1.1f ? (oldSwitch ? 1.f : 0.f) : stored;
+    }
 
-    template <class Value>
-    const Value& Set(Value& field, const std::type_identity_t<Value>& value)
+    template <class Value> const Value& Set(Value& field, const std::type_identity_t<Value>& value)
     {
         MarkAsDirty();
         return field = value;

@@ -18,11 +18,12 @@ struct SavedSlot {
     int Version = 1;
 };
 
-/// What one feature saves of the player. Mark it dirty after each change; save it when the change must reach the
-/// disk soon. The document owns it; it is found through IContext::UserData from OnStart on.
+/// What one feature saves of the player. Mark it dirty after each change; save it when the change must reach
+/// the disk soon. The document owns it; it is found through IContext::UserData from OnStart on.
 class DataModule : public virtual Locatable {
     DESCRIBED(DataModule)
-    FIELD(std::string, Module); // the cloud user that it belongs to; empty until the first save while signed in
+    FIELD(
+        std::string, Module); // the cloud user that it belongs to; empty until the first save while signed in
 
 public:
     virtual SavedSlot Slot() const = 0;
@@ -50,8 +51,7 @@ protected:
 };
 
 /// A module of a later version, made from that of the version just before it.
-template <class OldModule>
-class MigratingDataModule : public DataModule, public IDataMigration {
+template <class OldModule> class MigratingDataModule : public DataModule, public IDataMigration {
     DESCRIBED_TEMPLATE(MigratingDataModule, DataModule)
 public:
     void MigrateData(DataModule& oldData) final

@@ -46,7 +46,8 @@ DataModule& DataModuleLoader::Load(IUserSave* userSave)
         auto* migration = dynamic_cast<IDataMigration*>(next.get());
         if (!migration)
             throw eng::Error(eng::ErrorKind::InvalidState,
-                "DataModule is missing migration! Every 2nd+ DataModule has to have it! " + eng::className(*next));
+                "DataModule is missing migration! Every 2nd+ DataModule has to have it! "
+                    + eng::className(*next));
         migration->MigrateData(*module);
         module = std::move(next);
         ++version;

@@ -18,13 +18,16 @@ public:
     DataModuleLoader(std::string key, std::vector<const eng::Type*> versions);
 
     const std::string& Key() const { return m_Key; }
-    bool IsSaved() const { return !m_Key.starts_with('('); } // some modules last for one run of the program only
+    bool IsSaved() const
+    {
+        return !m_Key.starts_with('(');
+    } // some modules last for one run of the program only
 
     void Read(const eng::Json& entry);
     eng::Json Write() const;
 
-    /// Makes the live module and brings it to the newest version. Throws for a damaged text and for a version that
-    /// this build doesn't know.
+    /// Makes the live module and brings it to the newest version. Throws for a damaged text and for a version
+    /// that this build doesn't know.
     DataModule& Load(IUserSave* userSave);
     /// Packs the module again if it changed, or always; false when the text stays as it was.
     bool Pack(bool force);

@@ -7,9 +7,15 @@
 
 namespace Corvane {
 
-bool LocalSave::Exists() const { return LocalDataUtility::DataExists(UserDataKey); }
+bool LocalSave::Exists() const
+{
+    return LocalDataUtility::DataExists(UserDataKey);
+}
 
-std::optional<std::string> LocalSave::Read() const { return LocalDataUtility::LoadText(UserDataKey); }
+std::optional<std::string> LocalSave::Read() const
+{
+    return LocalDataUtility::LoadText(UserDataKey);
+}
 
 void LocalSave::Write(std::string json) const
 {

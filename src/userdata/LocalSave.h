@@ -6,8 +6,8 @@
 
 namespace Corvane {
 
-/// The saved document on this device. It is written in one step and never half; what can't be read is set aside,
-/// not overwritten.
+/// The saved document on this device. It is written in one step and never half; what can't be read is set
+/// aside, not overwritten.
 class LocalSave {
 public:
     static constexpr std::string_view UserDataKey = "UserDataV2";

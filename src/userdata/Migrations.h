@@ -8,8 +8,9 @@ class ICrashService;
 class IContext;
 class UserDocument;
 
-/// One step that brings saved players up to date. Steps with a number of 0 or more run once for each player, in
-/// the order of their numbers; a new one needs a number above all others. Those below 0 run at every start.
+/// One step that brings saved players up to date. Steps with a number of 0 or more run once for each player,
+/// in the order of their numbers; a new one needs a number above all others. Those below 0 run at every
+/// start.
 class MigrationModule : public SettingObject {
     DESCRIBED(MigrationModule, SettingObject)
 public:

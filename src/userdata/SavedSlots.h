@@ -5,8 +5,8 @@
 
 namespace Corvane {
 
-/// The keys of the saved document in their order, which stored files keep. `Position` is the order in which the
-/// modules load. Modules that this build lacks are carried through unchanged.
+/// The keys of the saved document in their order, which stored files keep. `Position` is the order in which
+/// the modules load. Modules that this build lacks are carried through unchanged.
 struct SlotPlace {
     std::string_view Key;
     int Position;

@@ -20,7 +20,8 @@ public:
     virtual void SetServerTimeUtc(eng::DateTime serverTimeUtc) = 0;
     /// A duration for display; seconds only below that many in all.
     virtual std::string GetLocalizedTime(
-        eng::TimeSpan timeSpan, bool useSeconds = true, int addSecondsUnder = 600) const = 0;
+        eng::TimeSpan timeSpan, bool useSeconds = true, int addSecondsUnder = 600) const
+        = 0;
 
     eng::DateTime Now() const { return UtcNow() + TimeZoneOffset(); }
     eng::DateTime PstNow() const { return eng::toPacificStandard(UtcNow()); }

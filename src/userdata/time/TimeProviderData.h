@@ -15,7 +15,7 @@ class TimeProviderData final : public DataModule {
     FIELD(eng::DateTime, m_LastAppStart);
     FIELD(eng::DateTime, m_CurrentAppStart);
     FIELD(eng::DateTime, LKST); // last known server time
-    FIELD(eng::Int2, m_D1){0}; // starts that saw the new offset; 1 once the first start is set
+    FIELD(eng::Int2, m_D1) { 0 }; // starts that saw the new offset; 1 once the first start is set
 
 public:
     SavedSlot Slot() const override { return {"Time", 1}; }

@@ -15,8 +15,14 @@ namespace {
 constexpr double CountEvery = 30; // seconds of play between two counts
 constexpr double ServerPatience = 5; // seconds for each time server
 
-eng::TimeSpan SinceStart() { return eng::TimeSpan::ofSeconds(eng::sinceStart()); }
-eng::DateTime DeviceUtc() { return eng::DateTime(eng::Time::current().utcTicks()); }
+eng::TimeSpan SinceStart()
+{
+    return eng::TimeSpan::ofSeconds(eng::sinceStart());
+}
+eng::DateTime DeviceUtc()
+{
+    return eng::DateTime(eng::Time::current().utcTicks());
+}
 
 } // namespace
 
@@ -102,13 +108,15 @@ void TimeService::SetServerTimeUtc(eng::DateTime serverTimeUtc)
         return;
     const double drift = (serverTimeUtc - UtcNow()).totalSeconds();
     if (drift <= 0) {
-        eng::logInfo(eng::format("TimeService: server time {0} ignored. Drift: {1:0.00}s", serverTimeUtc, drift));
+        eng::logInfo(
+            eng::format("TimeService: server time {0} ignored. Drift: {1:0.00}s", serverTimeUtc, drift));
         return;
     }
     CountInGameTime();
     Synchronise(serverTimeUtc);
     m_LastSaveInGameTime = UtcNow();
-    eng::logInfo(eng::format("TimeService: server time synced to {0}. Drift: +{1:0.00}s", serverTimeUtc, drift));
+    eng::logInfo(
+        eng::format("TimeService: server time synced to {0}. Drift: +{1:0.00}s", serverTimeUtc, drift));
 }
 
 std::string TimeService::GetLocalizedTime(eng::TimeSpan timeSpan, bool useSeconds, int addSecondsUnder) const
@@ -125,7 +133,10 @@ void TimeService::CountInGameTime()
     m_LastSaveInGameTime = now;
 }
 
-void TimeService::SceneActivated(IScene&, const DependencyLocator&) { CountInGameTime(); }
+void TimeService::SceneActivated(IScene&, const DependencyLocator&)
+{
+    CountInGameTime();
+}
 
 void TimeService::OnSlowUpdate(float)
 {

@@ -6,33 +6,29 @@
 
 namespace Corvane {
 
-/// The root of the settings tree. It is loaded once, after the services have initialised and before any starts.
-class BaseSettingsManager : public BaseSettingsCollection {
-    DESCRIBED(BaseSettingsManager, BaseSettingsCollection)
+/// The root of the settings tree. It is loaded once, after the services have initialised and before any
+/// starts.
+class SettingsManager : public BaseSettingsCollection {
+    DESCRIBED(SettingsManager, BaseSettingsCollection)
 public:
     enum class Source {
         Files,
         Defaults, // every required object as its class makes it: for tests, which set what they need
     };
 
-    /// Loads the whole tree for a settings group; a second call answers the loaded one. Throws when an object is
-    /// missing that the game can't do without.
-    static BaseSettingsManager& LoadSetting(uint32_t settingsGroup = 0, Source source = Source::Files);
+    /// Loads the whole tree for a settings group; a second call answers the loaded one. Throws when an object
+    /// is missing that the game can't do without.
+    static SettingsManager& LoadSetting(uint32_t settingsGroup = 0, Source source = Source::Files);
     static void Unload();
     static bool IsReady();
 
     /// The first settings object of that class. None, with an error in the log, before the tree is loaded.
-    template <class T>
-    static const T* Get()
-    {
-        return RequireLoaded() ? Locator().Get<T>() : nullptr;
-    }
+    template <class T> static const T* Get() { return RequireLoaded() ? Locator().Get<T>() : nullptr; }
     static DependencyLocator& Locator();
     static const SettingObject* Find(const eng::Guid& guid); // anywhere in the tree
 
     /// Adds an object to a loaded tree: tests build their settings so.
-    template <class T>
-    static T& Add(std::string_view name)
+    template <class T> static T& Add(std::string_view name)
     {
         return static_cast<T&>(AddMade(name, eng::typeOf<T>()));
     }
@@ -47,7 +43,7 @@ private:
     static void Enter(SettingObject& settings);
     static std::string ChildPath(const SettingObject& parent, std::string_view name);
     static uint32_t Group();
-    static bool UsesDefaults();
+    void AddDefaults();
     static SettingObject& AddMade(std::string_view name, const eng::Type& type);
 };
 

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "settings/ShortId.h"
+
+#include "engine/types/Described.h"
+
+namespace Corvane {
+
+/// One named entry in a list that some settings object holds: a command event, an attribute group, a sound.
+struct GuidRefRecord {
+    DESCRIBED(GuidRefRecord)
+    FIELD(ShortId, I);
+    FIELD(std::string, Name);
+
+    const eng::Guid& GetGuid() const { return I.Value; }
+};
+
+/// A reference to such an entry. `Kind` only keeps references to different lists apart.
+template <class Kind> struct GuidReference {
+    eng::Guid Id;
+
+    bool IsValid() const { return !Id.isEmpty(); }
+    std::string toText() const { return ShortId{Id}.toText(); }
+    void setText(std::string_view text) { Id.setText(text); }
+    bool operator==(const GuidReference&) const = default;
+};
+
+using CommandEventId = GuidReference<struct CommandEvents>;
+using AttributeGroupId = GuidReference<struct AttributeGroups>;
+using ResourceGroupId = GuidReference<struct AgentResources>;
+using AudioActionSettingsId = GuidReference<struct AudioActions>;
+using AudioClipSettingsId = GuidReference<struct AudioClips>;
+using AudioSourceGroupSettingsId = GuidReference<struct AudioSourceGroups>;
+using PlaylistSettingsId = GuidReference<struct Playlists>;
+
+} // namespace Corvane
+
+template <class Kind> struct std::hash<Corvane::GuidReference<Kind>> {
+    size_t operator()(const Corvane::GuidReference<Kind>& reference) const { return reference.Id.hash(); }
+};

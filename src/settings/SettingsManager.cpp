@@ -1,0 +1,139 @@
+#include "settings/SettingsManager.h"
+
+#include "engine/base/Log.h"
+#include "settings/SettingsFiles.h"
+
+#include <unordered_map>
+
+namespace Corvane {
+
+namespace {
+
+constexpr std::string_view RootPath = "SettingsManager";
+
+/// One loaded tree and what is found in it.
+struct Tree {
+    std::unique_ptr<SettingsManager> Root;
+    DependencyLocator Locator;
+    std::unordered_map<eng::Guid, SettingObject*> ById;
+    uint32_t Group = 0;
+    bool IsReady = false;
+};
+
+std::unique_ptr<Tree> s_Tree;
+
+std::unique_ptr<SettingObject> MakeDefault(const eng::Type& type, std::string_view path)
+{
+    auto made = eng::make<SettingObject>(type.name);
+    made->SetGuid(eng::Guid::random());
+    made->SetPath(path);
+    return made;
+}
+
+} // namespace
+
+SettingsManager& SettingsManager::LoadSetting(uint32_t settingsGroup, Source source)
+{
+    if (IsReady())
+        return *s_Tree->Root;
+    s_Tree = std::make_unique<Tree>();
+    s_Tree->Group = settingsGroup;
+    auto root = source == Source::Files ? SettingsFiles::Load(RootPath, eng::typeOf<SettingsManager>())
+                                        : MakeDefault(eng::typeOf<SettingsManager>(), RootPath);
+    if (!root)
+        throw eng::Error(eng::ErrorKind::MissingAsset, "data/settings/SettingsManager.json is missing");
+    s_Tree->Root.reset(dynamic_cast<SettingsManager*>(root.release()));
+    s_Tree->Root->Initialize();
+    if (source == Source::Defaults)
+        s_Tree->Root->AddDefaults();
+    SettingsFiles::Forget();
+    s_Tree->IsReady = true;
+    BeforeOnStart().tell();
+    s_Tree->Root->OnStart();
+    return *s_Tree->Root;
+}
+
+void SettingsManager::Unload()
+{
+    s_Tree.reset();
+}
+
+bool SettingsManager::IsReady()
+{
+    return s_Tree && s_Tree->IsReady;
+}
+
+bool SettingsManager::RequireLoaded()
+{
+    if (IsReady())
+        return true;
+    eng::logError(
+        "BUG: Somebody wants settings data before settings load!!! Fix it!!! All settings are loaded before "
+        "service start so first settings get should be in OnStart(IContext context)!");
+    return false;
+}
+
+DependencyLocator& SettingsManager::Locator()
+{
+    if (!s_Tree)
+        throw eng::Error(eng::ErrorKind::InvalidState, "the settings aren't loaded");
+    return s_Tree->Locator;
+}
+
+const SettingObject* SettingsManager::Find(const eng::Guid& guid)
+{
+    if (!RequireLoaded())
+        return nullptr;
+    const auto found = s_Tree->ById.find(guid);
+    return found == s_Tree->ById.end() ? nullptr : found->second;
+}
+
+void SettingsManager::Enter(SettingObject& settings)
+{
+    const auto [known, isNew] = s_Tree->ById.try_emplace(settings.GetGuid(), &settings);
+    if (!isNew)
+        eng::logError(settings.GetPath() + " has the same ID as " + known->second->GetPath());
+    BeforeInitialize().tell(settings);
+}
+
+std::string SettingsManager::ChildPath(const SettingObject& parent, std::string_view name)
+{
+    const bool isTop = &parent == s_Tree->Root.get();
+    return isTop ? std::string(name) : parent.GetPath() + "/" + std::string(name);
+}
+
+uint32_t SettingsManager::Group()
+{
+    return s_Tree->Group;
+}
+
+void SettingsManager::AddDefaults()
+{
+    for (const eng::Type* type : eng::Type::heirsOf(eng::typeOf<SettingObject>()))
+        if (type != &eng::typeOf<SettingsManager>() && type != &eng::typeOf<SettingsContainer>())
+            if (const auto probe = eng::make<SettingObject>(type->name);
+                dynamic_cast<ILocatorSettings*>(probe.get()))
+                AddMade(type->name, *type);
+}
+
+SettingObject& SettingsManager::AddMade(std::string_view name, const eng::Type& type)
+{
+    SettingObject& added = s_Tree->Root->AddChild(MakeDefault(type, name));
+    if (dynamic_cast<const ILocatorSettings*>(&added))
+        Locator().Register(added);
+    return added;
+}
+
+eng::Notice<SettingObject&>& SettingsManager::BeforeInitialize()
+{
+    static eng::Notice<SettingObject&> notice;
+    return notice;
+}
+
+eng::Notice<>& SettingsManager::BeforeOnStart()
+{
+    static eng::Notice<> notice;
+    return notice;
+}
+
+} // namespace Corvane
