@@ -8,12 +8,12 @@ namespace Corvane {
 
 /// The root of the settings tree. It is loaded once, after the services have initialised and before any
 /// starts.
-class SettingsManager : public BaseSettingsCollection {
-    DESCRIBED(SettingsManager, BaseSettingsCollection)
+class SettingsManager final : public SettingsContainer {
+    DESCRIBED(SettingsManager, SettingsContainer)
 public:
     enum class Source {
         Files,
-        Defaults, // every required object as its class makes it: for tests, which set what they need
+        Defaults, // whatever services look for, as its class makes it: for tests, which set what they need
     };
 
     /// Loads the whole tree for a settings group; a second call answers the loaded one. Throws when an object

@@ -1,0 +1,66 @@
+#include "abilities/attributes/AttributeSettings.h"
+
+#include "abilities/attributes/AttributeSet.h"
+
+namespace Corvane {
+
+namespace {
+
+std::string_view SignOf(double value)
+{
+    return value > 0 ? "+" : value < 0 ? "-" : "";
+}
+
+} // namespace
+
+AttributeSettings::~AttributeSettings()
+{
+    if (m_Index != NoIndex)
+        AttributeSet::ReturnIndex();
+}
+
+void AttributeSettings::Initialize()
+{
+    m_Index = AttributeSet::TakeIndex();
+}
+
+const AttributeList& AttributeSettings::GetEffectAttributes() const
+{
+    static const AttributeList none;
+    return none;
+}
+
+const AttributeList& AttributeSettings::GetDefenseAttributes() const
+{
+    static const AttributeList none;
+    return none;
+}
+
+eng::Colour AttributeSettings::GetColor(double) const
+{
+    return NormalColor;
+}
+
+std::string AttributeSettings::FormatNumber(double value, bool asPercentage, const Format& format)
+{
+    const double size = std::abs(value);
+    const std::string number = eng::format(value < 1000 ? "{0:0.#}" : "{0:0.}", size);
+    if (!format.Pattern.empty())
+        return eng::format(format.Pattern, number, format.OnlyValue ? "" : SignOf(value));
+    const std::string shown = asPercentage ? eng::format("{0:0.#}", size * 100) : number;
+    if (format.OnlyValue)
+        return shown;
+    return std::string(SignOf(value)) + shown + (asPercentage ? "%" : "");
+}
+
+std::string AttributeSettings::GetDescription(double value, int userLevel) const
+{
+    return FormatData(value, userLevel, {}) + " " + Description.GetTranslation();
+}
+
+std::string AttributeSettings::GetLongDescription(double value, int userLevel) const
+{
+    return FormatData(value, userLevel, {}) + " " + LongDescription.GetTranslation();
+}
+
+} // namespace Corvane
