@@ -1,0 +1,39 @@
+#include "settings/gameplay/GameplayCommonSetting.h"
+
+#include "engine/base/Log.h"
+
+namespace Corvane {
+
+const AttributeSettingId& GameplayCommonSetting::GetCooldownAttrByElement(
+    const ElementSettingId& element) const
+{
+    if (element.IsEmpty())
+        return CooldownAttributeId;
+    for (const AttrPerElement& each : CooldownPerElement)
+        if (each.Element == element)
+            return each.Attr;
+    eng::logError("Element " + element.ToString()
+        + " does not have cooldown attribute defined! Using default CooldownAttributeId.");
+    return CooldownAttributeId;
+}
+
+AttributeSettingId GameplayCommonSetting::GetAttackAttrByElement(const ElementSettingId& element) const
+{
+    if (element.IsEmpty())
+        return {};
+    for (const AttrPerElement& each : AttackPerElement)
+        if (each.Element == element)
+            return each.Attr;
+    eng::logError("Element " + element.ToString() + " does not have attack attribute defined!");
+    return {};
+}
+
+ElementSettingId GameplayCommonSetting::GetElementByAttackAttrId(const eng::Guid& attribute) const
+{
+    for (const AttrPerElement& each : AttackPerElement)
+        if (each.Attr.GetGuid() == attribute)
+            return each.Element;
+    return {};
+}
+
+} // namespace Corvane
