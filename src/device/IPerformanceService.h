@@ -1,0 +1,29 @@
+#pragma once
+
+#include "core/Locatable.h"
+#include "engine/tasks/Task.h"
+#include "engine/types/Described.h"
+
+namespace Corvane {
+
+/// How much a device can do.
+ENUMERATION(PerformanceDetails, Low = 0, Medium = 1, High = 2, NotSet = 999)
+
+class IPerformanceChangeListener {
+public:
+    virtual void OnPerformanceChange(PerformanceDetails details) = 0;
+
+protected:
+    ~IPerformanceChangeListener() = default;
+};
+
+class IPerformanceService : public virtual Locatable {
+public:
+    virtual PerformanceDetails Details() const = 0;
+    /// Frees what isn't used, on devices up to the given ones; a second call while one runs does nothing.
+    virtual eng::Task<> CleanUpMemory(PerformanceDetails onlyForDetailsOrLower) = 0;
+    virtual void Register(IPerformanceChangeListener& listener) = 0; // it is told the present details at once
+    virtual void UnRegister(IPerformanceChangeListener& listener) = 0;
+};
+
+} // namespace Corvane
