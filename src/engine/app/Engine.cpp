@@ -18,6 +18,7 @@ Engine::~Engine()
 {
     // While all that the tasks may touch still stands.
     m_files.end();
+    m_motion.cancelWaits();
     m_waits.cancelAll();
 }
 
@@ -30,8 +31,10 @@ void Engine::advance(double step)
     m_scenes.update();
     m_waits.reach(FramePoint::Update);
     m_routines.step();
+    m_motion.advance();
     m_scenes.lateUpdate();
     m_waits.reach(FramePoint::Late);
+    m_motion.applyPoses();
     m_scenes.removeDestroyed();
     ParticleEffect::advanceAll(m_time.frameTime());
     m_canvases.layout();

@@ -3,6 +3,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
+#include "engine/motion/Motion.h"
 #include "engine/objects/Scene.h"
 #include "engine/tasks/Routine.h"
 #include "engine/tasks/Time.h"
@@ -37,6 +38,7 @@ private:
     Scenes m_scenes;
     FrameWaits m_waits;
     Routines m_routines;
+    Motion m_motion;
 };
 
 } // namespace eng
