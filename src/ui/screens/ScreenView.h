@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/tasks/Task.h"
+#include "engine/ui/Group.h"
+#include "framework/DependencyLocator.h"
+#include "settings/SettingIds.h"
+
+namespace Corvane {
+
+class IWidgetProvider;
+
+/// The root of a screen's template. Its scene's holder loads it when it is first asked for, shows and hides
+/// it, and keeps it for the next time. Heirs override the hooks; with IInitializeWithContext and its like
+/// they also get the scene's context, once, after the template has loaded.
+class ScreenView : public eng::Component, public virtual Locatable {
+    DESCRIBED(ScreenView, eng::Component)
+protected:
+    FIELD(eng::Handle<eng::Group>, m_CanvasGroup);
+    FIELD(bool, m_IsTransparentScreen) = false; // what lies under it shows
+    FIELD(bool, m_ShowScreensUnder)
+        = true; // for transparent ones: screens under it stay as well as the world
+
+public:
+    bool IsTransparent() const { return m_IsTransparentScreen; }
+    bool ShowScreensUnder() const { return m_ShowScreensUnder; }
+    bool IsOnStack() const { return m_ScreenOnStack; }
+    eng::Task<> WaitForHide() const; // until it has left the stack
+
+protected:
+    // In the order of their calls.
+    virtual eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery); // take copies of the data
+    virtual void OnShow(bool isOnTop) { static_cast<void>(isOnTop); }
+    virtual void OnStackChange(bool visible, int positionFromTop)
+    {
+        static_cast<void>(visible), static_cast<void>(positionFromTop);
+    }
+    virtual eng::Task<> OnFadeIn() { return eng::finished(); } // only on top
+    virtual void OnUpdate(float time, bool isTopScreen)
+    {
+        static_cast<void>(time), static_cast<void>(isTopScreen);
+    }
+    virtual void OnScreenWillChange() { } // it's on top, and another will be
+    virtual eng::Task<bool> OnCanHideScreen(bool isTopScreen); // its veto against being closed
+    virtual void OnBeforeHide(bool stayOnStack, bool isOnTop)
+    {
+        static_cast<void>(stayOnStack), static_cast<void>(isOnTop);
+    }
+    virtual eng::Task<> OnFadeOut() { return eng::finished(); }
+    virtual void OnHide(bool stayOnStack, bool isOnTop)
+    {
+        static_cast<void>(stayOnStack), static_cast<void>(isOnTop);
+    }
+    virtual void OnCleanUp(bool destroyed)
+    {
+        static_cast<void>(destroyed);
+    } // left the stack, or is destroyed
+
+    IWidgetProvider& Widgets() const { return *m_WidgetProvider; }
+    void destroyed() override { OnCleanUp(true); }
+
+private:
+    friend class ScreenItem;
+    void CleanUp();
+
+    IWidgetProvider* m_WidgetProvider = nullptr;
+    bool m_ScreenOnStack = false;
+};
+
+} // namespace Corvane
