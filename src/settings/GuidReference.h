@@ -15,13 +15,17 @@ struct GuidRefRecord {
     const eng::Guid& GetGuid() const { return I.Value; }
 };
 
+/// The id of such an entry, from what data writes: its 22 characters, or the settings file that lists it with
+/// its name ("AttributeSystem/Common#Health").
+eng::Guid ReadRecordId(std::string_view text);
+
 /// A reference to such an entry. `Kind` only keeps references to different lists apart.
 template <class Kind> struct GuidReference {
     eng::Guid Id;
 
     bool IsValid() const { return !Id.isEmpty(); }
     std::string toText() const { return ShortId{Id}.toText(); }
-    void setText(std::string_view text) { Id.setText(text); }
+    void setText(std::string_view text) { Id = ReadRecordId(text); }
     bool operator==(const GuidReference&) const = default;
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/data/DescribedJson.h"
 #include "engine/data/Files.h"
+#include "settings/GuidReference.h"
 #include "settings/SettingObject.h"
 
 #include <unordered_map>
@@ -62,9 +63,30 @@ eng::Guid SettingsFiles::GuidOf(std::string_view path)
     return guid;
 }
 
+eng::Guid SettingsFiles::GuidOfRecord(std::string_view path, std::string_view name)
+{
+    for (const auto& [list, value] : Read(path).members())
+        for (size_t i = 0; i < value.size() && value.isList(); ++i)
+            if (const eng::Json& entry = value.at(i); entry["Name"] == eng::Json(name)) {
+                eng::Guid guid;
+                guid.setText(entry["I"].asText());
+                return guid;
+            }
+    throw eng::Error(eng::ErrorKind::InvalidData, FileOf(path) + " lists no \"" + std::string(name) + "\"");
+}
+
 void SettingsFiles::Forget()
 {
     s_Read.clear();
+}
+
+eng::Guid ReadRecordId(std::string_view text)
+{
+    if (const size_t hash = text.find('#'); hash != std::string_view::npos)
+        return SettingsFiles::GuidOfRecord(text.substr(0, hash), text.substr(hash + 1));
+    eng::Guid guid;
+    guid.setText(text);
+    return guid;
 }
 
 } // namespace Corvane

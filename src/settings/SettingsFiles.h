@@ -23,6 +23,8 @@ public:
     static std::unique_ptr<SettingObject> Load(std::string_view path, const eng::Type& expected);
     /// Throws for a path without a file or a file without an id.
     static eng::Guid GuidOf(std::string_view path);
+    /// The id of the entry of that name in one of the file's lists. Throws without one.
+    static eng::Guid GuidOfRecord(std::string_view path, std::string_view name);
     static void Forget(); // once the tree stands
 };
 

@@ -1,6 +1,7 @@
 #include "settings/gameplay/GameplayCommonSetting.h"
 
 #include "engine/base/Log.h"
+#include "settings/attacks/ProjectileAttackActionSetting.h"
 
 namespace Corvane {
 
@@ -34,6 +35,15 @@ ElementSettingId GameplayCommonSetting::GetElementByAttackAttrId(const eng::Guid
         if (each.Attr.GetGuid() == attribute)
             return each.Element;
     return {};
+}
+
+const AttackActionSetupAttributes& GameplayCommonSetting::GetActionAttributes(
+    const AttackActionSettingId& attack) const
+{
+    const auto* setting = attack.IsEmpty()
+        ? nullptr
+        : dynamic_cast<const ProjectileAttackActionSetting*>(attack.GetSettings());
+    return setting && setting->m_HasAttributesOverride ? setting->Attributes : ActionAttributes;
 }
 
 } // namespace Corvane

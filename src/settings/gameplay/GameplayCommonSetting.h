@@ -5,7 +5,7 @@
 #include "framework/Condition.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "settings/GuidReference.h"
-#include "settings/SettingIds.h"
+#include "settings/attacks/AttackActionSetupAttributes.h"
 
 namespace Corvane {
 
@@ -54,6 +54,7 @@ public:
     FIELD(AttributeSettingId, EnemyHealthAttributeId);
     FIELD(AttributeSettingId, DodgeAttackAttributeId);
     FIELD(AttributeSettingId, LifeTimeAttributeId);
+    FIELD(AttackActionSetupAttributes, ActionAttributes); // of attacks without their own
     FIELD(Corvane::TargetingLayers, TargetingLayers);
 
     FIELD(float, ReviveSpawnCooldown) = 10; // seconds, as all times here
@@ -95,6 +96,7 @@ public:
     /// Empty for an element without one.
     AttributeSettingId GetAttackAttrByElement(const ElementSettingId& element) const;
     ElementSettingId GetElementByAttackAttrId(const eng::Guid& attribute) const;
+    const AttackActionSetupAttributes& GetActionAttributes(const AttackActionSettingId& attack) const;
     eng::Vec2 GetGameSpeeds(bool cleared) const { return cleared ? Cleared : Uncleared; }
 };
 

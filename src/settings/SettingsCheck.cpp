@@ -1,0 +1,208 @@
+#include "settings/SettingsCheck.h"
+
+#include "engine/assets/AssetRef.h"
+#include "engine/data/DescribedJson.h"
+#include "engine/data/Files.h"
+#include "inventory/IItemSettings.h"
+#include "settings/GuidReference.h"
+#include "settings/SettingsManager.h"
+#include "ui/LocalizedTermId.h"
+
+#include <set>
+#include <unordered_set>
+
+namespace Corvane {
+
+namespace {
+
+class Walker {
+public:
+    explicit Walker(const TextVisitor& call)
+        : m_Call(call)
+    {
+    }
+
+    void Visit(const eng::Type& type, const void* object, const std::string& path) const
+    {
+        type.forEachField(const_cast<void*>(object), [&](const eng::Field& field, void* part) {
+            const std::string name = path.empty() ? "" : path + ".";
+            Visit(field.type(), field.in(part), name + std::string(field.name));
+        });
+    }
+
+private:
+    void Visit(const eng::ValueType& type, const void* value, const std::string& path) const
+    {
+        switch (type.kind) {
+        case eng::ValueType::Kind::Text:
+            return m_Call(path, static_cast<const eng::TextValue&>(type), value);
+        case eng::ValueType::Kind::Record:
+            return Visit(static_cast<const eng::RecordValue&>(type).type(), value, path);
+        case eng::ValueType::Kind::List: {
+            const auto& list = static_cast<const eng::ListValue&>(type);
+            for (size_t i = 0; i < list.size(value); ++i)
+                Visit(list.element(), list.at(value, i), path + "[" + std::to_string(i) + "]");
+            return;
+        }
+        case eng::ValueType::Kind::Map: {
+            const auto& map = static_cast<const eng::MapValue&>(type);
+            return map.forEach(value, [&](const std::string& key, const void* element) {
+                Visit(map.element(), element, path + "." + key);
+            });
+        }
+        case eng::ValueType::Kind::Optional: {
+            const auto& optional = static_cast<const eng::OptionalValue&>(type);
+            if (const void* element = optional.get(value))
+                Visit(optional.element(), element, path);
+            return;
+        }
+        case eng::ValueType::Kind::Owned:
+            if (const auto owned = static_cast<const eng::OwnedValue&>(type).get(value); owned.object)
+                Visit(*owned.type, owned.object, path);
+            return;
+        default:
+            return;
+        }
+    }
+
+    const TextVisitor& m_Call;
+};
+
+std::string WithoutEnding(const std::string& file)
+{
+    return file.substr(0, file.find('.', file.rfind('/') + 1));
+}
+
+class Check {
+public:
+    explicit Check(const SettingsManager& root)
+        : m_Objects(AllSettings(root))
+    {
+        for (const std::string& file : eng::assetFiles().list("**/*"))
+            m_Assets.insert(WithoutEnding(file));
+        for (const SettingObject* settings : m_Objects)
+            ForEachText(*settings, [this](const std::string&, const eng::TextValue& type, const void* value) {
+                if (type.type() == typeid(ShortId)) // also those of named records
+                    m_Ids.insert(type.get(value));
+            });
+    }
+
+    std::vector<std::string> Run()
+    {
+        for (const SettingObject* settings : m_Objects) {
+            m_File = "settings/" + settings->GetPath() + ".json";
+            const eng::Json json = eng::Json::parse(eng::assetFiles().readText(m_File), m_File);
+            CheckMembers(json, eng::toJson(*settings), "");
+            ForEachText(
+                *settings, [this](const std::string& path, const eng::TextValue& type, const void* value) {
+                    if (const std::string text = type.get(value); !text.empty())
+                        CheckText(path, type, text);
+                });
+        }
+        CheckParents();
+        return std::move(m_Problems);
+    }
+
+private:
+    void Tell(const std::string& place, const std::string& message)
+    {
+        m_Problems.push_back(m_File + ": " + place + (place.empty() ? "" : " ") + message);
+    }
+
+    /// What the object writes has all members that it knows.
+    void CheckMembers(const eng::Json& file, const eng::Json& written, const std::string& path)
+    {
+        if (file.isList() && written.isList())
+            for (size_t i = 0; i < std::min(file.size(), written.size()); ++i)
+                CheckMembers(file.at(i), written.at(i), path + "[" + std::to_string(i) + "]");
+        if (!file.isObject() || !written.isObject())
+            return;
+        for (const auto& [name, value] : file.members()) {
+            const std::string place = path.empty() ? name : path + "." + name;
+            if (const eng::Json* known = written.find(name))
+                CheckMembers(value, *known, place);
+            else if (name != "$type")
+                Tell(place, "is unknown there");
+        }
+    }
+
+    void CheckText(const std::string& path, const eng::TextValue& type, const std::string& text)
+    {
+        const std::string kind = eng::className(type.type());
+        if (kind.starts_with("SettingsID<")) {
+            CheckReference(path, text, kind.substr(kind.rfind(':') + 1));
+        } else if (kind.starts_with("GuidReference<")) {
+            if (!m_Ids.contains(text))
+                Tell(path, "leads nowhere: " + text);
+        } else if (type.type() == typeid(LocalizedTermId)) {
+            if (!LocalizedTermId(text).HasValidTermId())
+                Tell(path, "has no text: " + text);
+        } else if (dynamic_cast<const eng::AssetAddressValue*>(&type) && !m_Assets.contains(text)) {
+            Tell(path, "names no asset: " + text);
+        }
+    }
+
+    void CheckReference(const std::string& path, const std::string& id, std::string wanted)
+    {
+        wanted.pop_back(); // ">"
+        eng::Guid guid;
+        guid.setText(id);
+        const SettingObject* found = SettingsManager::Find(guid);
+        if (!found)
+            return Tell(path, "leads nowhere: " + id);
+        const eng::Type* type = eng::Type::find(wanted);
+        const bool fits = type ? eng::typeOf(*found).isA(*type)
+                               : wanted != "IItemSettings" || dynamic_cast<const IItemSettings*>(found);
+        if (!fits)
+            Tell(path, "leads to " + found->GetPath() + ", which is no " + wanted);
+    }
+
+    void CheckParents()
+    {
+        std::set<std::string> paths;
+        for (const SettingObject* settings : m_Objects)
+            paths.insert(settings->GetPath());
+        for (const std::string& file : eng::assetFiles().list("settings/**/*.json")) {
+            const std::string path = file.substr(9, file.size() - 14);
+            // "Coins-Test" and "Coins-2" stand in for "Coins" in an environment or a settings group.
+            if (!paths.contains(path) && !paths.contains(path.substr(0, path.rfind('-')))) {
+                m_File = file;
+                Tell("", "is in no parent's list");
+            }
+        }
+    }
+
+    std::vector<const SettingObject*> m_Objects;
+    std::unordered_set<std::string> m_Assets, m_Ids;
+    std::string m_File;
+    std::vector<std::string> m_Problems;
+};
+
+void Collect(const SettingObject& settings, std::vector<const SettingObject*>& all)
+{
+    all.push_back(&settings);
+    if (const auto* parent = dynamic_cast<const BaseSettingsCollection*>(&settings))
+        for (size_t i = 0; i < parent->GetChildCount(); ++i)
+            Collect(parent->GetChild(i), all);
+}
+
+} // namespace
+
+void ForEachText(const SettingObject& settings, const TextVisitor& call)
+{
+    Walker(call).Visit(eng::typeOf(settings), dynamic_cast<const void*>(&settings), "");
+}
+
+std::vector<const SettingObject*> AllSettings(const SettingsManager& root)
+{
+    std::vector<const SettingObject*> all;
+    Collect(root, all);
+    return all;
+}
+
+std::vector<std::string> CheckSettings(const SettingsManager& root)
+{
+    return Check(root).Run();
+}
+
+} // namespace Corvane
