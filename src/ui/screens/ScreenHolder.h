@@ -31,6 +31,7 @@ public:
     // --- asking
     ScreenView* GetOnStack(const ScreenSettingID& id) const; // none unless it's open
     ScreenView* GetTopOnStack() const;
+    std::shared_ptr<ScreenItem> GetTopItem() const { return Top(); } // none without a screen
     ScreenSettingID GetTopOnStackId() const; // empty without a screen
     bool IsOnTop(const ScreenSettingID& id) const
     {

@@ -1,105 +1,28 @@
-#include "ui/screens/ScreenHolder.h"
-
-#include "engine/app/Engine.h"
-#include "framework/Context.h"
-#include "settings/SettingsManager.h"
-#include "ui/screens/ScreenSetting.h"
-
-#include <gtest/gtest.h>
+#include "ui/ScreenFixture.h"
 
 namespace Corvane {
 namespace {
 
-std::string s_Seen; // what happened to the screens, in order
-
-/// Answers questions at once, and takes half a second to fade out.
-class TestScreen final : public ScreenView, public IInitializeWithContextAsync {
-    DESCRIBED(TestScreen, ScreenView)
-public:
-    bool Refuses = false;
-    void Become(bool transparent, bool showsUnder)
-    {
-        m_IsTransparentScreen = transparent;
-        m_ShowScreensUnder = showsUnder;
-    }
-
-private:
-    void Tell(const char* what) const { s_Seen += object().name() + what + " "; }
-    eng::Task<> InitializeAsync(IContext&) override { co_await eng::nextFrame(); }
-    void OnShow(bool) override { Tell("+"); }
-    void OnHide(bool, bool) override { Tell("-"); }
-    void OnCleanUp(bool destroyed) override { Tell(destroyed ? "!" : "."); }
-    eng::Task<> OnFadeOut() override { co_await eng::delay(0.5); }
-    eng::Task<bool> OnCanHideScreen(bool) override { co_return !Refuses; }
-};
-
-class TestLoader final : public IScreenLoader {
-    eng::Task<ScreenView*> LoadScreen(ScreenSettingID id, eng::Handle<eng::Object> parent) override
-    {
-        co_await eng::nextFrame();
-        const std::string& name = id->GetName();
-        eng::Object& object = eng::create(name, parent.get());
-        object.setActive(false);
-        auto& screen = object.add<TestScreen>();
-        // small letters let the world through, and "alone" ones hide the screens below
-        screen.Become(std::islower(name[0]), !name.ends_with("alone"));
-        co_return &screen;
-    }
-    void UnloadScreen(const ScreenSettingID& id) override { s_Seen += id->GetName() + "0 "; }
-};
-
-struct ScreenHolderTest : testing::Test {
-    eng::Engine engine{{}};
-    Context context;
-    ScreenHolder* holder = nullptr;
+struct ScreenHolderTest : ScreenFixture {
+    TestScreenHolder* holder = nullptr;
+    std::string& seen = TestScreen::Seen;
 
     void SetUp() override
     {
-        SettingsManager::LoadSetting(0, SettingsManager::Source::Defaults);
-        s_Seen.clear();
-        holder = &eng::create("screens").add<TestHolder>();
-        holder->SetUp(context, std::make_unique<TestLoader>(), nullptr);
+        ScreenFixture::SetUp();
+        holder = &eng::create("screens").add<TestScreenHolder>();
+        holder->Start(context);
     }
     void TearDown() override
     {
         holder->TearDown();
-        SettingsManager::Unload();
-    }
-
-    class TestHolder final : public ScreenHolder {
-        DESCRIBED(TestHolder, ScreenHolder)
-        void attached() override { m_ScreenRootTransform = &eng::create("root", &object()); }
-    };
-
-    template <class T> T Run(const eng::Task<T>& task)
-    {
-        while (task.pending())
-            engine.advance(0.1);
-        return task.operator co_await().await_resume();
-    }
-    ScreenSettingID Id(const std::string& name)
-    {
-        auto& id = m_Ids[name];
-        if (id.IsEmpty())
-            id = SettingsManager::Add<ScreenSetting>(name);
-        return id;
+        ScreenFixture::TearDown();
     }
     void Show(const std::string& name)
     {
-        Run(holder->InitializeScreen(Id(name)));
-        Run(holder->ShowAsync(Id(name), ScreenHolder::At::Top));
+        Run(holder->InitializeScreen(ScreenId(name)));
+        Run(holder->ShowAsync(ScreenId(name), ScreenHolder::At::Top));
     }
-    std::string Visible() const
-    {
-        std::string names;
-        for (const eng::Object* screen : holder->GetTransform().children())
-            if (screen->isActive())
-                names += screen->name() + " ";
-        return names;
-    }
-
-private:
-    std::map<std::string, ScreenSettingID> m_Ids;
 };
 
 TEST_F(ScreenHolderTest, ShowsWhatShowsThroughTheTopScreen)
@@ -120,7 +43,7 @@ TEST_F(ScreenHolderTest, ShowsWhatShowsThroughTheTopScreen)
         SCOPED_TRACE(c.Why);
         for (const std::string& name : c.Open)
             Show(name);
-        EXPECT_EQ(Visible(), c.Seen);
+        EXPECT_EQ(holder->Visible(), c.Seen);
         holder->TearDown();
         engine.advance(0.1);
     }
@@ -130,22 +53,22 @@ TEST_F(ScreenHolderTest, ClosesOneAfterTheOther)
 {
     for (const char* name : {"A", "B", "C", "D"})
         Show(name);
-    s_Seen.clear();
-    const eng::Task<> first = holder->Close(Id("D"), ScreenHolder::Closing::Normal);
-    const eng::Task<> second = holder->Close(Id("C"), ScreenHolder::Closing::Normal);
+    seen.clear();
+    const eng::Task<> first = holder->Close(ScreenId("D"), ScreenHolder::Closing::Normal);
+    const eng::Task<> second = holder->Close(ScreenId("C"), ScreenHolder::Closing::Normal);
     Run(second);
-    EXPECT_EQ(s_Seen, "C+ D- D. B+ C- C. ");
+    EXPECT_EQ(seen, "C+ D- D. B+ C- C. ");
     EXPECT_FALSE(first.pending());
-    EXPECT_EQ(Visible(), "B ");
+    EXPECT_EQ(holder->Visible(), "B ");
 }
 
 TEST_F(ScreenHolderTest, ClosesAllAboveAScreenWithoutShowingThoseBetween)
 {
     for (const char* name : {"A", "B", "C", "D"})
         Show(name);
-    s_Seen.clear();
-    Run(holder->CloseUntil(Id("A"), ScreenHolder::Closing::Fast));
-    EXPECT_EQ(s_Seen, "B. C. A+ D- D. ");
+    seen.clear();
+    Run(holder->CloseUntil(ScreenId("A"), ScreenHolder::Closing::Fast));
+    EXPECT_EQ(seen, "B. C. A+ D- D. ");
 }
 
 TEST_F(ScreenHolderTest, AScreenMayRefuseUnlessTheCloseIsFast)
@@ -153,26 +76,26 @@ TEST_F(ScreenHolderTest, AScreenMayRefuseUnlessTheCloseIsFast)
     Show("A");
     Show("B");
     dynamic_cast<TestScreen&>(*holder->GetTopOnStack()).Refuses = true;
-    Run(holder->Close(Id("B"), ScreenHolder::Closing::Normal));
-    EXPECT_TRUE(holder->IsOnTop(Id("B")));
-    Run(holder->Close(Id("B"), ScreenHolder::Closing::Fast));
-    EXPECT_TRUE(holder->IsOnTop(Id("A")));
+    Run(holder->Close(ScreenId("B"), ScreenHolder::Closing::Normal));
+    EXPECT_TRUE(holder->IsOnTop(ScreenId("B")));
+    Run(holder->Close(ScreenId("B"), ScreenHolder::Closing::Fast));
+    EXPECT_TRUE(holder->IsOnTop(ScreenId("A")));
 }
 
 TEST_F(ScreenHolderTest, UnloadsOnlyScreensThatNobodyUses)
 {
     Show("A");
-    Run(holder->CacheScreens({Id("cached")}));
-    Run(holder->InitializeScreen(Id("coming")));
+    Run(holder->CacheScreens({ScreenId("cached")}));
+    Run(holder->InitializeScreen(ScreenId("coming")));
     holder->UnloadUnusedScreens();
-    EXPECT_NE(s_Seen.find("cached0"), std::string::npos);
-    EXPECT_EQ(s_Seen.find("coming0"), std::string::npos);
-    EXPECT_EQ(s_Seen.find("A0"), std::string::npos);
+    EXPECT_NE(seen.find("cached0"), std::string::npos);
+    EXPECT_EQ(seen.find("coming0"), std::string::npos);
+    EXPECT_EQ(seen.find("A0"), std::string::npos);
 }
 
 TEST_F(ScreenHolderTest, LeavingWhileAScreenLoadsCancelsIt)
 {
-    const eng::Task<> load = holder->InitializeScreen(Id("A"));
+    const eng::Task<> load = holder->InitializeScreen(ScreenId("A"));
     engine.advance(0.1);
     holder->TearDown();
     EXPECT_THROW(Run(load), eng::Error);

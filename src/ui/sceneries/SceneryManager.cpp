@@ -1,0 +1,217 @@
+#include "ui/sceneries/SceneryManager.h"
+
+#include "core/ICrashService.h"
+#include "device/IPerformanceService.h"
+#include "engine/input/Input.h"
+#include "ui/sceneries/IInputBlockingService.h"
+#include "ui/sceneries/ScenerySetting.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+namespace {
+
+void RequireValid(const ScenerySettingId& sceneryId)
+{
+    if (!sceneryId.IsValid())
+        throw eng::Error(eng::ErrorKind::Argument, "Invalid scenery ID!!! " + sceneryId.ToString());
+}
+
+} // namespace
+
+// --- the answers to a show
+
+eng::Task<ScreenView*> ShowSceneryOperation::WaitForShow() const
+{
+    const std::shared_ptr<ScreenItem> item = co_await eng::Task<std::shared_ptr<ScreenItem>>(m_Shown);
+    co_return item ? co_await item->WaitForShow() : nullptr;
+}
+
+eng::Task<ScreenView*> ShowSceneryOperation::WaitForHide() const
+{
+    const std::shared_ptr<ScreenItem> item = co_await eng::Task<std::shared_ptr<ScreenItem>>(m_Shown);
+    co_return item ? co_await item->WaitForHide() : nullptr;
+}
+
+eng::Task<ScreenView*> ShowSceneryOperation::WaitWhileOnTop() const
+{
+    const std::shared_ptr<ScreenItem> item = co_await eng::Task<std::shared_ptr<ScreenItem>>(m_Shown);
+    co_return item ? co_await item->WaitWhileOnTop() : nullptr;
+}
+
+// --- the service
+
+void SceneryManager::Initialize(IContext& context)
+{
+    m_SceneService = context.Services().Require<ISceneService>();
+    m_InputBlocking = context.Services().Require<IInputBlockingService>();
+    m_TimeService = context.Services().Require<ITimeService>();
+    m_CrashService = context.Services().Require<ICrashService>();
+}
+
+void SceneryManager::OnStart(IContext& context)
+{
+    const IPerformanceService* performance = context.Services().Get<IPerformanceService>();
+    m_LowLevelDevice = performance && performance->Details() == PerformanceDetails::Low;
+}
+
+void SceneryManager::OnUpdate(float)
+{
+    if (eng::Input::current().wasKeyPressed(eng::Key::Escape))
+        TryRequestBack();
+}
+
+SceneryTools SceneryManager::Tools() const
+{
+    return {*m_SceneService, m_Stack, *m_CrashService, m_LowLevelDevice};
+}
+
+ShowSceneryOperation SceneryManager::Show(
+    const ScenerySettingId& sceneryId, SceneryData data, SceneClose close)
+{
+    return ShowAt(sceneryId, SceneryStack::At::Top, std::move(data), close);
+}
+
+ShowSceneryOperation SceneryManager::ShowUnder(const ScenerySettingId& sceneryId, SceneryData data)
+{
+    return ShowAt(sceneryId, SceneryStack::At::UnderTop, std::move(data), SceneClose::DontWait);
+}
+
+ShowSceneryOperation SceneryManager::ShowAt(
+    const ScenerySettingId& sceneryId, SceneryStack::At at, SceneryData data, SceneClose close)
+{
+    RequireValid(sceneryId);
+    if (GetTopScenery() == sceneryId) {
+        const ScreenHolder* screens = m_SceneService->GetScreenHolder(m_SceneService->GetCurrentSceneId());
+        return ShowSceneryOperation(eng::finished(screens ? screens->GetTopItem() : nullptr));
+    }
+    return ShowSceneryOperation(
+        Add(std::make_unique<ShowOperation>(Tools(), sceneryId, at, std::move(data), close)).Shown);
+}
+
+eng::Task<> SceneryManager::Close(const ScenerySettingId& sceneryId, SceneryData data, SceneClose close)
+{
+    RequireValid(sceneryId);
+    if (!m_Stack.Find(sceneryId))
+        return eng::finished();
+    if (GetTopScenery() == sceneryId && HasCloseScenery(sceneryId))
+        return Add(std::make_unique<ShowOperation>(
+                       Tools(), sceneryId->CloseSceneryId, SceneryStack::At::Top, std::move(data), close))
+            .Finished;
+    return Add(std::make_unique<CloseOperation>(Tools(), sceneryId, std::move(data), close)).Finished;
+}
+
+eng::Task<> SceneryManager::CloseTopScenery(SceneryData data, SceneClose close)
+{
+    return m_Stack.IsEmpty() ? eng::finished() : Close(GetTopScenery(), std::move(data), close);
+}
+
+bool SceneryManager::HasCloseScenery(const ScenerySettingId& sceneryId) const
+{
+    return sceneryId->HasCloseScenery && (!sceneryId->OnlyLastInstance || m_Stack.CountOf(sceneryId) == 1);
+}
+
+eng::Task<> SceneryManager::CloseUntil(
+    const ScenerySettingId& sceneryId, Included included, SceneryData data, SceneClose close)
+{
+    RequireValid(sceneryId);
+    return Add(std::make_unique<CloseUntilOperation>(Tools(), sceneryId, included, std::move(data), close))
+        .Finished;
+}
+
+// --- carrying out
+
+SceneryManager::Answers SceneryManager::Add(std::unique_ptr<SceneryOperation> operation)
+{
+    Answers answers{operation->Shown.task(), operation->Finished.task()};
+    m_Operations.push_back(std::move(operation));
+    if (!m_ProcessIsRunning)
+        eng::detach(Run());
+    return answers;
+}
+
+eng::Task<> SceneryManager::Run()
+{
+    m_ProcessIsRunning = true;
+    const eng::Subscription block = m_InputBlocking->Block();
+    while (!m_Operations.empty()) {
+        const std::unique_ptr<SceneryOperation> operation = std::move(m_Operations.front());
+        m_Operations.pop_front();
+        const ScenerySettingId oldTop = GetTopScenery();
+        const size_t oldCount = m_Stack.Count();
+        try {
+            co_await operation->Process();
+            operation->Finished.succeed();
+        } catch (...) {
+            m_CrashService->LogException(std::current_exception(),
+                ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "A scenery can't be changed");
+            operation->Fail();
+        }
+        TellChange(oldTop, oldCount);
+    }
+    m_ProcessIsRunning = false;
+}
+
+void SceneryManager::TellChange(const ScenerySettingId& oldTop, size_t oldCount)
+{
+    const ScenerySettingId newTop = GetTopScenery();
+    if (!newTop.IsEmpty())
+        m_LastSeenScenery[newTop] = m_TimeService->UtcNow();
+    if (newTop == oldTop)
+        return;
+    for (ISceneryState* listener : std::vector(m_StateListeners))
+        eng::guard(nullptr, [&] {
+            if (oldCount == 0 && m_Stack.Count() == 1)
+                listener->OnFirstScenery(newTop);
+            if (m_Stack.Count() < oldCount)
+                listener->OnSceneryClose(oldTop, newTop);
+            else
+                listener->OnSceneryChange(oldTop, newTop);
+        });
+}
+
+bool SceneryManager::TryRequestBack()
+{
+    if (m_InputBlocking->IsBackBlocked() || m_GoesBack || m_ProcessIsRunning || m_Stack.IsEmpty())
+        return false;
+    eng::detach(GoBack());
+    return true;
+}
+
+eng::Task<> SceneryManager::GoBack()
+{
+    m_GoesBack = true;
+    co_await CloseTopScenery({}, SceneClose::DontWait); // never fails: it ends in any case
+    m_GoesBack = false;
+}
+
+// --- asking
+
+ScreenView* SceneryManager::GetTopScreen() const
+{
+    const ScreenHolder* screens = m_SceneService->GetScreenHolder(m_SceneService->GetCurrentSceneId());
+    return screens ? screens->GetTopOnStack() : nullptr;
+}
+
+std::vector<ScenerySettingId> SceneryManager::GetSceneryStack() const
+{
+    std::vector<ScenerySettingId> ids;
+    for (const SceneryStackObject& entry : m_Stack.Entries())
+        ids.push_back(entry.SceneryId);
+    return ids;
+}
+
+eng::DateTime SceneryManager::GetLastSeenUtc(const ScenerySettingId& sceneryId) const
+{
+    const auto found = m_LastSeenScenery.find(sceneryId);
+    return found == m_LastSeenScenery.end() ? eng::DateTime() : found->second;
+}
+
+void SceneryManager::UnregisterStateListener(ISceneryState& listener)
+{
+    const auto found = std::find(m_StateListeners.begin(), m_StateListeners.end(), &listener);
+    if (found != m_StateListeners.end())
+        m_StateListeners.erase(found);
+}
+
+} // namespace Corvane

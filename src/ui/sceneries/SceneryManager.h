@@ -1,0 +1,69 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/sceneries/SceneryOperation.h"
+
+#include <unordered_map>
+
+namespace Corvane {
+
+class IInputBlockingService;
+class ITimeService;
+
+class SceneryManager final : public ISceneryService,
+                             public IInitializeWithContext,
+                             public IStarteableWithContext,
+                             public IUpdateable {
+public:
+    void Initialize(IContext& context) override;
+    void OnStart(IContext& context) override;
+    void OnUpdate(float time) override; // the back key
+
+    ShowSceneryOperation Show(const ScenerySettingId& sceneryId, SceneryData data, SceneClose close) override;
+    ShowSceneryOperation ShowUnder(const ScenerySettingId& sceneryId, SceneryData data) override;
+    eng::Task<> Close(const ScenerySettingId& sceneryId, SceneryData data, SceneClose close) override;
+    eng::Task<> CloseTopScenery(SceneryData data, SceneClose close) override;
+    eng::Task<> CloseUntil(
+        const ScenerySettingId& sceneryId, Included included, SceneryData data, SceneClose close) override;
+    bool TryRequestBack() override;
+
+    ScenerySettingId GetTopScenery() const override { return m_Stack.TopId(); }
+    ScreenView* GetTopScreen() const override;
+    std::vector<ScenerySettingId> GetSceneryStack() const override;
+    bool IsTopSceneryReady() const override { return !m_Stack.IsEmpty() && m_Stack.FromTop(0)->IsReady; }
+    bool IsProcessRunning() const override { return m_ProcessIsRunning; }
+    eng::DateTime GetLastSeenUtc(const ScenerySettingId& sceneryId) const override;
+
+    void RegisterStateListener(ISceneryState& listener) override { m_StateListeners.push_back(&listener); }
+    void UnregisterStateListener(ISceneryState& listener) override;
+
+private:
+    ShowSceneryOperation ShowAt(
+        const ScenerySettingId& sceneryId, SceneryStack::At at, SceneryData data, SceneClose close);
+    bool HasCloseScenery(const ScenerySettingId& sceneryId) const;
+    SceneryTools Tools() const;
+    struct Answers {
+        eng::Task<std::shared_ptr<ScreenItem>> Shown;
+        eng::Task<> Finished;
+    };
+    Answers Add(std::unique_ptr<SceneryOperation> operation);
+    eng::Task<> Run();
+    void TellChange(const ScenerySettingId& oldTop, size_t oldCount);
+    eng::Task<> GoBack();
+
+    ISceneService* m_SceneService = nullptr;
+    IInputBlockingService* m_InputBlocking = nullptr;
+    ITimeService* m_TimeService = nullptr;
+    ICrashService* m_CrashService = nullptr;
+    bool m_LowLevelDevice = false;
+
+    mutable SceneryStack m_Stack;
+    std::deque<std::unique_ptr<SceneryOperation>> m_Operations;
+    bool m_ProcessIsRunning = false;
+    bool m_GoesBack = false; // the back key's close is on its way
+    std::vector<ISceneryState*> m_StateListeners;
+    std::unordered_map<ScenerySettingId, eng::DateTime> m_LastSeenScenery;
+};
+
+} // namespace Corvane

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "framework/scenes/ISceneService.h"
+#include "settings/SettingsCollection.h"
+
+namespace Corvane {
+
+/// A place of the game that players go to: a screen, and the scene it lives in.
+class ScenerySetting final : public SettingObject {
+    DESCRIBED(ScenerySetting, SettingObject)
+public:
+    FIELD(bool, AnyScene) = false; // shown wherever the player is: SceneId doesn't count
+    FIELD(SceneSettingId, SceneId);
+    FIELD(ScreenSettingID, ScreenId);
+
+    FIELD(bool, HasLowLevelScheme) = false; // weak devices load the scene in another way
+    FIELD(LoadingType, LLScheme) = LoadingType::AdditivelyLoadThisAndAdditive;
+    FIELD(LoadingType, SceneLoadingScheme) = LoadingType::AdditivelyLoadThisAndAdditive;
+    FIELD(bool, HasPreloadScenes) = false;
+    FIELD(std::vector<SceneSettingId>, LowAdditiveScenes);
+    FIELD(std::vector<SceneSettingId>, AdditiveScenes);
+
+    FIELD(bool, HasCloseScenery) = false; // on top, closing it shows another one: "Really quit?"
+    FIELD(ScenerySettingId, CloseSceneryId);
+    FIELD(bool, OnlyLastInstance) = false; // ... only when it isn't open a second time below
+
+    FIELD(bool, OnlyForInitLoad) = false; // the way back remembers another one in its place
+    FIELD(ScenerySettingId, RegisterSceneryId);
+    FIELD(bool, AddStackPathBefore) = false; // the way back leads through these, the first one deepest
+    FIELD(std::vector<ScenerySettingId>, AddStackPathSceneries);
+
+    LoadingType GetScheme(bool useLowLevelScheme) const
+    {
+        return useLowLevelScheme && HasLowLevelScheme ? LLScheme : SceneLoadingScheme;
+    }
+    std::vector<SceneSettingId> GetAdditiveScenes(bool useLowLevelScheme) const
+    {
+        if (!HasPreloadScenes)
+            return {};
+        return useLowLevelScheme && HasLowLevelScheme ? LowAdditiveScenes : AdditiveScenes;
+    }
+};
+
+class ScenerySettingCollection final : public SettingsCollection<ScenerySetting> {
+    DESCRIBED(ScenerySettingCollection, SettingsCollection<ScenerySetting>)
+};
+
+} // namespace Corvane
