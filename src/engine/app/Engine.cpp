@@ -38,6 +38,8 @@ void Engine::advance(double step)
     m_scenes.removeDestroyed();
     ParticleEffect::advanceAll(m_time.frameTime());
     m_canvases.layout();
+    if (m_draw)
+        m_draw();
     m_waits.reach(FramePoint::End);
     m_routines.endFrame();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/app/App.h"
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
@@ -27,6 +28,8 @@ public:
 
     /// One frame, `step` seconds after the last.
     void advance(double step);
+    /// Called in each frame once all has its place; without it nothing is drawn.
+    void setDrawing(std::function<void()> draw) { m_draw = std::move(draw); }
 
 private:
     Time m_time;
@@ -34,11 +37,13 @@ private:
     Preferences m_preferences;
     Texts m_texts;
     Input m_input;
+    App m_app;
     Canvases m_canvases;
     Scenes m_scenes;
     FrameWaits m_waits;
     Routines m_routines;
     Motion m_motion;
+    std::function<void()> m_draw;
 };
 
 } // namespace eng

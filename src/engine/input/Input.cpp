@@ -10,6 +10,10 @@ void Input::loseFocus()
         feed({Phase::Cancel, touch.id, touch.position, {}, 0});
     if (m_touches.empty() && m_main.isPressed)
         feed({Phase::Cancel, m_main.id, m_main.position, {}, 0});
+    for (size_t i = m_pointerEvents.size(); i-- > 0;) { // those that the game hasn't seen yet
+        if (const PointerEvent event = m_pointerEvents[i]; event.phase == Phase::Down)
+            feed({Phase::Cancel, event.id, event.position, {}, 0});
+    }
     focusLost.tell();
 }
 

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/base/Values.h"
+#include "engine/objects/Callback.h"
+#include "engine/types/Single.h"
+
+namespace eng {
+
+/// The program as its system sees it: whether somebody looks at it, and when it ends. Without a window it has
+/// the focus and is never paused; tests say otherwise through the same doors as the window.
+class App : public Single<App> {
+public:
+    bool isPaused() const { return m_isPaused; } // its window is minimised
+    bool hasFocus() const { return m_hasFocus; }
+    /// Also tell the components' hooks; the same answer twice is told once.
+    void setPaused(bool isPaused);
+    void setFocus(bool hasFocus);
+    Notice<bool> paused, focused;
+
+    /// Nobody can refuse. The frame that is running goes on to its end.
+    void quit();
+    bool isQuitting() const { return m_isQuitting; }
+    Notice<> quitWanted;
+
+    float dotsPerInch() const { return m_dotsPerInch; } // 0: unknown
+    void setDotsPerInch(float dots) { m_dotsPerInch = dots; }
+    /// The part of the window that no notch or rounded corner covers, in pixels.
+    Rect safeArea() const;
+    void setSafeArea(const std::optional<Rect>& pixels) { m_safeArea = pixels; } // none: all of the window
+
+private:
+    bool m_isPaused = false, m_hasFocus = true, m_isQuitting = false;
+    float m_dotsPerInch = 0;
+    std::optional<Rect> m_safeArea;
+};
+
+} // namespace eng

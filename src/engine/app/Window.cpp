@@ -1,0 +1,179 @@
+#include "engine/app/Window.h"
+
+#include "engine/app/Engine.h"
+#include "engine/render/Camera.h"
+
+#include <SDL.h>
+
+#include <thread>
+
+namespace eng {
+
+namespace {
+
+using Phase = PointerEvent::Phase;
+
+constexpr std::pair<SDL_Keycode, Key> Keys[] = {{SDLK_ESCAPE, Key::Escape}, {SDLK_AC_BACK, Key::Escape},
+    {SDLK_RETURN, Key::Enter}, {SDLK_KP_ENTER, Key::Enter}, {SDLK_TAB, Key::Tab}, {SDLK_SPACE, Key::Space},
+    {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete}, {SDLK_LEFT, Key::Left},
+    {SDLK_RIGHT, Key::Right}, {SDLK_UP, Key::Up}, {SDLK_DOWN, Key::Down}, {SDLK_HOME, Key::Home},
+    {SDLK_END, Key::End}, {SDLK_F1, Key::F1}, {SDLK_F2, Key::F2}, {SDLK_F12, Key::F12}};
+
+Key keyOf(SDL_Keycode code)
+{
+    const auto* known = std::find_if(
+        std::begin(Keys), std::end(Keys), [code](const auto& key) { return key.first == code; });
+    return known == std::end(Keys) ? Key::Unknown : known->second;
+}
+
+int buttonOf(Uint8 button)
+{
+    return button == SDL_BUTTON_RIGHT ? 1 : button == SDL_BUTTON_MIDDLE ? 2 : 0;
+}
+
+} // namespace
+
+int64_t systemUtcTicks()
+{
+    constexpr int64_t TicksIn1970 = 621'355'968'000'000'000;
+    using Ticks = std::chrono::duration<int64_t, std::ratio<1, 10'000'000>>;
+    const auto now = std::chrono::system_clock::now().time_since_epoch();
+    return TicksIn1970 + std::chrono::duration_cast<Ticks>(now).count();
+}
+
+Window::Window(Engine& engine, const DeviceOptions& options)
+    : m_engine(engine)
+    , m_device(options)
+{
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"); // or each touch would come twice
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    float dots = 0;
+    if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(m_device.window()), nullptr, &dots, nullptr) == 0)
+        App::current().setDotsPerInch(dots);
+    fit();
+    m_engine.setDrawing([this] { draw(); });
+}
+
+Window::~Window()
+{
+    m_engine.setDrawing({});
+}
+
+void Window::run()
+{
+    const App& app = App::current();
+    Moment last = std::chrono::steady_clock::now();
+    while (!app.isQuitting()) {
+        const Moment now = std::chrono::steady_clock::now();
+        frame(std::chrono::duration<double>(now - last).count());
+        last = now;
+        std::this_thread::sleep_until(now + std::chrono::nanoseconds(1'000'000'000 / m_frameLimit));
+    }
+}
+
+void Window::frame(double step)
+{
+    SDL_Event event;
+    while (SDL_PollEvent(&event))
+        handle(event);
+    fit();
+    m_engine.advance(step);
+}
+
+void Window::fit()
+{
+    Int2 size = m_device.size();
+    if (!(SDL_GetWindowFlags(m_device.window()) & SDL_WINDOW_HIDDEN))
+        SDL_GL_GetDrawableSize(m_device.window(), &size.x, &size.y);
+    if (size.x > 0 && size.y > 0)
+        Camera::setWindowSize(size);
+}
+
+void Window::draw()
+{
+    if (App::current().isPaused())
+        return;
+    m_renderer.draw(Canvases::current().inWorld(), Canvases::current().overlays());
+    m_device.present();
+}
+
+void Window::handle(const SDL_Event& event)
+{
+    switch (event.type) {
+    case SDL_QUIT:
+        return App::current().quit();
+    case SDL_WINDOWEVENT:
+        return handleWindow(event);
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+        if (!event.key.repeat || event.key.keysym.sym != SDLK_ESCAPE)
+            Input::current().feedKey(keyOf(event.key.keysym.sym), event.type == SDL_KEYDOWN);
+        return;
+    case SDL_TEXTINPUT:
+        return Input::current().feedText(event.text.text);
+    case SDL_MOUSEMOTION:
+        return feed({Phase::Move, 0, pixelOf(event.motion.x, event.motion.y), {}, 0});
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        return feed({event.type == SDL_MOUSEBUTTONDOWN ? Phase::Down : Phase::Up, 0,
+            pixelOf(event.button.x, event.button.y), {}, buttonOf(event.button.button)});
+    case SDL_MOUSEWHEEL:
+        return feed({Phase::Scroll, 0, pixelOf(event.wheel.mouseX, event.wheel.mouseY),
+            {event.wheel.preciseX, event.wheel.preciseY}, 0});
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP:
+        return handleFinger(event);
+    default:
+        return;
+    }
+}
+
+void Window::handleWindow(const SDL_Event& event)
+{
+    switch (event.window.event) {
+    case SDL_WINDOWEVENT_MINIMIZED:
+        return App::current().setPaused(true);
+    case SDL_WINDOWEVENT_RESTORED:
+        return App::current().setPaused(false);
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+        return App::current().setFocus(true);
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+        Input::current().loseFocus();
+        return App::current().setFocus(false);
+    default:
+        return;
+    }
+}
+
+void Window::handleFinger(const SDL_Event& event)
+{
+    const SDL_TouchFingerEvent& finger = event.tfinger;
+    const auto [known, isNew] = m_fingers.try_emplace(finger.fingerId, m_lastFinger + 1);
+    if (isNew)
+        ++m_lastFinger;
+    const Vec2 size(Camera::windowSize());
+    const Phase phase = event.type == SDL_FINGERDOWN ? Phase::Down
+        : event.type == SDL_FINGERUP                 ? Phase::Up
+                                                     : Phase::Move;
+    feed({phase, known->second, {finger.x * size.x, (1 - finger.y) * size.y}, {}, 0});
+    if (phase == Phase::Up)
+        m_fingers.erase(known);
+}
+
+void Window::feed(const PointerEvent& event)
+{
+    Input::current().feed(event);
+}
+
+Vec2 Window::pixelOf(int x, int y) const
+{
+    Int2 points(1);
+    SDL_GetWindowSize(m_device.window(), &points.x, &points.y);
+    const Vec2 size(Camera::windowSize());
+    // The middle of the pixel: a click on the lowest row lies inside the window.
+    return {(static_cast<float>(x) + 0.5f) * size.x / static_cast<float>(points.x),
+        size.y - (static_cast<float>(y) + 0.5f) * size.y / static_cast<float>(points.y)};
+}
+
+} // namespace eng

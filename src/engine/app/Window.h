@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/render/Device.h"
+#include "engine/render/Renderer.h"
+
+#include <chrono>
+#include <unordered_map>
+
+union SDL_Event;
+
+namespace eng {
+
+class Engine;
+struct PointerEvent;
+
+/// The system's date in 100 ns since the year 1: what an engine in real time starts with.
+int64_t systemUtcTicks();
+
+/// Lets the engine run in real time, gives it what the player's hands do, and shows its frames. Without a
+/// title it does the same unseen.
+class Window : public Single<Window> {
+public:
+    Window(Engine& engine, const DeviceOptions& options);
+    ~Window();
+
+    /// Until somebody calls `App::quit`.
+    void run();
+
+    int frameLimit() const { return m_frameLimit; }
+    void setFrameLimit(int framesPerSecond) { m_frameLimit = std::max(framesPerSecond, 1); }
+
+private:
+    using Moment = std::chrono::steady_clock::time_point;
+
+    void frame(double step);
+    void draw();
+    void fit(); // takes over the window's size
+    void handle(const SDL_Event& event);
+    void handleWindow(const SDL_Event& event);
+    void handleFinger(const SDL_Event& event);
+    void feed(const PointerEvent& event);
+    Vec2 pixelOf(int x, int y) const;
+
+    Engine& m_engine;
+    Device m_device;
+    Renderer m_renderer{m_device};
+    std::unordered_map<int64_t, int64_t> m_fingers; // the system's ids and ours
+    int64_t m_lastFinger = 0;
+    int m_frameLimit = 60;
+};
+
+} // namespace eng

@@ -1,0 +1,15 @@
+#include "engine/app/Engine.h"
+#include "engine/app/Window.h"
+#include "game/FieldPreview.h"
+
+#include <cstdlib>
+
+int main()
+{
+    eng::Engine engine(
+        {.utcTicks = eng::systemUtcTicks(), .files = {.dataFolder = eng::userDataFolder("bastionfall")}});
+    eng::Window window(engine, {.title = "Bastionfall"});
+    Corvane::ShowFieldPreview();
+    window.run();
+    return EXIT_SUCCESS;
+}
