@@ -1,0 +1,28 @@
+#pragma once
+
+#include "core/Locatable.h"
+#include "settings/GuidReference.h"
+
+namespace Corvane {
+
+/// Names a sound that was started. Keep it as long as you like; 0: nothing plays.
+struct SoundId {
+    uint32_t Value = 0;
+};
+
+enum class SoundOf {
+    Game, // stands while the game's speed is 0, and ends with the battle
+    Interface,
+};
+
+/// Plays what the audio settings call an action. Calls for a sound that has ended do nothing.
+class ISoundService : public virtual Locatable {
+public:
+    /// An empty id, or one without settings, plays nothing.
+    virtual SoundId Play(const AudioActionSettingsId& action, SoundOf of = SoundOf::Game) = 0;
+    virtual void Stop(SoundId sound) = 0;
+    virtual void KeepAlive(SoundId sound) = 0; // looping ones end unless they hear this in every round
+    virtual void ClearAudioActions() = 0; // all sounds of the game: the battle is left
+};
+
+} // namespace Corvane

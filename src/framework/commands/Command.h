@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/tasks/Task.h"
+#include "framework/commands/BaseCommandSetup.h"
+
+#include <memory>
+
+namespace Corvane {
+
+class ICrashService;
+
+/// Something that happens on command events when its condition holds: a screen opens, a reward is announced.
+/// Register it with the ICommandService; commands run one after the other.
+class Command {
+public:
+    Command() = default;
+    explicit Command(const BaseCommandSetup& setup); // the setup must live as long
+    Command(const Command&) = delete;
+    Command& operator=(const Command&) = delete;
+    virtual ~Command() = default;
+
+    int Priority = 999;
+    std::vector<CommandEventId> Events; // fixed once it is registered
+    bool Repeatable = false;
+    bool Blocking = false; // asked when it ends
+    Corvane::Condition* Condition = nullptr; // somebody else's; none: it always holds
+
+    std::string ToString() const; // for messages
+
+    // --- by the command service
+    void SetContexts(IContext& context);
+    bool PrepareAndAsk() const; // whether the condition holds, freshly prepared
+    bool CanExecute() const;
+    eng::Task<> ExecuteAsync(); // a failure is reported, and the command has ended
+
+protected:
+    virtual void OnGameContexts(IContext& context) { static_cast<void>(context); } // takes the services
+    virtual eng::Task<> OnExecuteAsync() = 0;
+
+    IContext* GetCurrentSceneContext() const { return m_ContextProvider->GetCurrentSceneContext(); }
+    template <class T> T* GetService() const { return GetCurrentSceneContext()->Services().Get<T>(); }
+
+private:
+    IContextProvider* m_ContextProvider = nullptr;
+    ICrashService* m_CrashService = nullptr;
+};
+
+} // namespace Corvane

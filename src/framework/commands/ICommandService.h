@@ -1,0 +1,25 @@
+#pragma once
+
+#include "core/Locatable.h"
+#include "engine/objects/Callback.h"
+#include "engine/tasks/Task.h"
+#include "settings/GuidReference.h"
+
+namespace Corvane {
+
+class Command;
+
+/// Runs commands when their events come, one after the other. An empty event id does nothing.
+class ICommandService : public virtual Locatable {
+public:
+    virtual void RegisterCommand(std::shared_ptr<Command> command) = 0;
+    virtual void ProcessEvent(const CommandEventId& eventId) = 0;
+    /// Registers the command and raises the event, which should be one of its own.
+    virtual void ProcessCommand(std::shared_ptr<Command> command, const CommandEventId& eventId) = 0;
+    /// Runs the event's first command whose condition holds, at once and beside all others.
+    virtual eng::Task<> TryExecuteFirstCommand(CommandEventId eventId) = 0;
+    /// As long as the answer lives no further command starts; those that are due wait.
+    virtual eng::Subscription Block() = 0;
+};
+
+} // namespace Corvane
