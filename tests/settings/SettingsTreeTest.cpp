@@ -1,26 +1,150 @@
+#include "Reports.h"
+#include "TempFolder.h"
+
 #include "engine/app/Engine.h"
-#include "engine/base/Log.h"
+#include "inventory/InventorySetting.h"
 #include "settings/SettingsCheck.h"
 #include "settings/SettingsManager.h"
+#include "settings/items/CurrencyCollections.h"
 
 #include <gtest/gtest.h>
+
+#include <fstream>
+#include <map>
 
 namespace Corvane {
 namespace {
 
-TEST(SettingsTree, OfTheGameHasNoMistakes)
+/// A small tree of files, which each test changes.
+struct SettingsTree : testing::Test {
+    std::map<std::string, std::string> files = {
+        {"SettingsManager", R"({"$type": "SettingsManager", "ID": "aaaaaaaaaaaaaaaaaaaaaA",
+            "K": [{"N": "Items"}, {"N": "Inventory"}]})"},
+        {"Items", R"({"$type": "CurrencySettingsCollection", "ID": "bbbbbbbbbbbbbbbbbbbbbA",
+            "K": [{"N": "Coins"}, {"N": "Gems", "G": [3]}]})"},
+        {"Items/Coins",
+            R"({"$type": "CurrencySettings", "ID": "cccccccccccccccccccccA", "ItemName": "COINS"})"},
+        {"Items/Gems",
+            R"({"$type": "CurrencySettings", "ID": "dddddddddddddddddddddA", "ItemName": "GEMS"})"},
+        {"Items/Gems-3",
+            R"({"$type": "CurrencySettings", "ID": "dddddddddddddddddddddA", "ItemName": "RUBIES"})"},
+        {"Inventory", R"({"$type": "InventorySetting", "ID": "eeeeeeeeeeeeeeeeeeeeeA",
+            "m_Limits": [{"Item": "Items/Gems", "Max": 7}, {"Item": "cccccccccccccccccccccA", "Max": 8}]})"},
+    };
+    TempFolder folder;
+    std::optional<eng::Engine> engine;
+    Reports reports;
+
+    void TearDown() override { SettingsManager::Unload(); }
+    SettingsManager& Load(uint32_t group = 0)
+    {
+        SettingsManager::Unload();
+        for (const auto& [path, text] : files) {
+            const std::string file = folder.path + "/settings/" + path + ".json";
+            std::filesystem::create_directories(std::filesystem::path(file).parent_path());
+            std::ofstream(file) << text;
+        }
+        engine.reset();
+        eng::EngineOptions options;
+        options.files.assetFolder = folder.path;
+        engine.emplace(options);
+        return SettingsManager::LoadSetting(group);
+    }
+    const CurrencySettingsCollection& Items() { return *SettingsManager::Get<CurrencySettingsCollection>(); }
+};
+
+TEST_F(SettingsTree, FindsReferencesByPathAndById)
+{
+    Load();
+    const auto& limits = SettingsManager::Get<InventorySetting>()->m_Limits;
+    EXPECT_EQ(limits.at(0).Item->ItemLocalizedName().GetTerm(), "GEMS");
+    EXPECT_EQ(limits.at(1).Item->ItemLocalizedName().GetTerm(), "COINS");
+    EXPECT_EQ(reports.text(), "");
+}
+
+TEST_F(SettingsTree, TakesTheFilesOfItsGroupAndEnvironmentFirst)
+{
+    files["Items/Coins-Prod"]
+        = R"({"$type": "CurrencySettings", "ID": "cccccccccccccccccccccA", "ItemName": "REAL_COINS"})";
+    for (const auto& [group, name] : {std::pair(0u, "GEMS"), {2u, "GEMS"}, {3u, "RUBIES"}}) {
+        Load(group);
+        EXPECT_EQ(Items()[0].ItemName.GetTerm(), "REAL_COINS");
+        EXPECT_EQ(Items()[1].ItemName.GetTerm(), name) << group;
+    }
+    EXPECT_EQ(Items()[1].GetPath(), "Items/Gems-3");
+}
+
+TEST_F(SettingsTree, ListsGoOnWithoutAChildButContainersDont)
+{
+    struct Case {
+        const char *Why, *File, *Text, *Report;
+    };
+    const Case lists[] = {
+        {"missing", "Items", R"({"$type": "CurrencySettingsCollection", "ID": "bbbbbbbbbbbbbbbbbbbbbA",
+            "K": [{"N": "Dust"}, {"N": "Coins"}]})",
+            "Settings file Dust Type CurrencySettings is missing in "
+            "collection Items !"},
+        {"damaged", "Items/Gems", "{\n\"ID\": ", "settings/Items/Gems.json:2"},
+        {"of another kind", "Items/Gems", R"({"$type": "InventorySetting", "ID": "dddddddddddddddddddddA"})",
+            "settings/Items/Gems.json"},
+        {"without an id", "Items/Gems", R"({"$type": "CurrencySettings"})", "\"ID\" is missing"},
+    };
+    files["Inventory"] = R"({"$type": "InventorySetting", "ID": "eeeeeeeeeeeeeeeeeeeeeA"})";
+    const auto whole = files;
+    for (const Case& c : lists) {
+        SCOPED_TRACE(c.Why);
+        files = whole;
+        files[c.File] = c.Text;
+        Load();
+        ASSERT_EQ(Items().GetChildCount(), 1u);
+        EXPECT_EQ(Items()[0].GetName(), "Coins");
+        EXPECT_TRUE(reports.tell(c.Report)) << reports.text();
+    }
+    files["Inventory"] = R"({"$type": "InventorySetting", "ID": 3})";
+    EXPECT_THROW(Load(), eng::Error);
+    EXPECT_FALSE(SettingsManager::IsReady());
+    files["SettingsManager"]
+        = R"({"$type": "SettingsManager", "ID": "aaaaaaaaaaaaaaaaaaaaaA", "K": [{"N": "No"}]})";
+    EXPECT_THROW(Load(), eng::Error);
+}
+
+TEST_F(SettingsTree, AnswersOnlyOnceItStandsAndLoadsOnce)
+{
+    const SettingsManager& root = Load();
+    EXPECT_EQ(&SettingsManager::LoadSetting(5), &root);
+    EXPECT_EQ(Items()[1].ItemName.GetTerm(), "GEMS");
+    SettingsManager::Unload();
+    EXPECT_EQ(SettingsManager::Get<InventorySetting>(), nullptr);
+    EXPECT_TRUE(reports.tell("BUG: Somebody wants settings data before settings load!!!"));
+}
+
+TEST_F(SettingsTree, ChecksTellWhatLoadingForgives)
+{
+    files["Items/Coins"]
+        = R"({"$type": "CurrencySettings", "ID": "cccccccccccccccccccccA", "MainIcon": "icons/none",
+        "ItemNam": "COINS", "m_Description": "COINS_INFO", "ItemRarity": "eeeeeeeeeeeeeeeeeeeeeA"})";
+    files["Items/Gems"] = R"({"$type": "CurrencySettings", "ID": "dddddddddddddddddddddA",
+        "ItemRarity": "ffffffffffffffffffffAA"})";
+    files["Items/Dust"] = files["Items/Coins"];
+    files["../texts/languages"] = R"([{"code": "en", "name": "English"}])";
+    const std::vector<std::string> expected = {
+        "settings/Items/Coins.json: ItemNam is unknown there",
+        "settings/Items/Coins.json: MainIcon names no asset: icons/none",
+        "settings/Items/Coins.json: ItemRarity leads to Inventory, which is no RaritySetting",
+        "settings/Items/Coins.json: m_Description has no text: COINS_INFO",
+        "settings/Items/Gems.json: ItemRarity leads nowhere: ffffffffffffffffffffAA",
+        "settings/Items/Dust.json: is in no parent's list",
+    };
+    EXPECT_EQ(CheckSettings(Load()), expected);
+}
+
+TEST(SettingsOfTheGame, HaveNoMistakes)
 {
     const eng::Engine engine({});
-    std::string reported;
-    const auto before = eng::setLogListener([&](eng::LogLevel level, const std::string& text) {
-        if (level != eng::LogLevel::Info)
-            reported += text + "\n";
-    });
-    for (const std::string& problem : CheckSettings(SettingsManager::LoadSetting()))
-        reported += problem + "\n";
+    const Reports reports;
+    EXPECT_EQ(CheckSettings(SettingsManager::LoadSetting()), std::vector<std::string>());
     SettingsManager::Unload();
-    eng::setLogListener(before);
-    EXPECT_EQ(reported, "");
+    EXPECT_EQ(reports.text(), "");
 }
 
 } // namespace

@@ -1,7 +1,7 @@
 #include "settings/stages/StageSetting.h"
 
 #include "engine/base/Log.h"
-#include "settings/enemies/BaseEnemySetting.h"
+#include "settings/attacks/ProjectileAttackActionSetting.h"
 
 namespace Corvane {
 
@@ -20,6 +20,10 @@ std::vector<EnemySettingId> StageSetting::GetUniqueEnemies() const
             continue;
         add(enemy->DiedEvent.EnemyToSpawn);
         add(enemy->SpawningOtherEnemiesEvent.EnemyToSpawn);
+        for (const AttackActionSettingId* id : {&enemy->AttackActionId, &enemy->Attack2ActionId})
+            if (const AttackActionSetting* attack = id->IsEmpty() ? nullptr : id->GetSettings())
+                if (const auto* throws = dynamic_cast<const ProjectileAttackActionSetting*>(attack))
+                    add(throws->SpawnEnemy);
     }
     return enemies;
 }
@@ -46,6 +50,19 @@ bool StageSetting::IsBossStage() const
         return SpawnPreset->DoesContainBoss();
     eng::logError("SpawnPreset is not set!");
     return false;
+}
+
+std::string StageSetting::GetAttributePowerText(
+    const ItemAttributes& attributes, const AttributeSettingId& attribute)
+{
+    const auto found = std::find_if(attributes.begin(), attributes.end(),
+        [&](const ItemAttribute& candidate) { return candidate.Sid == attribute; });
+    if (found == attributes.end() || !attribute.IsValid())
+        return "0%";
+    double power = attribute->GeneratePower(1, found->V);
+    if (const auto* effect = dynamic_cast<const EffectAttributeSettings*>(attribute.GetSettings()))
+        power = effect->ApplyEffect(power, 1);
+    return attribute->FormatData(power, 1, {});
 }
 
 } // namespace Corvane

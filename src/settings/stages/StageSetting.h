@@ -47,11 +47,14 @@ public:
     FIELD(Corvane::EpicDifficultyRule, EpicDifficultyRule);
     FIELD(std::vector<EnemySettingId>, NewEnemyIntros);
 
-    /// Every kind that can appear, with those that the others bring (one step deep).
+    /// Every kind that can appear, with those that the others bring or throw (one step deep).
     std::vector<EnemySettingId> GetUniqueEnemies() const;
     std::vector<EnemySettingId> GetUniqueEnemiesForUI() const; // without those hidden from players
     std::vector<RollRules> GetBonusAbilityRollRules(IContext& context) const;
     bool IsBossStage() const;
+    /// How an attribute of the stage's enemies reads: "+250%".
+    static std::string GetAttributePowerText(
+        const ItemAttributes& attributes, const AttributeSettingId& attribute);
 };
 
 class StageSettingCollection final : public SettingsCollection<StageSetting> {
