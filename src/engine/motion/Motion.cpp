@@ -1,5 +1,7 @@
 #include "engine/motion/Motion.h"
 
+#include "engine/motion/Animator.h"
+#include "engine/motion/ClipPlayer.h"
 #include "engine/motion/TweenList.h"
 
 namespace eng {
@@ -16,14 +18,20 @@ Motion::~Motion()
 
 void Motion::advance()
 {
+    m_clipPlayers.forEach([](ClipPlayer& player) { player.advance(); });
+    m_animators.forEach([](Animator& animator) { animator.advance(); });
     m_tweens->advance();
 }
 
-void Motion::applyPoses() { }
+void Motion::applyPoses()
+{
+    m_clipPlayers.forEach([](ClipPlayer& player) { player.applyChangedTime(); });
+}
 
 void Motion::cancelWaits()
 {
     m_isClosing = true;
+    m_clipPlayers.forEach([](ClipPlayer& player) { player.cancelWaits(); });
     m_tweens->cancelWaits();
 }
 

@@ -1,0 +1,238 @@
+#include "engine/motion/Animator.h"
+
+#include "engine/motion/ClipBinding.h"
+#include "engine/motion/Motion.h"
+#include "engine/tasks/Time.h"
+
+#include <algorithm>
+#include <set>
+
+namespace eng {
+
+using Condition = AnimatorPlan::Condition;
+
+Animator::Animator() = default;
+Animator::~Animator() = default;
+
+void Animator::setPlan(const AssetRef<AnimatorPlan>& plan)
+{
+    m_plan = plan;
+    bind();
+    if (isRunning())
+        begin();
+}
+
+void Animator::replaceClip(std::string_view name, const AssetRef<Clip>& clip)
+{
+    std::erase_if(m_replacements, [&](const Replacement& one) { return one.name == name; });
+    if (clip)
+        m_replacements.push_back({std::string(name), clip});
+    for (size_t layer = 0; layer < m_bindings.size(); ++layer)
+        for (size_t state = 0; state < m_bindings[layer].size(); ++state)
+            if (m_plan->layers[layer].states[state].clip == name)
+                m_bindings[layer][state] = bindingOf(m_plan->layers[layer].states[state]);
+}
+
+void Animator::bind()
+{
+    m_bindings.clear();
+    m_values.assign(m_plan ? m_plan->parameters.size() : 0, 0);
+    m_layers.assign(m_plan ? m_plan->layers.size() : 0, {});
+    m_usedTriggers.reserve(m_values.size());
+    for (size_t layer = 0; layer < m_layers.size(); ++layer) {
+        auto& bindings = m_bindings.emplace_back();
+        for (const AnimatorPlan::State& state : m_plan->layers[layer].states)
+            bindings.push_back(bindingOf(state));
+    }
+}
+
+std::unique_ptr<ClipBinding> Animator::bindingOf(const AnimatorPlan::State& state) const
+{
+    if (state.clip.empty())
+        return nullptr;
+    const auto replaced = std::find_if(m_replacements.begin(), m_replacements.end(),
+        [&](const Replacement& one) { return one.name == state.clip; });
+    if (replaced != m_replacements.end())
+        return std::make_unique<ClipBinding>(replaced->clip.share(), object());
+    for (const AssetRef<Clip>& clip : m_plan->clips)
+        if (clip && clip->name == state.clip)
+            return std::make_unique<ClipBinding>(clip.share(), object());
+    auto movement = std::make_shared<Clip>();
+    movement->name = movement->joints = state.clip;
+    return std::make_unique<ClipBinding>(std::move(movement), object());
+}
+
+void Animator::created()
+{
+    bind();
+}
+
+void Animator::enabled()
+{
+    begin();
+    Motion::current().animators().add(*this);
+}
+
+void Animator::disabled()
+{
+    if (Motion* motion = Motion::currentOrNone())
+        motion->animators().remove(*this);
+}
+
+void Animator::begin()
+{
+    for (size_t i = 0; i < m_values.size(); ++i)
+        m_values[i] = m_plan->parameters[i].value;
+    for (size_t layer = 0; layer < m_layers.size(); ++layer)
+        enter(layer, 0, 0);
+}
+
+void Animator::set(AnimatorId id, float value)
+{
+    if (!m_plan)
+        return;
+    const int parameter = m_plan->parameter(id);
+    if (parameter >= 0) {
+        m_values[static_cast<size_t>(parameter)] = value;
+        return;
+    }
+    static std::set<std::pair<const AnimatorPlan*, AnimatorId>> s_Told;
+    if (s_Told.emplace(m_plan.get(), id).second)
+        logWarning(
+            "the animator " + m_plan.text() + " has no parameter with the id " + std::to_string(id), this);
+}
+
+void Animator::play(std::string_view state, size_t layer)
+{
+    const auto& states = m_plan->layers.at(layer).states;
+    for (size_t i = 0; i < states.size(); ++i)
+        if (states[i].name == state)
+            return enter(layer, i, 0);
+    throw Error(ErrorKind::Argument, path(this) + " has no state \"" + std::string(state) + "\"");
+}
+
+void Animator::advance()
+{
+    for (size_t layer = 0; layer < m_layers.size(); ++layer)
+        change(layer);
+    for (const size_t trigger : m_usedTriggers)
+        m_values[trigger] = 0;
+    m_usedTriggers.clear();
+    const float step = frameTime() * m_speed;
+    for (size_t layer = 0; layer < m_layers.size(); ++layer)
+        show(layer, step);
+}
+
+void Animator::change(size_t layer)
+{
+    for (const AnimatorPlan::Change& change : stateOf(layer).changes) {
+        if (!holds(change, m_layers[layer]))
+            continue;
+        for (const Condition& condition : change.conditions)
+            if (m_plan->parameters[condition.parameter].kind == AnimatorPlan::ParameterKind::Trigger)
+                m_usedTriggers.push_back(condition.parameter);
+        enter(layer, change.to, change.fade);
+        return;
+    }
+}
+
+bool Animator::holds(const AnimatorPlan::Change& change, const LayerPlay& play) const
+{
+    if (play.time < change.after)
+        return false;
+    return std::all_of(
+        change.conditions.begin(), change.conditions.end(), [this](const Condition& condition) {
+            const float value = m_values[condition.parameter];
+            switch (condition.test) {
+            case Condition::Test::IsSet:
+                return value != 0;
+            case Condition::Test::IsNotSet:
+                return value == 0;
+            case Condition::Test::Equal:
+                return value == condition.value;
+            case Condition::Test::NotEqual:
+                return value != condition.value;
+            case Condition::Test::Greater:
+                return value > condition.value;
+            default:
+                return value < condition.value;
+            }
+        });
+}
+
+void Animator::enter(size_t layer, size_t state, float fade)
+{
+    m_layers[layer] = {.state = state, .fadeSeconds = fade};
+    if (ClipBinding* clip = bindingAt(layer); clip && fade > 0)
+        clip->holdPresent();
+    entered.tell(stateName(layer));
+}
+
+void Animator::show(size_t layer, float step)
+{
+    LayerPlay& play = m_layers[layer];
+    ClipBinding* clip = bindingAt(layer);
+    const AnimatorPlan::State& state = stateOf(layer);
+    const float speed = state.speed * valueOf(state.speedParameter, 1);
+    const float seconds = clip && clip->seconds() > 0 ? clip->seconds() : 1; // an empty state counts seconds
+    const bool isFresh = std::exchange(play.isFresh, false);
+    const float before = play.time;
+    if (!isFresh) {
+        play.time += step * speed / seconds;
+        play.fadeTime += step;
+    }
+    if (!clip)
+        return;
+    const float offset = valueOf(state.offsetParameter, 0);
+    const ClipWrap wrap = clip->wrap();
+    const float share = play.fadeTime < play.fadeSeconds ? play.fadeTime / play.fadeSeconds : 1;
+    clip->show(clipMoment((play.time + offset) * seconds, seconds, wrap), share,
+        layer == 0 ? JointLayer::Whole : JointLayer::OnTop);
+    if (play.time <= before && !isFresh)
+        return;
+    const bool repeats = wrap == ClipWrap::Loop || wrap == ClipWrap::PingPong;
+    const float passed = repeats ? std::floor((before + offset) / 2) * 2 : 0; // whole rounds, there and back
+    const float from = (before + offset - passed) * seconds;
+    clip->callEvents(
+        isFresh ? std::nextafter(from, -1.0f) : from, (play.time + offset - passed) * seconds, wrap);
+}
+
+float Animator::valueOf(int parameter, float absent) const
+{
+    return parameter < 0 ? absent : m_values[static_cast<size_t>(parameter)];
+}
+
+const AnimatorPlan::State& Animator::stateOf(size_t layer) const
+{
+    return m_plan->layers[layer].states[m_layers[layer].state];
+}
+
+ClipBinding* Animator::bindingAt(size_t layer) const
+{
+    return m_bindings[layer][m_layers[layer].state].get();
+}
+
+const std::string& Animator::stateName(size_t layer) const
+{
+    static const std::string none;
+    return layer < m_layers.size() ? stateOf(layer).name : none;
+}
+
+float Animator::stateTime(size_t layer) const
+{
+    return layer < m_layers.size() ? m_layers[layer].time : 0;
+}
+
+const Clip* Animator::clip(size_t layer) const
+{
+    const ClipBinding* clip = layer < m_layers.size() ? bindingAt(layer) : nullptr;
+    return clip ? &clip->clip() : nullptr;
+}
+
+float Animator::clipSeconds(size_t layer) const
+{
+    const ClipBinding* clip = layer < m_layers.size() ? bindingAt(layer) : nullptr;
+    return clip ? clip->seconds() : 0;
+}
+
+} // namespace eng

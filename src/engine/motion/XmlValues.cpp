@@ -1,0 +1,101 @@
+#include "engine/motion/XmlValues.h"
+
+#include <algorithm>
+#include <charconv>
+
+namespace eng {
+
+namespace {
+
+bool holds(std::initializer_list<std::string_view> names, std::string_view name)
+{
+    return std::find(names.begin(), names.end(), name) != names.end();
+}
+
+} // namespace
+
+std::string XmlPlace::required(const char* name) const
+{
+    if (text(name).empty())
+        fail("<" + std::string(this->name()) + "> needs its " + name);
+    return text(name);
+}
+
+float XmlPlace::number(const char* name, float absent) const
+{
+    return has(name) ? numbers(attribute(name)).x : absent;
+}
+
+Vec4 XmlPlace::numbers(const pugi::xml_attribute& attribute) const
+{
+    const std::string_view text = attribute.value();
+    const char* at = text.data();
+    const char* const end = at + text.size();
+    Vec4 numbers(0);
+    int count = 0;
+    while (at != end) {
+        if (*at == ' ') {
+            ++at;
+            continue;
+        }
+        const auto [after, error] = count < 4 ? std::from_chars(at, end, numbers[count++])
+                                              : std::from_chars_result{at, std::errc::invalid_argument};
+        if (error != std::errc() || (after != end && *after != ' '))
+            fail(std::string(attribute.name()) + "=\"" + std::string(text) + "\" is no number or vector");
+        at = after;
+    }
+    if (count == 0)
+        fail("a number is missing");
+    return numbers;
+}
+
+std::vector<XmlPlace> XmlPlace::children(std::string_view name) const
+{
+    std::vector<XmlPlace> places;
+    for (const pugi::xml_node& child : m_node.children())
+        if (child.type() == pugi::node_element && (name.empty() || name == child.name()))
+            places.emplace_back(m_file, child);
+    return places;
+}
+
+void XmlPlace::allow(std::initializer_list<std::string_view> attributes,
+    std::initializer_list<std::string_view> elements) const
+{
+    for (const pugi::xml_attribute& attribute : m_node.attributes())
+        if (!holds(attributes, attribute.name()))
+            fail("<" + std::string(name()) + "> has no attribute \"" + attribute.name() + "\"");
+    for (const XmlPlace& child : children())
+        if (!holds(elements, child.name()))
+            child.fail(
+                "<" + std::string(child.name()) + "> doesn't belong into <" + std::string(name()) + ">");
+}
+
+void XmlPlace::fail(const std::string& reason) const
+{
+    throw Error(ErrorKind::InvalidData, m_file.place(m_node.offset_debug()) + ": " + reason);
+}
+
+XmlFile::XmlFile(std::string path, std::string text)
+    : m_path(std::move(path))
+    , m_text(std::move(text))
+{
+    const pugi::xml_parse_result result = m_document.load_buffer(m_text.data(), m_text.size());
+    if (!result)
+        throw Error(ErrorKind::InvalidData, place(result.offset) + ": " + result.description());
+}
+
+XmlPlace XmlFile::root(const char* name) const
+{
+    const XmlPlace root(*this, m_document.document_element());
+    if (root.name() != name)
+        root.fail("a <" + std::string(name) + "> belongs here");
+    return root;
+}
+
+std::string XmlFile::place(ptrdiff_t offset) const
+{
+    const auto end = m_text.begin() + std::clamp<ptrdiff_t>(offset, 0, static_cast<ptrdiff_t>(m_text.size()));
+    return m_path + ":" + std::to_string(1 + std::count(m_text.begin(), end, '\n'));
+}
+
+} // namespace eng

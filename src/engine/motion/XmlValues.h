@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/base/Error.h"
+#include "engine/base/Maths.h"
+#include "engine/types/Described.h"
+
+#include <pugixml.hpp>
+
+// Only sources include this: it brings the XML library.
+namespace eng {
+
+class XmlFile;
+
+/// An element of a file. Whatever is wrong with it is told with file and line.
+class XmlPlace {
+public:
+    XmlPlace(const XmlFile& file, pugi::xml_node node)
+        : m_file(file)
+        , m_node(node)
+    {
+    }
+
+    std::string_view name() const { return m_node.name(); }
+    pugi::xml_attribute attribute(const char* name) const { return m_node.attribute(name); }
+    bool has(const char* name) const { return !attribute(name).empty(); }
+    std::string text(const char* name) const { return attribute(name).value(); }
+    std::string required(const char* name) const; // not empty
+    float number(const char* name, float absent) const;
+    Vec4 numbers(const pugi::xml_attribute& attribute) const; // up to four, the rest is 0
+    template <class Enumeration> Enumeration enumeration(const char* name, Enumeration absent) const
+    {
+        int64_t value = static_cast<int64_t>(absent);
+        if (has(name))
+            attempt([&] { value = namesOf<Enumeration>().valueOf(text(name)); });
+        return static_cast<Enumeration>(value);
+    }
+
+    std::vector<XmlPlace> children(std::string_view name = {}) const; // of that name, or all
+    /// Fails for anything else: a mistyped name would be left out in silence.
+    void allow(std::initializer_list<std::string_view> attributes,
+        std::initializer_list<std::string_view> elements) const;
+
+    [[noreturn]] void fail(const std::string& reason) const;
+    template <class Call> void attempt(Call&& call) const
+    {
+        try {
+            call();
+        } catch (const Error& error) {
+            fail(error.what());
+        }
+    }
+
+private:
+    const XmlFile& m_file;
+    pugi::xml_node m_node;
+};
+
+class XmlFile {
+public:
+    XmlFile(std::string path, std::string text); // throws when it can't be read
+
+    XmlPlace root(const char* name) const; // throws when it is called otherwise
+    std::string place(ptrdiff_t offset) const; // "clips/open.xml:12"
+
+private:
+    std::string m_path, m_text;
+    pugi::xml_document m_document;
+};
+
+} // namespace eng
