@@ -8,25 +8,12 @@ namespace eng {
 
 namespace {
 
-/// Numbers, a colour, true or false.
-Vec4 readValue(const XmlPlace& place, const pugi::xml_attribute& attribute)
-{
-    const std::string_view text = attribute.value();
-    if (text == "true" || text == "false")
-        return Vec4(text == "true" ? 1 : 0, 0, 0, 0);
-    if (text.empty() || text.find_first_not_of("0123456789+-.e ") == std::string_view::npos)
-        return place.numbers(attribute);
-    Colour colour;
-    place.attempt([&] { colour.setText(text); });
-    return {colour.r, colour.g, colour.b, colour.a};
-}
-
 ClipTrack readTrack(const XmlPlace& place)
 {
     ClipTrack track{place.text("object"), place.text("component"), place.required("property"), {}};
     for (const XmlPlace& key : place.children("key")) {
-        track.keys.push_back({key.number("time", 0), readValue(key, key.attribute("value")),
-            key.enumeration("ease", Ease::Smooth)});
+        track.keys.push_back(
+            {key.number("time", 0), key.value("value"), key.enumeration("ease", Ease::Smooth)});
         if (track.keys.size() > 1 && track.keys.back().time < track.keys[track.keys.size() - 2].time)
             key.fail("this key comes before the one above it");
     }

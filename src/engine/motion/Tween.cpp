@@ -277,6 +277,7 @@ void ReusableTween::restartBetween(std::optional<Vec4> from, const Vec4& to, dou
     tween->givenStart = from;
     tween->to = to;
     tween->seconds = seconds;
+    tween->goToStart(); // at once: nothing may flash up at its old place
     tween->isBackwards = false;
     list().start(*tween);
 }

@@ -17,10 +17,9 @@ class ReusableTween;
 class TweenState;
 
 enum class Along { X, Y, Z };
-enum class Loop {
+ENUMERATION(Loop,
     Again, // from the start values
-    BackAndForth,
-};
+    BackAndForth)
 
 /// A name that several tweens may share: the address of something that the owner has.
 struct TweenId {
@@ -78,6 +77,7 @@ public:
 
     bool isRunning() const; // it has not ended, and isn't paused
     bool isOver() const; // ended, or never was
+    bool exists() const { return state() != nullptr; } // it runs, or can be restarted
     double seconds() const; // of one pass, without the delay
 
 protected:

@@ -191,8 +191,9 @@ void TweenState::goToStart()
 {
     if (kind == Kind::Sequence)
         rewindParts();
-    if (m_hasStart && kind == Kind::Value && !isGone())
-        put(from);
+    const bool isGivenNow = !m_hasStart && givenStart && !sequence; // a part's start shows at its turn
+    if (kind == Kind::Value && !isGone() && (m_hasStart || isGivenNow))
+        put(isGivenNow ? *givenStart : from);
     m_pass = 0;
     time = -delay;
     m_place = Place::Before;

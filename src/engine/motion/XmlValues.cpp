@@ -1,7 +1,8 @@
 #include "engine/motion/XmlValues.h"
 
+#include "engine/motion/TweenValue.h"
+
 #include <algorithm>
-#include <charconv>
 
 namespace eng {
 
@@ -23,30 +24,14 @@ std::string XmlPlace::required(const char* name) const
 
 float XmlPlace::number(const char* name, float absent) const
 {
-    return has(name) ? numbers(attribute(name)).x : absent;
+    return has(name) ? value(name).x : absent;
 }
 
-Vec4 XmlPlace::numbers(const pugi::xml_attribute& attribute) const
+Vec4 XmlPlace::value(const char* name) const
 {
-    const std::string_view text = attribute.value();
-    const char* at = text.data();
-    const char* const end = at + text.size();
-    Vec4 numbers(0);
-    int count = 0;
-    while (at != end) {
-        if (*at == ' ') {
-            ++at;
-            continue;
-        }
-        const auto [after, error] = count < 4 ? std::from_chars(at, end, numbers[count++])
-                                              : std::from_chars_result{at, std::errc::invalid_argument};
-        if (error != std::errc() || (after != end && *after != ' '))
-            fail(std::string(attribute.name()) + "=\"" + std::string(text) + "\" is no number or vector");
-        at = after;
-    }
-    if (count == 0)
-        fail("a number is missing");
-    return numbers;
+    Vec4 value(0);
+    attempt([&] { value = parseTween(required(name)); });
+    return value;
 }
 
 std::vector<XmlPlace> XmlPlace::children(std::string_view name) const

@@ -26,7 +26,7 @@ public:
     std::string text(const char* name) const { return attribute(name).value(); }
     std::string required(const char* name) const; // not empty
     float number(const char* name, float absent) const;
-    Vec4 numbers(const pugi::xml_attribute& attribute) const; // up to four, the rest is 0
+    Vec4 value(const char* name) const; // whatever can move; there must be one
     template <class Enumeration> Enumeration enumeration(const char* name, Enumeration absent) const
     {
         int64_t value = static_cast<int64_t>(absent);

@@ -2,11 +2,24 @@
 
 #include "Allocations.h"
 #include "engine/motion/MotionTest.h"
+#include "engine/motion/TweenPlayer.h"
 
 namespace {
 
 using namespace eng;
 using tween::sequence;
+
+/// As the reader of templates does it.
+void set(Component& component, std::string_view name, std::string_view text)
+{
+    void* part = dynamic_cast<void*>(&component);
+    const Field& field = *typeOf(component).find(name, part);
+    if (field.type().kind == ValueType::Kind::Text)
+        static_cast<const TextValue&>(field.type()).set(field.in(part), text);
+    else
+        static_cast<const IntegerValue&>(field.type())
+            .set(field.in(part), static_cast<const EnumerationValue&>(field.type()).names().valueOf(text));
+}
 
 struct TweenTest : MotionTest {
     Object& star = create("star");
@@ -232,6 +245,27 @@ TEST_F(TweenTest, ReusableOnesServeEachLifeOfAPooledObject)
     grow.restart(Vec3(0), Vec3(2), 0.1);
     frames(2);
     EXPECT_EQ(star.localScale(), Vec3(2));
+}
+
+TEST_F(TweenTest, PlaysWhatATemplateDescribes)
+{
+    Object& panel = create("panel");
+    panel.setActive(false);
+    auto& player = panel.add<TweenPlayer>();
+    set(player, "property", "position");
+    set(player, "from", "0 -80 0");
+    set(player, "to", "0 0 0");
+    set(player, "ease", "Linear");
+    panel.setActive(true);
+    EXPECT_EQ(panel.localPosition().y, -80); // at once: nothing flashes up at its end
+    frame(0.15);
+    EXPECT_FLOAT_EQ(panel.localPosition().y, -40);
+    player.tween().complete();
+    EXPECT_EQ(panel.localPosition().y, 0);
+    player.tween().playBackwards();
+    frames(4);
+    EXPECT_EQ(panel.localPosition().y, -80);
+    EXPECT_DOUBLE_EQ(player.seconds(), 0.3);
 }
 
 } // namespace
