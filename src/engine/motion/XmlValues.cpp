@@ -2,6 +2,8 @@
 
 #include "engine/motion/TweenValue.h"
 
+#include <pugixml.hpp>
+
 #include <algorithm>
 
 namespace eng {
@@ -14,6 +16,21 @@ bool holds(std::initializer_list<std::string_view> names, std::string_view name)
 }
 
 } // namespace
+
+std::string_view XmlPlace::name() const
+{
+    return pugi::xml_node(m_node).name();
+}
+
+bool XmlPlace::has(const char* attribute) const
+{
+    return !pugi::xml_node(m_node).attribute(attribute).empty();
+}
+
+std::string XmlPlace::text(const char* attribute) const
+{
+    return pugi::xml_node(m_node).attribute(attribute).value();
+}
 
 std::string XmlPlace::required(const char* name) const
 {
@@ -37,16 +54,16 @@ Vec4 XmlPlace::value(const char* name) const
 std::vector<XmlPlace> XmlPlace::children(std::string_view name) const
 {
     std::vector<XmlPlace> places;
-    for (const pugi::xml_node& child : m_node.children())
+    for (const pugi::xml_node& child : pugi::xml_node(m_node).children())
         if (child.type() == pugi::node_element && (name.empty() || name == child.name()))
-            places.emplace_back(m_file, child);
+            places.emplace_back(m_file, child.internal_object());
     return places;
 }
 
 void XmlPlace::allow(std::initializer_list<std::string_view> attributes,
     std::initializer_list<std::string_view> elements) const
 {
-    for (const pugi::xml_attribute& attribute : m_node.attributes())
+    for (const pugi::xml_attribute& attribute : pugi::xml_node(m_node).attributes())
         if (!holds(attributes, attribute.name()))
             fail("<" + std::string(name()) + "> has no attribute \"" + attribute.name() + "\"");
     for (const XmlPlace& child : children())
@@ -57,21 +74,24 @@ void XmlPlace::allow(std::initializer_list<std::string_view> attributes,
 
 void XmlPlace::fail(const std::string& reason) const
 {
-    throw Error(ErrorKind::InvalidData, m_file.place(m_node.offset_debug()) + ": " + reason);
+    throw Error(ErrorKind::InvalidData, m_file.place(pugi::xml_node(m_node).offset_debug()) + ": " + reason);
 }
 
 XmlFile::XmlFile(std::string path, std::string text)
     : m_path(std::move(path))
     , m_text(std::move(text))
+    , m_document(std::make_unique<pugi::xml_document>())
 {
-    const pugi::xml_parse_result result = m_document.load_buffer(m_text.data(), m_text.size());
+    const pugi::xml_parse_result result = m_document->load_buffer(m_text.data(), m_text.size());
     if (!result)
         throw Error(ErrorKind::InvalidData, place(result.offset) + ": " + result.description());
 }
 
+XmlFile::~XmlFile() = default;
+
 XmlPlace XmlFile::root(const char* name) const
 {
-    const XmlPlace root(*this, m_document.document_element());
+    const XmlPlace root(*this, m_document->document_element().internal_object());
     if (root.name() != name)
         root.fail("a <" + std::string(name) + "> belongs here");
     return root;

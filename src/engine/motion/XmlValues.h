@@ -4,9 +4,14 @@
 #include "engine/base/Maths.h"
 #include "engine/types/Described.h"
 
-#include <pugixml.hpp>
+#include <memory>
+#include <vector>
 
-// Only sources include this: it brings the XML library.
+namespace pugi {
+class xml_document;
+struct xml_node_struct;
+}
+
 namespace eng {
 
 class XmlFile;
@@ -14,16 +19,15 @@ class XmlFile;
 /// An element of a file. Whatever is wrong with it is told with file and line.
 class XmlPlace {
 public:
-    XmlPlace(const XmlFile& file, pugi::xml_node node)
+    XmlPlace(const XmlFile& file, pugi::xml_node_struct* node)
         : m_file(file)
         , m_node(node)
     {
     }
 
-    std::string_view name() const { return m_node.name(); }
-    pugi::xml_attribute attribute(const char* name) const { return m_node.attribute(name); }
-    bool has(const char* name) const { return !attribute(name).empty(); }
-    std::string text(const char* name) const { return attribute(name).value(); }
+    std::string_view name() const;
+    bool has(const char* attribute) const;
+    std::string text(const char* attribute) const; // empty when absent
     std::string required(const char* name) const; // not empty
     float number(const char* name, float absent) const;
     Vec4 value(const char* name) const; // whatever can move; there must be one
@@ -52,19 +56,20 @@ public:
 
 private:
     const XmlFile& m_file;
-    pugi::xml_node m_node;
+    pugi::xml_node_struct* m_node;
 };
 
 class XmlFile {
 public:
     XmlFile(std::string path, std::string text); // throws when it can't be read
+    ~XmlFile();
 
     XmlPlace root(const char* name) const; // throws when it is called otherwise
     std::string place(ptrdiff_t offset) const; // "clips/open.xml:12"
 
 private:
     std::string m_path, m_text;
-    pugi::xml_document m_document;
+    std::unique_ptr<pugi::xml_document> m_document;
 };
 
 } // namespace eng
