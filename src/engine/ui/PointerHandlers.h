@@ -17,7 +17,7 @@ struct PointerData {
     Vec2 scroll{0};
     const Camera* pressCamera = nullptr; // of the pressed element's canvas; none for overlays
     bool isDragging = false;
-    bool isClickPossible = false; // pressed, and not dragged since
+    bool isClickPossible = false; // pressed, and neither dragged nor cancelled since
     Handle<Object> under; // the topmost element there, whether it handles anything or not
     Handle<Object> pressed, dragged; // who got "down", and who gets the drag
 };

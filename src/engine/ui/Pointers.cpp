@@ -144,8 +144,10 @@ void Pointers::lift(Pointer& pointer, bool isCancelled)
 {
     PointerData& data = pointer.data;
     pointer.isDown = false;
+    if (isCancelled)
+        data.isClickPossible = false;
     liftPressed(pointer);
-    if (data.isClickPossible && !isCancelled && pointer.clickable.exists()
+    if (data.isClickPossible && pointer.clickable.exists()
         && pointer.clickable == handlerAbove<PointerClickHandler>(data.under.get()))
         send(*pointer.clickable, &PointerClickHandler::pointerClicked, data);
     if (data.dragged.exists())

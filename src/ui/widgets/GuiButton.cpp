@@ -1,0 +1,239 @@
+#include "ui/widgets/GuiButton.h"
+
+namespace Corvane {
+
+namespace {
+
+// real seconds
+constexpr double GlobalBlockTimeDelay = 0.2;
+constexpr double BlockTimeDelay = 0.1;
+constexpr float AutorepeatDelay = 0.3f;
+constexpr float AutorepeatInterval = 0.1f;
+constexpr float AutorepeatFastInterval = 0.0333f;
+constexpr float AutorepeatToggleInterval = 0.5f;
+constexpr int AutorepeatFastLimit = 4;
+
+float Or(float chosen, float common)
+{
+    return chosen > 0 ? chosen : common;
+}
+
+} // namespace
+
+eng::Handle<eng::Object> GuiButton::EnabledTransform;
+double GuiButton::s_BlockedUntil = 0;
+double GuiButton::s_ReleaseBlockedUntil = 0;
+
+void GuiButton::SetListener(const eng::Callback<>& listener)
+{
+    clicked.clear();
+    clicked.add(listener);
+}
+
+void GuiButton::click()
+{
+    const double now = eng::sinceStart();
+    if ((m_UseGlobalDelay ? s_BlockedUntil : m_BlockedUntil) > now)
+        return;
+    const eng::Handle<GuiButton> alive(this);
+    s_BlockedUntil = now + GlobalBlockTimeDelay;
+    m_BlockedUntil = now + BlockTimeDelay;
+    clicked.tell();
+}
+
+void GuiButton::Release()
+{
+    if ((m_UseGlobalDelay ? s_ReleaseBlockedUntil : m_ReleaseBlockedUntil) > eng::sinceStart())
+        return;
+    m_ReleaseBlockedUntil = m_BlockedUntil;
+    s_ReleaseBlockedUntil = s_BlockedUntil;
+    Released.tell();
+}
+
+// --- what fingers do
+
+void GuiButton::pointerDown(eng::PointerData& pointer)
+{
+    m_HoldTriggered = false;
+    if (IsLocked() || !isUsable() || pointer.button != 0)
+        return;
+    Button::pointerDown(pointer);
+    if (m_Iteraction != ButtonInteraction::OnReleaseIgnorePress)
+        PressScaleEffect(true);
+    if (m_Iteraction == ButtonInteraction::HoldToToggleAutoplay) {
+        eng::stop(m_HoldRoutine);
+        m_HoldRoutine = eng::run(*this, Hold());
+    } else if (m_Iteraction == ButtonInteraction::OnPress
+        || m_Iteraction == ButtonInteraction::OnPressAutorepeat) {
+        eng::stop(m_Pressed);
+        m_Pressed = eng::run(*this, Press());
+    }
+}
+
+void GuiButton::pointerUp(eng::PointerData& pointer)
+{
+    eng::stop(m_HoldRoutine);
+    if (IsLocked()) {
+        eng::stop(m_Pressed);
+        return;
+    }
+    Button::pointerUp(pointer);
+    // by design: a finger that slips off without dragging anything still clicks
+    const bool isClick = isUsable() && pointer.isClickPossible && pointer.button == 0;
+    if (m_Iteraction == ButtonInteraction::HoldToToggleAutoplay) {
+        if (m_HoldTriggered)
+            return; // it goes on looking pressed while it clicks by itself
+        if (m_AutoplayEnabled)
+            ToggleAutoplay();
+        else if (isClick)
+            click();
+        PressScaleEffect(false);
+        Release();
+        return;
+    }
+
+    m_Autorepeats = 0;
+    eng::stop(m_Pressed);
+    PressScaleEffect(false);
+    if (!isClick)
+        return;
+    const eng::Handle<GuiButton> alive(this);
+    if (m_Iteraction == ButtonInteraction::OnReleaseIgnorePress) {
+        eng::run(*this, PressForAMoment());
+        click();
+        return;
+    }
+    click();
+    if (alive)
+        Release();
+}
+
+void GuiButton::submitted(eng::PointerData&)
+{
+    if (!IsLocked() && isUsable())
+        click();
+}
+
+void GuiButton::CancelPointerPress(eng::PointerData& pointer)
+{
+    eng::stop(m_Pressed);
+    eng::stop(m_HoldRoutine);
+    m_HoldTriggered = false;
+    m_Autorepeats = 0;
+    Button::pointerUp(pointer);
+    PressScaleEffect(false);
+}
+
+eng::Routine GuiButton::Press()
+{
+    click();
+    m_Autorepeats = 0;
+    if (m_Iteraction != ButtonInteraction::OnPressAutorepeat)
+        co_return;
+    co_await eng::realSeconds(Or(m_AutorepeatDelayOverride, AutorepeatDelay));
+    while (isUsable() && isPressed()) {
+        click();
+        ++m_Autorepeats;
+        co_await eng::realSeconds(m_Autorepeats <= AutorepeatFastLimit
+                ? Or(m_AutorepeatIntervalOverride, AutorepeatInterval)
+                : Or(m_AutorepeatFastIntervalOverride, AutorepeatFastInterval));
+    }
+}
+
+bool GuiButton::FastAutorepeatActive() const
+{
+    return m_Autorepeats > AutorepeatFastLimit && eng::Routines::current().isRunning(m_Pressed);
+}
+
+// --- autoplay
+
+eng::Routine GuiButton::Hold()
+{
+    co_await eng::realSeconds(AutorepeatToggleInterval);
+    if (!isUsable() || !isPressed())
+        co_return;
+    m_HoldTriggered = true;
+    ToggleAutoplay();
+}
+
+void GuiButton::StartAutoplay()
+{
+    if (!m_AutoplayEnabled)
+        ToggleAutoplay();
+}
+
+void GuiButton::StopAutoplay()
+{
+    if (!m_AutoplayEnabled)
+        return;
+    ToggleAutoplay();
+    PressScaleEffect(false);
+}
+
+void GuiButton::ToggleAutoplay()
+{
+    m_AutoplayEnabled = !m_AutoplayEnabled;
+    eng::stop(m_AutoplayRoutine);
+    if (m_AutoplayEnabled)
+        m_AutoplayRoutine = eng::run(*this, Autoplay());
+    if (m_StopAutoplayButton)
+        m_StopAutoplayButton->object().setActive(m_AutoplayEnabled);
+}
+
+eng::Routine GuiButton::Autoplay()
+{
+    while (m_AutoplayEnabled) {
+        if (isUsable())
+            click();
+        co_await eng::realSeconds(AutorepeatInterval);
+    }
+}
+
+// --- the look
+
+eng::Routine GuiButton::PressForAMoment()
+{
+    PressScaleEffect(true);
+    co_await eng::realSeconds(AutorepeatInterval);
+    PressScaleEffect(false);
+}
+
+eng::Object& GuiButton::ScaledObject() const
+{
+    return m_ScaledTransform ? *m_ScaledTransform : object();
+}
+
+void GuiButton::PressScaleEffect(bool activate)
+{
+    if (!m_UsePressScaleEffect)
+        return;
+    if (activate && m_InitScaleSetup == InitScaleSetup::FromTransformOnScale)
+        m_InitScale = ScaledObject().localScale();
+    ScaledObject().setLocalScale(m_InitScale * (activate ? m_PressScale : 1));
+}
+
+void GuiButton::start()
+{
+    if (m_StopAutoplayButton) {
+        m_StopAutoplayButton->clicked.clear();
+        m_StopAutoplayButton->clicked.add({this, &GuiButton::StopAutoplay});
+    }
+}
+
+void GuiButton::enabled()
+{
+    Button::enabled();
+    if (m_InitScaleSetup == InitScaleSetup::VectorOne)
+        m_InitScale = eng::Vec3(1);
+    else if (m_InitScaleSetup == InitScaleSetup::FromTransformOnStart)
+        m_InitScale = ScaledObject().localScale();
+    m_AutoplayEnabled = false; // its routine has ended with the button
+}
+
+void GuiButton::disabled()
+{
+    Button::disabled();
+    PressScaleEffect(false);
+}
+
+} // namespace Corvane

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/tasks/Routine.h"
+#include "engine/ui/Button.h"
+
+namespace Corvane {
+
+ENUMERATION(ButtonInteraction,
+    OnPress, OnPressAutorepeat, // clicks again and again while it is held
+    OnRelease, OnReleaseIgnorePress, // shrinks for a moment after the click only
+    HoldToToggleAutoplay) // a long press lets it click by itself until the next tap
+
+ENUMERATION(InitScaleSetup, VectorOne, FromTransformOnStart, FromTransformOnScale, Serialized)
+
+/// The game's button. Clicks that come too soon after another one are dropped, on this or any other button, so
+/// that two fingers can't buy twice. It works in real time, also while the game is paused.
+class GuiButton : public eng::Button {
+    DESCRIBED(GuiButton, eng::Button)
+    FIELD(eng::Handle<eng::Object>, m_ScaledTransform); // what shrinks while it's pressed; none: the button
+    FIELD(ButtonInteraction, m_Iteraction) = ButtonInteraction::OnRelease;
+    FIELD(InitScaleSetup, m_InitScaleSetup) = InitScaleSetup::Serialized;
+    FIELD(eng::Vec3, m_InitScale) = eng::Vec3(1);
+    FIELD(float, m_PressScale) = 0.93f;
+    FIELD(bool, m_UsePressScaleEffect) = true;
+    FIELD(bool, m_UseGlobalDelay) = true; // waits for other buttons' clicks too
+    FIELD(float, m_AutorepeatDelayOverride) = -1; // real seconds; 0 or less: the common ones
+    FIELD(float, m_AutorepeatIntervalOverride) = -1;
+    FIELD(float, m_AutorepeatFastIntervalOverride) = -1;
+    FIELD(eng::Handle<eng::Button>, m_StopAutoplayButton);
+
+public:
+    void AddListener(const eng::Callback<>& listener) { clicked.add(listener); }
+    void RemoveListener(const eng::Callback<>& listener) { clicked.remove(listener); }
+    void SetListener(const eng::Callback<>& listener); // in place of all others
+    eng::Notice<> Released; // after the clicks, when the finger leaves
+
+    bool AutoplayActive() const { return m_AutoplayEnabled; }
+    bool FastAutorepeatActive() const;
+    void StartAutoplay();
+    void StopAutoplay();
+    void CancelPointerPress(eng::PointerData& pointer); // no listener hears of it
+
+    /// While set, all other buttons do nothing: the tutorial leads the player's finger.
+    static eng::Handle<eng::Object> EnabledTransform;
+
+    void pointerDown(eng::PointerData& pointer) override;
+    void pointerUp(eng::PointerData& pointer) override;
+    void pointerClicked(eng::PointerData&) override { } // decided when the finger leaves
+    void submitted(eng::PointerData& pointer) override;
+
+protected:
+    void start() override;
+    void enabled() override;
+    void disabled() override;
+    void click() override; // unless it's too soon
+
+private:
+    bool IsLocked() const { return EnabledTransform && EnabledTransform != &object(); }
+    void Release();
+    void ToggleAutoplay();
+    void PressScaleEffect(bool activate);
+    eng::Object& ScaledObject() const;
+    eng::Routine Press();
+    eng::Routine Hold();
+    eng::Routine Autoplay();
+    eng::Routine PressForAMoment();
+
+    eng::RoutineId m_Pressed, m_HoldRoutine, m_AutoplayRoutine;
+    int m_Autorepeats = 0; // of this press
+    double m_BlockedUntil = 0, m_ReleaseBlockedUntil = 0; // real time
+    bool m_AutoplayEnabled = false;
+    bool m_HoldTriggered = false;
+    static double s_BlockedUntil, s_ReleaseBlockedUntil; // of all buttons
+};
+
+} // namespace Corvane
