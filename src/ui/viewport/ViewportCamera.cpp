@@ -4,7 +4,8 @@
 
 namespace Corvane {
 
-/// Keeps its camera inside the game's part of the window, and lets it rest while screens hide the whole world.
+/// Keeps its camera inside the game's part of the window, and lets it rest while screens hide the whole
+/// world.
 class ViewportCamera final : public eng::Component, public IScreenTransparency {
     DESCRIBED(ViewportCamera, eng::Component)
 

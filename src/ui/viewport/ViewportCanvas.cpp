@@ -2,7 +2,8 @@
 
 namespace Corvane {
 
-/// The canvas of the game's screens. Broad windows scale it by their height too, so that tall screens still fit.
+/// The canvas of the game's screens. Broad windows scale it by their height too, so that tall screens still
+/// fit.
 class ViewportCanvas final : public eng::Canvas {
     DESCRIBED(ViewportCanvas, eng::Canvas)
 

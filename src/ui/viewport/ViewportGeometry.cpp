@@ -21,7 +21,8 @@ eng::Rect Fit(eng::Vec2 display, float bottomReservation, float minimumAspect, f
         fitted.x = whole(height / minimumAspect);
     else if (height > width * maximumAspect + 0.001f)
         fitted.y = whole(width * maximumAspect);
-    return {std::floor((width - fitted.x) / 2), bottom + std::floor((height - fitted.y) / 2), fitted.x, fitted.y};
+    return {
+        std::floor((width - fitted.x) / 2), bottom + std::floor((height - fitted.y) / 2), fitted.x, fitted.y};
 }
 
 eng::Rect Intersect(const eng::Rect& one, const eng::Rect& other)

@@ -9,8 +9,8 @@ namespace Corvane {
 /// Rectangles of the display, in pixels from its bottom left corner. An aspect is height by width.
 namespace ViewportGeometry {
 
-/// The largest rectangle of an allowed aspect, in the middle of what a band at the bottom leaves. Empty when it
-/// leaves nothing.
+/// The largest rectangle of an allowed aspect, in the middle of what a band at the bottom leaves. Empty when
+/// it leaves nothing.
 eng::Rect Fit(eng::Vec2 display, float bottomReservation, float minimumAspect, float maximumAspect);
 eng::Rect Intersect(const eng::Rect& one, const eng::Rect& other);
 /// As shares of the container, 0..1.

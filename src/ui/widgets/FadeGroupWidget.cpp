@@ -30,7 +30,8 @@ class FadeGroupWidget final : public ScreenWidget {
     {
         if (isRunning())
             return true;
-        eng::logError(std::string("NotABug: ") + way + ": FadeGroupWidget is not visible, so it will be skipped!",
+        eng::logError(
+            std::string("NotABug: ") + way + ": FadeGroupWidget is not visible, so it will be skipped!",
             this);
         return false;
     }

@@ -5,15 +5,14 @@
 
 namespace Corvane {
 
-ENUMERATION(ButtonInteraction,
-    OnPress, OnPressAutorepeat, // clicks again and again while it is held
+ENUMERATION(ButtonInteraction, OnPress, OnPressAutorepeat, // clicks again and again while it is held
     OnRelease, OnReleaseIgnorePress, // shrinks for a moment after the click only
     HoldToToggleAutoplay) // a long press lets it click by itself until the next tap
 
 ENUMERATION(InitScaleSetup, VectorOne, FromTransformOnStart, FromTransformOnScale, Serialized)
 
-/// The game's button. Clicks that come too soon after another one are dropped, on this or any other button, so
-/// that two fingers can't buy twice. It works in real time, also while the game is paused.
+/// The game's button. Clicks that come too soon after another one are dropped, on this or any other button,
+/// so that two fingers can't buy twice. It works in real time, also while the game is paused.
 class GuiButton : public eng::Button {
     DESCRIBED(GuiButton, eng::Button)
     FIELD(eng::Handle<eng::Object>, m_ScaledTransform); // what shrinks while it's pressed; none: the button

@@ -42,8 +42,9 @@ void ProgressBarWidget::SetProgress(float progress, float secondsOrSpeed, Time t
         SetFillAmount(progress);
         return;
     }
-    m_ProgressTween = eng::tween::property<&ProgressBarWidget::GetFillAmount,
-        &ProgressBarWidget::SetFillAmount>(*this, progress, static_cast<double>(seconds));
+    m_ProgressTween
+        = eng::tween::property<&ProgressBarWidget::GetFillAmount, &ProgressBarWidget::SetFillAmount>(
+            *this, progress, static_cast<double>(seconds));
     m_ProgressTween.ease(ease);
 }
 
@@ -51,9 +52,8 @@ void ProgressBarWidget::UpdateBarFill()
 {
     if (!isRunning())
         return;
-    const float value = m_Steps < 2
-        ? m_FillAmount
-        : static_cast<float>(GetCurrentStep()) / static_cast<float>(m_Steps - 1);
+    const float value
+        = m_Steps < 2 ? m_FillAmount : static_cast<float>(GetCurrentStep()) / static_cast<float>(m_Steps - 1);
     if (m_Type == ProgressBarType::Resize)
         ResizeTarget(value);
     else if (!m_TargetImage)

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "engine/ui/Button.h"
+#include "ui/screens/ScreenWidget.h"
+
+namespace Corvane {
+
+/// A button that does one thing without code in its screen. It rests until that is done, and a little longer:
+/// an impatient second tap does nothing.
+class ActionButtonWidget : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(ActionButtonWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::Button>, m_Button);
+
+protected:
+    FIELD(int, m_ButtonInactiveMilliseconds) = 300;
+
+    void Initialize(IContext& context) override;
+    virtual void OnInitialize(IContext& context) = 0;
+    virtual eng::Task<> Act() = 0;
+
+private:
+    void OnClicked() { eng::detach(Run()); }
+    eng::Task<> Run();
+};
+
+} // namespace Corvane
