@@ -1,20 +1,13 @@
 #pragma once
 
-#include "core/Locatable.h"
+#include "core/IFeatureFlagProvider.h"
 
 #include <map>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 namespace Corvane {
-
-class IFeatureFlagProvider : public virtual Locatable {
-public:
-    /// None when this provider has no opinion on the flag.
-    virtual std::optional<bool> TryGet(std::string_view flag) const = 0;
-};
 
 /// Decides every flag: those it doesn't know are off. It ends any chain it stands in.
 class DefaultFeatureFlags : public IFeatureFlagProvider {

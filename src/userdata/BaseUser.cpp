@@ -88,8 +88,16 @@ BaseUser::Outcome BaseUser::TryLoad(const Texts& texts)
         Report(std::current_exception(), "BaseUser.Load");
         return error.kind() == eng::ErrorKind::InvalidState ? Outcome::Unusable : Outcome::Damaged;
     }
-    m_Document = std::move(document);
+    Use(std::move(document));
     return Outcome::Loaded;
+}
+
+void BaseUser::Use(std::unique_ptr<UserDocument> document)
+{
+    m_Data.UnregisterAll();
+    m_Document = std::move(document);
+    for (Locatable* module : m_Document->GetLocator().GetAllBase())
+        m_Data.Register(*module);
 }
 
 BaseUser::Outcome BaseUser::LoadBest(const std::string& cloudCopy, const std::string& local)
@@ -124,8 +132,9 @@ eng::Task<> BaseUser::Load(bool useLocalSave)
     const Outcome outcome = LoadBest(cloudCopy, local);
     try {
         if (outcome != Outcome::Loaded) {
-            m_Document = std::make_unique<UserDocument>();
-            m_Document->Load(this);
+            auto document = std::make_unique<UserDocument>();
+            document->Load(this);
+            Use(std::move(document));
             if (outcome == Outcome::Damaged && !local.empty())
                 m_LocalSave.SetAside("it is damaged");
         }

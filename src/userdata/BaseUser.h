@@ -29,7 +29,7 @@ public:
     void Initialize(IContext& context) override;
     void DeInitialize() override;
 
-    DependencyLocator& GetDataLocator() override { return m_Document->GetLocator(); }
+    DependencyLocator& GetDataLocator() override { return m_Data; }
     bool HasLocalUserData() const override { return m_LocalSave.Exists(); }
     eng::Task<> Load(bool useLocalSave) override;
     void Migrate(IContext& gameContext) override;
@@ -53,12 +53,14 @@ private:
     enum class Outcome { Loaded, Damaged, Unusable /* whole, but not for this build */ };
     using Texts = std::vector<std::string>; // read one over the other
     Outcome TryLoad(const Texts& texts);
+    void Use(std::unique_ptr<UserDocument> document);
     Outcome LoadBest(const std::string& cloudCopy, const std::string& local);
     void SaveChanges(bool forced);
     void CheckOwner();
     void Report(const std::exception_ptr& failure, std::string_view step) const;
 
     std::unique_ptr<UserDocument> m_Document;
+    DependencyLocator m_Data; // its modules; contexts keep this locator through every load
     LocalSave m_LocalSave;
     CloudUpload m_CloudUpload;
     UserSaveBatch m_SaveBatch;

@@ -3,8 +3,15 @@
 #include "abilities/attributes/AttributeCommonSetting.h"
 #include "engine/base/Log.h"
 #include "framework/IContext.h"
+#include "framework/RegisterService.h"
 
 namespace Corvane {
+
+namespace {
+
+const RegisterService<AttributeSystemService> Registered;
+
+} // namespace
 
 void AttributeSystemService::OnStart(IContext& context)
 {

@@ -1,6 +1,13 @@
 #include "ui/sceneries/InputBlockingService.h"
+#include "framework/RegisterService.h"
 
 namespace Corvane {
+
+namespace {
+
+const RegisterService<InputBlockingService> Registered;
+
+} // namespace
 
 eng::Subscription InputBlockingService::Block(Blocks what)
 {

@@ -3,6 +3,7 @@
 #include "core/ICrashService.h"
 #include "device/IPerformanceService.h"
 #include "engine/input/Input.h"
+#include "framework/RegisterService.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ScenerySetting.h"
 #include "userdata/time/ITimeService.h"
@@ -10,6 +11,8 @@
 namespace Corvane {
 
 namespace {
+
+const RegisterService<SceneryManager> Registered;
 
 void RequireValid(const ScenerySettingId& sceneryId)
 {

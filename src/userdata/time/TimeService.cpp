@@ -4,6 +4,7 @@
 #include "core/TimeExtension.h"
 #include "engine/data/Format.h"
 #include "engine/tasks/Join.h"
+#include "framework/RegisterService.h"
 #include "userdata/time/ITimeServer.h"
 #include "userdata/time/TimeProviderData.h"
 #include "userdata/time/TimeServiceSetting.h"
@@ -11,6 +12,8 @@
 namespace Corvane {
 
 namespace {
+
+const RegisterService<TimeService> Registered;
 
 constexpr double CountEvery = 30; // seconds of play between two counts
 constexpr double ServerPatience = 5; // seconds for each time server

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <span>
+#include <string_view>
+
+namespace Corvane {
+
+/// All services that live as long as the game, in the order of every phase of their lives. Each registers
+/// itself from its own source file (see RegisterService.h); a row that nobody fills yet is skipped.
+std::span<const std::string_view> GameServices();
+
+} // namespace Corvane

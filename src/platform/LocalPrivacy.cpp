@@ -1,0 +1,16 @@
+#include "framework/RegisterService.h"
+#include "platform/IPrivacyService.h"
+
+namespace Corvane {
+namespace {
+
+/// Stands in for the consent platform: nothing is asked, and nothing is collected.
+class LocalPrivacy final : public IPrivacyService {
+    void DisableFirebaseCollection() override { }
+    eng::Task<> ResolveStartupAsync(IContext&) override { return eng::finished(); }
+};
+
+const RegisterService<LocalPrivacy> Registered("GamePrivacyService");
+
+} // namespace
+} // namespace Corvane

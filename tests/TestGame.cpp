@@ -1,0 +1,74 @@
+#include "TestGame.h"
+
+#include "core/FeatureFlag.h"
+#include "core/ICrashService.h"
+#include "core/Messages.h"
+#include "framework/RegisterService.h"
+#include "game/GameServices.h"
+#include "userdata/IUser.h"
+
+#include <cstdlib>
+#include <filesystem>
+
+namespace Corvane {
+
+TestFolder::TestFolder()
+    : m_Path(std::filesystem::temp_directory_path() / "bastionfall-test-XXXXXX")
+{
+    if (!mkdtemp(m_Path.data()))
+        throw eng::Error(eng::ErrorKind::InputOutput, "can't make " + m_Path);
+}
+
+TestFolder::~TestFolder()
+{
+    std::filesystem::remove_all(m_Path);
+}
+
+TestGame::TestGame()
+{
+    SettingsManager::LoadSetting(0, SettingsManager::Source::Defaults);
+    Context.SetSettings(&SettingsManager::Locator());
+    Context.SetServices(&m_Services);
+    ServiceFactory services;
+    AddServices(GameServices(), services);
+    m_Services.Register(std::move(services));
+    m_Services.SetCrashService(Context.Services().Require<ICrashService>());
+    Run(m_Services.Initialize());
+    IUser& user = *Context.Services().Require<IUser>();
+    Context.SetUserData(&user.GetDataLocator());
+    Run(user.Load(true));
+}
+
+TestGame::~TestGame()
+{
+    if (m_Services.IsActivated())
+        m_Services.DeActivate();
+    if (m_Services.IsStarted())
+        m_Services.Finish();
+    m_Services.DeInitialize();
+    SettingsManager::Unload();
+    Messages::Clear();
+    FeatureFlag::Use({});
+}
+
+void TestGame::Start()
+{
+    if (m_Services.IsStarted())
+        return;
+    Run(m_Services.Start());
+    const RuntimeDataDelivery nothing;
+    Run(m_Services.SetupBeforeActivate(nothing));
+    m_Services.Activate();
+}
+
+void TestGame::Advance(double seconds)
+{
+    constexpr double Step = 0.02;
+    for (auto frames = static_cast<int>(std::lround(seconds / Step)); frames > 0; --frames) {
+        Engine.advance(Step);
+        m_Services.OnUpdate(eng::frameTime());
+        m_Services.OnLateUpdate(eng::frameTime());
+    }
+}
+
+} // namespace Corvane
