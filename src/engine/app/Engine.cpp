@@ -26,6 +26,7 @@ void Engine::advance(double step)
 {
     m_time.advance(step);
     m_files.advance();
+    m_audio.advance();
     m_input.advance();
     m_waits.reach(FramePoint::Early);
     m_scenes.update();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/app/App.h"
+#include "engine/audio/Audio.h"
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
@@ -37,6 +38,7 @@ private:
     Preferences m_preferences;
     Texts m_texts;
     Input m_input;
+    Audio m_audio;
     App m_app;
     Canvases m_canvases;
     Scenes m_scenes;

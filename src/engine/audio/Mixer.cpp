@@ -1,0 +1,108 @@
+#include "engine/audio/Mixer.h"
+
+#include <algorithm>
+
+namespace eng {
+
+namespace {
+
+/// A smooth curve through b and c.
+Vec2 between(Vec2 a, Vec2 b, Vec2 c, Vec2 d, float way)
+{
+    return b
+        + 0.5f * way * (c - a + way * (2.0f * a - 5.0f * b + 4.0f * c - d + way * (3.0f * (b - c) + d - a)));
+}
+
+} // namespace
+
+void Mixer::showProgress()
+{
+    for (Voice* voice : m_voices)
+        voice->seen = voice->now;
+}
+
+void Mixer::mix(std::span<Vec2> samples)
+{
+    std::fill(samples.begin(), samples.end(), Vec2(0));
+    const auto locked = lock();
+    for (Voice* voice : m_voices)
+        advance(*voice, static_cast<int64_t>(samples.size()), samples.data());
+    for (Vec2& sample : samples)
+        sample = glm::clamp(sample, -1.0f, 1.0f);
+    if (!m_isPaused)
+        m_clock += static_cast<int64_t>(samples.size());
+}
+
+void Mixer::skip(int64_t samples)
+{
+    const auto locked = lock();
+    for (Voice* voice : m_voices)
+        advance(*voice, samples, nullptr);
+    if (!m_isPaused)
+        m_clock += samples;
+}
+
+void Mixer::advance(Voice& voice, int64_t count, Vec2* samples)
+{
+    if (!voice.now.isPlaying || voice.isPaused || (m_isPaused && !voice.ignoresPause))
+        return;
+    const int64_t silent = std::max<int64_t>(voice.startsAt - m_clock, 0);
+    if (silent >= count)
+        return;
+    count -= silent;
+    const double step = static_cast<double>(voice.sound->rate()) / Rate;
+    const auto length = static_cast<double>(voice.sound->samples());
+    if (!voice.loops)
+        count = std::min(count, static_cast<int64_t>(std::ceil((length - voice.now.position) / step)));
+    if (samples && count > 0)
+        addSamples(voice, {samples + silent, static_cast<size_t>(count)});
+    voice.now.position += static_cast<double>(count) * step;
+    if (voice.now.position < length)
+        return;
+    voice.now.isPlaying = voice.loops && length > 0;
+    voice.now.position = voice.now.isPlaying ? std::fmod(voice.now.position, length) : 0;
+}
+
+void Mixer::addSamples(Voice& voice, std::span<Vec2> samples)
+{
+    const double step = static_cast<double>(voice.sound->rate()) / Rate;
+    const auto first = static_cast<int64_t>(voice.now.position);
+    const double offset = voice.now.position - static_cast<double>(first);
+    const double end = offset + static_cast<double>(samples.size()) * step;
+    readAround(voice, first, static_cast<size_t>(end) + 4); // one more before, two behind
+    const float volume = voice.volume * (voice.group ? voice.group->factor : 1);
+    for (size_t i = 0; i < samples.size(); ++i) {
+        const double at = offset + static_cast<double>(i) * step;
+        const auto index = static_cast<size_t>(at);
+        const Vec2* near = &m_read[index];
+        samples[i] += volume
+            * between(
+                near[0], near[1], near[2], near[3], static_cast<float>(at - static_cast<double>(index)));
+    }
+}
+
+/// Fills m_read from the sample before the first one on. Loops go on at their beginning, others are silent
+/// outside.
+void Mixer::readAround(const Voice& voice, int64_t first, size_t count)
+{
+    m_read.assign(count, Vec2(0));
+    const int64_t length = voice.sound->samples();
+    int64_t at = first - 1;
+    for (size_t done = 0; done < count;) {
+        if (voice.loops)
+            at = (at % length + length) % length;
+        else if (at >= length)
+            return;
+        if (at < 0) {
+            ++at;
+            ++done;
+            continue;
+        }
+        const size_t part = std::min(count - done, static_cast<size_t>(length - at));
+        voice.reader->read(at, std::span(m_read).subspan(done, part));
+        done += part;
+        at += static_cast<int64_t>(part);
+    }
+}
+
+} // namespace eng
