@@ -38,8 +38,11 @@ private:
     uint32_t m_slot;
 };
 
-/// For objects outside the scenes: as a member it lets callbacks notice that their owner is gone.
-class LifeMark final : public Thing { };
+/// For objects outside the scenes: as a member it lets callbacks and waits notice that their owner is gone.
+class LifeMark final : public Thing {
+public:
+    ~LifeMark() override { ended(); }
+};
 
 /// Where handles look up whether their thing still lives. `birth` names the thing, `life` one of the lives
 /// that a pooled thing has; both are 0 in an empty handle.

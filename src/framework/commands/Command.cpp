@@ -1,7 +1,5 @@
 #include "framework/commands/Command.h"
 
-#include "core/ICrashService.h"
-
 namespace Corvane {
 
 Command::Command(const BaseCommandSetup& setup)
@@ -25,33 +23,9 @@ std::string Command::ToString() const
 void Command::SetContexts(IContext& context)
 {
     m_ContextProvider = context.Services().Get<IContextProvider>();
-    m_CrashService = context.Services().Require<ICrashService>();
     OnGameContexts(context);
     if (Condition)
         Condition->SetContexts(context);
-}
-
-bool Command::PrepareAndAsk() const
-{
-    if (Condition)
-        Condition->Prepare();
-    return CanExecute();
-}
-
-bool Command::CanExecute() const
-{
-    return !Condition || Condition->IsTrue();
-}
-
-eng::Task<> Command::ExecuteAsync()
-{
-    try {
-        co_await OnExecuteAsync();
-    } catch (...) {
-        m_CrashService->LogException(std::current_exception(),
-            ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog,
-            "CommandExecute: " + eng::className(typeid(*this)));
-    }
 }
 
 } // namespace Corvane

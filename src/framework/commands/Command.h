@@ -7,8 +7,6 @@
 
 namespace Corvane {
 
-class ICrashService;
-
 /// Something that happens on command events when its condition holds: a screen opens, a reward is announced.
 /// Register it with the ICommandService; commands run one after the other.
 class Command {
@@ -29,9 +27,7 @@ public:
 
     // --- by the command service
     void SetContexts(IContext& context);
-    bool PrepareAndAsk() const; // whether the condition holds, freshly prepared
-    bool CanExecute() const;
-    eng::Task<> ExecuteAsync(); // a failure is reported, and the command has ended
+    eng::Task<> ExecuteAsync() { return OnExecuteAsync(); }
 
 protected:
     virtual void OnGameContexts(IContext& context) { static_cast<void>(context); } // takes the services
@@ -42,7 +38,6 @@ protected:
 
 private:
     IContextProvider* m_ContextProvider = nullptr;
-    ICrashService* m_CrashService = nullptr;
 };
 
 } // namespace Corvane

@@ -1,0 +1,129 @@
+#include "framework/commands/CommandProcessor.h"
+
+#include "core/ICrashService.h"
+#include "engine/tasks/Join.h"
+
+namespace Corvane {
+
+namespace {
+
+std::string NameOf(const Command& command)
+{
+    return eng::className(typeid(command));
+}
+
+} // namespace
+
+CommandProcessor::CommandProcessor(IContext& context)
+    : m_Context(context)
+    , m_CrashService(*context.Services().Require<ICrashService>())
+{
+}
+
+void CommandProcessor::Register(Item command)
+{
+    if (command->Events.empty()) {
+        eng::logError(
+            "Command without category or event will not be registered and executed. " + command->ToString());
+        return;
+    }
+    command->SetContexts(m_Context);
+    for (const CommandEventId& event : command->Events) {
+        std::vector<Item>& commands = m_EventCommands[event];
+        const auto place = std::upper_bound(commands.begin(), commands.end(), command,
+            [](const Item& a, const Item& b) { return a->Priority > b->Priority; });
+        commands.insert(place, command);
+    }
+}
+
+void CommandProcessor::Process(const CommandEventId& eventId)
+{
+    for (const Item& command : CommandsOf(eventId))
+        if (Holds(*command, Prepare::Yes) && !IsInQueueOrRunning(command))
+            m_CommandQueue.push_back(command);
+    ExecuteNext();
+}
+
+eng::Task<> CommandProcessor::TryExecuteFirstCommand(CommandEventId eventId)
+{
+    for (const Item& command : CommandsOf(eventId))
+        if (Holds(*command, Prepare::Yes)) {
+            co_await Execute(command);
+            co_return;
+        }
+}
+
+void CommandProcessor::SetBlocking(bool isBlocked)
+{
+    m_BlockingProcess = isBlocked;
+    ExecuteNext();
+}
+
+std::vector<CommandProcessor::Item> CommandProcessor::CommandsOf(const CommandEventId& eventId) const
+{
+    const auto found = m_EventCommands.find(eventId);
+    return found == m_EventCommands.end() ? std::vector<Item>() : found->second;
+}
+
+bool CommandProcessor::Holds(Command& command, Prepare prepare) const
+{
+    bool holds = !command.Condition;
+    if (!holds)
+        eng::guard(nullptr, [&] {
+            if (prepare == Prepare::Yes)
+                command.Condition->Prepare();
+            holds = command.Condition->IsTrue();
+        });
+    return holds;
+}
+
+bool CommandProcessor::IsInQueueOrRunning(const Item& command) const
+{
+    return command == m_RunningCommand
+        || std::find(m_CommandQueue.begin(), m_CommandQueue.end(), command) != m_CommandQueue.end();
+}
+
+void CommandProcessor::ExecuteNext()
+{
+    while (!m_RunningCommand && !m_BlockingProcess && !m_CommandQueue.empty()) {
+        const Item command = m_CommandQueue.front();
+        m_CommandQueue.pop_front();
+        if (!Holds(*command, Prepare::No))
+            continue;
+        m_RunningCommand = command;
+        eng::detach(Run(command));
+    }
+}
+
+eng::Task<> CommandProcessor::Run(Item command)
+{
+    co_await Execute(command);
+    if (command->Blocking)
+        m_CommandQueue.clear();
+    if (!command->Repeatable)
+        Remove(command);
+    m_RunningCommand = nullptr;
+    ExecuteNext();
+}
+
+eng::Task<> CommandProcessor::Execute(Item command)
+{
+    const eng::CancelToken end = m_End.token();
+    try {
+        co_await eng::attach(command->ExecuteAsync(), end);
+    } catch (...) {
+        end.throwIfCancelled(); // the processor is gone
+        const std::exception_ptr failure = std::current_exception();
+        if (!eng::isCancelled(failure))
+            m_CrashService.LogException(failure, ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog,
+                "CommandExecute: " + NameOf(*command));
+    }
+}
+
+void CommandProcessor::Remove(const Item& command)
+{
+    for (const CommandEventId& event : command->Events)
+        std::erase(m_EventCommands[event], command);
+}
+
+} // namespace Corvane

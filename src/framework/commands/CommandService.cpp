@@ -1,0 +1,99 @@
+#include "framework/commands/CommandService.h"
+
+#include "engine/tasks/Wait.h"
+#include "settings/commands/CommandSetting.h"
+#include "settings/commands/GeneralCommandSetting.h"
+
+namespace Corvane {
+
+void CommandService::Initialize(IContext& context)
+{
+    m_SceneryService = context.Services().Require<ISceneryService>();
+    m_CommandProcessor.emplace(context);
+}
+
+eng::Task<> CommandService::OnStartAsync(IContext& context)
+{
+    m_GeneralSetting = context.Settings().Require<GeneralCommandSetting>();
+    m_SceneryService->RegisterStateListener(*this);
+    co_await eng::nextFrame(eng::life(lifeMark())); // conditions may ask services that start after this one
+    InitCommandsFromSettings(context);
+}
+
+void CommandService::OnFinishAsync(IContext&)
+{
+    m_SceneryService->UnregisterStateListener(*this);
+}
+
+void CommandService::RegisterCommand(std::shared_ptr<Command> command)
+{
+    m_CommandProcessor.value().Register(std::move(command));
+}
+
+void CommandService::ProcessEvent(const CommandEventId& eventId)
+{
+    if (eventId.IsValid())
+        m_CommandProcessor.value().Process(eventId);
+}
+
+void CommandService::ProcessCommand(std::shared_ptr<Command> command, const CommandEventId& eventId)
+{
+    if (!eventId.IsValid())
+        return;
+    RegisterCommand(std::move(command));
+    ProcessEvent(eventId);
+}
+
+eng::Task<> CommandService::TryExecuteFirstCommand(CommandEventId eventId)
+{
+    return m_CommandProcessor.value().TryExecuteFirstCommand(eventId);
+}
+
+eng::Subscription CommandService::Block()
+{
+    ChangeBlockers(1);
+    return eng::Subscription([this, life = eng::Handle(&lifeMark())] {
+        if (life.exists())
+            ChangeBlockers(-1);
+    });
+}
+
+void CommandService::OnFirstScenery(const ScenerySettingId& newTop)
+{
+    ProcessEvent(m_GeneralSetting->GetEvent(newTop, &SceneryEvents::FirstShowEvent));
+}
+
+void CommandService::OnSceneryChange(const ScenerySettingId&, const ScenerySettingId& newTop)
+{
+    ProcessEvent(m_GeneralSetting->GetEvent(newTop, &SceneryEvents::ShowEvent));
+}
+
+void CommandService::OnSceneryClose(const ScenerySettingId& oldTop, const ScenerySettingId& newTop)
+{
+    ProcessEvent(m_GeneralSetting->GetEvent(oldTop, &SceneryEvents::HideEvent));
+    ProcessEvent(m_GeneralSetting->GetEvent(newTop, &SceneryEvents::ShowEvent));
+}
+
+void CommandService::InitCommandsFromSettings(IContext& context)
+{
+    const auto& settings = *context.Settings().Require<CommandSettingCollection>();
+    for (size_t i = 0; i < settings.GetChildCount(); ++i) {
+        const CommandSetting& setting = settings[i];
+        eng::guard(nullptr, [&] {
+            if (!setting.CmdEnabled || !IsTrue(setting.ActivationCondition.get(), context))
+                return;
+            if (auto command = setting.CreateEventCommand(); command && !command->Events.empty())
+                RegisterCommand(std::move(command));
+            else
+                eng::logError("Command is NULL or has no EventId!!! " + setting.GetName());
+        });
+    }
+}
+
+void CommandService::ChangeBlockers(int by)
+{
+    m_Blockers += by;
+    m_CommandProcessor.value().SetBlocking(m_Blockers > 0);
+}
+
+} // namespace Corvane

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "framework/commands/CommandProcessor.h"
+#include "framework/commands/ICommandService.h"
+#include "ui/sceneries/ISceneryService.h"
+
+#include <optional>
+
+namespace Corvane {
+
+class GeneralCommandSetting;
+
+/// The game's commands: those of the settings, and those that services register. Going to a scenery and
+/// leaving it raises the events that designers gave it.
+class CommandService final : public ICommandService,
+                             public IInitializeWithContext,
+                             public IStarteableWithContextAsync,
+                             private ISceneryState {
+public:
+    void Initialize(IContext& context) override;
+    eng::Task<> OnStartAsync(IContext& context) override;
+    void OnFinishAsync(IContext& context) override;
+
+    void RegisterCommand(std::shared_ptr<Command> command) override;
+    void ProcessEvent(const CommandEventId& eventId) override;
+    void ProcessCommand(std::shared_ptr<Command> command, const CommandEventId& eventId) override;
+    eng::Task<> TryExecuteFirstCommand(CommandEventId eventId) override;
+    eng::Subscription Block() override;
+
+private:
+    void OnFirstScenery(const ScenerySettingId& newTop) override;
+    void OnSceneryChange(const ScenerySettingId& oldTop, const ScenerySettingId& newTop) override;
+    void OnSceneryClose(const ScenerySettingId& oldTop, const ScenerySettingId& newTop) override;
+
+    void InitCommandsFromSettings(IContext& context);
+    void ChangeBlockers(int by);
+
+    std::optional<CommandProcessor> m_CommandProcessor; // from Initialize on
+    ISceneryService* m_SceneryService = nullptr;
+    const GeneralCommandSetting* m_GeneralSetting = nullptr;
+    int m_Blockers = 0;
+};
+
+} // namespace Corvane
