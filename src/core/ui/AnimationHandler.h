@@ -1,13 +1,7 @@
 #pragma once
 
-#include "engine/assets/AssetRef.h"
-#include "engine/objects/Object.h"
-#include "engine/tasks/Task.h"
+#include "engine/motion/ClipPlayer.h"
 #include "engine/tasks/Time.h"
-
-namespace eng {
-struct Clip;
-}
 
 namespace Corvane {
 
@@ -16,7 +10,7 @@ namespace Corvane {
 class AnimationHandler final : public eng::Component {
     DESCRIBED(AnimationHandler, eng::Component)
     using Clip = eng::AssetRef<eng::Clip>;
-    FIELD(eng::Handle<eng::Component>, m_Animation); // a ClipPlayer; none: the one on this object
+    FIELD(eng::Handle<eng::ClipPlayer>, m_Animation); // none: the one on this object
 
 public:
     void PlayAnimation();
@@ -24,15 +18,15 @@ public:
     void PlayAnimation(std::string_view clipName); // one that the player has already
     /// Until it has finished or the object is switched off. On the real clock it also runs in pauses.
     eng::Task<> PlayAnimationAsync(eng::Clock clock = eng::Clock::Game);
-    eng::Task<> PlayAnimationAsync(Clip clip, eng::Clock clock = eng::Clock::Game);
-    bool IsPlaying() const;
+    eng::Task<> PlayAnimationAsync(const Clip& clip, eng::Clock clock = eng::Clock::Game);
+    bool IsPlaying() const { return m_Animation && m_Animation->isPlaying(); }
     void Stop(); // everything stays as it shows
 
-    /// Shows one pose of the clip at once and stops there.
-    void ResetToStart();
-    void ResetToStart(const Clip& clip);
-    void ResetToEnd();
-    void ResetToEnd(const Clip& clip);
+    /// Shows one pose of the clip at once and stops there; also on an inactive object.
+    void ResetToStart() { SetToPosition(0); }
+    void ResetToStart(const Clip& clip) { SetToPosition(clip, 0); }
+    void ResetToEnd() { SetToPosition(1); }
+    void ResetToEnd(const Clip& clip) { SetToPosition(clip, 1); }
     void SetToPosition(float position); // 0..1 of its length
     void SetToPosition(const Clip& clip, float position);
 
@@ -40,6 +34,14 @@ public:
     void Pause();
     void Resume(); // at normal speed
     void SeekToTime(float time);
+
+private:
+    void created() override;
+    std::string GetDefaultName() const;
+    std::string Add(const Clip& clip); // answers its name
+    bool Start(std::string_view clipName);
+    eng::Task<> PlayToEnd(std::string clipName, eng::Clock clock);
+    void ShowPose(const std::string& clipName, float position);
 };
 
 } // namespace Corvane

@@ -160,6 +160,13 @@ void ClipPlayer::apply()
         show(*m_playing);
 }
 
+void ClipPlayer::showPose(std::string_view name, float time)
+{
+    stop();
+    Entry& entry = require(name);
+    entry.binding.show(clipMoment(time, entry.state.seconds, entry.state.wrap), 1);
+}
+
 void ClipPlayer::show(Entry& entry)
 {
     const ClipState& state = entry.state;

@@ -50,6 +50,7 @@ public:
     bool isPlaying() const { return m_playing != nullptr; }
     const ClipState* playing() const; // none when it doesn't
     void apply(); // shows the present pose now
+    void showPose(std::string_view name, float time); // and stops; also while it is switched off
 
     /// Until it doesn't play any more, is switched off or gone; loops never end by themselves.
     Task<> ended();
