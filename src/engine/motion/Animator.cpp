@@ -46,20 +46,20 @@ void Animator::bind()
     }
 }
 
-std::unique_ptr<ClipBinding> Animator::bindingOf(const AnimatorPlan::State& state) const
+std::shared_ptr<ClipBinding> Animator::bindingOf(const AnimatorPlan::State& state) const
 {
     if (state.clip.empty())
         return nullptr;
     const auto replaced = std::find_if(m_replacements.begin(), m_replacements.end(),
         [&](const Replacement& one) { return one.name == state.clip; });
     if (replaced != m_replacements.end())
-        return std::make_unique<ClipBinding>(replaced->clip.share(), object());
+        return std::make_shared<ClipBinding>(replaced->clip.share(), object());
     for (const AssetRef<Clip>& clip : m_plan->clips)
         if (clip && clip->name == state.clip)
-            return std::make_unique<ClipBinding>(clip.share(), object());
+            return std::make_shared<ClipBinding>(clip.share(), object());
     auto movement = std::make_shared<Clip>();
     movement->name = movement->joints = state.clip;
-    return std::make_unique<ClipBinding>(std::move(movement), object());
+    return std::make_shared<ClipBinding>(std::move(movement), object());
 }
 
 void Animator::created()
@@ -163,15 +163,16 @@ bool Animator::holds(const AnimatorPlan::Change& change, const LayerPlay& play) 
 void Animator::enter(size_t layer, size_t state, float fade)
 {
     m_layers[layer] = {.state = state, .fadeSeconds = fade};
-    if (ClipBinding* clip = bindingAt(layer); clip && fade > 0)
+    if (const auto& clip = bindingAt(layer); clip && fade > 0)
         clip->holdPresent();
+    const std::shared_ptr<AnimatorPlan> kept = m_plan.share(); // listeners may give it another one
     entered.tell(stateName(layer));
 }
 
 void Animator::show(size_t layer, float step)
 {
     LayerPlay& play = m_layers[layer];
-    ClipBinding* clip = bindingAt(layer);
+    const std::shared_ptr<ClipBinding> clip = bindingAt(layer); // its events may replace it
     const AnimatorPlan::State& state = stateOf(layer);
     const float speed = state.speed * valueOf(state.speedParameter, 1);
     const float seconds = clip && clip->seconds() > 0 ? clip->seconds() : 1; // an empty state counts seconds
@@ -207,9 +208,9 @@ const AnimatorPlan::State& Animator::stateOf(size_t layer) const
     return m_plan->layers[layer].states[m_layers[layer].state];
 }
 
-ClipBinding* Animator::bindingAt(size_t layer) const
+const std::shared_ptr<ClipBinding>& Animator::bindingAt(size_t layer) const
 {
-    return m_bindings[layer][m_layers[layer].state].get();
+    return m_bindings[layer][m_layers[layer].state];
 }
 
 const std::string& Animator::stateName(size_t layer) const
@@ -225,13 +226,13 @@ float Animator::stateTime(size_t layer) const
 
 const Clip* Animator::clip(size_t layer) const
 {
-    const ClipBinding* clip = layer < m_layers.size() ? bindingAt(layer) : nullptr;
+    const ClipBinding* clip = layer < m_layers.size() ? bindingAt(layer).get() : nullptr;
     return clip ? &clip->clip() : nullptr;
 }
 
 float Animator::clipSeconds(size_t layer) const
 {
-    const ClipBinding* clip = layer < m_layers.size() ? bindingAt(layer) : nullptr;
+    const ClipBinding* clip = layer < m_layers.size() ? bindingAt(layer).get() : nullptr;
     return clip ? clip->seconds() : 0;
 }
 

@@ -64,7 +64,7 @@ private:
 
     void set(AnimatorId id, float value);
     void bind(); // finds everything that it moves, so that nothing is searched for in battle
-    std::unique_ptr<ClipBinding> bindingOf(const AnimatorPlan::State& state) const;
+    std::shared_ptr<ClipBinding> bindingOf(const AnimatorPlan::State& state) const;
     void begin();
     void advance();
     void change(size_t layer);
@@ -73,13 +73,13 @@ private:
     bool holds(const AnimatorPlan::Change& change, const LayerPlay& play) const;
     float valueOf(int parameter, float absent) const;
     const AnimatorPlan::State& stateOf(size_t layer) const;
-    ClipBinding* bindingAt(size_t layer) const; // none in an empty state
+    const std::shared_ptr<ClipBinding>& bindingAt(size_t layer) const; // none in an empty state
 
     std::vector<float> m_values; // of the plan's parameters
     std::vector<LayerPlay> m_layers;
     std::vector<size_t> m_usedTriggers;
     std::vector<Replacement> m_replacements;
-    std::vector<std::vector<std::unique_ptr<ClipBinding>>> m_bindings; // by layer and state
+    std::vector<std::vector<std::shared_ptr<ClipBinding>>> m_bindings; // by layer and state
 };
 
 } // namespace eng

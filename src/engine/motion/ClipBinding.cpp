@@ -156,6 +156,9 @@ void ClipBinding::callEvents(float after, float upTo, ClipWrap wrap) const
         ? std::numeric_limits<float>::infinity()
         : wrap == ClipWrap::PingPong ? 2 * length
                                      : length;
+    constexpr float MostRounds = 16; // a wild speed must not hold up the frame
+    if (upTo > MostRounds * period)
+        upTo = std::fmod(upTo, period) + MostRounds * period;
     for (;; upTo -= period, after = -1) { // -1: what happens at 0 happens again
         for (const BoundEvent& bound : m_events) {
             if (bound.event->time <= after || bound.event->time > upTo || !Slots::exists(bound.component))
@@ -167,7 +170,7 @@ void ClipBinding::callEvents(float after, float upTo, ClipWrap wrap) const
                 bound.method->call(bound.part, number, text);
             });
         }
-        if (upTo <= period)
+        if (!(upTo > period))
             return;
     }
 }

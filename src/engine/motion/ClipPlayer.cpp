@@ -205,11 +205,11 @@ Task<> ClipPlayer::ended()
     struct End {
         ClipPlayer& player;
         Waiter waiter{};
-        bool await_ready() const { return !player.m_playing; }
+        bool await_ready() const { return !player.m_playing || Motion::isClosing(); }
         void await_suspend(std::coroutine_handle<> coroutine) { player.m_waiters.add(waiter, coroutine); }
         void await_resume() const
         {
-            if (Motion::current().isClosing())
+            if (Motion::isClosing())
                 throwCancelled();
         }
     };

@@ -42,7 +42,7 @@ public:
     void applyPoses(); // of clips whose time was set by hand
     /// When the program ends: whoever waits for the end of a movement is cancelled.
     void cancelWaits();
-    bool isClosing() const { return m_isClosing; }
+    static bool isClosing() { return !currentOrNone() || current().m_isClosing; }
 
     TweenList& tweens() { return *m_tweens; }
     StepList<ClipPlayer>& clipPlayers() { return m_clipPlayers; }

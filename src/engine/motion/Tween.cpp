@@ -172,11 +172,11 @@ Task<> Tween::ended() const
     struct End {
         TweenState* tween;
         Waiter waiter{};
-        bool await_ready() const { return !tween || tween->status == Status::Over; }
+        bool await_ready() const { return !tween || tween->status == Status::Over || Motion::isClosing(); }
         void await_suspend(std::coroutine_handle<> coroutine) { tween->waiters.add(waiter, coroutine); }
         void await_resume() const
         {
-            if (Motion::current().isClosing())
+            if (Motion::isClosing())
                 throwCancelled();
         }
     };

@@ -147,6 +147,21 @@ TEST_F(AnimatorTest, ReplacesClipsByName)
     EXPECT_EQ(joint("body").y, 1);
 }
 
+TEST_F(AnimatorTest, LaysLaterLayersOnTop)
+{
+    wolf.setPlan(readAnimatorPlan(R"(<Animator><trigger name="Bite"/>
+        <state name="Walk" clip="walk"/>
+        <layer><state name="Calm"/><state name="Bite" clip="bite"/><change to="Bite" when="Bite"/></layer></Animator>)",
+        "animators/both.xml"));
+    wolf.setTrigger(Bite);
+    frame();
+    frame(0.25);
+    EXPECT_EQ(wolf.stateName(0), "Walk");
+    EXPECT_EQ(wolf.stateName(1), "Bite");
+    EXPECT_NEAR(joint("body").x, 2, 0.01f);
+    EXPECT_NEAR(joint("head").z, 1, 0.01f);
+}
+
 TEST_F(AnimatorTest, LogsAnUnknownParameterOnce)
 {
     int lines = 0;

@@ -238,6 +238,28 @@ TEST_F(TweenTest, RunsAndRestartsWithoutAllocating)
     EXPECT_EQ(scenes.active().roots()[1]->localScale(), Vec3(0));
 }
 
+TEST_F(TweenTest, SequencesCanBeReused)
+{
+    const ReusableTween pulse = sequence()
+                                    .append(tween::moveLocal(star, Vec3(4, 0, 0), 0.1))
+                                    .append(tween::moveLocal(star, Vec3(0), 0.1))
+                                    .onCompleted(note("pulse "))
+                                    .reusable();
+    for (int run = 0; run < 2; ++run) {
+        frame();
+        EXPECT_FLOAT_EQ(x(), 4);
+        frame();
+        EXPECT_FLOAT_EQ(x(), 0);
+        pulse.restart();
+    }
+    frame();
+    pulse.kill(); // halfway
+    pulse.restart();
+    EXPECT_FLOAT_EQ(x(), 0);
+    frames(2);
+    EXPECT_EQ(seen, "pulse pulse pulse ");
+}
+
 TEST_F(TweenTest, ReusableOnesServeEachLifeOfAPooledObject)
 {
     const ReusableTween grow = tween::scale(star, 1, 0.1).reusable();
