@@ -1,11 +1,14 @@
 #include "game/GameUser.h"
 
-#include "engine/data/Guid.h"
+#include "cards/CardData.h"
+#include "device/BuilderData.h"
 #include "engine/data/Preferences.h"
 #include "framework/RegisterService.h"
 #include "inventory/InventoryController.h"
+#include "inventory/items/TokenSettings.h"
+#include "inventory/items/UnitInventory.h"
 #include "settings/PlayerSettings.h"
-#include "settings/SettingsManager.h"
+#include "shop/IPurchasesRecord.h"
 #include "userdata/CommonData.h"
 #include "userdata/ICloud.h"
 #include "userdata/time/ITimeService.h"
@@ -16,53 +19,86 @@ namespace {
 
 const RegisterService<GameUser> Registered;
 
-// Copies of the document's ids: support asks for them when the document is lost.
-constexpr std::string_view MainUserId = "Game_MainUserId", AnalyticUserId = "Game_AnalyticUserId";
+// Copies for a document that hasn't its ids yet.
+constexpr std::string_view MainUserIdKey = "Game_MainUserId", AnalyticsUserIdKey = "Game_AnalyticUserId";
 
 } // namespace
 
+std::string GameUser::GetUserDataId() const
+{
+    if (!Document().UserId.empty())
+        return Document().UserId;
+    const std::string known = eng::Preferences::current().text(MainUserIdKey);
+    return known.empty() ? Database().GetUserId() : known;
+}
+
+void GameUser::NameForAnalytics()
+{
+    std::string& id = Document().AnalyticsUserId;
+    if (id.empty())
+        id = eng::Guid::random().toShortText() + eng::Guid::random().toShortText();
+    eng::Preferences::current().set(AnalyticsUserIdKey, id);
+    eng::Preferences::current().save();
+}
+
 void GameUser::InitializeData(IContext& context)
 {
+    m_Context = &context;
+    NameForAnalytics();
     m_TimeService = context.Services().Require<ITimeService>();
     m_Inventory = context.Services().Require<InventoryController>();
     m_Inventory->InitInventoryData(GetDataLocator());
     m_CommonData = GetDataLocator().Require<CommonData>();
     m_CommonData->NewSession();
-
-    eng::Preferences& preferences = eng::Preferences::current();
-    if (Document().AnalyticsUserId.empty())
-        Document().AnalyticsUserId = eng::Guid::random().toText();
-    preferences.set(AnalyticUserId, Document().AnalyticsUserId);
-    if (Document().UserId.empty())
-        Document().UserId = preferences.text(MainUserId);
 }
 
 void GameUser::AddFirstUserData()
 {
-    UserInventory& inventory = m_Inventory->GetUserInventory();
-    inventory.DeleteAllItems();
-    for (const NewUserItem& item : SettingsManager::Get<PlayerSettings>()->UserSetup)
-        if (item.Item.Sid.IsValid())
-            inventory.AddItem(item.Item);
+    m_Inventory->GetUserInventory().DeleteAllItems();
+    for (const NewUserItem& entry : m_Context->Settings().Require<PlayerSettings>()->UserSetup)
+        eng::guard(nullptr, [&] { Give(entry); }); // the player begins with the rest
+}
+
+void GameUser::Give(const NewUserItem& entry)
+{
+    InventoryItemCreateData wanted = entry.Item;
+    const auto* token = dynamic_cast<const UnitCardUnlockTokenSetting*>(wanted.Sid.GetSettings());
+    if (token)
+        wanted.Sid = ItemSettingsID(token->m_UnitSettingIdToUnlock.GetGuid());
+    if (!wanted.Sid.IsValid())
+        return;
+    const ItemPointer item = m_Inventory->GetUserInventory().AddItem(wanted).Item;
+    auto* unit = dynamic_cast<UnitInventoryItem*>(item.get());
+    if (token && unit)
+        unit->SetUnlocked(true);
+    if (entry.Equip && unit)
+        GetDataLocator().Require<CardData>()->SetEquipCard(item->ItemUID());
+}
+
+void GameUser::MigrateData(IContext&)
+{
+    const eng::Int4 version = BuilderData::GetInstance().m_Version;
+    if (m_CommonData->GetVersion() != eng::Int3(version))
+        m_CommonData->SetVersion(version); // another build of the same version is no news
+}
+
+bool GameUser::IsPayer() const
+{
+    const auto* purchases = Document().GetLocator().Get<IPurchasesRecord>();
+    return purchases && purchases->IsPayer();
 }
 
 void GameUser::PrepareForSave()
 {
+    constexpr int FirstLevelInCloud = 3; // who tries the game for a moment leaves no trace there
+    Database().SetupUser(m_CommonData->GetLevel() >= FirstLevelInCloud, IsPayer());
     Document().LastTime = m_TimeService->UtcNow().ticks();
+    Document().UserType = IsPayer() ? "Exclusive" : "Unknown";
     if (!Database().IsSigned())
         return;
     Document().UserId = Database().GetUserId();
-    eng::Preferences::current().set(MainUserId, Document().UserId);
-}
-
-std::string GameUser::GetUserDataId() const
-{
-    return Document().UserId.empty() ? Database().GetUserId() : Document().UserId;
-}
-
-std::string GameUser::GetAnalyticsUserId() const
-{
-    return Document().AnalyticsUserId;
+    eng::Preferences::current().set(MainUserIdKey, Document().UserId);
+    eng::Preferences::current().save();
 }
 
 } // namespace Corvane

@@ -7,21 +7,27 @@ namespace Corvane {
 class CommonData;
 class InventoryController;
 class ITimeService;
+struct NewUserItem;
 
-/// The player of this game: what a new one owns, and what every save tells of them.
+/// The saved player of this game: who they are, and what a new one starts with.
 class GameUser final : public BaseUser {
 public:
     std::string GetUserDataId() const override;
-    std::string GetAnalyticsUserId() const override;
+    std::string GetAnalyticsUserId() const override { return Document().AnalyticsUserId; }
 
 private:
     void InitializeData(IContext& context) override;
     void AddFirstUserData() override;
-    void MigrateData(IContext& gameContext) override { static_cast<void>(gameContext); }
+    void MigrateData(IContext& gameContext) override;
     void PrepareForSave() override;
 
-    ITimeService* m_TimeService = nullptr;
+    void NameForAnalytics();
+    void Give(const NewUserItem& entry);
+    bool IsPayer() const;
+
+    IContext* m_Context = nullptr;
     InventoryController* m_Inventory = nullptr;
+    ITimeService* m_TimeService = nullptr;
     CommonData* m_CommonData = nullptr;
 };
 

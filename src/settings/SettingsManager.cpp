@@ -36,6 +36,7 @@ SettingsManager& SettingsManager::LoadSetting(uint32_t settingsGroup, Source sou
 {
     if (IsReady())
         return *s_Tree->Root;
+    SettingsFiles::Forget(); // what a failed load has left
     s_Tree = std::make_unique<Tree>();
     s_Tree->Group = settingsGroup;
     auto root = source == Source::Files ? SettingsFiles::Load(RootPath, eng::typeOf<SettingsManager>())

@@ -27,22 +27,46 @@ std::optional<Facts> FactsOf(const std::string& text)
     }
 }
 
-/// What may be loaded, the best first. Several texts are read one over the other.
-std::vector<std::vector<std::string>> Candidates(
-    const std::string& cloudCopy, const std::string& local, const std::string& userId)
-{
-    if (cloudCopy.empty() && local.empty())
-        return {};
-    if (cloudCopy.empty())
-        return {{local}};
-    const std::optional<Facts> here = FactsOf(local), there = FactsOf(cloudCopy);
-    // The local save of another account has no business in this one.
-    if (!here || (!here->UserId.empty() && here->UserId != userId))
-        return {{cloudCopy}};
-    if (!there || here->Version > there->Version)
-        return {{cloudCopy, local}, {local}, {cloudCopy}};
-    return {{cloudCopy}, {local}};
-}
+/// What there is to load from: either may be empty.
+struct Copies {
+    Copies(const std::string& cloud, const std::string& local, const std::string& userId)
+        : Cloud(cloud)
+        , Local(local)
+        , m_CloudFacts(FactsOf(cloud))
+        , m_LocalFacts(FactsOf(local))
+        // The local save of another account has no business in this one.
+        , m_IsLocalOurs(cloud.empty()
+              || (m_LocalFacts && (m_LocalFacts->UserId.empty() || m_LocalFacts->UserId == userId)))
+    {
+    }
+
+    bool IsLocalNewer() const
+    {
+        return m_IsLocalOurs && m_LocalFacts
+            && (!m_CloudFacts || m_LocalFacts->Version > m_CloudFacts->Version);
+    }
+    /// Whether the cloud copy holds all that the local save does.
+    bool IsLocalOutdated() const { return m_IsLocalOurs && m_LocalFacts && !IsLocalNewer(); }
+
+    /// What may be loaded, the best first. Several texts are read one over the other.
+    std::vector<std::vector<std::string>> Candidates() const
+    {
+        if (Cloud.empty() || Local.empty())
+            return Cloud.empty() && Local.empty() ? std::vector<std::vector<std::string>>{}
+                                                  : std::vector<std::vector<std::string>>{{Cloud + Local}};
+        if (!m_IsLocalOurs)
+            return {{Cloud}};
+        if (IsLocalNewer())
+            return {{Cloud, Local}, {Local}, {Cloud}};
+        return {{Cloud}, {Local}};
+    }
+
+    const std::string &Cloud, &Local;
+
+private:
+    std::optional<Facts> m_CloudFacts, m_LocalFacts;
+    bool m_IsLocalOurs;
+};
 
 } // namespace
 
@@ -86,7 +110,10 @@ BaseUser::Outcome BaseUser::TryLoad(const Texts& texts)
         document->Load(this);
     } catch (const eng::Error& error) {
         Report(std::current_exception(), "BaseUser.Load");
-        return error.kind() == eng::ErrorKind::InvalidState ? Outcome::Unusable : Outcome::Damaged;
+        return error.kind() == eng::ErrorKind::InvalidState ? Outcome::OfNewerBuild : Outcome::Damaged;
+    } catch (...) {
+        Report(std::current_exception(), "BaseUser.Load");
+        return Outcome::Damaged;
     }
     Use(std::move(document));
     return Outcome::Loaded;
@@ -100,17 +127,30 @@ void BaseUser::Use(std::unique_ptr<UserDocument> document)
         m_Data.Register(*module);
 }
 
-BaseUser::Outcome BaseUser::LoadBest(const std::string& cloudCopy, const std::string& local)
+void BaseUser::LoadBest(const std::string& cloudCopy, const std::string& local)
 {
-    Outcome outcome = Outcome::Damaged;
-    for (const Texts& texts : Candidates(cloudCopy, local, m_Database->GetUserId())) {
-        const Outcome tried = TryLoad(texts);
-        if (tried == Outcome::Loaded)
-            return tried;
-        if (tried == Outcome::Unusable)
-            outcome = tried;
+    const Copies copies(cloudCopy, local, m_Database->GetUserId());
+    bool isLoaded = false, isOfNewerBuild = false, isLocalUsed = false;
+    for (const Texts& texts : copies.Candidates()) {
+        const Outcome outcome = TryLoad(texts);
+        isOfNewerBuild |= outcome == Outcome::OfNewerBuild;
+        isLoaded = outcome == Outcome::Loaded;
+        isLocalUsed = isLoaded && texts.back() == local;
+        if (isLoaded)
+            break;
     }
-    return outcome;
+    if (!isLoaded) {
+        auto document = std::make_unique<UserDocument>();
+        document->Load(this);
+        Use(std::move(document));
+    }
+    // What a newer build has saved stays as it is, and the player of this one lasts until the game closes.
+    if (!isOfNewerBuild && m_LocalSave.Exists() && !isLocalUsed && !(isLoaded && copies.IsLocalOutdated()))
+        m_LocalSave.SetAside("it is damaged or belongs to another account");
+    InitializeData(*m_Context);
+    if (!isLoaded)
+        AddFirstUserData();
+    m_MaySave = !isOfNewerBuild;
 }
 
 eng::Task<> BaseUser::Load(bool useLocalSave)
@@ -127,22 +167,8 @@ eng::Task<> BaseUser::Load(bool useLocalSave)
         Report(std::current_exception(), "BaseUser.Load");
         m_CloudUpload.Block(); // there may be a copy, and it may be the better one
     }
-    const std::string local = useLocalSave ? m_LocalSave.Read().value_or("") : "";
-
-    const Outcome outcome = LoadBest(cloudCopy, local);
     try {
-        if (outcome != Outcome::Loaded) {
-            auto document = std::make_unique<UserDocument>();
-            document->Load(this);
-            Use(std::move(document));
-            if (outcome == Outcome::Damaged && !local.empty())
-                m_LocalSave.SetAside("it is damaged");
-        }
-        InitializeData(*m_Context);
-        if (outcome != Outcome::Loaded)
-            AddFirstUserData();
-        // A save of a newer build stays as it is, and the player of this one lasts until the game closes.
-        m_MaySave = outcome != Outcome::Unusable;
+        LoadBest(cloudCopy, useLocalSave ? m_LocalSave.Read().value_or("") : "");
     } catch (...) {
         Report(std::current_exception(), "BaseUser.Load");
     }

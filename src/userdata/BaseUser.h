@@ -50,11 +50,11 @@ protected:
     virtual void PrepareForSave() = 0;
 
 private:
-    enum class Outcome { Loaded, Damaged, Unusable /* whole, but not for this build */ };
+    enum class Outcome { Loaded, Damaged, OfNewerBuild };
     using Texts = std::vector<std::string>; // read one over the other
     Outcome TryLoad(const Texts& texts);
     void Use(std::unique_ptr<UserDocument> document);
-    Outcome LoadBest(const std::string& cloudCopy, const std::string& local);
+    void LoadBest(const std::string& cloudCopy, const std::string& local);
     void SaveChanges(bool forced);
     void CheckOwner();
     void Report(const std::exception_ptr& failure, std::string_view step) const;

@@ -2,8 +2,21 @@
 
 #include "core/ZipHelper.h"
 #include "engine/data/DescribedJson.h"
+#include "userdata/SavedIds.h"
 
 namespace Corvane {
+
+namespace {
+
+eng::JsonOptions SavedForm()
+{
+    eng::JsonOptions options;
+    options.savedOnly = true;
+    options.converters = {&SavedIds()};
+    return options;
+}
+
+} // namespace
 
 DataModuleLoader::DataModuleLoader(std::string key, std::vector<const eng::Type*> versions)
     : m_Key(std::move(key))
@@ -37,8 +50,7 @@ DataModule& DataModuleLoader::Load(IUserSave* userSave)
         throw eng::Error(eng::ErrorKind::InvalidState,
             "Missing DataModule for version " + std::to_string(version) + " " + m_Key);
     if (!m_Packed.empty()) {
-        eng::JsonOptions options;
-        options.savedOnly = true;
+        eng::JsonOptions options = SavedForm();
         options.source = m_Key;
         eng::fromJson(eng::Json::parse(ZipHelper::Decompress(m_Packed), m_Key), *module, options);
     }
@@ -63,9 +75,7 @@ bool DataModuleLoader::Pack(bool force)
     // An old text under a new version would be read as a new one.
     if (!force && !m_CurrentData->m_Dirty && m_StoredVersion == version)
         return false;
-    eng::JsonOptions options;
-    options.savedOnly = true;
-    m_Packed = ZipHelper::Compress(eng::toJson(*m_CurrentData, options).toText());
+    m_Packed = ZipHelper::Compress(eng::toJson(*m_CurrentData, SavedForm()).toText());
     m_StoredVersion = version;
     m_CurrentData->m_Dirty = false;
     return true;

@@ -24,13 +24,11 @@ void LocalSave::Write(std::string json) const
 
 void LocalSave::SetAside(std::string_view reason) const
 {
-    const auto text = Read();
-    if (!text)
-        return;
     const std::string name = "damaged/" + std::string(UserDataKey) + "-"
         + std::to_string(eng::Time::current().utcTicks()) + ".json";
-    eng::dataFiles().write(name, *text);
-    eng::logError("The saved game can't be read and is kept as " + name + ": " + std::string(reason));
+    eng::dataFiles().makeFolder("damaged");
+    eng::dataFiles().rename(std::string(UserDataKey) + ".json", name);
+    eng::logError("The saved game is kept as " + name + ": " + std::string(reason));
 }
 
 } // namespace Corvane

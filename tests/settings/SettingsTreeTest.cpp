@@ -1,5 +1,5 @@
 #include "Reports.h"
-#include "TempFolder.h"
+#include "TestGame.h"
 
 #include "engine/app/Engine.h"
 #include "inventory/InventorySetting.h"
@@ -9,6 +9,7 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <fstream>
 #include <map>
 
@@ -31,7 +32,7 @@ struct SettingsTree : testing::Test {
         {"Inventory", R"({"$type": "InventorySetting", "ID": "eeeeeeeeeeeeeeeeeeeeeA",
             "m_Limits": [{"Item": "Items/Gems", "Max": 7}, {"Item": "cccccccccccccccccccccA", "Max": 8}]})"},
     };
-    TempFolder folder;
+    TestFolder folder;
     std::optional<eng::Engine> engine;
     Reports reports;
 
@@ -40,13 +41,13 @@ struct SettingsTree : testing::Test {
     {
         SettingsManager::Unload();
         for (const auto& [path, text] : files) {
-            const std::string file = folder.path + "/settings/" + path + ".json";
+            const std::string file = folder.Path() + "/settings/" + path + ".json";
             std::filesystem::create_directories(std::filesystem::path(file).parent_path());
             std::ofstream(file) << text;
         }
         engine.reset();
         eng::EngineOptions options;
-        options.files.assetFolder = folder.path;
+        options.files.assetFolder = folder.Path();
         engine.emplace(options);
         return SettingsManager::LoadSetting(group);
     }

@@ -1,0 +1,42 @@
+#include "device/BuilderData.h"
+
+#include "engine/base/Log.h"
+#include "engine/data/DescribedJson.h"
+#include "engine/data/Files.h"
+
+namespace Corvane {
+
+const BuilderData& BuilderData::GetInstance()
+{
+    static const BuilderData loaded = [] {
+        constexpr std::string_view file = "BuilderData.json";
+        BuilderData data;
+        eng::guard(
+            nullptr, [&] { eng::fromJson(eng::Json::parse(eng::assetFiles().readText(file), file), data); });
+        return data;
+    }();
+    return loaded;
+}
+
+std::string BuilderData::GetVersionText() const
+{
+    return std::to_string(m_Version.x) + "." + std::to_string(m_Version.y) + "."
+        + std::to_string(m_Version.z);
+}
+
+std::string BuilderData::GetFullVersionText(std::string_view separator) const
+{
+    std::string text = std::to_string(m_Version.x);
+    for (const int number : {m_Version.y, m_Version.z, m_Version.w})
+        text += std::string(separator) + std::to_string(number);
+    return m_Revision.empty() ? text : text + std::string(separator) + m_Revision;
+}
+
+int BuilderData::GetVersionCode() const
+{
+    const int prefix = m_HasVersionCodePrefix ? m_VersionCodePrefix : 0;
+    return prefix * 1'000'000 + m_Version.x * 100'000 + m_Version.y * 10'000 + m_Version.z * 1000
+        + m_Version.w;
+}
+
+} // namespace Corvane

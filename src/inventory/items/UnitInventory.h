@@ -1,0 +1,42 @@
+#pragma once
+
+#include "inventory/InventoryBase.h"
+#include "settings/units/BaseUnitSetting.h"
+
+namespace Corvane {
+
+/// A unit's card. Its count is the number of pieces that the player holds for its next level.
+class UnitInventoryItem final : public InventoryItem {
+    DESCRIBED(UnitInventoryItem, InventoryItem)
+public:
+    static constexpr int CategoryNumber = ItemCategory::Unit;
+    int Category() const override { return CategoryNumber; }
+    bool IsStack() const override { return true; }
+
+    int GetLevel() const { return ID.z; }
+    void SetLevel(int level) { ID.z = level; }
+    bool IsUnlocked() const { return ID.w == 1; }
+    void SetUnlocked(bool unlocked) { ID.w = unlocked; }
+    bool IsAvailable() const // whether players can ever unlock it
+    {
+        const auto* unit = GetSettings<BaseUnitSetting>();
+        return unit && unit->m_CanBeUnlocked;
+    }
+    /// How its level changes its attributes. Throws for a card whose unit is gone.
+    LeveledUpgrades GetAttributeOverride() const
+    {
+        return {UnitSettingId(Sid.GetGuid())->AttrUpgrades, GetLevel()};
+    }
+
+private:
+    void OnCreated(const InventoryItemCreateData&) override { SetLevel(1); }
+};
+
+class UnitInventory final : public InventoryTemplate<UnitInventoryItem> {
+    DESCRIBED(UnitInventory, InventoryTemplate<UnitInventoryItem>)
+public:
+    SavedSlot Slot() const override { return {"CardInv", 1}; }
+    bool CanRemoveItems() const override { return false; }
+};
+
+} // namespace Corvane

@@ -1,0 +1,8 @@
+#include "userdata/KilledGame.h"
+
+#include <gtest/gtest.h>
+
+TEST(KilledGame, LosesAtMostItsLastAction)
+{
+    Corvane::KillGameWhileItSaves(20);
+}

@@ -1,0 +1,252 @@
+#include "PlayerFixture.h"
+
+#include "cards/CardData.h"
+#include "core/ZipHelper.h"
+#include "engine/data/Json.h"
+#include "inventory/items/CurrencySettings.h"
+#include "inventory/items/TokenSettings.h"
+#include "inventory/items/UnitInventory.h"
+#include "settings/PlayerSettings.h"
+#include "userdata/CommonData.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace Corvane {
+namespace {
+
+const std::string File = "/UserDataV2.json";
+
+struct SavedPlayerTest : testing::Test {
+    TestFolder folder;
+    Reports reports;
+
+    eng::Json Saved() const
+    {
+        return eng::Json::parse(eng::Folder(folder.Path()).readText("UserDataV2.json"));
+    }
+    void Write(const eng::Json& document) const { std::ofstream(folder.Path() + File) << document.toText(); }
+    /// A player who has won that many battles, saved by an ordinary start of the game.
+    void Play(int wins, TestCloud* cloud = nullptr)
+    {
+        Session session(folder.Path(), cloud);
+        session.Load();
+        for (int i = 0; i < wins; ++i)
+            session.Data<CommonData>().MatchFinished(true);
+        session.user.Save(true);
+        for (int frame = 0; frame < 4; ++frame)
+            session.engine.advance(0.02);
+    }
+    int Wins(TestCloud* cloud = nullptr)
+    {
+        Session session(folder.Path(), cloud);
+        session.Load();
+        return session.Data<CommonData>().GetMatchCount();
+    }
+    size_t SetAside() const { return eng::Folder(folder.Path()).list("damaged/*.json").size(); }
+};
+
+TEST_F(SavedPlayerTest, IsKeptFromStartToStart)
+{
+    Play(3);
+    Play(4);
+    Session session(folder.Path());
+    session.Load();
+    EXPECT_EQ(session.Data<CommonData>().GetMatchCount(), 7);
+    EXPECT_EQ(session.Data<CommonData>().GetSessionCount(), 3);
+    EXPECT_EQ(Saved()["m_Ver"].asInteger(), 2);
+    EXPECT_EQ(Saved()["ANUID"].asText().size(), 44u);
+    EXPECT_EQ(reports.text(), "");
+}
+
+TEST_F(SavedPlayerTest, WritesItsEntriesInTheOldOrder)
+{
+    Play(1);
+    std::string order;
+    const eng::Json document = Saved();
+    for (const auto& [name, value] : document.members())
+        if (name != "StageData" && name != "WallData") // whichever modules exist by now
+            order += name + " ";
+    EXPECT_EQ(order.substr(0, order.find("CardUnit")), "m_Ver LAT UT ANUID UID Migration Common ");
+    EXPECT_LT(order.find("CurrencyInv"), order.find("CardInv"));
+    EXPECT_LT(order.find("CardInv"), order.find("Time"));
+    EXPECT_EQ(Saved()["UT"].asText(), "Unknown");
+}
+
+TEST_F(SavedPlayerTest, IsSetAsideWhenDamaged)
+{
+    Play(5);
+    const eng::Json whole = Saved();
+    eng::Json cut = whole;
+    cut["Common"]["D"] = whole["Common"]["D"].asText().substr(0, 40);
+    const std::pair<const char*, std::string> cases[] = {
+        {"half of the file", whole.toText().substr(0, 200)},
+        {"one module", cut.toText()},
+        {"no text at all", std::string("\xff\xfe\x00\x01garbage", 11)},
+        {"nothing in it", ""},
+    };
+    for (const auto& [why, text] : cases) {
+        SCOPED_TRACE(why);
+        std::filesystem::remove_all(folder.Path() + "/damaged");
+        std::ofstream(folder.Path() + File) << text;
+        EXPECT_EQ(Wins(), 0);
+        ASSERT_EQ(SetAside(), 1u);
+        const std::string kept = eng::Folder(folder.Path()).list("damaged/*.json").front();
+        std::ifstream file(folder.Path() + "/" + kept);
+        EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}), text);
+        Play(1);
+        EXPECT_EQ(Wins(), 1) << "the new player is saved";
+    }
+}
+
+TEST_F(SavedPlayerTest, OfANewerBuildIsLeftAlone)
+{
+    Play(5);
+    eng::Json newer = Saved();
+    newer["Common"]["V"] = 99;
+    Write(newer);
+    Play(2);
+    EXPECT_EQ(Saved(), newer);
+    EXPECT_EQ(SetAside(), 0u);
+    newer["Common"]["V"] = 1; // the game was updated
+    Write(newer);
+    EXPECT_EQ(Wins(), 5);
+}
+
+TEST_F(SavedPlayerTest, CarriesEntriesThatThisBuildDoesNotKnow)
+{
+    Play(1);
+    eng::Json document = Saved();
+    const eng::Json dragons = eng::Json::parse(R"({"V": 7, "D": "x", "E": [1, {"a": null}]})");
+    document["Dragons"] = dragons;
+    document["TempleData"] = dragons; // has its place in the order, but no class yet
+    Write(document);
+    Play(1);
+    EXPECT_EQ(Saved()["Dragons"], dragons);
+    EXPECT_EQ(Saved()["TempleData"], dragons);
+    EXPECT_EQ(Wins(), 2);
+}
+
+TEST_F(SavedPlayerTest, TakesTheBetterOfCloudAndDevice)
+{
+    TestCloud cloud;
+    cloud.IsOnline = true;
+    Play(1, &cloud);
+    const std::string one = cloud.Copy;
+    Play(1, &cloud);
+    Play(1, &cloud);
+    const eng::Json three = Saved();
+    ASSERT_EQ(eng::Json::parse(cloud.Copy)["UID"].asText(), "me");
+    eng::Json theirs = three;
+    theirs["UID"] = "somebody else";
+    struct Case {
+        const char* Why;
+        std::string Cloud, Local;
+        int Wins;
+        size_t SetAside;
+    };
+    const Case cases[] = {
+        {"the device played on without a net", one, three.toText(), 3, 0},
+        {"another device has played on", three.toText(), one, 3, 0},
+        {"a new device", three.toText(), "", 3, 0},
+        {"the save of another account", one, theirs.toText(), 1, 1},
+        {"a damaged save", one, "{", 1, 1},
+        {"a damaged copy", "{", three.toText(), 3, 0},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        std::filesystem::remove_all(folder.Path() + "/damaged");
+        std::filesystem::remove(folder.Path() + File);
+        if (!c.Local.empty())
+            std::ofstream(folder.Path() + File) << c.Local;
+        cloud.Copy = c.Cloud;
+        EXPECT_EQ(Wins(&cloud), c.Wins);
+        EXPECT_EQ(SetAside(), c.SetAside);
+    }
+}
+
+TEST_F(SavedPlayerTest, SavesOnlyWhatChangedAndManyAtOnce)
+{
+    TestCloud cloud;
+    cloud.IsOnline = true;
+    Session session(folder.Path(), &cloud);
+    session.Load();
+    session.user.Save(true);
+    session.engine.advance(0.02);
+    session.engine.advance(0.02);
+    EXPECT_EQ(cloud.Uploads, 1);
+    const int before = session.user.SaveRevision();
+    {
+        const auto outer = session.user.DeferSaves();
+        const auto inner = session.user.DeferSaves();
+        session.Data<CommonData>().SetLevel(5);
+        session.user.Save(false);
+        session.user.Save(false);
+        EXPECT_EQ(session.user.SaveRevision(), before);
+    }
+    EXPECT_EQ(session.user.SaveRevision(), before + 1);
+    EXPECT_FALSE(session.user.IsSaveUploaded(before + 1)) << "unforced saves wait two minutes";
+    session.engine.advance(121);
+    session.Data<CommonData>().SetLevel(6);
+    session.user.Save(false);
+    session.engine.advance(0.02);
+    session.engine.advance(0.02);
+    EXPECT_EQ(cloud.Uploads, 2);
+    EXPECT_TRUE(session.user.IsSaveUploaded(before + 2));
+}
+
+TEST_F(SavedPlayerTest, WritesReferencesAsObjectsAndReadsBareTextToo)
+{
+    const eng::Guid card = eng::Guid::random();
+    {
+        Session session(folder.Path());
+        session.Load();
+        session.Data<CardData>().SetBonusAbilityUpgradeTier(BonusAbilitySettingId(card), 3);
+        session.user.Save(true);
+        session.engine.advance(0.02);
+    }
+    eng::Json document = Saved();
+    const std::string module = ZipHelper::Decompress(document["CardUnit"]["D"].asText());
+    const std::string written = R"("m_AbilityId":{"I":")" + card.toShortText() + "\"}";
+    const size_t place = module.find(written);
+    ASSERT_NE(place, std::string::npos) << module;
+    const std::string bare = R"("m_AbilityId":")" + card.toShortText() + "\"";
+    document["CardUnit"]["D"] = ZipHelper::Compress(std::string(module).replace(place, written.size(), bare));
+    for (const eng::Json& form : {Saved(), document}) {
+        Write(form);
+        Session session(folder.Path());
+        session.Load();
+        EXPECT_EQ(session.Data<CardData>().GetBonusAbilityUpgradeTier(BonusAbilitySettingId(card)), 3);
+    }
+}
+
+TEST_F(SavedPlayerTest, NewPlayersGetTheirFirstThings)
+{
+    Session session(folder.Path());
+    auto& bow = SettingsManager::Add<BaseUnitSetting>("bow");
+    auto& token = SettingsManager::Add<UnitCardUnlockTokenSetting>("bow token");
+    auto& coins = SettingsManager::Add<CurrencySettings>("coins");
+    token.m_UnitSettingIdToUnlock = bow;
+    NewUserItem unlocked, lost, some;
+    unlocked.Item = {ItemSettingsID(token), 2};
+    unlocked.Equip = true;
+    lost.Item = {ItemSettingsID(eng::Guid::random())};
+    some.Item = {ItemSettingsID(coins), 70};
+    const_cast<PlayerSettings*>(SettingsManager::Get<PlayerSettings>())->UserSetup = {unlocked, lost, some};
+
+    session.Load();
+    const auto card = std::dynamic_pointer_cast<UnitInventoryItem>(
+        session.inventory.GetFirstItemByID(ItemSettingsID(bow)));
+    ASSERT_TRUE(card);
+    EXPECT_TRUE(card->IsUnlocked());
+    EXPECT_EQ(card->GetLevel(), 1);
+    EXPECT_EQ(card->GetCount(), 2);
+    EXPECT_EQ(session.Data<CardData>().GetEquippedCard(), card->ItemUID());
+    EXPECT_EQ(session.inventory.GetItemsCountByID(ItemSettingsID(coins), false), 70);
+    EXPECT_FALSE(session.inventory.HasItem(ItemSettingsID(token)));
+}
+
+} // namespace
+} // namespace Corvane

@@ -1,0 +1,132 @@
+#include "PlayerFixture.h"
+
+#include "userdata/time/ITimeServer.h"
+#include "userdata/time/TimeProviderData.h"
+#include "userdata/time/TimeServiceSetting.h"
+
+#include <gtest/gtest.h>
+
+namespace Corvane {
+namespace {
+
+using eng::DateTime;
+using eng::TimeSpan;
+
+constexpr int64_t Second = TimeSpan::TicksPerSecond, Hour = TimeSpan::TicksPerHour;
+
+/// One start of the clock at a time of the device, with or without a net.
+struct ClockSession final : ITimeServer {
+    ClockSession(TimeProviderData& data, DateTime device, std::optional<DateTime> server)
+        : Answer(server)
+        , engine({.utcTicks = device.ticks()})
+    {
+        userData.Register(data);
+        services.Register(*this);
+        services.Register(*crashes);
+        context.SetServices(&services);
+        context.SetUserData(&userData);
+        context.SetSettings(&settings);
+        time.Initialize(context);
+        eng::detach(time.OnBeforeStart(context));
+    }
+    eng::Task<std::optional<DateTime>> GetServerTime() override { co_return Answer; }
+    void Run(double seconds)
+    {
+        engine.advance(seconds);
+        static_cast<ISlowUpdate&>(time).OnSlowUpdate(static_cast<float>(seconds));
+    }
+    void BeforeSave() { static_cast<IUserSerialization&>(time).OnBeforeSerialize(); }
+
+    std::optional<DateTime> Answer;
+    eng::Engine engine;
+    std::unique_ptr<Locatable> crashes = AllServiceMakers().at("FirebaseService")();
+    DependencyLocator services, userData, settings;
+    Context context;
+    TimeService time;
+};
+
+const DateTime Noon(2024, 5, 6, 12);
+
+TEST(TimeService, GoesByTheServerAndNeverBack)
+{
+    TimeProviderData data;
+    ClockSession session(data, Noon, Noon + TimeSpan(2 * Hour));
+    EXPECT_EQ(session.time.UtcNow(), Noon + TimeSpan(2 * Hour));
+    session.engine.advance(5);
+    const DateTime now = Noon + TimeSpan(2 * Hour + 5 * Second);
+    session.time.SetServerTimeUtc(now - TimeSpan(3 * Second));
+    EXPECT_EQ(session.time.UtcNow(), now);
+    session.time.SetServerTimeUtc(now + TimeSpan(3 * Second));
+    EXPECT_EQ(session.time.UtcNow(), now + TimeSpan(3 * Second));
+    EXPECT_EQ(data.GetInGameTime(), TimeSpan(5 * Second)) << "the jump isn't time in the game";
+    EXPECT_EQ(session.time.TimeSinceStartUp(), TimeSpan(5 * Second));
+}
+
+TEST(TimeService, WithoutANetTurningTheDevicesClockMovesNothing)
+{
+    TimeProviderData data;
+    {
+        ClockSession first(data, Noon, {});
+        EXPECT_EQ(first.time.UtcNow(), Noon) << "there is no other clock yet";
+        first.engine.advance(60);
+        first.BeforeSave();
+    }
+    ClockSession second(data, Noon + TimeSpan(24 * Hour), {});
+    EXPECT_EQ(second.time.UtcNow(), Noon + TimeSpan(60 * Second));
+    EXPECT_EQ(second.time.FirstStartTimeUtc(), Noon);
+    second.Answer = Noon + TimeSpan(3 * Hour);
+    second.Run(1); // asks again
+    EXPECT_EQ(second.time.UtcNow(), Noon + TimeSpan(3 * Hour));
+}
+
+TEST(TimeService, CountsTheTimeInTheGame)
+{
+    TimeProviderData data;
+    ClockSession session(data, Noon, Noon);
+    session.Run(29);
+    EXPECT_EQ(data.GetInGameTime(), TimeSpan());
+    session.Run(1);
+    EXPECT_EQ(data.GetInGameTime(), TimeSpan(30 * Second));
+    static_cast<IGameplayState&>(session.time).ChangeGameplayState(true);
+    session.Run(100);
+    EXPECT_EQ(data.GetInGameTime(), TimeSpan(30 * Second)) << "a battle is counted when it is over";
+    static_cast<IGameplayState&>(session.time).ChangeGameplayState(false);
+    session.Run(1);
+    EXPECT_EQ(data.GetInGameTime(), TimeSpan(131 * Second));
+}
+
+TEST(TimeProviderData, TakesANewTimeZoneWithItsEleventhStart)
+{
+    const TimeSpan home(Hour), abroad(-8 * Hour);
+    TimeProviderData data;
+    const auto start = [&data](TimeSpan zone, int times) {
+        for (int i = 0; i < times; ++i)
+            data.UpdateTimeZone(zone);
+        return data.GetTimeZoneOffset();
+    };
+    EXPECT_EQ(start(home, 1), home);
+    EXPECT_EQ(start(abroad, 10), home);
+    EXPECT_EQ(start(home, 1), home); // the count begins anew, but the new zone is noted already
+    EXPECT_EQ(start(abroad, 9), home);
+    EXPECT_EQ(start(abroad, 1), abroad);
+}
+
+TEST(TimeService, TellsDurationsAsShortAsTheyMayBe)
+{
+    eng::Engine engine({});
+    SettingsManager::LoadSetting();
+    const auto& texts = *SettingsManager::Get<TimeServiceSetting>();
+    struct Case {
+        int64_t Seconds;
+        bool UseSeconds;
+        const char* Text;
+    };
+    const Case cases[] = {{3 * 86400 + 7200, true, "3d 2h"}, {545, true, "9m 5s"}, {600, true, "10m"},
+        {0, true, "0s"}, {-545, true, "9m 5s"}, {545, false, "9m"}, {3 * 3600 + 61, true, "3h 1m"}};
+    for (const Case& c : cases)
+        EXPECT_EQ(texts.Format(TimeSpan(c.Seconds * Second), c.UseSeconds, 600), c.Text);
+    SettingsManager::Unload();
+}
+
+} // namespace
+} // namespace Corvane
