@@ -37,6 +37,19 @@ const Type* built(Entry& entry)
     return entry.type.get();
 }
 
+/// Describing a class may make its template bases known, which moves the registry about.
+void buildAll()
+{
+    std::vector<Entry*> entries;
+    do {
+        entries.clear();
+        for (auto& [index, entry] : registry().byIndex)
+            entries.push_back(&entry);
+        for (Entry* entry : entries)
+            built(*entry);
+    } while (entries.size() < registry().byIndex.size());
+}
+
 } // namespace
 
 void registerType(const std::type_info& type, std::string_view name, TypeBuilder build)
@@ -172,10 +185,11 @@ const Type& Type::require(std::type_index index)
 
 std::vector<const Type*> Type::heirsOf(const Type& base)
 {
+    buildAll();
     std::vector<const Type*> heirs;
-    for (auto& [index, entry] : registry().byIndex)
-        if (const Type* type = built(entry); type->make && type->isA(base))
-            heirs.push_back(type);
+    for (const auto& [index, entry] : registry().byIndex)
+        if (entry.type->make && entry.type->isA(base))
+            heirs.push_back(entry.type.get());
     std::sort(heirs.begin(), heirs.end(), [](const Type* a, const Type* b) { return a->name < b->name; });
     return heirs;
 }
