@@ -125,12 +125,10 @@ eng::Rectangle& KeywordLinkHandler::PositionAnchorAtLink(int link)
 {
     if (!m_LinkAnchor)
         m_LinkAnchor = &eng::createElement("LinkAnchor", object());
-    const eng::TextLink& text = m_Text->layout().links()[static_cast<size_t>(link)];
-    const std::vector<eng::LabelCharacter> characters = m_Text->characters();
-    const eng::Vec2 low = characters.at(text.firstCharacter).low;
-    const eng::Vec2 high = characters.at(text.firstCharacter + text.characterCount - 1).high;
+    const std::vector<LinkBox> boxes
+        = BoxesOf(m_Text->layout().links()[static_cast<size_t>(link)], m_Text->characters());
     m_LinkAnchor->setAnchors(eng::Vec2(0), eng::Vec2(0));
-    m_LinkAnchor->setOffsets(low, high);
+    m_LinkAnchor->setOffsets(boxes.front().Low, boxes.back().High);
     return *m_LinkAnchor;
 }
 

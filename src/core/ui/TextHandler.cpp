@@ -68,6 +68,12 @@ void TextHandler::ClearLinkActions()
     m_MarkupText->setTakesPointers(m_OriginalRaycastTarget);
 }
 
+void TextHandler::created()
+{
+    if (!m_MarkupText)
+        m_MarkupText = get<eng::Label>();
+}
+
 void TextHandler::SetKeywordProcessor(IKeywordTextProcessor* processor)
 {
     s_KeywordProcessor = processor;

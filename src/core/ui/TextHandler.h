@@ -18,7 +18,7 @@ protected:
 /// Through it screens write their texts. Without a label it does nothing.
 class TextHandler final : public eng::Component {
     DESCRIBED(TextHandler, eng::Component)
-    FIELD(eng::Handle<eng::Label>, m_MarkupText);
+    FIELD(eng::Handle<eng::Label>, m_MarkupText); // none: the one on this object
     FIELD(bool, m_ProcessKeywords) = false;
 
 public:
@@ -40,6 +40,8 @@ public:
         std::string_view linkId, std::string_view label, eng::Colour colour = DefaultLinkColor);
 
 private:
+    void created() override;
+
     bool m_HasLinkActions = false;
     bool m_OriginalRaycastTarget = false; // whether the label took pointers before its first link action
 };

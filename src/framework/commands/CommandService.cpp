@@ -1,10 +1,17 @@
 #include "framework/commands/CommandService.h"
 
 #include "engine/tasks/Wait.h"
+#include "framework/RegisterService.h"
 #include "settings/commands/CommandSetting.h"
 #include "settings/commands/GeneralCommandSetting.h"
 
 namespace Corvane {
+
+namespace {
+
+const RegisterService<CommandService> Registered("GameCommandService");
+
+} // namespace
 
 void CommandService::Initialize(IContext& context)
 {
