@@ -233,14 +233,18 @@ void Tween::restart() const
 
 void Tween::kill() const
 {
-    if (TweenState* tween = state())
+    if (TweenState* tween = state()) {
+        tween->isLeftOut = tween->sequence != nullptr;
         tween->stop();
+    }
 }
 
 void Tween::complete() const
 {
-    if (TweenState* tween = state(); tween && tween->status != Status::Over)
+    if (TweenState* tween = state(); tween && tween->status != Status::Over) {
+        tween->isLeftOut = tween->sequence != nullptr;
         tween->finish();
+    }
 }
 
 bool Tween::isRunning() const

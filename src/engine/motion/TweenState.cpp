@@ -37,6 +37,7 @@ void TweenState::renewLives()
 {
     target.renew();
     owner.renew();
+    isLeftOut = false;
     for (TweenState* part : parts)
         part->renewLives();
 }
@@ -153,6 +154,8 @@ void TweenState::moveParts(double partTime)
 
 void TweenState::movePart(TweenState& part, double sequenceTime)
 {
+    if (part.isLeftOut)
+        return;
     const double end = part.endInSequence();
     const Place place = sequenceTime >= end ? Place::After
         : sequenceTime < part.at            ? Place::Before
@@ -181,6 +184,8 @@ void TweenState::movePart(TweenState& part, double sequenceTime)
 void TweenState::rewindParts()
 {
     for (size_t i = parts.size(); i-- > 0;) {
+        if (parts[i]->isLeftOut)
+            continue;
         parts[i]->status = Status::Running;
         parts[i]->goToStart();
     }

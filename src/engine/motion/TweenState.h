@@ -74,6 +74,7 @@ public:
     double at = 0; // when its delay begins
     std::vector<TweenState*> parts; // by that time
     double lastAt = 0; // of the part that came last, for those that join it
+    bool isLeftOut = false; // killed or completed by itself, until the sequence restarts
 
     const uint32_t slot; // in the list of all
     const uint64_t birth; // never used again

@@ -102,6 +102,36 @@ TEST_F(TweenTest, SequencesReadStartValuesAtEachTurn)
     EXPECT_EQ(seen, "inner done");
 }
 
+TEST_F(TweenTest, SequencesLeaveOutPartsThatWereKilled)
+{
+    const Tween running = tween::moveLocal(star, Vec3(4, 0, 0), 0.2).ease(Ease::Linear);
+    const Tween waiting = tween::scale(star, 3, 0.1).onCompleted(note("scaled "));
+    const ReusableTween both
+        = sequence().append(running).append(waiting).onCompleted(note("done ")).reusable();
+    frame();
+    running.kill();
+    waiting.kill();
+    frames(3);
+    EXPECT_FLOAT_EQ(x(), 2);
+    EXPECT_EQ(star.localScale(), Vec3(1));
+    EXPECT_EQ(seen, "done ");
+    both.restart(); // with all its parts
+    frame();
+    both.kill();
+    both.play();
+    frames(2);
+    EXPECT_FLOAT_EQ(x(), 4);
+    EXPECT_EQ(seen, "done scaled done ");
+
+    const Tween once = tween::moveLocal(star, Vec3(9, 0, 0), 0.1);
+    sequence().append(once).interval(0.1).loop(3);
+    frame();
+    once.kill();
+    star.setLocalPosition(Vec3(5, 0, 0));
+    frames(4);
+    EXPECT_FLOAT_EQ(x(), 5); // in later rounds too
+}
+
 TEST_F(TweenTest, EndsWithItsObjectButNotWithItsActivity)
 {
     struct Case {
