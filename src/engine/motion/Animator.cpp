@@ -38,7 +38,6 @@ void Animator::bind()
     m_bindings.clear();
     m_values.assign(m_plan ? m_plan->parameters.size() : 0, 0);
     m_layers.assign(m_plan ? m_plan->layers.size() : 0, {});
-    m_usedTriggers.reserve(m_values.size());
     for (size_t layer = 0; layer < m_layers.size(); ++layer) {
         auto& bindings = m_bindings.emplace_back();
         for (const AnimatorPlan::State& state : m_plan->layers[layer].states)
@@ -113,32 +112,38 @@ void Animator::play(std::string_view state, size_t layer)
 
 void Animator::advance()
 {
-    for (size_t layer = 0; layer < m_layers.size(); ++layer)
-        change(layer);
-    for (const size_t trigger : m_usedTriggers)
-        m_values[trigger] = 0;
-    m_usedTriggers.clear();
+    change();
     const float step = frameTime() * m_speed;
     for (size_t layer = 0; layer < m_layers.size(); ++layer)
         show(layer, step);
 }
 
-void Animator::change(size_t layer)
+void Animator::change()
 {
-    for (const AnimatorPlan::Change& change : stateOf(layer).changes) {
-        if (!holds(change, m_layers[layer]))
-            continue;
-        for (const Condition& condition : change.conditions)
-            if (m_plan->parameters[condition.parameter].kind == AnimatorPlan::ParameterKind::Trigger)
-                m_usedTriggers.push_back(condition.parameter);
-        enter(layer, change.to, change.fade);
-        return;
-    }
+    for (size_t layer = 0; layer < m_layers.size(); ++layer)
+        m_layers[layer].next = findChange(layer);
+    // All layers may use one trigger, but listeners to the new states may set it again.
+    for (const LayerPlay& play : m_layers)
+        if (play.next)
+            for (const Condition& condition : play.next->conditions)
+                if (m_plan->parameters[condition.parameter].kind == AnimatorPlan::ParameterKind::Trigger)
+                    m_values[condition.parameter] = 0;
+    for (size_t layer = 0; layer < m_layers.size(); ++layer)
+        if (const AnimatorPlan::Change* next = m_layers[layer].next)
+            enter(layer, next->to, next->fade);
+}
+
+const AnimatorPlan::Change* Animator::findChange(size_t layer) const
+{
+    for (const AnimatorPlan::Change& change : stateOf(layer).changes)
+        if (holds(change, m_layers[layer]))
+            return &change;
+    return nullptr;
 }
 
 bool Animator::holds(const AnimatorPlan::Change& change, const LayerPlay& play) const
 {
-    if (play.time < change.after)
+    if (play.time < static_cast<double>(change.after))
         return false;
     return std::all_of(
         change.conditions.begin(), change.conditions.end(), [this](const Condition& condition) {
@@ -177,25 +182,25 @@ void Animator::show(size_t layer, float step)
     const float speed = state.speed * valueOf(state.speedParameter, 1);
     const float seconds = clip && clip->seconds() > 0 ? clip->seconds() : 1; // an empty state counts seconds
     const bool isFresh = std::exchange(play.isFresh, false);
-    const float before = play.time;
+    const double before = play.time;
     if (!isFresh) {
-        play.time += step * speed / seconds;
+        play.time += static_cast<double>(step * speed / seconds);
         play.fadeTime += step;
     }
     if (!clip)
         return;
-    const float offset = valueOf(state.offsetParameter, 0);
     const ClipWrap wrap = clip->wrap();
+    const bool repeats = wrap == ClipWrap::Loop || wrap == ClipWrap::PingPong;
+    const auto offset = static_cast<double>(valueOf(state.offsetParameter, 0));
+    // Whole rounds, there and back, don't count: single precision would wear out over days.
+    const double start = offset - (repeats ? std::floor((before + offset) / 2) * 2 : 0);
+    const float from = static_cast<float>(before + start) * seconds;
+    const float upTo = static_cast<float>(play.time + start) * seconds;
     const float share = play.fadeTime < play.fadeSeconds ? play.fadeTime / play.fadeSeconds : 1;
-    clip->show(clipMoment((play.time + offset) * seconds, seconds, wrap), share,
-        layer == 0 ? JointLayer::Whole : JointLayer::OnTop);
+    clip->show(clipMoment(upTo, seconds, wrap), share, layer == 0 ? JointLayer::Whole : JointLayer::OnTop);
     if (play.time <= before && !isFresh)
         return;
-    const bool repeats = wrap == ClipWrap::Loop || wrap == ClipWrap::PingPong;
-    const float passed = repeats ? std::floor((before + offset) / 2) * 2 : 0; // whole rounds, there and back
-    const float from = (before + offset - passed) * seconds;
-    clip->callEvents(
-        isFresh ? std::nextafter(from, -1.0f) : from, (play.time + offset - passed) * seconds, wrap);
+    clip->callEvents(isFresh ? std::nextafter(from, -1.0f) : from, upTo, wrap);
 }
 
 float Animator::valueOf(int parameter, float absent) const
@@ -219,7 +224,7 @@ const std::string& Animator::stateName(size_t layer) const
     return layer < m_layers.size() ? stateOf(layer).name : none;
 }
 
-float Animator::stateTime(size_t layer) const
+double Animator::stateTime(size_t layer) const
 {
     return layer < m_layers.size() ? m_layers[layer].time : 0;
 }

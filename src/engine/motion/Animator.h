@@ -38,7 +38,7 @@ public:
 
     // --- what it shows
     const std::string& stateName(size_t layer = 0) const;
-    float stateTime(size_t layer = 0) const; // how often its clip has played, parts included
+    double stateTime(size_t layer = 0) const; // how often its clip has played, parts included
     const Clip* clip(size_t layer = 0) const; // none in an empty state
     float clipSeconds(size_t layer = 0) const;
 
@@ -53,9 +53,10 @@ private:
     friend class Motion;
     struct LayerPlay {
         size_t state = 0;
-        float time = 0; // how often the clip has played
+        double time = 0; // how often the clip has played
         float fadeSeconds = 0, fadeTime = 0;
         bool isFresh = true; // it shows its first moment before it goes on
+        const AnimatorPlan::Change* next = nullptr; // due in this frame
     };
     struct Replacement {
         std::string name;
@@ -67,7 +68,8 @@ private:
     std::shared_ptr<ClipBinding> bindingOf(const AnimatorPlan::State& state) const;
     void begin();
     void advance();
-    void change(size_t layer);
+    void change();
+    const AnimatorPlan::Change* findChange(size_t layer) const; // none is due
     void enter(size_t layer, size_t state, float fade);
     void show(size_t layer, float step);
     bool holds(const AnimatorPlan::Change& change, const LayerPlay& play) const;
@@ -77,7 +79,6 @@ private:
 
     std::vector<float> m_values; // of the plan's parameters
     std::vector<LayerPlay> m_layers;
-    std::vector<size_t> m_usedTriggers;
     std::vector<Replacement> m_replacements;
     std::vector<std::vector<std::shared_ptr<ClipBinding>>> m_bindings; // by layer and state
 };

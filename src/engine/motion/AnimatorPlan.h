@@ -18,17 +18,20 @@ constexpr AnimatorId animatorId(std::string_view name)
 /// Which clips an animator shows and when it changes between them, from data/animators:
 ///
 ///     <Animator>
-///       <bool name="Walking"/> <trigger name="Attack"/> <int name="Variant"/> <float name="WalkSpeed"
-///       value="1"/> <state name="Idle" clip="idle"/> <state name="Walk" clip="walk" speed="WalkSpeed"
-///       offset="WalkOffset"/> <state name="Attack" clip="attack"/> <change to="Attack" when="Attack and
-///       Variant = 0" fade="0.1"/>    from any state <change from="Idle" to="Walk" when="Walking"
-///       fade="0.15"/> <change from="Attack" to="Idle" after="1"/>                       when its clip has
-///       played once
+///       <bool name="Walking"/> <trigger name="Attack"/> <int name="Variant"/>
+///       <float name="WalkSpeed" value="1"/> <float name="WalkOffset"/>
+///       <state name="Idle" clip="idle"/>
+///       <state name="Walk" clip="walk" speed="WalkSpeed" offset="WalkOffset"/>
+///       <state name="Attack" clip="attack"/>
+///       <change to="Attack" when="Attack and Variant = 0" fade="0.1"/>
+///       <change from="Idle" to="Walk" when="Walking" fade="0.15"/>
+///       <change from="Attack" to="Idle" after="1"/>
 ///     </Animator>
 ///
-/// The first state is where it starts, and of several possible changes the first in the file wins. Clips are
-/// named as those of the model, or as files of data/clips in a <clip file="clips/..."/>. More layers follow
-/// in <layer> elements with states and changes of their own: their clips lie on top of those before.
+/// The first state is where it starts, and of several possible changes the first in the file wins: one
+/// without "from" leads there from any state, "after" counts how often the clip has played. Clips are named
+/// as those of the model, or as files of data/clips in a <clip file="clips/..."/>. More layers follow in
+/// <layer> elements with states and changes of their own: their clips lie on top of those before.
 struct AnimatorPlan {
     enum class ParameterKind { Float, Int, Bool, Trigger };
     struct Parameter {

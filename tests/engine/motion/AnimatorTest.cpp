@@ -133,6 +133,42 @@ TEST_F(AnimatorTest, StartsAnewWhenItIsSwitchedOn)
     EXPECT_THROW(wolf.play("Fly"), Error);
 }
 
+TEST_F(AnimatorTest, ListenersMaySetTriggersAndChangeThePlan)
+{
+    struct Ear {
+        Animator& wolf;
+        std::shared_ptr<AnimatorPlan> next;
+        int bites = 0;
+        void hear(const std::string& state)
+        {
+            if (state == "Bite" && ++bites == 1)
+                wolf.setTrigger(Bite); // once more, when this one is over
+            if (state == "Fall")
+                wolf.setPlan(next);
+        }
+    } ear{wolf, readAnimatorPlan("<Animator><state name='Dead'/></Animator>", "animators/dead.xml")};
+    wolf.entered.add({&ear, &Ear::hear});
+    wolf.setTrigger(Bite);
+    frames(9);
+    EXPECT_EQ(ear.bites, 2);
+    wolf.setTrigger(Die); // the next plan has no parameter where this one stood
+    frames(2);
+    EXPECT_EQ(wolf.stateName(), "Dead");
+}
+
+TEST_F(AnimatorTest, WalksAsSmoothlyAfterDays)
+{
+    wolf.setBool(Walking, true);
+    frames(2);
+    wolf.setFloat(WalkSpeed, 3e6f);
+    frame(0.1); // 300,000 rounds
+    wolf.setFloat(WalkSpeed, 1);
+    const double before = wolf.stateTime();
+    for (int i = 0; i < 100; ++i)
+        frame(0.005);
+    EXPECT_NEAR(wolf.stateTime() - before, 0.5, 0.001);
+}
+
 TEST_F(AnimatorTest, ReplacesClipsByName)
 {
     const auto tail = readClip("<Clip joints='fall'/>", "clips/tail.xml");
