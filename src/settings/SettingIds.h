@@ -20,6 +20,7 @@ SETTING_ID(EquipmentSetting, EquipmentSettingId)
 SETTING_ID(BonusAbilitySetting, BonusAbilitySettingId)
 SETTING_ID(PlayerIconSetting, PlayerIconSettingId)
 SETTING_ID(ShopProductSetting, ShopProductSettingsId)
+SETTING_ID(SpecialOfferSetting, SpecialOfferSettingID)
 
 SETTING_ID(AttributeSettings, AttributeSettingId)
 SETTING_ID(BuffSetting, BuffSettingId)

@@ -23,13 +23,13 @@ public:
     {
         return Fill(std::array<eng::FormatValue, sizeof...(values)>{values...});
     }
+    std::string Fill(std::span<const eng::FormatValue> values) const; // the same for any number of them
 
     const std::string& toText() const { return m_TermId; }
     void setText(std::string_view text) { m_TermId = text; }
     bool operator==(const LocalizedTermId&) const = default;
 
 private:
-    std::string Fill(std::span<const eng::FormatValue> values) const;
     std::string m_TermId;
 };
 

@@ -24,6 +24,13 @@ void AttributeSettings::Initialize()
     m_Index = AttributeSet::TakeIndex();
 }
 
+double AttributeSettings::GetDisplayPower(double value) const
+{
+    const double power = GeneratePower(1, value);
+    const auto* effect = dynamic_cast<const EffectAttributeSettings*>(this);
+    return effect ? effect->ApplyEffect(power, 1) : power;
+}
+
 const AttributeList& AttributeSettings::GetEffectAttributes() const
 {
     static const AttributeList none;

@@ -46,6 +46,7 @@ public:
     {
         return m_CalculatePower ? DesignMath::GetBasePower(level, value, m_MathEquation) : value;
     }
+    double GetDisplayPower(double value) const; // as players read it: at level 1, effects on a base of 1
     /// Attributes of the owner that add to this one, and those of the target that act against it.
     virtual const AttributeList& GetEffectAttributes() const;
     virtual const AttributeList& GetDefenseAttributes() const;

@@ -59,10 +59,7 @@ std::string StageSetting::GetAttributePowerText(
         [&](const ItemAttribute& candidate) { return candidate.Sid == attribute; });
     if (found == attributes.end() || !attribute.IsValid())
         return "0%";
-    double power = attribute->GeneratePower(1, found->V);
-    if (const auto* effect = dynamic_cast<const EffectAttributeSettings*>(attribute.GetSettings()))
-        power = effect->ApplyEffect(power, 1);
-    return attribute->FormatData(power, 1, {});
+    return attribute->FormatData(attribute->GetDisplayPower(found->V), 1, {});
 }
 
 } // namespace Corvane

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "abilities/attributes/ItemAttribute.h"
+#include "inventory/InventoryItemCreateData.h"
+#include "inventory/ItemSettings.h"
+
+namespace Corvane {
+
+ENUMERATION(EquipmentSlotType, Head, Chest, Boots, Neck, Gloves, Ring)
+ENUMERATION(EquipmentSetType, SetA, SetB, SetC, SetD, SetE, SetF)
+
+/// A piece of the character's gear.
+class EquipmentSetting final : public ItemSettings {
+    DESCRIBED(EquipmentSetting, ItemSettings)
+public:
+    FIELD(EquipmentSlotType, SlotType) = EquipmentSlotType::Head;
+    FIELD(Corvane::AttributeGroupId, AttributeGroupId);
+    FIELD(ItemAttributes, ItemAttributeData);
+    FIELD(ItemSettingsID, m_CoinSettingID); // these two pay for its levels
+    FIELD(ItemSettingsID, m_ScrollSettingID);
+
+    int Category() const override { return ItemCategory::Equipment; }
+    bool IsStackable() const override { return false; }
+
+    static int GetCoinCostAt(int level); // of reaching that level
+    ItemList GetUpgradeCost(int currentLevel) const // coins, then scrolls
+    {
+        return {{m_CoinSettingID, GetCoinCostAt(currentLevel + 1)}, {m_ScrollSettingID, currentLevel + 1}};
+    }
+};
+
+/// What the shop has for one slot.
+struct EquipmentSlotShop {
+    DESCRIBED(EquipmentSlotShop)
+    FIELD(EquipmentSlotType, SlotType) = EquipmentSlotType::Head;
+    FIELD(ShopProductSettingsId, ShopProductId);
+    FIELD(ItemSettingsID, SlotUnlockItemID); // opens its extra socket
+};
+
+class EquipmentSettingCollection final : public SettingsCollection<EquipmentSetting> {
+    DESCRIBED(EquipmentSettingCollection, SettingsCollection<EquipmentSetting>)
+public:
+    FIELD(ItemSettingsID, UnlockItemSlotE); // these two open the last sets of gear
+    FIELD(ItemSettingsID, UnlockItemSlotF);
+    FIELD(ScenerySettingId, PurchaseSlotScenery);
+    FIELD(std::vector<EquipmentSlotShop>, Slots);
+
+    const EquipmentSlotShop* GetSlotShop(EquipmentSlotType slot) const; // none, with an error in the log
+    /// The set that this item opens, if it does.
+    std::optional<EquipmentSetType> GetEquipmentSetByUnlockItem(const ItemSettingsID& item) const;
+};
+
+} // namespace Corvane
