@@ -1,9 +1,7 @@
 #include "TestGame.h"
 
 #include "core/FeatureFlag.h"
-#include "core/ICrashService.h"
 #include "core/Messages.h"
-#include "framework/RegisterService.h"
 #include "game/GameServices.h"
 #include "userdata/IUser.h"
 
@@ -29,10 +27,7 @@ TestGame::TestGame()
     SettingsManager::LoadSetting(0, SettingsManager::Source::Defaults);
     Context.SetSettings(&SettingsManager::Locator());
     Context.SetServices(&m_Services);
-    ServiceFactory services;
-    AddServices(GameServices(), services);
-    m_Services.Register(std::move(services));
-    m_Services.SetCrashService(Context.Services().Require<ICrashService>());
+    RegisterGameServices(m_Services);
     Run(m_Services.Initialize());
     IUser& user = *Context.Services().Require<IUser>();
     Context.SetUserData(&user.GetDataLocator());
@@ -46,6 +41,7 @@ TestGame::~TestGame()
     if (m_Services.IsStarted())
         m_Services.Finish();
     m_Services.DeInitialize();
+    eng::FrameWaits::current().cancelAll(); // while the services stand
     SettingsManager::Unload();
     Messages::Clear();
     FeatureFlag::Use({});

@@ -7,18 +7,20 @@ namespace Corvane {
 
 void GameDependencyManager::OnDependencyInitialize(Locatable& dependency)
 {
-    const auto sort = [&dependency](auto& list) {
-        using Listener = std::remove_pointer_t<typename std::remove_reference_t<decltype(list)>::value_type>;
-        if (auto* listener = dynamic_cast<Listener*>(&dependency))
-            list.push_back(listener);
-    };
-    sort(m_SceneState);
-    sort(m_GameState);
-    sort(m_GameMemory);
-    sort(m_GameplayState);
-    sort(m_UserState);
+    AppDependencyManager::OnDependencyInitialize(dependency);
+    AddIfListening(m_SceneState, dependency);
+    AddIfListening(m_GameplayState, dependency);
+    AddIfListening(m_UserState, dependency);
     if (auto* listener = dynamic_cast<IGameplayState*>(&dependency))
         Guard("ChangeGameplayState", dependency, [listener] { listener->ChangeGameplayState(false); });
+}
+
+void GameDependencyManager::OnDeInitialize()
+{
+    AppDependencyManager::OnDeInitialize();
+    m_SceneState.clear();
+    m_GameplayState.clear();
+    m_UserState.clear();
 }
 
 void GameDependencyManager::RequireReady(std::string_view notice) const
@@ -28,14 +30,6 @@ void GameDependencyManager::RequireReady(std::string_view notice) const
     throw eng::Error(eng::ErrorKind::InvalidState,
         std::string(notice) + " called too early. Init and start services first! Current scene "
             + eng::Scenes::current().active().name());
-}
-
-template <class Listener, class Call>
-void GameDependencyManager::Tell(
-    std::string_view notice, const std::vector<Listener*>& listeners, Call&& call) const
-{
-    for (size_t i = 0; i < listeners.size(); ++i)
-        Guard(notice, *listeners[i], [&] { call(*listeners[i]); });
 }
 
 void GameDependencyManager::SceneStarted(IScene& scene)
@@ -76,34 +70,6 @@ void GameDependencyManager::OnGameplayRunning(bool gameplayRunning)
         return;
     Tell("ChangeGameplayState", m_GameplayState,
         [gameplayRunning](IGameplayState& listener) { listener.ChangeGameplayState(gameplayRunning); });
-}
-
-void GameDependencyManager::OnAppGamePause(bool isPaused)
-{
-    Tell("OnAppGamePause", m_GameState,
-        [isPaused](IGameState& listener) { listener.OnAppGamePause(isPaused); });
-}
-
-void GameDependencyManager::OnAppGameFocus(bool hasFocus)
-{
-    Tell("OnAppGameFocus", m_GameState,
-        [hasFocus](IGameState& listener) { listener.OnAppGameFocus(hasFocus); });
-}
-
-void GameDependencyManager::OnAppWantsToQuit()
-{
-    Tell("OnAppWantsToQuit", m_GameState, [](IGameState& listener) { listener.OnAppWantsToQuit(); });
-}
-
-void GameDependencyManager::OnMemoryUsageChanged(MemoryUsage usage)
-{
-    if (!IsInitialized()) {
-        eng::logWarning(
-            "OnMemoryUsageChanged " + eng::nameOf(usage) + " called too early. Init services first!");
-        return;
-    }
-    Tell("OnMemoryUsageChanged", m_GameMemory,
-        [usage](IGameMemory& listener) { listener.OnMemoryUsageChanged(usage); });
 }
 
 void GameDependencyManager::OnUserSignedIn(const UserStateData& data)

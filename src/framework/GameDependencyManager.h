@@ -1,15 +1,18 @@
 #pragma once
 
-#include "framework/DependencyManager.h"
-#include "framework/IGameState.h"
+#include "framework/AppDependencyManager.h"
 
 namespace Corvane {
 
-/// The manager of the services that live as long as the game. It also tells them what happens to the game,
-/// its scenes and its runs; one that fails to listen doesn't keep the others from hearing.
-class GameDependencyManager final : public DependencyManager {
+/// The manager of the services that live as long as the game: it also tells them what happens to the game,
+/// its scenes and its runs. It finds itself too, for the services that have such news.
+class GameDependencyManager final : public AppDependencyManager, public virtual Locatable {
 public:
-    using DependencyManager::DependencyManager;
+    explicit GameDependencyManager(IContext& context)
+        : AppDependencyManager(context)
+    {
+        Register(*this);
+    }
 
     // Scenes are announced only once all services have started: earlier calls throw.
     void SceneStarted(IScene& scene);
@@ -18,22 +21,14 @@ public:
     void SceneDeActivated(IScene& scene);
     void GameStarted();
     void OnGameplayRunning(bool gameplayRunning); // tells changes only
-
-    void OnAppGamePause(bool isPaused);
-    void OnAppGameFocus(bool hasFocus);
-    void OnAppWantsToQuit();
-    void OnMemoryUsageChanged(MemoryUsage usage);
     void OnUserSignedIn(const UserStateData& data);
 
 private:
     void OnDependencyInitialize(Locatable& dependency) override;
+    void OnDeInitialize() override;
     void RequireReady(std::string_view notice) const;
-    template <class Listener, class Call>
-    void Tell(std::string_view notice, const std::vector<Listener*>& listeners, Call&& call) const;
 
     std::vector<ISceneState*> m_SceneState;
-    std::vector<IGameState*> m_GameState;
-    std::vector<IGameMemory*> m_GameMemory;
     std::vector<IGameplayState*> m_GameplayState;
     std::vector<IUserState*> m_UserState;
     bool m_GameplayStateRunning = false;

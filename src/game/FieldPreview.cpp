@@ -8,7 +8,7 @@
 #include "engine/tasks/Time.h"
 #include "engine/ui/Block.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Canvases.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 
@@ -32,21 +32,6 @@ class PreviewWalker final : public Component {
         Vec3 place = object().position();
         place.z = place.z < 4 ? 48 : place.z - 1.6f * frameTime();
         object().setPosition(place);
-    }
-};
-
-/// Keeps the field between the black bars.
-class FittedCamera final : public Component {
-    DESCRIBED(FittedCamera, Component)
-
-    void lateUpdate() override
-    {
-        const Vec2 window(Camera::windowSize());
-        const Vec2 size(
-            std::min(window.x, window.y / 1.25f), std::min(window.y, window.x * 7 / 3)); // height by width
-        const Rect screen{(window.x - size.x) / 2, (window.y - size.y) / 2, size.x, size.y};
-        get<Camera>()->setPixelRect(screen);
-        Canvases::current().setScreen(screen);
     }
 };
 
@@ -126,7 +111,7 @@ void ShowFieldPreview()
     auto& camera = eye.add<Camera>();
     camera.setSize(19);
     camera.setClearColour(rgb(0xA4C557));
-    eye.add<FittedCamera>();
+    eye.add("ViewportCamera");
 
     for (const float x : {-9.f, -3.f, 3.f, 9.f})
         AddModel("wall", {x, 0, 0}, 0);
@@ -136,7 +121,7 @@ void ShowFieldPreview()
         AddModel("enemy-runner", {x + 1, 0, 38 - x}, 180, true);
     }
 
-    Object& canvas = create("Canvas").add<Canvas>().object();
+    Object& canvas = create("Canvas").add("ViewportCanvas").object();
     auto& sheet = AddElement<Block>(canvas, {60, 60, 960, 240});
     sheet.setHue("cream");
     auto& panel = sheet.object().add<SpeedPanel>();

@@ -1,5 +1,10 @@
 #include "game/GameServices.h"
 
+#include "core/FeatureFlag.h"
+#include "core/ICrashService.h"
+#include "framework/GameDependencyManager.h"
+#include "framework/RegisterService.h"
+
 namespace Corvane {
 
 std::span<const std::string_view> GameServices()
@@ -118,4 +123,26 @@ std::span<const std::string_view> GameServices()
     return services;
 }
 
+void RegisterGameServices(GameDependencyManager& manager)
+{
+    ServiceFactory services;
+    const std::vector<std::string> missing = AddServices(GameServices(), services);
+    eng::logInfo("the game starts with " + std::to_string(services.Services.size()) + " services");
+    if (!missing.empty()) {
+        std::string names;
+        for (const std::string& name : missing)
+            names += " " + name;
+        eng::logInfo("not built yet:" + names);
+    }
+    manager.Register(std::move(services));
+    manager.SetCrashService(manager.Require<ICrashService>());
+
+    static const DefaultFeatureFlags defaults;
+    std::vector<const IFeatureFlagProvider*> providers;
+    for (const IFeatureFlagProvider* provider : manager.GetAll<IFeatureFlagProvider>())
+        providers.push_back(provider);
+    providers.push_back(&defaults);
+    FeatureFlag::Use(std::move(providers));
 }
+
+} // namespace Corvane

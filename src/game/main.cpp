@@ -1,6 +1,6 @@
 #include "engine/app/Engine.h"
 #include "engine/app/Window.h"
-#include "game/FieldPreview.h"
+#include "game/Game.h"
 
 #include <cstdlib>
 
@@ -9,7 +9,7 @@ int main()
     eng::Engine engine(
         {.utcTicks = eng::systemUtcTicks(), .files = {.dataFolder = eng::userDataFolder("bastionfall")}});
     eng::Window window(engine, {.title = "Bastionfall"});
-    Corvane::ShowFieldPreview();
+    eng::create("Game").add<Corvane::Game>();
     window.run();
     return EXIT_SUCCESS;
 }

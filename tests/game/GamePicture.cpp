@@ -1,18 +1,20 @@
 #include "Pictures.h"
-#include "engine/app/Engine.h"
+#include "TestGame.h"
 #include "engine/app/Window.h"
-#include "game/FieldPreview.h"
+#include "game/Game.h"
 
 namespace {
 
 void drawStart(const std::filesystem::path& file)
 {
-    eng::Engine engine{{}};
+    const Corvane::TestFolder folder;
+    eng::Engine engine{{.files = {.dataFolder = folder.Path(), .exactWrites = true}}};
     eng::Window window(engine, {"", {1080, 1920}});
-    Corvane::ShowFieldPreview();
+    eng::create("Game").add<Corvane::Game>();
     for (int i = 0; i < 60; ++i)
         engine.advance(0.02);
     eng::Device::current().savePicture(file);
+    Corvane::SettingsManager::Unload();
 }
 
 const pictures::Register All{{"game-start", drawStart}};

@@ -21,6 +21,12 @@ public:
     void quit();
     bool isQuitting() const { return m_isQuitting; }
     Notice<> quitWanted;
+    /// The program ends: no task waits any longer, and everything else still stands.
+    Notice<> ending;
+
+    /// How full the device's memory is: 1 low, 2 medium, 3 high, 4 critical. The system says it, not the
+    /// engine.
+    Notice<int> memoryChanged;
 
     float dotsPerInch() const { return m_dotsPerInch; } // 0: unknown
     void setDotsPerInch(float dots) { m_dotsPerInch = dots; }

@@ -20,6 +20,7 @@ Engine::~Engine()
     m_files.end();
     m_motion.cancelWaits();
     m_waits.cancelAll();
+    m_app.ending.tell();
 }
 
 void Engine::advance(double step)

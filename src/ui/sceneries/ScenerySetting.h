@@ -41,7 +41,7 @@ public:
     }
 };
 
-class ScenerySettingCollection final : public SettingsCollection<ScenerySetting> {
+class ScenerySettingCollection : public SettingsCollection<ScenerySetting> {
     DESCRIBED(ScenerySettingCollection, SettingsCollection<ScenerySetting>)
 };
 

@@ -3,11 +3,14 @@
 #include "engine/app/App.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvases.h"
+#include "framework/RegisterService.h"
 #include "ui/viewport/ViewportGeometry.h"
 
 namespace Corvane {
 
 namespace {
+
+const RegisterService<ViewportService> Registered("GameViewportService");
 
 // height by width
 constexpr float MinimumAspect = 1.25f;

@@ -1,0 +1,167 @@
+#include "game/Game.h"
+
+#include "core/ICrashService.h"
+#include "engine/app/App.h"
+#include "engine/data/Preferences.h"
+#include "engine/tasks/Time.h"
+#include "framework/GameMessageChannels.h"
+#include "framework/scenes/SceneService.h"
+#include "game/GameServices.h"
+#include "platform/IAnalyticService.h"
+#include "platform/IContentDeliveryService.h"
+#include "platform/IPrivacyService.h"
+#include "settings/SettingsManager.h"
+#include "settings/scenes/GameScenerySettingCollection.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "userdata/ICloud.h"
+#include "userdata/IUser.h"
+
+namespace Corvane {
+
+void Game::created()
+{
+    if (s_Instance) {
+        eng::logError("Game object is already exist! Destroying!!!", this);
+        eng::destroy(&object());
+        return;
+    }
+    s_Instance = this;
+    eng::keep(object());
+    m_DependencyManager = std::make_unique<GameDependencyManager>(m_GameContext);
+    m_GameContext.SetServices(m_DependencyManager.get());
+    RegisterGameServices(*m_DependencyManager);
+    Messages::Subscribe(GameMessageChannels::GAMEPLAY_RUNNING, {this, &Game::OnGameplayRunning});
+    eng::App::current().ending.add({this, &Game::ShutDown});
+    eng::detach(StartFlow());
+}
+
+// --- the start
+
+eng::Task<> Game::StartFlow()
+{
+    constexpr std::pair<const char*, Step> steps[] = {
+        {"preparing the cloud and asking for consent", &Game::PrepareCloud},
+        {"initialising the services and loading the settings", &Game::InitializeServices},
+        {"opening the first scene", &Game::OpenFirstScene},
+        {"fetching the content", &Game::LoadContent},
+        {"signing in", &Game::SignIn},
+        {"loading the player", &Game::LoadPlayer},
+        {"starting the services", &Game::StartServices},
+        {"showing the first scenery", &Game::ShowFirstScenery},
+    };
+    for (const auto& [name, step] : steps) {
+        try {
+            co_await (this->*step)();
+        } catch (...) {
+            if (!eng::isCancelled(std::current_exception()))
+                Service<ICrashService>().LogException(std::current_exception(),
+                    ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog,
+                    "The game's start ended while " + std::string(name) + ":");
+            co_return;
+        }
+    }
+}
+
+eng::Task<> Game::PrepareCloud()
+{
+    co_await Service<IFirebaseService>().CheckIntegrity();
+    Service<IPrivacyService>().DisableFirebaseCollection();
+    Service<IFirebaseService>().CreateApp();
+    co_await Service<IPrivacyService>().ResolveStartupAsync(m_GameContext);
+}
+
+eng::Task<> Game::InitializeServices()
+{
+    co_await m_DependencyManager->Initialize();
+    m_GameContext.SetUserData(&Service<IUser>().GetDataLocator());
+    SettingsManager::LoadSetting();
+    m_GameContext.SetSettings(&SettingsManager::Locator());
+}
+
+eng::Task<> Game::OpenFirstScene()
+{
+    return Service<SceneService>().InitFirstScene();
+}
+
+eng::Task<> Game::LoadContent()
+{
+    co_await Service<SceneService>().ShowBootLoadingScene();
+    co_await Service<IContentDeliveryService>().EnsureContentAsync();
+}
+
+eng::Task<> Game::SignIn()
+{
+    auto& authentication = Service<IAuthenticateService>();
+    auto& cloud = Service<IFirebaseService>();
+    co_await authentication.Authenticate(!Service<IUser>().HasLocalUserData());
+    cloud.Init(false, false);
+    co_await cloud.SignIn(authentication.GetAuthCode(), "", authentication.IsAuthenticated());
+    const auto& database = Service<IUserDatabaseProvider>();
+    if (database.IsSigned())
+        m_DependencyManager->OnUserSignedIn({database.GetUserId()});
+}
+
+eng::Task<> Game::LoadPlayer()
+{
+    co_await Service<IUser>().Load(true);
+    Service<IUser>().Migrate(m_GameContext);
+    Service<IAuthenticateService>().Save();
+}
+
+eng::Task<> Game::StartServices()
+{
+    const RuntimeDataDelivery nothing;
+    co_await m_DependencyManager->Start();
+    co_await m_DependencyManager->SetupBeforeActivate(nothing);
+    m_DependencyManager->Activate();
+    m_Started = true;
+    co_await Service<SceneService>().StartFirstScene();
+    Service<IUserSave>().Save(false);
+    eng::Preferences::current().save();
+}
+
+eng::Task<> Game::ShowFirstScenery()
+{
+    const auto* sceneries = m_GameContext.Settings().Require<GameScenerySettingCollection>();
+    co_await Service<ISceneryService>().Show(sceneries->FirstScenery).WaitForShow();
+    Service<IAnalyticService>().LogGameLogin(AnalyticModuleType::All);
+    co_await Service<SceneService>().HideBootLoadingScene();
+    m_DependencyManager->GameStarted();
+}
+
+// --- running
+
+void Game::update()
+{
+    if (m_Started)
+        m_DependencyManager->OnUpdate(eng::frameTime());
+}
+
+void Game::lateUpdate()
+{
+    if (m_Started)
+        m_DependencyManager->OnLateUpdate(eng::frameTime());
+}
+
+void Game::OnGameplayRunning(bool gameplayRunning)
+{
+    if (m_Started)
+        m_DependencyManager->OnGameplayRunning(gameplayRunning);
+}
+
+// --- the end
+
+void Game::ShutDown()
+{
+    GameDependencyManager& services = *m_DependencyManager;
+    m_Started = false;
+    Service<SceneService>().CloseAll();
+    if (services.IsActivated())
+        services.DeActivate();
+    if (services.IsStarted())
+        services.Finish();
+    if (services.IsInitialized())
+        services.DeInitialize();
+}
+
+} // namespace Corvane

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/objects/Component.h"
+#include "framework/Context.h"
+#include "framework/GameDependencyManager.h"
+
+namespace Corvane {
+
+/// The root of the game: owns the services, starts them step by step up to the first scenery, and drives them
+/// until the program ends. It lives through all scenes; a second one is refused.
+class Game final : public eng::Component {
+    DESCRIBED(Game, eng::Component)
+
+public:
+    IContext& GetContext() { return m_GameContext; }
+    bool IsStarted() const { return m_Started; } // all services are active
+
+private:
+    void created() override;
+    void update() override;
+    void lateUpdate() override;
+
+    // --- the steps of the start, in their order
+    using Step = eng::Task<> (Game::*)();
+    eng::Task<> StartFlow();
+    eng::Task<> PrepareCloud();
+    eng::Task<> InitializeServices();
+    eng::Task<> OpenFirstScene();
+    eng::Task<> LoadContent();
+    eng::Task<> SignIn();
+    eng::Task<> LoadPlayer();
+    eng::Task<> StartServices();
+    eng::Task<> ShowFirstScenery();
+
+    void OnGameplayRunning(bool gameplayRunning);
+    void ShutDown();
+    template <class T> T& Service() const { return *m_DependencyManager->Require<T>(); }
+
+    static inline eng::Handle<Game> s_Instance;
+    Context m_GameContext;
+    std::unique_ptr<GameDependencyManager> m_DependencyManager;
+    bool m_Started = false;
+};
+
+} // namespace Corvane

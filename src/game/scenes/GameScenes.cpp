@@ -1,0 +1,90 @@
+#include "game/FieldPreview.h"
+#include "game/scenes/GameScene.h"
+
+namespace Corvane {
+
+/// Open when the game starts, until the first scenery is shown.
+class InitScene final : public GameScene {
+    DESCRIBED(InitScene, GameScene)
+    std::span<const std::string_view> Services() const override
+    {
+        static constexpr std::string_view services[] = {"DefaultScreenHolder"};
+        return services;
+    }
+};
+
+/// The hub, with all that players do between battles.
+class MainScene final : public GameScene {
+    DESCRIBED(MainScene, GameScene)
+    void created() override
+    {
+        GameScene::created();
+        ShowFieldPreview();
+    }
+    std::span<const std::string_view> Services() const override
+    {
+        static constexpr std::string_view services[] = {
+            "UICamera",
+            "CameraSize",
+            "MainCamera",
+            "DefaultScreenHolder",
+            "MiniNotificationService",
+            "InventoryNotificationService",
+            "FlyOverLoaderService",
+            "RaidService",
+            "KeywordTooltipService",
+            "ClickParticleWidget",
+        };
+        return services;
+    }
+};
+
+class WorldMapScene final : public GameScene {
+    DESCRIBED(WorldMapScene, GameScene)
+    std::span<const std::string_view> Services() const override
+    {
+        static constexpr std::string_view services[] = {
+            "UICamera",
+            "CameraSize",
+            "MainCamera",
+            "DefaultScreenHolder",
+            "MiniNotificationService",
+            "FlyOverLoaderService",
+            "InventoryNotificationService",
+            "ClickParticleWidget",
+        };
+        return services;
+    }
+};
+
+/// The field and the castle wall: hosts a run.
+class GameplayScene final : public GameScene {
+    DESCRIBED(GameplayScene, GameScene)
+    std::span<const std::string_view> Services() const override
+    {
+        static constexpr std::string_view services[] = {
+            "UICamera",
+            "CameraSize",
+            "MainCamera",
+            "DefaultScreenHolder",
+            "WallDefendedBase",
+            "ArenaSpawner",
+            "UnitSpawnService",
+            "EnemySpawnService",
+            "FieldDescription",
+            "CameraGameplayDescription",
+            "GameplayLightManager",
+            "AgentService",
+            "TargetCastService",
+            "MiniNotificationService",
+            "InventoryNotificationService",
+            "GameplayService",
+            "BonusAbilityService",
+            "BonusAbilityAttributesProvider",
+            "BattleInformationService",
+        };
+        return services;
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,53 @@
+#include "ui/screens/DefaultScreenHolder.h"
+
+#include "device/IPerformanceService.h"
+#include "engine/ui/Rectangle.h"
+#include "ui/sceneries/IInputBlockingService.h"
+#include "ui/screens/ScreenSetting.h"
+#include "ui/screens/SimpleScreen.h"
+
+namespace Corvane {
+
+namespace {
+
+class ScreenLoader final : public IScreenLoader {
+    eng::Task<ScreenView*> LoadScreen(ScreenSettingID id, eng::Handle<eng::Object> parent) override
+    {
+        eng::Object& screen = eng::createElement(id->GetName(), *parent).object();
+        screen.setActive(false);
+        co_return &screen.add<SimpleScreen>();
+    }
+    void UnloadScreen(const ScreenSettingID&) override { }
+};
+
+} // namespace
+
+void DefaultScreenHolder::created()
+{
+    if (!m_ScreenRootTransform)
+        m_ScreenRootTransform = &object();
+}
+
+void DefaultScreenHolder::Initialize(IContext& context)
+{
+    const DependencyLocator& services = context.Services();
+    SetUp(context, std::make_unique<ScreenLoader>(), services.Get<IPerformanceService>());
+    for (IScreenTransparency* receiver : services.GetAll<IScreenTransparency>())
+        RegisterTransparency(*receiver);
+    m_InputBlocking = services.Require<IInputBlockingService>()->Listen(
+        {static_cast<ScreenHolder*>(this), &ScreenHolder::SetBlockingStatus});
+}
+
+void DefaultScreenHolder::DeInitialize()
+{
+    m_InputBlocking.end();
+    TearDown();
+}
+
+void DefaultScreenHolder::OnMemoryUsageChanged(MemoryUsage usage)
+{
+    if (usage >= MemoryUsage::High)
+        UnloadUnusedScreens();
+}
+
+} // namespace Corvane
