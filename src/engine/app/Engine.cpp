@@ -8,6 +8,7 @@ namespace eng {
 Engine::Engine(const EngineOptions& options)
     : m_time(options.utcTicks)
     , m_files(options.files)
+    , m_assets(options.assetReading)
     , m_preferences(m_files.data())
     , m_texts(m_files.assets(), m_preferences)
 {
@@ -18,6 +19,7 @@ Engine::~Engine()
 {
     // While all that the tasks may touch still stands.
     m_files.end();
+    m_assets.end();
     m_motion.cancelWaits();
     m_waits.cancelAll();
     m_app.ending.tell();
@@ -28,6 +30,7 @@ void Engine::advance(double step)
     m_time.advance(step);
     m_files.advance();
     m_audio.advance();
+    m_assets.finishLoads();
     m_input.advance();
     m_waits.reach(FramePoint::Early);
     m_scenes.update();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/app/App.h"
+#include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
@@ -18,6 +19,7 @@ namespace eng {
 struct EngineOptions {
     int64_t utcTicks = 0; // the date at the start, in 100 ns since the year 1; seeds the shared chance too
     FileOptions files{};
+    AssetReading assetReading = AssetReading::AtNextStep;
 };
 
 /// The whole engine. It moves by `advance` alone: the window's loop feeds real time, tests feed steps as fast
@@ -35,6 +37,7 @@ public:
 private:
     Time m_time;
     Files m_files;
+    Assets m_assets;
     Preferences m_preferences;
     Texts m_texts;
     Input m_input;

@@ -8,34 +8,33 @@
 
 namespace eng {
 
-struct AssetRecord;
-
 enum class AssetState { Empty, Running, Loaded, Failed };
 
-/// One user of an asset, shared by the copies of one `Asset`. The last one to go or to be released gives it
-/// back.
+/// One user of an asset, shared by the copies of one `Asset`. The asset stays until the last user has gone or
+/// released it, and longer if something still shows it.
 class AssetUse final : private CancelListener {
 public:
-    AssetUse(std::shared_ptr<AssetRecord> record, const AssetRequest& request, const CancelToken& token);
-    ~AssetUse();
+    AssetUse(std::string_view address, const AssetRequest& request, const CancelToken& token);
 
     AssetState state() const { return m_state; }
-    const std::string& address() const;
+    const std::string& address() const { return m_address; }
     void* part() const { return m_part; }
-    std::shared_ptr<void> share() const;
+    const std::shared_ptr<void>& share() const { return m_asset; }
     void release();
 
     void wait(Waiter& waiter, std::coroutine_handle<> coroutine) { m_waiters.add(waiter, coroutine); }
     void throwUnlessLoaded() const;
 
-private:
-    friend class Assets;
-    void cancelled() override;
-    void settle(); // takes over what became of the record
-    void tell() { m_waiters.resumeAll(); }
+    // --- by the loader; the second call of either changes nothing
+    void succeed(std::shared_ptr<void> asset);
+    void fail(const std::exception_ptr& failure);
 
-    std::shared_ptr<AssetRecord> m_record;
-    void* (*m_findPart)(void* asset);
+private:
+    void cancelled() override;
+
+    std::string m_address;
+    AssetRequest m_request;
+    std::shared_ptr<void> m_asset;
     void* m_part = nullptr;
     AssetState m_state = AssetState::Running;
     std::exception_ptr m_failure;
@@ -43,8 +42,8 @@ private:
 };
 
 /// A load of an asset and, once it has ended, the asset. Keep it as long as you need the asset: when the last
-/// copy goes, or after `release`, the asset is freed at the end of the frame, unless others use it. Copies of
-/// templates hold what they show by themselves.
+/// copy goes, or after `release`, the asset is freed, unless others use it. Copies of templates hold what
+/// they show by themselves.
 ///
 ///     const Asset<Object> wolf = co_await load<Object>("templates/enemies/Wolf", life(*this));
 ///     copy(*wolf, parent);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/assets/AssetRef.h"
+#include "engine/data/Bytes.h"
 
 #include <cstdint>
 #include <functional>
@@ -21,7 +22,7 @@ public:
     const std::string& address() const { return m_address; }
     const std::string& path() const { return m_path; } // below the asset folder
     std::string text() const; // these two throw when the file can't be read
-    std::vector<uint8_t> bytes() const;
+    Bytes bytes() const;
 
     /// The asset isn't complete without this other one: it is loaded too and put into the reference before
     /// anybody gets the asset. The reference must stay where it is, so make the asset first and keep
@@ -52,7 +53,10 @@ struct AssetPlace {
 struct AssetKind {
     std::type_index type;
     std::vector<AssetPlace> places;
-    std::function<std::shared_ptr<void>(AssetFile&)> read;
+    std::function<std::shared_ptr<void>(AssetFile&)> read; // on any thread
+    /// Makes the asset of what `read` answered and `need` has loaded, for kinds that need the main thread;
+    /// may be none. It may call `need` again.
+    std::function<std::shared_ptr<void>(const std::shared_ptr<void>&, AssetFile&)> build;
     std::function<void(void* asset, AssetFile&)> finish; // may be none
 
     static std::vector<AssetKind>& all();
@@ -73,7 +77,7 @@ public:
     AssetLoader(std::vector<AssetPlace> places, std::shared_ptr<T> (*read)(AssetFile& file),
         void (*finish)(T& asset, AssetFile& file) = nullptr)
     {
-        AssetKind kind{typeid(T), std::move(places), read, {}};
+        AssetKind kind{typeid(T), std::move(places), read, {}, {}};
         if (finish)
             kind.finish = [finish](void* asset, AssetFile& file) { finish(*static_cast<T*>(asset), file); };
         AssetKind::all().push_back(std::move(kind));

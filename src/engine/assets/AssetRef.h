@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/assets/DataAsset.h"
 #include "engine/objects/Object.h"
 #include "engine/types/ValueType.h"
 
@@ -72,8 +71,6 @@ template <class T> AssetRequest requestOf()
 {
     if constexpr (std::is_base_of_v<Component, T>)
         return {typeid(Object), [](void* root) -> void* { return static_cast<Object*>(root)->get<T>(); }};
-    else if constexpr (std::is_base_of_v<DataAsset, T>)
-        return {typeid(DataAsset), [](void* data) -> void* { return as<T>(static_cast<DataAsset*>(data)); }};
     else
         return {typeid(T), [](void* asset) { return asset; }};
 }

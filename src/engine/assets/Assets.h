@@ -4,49 +4,42 @@
 #include "engine/tasks/Task.h"
 #include "engine/types/Single.h"
 
-#include <filesystem>
+#include <map>
 #include <memory>
 
 namespace eng {
 
-class AssetLoading;
+class AssetFile;
+class ReadQueue;
+struct AssetRecord;
 
 enum class AssetReading {
     AtNextStep, // every load ends in the next frame, so that two runs agree: for tests
     OnThreads,
 };
 
-/// All loaded assets. The engine owns it and calls it in the frame's order.
+/// All loaded assets, and those on their way. The engine owns it and calls it in the frame's order.
 class Assets : public Single<Assets> {
 public:
-    Assets(std::filesystem::path folder, AssetReading reading);
+    explicit Assets(AssetReading reading);
     ~Assets();
 
-    const std::filesystem::path& folder() const { return m_folder; }
-    bool known(std::string_view address) const;
     std::shared_ptr<AssetUse> load(
         const AssetRequest& request, std::string_view address, const CancelToken& token);
 
-    // --- the frame's steps
+    /// Step 2 of the frame: who waits for an asset goes on. It ends after 2 ms, the rest follows in the next
+    /// frame.
     void finishLoads();
-    void freeReleased();
+    /// Whoever still waits is cancelled: before what the waiting tasks use is gone.
+    void end();
 
 private:
-    std::filesystem::path m_folder;
-    std::unique_ptr<AssetLoading> m_loading;
+    Task<> read(std::shared_ptr<AssetRecord> record);
+    Task<> loadNeeds(AssetFile& file, AssetRecord& record);
+
+    AssetReading m_reading;
+    std::unique_ptr<ReadQueue> m_queue;
+    std::map<std::pair<std::type_index, std::string>, std::shared_ptr<AssetRecord>, std::less<>> m_records;
 };
-
-/// Is there a file at this address? Answers without loading it.
-bool known(std::string_view address);
-inline bool known(const AssetAddress& address)
-{
-    return known(address.text());
-}
-
-/// The text of a file below the asset folder, with its ending; none without such a file.
-std::optional<std::string> text(std::string_view path);
-
-/// Forgets what nobody uses any more. Spread over frames.
-Task<> freeUnused();
 
 } // namespace eng

@@ -65,6 +65,29 @@ Colour operator-(Colour a, Colour b)
     return {a.r - b.r, a.g - b.g, a.b - b.b, a.a - b.a};
 }
 
+namespace {
+
+std::vector<std::string> layerNames;
+
+}
+
+void setLayerNames(std::vector<std::string> names)
+{
+    layerNames = std::move(names);
+}
+
+int layerNamed(std::string_view name)
+{
+    const auto found = std::find(layerNames.begin(), layerNames.end(), name);
+    if (found != layerNames.end())
+        return static_cast<int>(found - layerNames.begin());
+    int layer = -1;
+    std::from_chars(name.data(), name.data() + name.size(), layer);
+    if (layer < 0 || layer > 31)
+        throw Error(ErrorKind::InvalidData, "unknown layer \"" + std::string(name) + "\"");
+    return layer;
+}
+
 std::optional<Vec3> Ray::atHeight(float height) const
 {
     if (std::abs(direction.y) < 0.000001f)

@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace eng {
 
@@ -55,6 +56,10 @@ Colour operator*(Colour a, Colour b);
 Colour operator*(Colour a, float factor); // alpha too
 Colour operator+(Colour a, Colour b);
 Colour operator-(Colour a, Colour b);
+
+/// Layers are numbers, 0 to 31. The game names them once, in that order, for its data.
+void setLayerNames(std::vector<std::string> names);
+int layerNamed(std::string_view name); // takes numbers too; throws for unknown names
 
 struct LayerMask {
     uint32_t bits = 0;

@@ -60,6 +60,14 @@ std::vector<XmlPlace> XmlPlace::children(std::string_view name) const
     return places;
 }
 
+std::vector<std::pair<std::string_view, std::string_view>> XmlPlace::attributes() const
+{
+    std::vector<std::pair<std::string_view, std::string_view>> all;
+    for (const pugi::xml_attribute& attribute : pugi::xml_node(m_node).attributes())
+        all.emplace_back(attribute.name(), attribute.value());
+    return all;
+}
+
 void XmlPlace::allow(std::initializer_list<std::string_view> attributes,
     std::initializer_list<std::string_view> elements) const
 {
@@ -89,12 +97,17 @@ XmlFile::XmlFile(std::string path, std::string text)
 
 XmlFile::~XmlFile() = default;
 
+XmlPlace XmlFile::root() const
+{
+    return {*this, m_document->document_element().internal_object()};
+}
+
 XmlPlace XmlFile::root(const char* name) const
 {
-    const XmlPlace root(*this, m_document->document_element().internal_object());
-    if (root.name() != name)
-        root.fail("a <" + std::string(name) + "> belongs here");
-    return root;
+    const XmlPlace place = root();
+    if (place.name() != name)
+        place.fail("a <" + std::string(name) + "> belongs here");
+    return place;
 }
 
 std::string XmlFile::place(ptrdiff_t offset) const

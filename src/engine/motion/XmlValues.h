@@ -40,6 +40,7 @@ public:
     }
 
     std::vector<XmlPlace> children(std::string_view name = {}) const; // of that name, or all
+    std::vector<std::pair<std::string_view, std::string_view>> attributes() const; // names and values
     /// Fails for anything else: a mistyped name would be left out in silence.
     void allow(std::initializer_list<std::string_view> attributes,
         std::initializer_list<std::string_view> elements) const;
@@ -64,6 +65,7 @@ public:
     XmlFile(std::string path, std::string text); // throws when it can't be read
     ~XmlFile();
 
+    XmlPlace root() const;
     XmlPlace root(const char* name) const; // throws when it is called otherwise
     std::string place(ptrdiff_t offset) const; // "clips/open.xml:12"
 

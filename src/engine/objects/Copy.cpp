@@ -11,10 +11,9 @@ namespace eng {
 struct TreeCopy {
     std::unordered_map<const Thing*, Thing*> copies;
 
-    std::unique_ptr<Object> run(const Object& source)
+    void run(const Object& source, Object& root)
     {
-        auto root = createAsleep(source.m_name);
-        build(source, *root);
+        build(source, root);
         for (const auto& [from, to] : copies) {
             const auto* component = as<const Component>(from);
             if (!component)
@@ -22,7 +21,6 @@ struct TreeCopy {
             copyFields(
                 *component->m_type, dynamic_cast<void*>(to), dynamic_cast<void*>(const_cast<Thing*>(from)));
         }
-        return root;
     }
 
 private:
@@ -110,7 +108,8 @@ private:
 
 Object& copy(const Object& source, Object* parent, KeepPlace keep, CopyStart start)
 {
-    auto tree = TreeCopy{}.run(source);
+    auto tree = createAsleep(source.name());
+    TreeCopy{}.run(source, *tree);
     if (start == CopyStart::SwitchedOff)
         tree->setActive(false);
     Object& made = wake(std::move(tree), parent);
@@ -119,6 +118,11 @@ Object& copy(const Object& source, Object* parent, KeepPlace keep, CopyStart sta
         made.setRotation(source.rotation());
     }
     return made;
+}
+
+void copyAsleep(const Object& source, Object& to)
+{
+    TreeCopy{}.run(source, to);
 }
 
 } // namespace eng

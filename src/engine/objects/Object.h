@@ -21,6 +21,8 @@ class Object;
 std::unique_ptr<Object> createAsleep(std::string_view name);
 /// Adds a sleeping child to a sleeping object.
 Object& createAsleep(std::string_view name, Object& parent);
+/// Makes a new sleeping object the root of a copy of that tree.
+void copyAsleep(const Object& source, Object& to);
 /// Moves a sleeping tree into a scene (or below a parent there) and wakes it.
 Object& wake(std::unique_ptr<Object> tree, Object* parent = nullptr, Scene* scene = nullptr);
 

@@ -1,0 +1,323 @@
+#include "engine/templates/TemplateBuilder.h"
+
+#include "engine/assets/AssetLoader.h"
+#include "engine/data/Text.h"
+#include "engine/ui/Rectangle.h"
+
+#include <charconv>
+
+namespace eng {
+
+namespace {
+
+constexpr std::string_view ObjectAttributes[] = {"id", "name", "template", "layer", "active", "position",
+    "angles", "scale", "anchors", "pivot", "offsets", "size"};
+
+bool isOneOf(std::span<const std::string_view> names, std::string_view name)
+{
+    return std::find(names.begin(), names.end(), name) != names.end();
+}
+
+std::vector<float> numbersIn(std::string_view text)
+{
+    std::vector<float> numbers;
+    const char* at = text.data();
+    const char* const end = at + text.size();
+    while (true) {
+        while (at < end && *at == ' ')
+            ++at;
+        if (at == end)
+            return numbers;
+        float number = 0;
+        const auto [next, error] = std::from_chars(at, end, number);
+        if (error != std::errc() || (next < end && *next != ' '))
+            throw Error(ErrorKind::InvalidData, "\"" + std::string(text) + "\" should be numbers");
+        numbers.push_back(number);
+        at = next;
+    }
+}
+
+bool boolIn(std::string_view text)
+{
+    if (text != "true" && text != "false")
+        throw Error(ErrorKind::InvalidData, "\"" + std::string(text) + "\" should be true or false");
+    return text == "true";
+}
+
+template <class Vector> std::optional<Vector> vectorOf(const XmlPlace& place, const char* name)
+{
+    if (!place.has(name))
+        return {};
+    std::vector<float> numbers;
+    place.attempt([&] { numbers = numbersIn(place.text(name)); });
+    Vector vector;
+    if (std::is_same_v<Vector, Vec4> && numbers.size() == 2) // a point instead of an area
+        numbers = {numbers[0], numbers[1], numbers[0], numbers[1]};
+    if (numbers.size() != static_cast<size_t>(Vector::length()))
+        place.fail(std::string(name) + " should be " + std::to_string(Vector::length()) + " numbers");
+    for (int i = 0; i < Vector::length(); ++i)
+        vector[i] = numbers[static_cast<size_t>(i)];
+    return vector;
+}
+
+} // namespace
+
+std::unique_ptr<Object> TemplateBuilder::build(const XmlPlace& place)
+{
+    m_open.clear();
+    m_named.clear();
+    m_changed.clear();
+    m_ids = std::make_shared<TemplateIds>();
+
+    auto root = createAsleep(place.has("name") ? place.text("name") : "Object");
+    std::shared_ptr<const TemplateIds> inner;
+    if (place.name() == "use") {
+        const Object& used = m_text.used(place.text("template"));
+        inner = TemplateIds::of(used);
+        copyAsleep(used, *root);
+        m_ids->setRoot(inner);
+    } else if (place.name() != "object") {
+        place.fail("an <object> or <use> belongs here");
+    }
+    const Scope scope{inner, *root, nullptr};
+    fill(place, *root, inner ? &scope : nullptr);
+    if (place.has("id"))
+        m_ids->add(place.text("id"), *root, *root, inner);
+
+    for (const Named& named : m_named)
+        m_ids->add(named.id, *root, *named.object, named.inner);
+    for (const Open& open : m_open) {
+        Object* target = m_ids->find(*root, open.id);
+        if (!target)
+            open.place.fail("nothing has the id \"" + open.id + "\"");
+        if (!open.type.assign(open.handle, target))
+            open.place.fail("#" + open.id + " has no " + open.type.targetName());
+    }
+    for (Component* component : m_changed) {
+        const Type& type = typeOf(*component);
+        void* const whole = dynamic_cast<void*>(component);
+        type.forEachField(
+            whole, [this](const Field& field, void* part) { needAssets(field.type(), field.in(part)); });
+        if (type.afterReading)
+            type.afterReading(whole);
+    }
+    return root;
+}
+
+void TemplateBuilder::fill(const XmlPlace& place, Object& object, const Scope* scope)
+{
+    for (const auto& [name, value] : place.attributes())
+        if (!isOneOf(ObjectAttributes, name))
+            place.fail("an object has no \"" + std::string(name) + "\"");
+    if (place.has("name"))
+        object.setName(place.text("name"));
+    if (place.has("layer"))
+        place.attempt([&] { object.setLayer(layerNamed(place.text("layer"))); });
+    if (place.has("active"))
+        place.attempt([&] { object.setActive(boolIn(place.text("active"))); });
+    setPlace(place, object);
+    for (const XmlPlace& child : place.children())
+        if (child.name() == "object" || child.name() == "use")
+            setChild(child, object, scope);
+        else
+            setComponent(child, object, scope ? Present::Copied : Present::JustMade);
+}
+
+void TemplateBuilder::setPlace(const XmlPlace& place, Object& object)
+{
+    const bool isInCanvas = object.get<Rectangle>() || (object.parent() && object.parent()->get<Rectangle>())
+        || place.has("anchors") || place.has("offsets") || place.has("size") || place.has("pivot");
+    if (isInCanvas)
+        object.getOrAdd<Rectangle>().place({vectorOf<Vec4>(place, "anchors"), vectorOf<Vec2>(place, "pivot"),
+            vectorOf<Vec4>(place, "offsets"), vectorOf<Vec2>(place, "size"),
+            vectorOf<Vec2>(place, "position")});
+    else if (const auto position = vectorOf<Vec3>(place, "position"))
+        object.setLocalPosition(*position);
+    if (const auto angles = vectorOf<Vec3>(place, "angles"))
+        object.setLocalAngles(*angles);
+    if (!place.has("scale"))
+        return;
+    std::vector<float> scale;
+    place.attempt([&] { scale = numbersIn(place.text("scale")); });
+    object.setLocalScale(scale.size() == 1 ? Vec3(scale[0]) : *vectorOf<Vec3>(place, "scale"));
+}
+
+TemplateBuilder::Found TemplateBuilder::find(const std::string& id, const Object& parent, const Scope* scope)
+{
+    for (; scope && !id.empty(); scope = scope->outer)
+        if (Object* there = scope->ids->find(scope->root, id); there && there->isBelow(parent))
+            return {there, scope->ids->innerOf(id)};
+    return {};
+}
+
+void TemplateBuilder::setChild(const XmlPlace& place, Object& parent, const Scope* scope)
+{
+    const std::string id = place.text("id");
+    if (const Found there = place.name() == "object" ? find(id, parent, scope) : Found(); there.object) {
+        const Scope inner{there.inner, *there.object, scope};
+        fill(place, *there.object, there.inner ? &inner : scope);
+        return;
+    }
+    Object& child = createAsleep(place.has("name") ? place.text("name")
+            : !id.empty()                          ? id
+                                                   : "Object",
+        parent);
+    std::shared_ptr<const TemplateIds> inner;
+    if (place.name() == "use") {
+        const Object& used = m_text.used(place.text("template"));
+        copyAsleep(used, child);
+        inner = TemplateIds::of(used);
+    }
+    if (!id.empty())
+        m_named.push_back({&child, id, inner});
+    const Scope own{inner, child, nullptr};
+    fill(place, child, inner ? &own : nullptr);
+}
+
+void TemplateBuilder::setComponent(const XmlPlace& place, Object& object, Present present)
+{
+    const Type* type = nullptr;
+    place.attempt([&] { type = &Type::require(place.name(), typeOf<Component>()); });
+    Component* component = nullptr;
+    for (Component* there : object.components()) {
+        const bool fits = present == Present::Copied ? typeOf(*there).isA(*type) : &typeOf(*there) == type;
+        if (fits && std::find(m_changed.begin(), m_changed.end(), there) == m_changed.end()) {
+            component = there;
+            break;
+        }
+    }
+    if (!component)
+        component = &object.add(*type);
+    setFields(place, typeOf(*component), dynamic_cast<void*>(component));
+    m_changed.push_back(component);
+}
+
+void TemplateBuilder::setFields(const XmlPlace& place, const Type& type, void* object)
+{
+    for (const auto& [name, value] : place.attributes())
+        if (name != "class")
+            setField(place, type, object, name, value);
+    for (const XmlPlace& element : place.children()) {
+        void* part = object;
+        const Field* field = type.find(element.name(), part);
+        if (!field)
+            element.fail(type.name + " has no field " + std::string(element.name()));
+        setElement(element, field->type(), field->in(part));
+    }
+}
+
+void TemplateBuilder::setField(
+    const XmlPlace& place, const Type& type, void* object, std::string_view name, std::string_view value)
+{
+    void* part = object;
+    const Field* field = type.find(name, part);
+    if (!field)
+        place.fail(type.name + " has no field " + std::string(name));
+    setText(place, field->type(), field->in(part), value);
+}
+
+void TemplateBuilder::setText(
+    const XmlPlace& place, const ValueType& type, void* value, std::string_view text)
+{
+    using Kind = ValueType::Kind;
+    place.attempt([&] {
+        switch (type.kind) {
+        case Kind::Bool:
+            *static_cast<bool*>(value) = boolIn(text);
+            break;
+        case Kind::Integer: {
+            const std::vector<float> numbers = numbersIn(text);
+            if (numbers.size() != 1)
+                throw Error(ErrorKind::InvalidData, "\"" + std::string(text) + "\" should be a whole number");
+            static_cast<const IntegerValue&>(type).set(value, std::stoll(std::string(text)));
+            break;
+        }
+        case Kind::Enumeration: {
+            const auto& enumeration = static_cast<const EnumerationValue&>(type);
+            enumeration.set(value, enumeration.names().valueOf(text));
+            break;
+        }
+        case Kind::Float: {
+            const std::vector<float> numbers = numbersIn(text);
+            if (numbers.size() != 1)
+                throw Error(ErrorKind::InvalidData, "\"" + std::string(text) + "\" should be a number");
+            static_cast<const FloatValue&>(type).set(value, numbers[0]);
+            break;
+        }
+        case Kind::Numbers: {
+            const auto& vector = static_cast<const NumbersValue&>(type);
+            const std::vector<float> numbers = numbersIn(text);
+            if (numbers.size() != vector.names().size() && numbers.size() != 1)
+                throw Error(ErrorKind::InvalidData,
+                    "\"" + std::string(text) + "\" should be " + std::to_string(vector.names().size())
+                        + " numbers");
+            for (size_t i = 0; i < vector.names().size(); ++i)
+                vector.set(value, i, numbers[numbers.size() == 1 ? 0 : i]);
+            break;
+        }
+        case Kind::Text:
+            static_cast<const TextValue&>(type).set(value, text);
+            break;
+        case Kind::Optional: {
+            const auto& optional = static_cast<const OptionalValue&>(type);
+            setText(place, optional.element(), optional.emplace(value), text);
+            break;
+        }
+        case Kind::Reference:
+            if (text.empty())
+                break;
+            if (text[0] != '#')
+                throw Error(
+                    ErrorKind::InvalidData, "\"" + std::string(text) + "\" should be the #id of an object");
+            m_open.push_back(
+                {place, static_cast<const ReferenceValue&>(type), value, std::string(text.substr(1))});
+            break;
+        default:
+            throw Error(ErrorKind::InvalidData, "\"" + std::string(text) + "\": an element belongs here");
+        }
+    });
+}
+
+void TemplateBuilder::setElement(const XmlPlace& place, const ValueType& type, void* value)
+{
+    using Kind = ValueType::Kind;
+    if (type.kind == Kind::Record) {
+        setFields(place, static_cast<const RecordValue&>(type).type(), value);
+    } else if (type.kind == Kind::List) {
+        const auto& list = static_cast<const ListValue&>(type);
+        const std::vector<XmlPlace> items = place.children();
+        list.resize(value, items.size()); // once: references into it must hold
+        for (size_t i = 0; i < items.size(); ++i)
+            setElement(items[i], list.element(), list.at(value, i));
+    } else if (type.kind == Kind::Owned) {
+        const auto& owned = static_cast<const OwnedValue&>(type);
+        const Type* made = &owned.base();
+        place.attempt([&] {
+            if (place.has("class"))
+                made = &Type::require(place.text("class"), owned.base());
+            owned.make(value, made);
+        });
+        setFields(place, *made, owned.get(value).object);
+    } else {
+        setText(place, type, value, place.text("value"));
+    }
+}
+
+void TemplateBuilder::needAssets(const ValueType& type, void* value)
+{
+    using Kind = ValueType::Kind;
+    if (type.kind == Kind::Text) {
+        const auto* address = dynamic_cast<const AssetAddressValue*>(&type);
+        if (address && address->request())
+            m_file.need(*address, value);
+    } else if (type.kind == Kind::Record) {
+        static_cast<const RecordValue&>(type).type().forEachField(
+            value, [this](const Field& field, void* part) { needAssets(field.type(), field.in(part)); });
+    } else if (type.kind == Kind::List) {
+        const auto& list = static_cast<const ListValue&>(type);
+        for (size_t i = 0; i < list.size(value); ++i)
+            needAssets(list.element(), list.at(value, i));
+    }
+}
+
+} // namespace eng

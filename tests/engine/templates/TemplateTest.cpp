@@ -1,0 +1,162 @@
+#include "engine/app/Engine.h"
+#include "engine/base/Log.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Slider.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace eng {
+namespace {
+
+/// A template's fields of every kind.
+struct Note {
+    DESCRIBED(Note)
+    FIELD(std::string, text);
+    FIELD(Handle<Object>, about);
+};
+
+class Board final : public Component {
+    DESCRIBED(Board, Component)
+public:
+    FIELD(Handle<Slider>, m_slider);
+    FIELD(std::vector<Note>, m_notes);
+    FIELD(std::vector<int>, m_numbers);
+    FIELD(AssetRef<Object>, m_card);
+    FIELD(Colour, m_colour);
+};
+
+struct TemplateTest : testing::Test {
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir())
+        / testing::UnitTest::GetInstance()->current_test_info()->name();
+    std::optional<Engine> engine;
+    std::string log;
+
+    void SetUp() override
+    {
+        std::filesystem::remove_all(folder);
+        engine.emplace(EngineOptions{.files = {.assetFolder = folder}});
+        setLogListener([this](LogLevel, const std::string& text) { log += text; });
+    }
+    void TearDown() override
+    {
+        setLogListener({});
+        engine.reset();
+        std::filesystem::remove_all(folder);
+    }
+    void write(const std::string& name, const std::string& text) const
+    {
+        const auto file = folder / "templates" / (name + ".xml");
+        std::filesystem::create_directories(file.parent_path());
+        std::ofstream(file) << text;
+    }
+    Asset<Object> get(const std::string& name)
+    {
+        const Asset<Object> asset = load<Object>("templates/" + name);
+        engine->advance(0.1);
+        return asset;
+    }
+};
+
+TEST_F(TemplateTest, MakesObjectsWithTheirFieldsAndReferences)
+{
+    write("Card", "<object name='Card'/>");
+    write("Board", R"(
+<object layer="3" position="1 2 3" angles="0 90 0">
+  <Board m_slider="#volume" m_card="templates/Card" m_colour="#FF0000FF">
+    <m_notes>
+      <note text="first" about="#volume"/>
+      <note text="second"/>
+    </m_notes>
+    <m_numbers><n value="4"/><n value="5"/></m_numbers>
+  </Board>
+  <object id="volume" anchors="0 0 1 1"><Slider highest="5" value="2"/></object>
+</object>)");
+    const Asset<Object> asset = get("Board");
+    ASSERT_EQ(asset.state(), AssetState::Loaded) << log;
+    Object& made = copy(*asset);
+    const Board& board = *made.get<Board>();
+    EXPECT_EQ(made.name(), "Board");
+    EXPECT_EQ(made.layer(), 3);
+    EXPECT_EQ(made.position(), Vec3(1, 2, 3));
+    ASSERT_TRUE(board.m_slider);
+    EXPECT_EQ(&board.m_slider->object(), made.child(0)) << "references point into the copy";
+    EXPECT_EQ(board.m_slider->value(), 2);
+    ASSERT_EQ(board.m_notes.size(), 2u);
+    EXPECT_EQ(board.m_notes[0].about, made.child(0));
+    EXPECT_FALSE(board.m_notes[1].about);
+    EXPECT_EQ(board.m_numbers, (std::vector{4, 5}));
+    EXPECT_EQ(board.m_colour, Colour(1, 0, 0, 1));
+    ASSERT_TRUE(board.m_card) << "what a component shows comes with its template";
+    EXPECT_EQ(board.m_card->name(), "Card");
+}
+
+TEST_F(TemplateTest, UsesOtherTemplatesWithChanges)
+{
+    write("Row", R"(<object><object id="slider" size="200 20"><Slider highest="5"/></object></object>)");
+    write("Panel", R"(
+<object size="800 600">
+  <use template="templates/Row" id="music"><object id="slider"><Slider value="3"/></object></use>
+  <use template="templates/Row" id="sound"><object name="Extra"/></use>
+</object>)");
+    write("Screen", R"(
+<use template="templates/Panel" name="Options">
+  <Board m_slider="#sound/slider"/>
+  <object id="music"><object id="slider"><Slider value="4"/></object></object>
+</use>)");
+    const Asset<Object> asset = get("Screen");
+    ASSERT_EQ(asset.state(), AssetState::Loaded) << log;
+    Object& made = copy(*asset);
+    EXPECT_EQ(made.name(), "Options");
+    EXPECT_EQ(made.child(1)->childCount(), 2) << "what the other one hasn't is added";
+    EXPECT_EQ(&made.get<Board>()->m_slider->object(), made.child(1)->child(0));
+    EXPECT_EQ(made.child(0)->child(0)->get<Slider>()->value(), 4) << "the outermost change counts";
+    EXPECT_EQ(made.child(0)->child(0)->components().size(), 2u) << "a change adds no second component";
+}
+
+TEST_F(TemplateTest, SaysWhereTheMistakeIs)
+{
+    struct Case {
+        const char *Text, *Said;
+    };
+    const Case cases[] = {
+        {"<object>\n <Boart/>\n</object>", "Wrong.xml:2: "},
+        {"<object>\n\n <Board colour='red'/>\n</object>", "Wrong.xml:3: Board has no field colour"},
+        {"<object>\n <Slider value='much'/>\n</object>", "Wrong.xml:2: \"much\" should be numbers"},
+        {"<object>\n <Board m_slider='#none'/>\n</object>", "Wrong.xml:2: nothing has the id \"none\""},
+        {"<object>\n <Board m_slider='#a'/>\n <object id='a'/>\n</object>", "Wrong.xml:2: #a has no Slider"},
+        {"<object>\n <Board m_card='templates/Lost'/>\n</object>", "missing asset: templates/Lost"},
+        {"<object>\n <use template='templates/Wrong'/>\n</object>", "which needs it"},
+        {"<object size='5'/>", "Wrong.xml:1: size should be 2 numbers"},
+        {"<object>\n <object>\n</object>", "Wrong.xml:3: "},
+    };
+    for (const Case& c : cases) {
+        log.clear();
+        write("Wrong", c.Text);
+        EXPECT_EQ(get("Wrong").state(), AssetState::Failed) << c.Text;
+        EXPECT_NE(log.find(c.Said), std::string::npos) << c.Text << "\n" << log;
+    }
+}
+
+TEST_F(TemplateTest, AnAssetLivesAsLongAsSomebodyUsesOrShowsIt)
+{
+    write("Card", "<object/>");
+    write("Board", "<object><Board m_card='templates/Card'/></object>");
+    Asset<Object> first = get("Board");
+    Object* const shared = first.get();
+    EXPECT_EQ(load<Object>("templates/Board").get(), shared) << "a second load joins, at once";
+    Object& made = copy(*first);
+    first.release();
+    EXPECT_EQ(first.state(), AssetState::Empty);
+    const AssetRef<Object> card = made.get<Board>()->m_card;
+    EXPECT_EQ(load<Object>("templates/Card").get(), card.get()) << "the copy still shows it";
+
+    const Asset<Slider> wrong = load<Slider>("templates/Card");
+    EXPECT_EQ(wrong.state(), AssetState::Failed) << "its root has no slider";
+}
+
+} // namespace
+} // namespace eng
