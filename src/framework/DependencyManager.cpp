@@ -54,6 +54,8 @@ void DependencyManager::Register(ServiceFactory services)
 void DependencyManager::Report(
     const std::exception_ptr& failure, std::string_view step, const Locatable& service) const
 {
+    if (eng::isCancelled(failure))
+        return; // the program ends, or the service itself wanted it
     const auto report = FailureOf(std::string(step) + " of " + eng::className(service) + " failed", failure);
     if (m_CrashService)
         m_CrashService->LogException(report, ExceptionBehaviour::NoThrowExceptionJustSendLog);

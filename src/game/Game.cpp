@@ -164,4 +164,12 @@ void Game::ShutDown()
         services.DeInitialize();
 }
 
+void Game::destroyed()
+{
+    if (!m_DependencyManager)
+        return;
+    m_DependencyManager.reset();
+    SettingsManager::Unload();
+}
+
 } // namespace Corvane

@@ -19,6 +19,7 @@ private:
     void created() override;
     void update() override;
     void lateUpdate() override;
+    void destroyed() override;
 
     // --- the steps of the start, in their order
     using Step = eng::Task<> (Game::*)();

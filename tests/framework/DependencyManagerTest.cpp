@@ -1,5 +1,6 @@
 #include "framework/DependencyManager.h"
 
+#include "Allocations.h"
 #include "engine/app/Engine.h"
 #include "framework/Context.h"
 #include "framework/IActivate.h"
@@ -81,6 +82,32 @@ TEST_F(DependencyManagerTest, DrivesServicesInOrderAndGoesOnWithoutTheBrokenOne)
     manager.Finish();
     manager.DeInitialize();
     EXPECT_EQ(s_Seen, "early.finish early.deinitialize ");
+}
+
+class Idle final : public IUpdateable, public ILateUpdateable, public ISlowUpdate {
+    void OnUpdate(float) override { }
+    void OnLateUpdate(float) override { }
+    void OnSlowUpdate(float) override { }
+};
+
+TEST_F(DependencyManagerTest, NeedsNoMemoryForIdleServices)
+{
+    ServiceFactory services;
+    for (int i = 0; i < 108; ++i)
+        services.Add(std::make_unique<Idle>());
+    manager.Register(std::move(services));
+    Run(manager.Initialize());
+    Run(manager.Start());
+    const auto frames = [this](int count) {
+        for (; count > 0; --count) {
+            manager.OnUpdate(0.02f);
+            manager.OnLateUpdate(0.02f);
+        }
+    };
+    frames(250); // the slow ones have had their first round
+    const Allocations allocations;
+    frames(100);
+    EXPECT_EQ(allocations.since(), 0u);
 }
 
 TEST_F(DependencyManagerTest, RefusesPhasesOutOfOrder)

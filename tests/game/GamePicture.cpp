@@ -14,7 +14,6 @@ void drawStart(const std::filesystem::path& file)
     for (int i = 0; i < 60; ++i)
         engine.advance(0.02);
     eng::Device::current().savePicture(file);
-    Corvane::SettingsManager::Unload();
 }
 
 const pictures::Register All{{"game-start", drawStart}};

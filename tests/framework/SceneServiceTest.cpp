@@ -1,0 +1,134 @@
+#include "framework/scenes/SceneService.h"
+
+#include "TestGame.h"
+#include "engine/objects/Scene.h"
+#include "framework/IActivate.h"
+#include "framework/scenes/BaseScene.h"
+#include "settings/scenes/SceneSetting.h"
+
+namespace Corvane {
+namespace {
+
+std::string s_Seen;
+std::vector<float> s_Progress; // as the loading scene hears it
+
+/// Tells what the scene service does with its scene: + opened, > shown, < left, - closed.
+class Witness final : public IStarteableWithContext, public IActivate {
+    void OnStart(IContext& context) override
+    {
+        m_Scene = context.Services().Require<IScene>()->GetSceneId().ToString();
+        s_Seen += "+" + m_Scene + " ";
+    }
+    eng::Task<> SetupBeforeActivate(const DependencyLocator& dataDelivery) override
+    {
+        if (m_Scene == "Curtain")
+            dataDelivery.Require<ILoadingOperation>()->ProgressChanged.add(&Witness::Hear);
+        return eng::finished();
+    }
+    static void Hear(float progress)
+    {
+        if (s_Progress.empty() || s_Progress.back() != progress)
+            s_Progress.push_back(progress);
+    }
+    void Activate() override { s_Seen += ">" + m_Scene + " "; }
+    void DeActivate() override { s_Seen += "<" + m_Scene + " "; }
+    void OnFinish(IContext&) override { s_Seen += "-" + m_Scene + " "; }
+    std::string m_Scene;
+};
+
+class TestScene : public BaseScene {
+    DESCRIBED(TestScene, BaseScene)
+    void RegisterServices(ServiceFactory& services) override { services.Add(std::make_unique<Witness>()); }
+};
+class Hall final : public TestScene {
+    DESCRIBED(Hall, TestScene)
+};
+class Yard final : public TestScene {
+    DESCRIBED(Yard, TestScene)
+};
+class Cellar final : public TestScene {
+    DESCRIBED(Cellar, TestScene)
+};
+class Curtain final : public TestScene {
+    DESCRIBED(Curtain, TestScene)
+};
+class Ruin final : public BaseScene {
+    DESCRIBED(Ruin, BaseScene)
+    void RegisterServices(ServiceFactory&) override
+    {
+        throw eng::Error(eng::ErrorKind::InvalidData, "the ruin has no door");
+    }
+};
+
+struct SceneServiceTest : testing::Test {
+    TestGame Game;
+    SceneService& Scenes = Game.Service<SceneService>();
+    SceneSettingId Hall = Add("Hall"), Yard = Add("Yard"), Cellar = Add("Cellar"), Ruin = Add("Ruin");
+
+    void SetUp() override
+    {
+        Game.Settings<SceneSettingsCollection>().InitScene = Hall;
+        Game.Run(Scenes.InitFirstScene());
+        Game.Run(Scenes.StartFirstScene());
+        s_Seen.clear();
+    }
+    SceneSettingId Add(const char* name)
+    {
+        auto& setting = Game.Add<SceneSetting>(name);
+        setting.SceneName = name;
+        return setting;
+    }
+    std::string Open(const SceneRequest& request)
+    {
+        s_Seen.clear();
+        Game.Run(Scenes.LoadScene(request, ISceneService::Switch::Yes).Finished);
+        return s_Seen;
+    }
+    bool IsOpen(const char* name) const { return eng::Scenes::current().find(name) != nullptr; }
+};
+
+constexpr LoadingType Alone = LoadingType::OnlyThisAndAdditiveAreLoaded;
+
+TEST_F(SceneServiceTest, OpensLeavesAndClosesScenesInOrder)
+{
+    EXPECT_EQ(Open({Yard}), "<Hall +Yard >Yard ");
+    const eng::Scene& hall = *eng::Scenes::current().find("Hall");
+    EXPECT_FALSE(hall.roots().front()->isActive());
+
+    s_Seen.clear();
+    Game.Run(Scenes.SwitchToScene({Hall}));
+    EXPECT_EQ(s_Seen, "<Yard >Hall ");
+    EXPECT_TRUE(hall.roots().front()->isActive());
+    EXPECT_EQ(&eng::Scenes::current().active(), &hall);
+
+    EXPECT_EQ(Open({Cellar, {Yard}, Alone}), "<Hall -Hall +Cellar >Cellar ");
+    EXPECT_FALSE(IsOpen("Hall"));
+    EXPECT_TRUE(IsOpen("Yard"));
+    EXPECT_FALSE(Scenes.ShouldDoSomething({Cellar, {Yard}, Alone}));
+    EXPECT_TRUE(Scenes.ShouldDoSomething({Cellar, {}, Alone}));
+    EXPECT_EQ(Open({Cellar, {}, Alone}), "") << "it is shown already";
+}
+
+TEST_F(SceneServiceTest, CoversLongLoadsAndTellsHowFarTheyAre)
+{
+    const_cast<SceneSetting&>(*Yard.GetSettings()).LoadingScene = Add("Curtain");
+    EXPECT_EQ(Open({Yard, {}, Alone}), "+Curtain >Curtain <Hall -Hall +Yard >Yard <Curtain -Curtain ");
+    EXPECT_FALSE(IsOpen("Curtain"));
+    EXPECT_EQ(s_Progress, (std::vector{0.25f, 0.5f, 0.75f, 1.f})); // closing, then opening in three parts
+}
+
+TEST_F(SceneServiceTest, StaysWhereItWasWhenASceneCantBeOpened)
+{
+    EXPECT_THROW(Open({Ruin}), eng::Error);
+    EXPECT_EQ(s_Seen, "<Hall >Hall ");
+    EXPECT_EQ(Scenes.GetCurrentSceneId(), Hall);
+    EXPECT_FALSE(IsOpen("Ruin"));
+
+    EXPECT_EQ(Open({Yard, {Ruin}, Alone}), "<Hall -Hall +Yard >Yard ") << "one beside it is only left out";
+    EXPECT_FALSE(IsOpen("Ruin"));
+    EXPECT_THROW(Open({Ruin, {}, Alone}), eng::Error);
+    EXPECT_EQ(Open({Hall}), "+Hall >Hall ") << "it goes on from nowhere";
+}
+
+} // namespace
+} // namespace Corvane
