@@ -1,0 +1,54 @@
+#include "TestGame.h"
+
+#include "designer/SettingsAuthor.h"
+#include "designer/StageReport.h"
+#include "engine/data/Json.h"
+#include "settings/SettingsCheck.h"
+#include "settings/stages/CastleSetting.h"
+
+#include <filesystem>
+
+namespace Corvane {
+namespace {
+
+TEST(SettingsAuthor, NewFilesAreListedAndWhole)
+{
+    const TestFolder folder;
+    std::filesystem::copy("data", folder.Path(), std::filesystem::copy_options::recursive);
+    {
+        eng::DataFolder assets(folder.Path());
+        const std::string before = assets.readText("settings/Items/Gems.json");
+        EXPECT_EQ(LayOut(eng::Json::parse(before)), before) << "the rest of the parent must stay as it was";
+        const std::string members = CreateSettings(assets, "Items/Gems/Pearl", "GemSetting");
+        EXPECT_NE(members.find("\"m_UnlocksAfter\": 1,"), std::string::npos) << members;
+        EXPECT_THROW(CreateSettings(assets, "Items/Gems/Pearl", "GemSetting"), eng::Error);
+        EXPECT_THROW(CreateSettings(assets, "Items/Gems/Opal", "OpalSetting"), eng::Error);
+        EXPECT_THROW(CreateSettings(assets, "Items/Gems/Ruby/Opal", "GemSetting"), eng::Error);
+        EXPECT_FALSE(assets.exists("settings/Items/Gems/Ruby/Opal.json"));
+    }
+    eng::EngineOptions options;
+    options.files.assetFolder = folder.Path();
+    const eng::Engine engine(options);
+    const SettingsManager& root = SettingsManager::LoadSetting();
+    EXPECT_EQ(CheckSettings(root), std::vector<std::string>());
+    EXPECT_EQ(ReferencesTo(root, "Items/Gems/Pearl"), std::vector<std::string>());
+    EXPECT_EQ(ReferencesTo(root, "Gameplay/Castles/Castles/Main"),
+        (std::vector<std::string>{"settings/General/MatchMakingSetting.json: m_DefaultCastleId",
+            "settings/Gameplay/Castles/Castles.json: MainCastleId"}));
+    SettingsManager::Unload();
+}
+
+TEST(StageReport, TellsWhatPlayersMeet)
+{
+    const eng::Engine engine({});
+    SettingsManager::LoadSetting();
+    const CastleSetting& castle
+        = *SettingsManager::Get<CastleSettingCollection>()->MainCastleId.GetSettings();
+    const std::string last = DescribeStage(castle, static_cast<int>(castle.Stages.size()));
+    for (const char* part : {"1 Warlord", "with a boss", "Health Bonus +", "cards after kills"})
+        EXPECT_NE(last.find(part), std::string::npos) << part << " is missing in\n" << last;
+    SettingsManager::Unload();
+}
+
+} // namespace
+} // namespace Corvane

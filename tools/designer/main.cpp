@@ -1,0 +1,72 @@
+#include "designer/SettingsAuthor.h"
+#include "designer/StageReport.h"
+#include "engine/app/Engine.h"
+#include "settings/SettingsCheck.h"
+#include "settings/stages/CastleSetting.h"
+
+#include <cstdio>
+
+using namespace Corvane;
+
+namespace {
+
+constexpr const char* Help
+    = R"(tools/settings create PATH CLASS   a new file with its parent's entry: Items/Gems/Pearl GemSetting
+tools/settings references PATH     who refers to it
+tools/settings check               mistakes in all files
+tools/settings stage [NUMBER]      what players meet there, or in every stage of the main castle
+)";
+
+int Print(const std::vector<std::string>& lines)
+{
+    for (const std::string& line : lines)
+        std::puts(line.c_str());
+    return lines.empty() ? EXIT_SUCCESS : EXIT_FAILURE;
+}
+
+int PrintStages(int number)
+{
+    const CastleSetting& castle
+        = *SettingsManager::Get<CastleSettingCollection>()->MainCastleId.GetSettings();
+    for (int i = 1; i <= static_cast<int>(castle.Stages.size()); ++i)
+        if (number == 0 || number == i)
+            std::puts(DescribeStage(castle, i).c_str());
+    return EXIT_SUCCESS;
+}
+
+int Run(const std::vector<std::string>& words)
+{
+    const std::string command = words.empty() ? "" : words[0];
+    if (command == "create" && words.size() == 3) {
+        eng::DataFolder assets(eng::assetFiles().path());
+        std::fputs(CreateSettings(assets, words[1], words[2]).c_str(), stdout);
+        return Print(CheckSettings(SettingsManager::LoadSetting()));
+    }
+    if (command == "references" && words.size() == 2) {
+        Print(ReferencesTo(SettingsManager::LoadSetting(), words[1]));
+        return EXIT_SUCCESS;
+    }
+    if (command == "check" && words.size() == 1)
+        return Print(CheckSettings(SettingsManager::LoadSetting()));
+    if (command == "stage" && words.size() <= 2) {
+        SettingsManager::LoadSetting();
+        return PrintStages(words.size() == 2 ? std::stoi(words[1]) : 0);
+    }
+    std::fputs(Help, stderr);
+    return EXIT_FAILURE;
+}
+
+} // namespace
+
+int main(int count, char** words)
+{
+    const eng::Engine engine({});
+    int code = EXIT_FAILURE;
+    try {
+        code = Run({words + 1, words + count});
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+    }
+    SettingsManager::Unload();
+    return code;
+}
