@@ -37,10 +37,11 @@ inline const eng::DateTime Start(2024, 5, 6, 12);
 /// One start of the game, as far as the saved player needs it. Another one on the same folder is the next
 /// start.
 struct Session {
-    explicit Session(const std::string& folder, TestCloud* cloud = nullptr)
+    explicit Session(const std::string& folder, TestCloud* cloud = nullptr,
+        SettingsManager::Source source = SettingsManager::Source::Defaults)
         : engine({.utcTicks = Start.ticks(), .files = {.dataFolder = folder, .exactWrites = true}})
     {
-        SettingsManager::LoadSetting(0, SettingsManager::Source::Defaults);
+        SettingsManager::LoadSetting(0, source);
         context.SetServices(&services);
         context.SetSettings(&SettingsManager::Locator());
         if (cloud)

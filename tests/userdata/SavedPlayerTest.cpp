@@ -7,6 +7,8 @@
 #include "inventory/items/TokenSettings.h"
 #include "inventory/items/UnitInventory.h"
 #include "settings/PlayerSettings.h"
+#include "settings/items/ItemSettingsCollection.h"
+#include "settings/stages/CastleSetting.h"
 #include "userdata/CommonData.h"
 
 #include <gtest/gtest.h>
@@ -246,6 +248,20 @@ TEST_F(SavedPlayerTest, NewPlayersGetTheirFirstThings)
     EXPECT_EQ(session.Data<CardData>().GetEquippedCard(), card->ItemUID());
     EXPECT_EQ(session.inventory.GetItemsCountByID(ItemSettingsID(coins), false), 70);
     EXPECT_FALSE(session.inventory.HasItem(ItemSettingsID(token)));
+}
+
+TEST_F(SavedPlayerTest, NewPlayersCanPlayAtOnce)
+{
+    Session session(folder.Path(), nullptr, SettingsManager::Source::Files);
+    session.Load();
+    const ItemPointer weapon = session.inventory.GetItem(session.Data<CardData>().GetEquippedCard());
+    ASSERT_TRUE(weapon);
+    EXPECT_TRUE(weapon->GetSettings<BaseUnitSetting>()->CanEquip());
+    const auto& items = *SettingsManager::Get<ItemSettingsCollection>();
+    const auto& castle = SettingsManager::Get<MatchMakingSetting>()->m_DefaultCastleId;
+    EXPECT_GE(session.inventory.GetItemsCountByID(items.EnergyID, false), castle->Stages.at(0)->EnergyCost);
+    EXPECT_TRUE(castle->Stages.at(0)->IsUnlockedByDefault);
+    EXPECT_EQ(reports.text(), "");
 }
 
 } // namespace
