@@ -33,6 +33,8 @@ class LocalCloud final : public IFirebaseService, public IUserDatabaseProvider, 
     void LogException(const std::exception_ptr& exception, ExceptionBehaviour behaviour,
         std::string_view message, const eng::Thing* about) override
     {
+        if (eng::isCancelled(exception))
+            return; // no failure: whoever waited isn't there any more
         std::string text = "CS_Exception: ";
         if (about)
             text += eng::path(about) + " ";

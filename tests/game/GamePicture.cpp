@@ -1,21 +1,31 @@
 #include "Pictures.h"
-#include "TestGame.h"
 #include "engine/app/Window.h"
-#include "game/Game.h"
+#include "play/Player.h"
+#include "ui/loading/GameplayLoadingService.h"
 
 namespace {
 
-void drawStart(const std::filesystem::path& file)
+void draw(const std::filesystem::path& file, void (*play)(Corvane::Player&))
 {
-    const Corvane::TestFolder folder;
-    eng::Engine engine{{.files = {.dataFolder = folder.Path(), .exactWrites = true}}};
-    eng::Window window(engine, {"", {1080, 1920}});
-    eng::create("Game").add<Corvane::Game>();
-    for (int i = 0; i < 60; ++i)
-        engine.advance(0.02);
+    Corvane::Player player;
+    eng::Window window(*player.Engine, {"", eng::Camera::windowSize()});
+    play(player);
     eng::Device::current().savePicture(file);
 }
 
-const pictures::Register All{{"game-start", drawStart}};
+void drawStart(const std::filesystem::path& file)
+{
+    draw(file, [](Corvane::Player& player) { player.Wait(1); });
+}
+
+void drawLoading(const std::filesystem::path& file)
+{
+    draw(file, [](Corvane::Player& player) {
+        player.WaitFor(player.Service<Corvane::GameplayLoadingService>().Show());
+        player.Wait(0.1);
+    });
+}
+
+const pictures::Register All{{"game-start", drawStart}, {"game-loading", drawLoading}};
 
 } // namespace

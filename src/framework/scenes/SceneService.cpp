@@ -203,7 +203,13 @@ eng::Task<> SceneService::SwitchToScene(const SceneRequest& request)
 eng::Task<> SceneService::Execute()
 {
     LoadedSceneContext* const left = m_CurrentScene;
-    const std::exception_ptr failure = co_await ExecuteJobs(*m_Operation);
+    std::exception_ptr failure;
+    try {
+        failure = co_await ExecuteJobs(*m_Operation);
+    } catch (...) {
+        m_Operation.reset(); // the program ends: whoever waits is told while all services stand
+        throw;
+    }
     if (failure && Exists(left) && !left->IsActive)
         co_await GoBackTo(*left);
     if (m_CurrentScene)

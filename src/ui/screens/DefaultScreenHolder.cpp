@@ -3,24 +3,9 @@
 #include "device/IPerformanceService.h"
 #include "engine/ui/Rectangle.h"
 #include "ui/sceneries/IInputBlockingService.h"
-#include "ui/screens/ScreenSetting.h"
-#include "ui/screens/SimpleScreen.h"
+#include "ui/screens/ScreenLoader.h"
 
 namespace Corvane {
-
-namespace {
-
-class ScreenLoader final : public IScreenLoader {
-    eng::Task<ScreenView*> LoadScreen(ScreenSettingID id, eng::Handle<eng::Object> parent) override
-    {
-        eng::Object& screen = eng::createElement(id->GetName(), *parent).object();
-        screen.setActive(false);
-        co_return &screen.add<SimpleScreen>();
-    }
-    void UnloadScreen(const ScreenSettingID&) override { }
-};
-
-} // namespace
 
 void DefaultScreenHolder::created()
 {

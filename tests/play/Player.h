@@ -1,0 +1,51 @@
+#pragma once
+
+#include "TestGame.h"
+#include "game/Game.h"
+
+#include <functional>
+
+namespace Corvane {
+
+/// Plays the whole game, with its data, as somebody with a phone would: looks, taps and waits. The clock
+/// moves only while it waits. What can't be done throws and says what was there instead.
+class Player {
+public:
+    struct Phone {
+        eng::Int2 Size{1080, 1920};
+        std::string Assets = "data";
+    };
+    Player(); // up to the first scenery
+    explicit Player(const Phone& phone); // starts the game and waits for nothing
+    ~Player();
+
+    void Wait(double seconds);
+    /// At most a minute of the game's time.
+    void WaitUntil(const std::function<bool()>& condition, const std::string& what);
+    template <class T> T WaitFor(const eng::Task<T>& task)
+    {
+        WaitUntil([&] { return !task.pending(); }, "the end of a task");
+        return task.operator co_await().await_resume();
+    }
+
+    /// What is named so, or a text that reads so.
+    bool Sees(std::string_view nameOrText) const { return Find(nameOrText) != nullptr; }
+    void Tap(std::string_view nameOrText);
+    void Tap(eng::Vec2 pixel);
+    void Drag(eng::Vec2 from, eng::Vec2 to, double seconds = 0.3);
+    std::string Scenery() const; // the top one
+
+    template <class T> T& Service() const { return *Root->GetContext().Services().Require<T>(); }
+    void CloseGame();
+
+    std::string Errors; // all that was logged as one
+    const TestFolder Folder;
+    std::unique_ptr<eng::Engine> Engine;
+    eng::Handle<Game> Root;
+
+private:
+    eng::Object* Find(std::string_view nameOrText) const;
+    void Feed(eng::PointerEvent::Phase phase, eng::Vec2 pixel);
+};
+
+} // namespace Corvane

@@ -1,0 +1,37 @@
+#include "play/Player.h"
+
+#include "engine/objects/Scene.h"
+#include "framework/scenes/ISceneService.h"
+#include "ui/loading/GameplayLoadingService.h"
+
+namespace Corvane {
+namespace {
+
+TEST(Play, FromTheHubToTheFieldAndBackBehindTheLoadingPicture)
+{
+    Player player;
+    EXPECT_EQ(player.Scenery(), "Hub");
+    auto& scenes = player.Service<ISceneService>();
+    auto& loading = player.Service<GameplayLoadingService>();
+    const auto go = [&](const std::string& name) {
+        SceneSettingId scene;
+        scene.setText("Scenes/" + name);
+        const SceneRequest request{scene, {}, LoadingType::OnlyThisAndAdditiveAreLoaded};
+        player.WaitFor(loading.Show());
+        EXPECT_TRUE(player.Sees("To the wall!"));
+        player.WaitFor(scenes.LoadScene(request, ISceneService::Switch::Yes).Finished);
+        player.WaitFor(loading.Hide());
+        EXPECT_FALSE(player.Sees("To the wall!"));
+        EXPECT_EQ(scenes.GetCurrentSceneId(), request.SceneId);
+        EXPECT_EQ(eng::Scenes::current().active().name(), name);
+    };
+    for (int i = 0; i < 3; ++i) {
+        go("GameplayScene");
+        go("MainScene");
+    }
+    player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
+} // namespace
+} // namespace Corvane
