@@ -4,6 +4,7 @@
 #include "inventory/InventoryController.h"
 #include "inventory/RewardGrant.h"
 #include "inventory/items/CurrencySettings.h"
+#include "inventory/items/GemInventory.h"
 #include "inventory/items/UnitInventory.h"
 
 namespace Corvane {
@@ -140,6 +141,33 @@ TEST_F(InventoryTest, ListenersMaySpendAndGrantWhileTheyAreTold)
     EXPECT_EQ(heard,
         (std::vector<std::string>{"coins DeleteItem -3", "gems NewItem 3", "coins NewItem 3",
             "coins DeleteItem -4", "gems IncreasedCount 4", "coins NewItem 4"}));
+}
+
+TEST_F(InventoryTest, GemsKnowTheGearThatTheyFit)
+{
+    auto& ruby = game.Add<GemSetting>("ruby");
+    const RaritySettingId rare(game.Add<RaritySetting>("rare")), epic(game.Add<RaritySetting>("epic"));
+    ruby.m_RI.resize(2);
+    ruby.m_RI[0].RId = rare;
+    ruby.m_RI[0].AllEquipSlots = false;
+    ruby.m_RI[0].AvailableSlots = {EquipmentSlotType::Ring};
+    ruby.m_RI[1].RId = epic;
+    const RewardInfo won = inventory.ClaimReward(
+        {{ItemSettingsID(ruby), 1, rare}, {ItemSettingsID(ruby), 1, epic}}, SaveUser::Later);
+    const auto gem = [&](size_t index) -> GemInventoryItem& {
+        return dynamic_cast<GemInventoryItem&>(*inventory.GetItem(won.RewardInventoryUids.at(index)));
+    };
+    EXPECT_EQ(gem(0).GetEquipSlot(), EquipmentSlotType::Ring);
+    gem(0).SetRandomSlotTypeExclude(EquipmentSlotType::Ring);
+    gem(0).SetSlotType(EquipmentSlotType::Head);
+    EXPECT_EQ(gem(0).GetEquipSlot(), EquipmentSlotType::Ring);
+    EXPECT_TRUE(reports.tell("doesn't support different slot type than Ring"));
+    EXPECT_TRUE(reports.tell("doesn't support slot type Head"));
+    for (int i = 0; i < 50; ++i) {
+        gem(1).SetRandomSlotTypeExclude(EquipmentSlotType::Head);
+        ASSERT_NE(gem(1).GetEquipSlot(), EquipmentSlotType::Head);
+    }
+    EXPECT_FALSE(gem(0).IsSameGem(gem(1)));
 }
 
 TEST_F(InventoryTest, MergedRewardsKeepKindsOfOneIdApart)
