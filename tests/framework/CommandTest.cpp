@@ -138,7 +138,7 @@ TEST_F(CommandTest, FollowThePlayerThroughSceneries)
     struct Sceneries final : ISceneryService {
         ISceneryState* Listener = nullptr;
 
-        ShowSceneryOperation Show(const ScenerySettingId&, SceneryData, SceneClose) override
+        ShowSceneryOperation Show(const ScenerySettingId&, SceneryData) override
         {
             return ShowSceneryOperation({});
         }
@@ -146,12 +146,9 @@ TEST_F(CommandTest, FollowThePlayerThroughSceneries)
         {
             return ShowSceneryOperation({});
         }
-        eng::Task<> Close(const ScenerySettingId&, SceneryData, SceneClose) override { return {}; }
-        eng::Task<> CloseTopScenery(SceneryData, SceneClose) override { return {}; }
-        eng::Task<> CloseUntil(const ScenerySettingId&, Included, SceneryData, SceneClose) override
-        {
-            return {};
-        }
+        eng::Task<> Close(const ScenerySettingId&, SceneryData) override { return {}; }
+        eng::Task<> CloseTopScenery(SceneryData) override { return {}; }
+        eng::Task<> CloseUntil(const ScenerySettingId&, Included, SceneryData) override { return {}; }
         bool TryRequestBack() override { return false; }
         ScenerySettingId GetTopScenery() const override { return {}; }
         ScreenView* GetTopScreen() const override { return nullptr; }

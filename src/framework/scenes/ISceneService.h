@@ -22,7 +22,6 @@ struct SceneRequest {
     SceneSettingId SceneId;
     std::vector<SceneSettingId> AdditiveScenes{};
     LoadingType Type = LoadingType::AdditivelyLoadThisAndAdditive;
-    bool WaitForClose = false; // the scene that is left may finish something first
     const DependencyLocator* DataDelivery = nullptr; // for the scene; it lives until the operation has ended
 };
 

@@ -3,9 +3,8 @@
 
 namespace Corvane {
 
-CloseOperation::CloseOperation(const SceneryTools& tools, const ScenerySettingId& sceneryId, SceneryData data,
-    ISceneryService::SceneClose close)
-    : SceneryOperation(tools, std::move(data), close)
+CloseOperation::CloseOperation(const SceneryTools& tools, const ScenerySettingId& sceneryId, SceneryData data)
+    : SceneryOperation(tools, std::move(data))
     , m_SceneryId(sceneryId)
 {
 }

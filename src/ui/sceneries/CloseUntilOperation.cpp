@@ -4,8 +4,8 @@
 namespace Corvane {
 
 CloseUntilOperation::CloseUntilOperation(const SceneryTools& tools, const ScenerySettingId& sceneryId,
-    ISceneryService::Included included, SceneryData data, ISceneryService::SceneClose close)
-    : SceneryOperation(tools, std::move(data), close)
+    ISceneryService::Included included, SceneryData data)
+    : SceneryOperation(tools, std::move(data))
     , m_SceneryId(sceneryId)
     , m_Included(included)
 {

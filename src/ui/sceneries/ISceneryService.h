@@ -40,23 +40,18 @@ private:
 /// out one after the other; those of a scenery that doesn't exist throw.
 class ISceneryService : public virtual Locatable {
 public:
-    enum class SceneClose { DontWait, Wait }; // for what the scene that is left still has to finish
     enum class Included { No, Yes };
 
-    virtual ShowSceneryOperation Show(
-        const ScenerySettingId& sceneryId, SceneryData data = {}, SceneClose close = SceneClose::DontWait)
-        = 0;
+    virtual ShowSceneryOperation Show(const ScenerySettingId& sceneryId, SceneryData data = {}) = 0;
     /// Directly under the top one, which is about to be closed.
     virtual ShowSceneryOperation ShowUnder(const ScenerySettingId& sceneryId, SceneryData data = {}) = 0;
 
     // These end when they are done, refused or failed.
-    virtual eng::Task<> Close(
-        const ScenerySettingId& sceneryId, SceneryData data = {}, SceneClose close = SceneClose::DontWait)
-        = 0;
-    virtual eng::Task<> CloseTopScenery(SceneryData data = {}, SceneClose close = SceneClose::DontWait) = 0;
+    virtual eng::Task<> Close(const ScenerySettingId& sceneryId, SceneryData data = {}) = 0;
+    virtual eng::Task<> CloseTopScenery(SceneryData data = {}) = 0;
     /// Everything above it, and it too if it's included.
-    virtual eng::Task<> CloseUntil(const ScenerySettingId& sceneryId, Included included,
-        SceneryData data = {}, SceneClose close = SceneClose::DontWait)
+    virtual eng::Task<> CloseUntil(
+        const ScenerySettingId& sceneryId, Included included, SceneryData data = {})
         = 0;
     /// What the back key does. False when it can't be done now.
     virtual bool TryRequestBack() = 0;

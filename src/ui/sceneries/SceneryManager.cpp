@@ -69,19 +69,18 @@ SceneryTools SceneryManager::Tools() const
     return {*m_SceneService, m_Stack, *m_CrashService, m_LowLevelDevice};
 }
 
-ShowSceneryOperation SceneryManager::Show(
-    const ScenerySettingId& sceneryId, SceneryData data, SceneClose close)
+ShowSceneryOperation SceneryManager::Show(const ScenerySettingId& sceneryId, SceneryData data)
 {
-    return ShowAt(sceneryId, SceneryStack::At::Top, std::move(data), close);
+    return ShowAt(sceneryId, SceneryStack::At::Top, std::move(data));
 }
 
 ShowSceneryOperation SceneryManager::ShowUnder(const ScenerySettingId& sceneryId, SceneryData data)
 {
-    return ShowAt(sceneryId, SceneryStack::At::UnderTop, std::move(data), SceneClose::DontWait);
+    return ShowAt(sceneryId, SceneryStack::At::UnderTop, std::move(data));
 }
 
 ShowSceneryOperation SceneryManager::ShowAt(
-    const ScenerySettingId& sceneryId, SceneryStack::At at, SceneryData data, SceneClose close)
+    const ScenerySettingId& sceneryId, SceneryStack::At at, SceneryData data)
 {
     RequireValid(sceneryId);
     if (GetTopScenery() == sceneryId) {
@@ -89,24 +88,24 @@ ShowSceneryOperation SceneryManager::ShowAt(
         return ShowSceneryOperation(eng::finished(screens ? screens->GetTopItem() : nullptr));
     }
     return ShowSceneryOperation(
-        Add(std::make_unique<ShowOperation>(Tools(), sceneryId, at, std::move(data), close)).Shown);
+        Add(std::make_unique<ShowOperation>(Tools(), sceneryId, at, std::move(data))).Shown);
 }
 
-eng::Task<> SceneryManager::Close(const ScenerySettingId& sceneryId, SceneryData data, SceneClose close)
+eng::Task<> SceneryManager::Close(const ScenerySettingId& sceneryId, SceneryData data)
 {
     RequireValid(sceneryId);
     if (!m_Stack.Find(sceneryId))
         return eng::finished();
     if (GetTopScenery() == sceneryId && HasCloseScenery(sceneryId))
         return Add(std::make_unique<ShowOperation>(
-                       Tools(), sceneryId->CloseSceneryId, SceneryStack::At::Top, std::move(data), close))
+                       Tools(), sceneryId->CloseSceneryId, SceneryStack::At::Top, std::move(data)))
             .Finished;
-    return Add(std::make_unique<CloseOperation>(Tools(), sceneryId, std::move(data), close)).Finished;
+    return Add(std::make_unique<CloseOperation>(Tools(), sceneryId, std::move(data))).Finished;
 }
 
-eng::Task<> SceneryManager::CloseTopScenery(SceneryData data, SceneClose close)
+eng::Task<> SceneryManager::CloseTopScenery(SceneryData data)
 {
-    return m_Stack.IsEmpty() ? eng::finished() : Close(GetTopScenery(), std::move(data), close);
+    return m_Stack.IsEmpty() ? eng::finished() : Close(GetTopScenery(), std::move(data));
 }
 
 bool SceneryManager::HasCloseScenery(const ScenerySettingId& sceneryId) const
@@ -114,12 +113,10 @@ bool SceneryManager::HasCloseScenery(const ScenerySettingId& sceneryId) const
     return sceneryId->HasCloseScenery && (!sceneryId->OnlyLastInstance || m_Stack.CountOf(sceneryId) == 1);
 }
 
-eng::Task<> SceneryManager::CloseUntil(
-    const ScenerySettingId& sceneryId, Included included, SceneryData data, SceneClose close)
+eng::Task<> SceneryManager::CloseUntil(const ScenerySettingId& sceneryId, Included included, SceneryData data)
 {
     RequireValid(sceneryId);
-    return Add(std::make_unique<CloseUntilOperation>(Tools(), sceneryId, included, std::move(data), close))
-        .Finished;
+    return Add(std::make_unique<CloseUntilOperation>(Tools(), sceneryId, included, std::move(data))).Finished;
 }
 
 // --- carrying out
@@ -184,7 +181,7 @@ bool SceneryManager::TryRequestBack()
 eng::Task<> SceneryManager::GoBack()
 {
     m_GoesBack = true;
-    co_await CloseTopScenery({}, SceneClose::DontWait); // never fails: it ends in any case
+    co_await CloseTopScenery({}); // never fails: it ends in any case
     m_GoesBack = false;
 }
 

@@ -20,12 +20,11 @@ public:
     void OnStart(IContext& context) override;
     void OnUpdate(float time) override; // the back key
 
-    ShowSceneryOperation Show(const ScenerySettingId& sceneryId, SceneryData data, SceneClose close) override;
+    ShowSceneryOperation Show(const ScenerySettingId& sceneryId, SceneryData data) override;
     ShowSceneryOperation ShowUnder(const ScenerySettingId& sceneryId, SceneryData data) override;
-    eng::Task<> Close(const ScenerySettingId& sceneryId, SceneryData data, SceneClose close) override;
-    eng::Task<> CloseTopScenery(SceneryData data, SceneClose close) override;
-    eng::Task<> CloseUntil(
-        const ScenerySettingId& sceneryId, Included included, SceneryData data, SceneClose close) override;
+    eng::Task<> Close(const ScenerySettingId& sceneryId, SceneryData data) override;
+    eng::Task<> CloseTopScenery(SceneryData data) override;
+    eng::Task<> CloseUntil(const ScenerySettingId& sceneryId, Included included, SceneryData data) override;
     bool TryRequestBack() override;
 
     ScenerySettingId GetTopScenery() const override { return m_Stack.TopId(); }
@@ -39,8 +38,7 @@ public:
     void UnregisterStateListener(ISceneryState& listener) override;
 
 private:
-    ShowSceneryOperation ShowAt(
-        const ScenerySettingId& sceneryId, SceneryStack::At at, SceneryData data, SceneClose close);
+    ShowSceneryOperation ShowAt(const ScenerySettingId& sceneryId, SceneryStack::At at, SceneryData data);
     bool HasCloseScenery(const ScenerySettingId& sceneryId) const;
     SceneryTools Tools() const;
     struct Answers {

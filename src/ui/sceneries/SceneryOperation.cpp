@@ -5,13 +5,11 @@
 
 namespace Corvane {
 
-SceneryOperation::SceneryOperation(
-    const SceneryTools& tools, SceneryData data, ISceneryService::SceneClose close)
+SceneryOperation::SceneryOperation(const SceneryTools& tools, SceneryData data)
     : Scenes(tools.Scenes)
     , Stack(tools.Stack)
     , m_CrashService(tools.CrashService)
     , m_LowLevelDevice(tools.LowLevelDevice)
-    , m_WaitForSceneClose(close)
     , m_Records(std::move(data))
 {
     for (const auto& record : m_Records.Records())
@@ -33,8 +31,7 @@ ScreenHolder& SceneryOperation::RequireHolder(const SceneSettingId& sceneId) con
 
 SceneRequest SceneryOperation::RequestFor(const ScenerySetting& setting, const SceneSettingId& sceneId) const
 {
-    return {sceneId, setting.GetAdditiveScenes(m_LowLevelDevice), setting.GetScheme(m_LowLevelDevice),
-        m_WaitForSceneClose == ISceneryService::SceneClose::Wait, &Data};
+    return {sceneId, setting.GetAdditiveScenes(m_LowLevelDevice), setting.GetScheme(m_LowLevelDevice), &Data};
 }
 
 void SceneryOperation::Report(const std::string& what) const

@@ -23,7 +23,7 @@ struct SceneryTools {
 /// One request to the scenery service. It runs alone.
 class SceneryOperation {
 public:
-    SceneryOperation(const SceneryTools& tools, SceneryData data, ISceneryService::SceneClose close);
+    SceneryOperation(const SceneryTools& tools, SceneryData data);
     virtual ~SceneryOperation() = default;
 
     virtual eng::Task<> Process() = 0;
@@ -45,15 +45,14 @@ protected:
 private:
     ICrashService& m_CrashService;
     bool m_LowLevelDevice;
-    ISceneryService::SceneClose m_WaitForSceneClose;
     SceneryData m_Records; // what `Data` finds
 };
 
 /// Opens a scenery, in this scene or another one.
 class ShowOperation final : public SceneryOperation {
 public:
-    ShowOperation(const SceneryTools& tools, const ScenerySettingId& sceneryId, SceneryStack::At at,
-        SceneryData data, ISceneryService::SceneClose close);
+    ShowOperation(
+        const SceneryTools& tools, const ScenerySettingId& sceneryId, SceneryStack::At at, SceneryData data);
     eng::Task<> Process() override;
 
 private:
@@ -70,8 +69,7 @@ private:
 /// Closes one scenery; on top, the one before it comes back, with its scene.
 class CloseOperation final : public SceneryOperation {
 public:
-    CloseOperation(const SceneryTools& tools, const ScenerySettingId& sceneryId, SceneryData data,
-        ISceneryService::SceneClose close);
+    CloseOperation(const SceneryTools& tools, const ScenerySettingId& sceneryId, SceneryData data);
     eng::Task<> Process() override;
 
 private:
@@ -87,7 +85,7 @@ private:
 class CloseUntilOperation final : public SceneryOperation {
 public:
     CloseUntilOperation(const SceneryTools& tools, const ScenerySettingId& sceneryId,
-        ISceneryService::Included included, SceneryData data, ISceneryService::SceneClose close);
+        ISceneryService::Included included, SceneryData data);
     eng::Task<> Process() override;
 
 private:

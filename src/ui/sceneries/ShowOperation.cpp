@@ -3,9 +3,9 @@
 
 namespace Corvane {
 
-ShowOperation::ShowOperation(const SceneryTools& tools, const ScenerySettingId& sceneryId,
-    SceneryStack::At at, SceneryData data, ISceneryService::SceneClose close)
-    : SceneryOperation(tools, std::move(data), close)
+ShowOperation::ShowOperation(
+    const SceneryTools& tools, const ScenerySettingId& sceneryId, SceneryStack::At at, SceneryData data)
+    : SceneryOperation(tools, std::move(data))
     , m_SceneryId(sceneryId)
     , m_Setting(*sceneryId.GetSettings())
     , m_At(at)
