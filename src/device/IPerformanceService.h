@@ -20,7 +20,8 @@ protected:
 class IPerformanceService : public virtual Locatable {
 public:
     virtual PerformanceDetails Details() const = 0;
-    /// Frees what isn't used, on devices up to the given ones; a second call while one runs does nothing.
+    /// Gives the system back what isn't used, on devices up to the given ones; a second call while one runs
+    /// does nothing.
     virtual eng::Task<> CleanUpMemory(PerformanceDetails onlyForDetailsOrLower) = 0;
     virtual void Register(IPerformanceChangeListener& listener) = 0; // it is told the present details at once
     virtual void UnRegister(IPerformanceChangeListener& listener) = 0;

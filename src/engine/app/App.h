@@ -28,6 +28,8 @@ public:
     /// engine.
     Notice<int> memoryChanged;
 
+    int memory() const { return m_memory; } // of the device, in megabytes; 0: unknown
+    void setMemory(int megabytes) { m_memory = megabytes; }
     float dotsPerInch() const { return m_dotsPerInch; } // 0: unknown
     void setDotsPerInch(float dots) { m_dotsPerInch = dots; }
     /// The part of the window that no notch or rounded corner covers, in pixels.
@@ -36,6 +38,7 @@ public:
 
 private:
     bool m_isPaused = false, m_hasFocus = true, m_isQuitting = false;
+    int m_memory = 0;
     float m_dotsPerInch = 0;
     std::optional<Rect> m_safeArea;
 };

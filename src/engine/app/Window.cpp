@@ -50,6 +50,7 @@ Window::Window(Engine& engine, const DeviceOptions& options)
     float dots = 0;
     if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(m_device.window()), nullptr, &dots, nullptr) == 0)
         App::current().setDotsPerInch(dots);
+    App::current().setMemory(SDL_GetSystemRAM());
     if (!options.title.empty())
         Audio::current().openDevice();
     fit();

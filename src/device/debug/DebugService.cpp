@@ -1,0 +1,77 @@
+#include "core/Lifecycle.h"
+#include "device/IDebugService.h"
+#include "engine/assets/Asset.h"
+#include "engine/data/Format.h"
+#include "engine/tasks/Time.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "framework/RegisterService.h"
+
+namespace Corvane {
+
+namespace {
+
+/// The last frames' speed, in the upper left corner.
+class FpsView final : public eng::Component {
+    DESCRIBED(FpsView, eng::Component)
+    static constexpr size_t Frames = 250;
+    static constexpr double ReadableTime = 0.5; // seconds that a text stays
+
+    std::vector<float> m_FpsHistory; // seconds a frame
+    size_t m_CurrentFpsIndex = 0;
+    double m_UpdateTime = 0;
+
+    void created() override { eng::detach(LoadFont(get<eng::Label>())); }
+
+    static eng::Task<> LoadFont(eng::Handle<eng::Label> label)
+    {
+        const eng::Asset<eng::Font> font = co_await eng::load<eng::Font>("fonts/Text", eng::life(*label));
+        label->setFont(font.reference());
+    }
+
+    void update() override
+    {
+        m_FpsHistory.resize(std::min(Frames, std::max(m_FpsHistory.size(), m_CurrentFpsIndex + 1)));
+        m_FpsHistory[m_CurrentFpsIndex++ % Frames] = std::max(eng::realFrameTime(), 0.0001f);
+        if (eng::sinceStart() - m_UpdateTime <= ReadableTime)
+            return;
+        m_UpdateTime = eng::sinceStart();
+        float sum = 0;
+        for (const float time : m_FpsHistory)
+            sum += time;
+        const auto [shortest, longest] = std::minmax_element(m_FpsHistory.begin(), m_FpsHistory.end());
+        get<eng::Label>()->setText(eng::format("FPS: {0:0.00} Min: {1:0.00} max: {2:0.00}",
+            static_cast<float>(m_FpsHistory.size()) / sum, 1 / *longest, 1 / *shortest));
+    }
+};
+
+class DebugService final : public IDebugService {
+    eng::Handle<eng::Object> m_View;
+
+    void ToggleFPSView() override
+    {
+        if (m_View) {
+            m_View->setActive(!m_View->isOn());
+            return;
+        }
+        m_View = &eng::create("FPSDebugView");
+        eng::keep(*m_View);
+        eng::Canvas& canvas = m_View->add<eng::Canvas>();
+        constexpr int OverEverything = 32767;
+        canvas.setOrder(OverEverything);
+        canvas.setTakesPointers(false);
+        eng::Rectangle& text = eng::createElement("text", *m_View);
+        text.setAnchors({0, 1}, {1, 1});
+        text.setOffsets({20, -80}, {0, -20});
+        eng::Label& label = text.object().add<eng::Label>();
+        label.setAlignment(eng::HorizontalAlignment::Left, eng::VerticalAlignment::Middle);
+        label.setInk(eng::rgb(0x2A1A3E), 0.1f);
+        text.object().add<FpsView>();
+    }
+};
+
+const RegisterService<DebugService> Registered("BaseDebugService");
+
+} // namespace
+
+} // namespace Corvane

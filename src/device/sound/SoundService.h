@@ -1,0 +1,68 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "device/ISoundService.h"
+#include "device/sound/Playlist.h"
+#include "framework/IGameState.h"
+
+#include <unordered_map>
+
+namespace Corvane {
+
+/// Everything that is heard: sounds that features play, and the music of the scene that is shown. All of it
+/// stands while nobody looks at the game.
+class SoundService final : public ISoundService,
+                           public IStarteableWithContext,
+                           public IUpdateable,
+                           public IGameState,
+                           public ISceneState {
+public:
+    void OnStart(IContext& context) override;
+    void OnUpdate(float time) override;
+
+    SoundId Play(const AudioActionSettingsId& action, SoundOf of) override;
+    void Stop(SoundId sound) override;
+    void KeepAlive(SoundId sound) override;
+    void ClearAudioActions() override;
+
+    void OnAppGamePause(bool isPaused) override;
+    void OnAppGameFocus(bool hasFocus) override;
+    void SceneActivated(IScene& scene, const DependencyLocator& dataDelivery) override;
+    void PlayMusicOf(const SceneSettingId& scene);
+
+private:
+    /// A source and what it plays now.
+    struct Playing {
+        eng::Handle<eng::AudioSource> Source;
+        const AudioActionSetup* Setup = nullptr; // none: it is free
+        uint32_t Use = 0; // counts what it has played
+        SoundOf Of = SoundOf::Game;
+        bool HasBegun = false; // the clip is there
+        float TimeLeft = 0; // of a loop, unless it is kept alive; seconds
+    };
+    /// A clip once played stays loaded: the next shot must not wait for it.
+    struct LoadedClip {
+        eng::Asset<eng::Sound> Load;
+        eng::AssetRef<eng::Sound> Sound;
+    };
+
+    Playing* Find(SoundId sound);
+    Playing& TakeFree();
+    void Begin(Playing& playing);
+    void Advance(Playing& playing, float time);
+    void End(Playing& playing);
+    void SetGamePaused(bool isPaused);
+    void ApplyPause() const;
+
+    const AudioSystemSettings* m_Settings = nullptr;
+    eng::Handle<eng::Object> m_Sources;
+    std::vector<Playing> m_Playing;
+    std::unordered_map<const AudioClipSetup*, LoadedClip> m_Clips;
+    bool m_IsGamePaused = false; // its speed is 0
+    bool m_IsAppPaused = false, m_HasFocus = true;
+
+    AudioActionSettingsId m_Music; // of the present scene
+    std::unordered_map<AudioActionSettingsId, std::unique_ptr<Playlist>> m_Playlists; // paused ones too
+};
+
+} // namespace Corvane

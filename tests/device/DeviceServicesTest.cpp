@@ -1,0 +1,52 @@
+#include "TestGame.h"
+#include "device/IDebugService.h"
+#include "device/IPerformanceService.h"
+#include "device/sound/OptionsService.h"
+#include "engine/app/App.h"
+#include "engine/audio/Audio.h"
+#include "engine/ui/Label.h"
+#include "framework/RegisterService.h"
+
+using namespace Corvane;
+
+TEST(PerformanceService, RatesDevicesByTheirMemory)
+{
+    const std::pair<int, PerformanceDetails> cases[] = {{0, PerformanceDetails::Medium}, // unknown
+        {100, PerformanceDetails::Medium}, {101, PerformanceDetails::Low}, {3499, PerformanceDetails::Low},
+        {3500, PerformanceDetails::Medium}, {8199, PerformanceDetails::Medium},
+        {8200, PerformanceDetails::High}};
+    eng::Engine engine({});
+    for (const auto& [megabytes, expected] : cases) {
+        engine.advance(0.02);
+        eng::App::current().setMemory(megabytes);
+        DependencyLocator services;
+        Context context;
+        context.SetServices(&services);
+        const auto service = AllServiceMakers().find("GamePerformanceService")->second();
+        dynamic_cast<IInitializeWithContext&>(*service).Initialize(context);
+        EXPECT_EQ(dynamic_cast<IPerformanceService&>(*service).Details(), expected) << megabytes;
+    }
+}
+
+TEST(DebugService, ShowsHowFastTheGameRuns)
+{
+    TestGame game;
+    game.Service<IDebugService>().ToggleFPSView();
+    game.Advance(1);
+    std::string shown;
+    for (const eng::Object* root : eng::Scenes::current().kept().roots())
+        if (const auto* label = root->below<eng::Label>())
+            shown += label->text();
+    EXPECT_EQ(shown, "FPS: 50.00 Min: 50.00 max: 50.00");
+}
+
+TEST(OptionsService, SetsVolumesInDecibels)
+{
+    TestGame game;
+    auto& options = game.Service<OptionsService>();
+    EXPECT_EQ(eng::Audio::current().volume("Music"), 0) << "a new player hears everything";
+    options.SetMusicState(0);
+    options.SetSoundState(0.5f);
+    EXPECT_EQ(eng::Audio::current().volume("Music"), -80);
+    EXPECT_NEAR(eng::Audio::current().volume("Sound"), -6.02f, 0.01f);
+}
