@@ -19,6 +19,7 @@ public:
     AssetState state() const { return m_state; }
     const std::string& address() const { return m_address; }
     void* part() const { return m_part; }
+    float progress() const { return m_state == AssetState::Running ? m_progress : 1; }
     const std::shared_ptr<void>& share() const { return m_asset; }
     void release();
 
@@ -28,6 +29,7 @@ public:
     // --- by the loader; the second call of either changes nothing
     void succeed(std::shared_ptr<void> asset);
     void fail(const std::exception_ptr& failure);
+    void advance(float progress) { m_progress = progress; }
 
 private:
     void cancelled() override;
@@ -36,6 +38,7 @@ private:
     AssetRequest m_request;
     std::shared_ptr<void> m_asset;
     void* m_part = nullptr;
+    float m_progress = 0;
     AssetState m_state = AssetState::Running;
     std::exception_ptr m_failure;
     Waiters m_waiters;
@@ -57,6 +60,7 @@ public:
 
     AssetState state() const { return m_use ? m_use->state() : AssetState::Empty; }
     std::string address() const { return m_use ? m_use->address() : ""; }
+    float progress() const { return m_use ? m_use->progress() : 0; } // 0 to 1, where it ends
     T* get() const { return m_use ? static_cast<T*>(m_use->part()) : nullptr; } // none unless loaded
     explicit operator bool() const { return get() != nullptr; }
     T* operator->() const { return &**this; }

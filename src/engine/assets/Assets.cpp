@@ -39,6 +39,7 @@ namespace {
 
 constexpr std::chrono::milliseconds FinishingTime(2); // of each frame
 constexpr size_t MostThreads = 4;
+constexpr float BuildingStarts = 0.2f; // of the progress of a load: then its file and those it uses are read
 
 const AssetKind& kindOf(const std::type_index& type)
 {
@@ -48,16 +49,24 @@ const AssetKind& kindOf(const std::type_index& type)
     throw Error(ErrorKind::Argument, std::string("nothing loads assets of class ") + type.name());
 }
 
-/// Below the asset folder.
-std::string pathOf(const AssetKind& kind, std::string_view address)
+/// Below the asset folder; none without such a file.
+std::optional<std::string> findFile(const AssetKind& kind, std::string_view address)
 {
-    std::string places;
     for (const AssetPlace& place : kind.places) {
         std::string path = std::string(address) + place.ending;
         if (address.starts_with(place.folder) && assetFiles().exists(path))
             return path;
-        places += (places.empty() ? "" : " or ") + place.folder + "*" + place.ending;
     }
+    return {};
+}
+
+std::string pathOf(const AssetKind& kind, std::string_view address)
+{
+    if (auto path = findFile(kind, address))
+        return *std::move(path);
+    std::string places;
+    for (const AssetPlace& place : kind.places)
+        places += (places.empty() ? "" : " or ") + place.folder + "*" + place.ending;
     throw Error(ErrorKind::InputOutput, "there is no such file among " + places);
 }
 
@@ -173,10 +182,10 @@ Task<> Assets::read(std::shared_ptr<AssetRecord> record)
         const AssetKind& kind = kindOf(record->kind);
         AssetFile file(record->address, pathOf(kind, record->address));
         asset = co_await ReadJob(*m_queue, kind, file);
-        co_await loadNeeds(file, *record);
+        co_await loadNeeds(file, *record, {0, kind.build ? BuildingStarts : 1});
         if (kind.build) {
             asset = kind.build(asset, file);
-            co_await loadNeeds(file, *record);
+            co_await loadNeeds(file, *record, {BuildingStarts, 1});
         }
         if (kind.finish)
             kind.finish(asset.get(), file);
@@ -196,7 +205,7 @@ Task<> Assets::read(std::shared_ptr<AssetRecord> record)
     }
 }
 
-Task<> Assets::loadNeeds(AssetFile& file, AssetRecord& record)
+Task<> Assets::loadNeeds(AssetFile& file, AssetRecord& record, Vec2 progress)
 {
     std::vector<std::pair<AssetFile::Need, std::shared_ptr<AssetUse>>> loads;
     for (const AssetFile::Need& need : file.takeNeeds()) {
@@ -211,10 +220,15 @@ Task<> Assets::loadNeeds(AssetFile& file, AssetRecord& record)
         }
         loads.emplace_back(need, std::move(needed));
     }
+    const Vec2 step = progress / static_cast<float>(loads.size());
     for (const auto& [need, needed] : loads) {
         co_await EndOfLoad{*needed};
         needed->throwUnlessLoaded();
         need.type->hold(need.reference, needed->share());
+        progress.x += step.y - step.x;
+        for (const auto& user : record.users)
+            if (const auto waiting = user.lock())
+                waiting->advance(progress.x);
     }
     record.needs.clear();
 }
@@ -225,6 +239,12 @@ void Assets::finishLoads()
     while (m_queue->resumeOne())
         if (m_reading == AssetReading::OnThreads && std::chrono::steady_clock::now() > end)
             return;
+}
+
+bool known(std::string_view address)
+{
+    return std::any_of(AssetKind::all().begin(), AssetKind::all().end(),
+        [&](const AssetKind& kind) { return findFile(kind, address).has_value(); });
 }
 
 } // namespace eng

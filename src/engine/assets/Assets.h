@@ -35,11 +35,18 @@ public:
 
 private:
     Task<> read(std::shared_ptr<AssetRecord> record);
-    Task<> loadNeeds(AssetFile& file, AssetRecord& record);
+    Task<> loadNeeds(AssetFile& file, AssetRecord& record, Vec2 progress); // from, to
 
     AssetReading m_reading;
     std::unique_ptr<ReadQueue> m_queue;
     std::map<std::pair<std::type_index, std::string>, std::shared_ptr<AssetRecord>, std::less<>> m_records;
 };
+
+/// Is there a file at this address? Answers without loading it.
+bool known(std::string_view address);
+inline bool known(const AssetAddress& address)
+{
+    return known(address.text());
+}
 
 } // namespace eng

@@ -25,6 +25,9 @@ Object& createAsleep(std::string_view name, Object& parent);
 void copyAsleep(const Object& source, Object& to);
 /// Moves a sleeping tree into a scene (or below a parent there) and wakes it.
 Object& wake(std::unique_ptr<Object> tree, Object* parent = nullptr, Scene* scene = nullptr);
+/// The same with all children of an object that itself isn't wanted: the top level of a scene. All of them
+/// stand in the scene before the first hook runs.
+void wakeChildren(std::unique_ptr<Object> holder, Scene& scene);
 
 /// From now on handles read the thing as gone, and look-ups skip it. Its hooks and its removal follow at the
 /// end of the frame. Doing it twice is harmless.
@@ -122,6 +125,7 @@ private:
     friend std::unique_ptr<Object> createAsleep(std::string_view name);
     friend Object& createAsleep(std::string_view name, Object& parent);
     friend Object& wake(std::unique_ptr<Object> tree, Object* parent, Scene* scene);
+    friend void wakeChildren(std::unique_ptr<Object> holder, Scene& scene);
     friend void destroy(Object* object);
     friend void destroy(Component* component);
     friend void keep(Object& object);

@@ -93,10 +93,12 @@ Scene& Scenes::open(std::string_view name)
 
 void Scenes::close(Scene& scene)
 {
-    scene.m_loaded = false;
+    if (!std::exchange(scene.m_loaded, false))
+        return;
     for (Object* object : scene.m_roots)
         destroy(object);
-    m_closing.push_back(&scene);
+    m_closing.emplace_back(&scene);
+    Slots::gone(scene);
     if (m_active != &scene)
         return;
     for (const auto& other : m_scenes)
@@ -261,9 +263,11 @@ void Scenes::removeDestroyed()
         m_dyingObjects.erase(m_dyingObjects.begin());
         removeObject(*object);
     }
-    for (Scene* scene : m_closing)
-        std::erase_if(m_scenes, [scene](const auto& open) { return open.get() == scene; });
-    m_closing.clear();
+    for (const Handle<Scene>& scene : std::exchange(m_closing, {})) {
+        scene.raw()->ended();
+        std::erase_if(m_scenes, [&](const auto& open) { return open.get() == scene.raw(); });
+        unloaded.tell(scene);
+    }
 }
 
 // --- life of objects
@@ -294,6 +298,22 @@ Object& wake(std::unique_ptr<Object> tree, Object* parent, Scene* scene)
     scenes.createAll(object);
     object.refreshActive();
     return object;
+}
+
+void wakeChildren(std::unique_ptr<Object> holder, Scene& scene)
+{
+    const std::vector<Object*> children(holder->m_children);
+    const std::vector<Handle<Object>> roots(children.begin(), children.end()); // hooks may destroy them
+    for (Object* root : children) {
+        root->detach();
+        root->attach(nullptr, &scene, SIZE_MAX);
+    }
+    for (const Handle<Object>& root : roots)
+        if (root)
+            Scenes::current().createAll(*root);
+    for (const Handle<Object>& root : roots)
+        if (root)
+            root->refreshActive();
 }
 
 namespace {

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "engine/base/Values.h"
+#include "engine/objects/Callback.h"
 #include "engine/objects/Component.h"
 #include "engine/types/Single.h"
 
 namespace eng {
 
 /// A set of top-level objects that come and go together.
-class Scene {
+class Scene final : public Thing {
 public:
     const std::string& name() const { return m_name; }
     std::span<Object* const> roots() const { return m_roots; } // in file order, later ones behind
@@ -31,7 +32,10 @@ public:
     ~Scenes();
 
     Scene& open(std::string_view name); // a new, empty one
-    void close(Scene& scene); // destroys all its objects; the scene itself is gone after `removeDestroyed`
+    /// Destroys all its objects. Handles read it as gone at once; it leaves with them, in `removeDestroyed`.
+    void close(Scene& scene);
+    Notice<Handle<Scene>> loaded; // from a file, with all its objects
+    Notice<Handle<Scene>> unloaded; // the handle still equals others of that scene
     std::span<const std::unique_ptr<Scene>> all() const { return m_scenes; }
     Scene* find(std::string_view name) const;
     Scene& active() const { return *m_active; }
@@ -52,6 +56,7 @@ private:
     friend void destroy(Object*);
     friend void destroy(Component*);
     friend Object& wake(std::unique_ptr<Object>, Object*, Scene*);
+    friend void wakeChildren(std::unique_ptr<Object>, Scene&);
 
     using Hook = void (Component::*)();
     class Round; // the components that one hook visits each frame, in the order of their creation
@@ -71,7 +76,7 @@ private:
     std::vector<Component*> m_starting, m_startingNow;
     std::vector<Object*> m_dyingObjects;
     std::vector<Component*> m_dyingComponents;
-    std::vector<Scene*> m_closing;
+    std::vector<Handle<Scene>> m_closing;
 };
 
 } // namespace eng

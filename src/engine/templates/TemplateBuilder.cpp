@@ -1,6 +1,7 @@
 #include "engine/templates/TemplateBuilder.h"
 
 #include "engine/assets/AssetLoader.h"
+#include "engine/assets/Assets.h"
 #include "engine/data/Text.h"
 #include "engine/ui/Rectangle.h"
 
@@ -64,6 +65,7 @@ template <class Vector> std::optional<Vector> vectorOf(const XmlPlace& place, co
 
 std::unique_ptr<Object> TemplateBuilder::build(const XmlPlace& place)
 {
+    m_mistakes.clear();
     m_open.clear();
     m_named.clear();
     m_changed.clear();
@@ -76,7 +78,7 @@ std::unique_ptr<Object> TemplateBuilder::build(const XmlPlace& place)
         inner = TemplateIds::of(used);
         copyAsleep(used, *root);
         m_ids->setRoot(inner);
-    } else if (place.name() != "object") {
+    } else if (place.name() != "object" && place.name() != "scene") {
         place.fail("an <object> or <use> belongs here");
     }
     const Scope scope{inner, *root, nullptr};
@@ -86,13 +88,10 @@ std::unique_ptr<Object> TemplateBuilder::build(const XmlPlace& place)
 
     for (const Named& named : m_named)
         m_ids->add(named.id, *root, *named.object, named.inner);
-    for (const Open& open : m_open) {
-        Object* target = m_ids->find(*root, open.id);
-        if (!target)
-            open.place.fail("nothing has the id \"" + open.id + "\"");
-        if (!open.type.assign(open.handle, target))
-            open.place.fail("#" + open.id + " has no " + open.type.targetName());
-    }
+    for (const Open& open : m_open)
+        note([&] { setReference(open, *root); });
+    if (!m_mistakes.empty())
+        throw Error(ErrorKind::InvalidData, m_mistakes);
     for (Component* component : m_changed) {
         const Type& type = typeOf(*component);
         void* const whole = dynamic_cast<void*>(component);
@@ -104,7 +103,31 @@ std::unique_ptr<Object> TemplateBuilder::build(const XmlPlace& place)
     return root;
 }
 
+void TemplateBuilder::setReference(const Open& open, Object& root) const
+{
+    Object* target = m_ids->find(root, open.id);
+    if (!target)
+        open.place.fail("nothing has the id \"" + open.id + "\"");
+    if (!open.type.assign(open.handle, target))
+        open.place.fail("#" + open.id + " has no " + open.type.targetName());
+}
+
 void TemplateBuilder::fill(const XmlPlace& place, Object& object, const Scope* scope)
+{
+    if (place.name() != "scene")
+        note([&] { setOwn(place, object); });
+    for (const XmlPlace& child : place.children())
+        note([&] {
+            if (child.name() == "object" || child.name() == "use")
+                setChild(child, object, scope);
+            else if (place.name() == "scene")
+                child.fail("an <object> or <use> belongs here");
+            else
+                setComponent(child, object, scope ? Present::Copied : Present::JustMade);
+        });
+}
+
+void TemplateBuilder::setOwn(const XmlPlace& place, Object& object)
 {
     for (const auto& [name, value] : place.attributes())
         if (!isOneOf(ObjectAttributes, name))
@@ -116,11 +139,6 @@ void TemplateBuilder::fill(const XmlPlace& place, Object& object, const Scope* s
     if (place.has("active"))
         place.attempt([&] { object.setActive(boolIn(place.text("active"))); });
     setPlace(place, object);
-    for (const XmlPlace& child : place.children())
-        if (child.name() == "object" || child.name() == "use")
-            setChild(child, object, scope);
-        else
-            setComponent(child, object, scope ? Present::Copied : Present::JustMade);
 }
 
 void TemplateBuilder::setPlace(const XmlPlace& place, Object& object)
@@ -196,14 +214,15 @@ void TemplateBuilder::setFields(const XmlPlace& place, const Type& type, void* o
 {
     for (const auto& [name, value] : place.attributes())
         if (name != "class")
-            setField(place, type, object, name, value);
-    for (const XmlPlace& element : place.children()) {
-        void* part = object;
-        const Field* field = type.find(element.name(), part);
-        if (!field)
-            element.fail(type.name + " has no field " + std::string(element.name()));
-        setElement(element, field->type(), field->in(part));
-    }
+            note([&] { setField(place, type, object, name, value); });
+    for (const XmlPlace& element : place.children())
+        note([&] {
+            void* part = object;
+            const Field* field = type.find(element.name(), part);
+            if (!field)
+                element.fail(type.name + " has no field " + std::string(element.name()));
+            setElement(element, field->type(), field->in(part));
+        });
 }
 
 void TemplateBuilder::setField(
@@ -257,6 +276,8 @@ void TemplateBuilder::setText(
         }
         case Kind::Text:
             static_cast<const TextValue&>(type).set(value, text);
+            if (dynamic_cast<const AssetAddressValue*>(&type) && !text.empty() && !known(text))
+                throw Error(ErrorKind::MissingAsset, "missing asset: " + std::string(text));
             break;
         case Kind::Optional: {
             const auto& optional = static_cast<const OptionalValue&>(type);

@@ -24,7 +24,8 @@ public:
     {
     }
 
-    /// A tree that sleeps, with all references set. What it shows is entered as needs of the file.
+    /// A tree that sleeps, with all references set; of a scene, below an object that stands for it. What it
+    /// shows is entered as needs of the file. Throws all mistakes together.
     std::unique_ptr<Object> build(const XmlPlace& place);
     std::shared_ptr<const TemplateIds> ids() const { return m_ids; } // of the last tree
 
@@ -53,7 +54,19 @@ private:
         std::shared_ptr<const TemplateIds> inner;
     };
 
+    /// Goes on after a mistake, so that all of a file are told at once.
+    template <class Call> void note(Call&& call)
+    {
+        try {
+            call();
+        } catch (const Error& error) {
+            m_mistakes += (m_mistakes.empty() ? "" : "\n") + std::string(error.what());
+        }
+    }
+
     void fill(const XmlPlace& place, Object& object, const Scope* scope);
+    void setOwn(const XmlPlace& place, Object& object);
+    void setReference(const Open& open, Object& root) const;
     void setPlace(const XmlPlace& place, Object& object);
     void setChild(const XmlPlace& place, Object& parent, const Scope* scope);
     static Found find(const std::string& id, const Object& parent, const Scope* scope);
@@ -71,6 +84,7 @@ private:
 
     const TemplateText& m_text;
     AssetFile& m_file;
+    std::string m_mistakes; // one a line
     std::vector<Open> m_open;
     std::vector<Named> m_named;
     std::vector<Component*> m_changed;

@@ -1,13 +1,7 @@
-#include "engine/app/Engine.h"
-#include "engine/base/Log.h"
+#include "engine/AssetFixture.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Slider.h"
-
-#include <gtest/gtest.h>
-
-#include <filesystem>
-#include <fstream>
 
 namespace eng {
 namespace {
@@ -29,36 +23,12 @@ public:
     FIELD(Colour, m_colour);
 };
 
-struct TemplateTest : testing::Test {
-    const std::filesystem::path folder = std::filesystem::path(testing::TempDir())
-        / testing::UnitTest::GetInstance()->current_test_info()->name();
-    std::optional<Engine> engine;
-    std::string log;
-
-    void SetUp() override
-    {
-        std::filesystem::remove_all(folder);
-        engine.emplace(EngineOptions{.files = {.assetFolder = folder}});
-        setLogListener([this](LogLevel, const std::string& text) { log += text; });
-    }
-    void TearDown() override
-    {
-        setLogListener({});
-        engine.reset();
-        std::filesystem::remove_all(folder);
-    }
+struct TemplateTest : AssetFixture {
     void write(const std::string& name, const std::string& text) const
     {
-        const auto file = folder / "templates" / (name + ".xml");
-        std::filesystem::create_directories(file.parent_path());
-        std::ofstream(file) << text;
+        AssetFixture::write("templates/" + name + ".xml", text);
     }
-    Asset<Object> get(const std::string& name)
-    {
-        const Asset<Object> asset = load<Object>("templates/" + name);
-        engine->advance(0.1);
-        return asset;
-    }
+    Asset<Object> get(const std::string& name) { return AssetFixture::get<Object>("templates/" + name); }
 };
 
 TEST_F(TemplateTest, MakesObjectsWithTheirFieldsAndReferences)
@@ -76,7 +46,7 @@ TEST_F(TemplateTest, MakesObjectsWithTheirFieldsAndReferences)
   <object id="volume" anchors="0 0 1 1"><Slider highest="5" value="2"/></object>
 </object>)");
     const Asset<Object> asset = get("Board");
-    ASSERT_EQ(asset.state(), AssetState::Loaded) << log;
+    ASSERT_EQ(asset.state(), AssetState::Loaded) << log->text();
     Object& made = copy(*asset);
     const Board& board = *made.get<Board>();
     EXPECT_EQ(made.name(), "Board");
@@ -108,7 +78,7 @@ TEST_F(TemplateTest, UsesOtherTemplatesWithChanges)
   <object id="music"><object id="slider"><Slider value="4"/></object></object>
 </use>)");
     const Asset<Object> asset = get("Screen");
-    ASSERT_EQ(asset.state(), AssetState::Loaded) << log;
+    ASSERT_EQ(asset.state(), AssetState::Loaded) << log->text();
     Object& made = copy(*asset);
     EXPECT_EQ(made.name(), "Options");
     EXPECT_EQ(made.child(1)->childCount(), 2) << "what the other one hasn't is added";
@@ -134,10 +104,10 @@ TEST_F(TemplateTest, SaysWhereTheMistakeIs)
         {"<object>\n <object>\n</object>", "Wrong.xml:3: "},
     };
     for (const Case& c : cases) {
-        log.clear();
+        log.emplace();
         write("Wrong", c.Text);
         EXPECT_EQ(get("Wrong").state(), AssetState::Failed) << c.Text;
-        EXPECT_NE(log.find(c.Said), std::string::npos) << c.Text << "\n" << log;
+        EXPECT_TRUE(log->tell(c.Said)) << c.Text << "\n" << log->text();
     }
 }
 
