@@ -3,6 +3,7 @@
 #include "engine/app/App.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
+#include "engine/collision/Colliders.h"
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
@@ -44,6 +45,7 @@ private:
     Audio m_audio;
     App m_app;
     Canvases m_canvases;
+    Colliders m_colliders; // outlives the scenes, whose colliders sign off
     Scenes m_scenes;
     FrameWaits m_waits;
     Routines m_routines;

@@ -17,6 +17,7 @@ public:
     void setEnabled(bool enabled); // the hooks that follow run before it returns
     /// Enabled, on an object that is active in the whole chain of its parents.
     bool isRunning() const { return m_running; }
+    bool isDying() const { return m_dying || m_object->isDying(); } // destroyed, though still in its place
 
     template <class T> T* get() const { return m_object->get<T>(); }
 
