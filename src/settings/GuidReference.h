@@ -33,9 +33,6 @@ using CommandEventId = GuidReference<struct CommandEvents>;
 using AttributeGroupId = GuidReference<struct AttributeGroups>;
 using ResourceGroupId = GuidReference<struct AgentResources>;
 using AudioActionSettingsId = GuidReference<struct AudioActions>;
-using AudioClipSettingsId = GuidReference<struct AudioClips>;
-using AudioSourceGroupSettingsId = GuidReference<struct AudioSourceGroups>;
-using PlaylistSettingsId = GuidReference<struct Playlists>;
 
 } // namespace Corvane
 

@@ -95,6 +95,17 @@ TEST_F(TaskTest, WaitsEndWithTheirOwner)
     EXPECT_TRUE(ended);
 }
 
+TEST_F(TaskTest, WaitsEndWithTheServiceThatWaits)
+{
+    std::optional<LifeMark> service(std::in_place);
+    const Task<> waiting
+        = [](CancelToken token) -> Task<> { co_await delay(100, Clock::Real, token); }(life(*service));
+    frame();
+    EXPECT_TRUE(waiting.pending());
+    service.reset();
+    EXPECT_FALSE(waiting.pending());
+}
+
 TEST_F(TaskTest, PromisesEndOnceAndCancelWhenDropped)
 {
     std::optional<Promise<int>> promise(std::in_place);
