@@ -73,18 +73,26 @@ std::string WithoutEnding(const std::string& file)
     return file.substr(0, file.find('.', file.rfind('/') + 1));
 }
 
+std::string MistakeInId(const std::string& id, std::string wanted)
+{
+    wanted.pop_back(); // ">"
+    eng::Guid guid;
+    guid.setText(id);
+    const SettingObject* found = SettingsManager::Find(guid);
+    if (!found)
+        return "leads nowhere: " + id;
+    const eng::Type* type = eng::Type::find(wanted);
+    const bool fits = type ? eng::typeOf(*found).isA(*type)
+                           : wanted != "IItemSettings" || dynamic_cast<const IItemSettings*>(found);
+    return fits ? "" : "leads to " + found->GetPath() + ", which is no " + wanted;
+}
+
 class Check {
 public:
     explicit Check(const SettingsManager& root)
         : m_Objects(AllSettings(root))
+        , m_References(root)
     {
-        for (const std::string& file : eng::assetFiles().list("**/*"))
-            m_Assets.insert(WithoutEnding(file));
-        for (const SettingObject* settings : m_Objects)
-            ForEachText(*settings, [this](const std::string&, const eng::TextValue& type, const void* value) {
-                if (type.type() == typeid(ShortId)) // also those of named records
-                    m_Ids.insert(type.get(value));
-            });
     }
 
     std::vector<std::string> Run()
@@ -95,8 +103,9 @@ public:
             CheckMembers(json, eng::toJson(*settings), "");
             ForEachText(
                 *settings, [this](const std::string& path, const eng::TextValue& type, const void* value) {
-                    if (const std::string text = type.get(value); !text.empty())
-                        CheckText(path, type, text);
+                    if (const std::string mistake = m_References.MistakeIn(type, type.get(value));
+                        !mistake.empty())
+                        Tell(path, mistake);
                 });
         }
         CheckParents();
@@ -126,37 +135,6 @@ private:
         }
     }
 
-    void CheckText(const std::string& path, const eng::TextValue& type, const std::string& text)
-    {
-        const std::string kind = eng::className(type.type());
-        if (kind.starts_with("SettingsID<")) {
-            CheckReference(path, text, kind.substr(kind.rfind(':') + 1));
-        } else if (kind.starts_with("GuidReference<")) {
-            if (!m_Ids.contains(text))
-                Tell(path, "leads nowhere: " + text);
-        } else if (type.type() == typeid(LocalizedTermId)) {
-            if (!LocalizedTermId(text).HasValidTermId())
-                Tell(path, "has no text: " + text);
-        } else if (dynamic_cast<const eng::AssetAddressValue*>(&type) && !m_Assets.contains(text)) {
-            Tell(path, "names no asset: " + text);
-        }
-    }
-
-    void CheckReference(const std::string& path, const std::string& id, std::string wanted)
-    {
-        wanted.pop_back(); // ">"
-        eng::Guid guid;
-        guid.setText(id);
-        const SettingObject* found = SettingsManager::Find(guid);
-        if (!found)
-            return Tell(path, "leads nowhere: " + id);
-        const eng::Type* type = eng::Type::find(wanted);
-        const bool fits = type ? eng::typeOf(*found).isA(*type)
-                               : wanted != "IItemSettings" || dynamic_cast<const IItemSettings*>(found);
-        if (!fits)
-            Tell(path, "leads to " + found->GetPath() + ", which is no " + wanted);
-    }
-
     void CheckParents()
     {
         std::set<std::string> paths;
@@ -173,7 +151,7 @@ private:
     }
 
     std::vector<const SettingObject*> m_Objects;
-    std::unordered_set<std::string> m_Assets, m_Ids;
+    ReferenceCheck m_References;
     std::string m_File;
     std::vector<std::string> m_Problems;
 };
@@ -187,6 +165,33 @@ void Collect(const SettingObject& settings, std::vector<const SettingObject*>& a
 }
 
 } // namespace
+
+ReferenceCheck::ReferenceCheck(const SettingsManager& root)
+{
+    for (const std::string& file : eng::assetFiles().list("**/*"))
+        m_Assets.insert(WithoutEnding(file));
+    for (const SettingObject* settings : AllSettings(root))
+        ForEachText(*settings, [this](const std::string&, const eng::TextValue& type, const void* value) {
+            if (type.type() == typeid(ShortId)) // also those of named records
+                m_Ids.insert(type.get(value));
+        });
+}
+
+std::string ReferenceCheck::MistakeIn(const eng::TextValue& type, const std::string& text) const
+{
+    if (text.empty())
+        return "";
+    const std::string kind = eng::className(type.type());
+    if (kind.starts_with("SettingsID<"))
+        return MistakeInId(text, kind.substr(kind.rfind(':') + 1));
+    if (kind.starts_with("GuidReference<"))
+        return m_Ids.contains(text) ? "" : "leads nowhere: " + text;
+    if (type.type() == typeid(LocalizedTermId))
+        return LocalizedTermId(text).HasValidTermId() ? "" : "has no text: " + text;
+    if (dynamic_cast<const eng::AssetAddressValue*>(&type) && !m_Assets.contains(text))
+        return "names no asset: " + text;
+    return "";
+}
 
 void ForEachText(const SettingObject& settings, const TextVisitor& call)
 {

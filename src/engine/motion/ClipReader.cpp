@@ -1,6 +1,6 @@
 #include "engine/assets/AssetLoader.h"
+#include "engine/data/Xml.h"
 #include "engine/motion/Clip.h"
-#include "engine/motion/XmlValues.h"
 
 #include <algorithm>
 

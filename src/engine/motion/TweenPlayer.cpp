@@ -1,5 +1,6 @@
 #include "engine/motion/TweenPlayer.h"
 
+#include "engine/data/Xml.h"
 #include "engine/motion/Tweens.h"
 
 namespace eng {
@@ -11,9 +12,9 @@ const Tween& TweenPlayer::tween()
     m_moved = Property::find(object(), m_component, m_property);
     tween::Mover mover{
         &object(), [this] { return m_moved.read(); }, [this](const Vec4& value) { m_moved.write(value); }};
-    const Vec4 to = parseTween(m_to);
+    const Vec4 to = parseValue(m_to);
     const Tween made = m_from.empty() ? tween::make(std::move(mover), to, m_seconds)
-                                      : tween::make(std::move(mover), parseTween(m_from), to, m_seconds);
+                                      : tween::make(std::move(mover), parseValue(m_from), to, m_seconds);
     made.ease(m_ease).delay(m_delay).loop(m_loops, m_loopKind).on(m_isReal ? Clock::Real : Clock::Game);
     made.bindTo(*this).pause();
     m_tween = made.reusable();

@@ -33,10 +33,6 @@ inline Vec4 packTween(const Quat& value)
     return {value.x, value.y, value.z, value.w};
 }
 
-/// As files write them: up to four numbers with blanks between, a colour, true or false. Throws for anything
-/// else.
-Vec4 parseTween(std::string_view text);
-
 template <class Value> Value unpackTween(const Vec4& packed)
 {
     if constexpr (std::is_floating_point_v<Value>)

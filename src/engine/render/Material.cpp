@@ -1,11 +1,11 @@
 #include "engine/render/Material.h"
 
 #include "engine/assets/AssetLoader.h"
-
-#include <pugixml.hpp>
+#include "engine/data/Xml.h"
 
 #include <algorithm>
 #include <cstring>
+#include <mutex>
 #include <set>
 
 namespace eng {
@@ -14,7 +14,9 @@ namespace {
 
 const std::string* keepName(std::string_view name)
 {
+    static std::mutex access; // materials are read on threads
     static std::set<std::string, std::less<>> names;
+    const std::lock_guard lock(access);
     const auto known = names.find(name);
     return known != names.end() ? &*known : &*names.emplace(name).first;
 }
@@ -36,36 +38,28 @@ private:
 
 /// <Material shader="model"> <colour name="_EmissionColor" value="#FFC53A"/> <number .../> <vector .../>
 /// <texture .../> </Material>
-void readValue(Material& material, const pugi::xml_node& node)
+void readValue(Material& material, const XmlPlace& place)
 {
-    const std::string kind = node.name();
-    const PropertyId id(node.attribute("name").value());
-    const std::string text = node.attribute("value").value();
-    if (kind == "number") {
-        material.setNumber(id, node.attribute("value").as_float());
-    } else if (kind == "texture") {
-        material.setTexture(id, AssetRef<Texture>(text));
-    } else if (const auto colour = Colour::parse(text); kind == "colour" && colour) {
-        material.setColour(id, *colour);
-    } else if (Vec4 v(0);
-        kind == "vector" && std::sscanf(text.c_str(), "%f %f %f %f", &v.x, &v.y, &v.z, &v.w) > 0) {
-        material.setVector(id, v);
-    } else {
-        throw Error(ErrorKind::InvalidData, "no value of a material: <" + kind + " value=\"" + text + "\">");
-    }
+    place.allow({"name", "value"}, {});
+    const PropertyId id(place.required("name"));
+    if (place.name() == "texture")
+        return material.setTexture(id, AssetRef<Texture>(place.required("value")));
+    const Vec4 value = place.value("value");
+    if (place.name() == "number")
+        material.setNumber(id, value.x);
+    else if (place.name() == "colour")
+        material.setColour(id, {value.x, value.y, value.z, value.w});
+    else
+        material.setVector(id, value);
 }
 
 const AssetLoader<Material> Loader({{"materials/", ".xml"}}, [](AssetFile& file) {
-    const std::string text = file.text();
-    pugi::xml_document document;
-    const pugi::xml_parse_result result = document.load_buffer(text.data(), text.size());
-    const pugi::xml_node root = document.child("Material");
-    if (!root)
-        throw Error(
-            ErrorKind::InvalidData, file.path() + ": " + (result ? "no <Material>" : result.description()));
-    auto material = std::make_shared<Material>(root.attribute("shader").as_string("model"));
-    for (const pugi::xml_node& node : root.children())
-        readValue(*material, node);
+    const XmlFile xml(file.path(), file.text());
+    const XmlPlace root = xml.root("Material");
+    root.allow({"shader"}, {"number", "colour", "vector", "texture"});
+    auto material = std::make_shared<Material>(root.has("shader") ? root.text("shader") : "model");
+    for (const XmlPlace& place : root.children())
+        readValue(*material, place);
     material->needTextures(file);
     return material;
 });

@@ -2,10 +2,7 @@
 
 #include "engine/assets/AssetLoader.h"
 #include "engine/assets/Assets.h"
-#include "engine/data/Text.h"
 #include "engine/ui/Rectangle.h"
-
-#include <charconv>
 
 namespace eng {
 
@@ -19,38 +16,12 @@ bool isOneOf(std::span<const std::string_view> names, std::string_view name)
     return std::find(names.begin(), names.end(), name) != names.end();
 }
 
-std::vector<float> numbersIn(std::string_view text)
-{
-    std::vector<float> numbers;
-    const char* at = text.data();
-    const char* const end = at + text.size();
-    while (true) {
-        while (at < end && *at == ' ')
-            ++at;
-        if (at == end)
-            return numbers;
-        float number = 0;
-        const auto [next, error] = std::from_chars(at, end, number);
-        if (error != std::errc() || (next < end && *next != ' '))
-            throw Error(ErrorKind::InvalidData, "\"" + std::string(text) + "\" should be numbers");
-        numbers.push_back(number);
-        at = next;
-    }
-}
-
-bool boolIn(std::string_view text)
-{
-    if (text != "true" && text != "false")
-        throw Error(ErrorKind::InvalidData, "\"" + std::string(text) + "\" should be true or false");
-    return text == "true";
-}
-
 template <class Vector> std::optional<Vector> vectorOf(const XmlPlace& place, const char* name)
 {
     if (!place.has(name))
         return {};
     std::vector<float> numbers;
-    place.attempt([&] { numbers = numbersIn(place.text(name)); });
+    place.attempt([&] { numbers = parseNumbers(place.text(name)); });
     Vector vector;
     if (std::is_same_v<Vector, Vec4> && numbers.size() == 2) // a point instead of an area
         numbers = {numbers[0], numbers[1], numbers[0], numbers[1]};
@@ -74,7 +45,7 @@ std::unique_ptr<Object> TemplateBuilder::build(const XmlPlace& place)
     auto root = createAsleep(place.has("name") ? place.text("name") : "Object");
     std::shared_ptr<const TemplateIds> inner;
     if (place.name() == "use") {
-        const Object& used = m_text.used(place.text("template"));
+        const Object& used = m_text.used(place);
         inner = TemplateIds::of(used);
         copyAsleep(used, *root);
         m_ids->setRoot(inner);
@@ -137,7 +108,7 @@ void TemplateBuilder::setOwn(const XmlPlace& place, Object& object)
     if (place.has("layer"))
         place.attempt([&] { object.setLayer(layerNamed(place.text("layer"))); });
     if (place.has("active"))
-        place.attempt([&] { object.setActive(boolIn(place.text("active"))); });
+        place.attempt([&] { object.setActive(parseBool(place.text("active"))); });
     setPlace(place, object);
 }
 
@@ -156,7 +127,7 @@ void TemplateBuilder::setPlace(const XmlPlace& place, Object& object)
     if (!place.has("scale"))
         return;
     std::vector<float> scale;
-    place.attempt([&] { scale = numbersIn(place.text("scale")); });
+    place.attempt([&] { scale = parseNumbers(place.text("scale")); });
     object.setLocalScale(scale.size() == 1 ? Vec3(scale[0]) : *vectorOf<Vec3>(place, "scale"));
 }
 
@@ -182,7 +153,7 @@ void TemplateBuilder::setChild(const XmlPlace& place, Object& parent, const Scop
         parent);
     std::shared_ptr<const TemplateIds> inner;
     if (place.name() == "use") {
-        const Object& used = m_text.used(place.text("template"));
+        const Object& used = m_text.used(place);
         copyAsleep(used, child);
         inner = TemplateIds::of(used);
     }
@@ -232,20 +203,20 @@ void TemplateBuilder::setField(
     const Field* field = type.find(name, part);
     if (!field)
         place.fail(type.name + " has no field " + std::string(name));
-    setText(place, field->type(), field->in(part), value);
+    setText(place, field->type(), field->in(part), name, value);
 }
 
 void TemplateBuilder::setText(
-    const XmlPlace& place, const ValueType& type, void* value, std::string_view text)
+    const XmlPlace& place, const ValueType& type, void* value, std::string_view name, std::string_view text)
 {
     using Kind = ValueType::Kind;
     place.attempt([&] {
         switch (type.kind) {
         case Kind::Bool:
-            *static_cast<bool*>(value) = boolIn(text);
+            *static_cast<bool*>(value) = parseBool(text);
             break;
         case Kind::Integer: {
-            const std::vector<float> numbers = numbersIn(text);
+            const std::vector<float> numbers = parseNumbers(text);
             if (numbers.size() != 1)
                 throw Error(ErrorKind::InvalidData, "\"" + std::string(text) + "\" should be a whole number");
             static_cast<const IntegerValue&>(type).set(value, std::stoll(std::string(text)));
@@ -257,7 +228,7 @@ void TemplateBuilder::setText(
             break;
         }
         case Kind::Float: {
-            const std::vector<float> numbers = numbersIn(text);
+            const std::vector<float> numbers = parseNumbers(text);
             if (numbers.size() != 1)
                 throw Error(ErrorKind::InvalidData, "\"" + std::string(text) + "\" should be a number");
             static_cast<const FloatValue&>(type).set(value, numbers[0]);
@@ -265,7 +236,7 @@ void TemplateBuilder::setText(
         }
         case Kind::Numbers: {
             const auto& vector = static_cast<const NumbersValue&>(type);
-            const std::vector<float> numbers = numbersIn(text);
+            const std::vector<float> numbers = parseNumbers(text);
             if (numbers.size() != vector.names().size() && numbers.size() != 1)
                 throw Error(ErrorKind::InvalidData,
                     "\"" + std::string(text) + "\" should be " + std::to_string(vector.names().size())
@@ -278,10 +249,15 @@ void TemplateBuilder::setText(
             static_cast<const TextValue&>(type).set(value, text);
             if (dynamic_cast<const AssetAddressValue*>(&type) && !text.empty() && !known(text))
                 throw Error(ErrorKind::MissingAsset, "missing asset: " + std::string(text));
+            if (s_check)
+                if (const std::string mistake
+                    = s_check(static_cast<const TextValue&>(type), name, std::string(text));
+                    !mistake.empty())
+                    throw Error(ErrorKind::InvalidData, std::string(name) + " " + mistake);
             break;
         case Kind::Optional: {
             const auto& optional = static_cast<const OptionalValue&>(type);
-            setText(place, optional.element(), optional.emplace(value), text);
+            setText(place, optional.element(), optional.emplace(value), name, text);
             break;
         }
         case Kind::Reference:
@@ -320,7 +296,7 @@ void TemplateBuilder::setElement(const XmlPlace& place, const ValueType& type, v
         });
         setFields(place, *made, owned.get(value).object);
     } else {
-        setText(place, type, value, place.text("value"));
+        setText(place, type, value, place.name(), place.text("value"));
     }
 }
 

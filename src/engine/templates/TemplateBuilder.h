@@ -29,6 +29,11 @@ public:
     std::unique_ptr<Object> build(const XmlPlace& place);
     std::shared_ptr<const TemplateIds> ids() const { return m_ids; } // of the last tree
 
+    /// Sees every text and id that templates set from now on, and answers what is wrong with it, or nothing.
+    using Check
+        = std::function<std::string(const TextValue& type, std::string_view name, const std::string&)>;
+    static void setCheck(Check check) { s_check = std::move(check); }
+
 private:
     /// A reference that waits until all objects stand.
     struct Open {
@@ -78,10 +83,12 @@ private:
     void setField(
         const XmlPlace& place, const Type& type, void* object, std::string_view name, std::string_view value);
     void setFields(const XmlPlace& place, const Type& type, void* object);
-    void setText(const XmlPlace& place, const ValueType& type, void* value, std::string_view text);
+    void setText(const XmlPlace& place, const ValueType& type, void* value, std::string_view name,
+        std::string_view text);
     void setElement(const XmlPlace& place, const ValueType& type, void* value);
     void needAssets(const ValueType& type, void* value);
 
+    static inline Check s_check;
     const TemplateText& m_text;
     AssetFile& m_file;
     std::string m_mistakes; // one a line

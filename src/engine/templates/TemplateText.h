@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/assets/AssetRef.h"
-#include "engine/motion/XmlValues.h"
+#include "engine/data/Xml.h"
 #include "engine/objects/Object.h"
 
 #include <map>
@@ -17,7 +17,7 @@ public:
     explicit TemplateText(AssetFile& file);
 
     const XmlFile& xml() const { return m_xml; }
-    const Object& used(const std::string& address) const { return *m_used.at(address); }
+    const Object& used(const XmlPlace& place) const; // throws when there is no such template
 
 private:
     void findUsed(const XmlPlace& place, AssetFile& file);

@@ -16,6 +16,11 @@ namespace eng {
 
 class XmlFile;
 
+// As files write them; all three throw for anything else.
+std::vector<float> parseNumbers(std::string_view text); // with blanks between
+bool parseBool(std::string_view text);
+Vec4 parseValue(std::string_view text); // up to four numbers, a colour, true or false
+
 /// An element of a file. Whatever is wrong with it is told with file and line.
 class XmlPlace {
 public:
@@ -30,7 +35,7 @@ public:
     std::string text(const char* attribute) const; // empty when absent
     std::string required(const char* name) const; // not empty
     float number(const char* name, float absent) const;
-    Vec4 value(const char* name) const; // whatever can move; there must be one
+    Vec4 value(const char* name) const; // there must be one; see `parseValue`
     template <class Enumeration> Enumeration enumeration(const char* name, Enumeration absent) const
     {
         int64_t value = static_cast<int64_t>(absent);

@@ -1,10 +1,11 @@
-#include "engine/motion/XmlValues.h"
+#include "engine/data/Xml.h"
 
-#include "engine/motion/TweenValue.h"
+#include "engine/base/Values.h"
 
 #include <pugixml.hpp>
 
 #include <algorithm>
+#include <charconv>
 
 namespace eng {
 
@@ -16,6 +17,47 @@ bool holds(std::initializer_list<std::string_view> names, std::string_view name)
 }
 
 } // namespace
+
+std::vector<float> parseNumbers(std::string_view text)
+{
+    std::vector<float> numbers;
+    const char* at = text.data();
+    const char* const end = at + text.size();
+    while (true) {
+        at = std::find_if(at, end, [](char c) { return c != ' '; });
+        if (at == end)
+            return numbers;
+        const auto [after, error] = std::from_chars(at, end, numbers.emplace_back());
+        if (error != std::errc() || (after != end && *after != ' '))
+            throw Error(ErrorKind::InvalidData, "\"" + std::string(text) + "\" should be numbers");
+        at = after;
+    }
+}
+
+bool parseBool(std::string_view text)
+{
+    if (text != "true" && text != "false")
+        throw Error(ErrorKind::InvalidData, "\"" + std::string(text) + "\" should be true or false");
+    return text == "true";
+}
+
+Vec4 parseValue(std::string_view text)
+{
+    Vec4 value(0);
+    if (text == "true" || text == "false") {
+        value.x = parseBool(text) ? 1 : 0;
+    } else if (text.find_first_of("0123456789-.") == 0) {
+        const std::vector<float> numbers = parseNumbers(text);
+        if (numbers.size() > 4)
+            throw Error(ErrorKind::InvalidData, "\"" + std::string(text) + "\" has more than four numbers");
+        std::copy(numbers.begin(), numbers.end(), &value.x);
+    } else {
+        Colour colour;
+        colour.setText(text);
+        value = {colour.r, colour.g, colour.b, colour.a};
+    }
+    return value;
+}
 
 std::string_view XmlPlace::name() const
 {
@@ -47,7 +89,7 @@ float XmlPlace::number(const char* name, float absent) const
 Vec4 XmlPlace::value(const char* name) const
 {
     Vec4 value(0);
-    attempt([&] { value = parseTween(required(name)); });
+    attempt([&] { value = parseValue(required(name)); });
     return value;
 }
 

@@ -1,0 +1,88 @@
+#include "engine/app/Engine.h"
+#include "engine/assets/AssetLoader.h"
+#include "engine/templates/TemplateBuilder.h"
+#include "settings/SettingsCheck.h"
+#include "settings/SettingsManager.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+// Everything that designers author below data/. The settings have a check of their own.
+
+namespace {
+
+using namespace eng;
+
+struct File {
+    std::string path;
+    std::shared_ptr<AssetUse> load;
+};
+
+std::vector<File> loadAll()
+{
+    std::vector<File> files;
+    for (const AssetKind& kind : AssetKind::all())
+        for (const AssetPlace& place : kind.places)
+            for (const std::string& path : assetFiles().list(place.folder + "**/*" + place.ending)) {
+                const AssetRequest request{kind.type, [](void* asset) { return asset; }};
+                const std::string address = path.substr(0, path.size() - place.ending.size());
+                files.push_back({path, Assets::current().load(request, address, {})});
+            }
+    return files;
+}
+
+/// A file fails with all that need it, but only the causes at the bottom say why.
+void addMistakes(const std::exception_ptr& failure, const std::string& path, std::set<std::string>& mistakes)
+{
+    try {
+        std::rethrow_exception(failure);
+    } catch (const Error& error) {
+        for (const std::exception_ptr& cause : error.causes())
+            addMistakes(cause, path, mistakes);
+        const std::string text = error.what();
+        if (error.causes().empty())
+            mistakes.insert(text.find(".xml:") != std::string::npos || text.starts_with(path)
+                    ? text
+                    : path + ": " + text);
+    }
+}
+
+std::string mistakesIn(const std::vector<File>& files)
+{
+    std::set<std::string> mistakes;
+    for (const File& file : files) {
+        try {
+            file.load->throwUnlessLoaded();
+        } catch (...) {
+            addMistakes(std::current_exception(), file.path, mistakes);
+        }
+    }
+    std::string text;
+    for (const std::string& mistake : mistakes)
+        text += "data/" + mistake + "\n";
+    return text;
+}
+
+TEST(Data, HasNoMistakes)
+{
+    setLogListener([](LogLevel, const std::string&) { }); // it would tell each mistake once more
+    Engine engine{{}};
+    {
+        const Corvane::ReferenceCheck references(Corvane::SettingsManager::LoadSetting());
+        TemplateBuilder::setCheck([&](const TextValue& type, std::string_view name, const std::string& text) {
+            if (type.type() == typeid(std::string) && name == "term" && !text.empty())
+                return Texts::current().has(text) ? "" : "has no text: " + text;
+            return references.MistakeIn(type, text);
+        });
+        const std::vector<File> files = loadAll();
+        engine.advance(0.02);
+        EXPECT_GT(files.size(), 300u);
+        if (const std::string mistakes = mistakesIn(files); !mistakes.empty())
+            ADD_FAILURE() << mistakes;
+    }
+    TemplateBuilder::setCheck({});
+    Corvane::SettingsManager::Unload();
+}
+
+} // namespace
