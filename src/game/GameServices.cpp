@@ -47,7 +47,6 @@ std::span<const std::string_view> GameServices()
         "GamePurchaseService",
         "OptionsService",
         "DeviceNotificationService",
-        "RandomNumberService",
         "GameDebugKeys",
         "NewNotificationService",
         "ShopService",
