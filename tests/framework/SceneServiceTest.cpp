@@ -119,7 +119,15 @@ TEST_F(SceneServiceTest, CoversLongLoadsAndTellsHowFarTheyAre)
 
 TEST_F(SceneServiceTest, StaysWhereItWasWhenASceneCantBeOpened)
 {
-    EXPECT_THROW(Open({Ruin}), eng::Error);
+    const SceneOperation load = Scenes.LoadScene({Ruin}, ISceneService::Switch::Yes);
+    for (const eng::Task<>& wait : {load.Initialized, load.Finished}) {
+        try {
+            Game.Run(wait);
+            ADD_FAILURE() << "it can't be opened";
+        } catch (const eng::Error& error) {
+            EXPECT_STREQ(error.what(), "the ruin has no door");
+        }
+    }
     EXPECT_EQ(s_Seen, "<Hall >Hall ");
     EXPECT_EQ(Scenes.GetCurrentSceneId(), Hall);
     EXPECT_FALSE(IsOpen("Ruin"));

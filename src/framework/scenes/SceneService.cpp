@@ -176,10 +176,10 @@ SceneOperation SceneService::LoadScene(const SceneRequest& request, Switch switc
     if (request.SceneId == GetCurrentSceneId())
         return {eng::finished(), eng::finished()};
     const Operation& operation = Begin(request.DataDelivery);
-    const SceneOperation answers{operation.Initialized.task(), operation.Finished.task()};
     PlanLoad(request, switchToScene);
-    eng::detach(Execute());
-    return answers;
+    const eng::Task<> initialized = operation.Initialized.task();
+    eng::detach(initialized, [](const std::exception_ptr&) { }); // `Finished` tells it too
+    return {initialized, Run()};
 }
 
 eng::Task<> SceneService::SwitchToScene(const SceneRequest& request)
@@ -195,7 +195,12 @@ eng::Task<> SceneService::SwitchToScene(const SceneRequest& request)
     if (m_CurrentScene)
         Add(*m_CurrentScene, {{&SceneService::DeActivate, 0.f}});
     Add(*target, {{&SceneService::MakeCurrent, 0.f}, {&SceneService::Activate, 0.f}});
-    const eng::Task<> finished = operation.Finished.task();
+    return Run();
+}
+
+eng::Task<> SceneService::Run()
+{
+    const eng::Task<> finished = m_Operation->Finished.task();
     eng::detach(Execute());
     return finished;
 }
@@ -215,11 +220,12 @@ eng::Task<> SceneService::Execute()
     if (m_CurrentScene)
         eng::Scenes::current().setActive(*m_CurrentScene->Scene);
     const std::unique_ptr<Operation> ended = std::move(m_Operation); // whoever waits may begin the next one
-    if (!failure) {
+    if (failure) {
+        ended->Initialized.fail(failure);
+        ended->Finished.fail(failure);
+    } else {
         ended->Initialized.succeed();
         ended->Finished.succeed();
-    } else if (!ended->Initialized.fail(failure)) {
-        ended->Finished.fail(failure);
     }
 }
 
@@ -275,9 +281,7 @@ eng::Task<> SceneService::InitFirstScene()
     Add(*operation.Target,
         {{&SceneService::Load, 0.f}, {&SceneService::MakeCurrent, 0.f},
             {&SceneService::InitializeRoot, 0.f}});
-    const eng::Task<> finished = operation.Finished.task();
-    eng::detach(Execute());
-    return finished;
+    return Run();
 }
 
 eng::Task<> SceneService::StartFirstScene()
@@ -287,9 +291,7 @@ eng::Task<> SceneService::StartFirstScene()
     Add(*operation.Target,
         {{&SceneService::Start, 0.f}, {&SceneService::SetupBeforeActivate, 0.f},
             {&SceneService::Activate, 0.f}});
-    const eng::Task<> finished = operation.Finished.task();
-    eng::detach(Execute());
-    return finished;
+    return Run();
 }
 
 eng::Task<> SceneService::ShowBootLoadingScene()
@@ -297,25 +299,20 @@ eng::Task<> SceneService::ShowBootLoadingScene()
     const SceneSettingId cover = m_CurrentScene->SceneId->LoadingScene;
     if (m_BootLoadingScene || cover.IsEmpty())
         return eng::finished();
-    Operation& operation = Begin();
-    LoadedSceneContext& scene = *PlanCover(cover);
-    scene.TellsGame = false; // its services may not have started
-    m_BootLoadingScene = operation.Target = &scene;
-    const eng::Task<> finished = operation.Finished.task();
-    eng::detach(Execute());
-    return finished;
+    Begin();
+    m_BootLoadingScene = PlanCover(cover);
+    m_BootLoadingScene->TellsGame = false; // their services may not have started
+    return Run();
 }
 
 eng::Task<> SceneService::HideBootLoadingScene()
 {
     if (!m_BootLoadingScene)
         return eng::finished();
-    Operation& operation = Begin();
+    Begin();
     Add(*std::exchange(m_BootLoadingScene, nullptr),
         {{&SceneService::DeActivate, 0.f}, {&SceneService::Finish, 0.f}, {&SceneService::Unload, 0.f}});
-    const eng::Task<> finished = operation.Finished.task();
-    eng::detach(Execute());
-    return finished;
+    return Run();
 }
 
 void SceneService::CloseAll()

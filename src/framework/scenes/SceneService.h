@@ -71,6 +71,7 @@ private:
     void Add(LoadedSceneContext& scene, std::initializer_list<std::pair<Step, float>> steps) const;
     void PlanLoad(const SceneRequest& request, Switch switchToScene);
     LoadedSceneContext* PlanCover(const SceneSettingId& cover);
+    eng::Task<> Run(); // the plan; ends with it
     eng::Task<> Execute();
     eng::Task<std::exception_ptr> ExecuteJobs(Operation& operation); // the failure of the target
     eng::Task<> GoBackTo(LoadedSceneContext& scene);
