@@ -22,7 +22,9 @@ TestFolder::~TestFolder()
     std::filesystem::remove_all(m_Path);
 }
 
-TestGame::TestGame()
+TestGame::TestGame(std::string assets)
+    : Engine({.utcTicks = eng::DateTime(2024, 5, 1, 12).ticks(),
+          .files = {.assetFolder = std::move(assets), .dataFolder = Folder.Path(), .exactWrites = true}})
 {
     SettingsManager::LoadSetting(0, SettingsManager::Source::Defaults);
     Context.SetSettings(&SettingsManager::Locator());

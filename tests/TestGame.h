@@ -30,7 +30,7 @@ private:
 ///     game.Service<MasonService>().MendWall();
 class TestGame {
 public:
-    TestGame();
+    explicit TestGame(std::string assets = "data");
     ~TestGame();
 
     /// A saved module of the new player.
@@ -59,8 +59,7 @@ public:
     }
 
     const TestFolder Folder;
-    eng::Engine Engine{{.utcTicks = eng::DateTime(2024, 5, 1, 12).ticks(),
-        .files = {.dataFolder = Folder.Path(), .exactWrites = true}}};
+    eng::Engine Engine;
     Corvane::Context Context;
 
 private:

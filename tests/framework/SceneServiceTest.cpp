@@ -6,6 +6,9 @@
 #include "framework/scenes/BaseScene.h"
 #include "settings/scenes/SceneSetting.h"
 
+#include <filesystem>
+#include <fstream>
+
 namespace Corvane {
 namespace {
 
@@ -61,7 +64,8 @@ class Ruin final : public BaseScene {
 };
 
 struct SceneServiceTest : testing::Test {
-    TestGame Game;
+    const TestFolder Assets;
+    TestGame Game{Assets.Path()};
     SceneService& Scenes = Game.Service<SceneService>();
     SceneSettingId Hall = Add("Hall"), Yard = Add("Yard"), Cellar = Add("Cellar"), Ruin = Add("Ruin");
 
@@ -74,6 +78,9 @@ struct SceneServiceTest : testing::Test {
     }
     SceneSettingId Add(const char* name)
     {
+        std::filesystem::create_directories(Assets.Path() + "/scenes");
+        std::ofstream(Assets.Path() + "/scenes/" + name + ".xml")
+            << "<scene><object><" << name << "/></object></scene>";
         auto& setting = Game.Add<SceneSetting>(name);
         setting.SceneName = name;
         return setting;

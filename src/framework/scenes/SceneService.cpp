@@ -1,7 +1,6 @@
 #include "framework/scenes/SceneService.h"
 
 #include "engine/base/Log.h"
-#include "engine/objects/Scene.h"
 #include "framework/GameDependencyManager.h"
 #include "framework/RegisterService.h"
 #include "framework/scenes/BaseScene.h"
@@ -229,16 +228,22 @@ eng::Task<> SceneService::Execute()
     }
 }
 
+void SceneService::Operation::Tell(float shareOfRunning)
+{
+    if (RunningWeight > 0)
+        Progress.SetProgress((DoneWeights + RunningWeight * shareOfRunning) / AllWeights);
+}
+
 eng::Task<std::exception_ptr> SceneService::ExecuteJobs(Operation& operation)
 {
-    float all = 0, done = 0;
     for (const Job& job : operation.Jobs)
-        all += job.LoadProgressWeight;
+        operation.AllWeights += job.LoadProgressWeight;
     std::vector<LoadedSceneContext*> failed;
     std::exception_ptr targetFailure;
     for (const Job& job : operation.Jobs) {
         if (std::find(failed.begin(), failed.end(), job.Scene) != failed.end())
             continue;
+        operation.RunningWeight = job.LoadProgressWeight;
         try {
             co_await (this->*job.Run)(*job.Scene);
         } catch (...) {
@@ -251,9 +256,8 @@ eng::Task<std::exception_ptr> SceneService::ExecuteJobs(Operation& operation)
             else
                 eng::reportFailure(failure);
         }
-        done += job.LoadProgressWeight;
-        if (done > 0)
-            operation.Progress.SetProgress(done / all);
+        operation.Tell(1);
+        operation.DoneWeights += std::exchange(operation.RunningWeight, 0.f);
         if (operation.Target && operation.Target->IsInitialized)
             operation.Initialized.succeed();
     }

@@ -1,15 +1,11 @@
 #pragma once
 
 #include "core/Lifecycle.h"
+#include "engine/objects/Scene.h"
 #include "engine/tasks/Promise.h"
 #include "framework/Context.h"
 #include "framework/scenes/ILoadingOperation.h"
 #include "framework/scenes/ISceneService.h"
-
-namespace eng {
-class Object;
-class Scene;
-}
 
 namespace Corvane {
 
@@ -45,7 +41,7 @@ private:
     /// A scene that is open, or about to be.
     struct LoadedSceneContext {
         SceneSettingId SceneId;
-        eng::Scene* Scene = nullptr;
+        eng::Handle<eng::Scene> Scene;
         eng::Handle<BaseScene> MainScene;
         bool IsCover = false; // a loading scene: nobody can ask for it
         bool TellsGame = true; // game services hear of it
@@ -65,6 +61,9 @@ private:
         LoadingOperation Progress;
         LoadedSceneContext* Target = nullptr;
         eng::Promise<> Initialized, Finished;
+        float AllWeights = 0, DoneWeights = 0, RunningWeight = 0;
+
+        void Tell(float shareOfRunning); // to those who listen to the progress
     };
 
     Operation& Begin(const DependencyLocator* dataDelivery = nullptr);

@@ -1,6 +1,5 @@
 #include "device/IPerformanceService.h"
-#include "engine/objects/Scene.h"
-#include "engine/tasks/Wait.h"
+#include "engine/templates/SceneFile.h"
 #include "framework/GameDependencyManager.h"
 #include "framework/scenes/BaseScene.h"
 #include "framework/scenes/SceneService.h"
@@ -11,15 +10,10 @@ namespace Corvane {
 
 eng::Task<> SceneService::Load(LoadedSceneContext& scene)
 {
-    const std::string& name = scene.SceneId->SceneName;
-    eng::Scene& opened = eng::Scenes::current().open(name);
-    scene.Scene = &opened;
-    eng::Scene& before = eng::Scenes::current().active();
-    eng::Scenes::current().setActive(opened);
-    eng::create(name).add(eng::Type::require(name, eng::typeOf<BaseScene>()));
-    if (&scene == m_BootLoadingScene)
-        eng::Scenes::current().setActive(before);
-    co_await eng::nextFrame(); // all its components have started
+    scene.Scene = co_await eng::loadScene(scene.SceneId->SceneName, eng::SceneMode::Add,
+        [operation = m_Operation.get()](float progress) { operation->Tell(progress); });
+    if (&scene != m_BootLoadingScene)
+        eng::Scenes::current().setActive(*scene.Scene);
 }
 
 eng::Task<> SceneService::MakeCurrent(LoadedSceneContext& scene)
@@ -100,14 +94,13 @@ eng::Task<> SceneService::Finish(LoadedSceneContext& scene)
 
 eng::Task<> SceneService::Unload(LoadedSceneContext& scene)
 {
-    if (scene.Scene)
-        eng::Scenes::current().close(*scene.Scene);
+    const eng::Handle<eng::Scene> closed = scene.Scene;
     if (m_CurrentScene == &scene)
         m_CurrentScene = nullptr;
     if (m_BootLoadingScene == &scene)
         m_BootLoadingScene = nullptr;
     std::erase_if(m_LoadedScenes, [&scene](const auto& loaded) { return loaded.get() == &scene; });
-    co_await eng::nextFrame(); // its objects are gone
+    co_await eng::unloadScene(closed);
 }
 
 eng::Task<> SceneService::CleanUp(LoadedSceneContext&)

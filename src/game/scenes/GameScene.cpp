@@ -3,18 +3,8 @@
 #include "engine/objects/Scene.h"
 #include "framework/RegisterService.h"
 #include "settings/scenes/SceneSetting.h"
-#include "ui/screens/DefaultScreenHolder.h"
 
 namespace Corvane {
-
-void GameScene::created()
-{
-    if (m_ScreenHolder)
-        return;
-    eng::Object& canvas = eng::create("Screens");
-    canvas.add("ViewportCanvas");
-    m_ScreenHolder = &canvas.add<DefaultScreenHolder>();
-}
 
 eng::Task<> GameScene::Initialize(SceneSettingId sceneId, IContext& gameContext)
 {

@@ -21,8 +21,6 @@ protected:
     /// one that is neither is skipped.
     virtual std::span<const std::string_view> Services() const = 0;
 
-    void created() override;
-
 private:
     void RegisterServices(ServiceFactory& services) final;
     Locatable* FindComponent(std::string_view className) const;

@@ -1,4 +1,3 @@
-#include "game/FieldPreview.h"
 #include "game/scenes/GameScene.h"
 
 namespace Corvane {
@@ -16,11 +15,6 @@ class InitScene final : public GameScene {
 /// The hub, with all that players do between battles.
 class MainScene final : public GameScene {
     DESCRIBED(MainScene, GameScene)
-    void created() override
-    {
-        GameScene::created();
-        ShowFieldPreview();
-    }
     std::span<const std::string_view> Services() const override
     {
         static constexpr std::string_view services[] = {

@@ -1,17 +1,10 @@
 #include "ui/screens/DefaultScreenHolder.h"
 
 #include "device/IPerformanceService.h"
-#include "engine/ui/Rectangle.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/screens/ScreenLoader.h"
 
 namespace Corvane {
-
-void DefaultScreenHolder::created()
-{
-    if (!m_ScreenRootTransform)
-        m_ScreenRootTransform = &object();
-}
 
 void DefaultScreenHolder::Initialize(IContext& context)
 {

@@ -10,7 +10,6 @@ namespace Corvane {
 class DefaultScreenHolder final : public ScreenHolder, public IInitializeWithContext, public IGameMemory {
     DESCRIBED(DefaultScreenHolder, ScreenHolder)
 
-    void created() override;
     void Initialize(IContext& context) override;
     void DeInitialize() override;
     void OnMemoryUsageChanged(MemoryUsage usage) override;
