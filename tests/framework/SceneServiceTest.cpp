@@ -145,5 +145,25 @@ TEST_F(SceneServiceTest, StaysWhereItWasWhenASceneCantBeOpened)
     EXPECT_EQ(Open({Hall}), "+Hall >Hall ") << "it goes on from nowhere";
 }
 
+TEST_F(SceneServiceTest, LetFingersMoveEquallyFarOnEveryDisplay)
+{
+    struct Case {
+        const char* Why;
+        float DotsPerInch, Pixels;
+    };
+    const Case cases[] = {
+        {"the usual display", 160, 10},
+        {"three times as fine", 480, 30},
+        {"it doesn't say", 0, 10},
+        {"never more than this", 1600, 80},
+        {"never less than this", 40, 5},
+    };
+    for (const Case& c : cases) {
+        eng::App::current().setDotsPerInch(c.DotsPerInch);
+        Open({Scenes.GetCurrentSceneId() == Hall ? Yard : Hall});
+        EXPECT_EQ(eng::Canvases::current().pointers().dragThreshold(), c.Pixels) << c.Why;
+    }
+}
+
 } // namespace
 } // namespace Corvane
