@@ -76,7 +76,7 @@ public:
     const eng::LifeMark& lifeMark() const { return m_Life; }
 
 protected:
-    virtual bool OnCanTakeDamage() const { return true; }
+    virtual bool OnCanTakeDamage() { return true; } // asked once for each change that would take
 
 private:
     struct Resource {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "abilities/attributes/ItemAttribute.h"
+#include "abilities/buffs/BuffSetup.h"
 #include "framework/Condition.h"
 #include "settings/SettingsCollection.h"
 
@@ -23,6 +24,7 @@ class AttackActionSetting : public SettingObject {
 public:
     FIELD(ItemAttributes, m_Attributes);
     FIELD(std::vector<GenerateItemAttribute>, m_GeneratedAttributes); // from those of the attacker
+    FIELD(std::vector<BuffSetup>, m_Buffs); // that its hits may leave
     FIELD(SubAttack, StartSubAttack);
     FIELD(SubAttack, HitSubAttack); // for each enemy hit
     FIELD(SubAttack, EndSubAttack); // when its projectile is gone

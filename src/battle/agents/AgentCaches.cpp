@@ -1,0 +1,57 @@
+#include "battle/agents/AgentCaches.h"
+
+#include "battle/agents/enemies/EnemyBase.h"
+#include "battle/agents/units/UnitBase.h"
+#include "framework/IContext.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/items/UnitInventory.h"
+
+namespace Corvane {
+
+void EnemyCache::InitializeCache(IContext& context)
+{
+    m_Context = &context;
+    Initialize("EnemyCache");
+}
+
+eng::Task<> EnemyCache::AllocateEnemy(EnemySettingId enemyId, int count)
+{
+    return FillUp(enemyId, enemyId->Template, count);
+}
+
+void EnemyCache::OnNewInstance(const EnemySettingId& enemyId, EnemyBase& newInstance)
+{
+    newInstance.OnNewInstance(enemyId, *m_Context);
+}
+
+void UnitCache::InitializeCache(IContext& context)
+{
+    m_Context = &context;
+    m_InventoryController = context.Services().Require<IInventoryController>();
+    Initialize("UnitCache");
+}
+
+UnitSettingId UnitCache::GetUnitSettingId(int unitUid) const
+{
+    const ItemPointer card = m_InventoryController->GetItem(unitUid);
+    if (!card)
+        throw eng::Error(
+            eng::ErrorKind::InvalidState, "the player has no unit with uid " + std::to_string(unitUid));
+    return UnitSettingId(card->GetSettingsID().GetGuid());
+}
+
+eng::Task<> UnitCache::AllocateUnit(int unitUid)
+{
+    const UnitSettingId unit = GetUnitSettingId(unitUid);
+    return HasTemplate(unitUid)
+        ? eng::finished()
+        : FillUp(unitUid, unit->VisualTemplate, std::max(unit->CacheAllocationCount, 1));
+}
+
+void UnitCache::OnNewInstance(const int& unitUid, UnitBase& newInstance)
+{
+    const ItemPointer card = m_InventoryController->GetItem(unitUid);
+    newInstance.Initialize(dynamic_cast<const UnitInventoryItem&>(*card), *m_Context);
+}
+
+} // namespace Corvane

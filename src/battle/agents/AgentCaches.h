@@ -1,0 +1,36 @@
+#pragma once
+
+#include "battle/pools/TemplateCache.h"
+#include "settings/SettingIds.h"
+
+namespace Corvane {
+
+class EnemyBase;
+class IContext;
+class IInventoryController;
+class UnitBase;
+
+class EnemyCache final : public TemplateCache<EnemySettingId, EnemyBase> {
+public:
+    void InitializeCache(IContext& context);
+    eng::Task<> AllocateEnemy(EnemySettingId enemyId, int count);
+
+private:
+    void OnNewInstance(const EnemySettingId& enemyId, EnemyBase& newInstance) override;
+    IContext* m_Context = nullptr;
+};
+
+/// Units by the uid of their card.
+class UnitCache final : public TemplateCache<int, UnitBase> {
+public:
+    void InitializeCache(IContext& context);
+    eng::Task<> AllocateUnit(int unitUid);
+    UnitSettingId GetUnitSettingId(int unitUid) const; // throws for a card that the player hasn't
+
+private:
+    void OnNewInstance(const int& unitUid, UnitBase& newInstance) override;
+    IContext* m_Context = nullptr;
+    IInventoryController* m_InventoryController = nullptr;
+};
+
+} // namespace Corvane

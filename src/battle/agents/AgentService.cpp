@@ -1,0 +1,332 @@
+#include "battle/agents/AgentService.h"
+
+#include "battle/BattleMessages.h"
+#include "battle/agents/attacks/AttackActionService.h"
+#include "battle/agents/attacks/TargetCastService.h"
+#include "battle/agents/enemies/EnemyBase.h"
+#include "battle/agents/projectiles/ProjectileManager.h"
+#include "battle/agents/units/UnitBase.h"
+#include "battle/effects/ParticleManager.h"
+#include "battle/field/FieldDescription.h"
+#include "engine/collision/Colliders.h"
+#include "engine/data/Random.h"
+#include "engine/tasks/Join.h"
+#include "framework/IContext.h"
+#include "framework/RegisterService.h"
+
+namespace Corvane {
+
+using eng::Vec3;
+
+namespace {
+
+const RegisterService<AgentService> Registered;
+
+constexpr float HeatMapCell = 2; // world units
+
+} // namespace
+
+AgentService::AgentService()
+{
+    m_ActiveEnemies.reserve(256);
+    m_ActiveBosses.reserve(4);
+    m_SpawnedUnits.reserve(8);
+}
+
+void AgentService::Initialize(IContext& context)
+{
+    m_Context = &context;
+    DependencyLocator& services = context.Services();
+    m_FieldDescription = services.Require<FieldDescription>();
+    m_TargetingService = services.Require<TargetCastService>();
+    m_ProjectileManager = services.Require<ProjectileManager>();
+    m_ParticleManager = services.Require<ParticleManager>();
+    m_EnemyCache.InitializeCache(context);
+    m_UnitCache.InitializeCache(context);
+}
+
+// --- a run
+
+void AgentService::PrepareGameplay()
+{
+    m_Listeners = m_Context->Services().GetAll<IBattleListener>();
+    m_Context->Services().Require<AttackActionService>()->Reset();
+    m_SpawnIndex = 0;
+    m_HeatMap.Initialize(m_FieldDescription->GetFieldRect(), HeatMapCell);
+}
+
+void AgentService::GameplayEnd()
+{
+    ClearEnemies();
+    for (const eng::Handle<UnitBase>& unit : std::exchange(m_SpawnedUnits, {})) {
+        if (!unit)
+            continue;
+        unit->DeSpawn();
+        m_UnitCache.Return(unit->GetCacheKey(), unit.get());
+    }
+    m_SpawnedUnits.reserve(8);
+    m_UnitCache.Clear();
+    m_SpawnIndex = 0;
+    m_FakeEnemyTarget = nullptr;
+}
+
+void AgentService::ClearEnemies()
+{
+    ResetEnemiesOnly();
+    m_EnemyCache.Clear();
+}
+
+void AgentService::ResetEnemiesOnly()
+{
+    for (size_t i = m_ActiveEnemies.size(); i-- > 0;)
+        if (EnemyBase* enemy = m_ActiveEnemies[i].get())
+            enemy->Despawn();
+    m_ActiveEnemies.clear();
+    m_ActiveBosses.clear();
+    UpdateBossHealthBar(IAgentLifeWidget::Hide::AtOnce);
+}
+
+void AgentService::ResetGameplay(NextPhase phase)
+{
+    if (phase == NextPhase::Floor)
+        ClearEnemies();
+    for (const eng::Handle<EnemyBase>& enemy : m_ActiveEnemies)
+        if (enemy)
+            enemy->ResetBuffStateForRevive();
+    for (const eng::Handle<UnitBase>& unit : m_SpawnedUnits)
+        if (unit)
+            unit->ResetUnit();
+    m_FakeEnemyTarget = nullptr;
+}
+
+// --- loading
+
+eng::Task<> AgentService::PrepareForSpawn(std::vector<EnemySettingId> enemies)
+{
+    for (size_t i = 0; i < enemies.size(); ++i) { // it grows by those whom they bring
+        const BaseEnemySetting& setting = *enemies[i].operator->();
+        for (const EnemySettingId& next :
+            {setting.DiedEvent.EnemyToSpawn, setting.SpawningOtherEnemiesEvent.EnemyToSpawn})
+            if (next.IsValid() && std::find(enemies.begin(), enemies.end(), next) == enemies.end())
+                enemies.push_back(next);
+    }
+    std::vector<eng::Task<>> loads;
+    for (const EnemySettingId& enemy : enemies)
+        loads.push_back(m_EnemyCache.AllocateEnemy(enemy, enemy->AllocateCount));
+    loads.push_back(m_ParticleManager->AllocateEnemies(enemies));
+    loads.push_back(m_ProjectileManager->AllocateEnemies(enemies));
+    return eng::all(std::move(loads));
+}
+
+eng::Task<> AgentService::AllocateEnemy(EnemySettingId enemyId)
+{
+    return m_EnemyCache.HasTemplate(enemyId) ? eng::finished() : PrepareForSpawn({enemyId});
+}
+
+eng::Task<> AgentService::AllocateUnit(int unitUid)
+{
+    const UnitSettingId unit = m_UnitCache.GetUnitSettingId(unitUid);
+    std::vector<eng::Task<>> loads;
+    loads.push_back(m_UnitCache.AllocateUnit(unitUid));
+    loads.push_back(m_ProjectileManager->AllocateUnit(unit));
+    loads.push_back(m_ParticleManager->AllocateUnit(unit));
+    return eng::all(std::move(loads));
+}
+
+// --- coming
+
+EnemyBase* AgentService::SpawnEnemy(const EnemySettingId& enemyId, Vec3 position, Death death)
+{
+    EnemyBase* enemy = m_EnemyCache.Get(enemyId);
+    if (!enemy)
+        return nullptr;
+    enemy->Spawn(position, *this, ++m_SpawnIndex);
+    enemy->ShouldRegisterDeath = death == Death::Counts;
+    enemy->FakeTarget = m_FakeEnemyTarget;
+    m_ActiveEnemies.push_back(enemy);
+    if (enemy->EnemySetting().Class == EnemyClass::Boss) {
+        m_ActiveBosses.push_back(enemy);
+        UpdateBossHealthBar(IAgentLifeWidget::Hide::Animated);
+    }
+    return enemy;
+}
+
+UnitBase* AgentService::SpawnUnit(int unitUid, int wallPositionIndex, const SpawnPointData& place)
+{
+    UnitBase* unit = m_UnitCache.Get(unitUid);
+    if (!unit)
+        return nullptr;
+    unit->Spawn(++m_SpawnIndex, place, *this);
+    unit->SetWallSpawnIndex(wallPositionIndex);
+    m_SpawnedUnits.push_back(unit);
+    for (IBattleListener* listener : m_Listeners)
+        listener->UnitSpawned(*unit);
+    return unit;
+}
+
+/// Whom a dead enemy leaves come a little behind it, to both sides.
+void AgentService::SpawnEnemies(const EnemyBase& deadEnemy, const EnemySettingId& enemyId, int count)
+{
+    const Vec3 position = deadEnemy.GetPosition();
+    for (int i = 0; i < count; ++i) {
+        const eng::Vec2 chance = eng::sharedRandom().inUnitCircle() * 1.2f;
+        const Vec3 offset(-chance.x, 0, 0.5f + std::abs(chance.y));
+        SpawnEnemy(enemyId, m_FieldDescription->ClampToField(position + offset));
+    }
+}
+
+// --- a frame
+
+void AgentService::OnUpdate(float deltaTime)
+{
+    UpdateEnemies(deltaTime);
+    UpdateUnits(deltaTime);
+    UpdateHeatMap();
+    eng::Colliders::current().sync();
+}
+
+/// From the last to the first: who comes meanwhile waits for the next frame.
+void AgentService::UpdateEnemies(float deltaTime)
+{
+    for (size_t i = m_ActiveEnemies.size(); i-- > 0;) {
+        if (i >= m_ActiveEnemies.size())
+            continue; // several have left at once
+        EnemyBase* enemy = m_ActiveEnemies[i].get();
+        if (!enemy) {
+            m_ActiveEnemies.erase(m_ActiveEnemies.begin() + static_cast<ptrdiff_t>(i));
+            continue;
+        }
+        try {
+            enemy->OnUpdate(deltaTime);
+        } catch (...) {
+            eng::logException(std::current_exception(), enemy);
+            std::erase(m_ActiveBosses, eng::Handle<EnemyBase>(enemy));
+            enemy->Despawn();
+        }
+    }
+}
+
+void AgentService::UpdateUnits(float deltaTime)
+{
+    for (size_t i = m_SpawnedUnits.size(); i-- > 0;) {
+        UnitBase* unit = m_SpawnedUnits[i].get();
+        if (unit)
+            unit->OnUpdate(deltaTime);
+        if (unit && !unit->IsReturnToCache())
+            continue;
+        m_SpawnedUnits.erase(m_SpawnedUnits.begin() + static_cast<ptrdiff_t>(i));
+        if (unit) {
+            unit->DeSpawn();
+            m_UnitCache.Return(unit->GetCacheKey(), unit);
+        }
+    }
+}
+
+void AgentService::UpdateHeatMap()
+{
+    m_HeatMap.Clear();
+    const Vec3 centre = m_FieldDescription->GetCastleTargetingCenter();
+    for (const eng::Handle<EnemyBase>& handle : m_ActiveEnemies) {
+        const EnemyBase* enemy = handle.get();
+        if (!enemy || enemy->IsDeadOrInCache())
+            continue;
+        const Vec3 position = enemy->GetPosition();
+        m_HeatMap.AddEnemy(position.x, position.z, m_TargetingService->CalculateDistance(*enemy, centre));
+    }
+}
+
+// --- who is there
+
+bool AgentService::AreAllEnemiesDead() const
+{
+    return std::ranges::all_of(m_ActiveEnemies,
+        [](const eng::Handle<EnemyBase>& enemy) { return !enemy || enemy->IsDeadOrInCache(); });
+}
+
+bool AgentService::IsUnitSpawned(const UnitSettingId& id) const
+{
+    return std::ranges::any_of(m_SpawnedUnits, [&](const eng::Handle<UnitBase>& unit) {
+        return unit && unit->UnitSetting().GetGuid() == id.GetGuid();
+    });
+}
+
+int AgentService::ResolveUnitAttribute(int unitUid, const AttributeSettingId& attribute)
+{
+    UnitBase* unit = m_UnitCache.Get(unitUid);
+    if (!unit)
+        return 0;
+    const int value = eng::nearestInt(unit->AttackActionAgent().GetAgentAttributePower(attribute));
+    m_UnitCache.Return(unitUid, unit);
+    return value;
+}
+
+void AgentService::Register(IAgentLifeWidget* widget)
+{
+    m_AgentLifeWidget = widget;
+    UpdateBossHealthBar(IAgentLifeWidget::Hide::AtOnce);
+}
+
+void AgentService::UpdateBossHealthBar(IAgentLifeWidget::Hide hide)
+{
+    if (!m_AgentLifeWidget)
+        return;
+    if (m_ActiveBosses.empty())
+        m_AgentLifeWidget->HideBar(hide);
+    else
+        m_AgentLifeWidget->ShowHealth(*m_ActiveBosses.front());
+}
+
+void AgentService::SetFakeEnemyTarget(IFakeEnemyTarget* target)
+{
+    m_FakeEnemyTarget = target;
+    for (const eng::Handle<EnemyBase>& enemy : m_ActiveEnemies)
+        if (enemy)
+            enemy->FakeTarget = target;
+}
+
+void AgentService::ResetFakeEnemyTarget(const IFakeEnemyTarget* target)
+{
+    if (m_FakeEnemyTarget == target)
+        SetFakeEnemyTarget(nullptr);
+}
+
+void AgentService::WallMoved(Vec3 wallPosition)
+{
+    for (const eng::Handle<EnemyBase>& enemy : m_ActiveEnemies)
+        if (enemy && !enemy->IsDeadOrInCache())
+            enemy->WallMoved(wallPosition);
+}
+
+// --- called by enemies and units
+
+void AgentService::AgentDied(EnemyBase& enemy, int lastAttackActionGroupId, bool lastAttackManual)
+{
+    for (IBattleListener* listener : m_Listeners)
+        listener->EnemyDied(enemy);
+    if (std::erase(m_ActiveBosses, eng::Handle<EnemyBase>(&enemy)))
+        UpdateBossHealthBar(IAgentLifeWidget::Hide::Animated);
+    Messages::Publish(BattleMessages::ENEMY_KILLED, enemy.Id(), lastAttackActionGroupId, lastAttackManual);
+    const EnemySettingDiedEvent& died = enemy.EnemySetting().DiedEvent;
+    if (died.EnemyToSpawn.IsValid())
+        SpawnEnemies(enemy, died.EnemyToSpawn, died.EnemyCount);
+}
+
+void AgentService::ReturnAgent(EnemyBase& enemy)
+{
+    std::erase(m_ActiveEnemies, eng::Handle<EnemyBase>(&enemy));
+    m_EnemyCache.Return(enemy.Id(), &enemy);
+}
+
+void AgentService::AgentDamage(const eng::Guid& owner, int64_t change)
+{
+    for (IBattleListener* listener : m_Listeners)
+        listener->AgentDamage(owner, change);
+}
+
+void AgentService::UnitBonusChanged(UnitBase& unit, int bonus)
+{
+    for (IBattleListener* listener : m_Listeners)
+        listener->UnitBonusChanged(unit, bonus);
+}
+
+} // namespace Corvane

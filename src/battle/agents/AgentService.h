@@ -1,0 +1,95 @@
+#pragma once
+
+#include "battle/agents/AgentCaches.h"
+#include "battle/agents/IBattleListener.h"
+#include "battle/agents/attacks/EnemyHeatmap.h"
+#include "core/Lifecycle.h"
+
+namespace Corvane {
+
+class FieldDescription;
+class IFakeEnemyTarget;
+class ParticleManager;
+class ProjectileManager;
+class TargetCastService;
+struct SpawnPointData;
+
+/// Everybody on the battlefield. The run spawns and moves them through it; it tells of their deaths.
+class AgentService final : public IInitializeWithContext {
+public:
+    AgentService();
+    void Initialize(IContext& context) override;
+
+    // --- a run, from its preparation to its end
+    void PrepareGameplay(); // the field must be initialised
+    void GameplayEnd();
+    void ClearEnemies(); // with their pool
+    void ResetEnemiesOnly(); // back to their pool, without a word
+    enum class NextPhase { Floor, Revive }; // a revive leaves the enemies on the field
+    void ResetGameplay(NextPhase phase);
+
+    // --- loading; all that a kind needs: itself, its shots and effects, and whom it brings with it
+    eng::Task<> PrepareForSpawn(std::vector<EnemySettingId> uniqueEnemies);
+    eng::Task<> AllocateEnemy(EnemySettingId enemyId); // one that comes unforeseen
+    eng::Task<> AllocateUnit(int unitUid);
+
+    // --- coming
+    enum class Death { Counts, IsSilent };
+    EnemyBase* SpawnEnemy(const EnemySettingId& enemyId, eng::Vec3 position,
+        Death death = Death::Counts); // none: never allocated
+    /// On that place of the wall; -1 for traps.
+    UnitBase* SpawnUnit(int unitUid, int wallPositionIndex, const SpawnPointData& place);
+
+    /// One frame of the battle, after that of the projectiles.
+    void OnUpdate(float deltaTime);
+
+    // --- who is there
+    using Enemies = std::vector<eng::Handle<EnemyBase>>;
+    using Units = std::vector<eng::Handle<UnitBase>>;
+    const Enemies& ActiveEnemies() const { return m_ActiveEnemies; } // also those that are dying
+    const Enemies& ActiveBosses() const { return m_ActiveBosses; } // in the order in which they came
+    const Units& SpawnedUnits() const { return m_SpawnedUnits; }
+    bool AreAllEnemiesDead() const;
+    bool IsUnitSpawned(const UnitSettingId& unit) const;
+    const EnemyHeatmap& HeatMap() const { return m_HeatMap; }
+    /// A figure of a unit that needn't be on the field, as a whole number.
+    int ResolveUnitAttribute(int unitUid, const AttributeSettingId& attribute);
+
+    void Register(IAgentLifeWidget* widget); // none when it goes
+    void SetFakeEnemyTarget(IFakeEnemyTarget* target);
+    void ResetFakeEnemyTarget(const IFakeEnemyTarget* target); // only if it is this one
+    void WallMoved(eng::Vec3 wallPosition);
+
+    // --- called by enemies and units
+    void AgentDied(EnemyBase& enemy, int lastAttackActionGroupId, bool lastAttackManual);
+    void ReturnAgent(EnemyBase& enemy);
+    void AgentDamage(const eng::Guid& owner, int64_t change);
+    void UnitBonusChanged(UnitBase& unit, int bonus);
+
+    EnemyCache& GetEnemyCache() { return m_EnemyCache; }
+    UnitCache& GetUnitCache() { return m_UnitCache; }
+
+private:
+    void UpdateEnemies(float deltaTime);
+    void UpdateUnits(float deltaTime);
+    void UpdateHeatMap();
+    void UpdateBossHealthBar(IAgentLifeWidget::Hide hide);
+    void SpawnEnemies(const EnemyBase& deadEnemy, const EnemySettingId& enemyId, int count);
+
+    IContext* m_Context = nullptr;
+    FieldDescription* m_FieldDescription = nullptr;
+    TargetCastService* m_TargetingService = nullptr;
+    ProjectileManager* m_ProjectileManager = nullptr;
+    ParticleManager* m_ParticleManager = nullptr;
+    std::vector<IBattleListener*> m_Listeners;
+    EnemyCache m_EnemyCache;
+    UnitCache m_UnitCache;
+    Enemies m_ActiveEnemies, m_ActiveBosses;
+    Units m_SpawnedUnits;
+    EnemyHeatmap m_HeatMap;
+    int m_SpawnIndex = 0; // the last one given, to enemies and units alike
+    IFakeEnemyTarget* m_FakeEnemyTarget = nullptr;
+    IAgentLifeWidget* m_AgentLifeWidget = nullptr;
+};
+
+} // namespace Corvane

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "core/Locatable.h"
+#include "engine/data/Guid.h"
+
+namespace Corvane {
+
+class EnemyBase;
+class UnitBase;
+
+/// Hears what happens on the field: the run's statistics, its choice of cards.
+class IBattleListener : public virtual Locatable {
+public:
+    /// What an enemy lost (negative) or got, and by whose settings: a unit's or the wall's.
+    virtual void AgentDamage(const eng::Guid& owner, int64_t change)
+    {
+        static_cast<void>(owner), static_cast<void>(change);
+    }
+    virtual void EnemyDied(EnemyBase& enemy) { static_cast<void>(enemy); }
+    virtual void UnitSpawned(UnitBase& unit) { static_cast<void>(unit); }
+    virtual void UnitBonusChanged(UnitBase& unit, int bonus)
+    {
+        static_cast<void>(unit), static_cast<void>(bonus);
+    }
+};
+
+/// Shows the health of the boss that fights now.
+class IAgentLifeWidget {
+public:
+    enum class Hide { Animated, AtOnce };
+    virtual void HideBar(Hide how) = 0;
+    virtual void ShowHealth(EnemyBase& enemy) = 0;
+
+protected:
+    ~IAgentLifeWidget() = default;
+};
+
+} // namespace Corvane

@@ -1,0 +1,66 @@
+#include "battle/agents/attacks/AttackActionFactory.h"
+
+#include "abilities/attributes/AttributeSystemService.h"
+#include "engine/base/Log.h"
+#include "settings/SettingsManager.h"
+#include "settings/attacks/ProjectileAttackActionSetting.h"
+#include "settings/gameplay/GameplayCommonSetting.h"
+
+namespace Corvane {
+
+void AttackActionFactory::InitAttack(const AttackActionSettingId& action, const Owner& owner)
+{
+    const auto* setting = eng::as<const ProjectileAttackActionSetting>(action.GetSettings());
+    if (!setting) {
+        eng::logError("An attack action has no settings: " + action.ToString());
+        return;
+    }
+    if (GetActionItem(action))
+        return;
+    AttributeGroupList groups = owner.Agent.Groups();
+    groups.push_back({action.GetGuid()});
+    const GameplayCommonSetting& common = *SettingsManager::Get<GameplayCommonSetting>();
+    m_AttackActionItems.push_back(std::make_unique<AttackActionItem>(
+        AttackActionItem{*setting, common.GetActionAttributes(action), std::move(groups), {}, {}, {}}));
+    AttackActionItem& item = *m_AttackActionItems.back();
+
+    const int level = owner.Agent.GetUserLevel();
+    item.Attributes.Initialize(setting->m_Attributes,
+        GenerateItemAttributes(setting->m_GeneratedAttributes, item.Groups, owner), owner.Override, level);
+    for (const AttackItem::Entry& entry : item.Attributes.Entries())
+        item.AttributeValues.Add(*entry.Attribute, entry.Value);
+    for (const BuffSetup& buff : setting->m_Buffs) {
+        item.Buffs.push_back({&buff, {}});
+        item.Buffs.back().Attack.Initialize(
+            {}, GenerateItemAttributes(buff.AttackAttr, item.Groups, owner), owner.Override, level);
+    }
+    for (const SubAttack* sub : {&setting->CustomSubAttack, &setting->HitSubAttack, &setting->EndSubAttack,
+             &setting->StartSubAttack, &setting->KillSubAttack})
+        if (sub->HasAction())
+            InitAttack(sub->AttackId, owner);
+}
+
+ItemAttributes AttackActionFactory::GenerateItemAttributes(
+    const std::vector<GenerateItemAttribute>& generated, const AttributeGroupList& groups, const Owner& owner)
+{
+    ItemAttributes attributes;
+    for (const GenerateItemAttribute& from : generated) {
+        const AttributeSettings& source = *from.SSid.operator->();
+        ItemAttribute& attribute = attributes.emplace_back();
+        attribute.Sid = from.TSid;
+        attribute.V = from.V
+            * owner.Service.GetAttributePower(
+                source, owner.Agent.Attributes().Get(source), owner.Agent.Attributes(), groups);
+    }
+    return attributes;
+}
+
+const AttackActionItem* AttackActionFactory::GetActionItem(const AttackActionSettingId& action) const
+{
+    for (const auto& item : m_AttackActionItems)
+        if (item->Setting.GetGuid() == action.GetGuid())
+            return item.get();
+    return nullptr;
+}
+
+} // namespace Corvane

@@ -1,0 +1,77 @@
+#include "battle/agents/attacks/AttackActionService.h"
+
+#include "abilities/attributes/AttributeSystemService.h"
+#include "abilities/buffs/BuffSystemService.h"
+#include "battle/agents/attacks/AttackSequence.h"
+#include "battle/agents/attacks/GameAttackActionAgent.h"
+#include "framework/IContext.h"
+#include "framework/RegisterService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<AttackActionService> Registered;
+
+} // namespace
+
+void AttackActionInfo::SetOwner(GameAttackActionAgent* owner)
+{
+    m_Owner = owner;
+    m_OwnerLife = owner ? &owner->lifeMark() : nullptr;
+}
+
+void AttackActionInfo::Tell(AttackMoment moment, const SubAttackInfo& info)
+{
+    if (GameAttackActionAgent* owner = AttackOwner())
+        owner->Attacks().SetOff(moment, *this, info);
+}
+
+void AttackActionService::Initialize(IContext& context)
+{
+    m_AttributeService = context.Services().Require<AttributeSystemService>();
+    m_BuffService = context.Services().Require<BuffSystemService>();
+    Reset();
+}
+
+void AttackActionService::Reset()
+{
+    while (m_AttackActionInfoCache.size() < CacheSize)
+        Make();
+    m_ActionGroupIdCounter = 1;
+}
+
+void AttackActionService::Make()
+{
+    m_AttackActionInfos.push_back(std::make_unique<AttackActionInfo>());
+    m_AttackActionInfos.back()->BuffAttackInfo.reserve(8);
+    m_AttackActionInfoCache.push_back(m_AttackActionInfos.back().get());
+}
+
+AttackActionInfo& AttackActionService::CreateAttackAction()
+{
+    if (m_AttackActionInfoCache.empty())
+        Make();
+    AttackActionInfo& info = *m_AttackActionInfoCache.back();
+    m_AttackActionInfoCache.pop_back();
+    info.AttackMetaData = {};
+    return info;
+}
+
+void AttackActionService::ReturnAttackInfo(AttackActionInfo& info)
+{
+    m_AttributeService->ReturnAttackInfo(*info.AttributeAttackInfo);
+    m_BuffService->ReturnBuffAction(info.BuffAttackInfo);
+    info.AttributeAttackInfo = nullptr;
+    info.SetOwner(nullptr);
+    m_AttackActionInfoCache.push_back(&info);
+}
+
+void AttackActionService::ApplyDamage(AttackActionInfo& info, GameAttackActionAgent& target)
+{
+    m_AttributeService->ApplyDamage(*info.AttributeAttackInfo, target.GetAttributeAgent());
+    if (target.IsAlive())
+        m_BuffService->ApplyDamage(info.BuffAttackInfo, target.GetBuffAgent(), info.AttackMetaData);
+}
+
+} // namespace Corvane

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "battle/agents/attacks/IAttackUnit.h"
+#include "settings/attacks/ProjectileAttackActionSetting.h"
+
+#include <optional>
+
+namespace Corvane {
+
+/// What a combatant says when it wants to attack.
+struct AttackData {
+    eng::Vec3 WantedTargetingPosition{0}; // from where targets are searched
+    eng::Vec3 FirePosition{0}; // from where shots start
+    int ProtectedSpawnIndex = 0; // an enemy that must not be chosen
+    int ActionGroupId = 0; // 0: a new attack, which gets a number
+    bool IsManualAttack = false;
+    float SimulationTime = 0; // how long ago it was due, in seconds: its shots start as far on their way
+    float DamageMultiplier = 1;
+    std::optional<eng::Vec3> TargetPositionToKeep{}; // attacks without a target aim there
+};
+
+/// One attack with its figures, while its shots are cast.
+struct VolleyData {
+    const struct AttackActionItem* Action = nullptr;
+    AttackData Attack;
+    Corvane::ProjectileSpawnPosition ProjectileSpawnPosition{};
+    float ProjectileSpeed = 0;
+    int ProjectilesCount = 0;
+    float AttackRadiusMax = 0;
+};
+
+} // namespace Corvane

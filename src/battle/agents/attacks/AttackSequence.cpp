@@ -1,0 +1,269 @@
+#include "battle/agents/attacks/AttackSequence.h"
+
+#include "battle/agents/attacks/AttackActionService.h"
+#include "battle/agents/attacks/Borrowed.h"
+#include "battle/agents/attacks/GameAttackActionAgent.h"
+#include "battle/agents/enemies/EnemyBase.h"
+#include "engine/data/Random.h"
+#include "framework/Condition.h"
+
+namespace Corvane {
+
+using eng::Vec3;
+
+AttackSequence::AttackSequence(GameAttackActionAgent& agent, IContext& context)
+    : m_Agent(agent)
+    , m_Context(context)
+    , m_TargetCastService(context.Services().Require<TargetCastService>())
+    , m_AttackActionService(context.Services().Require<AttackActionService>())
+    , m_Volley(agent, context)
+{
+}
+
+const AttackActionItem& AttackSequence::GetAction(const AttackActionSettingId& action) const
+{
+    if (const AttackActionItem* item = m_Agent.GetActionItem(action))
+        return *item;
+    throw eng::Error(eng::ErrorKind::InvalidState, "this combatant has no attack " + action.ToString());
+}
+
+TargetCastData AttackSequence::GetCastData(const AttackActionItem& action, const AttackData& data) const
+{
+    const auto figure = [&](const AttributeSettingId& id) {
+        return static_cast<float>(m_Agent.GetItemAttributePower(action, id));
+    };
+    return {data.WantedTargetingPosition, figure(action.Figures.AttackRadiusMinAttributeId),
+        figure(action.Figures.AttackRadiusMaxAttributeId), action.Setting.TargetCastingType,
+        action.Setting.TargetSelectingType, action.Setting.TargetingOrigin, action.Setting.GroundLevelType,
+        data.ProtectedSpawnIndex};
+}
+
+// --- one attack
+
+bool AttackSequence::Attack(const AttackActionSettingId& id, const AttackData& data, IAttackUnit& unit)
+{
+    const AttackActionItem& action = GetAction(id);
+    const TargetCastData cast = GetCastData(action, data);
+    VolleyData volley{&action, data};
+    if (unit.IsManualTargeting()
+        || action.Setting.TargetModuleType != TargetingModuleType::AutomaticFindEnemyByCast) {
+        if (data.ActionGroupId < 1)
+            volley.Attack.IsManualAttack = true;
+        StartVolley(volley, cast, unit, data.TargetPositionToKeep.value_or(Vec3(0)));
+        m_Volley.Cast(volley, unit);
+        unit.AttackOnTarget(nullptr);
+        const bool isAtPosition = action.Setting.TargetModuleType == TargetingModuleType::ManualOnPosition;
+        AddFireAgain(
+            volley, cast, unit, isAtPosition ? data.FirePosition : eng::forward(unit.GetRotation()), nullptr);
+        return true;
+    }
+
+    if (!action.Setting.KeepSameTarget)
+        m_CurrentTarget = nullptr;
+    if (!HasValidTarget())
+        m_CurrentTarget = m_TargetCastService->FindTarget(cast);
+    if (!m_CurrentTarget)
+        return false;
+    const eng::Handle<EnemyBase> target = m_CurrentTarget; // what it sets off may choose another one
+    const Vec3 aimedAt = target->GetPosition();
+    StartVolley(volley, cast, unit, aimedAt);
+    m_Volley.CastAt(volley, *target);
+    unit.AttackOnTarget(target.get());
+    if (target)
+        Chain(volley, cast, *target);
+    AddFireAgain(volley, cast, unit, aimedAt, target.get());
+    if (!HasValidTarget())
+        m_CurrentTarget = nullptr;
+    return true;
+}
+
+/// Numbers the attack, sets off what starts with it, and reads its figures.
+void AttackSequence::StartVolley(
+    VolleyData& volley, const TargetCastData& cast, IAttackUnit& unit, Vec3 target)
+{
+    AttackData& data = volley.Attack;
+    if (data.ActionGroupId < 1)
+        data.ActionGroupId = m_AttackActionService->GetGroupId();
+    AttackData start;
+    start.WantedTargetingPosition = start.FirePosition = data.FirePosition;
+    start.ActionGroupId = data.ActionGroupId;
+    start.IsManualAttack = data.IsManualAttack;
+    start.TargetPositionToKeep = target;
+    SetOff(AttackMoment::Start, volley.Action->Setting, start, unit);
+
+    const AttackActionSetupAttributes& figures = volley.Action->Figures;
+    volley.ProjectileSpawnPosition = volley.Action->Setting.ProjectileSpawnPosition;
+    volley.ProjectileSpeed = static_cast<float>(
+        m_Agent.GetItemAttributePower(*volley.Action, figures.ProjectileSpeedAttributeId));
+    volley.ProjectilesCount
+        = m_Agent.GetItemAttributeCount(*volley.Action, figures.ProjectilesCountAttributeId);
+    volley.AttackRadiusMax = cast.AttackRadiusMax;
+}
+
+/// From the first target on to the next that it hasn't hit.
+void AttackSequence::Chain(const VolleyData& first, const TargetCastData& cast, const EnemyBase& target)
+{
+    const int length = m_Agent.GetItemAttributeCount(
+        *first.Action, first.Action->Figures.ProjectileTargetChainAttributeId);
+    if (length <= 0)
+        return;
+    Borrowed<int> targets(m_ChainTargets);
+    targets->push_back(target.GetSpawnIndex());
+    VolleyData volley = first;
+    volley.ProjectileSpawnPosition = ProjectileSpawnPosition::FireOrigin;
+    volley.Attack.FirePosition = target.GetPosition();
+    TargetCastData search = cast;
+    search.TargetingPosition = target.GetPosition();
+    int hits = 0;
+    while (hits < length) {
+        EnemyBase* next = m_TargetCastService->FindTarget(search, *targets);
+        if (!next)
+            return; // the search would find nobody again
+        targets->push_back(next->GetSpawnIndex());
+        const Vec3 position = next->GetPosition();
+        m_Volley.CastAt(volley, *next, ++hits);
+        search.TargetingPosition = volley.Attack.FirePosition = position;
+    }
+}
+
+EnemyBase* AttackSequence::FindTarget(const AttackActionSettingId& action, Vec3 targetingPosition)
+{
+    if (!HasValidTarget()) {
+        AttackData data;
+        data.WantedTargetingPosition = targetingPosition;
+        m_CurrentTarget = m_TargetCastService->FindTarget(GetCastData(GetAction(action), data));
+    }
+    return m_CurrentTarget.get();
+}
+
+EnemyBase* AttackSequence::GetCurrentTarget() const
+{
+    EnemyBase* target = m_CurrentTarget.get();
+    return target && !target->IsDeadOrInCache() ? target : nullptr;
+}
+
+void AttackSequence::SetCurrentTarget(EnemyBase* target)
+{
+    m_CurrentTarget = target;
+}
+
+// --- attacks that follow
+
+void AttackSequence::SetOff(AttackMoment moment, const AttackActionInfo& attack, const SubAttackInfo& info)
+{
+    AttackData data;
+    data.WantedTargetingPosition = data.FirePosition = info.Position;
+    data.ProtectedSpawnIndex = info.ProtectedSpawnIndex;
+    data.ActionGroupId = attack.ActionGroupId;
+    data.IsManualAttack = attack.IsManualAttack;
+    data.TargetPositionToKeep = info.Position + info.Forward;
+    SetOff(moment, *attack.Action, data, m_EmptyAttackUnit);
+}
+
+void AttackSequence::SetOff(AttackMoment moment, const ProjectileAttackActionSetting& setting,
+    const AttackData& data, IAttackUnit& unit)
+{
+    static constexpr SubAttack AttackActionSetting::* Attacks[]
+        = {&AttackActionSetting::StartSubAttack, &AttackActionSetting::HitSubAttack,
+            &AttackActionSetting::KillSubAttack, &AttackActionSetting::EndSubAttack,
+            &AttackActionSetting::CustomSubAttack}; // in the order of AttackMoment
+    const SubAttack& attack = setting.*Attacks[static_cast<size_t>(moment)];
+    if (!attack.HasAction())
+        return;
+    if (attack.ActivateCondition ? !IsTrue(attack.ActivateCondition.get(), m_Context)
+                                 : !attack.ActivateAttributeId.IsEmpty()
+                && eng::nearest(m_Agent.GetAgentAttributePower(attack.ActivateAttributeId)) == 0)
+        return;
+    if (moment == AttackMoment::Kill && setting.KillSubAttackChance < 1
+        && eng::sharedRandom().share() >= static_cast<double>(setting.KillSubAttackChance))
+        return;
+    Attack(attack.AttackId, data, unit);
+}
+
+// --- shooting again
+
+void AttackSequence::AddFireAgain(const VolleyData& volley, const TargetCastData& cast, IAttackUnit& unit,
+    Vec3 aimedAt, const EnemyBase* target)
+{
+    const AttackActionSetupAttributes& figures = volley.Action->Figures;
+    const int count = m_Agent.GetItemAttributeCount(*volley.Action, figures.ProjectileFireAgainAttributeId);
+    if (count <= 0)
+        return;
+    if (m_SpareRequests.empty())
+        m_SpareRequests.push_back(std::make_unique<FireAgainRequest>());
+    m_FireAgainRequests.push_back(std::move(m_SpareRequests.back()));
+    m_SpareRequests.pop_back();
+
+    const auto figure = [&](const AttributeSettingId& id) {
+        return static_cast<float>(m_Agent.GetItemAttributePower(*volley.Action, id));
+    };
+    FireAgainRequest& request = *m_FireAgainRequests.back();
+    request.Volley = volley;
+    request.Unit = &unit;
+    request.FireAgain = count;
+    request.Interval = figure(figures.ProjectileFireAgainIntervalAttributeId);
+    request.Timer = 0;
+    request.TargetCastData = cast;
+    request.TargetCastData.AttackRadiusMax *= figure(figures.MaxRadiusIncreaseAttributeId);
+    request.KeepTargetPosition = volley.Action->Setting.KeepFirstTargetPositionForFireAgain;
+    request.Volley.Attack.TargetPositionToKeep.reset();
+    if (request.KeepTargetPosition)
+        request.Volley.Attack.TargetPositionToKeep = aimedAt;
+    request.TargetSpawnIndexes.clear();
+    if (target)
+        request.TargetSpawnIndexes.push_back(target->GetSpawnIndex());
+}
+
+void AttackSequence::OnUpdate(float time)
+{
+    m_Volley.OnUpdate(time);
+    for (size_t i = m_FireAgainRequests.size(); i-- > 0;) {
+        FireAgainRequest& request = *m_FireAgainRequests[i];
+        const float passed = time + request.Timer;
+        const bool allAtOnce = request.Interval <= 0;
+        const int due = allAtOnce ? request.FireAgain : eng::cut<int>(passed / request.Interval);
+        request.Timer = allAtOnce ? 0 : passed - request.Interval * static_cast<float>(due);
+        for (int shot = 1; shot <= due && request.FireAgain > 0; ++shot) {
+            --request.FireAgain;
+            FireAgain(request, passed - request.Interval * static_cast<float>(shot));
+        }
+        if (request.FireAgain > 0)
+            continue;
+        m_SpareRequests.push_back(std::move(m_FireAgainRequests[i]));
+        m_FireAgainRequests.erase(m_FireAgainRequests.begin() + static_cast<ptrdiff_t>(i));
+    }
+}
+
+void AttackSequence::FireAgain(FireAgainRequest& request, float simulationTime)
+{
+    VolleyData volley = request.Volley;
+    volley.Attack.SimulationTime = simulationTime;
+    const bool isAutomatic
+        = volley.Action->Setting.TargetModuleType == TargetingModuleType::AutomaticFindEnemyByCast;
+    if (request.Unit->IsManualTargeting() || !isAutomatic || request.KeepTargetPosition) {
+        m_Volley.Cast(volley, *request.Unit);
+        request.Unit->AttackOnTarget(nullptr);
+        return;
+    }
+    EnemyBase* target = m_TargetCastService->FindTarget(request.TargetCastData, request.TargetSpawnIndexes);
+    if (!target)
+        target = m_TargetCastService->FindTarget(request.TargetCastData);
+    if (!target)
+        return; // the shot is lost
+    const eng::Handle<EnemyBase> aimedAt(target);
+    request.TargetSpawnIndexes.push_back(target->GetSpawnIndex());
+    m_Volley.CastAt(volley, *target);
+    request.Unit->AttackOnTarget(aimedAt.get());
+}
+
+void AttackSequence::Reset()
+{
+    m_Volley.Clear();
+    m_CurrentTarget = nullptr;
+    while (!m_FireAgainRequests.empty()) {
+        m_SpareRequests.push_back(std::move(m_FireAgainRequests.back()));
+        m_FireAgainRequests.pop_back();
+    }
+}
+
+} // namespace Corvane

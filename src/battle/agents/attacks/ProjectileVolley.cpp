@@ -1,0 +1,234 @@
+#include "battle/agents/attacks/ProjectileVolley.h"
+
+#include "battle/agents/attacks/AttackActionInfo.h"
+#include "battle/agents/attacks/Borrowed.h"
+#include "battle/agents/attacks/GameAttackActionAgent.h"
+#include "battle/agents/attacks/VolleyGeometry.h"
+#include "battle/agents/enemies/EnemyBase.h"
+#include "battle/agents/projectiles/ProjectileBase.h"
+#include "battle/agents/projectiles/ProjectileManager.h"
+#include "battle/field/FieldDescription.h"
+#include "device/ISoundService.h"
+#include "engine/data/Random.h"
+
+namespace Corvane {
+
+using eng::Vec3;
+
+namespace {
+
+constexpr float ProjectileOffset = 0.2f; // so that shots start in front of who shoots
+constexpr float LeastDelay = 0.001f;
+
+Vec3 AtHeight(Vec3 point, float height)
+{
+    return {point.x, height, point.z};
+}
+
+} // namespace
+
+ProjectileVolley::ProjectileVolley(GameAttackActionAgent& agent, IContext& context)
+    : m_Agent(agent)
+    , m_FieldDescription(context.Services().Require<FieldDescription>())
+    , m_ProjectileManager(context.Services().Require<ProjectileManager>())
+    , m_SoundService(context.Services().Get<ISoundService>())
+{
+}
+
+float ProjectileVolley::ShootingPlaneHeight(Corvane::ShootingPlane plane, Vec3 firePosition) const
+{
+    switch (plane) {
+    case ShootingPlane::Normal:
+        return m_FieldDescription->GetNormalShootingPlanePosition().y;
+    case ShootingPlane::Ground:
+        return m_FieldDescription->GetGroundShootingPlanePosition().y;
+    case ShootingPlane::FirePosition:
+        break;
+    }
+    return firePosition.y;
+}
+
+void ProjectileVolley::AddFan(const VolleyData& volley, Vec3 from, Vec3 aim)
+{
+    const ProjectileAttackActionSetting& setting = volley.Action->Setting;
+    const Vec3 farTarget = AtHeight(m_FieldDescription->GetFarEnemyMiddleTarget(), from.y);
+    VolleyGeometry::AddDirections({aim, eng::normalise(farTarget - from), volley.ProjectilesCount,
+                                      setting.MultipleProjectilesAngleSpan, setting.SkipCenterProjectile},
+        m_Points);
+}
+
+/// Rows know no target: they get the direction instead.
+void ProjectileVolley::AddRow(const VolleyData& volley, Vec3 from, Vec3 aim, std::vector<Shot>& shots)
+{
+    const ProjectileAttackActionSetting& setting = volley.Action->Setting;
+    if (setting.ProjectileCastBy == ProjectileCastingBy::Row)
+        VolleyGeometry::AddStartLineRow(
+            m_FieldDescription->GetStartLine(), volley.ProjectilesCount, from.y, m_Points);
+    else
+        VolleyGeometry::AddDirectionRow(from, from + aim * volley.AttackRadiusMax, volley.ProjectilesCount,
+            setting.DirectionRowData, from.y, m_Points);
+    const Vec3 offset = setting.UseProjectileOffset ? aim * ProjectileOffset : Vec3(0);
+    for (const Vec3 start : m_Points)
+        shots.push_back({start + offset, aim, aim, aim});
+}
+
+void ProjectileVolley::CastAt(const VolleyData& volley, EnemyBase& target, int chainIndex)
+{
+    const ProjectileAttackActionSetting& setting = volley.Action->Setting;
+    const Vec3 fireFrom = volley.ProjectileSpawnPosition == ProjectileSpawnPosition::TargetOrigin
+        ? target.GetPosition()
+        : volley.Attack.FirePosition;
+    const float height = ShootingPlaneHeight(setting.ShootingPlane, fireFrom);
+    const Vec3 from = AtHeight(fireFrom, height), at = AtHeight(target.GetPosition(), height);
+    const Vec3 hit
+        = VolleyGeometry::PredictedTargetHitPosition(from, at, target.GetVelocity(), volley.ProjectileSpeed);
+    const Vec3 aim = eng::normalise(hit - from);
+    const float offset = setting.UseProjectileOffset ? ProjectileOffset : 0;
+    target.SetTargetCooldown();
+
+    m_Points.clear();
+    Borrowed<Shot> shots(m_Shots);
+    switch (setting.ProjectileCastBy) {
+    case ProjectileCastingBy::Direction:
+        AddFan(volley, from, aim);
+        for (const Vec3 direction : m_Points)
+            shots->push_back({from + aim * offset, direction, at, hit});
+        break;
+    case ProjectileCastingBy::Position:
+        shots->push_back({VolleyGeometry::StartLinePoint(m_FieldDescription->GetStartLine(), at, height)
+                + Vec3(0, 0, offset),
+            Vec3(0, 0, 1), at, at});
+        break;
+    case ProjectileCastingBy::Row:
+    case ProjectileCastingBy::DirectionRow:
+        AddRow(volley, from, aim, *shots);
+        Fire(volley, *shots, nullptr, chainIndex);
+        return;
+    }
+    Fire(volley, *shots, &target, chainIndex);
+}
+
+Vec3 ProjectileVolley::AimOf(const VolleyData& volley, const IAttackUnit& unit, Vec3 from) const
+{
+    const TargetingModuleType module = volley.Action->Setting.TargetModuleType;
+    if (module == TargetingModuleType::ManualByDirection || unit.IsManualTargeting())
+        return eng::forward(unit.GetRotation());
+    if (module == TargetingModuleType::ManualByRandomDirection)
+        return eng::forward(eng::fromAngles({0, eng::sharedRandom().range(0.f, 360.f), 0}));
+    if (volley.Attack.TargetPositionToKeep)
+        return eng::normalise(AtHeight(*volley.Attack.TargetPositionToKeep, from.y) - from);
+    return {0, 0, 1};
+}
+
+void ProjectileVolley::Cast(const VolleyData& volley, const IAttackUnit& unit)
+{
+    const ProjectileAttackActionSetting& setting = volley.Action->Setting;
+    const Vec3 fireFrom = volley.Attack.FirePosition;
+    const Vec3 from = AtHeight(fireFrom, ShootingPlaneHeight(setting.ShootingPlane, fireFrom));
+    const Vec3 aim = AimOf(volley, unit, from);
+    const Vec3 start = from + (setting.UseProjectileOffset ? aim * ProjectileOffset : Vec3(0));
+
+    m_Points.clear();
+    Borrowed<Shot> shots(m_Shots);
+    switch (setting.ProjectileCastBy) {
+    case ProjectileCastingBy::Direction:
+        AddFan(volley, from, aim);
+        for (const Vec3 direction : m_Points)
+            shots->push_back(
+                {start, direction, direction, start + direction * eng::sharedRandom().range(3.f, 5.f)});
+        break;
+    case ProjectileCastingBy::Position: {
+        const Vec3 target = AtHeight(eng::forward(eng::look(aim)), from.y);
+        shots->assign(static_cast<size_t>(std::max(volley.ProjectilesCount, 0)),
+            Shot{start, aim, target, start + target});
+        break;
+    }
+    case ProjectileCastingBy::Row:
+    case ProjectileCastingBy::DirectionRow:
+        AddRow(volley, from, aim, *shots);
+        break;
+    }
+    Fire(volley, *shots, nullptr, 0);
+}
+
+void ProjectileVolley::Fire(
+    const VolleyData& volley, const std::vector<Shot>& shots, EnemyBase* target, int chainIndex)
+{
+    const ProjectileAttackActionSetting& setting = volley.Action->Setting;
+    if (m_SoundService)
+        m_SoundService->Play(setting.AttackSound);
+    const eng::Handle<EnemyBase> aimedAt(target);
+    for (size_t i = 0; i < shots.size(); ++i) {
+        const float spread = setting.ProjectileSpeedDispersion;
+        ProjectileSetup setup;
+        setup.CastIndex = static_cast<int>(i);
+        setup.ChainIndex = chainIndex;
+        setup.Position = shots[i].Position;
+        setup.Rotation = eng::look(shots[i].Direction);
+        setup.TargetPosition = shots[i].TargetPosition;
+        setup.PredicateTargetHitPosition = shots[i].HitPosition;
+        setup.Speed
+            = volley.ProjectileSpeed * (spread > 0 ? 1 + eng::sharedRandom().range(-spread, spread) : 1);
+        setup.AttackRadiusMax = volley.AttackRadiusMax;
+        SpawnProjectile(*volley.Action, volley.Attack, setup, aimedAt.get());
+    }
+}
+
+ProjectileBase* ProjectileVolley::SpawnProjectile(
+    const AttackActionItem& action, const AttackData& attack, ProjectileSetup setup, EnemyBase* target)
+{
+    const AttackActionSetupAttributes& figures = action.Figures;
+    setup.Owner = m_Agent.OwnerType();
+    setup.ProtectedSpawnIndex = attack.ProtectedSpawnIndex;
+    setup.Penetration = m_Agent.GetItemAttributeCount(action, figures.PenetrationAttributeId);
+    setup.Bounce = m_Agent.GetItemAttributeCount(action, figures.BounceAttributeId);
+    setup.HitCount = m_Agent.GetItemAttributeCount(action, figures.HitCountAttributeId);
+    setup.HitInterval
+        = static_cast<float>(m_Agent.GetItemAttributePower(action, figures.HitIntervalAttributeId));
+    setup.Size = static_cast<float>(m_Agent.GetItemAttributePower(action, figures.ProjectileSizeAttributeId));
+    setup.AttackDelay
+        = static_cast<float>(m_Agent.GetItemAttributePower(action, figures.AttackDelayAttributeId))
+            * static_cast<float>(setup.CastIndex)
+        - attack.SimulationTime;
+
+    AttackActionInfo& info = m_Agent.CreateAttackInfo(
+        action, attack.DamageMultiplier, attack.ActionGroupId, attack.IsManualAttack);
+    if (setup.AttackDelay > LeastDelay) {
+        m_CastProjectileDelays.push_back({&info, setup, 0});
+        return nullptr;
+    }
+    if (target && setup.CastIndex == 0)
+        target->WillBeDeadAfterAttack(info);
+    return Launch(info, setup, attack.SimulationTime);
+}
+
+ProjectileBase* ProjectileVolley::Launch(
+    AttackActionInfo& info, const ProjectileSetup& setup, float simulationTime)
+{
+    ProjectileBase* projectile = m_ProjectileManager->Spawn(info, setup);
+    if (projectile && simulationTime > 0)
+        m_ProjectileManager->Update(*projectile, simulationTime);
+    return projectile;
+}
+
+void ProjectileVolley::OnUpdate(float time)
+{
+    for (size_t i = m_CastProjectileDelays.size(); i-- > 0;) {
+        CastProjectileDelay& cast = m_CastProjectileDelays[i];
+        cast.Timer += time;
+        if (cast.Timer <= cast.Setup.AttackDelay)
+            continue;
+        const CastProjectileDelay due = cast;
+        m_CastProjectileDelays.erase(m_CastProjectileDelays.begin() + static_cast<ptrdiff_t>(i));
+        Launch(*due.Info, due.Setup, due.Timer - due.Setup.AttackDelay);
+    }
+}
+
+void ProjectileVolley::Clear()
+{
+    for (const CastProjectileDelay& cast : m_CastProjectileDelays)
+        m_Agent.ReturnAttackInfo(*cast.Info);
+    m_CastProjectileDelays.clear();
+}
+
+} // namespace Corvane

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/render/SolidVisual.h"
+
+namespace Corvane {
+
+/// Lets a body flash when it is hit, and dissolve when it is dead.
+class AgentHitEffect final : public eng::Component {
+    DESCRIBED(AgentHitEffect, eng::Component)
+    FIELD(std::vector<eng::Handle<eng::SolidVisual>>, m_Renderers);
+    FIELD(bool, DissolveControlledByAnim) = false; // the death's own animation does it
+    FIELD(float, DissolveDelay) = 0.6f; // seconds
+    FIELD(float, DissolveTime) = 0.8f;
+
+public:
+    void Spawn(); // whole and in its own colours
+    void OnHit();
+    void OnDead();
+    void OnUpdate(float time);
+    float GetDeadRequestedTime() const // seconds until nothing of it is left
+    {
+        return DissolveControlledByAnim ? 0 : DissolveDelay + DissolveTime;
+    }
+
+private:
+    void ShowHit(float strength);
+    void ShowDissolved(float share);
+
+    std::vector<std::shared_ptr<eng::Material>> m_Materials; // its own copies
+    float m_HitTimeLeft = 0; // seconds
+    float m_DeadTime = -1; // since its death; negative: it lives
+};
+
+} // namespace Corvane

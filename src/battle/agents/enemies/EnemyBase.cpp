@@ -1,0 +1,493 @@
+#include "battle/agents/enemies/EnemyBase.h"
+
+#include "battle/agents/AgentService.h"
+#include "battle/agents/attacks/AttackActionInfo.h"
+#include "battle/agents/enemies/AgentHitEffect.h"
+#include "battle/agents/enemies/EnemyGameplayBar.h"
+#include "battle/agents/units/UnitBase.h"
+#include "battle/agents/wall/WallDefendedBase.h"
+#include "engine/data/Random.h"
+#include "framework/StateMachineController.h"
+#include "settings/attacks/ProjectileAttackActionSetting.h"
+#include "settings/gameplay/GameplayCommonSetting.h"
+#include "ui/IFlyOverManager.h"
+
+namespace Corvane {
+
+using eng::Vec3;
+
+EnemyBase::EnemyBase() = default;
+EnemyBase::~EnemyBase() = default;
+
+// --- its lives
+
+void EnemyBase::OnNewInstance(const EnemySettingId& enemyId, IContext& context)
+{
+    DependencyLocator& services = context.Services();
+    m_Id = enemyId;
+    m_EnemySetting = enemyId.operator->();
+    m_GameplayCommonSetting = context.Settings().Require<GameplayCommonSetting>();
+    m_Effects = BattleEffects(context);
+    m_FlyOverManager = services.Get<IFlyOverManager>();
+    m_WallDefendedBase = services.Require<WallDefendedBase>();
+    for (const eng::Handle<eng::Collider>& collider : m_HitColliders)
+        collider->setOwner(this);
+    SetCollidersActive(false);
+    HideBars();
+
+    m_AttackActionAgent.Initialize(context);
+    m_AttackActionAgent.InitEnemy(enemyId);
+    m_AttackActionAgent.GetAttributeAgent().RegisterDamageListener(*this);
+    m_AttackActionAgent.GetBuffAgent().RegisterBuffListener(m_EnemyBuffBehaviour);
+    const GameplayCommonSetting& common = *m_GameplayCommonSetting;
+    m_TargetingDistanceBonus = AttributePower(common.TargetingBonusAttributeId);
+    m_BaseMinSpeed = AttributePower(common.MoveSpeedAttributeId);
+    m_BaseMaxSpeedMultiplier = AttributePower(common.MaxMoveSpeedMultiplierAttributeId);
+    m_ProjectileBreaker = AttributePower(common.ProjectileBreakerAttributeId);
+    m_AttackSpeed = AttributePower(common.EnemyAttackMoveSpeedAttributeId);
+
+    m_StateMachine = std::make_unique<StateMachineController>(context, object().name());
+    eng::detach(m_StateMachine->Initialize(CreateEnemyStates()));
+}
+
+void EnemyBase::Spawn(Vec3 worldPosition, AgentService& owner, int spawnIndex)
+{
+    m_SpawnIndex = spawnIndex;
+    m_AgentOwner = &owner;
+    object().setPosition({worldPosition.x, 0, worldPosition.z});
+    object().setForward({0, 0, -1});
+    m_AttackActionAgent.ResetAgent();
+    m_MovementSpeed
+        = eng::sharedRandom().range(m_BaseMinSpeed, m_BaseMinSpeed * std::max(m_BaseMaxSpeedMultiplier, 1.f));
+
+    ShouldRegisterDeath = true;
+    m_ShouldBeDead = m_AttackedBase = m_KilledByPlayer = m_IsMoving = false;
+    m_TargetingCooldown = m_DeathCooldown = 0;
+    m_NormalSpeedMultiplier = m_MoveSpeedMultiplier = 1;
+    m_MoveRequest.reset();
+    m_HealthBarOverride = nullptr;
+    m_LastKillingAttributeId = {};
+    m_HasDefense = GetCurrentDefense() > 0;
+    m_DistanceToAttack = m_EnemySetting->DistanceToAttack;
+    m_DistanceToLostShield = m_EnemySetting->DistanceToLostShield;
+    UpdateDestinationToAttack();
+
+    object().setActive(true);
+    if (m_Visual)
+        m_Visual->setActive(true);
+    if (m_AgentHitEffect)
+        m_AgentHitEffect->Spawn();
+    m_Effects.Spawn(m_EnemySetting->ParticleSpawnedId, GetPosition(), object().rotation());
+    m_Effects.Feel(m_EnemySetting->OnSpawnFeelActionId);
+    m_SpawnState = SpawnState::Spawned;
+    m_StartsNextFrame = true;
+}
+
+void EnemyBase::BeginStates()
+{
+    m_StartsNextFrame = false;
+    SetCollidersActive(true);
+    if (Corvane::AnimatorController* animator = AnimatorController()) {
+        const std::pair<EnemyAnimatorSpeedMultiplier, const EnemyAnimation*> speeds[]
+            = {{EnemyAnimatorSpeedMultiplier::Idle, &m_EnemySetting->IdleAnimation},
+                {EnemyAnimatorSpeedMultiplier::Walk, &m_EnemySetting->WalkAnimation},
+                {EnemyAnimatorSpeedMultiplier::Charge, &m_EnemySetting->ChargeAnimation},
+                {EnemyAnimatorSpeedMultiplier::Attack, &m_EnemySetting->AttackAnimation},
+                {EnemyAnimatorSpeedMultiplier::Death, &m_EnemySetting->DeathAnimation}};
+        for (const auto& [kind, animation] : speeds)
+            animator->SetBaseSpeed(kind, animation->Speed);
+        animator->SetSpeedMultiplier(1);
+        animator->SetWalkOffset(static_cast<float>(eng::sharedRandom().share()));
+    }
+    m_StateMachine->Start();
+}
+
+void EnemyBase::OnUpdate(float time)
+{
+    if (m_AgentHitEffect)
+        m_AgentHitEffect->OnUpdate(time);
+    if (m_SpawnState == SpawnState::Dead) {
+        m_DespawnTimer -= time;
+        if (m_DespawnTimer <= 0)
+            Despawn();
+        return;
+    }
+    if (m_StartsNextFrame)
+        BeginStates();
+    m_AttackActionAgent.OnUpdate(time, m_MoveSpeedMultiplier);
+    m_TargetingCooldown -= time;
+    m_DeathCooldown -= time;
+    m_StateMachine->Update(time);
+    if (m_SpawnState == SpawnState::InCache)
+        return; // it has ended itself
+    m_BuffParticles.MoveTo(m_BuffParticlePosAndScale ? m_BuffParticlePosAndScale->position() : GetPosition());
+    OnUpdateInternal(time);
+}
+
+void EnemyBase::DespawnDelayed(float seconds)
+{
+    m_SpawnState = SpawnState::Dead;
+    m_DespawnTimer = seconds;
+}
+
+void EnemyBase::Despawn()
+{
+    if (m_SpawnState == SpawnState::InCache)
+        return;
+    m_StateMachine->Finish();
+    if (m_Visual)
+        m_Visual->setActive(false);
+    SetCollidersActive(false);
+    m_BuffParticles.Stop();
+    HideBars();
+    m_EnemyBuffBehaviour.OnDespawn();
+    m_TrapToAttack = nullptr;
+    FakeTarget = nullptr;
+    m_SpawnState = SpawnState::InCache;
+    m_AgentOwner->ReturnAgent(*this);
+}
+
+void EnemyBase::ResetBuffStateForRevive()
+{
+    m_BuffParticles.Stop();
+    m_EnemyBuffBehaviour.OnDespawn();
+    m_AttackActionAgent.GetBuffAgent().Reset();
+    SetMoveSpeedMultiplier({});
+}
+
+// --- its figures
+
+float EnemyBase::AttributePower(const AttributeSettingId& attribute) const
+{
+    return static_cast<float>(m_AttackActionAgent.GetAgentAttributePower(attribute));
+}
+
+float EnemyBase::CooldownPower() const
+{
+    return AttributePower(m_GameplayCommonSetting->CooldownAttributeId);
+}
+
+int64_t EnemyBase::GetCurrentHealth() const
+{
+    return m_AttackActionAgent.GetAttributeAgent().GetResourceValue(Common().HealthResourceGroupId);
+}
+
+int64_t EnemyBase::GetMaxHealth() const
+{
+    return m_AttackActionAgent.GetAttributeAgent().GetResourceMaxValue(Common().HealthResourceGroupId);
+}
+
+int64_t EnemyBase::GetCurrentDefense() const
+{
+    return m_AttackActionAgent.GetAttributeAgent().GetResourceValue(Common().DefenseResourceGroupId);
+}
+
+int64_t EnemyBase::GetMaxDefense() const
+{
+    return m_AttackActionAgent.GetAttributeAgent().GetResourceMaxValue(Common().DefenseResourceGroupId);
+}
+
+bool EnemyBase::CanBeHealed() const
+{
+    const int64_t health = GetCurrentHealth();
+    return !IsDeadOrInCache() && health > 0 && health < GetMaxHealth() && GetCurrentDefense() == 0;
+}
+
+bool EnemyBase::CanDefenseBeRecharged() const
+{
+    const int64_t defense = GetCurrentDefense();
+    return !IsDeadOrInCache() && m_HasDefense && defense > 0 && defense < GetMaxDefense();
+}
+
+// --- moving
+
+void EnemyBase::OnMove(float time)
+{
+    const float step = m_MoveSpeedMultiplier * time * m_MovementSpeed;
+    object().setPosition(GetPosition() + object().forward() * step);
+    m_IsMoving = true;
+}
+
+Vec3 EnemyBase::GetVelocity() const
+{
+    return m_IsMoving ? object().forward() * m_MovementSpeed : Vec3(0);
+}
+
+void EnemyBase::MoveToPosition(Vec3 position)
+{
+    object().setPosition(position);
+    UpdateDestinationToAttack();
+}
+
+bool EnemyBase::ApplyMoveRequest()
+{
+    if (!m_MoveRequest)
+        return false;
+    MoveToPosition(*std::exchange(m_MoveRequest, {}));
+    return true;
+}
+
+void EnemyBase::UpdateDestinationToAttack()
+{
+    m_DestinationZ = m_WallDefendedBase->DestinationForEnemies().z;
+}
+
+bool EnemyBase::IsInDistanceToAttack() const
+{
+    return m_DistanceToAttack >= GetPosition().z - m_DestinationZ;
+}
+
+bool EnemyBase::IsInDistanceToLostShield() const
+{
+    return m_HasDefense && m_DistanceToLostShield >= GetPosition().z - m_DestinationZ;
+}
+
+Vec3 EnemyBase::ClampPositionToWall(Vec3 position, float wallZ) const
+{
+    if (position.z - wallZ < 1)
+        position.z = wallZ + m_DistanceToAttack - 0.01f;
+    return position;
+}
+
+void EnemyBase::WallMoved(Vec3 wallPosition)
+{
+    MoveToPosition(ClampPositionToWall(GetPosition(), wallPosition.z));
+}
+
+void EnemyBase::TeleportToWall(float distance)
+{
+    MoveAgent(ClampPositionToWall(
+        GetPosition() - Vec3(0, 0, distance), m_WallDefendedBase->DestinationForEnemies().z));
+}
+
+void EnemyBase::SetMoveSpeedMultiplier(std::optional<float> multiplier)
+{
+    m_MoveSpeedMultiplier = multiplier.value_or(m_NormalSpeedMultiplier);
+    if (m_AnimatorController)
+        m_AnimatorController->SetSpeedMultiplier(multiplier.value_or(1));
+}
+
+// --- attacking
+
+void EnemyBase::Attack()
+{
+    m_AttackedBase = true;
+    AttackPlayerDefendedBase();
+}
+
+void EnemyBase::AttackPlayerDefendedBase(float damageMultiplier)
+{
+    AttackActionInfo* attack
+        = m_AttackActionAgent.CreateAttackInfo(m_EnemySetting->AttackActionId, damageMultiplier);
+    if (!attack)
+        return;
+    const Vec3 hitPoint = GetPosition() + object().forward() * m_DistanceToAttack;
+    m_WallDefendedBase->TakeDamage(*attack, hitPoint, WallDefendedBase::HitKind::Melee);
+    const ProjectileAttackActionSetting& setting = *attack->Action;
+    m_AttackActionAgent.ReturnAttackInfo(*attack);
+    m_Effects.Spawn(setting.HitEnvironment, m_AttackPoint ? m_AttackPoint->position() : hitPoint);
+    m_Effects.Feel(setting.HitFeelActionId);
+    m_Effects.Play(setting.HitSound);
+}
+
+void EnemyBase::BeginAttackTrap(UnitBase& trap)
+{
+    if (trap.GetCurrentHealth() > 0)
+        m_TrapToAttack = &trap;
+}
+
+void EnemyBase::ClearTrapToAttack(const UnitBase& trap)
+{
+    if (m_TrapToAttack == &trap)
+        m_TrapToAttack = nullptr;
+}
+
+bool EnemyBase::HasTrapToAttack() const
+{
+    const UnitBase* trap = m_TrapToAttack.get();
+    return trap && trap->IsActive() && trap->GetCurrentHealth() > 0;
+}
+
+void EnemyBase::AttackTrap()
+{
+    if (!HasTrapToAttack())
+        return;
+    AttackActionInfo* attack = m_AttackActionAgent.CreateAttackInfo(m_EnemySetting->AttackActionId);
+    if (!attack)
+        return;
+    m_TrapToAttack->TakeDamage(*attack, m_TrapToAttack->GetPosition());
+    m_AttackActionAgent.ReturnAttackInfo(*attack);
+}
+
+// --- being attacked
+
+bool EnemyBase::HitBy(AttackActionInfo& attack)
+{
+    if (IsDeadOrInCache())
+        return false;
+    m_LastAttackActionGroupId = attack.ActionGroupId;
+    m_LastAttackManual = attack.IsManualAttack;
+    const bool successful = m_AttackActionAgent.ApplyDamage(attack);
+    OnHit(successful);
+    return successful;
+}
+
+void EnemyBase::DamageReceived(const ResourceDamage& damage)
+{
+    if (IsDeadOrInCache())
+        return;
+    const int64_t change = damage.GetFinalDamage();
+    if (damage.Owner)
+        m_AgentOwner->AgentDamage(damage.Owner->GetOwnerGuid(), change);
+    if (m_AgentHitEffect)
+        m_AgentHitEffect->OnHit();
+    if (m_HasDefense && GetCurrentDefense() < 1)
+        LostDefense();
+    else
+        ShowBars();
+    if (change != 0 && m_FlyOverManager)
+        m_FlyOverManager->ShowDamage(std::abs(change), GetPosition(), damage.IsCritical);
+    if (GetCurrentHealth() > 0)
+        return;
+    m_ShouldBeDead = true;
+    m_LastKillingAttributeId = damage.Attribute ? damage.Attribute->GetGuid() : eng::Guid();
+}
+
+void EnemyBase::ShowBars()
+{
+    const auto show = [](EnemyGameplayBar* bar, int64_t value, int64_t most) {
+        if (!bar)
+            return;
+        bar->MakeVisible();
+        bar->SetProgress(most > 0 ? static_cast<float>(value) / static_cast<float>(most) : 0);
+    };
+    if (m_HasDefense)
+        show(m_DefenseBar.get(), GetCurrentDefense(), GetMaxDefense());
+    else if (m_HealthBarOverride)
+        m_HealthBarOverride->SetProgress(GetCurrentHealth(), GetMaxHealth());
+    else
+        show(m_HealthBar.get(), GetCurrentHealth(), GetMaxHealth());
+}
+
+void EnemyBase::HideBars()
+{
+    for (EnemyGameplayBar* bar : {m_HealthBar.get(), m_DefenseBar.get()})
+        if (bar)
+            bar->MakeInvisible();
+}
+
+void EnemyBase::RegisterHealthBar(IEnemyHealth* bar)
+{
+    m_HealthBarOverride = bar;
+    if (!bar || IsDeadOrInCache())
+        return;
+    if (m_HealthBar)
+        m_HealthBar->MakeInvisible();
+    bar->SetProgress(GetCurrentHealth(), GetMaxHealth());
+}
+
+void EnemyBase::LostDefense()
+{
+    if (!m_HasDefense)
+        return;
+    m_AttackActionAgent.GetAttributeAgent().SetResourceValue(Common().DefenseResourceGroupId, 0);
+    if (m_DefenseBar)
+        m_DefenseBar->MakeInvisible();
+    OnLostDefense();
+    m_HasDefense = false;
+}
+
+void EnemyBase::OnShieldLostByDistance()
+{
+    LostDefense();
+    m_MovementSpeed = m_AttackSpeed;
+}
+
+void EnemyBase::SetTargetCooldown()
+{
+    m_TargetingCooldown = m_GameplayCommonSetting->TargetingCooldownHandicap.x;
+}
+
+bool EnemyBase::WillBeDeadAfterAttack(const AttackActionInfo& attack)
+{
+    if (IsDeadOrInCache())
+        return true;
+    if (static_cast<double>(GetCurrentHealth()) + m_AttackActionAgent.GetDamagePower(attack) > 0)
+        return false;
+    m_DeathCooldown = m_GameplayCommonSetting->DeathCooldownHandicap.x;
+    return true;
+}
+
+// --- dying
+
+void EnemyBase::OnDead()
+{
+    const ElementSettingId element = Common().GetElementByAttackAttrId(m_LastKillingAttributeId);
+    const auto& effects = m_EnemySetting->DeathEffectsByElement;
+    const auto effect = std::ranges::find(effects, element, &DeathEffectSetup::ElementId);
+    const bool isPlain = element.IsEmpty() || effect == effects.end();
+    Play(m_EnemySetting->DeathAnimation,
+        isPlain ? ValueHolder::RandomVariant(m_EnemySetting->DeathVariants)
+                : ValueHolder::RandomVariant(effect->AnimVariants, effect->AnimElementId));
+    SpawnAt(isPlain ? m_EnemySetting->ParticleDeadId : effect->ParticleId, m_DeadParticlePosAndScale.get());
+    m_Effects.Feel(isPlain ? m_EnemySetting->OnDeathFeelActionId : effect->FeelActionId,
+        {.StartDelay = isPlain ? m_EnemySetting->OnDeathFeelActionDelay : effect->FeelActionStartDelay});
+
+    m_KilledByPlayer = true;
+    SetCollidersActive(false);
+    m_BuffParticles.Stop();
+    m_MoveSpeedMultiplier = 1;
+    HideBars();
+    float seconds = m_DeadAnimationTime;
+    if (m_AgentHitEffect) {
+        seconds = std::max(seconds, m_AgentHitEffect->GetDeadRequestedTime());
+        m_AgentHitEffect->OnDead();
+    }
+    DespawnDelayed(seconds);
+    if (ShouldRegisterDeath)
+        m_AgentOwner->AgentDied(*this, m_LastAttackActionGroupId, m_LastAttackManual);
+}
+
+void EnemyBase::RegisterSelfKill()
+{
+    m_AgentOwner->AgentDied(*this, 0, false);
+}
+
+void EnemyBase::SetCollidersActive(bool enable)
+{
+    for (const eng::Handle<eng::Collider>& collider : m_HitColliders)
+        collider->setEnabled(enable);
+}
+
+// --- effects
+
+void EnemyBase::Play(
+    const EnemyAnimation& animation, const ValueHolder& values, AnimatorController::IfPlaying ifPlaying)
+{
+    if (m_AnimatorController)
+        m_AnimatorController->Play(animation.Animation, values, ifPlaying);
+}
+
+Particle* EnemyBase::SpawnAt(const ParticleSettingId& particle, const eng::Object* posAndScale) const
+{
+    return m_Effects.Spawn(particle, posAndScale ? posAndScale->position() : GetPosition(),
+        object().rotation(), posAndScale ? posAndScale->localScale().x : 1);
+}
+
+void EnemyBase::SetBuffParticles(const ParticleSettingId& particle, bool activate)
+{
+    if (!activate)
+        m_BuffParticles.Release(particle);
+    else if (m_BuffParticles.Use(particle))
+        m_BuffParticles.Set(SpawnAt(particle, m_BuffParticlePosAndScale.get()));
+}
+
+void EnemyBase::PlayExtraEffects(size_t index) const
+{
+    if (index < m_EnemySetting->ExtraParticles.size())
+        SpawnAt(m_EnemySetting->ExtraParticles[index], nullptr);
+    if (index < m_EnemySetting->ExtraSounds.size())
+        m_Effects.Play(m_EnemySetting->ExtraSounds[index]);
+}
+
+} // namespace Corvane

@@ -1,0 +1,202 @@
+#pragma once
+
+#include "battle/agents/AnimatorController.h"
+#include "battle/agents/IEnemyTarget.h"
+#include "battle/agents/attacks/GameAttackActionAgent.h"
+#include "battle/agents/enemies/BuffParticles.h"
+#include "battle/agents/enemies/EnemyBuffBehaviour.h"
+#include "battle/effects/BattleEffects.h"
+#include "engine/collision/Collider.h"
+#include "settings/enemies/BaseEnemySetting.h"
+
+#include <optional>
+
+namespace Corvane {
+
+class AgentHitEffect;
+class AgentService;
+class BaseState;
+class EnemyGameplayBar;
+class GameplayCommonSetting;
+class IFlyOverManager;
+class StateMachineController;
+class UnitBase;
+class WallDefendedBase;
+
+/// Shows the health of a boss elsewhere than above its head.
+class IEnemyHealth {
+public:
+    virtual void SetProgress(int64_t currentHealth, int64_t maxHealth) = 0;
+
+protected:
+    ~IEnemyHealth() = default;
+};
+
+/// An enemy on the field. It comes from a pool, walks to the wall, attacks it, dies and goes back. What one
+/// kind does differently stands in the classes that derive from this one.
+class EnemyBase : public eng::Component, public IEnemyTarget, private IAttributeAgentDamageListener {
+    DESCRIBED(EnemyBase, eng::Component)
+    FIELD(eng::Handle<eng::Object>, m_Visual);
+    FIELD(eng::Handle<Corvane::AnimatorController>, m_AnimatorController);
+    FIELD(eng::Handle<EnemyGameplayBar>, m_HealthBar);
+    FIELD(eng::Handle<EnemyGameplayBar>, m_DefenseBar);
+    FIELD(std::vector<eng::Handle<eng::Collider>>, m_HitColliders);
+    FIELD(float, m_DeadAnimationTime) = 1.2f; // seconds that it lies there, at least
+    FIELD(eng::Handle<eng::Object>, m_AttackPoint); // where its hits are seen; may be none
+    FIELD(eng::Handle<AgentHitEffect>, m_AgentHitEffect);
+    FIELD(eng::Handle<eng::Object>, m_DeadParticlePosAndScale); // may be none, as the next
+    FIELD(eng::Handle<eng::Object>, m_BuffParticlePosAndScale);
+
+public:
+    EnemyBase();
+    ~EnemyBase() override;
+
+    // --- its lives; called by its pool and by the agent service
+    virtual void OnNewInstance(const EnemySettingId& enemyId, IContext& context);
+    virtual void Spawn(eng::Vec3 worldPosition, AgentService& owner, int spawnIndex);
+    void OnUpdate(float time);
+    void Despawn(); // back to its pool; a second time does nothing
+    virtual void WallMoved(eng::Vec3 wallPosition);
+    void ResetBuffStateForRevive();
+
+    // --- what it is
+    const EnemySettingId& Id() const { return m_Id; }
+    const BaseEnemySetting& EnemySetting() const { return *m_EnemySetting; }
+    GameAttackActionAgent& AttackActionAgent() { return m_AttackActionAgent; }
+    EnemyBuffBehaviour& BuffBehaviour() { return m_EnemyBuffBehaviour; }
+    Corvane::AnimatorController* AnimatorController() const { return m_AnimatorController.get(); }
+    EnemyGameplayBar* DefenseBar() const { return m_DefenseBar.get(); }
+    bool IsDeadOrInCache() const { return m_SpawnState != SpawnState::Spawned || m_ShouldBeDead; }
+    bool ShouldBeDead() const { return m_ShouldBeDead; }
+    int64_t GetCurrentHealth() const;
+    int64_t GetMaxHealth() const;
+    int64_t GetCurrentDefense() const;
+    int64_t GetMaxDefense() const;
+    bool DidAttackedBase() const { return m_AttackedBase; }
+    bool WasKilledByPlayer() const { return m_KilledByPlayer; }
+    bool ShouldRegisterDeath = true;
+    IFakeEnemyTarget* FakeTarget = nullptr; // shooting enemies aim at it instead of the wall
+
+    // --- IEnemyTarget
+    int GetSpawnIndex() const override { return m_SpawnIndex; }
+    bool HitBy(AttackActionInfo& attack) override;
+    bool IsValidTarget() const override { return !IsDeadOrInCache(); }
+    eng::Vec3 GetPosition() const override { return object().position(); }
+    eng::Vec3 GetForward() const override { return object().forward(); }
+    eng::Vec3 GetVelocity() const override;
+    double GetProjectileBreakerPower() const override { return m_ProjectileBreaker; }
+    bool HasDefense() const override { return m_HasDefense; }
+    void MoveAgent(eng::Vec3 newPosition) override { m_MoveRequest = newPosition; }
+    void TeleportToWall(float distance);
+
+    // --- how others choose it as their target
+    float TargetingCooldown() const { return m_TargetingCooldown; } // above 0: somebody shoots at it
+    float DeathCooldown() const { return m_DeathCooldown; } // above 0: what flies towards it will kill it
+    float TargetingDistanceBonus() const { return m_TargetingDistanceBonus; }
+    void SetTargetCooldown();
+    bool WillBeDeadAfterAttack(const AttackActionInfo& attack); // and remembers it
+
+    // --- helpers among the enemies
+    bool CanBeHealed() const;
+    bool CanDefenseBeRecharged() const;
+
+    // --- traps in its way
+    void BeginAttackTrap(UnitBase& trap);
+    void ClearTrapToAttack(const UnitBase& trap);
+    bool HasTrapToAttack() const;
+    void AttackTrap();
+
+    // --- for its states
+    void Move(float time) { OnMove(time); }
+    void MoveStopped() { m_IsMoving = false; }
+    virtual void MoveToPosition(eng::Vec3 position);
+    bool ApplyMoveRequest(); // false: there is none
+    bool HasMoveRequest() const { return m_MoveRequest.has_value(); }
+    bool IsInDistanceToAttack() const;
+    bool IsInDistanceToLostShield() const;
+    void OnShieldLostByDistance();
+    virtual void Attack();
+    virtual void OnDead();
+    virtual void SelfDespawn() { m_SpawnState = SpawnState::Dead; }
+    void Play(const EnemyAnimation& animation, const ValueHolder& values = {},
+        AnimatorController::IfPlaying ifPlaying = AnimatorController::IfPlaying::Leave);
+    float MoveSpeedMultiplier() const { return m_MoveSpeedMultiplier; } // 0 while it is frozen
+    /// Of its movement and all its timers. None: the normal one.
+    void SetMoveSpeedMultiplier(std::optional<float> multiplier);
+    void SetBuffParticles(const ParticleSettingId& particle, bool activate);
+
+    /// A boss's bar takes the place of the own one until the next spawn.
+    void RegisterHealthBar(IEnemyHealth* bar);
+
+protected:
+    enum class SpawnState { InCache, Spawned, Dead };
+
+    /// In their order: the first one is where it starts.
+    virtual std::vector<std::unique_ptr<BaseState>> CreateEnemyStates() = 0;
+    virtual void OnMove(float time);
+    virtual void OnUpdateInternal(float time) { static_cast<void>(time); }
+    virtual void OnLostDefense() { }
+    virtual void OnHit(bool successfulAttack) { static_cast<void>(successfulAttack); }
+
+    void AttackPlayerDefendedBase(float damageMultiplier = 1);
+    void LostDefense();
+    void RegisterSelfKill(); // for kinds that end themselves
+    void DespawnDelayed(float seconds);
+    void SetCollidersActive(bool enable);
+    void PlayExtraEffects(size_t index) const; // the particle and the sound of one event of its kind
+    float AttributePower(const AttributeSettingId& attribute) const;
+    float CooldownPower() const;
+    const GameplayCommonSetting& Common() const { return *m_GameplayCommonSetting; }
+    const BattleEffects& Effects() const { return m_Effects; }
+    AgentService& Owner() const { return *m_AgentOwner; }
+    WallDefendedBase& Wall() const { return *m_WallDefendedBase; }
+
+    SpawnState m_SpawnState = SpawnState::InCache;
+    float m_MovementSpeed = 1; // units a second
+    float m_DistanceToAttack = 0;
+    float m_NormalSpeedMultiplier = 1; // when nothing slows it
+    bool m_AttackedBase = false;
+
+private:
+    void DamageReceived(const ResourceDamage& damage) override;
+    void ShowBars();
+    void HideBars();
+    void BeginStates();
+    void UpdateDestinationToAttack();
+    eng::Vec3 ClampPositionToWall(eng::Vec3 position, float wallZ) const;
+    Particle* SpawnAt(const ParticleSettingId& particle, const eng::Object* posAndScale) const;
+
+    EnemySettingId m_Id;
+    const BaseEnemySetting* m_EnemySetting = nullptr;
+    const GameplayCommonSetting* m_GameplayCommonSetting = nullptr;
+    GameAttackActionAgent m_AttackActionAgent;
+    EnemyBuffBehaviour m_EnemyBuffBehaviour{*this};
+    BuffParticles m_BuffParticles;
+    BattleEffects m_Effects;
+    IFlyOverManager* m_FlyOverManager = nullptr;
+    WallDefendedBase* m_WallDefendedBase = nullptr;
+    AgentService* m_AgentOwner = nullptr;
+    std::unique_ptr<StateMachineController> m_StateMachine;
+    eng::Handle<UnitBase> m_TrapToAttack;
+    IEnemyHealth* m_HealthBarOverride = nullptr;
+
+    int m_SpawnIndex = 0;
+    bool m_StartsNextFrame = false;
+    float m_DespawnTimer = 0; // seconds until it leaves the field
+    std::optional<eng::Vec3> m_MoveRequest;
+    float m_DestinationZ = 0; // where the wall begins
+    float m_DistanceToLostShield = 0;
+    float m_MoveSpeedMultiplier = 1;
+    bool m_IsMoving = false;
+    bool m_HasDefense = false;
+    bool m_ShouldBeDead = false; // its next state update lets it die
+    bool m_KilledByPlayer = false;
+    float m_TargetingCooldown = 0, m_DeathCooldown = 0; // seconds
+    float m_TargetingDistanceBonus = 0, m_ProjectileBreaker = 0;
+    float m_BaseMinSpeed = 0, m_BaseMaxSpeedMultiplier = 1, m_AttackSpeed = 0;
+    int m_LastAttackActionGroupId = 0;
+    bool m_LastAttackManual = false;
+    eng::Guid m_LastKillingAttributeId;
+};
+
+} // namespace Corvane

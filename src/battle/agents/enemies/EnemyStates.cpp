@@ -1,0 +1,205 @@
+#include "battle/agents/enemies/EnemyStates.h"
+
+#include "battle/agents/enemies/EnemyGameplayBar.h"
+#include "battle/field/FieldDescription.h"
+#include "engine/data/Random.h"
+
+namespace Corvane {
+
+using eng::Vec3;
+
+bool EnemyState::IsInterrupted()
+{
+    if (m_Enemy.ShouldBeDead()) {
+        m_StateController->SwitchState<EnemyStateDead>();
+        return true;
+    }
+    if (m_Enemy.BuffBehaviour().HasKnockbackStep() && m_StateController->HasState<EnemyStateKnockback>()) {
+        m_StateController->SwitchState<EnemyStateKnockback>();
+        return true;
+    }
+    return false;
+}
+
+// --- walking
+
+void EnemyStateWalk::Enter(const DependencyLocator&)
+{
+    m_Enemy.Play(m_Enemy.EnemySetting().WalkAnimation);
+}
+
+void EnemyStateWalk::Update(float time)
+{
+    if (IsInterrupted() || m_Enemy.MoveSpeedMultiplier() <= 0)
+        return;
+    m_Enemy.ApplyMoveRequest();
+    if (m_Enemy.HasTrapToAttack() && m_StateController->HasState<EnemyStateAttackTrap>()) {
+        m_StateController->SwitchState<EnemyStateAttackTrap>();
+        return;
+    }
+    if (m_Enemy.IsInDistanceToLostShield()) {
+        m_Enemy.Play(m_Enemy.EnemySetting().ChargeAnimation);
+        m_Enemy.OnShieldLostByDistance();
+    }
+    if (m_Enemy.IsInDistanceToAttack())
+        m_StateController->SwitchState<EnemyStateAttackWall>();
+    else
+        m_Enemy.Move(time);
+}
+
+// --- attacking
+
+EnemyStateAttack::EnemyStateAttack(EnemyBase& enemy, const Setup& setup)
+    : EnemyState(enemy)
+    , m_Setup(setup)
+{
+    if (m_Setup.AttackAnimationTime > m_Setup.CooldownTimeAttributeValue && !m_Setup.DespawnAfterAttack)
+        eng::logError("An enemy attacks again before its hit lands: " + enemy.Id().ToString());
+}
+
+void EnemyStateAttack::Start(const DependencyLocator&)
+{
+    m_CooldownTimer = m_Setup.InitialCooldown;
+}
+
+void EnemyStateAttack::Enter(const DependencyLocator&)
+{
+    m_WaitingForAnim = false; // an attack that was interrupted never lands
+    if (m_Setup.ResetCooldownOnEnter)
+        m_CooldownTimer = m_Setup.InitialCooldown;
+    if (!m_Setup.PlayIdleAnimOnEnter)
+        return;
+    if (AnimatorController* animator = m_Enemy.AnimatorController())
+        animator->ResetTrigger(m_Enemy.EnemySetting().WalkAnimation.Animation);
+    m_Enemy.Play(m_Enemy.EnemySetting().IdleAnimation, {}, AnimatorController::IfPlaying::Restart);
+}
+
+void EnemyStateAttack::AdvanceAttack(float time)
+{
+    const float step = time * m_Enemy.MoveSpeedMultiplier();
+    m_CooldownTimer -= step;
+    if (m_CooldownTimer < 0) {
+        const BaseEnemySetting& setting = m_Enemy.EnemySetting();
+        m_Enemy.Play(setting.AttackAnimation, ValueHolder::RandomVariant(setting.AttackVariants));
+        m_WaitingForAnim = true;
+        m_AttackAnimationTimer = m_Setup.AttackAnimationTime;
+        m_CooldownTimer += m_Setup.CooldownTimeAttributeValue;
+        const eng::Vec2 offset = m_Setup.CooldownOffsetRange;
+        if (offset != eng::Vec2(0))
+            m_CooldownTimer += eng::sharedRandom().range(offset.x, offset.y);
+    }
+    if (!m_WaitingForAnim)
+        return;
+    m_AttackAnimationTimer -= step;
+    if (m_AttackAnimationTimer >= 0)
+        return;
+    m_WaitingForAnim = false;
+    Strike();
+    if (m_Setup.DespawnAfterAttack)
+        m_StateController->SwitchState<EnemyStateSelfDespawn>();
+}
+
+void EnemyStateAttackWall::Enter(const DependencyLocator& dataDelivery)
+{
+    m_Enemy.object().setForward({0, 0, -1});
+    EnemyStateAttack::Enter(dataDelivery);
+}
+
+void EnemyStateAttackWall::Update(float time)
+{
+    if (IsInterrupted())
+        return;
+    if (m_Enemy.ApplyMoveRequest() && !m_Enemy.IsInDistanceToAttack()
+        && m_StateController->HasState<EnemyStateWalk>()) {
+        m_StateController->SwitchState<EnemyStateWalk>();
+        return;
+    }
+    AdvanceAttack(time);
+}
+
+void EnemyStateAttackTrap::Update(float time)
+{
+    if (IsInterrupted())
+        return;
+    if (m_Enemy.HasMoveRequest() || !m_Enemy.HasTrapToAttack())
+        m_StateController->SwitchState<EnemyStateWalk>();
+    else
+        AdvanceAttack(time);
+}
+
+// --- waiting
+
+void EnemyStateWait::Enter(const DependencyLocator&)
+{
+    m_Timer = 0;
+    if (EnemyGameplayBar* bar = m_Enemy.DefenseBar()) {
+        bar->SetProgress(0);
+        bar->MakeVisible();
+    }
+    m_Enemy.Play(m_Enemy.EnemySetting().IdleAnimation);
+}
+
+void EnemyStateWait::Update(float time)
+{
+    if (m_Enemy.ShouldBeDead()) {
+        m_StateController->SwitchState<EnemyStateDead>();
+        return;
+    }
+    m_Enemy.ApplyMoveRequest();
+    m_Timer += time * m_Enemy.MoveSpeedMultiplier();
+    if (EnemyGameplayBar* bar = m_Enemy.DefenseBar())
+        bar->SetProgress(m_Timer / m_WaitDuration);
+    if (m_Timer > m_WaitDuration)
+        m_StateController->NextState();
+}
+
+void EnemyStateWait::Exit()
+{
+    if (EnemyGameplayBar* bar = m_Enemy.DefenseBar())
+        bar->MakeInvisible();
+}
+
+// --- being pushed
+
+eng::Task<> EnemyStateKnockback::OnInitialize(IContext& context)
+{
+    m_FieldDescription = context.Services().Require<FieldDescription>();
+    return eng::finished();
+}
+
+void EnemyStateKnockback::Enter(const DependencyLocator&)
+{
+    m_Enemy.BuffBehaviour().KnockbackBegin();
+}
+
+void EnemyStateKnockback::Update(float time)
+{
+    constexpr float Duration = 0.2f; // seconds, also for a frozen enemy
+    if (m_Enemy.ShouldBeDead()) {
+        m_StateController->SwitchState<EnemyStateDead>();
+        return;
+    }
+    if (const std::optional<Vec3> step = m_Enemy.BuffBehaviour().TakeKnockbackStep()) {
+        m_StartPosition = m_Enemy.GetPosition();
+        m_TargetPosition = m_FieldDescription->ClampToField(m_StartPosition + *step);
+        m_ElapsedTime = 0;
+    }
+    m_ElapsedTime += time;
+    if (m_ElapsedTime < Duration) {
+        m_Enemy.object().setPosition(eng::mix(m_StartPosition, m_TargetPosition, m_ElapsedTime / Duration));
+        return;
+    }
+    m_Enemy.MoveToPosition(m_TargetPosition);
+    m_StateController->SwitchState<EnemyStateWalk>();
+}
+
+// --- the end
+
+void EnemyStateDead::Enter(const DependencyLocator&)
+{
+    if (AnimatorController* animator = m_Enemy.AnimatorController())
+        animator->SetSpeedMultiplier(1);
+    m_Enemy.OnDead();
+}
+
+} // namespace Corvane

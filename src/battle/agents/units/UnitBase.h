@@ -1,0 +1,108 @@
+#pragma once
+
+#include "battle/agents/IEnemyTarget.h"
+#include "battle/agents/attacks/GameAttackActionAgent.h"
+#include "battle/agents/units/SpawnPointData.h"
+#include "battle/effects/BattleEffects.h"
+#include "engine/collision/Collider.h"
+#include "settings/units/BaseUnitSetting.h"
+
+namespace Corvane {
+
+class AgentService;
+class FieldDescription;
+class GameplayCommonSetting;
+class ICrashService;
+
+/// A hero, weapon or trap of the player on the field. It comes from a pool, and attacks whenever its cooldown
+/// is over. What one kind does then stands in the classes that derive from this one.
+class UnitBase : public eng::Component,
+                 public IEnemyTarget,
+                 public IDamageable,
+                 private IAttributeAgentDamageListener {
+    DESCRIBED(UnitBase, eng::Component)
+    FIELD(std::vector<eng::Handle<eng::Collider>>, m_HitColliders); // of traps
+
+public:
+    // --- its lives; called by its pool and by the agent service
+    virtual void Initialize(const UnitInventoryItem& card, IContext& context);
+    virtual void Spawn(int spawnIndex, const SpawnPointData& place, AgentService& owner);
+    void OnUpdate(float time);
+    virtual void ResetUnit(); // the run goes on in a new phase
+    virtual void DeSpawn();
+    bool IsReturnToCache() const { return m_IsReturnToCache; }
+    int GetCacheKey() const { return m_UnitUid; }
+
+    // --- what it is
+    const BaseUnitSetting& UnitSetting() const { return *m_UnitSetting; }
+    GameAttackActionAgent& AttackActionAgent() { return m_AttackActionAgent; }
+    bool IsActive() const { return m_Active; }
+    int64_t GetCurrentHealth() const;
+    int64_t GetMaxHealth() const;
+    float GetCooldownProgress() const { return std::min(m_CooldownTimer / m_CooldownTime, 1.f); } // 1: due
+    int GetWallSpawnIndex() const { return m_WallSpawnIndex; } // its place on the wall; -1: none
+    void SetWallSpawnIndex(int index) { m_WallSpawnIndex = index; }
+    float AttackRadiusMax() const { return m_AttackRadiusMax; }
+    const SpawnPointData& Place() const { return m_Place; }
+
+    void TakeDamage(AttackActionInfo& attack, eng::Vec3 hitPoint) override;
+    /// So many bonus cards act on it now.
+    void BonusesChanged(int itemCount);
+
+    // --- IEnemyTarget
+    int GetSpawnIndex() const override { return m_SpawnIndex; }
+    bool HitBy(AttackActionInfo& attack) override { return OnHitBy(attack); }
+    bool IsValidTarget() const override { return m_Active && OnIsValidTarget(); }
+    eng::Vec3 GetPosition() const override { return object().position(); }
+    eng::Vec3 GetForward() const override { return object().forward(); }
+
+protected:
+    virtual void OnUpdateInternal(float time) { static_cast<void>(time); }
+    /// False when there was nothing to attack. It was due `timeAfterFromCooldown` seconds ago.
+    virtual bool OnCooldown(float timeAfterFromCooldown) = 0;
+    virtual void Kill() { m_Active = false; }
+    virtual bool OnHitBy(AttackActionInfo& attack);
+    virtual bool OnIsValidTarget() const { return true; }
+    virtual void UpdateAttributes();
+
+    void BlockCooldown(float seconds) { m_BlockCooldownTimer = seconds; } // while an attack plays out
+    void SetCollidersActive(bool enable);
+    void ReturnToCache() { m_IsReturnToCache = true; }
+    float ItemPower(const AttributeSettingId& figure) const; // of its main attack
+    const GameplayCommonSetting& Common() const { return *m_GameplayCommonSetting; }
+    const BattleEffects& Effects() const { return m_Effects; }
+    FieldDescription& Field() const { return *m_FieldDescription; }
+
+    float m_HitInterval = 0; // seconds between the hits of one attack
+    int m_HitCount = 0, m_BounceCount = 0;
+    float m_ProjectileSpeed = 0;
+
+private:
+    enum class Progress { Keep, Restart };
+    void AdvanceCooldown(float time);
+    void SetCooldownFromAttributes(Progress progress);
+    void BeginCooldown();
+    void DamageReceived(const ResourceDamage& damage) override;
+
+    GameAttackActionAgent m_AttackActionAgent;
+    BattleEffects m_Effects;
+    const BaseUnitSetting* m_UnitSetting = nullptr;
+    const GameplayCommonSetting* m_GameplayCommonSetting = nullptr;
+    FieldDescription* m_FieldDescription = nullptr;
+    AgentService* m_Owner = nullptr;
+    ICrashService* m_CrashService = nullptr;
+    SpawnPointData m_Place;
+    int m_SpawnIndex = 0;
+    int m_UnitUid = -1;
+    int m_WallSpawnIndex = -1;
+    bool m_Active = false, m_IsReturnToCache = false;
+
+    float m_CooldownTime = 1, m_CooldownTimer = 0; // seconds
+    float m_BlockCooldownTimer = 0;
+    bool m_NoTargetWait = false; // the last attempt found nobody
+    float m_NoTargetCooldownTimer = 0;
+    int m_AttackNumber = 0;
+    float m_AttackRadiusMax = 0;
+};
+
+} // namespace Corvane

@@ -1,0 +1,67 @@
+#include "battle/agents/units/WeaponUnit.h"
+
+#include "battle/agents/attacks/AttackSequence.h"
+#include "battle/agents/attacks/VolleyGeometry.h"
+#include "battle/agents/enemies/EnemyBase.h"
+#include "battle/field/FieldDescription.h"
+
+namespace Corvane {
+
+using eng::Vec3;
+
+void WeaponUnit::AimManually(float yawDegrees)
+{
+    constexpr float WidestTurn = 70; // degrees to each side
+    m_WeaponTransform->setAngles({0, std::clamp(yawDegrees, -WidestTurn, WidestTurn), 0});
+    m_ManualTargeting = true;
+}
+
+Vec3 WeaponUnit::GetFirePosition() const
+{
+    const Vec3 muzzle = m_FireFrom->position();
+    return {muzzle.x, Field().GetNormalShootingPlanePosition().y, muzzle.z};
+}
+
+void WeaponUnit::OnUpdateInternal(float)
+{
+    AttackSequence& attacks = AttackActionAgent().Attacks();
+    m_HasTarget = false;
+    if (m_ManualTargeting) {
+        attacks.SetCurrentTarget(nullptr);
+        return;
+    }
+    const Vec3 from = m_WeaponTransform->position();
+    const EnemyBase* target = attacks.FindTarget(UnitSetting().AttackActionId, from);
+    if (!target)
+        return;
+    Vec3 aim = target->GetPosition();
+    aim.y = from.y;
+    const Vec3 hit
+        = VolleyGeometry::PredictedTargetHitPosition(from, aim, target->GetVelocity(), m_ProjectileSpeed);
+    m_WeaponTransform->setForward(hit - from);
+    m_HasTarget = true;
+}
+
+bool WeaponUnit::OnCooldown(float timeAfterFromCooldown)
+{
+    if (!m_ManualTargeting && !m_HasTarget)
+        return false;
+    AttackData data;
+    data.WantedTargetingPosition = m_WeaponTransform->position();
+    data.FirePosition = GetFirePosition();
+    data.SimulationTime = timeAfterFromCooldown;
+    AttackActionAgent().Attacks().Attack(UnitSetting().AttackActionId, data, *this);
+    return true;
+}
+
+void WeaponUnit::AttackOnTarget(const EnemyBase*)
+{
+    const ProjectileAttackActionSetting& setting
+        = AttackActionAgent().GetActionItem(UnitSetting().AttackActionId)->Setting;
+    Effects().Spawn(setting.MuzzleFlashParticle, m_FireFrom->position(), m_WeaponTransform->rotation());
+    if (m_AnimatorController)
+        m_AnimatorController->Play(m_FireAnimation, {}, AnimatorController::IfPlaying::Restart);
+    m_ManualTargeting = false;
+}
+
+} // namespace Corvane

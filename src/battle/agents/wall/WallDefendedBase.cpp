@@ -1,0 +1,198 @@
+#include "battle/agents/wall/WallDefendedBase.h"
+
+#include "abilities/attributes/AttributeSystemService.h"
+#include "battle/agents/attacks/AttackActionInfo.h"
+#include "battle/agents/attacks/AttackSequence.h"
+#include "battle/field/FieldDescription.h"
+#include "engine/data/Random.h"
+#include "settings/gameplay/GameplayCommonSetting.h"
+
+namespace Corvane {
+
+using eng::Vec3;
+
+/// Ignores the first hits of a run, if an attribute says so.
+class WallDefendedBase::BaseAgentAttributes final : public AttributeAgent {
+public:
+    void SetFirstHitsDefense(int hits) { m_FirstHitsDefense = hits; }
+    int FirstHitsDefense() const { return m_FirstHitsDefense; }
+
+private:
+    bool OnCanTakeDamage() override { return m_FirstHitsDefense <= 0 || m_FirstHitsDefense-- < 1; }
+    int m_FirstHitsDefense = 0;
+};
+
+WallDefendedBase::WallDefendedBase() = default;
+WallDefendedBase::~WallDefendedBase() = default;
+
+void WallDefendedBase::Initialize(const WallSetup& setup, IContext& context)
+{
+    m_GameplayCommonSetting = context.Settings().Require<GameplayCommonSetting>();
+    m_FieldDescription = context.Services().Require<FieldDescription>();
+    m_Effects = BattleEffects(context);
+
+    m_AttackActionAgent = std::make_unique<GameAttackActionAgent>();
+    GameAttackActionAgent& agent = *m_AttackActionAgent;
+    agent.Initialize(context);
+    auto attributes = std::make_unique<BaseAgentAttributes>();
+    m_BaseAgentAttributes = attributes.get();
+    std::vector<eng::Guid> groups{setup.SkinId};
+    if (setup.SubGroup.IsValid())
+        groups.insert(groups.begin(), setup.SubGroup.Id);
+    agent.Init({AttackOwner::Player, setup.Attributes, groups, setup.SkinId, setup.Override, setup.Level,
+        std::move(attributes)});
+    m_BaseAgentAttributes->ConstructAttributes(setup.Skills, setup.Override, setup.Level);
+    if (!setup.Health.Sid.IsEmpty())
+        m_BaseAgentAttributes->RegisterAttribute(*setup.Health.Sid.operator->(), setup.Health.V);
+    m_BaseAgentAttributes->Reset();
+    m_BaseAgentAttributes->SetFirstHitsDefense(
+        eng::nearestInt(agent.GetAgentAttributePower(m_GameplayCommonSetting->AgentFirstHitsDefenseAttr)));
+    m_BaseAgentAttributes->RegisterDamageListener(*this);
+
+    m_AttackCancelChance = static_cast<float>(agent.GetAgentAttributePower(setup.AttackCancelChance));
+    m_OnWaveStartHealActionId = setup.WaveHeal;
+    agent.InitAdditionalAttack(m_GameplayCommonSetting->CastleReviveAttack);
+    agent.InitAdditionalAttack(m_OnWaveStartHealActionId);
+    HealthChanged.tell();
+}
+
+void WallDefendedBase::DeInitialize()
+{
+    if (m_AttackActionAgent)
+        m_AttackActionAgent->DeInitialize();
+    m_AttackActionAgent.reset();
+    m_BaseAgentAttributes = nullptr;
+}
+
+void WallDefendedBase::OnUpdate(float time)
+{
+    m_AttackActionAgent->OnUpdate(time);
+}
+
+// --- being attacked
+
+void WallDefendedBase::TakeDamage(AttackActionInfo& attack, Vec3 hitPoint, HitKind kind)
+{
+    if (IsDestroyed())
+        m_Effects.Play(m_GameplayCommonSetting->DefendedBaseDestroyedAudio);
+    else
+        ApplyDamagePlayer(attack, hitPoint, kind);
+}
+
+void WallDefendedBase::ApplyDamagePlayer(AttackActionInfo& attack, Vec3 hitPoint, HitKind kind)
+{
+    constexpr Vec3 EffectPlace(0, 0, -0.82f);
+    const bool isCancelled = kind == HitKind::Melee && m_AttackCancelChance > 0
+        && static_cast<double>(m_AttackCancelChance) > eng::sharedRandom().share();
+    if (isCancelled)
+        HealthChanged.tell();
+    else
+        m_AttackActionAgent->ApplyDamage(attack);
+    attack.Tell(AttackMoment::Hit, {hitPoint, {0, 0, 1}, 0});
+    DealBackDamage(attack);
+    m_Effects.Spawn(attack.Action->HitEnemy, EffectPlace);
+    m_Effects.Play(attack.Action->HitSound);
+}
+
+/// The attacker loses a share of its health, whatever its defence.
+void WallDefendedBase::DealBackDamage(const AttackActionInfo& attack)
+{
+    GameAttackActionAgent* attacker = attack.AttackOwner();
+    if (!attacker || attacker == m_AttackActionAgent.get())
+        return;
+    const AttackActionSetupAttributes& figures
+        = m_GameplayCommonSetting->GetActionAttributes(AttackActionSettingId(attack.Action->GetGuid()));
+    const double chance
+        = m_AttackActionAgent->GetAgentAttributePower(figures.DealBackDamageChanceAttributeId);
+    if (!RollChance(chance))
+        return;
+    const ResourceGroupId& health = m_GameplayCommonSetting->HealthResourceGroupId;
+    const double share
+        = m_AttackActionAgent->GetAgentAttributePower(figures.DealBackDamageMultiplierAttributeId);
+    const auto most = static_cast<double>(attacker->GetAttributeAgent().GetResourceMaxValue(health));
+    attacker->DirectResourceEffect(health, -share * most * eng::sharedRandom().range(0.9, 1.1));
+}
+
+void WallDefendedBase::DamageReceived(const ResourceDamage&)
+{
+    HealthChanged.tell();
+}
+
+void WallDefendedBase::Kill()
+{
+    constexpr double MoreThanAnyWall = 1e12;
+    m_BaseAgentAttributes->SetFirstHitsDefense(0);
+    m_AttackActionAgent->DirectResourceEffect(
+        m_GameplayCommonSetting->HealthResourceGroupId, -MoreThanAnyWall);
+}
+
+// --- being healed
+
+void WallDefendedBase::OnWaveSpawned()
+{
+    if (!CanBeHealed())
+        return;
+    if (AttackActionInfo* heal = m_AttackActionAgent->CreateAttackInfo(m_OnWaveStartHealActionId)) {
+        ApplyDamagePlayer(*heal, object().position(), HitKind::Shot);
+        m_AttackActionAgent->ReturnAttackInfo(*heal);
+    }
+}
+
+void WallDefendedBase::Revive()
+{
+    m_AttackActionAgent->ResetAgent();
+    const AttackActionSettingId& attack = m_GameplayCommonSetting->CastleReviveAttack;
+    if (!m_AttackActionAgent->GetActionItem(attack))
+        return;
+    AttackData data;
+    data.WantedTargetingPosition = data.FirePosition = m_FieldDescription->GetCastleTargetingCenter();
+    m_AttackActionAgent->Attacks().Attack(attack, data, m_EmptyAttackUnit);
+}
+
+// --- what is left of it
+
+int64_t WallDefendedBase::Resource(const ResourceGroupId& id) const
+{
+    return m_AttackActionAgent->GetAttributeAgent().GetResourceValue(id);
+}
+
+int64_t WallDefendedBase::GetCurrentHealth() const
+{
+    return m_AttackActionAgent ? Resource(m_GameplayCommonSetting->HealthResourceGroupId) : 1;
+}
+
+int64_t WallDefendedBase::GetMaxHealth() const
+{
+    return m_AttackActionAgent ? m_AttackActionAgent->GetAttributeAgent().GetResourceMaxValue(
+                                     m_GameplayCommonSetting->HealthResourceGroupId)
+                               : 1;
+}
+
+int64_t WallDefendedBase::GetCurrentDefense() const
+{
+    return m_AttackActionAgent ? Resource(m_GameplayCommonSetting->DefenseResourceGroupId) : 0;
+}
+
+float WallDefendedBase::GetHealthPercentage() const
+{
+    const int64_t most = GetMaxHealth();
+    return most > 0 ? static_cast<float>(GetCurrentHealth()) / static_cast<float>(most) : 0;
+}
+
+int WallDefendedBase::GetFirstHitsDefense() const
+{
+    return m_BaseAgentAttributes ? m_BaseAgentAttributes->FirstHitsDefense() : 0;
+}
+
+bool WallDefendedBase::CanBeHealed() const
+{
+    const int64_t health = GetCurrentHealth();
+    return health >= 1 && health < GetMaxHealth() && GetCurrentDefense() == 0;
+}
+
+Vec3 WallDefendedBase::DestinationForEnemies() const
+{
+    return m_EnemyDestination ? m_EnemyDestination->position() : object().position();
+}
+
+} // namespace Corvane

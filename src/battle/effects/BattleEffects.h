@@ -1,0 +1,46 @@
+#pragma once
+
+#include "device/IFeelAction.h"
+#include "device/ISoundService.h"
+
+namespace Corvane {
+
+class IContext;
+class Particle;
+class ParticleManager;
+
+/// What one sees, hears and feels of a battle. Ids without settings do nothing.
+class BattleEffects {
+public:
+    BattleEffects() = default;
+    explicit BattleEffects(IContext& context);
+
+    Particle* Spawn(const ParticleSettingId& particle, eng::Vec3 position,
+        const eng::Quat& rotation = eng::Quat(1, 0, 0, 0), float scale = 1) const;
+    SoundId Play(const AudioActionSettingsId& sound) const
+    {
+        return m_SoundService && sound.IsValid() ? m_SoundService->Play(sound) : SoundId();
+    }
+    void KeepAlive(SoundId sound) const
+    {
+        if (m_SoundService && sound.Value)
+            m_SoundService->KeepAlive(sound);
+    }
+    void Stop(SoundId sound) const
+    {
+        if (m_SoundService && sound.Value)
+            m_SoundService->Stop(sound);
+    }
+    void Feel(const FeelActionSettingsId& action, const IFeelAction::Source& source = {}) const
+    {
+        if (m_FeelAction && !action.IsEmpty())
+            m_FeelAction->Start(action, source);
+    }
+
+private:
+    ParticleManager* m_ParticleManager = nullptr;
+    ISoundService* m_SoundService = nullptr;
+    IFeelAction* m_FeelAction = nullptr;
+};
+
+} // namespace Corvane

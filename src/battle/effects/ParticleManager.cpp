@@ -1,0 +1,155 @@
+#include "battle/effects/ParticleManager.h"
+
+#include "abilities/buffs/BuffSetting.h"
+#include "battle/effects/BattleEffects.h"
+#include "battle/pools/PreloadedAttacks.h"
+#include "engine/tasks/Join.h"
+#include "framework/IContext.h"
+#include "framework/RegisterService.h"
+#include "settings/attacks/ProjectileAttackActionSetting.h"
+#include "settings/enemies/BaseEnemySetting.h"
+#include "settings/gameplay/ParticleSetting.h"
+#include "settings/units/BaseUnitSetting.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<ParticleManager> Registered;
+
+void AddAttack(const AttackActionSettingId& attack, std::vector<ParticleSettingId>& particles)
+{
+    for (const ProjectileAttackActionSetting* setting : GetPreloadedAttacks(attack)) {
+        particles.insert(particles.end(),
+            {setting->HitEnemy, setting->HitEnvironment, setting->EndOfLife, setting->MuzzleFlashParticle});
+        for (const BuffSetup& buff : setting->m_Buffs)
+            if (buff.BuffId.IsValid())
+                particles.push_back(buff.BuffId->EffectId);
+    }
+}
+
+} // namespace
+
+// --- what others call
+
+BattleEffects::BattleEffects(IContext& context)
+    : m_ParticleManager(context.Services().Get<ParticleManager>())
+    , m_SoundService(context.Services().Get<ISoundService>())
+    , m_FeelAction(context.Services().Get<IFeelAction>())
+{
+}
+
+Particle* BattleEffects::Spawn(
+    const ParticleSettingId& particle, eng::Vec3 position, const eng::Quat& rotation, float scale) const
+{
+    return m_ParticleManager ? m_ParticleManager->Spawn(particle, position, rotation, scale) : nullptr;
+}
+
+// --- the pool
+
+void ParticlesCache::InitializeCache(IContext& context)
+{
+    m_IsSlowDevice = IsSlowDevice(context);
+    Initialize("ParticlesCache");
+}
+
+eng::Task<> ParticlesCache::AllocateParticle(ParticleSettingId particle)
+{
+    if (!particle.IsValid() || HasTemplate(particle))
+        return eng::finished();
+    const ParticleSetting& setting = *particle.operator->();
+    const bool useLow = m_IsSlowDevice && !setting.LowTemplate.isEmpty();
+    return FillUp(particle, useLow ? setting.LowTemplate : setting.Template, setting.CacheAllocationCount);
+}
+
+// --- the manager
+
+void ParticleManager::Initialize(IContext& context)
+{
+    m_ParticlesCache.InitializeCache(context);
+}
+
+Particle* ParticleManager::Spawn(
+    const ParticleSettingId& id, eng::Vec3 position, const eng::Quat& rotation, float particleScale)
+{
+    if (id.IsEmpty() || !m_ParticlesCache.HasTemplate(id))
+        return nullptr;
+    Particle* particle = m_ParticlesCache.Get(id);
+    if (!particle)
+        return nullptr;
+    particle->Play(position, rotation, particleScale);
+    m_ActivatedParticles.push_back(particle);
+    return particle;
+}
+
+void ParticleManager::OnUpdate(float time)
+{
+    std::erase_if(m_ActivatedParticles, [&](const eng::Handle<Particle>& handle) {
+        Particle* particle = handle.get();
+        if (!particle)
+            return true;
+        particle->OnUpdate(time);
+        if (!particle->IsStopped())
+            return false;
+        m_ParticlesCache.Return(particle->ParticleId(), particle);
+        return true;
+    });
+}
+
+void ParticleManager::Clear(ClearCache cache)
+{
+    for (const eng::Handle<Particle>& handle : std::exchange(m_ActivatedParticles, {})) {
+        if (Particle* particle = handle.get()) {
+            particle->Stop();
+            m_ParticlesCache.Return(particle->ParticleId(), particle);
+        }
+    }
+    m_ActivatedParticles.reserve(64);
+    if (cache == ClearCache::Yes)
+        m_ParticlesCache.Clear();
+}
+
+// --- loading
+
+eng::Task<> ParticleManager::Allocate(std::vector<ParticleSettingId> particles)
+{
+    std::vector<eng::Task<>> loads;
+    for (const ParticleSettingId& particle : particles)
+        loads.push_back(m_ParticlesCache.AllocateParticle(particle));
+    return eng::all(std::move(loads));
+}
+
+eng::Task<> ParticleManager::AllocateAttack(AttackActionSettingId attack)
+{
+    std::vector<ParticleSettingId> particles;
+    AddAttack(attack, particles);
+    return Allocate(std::move(particles));
+}
+
+eng::Task<> ParticleManager::AllocateEnemies(std::vector<EnemySettingId> enemies)
+{
+    std::vector<ParticleSettingId> particles;
+    for (const EnemySettingId& enemy : enemies) {
+        const BaseEnemySetting& setting = *enemy.operator->();
+        for (const AttackActionSettingId& attack :
+            {setting.AttackActionId, setting.HealAttackActionId, setting.Attack2ActionId})
+            AddAttack(attack, particles);
+        particles.insert(particles.end(), {setting.ParticleSpawnedId, setting.ParticleDeadId});
+        particles.insert(particles.end(), setting.ExtraParticles.begin(), setting.ExtraParticles.end());
+        for (const DeathEffectSetup& effect : setting.DeathEffectsByElement)
+            particles.push_back(effect.ParticleId);
+    }
+    return Allocate(std::move(particles));
+}
+
+eng::Task<> ParticleManager::AllocateUnit(UnitSettingId unit)
+{
+    const BaseUnitSetting& setting = *unit.operator->();
+    std::vector<ParticleSettingId> particles = setting.ExtraParticles;
+    particles.push_back(setting.BonusChangedParticle);
+    AddAttack(setting.AttackActionId, particles);
+    AddAttack(setting.SecondaryAttackId, particles);
+    return Allocate(std::move(particles));
+}
+
+} // namespace Corvane

@@ -1,0 +1,30 @@
+#include "battle/field/FieldDescription.h"
+
+namespace Corvane {
+
+using eng::Vec3;
+
+void FieldDescription::Initialize(FieldType fieldType)
+{
+    const auto points = std::ranges::find(m_FieldPoints, fieldType, &FieldTypePoints::FieldType);
+    if (points == m_FieldPoints.end())
+        throw eng::Error(
+            eng::ErrorKind::InvalidState, "the battlefield has no points for " + eng::nameOf(fieldType));
+    m_SelectedPoints = &*points;
+}
+
+eng::Rect FieldDescription::GetFieldRect() const
+{
+    const Vec3 left = GetStartSideLeft(), right = GetStartSideRight();
+    const float width = glm::distance(eng::Vec2(left.x, left.z), eng::Vec2(right.x, right.z));
+    return {left.x, left.z, width, GetFarEnemyMiddleTarget().z - (left.z + right.z) / 2};
+}
+
+Vec3 FieldDescription::ClampToField(Vec3 position) const
+{
+    const Vec3 left = GetStartSideLeft();
+    return {std::max(left.x, std::min(position.x, GetStartSideRight().x)), position.y,
+        std::max(left.z, std::min(position.z, GetFarEnemyMiddleTarget().z))};
+}
+
+} // namespace Corvane
