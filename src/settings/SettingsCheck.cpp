@@ -76,9 +76,9 @@ std::string WithoutEnding(const std::string& file)
 std::string MistakeInId(const std::string& id, std::string wanted)
 {
     wanted.pop_back(); // ">"
-    eng::Guid guid;
-    guid.setText(id);
-    const SettingObject* found = SettingsManager::Find(guid);
+    SettingsID<SettingObject> reference;
+    reference.setText(id); // templates write paths too
+    const SettingObject* found = SettingsManager::Find(reference.GetGuid());
     if (!found)
         return "leads nowhere: " + id;
     const eng::Type* type = eng::Type::find(wanted);

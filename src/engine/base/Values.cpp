@@ -67,20 +67,25 @@ Colour operator-(Colour a, Colour b)
 
 namespace {
 
-std::vector<std::string> layerNames;
+std::vector<std::string>& layerNames()
+{
+    static std::vector<std::string> names;
+    return names;
+}
 
 }
 
 void setLayerNames(std::vector<std::string> names)
 {
-    layerNames = std::move(names);
+    layerNames() = std::move(names);
 }
 
 int layerNamed(std::string_view name)
 {
-    const auto found = std::find(layerNames.begin(), layerNames.end(), name);
-    if (found != layerNames.end())
-        return static_cast<int>(found - layerNames.begin());
+    const auto& names = layerNames();
+    const auto found = std::find(names.begin(), names.end(), name);
+    if (found != names.end())
+        return static_cast<int>(found - names.begin());
     int layer = -1;
     std::from_chars(name.data(), name.data() + name.size(), layer);
     if (layer < 0 || layer > 31)

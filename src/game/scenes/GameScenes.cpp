@@ -68,6 +68,8 @@ class GameplayScene final : public GameScene {
             "FieldDescription",
             "CameraGameplayDescription",
             "GameplayLightManager",
+            "ParticleManager",
+            "ProjectileManager",
             "AgentService",
             "TargetCastService",
             "MiniNotificationService",

@@ -5,6 +5,20 @@
 
 namespace Corvane {
 
+namespace {
+
+/// So that templates can name them.
+const bool LayersNamed = [] {
+    std::vector<std::string> names(32);
+    for (const BattleLayer layer :
+        {BattleLayer::Enemies, BattleLayer::Flammable, BattleLayer::Defence, BattleLayer::Environment})
+        names[static_cast<size_t>(layer)] = eng::nameOf(layer);
+    eng::setLayerNames(std::move(names));
+    return true;
+}();
+
+} // namespace
+
 const AttributeSettingId& GameplayCommonSetting::GetCooldownAttrByElement(
     const ElementSettingId& element) const
 {

@@ -15,15 +15,28 @@ struct AttrPerElement {
     FIELD(AttributeSettingId, Attr);
 };
 
+/// The layers on which the colliders of a battle lie. Templates call them by these names.
+ENUMERATION(BattleLayer, Enemies = 8, // who walks to the wall
+    Flammable = 9, // what the player's shots hit beside enemies
+    Defence = 10, // the wall, and traps that block the way
+    Environment = 11) // what stops or reflects shots
+constexpr eng::LayerMask MaskOf(std::initializer_list<BattleLayer> layers)
+{
+    eng::LayerMask mask;
+    for (const BattleLayer layer : layers)
+        mask.bits |= eng::LayerMask::of(static_cast<int>(layer)).bits;
+    return mask;
+}
+
 /// Which colliders each kind of search and shot sees.
 struct TargetingLayers {
     DESCRIBED(TargetingLayers)
-    FIELD(eng::LayerMask, m_EnemyTargetingLayer);
-    FIELD(eng::LayerMask, m_EnemyOnlyHitLayer);
-    FIELD(eng::LayerMask, m_EnemyAllHitLayer);
-    FIELD(eng::LayerMask, m_PlayerHitLayer);
+    FIELD(eng::LayerMask, m_EnemyTargetingLayer) = MaskOf({BattleLayer::Enemies});
+    FIELD(eng::LayerMask, m_EnemyOnlyHitLayer) = MaskOf({BattleLayer::Enemies});
+    FIELD(eng::LayerMask, m_EnemyAllHitLayer) = MaskOf({BattleLayer::Enemies, BattleLayer::Flammable});
+    FIELD(eng::LayerMask, m_PlayerHitLayer) = MaskOf({BattleLayer::Defence});
     FIELD(eng::LayerMask, m_DestructiblesLayer);
-    FIELD(eng::LayerMask, m_EnvironmentLayer);
+    FIELD(eng::LayerMask, m_EnvironmentLayer) = MaskOf({BattleLayer::Environment});
 };
 
 ENUMERATION(UnitRangeAutoShowMode, Never, Always, Count)

@@ -53,8 +53,6 @@ EnemyStateAttack::EnemyStateAttack(EnemyBase& enemy, const Setup& setup)
     : EnemyState(enemy)
     , m_Setup(setup)
 {
-    if (m_Setup.AttackAnimationTime > m_Setup.CooldownTimeAttributeValue && !m_Setup.DespawnAfterAttack)
-        eng::logError("An enemy attacks again before its hit lands: " + enemy.Id().ToString());
 }
 
 void EnemyStateAttack::Start(const DependencyLocator&)
@@ -78,7 +76,7 @@ void EnemyStateAttack::AdvanceAttack(float time)
 {
     const float step = time * m_Enemy.MoveSpeedMultiplier();
     m_CooldownTimer -= step;
-    if (m_CooldownTimer < 0) {
+    if (m_CooldownTimer < 0 && !m_WaitingForAnim) { // a slow blow lands before the next begins
         const BaseEnemySetting& setting = m_Enemy.EnemySetting();
         m_Enemy.Play(setting.AttackAnimation, ValueHolder::RandomVariant(setting.AttackVariants));
         m_WaitingForAnim = true;

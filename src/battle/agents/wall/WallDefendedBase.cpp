@@ -56,6 +56,19 @@ void WallDefendedBase::Initialize(const WallSetup& setup, IContext& context)
     HealthChanged.tell();
 }
 
+void WallDefendedBase::SetBody(Body body)
+{
+    m_EnemyDestination = body.EnemyDestination;
+    m_Hits = std::move(body.Hits);
+    created();
+}
+
+void WallDefendedBase::created()
+{
+    for (const eng::Handle<eng::Collider>& collider : m_Hits)
+        collider->setOwner(this);
+}
+
 void WallDefendedBase::DeInitialize()
 {
     if (m_AttackActionAgent)

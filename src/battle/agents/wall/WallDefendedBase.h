@@ -5,6 +5,7 @@
 #include "battle/agents/attacks/IAttackUnit.h"
 #include "battle/effects/BattleEffects.h"
 #include "core/Locatable.h"
+#include "engine/collision/Collider.h"
 #include "engine/objects/Callback.h"
 #include "engine/objects/Component.h"
 
@@ -30,6 +31,7 @@ class WallDefendedBase final : public eng::Component,
                                private IAttributeAgentDamageListener {
     DESCRIBED(WallDefendedBase, eng::Component)
     FIELD(eng::Handle<eng::Object>, m_EnemyDestination); // how far enemies come; none: this object
+    FIELD(std::vector<eng::Handle<eng::Collider>>, m_Hits); // where shots hit it
 
 public:
     WallDefendedBase();
@@ -57,13 +59,18 @@ public:
     bool IsDestroyed() const { return GetCurrentHealth() < 1; }
     bool CanBeHealed() const;
     eng::Vec3 DestinationForEnemies() const;
-    void SetEnemyDestination(eng::Object* destination) { m_EnemyDestination = destination; }
+    struct Body {
+        eng::Object* EnemyDestination;
+        std::vector<eng::Handle<eng::Collider>> Hits;
+    };
+    void SetBody(Body body); // of the skin that was loaded
     GameAttackActionAgent& AttackActionAgent() { return *m_AttackActionAgent; }
 
     eng::Notice<> HealthChanged; // also when a hit was ignored
 
 private:
     class BaseAgentAttributes;
+    void created() override;
     void DamageReceived(const ResourceDamage& damage) override;
     void ResetAttributeAgent() override { HealthChanged.tell(); }
     void ApplyDamagePlayer(AttackActionInfo& attack, eng::Vec3 hitPoint, HitKind kind);
