@@ -60,7 +60,7 @@ std::string mistakesIn(const std::vector<File>& files)
     }
     std::string text;
     for (const std::string& mistake : mistakes)
-        text += "data/" + mistake + "\n";
+        text += mistake + "\n";
     return text;
 }
 

@@ -17,7 +17,7 @@ constexpr std::pair<SDL_Keycode, Key> Keys[] = {{SDLK_ESCAPE, Key::Escape}, {SDL
     {SDLK_RETURN, Key::Enter}, {SDLK_KP_ENTER, Key::Enter}, {SDLK_TAB, Key::Tab}, {SDLK_SPACE, Key::Space},
     {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete}, {SDLK_LEFT, Key::Left},
     {SDLK_RIGHT, Key::Right}, {SDLK_UP, Key::Up}, {SDLK_DOWN, Key::Down}, {SDLK_HOME, Key::Home},
-    {SDLK_END, Key::End}, {SDLK_F1, Key::F1}, {SDLK_F2, Key::F2}, {SDLK_F12, Key::F12}};
+    {SDLK_END, Key::End}, {SDLK_F1, Key::F1}, {SDLK_F2, Key::F2}, {SDLK_F5, Key::F5}, {SDLK_F12, Key::F12}};
 
 Key keyOf(SDL_Keycode code)
 {

@@ -35,6 +35,7 @@ enum class Key {
     End,
     F1,
     F2,
+    F5,
     F12
 };
 

@@ -1,0 +1,140 @@
+#include "designer/Viewer.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/render/Camera.h"
+#include "engine/render/ModelRenderer.h"
+#include "engine/tasks/Wait.h"
+#include "engine/templates/SceneFile.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+
+#include <limits>
+
+namespace Corvane {
+
+namespace {
+
+using namespace eng;
+
+constexpr float Margin = 1.2f; // room around what is shown
+constexpr float CameraDistance = 100, EmptySize = 3; // world units
+constexpr float Turn = 150; // models face the camera, a little from the side
+
+std::string AddressOf(std::string name)
+{
+    if (name.starts_with("data/"))
+        name.erase(0, 5);
+    if (const size_t ending = name.rfind('.'); ending != std::string::npos && ending > name.rfind('/') + 1)
+        name.erase(ending);
+    for (const char* folder : {"", "templates/", "models/", "scenes/"})
+        if (known(folder + name))
+            return folder + name;
+    return name;
+}
+
+/// What was shown before leaves with its assets, so that all files are read anew.
+Task<> SetStage(const char* scene)
+{
+    co_await loadScene(scene);
+    co_await nextFrame();
+}
+
+Object& Canvas()
+{
+    return *Scenes::current().active().roots().front();
+}
+
+void ShowInCanvas(const Object& element)
+{
+    const Rectangle& place = *Rectangle::of(copy(element, &Canvas()));
+    if (place.anchorMin() == place.anchorMax()) // else it's made for the whole screen
+        Canvas().get<eng::Canvas>()->setScale(CanvasScale::Expand, place.size() * Margin);
+}
+
+void FitCamera(const Object& shown)
+{
+    Camera& camera = *Camera::running().front();
+    const Quat toCamera = glm::conjugate(camera.object().rotation());
+    Vec3 low(std::numeric_limits<float>::max()), high = -low;
+    std::vector<SolidVisual*> visuals;
+    shown.below(visuals);
+    for (const SolidVisual* visual : visuals)
+        for (int corner = 0; corner < 8; ++corner) {
+            const Vec3 side(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
+            const Box box = visual->bounds();
+            const Vec3 point = toCamera * visual->object().toWorld(box.centre + box.extents * side);
+            low = glm::min(low, point);
+            high = glm::max(high, point);
+        }
+    if (visuals.empty()) { // effects have no size of their own
+        low = Vec3(-EmptySize);
+        high = Vec3(EmptySize);
+    }
+    const Vec3 size = high - low;
+    camera.setSize(std::max(size.y, size.x / camera.aspect()) / 2 * Margin);
+    const Vec3 centre = camera.object().rotation() * ((low + high) / 2.f);
+    camera.object().setPosition(centre - camera.object().forward() * CameraDistance);
+}
+
+} // namespace
+
+Viewer::Viewer(std::string name)
+    : m_Address(AddressOf(std::move(name)))
+{
+}
+
+Task<> Viewer::Show()
+{
+    std::string mistakes;
+    try {
+        co_await SetStage("viewer/Canvas");
+        co_await Load();
+    } catch (const Error&) {
+        mistakes = describe(std::current_exception());
+    }
+    m_HasFailed = !mistakes.empty();
+    if (!m_HasFailed)
+        co_return;
+    co_await SetStage("viewer/Canvas");
+    const Asset<Font> font = co_await load<Font>("fonts/Text");
+    Rectangle& place = createElement("Mistakes", Canvas());
+    place.stretch();
+    auto& label = place.object().add<Label>();
+    label.setFont(font.reference());
+    label.setRawText(mistakes);
+}
+
+Task<> Viewer::Load()
+{
+    if (m_Address.starts_with("scenes/"))
+        co_await loadScene(m_Address);
+    else if (m_Address.starts_with("models/"))
+        co_await LoadModel();
+    else
+        co_await LoadTemplate();
+}
+
+Task<> Viewer::LoadTemplate()
+{
+    const Asset<Object> shown = co_await load<Object>(m_Address);
+    if (shown->get<eng::Canvas>()) {
+        copy(*shown);
+    } else if (Rectangle::of(*shown)) {
+        ShowInCanvas(*shown);
+    } else {
+        co_await loadScene("viewer/Field");
+        FitCamera(copy(*shown));
+    }
+}
+
+Task<> Viewer::LoadModel()
+{
+    const Asset<Model> model = co_await load<Model>(m_Address);
+    co_await loadScene("viewer/Field");
+    Object& object = create(m_Address);
+    object.setAngles({0, Turn, 0});
+    object.add<ModelRenderer>().setModel(model.reference());
+    FitCamera(object);
+}
+
+} // namespace Corvane
