@@ -1,0 +1,47 @@
+#include "ui/conditions/ConditionWrapperService.h"
+
+#include "framework/RegisterService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<ConditionWrapperService> Registered;
+
+/// Asks a named condition from within other conditions.
+class ConditionIsConditionWrapper final : public Condition {
+    DESCRIBED(ConditionIsConditionWrapper, Condition)
+    FIELD(ConditionWrapperSettingId, m_ConditionWrapperSettingId);
+    FIELD(bool, m_IsTrue) = true;
+    ConditionWrapperService* m_ConditionWrapperService = nullptr;
+
+    void OnGameContexts(IContext& context) override
+    {
+        m_ConditionWrapperService = context.Services().Require<ConditionWrapperService>();
+    }
+    bool OnIsTrue() const override
+    {
+        return m_ConditionWrapperService->IsTrue(m_ConditionWrapperSettingId) == m_IsTrue;
+    }
+};
+
+} // namespace
+
+bool ConditionWrapperService::IsTrue(const ConditionWrapperSettingId& id)
+{
+    if (!id.IsValid())
+        return false;
+    if (m_TrueConditions.contains(id))
+        return true;
+    const ConditionWrapperSetting& wrapper = *id.GetSettings();
+    if (!wrapper.m_Condition)
+        return wrapper.m_ReturnTrueOnNull;
+    wrapper.m_Condition->SetContexts(*m_Context);
+    wrapper.m_Condition->Prepare();
+    const bool isTrue = wrapper.m_Condition->IsTrue();
+    if (isTrue && wrapper.m_SaveAsTrue)
+        m_TrueConditions.insert(id);
+    return isTrue;
+}
+
+} // namespace Corvane

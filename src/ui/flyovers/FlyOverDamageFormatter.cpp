@@ -1,0 +1,26 @@
+#include "ui/flyovers/FlyOverDamageFormatter.h"
+
+namespace Corvane::FlyOverDamageFormatter {
+
+std::string Format(int64_t value)
+{
+    struct Unit {
+        uint64_t From, Size;
+        const char* Suffix;
+    };
+    constexpr Unit Units[] = {{1'000'000'000'000, 1'000'000'000'000, "T"},
+        {1'000'000'000, 1'000'000'000, "B"}, {1'000'000, 1'000'000, "M"}, {10'000, 1'000, "k"}};
+
+    const std::string sign = value < 0 ? "-" : "";
+    const uint64_t size = value < 0 ? 0 - static_cast<uint64_t>(value) : static_cast<uint64_t>(value);
+    for (const Unit& unit : Units) {
+        if (size < unit.From)
+            continue;
+        const uint64_t whole = size / unit.Size, tenth = size % unit.Size / (unit.Size / 10);
+        const bool showsTenth = whole < 100 && tenth > 0;
+        return sign + std::to_string(whole) + (showsTenth ? "." + std::to_string(tenth) : "") + unit.Suffix;
+    }
+    return sign + std::to_string(size);
+}
+
+} // namespace Corvane::FlyOverDamageFormatter

@@ -1,0 +1,106 @@
+#include "ui/flyovers/FlyOverManager.h"
+
+#include "engine/render/Camera.h"
+#include "engine/tasks/Join.h"
+#include "engine/ui/Canvas.h"
+#include "framework/IContext.h"
+#include "settings/SettingsManager.h"
+#include "ui/flyovers/FlyOverSetting.h"
+#include "ui/screens/ScreenHolder.h"
+
+namespace Corvane {
+
+void FlyOverManager::Initialize(IContext& context)
+{
+    m_Screens = context.Services().Require<ScreenHolder>();
+    m_BehindUI = &Layer("Fly-overs behind the screens");
+    m_BehindUI->setFirst();
+    m_InFront = &Layer("Fly-overs");
+    m_Pool = std::make_unique<Pool>();
+}
+
+/// A canvas of its own: the screens' picture stays as it is while numbers move.
+eng::Object& FlyOverManager::Layer(const char* name)
+{
+    eng::Rectangle& layer = eng::createElement(name, m_Screens->object());
+    layer.stretch();
+    layer.object().add<eng::Canvas>().setTakesPointers(false);
+    return layer.object();
+}
+
+eng::Task<> FlyOverManager::AllocateCache()
+{
+    if (!m_CacheInitialized && !m_Filling.pending()) {
+        std::vector<eng::Task<>> loads;
+        for (const FlyOverSettingId& kind :
+            SettingsManager::Get<FlyOverSettingCollection>()->GetAllSettingIds())
+            loads.push_back(Allocate(kind));
+        m_Filling = eng::all(std::move(loads));
+    }
+    co_await eng::Task<>(m_Filling);
+    m_CacheInitialized = true;
+}
+
+eng::Task<> FlyOverManager::Allocate(FlyOverSettingId kind)
+{
+    const eng::Asset<FlyOverObject> made
+        = co_await eng::load<FlyOverObject>(kind->m_ObjectAsset, eng::life(*this));
+    m_Templates.push_back(made);
+    m_Pool->Allocate(kind, *made, kind->m_CacheAllocationCount);
+}
+
+eng::Task<> FlyOverManager::ShowInUI(
+    FlyOverSettingId kind, std::string text, eng::Vec3 worldPosition, FlyOverLook look)
+{
+    const std::span<eng::Camera* const> cameras = eng::Camera::running();
+    if (cameras.empty())
+        return eng::finished();
+    const eng::Vec3 point = cameras.back()->worldToScreen(worldPosition);
+    const auto& screen = eng::Rectangle::require(*m_InFront);
+    return ShowInUI(kind, std::move(text), screen.toLocal(eng::Vec2(point)).value_or(eng::Vec2(0)), look);
+}
+
+eng::Task<> FlyOverManager::ShowInUI(
+    FlyOverSettingId kind, std::string text, eng::Vec2 uiPosition, FlyOverLook look)
+{
+    const eng::CancelToken life = eng::life(*this);
+    if (m_Filling.pending())
+        co_await eng::Task<>(m_Filling);
+    life.throwIfCancelled();
+    const eng::Handle<FlyOverObject> shown(m_Pool->Get(kind));
+    if (!shown)
+        co_return;
+    shown->object().setParent(
+        shown->ShowBehindUI() ? m_BehindUI.get() : m_InFront.get(), eng::KeepPlace::Local);
+    shown->object().setLocalScale(kind->InitialScale);
+    eng::Rectangle::require(shown->object()).setPosition(uiPosition);
+    m_Used.push_back({kind, shown});
+    co_await shown->Play(text, look == FlyOverLook::Critical);
+    if (life.isCancelled() || !shown)
+        co_return;
+    std::erase_if(m_Used, [&](const Shown& used) { return used.Object == shown; });
+    m_Pool->Return(kind, shown.get());
+}
+
+eng::Task<> FlyOverManager::ShowMessageInUI(std::string text, eng::Vec3 worldPosition)
+{
+    return ShowInUI(SettingsManager::Get<FlyOverSettingCollection>()->InfoPopupUI, std::move(text),
+        worldPosition, FlyOverLook::Normal);
+}
+
+void FlyOverManager::Clear(Cache cache)
+{
+    for (const Shown& used : std::exchange(m_Used, {}))
+        if (used.Object) {
+            used.Object->Stop();
+            m_Pool->Return(used.Kind, used.Object.get());
+        }
+    if (cache == Cache::Keep)
+        return;
+    m_Pool = std::make_unique<Pool>();
+    m_Templates.clear();
+    m_Filling = {};
+    m_CacheInitialized = false;
+}
+
+} // namespace Corvane

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "core/pools/ObjectCache.h"
+#include "engine/assets/Asset.h"
+#include "framework/IServiceProvider.h"
+#include "ui/flyovers/FlyOverObject.h"
+#include "ui/flyovers/IFlyOverManager.h"
+
+namespace Corvane {
+
+class ScreenHolder;
+
+/// Stands in a scene with screens, whose canvas shows the texts.
+class FlyOverManager final : public eng::Component,
+                             public IFlyOverManager,
+                             public IInitializeWithContext,
+                             public ISceneInstaller {
+    DESCRIBED(FlyOverManager, eng::Component)
+
+    void Initialize(IContext& context) override;
+    void DeInitialize() override { Clear(Cache::Free); }
+
+    eng::Task<> ShowInUI(
+        FlyOverSettingId kind, std::string text, eng::Vec3 worldPosition, FlyOverLook look) override;
+    eng::Task<> ShowInUI(
+        FlyOverSettingId kind, std::string text, eng::Vec2 uiPosition, FlyOverLook look) override;
+    eng::Task<> ShowMessageInUI(std::string text, eng::Vec3 worldPosition) override;
+    eng::Task<> AllocateCache() override;
+    void Clear(Cache cache) override;
+
+    eng::Task<> Allocate(FlyOverSettingId kind);
+    eng::Object& Layer(const char* name);
+
+    class Pool final : public ObjectCache<FlyOverSettingId, FlyOverObject> { };
+    std::unique_ptr<Pool> m_Pool;
+    std::vector<eng::Asset<FlyOverObject>> m_Templates;
+    eng::Task<> m_Filling; // once it was asked for
+    bool m_CacheInitialized = false;
+
+    struct Shown {
+        FlyOverSettingId Kind;
+        eng::Handle<FlyOverObject> Object;
+    };
+    std::vector<Shown> m_Used;
+    eng::Handle<ScreenHolder> m_Screens;
+    eng::Handle<eng::Object> m_BehindUI, m_InFront;
+};
+
+} // namespace Corvane

@@ -1,0 +1,21 @@
+#include "ui/flyovers/FlyOverObject.h"
+
+#include "engine/motion/Clip.h"
+
+namespace Corvane {
+
+eng::Task<> FlyOverObject::Play(std::string_view value, bool critical)
+{
+    object().setActive(true);
+    m_TextHandler->SetText(value, critical ? m_CriticalColor : m_NormalColor);
+    return m_AnimationHandler->PlayAnimationAsync(
+        critical ? m_Critical : m_Normal, m_UseUnscaledTime ? eng::Clock::Real : eng::Clock::Game);
+}
+
+void FlyOverObject::Stop()
+{
+    m_AnimationHandler->Stop();
+    object().setActive(false);
+}
+
+} // namespace Corvane

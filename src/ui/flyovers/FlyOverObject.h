@@ -1,0 +1,26 @@
+#pragma once
+
+#include "core/ui/AnimationHandler.h"
+#include "core/ui/TextHandler.h"
+
+namespace Corvane {
+
+/// A text that moves by a clip and is gone.
+class FlyOverObject final : public eng::Component {
+    DESCRIBED(FlyOverObject, eng::Component)
+    FIELD(eng::Handle<TextHandler>, m_TextHandler);
+    FIELD(eng::Handle<AnimationHandler>, m_AnimationHandler);
+    FIELD(eng::AssetRef<eng::Clip>, m_Normal);
+    FIELD(eng::AssetRef<eng::Clip>, m_Critical);
+    FIELD(eng::Colour, m_NormalColor);
+    FIELD(eng::Colour, m_CriticalColor) = eng::Colour { 1, 0, 0, 1 };
+    FIELD(bool, m_ShowBehindUI) = false;
+    FIELD(bool, m_UseUnscaledTime) = false; // it also moves while the game stands
+
+public:
+    bool ShowBehindUI() const { return m_ShowBehindUI; }
+    eng::Task<> Play(std::string_view value, bool critical); // until it has finished or is stopped
+    void Stop();
+};
+
+} // namespace Corvane

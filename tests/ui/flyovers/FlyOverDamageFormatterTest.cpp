@@ -1,0 +1,17 @@
+#include "ui/flyovers/FlyOverDamageFormatter.h"
+
+#include <gtest/gtest.h>
+
+namespace Corvane {
+
+TEST(FlyOverDamageFormatter, CutsLargeNumbersShort)
+{
+    const std::pair<int64_t, const char*> cases[] = {{0, "0"}, {9'999, "9999"}, {10'000, "10k"},
+        {10'099, "10k"}, {10'100, "10.1k"}, {99'999, "99.9k"}, {123'456, "123k"}, {999'999, "999k"},
+        {1'000'000, "1M"}, {1'250'000, "1.2M"}, {2'000'000'000, "2B"}, {999'999'999'999, "999B"},
+        {1'500'000'000'000'000, "1500T"}, {-12'345, "-12.3k"}, {INT64_MIN, "-9223372T"}};
+    for (const auto& [value, text] : cases)
+        EXPECT_EQ(FlyOverDamageFormatter::Format(value), text);
+}
+
+} // namespace Corvane
