@@ -32,7 +32,13 @@ class FlyOverManager final : public eng::Component,
     eng::Task<> Allocate(FlyOverSettingId kind);
     eng::Object& Layer(const char* name);
 
-    class Pool final : public ObjectCache<FlyOverSettingId, FlyOverObject> { };
+    class Pool final : public ObjectCache<FlyOverSettingId, FlyOverObject> {
+    public:
+        Pool() { Initialize("FlyOverCache"); }
+
+    private:
+        void OnNewInstance(const FlyOverSettingId&, FlyOverObject&) override { }
+    };
     std::unique_ptr<Pool> m_Pool;
     std::vector<eng::Asset<FlyOverObject>> m_Templates;
     eng::Task<> m_Filling; // once it was asked for
