@@ -97,7 +97,7 @@ void FlyOverManager::Clear(Cache cache)
         }
     if (cache == Cache::Keep)
         return;
-    m_Pool = std::make_unique<Pool>();
+    m_Pool->Clear();
     m_Templates.clear();
     m_Filling = {};
     m_CacheInitialized = false;

@@ -1,0 +1,35 @@
+#include "engine/text/Texts.h"
+#include "engine/ui/DropDown.h"
+#include "ui/screens/ScreenWidget.h"
+
+namespace Corvane {
+
+/// Lets the player choose the language; all texts follow at once.
+class LanguageSelectorWidget final : public ScreenWidget {
+    DESCRIBED(LanguageSelectorWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::DropDown>, m_DropDown);
+
+    void created() override { m_DropDown->changed.add({this, &LanguageSelectorWidget::OnChanged}); }
+
+    void OnShow(bool) override
+    {
+        auto& texts = eng::Texts::current();
+        std::vector<eng::DropDownOption> options;
+        int chosen = 0;
+        for (const eng::Language& language : texts.languages()) {
+            if (language.code == texts.language().code)
+                chosen = static_cast<int>(options.size());
+            options.emplace_back().text = language.name;
+        }
+        m_DropDown->setOptions(std::move(options));
+        m_DropDown->setSilently(chosen);
+    }
+
+    void OnChanged(int index)
+    {
+        auto& texts = eng::Texts::current();
+        texts.setLanguage(texts.languages()[static_cast<size_t>(index)].code);
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,44 @@
+#include "Pictures.h"
+#include "engine/app/Window.h"
+#include "engine/text/Texts.h"
+#include "play/Player.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+namespace {
+
+/// The game itself, at one of its sceneries.
+void Draw(const std::filesystem::path& file, eng::Int2 size, const char* language, const char* scenery)
+{
+    Player player(Player::Phone{.Size = size});
+    eng::Window window(*player.Engine, {"", size});
+    auto& sceneries = player.Service<ISceneryService>();
+    player.WaitUntil([&] { return sceneries.IsTopSceneryReady(); }, "the first scenery");
+    eng::Texts::current().setLanguage(language);
+    ScenerySettingId id;
+    id.setText("Sceneries/" + std::string(scenery));
+    player.WaitFor(sceneries.Show(id).WaitForShow());
+    player.Wait(0.5);
+    eng::Device::current().savePicture(file);
+}
+
+template <int Width, int Height> struct In {
+    template <const char* Language, const char* Scenery> static void Draw(const std::filesystem::path& file)
+    {
+        Corvane::Draw(file, {Width, Height}, Language, Scenery);
+    }
+};
+constexpr char English[] = "en", German[] = "de";
+constexpr char Hub[] = "Hub", Options[] = "Options", ExitApp[] = "ExitApp", Info[] = "Info";
+using Phone = In<1080, 1920>;
+using SlimPhone = In<1080, 2520>;
+using Tablet = In<1536, 1920>;
+
+const pictures::Register All{{"screen-hub", Phone::Draw<English, Hub>},
+    {"screen-hub-slim", SlimPhone::Draw<German, Hub>}, {"screen-hub-tablet", Tablet::Draw<German, Hub>},
+    {"screen-options", Phone::Draw<English, Options>}, {"screen-options-slim", SlimPhone::Draw<German, Options>},
+    {"screen-options-tablet", Tablet::Draw<German, Options>}, {"screen-exit", Phone::Draw<English, ExitApp>},
+    {"screen-exit-tablet", Tablet::Draw<German, ExitApp>}, {"screen-info", Phone::Draw<German, Info>}};
+
+} // namespace
+} // namespace Corvane

@@ -1,0 +1,71 @@
+#include "play/Player.h"
+
+#include "engine/app/App.h"
+#include "engine/input/Input.h"
+#include "settings/scenes/GameScenerySettingCollection.h"
+#include "ui/dialogs/DefaultConfirmScreenData.h"
+#include "ui/dialogs/InfoScreenData.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+namespace {
+
+struct PlayScreens : testing::Test {
+    Player player;
+    ISceneryService& sceneries = player.Service<ISceneryService>();
+
+    void PressBack()
+    {
+        eng::Input::current().feedKey(eng::Key::Escape, true);
+        eng::Input::current().feedKey(eng::Key::Escape, false);
+        Settle();
+    }
+    void Settle()
+    {
+        player.Wait(0.1);
+        player.WaitUntil([this] { return !sceneries.IsProcessRunning(); }, "the screens");
+    }
+};
+
+TEST_F(PlayScreens, FromTheHubIntoDialogsAndOutOfTheGame)
+{
+    EXPECT_EQ(player.Scenery(), "Hub");
+    player.Tap("Options");
+    Settle();
+    EXPECT_EQ(player.Scenery(), "Options");
+    player.Tap("Close");
+    Settle();
+    EXPECT_EQ(player.Scenery(), "Hub");
+
+    const auto& known = *SettingsManager::Get<GameScenerySettingCollection>();
+    const eng::Task<bool> yes = AskPlayer(sceneries, known.ConfirmDefaultButtonsScenery, "Sell the moat?");
+    Settle();
+    EXPECT_TRUE(player.Sees("Sell the moat?"));
+    player.Tap("Yes");
+    EXPECT_TRUE(player.WaitFor(yes));
+    const eng::Task<bool> no = AskPlayer(sceneries, known.ConfirmDefaultButtonsScenery, "Flood the cellar?");
+    Settle();
+    PressBack();
+    EXPECT_FALSE(player.WaitFor(no)) << "every other way out means no";
+
+    sceneries.Show(known.InfoScreen, {InfoScreenData(LocalizedTermId("EXIT_TEXT"))});
+    Settle();
+    EXPECT_TRUE(player.Sees("The guards keep watch until you come back."));
+    player.Tap("All right");
+    Settle();
+
+    PressBack();
+    EXPECT_EQ(player.Scenery(), "ExitApp") << "at the bottom the back key asks";
+    player.Tap("Stay");
+    Settle();
+    EXPECT_EQ(player.Scenery(), "Hub");
+    PressBack();
+    EXPECT_FALSE(eng::App::current().isQuitting());
+    player.Tap("Leave");
+    player.Wait(0.1);
+    EXPECT_TRUE(eng::App::current().isQuitting());
+    EXPECT_EQ(player.Errors, "");
+}
+
+} // namespace
+} // namespace Corvane
