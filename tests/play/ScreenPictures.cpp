@@ -36,7 +36,8 @@ using Tablet = In<1536, 1920>;
 
 const pictures::Register All{{"screen-hub", Phone::Draw<English, Hub>},
     {"screen-hub-slim", SlimPhone::Draw<German, Hub>}, {"screen-hub-tablet", Tablet::Draw<German, Hub>},
-    {"screen-options", Phone::Draw<English, Options>}, {"screen-options-slim", SlimPhone::Draw<German, Options>},
+    {"screen-options", Phone::Draw<English, Options>},
+    {"screen-options-slim", SlimPhone::Draw<German, Options>},
     {"screen-options-tablet", Tablet::Draw<German, Options>}, {"screen-exit", Phone::Draw<English, ExitApp>},
     {"screen-exit-tablet", Tablet::Draw<German, ExitApp>}, {"screen-info", Phone::Draw<German, Info>}};
 
