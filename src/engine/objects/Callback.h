@@ -80,6 +80,20 @@ private:
     bool m_isThing = false;
 };
 
+/// Hears any notice, whatever its values are: behind the events that templates bind.
+class EventHearer {
+public:
+    const LifeMark& lifeMark() const { return m_life; }
+    template <class... Values> void hear(Values...) { heard(); }
+
+protected:
+    ~EventHearer() = default;
+    virtual void heard() = 0;
+
+private:
+    LifeMark m_life;
+};
+
 /// Unsubscribes when it goes: for listeners that are no components.
 class [[nodiscard]] Subscription {
 public:
@@ -120,6 +134,7 @@ public:
             m_state = std::make_shared<State>();
         m_state->listeners.push_back(listener);
     }
+    void add(EventHearer& hearer) { add(Listener(&hearer, &EventHearer::hear<Arguments...>)); }
     void remove(const Listener& listener)
     {
         if (m_state)

@@ -2,6 +2,7 @@
 
 #include "engine/assets/AssetLoader.h"
 #include "engine/assets/Assets.h"
+#include "engine/templates/EventBinding.h"
 #include "engine/ui/Rectangle.h"
 
 namespace eng {
@@ -38,6 +39,7 @@ std::unique_ptr<Object> TemplateBuilder::build(const XmlPlace& place)
 {
     m_mistakes.clear();
     m_open.clear();
+    m_bound.clear();
     m_named.clear();
     m_changed.clear();
     m_ids = std::make_shared<TemplateIds>();
@@ -61,6 +63,8 @@ std::unique_ptr<Object> TemplateBuilder::build(const XmlPlace& place)
         m_ids->add(named.id, *root, *named.object, named.inner);
     for (const Open& open : m_open)
         note([&] { setReference(open, *root); });
+    for (const Bound& bound : m_bound)
+        note([&] { bound.place.attempt([&] { bind(bound, *root); }); });
     if (!m_mistakes.empty())
         throw Error(ErrorKind::InvalidData, m_mistakes);
     for (Component* component : m_changed) {
@@ -81,6 +85,27 @@ void TemplateBuilder::setReference(const Open& open, Object& root) const
         open.place.fail("nothing has the id \"" + open.id + "\"");
     if (!open.type.assign(open.handle, target))
         open.place.fail("#" + open.id + " has no " + open.type.targetName());
+}
+
+/// Instead of what a used template has bound to the event.
+void TemplateBuilder::bind(const Bound& bound, Object& root) const
+{
+    Object& object = bound.source.object();
+    std::vector<EventBinding*> old;
+    for (Component* component : object.components())
+        if (auto* binding = as<EventBinding>(component); binding && binding->isFor(bound.source, bound.event))
+            old.push_back(binding);
+    size_t count = 0;
+    for (const BoundCall& call : parseCalls(bound.calls)) {
+        const Object* target = m_ids->find(root, call.target);
+        if (!target)
+            throw Error(ErrorKind::InvalidData, "nothing has the id \"" + call.target + "\"");
+        EventBinding& binding = count < old.size() ? *old[count] : object.add<EventBinding>();
+        binding.bind(bound.source, bound.event, *target, call);
+        ++count;
+    }
+    for (; count < old.size(); ++count)
+        old[count]->unbind();
 }
 
 void TemplateBuilder::fill(const XmlPlace& place, Object& object, const Scope* scope)
@@ -178,13 +203,16 @@ void TemplateBuilder::setComponent(const XmlPlace& place, Object& object, Presen
     if (!component)
         component = &object.add(*type);
     setFields(place, typeOf(*component), dynamic_cast<void*>(component));
+    for (const auto& [name, value] : place.attributes())
+        if (void* part = dynamic_cast<void*>(component); typeOf(*component).findEvent(name, part))
+            m_bound.push_back({place, *component, std::string(name), std::string(value)});
     m_changed.push_back(component);
 }
 
 void TemplateBuilder::setFields(const XmlPlace& place, const Type& type, void* object)
 {
     for (const auto& [name, value] : place.attributes())
-        if (name != "class")
+        if (void* part = object; name != "class" && !type.findEvent(name, part))
             note([&] { setField(place, type, object, name, value); });
     for (const XmlPlace& element : place.children())
         note([&] {

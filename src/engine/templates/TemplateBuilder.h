@@ -15,7 +15,8 @@ namespace eng {
 ///     </object>
 ///
 /// Elements are objects, or components by their class; attributes are fields. Lists and records are elements
-/// of the field's name. Within <use>, elements change what the other template has, and add what it hasn't.
+/// of the field's name. Events take the methods that they call: clicked="#panel.Open #tabs.Select(2)". Within
+/// <use>, elements change what the other template has, and add what it hasn't.
 class TemplateBuilder {
 public:
     TemplateBuilder(const TemplateText& text, AssetFile& file)
@@ -41,6 +42,12 @@ private:
         const ReferenceValue& type;
         void* handle;
         std::string id;
+    };
+    /// Events that call methods, also once all objects stand.
+    struct Bound {
+        XmlPlace place;
+        Component& source;
+        std::string event, calls;
     };
     struct Named {
         const Object* object;
@@ -72,6 +79,7 @@ private:
     void fill(const XmlPlace& place, Object& object, const Scope* scope);
     void setOwn(const XmlPlace& place, Object& object);
     void setReference(const Open& open, Object& root) const;
+    void bind(const Bound& bound, Object& root) const;
     void setPlace(const XmlPlace& place, Object& object);
     void setChild(const XmlPlace& place, Object& parent, const Scope* scope);
     static Found find(const std::string& id, const Object& parent, const Scope* scope);
@@ -93,6 +101,7 @@ private:
     AssetFile& m_file;
     std::string m_mistakes; // one a line
     std::vector<Open> m_open;
+    std::vector<Bound> m_bound;
     std::vector<Named> m_named;
     std::vector<Component*> m_changed;
     std::shared_ptr<TemplateIds> m_ids;

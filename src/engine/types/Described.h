@@ -9,7 +9,8 @@
 //     public:
 //         FIELD(double, StonePerHealth) = 0.25;
 //         FIELD(int, m_Charges, eng::storedAs("C"));
-//         BINDABLE(OnClicked)                        // a method that templates may bind to an event
+//         BINDABLE(OnClicked)                        // a method that templates may bind to an event,
+//         BINDABLE(clicked)                          // or a notice that is such an event
 //
 // Every FIELD leaves a static function for its line; a walk over the lines finds them in order. The class is
 // described in one object file only: that of the source that defines it, or, for a class in a header, a

@@ -386,6 +386,15 @@ struct DescribeAccess {
         type.methods.push_back(std::move(method));
     }
 
+    template <class T, int N, class Class, class Notice>
+        requires std::is_class_v<Notice>
+    static void add(Type& type, const MethodDeclaration<N, Notice Class::*>& declaration)
+    {
+        const auto notice = declaration.function;
+        type.events.push_back({declaration.name,
+            [notice](void* object, EventHearer& hearer) { (static_cast<T*>(object)->*notice).add(hearer); }});
+    }
+
     /// Only addresses are computed: there is no object of T here.
     template <class T, class Class, class Member>
     [[clang::no_sanitize("undefined")]] static size_t offsetOf(Member Class::* member)

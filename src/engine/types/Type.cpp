@@ -117,28 +117,37 @@ void Type::forEachField(void* object, const std::function<void(const Field&, voi
         call(field, object);
 }
 
-const Field* Type::find(std::string_view fieldName, void*& part) const
+namespace {
+
+/// Looks through the bases too; `part` becomes the address of the one that has it.
+template <class Entry>
+const Entry* findIn(std::vector<Entry> Type::* list, const Type& start, std::string_view name, void*& part)
 {
-    for (const Type* type = this; type; type = type->base) {
-        for (const Field& field : type->fields)
-            if (field.name == fieldName)
-                return &field;
+    for (const Type* type = &start; type; type = type->base) {
+        for (const Entry& entry : type->*list)
+            if (entry.name == name)
+                return &entry;
         if (type->base)
             part = type->toBase(part);
     }
     return nullptr;
 }
 
+} // namespace
+
+const Field* Type::find(std::string_view fieldName, void*& part) const
+{
+    return findIn(&Type::fields, *this, fieldName, part);
+}
+
 const Method* Type::findMethod(std::string_view methodName, void*& part) const
 {
-    for (const Type* type = this; type; type = type->base) {
-        for (const Method& method : type->methods)
-            if (method.name == methodName)
-                return &method;
-        if (type->base)
-            part = type->toBase(part);
-    }
-    return nullptr;
+    return findIn(&Type::methods, *this, methodName, part);
+}
+
+const Event* Type::findEvent(std::string_view eventName, void*& part) const
+{
+    return findIn(&Type::events, *this, eventName, part);
 }
 
 void* Type::upTo(const Type& target, void* object) const

@@ -35,6 +35,14 @@ struct Method {
     std::function<void(void* object, int64_t integer, const std::string& text)> call;
 };
 
+class EventHearer;
+
+/// A notice of a component, to which a template may bind such functions.
+struct Event {
+    std::string_view name;
+    std::function<void(void* object, EventHearer& hearer)> add;
+};
+
 /// What the program knows of a described class. There is one for each, made on first use.
 class Type {
 public:
@@ -43,6 +51,7 @@ public:
     const Type* base = nullptr;
     std::vector<Field> fields; // its own, in the order of the class
     std::vector<Method> methods;
+    std::vector<Event> events;
     uint32_t hooks = 0; // which of a component's hooks the class has
 
     void* (*make)() = nullptr; // none for an abstract class
@@ -57,6 +66,7 @@ public:
     /// Also looks through the bases; `part` becomes the address of the part that holds the field.
     const Field* find(std::string_view fieldName, void*& part) const;
     const Method* findMethod(std::string_view methodName, void*& part) const;
+    const Event* findEvent(std::string_view eventName, void*& part) const;
     /// The address of the part that `target` describes; `target` must be this class or a base.
     void* upTo(const Type& target, void* object) const;
 

@@ -10,6 +10,7 @@ class Button : public Control, public PointerClickHandler, public SubmitHandler 
 
 public:
     Notice<> clicked;
+    BINDABLE(clicked)
 
     void pointerClicked(PointerData& pointer) override;
     void submitted(PointerData& pointer) override;

@@ -48,6 +48,7 @@ public:
     void setValue(int value);
     void setSilently(int value); // without the notice
     Notice<int> changed;
+    BINDABLE(changed)
 
     bool isOpen() const { return m_isOpen; }
     void open();

@@ -39,6 +39,7 @@ public:
     Vec2 visibleShare() const; // of the content, 0..1
 
     Notice<Vec2> moved; // with the normalised position
+    BINDABLE(moved)
 
     /// Does any part of the element lie in the view?
     bool isVisible(const Rectangle& element) const;

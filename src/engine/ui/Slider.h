@@ -24,6 +24,7 @@ public:
     void setRange(float lowest, float highest); // also tells if the value has to change
     void setWhole(bool isWhole) { m_isWhole = isWhole; }
     Notice<float> changed;
+    BINDABLE(changed)
 
     void pointerDown(PointerData& pointer) override;
     void dragged(PointerData& pointer) override;

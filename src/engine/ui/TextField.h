@@ -25,8 +25,11 @@ public:
     void leave();
 
     Notice<const std::string&> changed;
+    BINDABLE(changed)
     Notice<const std::string&> submittedText; // Enter
+    BINDABLE(submittedText)
     Notice<const std::string&> focusLost;
+    BINDABLE(focusLost)
 
     void pointerClicked(PointerData& pointer) override;
     void submitted(PointerData& pointer) override;

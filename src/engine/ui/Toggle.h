@@ -17,6 +17,7 @@ public:
     void setOn(bool on);
     void setSilently(bool on); // without the notice
     Notice<bool> changed;
+    BINDABLE(changed)
 
     void pointerClicked(PointerData& pointer) override;
     void submitted(PointerData& pointer) override;

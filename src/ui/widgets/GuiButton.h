@@ -32,6 +32,7 @@ public:
     void RemoveListener(const eng::Callback<>& listener) { clicked.remove(listener); }
     void SetListener(const eng::Callback<>& listener); // in place of all others
     eng::Notice<> Released; // after the clicks, when the finger leaves
+    BINDABLE(Released)
 
     bool AutoplayActive() const { return m_AutoplayEnabled; }
     bool FastAutorepeatActive() const;

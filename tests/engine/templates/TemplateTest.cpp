@@ -1,5 +1,6 @@
 #include "engine/AssetFixture.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Slider.h"
 
@@ -21,6 +22,18 @@ public:
     FIELD(std::vector<int>, m_numbers);
     FIELD(AssetRef<Object>, m_card);
     FIELD(Colour, m_colour);
+};
+
+class Pressed final : public Component {
+    DESCRIBED(Pressed, Component)
+public:
+    void press(int number) { say(std::to_string(number)); }
+    BINDABLE(press)
+    void say(const std::string& text) { heard += text + " "; }
+    BINDABLE(say)
+    void end() { say("end"); }
+    BINDABLE(end)
+    std::string heard;
 };
 
 struct TemplateTest : AssetFixture {
@@ -87,6 +100,35 @@ TEST_F(TemplateTest, UsesOtherTemplatesWithChanges)
     EXPECT_EQ(made.child(0)->child(0)->components().size(), 2u) << "a change adds no second component";
 }
 
+TEST_F(TemplateTest, BindsEventsToMethods)
+{
+    write("Tab", R"xml(
+<object id="root" size="9 9">
+  <Pressed/>
+  <Button clicked="#root.press(1) #root.press(2)"/>
+</object>)xml");
+    write("Tabs", R"xml(
+<object id="root">
+  <Pressed/>
+  <object size="9 9"><Button clicked="#root.press(3) #root.say(so it is) #root.end"/></object>
+  <use template="templates/Tab"><Button clicked="#root.press(4)"/></use>
+</object>)xml");
+    const Asset<Object> asset = get("Tabs");
+    ASSERT_EQ(asset.state(), AssetState::Loaded) << log->text();
+    const Object& first = copy(*asset);
+    const Object& second = copy(*asset);
+    const auto click = [&](int index) { second.child(index)->get<Button>()->clicked.tell(); };
+    click(0);
+    EXPECT_EQ(second.get<Pressed>()->heard, "3 so it is end ");
+    click(1);
+    EXPECT_EQ(second.get<Pressed>()->heard, "3 so it is end 4 ");
+    EXPECT_EQ(second.child(1)->get<Pressed>()->heard, "") << "a change replaces what was bound";
+    EXPECT_EQ(first.get<Pressed>()->heard, "") << "a copy calls its own objects";
+    destroy(second.get<Pressed>());
+    click(0);
+    EXPECT_EQ(log->text(), "");
+}
+
 TEST_F(TemplateTest, SaysWhereTheMistakeIs)
 {
     struct Case {
@@ -100,6 +142,11 @@ TEST_F(TemplateTest, SaysWhereTheMistakeIs)
         {"<object>\n <Board m_slider='#a'/>\n <object id='a'/>\n</object>", "Wrong.xml:2: #a has no Slider"},
         {"<object>\n <Board m_card='templates/Lost'/>\n</object>", "missing asset: templates/Lost"},
         {"<object>\n <use template='templates/Wrong'/>\n</object>", "which needs it"},
+        {"<object>\n <Button clicked='#a.go'/>\n</object>", "Wrong.xml:2: nothing has the id \"a\""},
+        {"<object id='a'>\n <Button clicked='#a.go'/></object>", "Wrong.xml:2: nothing on #a has a bindable"},
+        {"<object id='a'><Pressed/>\n <Button clicked='#a.press'/></object>", ":2: press needs an argument"},
+        {"<object id='a'><Pressed/>\n <Button clicked='#a.press(x)'/></object>", ":2: press needs a whole"},
+        {"<object id='a'><Pressed/>\n <Button clicked='a.end'/></object>", ":2: \"a.end\" should be like"},
         {"<object size='5'/>", "Wrong.xml:1: size should be 2 numbers"},
         {"<object>\n <object>\n</object>", "Wrong.xml:3: "},
     };
