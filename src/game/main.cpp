@@ -6,8 +6,9 @@
 
 int main()
 {
-    eng::Engine engine(
-        {.utcTicks = eng::systemUtcTicks(), .files = {.dataFolder = eng::userDataFolder("bastionfall")}});
+    eng::Engine engine({.utcTicks = eng::systemUtcTicks(),
+        .files = {.dataFolder = eng::userDataFolder("bastionfall")},
+        .assetReading = eng::AssetReading::OnThreads});
     eng::Window window(engine, {.title = "Bastionfall"});
     eng::create("Game").add<Corvane::Game>();
     window.run();

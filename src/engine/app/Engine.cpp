@@ -41,6 +41,7 @@ void Engine::advance(double step)
     m_waits.reach(FramePoint::Late);
     m_motion.applyPoses();
     m_scenes.removeDestroyed();
+    m_assets.freeReleased();
     ParticleEffect::advanceAll(m_time.frameTime());
     m_canvases.layout();
     if (m_draw)

@@ -15,6 +15,7 @@ enum class AssetState { Empty, Running, Loaded, Failed };
 class AssetUse final : private CancelListener {
 public:
     AssetUse(std::string_view address, const AssetRequest& request, const CancelToken& token);
+    ~AssetUse() { giveBack(); }
 
     AssetState state() const { return m_state; }
     const std::string& address() const { return m_address; }
@@ -33,6 +34,7 @@ public:
 
 private:
     void cancelled() override;
+    void giveBack();
 
     std::string m_address;
     AssetRequest m_request;
@@ -45,8 +47,8 @@ private:
 };
 
 /// A load of an asset and, once it has ended, the asset. Keep it as long as you need the asset: when the last
-/// copy goes, or after `release`, the asset is freed, unless others use it. Copies of templates hold what
-/// they show by themselves.
+/// copy goes, or after `release`, the asset is freed at the end of the frame, unless others use it. Copies of
+/// templates hold what they show by themselves.
 ///
 ///     const Asset<Object> wolf = co_await load<Object>("templates/enemies/Wolf", life(*this));
 ///     copy(*wolf, parent);

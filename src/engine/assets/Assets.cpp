@@ -37,7 +37,7 @@ struct AssetRecord {
 
 namespace {
 
-constexpr std::chrono::milliseconds FinishingTime(2); // of each frame
+constexpr std::chrono::milliseconds TurnTime(2); // of each frame
 constexpr size_t MostThreads = 4;
 constexpr float BuildingStarts = 0.2f; // of the progress of a load: then its file and those it uses are read
 
@@ -78,6 +78,14 @@ struct EndOfLoad {
     void await_resume() const { }
 };
 
+struct NextTurn {
+    Waiters& late;
+    Waiter waiter{};
+    bool await_ready() const { return false; }
+    void await_suspend(std::coroutine_handle<> coroutine) { late.add(waiter, coroutine); }
+    void await_resume() const { }
+};
+
 } // namespace
 
 // --- one user
@@ -86,7 +94,10 @@ AssetUse::AssetUse(std::string_view address, const AssetRequest& request, const 
     : m_address(address)
     , m_request(request)
 {
-    token.listen(*this);
+    if (token.isCancelled())
+        cancelled();
+    else
+        token.listen(*this);
 }
 
 void AssetUse::succeed(std::shared_ptr<void> asset)
@@ -95,9 +106,9 @@ void AssetUse::succeed(std::shared_ptr<void> asset)
         return;
     m_part = m_request.part(asset.get());
     if (!m_part) {
-        fail(std::make_exception_ptr(Error(ErrorKind::MissingAsset,
-            "missing asset: the root of " + m_address + " has no component of the wanted class")));
-        return;
+        const std::string text = "missing asset: the root of " + m_address + " lacks the wanted component";
+        logError(text);
+        return fail(std::make_exception_ptr(Error(ErrorKind::MissingAsset, text)));
     }
     m_asset = std::move(asset);
     m_state = AssetState::Loaded;
@@ -117,7 +128,15 @@ void AssetUse::release()
 {
     cancelled();
     m_state = AssetState::Empty;
+    m_failure = nullptr;
+    giveBack();
+}
+
+void AssetUse::giveBack()
+{
     m_part = nullptr;
+    if (Assets* assets = m_asset ? Assets::currentOrNone() : nullptr)
+        assets->freeLater(std::move(m_asset));
     m_asset.reset();
 }
 
@@ -136,6 +155,18 @@ void AssetUse::throwUnlessLoaded() const
 
 // --- all of them
 
+Turn::Turn()
+    : m_end(Assets::current().reading() == AssetReading::AtNextStep
+              ? std::chrono::steady_clock::time_point::max()
+              : std::chrono::steady_clock::now() + TurnTime)
+{
+}
+
+bool Turn::hasTime() const
+{
+    return std::chrono::steady_clock::now() < m_end;
+}
+
 Assets::Assets(AssetReading reading)
     : m_reading(reading)
     , m_queue(std::make_unique<ReadQueue>(reading == AssetReading::OnThreads ? MostThreads : 0))
@@ -146,6 +177,8 @@ Assets::~Assets() = default;
 
 void Assets::end()
 {
+    m_turn.reset();
+    m_late.resumeAll();
     m_queue->stop();
 }
 
@@ -158,8 +191,9 @@ std::shared_ptr<AssetUse> loadAsset(
 std::shared_ptr<AssetUse> Assets::load(
     const AssetRequest& request, std::string_view address, const CancelToken& token)
 {
-    token.throwIfCancelled();
     auto use = std::make_shared<AssetUse>(address, request, token);
+    if (use->state() != AssetState::Running)
+        return use;
     std::shared_ptr<AssetRecord>& record = m_records[{request.kind, std::string(address)}];
     if (!record)
         record = std::make_shared<AssetRecord>(request.kind, std::string(address));
@@ -183,6 +217,8 @@ Task<> Assets::read(std::shared_ptr<AssetRecord> record)
         AssetFile file(record->address, pathOf(kind, record->address));
         asset = co_await ReadJob(*m_queue, kind, file);
         co_await loadNeeds(file, *record, {0, kind.build ? BuildingStarts : 1});
+        while (m_turn && !m_turn->hasTime())
+            co_await NextTurn{m_late};
         if (kind.build) {
             asset = kind.build(asset, file);
             co_await loadNeeds(file, *record, {BuildingStarts, 1});
@@ -235,10 +271,15 @@ Task<> Assets::loadNeeds(AssetFile& file, AssetRecord& record, Vec2 progress)
 
 void Assets::finishLoads()
 {
-    const auto end = std::chrono::steady_clock::now() + FinishingTime;
-    while (m_queue->resumeOne())
-        if (m_reading == AssetReading::OnThreads && std::chrono::steady_clock::now() > end)
-            return;
+    m_turn.emplace();
+    m_late.resumeAll();
+    while (m_turn->hasTime() && m_queue->resumeOne()) { }
+}
+
+void Assets::freeReleased()
+{
+    while (!m_released.empty()) // what goes may let go of more
+        std::exchange(m_released, {}).clear();
 }
 
 bool known(std::string_view address)

@@ -4,8 +4,11 @@
 #include "engine/tasks/Task.h"
 #include "engine/types/Single.h"
 
+#include <chrono>
 #include <map>
 #include <memory>
+#include <optional>
+#include <vector>
 
 namespace eng {
 
@@ -16,6 +19,16 @@ struct AssetRecord;
 enum class AssetReading {
     AtNextStep, // every load ends in the next frame, so that two runs agree: for tests
     OnThreads,
+};
+
+/// What loads and copies may take of one frame, 2 ms. Under a test's clock it never ends, so that runs agree.
+class Turn {
+public:
+    Turn();
+    bool hasTime() const;
+
+private:
+    std::chrono::steady_clock::time_point m_end;
 };
 
 /// All loaded assets, and those on their way. The engine owns it and calls it in the frame's order.
@@ -30,6 +43,10 @@ public:
     /// Step 2 of the frame: who waits for an asset goes on. It ends after 2 ms, the rest follows in the next
     /// frame.
     void finishLoads();
+    /// Step 8: what nobody uses any more goes.
+    void freeReleased();
+    void freeLater(std::shared_ptr<void> released) { m_released.push_back(std::move(released)); }
+    AssetReading reading() const { return m_reading; }
     /// Whoever still waits is cancelled: before what the waiting tasks use is gone.
     void end();
 
@@ -38,6 +55,9 @@ private:
     Task<> loadNeeds(AssetFile& file, AssetRecord& record, Vec2 progress); // from, to
 
     AssetReading m_reading;
+    std::optional<Turn> m_turn; // of this frame
+    Waiters m_late; // assets that wait for the next turn to be built
+    std::vector<std::shared_ptr<void>> m_released;
     std::unique_ptr<ReadQueue> m_queue;
     std::map<std::pair<std::type_index, std::string>, std::shared_ptr<AssetRecord>, std::less<>> m_records;
 };

@@ -28,6 +28,13 @@ void ReadJob::run()
     }
 }
 
+void ReadJob::cancel()
+{
+    m_asset.reset();
+    m_failure = std::make_exception_ptr(Error(ErrorKind::Cancelled, "the program ends"));
+    m_coroutine.resume();
+}
+
 ReadQueue::~ReadQueue()
 {
     stop();
@@ -35,7 +42,11 @@ ReadQueue::~ReadQueue()
 
 void ReadQueue::add(ReadJob& job)
 {
-    const std::lock_guard lock(m_mutex);
+    std::unique_lock lock(m_mutex);
+    if (m_stopped) {
+        lock.unlock();
+        return job.cancel();
+    }
     m_waiting.push_back(&job);
     if (m_threads.size() < std::min(m_mostThreads, m_waiting.size()))
         m_threads.emplace_back([this] { work(); });
@@ -103,9 +114,7 @@ void ReadQueue::stop()
             return;
         ReadJob* job = m_done.front();
         m_done.pop_front();
-        job->m_asset.reset();
-        job->m_failure = std::make_exception_ptr(Error(ErrorKind::Cancelled, "the program ends"));
-        job->m_coroutine.resume();
+        job->cancel();
     }
 }
 

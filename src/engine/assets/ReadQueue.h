@@ -28,6 +28,7 @@ public:
 private:
     friend class ReadQueue;
     void run();
+    void cancel();
 
     ReadQueue& m_queue;
     const AssetKind& m_kind;
@@ -49,7 +50,7 @@ public:
     void add(ReadJob& job);
     /// Lets the coroutine of a file that was read go on; false when there is none.
     bool resumeOne();
-    /// Ends all threads; whoever waits for a file is cancelled.
+    /// Ends all threads; whoever waits for a file is cancelled, also those who come later.
     void stop();
 
 private:
