@@ -1,0 +1,33 @@
+#pragma once
+
+#include "abilities/attributes/ItemAttribute.h"
+#include "battle/agents/AgentService.h"
+#include "play/Player.h"
+
+namespace Corvane {
+
+/// The game's battlefield with its own data, but without a run: whoever stands there was put there.
+class TestRange {
+public:
+    TestRange();
+    ~TestRange();
+
+    template <class Id> static Id Named(const char* path)
+    {
+        Id id;
+        id.setText(path);
+        return id;
+    }
+    void SpawnUnit(const char* name, eng::Vec3 position); // by its settings below Items/Units
+    void SpawnEnemy(const char* name, eng::Vec3 position); // below Enemies setting/Classes
+    void Advance(double seconds);
+    template <class T> T& Service() const { return *m_Scene->Services().Require<T>(); }
+
+    Player Game;
+
+private:
+    AttributeAgentSetting m_WallAttributes;
+    IContext* m_Scene = nullptr;
+};
+
+} // namespace Corvane
