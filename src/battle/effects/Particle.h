@@ -30,7 +30,7 @@ private:
     void destroyed() override { m_ScaleTween = {}; }
 
     ParticleSettingId m_ParticleId;
-    eng::Handle<eng::ParticleEffect> m_ParticleEffect;
+    eng::ParticleEffect* m_ParticleEffect = nullptr; // beside it on the object
     eng::ReusableTween m_ScaleTween; // none when it neither grows nor shrinks
     float m_TimeLeft = 0; // seconds, of effects that don't loop
     State m_State = State::Standby;

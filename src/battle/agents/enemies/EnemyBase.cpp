@@ -6,8 +6,9 @@
 #include "battle/agents/enemies/EnemyGameplayBar.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/field/FieldDescription.h"
 #include "engine/data/Random.h"
-#include "framework/StateMachineController.h"
+#include "framework/IContext.h"
 #include "settings/attacks/ProjectileAttackActionSetting.h"
 #include "settings/gameplay/GameplayCommonSetting.h"
 #include "ui/IFlyOverManager.h"
@@ -30,6 +31,7 @@ void EnemyBase::OnNewInstance(const EnemySettingId& enemyId, IContext& context)
     m_Effects = BattleEffects(context);
     m_FlyOverManager = services.Get<IFlyOverManager>();
     m_WallDefendedBase = services.Require<WallDefendedBase>();
+    m_FieldDescription = services.Require<FieldDescription>();
     for (const eng::Handle<eng::Collider>& collider : m_HitColliders)
         collider->setOwner(this);
     SetCollidersActive(false);
@@ -46,8 +48,7 @@ void EnemyBase::OnNewInstance(const EnemySettingId& enemyId, IContext& context)
     m_ProjectileBreaker = AttributePower(common.ProjectileBreakerAttributeId);
     m_AttackSpeed = AttributePower(common.EnemyAttackMoveSpeedAttributeId);
 
-    m_StateMachine = std::make_unique<StateMachineController>(context, object().name());
-    eng::detach(m_StateMachine->Initialize(CreateEnemyStates()));
+    CreateEnemyStates(m_States);
 }
 
 void EnemyBase::Spawn(Vec3 worldPosition, AgentService& owner, int spawnIndex)
@@ -99,7 +100,7 @@ void EnemyBase::BeginStates()
         animator->SetSpeedMultiplier(1);
         animator->SetWalkOffset(static_cast<float>(eng::sharedRandom().share()));
     }
-    m_StateMachine->Start();
+    m_States.Start();
 }
 
 void EnemyBase::OnUpdate(float time)
@@ -117,7 +118,7 @@ void EnemyBase::OnUpdate(float time)
     m_AttackActionAgent.OnUpdate(time, m_MoveSpeedMultiplier);
     m_TargetingCooldown -= time;
     m_DeathCooldown -= time;
-    m_StateMachine->Update(time);
+    m_States.Update(time);
     if (m_SpawnState == SpawnState::InCache)
         return; // it has ended itself
     m_BuffParticles.MoveTo(m_BuffParticlePosAndScale ? m_BuffParticlePosAndScale->position() : GetPosition());
@@ -134,7 +135,7 @@ void EnemyBase::Despawn()
 {
     if (m_SpawnState == SpawnState::InCache)
         return;
-    m_StateMachine->Finish();
+    m_States.Finish();
     if (m_Visual)
         m_Visual->setActive(false);
     SetCollidersActive(false);

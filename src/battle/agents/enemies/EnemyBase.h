@@ -5,6 +5,7 @@
 #include "battle/agents/attacks/GameAttackActionAgent.h"
 #include "battle/agents/enemies/BuffParticles.h"
 #include "battle/agents/enemies/EnemyBuffBehaviour.h"
+#include "battle/agents/enemies/EnemyStateMachine.h"
 #include "battle/effects/BattleEffects.h"
 #include "engine/collision/Collider.h"
 #include "settings/enemies/BaseEnemySetting.h"
@@ -15,11 +16,10 @@ namespace Corvane {
 
 class AgentHitEffect;
 class AgentService;
-class BaseState;
+class FieldDescription;
 class EnemyGameplayBar;
 class GameplayCommonSetting;
 class IFlyOverManager;
-class StateMachineController;
 class UnitBase;
 class WallDefendedBase;
 
@@ -107,6 +107,7 @@ public:
     void AttackTrap();
 
     // --- for its states
+    EnemyStateMachine& States() { return m_States; }
     void Move(float time) { OnMove(time); }
     void MoveStopped() { m_IsMoving = false; }
     virtual void MoveToPosition(eng::Vec3 position);
@@ -131,8 +132,7 @@ public:
 protected:
     enum class SpawnState { InCache, Spawned, Dead };
 
-    /// In their order: the first one is where it starts.
-    virtual std::vector<std::unique_ptr<BaseState>> CreateEnemyStates() = 0;
+    virtual void CreateEnemyStates(EnemyStateMachine& states) = 0;
     virtual void OnMove(float time);
     virtual void OnUpdateInternal(float time) { static_cast<void>(time); }
     virtual void OnLostDefense() { }
@@ -150,6 +150,7 @@ protected:
     const BattleEffects& Effects() const { return m_Effects; }
     AgentService& Owner() const { return *m_AgentOwner; }
     WallDefendedBase& Wall() const { return *m_WallDefendedBase; }
+    const FieldDescription& Field() const { return *m_FieldDescription; }
 
     SpawnState m_SpawnState = SpawnState::InCache;
     float m_MovementSpeed = 1; // units a second
@@ -176,7 +177,8 @@ private:
     IFlyOverManager* m_FlyOverManager = nullptr;
     WallDefendedBase* m_WallDefendedBase = nullptr;
     AgentService* m_AgentOwner = nullptr;
-    std::unique_ptr<StateMachineController> m_StateMachine;
+    EnemyStateMachine m_States;
+    FieldDescription* m_FieldDescription = nullptr;
     eng::Handle<UnitBase> m_TrapToAttack;
     IEnemyHealth* m_HealthBarOverride = nullptr;
 

@@ -8,14 +8,14 @@ namespace Corvane {
 
 using eng::Vec3;
 
-bool EnemyState::IsInterrupted()
+bool EnemyActiveState::IsInterrupted()
 {
     if (m_Enemy.ShouldBeDead()) {
-        m_StateController->SwitchState<EnemyStateDead>();
+        m_Enemy.States().Switch(EnemyStateKind::Dead);
         return true;
     }
-    if (m_Enemy.BuffBehaviour().HasKnockbackStep() && m_StateController->HasState<EnemyStateKnockback>()) {
-        m_StateController->SwitchState<EnemyStateKnockback>();
+    if (m_Enemy.BuffBehaviour().HasKnockbackStep() && m_Enemy.States().Has(EnemyStateKind::Knockback)) {
+        m_Enemy.States().Switch(EnemyStateKind::Knockback);
         return true;
     }
     return false;
@@ -23,7 +23,7 @@ bool EnemyState::IsInterrupted()
 
 // --- walking
 
-void EnemyStateWalk::Enter(const DependencyLocator&)
+void EnemyStateWalk::Enter()
 {
     m_Enemy.Play(m_Enemy.EnemySetting().WalkAnimation);
 }
@@ -33,8 +33,8 @@ void EnemyStateWalk::Update(float time)
     if (IsInterrupted() || m_Enemy.MoveSpeedMultiplier() <= 0)
         return;
     m_Enemy.ApplyMoveRequest();
-    if (m_Enemy.HasTrapToAttack() && m_StateController->HasState<EnemyStateAttackTrap>()) {
-        m_StateController->SwitchState<EnemyStateAttackTrap>();
+    if (m_Enemy.HasTrapToAttack() && m_Enemy.States().Has(EnemyStateKind::AttackTrap)) {
+        m_Enemy.States().Switch(EnemyStateKind::AttackTrap);
         return;
     }
     if (m_Enemy.IsInDistanceToLostShield()) {
@@ -42,25 +42,14 @@ void EnemyStateWalk::Update(float time)
         m_Enemy.OnShieldLostByDistance();
     }
     if (m_Enemy.IsInDistanceToAttack())
-        m_StateController->SwitchState<EnemyStateAttackWall>();
+        m_Enemy.States().Switch(EnemyStateKind::AttackWall);
     else
         m_Enemy.Move(time);
 }
 
 // --- attacking
 
-EnemyStateAttack::EnemyStateAttack(EnemyBase& enemy, const Setup& setup)
-    : EnemyState(enemy)
-    , m_Setup(setup)
-{
-}
-
-void EnemyStateAttack::Start(const DependencyLocator&)
-{
-    m_CooldownTimer = m_Setup.InitialCooldown;
-}
-
-void EnemyStateAttack::Enter(const DependencyLocator&)
+void EnemyStateAttack::Enter()
 {
     m_WaitingForAnim = false; // an attack that was interrupted never lands
     if (m_Setup.ResetCooldownOnEnter)
@@ -94,13 +83,13 @@ void EnemyStateAttack::AdvanceAttack(float time)
     m_WaitingForAnim = false;
     Strike();
     if (m_Setup.DespawnAfterAttack)
-        m_StateController->SwitchState<EnemyStateSelfDespawn>();
+        m_Enemy.States().Switch(EnemyStateKind::SelfDespawn);
 }
 
-void EnemyStateAttackWall::Enter(const DependencyLocator& dataDelivery)
+void EnemyStateAttackWall::Enter()
 {
     m_Enemy.object().setForward({0, 0, -1});
-    EnemyStateAttack::Enter(dataDelivery);
+    EnemyStateAttack::Enter();
 }
 
 void EnemyStateAttackWall::Update(float time)
@@ -108,8 +97,8 @@ void EnemyStateAttackWall::Update(float time)
     if (IsInterrupted())
         return;
     if (m_Enemy.ApplyMoveRequest() && !m_Enemy.IsInDistanceToAttack()
-        && m_StateController->HasState<EnemyStateWalk>()) {
-        m_StateController->SwitchState<EnemyStateWalk>();
+        && m_Enemy.States().Has(EnemyStateKind::Walk)) {
+        m_Enemy.States().Switch(EnemyStateKind::Walk);
         return;
     }
     AdvanceAttack(time);
@@ -120,14 +109,14 @@ void EnemyStateAttackTrap::Update(float time)
     if (IsInterrupted())
         return;
     if (m_Enemy.HasMoveRequest() || !m_Enemy.HasTrapToAttack())
-        m_StateController->SwitchState<EnemyStateWalk>();
+        m_Enemy.States().Switch(EnemyStateKind::Walk);
     else
         AdvanceAttack(time);
 }
 
 // --- waiting
 
-void EnemyStateWait::Enter(const DependencyLocator&)
+void EnemyStateWait::Enter()
 {
     m_Timer = 0;
     if (EnemyGameplayBar* bar = m_Enemy.DefenseBar()) {
@@ -140,7 +129,7 @@ void EnemyStateWait::Enter(const DependencyLocator&)
 void EnemyStateWait::Update(float time)
 {
     if (m_Enemy.ShouldBeDead()) {
-        m_StateController->SwitchState<EnemyStateDead>();
+        m_Enemy.States().Switch(EnemyStateKind::Dead);
         return;
     }
     m_Enemy.ApplyMoveRequest();
@@ -148,7 +137,7 @@ void EnemyStateWait::Update(float time)
     if (EnemyGameplayBar* bar = m_Enemy.DefenseBar())
         bar->SetProgress(m_Timer / m_WaitDuration);
     if (m_Timer > m_WaitDuration)
-        m_StateController->NextState();
+        m_Enemy.States().Next();
 }
 
 void EnemyStateWait::Exit()
@@ -159,13 +148,7 @@ void EnemyStateWait::Exit()
 
 // --- being pushed
 
-eng::Task<> EnemyStateKnockback::OnInitialize(IContext& context)
-{
-    m_FieldDescription = context.Services().Require<FieldDescription>();
-    return eng::finished();
-}
-
-void EnemyStateKnockback::Enter(const DependencyLocator&)
+void EnemyStateKnockback::Enter()
 {
     m_Enemy.BuffBehaviour().KnockbackBegin();
 }
@@ -174,12 +157,12 @@ void EnemyStateKnockback::Update(float time)
 {
     constexpr float Duration = 0.2f; // seconds, also for a frozen enemy
     if (m_Enemy.ShouldBeDead()) {
-        m_StateController->SwitchState<EnemyStateDead>();
+        m_Enemy.States().Switch(EnemyStateKind::Dead);
         return;
     }
     if (const std::optional<Vec3> step = m_Enemy.BuffBehaviour().TakeKnockbackStep()) {
         m_StartPosition = m_Enemy.GetPosition();
-        m_TargetPosition = m_FieldDescription->ClampToField(m_StartPosition + *step);
+        m_TargetPosition = m_FieldDescription.ClampToField(m_StartPosition + *step);
         m_ElapsedTime = 0;
     }
     m_ElapsedTime += time;
@@ -188,12 +171,12 @@ void EnemyStateKnockback::Update(float time)
         return;
     }
     m_Enemy.MoveToPosition(m_TargetPosition);
-    m_StateController->SwitchState<EnemyStateWalk>();
+    m_Enemy.States().Switch(EnemyStateKind::Walk);
 }
 
 // --- the end
 
-void EnemyStateDead::Enter(const DependencyLocator&)
+void EnemyStateDead::Enter()
 {
     if (AnimatorController* animator = m_Enemy.AnimatorController())
         animator->SetSpeedMultiplier(1);

@@ -1,38 +1,34 @@
 #pragma once
 
 #include "battle/agents/enemies/EnemyBase.h"
-#include "framework/BaseState.h"
+#include "battle/agents/enemies/EnemyStateMachine.h"
 
 namespace Corvane {
 
 class FieldDescription;
 
-/// What an enemy does just now. The times of its own doings run as fast as the enemy moves: slower when it is
-/// slowed, not at all when it is frozen.
-class EnemyState : public BaseState {
-public:
-    explicit EnemyState(EnemyBase& enemy)
-        : m_Enemy(enemy)
-    {
-    }
-
+/// The times of an enemy's own doings run as fast as it moves: slower when it is slowed, not at all when it
+/// is frozen.
+class EnemyActiveState : public EnemyState {
 protected:
+    using EnemyState::EnemyState;
     /// True when it has left this state: to die, or because it was pushed.
     bool IsInterrupted();
-
-    EnemyBase& m_Enemy;
 };
 
-class EnemyStateWalk : public EnemyState {
+class EnemyStateWalk : public EnemyActiveState {
 public:
-    using EnemyState::EnemyState;
-    void Enter(const DependencyLocator& dataDelivery) override;
+    explicit EnemyStateWalk(EnemyBase& enemy)
+        : EnemyActiveState(enemy, EnemyStateKind::Walk)
+    {
+    }
+    void Enter() override;
     void Update(float time) override;
     void Exit() override { m_Enemy.MoveStopped(); }
 };
 
 /// Strikes again and again: the animation begins, and a moment later the hit lands.
-class EnemyStateAttack : public EnemyState {
+class EnemyStateAttack : public EnemyActiveState {
 public:
     struct Setup { // seconds
         float InitialCooldown = 0;
@@ -43,9 +39,13 @@ public:
         bool ResetCooldownOnEnter = false;
         bool PlayIdleAnimOnEnter = true;
     };
-    EnemyStateAttack(EnemyBase& enemy, const Setup& setup);
-    void Start(const DependencyLocator& dataDelivery) override;
-    void Enter(const DependencyLocator& dataDelivery) override;
+    EnemyStateAttack(EnemyBase& enemy, EnemyStateKind kind, const Setup& setup)
+        : EnemyActiveState(enemy, kind)
+        , m_Setup(setup)
+    {
+    }
+    void Start() override { m_CooldownTimer = m_Setup.InitialCooldown; }
+    void Enter() override;
 
 protected:
     void AdvanceAttack(float time);
@@ -60,8 +60,11 @@ private:
 
 class EnemyStateAttackWall final : public EnemyStateAttack {
 public:
-    using EnemyStateAttack::EnemyStateAttack;
-    void Enter(const DependencyLocator& dataDelivery) override;
+    EnemyStateAttackWall(EnemyBase& enemy, const Setup& setup)
+        : EnemyStateAttack(enemy, EnemyStateKind::AttackWall, setup)
+    {
+    }
+    void Enter() override;
     void Update(float time) override;
 
 private:
@@ -71,7 +74,10 @@ private:
 /// Strikes the trap that blocks the way.
 class EnemyStateAttackTrap final : public EnemyStateAttack {
 public:
-    using EnemyStateAttack::EnemyStateAttack;
+    EnemyStateAttackTrap(EnemyBase& enemy, const Setup& setup)
+        : EnemyStateAttack(enemy, EnemyStateKind::AttackTrap, setup)
+    {
+    }
     void Update(float time) override;
 
 private:
@@ -82,11 +88,11 @@ private:
 class EnemyStateWait final : public EnemyState {
 public:
     EnemyStateWait(EnemyBase& enemy, float waitDuration)
-        : EnemyState(enemy)
+        : EnemyState(enemy, EnemyStateKind::Wait)
         , m_WaitDuration(waitDuration)
     {
     }
-    void Enter(const DependencyLocator& dataDelivery) override;
+    void Enter() override;
     void Update(float time) override;
     void Exit() override;
 
@@ -97,28 +103,37 @@ private:
 
 class EnemyStateKnockback final : public EnemyState {
 public:
-    using EnemyState::EnemyState;
-    eng::Task<> OnInitialize(IContext& context) override;
-    void Enter(const DependencyLocator& dataDelivery) override;
+    EnemyStateKnockback(EnemyBase& enemy, const FieldDescription& field)
+        : EnemyState(enemy, EnemyStateKind::Knockback)
+        , m_FieldDescription(field)
+    {
+    }
+    void Enter() override;
     void Update(float time) override;
     void Exit() override { m_Enemy.BuffBehaviour().KnockbackEnd(); }
 
 private:
-    FieldDescription* m_FieldDescription = nullptr;
+    const FieldDescription& m_FieldDescription;
     float m_ElapsedTime = 0;
     eng::Vec3 m_StartPosition{0}, m_TargetPosition{0};
 };
 
 class EnemyStateDead final : public EnemyState {
 public:
-    using EnemyState::EnemyState;
-    void Enter(const DependencyLocator& dataDelivery) override;
+    explicit EnemyStateDead(EnemyBase& enemy)
+        : EnemyState(enemy, EnemyStateKind::Dead)
+    {
+    }
+    void Enter() override;
 };
 
 class EnemyStateSelfDespawn final : public EnemyState {
 public:
-    using EnemyState::EnemyState;
-    void Enter(const DependencyLocator&) override { m_Enemy.SelfDespawn(); }
+    explicit EnemyStateSelfDespawn(EnemyBase& enemy)
+        : EnemyState(enemy, EnemyStateKind::SelfDespawn)
+    {
+    }
+    void Enter() override { m_Enemy.SelfDespawn(); }
 };
 
 } // namespace Corvane

@@ -12,19 +12,18 @@ void SimpleEnemy::Spawn(eng::Vec3 worldPosition, AgentService& owner, int spawnI
         m_ShieldObject->setActive(true);
 }
 
-std::vector<std::unique_ptr<BaseState>> SimpleEnemy::CreateEnemyStates()
+void SimpleEnemy::CreateEnemyStates(EnemyStateMachine& states)
 {
-    std::vector<std::unique_ptr<BaseState>> states;
-    states.push_back(std::make_unique<EnemyStateWalk>(*this));
-    states.push_back(std::make_unique<EnemyStateKnockback>(*this));
-    states.push_back(std::make_unique<EnemyStateAttackTrap>(*this,
-        EnemyStateAttack::Setup{.CooldownTimeAttributeValue = CooldownPower(), .AttackAnimationTime = 1.3f}));
-    states.push_back(std::make_unique<EnemyStateAttackWall>(*this,
+    const float cooldown = CooldownPower();
+    states.Add<EnemyStateWalk>(*this);
+    states.Add<EnemyStateKnockback>(*this, Field());
+    states.Add<EnemyStateAttackTrap>(
+        *this, EnemyStateAttack::Setup{.CooldownTimeAttributeValue = cooldown, .AttackAnimationTime = 1.3f});
+    states.Add<EnemyStateAttackWall>(*this,
         EnemyStateAttack::Setup{.InitialCooldown = Common().EnemyInitialCooldownDefendedBase,
-            .CooldownTimeAttributeValue = CooldownPower(),
-            .AttackAnimationTime = m_AttackAnimationTime}));
-    states.push_back(std::make_unique<EnemyStateDead>(*this));
-    return states;
+            .CooldownTimeAttributeValue = cooldown,
+            .AttackAnimationTime = m_AttackAnimationTime});
+    states.Add<EnemyStateDead>(*this);
 }
 
 void SimpleEnemy::OnLostDefense()

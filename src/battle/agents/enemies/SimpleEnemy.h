@@ -15,7 +15,7 @@ public:
     void Spawn(eng::Vec3 worldPosition, AgentService& owner, int spawnIndex) override;
 
 protected:
-    std::vector<std::unique_ptr<BaseState>> CreateEnemyStates() override;
+    void CreateEnemyStates(EnemyStateMachine& states) override;
     void OnLostDefense() override;
 };
 

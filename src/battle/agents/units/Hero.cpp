@@ -2,9 +2,17 @@
 
 #include "battle/agents/attacks/AttackSequence.h"
 #include "battle/agents/enemies/EnemyBase.h"
-#include "engine/motion/Tweens.h"
 
 namespace Corvane {
+
+void Hero::OnUpdateInternal(float time)
+{
+    if (m_TurnTime <= 0 || !m_Visual)
+        return;
+    const float share = std::min(time / m_TurnTime, 1.f);
+    m_Visual->setRotation(glm::slerp(m_Visual->rotation(), m_WantedRotation, share));
+    m_TurnTime -= time;
+}
 
 bool Hero::OnCooldown(float timeAfterFromCooldown)
 {
@@ -32,9 +40,8 @@ void Hero::AttackOnTarget(const EnemyBase* target)
         if (m_AnimatorController)
             m_AnimatorController->Play(m_AttackAnimation, {}, AnimatorController::IfPlaying::Restart);
     }
-    if (m_Visual)
-        eng::tween::rotate(
-            *m_Visual, eng::toAngles(eng::look(direction)), static_cast<double>(m_RotationDuration));
+    m_WantedRotation = eng::look(direction);
+    m_TurnTime = m_RotationDuration;
 }
 
 } // namespace Corvane

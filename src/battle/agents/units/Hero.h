@@ -15,9 +15,13 @@ class Hero final : public UnitBase, public IAttackUnit {
     FIELD(AnimationSettingId, m_AttackAnimation);
     FIELD(float, m_RotationDuration) = 0.2f; // seconds
 
+    void OnUpdateInternal(float time) override;
     bool OnCooldown(float timeAfterFromCooldown) override;
     void AttackOnTarget(const EnemyBase* target) override;
     eng::Quat GetRotation() const override { return object().rotation(); }
+
+    eng::Quat m_WantedRotation{1, 0, 0, 0};
+    float m_TurnTime = 0; // seconds until it looks there
 };
 
 } // namespace Corvane

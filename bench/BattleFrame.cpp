@@ -1,0 +1,156 @@
+#include "Allocations.h"
+#include "Measure.h"
+#include "battle/agents/AgentService.h"
+#include "battle/agents/projectiles/ProjectileManager.h"
+#include "battle/agents/units/SpawnPointData.h"
+#include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/effects/ParticleManager.h"
+#include "battle/field/FieldDescription.h"
+#include "engine/app/Engine.h"
+#include "framework/scenes/ISceneService.h"
+#include "game/Game.h"
+#include "inventory/IInventoryController.h"
+#include "settings/enemies/BaseEnemySetting.h"
+#include "settings/gameplay/ParticleSetting.h"
+#include "settings/units/BaseUnitSetting.h"
+#include "ui/sceneries/ISceneryService.h"
+
+#include <algorithm>
+#include <chrono>
+#include <filesystem>
+
+namespace {
+
+using namespace Corvane;
+
+template <class Id> Id Named(const char* path)
+{
+    Id id;
+    id.setText(path);
+    return id;
+}
+
+/// 256 enemies who don't die, under some 64 arrows and as many effects.
+class CrowdedField {
+public:
+    CrowdedField()
+    {
+        WaitUntil(
+            [&] { return m_Game.GetContext().Services().Require<ISceneryService>()->IsTopSceneryReady(); });
+        auto& scenes = *m_Game.GetContext().Services().Require<ISceneService>();
+        const SceneRequest request{
+            Named<SceneSettingId>("Scenes/GameplayScene"), {}, LoadingType::OnlyThisAndAdditiveAreLoaded};
+        Wait(scenes.LoadScene(request, ISceneService::Switch::Yes).Finished);
+        m_Scene = scenes.GetSceneContext(request.SceneId);
+        Service<FieldDescription>().Initialize(FieldType::Basic);
+        ResourceSetup& health = m_WallAttributes.Resources.emplace_back();
+        health.Rgi = Named<ResourceGroupId>("AttributeSystem/Common#Health");
+        health.Attr = Named<AttributeSettingId>("AttributeSystem/Attributes/Max Health");
+        m_WallAttributes.Attributes = {Endless(health.Attr)};
+        Service<WallDefendedBase>().Initialize({m_WallAttributes, eng::Guid::random()}, *m_Scene);
+        Service<AgentService>().PrepareGameplay();
+        AddEnemies();
+        AddArchers();
+        for (int frame = 0; frame < 250; ++frame)
+            Advance();
+    }
+    ~CrowdedField()
+    {
+        Service<ProjectileManager>().Clear(ProjectileManager::ClearCache::Yes);
+        Service<AgentService>().GameplayEnd();
+        Service<WallDefendedBase>().DeInitialize();
+    }
+
+    void Advance()
+    {
+        constexpr float Step = 0.02f;
+        m_Engine.advance(0.02);
+        Service<WallDefendedBase>().OnUpdate(Step);
+        Service<ProjectileManager>().OnUpdate(Step);
+        Service<AgentService>().OnUpdate(Step);
+        Service<ParticleManager>().OnUpdate(Step);
+    }
+
+private:
+    template <class T> T& Service() const { return *m_Scene->Services().Require<T>(); }
+    template <class Condition> void WaitUntil(const Condition& condition)
+    {
+        while (!condition())
+            m_Engine.advance(0.02);
+    }
+    void Wait(const eng::Task<>& task)
+    {
+        WaitUntil([&] { return !task.pending(); });
+        task.operator co_await().await_resume();
+    }
+    static ItemAttribute Endless(const AttributeSettingId& attribute)
+    {
+        ItemAttribute endless;
+        endless.Sid = attribute;
+        endless.V = 1e12;
+        return endless;
+    }
+
+    void AddEnemies()
+    {
+        const char* const Kinds[] = {"Grunt", "Runner", "Brute", "Flyer"};
+        for (int i = 0; i < 256; ++i) {
+            const auto id
+                = Named<EnemySettingId>(("Enemies setting/Classes/" + std::string(Kinds[i % 4])).c_str());
+            auto& setting = const_cast<BaseEnemySetting&>(*id.operator->());
+            setting.AttributeData.Attributes.front().V = 1e12; // its health
+            setting.AllocateCount = 64;
+            Wait(Service<AgentService>().AllocateEnemy(id));
+            Service<AgentService>().SpawnEnemy(
+                id, {static_cast<float>(i * 37 % 19 - 9), 0, 20 + static_cast<float>(i) / 8});
+        }
+    }
+    void AddArchers()
+    {
+        const auto hit = Named<ParticleSettingId>("Particles/Hit");
+        const_cast<ParticleSetting&>(*hit.operator->()).CacheAllocationCount = 128;
+        const auto id = Named<UnitSettingId>("Items/Units/Archer");
+        const_cast<BaseUnitSetting&>(*id.operator->()).AttributeData.Attributes.front().V = 0.35; // cooldown
+        auto& inventory = Service<IInventoryController>();
+        const ItemSettingsID item(id.GetGuid());
+        inventory.ClaimReward({{item, 1}}, SaveUser::Later);
+        const int uid = inventory.GetFirstItemByID(item)->ItemUID();
+        Wait(Service<AgentService>().AllocateUnit(uid));
+        for (int i = 0; i < 18; ++i)
+            Service<AgentService>().SpawnUnit(uid, i, {{static_cast<float>(i) - 9, 4.2f, 0}});
+    }
+
+    eng::Engine m_Engine{
+        {.files = {.dataFolder = std::filesystem::temp_directory_path() / "bastionfall-battle"}}};
+    Game& m_Game = eng::create("Game").add<Game>();
+    IContext* m_Scene = nullptr;
+    AttributeAgentSetting m_WallAttributes;
+};
+
+double FrameMicroseconds()
+{
+    CrowdedField field;
+    std::vector<double> frames;
+    for (int frame = 0; frame < 400; ++frame) {
+        const auto start = std::chrono::steady_clock::now();
+        field.Advance();
+        frames.push_back(
+            std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count());
+    }
+    std::ranges::nth_element(frames, frames.begin() + 200);
+    return frames[200];
+}
+
+double FrameAllocations()
+{
+    CrowdedField field;
+    const size_t before = bench::allocations();
+    for (int frame = 0; frame < 400; ++frame)
+        field.Advance();
+    return static_cast<double>(bench::allocations() - before) / 400;
+}
+
+const bench::Register All{{"battle_frame_us", "us", FrameMicroseconds},
+    {"battle_frame_allocations", "allocations", FrameAllocations}};
+
+} // namespace
