@@ -1,3 +1,4 @@
+#include "Reports.h"
 #include "engine/app/Engine.h"
 #include "engine/assets/AssetLoader.h"
 #include "engine/templates/TemplateBuilder.h"
@@ -62,6 +63,15 @@ std::string mistakesIn(const std::vector<File>& files)
     for (const std::string& mistake : mistakes)
         text += mistake + "\n";
     return text;
+}
+
+TEST(Data, HasTextsInAllLanguages)
+{
+    const Engine engine{{}};
+    const Reports reports;
+    for (const Language& language : Texts::current().languages())
+        translate("", language.code); // reads all its files
+    EXPECT_EQ(reports.text(), "");
 }
 
 TEST(Data, HasNoMistakes)

@@ -40,6 +40,7 @@ std::unique_ptr<Object> TemplateBuilder::build(const XmlPlace& place)
     m_mistakes.clear();
     m_open.clear();
     m_bound.clear();
+    m_changedObjects.clear();
     m_named.clear();
     m_changed.clear();
     m_ids = std::make_shared<TemplateIds>();
@@ -168,10 +169,14 @@ void TemplateBuilder::setChild(const XmlPlace& place, Object& parent, const Scop
 {
     const std::string id = place.text("id");
     if (const Found there = place.name() == "object" ? find(id, parent, scope) : Found(); there.object) {
+        if (!m_changedObjects.insert(there.object).second)
+            place.fail("\"" + id + "\" is changed twice");
         const Scope inner{there.inner, *there.object, scope};
         fill(place, *there.object, there.inner ? &inner : scope);
         return;
     }
+    if (scope && !id.empty() && place.name() == "object" && !place.has("name"))
+        place.fail("the used template has no \"" + id + "\"; a new object needs a name");
     Object& child = createAsleep(place.has("name") ? place.text("name")
             : !id.empty()                          ? id
                                                    : "Object",
@@ -214,8 +219,12 @@ void TemplateBuilder::setFields(const XmlPlace& place, const Type& type, void* o
     for (const auto& [name, value] : place.attributes())
         if (void* part = object; name != "class" && !type.findEvent(name, part))
             note([&] { setField(place, type, object, name, value); });
+    std::vector<std::string_view> set;
     for (const XmlPlace& element : place.children())
         note([&] {
+            if (isOneOf(set, element.name())) // the first one's references lead into what it made
+                element.fail(std::string(element.name()) + " is there twice");
+            set.push_back(element.name());
             void* part = object;
             const Field* field = type.find(element.name(), part);
             if (!field)
@@ -314,6 +323,9 @@ void TemplateBuilder::setElement(const XmlPlace& place, const ValueType& type, v
         list.resize(value, items.size()); // once: references into it must hold
         for (size_t i = 0; i < items.size(); ++i)
             setElement(items[i], list.element(), list.at(value, i));
+    } else if (type.kind == Kind::Optional) {
+        const auto& optional = static_cast<const OptionalValue&>(type);
+        setElement(place, optional.element(), optional.emplace(value));
     } else if (type.kind == Kind::Owned) {
         const auto& owned = static_cast<const OwnedValue&>(type);
         const Type* made = &owned.base();
@@ -342,6 +354,14 @@ void TemplateBuilder::needAssets(const ValueType& type, void* value)
         const auto& list = static_cast<const ListValue&>(type);
         for (size_t i = 0; i < list.size(value); ++i)
             needAssets(list.element(), list.at(value, i));
+    } else if (type.kind == Kind::Optional) {
+        const auto& optional = static_cast<const OptionalValue&>(type);
+        if (const void* element = optional.get(value))
+            needAssets(optional.element(), const_cast<void*>(element));
+    } else if (type.kind == Kind::Owned) {
+        if (const TypedObject owned = static_cast<const OwnedValue&>(type).get(value); owned.object)
+            owned.type->forEachField(owned.object,
+                [this](const Field& field, void* part) { needAssets(field.type(), field.in(part)); });
     }
 }
 

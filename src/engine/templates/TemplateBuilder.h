@@ -3,6 +3,8 @@
 #include "engine/templates/TemplateIds.h"
 #include "engine/templates/TemplateText.h"
 
+#include <set>
+
 namespace eng {
 
 /// Makes the objects that a file describes:
@@ -104,6 +106,7 @@ private:
     std::vector<Bound> m_bound;
     std::vector<Named> m_named;
     std::vector<Component*> m_changed;
+    std::set<const Object*> m_changedObjects; // of used templates
     std::shared_ptr<TemplateIds> m_ids;
 };
 

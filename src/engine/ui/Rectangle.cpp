@@ -184,15 +184,16 @@ void Rectangle::place(const RectanglePlace& place)
         setAnchors(min, max);
         setOffsets(low, high);
     }
+    const Vec2 position = place.position.value_or(this->position()); // the new pivot comes to the same point
     if (place.pivot)
         setPivot(*place.pivot);
-    if (place.offsets)
+    if (place.offsets) {
         setOffsets({place.offsets->x, place.offsets->y}, {place.offsets->z, place.offsets->w});
-    if (place.size || place.position) {
+    } else if (place.size || place.position) {
         // In a template the parent's size may still be unknown: an anchored side has its size from the
         // offsets alone.
         const Vec2 size = place.size.value_or(m_offsetMax - m_offsetMin);
-        const Vec2 corner = place.position.value_or(Vec2(0)) - size * m_pivot;
+        const Vec2 corner = position - size * m_pivot;
         setOffsets(corner, corner + size);
     }
 }

@@ -32,10 +32,13 @@ struct SceneTest : AssetFixture {
 
 TEST_F(SceneTest, OpensWholeAndReplacesTheOthersInOneFrame)
 {
-    const Task<Handle<Scene>> loading = loadScene("Hub");
+    float progress = 0;
+    const Task<Handle<Scene>> loading
+        = loadScene("Hub", SceneMode::Replace, [&](float share) { progress = share; });
     engine->advance(0.02);
     EXPECT_EQ(s_Diary, "meets Anna; meets Ben; starts Anna; starts Ben; ");
     ASSERT_FALSE(loading.pending()) << "it ends in the frame in which its objects start";
+    EXPECT_EQ(progress, 1);
     const Handle<Scene> hub = run(loading);
     EXPECT_EQ(&Scenes::current().active(), hub.get());
     EXPECT_EQ(Scenes::current().all().size(), 1u);
@@ -55,7 +58,10 @@ TEST_F(SceneTest, StaysWhileItIsTheLastOne)
     const Handle<Scene> hub = run(loadScene("Hub"));
     const Handle<Scene> field = run(loadScene("battle/Field", SceneMode::Add));
     EXPECT_EQ(&Scenes::current().active(), hub.get());
+    static Handle<Scene> gone;
+    Scenes::current().unloaded.add(+[](Handle<Scene> scene) { gone = scene; });
     EXPECT_TRUE(run(unloadScene(hub)));
+    EXPECT_EQ(gone, hub);
     EXPECT_FALSE(hub);
     EXPECT_FALSE(run(unloadScene(hub)));
     EXPECT_FALSE(run(unloadScene(field)));

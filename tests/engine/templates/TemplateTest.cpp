@@ -80,7 +80,8 @@ TEST_F(TemplateTest, MakesObjectsWithTheirFieldsAndReferences)
 
 TEST_F(TemplateTest, UsesOtherTemplatesWithChanges)
 {
-    write("Row", R"(<object><object id="slider" size="200 20"><Slider highest="5"/></object></object>)");
+    write("Row", R"(
+<object><object id="slider" position="7 8" size="200 20"><Slider highest="5"/></object></object>)");
     write("Panel", R"(
 <object size="800 600">
   <use template="templates/Row" id="music"><object id="slider"><Slider value="3"/></object></use>
@@ -89,7 +90,7 @@ TEST_F(TemplateTest, UsesOtherTemplatesWithChanges)
     write("Screen", R"(
 <use template="templates/Panel" name="Options">
   <Board m_slider="#sound/slider"/>
-  <object id="music"><object id="slider"><Slider value="4"/></object></object>
+  <object id="music"><object id="slider" size="100 20"><Slider value="4"/></object></object>
 </use>)");
     const Asset<Object> asset = get("Screen");
     ASSERT_EQ(asset.state(), AssetState::Loaded) << log->text();
@@ -98,6 +99,7 @@ TEST_F(TemplateTest, UsesOtherTemplatesWithChanges)
     EXPECT_EQ(made.child(1)->childCount(), 2) << "what the other one hasn't is added";
     EXPECT_EQ(&made.get<Board>()->m_slider->object(), made.child(1)->child(0));
     EXPECT_EQ(made.child(0)->child(0)->get<Slider>()->value(), 4) << "the outermost change counts";
+    EXPECT_EQ(Rectangle::of(*made.child(0)->child(0))->position(), Vec2(7, 8)) << "only the size is changed";
     EXPECT_EQ(made.child(0)->child(0)->components().size(), 2u) << "a change adds no second component";
 }
 
@@ -169,9 +171,13 @@ TEST_F(TemplateTest, SaysWhereTheMistakeIs)
         {"<object id='a'><Pressed/>\n <Button clicked='#a.press'/></object>", ":2: press needs an argument"},
         {"<object id='a'><Pressed/>\n <Button clicked='#a.press(x)'/></object>", ":2: press needs a whole"},
         {"<object id='a'><Pressed/>\n <Button clicked='a.end'/></object>", ":2: \"a.end\" should be like"},
+        {"<object><Board>\n<m_notes/>\n<m_notes/></Board></object>", ":3: m_notes is there twice"},
+        {"<use template='templates/Card'>\n<object id='a'/>\n<object id='a'/></use>", ":3: \"a\" is changed"},
+        {"<use template='templates/Card'>\n<object id='x'/></use>", ":2: the used template has no \"x\""},
         {"<object size='5'/>", "Wrong.xml:1: size should be 2 numbers"},
         {"<object>\n <object>\n</object>", "Wrong.xml:3: "},
     };
+    write("Card", "<object><object id='a'/></object>");
     for (const Case& c : cases) {
         log.emplace();
         write("Wrong", c.Text);
