@@ -1,6 +1,7 @@
 #include "designer/Viewer.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/data/Files.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ModelRenderer.h"
 #include "engine/tasks/Wait.h"
@@ -26,9 +27,11 @@ std::string AddressOf(std::string name)
         name.erase(0, 5);
     if (const size_t ending = name.rfind('.'); ending != std::string::npos && ending > name.rfind('/') + 1)
         name.erase(ending);
-    for (const char* folder : {"", "templates/", "models/", "scenes/"})
-        if (known(folder + name))
-            return folder + name;
+    if (known(name))
+        return name;
+    for (const char* folder : {"templates/**/", "models/**/", "scenes/**/"})
+        for (const std::string& file : assetFiles().list(folder + name + ".*"))
+            return file.substr(0, file.rfind('.'));
     return name;
 }
 
@@ -123,7 +126,9 @@ Task<> Viewer::LoadTemplate()
         ShowInCanvas(*shown);
     } else {
         co_await loadScene("viewer/Field");
-        FitCamera(copy(*shown));
+        Object& object = copy(*shown);
+        object.setAngles({0, Turn, 0});
+        FitCamera(object);
     }
 }
 

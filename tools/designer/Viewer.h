@@ -8,7 +8,7 @@ namespace Corvane {
 /// Shows a template, model or scene by itself: elements in a canvas, all else on the field.
 class Viewer {
 public:
-    /// An address ("templates/kit/Button"), a part of one ("kit/Button") or a file ("data/models/wolf.json").
+    /// An address ("templates/kit/Button"), the end of one ("Button") or a file ("data/models/wolf.json").
     explicit Viewer(std::string name);
 
     /// From its files as they are now. What is wrong with them is shown instead.

@@ -10,7 +10,7 @@ using namespace Corvane;
 namespace {
 
 constexpr const char* Help = R"(tools/view ADDRESS [--size WxH] [--picture FILE]
-  ADDRESS   kit/Button, templates/kit/Button or data/templates/kit/Button.xml; models and scenes alike
+  ADDRESS   Button, templates/kit/Button or data/templates/kit/Button.xml; models and scenes alike
   --size    of the window or picture in pixels
   --picture writes a PNG instead of opening a window
 F5 reads the files anew, Escape leaves.
