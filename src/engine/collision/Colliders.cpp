@@ -64,6 +64,7 @@ void Colliders::place(size_t number)
 {
     Entry& entry = m_entries[number];
     entry.shape = entry.collider->place();
+    m_balls.set(number, entry.shape.centre, entry.shape.reach);
     const Vec3 extents = entry.shape.extents();
     const Strips::Cover cover = Strips::coverOf(entry.shape.centre - extents, entry.shape.centre + extents);
     if (cover == entry.cover)
@@ -77,6 +78,7 @@ void Colliders::join(Collider& collider)
     const bool isInOrder = m_entries.empty() || m_entries.back().id < collider.id();
     collider.m_number = m_entries.size();
     m_entries.push_back({{}, &collider, collider.id(), {}});
+    m_balls.resize(m_entries.size());
     m_strips.makeRoom(m_entries.size());
     if (!isInOrder || m_gone > 64 + m_entries.size() / 2)
         renumber();
@@ -99,7 +101,11 @@ void Colliders::renumber()
     m_gone = 0;
     m_strips.clear();
     m_strips.makeRoom(m_entries.size());
+    m_balls = {};
+    m_balls.resize(m_entries.size());
     for (size_t i = 0; i < m_entries.size(); ++i) {
+        if (m_entries[i].cover.x)
+            m_balls.set(i, m_entries[i].shape.centre, m_entries[i].shape.reach);
         m_entries[i].collider->m_number = i;
         m_strips.move(i, {}, m_entries[i].cover);
     }
@@ -114,6 +120,7 @@ void Colliders::switchOff(Collider& collider)
 {
     Entry& entry = m_entries[collider.m_number];
     m_strips.move(collider.m_number, entry.cover, {});
+    m_balls.remove(collider.m_number);
     entry.cover = {};
 }
 
@@ -128,22 +135,26 @@ template <class Test>
 int Colliders::cast(
     const Shape& moving, Vec3 direction, float length, LayerMask layers, std::span<Hit> hits, Test&& test)
 {
-    constexpr float Farthest = 1'000'000;
+    constexpr float Farthest = 1'000'000, Slack = 0.01f; // for rounding errors
     if (hits.empty())
         return 0;
     direction = normalise(direction);
     NearestHits nearest(hits, direction == Vec3(0) || !(length > 0) ? 0 : std::min(length, Farthest));
-    m_strips.along(moving.centre, direction, nearest.length(), moving.reach, [&](size_t number) {
+    const auto visit = [&](size_t number) {
         const Entry& entry = m_entries[number];
-        const Vec3 apart = entry.shape.centre - moving.centre;
-        const float passing = std::clamp(glm::dot(apart, direction), 0.f, nearest.length());
-        const Vec3 miss = apart - direction * passing;
-        const float reach = moving.reach + entry.shape.reach;
-        if (!(glm::dot(miss, miss) <= reach * reach) || !counts(*entry.collider, layers))
-            return;
-        if (const std::optional<Contact> contact = test(direction, nearest.length(), entry.shape))
+        const std::optional<Contact> contact = test(direction, nearest.length(), entry.shape);
+        if (contact && counts(*entry.collider, layers))
             nearest.add({entry.collider, contact->point, contact->normal, contact->distance});
-    });
+    };
+    constexpr float ShortWay = 4;
+    const float way = nearest.length();
+    if (way > ShortWay) {
+        m_balls.along(moving.centre, direction, way, moving.reach + Slack, visit);
+        return nearest.count();
+    }
+    const Vec3 end = moving.centre + direction * way;
+    const float reach = moving.reach + Slack;
+    m_strips.within(glm::min(moving.centre, end) - reach, glm::max(moving.centre, end) + reach, visit);
     return nearest.count();
 }
 
@@ -192,7 +203,7 @@ int Colliders::overlap(const Shape& shape, LayerMask layers, std::span<Collider*
         const float reach = shape.reach + entry.shape.reach;
         if (count == found.size() || !(glm::dot(apart, apart) <= reach * reach))
             return;
-        if (counts(*entry.collider, layers) && eng::overlap(shape, entry.shape))
+        if (eng::overlap(shape, entry.shape) && counts(*entry.collider, layers))
             found[count++] = entry.collider;
     });
     return static_cast<int>(count);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/collision/Balls.h"
 #include "engine/collision/Shape.h"
 #include "engine/collision/Strips.h"
 #include "engine/types/Single.h"
@@ -67,6 +68,7 @@ private:
     int overlap(const Shape& shape, LayerMask layers, std::span<Collider*> found) const;
 
     std::vector<Entry> m_entries; // in the order of ids
+    Balls m_balls; // round their shapes
     size_t m_gone = 0; // how many of them have left
     Strips m_strips;
 };

@@ -105,6 +105,61 @@ bool overlapBoxes(const Shape& a, const Shape& b)
     return true;
 }
 
+/// The way of a point until it comes within `radius` of a line, less than 0 if that was before; none when it
+/// never does.
+std::optional<float> wayToLine(Vec3 start, Vec3 direction, const Shape& line, float radius)
+{
+    // Measured from where it passes the middle: far away, rounding errors would count.
+    const float toMiddle = glm::dot(line.centre - start, direction);
+    const Vec3 apart = start + direction * toMiddle - line.centre;
+    const auto toEnd = [&](Vec3 end) -> std::optional<float> {
+        const Vec3 from = apart - end;
+        const float along = glm::dot(from, direction);
+        const float inside = along * along - glm::dot(from, from) + radius * radius;
+        if (inside < 0)
+            return {};
+        return toMiddle - along - std::sqrt(inside);
+    };
+    const float lineLine = glm::dot(line.half, line.half);
+    if (lineLine == 0)
+        return toEnd(Vec3(0));
+    const float lineWay = glm::dot(line.half, direction), lineApart = glm::dot(line.half, apart);
+    const float a = lineLine - lineWay * lineWay;
+    if (a <= lineLine * Touching) // along the line: the nearer end comes first
+        return toEnd(lineWay > 0 ? -line.half : line.half);
+    const float b = lineLine * glm::dot(apart, direction) - lineApart * lineWay;
+    const float c = lineLine * (glm::dot(apart, apart) - radius * radius) - lineApart * lineApart;
+    const float inside = b * b - a * c;
+    if (inside < 0)
+        return {};
+    const float way = (-b - std::sqrt(inside)) / a;
+    const float place = lineApart + way * lineWay; // on the line, from -lineLine to lineLine
+    if (place < -lineLine)
+        return toEnd(-line.half);
+    return place > lineLine ? toEnd(line.half) : toMiddle + way;
+}
+
+/// A moving point or sphere and a sphere or capsule that stands.
+std::optional<Contact> sweepRound(Vec3 start, float radius, Vec3 direction, float length, const Shape& target)
+{
+    const float radii = radius + target.radius;
+    const std::optional<float> moved = wayToLine(start, direction, target, radii);
+    if (!moved || *moved > length)
+        return {};
+    const Vec3 centre = start + direction * std::max(*moved, 0.f);
+    const float lineLine = glm::dot(target.half, target.half);
+    const float onLine
+        = lineLine > 0 ? clampToLine(glm::dot(target.half, centre - target.centre) / lineLine) : 0;
+    const Vec3 nearest = target.centre + target.half * onLine, way = centre - nearest;
+    if (*moved <= 0) { // it overlaps at once, or has passed
+        if (glm::dot(way, way) > radii * radii)
+            return {};
+        return Contact{0, start, -direction};
+    }
+    const Vec3 normal = way / glm::length(way);
+    return Contact{*moved, nearest + normal * target.radius, normal};
+}
+
 std::optional<Contact> enterBox(const Ray& ray, float length, const Shape& box)
 {
     const Quat back = glm::conjugate(box.turn);
@@ -189,12 +244,14 @@ std::optional<Contact> enter(const Ray& ray, float length, const Shape& target)
 {
     if (target.isBox)
         return enterBox(ray, length, target);
-    const auto contact = sweep(Shape::sphere(ray.origin, 0), ray.direction, length, target);
+    const auto contact = sweepRound(ray.origin, 0, ray.direction, length, target);
     return contact && contact->distance > 0 ? contact : std::nullopt;
 }
 
 std::optional<Contact> sweep(const Shape& moving, Vec3 direction, float length, const Shape& target)
 {
+    if (moving.half == Vec3(0) && !target.isBox)
+        return sweepRound(moving.centre, moving.radius, direction, length, target);
     // The distance of two convex solids is a convex function of the way moved. Newton's steps come from
     // outside, never pass the first touch, and end when the distance no longer shrinks.
     constexpr int MostSteps = 32; // only for a way that just grazes

@@ -28,15 +28,9 @@ public:
     /// Calls `visit(number)` for what may touch the box.
     template <class Visit> void within(Vec3 low, Vec3 high, Visit&& visit) const;
 
-    /// The same for what comes within `reach` of a way, roughly from its start on. `visit` may shorten
-    /// `length`.
-    template <class Visit>
-    void along(Vec3 start, Vec3 direction, const float& length, float reach, Visit&& visit);
-
 private:
     static constexpr int Count = 64;
     static constexpr float Width = 2;
-    static constexpr float Slack = 0.01f; // for rounding errors
 
     struct Range {
         int first, last;
@@ -57,7 +51,6 @@ private:
     /// 64 solids.
     struct Block {
         std::array<uint64_t, Count> x{}, z{};
-        uint64_t seen = 0; // by the way that is being followed
     };
     static uint64_t join(const std::array<uint64_t, Count>& strips, Range range)
     {
@@ -80,44 +73,6 @@ template <class Visit> void Strips::within(Vec3 low, Vec3 high, Visit&& visit) c
     const Range x = rangeOf(low.x, high.x), z = rangeOf(low.z, high.z);
     for (size_t i = 0; i < m_blocks.size(); ++i)
         visitAll(i, join(m_blocks[i].x, x) & join(m_blocks[i].z, z), visit);
-}
-
-template <class Visit>
-void Strips::along(Vec3 start, Vec3 direction, const float& length, float reach, Visit&& visit)
-{
-    reach += Slack;
-    const Vec3 end = start + direction * length;
-    const bool isAlongX = std::abs(direction.x) > std::abs(direction.z);
-    const int main = isAlongX ? 0 : 2, side = 2 - main;
-    const float way = std::abs(end[main] - start[main]);
-    if (!(way > Width && way + 2 * reach < Width * (Count - 2))) // short, steep or endless
-        return within(glm::min(start, end) - reach, glm::max(start, end) + reach, visit);
-
-    for (Block& block : m_blocks)
-        block.seen = 0;
-    const int step = direction[main] > 0 ? 1 : -1;
-    const float forward = static_cast<float>(step), perUnit = 1 / std::abs(direction[main]);
-    const int last = stripAt(end[main] + forward * reach);
-    for (int strip = stripAt(start[main] - forward * reach);; strip += step) {
-        // The part of the way from where this strip can be reached.
-        const float nearEdge = static_cast<float>(strip + (step < 0)) * Width;
-        const float toEdge = (nearEdge - start[main]) * forward;
-        const float from = std::max(0.f, (toEdge - reach) * perUnit);
-        if (from > length)
-            return;
-        const float to = std::min(length, (toEdge + Width + reach) * perUnit);
-        const float a = start[side] + direction[side] * from, b = start[side] + direction[side] * to;
-        const Range across = rangeOf(std::min(a, b) - reach, std::max(a, b) + reach);
-        for (size_t i = 0; i < m_blocks.size(); ++i) {
-            Block& block = m_blocks[i];
-            const uint64_t here = (isAlongX ? block.x : block.z)[static_cast<size_t>(strip & (Count - 1))];
-            const uint64_t fresh = here & ~block.seen & join(isAlongX ? block.z : block.x, across);
-            block.seen |= fresh;
-            visitAll(i, fresh, visit);
-        }
-        if (strip == last)
-            return;
-    }
 }
 
 } // namespace eng

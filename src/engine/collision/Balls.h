@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/base/Maths.h"
+
+#include <array>
+#include <vector>
+
+namespace eng {
+
+/// The balls round all solids, in lists that the processor reads several at a time: to ask all of them costs
+/// less than to find out whom a long way passes.
+class Balls {
+public:
+    void resize(size_t solids)
+    {
+        const size_t padded = (solids + Block - 1) / Block * Block;
+        m_x.resize(padded, Nowhere);
+        m_y.resize(padded);
+        m_z.resize(padded);
+        m_reach.resize(padded);
+    }
+    void set(size_t number, Vec3 centre, float reach)
+    {
+        m_x[number] = centre.x;
+        m_y[number] = centre.y;
+        m_z[number] = centre.z;
+        m_reach[number] = reach;
+    }
+    void remove(size_t number) { m_x[number] = Nowhere; }
+
+    /// Calls `visit(number)` for what comes within `reach` of a way, in the order of numbers.
+    template <class Visit>
+    void along(Vec3 start, Vec3 direction, float length, float reach, Visit&& visit) const
+    {
+        for (size_t first = 0; first < m_x.size(); first += Block) {
+            std::array<float, Block> apart; // below 0: near enough
+            for (size_t i = 0; i < Block; ++i) {
+                const float x = m_x[first + i] - start.x, y = m_y[first + i] - start.y,
+                            z = m_z[first + i] - start.z;
+                const float along = x * direction.x + y * direction.y + z * direction.z;
+                const float passing = std::min(std::max(along, 0.f), length);
+                const float dx = x - passing * direction.x, dy = y - passing * direction.y,
+                            dz = z - passing * direction.z;
+                const float near = reach + m_reach[first + i];
+                apart[i] = dx * dx + dy * dy + dz * dz - near * near;
+            }
+            for (size_t i = 0; i < Block; ++i)
+                if (apart[i] <= 0)
+                    visit(first + i);
+        }
+    }
+
+private:
+    static constexpr size_t Block = 32;
+    static constexpr float Nowhere = 1e18f;
+    std::vector<float> m_x, m_y, m_z, m_reach;
+};
+
+} // namespace eng
