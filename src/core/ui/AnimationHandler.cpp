@@ -86,7 +86,7 @@ void AnimationHandler::SeekToTime(float time)
     state.time = std::clamp(time, 0.f, state.seconds);
 }
 
-void AnimationHandler::created()
+void AnimationHandler::TakePlayer()
 {
     if (m_Animation)
         return;

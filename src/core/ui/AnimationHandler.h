@@ -36,7 +36,9 @@ public:
     void SeekToTime(float time);
 
 private:
-    void created() override;
+    void created() override { TakePlayer(); }
+    void enabled() override { TakePlayer(); } // a pooled copy has lost what it took in its last life
+    void TakePlayer();
     std::string GetDefaultName() const;
     std::string Add(const Clip& clip); // answers its name
     bool Start(std::string_view clipName);

@@ -11,7 +11,9 @@
 #include "framework/IContext.h"
 #include "settings/attacks/ProjectileAttackActionSetting.h"
 #include "settings/gameplay/GameplayCommonSetting.h"
-#include "ui/IFlyOverManager.h"
+#include "ui/flyovers/FlyOverDamageFormatter.h"
+#include "ui/flyovers/FlyOverSetting.h"
+#include "ui/flyovers/IFlyOverManager.h"
 
 namespace Corvane {
 
@@ -30,6 +32,7 @@ void EnemyBase::OnNewInstance(const EnemySettingId& enemyId, IContext& context)
     m_GameplayCommonSetting = context.Settings().Require<GameplayCommonSetting>();
     m_Effects = BattleEffects(context);
     m_FlyOverManager = services.Get<IFlyOverManager>();
+    m_HitFlyOver = context.Settings().Require<FlyOverSettingCollection>()->EnemyHit;
     m_WallDefendedBase = services.Require<WallDefendedBase>();
     m_FieldDescription = services.Require<FieldDescription>();
     for (const eng::Handle<eng::Collider>& collider : m_HitColliders)
@@ -346,8 +349,9 @@ void EnemyBase::DamageReceived(const ResourceDamage& damage)
         LostDefense();
     else
         ShowBars();
-    if (change != 0 && m_FlyOverManager)
-        m_FlyOverManager->ShowDamage(std::abs(change), GetPosition(), damage.IsCritical);
+    if (change != 0 && m_FlyOverManager && !m_HitFlyOver.IsEmpty())
+        eng::detach(m_FlyOverManager->ShowInUI(m_HitFlyOver, FlyOverDamageFormatter::Format(std::abs(change)),
+            GetPosition(), damage.IsCritical ? FlyOverLook::Critical : FlyOverLook::Normal));
     if (GetCurrentHealth() > 0)
         return;
     m_ShouldBeDead = true;

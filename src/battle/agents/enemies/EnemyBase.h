@@ -175,6 +175,7 @@ private:
     BuffParticles m_BuffParticles;
     BattleEffects m_Effects;
     IFlyOverManager* m_FlyOverManager = nullptr;
+    FlyOverSettingId m_HitFlyOver;
     WallDefendedBase* m_WallDefendedBase = nullptr;
     AgentService* m_AgentOwner = nullptr;
     EnemyStateMachine m_States;
