@@ -70,11 +70,11 @@ void Player::Wait(double seconds)
         Engine->advance(Frame);
 }
 
-void Player::WaitUntil(const std::function<bool()>& condition, const std::string& what)
+void Player::WaitUntil(const std::function<bool()>& condition, const std::string& what, int atMost)
 {
     for (int frame = 0; !condition(); ++frame) {
-        if (frame == 3000)
-            GiveUp("waited a minute for " + what + ", on " + Scenery() + "\n" + Errors);
+        if (frame * Frame >= atMost)
+            GiveUp("waited too long for " + what + ", on " + Scenery() + "\n" + Errors);
         Engine->advance(Frame);
     }
 }

@@ -20,8 +20,8 @@ public:
     ~Player();
 
     void Wait(double seconds);
-    /// At most a minute of the game's time.
-    void WaitUntil(const std::function<bool()>& condition, const std::string& what);
+    void WaitUntil(
+        const std::function<bool()>& condition, const std::string& what, int atMost = 60); // seconds
     template <class T> T WaitFor(const eng::Task<T>& task)
     {
         WaitUntil([&] { return !task.pending(); }, "the end of a task");

@@ -25,7 +25,7 @@ struct EnemyWaveBlock {
     FIELD(eng::Int2, GlobalGridCell) { 0 }; // where the rows begin
     FIELD(bool, ShowSpawnPoint) = false;
     FIELD(bool, HideSpawnPointAfterLastEnemy) = false;
-    FIELD(eng::Int2, AreaMatrix) { 0 }; // columns and rows
+    FIELD(eng::Int2, AreaMatrix) { 0 }; // rows, which come one after the other, and columns
     FIELD(eng::Vec2, OffsetBlock) { 0 };
     FIELD(bool, OffsetLine) = false; // every other row is shifted
     FIELD(std::vector<EnemyWaveBlockEnemyEntry>, Enemies);

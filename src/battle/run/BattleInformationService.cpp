@@ -1,0 +1,106 @@
+#include "battle/run/BattleInformationService.h"
+
+#include "battle/agents/units/UnitBase.h"
+#include "battle/run/GameplayService.h"
+#include "battle/run/MatchData.h"
+#include "framework/RegisterService.h"
+#include "settings/items/ItemSettingsCollection.h"
+
+#include <limits>
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<BattleInformationService> Registered;
+
+} // namespace
+
+void BattleInformationService::Initialize(IContext& context)
+{
+    m_GameplayService = context.Services().Require<GameplayService>();
+    m_InventoryController = context.Services().Require<IInventoryController>();
+}
+
+void BattleInformationService::OnStart(IContext& context)
+{
+    m_DiceID = context.Settings().Require<ItemSettingsCollection>()->DiceID;
+    if (!m_DiceID.IsEmpty())
+        m_InventoryController->RegisterItemChange(
+            m_DiceID, {this, &BattleInformationService::InventoryItemChanged});
+}
+
+void BattleInformationService::OnFinish(IContext&)
+{
+    if (!m_DiceID.IsEmpty())
+        m_InventoryController->UnRegisterItemChange(
+            m_DiceID, {this, &BattleInformationService::InventoryItemChanged});
+}
+
+void BattleInformationService::ClearData()
+{
+    m_Fighters.clear();
+    m_EnemiesKilled = 0;
+}
+
+// --- what happens
+
+void BattleInformationService::AgentDamage(const eng::Guid& owner, int64_t change)
+{
+    if (change < 0) // enemies heal each other too
+        m_Fighters[owner].Damage -= change;
+}
+
+void BattleInformationService::EnemyDied(EnemyBase&)
+{
+    ++m_EnemiesKilled;
+}
+
+void BattleInformationService::UnitSpawned(UnitBase& unit)
+{
+    Fighter& fighter = m_Fighters[unit.UnitSetting().GetGuid()];
+    if (std::exchange(fighter.IsUnit, true))
+        return; // others of its kind came before
+    fighter.Level = 1;
+    fighter.SpawnTime = m_GameplayService->GetGameDuration();
+}
+
+void BattleInformationService::UnitBonusChanged(UnitBase& unit, int bonus)
+{
+    m_Fighters[unit.UnitSetting().GetGuid()].Level = bonus;
+}
+
+void BattleInformationService::InventoryItemChanged(
+    const ItemPointer&, ItemChangeStatus status, int countDiff)
+{
+    MatchData* match = m_GameplayService->GetMatchData();
+    if (match && (status == ItemChangeStatus::DecreasedCount || status == ItemChangeStatus::DeleteItem))
+        match->DicesUsed += std::abs(countDiff);
+}
+
+// --- what came of it
+
+BattleCombatTotals BattleInformationService::GetCombatTotals() const
+{
+    BattleCombatTotals totals{.EnemiesDefeated = m_EnemiesKilled, .DamageDealt = 0};
+    for (const auto& [guid, fighter] : m_Fighters)
+        totals.DamageDealt
+            += std::min(fighter.Damage, std::numeric_limits<int64_t>::max() - totals.DamageDealt);
+    return totals;
+}
+
+std::vector<BattleDamageEntry> BattleInformationService::GetSortedDamageInfo() const
+{
+    std::vector<BattleDamageEntry> entries;
+    for (const auto& [guid, fighter] : m_Fighters) {
+        const int seconds = m_GameplayService->GetGameDuration() - fighter.SpawnTime;
+        entries.push_back({.Unit = fighter.IsUnit ? UnitSettingId(guid) : UnitSettingId(),
+            .TotalDamage = fighter.Damage,
+            .Dps = seconds > 0 ? static_cast<float>(fighter.Damage) / static_cast<float>(seconds) : 0,
+            .Level = fighter.Level});
+    }
+    std::ranges::sort(entries, std::ranges::greater(), &BattleDamageEntry::Dps);
+    return entries;
+}
+
+} // namespace Corvane

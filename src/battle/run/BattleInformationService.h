@@ -1,0 +1,57 @@
+#pragma once
+
+#include "battle/agents/IBattleListener.h"
+#include "battle/run/BattleCombatTotals.h"
+#include "core/Lifecycle.h"
+#include "inventory/IInventoryController.h"
+#include "settings/SettingIds.h"
+
+#include <unordered_map>
+
+namespace Corvane {
+
+class GameplayService;
+
+/// What one unit, or the wall, did in a run.
+struct BattleDamageEntry {
+    UnitSettingId Unit; // empty for the wall
+    int64_t TotalDamage = 0;
+    float Dps = 0; // damage a second, since it came
+    int Level = 0; // 1, and one up for each bonus card
+};
+
+/// The statistics of the run; those of the last one stay until the next is prepared.
+class BattleInformationService final : public IInitializeWithContext,
+                                       public IStarteableWithContext,
+                                       public IBattleListener {
+public:
+    void Initialize(IContext& context) override;
+    void OnStart(IContext& context) override;
+    void OnFinish(IContext& context) override;
+    void ClearData();
+
+    int GetEnemiesKilledCount() const { return m_EnemiesKilled; }
+    BattleCombatTotals GetCombatTotals() const;
+    std::vector<BattleDamageEntry> GetSortedDamageInfo() const; // who did most a second comes first
+
+private:
+    void AgentDamage(const eng::Guid& owner, int64_t change) override;
+    void EnemyDied(EnemyBase& enemy) override;
+    void UnitSpawned(UnitBase& unit) override;
+    void UnitBonusChanged(UnitBase& unit, int bonus) override;
+    void InventoryItemChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
+
+    struct Fighter {
+        int64_t Damage = 0;
+        int Level = 0;
+        int SpawnTime = 0; // seconds of the run
+        bool IsUnit = false;
+    };
+    GameplayService* m_GameplayService = nullptr;
+    IInventoryController* m_InventoryController = nullptr;
+    ItemSettingsID m_DiceID; // may be empty
+    std::unordered_map<eng::Guid, Fighter> m_Fighters; // by the settings of units and walls
+    int m_EnemiesKilled = 0;
+};
+
+} // namespace Corvane

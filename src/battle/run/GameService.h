@@ -1,0 +1,57 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "engine/motion/Ease.h"
+#include "engine/objects/Callback.h"
+
+#include <optional>
+
+namespace Corvane {
+
+class GameplayCommonSetting;
+
+/// How fast the game runs, and whether it stands. Nobody else sets the engine's time scale.
+class GameService final : public IStarteableWithContext, public IUpdateable {
+public:
+    void OnStart(IContext& context) override;
+    void OnUpdate(float) override { Apply(); }
+
+    /// The game stands as long as one of the answers lives, and goes on at the speed that it had.
+    eng::Subscription PauseGame();
+    bool GameRunning() const { return m_Pauses == 0 && !m_Ramp; }
+
+    float CurrentGameSpeed() const; // as players see it; 0 while the game stands
+    eng::Notice<float> SpeedChanged; // to that speed
+    bool CanChangeSpeed() const { return m_MaxSpeed > m_MinSpeed; }
+    /// Half a step faster, and from the fastest speed back to the slowest: then it answers false.
+    bool FastForward();
+
+    // --- a run
+    void StartGameplay(bool isStageCompleted); // known stages begin at the fastest speed
+    void EndGameplay();
+    void Reset(); // to the slowest speed
+    /// What the time scale has beside the speed that players see.
+    float GetSpeedMultiplier() const { return m_BaseMultiplier * m_RunMultiplier; }
+
+    // --- changes that are seen; in real seconds. A new one ends the one before.
+    /// From the present speed; at its end the game has the speed that it had.
+    eng::Task<> SetSpeedInPausedGame(float targetSpeed, float duration, eng::Ease ease);
+    eng::Task<> UnPausedGameGradually(eng::Subscription pause, float duration, eng::Ease ease);
+
+private:
+    void SetSpeed(float speed);
+    void Apply();
+    void EndPause();
+    eng::Task<> Ramp(float from, float to, float duration, eng::Ease ease);
+
+    const GameplayCommonSetting* m_GameplayCommonSetting = nullptr;
+    float m_MinSpeed = 1, m_MaxSpeed = 1;
+    float m_ChosenSpeed = 1;
+    std::optional<float> m_Ramp; // the speed while it changes
+    int m_RampNumber = 0; // the newest one counts
+    int m_Pauses = 0;
+    float m_ToldSpeed = 1;
+    float m_BaseMultiplier = 1, m_RunMultiplier = 1;
+};
+
+} // namespace Corvane

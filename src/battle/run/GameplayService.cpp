@@ -1,0 +1,236 @@
+#include "battle/run/GameplayService.h"
+
+#include "abilities/attributes/AttributeSystemService.h"
+#include "battle/agents/AgentService.h"
+#include "battle/agents/enemies/EnemyBase.h"
+#include "battle/agents/projectiles/ProjectileManager.h"
+#include "battle/agents/units/UnitBase.h"
+#include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/effects/ParticleManager.h"
+#include "battle/run/BattleInformationService.h"
+#include "battle/run/GameService.h"
+#include "battle/run/GameplayBehaviourSetting.h"
+#include "battle/run/MatchData.h"
+#include "battle/run/spawning/EnemySpawnService.h"
+#include "battle/run/spawning/UnitSpawnService.h"
+#include "core/ICrashService.h"
+#include "engine/tasks/Wait.h"
+#include "framework/GameMessageChannels.h"
+#include "framework/RegisterService.h"
+#include "framework/StateMachineController.h"
+#include "settings/gameplay/GameplayCommonSetting.h"
+#include "ui/flyovers/IFlyOverManager.h"
+#include "userdata/CommonData.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<GameplayService> Registered;
+
+std::vector<std::string> NamesOfSpawnedUnits(const AgentService& agents)
+{
+    std::vector<std::string> names(1); // the weapon's place
+    for (const eng::Handle<UnitBase>& unit : agents.SpawnedUnits()) {
+        const BaseUnitSetting* setting = unit ? &unit->UnitSetting() : nullptr;
+        if (setting && setting->m_CardType == UnitCardType::Weapon)
+            names.front() = setting->m_AnalyticsName;
+        else if (setting && setting->m_CardType == UnitCardType::Hero)
+            names.push_back(setting->m_AnalyticsName);
+    }
+    return names;
+}
+
+} // namespace
+
+GameplayService::GameplayService() = default;
+GameplayService::~GameplayService() = default;
+
+void GameplayService::Initialize(IContext& context)
+{
+    m_Context = &context;
+    DependencyLocator& services = context.Services();
+    m_GameService = services.Require<GameService>();
+    m_WallDefendedBase = services.Require<WallDefendedBase>();
+    m_ProjectileManager = services.Require<ProjectileManager>();
+    m_ParticleManager = services.Require<ParticleManager>();
+    m_EnemySpawnService = services.Require<EnemySpawnService>();
+    m_AgentService = services.Require<AgentService>();
+    m_EnemySpawnService->WaveSpawned.add({this, &GameplayService::OnWaveSpawned});
+}
+
+void GameplayService::DeInitialize()
+{
+    if (m_Phase != Phase::None)
+        FinishRun(); // its scene is closed: the game ends
+}
+
+// --- the way of a run
+
+eng::Task<bool> GameplayService::PrepareGameplay(std::shared_ptr<MatchData> match)
+{
+    std::vector<std::unique_ptr<BaseState>> states = match->GameplayBehaviourId->GetMatchStates();
+    m_MatchData = std::move(match);
+    m_Phase = Phase::Preparing;
+    m_FieldIsUsed = true;
+    m_GameplayTimer = 0;
+    m_WantToLeaveGameplay = m_WantsToExit = false;
+    m_WantToShowScenery.reset();
+    m_Failure = nullptr;
+    m_Context->Services().Require<BattleInformationService>()->ClearData();
+    m_StateMachine = std::make_unique<StateMachineController>(*m_Context, "GameplayService");
+    try {
+        co_await m_StateMachine->Initialize(std::move(states));
+        m_StateMachine->Start({m_MatchData.get()});
+    } catch (...) {
+        Abort(std::current_exception());
+    }
+    co_await eng::until([this] { return m_Phase != Phase::Preparing; }, eng::life(lifeMark()));
+    co_return m_Phase == Phase::Running;
+}
+
+eng::Task<> GameplayService::WaitForFinish()
+{
+    co_await eng::until([this] { return m_Phase == Phase::None; }, eng::life(lifeMark()));
+}
+
+void GameplayService::SetStageAttributes(const BasicAttributeProviderSetting& attributes)
+{
+    const int level = m_Context->UserData().Require<IUserLevelData>()->GetLevel();
+    m_StageAttributeProvider.Initialize(attributes, level);
+    m_Context->Services().Require<AttributeSystemService>()->RegisterProvider(m_StageAttributeProvider);
+}
+
+void GameplayService::StartGameplay()
+{
+    m_GameplayTimer = 0;
+    m_Phase = Phase::Running;
+}
+
+void GameplayService::PrepareEndOfGameplay(bool win)
+{
+    Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, false);
+    m_MatchData->Win = win;
+    m_MatchData->Health = m_WallDefendedBase->GetCurrentHealth();
+    m_MatchData->MaxHealth = m_WallDefendedBase->GetMaxHealth();
+    m_MatchData->Wave = m_EnemySpawnService->GetWaveIndex();
+    m_MatchData->WaveCount = m_EnemySpawnService->GetMaxWaveNumber();
+    m_MatchData->SpawnedWeaponAndHeroes = NamesOfSpawnedUnits(*m_AgentService);
+    m_EnemySpawnService->GameplayEnd();
+}
+
+void GameplayService::EndOfGameplay()
+{
+    if (!std::exchange(m_FieldIsUsed, false))
+        return;
+    m_Context->Services().Require<UnitSpawnService>()->GameplayEnd();
+    m_EnemySpawnService->GameplayEnd();
+    m_ProjectileManager->Clear(ProjectileManager::ClearCache::Yes); // before those who shot them
+    m_AgentService->GameplayEnd();
+    m_ParticleManager->Clear(ParticleManager::ClearCache::Yes);
+    if (auto* flyOvers = m_Context->Services().Get<IFlyOverManager>())
+        flyOvers->Clear(IFlyOverManager::Cache::Keep);
+    m_WallDefendedBase->DeInitialize();
+    m_Context->Services().Require<AttributeSystemService>()->UnRegisterProvider(m_StageAttributeProvider);
+    m_StageAttributeProvider.Clear();
+}
+
+void GameplayService::Abort(std::exception_ptr failure)
+{
+    m_Failure = std::move(failure);
+    m_WantsToExit = true;
+}
+
+void GameplayService::FinishRun()
+{
+    m_WantsToExit = false;
+    if (m_Failure && !eng::isCancelled(m_Failure))
+        m_Context->Services().Require<ICrashService>()->LogException(std::exchange(m_Failure, nullptr),
+            ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "The run had to end");
+    if (m_Phase == Phase::Running) {
+        auto* common = m_Context->UserData().Require<CommonData>();
+        common->MatchFinished(m_MatchData->Win);
+        common->Save(false);
+    }
+    m_Phase = Phase::None; // whatever fails below: the player goes back
+    m_StateMachine->Finish();
+    m_StateMachine->DeInitialize();
+    m_StateMachine.reset(); // ends what its states still wait for
+    EndOfGameplay();
+    m_GameService->EndGameplay();
+    if (auto* sound = m_Context->Services().Get<ISoundService>())
+        sound->ClearAudioActions();
+    m_MatchData.reset();
+    Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, false);
+    Messages::Publish(GameMessageChannels::GAMEPLAY_END);
+}
+
+// --- frames
+
+void GameplayService::OnUpdate(float time)
+{
+    if (m_Phase == Phase::None)
+        return;
+    if (m_WantsToExit)
+        FinishRun();
+    else
+        m_StateMachine->Update(time);
+}
+
+void GameplayService::UpdateGameplay(float time)
+{
+    m_GameplayTimer += time / m_GameService->GetSpeedMultiplier();
+    m_WallDefendedBase->OnUpdate(time);
+    m_ProjectileManager->OnUpdate(time);
+    m_EnemySpawnService->OnUpdate(time);
+    m_AgentService->OnUpdate(time);
+    m_ParticleManager->OnUpdate(time);
+}
+
+void GameplayService::OnWaveSpawned(int)
+{
+    m_WallDefendedBase->OnWaveSpawned();
+}
+
+// --- what screens ask and want
+
+int GameplayService::GetWaveNumber() const
+{
+    return m_EnemySpawnService->GetWaveIndex() + 1;
+}
+
+int GameplayService::GetEnemiesLeft() const
+{
+    return m_EnemySpawnService->GetEnemiesToCome()
+        + static_cast<int>(std::ranges::count_if(m_AgentService->ActiveEnemies(),
+            [](const eng::Handle<EnemyBase>& enemy) { return enemy && !enemy->IsDeadOrInCache(); }));
+}
+
+void GameplayService::LeaveGameplay()
+{
+    m_WantToLeaveGameplay = true;
+}
+
+void GameplayService::OpenSceneryInGameplay(const ScenerySettingId& scenery, SceneryData data)
+{
+    m_WantToShowScenery = std::make_unique<SceneryRequest>();
+    m_WantToShowScenery->SceneryId = scenery;
+    m_WantToShowScenery->Data = std::move(data);
+}
+
+void GameplayService::ExitGameplay(const ScenerySettingId& showAfterwards)
+{
+    if (m_Phase == Phase::None)
+        return;
+    m_MatchData->ShowAfterwardsId = showAfterwards;
+    m_WantsToExit = true;
+}
+
+void GameplayService::OnAppGamePause(bool isPaused)
+{
+    const ScenerySettingId& scenery = m_Context->Settings().Require<GameplayCommonSetting>()->PauseScenery;
+    if (isPaused && m_Phase == Phase::Running && !scenery.IsEmpty())
+        OpenSceneryInGameplay(scenery);
+}
+
+} // namespace Corvane

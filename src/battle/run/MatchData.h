@@ -1,0 +1,28 @@
+#pragma once
+
+#include "settings/stages/CastleSetting.h"
+
+namespace Corvane {
+
+/// One run: what is played, and what became of it.
+struct MatchData final : Locatable {
+    CastleSettingId LocationId;
+    StageSettingId StageId;
+    Corvane::StageDifficulty StageDifficulty = Corvane::StageDifficulty::Common;
+    Corvane::GameplayBehaviourSettingId GameplayBehaviourId;
+    EventeryEventSettingId EventId; // empty in the campaign
+    int MainUnitUid = -1; // the card of the main weapon
+    bool WasAlreadyFinished = false; // the stage had been won before, at the common difficulty
+    ScenerySettingId CloseUntilSceneryId; // the player goes back there
+    ScenerySettingId ShowAfterwardsId; // and on to this one; may be empty
+
+    // --- how it ended
+    bool Win = false;
+    int64_t Health = 0, MaxHealth = 0; // of the wall
+    int Wave = 0; // the last one that began, from 0
+    int WaveCount = 0;
+    std::vector<std::string> SpawnedWeaponAndHeroes; // the weapon first, then the heroes as they came
+    int DicesUsed = 0;
+};
+
+} // namespace Corvane

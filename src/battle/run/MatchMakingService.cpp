@@ -1,0 +1,152 @@
+#include "battle/run/MatchMakingService.h"
+
+#include "battle/BattleMessages.h"
+#include "battle/run/GameplayBehaviourSetting.h"
+#include "battle/run/GameplayService.h"
+#include "battle/run/MatchData.h"
+#include "cards/CardData.h"
+#include "castle/ICastleService.h"
+#include "core/ICrashService.h"
+#include "engine/tasks/Wait.h"
+#include "framework/RegisterService.h"
+#include "framework/commands/ICommandService.h"
+#include "framework/scenes/ISceneService.h"
+#include "inventory/IInventoryController.h"
+#include "settings/items/ItemSettingsCollection.h"
+#include "settings/scenes/GameScenerySettingCollection.h"
+#include "ui/loading/GameplayLoadingService.h"
+#include "ui/sceneries/IInputBlockingService.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<MatchMakingService> Registered;
+
+} // namespace
+
+void MatchMakingService::Initialize(IContext& context)
+{
+    m_Context = &context;
+    m_CastleService = context.Services().Require<ICastleService>();
+    m_InventoryController = context.Services().Require<IInventoryController>();
+}
+
+bool MatchMakingService::CanPlay(const StageSettingId& stage) const
+{
+    if (!stage.IsValid()) {
+        eng::logError("Broken stageId! Game could not be started!!!");
+        return false;
+    }
+    if (!m_InventoryController->GetItem(m_Context->UserData().Require<CardData>()->GetEquippedCard())) {
+        eng::logError("StartMatch: Weapon is Invalid!!!");
+        return false;
+    }
+    return true;
+}
+
+eng::Task<> MatchMakingService::WaitForTurn()
+{
+    co_await eng::until([this] { return !m_MatchIsRunning; }, eng::life(lifeMark()));
+}
+
+eng::Task<MatchStart> MatchMakingService::StartGameplay(StageSettingId stageSettingId)
+{
+    co_await WaitForTurn();
+    if (!CanPlay(stageSettingId))
+        co_return MatchStart::NotPossible;
+    const CastleSettingId castle = m_CastleService->GetCastleSettingId(stageSettingId);
+    const InventorySource source
+        = m_CastleService->GetStageSource(m_CastleService->GetSelectedDifficulty(castle));
+    const ItemSettingsID energy = m_Context->Settings().Require<ItemSettingsCollection>()->EnergyID;
+    const ItemList price{{energy, stageSettingId->EnergyCost}};
+    if (!m_InventoryController->Consume(price, SaveUser::Later, source))
+        co_return MatchStart::NotEnoughEnergy;
+    if (co_await PlayInstant({.Castle = castle, .Stage = stageSettingId}))
+        co_return MatchStart::Played;
+    m_InventoryController->ClaimReward(price, SaveUser::Now, source);
+    co_return MatchStart::NotPossible;
+}
+
+eng::Task<bool> MatchMakingService::PlayInstant(MatchRequest request)
+{
+    co_await WaitForTurn();
+    if (!CanPlay(request.Stage))
+        co_return false;
+    const ScenerySettingId& hub = m_Context->Settings().Require<GameScenerySettingCollection>()->MainScenery;
+    const auto match = std::make_shared<MatchData>();
+    match->LocationId = request.Castle;
+    match->StageId = request.Stage;
+    match->StageDifficulty = m_CastleService->GetSelectedDifficulty(request.Castle);
+    match->GameplayBehaviourId = request.Castle->GameplayBehaviourId;
+    match->EventId = request.Event;
+    match->MainUnitUid = m_Context->UserData().Require<CardData>()->GetEquippedCard();
+    match->WasAlreadyFinished = m_CastleService->IsStageCleared(request.Stage, StageDifficulty::Common);
+    match->CloseUntilSceneryId = request.BackToScenery.IsEmpty() ? hub : request.BackToScenery;
+
+    m_MatchIsRunning = true;
+    m_MatchData = match;
+    m_CastleService->SetLastPlayed(match->LocationId, match->StageId);
+    m_Context->Services().Require<IUserSave>()->Save(true);
+    const bool wasPlayed = co_await Guard(Play(match));
+    co_await GoBack(match);
+    m_Context->Services().Require<IUserSave>()->Save(true);
+    m_MatchIsRunning = false;
+    co_return wasPlayed;
+}
+
+eng::Task<bool> MatchMakingService::Guard(eng::Task<bool> work) const
+{
+    const eng::CancelToken life = eng::life(lifeMark());
+    try {
+        co_return co_await std::move(work);
+    } catch (...) {
+        if (life.isCancelled())
+            throw;
+        m_Context->Services().Require<ICrashService>()->LogException(std::current_exception(),
+            ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "The run had to end");
+        co_return false;
+    }
+}
+
+eng::Task<bool> MatchMakingService::Play(std::shared_ptr<MatchData> match)
+{
+    DependencyLocator& services = m_Context->Services();
+    eng::Subscription input = services.Require<IInputBlockingService>()->Block();
+    Messages::Publish(BattleMessages::BATTLE_STARTED, match->StageDifficulty);
+    auto& loading = *services.Require<GameplayLoadingService>();
+    co_await loading.Show();
+
+    SceneryData data;
+    data.Add(match);
+    co_await services.Require<ISceneryService>()
+        ->Show(match->GameplayBehaviourId->GameplaySceneryId, std::move(data))
+        .WaitForShow();
+    const auto& scenes = *services.Require<ISceneService>();
+    auto& gameplay
+        = *scenes.GetSceneContext(scenes.GetCurrentSceneId())->Services().Require<GameplayService>();
+    const bool canBePlayed = co_await gameplay.PrepareGameplay(match);
+    if (canBePlayed) {
+        co_await loading.Hide();
+        input.end();
+    }
+    co_await gameplay.WaitForFinish();
+    co_return canBePlayed;
+}
+
+eng::Task<> MatchMakingService::GoBack(std::shared_ptr<MatchData> match)
+{
+    DependencyLocator& services = m_Context->Services();
+    const eng::Subscription input = services.Require<IInputBlockingService>()->Block();
+    const eng::Subscription commands = services.Require<ICommandService>()->Block();
+    auto& sceneries = *services.Require<ISceneryService>();
+    co_await sceneries.CloseUntil(match->CloseUntilSceneryId, ISceneryService::Included::No);
+    if (!match->ShowAfterwardsId.IsEmpty()) {
+        const eng::Task<ScreenView*> shown = sceneries.Show(match->ShowAfterwardsId).WaitForShow();
+        co_await eng::until([&shown] { return !shown.pending(); }, eng::life(lifeMark()));
+    }
+    co_await services.Require<GameplayLoadingService>()->Hide(); // where the run didn't come about
+}
+
+} // namespace Corvane

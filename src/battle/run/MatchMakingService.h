@@ -1,0 +1,52 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "settings/SettingIds.h"
+
+#include <memory>
+
+namespace Corvane {
+
+class ICastleService;
+class IInventoryController;
+struct MatchData;
+
+/// What is to be played.
+struct MatchRequest {
+    CastleSettingId Castle;
+    StageSettingId Stage;
+    ScenerySettingId BackToScenery{}; // empty: the hub
+    EventeryEventSettingId Event{};
+};
+
+enum class MatchStart { Played, NotEnoughEnergy, NotPossible };
+
+/// Takes the player into a run and back. One is played at a time: who comes meanwhile waits for its end. The
+/// tasks end when the player is back, with free hands, whatever happened.
+class MatchMakingService final : public IInitializeWithContext {
+public:
+    void Initialize(IContext& context) override;
+
+    /// For the energy that it costs. Nothing is paid for a run that doesn't come about.
+    eng::Task<MatchStart> StartGameplay(StageSettingId stageSettingId);
+    /// Without a price. False when it didn't come about.
+    eng::Task<bool> PlayInstant(MatchRequest request);
+
+    bool IsMatchRunning() const { return m_MatchIsRunning; }
+    const std::shared_ptr<MatchData>& GetMatchData() const { return m_MatchData; } // of the last run; or none
+
+private:
+    bool CanPlay(const StageSettingId& stage) const;
+    eng::Task<> WaitForTurn();
+    eng::Task<bool> Play(std::shared_ptr<MatchData> match);
+    eng::Task<> GoBack(std::shared_ptr<MatchData> match);
+    eng::Task<bool> Guard(eng::Task<bool> work) const; // false, and a report, for what fails
+
+    IContext* m_Context = nullptr;
+    ICastleService* m_CastleService = nullptr;
+    IInventoryController* m_InventoryController = nullptr;
+    std::shared_ptr<MatchData> m_MatchData;
+    bool m_MatchIsRunning = false;
+};
+
+} // namespace Corvane

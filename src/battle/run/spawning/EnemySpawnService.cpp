@@ -1,0 +1,112 @@
+#include "battle/run/spawning/EnemySpawnService.h"
+
+#include "battle/BattleMessages.h"
+#include "battle/agents/AgentService.h"
+#include "framework/IContext.h"
+#include "settings/stages/StageSetting.h"
+
+namespace Corvane {
+
+void EnemySpawnService::Initialize(IContext& context)
+{
+    m_AgentService = context.Services().Require<AgentService>();
+}
+
+// --- a run
+
+eng::Task<> EnemySpawnService::PrepareGameplay(StageSettingId stageId)
+{
+    GameplayEnd();
+    const SpawnSetting& preset = *stageId->SpawnPreset.operator->();
+    if (preset.Waves.empty())
+        eng::logError("Settings error: missing waves for this StageSettingId: " + stageId.ToString());
+    size_t steps = 0;
+    for (const EnemyWaveSetup& wave : preset.Waves) {
+        const WavePlan& plan
+            = m_Waves.emplace_back(PlanWave(preset, wave, m_Grid, eng::sharedRandom()), wave.SpawnTime).Plan;
+        steps += plan.Spawns.size();
+        m_EnemiesToCome
+            += static_cast<int>(std::ranges::count(plan.Spawns, EnemySpawn::Step::Spawn, &EnemySpawn::What));
+    }
+    m_Pending.reserve(steps);
+    return m_AgentService->PrepareForSpawn(stageId->GetUniqueEnemies());
+}
+
+void EnemySpawnService::StartGameplay()
+{
+    m_SpawnTimer = m_Waves.empty() ? 0 : -m_Waves.front().SpawnTime;
+    m_NextWaveTime = 0;
+    m_GameplayRunning = true;
+}
+
+void EnemySpawnService::GameplayEnd()
+{
+    m_GameplayRunning = m_AnythingSpawned = m_WaveIsRunning = false;
+    m_Waves.clear();
+    m_Pending.clear();
+    m_NextWave = m_NextSpawn = 0;
+    m_EnemiesToCome = 0;
+}
+
+int EnemySpawnService::GetWaveIndex() const
+{
+    return std::max(static_cast<int>(m_NextWave) - 1, 0);
+}
+
+// --- a frame
+
+void EnemySpawnService::OnUpdate(float deltaTime)
+{
+    if (!m_GameplayRunning)
+        return;
+    m_SpawnTimer += deltaTime;
+    SendDueEnemies();
+    if (m_WaveIsRunning && m_SpawnTimer >= m_WaveEndTime) {
+        m_WaveIsRunning = false;
+        Messages::Publish(BattleMessages::WAVE_ENDED, static_cast<int>(m_NextWave));
+    }
+    if (m_WaveIsRunning || m_NextWave == m_Waves.size())
+        return;
+    const bool isFieldEmpty = m_AnythingSpawned && m_AgentService->AreAllEnemiesDead();
+    if (m_SpawnTimer >= m_NextWaveTime || isFieldEmpty)
+        StartWave();
+}
+
+void EnemySpawnService::StartWave()
+{
+    const WavePlan& plan = m_Waves[m_NextWave++].Plan;
+    m_WaveIsRunning = true;
+    m_WaveEndTime = m_SpawnTimer + plan.Duration;
+    if (m_NextWave < m_Waves.size())
+        m_NextWaveTime = m_SpawnTimer + m_Waves[m_NextWave].SpawnTime;
+
+    m_Pending.erase(m_Pending.begin(), m_Pending.begin() + static_cast<ptrdiff_t>(m_NextSpawn));
+    m_NextSpawn = 0;
+    for (EnemySpawn spawn : plan.Spawns) {
+        spawn.Time += m_SpawnTimer;
+        m_Pending.push_back(spawn);
+    }
+    std::ranges::sort(m_Pending, {}, &EnemySpawn::Time);
+    WaveSpawned.tell(static_cast<int>(m_NextWave));
+    SendDueEnemies();
+}
+
+void EnemySpawnService::SendDueEnemies()
+{
+    while (m_NextSpawn < m_Pending.size() && m_Pending[m_NextSpawn].Time <= m_SpawnTimer)
+        Take(m_Pending[m_NextSpawn++]);
+}
+
+void EnemySpawnService::Take(const EnemySpawn& spawn)
+{
+    if (spawn.What == EnemySpawn::Step::Announce) {
+        BossAnnounced.tell();
+        return;
+    }
+    --m_EnemiesToCome;
+    m_AnythingSpawned = true;
+    if (m_AgentService->SpawnEnemy(spawn.Enemy, spawn.Position))
+        EnemySpawned.tell(spawn.Enemy);
+}
+
+} // namespace Corvane

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "battle/run/spawning/WavePlan.h"
+#include "core/Lifecycle.h"
+#include "engine/objects/Callback.h"
+#include "engine/objects/Component.h"
+
+namespace Corvane {
+
+class AgentService;
+
+/// Sends the waves of a stage, each when its time has come or nobody is left of those before. Its clock is
+/// the battle's: it stands whenever that isn't moved.
+class EnemySpawnService final : public eng::Component, public IInitializeWithContext {
+    DESCRIBED(EnemySpawnService, eng::Component)
+    FIELD(SpawnGrid, m_Grid);
+
+public:
+    void Initialize(IContext& context) override;
+
+    eng::Task<> PrepareGameplay(StageSettingId stageId); // loads everybody who will come
+    void StartGameplay(); // the time to the first wave begins
+    void OnUpdate(float deltaTime);
+    void GameplayEnd(); // nobody else comes
+
+    bool MoreIsComing() const { return m_NextWave < m_Waves.size() || m_NextSpawn < m_Pending.size(); }
+    int GetWaveIndex() const; // of the last wave that began, from 0
+    int GetMaxWaveNumber() const { return static_cast<int>(m_Waves.size()); }
+    int GetEnemiesToCome() const { return m_EnemiesToCome; } // in this wave and all that follow
+
+    eng::Notice<int> WaveSpawned; // one begins; its number counts from 1
+    eng::Notice<> BossAnnounced;
+    eng::Notice<const EnemySettingId&> EnemySpawned;
+
+private:
+    struct Wave {
+        WavePlan Plan;
+        float SpawnTime; // seconds after the one before it began
+    };
+    void StartWave();
+    void SendDueEnemies();
+    void Take(const EnemySpawn& spawn);
+
+    AgentService* m_AgentService = nullptr;
+    std::vector<Wave> m_Waves;
+    size_t m_NextWave = 0;
+    std::vector<EnemySpawn> m_Pending; // of the waves that have begun, with the times of this service's clock
+    size_t m_NextSpawn = 0; // those before it have come
+    int m_EnemiesToCome = 0;
+    float m_SpawnTimer = 0; // seconds; below 0 before the first wave
+    float m_NextWaveTime = 0;
+    float m_WaveEndTime = 0; // when the present wave has sent all that the next one has to wait for
+    bool m_WaveIsRunning = false;
+    bool m_GameplayRunning = false;
+    bool m_AnythingSpawned = false;
+};
+
+} // namespace Corvane

@@ -1,0 +1,69 @@
+#include "battle/run/spawning/UnitSpawnService.h"
+
+#include "battle/agents/AgentService.h"
+#include "battle/agents/units/UnitBase.h"
+#include "engine/tasks/Join.h"
+#include "framework/IContext.h"
+#include "inventory/IInventoryController.h"
+#include "settings/gameplay/GameplayCommonSetting.h"
+
+namespace Corvane {
+
+void UnitSpawnService::Initialize(IContext& context)
+{
+    m_Context = &context;
+    m_InventoryController = context.Services().Require<IInventoryController>();
+    m_AgentService = context.Services().Require<AgentService>();
+}
+
+void UnitSpawnService::PrepareGameplay()
+{
+    GameplayEnd();
+    m_Effects = BattleEffects(*m_Context);
+}
+
+void UnitSpawnService::GameplayEnd()
+{
+    std::exchange(m_Run, {}).cancel();
+    m_MainWeaponUnit = nullptr;
+    m_TakenSupportUnitPosition = 0;
+}
+
+eng::Task<bool> UnitSpawnService::SpawnUnit(UnitSettingId unitSettingId)
+{
+    const ItemPointer card = m_InventoryController->GetFirstItemByID(ItemSettingsID(unitSettingId.GetGuid()));
+    if (!card) {
+        eng::logError("The player has no card of " + unitSettingId.ToString(), this);
+        co_return false;
+    }
+    const int uid = card->ItemUID();
+    m_Effects.Play(unitSettingId->SpawnSound);
+    if (unitSettingId->m_CardType == UnitCardType::Weapon)
+        co_return co_await SpawnMainUnit(uid);
+    if (unitSettingId->m_CardType != UnitCardType::Hero || GetHeroAvailableSlotCount() == 0)
+        co_return false;
+    const int place = GetHeroAvailableSlotCount() - 1;
+    ++m_TakenSupportUnitPosition; // before it has loaded: another one may come meanwhile
+    co_await eng::attach(m_AgentService->AllocateUnit(uid), m_Run.token());
+    const SupportUnitPosition& position = *m_SupportUnitPositions[static_cast<size_t>(place)];
+    co_return m_AgentService->SpawnUnit(uid, place, position.GetSpawnPointData()) != nullptr;
+}
+
+eng::Task<bool> UnitSpawnService::SpawnMainUnit(int mainUnitUid)
+{
+    co_await eng::attach(m_AgentService->AllocateUnit(mainUnitUid), m_Run.token());
+    constexpr int NoPlaceForHeroes = -1;
+    const SpawnPointData place{
+        .Position = m_MainWeaponRoot->position(), .Rotation = {}, .TargetingAngle = {0, 360}};
+    m_MainWeaponUnit = m_AgentService->SpawnUnit(mainUnitUid, NoPlaceForHeroes, place);
+    co_return GetMainWeapon() != nullptr;
+}
+
+bool UnitSpawnService::CanUseManualFire() const
+{
+    const auto& condition
+        = m_Context->Settings().Require<GameplayCommonSetting>()->ManualFireActivationCondition;
+    return IsTrue(condition.get(), *m_Context);
+}
+
+} // namespace Corvane

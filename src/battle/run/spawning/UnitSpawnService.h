@@ -1,0 +1,49 @@
+#pragma once
+
+#include "battle/agents/units/SupportUnitPosition.h"
+#include "battle/effects/BattleEffects.h"
+#include "core/Lifecycle.h"
+#include "engine/tasks/Cancel.h"
+
+namespace Corvane {
+
+class AgentService;
+class IInventoryController;
+class UnitBase;
+
+/// Puts the player's weapon and heroes on the wall.
+class UnitSpawnService final : public eng::Component, public IInitializeWithContext {
+    DESCRIBED(UnitSpawnService, eng::Component)
+    FIELD(eng::Handle<eng::Object>, m_MainWeaponRoot); // where the weapon stands
+    FIELD(
+        std::vector<eng::Handle<SupportUnitPosition>>, m_SupportUnitPositions); // heroes take the last first
+
+public:
+    void Initialize(IContext& context) override;
+    void PrepareGameplay();
+    void GameplayEnd(); // whoever still loads doesn't come any more
+
+    /// A weapon or a hero. False when there is no place for it, or the player hasn't its card.
+    eng::Task<bool> SpawnUnit(UnitSettingId unitSettingId);
+    eng::Task<bool> SpawnMainUnit(int mainUnitUid);
+
+    UnitBase* GetMainWeapon() const { return m_MainWeaponUnit.get(); } // none before it stands there
+    int GetWeaponAvailableSlotCount() const { return m_MainWeaponUnit ? 0 : 1; }
+    int GetHeroAvailableSlotCount() const
+    {
+        return static_cast<int>(m_SupportUnitPositions.size()) - m_TakenSupportUnitPosition;
+    }
+    /// Whether the player may aim the weapon.
+    bool CanUseManualFire() const;
+
+private:
+    IContext* m_Context = nullptr;
+    IInventoryController* m_InventoryController = nullptr;
+    AgentService* m_AgentService = nullptr;
+    BattleEffects m_Effects;
+    eng::Handle<UnitBase> m_MainWeaponUnit;
+    int m_TakenSupportUnitPosition = 0;
+    eng::CancelSource m_Run; // ends the loads of a run that is over
+};
+
+} // namespace Corvane

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "battle/run/spawning/SpawnGrid.h"
+#include "engine/data/Random.h"
+#include "settings/stages/SpawnSetting.h"
+
+namespace Corvane {
+
+/// One enemy of a wave. Bosses are announced first.
+struct EnemySpawn {
+    enum class Step { Announce, Spawn };
+    float Time; // seconds after the wave's begin
+    EnemySettingId Enemy;
+    eng::Vec3 Position;
+    Step What = Step::Spawn;
+};
+
+/// A wave laid out in time and place, before the battle: while it runs, enemies only have to be sent.
+struct WavePlan {
+    std::vector<EnemySpawn> Spawns; // in the order of their times
+    float Duration = 0; // seconds; the next wave may not begin before, though some of this one may come later
+};
+
+WavePlan PlanWave(
+    const SpawnSetting& preset, const EnemyWaveSetup& wave, const SpawnGrid& grid, eng::Generator& random);
+
+} // namespace Corvane

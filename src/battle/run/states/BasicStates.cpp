@@ -1,0 +1,180 @@
+#include "battle/agents/AgentService.h"
+#include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/effects/ParticleManager.h"
+#include "battle/field/FieldDescription.h"
+#include "battle/run/GameService.h"
+#include "battle/run/GameplayBehaviourSetting.h"
+#include "battle/run/GameplayService.h"
+#include "battle/run/IBonusAbilityService.h"
+#include "battle/run/MatchData.h"
+#include "battle/run/spawning/EnemySpawnService.h"
+#include "battle/run/spawning/UnitSpawnService.h"
+#include "battle/run/states/EndState.h"
+#include "battle/run/states/GameLoopState.h"
+#include "castle/ICastleService.h"
+#include "castle/IWallService.h"
+#include "core/ICrashService.h"
+#include "device/IPerformanceService.h"
+#include "engine/tasks/Join.h"
+#include "engine/tasks/Wait.h"
+#include "framework/GameMessageChannels.h"
+#include "ui/flyovers/IFlyOverManager.h"
+#include "ui/sceneries/IInputBlockingService.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+
+namespace {
+
+/// Sets up the field, the wall, everybody who will come, and the player's weapon.
+class PrepareBasicGameplayState final : public RunState {
+    void Enter(const DependencyLocator&) override { Run(Prepare()); }
+
+    eng::Task<> Prepare()
+    {
+        co_await SetUpBattle();
+        m_StateController->NextState();
+    }
+
+    eng::Task<> SetUpBattle()
+    {
+        const eng::Subscription input = Service<IInputBlockingService>().Block();
+        Service<GameService>().StartGameplay(Match().WasAlreadyFinished);
+        const eng::Subscription pause = Service<GameService>().PauseGame();
+        Gameplay().SetStageAttributes(
+            Service<ICastleService>().CalculateAttributes(Match().StageId, Match().StageDifficulty));
+        Service<FieldDescription>().Initialize(FieldType::Basic);
+        Service<UnitSpawnService>().PrepareGameplay();
+        const WallSetup wall = Service<IWallService>().GetWallSetup();
+        Service<WallDefendedBase>().Initialize(wall, Context());
+        Service<AgentService>().PrepareGameplay();
+
+        std::vector<eng::Task<>> loads;
+        loads.push_back(Service<EnemySpawnService>().PrepareGameplay(Match().StageId));
+        loads.push_back(Service<ParticleManager>().AllocateAttack(wall.WaveHeal));
+        if (auto* flyOvers = Context().Services().Get<IFlyOverManager>())
+            loads.push_back(flyOvers->AllocateCache());
+        co_await eng::attach(eng::all(std::move(loads)), Life());
+        co_await eng::attach(SpawnWeapon(), Life());
+        co_await eng::attach(Service<IPerformanceService>().CleanUpMemory(PerformanceDetails::High), Life());
+        Gameplay().StartGameplay();
+    }
+
+    eng::Task<> SpawnWeapon()
+    {
+        if (auto* cards = Context().Services().Get<IBonusAbilityService>()) {
+            cards->StartRollSession(Match());
+            if (co_await cards->SpawnWeaponViaCard(Match().MainUnitUid))
+                co_return;
+        }
+        co_await Service<UnitSpawnService>().SpawnMainUnit(Match().MainUnitUid);
+    }
+};
+
+class StartGameplayState final : public RunState {
+    void Enter(const DependencyLocator&) override
+    {
+        Service<EnemySpawnService>().StartGameplay();
+        Messages::Publish(GameMessageChannels::GAMEPLAY_START);
+        Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, true);
+    }
+    void Update(float) override { m_StateController->NextState(); }
+};
+
+class WinState final : public BaseWinState {
+    eng::Task<> End(Show show) override { return EndCampaignRun(true, show); }
+};
+
+class LoseState final : public BaseLoseState {
+    eng::Task<> End(Show show) override { return EndCampaignRun(false, show); }
+};
+
+/// Lets the player choose a card. A choice that fails is left out: the battle never stays paused.
+class BasicBonusRollState final : public BaseRollState {
+    void Enter(const DependencyLocator&) override { Run(Roll()); }
+
+    eng::Task<> Roll()
+    {
+        constexpr float SecondsToFullSpeed = 0.4f;
+        const eng::CancelToken life = Life();
+        eng::Subscription pause = Service<GameService>().PauseGame();
+        Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, false);
+        try {
+            co_await eng::attach(Service<IBonusAbilityService>().RollBonuses(), life);
+        } catch (...) {
+            if (life.isCancelled())
+                throw;
+            Service<ICrashService>().LogException(std::current_exception(),
+                ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "A choice of cards is left out");
+        }
+        Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, true);
+        eng::detach(Service<GameService>().UnPausedGameGradually(
+            std::move(pause), SecondsToFullSpeed, eng::Ease::OutCubic));
+        m_StateController->SwitchState<GameLoopStateBase>();
+    }
+};
+
+/// Shows a screen over the battle, which stands until it is closed.
+class OpenSceneryPauseState final : public BasePauseState {
+    void Enter(const DependencyLocator& dataDelivery) override
+    {
+        m_Pause = Service<GameService>().PauseGame();
+        Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, false); // screens may save
+        Run(OpenScenery(*dataDelivery.Require<SceneryRequest>()));
+    }
+    void Exit() override
+    {
+        ++m_Visit;
+        m_Pause.end();
+    }
+    void Update(float) override
+    {
+        if (!Gameplay().ConsumeWantToLeaveGameplay())
+            return;
+        EndStateSetup leave;
+        leave.InstantShow = true;
+        m_StateController->SwitchState<BaseLoseState>({&leave});
+    }
+
+    eng::Task<> OpenScenery(SceneryRequest request)
+    {
+        const int visit = m_Visit;
+        eng::Subscription input = Service<IInputBlockingService>().Block();
+        const auto operation = Service<ISceneryService>().Show(request.SceneryId, std::move(request.Data));
+        const eng::Task<ScreenView*> shown = operation.WaitForShow();
+        const eng::Task<ScreenView*> hidden = operation.WaitForHide();
+        co_await eng::until([&shown] { return !shown.pending(); }, Life());
+        input.end();
+        co_await eng::until([&hidden] { return !hidden.pending(); }, Life()); // also one that can't be shown
+        if (visit != m_Visit)
+            co_return;
+        Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, true);
+        m_StateController->SwitchState<GameLoopStateBase>();
+    }
+
+    eng::Subscription m_Pause;
+    int m_Visit = 0;
+};
+
+template <class... States> std::vector<std::unique_ptr<BaseState>> Make()
+{
+    std::vector<std::unique_ptr<BaseState>> states;
+    (states.push_back(std::make_unique<States>()), ...);
+    return states;
+}
+
+} // namespace
+
+std::vector<std::unique_ptr<BaseState>> BasicGameplayBehaviourSetting::GetMatchStates() const
+{
+    return Make<PrepareBasicGameplayState, StartGameplayState, GameLoopState, WinState, LoseState,
+        BasicBonusRollState, OpenSceneryPauseState>();
+}
+
+const ScenerySettingId& GameplayBehaviourSetting::GetLoseScreen(IContext& context) const
+{
+    const bool useOther = OverrideLoseScreenCondition && IsTrue(OverrideLoseScreenCondition.get(), context);
+    return useOther ? OverrideLoseSceneryId : LoseSceneryId;
+}
+
+} // namespace Corvane

@@ -1,0 +1,76 @@
+#include "battle/run/states/EndState.h"
+
+#include "battle/BattleMessages.h"
+#include "battle/run/BattleInformationService.h"
+#include "battle/run/GameFinishData.h"
+#include "battle/run/GameService.h"
+#include "battle/run/GameplayBehaviourSetting.h"
+#include "battle/run/GameplayService.h"
+#include "battle/run/MatchData.h"
+#include "castle/ICastleService.h"
+#include "engine/tasks/Join.h"
+#include "ui/sceneries/IInputBlockingService.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "userdata/UserSaveBatch.h"
+
+namespace Corvane {
+
+void EndState::Enter(const DependencyLocator& dataDelivery)
+{
+    const auto* setup = dataDelivery.Get<EndStateSetup>();
+    Run(End(setup && setup->InstantShow ? Show::AtOnce : Show::AfterSlowMotion));
+}
+
+/// Result and reward go into one save: a game that is closed during the slow motion loses neither.
+GameFinishData EndState::Record(bool win) const
+{
+    const MatchData& match = Match();
+    auto& castle = Service<ICastleService>();
+    const UserSaveBatch::Scope oneSave = Service<IUserSaveBatch>().DeferSaves();
+    const auto share = [](auto part, auto whole) {
+        return whole > 0 ? static_cast<float>(part) / static_cast<float>(whole) : 0;
+    };
+    castle.UpdateStageData(match.StageId, win ? share(match.Health, match.MaxHealth) : 0,
+        static_cast<float>(Gameplay().GetGameDuration()), match.StageDifficulty);
+    GameFinishData finish;
+    finish.StageSettingId = match.StageId;
+    finish.StageDifficulty = match.StageDifficulty;
+    finish.RewardInfo = castle.ClaimStageReward(
+        match.StageId, match.StageDifficulty, win ? 1 : share(match.Wave, match.WaveCount));
+    if (win)
+        finish.NumberOfStars = castle.GetNumberOfStars(match.StageId, StageDifficulty::Common);
+    return finish;
+}
+
+eng::Task<> EndState::EndCampaignRun(bool win, Show show)
+{
+    const eng::Subscription input = Service<IInputBlockingService>().Block();
+    Gameplay().PrepareEndOfGameplay(win);
+    GameFinishData finish = Record(win);
+    Messages::Publish(BattleMessages::GameplayBattleCompleted, Match(), win,
+        Service<BattleInformationService>().GetCombatTotals());
+
+    auto& speed = Service<GameService>();
+    if (show == Show::AfterSlowMotion) {
+        m_UpdateGameplay = true;
+        const eng::Task<> rest = win ? speed.SetSpeedInPausedGame(1, 1, eng::Ease::OutCubic)
+                                     : speed.SetSpeedInPausedGame(0, 1.5f, eng::Ease::InCubic);
+        co_await eng::attach(rest, Life());
+        m_UpdateGameplay = false;
+    }
+    speed.Reset();
+
+    const GameplayBehaviourSetting& behaviour = *Match().GameplayBehaviourId.operator->();
+    const ScenerySettingId result = win ? behaviour.WinSceneryId : behaviour.GetLoseScreen(Context());
+    if (result.IsEmpty()) {
+        Gameplay().ExitGameplay();
+        co_return;
+    }
+    auto shown = Service<ISceneryService>().Show(result, SceneryData(std::move(finish)));
+    co_await eng::attach(shown.WaitForShow(), Life());
+    Gameplay().EndOfGameplay();
+    if (win)
+        Messages::Publish(BattleMessages::BATTLE_WON);
+}
+
+} // namespace Corvane

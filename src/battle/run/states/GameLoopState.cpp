@@ -1,0 +1,69 @@
+#include "battle/run/states/GameLoopState.h"
+
+#include "battle/agents/AgentService.h"
+#include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/run/GameplayService.h"
+#include "battle/run/IBonusAbilityService.h"
+#include "battle/run/spawning/EnemySpawnService.h"
+#include "battle/run/states/EndState.h"
+#include "engine/input/Input.h"
+#include "ui/sceneries/IInputBlockingService.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/sceneries/ScenerySetting.h"
+
+namespace Corvane {
+
+eng::Task<> GameLoopStateBase::OnInitialize(IContext& context)
+{
+    m_EnemySpawnService = context.Services().Require<EnemySpawnService>();
+    m_AgentService = context.Services().Require<AgentService>();
+    m_WallDefendedBase = context.Services().Require<WallDefendedBase>();
+    m_BonusAbilityService = context.Services().Get<IBonusAbilityService>();
+    return RunState::OnInitialize(context);
+}
+
+void GameLoopStateBase::Enter(const DependencyLocator&)
+{
+    m_BackBlock = Service<IInputBlockingService>().Block(IInputBlockingService::Blocks::BackOnly);
+    Gameplay().ConsumeWantToShowScenery(); // it was asked for under another screen
+}
+
+void GameLoopStateBase::Update(float time)
+{
+    if (!m_EnemySpawnService->MoreIsComing() && m_AgentService->AreAllEnemiesDead()) {
+        m_StateController->SwitchState<BaseWinState>();
+    } else if (m_WallDefendedBase->IsDestroyed()) {
+        m_StateController->SwitchState<BaseLoseState>();
+    } else if (Gameplay().ConsumeWantToLeaveGameplay()) {
+        EndStateSetup leave;
+        leave.InstantShow = true;
+        m_StateController->SwitchState<BaseLoseState>({&leave});
+    } else if (const auto scenery = WantedScenery()) {
+        m_StateController->SwitchState<BasePauseState>({scenery.get()});
+    } else if (m_BonusAbilityService && m_BonusAbilityService->ShouldSwitchToRollState()) {
+        m_StateController->SwitchState<BaseRollState>();
+    } else {
+        Gameplay().UpdateGameplay(time);
+    }
+}
+
+/// One that was asked for, or what the back key opens over the battle's screen.
+std::unique_ptr<SceneryRequest> GameLoopStateBase::WantedScenery()
+{
+    if (auto asked = Gameplay().ConsumeWantToShowScenery())
+        return asked;
+    if (!eng::Input::current().wasKeyPressed(eng::Key::Escape))
+        return nullptr;
+    auto& blocking = Service<IInputBlockingService>();
+    m_BackBlock.end();
+    const bool isBackBlocked = blocking.IsBackBlocked(); // by anybody else
+    m_BackBlock = blocking.Block(IInputBlockingService::Blocks::BackOnly);
+    const ScenerySetting* top = Service<ISceneryService>().GetTopScenery().GetSettings();
+    if (isBackBlocked || !top || top->CloseSceneryId.IsEmpty())
+        return nullptr;
+    auto request = std::make_unique<SceneryRequest>();
+    request->SceneryId = top->CloseSceneryId;
+    return request;
+}
+
+} // namespace Corvane

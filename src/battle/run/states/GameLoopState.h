@@ -1,0 +1,33 @@
+#pragma once
+
+#include "battle/run/states/RunState.h"
+#include "engine/objects/Callback.h"
+
+namespace Corvane {
+
+class AgentService;
+class EnemySpawnService;
+class IBonusAbilityService;
+class WallDefendedBase;
+
+/// The battle itself: in each frame it is won, lost, left, interrupted or moved on.
+class GameLoopStateBase : public RunState {
+public:
+    eng::Task<> OnInitialize(IContext& context) override;
+    void Enter(const DependencyLocator& dataDelivery) override;
+    void Exit() override { m_BackBlock.end(); }
+    void Update(float time) override;
+
+private:
+    std::unique_ptr<struct SceneryRequest> WantedScenery();
+
+    EnemySpawnService* m_EnemySpawnService = nullptr;
+    AgentService* m_AgentService = nullptr;
+    WallDefendedBase* m_WallDefendedBase = nullptr;
+    IBonusAbilityService* m_BonusAbilityService = nullptr; // may be none
+    eng::Subscription m_BackBlock; // the back key doesn't close the battle: it asks first
+};
+
+class GameLoopState final : public GameLoopStateBase { };
+
+} // namespace Corvane

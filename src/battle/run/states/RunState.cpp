@@ -1,0 +1,42 @@
+#include "battle/run/states/RunState.h"
+
+#include "battle/run/GameplayService.h"
+#include "battle/run/MatchData.h"
+
+namespace Corvane {
+
+eng::Task<> RunState::OnInitialize(IContext& context)
+{
+    m_Context = &context;
+    m_GameplayService = context.Services().Require<GameplayService>();
+    return eng::finished();
+}
+
+void RunState::Start(const DependencyLocator& dataDelivery)
+{
+    m_MatchData = dataDelivery.Require<MatchData>();
+}
+
+void RunState::Update(float time)
+{
+    if (m_UpdateGameplay)
+        m_GameplayService->UpdateGameplay(time);
+}
+
+void RunState::Run(eng::Task<> work)
+{
+    eng::detach(Guard(std::move(work), Life(), m_GameplayService));
+}
+
+eng::Task<> RunState::Guard(eng::Task<> work, eng::CancelToken life, GameplayService* gameplay)
+{
+    try {
+        co_await std::move(work);
+    } catch (...) {
+        // Also for a wait that was cancelled, say for a screen that can't be shown: nobody else would go on.
+        if (!life.isCancelled())
+            gameplay->Abort(std::current_exception());
+    }
+}
+
+} // namespace Corvane

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/tasks/Cancel.h"
+#include "framework/BaseState.h"
+
+namespace Corvane {
+
+class GameplayService;
+struct MatchData;
+
+/// A phase of a run. What takes time in it runs as a task; a task that fails ends the run.
+class RunState : public BaseState {
+public:
+    eng::Task<> OnInitialize(IContext& context) override;
+    void Start(const DependencyLocator& dataDelivery) override;
+    void Update(float time) override;
+
+protected:
+    void Run(eng::Task<> work);
+    eng::CancelToken Life() const { return eng::life(lifeMark()); } // every wait ends with the run
+    IContext& Context() const { return *m_Context; }
+    template <class T> T& Service() const { return *m_Context->Services().Require<T>(); }
+    GameplayService& Gameplay() const { return *m_GameplayService; }
+    MatchData& Match() const { return *m_MatchData; }
+
+    bool m_UpdateGameplay = false; // the battle moves on while the task runs
+
+private:
+    static eng::Task<> Guard(eng::Task<> work, eng::CancelToken life, GameplayService* gameplay);
+
+    IContext* m_Context = nullptr;
+    GameplayService* m_GameplayService = nullptr;
+    MatchData* m_MatchData = nullptr;
+};
+
+// The phases by which others find those of the present kind of run.
+class BaseRollState : public RunState { };
+class BasePauseState : public RunState { };
+
+} // namespace Corvane

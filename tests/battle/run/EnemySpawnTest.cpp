@@ -1,0 +1,64 @@
+#include "battle/run/spawning/EnemySpawnService.h"
+
+#include "battle/BattleFixture.h"
+#include "settings/stages/StageSetting.h"
+
+namespace Corvane {
+namespace {
+
+std::vector<float> s_WaveTimes;
+float s_Time = 0;
+
+void OnWave(int)
+{
+    s_WaveTimes.push_back(s_Time);
+}
+
+/// Three waves of one grunt each; all of them are gone at these seconds.
+struct WaveTimes : BattleFixture {
+    std::vector<float> Play(const std::vector<float>& fieldIsCleared)
+    {
+        SpawnSetting& preset = Game.Add<SpawnSetting>("Preset");
+        for (const float spawnTime : {5.f, 20.f, 20.f}) {
+            EnemyWaveSetup& wave = preset.Waves.emplace_back();
+            wave.SpawnTime = spawnTime;
+            EnemyWaveBlockParallel& block = wave.Blocks.emplace_back();
+            block.AreaMatrix = {1, 1};
+            block.Enemies.emplace_back().Type = AddEnemy("Grunt");
+        }
+        StageSetting& stage = Game.Add<StageSetting>("Stage");
+        stage.SpawnPreset = preset;
+
+        Service<AgentService>();
+        auto& spawner = eng::create("Spawner").add<EnemySpawnService>();
+        spawner.Initialize(Scene);
+        spawner.WaveSpawned.add({&OnWave});
+        Game.Run(spawner.PrepareGameplay(stage));
+        spawner.StartGameplay();
+        s_WaveTimes.clear();
+        for (int step = 1; step <= 240; ++step) {
+            s_Time = static_cast<float>(step) * 0.25f;
+            if (std::ranges::count(fieldIsCleared, s_Time))
+                Agents().ResetEnemiesOnly();
+            spawner.OnUpdate(0.25f);
+        }
+        EXPECT_FALSE(spawner.MoreIsComing());
+        EXPECT_EQ(spawner.GetEnemiesToCome(), 0);
+        return s_WaveTimes;
+    }
+};
+
+using Times = std::vector<float>;
+
+TEST_F(WaveTimes, CountFromTheWaveBefore)
+{
+    EXPECT_EQ(Play({}), (Times{5, 25, 45}));
+}
+
+TEST_F(WaveTimes, ComeEarlyOnAnEmptyField)
+{
+    EXPECT_EQ(Play({3, 8}), (Times{5, 8, 28})) << "but not before anybody has come";
+}
+
+} // namespace
+} // namespace Corvane

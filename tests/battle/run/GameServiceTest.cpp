@@ -1,0 +1,78 @@
+#include "battle/run/GameService.h"
+
+#include "TestGame.h"
+#include "settings/gameplay/GameplayCommonSetting.h"
+
+namespace Corvane {
+namespace {
+
+TEST(GameService, GoesFasterInHalfStepsAndBackToTheSlowest)
+{
+    struct Case {
+        const char* Why;
+        eng::Vec2 Speeds;
+        std::vector<std::pair<float, bool>> Presses; // the speed after each, and the answer
+    };
+    const Case cases[] = {
+        {"two steps", {1, 2}, {{1.5f, true}, {2, true}, {1, false}, {1.5f, true}}},
+        {"nothing to choose", {1, 1}, {{1, false}, {1, false}}},
+        {"on to the next half", {1.2f, 2}, {{1.5f, true}}},
+        {"no half in between", {1, 1.4f}, {{1, false}}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        TestGame game;
+        game.Settings<GameplayCommonSetting>().Uncleared = c.Speeds;
+        auto& service = game.Service<GameService>();
+        service.StartGameplay(false);
+        for (const auto& [speed, answer] : c.Presses) {
+            EXPECT_EQ(service.FastForward(), answer);
+            EXPECT_FLOAT_EQ(service.CurrentGameSpeed(), speed);
+        }
+    }
+}
+
+TEST(GameService, StandsUntilNobodyWantsThatAnyMore)
+{
+    TestGame game;
+    auto& service = game.Service<GameService>();
+    service.StartGameplay(true);
+    const auto passed = [&] {
+        const double before = eng::gameTime();
+        game.Advance(1);
+        return eng::gameTime() - before;
+    };
+    game.Advance(0.02);
+    EXPECT_NEAR(passed(), 2, 0.001);
+    eng::Subscription screen = service.PauseGame();
+    eng::Subscription dialog = service.PauseGame();
+    game.Advance(0.02);
+    EXPECT_EQ(passed(), 0);
+    EXPECT_FALSE(service.FastForward());
+    screen.end();
+    EXPECT_EQ(passed(), 0);
+    dialog.end();
+    game.Advance(0.02);
+    EXPECT_NEAR(passed(), 2, 0.001) << "as fast as before";
+}
+
+TEST(GameService, LetsABattleComeToRest)
+{
+    TestGame game;
+    auto& service = game.Service<GameService>();
+    service.StartGameplay(true);
+    const eng::Task<> rest = service.SetSpeedInPausedGame(0, 1.5f, eng::Ease::InCubic);
+    game.Advance(0.75);
+    EXPECT_NEAR(service.CurrentGameSpeed(), 2 - 2 * 0.125f, 0.02f);
+    EXPECT_FALSE(service.GameRunning());
+    game.Advance(0.72);
+    EXPECT_TRUE(rest.pending());
+    EXPECT_LT(service.CurrentGameSpeed(), 0.15f);
+    game.Advance(0.1);
+    EXPECT_FALSE(rest.pending());
+    service.Reset();
+    EXPECT_EQ(service.CurrentGameSpeed(), 1);
+}
+
+} // namespace
+} // namespace Corvane

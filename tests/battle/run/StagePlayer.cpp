@@ -1,0 +1,53 @@
+#include "battle/run/StagePlayer.h"
+
+#include "framework/scenes/ISceneService.h"
+#include "inventory/IInventoryController.h"
+#include "settings/items/ItemSettingsCollection.h"
+#include "ui/sceneries/IInputBlockingService.h"
+
+namespace Corvane {
+
+StagePlayer::StagePlayer()
+{
+    Stage.setText("Gameplay/Castles/Stages/01 Wheat Fields");
+}
+
+void StagePlayer::Begin()
+{
+    Match = Service<MatchMakingService>().StartGameplay(Stage);
+    WaitUntil([this] { return !Match.pending() || !Service<IInputBlockingService>().IsInputBlocked(); },
+        "the battle");
+}
+
+void StagePlayer::PlayToTheEnd(const std::function<void()>& act)
+{
+    WaitUntil(
+        [&] {
+            if (act && Match.pending())
+                act();
+            return !Match.pending();
+        },
+        "the end of the run", 600);
+}
+
+void StagePlayer::BackAtTheHub()
+{
+    EXPECT_EQ(Scenery(), "Hub");
+    EXPECT_FALSE(Service<IInputBlockingService>().IsInputBlocked());
+    EXPECT_FALSE(Service<IInputBlockingService>().IsBackBlocked());
+    EXPECT_EQ(eng::Time::current().scale(), 1);
+}
+
+GameplayService& StagePlayer::Run() const
+{
+    const auto& scenes = Service<ISceneService>();
+    return *scenes.GetSceneContext(scenes.GetCurrentSceneId())->Services().Require<GameplayService>();
+}
+
+int StagePlayer::Energy() const
+{
+    return Service<IInventoryController>().GetItemsCountByID(
+        SettingsManager::Get<ItemSettingsCollection>()->EnergyID);
+}
+
+} // namespace Corvane

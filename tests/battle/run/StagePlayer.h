@@ -1,0 +1,26 @@
+#pragma once
+
+#include "battle/run/GameplayService.h"
+#include "battle/run/MatchData.h"
+#include "battle/run/MatchMakingService.h"
+#include "play/Player.h"
+
+namespace Corvane {
+
+/// Somebody who plays a stage of the real game: its data, scenes and screens.
+class StagePlayer : public Player {
+public:
+    StagePlayer();
+    void Begin(); // up to the first frame of the battle
+    /// Frame by frame until the player is back; `act` is called before each one.
+    void PlayToTheEnd(const std::function<void()>& act = {});
+    void BackAtTheHub(); // fails the test unless the player is there with free hands
+
+    GameplayService& Run() const;
+    int Energy() const;
+
+    StageSettingId Stage;
+    eng::Task<MatchStart> Match;
+};
+
+} // namespace Corvane

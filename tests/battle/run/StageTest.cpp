@@ -1,0 +1,146 @@
+#include "battle/run/StagePlayer.h"
+
+#include "battle/BattleMessages.h"
+#include "battle/agents/units/WeaponUnit.h"
+#include "battle/run/BattleCombatTotals.h"
+#include "battle/run/GameplayBehaviourSetting.h"
+#include "battle/run/spawning/UnitSpawnService.h"
+#include "castle/ICastleService.h"
+#include "engine/objects/Scene.h"
+#include "settings/units/BaseUnitSetting.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+namespace {
+
+/// The first component of that class in the open scene.
+template <class T> T* FindInScene()
+{
+    for (const eng::Object* root : eng::Scenes::current().active().roots())
+        if (T* found = root->below<T>())
+            return found;
+    return nullptr;
+}
+
+struct Result {
+    bool Win;
+    int Stars, Wave, Enemies;
+    int64_t Health, Damage;
+    double Time; // of the game's clock
+    bool operator==(const Result&) const = default;
+};
+
+Result s_Result;
+
+void OnCompleted(const MatchData& match, bool win, const BattleCombatTotals& totals)
+{
+    s_Result
+        = {win, 0, match.Wave, totals.EnemiesDefeated, match.Health, totals.DamageDealt, eng::gameTime()};
+}
+
+enum class Aim { ByItself, Aside };
+
+Result PlayFirstStage(Aim aim)
+{
+    StagePlayer player;
+    Messages::Subscribe(BattleMessages::GameplayBattleCompleted, {&OnCompleted});
+    const int energy = player.Energy();
+    player.Begin();
+    player.PlayToTheEnd([&] {
+        auto* weapon = FindInScene<WeaponUnit>();
+        if (weapon && aim == Aim::Aside)
+            weapon->AimManually(70);
+    });
+    player.BackAtTheHub();
+    EXPECT_EQ(player.Energy(), energy - 5);
+    s_Result.Stars = player.Service<ICastleService>().GetNumberOfStars(player.Stage, StageDifficulty::Common);
+    Messages::Unsubscribe(BattleMessages::GameplayBattleCompleted, {&OnCompleted});
+    player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+    return s_Result;
+}
+
+TEST(Stage, IsWonByTheWeaponAloneTwiceInTheSameWay)
+{
+    const Result first = PlayFirstStage(Aim::ByItself);
+    EXPECT_TRUE(first.Win);
+    EXPECT_EQ(first.Stars, 3) << "no enemy reached the wall";
+    EXPECT_EQ(first.Enemies, 6 + 8 + 10);
+    EXPECT_EQ(first.Wave, 2);
+    EXPECT_TRUE(first == PlayFirstStage(Aim::ByItself));
+}
+
+TEST(Stage, IsLostWhenAllShotsGoAside)
+{
+    const Result result = PlayFirstStage(Aim::Aside);
+    EXPECT_FALSE(result.Win);
+    EXPECT_EQ(result.Stars, 0);
+    EXPECT_EQ(result.Health, 0);
+}
+
+TEST(Stage, StandsUnderAScreenAndCanBeLeft)
+{
+    StagePlayer player;
+    player.Begin();
+    player.Wait(6);
+    ScenerySettingId options;
+    options.setText("Sceneries/Options");
+    player.Run().OpenSceneryInGameplay(options);
+    player.Wait(1);
+    EXPECT_EQ(player.Scenery(), "Options");
+    const int left = player.Run().GetEnemiesLeft(), seconds = player.Run().GetGameDuration();
+    player.Wait(30);
+    EXPECT_EQ(player.Run().GetEnemiesLeft(), left);
+    EXPECT_EQ(player.Run().GetGameDuration(), seconds);
+
+    player.WaitFor(player.Service<ISceneryService>().CloseTopScenery());
+    player.Wait(3);
+    EXPECT_GE(player.Run().GetGameDuration(), seconds + 2);
+
+    player.Run().OpenSceneryInGameplay(options);
+    player.Wait(1);
+    player.Run().LeaveGameplay();
+    player.PlayToTheEnd();
+    player.BackAtTheHub();
+    EXPECT_FALSE(player.Service<MatchMakingService>().GetMatchData()->Win);
+    player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Stage, CostsNothingWhenItCannotBePlayed)
+{
+    struct Case {
+        const char* Why;
+        std::function<void()> Break;
+    };
+    const Case cases[] = {
+        {"the battle has no screen",
+            [] {
+                GameplayBehaviourSettingId basic;
+                basic.setText("Gameplay/Gameplay Behaviours/Basic");
+                const_cast<GameplayBehaviourSetting&>(*basic.operator->()).GameplaySceneryId = {};
+            }},
+        {"the weapon has no body",
+            [] {
+                UnitSettingId ballista;
+                ballista.setText("Items/Units/Ballista");
+                const_cast<BaseUnitSetting&>(*ballista.operator->()).VisualTemplate
+                    = eng::AssetAddress("templates/nowhere");
+            }},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        StagePlayer player;
+        const int energy = player.Energy();
+        c.Break();
+        player.Begin();
+        player.PlayToTheEnd();
+        EXPECT_EQ(player.WaitFor(player.Match), MatchStart::NotPossible);
+        EXPECT_EQ(player.Energy(), energy);
+        EXPECT_NE(player.Errors, "");
+        player.BackAtTheHub();
+    }
+}
+
+} // namespace
+} // namespace Corvane
