@@ -39,6 +39,10 @@ public:
     template <class T> T& Settings() { return const_cast<T&>(*Context.Settings().Require<T>()); }
     /// One more settings object, for all that is found by its id.
     template <class T> T& Add(std::string_view name) { return SettingsManager::Add<T>(name); }
+    template <class T> T& Add(std::string_view name, BaseSettingsCollection& parent)
+    {
+        return SettingsManager::Add<T>(name, parent);
+    }
     /// All services start when the first one is asked for.
     template <class T> T& Service()
     {

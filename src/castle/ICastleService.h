@@ -6,10 +6,13 @@
 
 namespace Corvane {
 
-/// What a run asks of the campaign, and tells it.
+/// What runs ask of the campaign, and tell it. Arena, dungeon and empire stages belong to castles too, whose
+/// progress isn't saved.
 class ICastleService : public virtual Locatable {
 public:
-    virtual CastleSettingId GetCastleSettingId(const StageSettingId& stage) const = 0; // empty: it is in none
+    // --- before a run
+    virtual CastleSettingId GetCastleSettingId(const StageSettingId& stage) const = 0;
+    /// What the player has chosen for the main castle; all others are normal.
     virtual StageDifficulty GetSelectedDifficulty(const CastleSettingId& castle) const = 0;
     virtual InventorySource GetStageSource(StageDifficulty difficulty) const = 0;
     virtual bool IsStageCleared(const StageSettingId& stage, StageDifficulty difficulty) const = 0;
@@ -18,16 +21,31 @@ public:
     virtual BasicAttributeProviderSetting CalculateAttributes(
         const StageSettingId& stage, StageDifficulty difficulty) const
         = 0;
-
     virtual void SetLastPlayed(const CastleSettingId& castle, const StageSettingId& stage) = 0;
-    /// After a run: what was left of the wall, 0 to 1, and 0 for a loss; `duration` in seconds.
+
+    // --- after it
+    /// `castleHealth`: the wall's share that is left, 0 to 1; exactly 0 is a defeat, whatever the wall had.
+    /// A victory earns stars and opens what follows. `duration` in seconds.
     virtual void UpdateStageData(
         const StageSettingId& stage, float castleHealth, float duration, StageDifficulty difficulty)
         = 0;
-    /// The drops, or such a share of them, 0 to 1.
+    /// Rolls the stage's drops, or such a share of them (0 to 1), and grants them.
     virtual RewardInfo ClaimStageReward(
         const StageSettingId& stage, StageDifficulty difficulty, float stageCompletion)
         = 0;
+    /// The same once more, but for gems and experience.
+    virtual RewardInfo ClaimStageRewardDoubled(const RewardInfo& reward) = 0;
+
+    // --- how far the player is
+    virtual int GetMainCastleProgressionLevel() const = 0; // the number of the last stage that is open
+
+    // --- the steps of tutorials that analytics hears of once
+    virtual bool WasStagePlayed(const StageSettingId& stage) const = 0;
+    virtual void SetStagePlayed(const StageSettingId& stage) = 0;
+    virtual bool WasStageFinished(const StageSettingId& stage) const = 0;
+    virtual void SetStageFinished(const StageSettingId& stage) = 0;
+    virtual bool DidPassedWave(const StageSettingId& stage, int waveNumber) const = 0;
+    virtual void IncreasedPassedWave(const StageSettingId& stage) = 0;
 };
 
 } // namespace Corvane

@@ -114,12 +114,13 @@ void SettingsManager::AddDefaults()
         if (type != &eng::typeOf<SettingsManager>() && type != &eng::typeOf<SettingsContainer>())
             if (const auto probe = eng::make<SettingObject>(type->name);
                 dynamic_cast<ILocatorSettings*>(probe.get()))
-                AddMade(type->name, *type);
+                AddMade(type->name, *type, nullptr);
 }
 
-SettingObject& SettingsManager::AddMade(std::string_view name, const eng::Type& type)
+SettingObject& SettingsManager::AddMade(
+    std::string_view name, const eng::Type& type, BaseSettingsCollection* parent)
 {
-    SettingObject& added = s_Tree->Root->AddChild(MakeDefault(type, name));
+    SettingObject& added = (parent ? *parent : *s_Tree->Root).AddChild(MakeDefault(type, name));
     if (dynamic_cast<const ILocatorSettings*>(&added))
         Locator().Register(added);
     return added;

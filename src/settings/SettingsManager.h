@@ -30,7 +30,11 @@ public:
     /// Adds an object to a loaded tree: tests build their settings so.
     template <class T> static T& Add(std::string_view name)
     {
-        return static_cast<T&>(AddMade(name, eng::typeOf<T>()));
+        return static_cast<T&>(AddMade(name, eng::typeOf<T>(), nullptr));
+    }
+    template <class T> static T& Add(std::string_view name, BaseSettingsCollection& parent)
+    {
+        return static_cast<T&>(AddMade(name, eng::typeOf<T>(), &parent));
     }
 
     // Live data patches the tree here: each object before it is initialised, and once before all start.
@@ -44,7 +48,8 @@ private:
     static std::string ChildPath(const SettingObject& parent, std::string_view name);
     static uint32_t Group();
     void AddDefaults();
-    static SettingObject& AddMade(std::string_view name, const eng::Type& type);
+    static SettingObject& AddMade(
+        std::string_view name, const eng::Type& type, BaseSettingsCollection* parent);
 };
 
 } // namespace Corvane

@@ -1,0 +1,27 @@
+#include "ads/IAnalyticGameService.h"
+
+#include "engine/base/Log.h"
+#include "framework/RegisterService.h"
+
+namespace Corvane {
+namespace {
+
+/// Sends nothing yet: it says once that somebody called it.
+class AnalyticGameService final : public IAnalyticGameService {
+    void SetMaxStageReachedProperty(int) override { Tell(); }
+    void Upgrade(UpgradeType, std::string_view, int) override { Tell(); }
+    void PurchaseSkin(SkinType, std::string_view, std::string_view, double) override { Tell(); }
+
+    void Tell()
+    {
+        if (!m_Told)
+            eng::logInfo("AnalyticGameService isn't built yet: its events go nowhere");
+        m_Told = true;
+    }
+    bool m_Told = false;
+};
+
+const RegisterService<AnalyticGameService> Registered;
+
+} // namespace
+} // namespace Corvane

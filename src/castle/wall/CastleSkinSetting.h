@@ -1,0 +1,56 @@
+#pragma once
+
+#include "abilities/attributes/ItemAttribute.h"
+#include "engine/data/DateTime.h"
+#include "inventory/IItemSettings.h"
+#include "settings/SettingsCollection.h"
+
+namespace Corvane {
+
+/// A look of the castle. Who wears it gets its attributes.
+class CastleSkinSetting : public SettingObject {
+    DESCRIBED(CastleSkinSetting, SettingObject)
+public:
+    FIELD(bool, m_EnabledWholeYear) = true;
+    FIELD(bool, m_EnabledByDate) = false; // each year between these two; their years don't count
+    FIELD(eng::DateTime, m_StartDate);
+    FIELD(eng::DateTime, m_EndDate);
+    FIELD(int, SortOrder) = 0;
+    FIELD(eng::AssetAddress, m_ItemWidgetTemplate);
+    FIELD(eng::AssetAddress, m_Template);
+    FIELD(eng::AssetAddress, m_CastleIcon);
+    FIELD(ElementSettingId, m_ElementSettingId);
+    FIELD(LocalizedTermId, m_CastleName);
+    FIELD(LocalizedTermId, m_CastleDescription);
+    FIELD(bool, m_EquippedByDefault) = false; // of several the last one
+    FIELD(bool, m_PurchasedByDefault) = false;
+    FIELD(ShopProductSettingsId, m_SkinShopProduct); // gives the item below
+    FIELD(ItemSettingsID, m_UnlockItem); // who has it owns the skin
+    FIELD(std::string, m_MainPowerAttrToText);
+    FIELD(std::vector<std::string>, m_AttributesToText); // the first one is {1} of the text below
+    FIELD(LocalizedTermId, m_OverridedPowerDescription); // {0}: the power of its first attribute
+    FIELD(AttackActionSettingId, m_OnWaveEndHealActionId); // heals the wall as each new wave comes
+    FIELD(BasicAttributeProviderSetting, m_AttributeProviderSetting); // more than one: a skill of its own
+    FIELD(BasicAttributeProviderSetting, m_WallAttributeProviderSetting);
+    FIELD(NewNotificationSettingID, m_NewNotificationSettingID);
+
+    bool HasUniqueSkill() const { return m_AttributeProviderSetting.Attributes.size() > 1; }
+};
+
+/// A skin that players win in a live event.
+class CastleSkinLiveOpsSetting final : public CastleSkinSetting {
+    DESCRIBED(CastleSkinLiveOpsSetting, CastleSkinSetting)
+public:
+    FIELD(EventeryEventSettingId, m_EventeryEventSettingId);
+};
+
+class CastleSkinSettingCollection final : public SettingsCollection<CastleSkinSetting> {
+    DESCRIBED(CastleSkinSettingCollection, SettingsCollection<CastleSkinSetting>)
+public:
+    FIELD(ScenerySettingId, m_UpgradeCastleSceneryId);
+    FIELD(ScenerySettingId, m_WorldMapSceneryId);
+    FIELD(ScenerySettingId, m_DefaultCastleSkinSceneryId);
+    FIELD(ScenerySettingId, m_CastleSkinMiniGameSceneryId); // the same screen, opened from a minigame
+};
+
+} // namespace Corvane

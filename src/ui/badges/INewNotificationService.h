@@ -1,0 +1,16 @@
+#pragma once
+
+#include "core/Locatable.h"
+#include "settings/SettingIds.h"
+
+namespace Corvane {
+
+/// Badges: marks on buttons that there is something new behind them. They stay until the player has looked.
+class INewNotificationService : public virtual Locatable {
+public:
+    virtual void AddNotification(const NewNotificationSettingID& id) = 0; // saved at once
+    virtual void RemoveNotification(const NewNotificationSettingID& id) = 0;
+    virtual bool HasNotification(const NewNotificationSettingID& id) const = 0;
+};
+
+} // namespace Corvane

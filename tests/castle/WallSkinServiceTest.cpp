@@ -1,0 +1,126 @@
+#include "Reports.h"
+#include "TestGame.h"
+
+#include "castle/wall/WallCommonSetting.h"
+#include "castle/wall/WallData.h"
+#include "castle/wall/WallSkinService.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/items/CurrencySettings.h"
+
+namespace Corvane {
+namespace {
+
+struct WallSkinServiceTest : testing::Test {
+    TestGame Game;
+    Reports Told;
+    const ItemSettingsID Coins{Game.Add<CurrencySettings>("coins")};
+    WallCommonSetting& Common = Game.Settings<WallCommonSetting>();
+    WallSkinSettingCollection& Skins = Game.Settings<WallSkinSettingCollection>();
+    WallSkinSetting &Timber = AddSkin("Timber"), &Stone = AddSkin("Stone"), &Frost = AddSkin("Frost");
+    WallSkillSetting& Thorns
+        = Game.Add<WallSkillSetting>("Thorns", Game.Settings<WallSkillSettingCollection>());
+
+    WallSkinServiceTest()
+    {
+        for (const int price : {10, 20, 30})
+            Common.m_WallLevelData.emplace_back().Cost = {{Coins, price}};
+        Timber.m_DefaultPurchase = Timber.m_DefaultEquip = true;
+        Stone.m_DefaultEquip = true;
+        Stone.m_PreviousWall = Timber;
+        Stone.m_WallUnlockLevel = 2;
+        Frost.m_PreviousWall = Stone;
+        Stone.m_PurchasePrice = Frost.m_PurchasePrice = {Coins, 5};
+        Timber.m_SkillSettingIds = {Thorns};
+        Thorns.m_UnlockLevel = 3;
+        Thorns.m_HasAttack = true;
+        Thorns.Price = {{Coins, 1}, {Coins, 2}};
+        Thorns.m_Tiers.resize(3);
+    }
+    WallSkinSetting& AddSkin(const char* name)
+    {
+        WallSkinSetting& skin = Game.Add<WallSkinSetting>(name, Skins);
+        Skins.m_WallSkinSettingsId.push_back(skin);
+        return skin;
+    }
+    WallSkinService& Wall() { return Game.Service<WallSkinService>(); }
+    void Pay(int coins)
+    {
+        Game.Service<IInventoryController>().ClaimReward({{Coins, coins}}, SaveUser::Later);
+    }
+    int Purse() { return Game.Service<IInventoryController>().GetItemsCountByID(Coins); }
+};
+
+TEST_F(WallSkinServiceTest, RisesAsLongAsItIsPaidFor)
+{
+    Pay(59);
+    EXPECT_TRUE(Wall().UpgradeWall());
+    EXPECT_TRUE(Wall().UpgradeWall());
+    EXPECT_FALSE(Wall().CanUpgradeWall());
+    EXPECT_FALSE(Wall().UpgradeWall()) << "one coin short";
+    EXPECT_EQ(Purse(), 29);
+    Pay(31);
+    EXPECT_TRUE(Wall().UpgradeWall());
+    EXPECT_TRUE(Wall().MaxLevelReached()) << "three prices lead to level 4";
+    EXPECT_FALSE(Wall().UpgradeWall());
+    EXPECT_EQ(Wall().GetWallLevel(), 4);
+    EXPECT_EQ(Purse(), 30);
+    EXPECT_EQ(Timber.GetHealthAttribute(4).V, 600);
+}
+
+TEST_F(WallSkinServiceTest, OpensSkinsOneAfterTheOther)
+{
+    EXPECT_TRUE(Wall().IsEquipped(Timber)) << "the first of several default skins";
+    EXPECT_FALSE(Wall().IsWallUnlocked(Stone));
+    Pay(19);
+    Wall().UpgradeWall();
+    EXPECT_TRUE(Wall().IsWallUnlocked(Stone));
+    EXPECT_FALSE(Wall().IsWallUnlocked(Frost)) << "its level is reached, but the wall before it isn't owned";
+    EXPECT_TRUE(Wall().PurchaseSkinWall(Stone));
+    EXPECT_TRUE(Wall().IsWallUnlocked(Frost));
+    EXPECT_FALSE(Wall().PurchaseSkinWall(Frost)) << "one coin short";
+    EXPECT_FALSE(Wall().IsWallPurchased(Frost));
+    EXPECT_TRUE(Wall().IsEquipped(Timber)) << "buying isn't wearing";
+}
+
+TEST_F(WallSkinServiceTest, BringsItsSkillsIntoBattle)
+{
+    SettingObject &bonus = Game.Add<SettingObject>("bonus"), &other = Game.Add<SettingObject>("other");
+    const auto attribute = [](const SettingObject& setting, double value) {
+        ItemAttribute one;
+        one.Sid = AttributeSettingId(setting.GetGuid());
+        one.V = value;
+        return one;
+    };
+    Thorns.m_Tiers[0].m_UWA = true;
+    Thorns.m_Tiers[0].m_Attributes = {attribute(bonus, 5)};
+    Thorns.m_Tiers[1].m_Attributes = {attribute(other, 6)};
+    EXPECT_TRUE(Wall().GetActiveWallSkillsForCurrentWall(2).empty());
+    ASSERT_EQ(Wall().GetActiveWallSkillsForCurrentWall(3).size(), 1u);
+    EXPECT_EQ(Wall().GetActiveWallSkillsForCurrentWall(3)[0].SkillId, WallSkillSettingId(Thorns));
+    EXPECT_TRUE(Wall().GetAllActiveSkillsAttributes(2).empty());
+    ASSERT_EQ(Wall().GetAllActiveSkillsAttributes(3).size(), 1u);
+    EXPECT_EQ(Wall().GetAllActiveSkillsAttributes(3)[0].V, 5);
+
+    Pay(4);
+    EXPECT_TRUE(Wall().UpgradeWallSkill(Thorns)) << "for 1";
+    EXPECT_TRUE(Wall().GetAllActiveSkillsAttributes(3).empty());
+    ASSERT_EQ(Wall().GetActiveSkillsGroupAttributes(3).size(), 1u);
+    EXPECT_EQ(Wall().GetActiveSkillsGroupAttributes(3)[0].Attributes[0].V, 6);
+    EXPECT_TRUE(Wall().UpgradeWallSkill(Thorns)) << "for 2";
+    EXPECT_FALSE(Wall().UpgradeWallSkill(Thorns)) << "three tiers: it stands at the last one";
+    EXPECT_EQ(Purse(), 1);
+}
+
+TEST_F(WallSkinServiceTest, LoadsOnlyWhatStillExists)
+{
+    WallData& data = Game.UserData<WallData>();
+    data.m_SkinData = {{Stone, {1, 1, 0, 0}}, {WallSkinSettingsId(eng::Guid::random()), {1, 1, 0, 0}},
+        {Stone, {0, 1, 0, 0}}};
+    data.m_WallSkillData = {{Thorns, {0, 0, 0, 0}}};
+    EXPECT_FALSE(Wall().IsWallPurchased(Stone)) << "the later record counts";
+    EXPECT_EQ(data.m_SkinData.size(), 3u);
+    EXPECT_EQ(Wall().GetSkillLevel(Thorns), 1);
+}
+
+} // namespace
+} // namespace Corvane
