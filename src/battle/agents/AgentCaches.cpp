@@ -1,7 +1,9 @@
 #include "battle/agents/AgentCaches.h"
 
 #include "battle/agents/enemies/EnemyBase.h"
+#include "battle/agents/enemies/EnemySpawnPoint.h"
 #include "battle/agents/units/UnitBase.h"
+#include "engine/tasks/Join.h"
 #include "framework/IContext.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/items/UnitInventory.h"
@@ -22,6 +24,14 @@ eng::Task<> EnemyCache::AllocateEnemy(EnemySettingId enemyId, int count)
 void EnemyCache::OnNewInstance(const EnemySettingId& enemyId, EnemyBase& newInstance)
 {
     newInstance.OnNewInstance(enemyId, *m_Context);
+}
+
+eng::Task<> EnemySpawnPointCache::AllocateSpawnPoints(std::vector<eng::AssetAddress> templates)
+{
+    std::vector<eng::Task<>> loads;
+    for (size_t i = 0; i < templates.size(); ++i)
+        loads.push_back(FillUp(static_cast<int>(i), templates[i], 1));
+    return eng::all(std::move(loads));
 }
 
 void UnitCache::InitializeCache(IContext& context)

@@ -6,6 +6,7 @@
 namespace Corvane {
 
 class EnemyBase;
+class EnemySpawnPoint;
 class IContext;
 class IInventoryController;
 class UnitBase;
@@ -18,6 +19,16 @@ public:
 private:
     void OnNewInstance(const EnemySettingId& enemyId, EnemyBase& newInstance) override;
     IContext* m_Context = nullptr;
+};
+
+/// Marks by their place in the stage's list.
+class EnemySpawnPointCache final : public TemplateCache<int, EnemySpawnPoint> {
+public:
+    void InitializeCache() { Initialize("EnemySpawnPointCache"); }
+    eng::Task<> AllocateSpawnPoints(std::vector<eng::AssetAddress> templates);
+
+private:
+    void OnNewInstance(const int&, EnemySpawnPoint&) override { }
 };
 
 /// Units by the uid of their card.

@@ -4,7 +4,9 @@
 #include "battle/agents/attacks/AttackActionService.h"
 #include "battle/agents/attacks/TargetCastService.h"
 #include "battle/agents/enemies/EnemyBase.h"
+#include "battle/agents/enemies/EnemySpawnPoint.h"
 #include "battle/agents/projectiles/ProjectileManager.h"
+#include "battle/agents/units/SupportUnitPosition.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/effects/ParticleManager.h"
 #include "battle/field/FieldDescription.h"
@@ -43,6 +45,7 @@ void AgentService::Initialize(IContext& context)
     m_ParticleManager = services.Require<ParticleManager>();
     m_EnemyCache.InitializeCache(context);
     m_UnitCache.InitializeCache(context);
+    m_EnemySpawnPointCache.InitializeCache();
 }
 
 // --- a run
@@ -72,6 +75,11 @@ void AgentService::GameplayEnd()
 
 void AgentService::ClearEnemies()
 {
+    for (const eng::Handle<EnemySpawnPoint>& spawnPoint : std::exchange(m_EnemySpawnPointsInArena, {}))
+        if (spawnPoint)
+            m_EnemySpawnPointCache.Return(spawnPoint->Kind(), spawnPoint.get());
+    m_EnemySpawnPointIndex = 0;
+    m_EnemySpawnPointCache.Clear();
     ResetEnemiesOnly();
     m_EnemyCache.Clear();
 }
@@ -101,7 +109,8 @@ void AgentService::ResetGameplay(NextPhase phase)
 
 // --- loading
 
-eng::Task<> AgentService::PrepareForSpawn(std::vector<EnemySettingId> enemies)
+eng::Task<> AgentService::PrepareForSpawn(
+    std::vector<EnemySettingId> enemies, std::vector<eng::AssetAddress> spawnPoints)
 {
     for (size_t i = 0; i < enemies.size(); ++i) { // it grows by those whom they bring
         const BaseEnemySetting& setting = *enemies[i].operator->();
@@ -113,6 +122,7 @@ eng::Task<> AgentService::PrepareForSpawn(std::vector<EnemySettingId> enemies)
     std::vector<eng::Task<>> loads;
     for (const EnemySettingId& enemy : enemies)
         loads.push_back(m_EnemyCache.AllocateEnemy(enemy, enemy->AllocateCount));
+    loads.push_back(m_EnemySpawnPointCache.AllocateSpawnPoints(std::move(spawnPoints)));
     loads.push_back(m_ParticleManager->AllocateEnemies(enemies));
     loads.push_back(m_ProjectileManager->AllocateEnemies(enemies));
     return eng::all(std::move(loads));
@@ -172,6 +182,34 @@ void AgentService::SpawnEnemies(const EnemyBase& deadEnemy, const EnemySettingId
         const eng::Vec2 chance = eng::sharedRandom().inUnitCircle() * 1.2f;
         const Vec3 offset(-chance.x, 0, 0.5f + std::abs(chance.y));
         SpawnEnemy(enemyId, m_FieldDescription->ClampToField(position + offset));
+    }
+}
+
+EnemySpawnPoint& AgentService::ShowEnemySpawnPoint(Vec3 worldPosition, int spawnPointCount)
+{
+    const int kind = m_EnemySpawnPointIndex++ % std::max(spawnPointCount, 1);
+    EnemySpawnPoint* spawnPoint = m_EnemySpawnPointCache.Get(kind);
+    if (!spawnPoint)
+        throw eng::Error(eng::ErrorKind::InvalidState, "the marks for enemies were never loaded");
+    spawnPoint->OnSpawnInitialize(worldPosition, kind);
+    m_EnemySpawnPointsInArena.push_back(spawnPoint);
+    return *spawnPoint;
+}
+
+void AgentService::HideEnemySpawnPoint(EnemySpawnPoint& spawnPoint)
+{
+    std::erase(m_EnemySpawnPointsInArena, eng::Handle<EnemySpawnPoint>(&spawnPoint));
+    m_EnemySpawnPointCache.Return(spawnPoint.Kind(), &spawnPoint);
+}
+
+void AgentService::UpdateUnitPositions(std::span<const eng::Handle<SupportUnitPosition>> positions)
+{
+    for (const eng::Handle<UnitBase>& unit : m_SpawnedUnits) {
+        const auto place = unit ? static_cast<size_t>(unit->GetWallSpawnIndex()) : SIZE_MAX; // -1: none
+        if (place >= positions.size() || !positions[place])
+            continue;
+        unit->object().setPosition(positions[place]->object().position());
+        unit->object().setRotation({1, 0, 0, 0});
     }
 }
 
@@ -248,6 +286,19 @@ bool AgentService::IsUnitSpawned(const UnitSettingId& id) const
     return std::ranges::any_of(m_SpawnedUnits, [&](const eng::Handle<UnitBase>& unit) {
         return unit && unit->UnitSetting().GetGuid() == id.GetGuid();
     });
+}
+
+std::vector<std::string> AgentService::GetNamesOfSpawnedUnits() const
+{
+    std::vector<std::string> names(1); // the weapon's, also when there is none
+    for (const eng::Handle<UnitBase>& unit : m_SpawnedUnits) {
+        const BaseUnitSetting& setting = unit->UnitSetting();
+        if (setting.m_CardType == UnitCardType::Weapon)
+            names.front() = setting.m_AnalyticsName;
+        else if (setting.m_CardType == UnitCardType::Hero)
+            names.push_back(setting.m_AnalyticsName);
+    }
+    return names;
 }
 
 int AgentService::ResolveUnitAttribute(int unitUid, const AttributeSettingId& attribute)

@@ -11,6 +11,7 @@ class FieldDescription;
 class IFakeEnemyTarget;
 class ParticleManager;
 class ProjectileManager;
+class SupportUnitPosition;
 class TargetCastService;
 struct SpawnPointData;
 
@@ -29,7 +30,8 @@ public:
     void ResetGameplay(NextPhase phase);
 
     // --- loading; all that a kind needs: itself, its shots and effects, and whom it brings with it
-    eng::Task<> PrepareForSpawn(std::vector<EnemySettingId> uniqueEnemies);
+    eng::Task<> PrepareForSpawn(
+        std::vector<EnemySettingId> uniqueEnemies, std::vector<eng::AssetAddress> spawnPoints = {});
     eng::Task<> AllocateEnemy(EnemySettingId enemyId); // one that comes unforeseen
     eng::Task<> AllocateUnit(int unitUid);
 
@@ -39,6 +41,12 @@ public:
         Death death = Death::Counts); // none: never allocated
     /// On that place of the wall; -1 for traps.
     UnitBase* SpawnUnit(int unitUid, int wallPositionIndex, const SpawnPointData& place);
+
+    /// The kinds of marks are shown by turns; there must be one.
+    EnemySpawnPoint& ShowEnemySpawnPoint(eng::Vec3 worldPosition, int spawnPointCount);
+    void HideEnemySpawnPoint(EnemySpawnPoint& spawnPoint);
+    /// When the wall has moved: everybody back to his place on it.
+    void UpdateUnitPositions(std::span<const eng::Handle<SupportUnitPosition>> positions);
 
     /// One frame of the battle, after that of the projectiles.
     void OnUpdate(float deltaTime);
@@ -51,6 +59,7 @@ public:
     const Units& SpawnedUnits() const { return m_SpawnedUnits; }
     bool AreAllEnemiesDead() const;
     bool IsUnitSpawned(const UnitSettingId& unit) const;
+    std::vector<std::string> GetNamesOfSpawnedUnits() const; // for analytics: the weapon, then the heroes
     const EnemyHeatmap& HeatMap() const { return m_HeatMap; }
     /// A figure of a unit that needn't be on the field, as a whole number.
     int ResolveUnitAttribute(int unitUid, const AttributeSettingId& attribute);
@@ -84,8 +93,11 @@ private:
     std::vector<IBattleListener*> m_Listeners;
     EnemyCache m_EnemyCache;
     UnitCache m_UnitCache;
+    EnemySpawnPointCache m_EnemySpawnPointCache;
     Enemies m_ActiveEnemies, m_ActiveBosses;
     Units m_SpawnedUnits;
+    std::vector<eng::Handle<EnemySpawnPoint>> m_EnemySpawnPointsInArena;
+    int m_EnemySpawnPointIndex = 0; // how many were shown
     EnemyHeatmap m_HeatMap;
     int m_SpawnIndex = 0; // the last one given, to enemies and units alike
     IFakeEnemyTarget* m_FakeEnemyTarget = nullptr;

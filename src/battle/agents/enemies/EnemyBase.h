@@ -116,6 +116,7 @@ public:
     bool IsInDistanceToAttack() const;
     bool IsInDistanceToLostShield() const;
     void OnShieldLostByDistance();
+    virtual void OnReachedAttackDistance() { }
     virtual void Attack();
     virtual void OnDead();
     virtual void SelfDespawn() { m_SpawnState = SpawnState::Dead; }
@@ -139,6 +140,7 @@ protected:
     virtual void OnHit(bool successfulAttack) { static_cast<void>(successfulAttack); }
 
     void AttackPlayerDefendedBase(float damageMultiplier = 1);
+    eng::Vec3 AttackPosition() const { return m_AttackPoint ? m_AttackPoint->position() : GetPosition(); }
     void LostDefense();
     void RegisterSelfKill(); // for kinds that end themselves
     void DespawnDelayed(float seconds);

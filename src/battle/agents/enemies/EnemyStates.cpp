@@ -41,10 +41,12 @@ void EnemyStateWalk::Update(float time)
         m_Enemy.Play(m_Enemy.EnemySetting().ChargeAnimation);
         m_Enemy.OnShieldLostByDistance();
     }
-    if (m_Enemy.IsInDistanceToAttack())
-        m_Enemy.States().Switch(EnemyStateKind::AttackWall);
-    else
+    if (!m_Enemy.IsInDistanceToAttack()) {
         m_Enemy.Move(time);
+        return;
+    }
+    m_Enemy.OnReachedAttackDistance();
+    m_Enemy.States().Switch(EnemyStateKind::AttackWall);
 }
 
 // --- attacking

@@ -3,17 +3,38 @@
 #include "battle/agents/attacks/AttackSequence.h"
 #include "battle/agents/attacks/VolleyGeometry.h"
 #include "battle/agents/enemies/EnemyBase.h"
+#include "battle/agents/units/WeaponTrajectory.h"
 #include "battle/field/FieldDescription.h"
+#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 
 using eng::Vec3;
+
+void WeaponUnit::Initialize(const UnitInventoryItem& card, IContext& context)
+{
+    UnitBase::Initialize(card, context);
+    m_Context = &context;
+    m_ManualInput.Initialize(Field(), *m_WeaponTransform, *m_FireFrom);
+}
+
+void WeaponUnit::Spawn(int spawnIndex, const SpawnPointData& place, AgentService& owner)
+{
+    UnitBase::Spawn(spawnIndex, place, owner);
+    m_CanUseManualFire = IsTrue(Common().ManualFireActivationCondition.get(), *m_Context);
+    m_ManualTargeting = false;
+    if (m_Trajectory)
+        m_Trajectory->HideTrajectoryLine();
+}
 
 void WeaponUnit::AimManually(float yawDegrees)
 {
     constexpr float WidestTurn = 70; // degrees to each side
     m_WeaponTransform->setAngles({0, std::clamp(yawDegrees, -WidestTurn, WidestTurn), 0});
     m_ManualTargeting = true;
+    if (m_Trajectory)
+        m_Trajectory->ShowTrajectoryLine(GetFirePosition(), m_WeaponTransform->forward(), m_BounceCount,
+            Common().TargetingLayers.m_EnvironmentLayer);
 }
 
 Vec3 WeaponUnit::GetFirePosition() const
@@ -24,6 +45,9 @@ Vec3 WeaponUnit::GetFirePosition() const
 
 void WeaponUnit::OnUpdateInternal(float)
 {
+    if (m_CanUseManualFire)
+        if (const std::optional<float> yaw = m_ManualInput.HandleInput())
+            AimManually(*yaw);
     AttackSequence& attacks = AttackActionAgent().Attacks();
     m_HasTarget = false;
     if (m_ManualTargeting) {
@@ -61,6 +85,8 @@ void WeaponUnit::AttackOnTarget(const EnemyBase*)
     Effects().Spawn(setting.MuzzleFlashParticle, m_FireFrom->position(), m_WeaponTransform->rotation());
     if (m_AnimatorController)
         m_AnimatorController->Play(m_FireAnimation, {}, AnimatorController::IfPlaying::Restart);
+    if (m_ManualTargeting && m_Trajectory)
+        m_Trajectory->HideTrajectoryLine();
     m_ManualTargeting = false;
 }
 

@@ -3,8 +3,11 @@
 #include "battle/agents/AnimatorController.h"
 #include "battle/agents/attacks/IAttackUnit.h"
 #include "battle/agents/units/UnitBase.h"
+#include "battle/agents/units/WeaponManualInput.h"
 
 namespace Corvane {
+
+class WeaponTrajectory;
 
 /// The big weapon on the wall. It turns to enemies by itself, until the player aims it: then the next shot
 /// goes where he wants.
@@ -14,14 +17,16 @@ class WeaponUnit final : public UnitBase, public IAttackUnit {
     FIELD(eng::Handle<eng::Object>, m_FireFrom); // its muzzle
     FIELD(eng::Handle<AnimatorController>, m_AnimatorController);
     FIELD(AnimationSettingId, m_FireAnimation);
+    FIELD(eng::Handle<WeaponTrajectory>, m_Trajectory); // may be none
 
 public:
+    void Initialize(const UnitInventoryItem& card, IContext& context) override;
+    void Spawn(int spawnIndex, const SpawnPointData& place, AgentService& owner) override;
     /// The next shot flies that way; 0 is straight ahead. Limited to both sides.
     void AimManually(float yawDegrees);
     bool IsManualTargeting() const override { return m_ManualTargeting; }
     eng::Object& WeaponTransform() const { return *m_WeaponTransform; }
     eng::Vec3 GetFirePosition() const; // at the height where shots fly
-    int BounceCount() const { return m_BounceCount; }
 
 private:
     void OnUpdateInternal(float time) override;
@@ -29,6 +34,9 @@ private:
     void AttackOnTarget(const EnemyBase* target) override;
     eng::Quat GetRotation() const override { return m_WeaponTransform->rotation(); }
 
+    IContext* m_Context = nullptr;
+    WeaponManualInput m_ManualInput;
+    bool m_CanUseManualFire = false;
     bool m_ManualTargeting = false; // since the last shot
     bool m_HasTarget = false;
 };

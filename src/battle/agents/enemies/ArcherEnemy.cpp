@@ -1,0 +1,82 @@
+#include "battle/agents/enemies/ArcherEnemy.h"
+
+#include "battle/agents/enemies/EnemyStates.h"
+#include "engine/collision/Colliders.h"
+#include "settings/gameplay/GameplayCommonSetting.h"
+
+namespace Corvane {
+
+void ArcherEnemy::Spawn(eng::Vec3 worldPosition, AgentService& owner, int spawnIndex)
+{
+    ShootingEnemy::Spawn(worldPosition, owner, spawnIndex);
+    m_LookingForAnotherArcher = true;
+    m_ShotTimer = 0;
+    ShowArrow(false);
+}
+
+void ArcherEnemy::CreateEnemyStates(EnemyStateMachine& states)
+{
+    states.Add<EnemyStateWalk>(*this);
+    states.Add<EnemyStateKnockback>(*this, Field());
+    states.Add<EnemyStateAttackWall>(*this,
+        EnemyStateAttack::Setup{.InitialCooldown = Common().EnemyCooldownAfterReachedPosition,
+            .CooldownTimeAttributeValue = CooldownPower(),
+            .CooldownOffsetRange = m_CooldownOffsetRange});
+    states.Add<EnemyStateDead>(*this);
+}
+
+void ArcherEnemy::OnUpdateInternal(float time)
+{
+    if (m_LookingForAnotherArcher)
+        LookForAnotherArcher();
+    if (m_ShotTimer <= 0)
+        return;
+    m_ShotTimer -= time;
+    if (m_ShotTimer > 0)
+        return;
+    ShowArrow(false);
+    Shoot();
+}
+
+bool ArcherEnemy::CanStack(const EnemyBase& other) const
+{
+    return eng::is<ArcherEnemy>(&other);
+}
+
+void ArcherEnemy::LookForAnotherArcher()
+{
+    std::array<eng::Hit, 10> hits;
+    const eng::Ray ahead{GetPosition() + eng::Vec3(0, 0.5f, 0), GetForward()};
+    const int found
+        = eng::Colliders::current().ray(ahead, 50, Common().TargetingLayers.m_EnemyTargetingLayer, hits);
+    int archers = 0;
+    for (int i = 0; i < found; ++i) {
+        const auto* enemy = eng::as<EnemyBase>(hits[static_cast<size_t>(i)].collider->owner());
+        archers += enemy && enemy != this && CanStack(*enemy);
+    }
+    m_DistanceToAttack = EnemySetting().DistanceToAttack + m_StoppingDistance * static_cast<float>(archers);
+}
+
+void ArcherEnemy::Attack()
+{
+    m_AttackedBase = true;
+    if (m_ShotTimer > 0)
+        return; // the last arrow is still on the string
+    m_ShotTimer = m_WhenHideArrow;
+    ShowArrow(true);
+    Effects().Play(Common().ArcherShotAudio);
+}
+
+void ArcherEnemy::OnDead()
+{
+    m_ShotTimer = 0;
+    ShootingEnemy::OnDead();
+}
+
+void ArcherEnemy::ShowArrow(bool isShown)
+{
+    if (m_Model)
+        m_Model->showJoint(m_Model->joint("hold"), isShown);
+}
+
+} // namespace Corvane

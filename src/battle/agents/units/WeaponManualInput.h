@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/base/Values.h"
+#include "engine/objects/Object.h"
+
+#include <optional>
+
+namespace Corvane {
+
+class FieldDescription;
+
+/// Turns the player's drags over the field into where the weapon aims: at the finger, or near the weapon as
+/// far as the finger moves to the side.
+class WeaponManualInput {
+public:
+    void Initialize(const FieldDescription& field, eng::Object& weapon, const eng::Object& muzzle);
+
+    /// In every frame. Degrees from straight ahead, while the player aims.
+    std::optional<float> HandleInput();
+
+private:
+    /// Where the pointer lies at the height where shots fly; none outside of the picture of the field.
+    std::optional<eng::Vec3> GetPositionOnField() const;
+    float AimAt(eng::Vec3 pointer);
+
+    const FieldDescription* m_FieldDescription = nullptr;
+    eng::Object* m_Weapon = nullptr;
+    const eng::Object* m_Muzzle = nullptr;
+    bool m_IsAiming = false; // a press that began on the field
+    eng::Rect m_Picture; // where the field was shown when it began
+    struct Origin {
+        float X, Yaw;
+    };
+    std::optional<Origin> m_Origin; // of a drag near the weapon
+};
+
+} // namespace Corvane
