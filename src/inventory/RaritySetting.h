@@ -11,6 +11,7 @@ class RaritySetting : public SettingObject {
 public:
     FIELD(LocalizedTermId, RarityName);
     FIELD(eng::Colour, Color);
+    FIELD(std::string, Hue); // of the palette: the tones of its cards and slots
     FIELD(eng::AssetAddress, MainIcon);
     FIELD(int, SortOrder) = 1;
 };

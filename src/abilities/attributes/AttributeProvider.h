@@ -16,6 +16,7 @@ public:
         m_Group = group;
     }
     void RegisterAttribute(const AttributeSettings& attribute, double value, int level);
+    void AddPower(const AttributeSettings& attribute, double power) { m_Attributes.Add(attribute, power); }
     void Clear()
     {
         m_Group = {};

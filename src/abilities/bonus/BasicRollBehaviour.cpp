@@ -1,0 +1,155 @@
+#include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/ExclusiveCardChance.h"
+#include "abilities/bonus/RollBehaviour.h"
+#include "abilities/bonus/RollMessages.h"
+#include "engine/data/Random.h"
+
+#include <deque>
+
+namespace Corvane {
+
+namespace {
+
+constexpr size_t CardsPerRoll = 3;
+
+bool IsNormal(const BonusAbilitySetting& card)
+{
+    return !card.IsExclusive;
+}
+bool IsExclusive(const BonusAbilitySetting& card)
+{
+    return card.IsExclusive;
+}
+
+/// The price at that place; none beyond the last.
+InventoryItemCreateData PriceAt(const ItemList& prices, size_t place)
+{
+    return place < prices.size() ? prices[place] : InventoryItemCreateData();
+}
+
+} // namespace
+
+/// Enemies leave points; whenever there are enough for the next rule, the player picks one of three cards.
+class BasicRollBehaviour final : public RollBehaviour {
+public:
+    BasicRollBehaviour(const BasicBonusRollBehaviourSetting& setting, IContext& context, RollSession session)
+        : RollBehaviour(setting, context)
+        , m_Setting(setting)
+        , m_Session(std::move(session))
+        , m_ExclusiveChance(setting, context)
+    {
+        std::vector<RollRules> rules = m_Session.Rules;
+        if (rules.empty()) {
+            rules = m_Setting.Rules;
+            std::ranges::sort(rules, {}, &RollRules::CurrencyCount);
+        }
+        m_RollRules.assign(rules.begin(), rules.end());
+    }
+
+    void EnemyDied(int points) override { m_Points += points; }
+    int GetCurrencyCount() const override { return m_Points; }
+    int GetTargetRollCurrencyCount() const override
+    {
+        return m_RollRules.empty() ? 0 : m_RollRules.front().CurrencyCount;
+    }
+    bool ShouldSwitchToRollState() const override
+    {
+        return !m_RollRules.empty() && m_Points >= m_RollRules.front().CurrencyCount;
+    }
+
+private:
+    std::shared_ptr<BonusAbilityRollData> MakeRoll() override
+    {
+        const RollRules& rule = m_RollRules.front();
+        auto roll = std::make_shared<BonusAbilityRollData>();
+        roll->RolledItems = RollItems(rule.RollItemOverride, rule.ForceExclusive);
+        roll->Number = GetRolledWaves() + 1;
+        roll->Count = GetRolledWaves() + static_cast<int>(m_RollRules.size());
+        roll->AutoSelectTime = m_Session.AutoSelect ? m_Setting.AutoSelectTime : 0;
+        if (rule.ReRollAvailable && rule.ShopProductAvailable)
+            roll->ReRollPrice = PriceAt(m_Setting.ReRollPrices, m_ReRolls);
+        if (rule.TakeAllAvailable)
+            roll->TakeAllPrice = PriceAt(m_Setting.TakeAllPrices, m_AllTaken);
+        m_Roll = roll;
+        return roll;
+    }
+
+    BonusAbilities RollAgain() override
+    {
+        m_Roll->ReRollPrice = PriceAt(m_Setting.ReRollPrices, ++m_ReRolls);
+        return RollItems({}, false);
+    }
+
+    void RollIsOver() override
+    {
+        if (m_Roll && m_Roll->Selected().size() > 1)
+            ++m_AllTaken;
+        m_Roll.reset();
+        m_Points -= m_RollRules.front().CurrencyCount; // what is left counts for the next one
+        m_RollRules.pop_front();
+    }
+
+    /// Those that the rule asks for come first, an exclusive one last.
+    BonusAbilities RollItems(const BonusAbilities& wanted, bool forceExclusive)
+    {
+        BonusAbilities available = AllCards(), offer;
+        for (const BonusAbilitySettingId& card : wanted)
+            if (offer.size() < CardsPerRoll && !Service().IsBonusAbilityActive(card)
+                && std::ranges::find(available, card) != available.end()
+                && Service().Progression().IsEligible(*card.operator->(), offer)) {
+                offer.push_back(card);
+                std::erase(available, card);
+            }
+        while (offer.size() < CardsPerRoll) {
+            const bool isLast = offer.size() + 1 == CardsPerRoll;
+            const bool triesExclusive = isLast
+                && (forceExclusive && !AreExclusiveCardsUnlocked() ? true : ShouldRollExclusive(available));
+            if (!(triesExclusive && RollOne(available, offer, IsExclusive))
+                && !RollOne(available, offer, IsNormal))
+                break;
+        }
+        for (const BonusAbilitySettingId& card : offer)
+            if (card->IsExclusive) {
+                Messages::Publish(RollMessages::EXCLUSIVE_CARD_SHOWN, card);
+                m_ExclusiveChance.CardShown();
+            }
+        return offer;
+    }
+
+    bool AreExclusiveCardsUnlocked() const
+    {
+        return m_Setting.ExclusiveCardsEnabled && IsTrue(m_Setting.ExclusiveUnlockCondition.get(), Context());
+    }
+
+    bool ShouldRollExclusive(const BonusAbilities& available) const
+    {
+        const auto isExclusive = [](const BonusAbilitySettingId& card) { return card->IsExclusive; };
+        if (GetRolledWaves() < m_Setting.ExclusiveCardLockedRolls || !AreExclusiveCardsUnlocked()
+            || std::ranges::count_if(Service().GetRolledBonusAbilities(), isExclusive)
+                >= m_Setting.MaxExclusiveCards
+            || std::ranges::none_of(available, isExclusive))
+            return false;
+        float chance = m_Setting.ExclusiveCardChance * m_Session.ExclusiveChanceMultiplier;
+        if (m_Session.WallHealth && m_Session.WallHealth() < m_Setting.ExclusiveCardChanceHealthThreshold)
+            chance *= m_Setting.ExclusiveCardChanceHealthMultiplier;
+        chance *= m_ExclusiveChance.Factor();
+        const eng::Vec2 limits = m_Setting.ExclusiveCardChanceMinMax;
+        return eng::sharedRandom().range(0.f, 1.f) < std::max(std::min(chance, limits.y), limits.x);
+    }
+
+    const BasicBonusRollBehaviourSetting& m_Setting;
+    const RollSession m_Session;
+    ExclusiveCardChance m_ExclusiveChance;
+    std::deque<RollRules> m_RollRules; // the next one first
+    int m_Points = 0;
+    size_t m_ReRolls = 0, m_AllTaken = 0; // bought in this run
+    std::shared_ptr<BonusAbilityRollData> m_Roll; // none between choices
+};
+
+std::unique_ptr<RollBehaviour> BasicBonusRollBehaviourSetting::CreateBonusRollBehaviour(
+    IContext& context, RollSession session) const
+{
+    return std::make_unique<BasicRollBehaviour>(*this, context, std::move(session));
+}
+
+} // namespace Corvane

@@ -1,0 +1,45 @@
+#include "abilities/bonus/BonusAbilityAttributes.h"
+
+#include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/ICardEffects.h"
+#include "engine/tasks/Join.h"
+
+namespace Corvane {
+
+const std::vector<AttributeBonusProvider>& BonusAbilityAttributes::GetBonusProvidersForTier(int tier) const
+{
+    if (tier <= 0 || m_UpgradeTiers.empty())
+        return m_AttributeBonusProviders;
+    return m_UpgradeTiers[std::min(static_cast<size_t>(tier), m_UpgradeTiers.size()) - 1].m_Providers;
+}
+
+std::string BonusAbilityAttributes::GetEffectText(int upgradeTier) const
+{
+    std::vector<std::string> values;
+    std::string lines;
+    for (const AttributeBonusProvider& provider : GetBonusProvidersForTier(upgradeTier)) {
+        for (const ItemAttribute& item : provider.Attrs) {
+            const AttributeSettings& attribute = *item.Sid.operator->();
+            const double shown = attribute.GetDisplayPower(item.V);
+            values.push_back(attribute.FormatData(shown, 1, {}));
+            lines += (lines.empty() ? "" : "\n") + attribute.GetDescription(shown, 1);
+        }
+    }
+    if (m_Description.GetTerm().empty())
+        return lines;
+    return m_Description.Fill(std::vector<eng::FormatValue>(values.begin(), values.end()));
+}
+
+eng::Task<> BonusAbilityAttributes::UseAbility(IContext& context) const
+{
+    auto& cards = *context.Services().Require<BonusAbilityService>();
+    const eng::CancelToken life = eng::life(cards.lifeMark());
+    std::vector<eng::Task<>> loads;
+    for (const AttackActionSettingId& attack : m_ActivationAttackActions)
+        loads.push_back(context.Services().Require<ICardEffects>()->LoadAttack(attack));
+    co_await eng::all(std::move(loads));
+    life.throwIfCancelled();
+    cards.Bonuses().Add(*this, GetUpgradeTier(context));
+}
+
+} // namespace Corvane

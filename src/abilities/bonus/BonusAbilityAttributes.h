@@ -1,0 +1,43 @@
+#pragma once
+
+#include "abilities/attributes/ItemAttribute.h"
+#include "abilities/bonus/BonusAbilitySetting.h"
+
+namespace Corvane {
+
+/// Some of a card's bonuses.
+struct AttributeBonusProvider {
+    DESCRIBED(AttributeBonusProvider)
+    FIELD(AttackActionSettingId, m_AttackActionId); // who gets them; none: the card's unit or group
+    FIELD(ItemAttributes, Attrs);
+};
+
+struct BonusAbilityUpgradeTier {
+    DESCRIBED(BonusAbilityUpgradeTier)
+    FIELD(std::vector<AttributeBonusProvider>, m_Providers); // in place of those before
+};
+
+/// Makes a unit, an attack or a whole group better.
+class BonusAbilityAttributes final : public BonusAbilitySetting {
+    DESCRIBED(BonusAbilityAttributes, BonusAbilitySetting)
+public:
+    FIELD(UnitSettingId, m_Unit); // either this
+    FIELD(AttributeGroupId, m_GroupId); // or that
+    FIELD(std::vector<AttributeBonusProvider>, m_AttributeBonusProviders);
+    FIELD(std::vector<BonusAbilityUpgradeTier>, m_UpgradeTiers);
+    FIELD(std::vector<AttackActionSettingId>, m_ActivationAttackActions); // that the bonuses switch on
+
+    BonusAbilitySettingType GetSettingType() const override
+    {
+        return BonusAbilitySettingType::AbilityAttribute;
+    }
+    UnitSettingId GetUnit() const override { return m_Unit; }
+    std::string GetEffectText(int upgradeTier) const override;
+    int GetMaxUpgradeTier() const override { return static_cast<int>(m_UpgradeTiers.size()); }
+    eng::Task<> UseAbility(IContext& context) const override;
+
+    const std::vector<AttributeBonusProvider>& GetBonusProvidersForTier(int tier) const;
+    const eng::Guid& GetOwnerGuid() const { return m_Unit.IsEmpty() ? m_GroupId.Id : m_Unit.GetGuid(); }
+};
+
+} // namespace Corvane

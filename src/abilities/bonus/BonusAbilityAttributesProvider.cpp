@@ -1,0 +1,54 @@
+#include "abilities/bonus/BonusAbilityAttributesProvider.h"
+
+#include "abilities/attributes/AttributeSystemService.h"
+#include "abilities/bonus/BonusAbilityAttributes.h"
+#include "abilities/bonus/ICardEffects.h"
+
+namespace Corvane {
+
+namespace {
+
+/// What a new bonus adds to those before. Reductions of a multiplier act one after the other: twice -20% is
+/// -36%, so that nothing ever reaches 0.
+double Added(const AttributeSettings& attribute, double before, double power)
+{
+    const bool compounds = attribute.AttributeStackingType() == AttributeCalculationType::Multiply;
+    return compounds && before < 0 && power < 0 ? power * std::abs(before + 1) : power;
+}
+
+} // namespace
+
+void BonusAbilityAttributesProvider::Initialize(IContext& context)
+{
+    m_Context = &context;
+    m_AttributeSystemService = context.Services().Require<AttributeSystemService>();
+}
+
+void BonusAbilityAttributesProvider::Add(const BonusAbilityAttributes& card, int upgradeTier)
+{
+    const eng::Guid& owner = card.GetOwnerGuid();
+    for (const AttributeBonusProvider& bonus : card.GetBonusProvidersForTier(upgradeTier)) {
+        const eng::Guid& group = bonus.m_AttackActionId.IsEmpty() ? owner : bonus.m_AttackActionId.GetGuid();
+        const auto [entry, isNew] = m_GroupAttributes.try_emplace(group);
+        AttributeProvider& provider = entry->second;
+        if (isNew) {
+            provider.Initialize(AttributeGroupId{group});
+            m_AttributeSystemService->RegisterProvider(provider);
+        }
+        for (const ItemAttribute& item : bonus.Attrs) {
+            const AttributeSettings& attribute = *item.Sid.operator->();
+            provider.AddPower(attribute,
+                Added(attribute, provider.Attributes().Get(attribute), attribute.GeneratePower(1, item.V)));
+        }
+    }
+    m_Context->Services().Require<ICardEffects>()->BonusesChanged(owner);
+}
+
+void BonusAbilityAttributesProvider::Clear()
+{
+    for (const auto& [group, provider] : m_GroupAttributes)
+        m_AttributeSystemService->UnRegisterProvider(provider);
+    m_GroupAttributes.clear();
+}
+
+} // namespace Corvane

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "abilities/bonus/BonusAbilitySetting.h"
+
+namespace Corvane {
+
+/// One choice of cards, shared by the run that offers it and the screen that shows it: the screen writes what
+/// the player decides, and may close only after that.
+class BonusAbilityRollData final : public Locatable,
+                                   public std::enable_shared_from_this<BonusAbilityRollData> {
+public:
+    BonusAbilities RolledItems; // as they are shown
+    int Number = 1, Count = 1; // which choice of the run it is, of how many
+    float AutoSelectTime = 0; // real seconds until chance decides; 0: never
+    // What the player may buy now; an empty one isn't for sale.
+    InventoryItemCreateData ReRollPrice, TakeAllPrice, SecondCardPrice;
+
+    void SelectItems(BonusAbilities cards) // to be taken in that order
+    {
+        m_Selected = std::move(cards);
+        m_State = State::Decided;
+    }
+    void SetRollAgain() { m_State = State::RollAgain; } // its price is paid
+    void SetRolledItems(BonusAbilities cards)
+    {
+        RolledItems = std::move(cards);
+        m_State = State::Open;
+    }
+
+    bool WantsNewCards() const { return m_State == State::RollAgain; }
+    bool IsDecided() const { return m_State == State::Decided; }
+    const BonusAbilities& Selected() const { return m_Selected; }
+
+private:
+    enum class State { Open, RollAgain, Decided };
+    State m_State = State::Open;
+    BonusAbilities m_Selected;
+};
+
+} // namespace Corvane

@@ -1,0 +1,148 @@
+#include "abilities/bonus/BonusAbilityService.h"
+
+#include "abilities/bonus/RollBehaviour.h"
+#include "abilities/bonus/RollMessages.h"
+#include "framework/RegisterService.h"
+#include "inventory/IInventoryController.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/sceneries/ScenerySetting.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<BonusAbilityService> Registered;
+
+const BonusAbilitySetting* FindSpawnCard(const BonusAbilitySettingCollection& cards, const eng::Guid& unit)
+{
+    for (size_t i = 0; i < cards.GetChildCount(); ++i)
+        if (cards[i].GetSettingType() == BonusAbilitySettingType::SpawnUnit
+            && cards[i].GetUnit().GetGuid() == unit)
+            return &cards[i];
+    return nullptr;
+}
+
+} // namespace
+
+BonusAbilityService::BonusAbilityService() = default;
+BonusAbilityService::~BonusAbilityService() = default;
+
+void BonusAbilityService::Initialize(IContext& context)
+{
+    m_Context = &context;
+    m_Bonuses.Initialize(context);
+}
+
+void BonusAbilityService::OnStart(IContext& context)
+{
+    m_CommonSetting = context.Settings().Require<BonusAbilityCommonSetting>();
+}
+
+// --- a run
+
+void BonusAbilityService::Forget()
+{
+    m_RollBehaviour.reset();
+    m_BossRollBehaviour.reset();
+    m_PendingBossRoll = false;
+    m_RolledBonuses.clear();
+    m_Progression = CardProgression();
+    m_Bonuses.Clear();
+    CurrencyChanged.tell();
+    CardsChanged.tell();
+}
+
+void BonusAbilityService::StartRollSession(
+    const BonusRollBehaviourSettingId& waveBehaviour, RollSession session)
+{
+    Forget();
+    if (!m_CommonSetting->ServiceEnabled)
+        return;
+    m_Progression = CardProgression(waveBehaviour->GetEliteInterval());
+    m_RollBehaviour = waveBehaviour->CreateBonusRollBehaviour(*m_Context, std::move(session));
+    CurrencyChanged.tell();
+}
+
+void BonusAbilityService::StartBossRollSession(const BonusRollBehaviourSettingId& bossBehaviour)
+{
+    if (m_RollBehaviour)
+        m_BossRollBehaviour = bossBehaviour->CreateBonusRollBehaviour(*m_Context, {});
+}
+
+eng::Task<bool> BonusAbilityService::SpawnWeaponViaCard(int mainUnitUid)
+{
+    const ItemPointer weapon = m_Context->Services().Require<IInventoryController>()->GetItem(mainUnitUid);
+    const BonusAbilitySetting* card = weapon && m_RollBehaviour
+        ? FindSpawnCard(*m_Context->Settings().Require<BonusAbilitySettingCollection>(),
+              weapon->GetSettingsID().GetGuid())
+        : nullptr;
+    if (!card) {
+        eng::logError("No spawn card found for weapon UID " + std::to_string(mainUnitUid)
+            + ", falling back to direct spawn");
+        co_return false;
+    }
+    co_await TakeCard(*card);
+    co_return true;
+}
+
+eng::Task<> BonusAbilityService::TakeCard(BonusAbilitySettingId card)
+{
+    m_RolledBonuses.push_back(card);
+    m_Progression.CardTaken(*card.operator->());
+    CardsChanged.tell();
+    co_await card->UseAbility(*m_Context);
+    Messages::Publish(RollMessages::BONUS_ABILITY_USED, card);
+}
+
+void BonusAbilityService::EnemyDied(int points)
+{
+    if (!m_RollBehaviour)
+        return;
+    m_RollBehaviour->EnemyDied(points);
+    CurrencyChanged.tell();
+}
+
+bool BonusAbilityService::ShouldSwitchToRollState() const
+{
+    return m_PendingBossRoll || (m_RollBehaviour && m_RollBehaviour->ShouldSwitchToRollState());
+}
+
+eng::Task<> BonusAbilityService::RollBonuses()
+{
+    if (!ShouldSwitchToRollState())
+        co_return;
+    const eng::CancelToken life = eng::life(lifeMark());
+    co_await (std::exchange(m_PendingBossRoll, false) ? m_BossRollBehaviour : m_RollBehaviour)->RollBonuses();
+    life.throwIfCancelled();
+    CurrencyChanged.tell();
+}
+
+// --- what it has come to
+
+int BonusAbilityService::GetTakenCount(const BonusAbilitySettingId& card) const
+{
+    return static_cast<int>(std::ranges::count(m_RolledBonuses, card));
+}
+
+int BonusAbilityService::GetRolledWaves() const
+{
+    return m_RollBehaviour ? m_RollBehaviour->GetRolledWaves() : 0;
+}
+
+int BonusAbilityService::GetCurrencyCount() const
+{
+    return m_RollBehaviour ? m_RollBehaviour->GetCurrencyCount() : 0;
+}
+
+int BonusAbilityService::GetTargetRollCurrencyCount() const
+{
+    return m_RollBehaviour ? m_RollBehaviour->GetTargetRollCurrencyCount() : 0;
+}
+
+void BonusAbilityService::OpenSelectedBonuses()
+{
+    if (m_CommonSetting->AllBonusesSceneryId.IsValid(Report::Silent))
+        m_Context->Services().Require<ISceneryService>()->Show(m_CommonSetting->AllBonusesSceneryId);
+}
+
+} // namespace Corvane

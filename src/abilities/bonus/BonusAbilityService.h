@@ -1,0 +1,73 @@
+#pragma once
+
+#include "abilities/bonus/BonusAbilityAttributesProvider.h"
+#include "abilities/bonus/BonusRollBehaviourSetting.h"
+#include "abilities/bonus/CardProgression.h"
+#include "core/Lifecycle.h"
+#include "engine/objects/Callback.h"
+
+namespace Corvane {
+
+class RollBehaviour;
+
+/// The cards of a run: when the player may choose, what was taken, and how far that has brought each unit.
+///
+///     cards.StartRollSession(basic, {stage rules ...});   // and StartBossRollSession, if the run has bosses
+///     co_await cards.SpawnWeaponViaCard(weaponUid);
+///     ... if (cards.ShouldSwitchToRollState()) co_await cards.RollBonuses();   // while the battle stands
+///     cards.EndRollSession();
+class BonusAbilityService final : public IInitializeWithContext, public IStarteableWithContext {
+public:
+    BonusAbilityService();
+    ~BonusAbilityService() override;
+    void Initialize(IContext& context) override;
+    void DeInitialize() override { Forget(); }
+    void OnStart(IContext& context) override;
+
+    // --- a run; nothing happens in it when cards are switched off
+    void StartRollSession(const BonusRollBehaviourSettingId& waveBehaviour, RollSession session);
+    void StartBossRollSession(const BonusRollBehaviourSettingId& bossBehaviour);
+    void EndRollSession() { Forget(); }
+    /// The main weapon comes as a card too. False when there is none for it.
+    eng::Task<bool> SpawnWeaponViaCard(int mainUnitUid);
+
+    void EnemyDied(int points);
+    void BossDied() { m_PendingBossRoll = m_BossRollBehaviour != nullptr; }
+    bool ShouldSwitchToRollState() const;
+    /// The choice that is due, a boss' before the others. It never fails, and never leaves the run waiting.
+    eng::Task<> RollBonuses();
+
+    // --- what it has come to
+    const BonusAbilities& GetRolledBonusAbilities() const { return m_RolledBonuses; } // as they were taken
+    int GetTakenCount(const BonusAbilitySettingId& card) const;
+    bool IsBonusAbilityActive(const BonusAbilitySettingId& card) const { return GetTakenCount(card) > 0; }
+    int GetRolledWaves() const; // choices so far, without those after bosses
+    int GetCurrencyCount() const; // points gathered for the next choice
+    int GetTargetRollCurrencyCount() const; // what it costs; 0 when no more will come
+    eng::Notice<> CurrencyChanged, CardsChanged;
+    const CardProgression& Progression() const { return m_Progression; }
+    BonusAbilityAttributesProvider& Bonuses() { return m_Bonuses; }
+
+    // --- screens
+    void OpenSelectedBonuses();
+    std::string GetCardDisplayName(const BonusAbilitySetting& card) const
+    {
+        return card.GetCardDisplayName(card.GetUpgradeTier(*m_Context));
+    }
+
+    // --- by the behaviours
+    eng::Task<> TakeCard(BonusAbilitySettingId card); // throws when its effect fails
+
+private:
+    void Forget();
+
+    IContext* m_Context = nullptr;
+    const BonusAbilityCommonSetting* m_CommonSetting = nullptr;
+    std::unique_ptr<RollBehaviour> m_RollBehaviour, m_BossRollBehaviour; // none without a run
+    bool m_PendingBossRoll = false;
+    BonusAbilities m_RolledBonuses;
+    CardProgression m_Progression;
+    BonusAbilityAttributesProvider m_Bonuses;
+};
+
+} // namespace Corvane

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/tasks/Task.h"
+#include "framework/Condition.h"
+#include "inventory/ItemSettings.h"
+#include "settings/units/BaseUnitSetting.h"
+
+namespace Corvane {
+
+ENUMERATION(BonusAbilitySettingType, SpawnUnit, AbilityAttribute, AttackItem)
+
+/// A card that the player may take during a run; what it does is up to its kind, and ends with the run.
+class BonusAbilitySetting : public ItemSettings, public IItemDescription {
+    DESCRIBED(BonusAbilitySetting, ItemSettings)
+public:
+    FIELD(bool, ItemEnabled) = true; // otherwise it's never offered
+    /// Its effect; {0}, {1} ... are the kind's values. Without it the kind finds words of its own.
+    FIELD(LocalizedTermId, m_Description);
+    FIELD(eng::AssetAddress, m_OwnerIcon); // whose card it is; none: its unit's
+    FIELD(std::shared_ptr<Condition>, ActivationCondition); // offered only while it holds
+    FIELD(float, RollWeight) = 1;
+    FIELD(int, AvailableCount) = 1; // how often one run may take it
+    FIELD(bool, IsExclusive) = false; // rare, and only ever the last of an offer
+    FIELD(bool, IsElite) = false; // offered only at every few upgrades of its unit
+
+    int Category() const override { return ItemCategory::BonusAbility; }
+    bool IsStackable() const override { return false; }
+    std::string GetDescription() const override { return GetEffectText(0); }
+
+    virtual BonusAbilitySettingType GetSettingType() const = 0;
+    virtual UnitSettingId GetUnit() const { return {}; } // whom it brings or makes better; may be none
+    /// What the card does, in words. Values that count stand in <b>.
+    virtual std::string GetEffectText(int upgradeTier) const = 0;
+    virtual int GetMaxUpgradeTier() const { return 0; }
+    /// Done when its effect holds. Throws when it can't.
+    virtual eng::Task<> UseAbility(IContext& context) const = 0;
+
+    int GetUpgradeTier(const IContext& context) const; // to which the player has raised it
+    std::string GetCardDisplayName(int upgradeTier) const; // at tier 2 "Split Bolt III"
+    int GetCardTier() const; // how far its unit must have come to get it, from 1
+    const eng::AssetAddress& GetOwnerIcon() const;
+    bool UsesHeroSlot() const; // it brings a hero, who needs a place on the wall
+    bool UsesCardLevelProgression() const; // its unit is a hero or a weapon, and rises by levels
+};
+
+class BonusAbilitySettingCollection final : public SettingsCollection<BonusAbilitySetting> {
+    DESCRIBED(BonusAbilitySettingCollection, SettingsCollection<BonusAbilitySetting>)
+};
+
+/// Cards in the order in which they are shown or were taken.
+using BonusAbilities = std::vector<BonusAbilitySettingId>;
+
+} // namespace Corvane

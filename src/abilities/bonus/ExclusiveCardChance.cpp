@@ -1,0 +1,46 @@
+#include "abilities/bonus/ExclusiveCardChance.h"
+
+#include "abilities/bonus/BonusRollBehaviourSetting.h"
+#include "core/LocalDataUtility.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+namespace {
+
+constexpr std::string_view DataKey = "ExclusiveCardUserData";
+
+} // namespace
+
+ExclusiveCardChance::ExclusiveCardChance(const BasicBonusRollBehaviourSetting& setting, IContext& context)
+    : m_Setting(setting)
+    , m_Context(context)
+{
+    if (LocalDataUtility::DataExists(DataKey))
+        LocalDataUtility::LoadObject(m_Data, DataKey);
+    if (Factor() >= 1 || m_Data.m_LastChangedTimeTicks == eng::DateTime())
+        return;
+    const double hours = (Now() - m_Data.m_LastChangedTimeTicks).totalHours();
+    if (hours > 0)
+        Change(std::min(
+            1.f, Factor() + m_Setting.ExclusiveCardProbabilityRegenPerHour * static_cast<float>(hours)));
+}
+
+void ExclusiveCardChance::CardShown()
+{
+    Change(Factor() * m_Setting.ExclusiveCardShownProbabilityMultiplier);
+}
+
+void ExclusiveCardChance::Change(float factor)
+{
+    m_Data.m_ProbabilityMultiplier = factor;
+    m_Data.m_LastChangedTimeTicks = Now();
+    LocalDataUtility::SaveObject(m_Data, DataKey);
+}
+
+eng::DateTime ExclusiveCardChance::Now() const
+{
+    return m_Context.Services().Require<ITimeService>()->UtcNow();
+}
+
+} // namespace Corvane

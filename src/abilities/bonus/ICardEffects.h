@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/tasks/Task.h"
+#include "settings/SettingIds.h"
+
+namespace Corvane {
+
+/// What cards set off on the battlefield.
+class ICardEffects : public virtual Locatable {
+public:
+    /// As many as the count attribute says; one without it.
+    virtual eng::Task<> SpawnUnit(UnitSettingId unit, AttributeSettingId count) = 0;
+    virtual eng::Task<> LoadAttack(AttackActionSettingId attack) = 0; // its shots and effects
+    virtual eng::Task<> HitWall(AttackActionSettingId attack) = 0; // once; some attacks heal
+    /// That unit, attack or group has other bonuses now.
+    virtual void BonusesChanged(const eng::Guid& target) = 0;
+};
+
+} // namespace Corvane

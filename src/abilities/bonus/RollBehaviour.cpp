@@ -1,0 +1,136 @@
+#include "abilities/bonus/RollBehaviour.h"
+
+#include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/BonusRollBehaviourSetting.h"
+#include "core/ICrashService.h"
+#include "device/IPerformanceService.h"
+#include "engine/data/Weighted.h"
+#include "engine/tasks/Wait.h"
+#include "ui/sceneries/IInputBlockingService.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+
+using RollData = std::shared_ptr<BonusAbilityRollData>;
+
+RollBehaviour::RollBehaviour(const BonusRollBehaviourSetting& setting, IContext& context)
+    : m_Setting(setting)
+    , m_Context(context)
+    , m_Service(*context.Services().Require<BonusAbilityService>())
+    , m_SceneryService(context.Services().Get<ISceneryService>())
+    , m_InputBlockingService(context.Services().Get<IInputBlockingService>())
+{
+}
+
+void RollBehaviour::Report(const char* step) const
+{
+    if (auto* crashes = m_Context.Services().Get<ICrashService>())
+        crashes->LogException(
+            std::current_exception(), ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, step);
+    else
+        eng::logException(std::current_exception());
+}
+
+// --- the draw
+
+BonusAbilities RollBehaviour::AllCards() const
+{
+    BonusAbilities cards = m_Context.Settings().Require<BonusAbilitySettingCollection>()->GetAllSettingIds();
+    std::erase_if(cards, [](const BonusAbilitySettingId& card) { return !card->ItemEnabled; });
+    return cards;
+}
+
+bool RollBehaviour::RollOne(BonusAbilities& available, BonusAbilities& offer, Filter filter) const
+{
+    const CardProgression& progression = m_Service.Progression();
+    BonusAbilities ready;
+    for (const BonusAbilitySettingId& id : available) {
+        const BonusAbilitySetting& card = *id.operator->();
+        if (filter(card) && m_Service.GetTakenCount(id) < card.AvailableCount
+            && progression.IsEligible(card, offer) && IsTrue(card.ActivationCondition.get(), m_Context))
+            ready.push_back(id);
+    }
+    CardProgression::RemoveNormalUpgradesForUnitsWithEligibleElites(ready);
+
+    eng::Weighted<BonusAbilitySettingId> chances;
+    for (const BonusAbilitySettingId& id : ready)
+        chances.add(id, static_cast<double>(id->RollWeight));
+    const BonusAbilitySettingId* card = chances.pick();
+    if (!card)
+        return false;
+    offer.push_back(*card);
+    std::erase(available, *card);
+    return true;
+}
+
+// --- the choice
+
+eng::Task<> RollBehaviour::RollBonuses()
+{
+    const eng::CancelToken life = eng::life(m_Life);
+    try {
+        const RollData roll = MakeRoll();
+        if (roll->RolledItems.empty())
+            eng::logWarning("no card is left to offer");
+        else
+            co_await OfferCards(roll);
+    } catch (...) {
+        if (life.isCancelled())
+            throw;
+        Report("the choice of cards");
+    }
+    ++m_RolledWaves;
+    RollIsOver();
+}
+
+eng::Task<> RollBehaviour::OfferCards(RollData roll)
+{
+    const eng::CancelToken life = eng::life(m_Life);
+    try {
+        co_await AskPlayer(roll);
+    } catch (...) {
+        if (life.isCancelled())
+            throw;
+        Report("the screen of the cards");
+    }
+    if (!roll->IsDecided())
+        roll->SelectItems({}); // lets the screen go
+
+    const std::vector<ScenerySettingId> open = m_SceneryService->GetSceneryStack();
+    if (std::ranges::find(open, m_Setting.RollSceneryId) != open.end())
+        co_await m_SceneryService->Close(m_Setting.RollSceneryId);
+    life.throwIfCancelled();
+    for (const BonusAbilitySettingId& card : roll->Selected()) {
+        try {
+            co_await m_Service.TakeCard(card);
+        } catch (...) {
+            if (life.isCancelled())
+                throw;
+            Report("the effect of a card");
+        }
+    }
+}
+
+eng::Task<> RollBehaviour::AskPlayer(RollData roll)
+{
+    const eng::CancelToken life = eng::life(m_Life);
+    SceneryData data;
+    data.Add(roll);
+    const ShowSceneryOperation operation = m_SceneryService->Show(m_Setting.RollSceneryId, data);
+    co_await operation.WaitForShow();
+    life.throwIfCancelled();
+    eng::Task<> cleanUp; // while the player thinks nobody sees it
+    if (auto* performance = m_Context.Services().Get<IPerformanceService>())
+        cleanUp = performance->CleanUpMemory(PerformanceDetails::High);
+
+    const eng::Task<ScreenView*> closed = operation.WaitForHide();
+    while (!roll->IsDecided() && closed.pending()) {
+        if (roll->WantsNewCards())
+            roll->SetRolledItems(RollAgain());
+        co_await eng::nextFrame(life);
+    }
+    const eng::Subscription blocked = m_InputBlockingService->Block();
+    co_await cleanUp;
+}
+
+} // namespace Corvane

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "abilities/bonus/BonusAbilityRollData.h"
+#include "engine/tasks/Cancel.h"
+
+namespace Corvane {
+
+class BonusAbilityService;
+class BonusRollBehaviourSetting;
+class IInputBlockingService;
+class ISceneryService;
+
+/// One way of offering cards during a run: from the draw to their effects. The bonus-ability service owns it.
+class RollBehaviour {
+public:
+    RollBehaviour(const BonusRollBehaviourSetting& setting, IContext& context);
+    RollBehaviour(const RollBehaviour&) = delete;
+    RollBehaviour& operator=(const RollBehaviour&) = delete;
+    virtual ~RollBehaviour() = default;
+
+    virtual void EnemyDied(int points) { static_cast<void>(points); }
+    virtual int GetCurrencyCount() const { return 0; } // points gathered for the next choice
+    virtual int GetTargetRollCurrencyCount() const { return 0; } // what it costs; 0: no more will come
+    virtual bool ShouldSwitchToRollState() const = 0; // a choice is due
+    int GetRolledWaves() const { return m_RolledWaves; } // choices that are over
+
+    /// One choice, with its screen. Whatever fails is reported, and the choice counts as made: only the end
+    /// of the scene ends it early.
+    eng::Task<> RollBonuses();
+
+protected:
+    virtual std::shared_ptr<BonusAbilityRollData> MakeRoll() = 0;
+    virtual BonusAbilities RollAgain() { return {}; }
+    virtual void RollIsOver() { }
+
+    IContext& Context() const { return m_Context; }
+    BonusAbilityService& Service() const { return m_Service; }
+    BonusAbilities AllCards() const; // that are enabled
+    /// Draws one of those cards that can be offered now and meet the filter; it moves to the offer. False
+    /// when there is none.
+    using Filter = bool (*)(const BonusAbilitySetting& card);
+    bool RollOne(BonusAbilities& available, BonusAbilities& offer, Filter filter) const;
+
+private:
+    eng::Task<> OfferCards(std::shared_ptr<BonusAbilityRollData> roll);
+    eng::Task<> AskPlayer(std::shared_ptr<BonusAbilityRollData> roll);
+    void Report(const char* step) const; // the exception being handled
+
+    const BonusRollBehaviourSetting& m_Setting;
+    IContext& m_Context;
+    BonusAbilityService& m_Service;
+    ISceneryService* m_SceneryService;
+    IInputBlockingService* m_InputBlockingService;
+    int m_RolledWaves = 0;
+    const eng::LifeMark m_Life;
+};
+
+} // namespace Corvane

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "core/Messages.h"
+#include "settings/SettingIds.h"
+
+namespace Corvane::RollMessages {
+
+inline const MessageChannel<> DICE_REROLLED("DiceRerolled", 26); // the player has bought new cards
+inline const MessageChannel<const BonusAbilitySettingId&> BONUS_ABILITY_USED("BONUS_ABILITY_USED", 28);
+inline const MessageChannel<const BonusAbilitySettingId&> EXCLUSIVE_CARD_SHOWN("EXCLUSIVE_CARD_SHOWN", 29);
+
+} // namespace Corvane::RollMessages

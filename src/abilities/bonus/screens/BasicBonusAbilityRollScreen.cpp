@@ -1,0 +1,133 @@
+#include "abilities/bonus/RollMessages.h"
+#include "abilities/bonus/screens/CardOfferScreen.h"
+#include "engine/data/Random.h"
+#include "engine/tasks/Wait.h"
+#include "inventory/widgets/PayButtonWidget.h"
+#include "ui/widgets/ProgressBarWidget.h"
+
+namespace Corvane {
+
+/// One of three cards: a tap chooses, a second one or the button takes it.
+class BasicBonusAbilityRollScreen final : public CardOfferScreen {
+    DESCRIBED(BasicBonusAbilityRollScreen, CardOfferScreen)
+    FIELD(eng::Handle<TextHandler>, m_Number);
+    FIELD(LocalizedTermId, m_NumberText); // {0}: which choice it is, {1}: of how many
+    FIELD(eng::Handle<GuiButton>, m_TakeButton);
+    FIELD(eng::Handle<PayButtonWidget>, m_ReRollButton);
+    FIELD(eng::Handle<PayButtonWidget>, m_TakeAllButton); // may be none
+    FIELD(eng::Handle<eng::Object>, m_AutoSelectGroup); // only while chance may decide
+    FIELD(eng::Handle<TextHandler>, m_TimeCountDown);
+    FIELD(eng::Handle<ProgressBarWidget>, m_TimeCountDownProgress);
+
+    eng::Handle<BonusAbilityRollItemWidget> m_Chosen;
+    float m_TimeLeft = 0; // real seconds until chance decides
+    bool m_NeedsReveal = false;
+
+    void Initialize(IContext& context) override
+    {
+        CardOfferScreen::Initialize(context);
+        m_TakeButton->SetListener({this, &BasicBonusAbilityRollScreen::OnTakeClicked});
+        m_ReRollButton->Paid.add({this, &BasicBonusAbilityRollScreen::OnReRollPaid});
+        if (m_TakeAllButton)
+            m_TakeAllButton->Paid.add({this, &BasicBonusAbilityRollScreen::OnTakeAllPaid});
+    }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        co_await CardOfferScreen::OnSetupBeforeShow(dataDelivery);
+        m_Number->SetText(m_NumberText.GetTranslationFormatted(m_Roll->Number, m_Roll->Count));
+        m_TimeLeft = m_Roll->AutoSelectTime;
+        m_AutoSelectGroup->setActive(m_TimeLeft > 0);
+        Choose(nullptr);
+        ShowPrices();
+        m_NeedsReveal = true;
+    }
+
+    void OnShow(bool) override
+    {
+        if (std::exchange(m_NeedsReveal, false))
+            eng::detach(Reveal());
+    }
+
+    eng::Task<> Reveal()
+    {
+        constexpr double FirstLook = 0.26, Turned = 0.51;
+        const eng::Subscription blocked = Block();
+        for (const auto& card : m_Widgets)
+            card->PlayRevealFlip(FirstLook);
+        co_await Wait(Turned);
+    }
+
+    void ShowPrices()
+    {
+        m_ReRollButton->SetPrice(m_Roll->ReRollPrice, {"Run", "NewCards"});
+        if (m_TakeAllButton)
+            m_TakeAllButton->SetPrice(m_Roll->TakeAllPrice, {"Run", "AllCards"});
+    }
+
+    // --- choosing
+
+    void Choose(BonusAbilityRollItemWidget* chosen)
+    {
+        m_Chosen = chosen;
+        m_TakeButton->setInteractable(chosen != nullptr);
+        for (const auto& card : m_Widgets)
+            card->SetSelected(card == chosen);
+    }
+
+    void OnCardClicked(BonusAbilityRollItemWidget& card) override
+    {
+        if (m_Chosen == &card)
+            OnTakeClicked();
+        else
+            Choose(&card);
+    }
+
+    void OnTakeClicked()
+    {
+        if (m_Chosen && !m_Roll->IsDecided())
+            eng::detach(TakeCards({m_Chosen}));
+    }
+
+    void OnTakeAllPaid() { eng::detach(TakeCards(m_Widgets)); }
+
+    void OnReRollPaid()
+    {
+        Messages::Publish(RollMessages::DICE_REROLLED);
+        eng::detach(ReRoll());
+    }
+
+    eng::Task<> ReRoll()
+    {
+        constexpr double Turned = 0.55;
+        const eng::Subscription blocked = Block();
+        Choose(nullptr);
+        const std::shared_ptr<BonusAbilityRollData> roll = m_Roll;
+        roll->SetRollAgain();
+        co_await eng::until([roll] { return !roll->WantsNewCards(); }, eng::life(*this));
+        const size_t count = std::min(m_Widgets.size(), roll->RolledItems.size());
+        for (size_t i = 0; i < count; ++i)
+            m_Widgets[i]->PlayRerollFlip(roll->RolledItems[i], UpgradeTierOf(roll->RolledItems[i]));
+        co_await Wait(Turned);
+        m_TimeLeft = roll->AutoSelectTime;
+        ShowPrices();
+    }
+
+    // --- players who take too long
+
+    void OnUpdate(float, bool isTopScreen) override
+    {
+        if (m_TimeLeft <= 0 || !isTopScreen || IsBlocked() || m_Roll->IsDecided())
+            return;
+        m_TimeLeft -= eng::realFrameTime();
+        m_TimeCountDown->SetText(std::to_string(std::max(0, eng::nearestInt(m_TimeLeft))));
+        m_TimeCountDownProgress->SetProgress(m_TimeLeft / m_Roll->AutoSelectTime);
+        if (m_TimeLeft > 0)
+            return;
+        if (!m_Chosen)
+            Choose(m_Widgets[eng::sharedRandom().range(size_t(0), m_Widgets.size())].get());
+        OnTakeClicked();
+    }
+};
+
+} // namespace Corvane

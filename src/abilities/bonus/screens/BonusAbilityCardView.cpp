@@ -1,0 +1,42 @@
+#include "abilities/bonus/screens/BonusAbilityCardView.h"
+
+#include "core/ui/ImageExtensions.h"
+
+namespace Corvane {
+
+namespace {
+
+std::string Replaced(std::string text, std::string_view what, std::string_view with)
+{
+    for (size_t at = text.find(what); at != std::string::npos; at = text.find(what, at + with.size()))
+        text.replace(at, what.size(), with);
+    return text;
+}
+
+} // namespace
+
+void ShowRarity(const std::vector<eng::Handle<eng::Block>>& blocks, const RaritySettingId& rarity)
+{
+    if (rarity.IsValid())
+        for (const eng::Handle<eng::Block>& block : blocks)
+            block->setHue(rarity->Hue);
+}
+
+void BonusAbilityCardView::SetCard(const BonusAbilitySetting& card, int upgradeTier)
+{
+    ShowRarity(m_RarityBlocks, card.ItemRarity);
+    const int pips = card.ItemRarity.IsValid() ? card.ItemRarity->SortOrder : 0;
+    for (size_t i = 0; i < m_RarityPips.size(); ++i)
+        m_RarityPips[i]->setActive(static_cast<int>(i) < pips);
+    eng::detach(LoadSprite(m_Icon, card.MainIcon));
+    eng::detach(LoadSprite(m_OwnerIcon, card.GetOwnerIcon()));
+    if (m_Name)
+        m_Name->SetText(card.GetCardDisplayName(upgradeTier));
+    if (m_Details) {
+        const std::string colour = "<color=" + m_ValueColour.toText() + ">";
+        m_Details->SetText(
+            Replaced(Replaced(card.GetEffectText(upgradeTier), "<b>", colour), "</b>", "</color>"));
+    }
+}
+
+} // namespace Corvane

@@ -1,0 +1,51 @@
+#include "abilities/bonus/screens/CardOfferScreen.h"
+
+#include "engine/tasks/Wait.h"
+#include "ui/screens/ScreenHelpers.h"
+
+namespace Corvane {
+
+void CardOfferScreen::Initialize(IContext& context)
+{
+    m_Context = &context;
+    m_InputBlockingService = context.Services().Require<IInputBlockingService>();
+}
+
+eng::Task<> CardOfferScreen::OnSetupBeforeShow(const DependencyLocator& dataDelivery)
+{
+    m_Roll = dataDelivery.Require<BonusAbilityRollData>()->shared_from_this();
+    m_Widgets.clear();
+    const auto cards = PopulateChildWidgets(
+        *m_ContentRoot, *m_CardTemplate, m_Roll->RolledItems.size(), Widgets(), Surplus::Hide);
+    for (size_t i = 0; i < cards.size(); ++i) {
+        cards[i]->SetItem(m_Roll->RolledItems[i], UpgradeTierOf(m_Roll->RolledItems[i]));
+        cards[i]->Clicked.clear();
+        cards[i]->Clicked.add({this, &CardOfferScreen::OnCardClicked});
+        m_Widgets.emplace_back(cards[i]);
+    }
+    return eng::finished();
+}
+
+eng::Task<> CardOfferScreen::Wait(double seconds) const
+{
+    co_await eng::delay(seconds, eng::Clock::Real, eng::life(*this));
+}
+
+eng::Task<> CardOfferScreen::TakeCards(std::vector<eng::Handle<BonusAbilityRollItemWidget>> cards)
+{
+    const eng::Subscription blocked = Block();
+    const std::vector<eng::Vec3> places = m_SpawnedCardsWidget->GetNextPlaces(cards.size());
+    BonusAbilities taken;
+    for (size_t i = 0; i < cards.size(); ++i) {
+        cards[i]->PlayFlight(
+            places[i], static_cast<double>(m_FlyStagger) * static_cast<double>(i), m_FlyDuration);
+        taken.push_back(cards[i]->GetCard());
+    }
+    const double lastStart = static_cast<double>(m_FlyStagger) * static_cast<double>(cards.size() - 1);
+    co_await Wait(lastStart + static_cast<double>(m_FlyDuration));
+    m_SpawnedCardsWidget->Land(taken);
+    co_await Wait(static_cast<double>(m_CloseDelay));
+    m_Roll->SelectItems(std::move(taken));
+}
+
+} // namespace Corvane

@@ -1,0 +1,51 @@
+#include "abilities/bonus/BonusAbilityService.h"
+#include "core/ui/TextHandler.h"
+#include "ui/screens/ScreenWidget.h"
+#include "ui/widgets/ProgressBarWidget.h"
+
+namespace Corvane {
+
+/// How far it is to the next choice of cards. Hidden when no more will come.
+class RollCurrencyWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(RollCurrencyWidget, ScreenWidget)
+    FIELD(eng::Handle<TextHandler>, m_Count); // may be none
+    FIELD(eng::Handle<ProgressBarWidget>, m_BackProgress); // runs ahead of the other; may be none
+    FIELD(eng::Handle<ProgressBarWidget>, m_Progress);
+    FIELD(float, m_BackProgressBarSpeed) = 0.25f; // seconds of its rise
+    FIELD(float, m_FrontProgressBarSpeed) = 0.5f; // of the bar, a second
+    BonusAbilityService* m_BonusAbilityService = nullptr;
+
+    void Initialize(IContext& context) override
+    {
+        m_BonusAbilityService = context.Services().Require<BonusAbilityService>();
+    }
+    void OnShow(bool) override
+    {
+        OnHide(false, false);
+        m_BonusAbilityService->CurrencyChanged.add({this, &RollCurrencyWidget::Refresh});
+        Refresh();
+    }
+    void OnHide(bool, bool) override
+    {
+        m_BonusAbilityService->CurrencyChanged.remove({this, &RollCurrencyWidget::Refresh});
+    }
+
+    void Refresh()
+    {
+        const int count = m_BonusAbilityService->GetCurrencyCount();
+        const int target = m_BonusAbilityService->GetTargetRollCurrencyCount();
+        object().setActive(target > 0);
+        if (m_Count)
+            m_Count->SetText(std::to_string(count));
+        if (target <= 0)
+            return;
+        const float share = static_cast<float>(count) / static_cast<float>(target);
+        if (m_BackProgress)
+            m_BackProgress->SetProgress(
+                share, m_BackProgressBarSpeed, ProgressBarWidget::Time::Duration, eng::Ease::OutQuart);
+        m_Progress->SetProgress(
+            share, m_FrontProgressBarSpeed, ProgressBarWidget::Time::Speed, eng::Ease::Linear);
+    }
+};
+
+} // namespace Corvane
