@@ -57,7 +57,6 @@ public:
         return !m_RollRules.empty() && m_Points >= m_RollRules.front().CurrencyCount;
     }
 
-private:
     std::shared_ptr<BonusAbilityRollData> MakeRoll() override
     {
         const RollRules& rule = m_RollRules.front();
@@ -80,6 +79,7 @@ private:
         return RollItems({}, false);
     }
 
+private:
     void RollIsOver() override
     {
         if (m_Roll && m_Roll->Selected().size() > 1)

@@ -71,8 +71,10 @@ void BonusAbilityService::StartBossRollSession(const BonusRollBehaviourSettingId
 
 eng::Task<bool> BonusAbilityService::SpawnWeaponViaCard(int mainUnitUid)
 {
+    if (!m_RollBehaviour)
+        co_return false;
     const ItemPointer weapon = m_Context->Services().Require<IInventoryController>()->GetItem(mainUnitUid);
-    const BonusAbilitySetting* card = weapon && m_RollBehaviour
+    const BonusAbilitySetting* card = weapon
         ? FindSpawnCard(*m_Context->Settings().Require<BonusAbilitySettingCollection>(),
               weapon->GetSettingsID().GetGuid())
         : nullptr;

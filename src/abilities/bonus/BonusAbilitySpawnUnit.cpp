@@ -11,7 +11,7 @@ std::string BonusAbilitySpawnUnit::GetEffectText(int) const
 
 eng::Task<> BonusAbilitySpawnUnit::UseAbility(IContext& context) const
 {
-    return context.Services().Require<ICardEffects>()->SpawnUnit(m_Unit, m_UnitCountAttributeId);
+    return context.Services().Require<ICardEffects>()->SpawnUnit(m_Unit);
 }
 
 } // namespace Corvane

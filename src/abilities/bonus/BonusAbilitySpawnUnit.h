@@ -4,12 +4,11 @@
 
 namespace Corvane {
 
-/// Brings a hero, a weapon or traps onto the field.
+/// Brings a hero or a weapon onto the wall.
 class BonusAbilitySpawnUnit final : public BonusAbilitySetting {
     DESCRIBED(BonusAbilitySpawnUnit, BonusAbilitySetting)
 public:
     FIELD(UnitSettingId, m_Unit);
-    FIELD(AttributeSettingId, m_UnitCountAttributeId); // how many come; none: one
 
     BonusAbilitySettingType GetSettingType() const override { return BonusAbilitySettingType::SpawnUnit; }
     UnitSettingId GetUnit() const override { return m_Unit; }

@@ -13,7 +13,6 @@ public:
     }
     bool ShouldSwitchToRollState() const override { return false; }
 
-private:
     std::shared_ptr<BonusAbilityRollData> MakeRoll() override
     {
         const Filter filter = m_Setting.ExclusiveCardsEnabled
@@ -28,6 +27,7 @@ private:
         return roll;
     }
 
+private:
     const BossRollBehaviourSetting& m_Setting;
 };
 

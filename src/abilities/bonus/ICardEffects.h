@@ -8,8 +8,7 @@ namespace Corvane {
 /// What cards set off on the battlefield.
 class ICardEffects : public virtual Locatable {
 public:
-    /// As many as the count attribute says; one without it.
-    virtual eng::Task<> SpawnUnit(UnitSettingId unit, AttributeSettingId count) = 0;
+    virtual eng::Task<> SpawnUnit(UnitSettingId unit) = 0; // a weapon or a hero
     virtual eng::Task<> LoadAttack(AttackActionSettingId attack) = 0; // its shots and effects
     virtual eng::Task<> HitWall(AttackActionSettingId attack) = 0; // once; some attacks heal
     /// That unit, attack or group has other bonuses now.

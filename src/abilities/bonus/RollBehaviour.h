@@ -24,13 +24,14 @@ public:
     virtual bool ShouldSwitchToRollState() const = 0; // a choice is due
     int GetRolledWaves() const { return m_RolledWaves; } // choices that are over
 
+    /// Draws the next offer; `RollBonuses` shows it.
+    virtual std::shared_ptr<BonusAbilityRollData> MakeRoll() = 0;
+    virtual BonusAbilities RollAgain() { return {}; } // other cards for the same choice
     /// One choice, with its screen. Whatever fails is reported, and the choice counts as made: only the end
     /// of the scene ends it early.
     eng::Task<> RollBonuses();
 
 protected:
-    virtual std::shared_ptr<BonusAbilityRollData> MakeRoll() = 0;
-    virtual BonusAbilities RollAgain() { return {}; }
     virtual void RollIsOver() { }
 
     IContext& Context() const { return m_Context; }

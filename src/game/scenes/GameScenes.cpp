@@ -76,7 +76,7 @@ class GameplayScene final : public GameScene {
             "InventoryNotificationService",
             "GameplayService",
             "BonusAbilityService",
-            "BonusAbilityAttributesProvider",
+            "RunCards",
             "BattleInformationService",
         };
         return services;

@@ -1,15 +1,23 @@
 #include "battle/run/StagePlayer.h"
 
+#include "abilities/bonus/BonusRollBehaviourSetting.h"
 #include "framework/scenes/ISceneService.h"
 #include "inventory/IInventoryController.h"
 #include "settings/items/ItemSettingsCollection.h"
 #include "ui/sceneries/IInputBlockingService.h"
+#include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
 
 StagePlayer::StagePlayer()
 {
     Stage.setText("Gameplay/Castles/Stages/01 Wheat Fields");
+}
+
+void StagePlayer::PlayWithoutCards()
+{
+    const_cast<BonusAbilityCommonSetting&>(*SettingsManager::Get<BonusAbilityCommonSetting>()).ServiceEnabled
+        = false;
 }
 
 void StagePlayer::Begin()
@@ -25,9 +33,24 @@ void StagePlayer::PlayToTheEnd(const std::function<void()>& act)
         [&] {
             if (act && Match.pending())
                 act();
+            if (Scenery() == "CardChoice")
+                ChooseCard();
             return !Match.pending();
         },
         "the end of the run", 600);
+}
+
+void StagePlayer::ChooseCard()
+{
+    const auto isReady = [this] {
+        return Service<ISceneryService>().IsTopSceneryReady()
+            && !Service<IInputBlockingService>().IsInputBlocked();
+    };
+    WaitUntil(isReady, "cards that can be chosen");
+    Tap("Offered card");
+    Wait(0.5); // buttons ignore faster taps
+    Tap("Take");
+    WaitUntil([this] { return Scenery() != "CardChoice"; }, "the end of the choice");
 }
 
 void StagePlayer::BackAtTheHub()

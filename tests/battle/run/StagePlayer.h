@@ -11,9 +11,12 @@ namespace Corvane {
 class StagePlayer : public Player {
 public:
     StagePlayer();
+    void PlayWithoutCards();
     void Begin(); // up to the first frame of the battle
-    /// Frame by frame until the player is back; `act` is called before each one.
+    /// Frame by frame until the player is back; `act` is called before each one. Of cards that are offered he
+    /// takes the first.
     void PlayToTheEnd(const std::function<void()>& act = {});
+    void ChooseCard();
     void BackAtTheHub(); // fails the test unless the player is there with free hands
 
     GameplayService& Run() const;

@@ -45,6 +45,7 @@ Result PlayFirstStage(Aim aim)
     StagePlayer player;
     Messages::Subscribe(BattleMessages::GameplayBattleCompleted, {&OnCompleted});
     const int energy = player.Energy();
+    player.PlayWithoutCards();
     player.Begin();
     player.PlayToTheEnd([&] {
         auto* weapon = FindInScene<WeaponUnit>();
@@ -81,6 +82,7 @@ TEST(Stage, IsLostWhenAllShotsGoAside)
 TEST(Stage, StandsUnderAScreenAndCanBeLeft)
 {
     StagePlayer player;
+    player.PlayWithoutCards();
     player.Begin();
     player.Wait(6);
     ScenerySettingId options;

@@ -1,0 +1,114 @@
+#include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/ICardEffects.h"
+#include "battle/agents/AgentService.h"
+#include "battle/agents/attacks/AttackActionInfo.h"
+#include "battle/agents/enemies/EnemyBase.h"
+#include "battle/agents/projectiles/ProjectileManager.h"
+#include "battle/agents/units/UnitBase.h"
+#include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/effects/ParticleManager.h"
+#include "battle/run/IBonusAbilityService.h"
+#include "battle/run/MatchData.h"
+#include "battle/run/spawning/UnitSpawnService.h"
+#include "engine/tasks/Join.h"
+#include "framework/RegisterService.h"
+#include "settings/stages/StageSetting.h"
+
+namespace Corvane {
+
+namespace {
+
+/// Joins the cards to the run: enemies that fall pay for them, and what they do happens on the field.
+class RunCards final : public IInitializeWithContext,
+                       public IBonusAbilityService,
+                       public ICardEffects,
+                       public IBattleListener {
+public:
+    void Initialize(IContext& context) override
+    {
+        m_Context = &context;
+        m_Cards = context.Services().Require<BonusAbilityService>();
+    }
+
+    // --- IBonusAbilityService
+
+    void StartRollSession(const MatchData& match) override
+    {
+        const auto& common = *m_Context->Settings().Require<BonusAbilityCommonSetting>();
+        RollSession session;
+        session.Rules = match.StageId->GetBonusAbilityRollRules(*m_Context);
+        session.AutoSelect = match.StageDifficulty != StageDifficulty::Common;
+        session.ExclusiveChanceMultiplier = match.StageId->ExclusiveCardChanceMultiplier;
+        session.WallHealth = [&wall = Service<WallDefendedBase>()] { return wall.GetHealthPercentage(); };
+        m_Cards->StartRollSession(common.WaveBehaviour, std::move(session));
+        if (!common.BossBehaviour.IsEmpty())
+            m_Cards->StartBossRollSession(common.BossBehaviour);
+    }
+    void EndRollSession() override { m_Cards->EndRollSession(); }
+    eng::Task<bool> SpawnWeaponViaCard(int unitUid) override { return m_Cards->SpawnWeaponViaCard(unitUid); }
+    bool ShouldSwitchToRollState() override { return m_Cards->ShouldSwitchToRollState(); }
+    eng::Task<> RollBonuses() override { return m_Cards->RollBonuses(); }
+
+    // --- ICardEffects
+
+    eng::Task<> SpawnUnit(UnitSettingId unit) override
+    {
+        if (!co_await Service<UnitSpawnService>().SpawnUnit(unit))
+            eng::logWarning("there is no place for " + unit.ToString());
+    }
+
+    eng::Task<> LoadAttack(AttackActionSettingId attack) override
+    {
+        std::vector<eng::Task<>> loads;
+        loads.push_back(Service<ParticleManager>().AllocateAttack(attack));
+        loads.push_back(Service<ProjectileManager>().AllocateProjectile(attack));
+        return eng::all(std::move(loads));
+    }
+
+    eng::Task<> HitWall(AttackActionSettingId attack) override
+    {
+        const eng::CancelToken life = eng::life(lifeMark());
+        co_await LoadAttack(attack);
+        life.throwIfCancelled();
+        auto& wall = Service<WallDefendedBase>();
+        GameAttackActionAgent& agent = wall.AttackActionAgent();
+        agent.InitAdditionalAttack(attack);
+        if (AttackActionInfo* hit = agent.CreateAttackInfo(attack)) {
+            wall.TakeDamage(*hit, wall.object().position());
+            agent.ReturnAttackInfo(*hit);
+        }
+    }
+
+    void BonusesChanged(const eng::Guid& target) override
+    {
+        for (const eng::Handle<UnitBase>& unit : Service<AgentService>().SpawnedUnits()) {
+            if (!unit)
+                continue;
+            const BaseUnitSetting& setting = unit->UnitSetting();
+            if (target == setting.GetGuid() || target == setting.AttributeData.AttributeGroupId.Id)
+                unit->BonusesChanged(m_Cards->Progression().GetUnitUpgradeCount(setting.GetGuid()));
+        }
+    }
+
+    // --- IBattleListener
+
+    void EnemyDied(EnemyBase& enemy) override
+    {
+        const BaseEnemySetting& setting = enemy.EnemySetting();
+        m_Cards->EnemyDied(setting.DiedEvent.BattleCoins);
+        if (setting.Class == EnemyClass::Boss)
+            m_Cards->BossDied();
+    }
+
+private:
+    template <class T> T& Service() const { return *m_Context->Services().Require<T>(); }
+
+    IContext* m_Context = nullptr;
+    BonusAbilityService* m_Cards = nullptr;
+};
+
+const RegisterService<RunCards> Registered;
+
+} // namespace
+
+} // namespace Corvane

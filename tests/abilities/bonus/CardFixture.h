@@ -1,0 +1,96 @@
+#pragma once
+
+#include "TestGame.h"
+#include "abilities/bonus/BonusAbilityAttributes.h"
+#include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/BonusAbilitySpawnUnit.h"
+#include "abilities/bonus/ICardEffects.h"
+#include "abilities/bonus/RollBehaviour.h"
+#include "framework/RegisterService.h"
+
+namespace Corvane {
+
+/// Stands in for the battlefield: writes down what cards do to it.
+struct SeenEffects final : ICardEffects {
+    std::string Seen;
+    bool Fails = false;
+
+    eng::Task<> SpawnUnit(UnitSettingId unit) override
+    {
+        if (Fails)
+            throw eng::Error(eng::ErrorKind::InvalidState, "no such body");
+        Seen += unit->GetName() + " ";
+        co_return;
+    }
+    eng::Task<> LoadAttack(AttackActionSettingId) override { return eng::finished(); }
+    eng::Task<> HitWall(AttackActionSettingId) override { return eng::finished(); }
+    void BonusesChanged(const eng::Guid&) override { Seen += "better "; }
+};
+
+/// A run's cards without a run: the test makes the units and the cards.
+struct CardFixture : testing::Test {
+    CardFixture()
+    {
+        Scene.SetSettings(&Game.Context.Settings());
+        Scene.SetUserData(&Game.Context.UserData());
+        Scene.SetServices(&m_Services);
+    }
+    ~CardFixture() override
+    {
+        if (m_IsStarted)
+            m_Services.DeInitialize();
+    }
+
+    BaseUnitSetting& AddUnit(const char* name, UnitCardType type = UnitCardType::Hero)
+    {
+        auto& unit = Game.Add<BaseUnitSetting>(name);
+        unit.m_CardType = type;
+        return unit;
+    }
+    template <class T> T& AddCard(const char* name, const BaseUnitSetting& unit)
+    {
+        auto& card = SettingsManager::Add<T>(name, Game.Settings<BonusAbilitySettingCollection>());
+        card.m_Unit = unit;
+        return card;
+    }
+
+    BonusAbilityService& Cards()
+    {
+        if (!std::exchange(m_IsStarted, true)) {
+            Game.Start();
+            for (Locatable* service : Game.Context.Services().GetAllBase())
+                m_Services.DependencyLocator::Register(*service);
+            m_Services.DependencyLocator::Register(Effects);
+            ServiceFactory services;
+            constexpr std::string_view Rows[] = {"BonusAbilityService"};
+            AddServices(Rows, services);
+            m_Services.Register(std::move(services));
+            Game.Run(m_Services.Initialize());
+            Game.Run(m_Services.Start());
+        }
+        return *Scene.Services().Require<BonusAbilityService>();
+    }
+    void Take(const BonusAbilitySetting& card) { Game.Run(Cards().TakeCard(card)); }
+    static std::string Names(const BonusAbilities& cards) // in the order of the alphabet
+    {
+        std::vector<std::string> names;
+        for (const BonusAbilitySettingId& card : cards)
+            names.push_back(card->GetName());
+        std::ranges::sort(names);
+        std::string text;
+        for (const std::string& name : names)
+            text += (text.empty() ? "" : " ") + name;
+        return text;
+    }
+
+    TestGame Game;
+    Context Scene;
+    SeenEffects Effects;
+    BasicBonusRollBehaviourSetting& Waves = Game.Add<BasicBonusRollBehaviourSetting>("Waves");
+
+private:
+    DependencyManager m_Services{Scene};
+    bool m_IsStarted = false;
+};
+
+} // namespace Corvane

@@ -1,0 +1,178 @@
+#include "abilities/attributes/AttributeSystemService.h"
+#include "abilities/attributes/BonusAttributeSetting.h"
+#include "abilities/attributes/SetupAttributeSettings.h"
+#include "abilities/bonus/CardFixture.h"
+#include "abilities/bonus/ConditionBonusAbilityTier.h"
+
+namespace Corvane {
+namespace {
+
+TEST_F(CardFixture, ElitesComeAtEveryFourthUpgradeAndEightAreTheMost)
+{
+    struct Case {
+        const char* Why;
+        int Tier;
+        bool IsElite;
+        int Upgrades, Interval, Pending;
+        bool CanOffer;
+    };
+    const Case cases[] = {
+        {"the first card of a unit", 1, false, 0, 4, 0, true},
+        {"the second level begins with the fourth upgrade", 2, false, 3, 4, 0, false},
+        {"now it has begun", 2, false, 4, 4, 0, true},
+        {"two upgrades in one offer would jump over the elite step", 1, false, 2, 4, 1, false},
+        {"one may be left for it", 1, false, 1, 4, 1, true},
+        {"at the step only one card of the unit", 1, false, 3, 4, 1, false},
+        {"the first elite card at its step", 1, true, 3, 4, 0, true},
+        {"the second one isn't due there", 2, true, 3, 4, 0, false},
+        {"the eighth upgrade is the second step", 2, true, 7, 4, 0, true},
+        {"after eight there are no more", 1, false, 8, 4, 0, false},
+        {"nor may an offer promise a ninth", 1, false, 7, 0, 1, false},
+        {"without steps, elite cards of tier 0 come at any time", 0, true, 5, 0, 0, true},
+        {"and others never", 1, true, 5, 0, 0, false},
+    };
+    for (const Case& c : cases)
+        EXPECT_EQ(HeroUpgradeProgression::CanOffer(c.Tier, c.IsElite, c.Upgrades, c.Interval, c.Pending),
+            c.CanOffer)
+            << c.Why;
+}
+
+TEST_F(CardFixture, PointsBuyChoicesInTheOrderOfTheRules)
+{
+    struct Case {
+        const char* Why;
+        std::vector<int> OfTheStage, OfTheSettings;
+        int Points;
+        std::vector<int> Prices, LeftAfter;
+    };
+    const Case cases[] = {
+        {"the stage's order holds, and what is left counts for the next", {10, 5}, {1}, 12, {10, 5}, {2}},
+        {"those of the settings begin with the smallest", {}, {10, 5}, 15, {5, 10, 0}, {10, 0}},
+        {"one that costs nothing comes at once", {0, 3}, {}, 2, {0, 3}, {2}},
+        {"without rules there is no choice", {}, {}, 99, {0}, {}},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        RollSession session;
+        for (const int count : c.OfTheStage)
+            session.Rules.emplace_back().CurrencyCount = count;
+        Waves.Rules.clear();
+        for (const int count : c.OfTheSettings)
+            Waves.Rules.emplace_back().CurrencyCount = count;
+        Cards().StartRollSession(Waves, session);
+        Cards().EnemyDied(c.Points);
+        for (size_t i = 0; i < c.LeftAfter.size(); ++i) {
+            EXPECT_EQ(Cards().GetTargetRollCurrencyCount(), c.Prices[i]);
+            ASSERT_TRUE(Cards().ShouldSwitchToRollState());
+            Game.Run(Cards().RollBonuses()); // no card exists: it counts as made
+            EXPECT_EQ(Cards().GetCurrencyCount(), c.LeftAfter[i]);
+        }
+        EXPECT_EQ(Cards().GetTargetRollCurrencyCount(), c.Prices[c.LeftAfter.size()]);
+        EXPECT_FALSE(Cards().ShouldSwitchToRollState());
+    }
+}
+
+TEST_F(CardFixture, OffersThreeDifferentCardsOfThoseThatCanBeTaken)
+{
+    const BaseUnitSetting& archer = AddUnit("Archer");
+    const auto& joins = AddCard<BonusAbilitySpawnUnit>("Joins", archer);
+    AddCard<BonusAbilitySpawnUnit>("Disabled", AddUnit("Ghost")).ItemEnabled = false;
+    AddCard<BonusAbilityAttributes>("Weightless", AddUnit("Feather")).RollWeight = 0;
+    auto& high = AddCard<BonusAbilityAttributes>("High", archer);
+    auto tier = std::make_shared<ConditionBonusAbilityTier>();
+    tier->m_Tier = 2;
+    tier->m_Unit = ItemSettingsID(archer.GetGuid());
+    high.ActivationCondition = tier;
+    auto& twice = AddCard<BonusAbilityAttributes>("Twice", archer);
+    twice.AvailableCount = 2;
+    const auto& hidden = AddCard<BonusAbilityAttributes>("Other", AddUnit("Mage"));
+    AddCard<BonusAbilityAttributes>("Exclusive", AddUnit("Bard")).IsExclusive = true;
+
+    Waves.Rules.resize(9);
+    Cards().StartRollSession(Waves, {});
+    const auto behaviour = Waves.CreateBonusRollBehaviour(Scene, {});
+    for (int i = 0; i < 20; ++i)
+        EXPECT_EQ(Names(behaviour->MakeRoll()->RolledItems), "Joins Other Twice");
+    Take(joins);
+    Take(twice);
+    EXPECT_EQ(Names(behaviour->MakeRoll()->RolledItems), "Other Twice");
+    Take(twice);
+    EXPECT_EQ(Names(behaviour->MakeRoll()->RolledItems), "Other");
+    Take(hidden);
+    EXPECT_EQ(Names(behaviour->MakeRoll()->RolledItems), "");
+    EXPECT_EQ(Effects.Seen, "Archer better better better ");
+    Cards().EndRollSession();
+    EXPECT_EQ(Names(behaviour->MakeRoll()->RolledItems), "Joins Other Twice") << "the next run begins anew";
+}
+
+TEST_F(CardFixture, ExclusiveCardsComeLastAndMakeThemselvesRare)
+{
+    for (const char* name : {"A", "B", "C"})
+        AddCard<BonusAbilitySpawnUnit>(name, AddUnit(name));
+    const auto& exclusive = AddCard<BonusAbilitySpawnUnit>("Star", AddUnit("Bard"));
+    const_cast<BonusAbilitySpawnUnit&>(exclusive).IsExclusive = true;
+    Waves.ExclusiveCardsEnabled = true;
+    Waves.ExclusiveCardLockedRolls = 0;
+    Waves.ExclusiveCardChance = 1;
+    Waves.ExclusiveCardChanceMinMax = {0, 1};
+    Waves.Rules.resize(9);
+    Cards().StartRollSession(Waves, {});
+
+    auto behaviour = Waves.CreateBonusRollBehaviour(Scene, {});
+    EXPECT_EQ(behaviour->MakeRoll()->RolledItems.back()->GetName(), "Star");
+    int shown = 0;
+    for (int i = 0; i < 40; ++i)
+        shown += behaviour->MakeRoll()->RolledItems.back()->GetName() == "Star";
+    EXPECT_LT(shown, 6) << "each one that is shown halves the chance";
+
+    constexpr double HundredHours = 100 * 3600;
+    Game.Engine.advance(HundredHours);
+    behaviour = Waves.CreateBonusRollBehaviour(Scene, {});
+    EXPECT_EQ(behaviour->MakeRoll()->RolledItems.back()->GetName(), "Star") << "the chance is whole again";
+
+    Take(exclusive);
+    Game.Engine.advance(HundredHours);
+    behaviour = Waves.CreateBonusRollBehaviour(Scene, {});
+    EXPECT_EQ(Names(behaviour->MakeRoll()->RolledItems), "A B C") << "one run may take only one";
+}
+
+TEST_F(CardFixture, BonusesActOnTheirTargetUntilTheRunEnds)
+{
+    auto& faster = Game.Add<BonusMultiplyAttributeSetting>("Faster");
+    faster.m_StackingType = AttributeCalculationType::Multiply;
+    auto& cooldown = Game.Add<SetupAttributeSettings>("Cooldown");
+    cooldown.m_Effects = {faster};
+    const BaseUnitSetting& archer = AddUnit("Archer");
+    auto& card = AddCard<BonusAbilityAttributes>("Quick", archer);
+    const auto bonus = [&](double value) {
+        AttributeBonusProvider provider;
+        ItemAttribute& item = provider.Attrs.emplace_back();
+        item.Sid = faster;
+        item.V = value;
+        return provider;
+    };
+    card.m_AttributeBonusProviders = {bonus(-0.5)};
+    card.m_UpgradeTiers.resize(2);
+    card.m_UpgradeTiers[1].m_Providers = {bonus(-0.9)};
+
+    Waves.Rules.resize(9);
+    Cards().StartRollSession(Waves, {});
+    const AttributeSet own;
+    const auto seconds = [&](const eng::Guid& group) {
+        return Scene.Services().Require<AttributeSystemService>()->GetAttributePower(
+            cooldown, 8, own, {AttributeGroupId{group}});
+    };
+    EXPECT_EQ(seconds(archer.GetGuid()), 8);
+    Take(card);
+    EXPECT_EQ(seconds(archer.GetGuid()), 4);
+    Take(card);
+    EXPECT_EQ(seconds(archer.GetGuid()), 2) << "reductions act one after the other";
+    EXPECT_EQ(seconds(AddUnit("Mage").GetGuid()), 8);
+    EXPECT_EQ(Cards().Progression().GetUnitUpgradeCount(archer.GetGuid()), 2);
+    Cards().EndRollSession();
+    EXPECT_EQ(seconds(archer.GetGuid()), 8);
+    EXPECT_EQ(card.GetBonusProvidersForTier(5)[0].Attrs[0].V, -0.9) << "beyond the last tier, the last";
+}
+
+} // namespace
+} // namespace Corvane
