@@ -7,6 +7,8 @@
 namespace Corvane {
 
 ENUMERATION(EquipmentSlotType, Head, Chest, Boots, Neck, Gloves, Ring)
+inline constexpr EquipmentSlotType AllEquipmentSlots[] = {EquipmentSlotType::Head, EquipmentSlotType::Chest,
+    EquipmentSlotType::Boots, EquipmentSlotType::Neck, EquipmentSlotType::Gloves, EquipmentSlotType::Ring};
 ENUMERATION(EquipmentSetType, SetA, SetB, SetC, SetD, SetE, SetF)
 
 /// A piece of the character's gear.

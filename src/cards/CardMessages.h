@@ -1,0 +1,18 @@
+#pragma once
+
+#include "core/Messages.h"
+#include "settings/SettingIds.h"
+#include "settings/items/EquipmentSetting.h"
+
+/// What others hear of the player's cards and gear.
+namespace Corvane::CardMessages {
+
+inline const MessageChannel<const ItemSettingsID&> UNIT_UPGRADE("UNIT_UPGRADE", 27);
+inline const MessageChannel<const ItemSettingsID&, int> UNIT_CHARACTER_GEAR(
+    "UNIT_CHARACTER_GEAR", 28); // its new level
+inline const MessageChannel<const ItemSettingsID&> GEM_EQUIP("GEM_EQUIP", 29);
+inline const MessageChannel<const RaritySettingId&, EquipmentSlotType> COMBINE_GEM(
+    "COMBINE_GEM", 30); // the new gem's
+inline const MessageChannel<int64_t> CHARACTER_POWER("CHARACTER_POWER", 39); // the new one
+
+} // namespace Corvane::CardMessages

@@ -1,0 +1,205 @@
+#include "cards/CardService.h"
+
+#include "cards/CardData.h"
+#include "cards/CardMessages.h"
+#include "cards/CharacterEquipData.h"
+#include "framework/IContext.h"
+#include "framework/RegisterService.h"
+#include "inventory/InventoryController.h"
+#include "inventory/items/TokenSettings.h"
+#include "inventory/items/UnitInventory.h"
+
+#include <algorithm>
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<CardService> Registered;
+
+} // namespace
+
+void CardService::Initialize(IContext& context)
+{
+    m_InventoryController = context.Services().Require<IInventoryController>();
+}
+
+void CardService::OnStart(IContext& context)
+{
+    m_UnitsSettingCollection = context.Settings().Require<UnitsSettingCollection>();
+    m_CardData = context.UserData().Require<CardData>();
+    m_CharacterEquipData = context.UserData().Require<CharacterEquipData>();
+    UserInventory& items = context.Services().Require<InventoryController>()->GetUserInventory();
+    for (const UnitSettingId& unit : m_UnitsSettingCollection->GetAllSettingIds()) {
+        const ItemSettingsID id(unit.GetGuid());
+        if (!m_InventoryController->HasItem(id))
+            items.AddItem({id, 0});
+        TakeBackLockedCard(*m_InventoryController->GetFirstItemByID(id));
+    }
+    m_InventoryController->RegisterCategoryChange(ItemCategory::Unit, {this, &CardService::OnCardChanged});
+}
+
+void CardService::OnFinish(IContext&)
+{
+    m_InventoryController->UnRegisterCategoryChange(ItemCategory::Unit, {this, &CardService::OnCardChanged});
+}
+
+void CardService::OnCardChanged(const ItemPointer& item, ItemChangeStatus status, int)
+{
+    if (status != ItemChangeStatus::IncreasedCount && status != ItemChangeStatus::NewItem)
+        return;
+    if (TakeBackLockedCard(*item))
+        m_InventoryController->SaveInventory();
+    const auto* unit = item->GetSettings<BaseUnitSetting>();
+    if (status == ItemChangeStatus::NewItem && unit && unit->CanEquip() && GetEquipped() < 0)
+        Equip(item->ItemUID());
+}
+
+bool CardService::TakeBackLockedCard(const InventoryItem& item)
+{
+    UnitInventoryItem* card = Find(item.ItemUID());
+    if (!card || card->IsAvailable() || (card->GetCount() == 0 && !card->IsUnlocked()))
+        return false;
+    eng::logError("The card of " + card->GetSettingsID().ToString()
+        + " can't be had yet: it is locked again, without its " + std::to_string(card->GetCount())
+        + " pieces");
+    card->SetCount(0);
+    card->SetUnlocked(false);
+    m_InventoryController->ItemChanged(*card);
+    return true;
+}
+
+// --- asking
+
+UnitInventoryItem* CardService::Find(int itemUid) const
+{
+    return dynamic_cast<UnitInventoryItem*>(m_InventoryController->GetItem(itemUid).get());
+}
+
+const UnitInventoryItem* CardService::GetCard(int itemUid) const
+{
+    return Find(itemUid);
+}
+
+const UnitInventoryItem* CardService::GetCard(const UnitSettingId& unit) const
+{
+    return dynamic_cast<const UnitInventoryItem*>(
+        m_InventoryController->GetFirstItemByID(ItemSettingsID(unit.GetGuid())).get());
+}
+
+bool CardService::IsUnlocked(int itemUid) const
+{
+    const UnitInventoryItem* card = GetCard(itemUid);
+    return card && card->IsUnlocked();
+}
+
+bool CardService::IsUnlocked(const UnitSettingId& unit) const
+{
+    const UnitInventoryItem* card = GetCard(unit);
+    return card && card->IsUnlocked();
+}
+
+std::vector<const UnitInventoryItem*> CardService::AllCards() const
+{
+    std::vector<const UnitInventoryItem*> cards;
+    for (const ItemPointer& item : m_InventoryController->GetItems(ItemCategory::Unit))
+        if (item->GetSettings<BaseUnitSetting>())
+            cards.push_back(static_cast<const UnitInventoryItem*>(item.get()));
+    return cards;
+}
+
+std::vector<int> CardService::GetCompleteCardList(UnitCardType cardType, Unlocked which) const
+{
+    std::vector<int> uids;
+    for (const UnitInventoryItem* card : AllCards()) {
+        const auto& unit = *card->GetSettings<BaseUnitSetting>();
+        if (unit.m_CardType == cardType && unit.m_ItemEnabledLibrary && unit.m_CanBeUnlocked
+            && (which == Unlocked::Any || card->IsUnlocked()))
+            uids.push_back(card->ItemUID());
+    }
+    return uids;
+}
+
+std::vector<int> CardService::GetLockedCardsInLibrary() const
+{
+    std::vector<int> uids;
+    for (const UnitInventoryItem* card : AllCards()) {
+        const auto& unit = *card->GetSettings<BaseUnitSetting>();
+        if (unit.m_ItemEnabledLibrary && !unit.m_CanBeUnlocked)
+            uids.push_back(card->ItemUID());
+    }
+    return uids;
+}
+
+// --- the weapon
+
+void CardService::Equip(int itemUid)
+{
+    m_CharacterEquipData->SetEquippedWeapon(itemUid);
+    m_CharacterEquipData->Save(true);
+}
+
+int CardService::GetEquipped()
+{
+    if (m_CharacterEquipData->GetEquippedWeapon() < 0 && m_CardData->GetEquippedCard() >= 0)
+        m_CharacterEquipData->InitWeaponEquip(m_CardData->GetEquippedCard());
+    if (!IsUnlocked(m_CharacterEquipData->GetEquippedWeapon())) {
+        const UnitInventoryItem* weapon = GetCard(m_UnitsSettingCollection->m_DefaultWeaponId);
+        const int uid = weapon ? weapon->ItemUID() : -1;
+        if (m_CharacterEquipData->GetEquippedWeapon() != uid)
+            Equip(uid);
+    }
+    return m_CharacterEquipData->GetEquippedWeapon();
+}
+
+// --- levels
+
+ItemList CardService::GetPrice(int itemUid) const
+{
+    const UnitInventoryItem* card = GetCard(itemUid);
+    const auto* unit = card ? card->GetSettings<BaseUnitSetting>() : nullptr;
+    const UpgradePriceData* data = unit ? unit->GetPriceData(card->GetLevel()) : nullptr;
+    if (!data)
+        return {};
+    ItemList price{{card->GetSettingsID(), data->PuzzleRequired}};
+    price.insert(price.end(), data->TotalCost.begin(), data->TotalCost.end());
+    return price;
+}
+
+bool CardService::CanLevelUp(int itemUid) const
+{
+    const ItemList price = GetPrice(itemUid);
+    return !price.empty() && m_InventoryController->HasEnoughItems(price);
+}
+
+bool CardService::CanLevelUpAnyCard() const
+{
+    return std::ranges::any_of(AllCards(),
+        [this](const UnitInventoryItem* card) { return card->IsUnlocked() && CanLevelUp(card->ItemUID()); });
+}
+
+bool CardService::LevelUp(int itemUid)
+{
+    if (!CanLevelUp(itemUid)
+        || !m_InventoryController->Consume(GetPrice(itemUid), SaveUser::Later, {"upgrades", "library"}))
+        return false;
+    UnitInventoryItem& card = *Find(itemUid);
+    card.SetLevel(card.GetLevel() + 1);
+    m_InventoryController->ItemChanged(card);
+    m_InventoryController->SaveInventory();
+    Messages::Publish(CardMessages::UNIT_UPGRADE, card.GetSettingsID());
+    return true;
+}
+
+void CardService::UseUnlockToken(const UnitCardUnlockTokenSetting& token, int count)
+{
+    const ItemSettingsID unit(token.m_UnitSettingIdToUnlock.GetGuid());
+    const RewardInfo pieces = m_InventoryController->ClaimReward({{unit, count}}, SaveUser::Later);
+    UnitInventoryItem* card = Find(pieces.GetFirstRewardUid());
+    if (!card || card->IsUnlocked() || !card->IsAvailable())
+        return;
+    card->SetUnlocked(true);
+    m_InventoryController->ItemChanged(*card);
+}
+
+} // namespace Corvane

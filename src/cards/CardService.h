@@ -1,0 +1,58 @@
+#pragma once
+
+#include "cards/ICardService.h"
+#include "core/Lifecycle.h"
+#include "inventory/IInventoryController.h"
+#include "settings/units/BaseUnitSetting.h"
+
+namespace Corvane {
+
+class CardData;
+class CharacterEquipData;
+
+/// The library of cards: which the player has, how they are levelled, and which weapon is in hand. Cards are
+/// items; their ids go in and out here.
+class CardService final : public ICardService, public IInitializeWithContext, public IStarteableWithContext {
+public:
+    void Initialize(IContext& context) override;
+    void OnStart(IContext& context) override;
+    void OnFinish(IContext& context) override;
+
+    int GetEquipped() override;
+    const UnitInventoryItem* GetCard(const UnitSettingId& unit) const override;
+    bool IsUnlocked(const UnitSettingId& unit) const override;
+    void UseUnlockToken(const UnitCardUnlockTokenSetting& token, int count) override;
+
+    void Equip(int itemUid); // a weapon, in the selected set
+    static bool IsEquippable(const BaseUnitSetting& unit) { return unit.CanEquip(); }
+    bool IsEquipped(int itemUid) { return GetEquipped() == itemUid; }
+
+    const UnitInventoryItem* GetCard(int itemUid) const; // none for what is no card
+    bool IsUnlocked(int itemUid) const;
+
+    enum class Unlocked { Any, Only };
+    /// The cards that the library shows and players can get, of one kind.
+    std::vector<int> GetCompleteCardList(UnitCardType cardType, Unlocked which) const;
+    std::vector<int> GetLockedCardsInLibrary() const; // shown, but not to be had yet
+
+    /// What the next level costs, the card's own pieces first. Empty for a unit without levels.
+    ItemList GetPrice(int itemUid) const;
+    /// Whether the player can pay for it. The highest level isn't asked for: see
+    /// BaseUnitSetting::ReachedMaxLevel.
+    bool CanLevelUp(int itemUid) const;
+    bool CanLevelUpAnyCard() const;
+    bool LevelUp(int itemUid); // false: too little to pay with, and nothing has changed
+
+private:
+    void OnCardChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
+    bool TakeBackLockedCard(const InventoryItem& item);
+    UnitInventoryItem* Find(int itemUid) const;
+    std::vector<const UnitInventoryItem*> AllCards() const;
+
+    IInventoryController* m_InventoryController = nullptr;
+    const UnitsSettingCollection* m_UnitsSettingCollection = nullptr;
+    CardData* m_CardData = nullptr;
+    CharacterEquipData* m_CharacterEquipData = nullptr;
+};
+
+} // namespace Corvane

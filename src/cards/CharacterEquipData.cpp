@@ -1,0 +1,119 @@
+#include "cards/CharacterEquipData.h"
+
+#include <algorithm>
+
+namespace Corvane {
+
+namespace {
+
+constexpr int None = -1;
+
+} // namespace
+
+bool EquipmentSlot::Replace(int oldUid, int newUid)
+{
+    for (int* socket : {&slotsA.x, &slotsA.y, &slotsA.z, &slotsA.w, &slotsB, &slotsC})
+        if (*socket == oldUid) {
+            *socket = newUid;
+            return true;
+        }
+    return false;
+}
+
+EquipmentSlot& EquipmentSet::GetEquipmentSlot(EquipmentSlotType slot)
+{
+    const std::array slots{&Head, &Chest, &Boots, &Neck, &Gloves, &Ring};
+    return *slots.at(static_cast<size_t>(slot));
+}
+
+bool EquipmentSet::IsGemEquipped(int uid) const
+{
+    return std::ranges::any_of(std::array{&Head, &Chest, &Boots, &Neck, &Gloves, &Ring},
+        [uid](const EquipmentSlot* slot) { return std::ranges::count(slot->GetGems(), uid) > 0; });
+}
+
+EquipmentSet& CharacterEquipData::Set(EquipmentSetType type)
+{
+    return *Sets().at(static_cast<size_t>(type));
+}
+
+void CharacterEquipData::SelectSet(EquipmentSetType type)
+{
+    SelectedSet = type;
+    MarkAsDirty();
+}
+
+void CharacterEquipData::SetEquippedWeapon(int uid)
+{
+    Set(SelectedSet).EChar.y = uid;
+    MarkAsDirty();
+}
+
+void CharacterEquipData::InitWeaponEquip(int uid)
+{
+    for (EquipmentSet* set : Sets())
+        if (set->EChar.y == None)
+            set->EChar.y = uid;
+    MarkAsDirty();
+}
+
+void CharacterEquipData::SetEquippedCharacter(int uid)
+{
+    Set(SelectedSet).EChar.x = uid;
+    MarkAsDirty();
+}
+
+void CharacterEquipData::InitCharacterEquip(int uid)
+{
+    for (EquipmentSet* set : Sets())
+        set->EChar.x = uid;
+    MarkAsDirty();
+}
+
+bool CharacterEquipData::ReplaceEquippedCharacterInAllSets(int oldUid, int newUid)
+{
+    bool changed = false;
+    for (EquipmentSet* set : Sets())
+        if (set->EChar.x == oldUid) {
+            set->EChar.x = newUid;
+            changed = true;
+        }
+    if (changed)
+        MarkAsDirty();
+    return changed;
+}
+
+std::vector<int> CharacterEquipData::GetAllEquippedCharacters() const
+{
+    std::vector<int> uids;
+    for (const EquipmentSet* set : const_cast<CharacterEquipData*>(this)->Sets())
+        if (set->EChar.x != None && std::ranges::count(uids, set->EChar.x) == 0)
+            uids.push_back(set->EChar.x);
+    return uids;
+}
+
+bool CharacterEquipData::ReplaceGem(EquipmentSlotType slot, int oldUid, int newUid)
+{
+    if (!Set(SelectedSet).GetEquipmentSlot(slot).Replace(oldUid, newUid))
+        return false;
+    MarkAsDirty();
+    return true;
+}
+
+void CharacterEquipData::ClearSetGems(EquipmentSetType type)
+{
+    for (const EquipmentSlotType slot : AllEquipmentSlots)
+        Set(type).GetEquipmentSlot(slot) = {};
+    MarkAsDirty();
+}
+
+std::vector<EquipmentSetType> CharacterEquipData::GetGemEquippedSets(int uid) const
+{
+    std::vector<EquipmentSetType> sets;
+    for (size_t i = 0; uid != None && i < SetCount; ++i)
+        if (const auto type = static_cast<EquipmentSetType>(i); GetSet(type).IsGemEquipped(uid))
+            sets.push_back(type);
+    return sets;
+}
+
+} // namespace Corvane

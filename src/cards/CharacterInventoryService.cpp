@@ -1,0 +1,321 @@
+#include "cards/CharacterInventoryService.h"
+
+#include "cards/CardMessages.h"
+#include "cards/CharacterEquipData.h"
+#include "cards/IGameAttributeProviderService.h"
+#include "framework/IContext.h"
+#include "framework/RegisterService.h"
+#include "inventory/items/EquipmentInventory.h"
+#include "inventory/items/GemInventory.h"
+#include "quests/IUserLevelService.h"
+#include "settings/gameplay/GameRaritySetting.h"
+
+#include <algorithm>
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<CharacterInventoryService> Registered;
+
+constexpr int MostQuickLevels = 20; // of each piece at once
+
+/// That the piece gives at a level, as the character's power counts it.
+double PowerAt(const EquipmentSetting& gear, int level)
+{
+    if (gear.ItemAttributeData.empty())
+        return 0;
+    const ItemAttribute& first = gear.ItemAttributeData.front();
+    return first.Sid->GeneratePower(level, first.V);
+}
+
+bool IsAtLeast(const RaritySettingId& rarity, const RaritySettingId& other)
+{
+    const auto* setting = dynamic_cast<const GameRaritySetting*>(other.GetSettings());
+    return rarity == other || (setting && setting->IsRarityBetter(rarity));
+}
+
+} // namespace
+
+void CharacterInventoryService::Initialize(IContext& context)
+{
+    m_InventoryController = context.Services().Require<IInventoryController>();
+    m_GameAttributeProviderService = context.Services().Require<IGameAttributeProviderService>();
+    m_UserLevelService = context.Services().Require<IUserLevelService>();
+}
+
+void CharacterInventoryService::OnStart(IContext& context)
+{
+    m_EquipmentSettingCollection = context.Settings().Require<EquipmentSettingCollection>();
+    m_CharacterEquipData = context.UserData().Require<CharacterEquipData>();
+    m_InventoryController->RegisterAnyItemChange({this, &CharacterInventoryService::OnUnlockItemChanged});
+}
+
+void CharacterInventoryService::OnFinish(IContext&)
+{
+    m_InventoryController->UnRegisterAnyItemChange({this, &CharacterInventoryService::OnUnlockItemChanged});
+}
+
+// --- gear
+
+EquipmentInventoryItem* CharacterInventoryService::FindEquipment(EquipmentSlotType slot) const
+{
+    for (const ItemPointer& item : m_InventoryController->GetItems(ItemCategory::Equipment)) {
+        const auto* gear = item->GetSettings<EquipmentSetting>();
+        if (gear && gear->SlotType == slot)
+            return static_cast<EquipmentInventoryItem*>(item.get());
+    }
+    return nullptr;
+}
+
+const EquipmentInventoryItem* CharacterInventoryService::GetEquipment(EquipmentSlotType slot) const
+{
+    return FindEquipment(slot);
+}
+
+int CharacterInventoryService::GetEquipmentLevel(EquipmentSlotType slot) const
+{
+    const EquipmentInventoryItem* gear = FindEquipment(slot);
+    return gear ? gear->GetLevel() : 0;
+}
+
+ItemList CharacterInventoryService::GetEquipUpgradeCost(EquipmentSlotType slot) const
+{
+    const EquipmentInventoryItem* gear = FindEquipment(slot);
+    return gear ? gear->GetSettings<EquipmentSetting>()->GetUpgradeCost(gear->GetLevel()) : ItemList();
+}
+
+bool CharacterInventoryService::CanUpgrade(EquipmentSlotType slot) const
+{
+    const ItemList cost = GetEquipUpgradeCost(slot);
+    return !cost.empty() && m_InventoryController->HasEnoughItems(cost);
+}
+
+bool CharacterInventoryService::AnyEquipmentUpgradeAvailable() const
+{
+    return std::ranges::any_of(
+        AllEquipmentSlots, [this](EquipmentSlotType slot) { return CanUpgrade(slot); });
+}
+
+bool CharacterInventoryService::Upgrade(EquipmentSlotType slot)
+{
+    if (!CanUpgrade(slot)
+        || !m_InventoryController->Consume(GetEquipUpgradeCost(slot), SaveUser::Later, {"upgrades", "gear"}))
+        return false;
+    EquipmentInventoryItem& gear = *FindEquipment(slot);
+    gear.AddLevel(1);
+    m_InventoryController->ItemChanged(gear);
+    Messages::Publish(CardMessages::UNIT_CHARACTER_GEAR, gear.GetSettingsID(), gear.GetLevel());
+    return true;
+}
+
+bool CharacterInventoryService::TryToUpgrade(EquipmentSlotType slot)
+{
+    if (!Upgrade(slot))
+        return false;
+    m_InventoryController->SaveInventory();
+    m_GameAttributeProviderService->RebuildAttributeProviders();
+    EquipmentChanged.tell();
+    return true;
+}
+
+void CharacterInventoryService::QuickUpgrade()
+{
+    bool upgraded = true;
+    for (int i = 0; i < MostQuickLevels && upgraded; ++i) {
+        upgraded = false;
+        for (const EquipmentSlotType slot : AllEquipmentSlots)
+            upgraded |= Upgrade(slot);
+    }
+    m_InventoryController->SaveInventory();
+    m_GameAttributeProviderService->RebuildAttributeProviders();
+    EquipmentChanged.tell();
+}
+
+CharacterInventoryService::QuickUpgradeResult CharacterInventoryService::GetQuickUpgradeCost() const
+{
+    struct Piece {
+        const EquipmentSetting* Gear;
+        int Before, Level;
+    };
+    std::vector<Piece> pieces;
+    for (const EquipmentSlotType slot : AllEquipmentSlots)
+        if (const EquipmentInventoryItem* gear = FindEquipment(slot))
+            pieces.push_back({gear->GetSettings<EquipmentSetting>(), gear->GetLevel(), gear->GetLevel()});
+
+    QuickUpgradeResult result;
+    ItemList spent;
+    bool upgraded = true;
+    for (int i = 0; i < MostQuickLevels && upgraded; ++i) {
+        upgraded = false;
+        for (Piece& piece : pieces) {
+            const ItemList cost = piece.Gear->GetUpgradeCost(piece.Level);
+            ItemList sum = spent;
+            sum.insert(sum.end(), cost.begin(), cost.end());
+            MergeStackableItems(sum);
+            if (!m_InventoryController->HasEnoughItems(sum))
+                continue;
+            spent = std::move(sum);
+            result.Coins += cost.front().Count;
+            ++piece.Level;
+            upgraded = true;
+        }
+    }
+    double power = 0;
+    for (const Piece& piece : pieces)
+        power += PowerAt(*piece.Gear, piece.Level) - PowerAt(*piece.Gear, piece.Before);
+    result.Power = static_cast<int64_t>(power);
+    return result;
+}
+
+// --- sets
+
+EquipmentSetType CharacterInventoryService::GetEquipmentSet() const
+{
+    return m_CharacterEquipData->GetSelectedSetType();
+}
+
+bool CharacterInventoryService::IsSetPurchased(EquipmentSetType type) const
+{
+    if (type != EquipmentSetType::SetE && type != EquipmentSetType::SetF)
+        return true;
+    const ItemSettingsID& key = type == EquipmentSetType::SetE
+        ? m_EquipmentSettingCollection->UnlockItemSlotE
+        : m_EquipmentSettingCollection->UnlockItemSlotF;
+    return m_InventoryController->GetItemsCountByID(key) > 0;
+}
+
+void CharacterInventoryService::ChangeEquipmentSet(EquipmentSetType type)
+{
+    m_CharacterEquipData->SelectSet(type);
+    GemsChanged();
+}
+
+void CharacterInventoryService::OnUnlockItemChanged(const ItemPointer& item, ItemChangeStatus status, int)
+{
+    if (status != ItemChangeStatus::DeleteItem)
+        return;
+    const auto closed = m_EquipmentSettingCollection->GetEquipmentSetByUnlockItem(item->GetSettingsID());
+    if (!closed)
+        return;
+    m_CharacterEquipData->ClearSetGems(*closed);
+    if (!IsSetPurchased(GetEquipmentSet()))
+        m_CharacterEquipData->SelectSet(EquipmentSetType::SetA);
+    GemsChanged();
+}
+
+// --- gems
+
+const GemInventoryItem* CharacterInventoryService::GetGem(int uid) const
+{
+    return dynamic_cast<const GemInventoryItem*>(m_InventoryController->GetItem(uid).get());
+}
+
+bool CharacterInventoryService::IsExtraSocketPurchased(EquipmentSlotType slot) const
+{
+    for (const EquipmentSlotShop& shop : m_EquipmentSettingCollection->Slots)
+        if (shop.SlotType == slot)
+            return m_InventoryController->GetItemsCountByID(shop.SlotUnlockItemID) > 0;
+    return false;
+}
+
+std::vector<int> CharacterInventoryService::GetEquippedGems(EquipmentSlotType slot) const
+{
+    const auto gems = m_CharacterEquipData->GetSelectedSet().GetEquipmentSlot(slot).GetGems();
+    return {gems.begin(), IsExtraSocketPurchased(slot) ? gems.end() : gems.begin() + EquipmentSlot::Sockets};
+}
+
+bool CharacterInventoryService::IsEquipmentFull(EquipmentSlotType slot) const
+{
+    return std::ranges::count(GetEquippedGems(slot), -1) == 0;
+}
+
+int CharacterInventoryService::GetEquipmentScore(EquipmentSlotType slot) const
+{
+    int score = 0;
+    for (const int uid : GetEquippedGems(slot))
+        if (const GemInventoryItem* gem = GetGem(uid))
+            if (const auto* rarity = dynamic_cast<const GameRaritySetting*>(gem->GetRarity().GetSettings()))
+                score += rarity->RarityScore;
+    return score;
+}
+
+bool CharacterInventoryService::IsBetterGemEquipped(int uid) const
+{
+    const GemInventoryItem* gem = GetGem(uid);
+    if (!gem || m_CharacterEquipData->GetSelectedSet().IsGemEquipped(uid))
+        return false;
+    return std::ranges::any_of(GetEquippedGems(gem->GetEquipSlot()), [&](int other) {
+        const GemInventoryItem* equipped = GetGem(other);
+        return equipped && equipped->GetSettingsID() == gem->GetSettingsID()
+            && IsAtLeast(equipped->GetRarity(), gem->GetRarity());
+    });
+}
+
+CharacterInventoryService::EquipResult CharacterInventoryService::TryToEquipGem(int uid)
+{
+    const GemInventoryItem* gem = GetGem(uid);
+    if (!gem || m_CharacterEquipData->GetSelectedSet().IsGemEquipped(uid))
+        return EquipResult::NotBetter;
+    bool hasItsKind = false;
+    for (const int other : GetEquippedGems(gem->GetEquipSlot())) {
+        const GemInventoryItem* equipped = GetGem(other);
+        if (!equipped || equipped->GetSettingsID() != gem->GetSettingsID())
+            continue;
+        hasItsKind = true;
+        if (!IsAtLeast(gem->GetRarity(), equipped->GetRarity()))
+            continue;
+        const bool isSame = gem->GetRarity() == equipped->GetRarity();
+        ReplaceGem(uid, other);
+        return isSame ? EquipResult::Replaced : EquipResult::ReplacedWorse;
+    }
+    if (hasItsKind)
+        return EquipResult::NotBetter;
+    if (IsEquipmentFull(gem->GetEquipSlot()))
+        return EquipResult::Full;
+    ReplaceGem(uid, -1);
+    return EquipResult::Equipped;
+}
+
+void CharacterInventoryService::ReplaceGem(int uid, int replacedUid)
+{
+    const GemInventoryItem* gem = GetGem(uid);
+    if (!gem || !m_CharacterEquipData->ReplaceGem(gem->GetEquipSlot(), replacedUid, uid))
+        return;
+    GemsChanged();
+    Messages::Publish(CardMessages::GEM_EQUIP, gem->GetSettingsID());
+}
+
+void CharacterInventoryService::RemoveGem(int uid)
+{
+    const GemInventoryItem* gem = GetGem(uid);
+    if (gem && m_CharacterEquipData->ReplaceGem(gem->GetEquipSlot(), uid, -1))
+        GemsChanged();
+}
+
+void CharacterInventoryService::GemsChanged()
+{
+    m_CharacterEquipData->Save(true);
+    m_GameAttributeProviderService->RebuildAttributeProviders();
+    EquipmentChanged.tell();
+}
+
+// --- what it does
+
+void CharacterInventoryService::AddAttributes(IRegisterGroupAttributes& player) const
+{
+    for (const EquipmentSlotType slot : AllEquipmentSlots) {
+        if (const EquipmentInventoryItem* item = FindEquipment(slot)) {
+            const auto& gear = *item->GetSettings<EquipmentSetting>();
+            player.RegisterGroupAttributes(gear.AttributeGroupId, gear.ItemAttributeData, item->GetLevel());
+        }
+        for (const int uid : GetEquippedGems(slot))
+            if (const GemInventoryItem* gem = GetGem(uid)) {
+                const GemRarityInfo& info = gem->GetGemRarityInfo();
+                player.RegisterGroupAttributes(
+                    {info.GetAttrGroupId()}, info.ItemAttributeData, m_UserLevelService->GetLevel());
+            }
+    }
+}
+
+} // namespace Corvane

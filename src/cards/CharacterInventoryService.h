@@ -1,0 +1,82 @@
+#pragma once
+
+#include "abilities/attributes/IAttributeSource.h"
+#include "core/Lifecycle.h"
+#include "inventory/IInventoryController.h"
+#include "settings/items/EquipmentSetting.h"
+
+namespace Corvane {
+
+class CharacterEquipData;
+class EquipmentInventoryItem;
+class GemInventoryItem;
+class IGameAttributeProviderService;
+class IUserLevelService;
+
+/// What the character wears: a piece of gear in each slot, with its level and its gems. The player switches
+/// between six sets of gems.
+class CharacterInventoryService final : public IInitializeWithContext,
+                                        public IStarteableWithContext,
+                                        public IAttributeSource {
+public:
+    void Initialize(IContext& context) override;
+    void OnStart(IContext& context) override;
+    void OnFinish(IContext& context) override;
+
+    eng::Notice<> EquipmentChanged; // gear, gems or the set
+
+    // --- gear
+    const EquipmentInventoryItem* GetEquipment(EquipmentSlotType slot) const; // none in an empty slot
+    int GetEquipmentLevel(EquipmentSlotType slot) const; // 0 as well
+    ItemList GetEquipUpgradeCost(EquipmentSlotType slot) const; // coins, then scrolls; empty without gear
+    bool CanUpgrade(EquipmentSlotType slot) const;
+    bool AnyEquipmentUpgradeAvailable() const;
+    bool TryToUpgrade(EquipmentSlotType slot); // false: too little to pay with, and nothing has changed
+
+    /// Spends what there is on all pieces in turn, at most 20 levels for each.
+    void QuickUpgrade();
+    struct QuickUpgradeResult {
+        int Coins = 0;
+        int64_t Power = 0; // that it adds
+    };
+    QuickUpgradeResult GetQuickUpgradeCost() const; // what it would do now
+
+    // --- sets
+    EquipmentSetType GetEquipmentSet() const;
+    bool IsSetPurchased(EquipmentSetType type) const; // the last two are opened by items
+    void ChangeEquipmentSet(EquipmentSetType type); // who asks checks that it's open
+
+    // --- gems, by their items' ids, in the selected set
+    bool IsExtraSocketPurchased(EquipmentSlotType slot) const;
+    std::vector<int> GetEquippedGems(EquipmentSlotType slot) const; // -1 in an empty socket
+    bool IsEquipmentFull(EquipmentSlotType slot) const;
+    int GetEquipmentScore(EquipmentSlotType slot) const; // by the rarities of its gems
+    const GemInventoryItem* GetGem(int uid) const; // none for what is no gem
+    bool IsBetterGemEquipped(int uid) const; // of its kind, or as good, in its slot
+
+    enum class EquipResult {
+        Equipped,
+        Replaced, // one of the same kind and rarity
+        ReplacedWorse,
+        NotBetter, // than that of the same kind in its slot, of which there is only one; nothing has changed
+        Full, // no more has this
+    };
+    EquipResult TryToEquipGem(int uid);
+    void ReplaceGem(int uid, int replacedUid);
+    void RemoveGem(int uid);
+
+private:
+    void AddAttributes(IRegisterGroupAttributes& player) const override;
+    void OnUnlockItemChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
+    EquipmentInventoryItem* FindEquipment(EquipmentSlotType slot) const;
+    bool Upgrade(EquipmentSlotType slot);
+    void GemsChanged();
+
+    IInventoryController* m_InventoryController = nullptr;
+    IGameAttributeProviderService* m_GameAttributeProviderService = nullptr;
+    IUserLevelService* m_UserLevelService = nullptr;
+    const EquipmentSettingCollection* m_EquipmentSettingCollection = nullptr;
+    CharacterEquipData* m_CharacterEquipData = nullptr;
+};
+
+} // namespace Corvane

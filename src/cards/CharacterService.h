@@ -1,0 +1,58 @@
+#pragma once
+
+#include "abilities/attributes/IAttributeSource.h"
+#include "cards/ICharacterService.h"
+#include "core/Lifecycle.h"
+#include "inventory/IInventoryController.h"
+#include "settings/items/CharacterSetting.h"
+
+namespace Corvane {
+
+class CharacterEquipData;
+class CharacterInventoryItem;
+class IGameAttributeProviderService;
+class IUserLevelService;
+
+/// The characters that the player can be: who is owned, who is chosen in each set, and what that adds to the
+/// player's side. A character who is taken away is replaced by another one.
+class CharacterService final : public ICharacterService,
+                               public IInitializeWithContext,
+                               public IStarteableWithContext,
+                               public IAttributeSource {
+public:
+    void Initialize(IContext& context) override;
+    void OnStart(IContext& context) override;
+    void OnFinish(IContext& context) override;
+
+    CharacterSettingId GetEquippedCharacter() const override;
+    void EquipCharacter(const CharacterSettingId& character); // who asks checks that the player owns it
+    bool IsEquipped(const CharacterSettingId& character) const { return GetEquippedCharacter() == character; }
+    bool IsOwned(const CharacterSettingId& character) const;
+
+    std::vector<CharacterSettingId> GetAllCharacters() const; // as they are shown
+    // Among those that aren't locked, round and round.
+    CharacterSettingId GetNextCharacter(const CharacterSettingId& of) const { return GetNeighbour(of, 1); }
+    CharacterSettingId GetPreviousCharacter(const CharacterSettingId& of) const
+    {
+        return GetNeighbour(of, -1);
+    }
+    /// What having the character does, in words; empty without a text.
+    std::string GetCharacterSkillDescription(const CharacterSettingId& character) const;
+
+private:
+    void AddAttributes(IRegisterGroupAttributes& player) const override;
+    void OnCharacterChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
+    void GivePremiumIcon(const CharacterSetting& character);
+    void ReplaceLostCharacters();
+    const CharacterInventoryItem* FindItem(const CharacterSettingId& character) const;
+    const CharacterInventoryItem* FindOwned() const; // the default one if possible
+    CharacterSettingId GetNeighbour(const CharacterSettingId& of, int steps) const;
+
+    IInventoryController* m_InventoryController = nullptr;
+    IGameAttributeProviderService* m_GameAttributeProviderService = nullptr;
+    IUserLevelService* m_UserLevelService = nullptr;
+    const CharacterSettingCollection* m_CharacterSettingCollection = nullptr;
+    CharacterEquipData* m_CharacterEquipData = nullptr;
+};
+
+} // namespace Corvane

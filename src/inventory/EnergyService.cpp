@@ -1,0 +1,93 @@
+#include "inventory/EnergyService.h"
+
+#include "framework/IContext.h"
+#include "framework/RegisterService.h"
+#include "offers/IVipSystemService.h"
+#include "settings/items/ItemSettingsCollection.h"
+#include "userdata/CommonData.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<EnergyService> Registered;
+
+constexpr eng::DateTime NotTimed = eng::DateTime::min();
+
+} // namespace
+
+void EnergyService::Initialize(IContext& context)
+{
+    m_TimeService = context.Services().Require<ITimeService>();
+    m_VipSystemService = context.Services().Require<IVipSystemService>();
+    m_InventoryController = context.Services().Require<IInventoryController>();
+}
+
+void EnergyService::OnStart(IContext& context)
+{
+    m_Items = context.Settings().Require<ItemSettingsCollection>();
+    m_CommonData = context.UserData().Require<CommonData>();
+    m_InventoryController->RegisterItemChange(m_Items->EnergyID, {this, &EnergyService::OnEnergyChanged});
+}
+
+void EnergyService::OnFinish(IContext&)
+{
+    m_InventoryController->UnRegisterItemChange(m_Items->EnergyID, {this, &EnergyService::OnEnergyChanged});
+}
+
+int EnergyService::GetEnergyCount() const
+{
+    return m_InventoryController->GetItemsCountByID(m_Items->EnergyID);
+}
+
+int EnergyService::GetMaxEnergy() const
+{
+    const auto* vip = m_VipSystemService->GetEffect<IMaxEnergySetting>();
+    return vip ? vip->GetMaxEnergy() : m_InventoryController->GetMaxLimit(m_Items->EnergyID).first;
+}
+
+eng::DateTime EnergyService::GetNextIncrementTime() const
+{
+    return m_CommonData->GetEnergyTimer();
+}
+
+eng::DateTime EnergyService::GetTimeUntilFull() const
+{
+    const eng::DateTime next
+        = GetNextIncrementTime() == NotTimed ? m_TimeService->UtcNow() : GetNextIncrementTime();
+    return next + m_Items->EnergyRegenerationTime * std::max(GetMaxEnergy() - GetEnergyCount() - 1, 0);
+}
+
+void EnergyService::OnEnergyChanged(const ItemPointer&, ItemChangeStatus, int)
+{
+    if (MaxEnergyReached() && GetNextIncrementTime() != NotTimed)
+        m_CommonData->SetEnergyTimer(NotTimed); // saved with the change that brought it here
+    Changed.tell();
+}
+
+void EnergyService::OnSlowUpdate(float)
+{
+    if (m_GameplayRunning || MaxEnergyReached())
+        return;
+    if (GetNextIncrementTime() == NotTimed) {
+        m_CommonData->SetEnergyTimer(m_TimeService->UtcNow() + m_Items->EnergyRegenerationTime);
+        m_CommonData->Save(true);
+        Changed.tell();
+    } else if (m_TimeService->UtcNow() > GetNextIncrementTime()) {
+        AddEnergy();
+    }
+}
+
+void EnergyService::AddEnergy()
+{
+    const int64_t period = std::max<int64_t>(m_Items->EnergyRegenerationTime.ticks(), 1);
+    const eng::DateTime next = GetNextIncrementTime();
+    const int64_t due = (m_TimeService->UtcNow() - next).ticks() / period + 1;
+    m_CommonData->SetEnergyTimer(next + eng::TimeSpan(due * period)); // before the units: one save for both
+    const int room = GetMaxEnergy() - GetEnergyCount();
+    m_InventoryController->ClaimReward(
+        {{m_Items->EnergyID, static_cast<int>(std::min<int64_t>(due, room))}}, SaveUser::Now);
+}
+
+} // namespace Corvane

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "framework/IGameState.h"
+#include "inventory/IInventoryController.h"
+
+namespace Corvane {
+
+class CommonData;
+class ITimeService;
+class IVipSystemService;
+class ItemSettingsCollection;
+
+/// For VIP passes that let their holder store more.
+class IMaxEnergySetting : public virtual Locatable {
+public:
+    virtual int GetMaxEnergy() const = 0;
+};
+
+/// Refills the energy that battles cost: one unit a period, up to the maximum, also while the game is closed.
+/// More than the maximum can be bought or won; then it waits until some is spent.
+class EnergyService final : public IInitializeWithContext,
+                            public IStarteableWithContext,
+                            public ISlowUpdate,
+                            public IGameplayState {
+public:
+    void Initialize(IContext& context) override;
+    void OnStart(IContext& context) override;
+    void OnFinish(IContext& context) override;
+
+    int GetEnergyCount() const;
+    int GetMaxEnergy() const;
+    bool MaxEnergyReached() const { return GetEnergyCount() >= GetMaxEnergy(); }
+    eng::DateTime GetNextIncrementTime() const; // UTC; the smallest: no unit is on its way
+    eng::DateTime GetTimeUntilFull() const;
+
+    eng::Notice<> Changed; // the count or the time of the next unit
+
+private:
+    void OnSlowUpdate(float time) override;
+    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
+    void OnEnergyChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
+    void AddEnergy();
+
+    const ITimeService* m_TimeService = nullptr;
+    const IVipSystemService* m_VipSystemService = nullptr;
+    IInventoryController* m_InventoryController = nullptr;
+    const ItemSettingsCollection* m_Items = nullptr;
+    CommonData* m_CommonData = nullptr;
+    bool m_GameplayRunning = false;
+};
+
+} // namespace Corvane

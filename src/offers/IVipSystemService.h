@@ -1,0 +1,28 @@
+#pragma once
+
+#include "core/Locatable.h"
+#include "engine/objects/Callback.h"
+
+#include <vector>
+
+namespace Corvane {
+
+/// What the VIP passes that the player holds give. Each kind of pass has some effects, and each effect is an
+/// interface of its settings.
+class IVipSystemService : public virtual Locatable {
+public:
+    /// That of the first pass which has it; none without one.
+    template <class Effect> const Effect* GetEffect() const
+    {
+        for (const Locatable* pass : GetPasses())
+            if (const auto* effect = dynamic_cast<const Effect*>(pass))
+                return effect;
+        return nullptr;
+    }
+    eng::Notice<> PassesChanged;
+
+protected:
+    virtual std::vector<const Locatable*> GetPasses() const = 0; // their settings
+};
+
+} // namespace Corvane

@@ -1,0 +1,26 @@
+#include "quests/UserLevelSettings.h"
+
+#include <algorithm>
+
+namespace Corvane {
+
+int UserLevelSettings::CalculateLevel(int experience) const
+{
+    const auto next = std::ranges::upper_bound(m_XpToLevelCumulative, experience);
+    return std::min(static_cast<int>(next - m_XpToLevelCumulative.begin()), GetMaxLevel());
+}
+
+int UserLevelSettings::GetAbsoluteXpForLevel(int level) const
+{
+    if (level <= 0 || m_XpToLevelCumulative.empty())
+        return 0;
+    return m_XpToLevelCumulative[std::min(static_cast<size_t>(level), m_XpToLevelCumulative.size()) - 1];
+}
+
+const ItemList& UserLevelSettings::GetRewardsByLevel(int level) const
+{
+    const auto reward = std::ranges::find(m_Rewards, level, &UserLevelReward::Level);
+    return reward == m_Rewards.end() ? m_DefaultRewards : reward->Rewards;
+}
+
+} // namespace Corvane
