@@ -1,5 +1,6 @@
 #include "cards/CardService.h"
 
+#include "ads/IAnalyticGameService.h"
 #include "cards/CardData.h"
 #include "cards/CardMessages.h"
 #include "cards/CharacterEquipData.h"
@@ -22,6 +23,7 @@ const RegisterService<CardService> Registered;
 void CardService::Initialize(IContext& context)
 {
     m_InventoryController = context.Services().Require<IInventoryController>();
+    m_AnalyticService = context.Services().Require<IAnalyticGameService>();
 }
 
 void CardService::OnStart(IContext& context)
@@ -187,6 +189,7 @@ bool CardService::LevelUp(int itemUid)
     card.SetLevel(card.GetLevel() + 1);
     m_InventoryController->ItemChanged(card);
     m_InventoryController->SaveInventory();
+    m_AnalyticService->Upgrade(UpgradeType::UNIT, card.GetSettingsID().ToString(), card.GetLevel());
     Messages::Publish(CardMessages::UNIT_UPGRADE, card.GetSettingsID());
     return true;
 }

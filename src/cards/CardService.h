@@ -9,6 +9,7 @@ namespace Corvane {
 
 class CardData;
 class CharacterEquipData;
+class IAnalyticGameService;
 
 /// The library of cards: which the player has, how they are levelled, and which weapon is in hand. Cards are
 /// items; their ids go in and out here.
@@ -50,6 +51,7 @@ private:
     std::vector<const UnitInventoryItem*> AllCards() const;
 
     IInventoryController* m_InventoryController = nullptr;
+    IAnalyticGameService* m_AnalyticService = nullptr;
     const UnitsSettingCollection* m_UnitsSettingCollection = nullptr;
     CardData* m_CardData = nullptr;
     CharacterEquipData* m_CharacterEquipData = nullptr;

@@ -1,5 +1,6 @@
 #include "cards/CharacterInventoryService.h"
 
+#include "ads/IAnalyticGameService.h"
 #include "cards/CardMessages.h"
 #include "cards/CharacterEquipData.h"
 #include "cards/IGameAttributeProviderService.h"
@@ -40,6 +41,7 @@ bool IsAtLeast(const RaritySettingId& rarity, const RaritySettingId& other)
 void CharacterInventoryService::Initialize(IContext& context)
 {
     m_InventoryController = context.Services().Require<IInventoryController>();
+    m_AnalyticService = context.Services().Require<IAnalyticGameService>();
     m_GameAttributeProviderService = context.Services().Require<IGameAttributeProviderService>();
     m_UserLevelService = context.Services().Require<IUserLevelService>();
 }
@@ -105,6 +107,7 @@ bool CharacterInventoryService::Upgrade(EquipmentSlotType slot)
     EquipmentInventoryItem& gear = *FindEquipment(slot);
     gear.AddLevel(1);
     m_InventoryController->ItemChanged(gear);
+    m_AnalyticService->Upgrade(UpgradeType::EQUIPMENT, eng::nameOf(slot), gear.GetLevel());
     Messages::Publish(CardMessages::UNIT_CHARACTER_GEAR, gear.GetSettingsID(), gear.GetLevel());
     return true;
 }

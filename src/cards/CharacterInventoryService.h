@@ -10,6 +10,7 @@ namespace Corvane {
 class CharacterEquipData;
 class EquipmentInventoryItem;
 class GemInventoryItem;
+class IAnalyticGameService;
 class IGameAttributeProviderService;
 class IUserLevelService;
 
@@ -73,6 +74,7 @@ private:
     void GemsChanged();
 
     IInventoryController* m_InventoryController = nullptr;
+    IAnalyticGameService* m_AnalyticService = nullptr;
     IGameAttributeProviderService* m_GameAttributeProviderService = nullptr;
     IUserLevelService* m_UserLevelService = nullptr;
     const EquipmentSettingCollection* m_EquipmentSettingCollection = nullptr;

@@ -8,6 +8,7 @@
 #include "inventory/items/CharacterInventory.h"
 #include "quests/IUserLevelService.h"
 #include "settings/items/AvatarItemSettings.h"
+#include "ui/badges/INewNotificationService.h"
 
 #include <algorithm>
 
@@ -33,14 +34,18 @@ void CharacterService::OnStart(IContext& context)
     m_InventoryController->RegisterCategoryChange(
         ItemCategory::Character, {this, &CharacterService::OnCharacterChanged});
 
+    auto& badges = *context.Services().Require<INewNotificationService>();
     UserInventory& items = context.Services().Require<InventoryController>()->GetUserInventory();
     for (const CharacterSettingId& character : m_CharacterSettingCollection->GetAllSettingIds()) {
         const ItemSettingsID id(character.GetGuid());
         if (m_InventoryController->HasItem(id))
             continue;
         const ItemPointer item = items.AddItem({id, 0}).Item;
-        if (!character->m_DefaultEquiped)
+        if (!character->m_DefaultEquiped) {
+            if (!character->m_NewNotificationSettingID.IsEmpty())
+                badges.AddNotification(character->m_NewNotificationSettingID);
             continue;
+        }
         m_InventoryController->ClaimReward({{id}}, SaveUser::Later);
         m_CharacterEquipData->InitCharacterEquip(item->ItemUID());
         m_CharacterEquipData->Save(true);
@@ -160,8 +165,8 @@ void CharacterService::GivePremiumIcon(const CharacterSetting& character)
 
 void CharacterService::AddAttributes(IRegisterGroupAttributes& player) const
 {
-    player.RegisterGroupAttributes(
-        GetEquippedCharacter()->m_AttributeProviderSetting, m_UserLevelService->GetLevel());
+    if (const CharacterSettingId character = GetEquippedCharacter(); !character.IsEmpty())
+        player.RegisterGroupAttributes(character->m_AttributeProviderSetting, m_UserLevelService->GetLevel());
 }
 
 std::string CharacterService::GetCharacterSkillDescription(const CharacterSettingId& character) const

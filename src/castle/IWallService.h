@@ -11,9 +11,6 @@ public:
     virtual WallSetup GetWallSetup() = 0; // for the next run; until the wall changes
     virtual WallSkinSettingsId GetEquipped() const = 0;
     virtual int GetWallLevel() const = 0; // from 1
-    /// What its skills give to others than the wall.
-    virtual std::vector<BasicAttributeProviderSetting> GetActiveSkillsGroupAttributes(int wallLevel) const
-        = 0;
     /// The attacks that it makes by itself.
     virtual std::vector<WallAttackSetup> GetActiveWallSkillsForCurrentWall(int wallLevel) const = 0;
 };

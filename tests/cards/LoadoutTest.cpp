@@ -123,8 +123,9 @@ TEST_F(LoadoutTest, CardsRiseForTheFullPriceOrNotAtAll)
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Why);
-        const int pieces = Count(ItemSettingsID(archer)), owned = Count(coins);
-        const int uid = Give({{ItemSettingsID(archer), c.Pieces - pieces}, {coins, c.Coins - owned}});
+        Inventory().Consume({{ItemSettingsID(archer), Count(ItemSettingsID(archer))}, {coins, Count(coins)}},
+            SaveUser::Later);
+        const int uid = Give({{ItemSettingsID(archer), c.Pieces}, {coins, c.Coins}});
         const int before = Cards().GetCard(uid)->GetLevel();
         EXPECT_EQ(Cards().LevelUp(uid), c.LevelAfter > before);
         EXPECT_EQ(Cards().GetCard(uid)->GetLevel(), c.LevelAfter);

@@ -19,6 +19,10 @@ struct InventoryTest : testing::Test {
         archer{game.Add<BaseUnitSetting>("archer")}, gone{eng::Guid::random()};
     std::vector<std::string> heard;
 
+    void SetUp() override
+    {
+        const_cast<BaseUnitSetting&>(*UnitSettingId(archer.GetGuid()).GetSettings()).m_CanBeUnlocked = true;
+    }
     void Grant(const ItemList& items) { inventory.ClaimReward(items, SaveUser::Later); }
     int Count(const ItemSettingsID& id) const { return inventory.GetItemsCountByID(id, false); }
     void Hear(const ItemPointer& item, ItemChangeStatus status, int diff)

@@ -4,7 +4,7 @@
 #include "battle/run/GameplayBehaviourSetting.h"
 #include "battle/run/GameplayService.h"
 #include "battle/run/MatchData.h"
-#include "cards/CardData.h"
+#include "cards/ICardService.h"
 #include "castle/ICastleService.h"
 #include "core/ICrashService.h"
 #include "engine/tasks/Wait.h"
@@ -17,6 +17,7 @@
 #include "ui/loading/GameplayLoadingService.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/DataModule.h"
 
 namespace Corvane {
 
@@ -39,7 +40,7 @@ bool MatchMakingService::CanPlay(const StageSettingId& stage) const
         eng::logError("Broken stageId! Game could not be started!!!");
         return false;
     }
-    if (!m_InventoryController->GetItem(m_Context->UserData().Require<CardData>()->GetEquippedCard())) {
+    if (m_Context->Services().Require<ICardService>()->GetEquipped() < 0) {
         eng::logError("StartMatch: Weapon is Invalid!!!");
         return false;
     }
@@ -81,7 +82,7 @@ eng::Task<bool> MatchMakingService::PlayInstant(MatchRequest request)
     match->StageDifficulty = m_CastleService->GetSelectedDifficulty(request.Castle);
     match->GameplayBehaviourId = request.Castle->GameplayBehaviourId;
     match->EventId = request.Event;
-    match->MainUnitUid = m_Context->UserData().Require<CardData>()->GetEquippedCard();
+    match->MainUnitUid = m_Context->Services().Require<ICardService>()->GetEquipped();
     match->WasAlreadyFinished = m_CastleService->IsStageCleared(request.Stage, StageDifficulty::Common);
     match->CloseUntilSceneryId = request.BackToScenery.IsEmpty() ? hub : request.BackToScenery;
 

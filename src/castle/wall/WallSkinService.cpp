@@ -257,6 +257,14 @@ ItemAttributes WallSkinService::GetAllActiveSkillsAttributes(int wallLevel) cons
     return attributes;
 }
 
+void WallSkinService::AddAttributes(IRegisterGroupAttributes& player) const
+{
+    if (GetEquipped().IsEmpty())
+        return;
+    for (const BasicAttributeProviderSetting& skill : GetActiveSkillsGroupAttributes(GetWallLevel()))
+        player.RegisterGroupAttributes(skill, GetWallLevel());
+}
+
 std::vector<BasicAttributeProviderSetting> WallSkinService::GetActiveSkillsGroupAttributes(
     int wallLevel) const
 {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "abilities/attributes/IAttributeSource.h"
 #include "castle/IWallService.h"
 #include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
@@ -15,6 +16,7 @@ struct WallSkinData;
 
 /// The player's wall: its level, the skins and the skills. What fails to be paid changes nothing.
 class WallSkinService final : public IWallService,
+                              public IAttributeSource,
                               public IInitializeWithContext,
                               public IStarteableWithContext {
 public:
@@ -54,10 +56,11 @@ public:
     // --- in battle
     WallSetup GetWallSetup() override;
     ItemAttributes GetAllActiveSkillsAttributes(int wallLevel) const; // of the wall itself
-    std::vector<BasicAttributeProviderSetting> GetActiveSkillsGroupAttributes(int wallLevel) const override;
+    std::vector<BasicAttributeProviderSetting> GetActiveSkillsGroupAttributes(int wallLevel) const;
     std::vector<WallAttackSetup> GetActiveWallSkillsForCurrentWall(int wallLevel) const override;
 
 private:
+    void AddAttributes(IRegisterGroupAttributes& player) const override;
     void AddMissingRecords();
     void CheckWallUnlock();
     template <class Call> void ForEachActiveSkill(int wallLevel, Call&& call) const;
