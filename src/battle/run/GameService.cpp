@@ -75,8 +75,7 @@ void GameService::EndGameplay()
 
 void GameService::Reset()
 {
-    ++m_RampNumber;
-    m_Ramp.reset();
+    EndRamp();
     SetSpeed(m_MinSpeed);
 }
 
@@ -85,6 +84,7 @@ void GameService::Reset()
 eng::Subscription GameService::PauseGame()
 {
     ++m_Pauses;
+    EndRamp();
     Apply();
     return eng::Subscription([end = eng::Callback<>(this, &GameService::EndPause)] {
         if (!end.isGone())
@@ -109,6 +109,12 @@ eng::Task<> GameService::UnPausedGameGradually(eng::Subscription pause, float du
 {
     co_await Ramp(CurrentGameSpeed(), m_ChosenSpeed, duration, ease);
     pause.end();
+}
+
+void GameService::EndRamp()
+{
+    ++m_RampNumber;
+    m_Ramp.reset();
 }
 
 eng::Task<> GameService::Ramp(float from, float to, float duration, eng::Ease ease)

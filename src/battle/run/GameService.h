@@ -33,7 +33,7 @@ public:
     /// What the time scale has beside the speed that players see.
     float GetSpeedMultiplier() const { return m_BaseMultiplier * m_RunMultiplier; }
 
-    // --- changes that are seen; in real seconds. A new one ends the one before.
+    // --- changes that are seen; in real seconds. A new one ends the one before; so does a pause.
     /// From the present speed; at its end the game has the speed that it had.
     eng::Task<> SetSpeedInPausedGame(float targetSpeed, float duration, eng::Ease ease);
     eng::Task<> UnPausedGameGradually(eng::Subscription pause, float duration, eng::Ease ease);
@@ -42,6 +42,7 @@ private:
     void SetSpeed(float speed);
     void Apply();
     void EndPause();
+    void EndRamp();
     eng::Task<> Ramp(float from, float to, float duration, eng::Ease ease);
 
     const GameplayCommonSetting* m_GameplayCommonSetting = nullptr;

@@ -10,6 +10,7 @@
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/GameService.h"
 #include "battle/run/GameplayBehaviourSetting.h"
+#include "battle/run/IBonusAbilityService.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "battle/run/spawning/UnitSpawnService.h"
@@ -123,6 +124,8 @@ void GameplayService::EndOfGameplay()
 {
     if (!std::exchange(m_FieldIsUsed, false))
         return;
+    if (auto* cards = m_Context->Services().Get<IBonusAbilityService>())
+        cards->EndRollSession();
     m_Context->Services().Require<UnitSpawnService>()->GameplayEnd();
     m_EnemySpawnService->GameplayEnd();
     m_ProjectileManager->Clear(ProjectileManager::ClearCache::Yes); // before those who shot them

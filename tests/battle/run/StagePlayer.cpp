@@ -1,6 +1,8 @@
 #include "battle/run/StagePlayer.h"
 
 #include "abilities/bonus/BonusRollBehaviourSetting.h"
+#include "battle/agents/units/WeaponUnit.h"
+#include "battle/run/spawning/UnitSpawnService.h"
 #include "framework/scenes/ISceneService.h"
 #include "inventory/IInventoryController.h"
 #include "settings/items/ItemSettingsCollection.h"
@@ -61,10 +63,22 @@ void StagePlayer::BackAtTheHub()
     EXPECT_EQ(eng::Time::current().scale(), 1);
 }
 
-GameplayService& StagePlayer::Run() const
+GameplayService* StagePlayer::FindRun() const
+{
+    return FindInScene<GameplayService>();
+}
+
+WeaponUnit* StagePlayer::Weapon() const
+{
+    const auto* units = FindInScene<UnitSpawnService>();
+    return units ? eng::as<WeaponUnit>(units->GetMainWeapon()) : nullptr;
+}
+
+template <class T> T* StagePlayer::FindInScene() const
 {
     const auto& scenes = Service<ISceneService>();
-    return *scenes.GetSceneContext(scenes.GetCurrentSceneId())->Services().Require<GameplayService>();
+    const IContext* scene = scenes.GetSceneContext(scenes.GetCurrentSceneId());
+    return scene ? scene->Services().Get<T>() : nullptr;
 }
 
 int StagePlayer::Energy() const

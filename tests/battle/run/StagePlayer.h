@@ -7,6 +7,8 @@
 
 namespace Corvane {
 
+class WeaponUnit;
+
 /// Somebody who plays a stage of the real game: its data, scenes and screens.
 class StagePlayer : public Player {
 public:
@@ -19,11 +21,16 @@ public:
     void ChooseCard();
     void BackAtTheHub(); // fails the test unless the player is there with free hands
 
-    GameplayService& Run() const;
+    GameplayService& Run() const { return *FindRun(); } // while the field is shown
+    GameplayService* FindRun() const; // none elsewhere
+    WeaponUnit* Weapon() const; // none before it stands on the wall
     int Energy() const;
 
     StageSettingId Stage;
     eng::Task<MatchStart> Match;
+
+private:
+    template <class T> T* FindInScene() const;
 };
 
 } // namespace Corvane

@@ -4,23 +4,13 @@
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/BattleCombatTotals.h"
 #include "battle/run/GameplayBehaviourSetting.h"
-#include "battle/run/spawning/UnitSpawnService.h"
+#include "battle/run/IBonusAbilityService.h"
 #include "castle/ICastleService.h"
-#include "engine/objects/Scene.h"
 #include "settings/units/BaseUnitSetting.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
 namespace {
-
-/// The first component of that class in the open scene.
-template <class T> T* FindInScene()
-{
-    for (const eng::Object* root : eng::Scenes::current().active().roots())
-        if (T* found = root->below<T>())
-            return found;
-    return nullptr;
-}
 
 struct Result {
     bool Win;
@@ -48,9 +38,8 @@ Result PlayFirstStage(Aim aim)
     player.PlayWithoutCards();
     player.Begin();
     player.PlayToTheEnd([&] {
-        auto* weapon = FindInScene<WeaponUnit>();
-        if (weapon && aim == Aim::Aside)
-            weapon->AimManually(70);
+        if (aim == Aim::Aside && player.Weapon())
+            player.Weapon()->AimManually(70);
     });
     player.BackAtTheHub();
     EXPECT_EQ(player.Energy(), energy - 5);
@@ -107,6 +96,40 @@ TEST(Stage, StandsUnderAScreenAndCanBeLeft)
     EXPECT_FALSE(player.Service<MatchMakingService>().GetMatchData()->Win);
     player.CloseGame();
     EXPECT_EQ(player.Errors, "");
+}
+
+/// Wants three choices of cards. The player takes two seconds for each, but one of them fails.
+struct ThreeChoices final : IBonusAbilityService {
+    void StartRollSession(const MatchData&) override { IsOpen = true; }
+    void EndRollSession() override { IsOpen = false; }
+    eng::Task<bool> SpawnWeaponViaCard(int) override { return eng::finished(false); }
+    bool ShouldSwitchToRollState() override { return IsOpen && Choices < 3; }
+    eng::Task<> RollBonuses() override
+    {
+        const double start = eng::gameTime();
+        co_await eng::delay(2, eng::Clock::Real);
+        Passed += eng::gameTime() - start;
+        if (++Choices == 2)
+            throw eng::Error(eng::ErrorKind::InvalidState, "no cards");
+    }
+
+    bool IsOpen = false;
+    int Choices = 0;
+    double Passed = 0; // of the game's time, during the choices
+};
+
+TEST(Stage, StandsWhileThePlayerChoosesCards)
+{
+    ThreeChoices cards;
+    StagePlayer player;
+    player.Root->GetContext().Services().Register(cards);
+    player.Begin();
+    player.PlayToTheEnd();
+    EXPECT_EQ(cards.Choices, 3);
+    EXPECT_LT(cards.Passed, 0.1) << "only the frame in which each began";
+    EXPECT_FALSE(cards.IsOpen);
+    EXPECT_TRUE(player.Service<MatchMakingService>().GetMatchData()->Win);
+    player.BackAtTheHub();
 }
 
 TEST(Stage, CostsNothingWhenItCannotBePlayed)

@@ -1,0 +1,83 @@
+#include "battle/run/RandomBattles.h"
+
+#include "battle/agents/units/WeaponUnit.h"
+#include "battle/run/GameService.h"
+#include "battle/run/StagePlayer.h"
+#include "engine/app/App.h"
+#include "engine/data/Random.h"
+#include "engine/input/Input.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+
+namespace {
+
+class RestlessPlayer : public StagePlayer {
+public:
+    void PlayBattle()
+    {
+        const CastleSetting& castle
+            = *SettingsManager::Get<CastleSettingCollection>()->MainCastleId.operator->();
+        const StageSettingId& stage = castle.Stages[m_Random.range(size_t(0), castle.Stages.size())];
+        const eng::Task<bool> run
+            = Service<MatchMakingService>().PlayInstant({.Castle = castle, .Stage = stage});
+        WaitUntil(
+            [&] {
+                if (run.pending() && m_Random.range(0, 50) == 0)
+                    DoAnything();
+                if (Scenery() == "CardChoice")
+                    ChooseCard();
+                return !run.pending();
+            },
+            "the end of a battle", 600);
+        eng::App::current().setPaused(false);
+        eng::App::current().setFocus(true);
+        Wait(0.1);
+        EXPECT_TRUE(WaitFor(run));
+        BackAtTheHub();
+        EXPECT_EQ(Errors, "");
+    }
+
+private:
+    void DoAnything()
+    {
+        eng::App& app = eng::App::current();
+        GameplayService* run = FindRun();
+        const int action = m_Random.range(0, 9);
+        if (action == 0) {
+            Service<GameService>().FastForward();
+        } else if (action == 1) {
+            eng::Input::current().feedKey(eng::Key::Escape, true);
+            eng::Input::current().feedKey(eng::Key::Escape, false);
+        } else if (action == 2) {
+            app.setPaused(!app.isPaused());
+        } else if (action == 3) {
+            app.setFocus(!app.hasFocus());
+        } else if (action == 4 && run) {
+            ScenerySettingId options;
+            options.setText("Sceneries/Options");
+            run->OpenSceneryInGameplay(options);
+        } else if (action == 5 && Scenery() == "Options") {
+            eng::detach(Service<ISceneryService>().CloseTopScenery());
+        } else if (action == 6 && run && m_Random.range(0, 20) == 0) {
+            run->LeaveGameplay();
+        } else if (Weapon()) {
+            Weapon()->AimManually(m_Random.range(-90.f, 90.f));
+        }
+    }
+
+    eng::Generator m_Random{7};
+};
+
+} // namespace
+
+void PlayRandomBattles(int battles)
+{
+    RestlessPlayer player;
+    for (int i = 0; i < battles && !testing::Test::HasFailure(); ++i) {
+        SCOPED_TRACE("battle " + std::to_string(i));
+        player.PlayBattle();
+    }
+}
+
+} // namespace Corvane
