@@ -2,6 +2,7 @@
 
 #include "ads/IAnalyticGameService.h"
 #include "castle/campaign/CampaignMessages.h"
+#include "castle/campaign/StoryActs.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "settings/items/ItemSettingsCollection.h"
@@ -21,6 +22,9 @@ int StarsFor(float castleHealth)
 
 } // namespace
 
+CastleService::CastleService() = default;
+CastleService::~CastleService() = default;
+
 void CastleService::Initialize(IContext& context)
 {
     m_Inventory = context.Services().Require<IInventoryController>();
@@ -34,6 +38,8 @@ void CastleService::OnStart(IContext& context)
     m_Castles = context.Settings().Require<CastleSettingCollection>();
     m_StageData = context.UserData().Require<StageDataV2>();
     m_StageData->LoadData(m_Castles->GetAllSettingIds());
+    m_Acts = std::make_unique<StoryActs>(*this, *m_StageData, context);
+    m_Acts->Start();
     TellProgress();
 }
 
@@ -289,6 +295,7 @@ void CastleService::UpdateStageData(
     record.D.y = static_cast<int>(m_LastRun.After);
     m_NewRewardReceived = m_LastRun.Before != m_LastRun.After;
     m_StageData->Save(true);
+    m_Acts->CheckNewActUnlock();
 }
 
 RewardInfo CastleService::ClaimStageReward(const StageSettingId&, StageDifficulty, float)

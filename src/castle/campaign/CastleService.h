@@ -12,6 +12,7 @@ class CastleSettingCollection;
 class IAnalyticGameService;
 class IInventoryController;
 class ITimeService;
+class StoryActs;
 
 /// The campaign: which stages are open, what the player has achieved in them, and what a run changes. A stage
 /// is cleared with the first star of a difficulty, and completed with all of them.
@@ -19,8 +20,12 @@ class CastleService final : public ICastleService,
                             public IInitializeWithContext,
                             public IStarteableWithContext {
 public:
+    CastleService();
+    ~CastleService() override;
     void Initialize(IContext& context) override;
     void OnStart(IContext& context) override;
+
+    StoryActs& Acts() const { return *m_Acts; } // from OnStart on
 
     // --- castles and the order of their stages; an empty id stands for none
     const CastleSettingId& GetMainCastleId() const;
@@ -107,6 +112,7 @@ private:
     const CastleSettingCollection* m_Castles = nullptr;
     ItemSettingsID m_EnergyID;
     ICampaignMap* m_Map = nullptr;
+    std::unique_ptr<StoryActs> m_Acts;
 
     StageDifficulty m_CurrentDifficulty = StageDifficulty::Common;
     std::unordered_map<CastleSettingId, StageSettingId> m_LastPlayedStages, m_LastPlayedStagesHard;

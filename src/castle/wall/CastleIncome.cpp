@@ -1,0 +1,166 @@
+#include "castle/wall/CastleIncome.h"
+
+#include "castle/wall/WallData.h"
+#include "framework/IContext.h"
+#include "inventory/IInventoryController.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+namespace {
+
+constexpr std::array AllKinds = {IncomeKind::Coins, IncomeKind::Scrolls, IncomeKind::Cards};
+constexpr eng::TimeSpan Hour(eng::TimeSpan::TicksPerHour);
+
+template <class Value>
+const Value& Of(IncomeKind kind, const Value& coins, const Value& scrolls, const Value& cards)
+{
+    return kind == IncomeKind::Coins ? coins : kind == IncomeKind::Scrolls ? scrolls : cards;
+}
+
+int AmountAt(const CastleLevelCost& level, IncomeKind kind)
+{
+    return Of(
+        kind, level.m_CoinGenerationAmount, level.m_ScrollGenerationAmount, level.m_CardGenerationAmount);
+}
+
+} // namespace
+
+CastleIncome::CastleIncome(WallData& data, IContext& context)
+    : m_Data(data)
+    , m_Common(*context.Settings().Require<CastleCommonSetting>())
+    , m_Inventory(*context.Services().Require<IInventoryController>())
+    , m_TimeService(*context.Services().Require<ITimeService>())
+{
+}
+
+int& CastleIncome::Stored(IncomeKind kind) const
+{
+    return m_Data.m_GeneratedResourcesData[static_cast<int>(kind)];
+}
+
+eng::DateTime& CastleIncome::NextHour(IncomeKind kind) const
+{
+    return kind == IncomeKind::Coins  ? m_Data.m_NextCoinTime
+        : kind == IncomeKind::Scrolls ? m_Data.m_NextScrollTime
+                                      : m_Data.m_NextCardTime;
+}
+
+const ICastleGenerationSettings& CastleIncome::Rates() const
+{
+    return m_Common;
+}
+
+int CastleIncome::HourlyAmount(IncomeKind kind) const
+{
+    const int amount = AmountAt(m_Common.GetLevel(m_Data.m_Data.y), kind);
+    return amount
+        + static_cast<int>(
+            std::ceil(Rates().GetResourceBonusPercentage() / 100 * static_cast<float>(amount)));
+}
+
+int CastleIncome::Capacity(IncomeKind kind) const
+{
+    const ICastleGenerationSettings& rates = Rates();
+    const eng::TimeSpan span
+        = Of(kind, rates.GetCoinRegenRate(), rates.GetScrollRegenRate(), rates.GetCardRegenRate());
+    return HourlyAmount(kind) * static_cast<int>(span.ticks() / eng::TimeSpan::TicksPerHour);
+}
+
+// --- making
+
+bool CastleIncome::Tick()
+{
+    bool changed = false;
+    for (const IncomeKind kind : AllKinds)
+        changed |= Tick(kind, m_TimeService.UtcNow());
+    if (changed)
+        m_Data.Save(true);
+    return changed;
+}
+
+bool CastleIncome::Tick(IncomeKind kind, eng::DateTime now)
+{
+    constexpr eng::DateTime Stopped = eng::DateTime::min();
+    eng::DateTime& next = NextHour(kind);
+    int& stored = Stored(kind);
+    const int capacity = Capacity(kind);
+    if (stored >= capacity) { // a pass that raised it may have ended
+        const bool wasRunning = next != Stopped;
+        next = Stopped;
+        return wasRunning;
+    }
+    if (next == Stopped) {
+        next = now + Hour;
+        return true;
+    }
+    if (now <= next)
+        return false;
+    const int64_t hours = (now - next).ticks() / eng::TimeSpan::TicksPerHour + 1;
+    stored = static_cast<int>(std::min<int64_t>(stored + hours * HourlyAmount(kind), capacity));
+    next = stored == capacity ? Stopped : next + eng::TimeSpan(hours * eng::TimeSpan::TicksPerHour);
+    return true;
+}
+
+// --- asking
+
+CastleResourceWidgetData CastleIncome::GetResourceData(IncomeKind kind) const
+{
+    const int level = m_Data.m_Data.y;
+    const int growth
+        = AmountAt(m_Common.GetLevel(level + 1), kind) - AmountAt(m_Common.GetLevel(level), kind);
+    return {HourlyAmount(kind), std::max(growth, 0), Stored(kind), Capacity(kind)};
+}
+
+float CastleIncome::GetTotalRewardProgress() const
+{
+    int stored = 0, capacity = 0;
+    for (const IncomeKind kind : AllKinds) {
+        stored += Stored(kind);
+        capacity += Capacity(kind);
+    }
+    return capacity > 0 ? static_cast<float>(stored) / static_cast<float>(capacity) : 0;
+}
+
+bool CastleIncome::HasNothingToClaim() const
+{
+    return std::all_of(
+        AllKinds.begin(), AllKinds.end(), [this](IncomeKind kind) { return Stored(kind) == 0; });
+}
+
+eng::DateTime CastleIncome::GetTimeUntilFull() const
+{
+    eng::DateTime last;
+    for (const IncomeKind kind : AllKinds) {
+        const int amount = HourlyAmount(kind);
+        const int missing = std::max(Capacity(kind) - Stored(kind) - amount, 0); // after the hour that runs
+        const int hours = amount > 0 ? (missing + amount - 1) / amount : 0;
+        last = std::max(last, NextHour(kind) + eng::TimeSpan(hours * eng::TimeSpan::TicksPerHour));
+    }
+    return last;
+}
+
+// --- claiming
+
+RewardInfo CastleIncome::ClaimResources()
+{
+    ItemList rewards;
+    if (const int coins = Stored(IncomeKind::Coins); coins > 0)
+        rewards.push_back({m_Common.m_CoinItem, coins});
+    m_Data.m_GeneratedResourcesData = eng::Int4(0);
+    for (const IncomeKind kind : AllKinds)
+        NextHour(kind) = eng::DateTime::min();
+    m_Data.MarkAsDirty(); // with the grant in one save: a crash can't pay twice
+    return m_Inventory.ClaimReward(rewards, SaveUser::Now, {"generator", "castle_income"});
+}
+
+void CastleIncome::FinishIdleReward()
+{
+    for (const IncomeKind kind : AllKinds) {
+        Stored(kind) = std::max(Stored(kind), Capacity(kind));
+        NextHour(kind) = eng::DateTime::min();
+    }
+    m_Data.Save(true);
+}
+
+} // namespace Corvane

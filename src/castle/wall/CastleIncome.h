@@ -1,0 +1,51 @@
+#pragma once
+
+#include "castle/wall/CastleCommonSetting.h"
+#include "inventory/RewardInfo.h"
+
+namespace Corvane {
+
+class IInventoryController;
+class ITimeService;
+class WallData;
+
+enum class IncomeKind { Coins, Scrolls, Cards };
+
+/// How one store of the income stands.
+struct CastleResourceWidgetData {
+    int CurrentRate = 0, NextRate = 0; // an hour; what the next level adds
+    int Filled = 0, MaxCapacity = 0;
+};
+
+/// What the castle makes by itself: hour by hour, also while the game is closed, until its stores are full.
+/// Part of the castle skin service.
+class CastleIncome {
+public:
+    CastleIncome(WallData& data, IContext& context);
+
+    /// Adds the hours that have passed. False: nothing has changed.
+    bool Tick();
+    CastleResourceWidgetData GetResourceData(IncomeKind kind) const;
+    float GetTotalRewardProgress() const; // 0 to 1
+    bool IsIdleRewardFull() const { return GetTotalRewardProgress() > 0.95f; }
+    bool HasNothingToClaim() const;
+    eng::DateTime GetTimeUntilFull() const; // the last store is full then, in UTC
+
+    RewardInfo ClaimResources(); // the hour that has begun is lost
+    void FinishIdleReward(); // full at once
+
+private:
+    const ICastleGenerationSettings& Rates() const;
+    int HourlyAmount(IncomeKind kind) const; // with the bonus
+    int Capacity(IncomeKind kind) const;
+    int& Stored(IncomeKind kind) const;
+    eng::DateTime& NextHour(IncomeKind kind) const;
+    bool Tick(IncomeKind kind, eng::DateTime now);
+
+    WallData& m_Data;
+    const CastleCommonSetting& m_Common;
+    IInventoryController& m_Inventory;
+    ITimeService& m_TimeService;
+};
+
+} // namespace Corvane

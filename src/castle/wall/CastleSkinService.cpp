@@ -1,0 +1,392 @@
+#include "castle/wall/CastleSkinService.h"
+
+#include "ads/IAnalyticGameService.h"
+#include "castle/campaign/CampaignMessages.h"
+#include "castle/wall/CastleSkillSetting.h"
+#include "castle/wall/WallData.h"
+#include "events/IEventeryService.h"
+#include "framework/RegisterService.h"
+#include "settings/items/ElementSetting.h"
+#include "shop/ShopProductSetting.h"
+#include "ui/badges/INewNotificationService.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<CastleSkinService> Registered;
+
+/// The same moment of a year that has all days.
+eng::DateTime InLeapYear(eng::DateTime time)
+{
+    return {2000, time.month(), time.day(), time.hour(), time.minute(), time.second()};
+}
+
+const CastleSkinLiveOpsSetting* AsEventSkin(const CastleSkinSetting& skin)
+{
+    return dynamic_cast<const CastleSkinLiveOpsSetting*>(&skin);
+}
+
+const ShopProductPriceTier* FirstPrice(const CastleSkinSetting& skin)
+{
+    const ShopProductSetting* product
+        = skin.m_SkinShopProduct.IsEmpty() ? nullptr : skin.m_SkinShopProduct.GetSettings();
+    return product && !product->m_PriceTiers.empty() ? &product->m_PriceTiers.front() : nullptr;
+}
+
+int PricePriority(const CastleSkinSetting& skin, bool isOwned)
+{
+    const ShopProductPriceTier* price = FirstPrice(skin);
+    const bool isForMoney = price && price->PriceType() == PriceType::InAppPurchase;
+    if (AsEventSkin(skin))
+        return isOwned ? 2 : 1;
+    if (isForMoney)
+        return 0;
+    if (price && price->PriceType() == PriceType::InventoryItem)
+        return 3;
+    return price && price->PriceType() == PriceType::Free ? 4 : 5;
+}
+
+void TellPurchase(IAnalyticGameService& analytics, const CastleSkinSetting& skin)
+{
+    const ShopProductPriceTier* price = FirstPrice(skin);
+    std::string currency;
+    double value = 0;
+    if (price && price->PriceType() == PriceType::InventoryItem && !price->PriceItems.empty()) {
+        currency = price->PriceItems.front().Sid.ToString();
+        value = price->PriceItems.front().Count;
+    } else if (price && price->PriceType() == PriceType::InAppPurchase) {
+        currency = eng::nameOf(PriceType::InAppPurchase);
+        value = std::round(static_cast<double>(price->EditorPriceUSD) * 100) / 100;
+    } else if (price && price->PriceType() == PriceType::Free) {
+        currency = eng::nameOf(PriceType::Free);
+    }
+    analytics.PurchaseSkin(SkinType::CASTLE, skin.GetName(), currency, value);
+}
+
+} // namespace
+
+void CastleSkinService::Initialize(IContext& context)
+{
+    m_Context = &context;
+    m_Inventory = context.Services().Require<IInventoryController>();
+    m_Badges = context.Services().Require<INewNotificationService>();
+    m_Analytics = context.Services().Require<IAnalyticGameService>();
+    m_TimeService = context.Services().Require<ITimeService>();
+    m_Events = context.Services().Get<IEventeryService>();
+}
+
+void CastleSkinService::OnStart(IContext& context)
+{
+    m_Common = context.Settings().Require<CastleCommonSetting>();
+    m_Skins = context.Settings().Require<CastleSkinSettingCollection>();
+    m_Skills = context.Settings().Require<CastleSkillSettingCollection>();
+    m_CastleData = context.UserData().Require<WallData>();
+    m_Income = std::make_unique<CastleIncome>(*m_CastleData, context);
+    DropStrangers(m_CastleData->m_CastleSkinData);
+    DropStrangers(m_CastleData->m_CastleSkillData);
+    AddMissingRecords();
+    for (const CastleSkinSettingsId& skin : GetCastleSkins())
+        if (!skin->m_UnlockItem.IsEmpty())
+            m_Inventory->RegisterItemChange(
+                skin->m_UnlockItem, {this, &CastleSkinService::OnUnlockItemChanged});
+}
+
+void CastleSkinService::OnFinish(IContext&)
+{
+    for (const CastleSkinSettingsId& skin : GetCastleSkins())
+        if (!skin->m_UnlockItem.IsEmpty())
+            m_Inventory->UnRegisterItemChange(
+                skin->m_UnlockItem, {this, &CastleSkinService::OnUnlockItemChanged});
+}
+
+void CastleSkinService::AddMissingRecords()
+{
+    for (const CastleSkinSettingsId& id : GetCastleSkins()) {
+        const bool isOwned = id->m_PurchasedByDefault
+            || (!id->m_UnlockItem.IsEmpty() && m_Inventory->HasEnoughItems({{id->m_UnlockItem, 1}}));
+        if (CastleSkinData* known = FindRecord(m_CastleData->m_CastleSkinData, id)) {
+            known->D.x |= isOwned;
+            continue;
+        }
+        m_CastleData->m_CastleSkinData.push_back({id, {isOwned, 1}});
+        if (id->m_EquippedByDefault)
+            m_CastleData->m_EquippedCastleSkinID = id;
+    }
+    for (const CastleSkillSettingId& id : GetAllSkills())
+        if (!FindRecord(m_CastleData->m_CastleSkillData, id))
+            m_CastleData->m_CastleSkillData.emplace_back().CSId = id;
+    m_CastleData->Save(true);
+}
+
+void CastleSkinService::OnSlowUpdate(float)
+{
+    if (!m_GameplayRunning && m_Common->GetMaxLevel() > 0 && m_Income->Tick())
+        Changed.tell();
+}
+
+// --- the level
+
+int CastleSkinService::GetCastleLevel() const
+{
+    return m_CastleData->m_Data.y;
+}
+
+bool CastleSkinService::MaxLevelReached() const
+{
+    return GetCastleLevel() >= m_Common->GetMaxLevel();
+}
+
+const ItemList& CastleSkinService::GetLevelPrice() const
+{
+    return m_Common->GetLevel(GetCastleLevel() + 1).Cost;
+}
+
+bool CastleSkinService::CanUpgradeCastle()
+{
+    return !MaxLevelReached() && AreSkinsUnlocked() && m_Inventory->HasEnoughItems(GetLevelPrice());
+}
+
+bool CastleSkinService::UpgradeCastle()
+{
+    if (MaxLevelReached())
+        return false;
+    const bool isPaid = m_Inventory->Consume(GetLevelPrice(), SaveUser::Later);
+    if (isPaid)
+        ++m_CastleData->m_Data.y;
+    UnlockSkills(); // by design: also after a failed payment, and never before the first try
+    m_CastleData->Save(true);
+    if (isPaid) {
+        m_Analytics->Upgrade(UpgradeType::CASTLE, "castle", GetCastleLevel());
+        Messages::Publish(CampaignMessages::CASTLE_UPGRADED);
+    }
+    Changed.tell();
+    return isPaid;
+}
+
+// --- who owns which skin
+
+void CastleSkinService::OnUnlockItemChanged(const ItemPointer& item, ItemChangeStatus status, int)
+{
+    const bool isGain = status == ItemChangeStatus::IncreasedCount || status == ItemChangeStatus::NewItem;
+    const bool isLoss = status == ItemChangeStatus::DecreasedCount || status == ItemChangeStatus::DeleteItem;
+    if (!isGain && (!isLoss || m_Inventory->HasEnoughItems({{item->GetSettingsID(), 1}})))
+        return;
+    bool changed = false;
+    for (CastleSkinData& skin : m_CastleData->m_CastleSkinData) {
+        if (skin.CSId->m_UnlockItem != item->GetSettingsID() || skin.Purchased() == isGain)
+            continue;
+        if (isLoss && skin.CSId->m_PurchasedByDefault)
+            continue;
+        skin.D.x = isGain;
+        changed = true;
+        if (isGain)
+            TellPurchase(*m_Analytics, *skin.CSId.operator->());
+        else if (IsEquipped(skin.CSId))
+            SetEquipped((*m_Skins)[0]);
+    }
+    if (!changed)
+        return;
+    m_CastleData->Save(true);
+    Changed.tell();
+}
+
+bool CastleSkinService::IsOwned(const CastleSkinSettingsId& skin) const
+{
+    const CastleSkinData* record = FindRecord(m_CastleData->m_CastleSkinData, skin);
+    return record && record->Purchased();
+}
+
+std::vector<CastleSkinSettingsId> CastleSkinService::GetCastleSkins() const
+{
+    return m_Skins->GetAllSettingIds();
+}
+
+CastleSkinSettingsId CastleSkinService::GetEquipped()
+{
+    CastleSkinSettingsId& equipped = m_CastleData->m_EquippedCastleSkinID;
+    if (!equipped.IsValid(Report::Silent) && m_Skins->GetChildCount() > 0) {
+        equipped = (*m_Skins)[0];
+        m_CastleData->MarkAsDirty();
+    }
+    return equipped;
+}
+
+void CastleSkinService::SetEquipped(const CastleSkinSettingsId& skin)
+{
+    m_CastleData->m_EquippedCastleSkinID = skin;
+    m_CastleData->Save(true);
+    Changed.tell();
+}
+
+// --- the list of skins
+
+bool CastleSkinService::IsOffered(const CastleSkinSetting& skin) const
+{
+    if (skin.m_EnabledWholeYear || !skin.m_EnabledByDate)
+        return skin.m_EnabledWholeYear;
+    const eng::DateTime now = InLeapYear(m_TimeService->UtcNow());
+    const eng::DateTime start = InLeapYear(skin.m_StartDate), end = InLeapYear(skin.m_EndDate);
+    return start <= end ? start <= now && now <= end : now >= start || now <= end;
+}
+
+eng::DateTime CastleSkinService::EventStart(const CastleSkinSetting& skin) const
+{
+    const CastleSkinLiveOpsSetting* eventSkin = AsEventSkin(skin);
+    return m_Events && eventSkin
+        ? m_Events->GetClosestStartTime(eventSkin->m_EventeryEventSettingId).StartTime
+        : eng::DateTime::max();
+}
+
+/// Event skins that the player hasn't are shown around their event, and of those to come only the next ones.
+void CastleSkinService::KeepCurrentEvents(std::vector<CastleSkinSettingsId>& skins) const
+{
+    std::sort(skins.begin(), skins.end(), [this](const auto& a, const auto& b) {
+        return EventStart(*a.operator->()) < EventStart(*b.operator->());
+    });
+    const eng::DateTime now = m_TimeService->Now();
+    int places = m_Common->m_MaxStartingSoonCount;
+    std::erase_if(skins, [&](const CastleSkinSettingsId& id) {
+        const CastleSkinLiveOpsSetting* skin = AsEventSkin(*id.operator->());
+        if (!skin || IsOwned(id))
+            return false;
+        if (!m_Events)
+            return true;
+        const ScheduledEvent event = m_Events->GetClosestStartTime(skin->m_EventeryEventSettingId);
+        if (event.StartTime > now)
+            return event.StartTime > now + eng::TimeSpan::ofDays(m_Common->m_StartingSoonDays)
+                || places-- <= 0;
+        return event.EndTime < now - eng::TimeSpan::ofDays(m_Common->m_RecentlyEndedDays);
+    });
+}
+
+std::vector<CastleSkinSettingsId> CastleSkinService::GetCastleSkinsData(const Filter& filter)
+{
+    std::vector<CastleSkinSettingsId> skins = GetCastleSkins();
+    std::erase_if(skins, [&](const CastleSkinSettingsId& id) {
+        return (filter && !filter(id)) || (!IsOffered(*id.operator->()) && !IsOwned(id));
+    });
+    KeepCurrentEvents(skins);
+    const CastleSkinSettingsId equipped = GetEquipped();
+    const auto order = [&](const CastleSkinSettingsId& id) {
+        const CastleSkinSetting& skin = *id.operator->();
+        const bool isOwned = IsOwned(id) || skin.m_PurchasedByDefault;
+        const int element = skin.m_ElementSettingId.IsEmpty() ? 0 : skin.m_ElementSettingId->SortOrder;
+        return std::make_tuple(id != equipped, PricePriority(skin, isOwned), EventStart(skin), element,
+            skin.SortOrder, skin.GetName());
+    };
+    std::sort(skins.begin(), skins.end(), [&](const auto& a, const auto& b) { return order(a) < order(b); });
+    return skins;
+}
+
+bool CastleSkinService::AreSkinsUnlocked()
+{
+    if (!m_Common->m_SkinUnlockCondition)
+        return true;
+    if (!IsTrue(m_Common->m_SkinUnlockCondition.get(), *m_Context))
+        return false;
+    int& badgeWasGiven = m_CastleData->m_Data.w;
+    if (badgeWasGiven != 1) {
+        badgeWasGiven = 1;
+        m_Badges->AddNotification(m_Common->m_SkinsUnlockedNotificationID);
+        m_CastleData->Save(true);
+    }
+    return true;
+}
+
+bool CastleSkinService::HasNotification()
+{
+    const std::vector<CastleSkinSettingsId> skins = GetCastleSkinsData();
+    return std::any_of(skins.begin(), skins.end(), [this](const auto& id) { return HasNotification(id); });
+}
+
+bool CastleSkinService::HasNotification(const CastleSkinSettingsId& skin)
+{
+    const CastleSkinData* record = FindRecord(m_CastleData->m_CastleSkinData, skin);
+    return record && record->HasNotification() && IsOffered(*skin.operator->()) && AreSkinsUnlocked();
+}
+
+void CastleSkinService::SetNotification(const CastleSkinSettingsId& skin, bool hasNotification)
+{
+    GetRecord(m_CastleData->m_CastleSkinData, skin).D.y = hasNotification;
+    m_CastleData->MarkAsDirty();
+}
+
+CastleSkinEventData CastleSkinService::GetCastleEventData(const CastleSkinLiveOpsSetting& skin) const
+{
+    constexpr double DaysOfLastChance = 3;
+    CastleSkinEventData data;
+    data.IsBought = IsOwned(skin);
+    data.TimeNow = m_TimeService->Now();
+    if (!m_Events)
+        return data;
+    const ScheduledEvent event = m_Events->GetClosestStartTime(skin.m_EventeryEventSettingId);
+    data.StartTime = event.StartTime;
+    data.EndTime = event.EndTime;
+    data.LastChanceTime = event.EndTime + eng::TimeSpan::ofDays(DaysOfLastChance);
+    data.IsEventRunning = m_Events->IsRunning(skin.m_EventeryEventSettingId);
+    data.IsEventPlanned = !data.IsEventRunning && data.StartTime > data.TimeNow;
+    data.IsEventLastChance
+        = !data.IsEventRunning && !data.IsEventPlanned && data.LastChanceTime > data.TimeNow;
+    return data;
+}
+
+std::string CastleSkinService::GetUniqueSkillDescription(const CastleSkinSettingsId& skin) const
+{
+    if (!skin->HasUniqueSkill())
+        return m_Common->m_NoUniqueSkillDescription.GetTranslation();
+    const ItemAttribute& first = skin->m_AttributeProviderSetting.Attributes.front();
+    const std::string power = first.Sid->FormatData(first.Sid->GetDisplayPower(first.V), 1, {});
+    std::vector<eng::FormatValue> values{power};
+    if (!skin->m_AttributesToText.empty())
+        values.emplace_back(skin->m_AttributesToText.front());
+    return skin->m_OverridedPowerDescription.Fill(values);
+}
+
+// --- skills
+
+std::vector<CastleSkillSettingId> CastleSkinService::GetAllSkills() const
+{
+    return m_Skills->GetAllSettingIds();
+}
+
+int CastleSkinService::GetSkillLevel(const CastleSkillSettingId& skill) const
+{
+    return GetRecord(m_CastleData->m_CastleSkillData, skill).Level();
+}
+
+bool CastleSkinService::IsSkillUnlocked(const CastleSkillSettingId& skill) const
+{
+    return GetRecord(m_CastleData->m_CastleSkillData, skill).Unlocked();
+}
+
+const InventoryItemCreateData& CastleSkinService::GetSkillUpgradePrice(
+    const CastleSkillSettingId& skill) const
+{
+    return skill->GetPrice(GetSkillLevel(skill));
+}
+
+bool CastleSkinService::UpgradeCastleSkill(const CastleSkillSettingId& skill)
+{
+    if (!m_Inventory->Consume({GetSkillUpgradePrice(skill)}, SaveUser::Later))
+        return false;
+    const int level = ++GetRecord(m_CastleData->m_CastleSkillData, skill).D.x;
+    m_CastleData->Save(true);
+    m_Analytics->Upgrade(UpgradeType::CASTLE_SKILL, skill->GetName(), level);
+    return true;
+}
+
+void CastleSkinService::UnlockSkills()
+{
+    for (CastleSkillData& skill : m_CastleData->m_CastleSkillData)
+        if (skill.CSId->m_UnlockLevel <= GetCastleLevel())
+            skill.D.y = 1;
+}
+
+bool CastleSkinService::AreSkillsUnlocked() const
+{
+    return IsTrue(m_Common->m_SkillUnlockCondition.get(), *m_Context);
+}
+
+} // namespace Corvane

@@ -1,0 +1,98 @@
+#pragma once
+
+#include "castle/wall/CastleIncome.h"
+#include "castle/wall/CastleSkinSetting.h"
+#include "core/Lifecycle.h"
+#include "engine/objects/Callback.h"
+#include "framework/IGameState.h"
+#include "inventory/IInventoryController.h"
+
+#include <functional>
+
+namespace Corvane {
+
+class CastleCommonSetting;
+class CastleSkillSettingCollection;
+class IAnalyticGameService;
+class IEventeryService;
+class INewNotificationService;
+class ITimeService;
+class WallData;
+
+/// When players can get a skin that belongs to a live event.
+struct CastleSkinEventData {
+    bool IsBought = false, IsEventRunning = false, IsEventPlanned = false, IsEventLastChance = false;
+    eng::DateTime StartTime, EndTime, LastChanceTime, TimeNow;
+};
+
+/// The player's castle: its level, its skins and skills, and the income that it makes. A skin is owned while
+/// the player has its unlock item, which the shop sells.
+class CastleSkinService final : public IInitializeWithContext,
+                                public IStarteableWithContext,
+                                public ISlowUpdate,
+                                public IGameplayState {
+public:
+    void Initialize(IContext& context) override;
+    void OnStart(IContext& context) override;
+    void OnFinish(IContext& context) override;
+
+    eng::Notice<> Changed; // skins, levels or the income
+    CastleIncome& Income() { return *m_Income; } // from OnStart on
+
+    // --- the level
+    int GetCastleLevel() const;
+    bool MaxLevelReached() const;
+    const ItemList& GetLevelPrice() const; // of the next one
+    bool CanUpgradeCastle();
+    bool UpgradeCastle(); // screens ask CanUpgradeCastle first: here only the price counts
+
+    // --- skins
+    std::vector<CastleSkinSettingsId> GetCastleSkins() const;
+    CastleSkinSettingsId GetEquipped();
+    bool IsEquipped(const CastleSkinSettingsId& skin) { return GetEquipped() == skin; }
+    void SetEquipped(const CastleSkinSettingsId& skin);
+    bool IsOwned(const CastleSkinSettingsId& skin) const;
+    /// Those that the player has or can get now, in the order of the skin screen. Without a filter all of
+    /// them.
+    using Filter = std::function<bool(const CastleSkinSettingsId&)>;
+    std::vector<CastleSkinSettingsId> GetCastleSkinsData(const Filter& filter = {});
+    bool AreSkinsUnlocked(); // gives a badge the first time that they are
+    bool HasNotification();
+    bool HasNotification(const CastleSkinSettingsId& skin);
+    void SetNotification(const CastleSkinSettingsId& skin, bool hasNotification);
+    CastleSkinEventData GetCastleEventData(const CastleSkinLiveOpsSetting& skin) const;
+    std::string GetUniqueSkillDescription(const CastleSkinSettingsId& skin) const;
+
+    // --- skills
+    std::vector<CastleSkillSettingId> GetAllSkills() const;
+    int GetSkillLevel(const CastleSkillSettingId& skill) const; // from 0
+    bool IsSkillUnlocked(const CastleSkillSettingId& skill) const;
+    const InventoryItemCreateData& GetSkillUpgradePrice(const CastleSkillSettingId& skill) const;
+    bool UpgradeCastleSkill(const CastleSkillSettingId& skill);
+    bool AreSkillsUnlocked() const;
+
+private:
+    void OnSlowUpdate(float time) override;
+    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
+    void AddMissingRecords();
+    void OnUnlockItemChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
+    void UnlockSkills();
+    bool IsOffered(const CastleSkinSetting& skin) const; // at this time of the year
+    void KeepCurrentEvents(std::vector<CastleSkinSettingsId>& skins) const;
+    eng::DateTime EventStart(const CastleSkinSetting& skin) const; // for ever without one
+
+    IContext* m_Context = nullptr;
+    IInventoryController* m_Inventory = nullptr;
+    INewNotificationService* m_Badges = nullptr;
+    IAnalyticGameService* m_Analytics = nullptr;
+    ITimeService* m_TimeService = nullptr;
+    const IEventeryService* m_Events = nullptr; // none: nothing is ever on
+    const CastleCommonSetting* m_Common = nullptr;
+    const CastleSkinSettingCollection* m_Skins = nullptr;
+    const CastleSkillSettingCollection* m_Skills = nullptr;
+    WallData* m_CastleData = nullptr;
+    std::unique_ptr<CastleIncome> m_Income;
+    bool m_GameplayRunning = false;
+};
+
+} // namespace Corvane

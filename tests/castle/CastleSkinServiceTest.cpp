@@ -1,0 +1,129 @@
+#include "Reports.h"
+#include "TestGame.h"
+
+#include "castle/wall/CastleSkinService.h"
+#include "castle/wall/WallData.h"
+#include "inventory/items/CurrencySettings.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+namespace {
+
+struct CastleSkinServiceTest : testing::Test {
+    TestGame Game;
+    Reports Told;
+    const ItemSettingsID Coins{Game.Add<CurrencySettings>("coins")}, Deed{Game.Add<CurrencySettings>("deed")};
+    CastleCommonSetting& Common = Game.Settings<CastleCommonSetting>();
+    CastleSkinSettingCollection& Skins = Game.Settings<CastleSkinSettingCollection>();
+    CastleSkinSetting &Keep = Game.Add<CastleSkinSetting>("Keep", Skins),
+                      &Lodge = Game.Add<CastleSkinSetting>("Lodge", Skins);
+
+    CastleSkinServiceTest()
+    {
+        Keep.m_PurchasedByDefault = Keep.m_EquippedByDefault = true;
+        Lodge.m_UnlockItem = Deed;
+        Common.m_CoinItem = Coins;
+        Common.m_CoinRegenRate = Common.m_CardRegenRate = Common.m_ScrollRegenRate
+            = eng::TimeSpan::ofHours(8.5);
+        Common.m_CastleLevelData.resize(3);
+        Common.m_CastleLevelData[1].Cost = {{Coins, 10}};
+        Common.m_CastleLevelData[1].m_CoinGenerationAmount = 15;
+        Common.m_CastleLevelData[2].Cost = {{Coins, 20}};
+    }
+    CastleSkinService& Castle() { return Game.Service<CastleSkinService>(); }
+    IInventoryController& Inventory() { return Game.Service<IInventoryController>(); }
+    void Give(const ItemSettingsID& item, int count)
+    {
+        Inventory().ClaimReward({{item, count}}, SaveUser::Later);
+    }
+    int StoredCoins() { return Castle().Income().GetResourceData(IncomeKind::Coins).Filled; }
+    void Pass(double hours) // without playing each frame
+    {
+        Game.Service<ITimeService>().SetServerTimeUtc(
+            Game.Service<ITimeService>().UtcNow() + eng::TimeSpan::ofHours(hours));
+        Game.Advance(2);
+    }
+};
+
+TEST_F(CastleSkinServiceTest, IsAsHighAsItHasLevels)
+{
+    Give(Coins, 29);
+    EXPECT_TRUE(Castle().UpgradeCastle()) << "for 10";
+    EXPECT_FALSE(Castle().UpgradeCastle()) << "one coin short";
+    EXPECT_EQ(Castle().GetCastleLevel(), 2);
+    Give(Coins, 1);
+    EXPECT_TRUE(Castle().UpgradeCastle());
+    EXPECT_TRUE(Castle().MaxLevelReached());
+    EXPECT_EQ(Inventory().GetItemsCountByID(Coins), 0);
+}
+
+TEST_F(CastleSkinServiceTest, SkinsBelongToWhoeverHasTheirItem)
+{
+    EXPECT_TRUE(Castle().IsEquipped(Keep));
+    EXPECT_FALSE(Castle().IsOwned(Lodge));
+    Give(Deed, 2);
+    EXPECT_TRUE(Castle().IsOwned(Lodge));
+    Castle().SetEquipped(Lodge);
+    EXPECT_EQ(Castle().GetCastleSkinsData().front(), CastleSkinSettingsId(Lodge)) << "the one that is worn";
+    Inventory().Consume({{Deed, 1}}, SaveUser::Later);
+    EXPECT_TRUE(Castle().IsOwned(Lodge)) << "one is left";
+    Inventory().Consume({{Deed, 1}}, SaveUser::Later);
+    EXPECT_FALSE(Castle().IsOwned(Lodge));
+    EXPECT_TRUE(Castle().IsEquipped(Keep));
+}
+
+TEST_F(CastleSkinServiceTest, OffersWinterSkinsOverTheTurnOfTheYear)
+{
+    Lodge.m_EnabledWholeYear = false;
+    Lodge.m_EnabledByDate = true;
+    Lodge.m_StartDate = {2021, 12, 20};
+    Lodge.m_EndDate = {2022, 1, 5};
+    const auto isOfferedOn = [this](int year, int month, int day) {
+        Game.Service<ITimeService>().SetServerTimeUtc({year, month, day});
+        return Castle().GetCastleSkinsData().size() == 2;
+    };
+    EXPECT_FALSE(isOfferedOn(2024, 12, 19));
+    EXPECT_TRUE(isOfferedOn(2024, 12, 25));
+    EXPECT_TRUE(isOfferedOn(2025, 1, 2));
+    EXPECT_FALSE(isOfferedOn(2025, 1, 10));
+}
+
+TEST_F(CastleSkinServiceTest, MakesIncomeHourByHourUntilItIsFull)
+{
+    Castle();
+    Game.Advance(5); // slow updates begin late
+    EXPECT_EQ(StoredCoins(), 0);
+    Pass(0.9);
+    EXPECT_EQ(StoredCoins(), 0);
+    Pass(0.2);
+    EXPECT_EQ(StoredCoins(), 11);
+    Pass(2.8);
+    EXPECT_EQ(StoredCoins(), 33) << "3.9 hours since the start";
+    Pass(0.2);
+    EXPECT_EQ(StoredCoins(), 44) << "the begun hour wasn't lost";
+    EXPECT_FALSE(Castle().Income().IsIdleRewardFull());
+    Pass(100);
+    EXPECT_EQ(StoredCoins(), 88) << "8 whole hours fit";
+    EXPECT_TRUE(Castle().Income().IsIdleRewardFull());
+
+    Castle().Income().ClaimResources();
+    EXPECT_EQ(Inventory().GetItemsCountByID(Coins), 88);
+    EXPECT_TRUE(Castle().Income().HasNothingToClaim());
+    Pass(0.5);
+    EXPECT_EQ(StoredCoins(), 0) << "the hour begins anew";
+}
+
+TEST_F(CastleSkinServiceTest, MakesNothingDuringRuns)
+{
+    Castle();
+    Game.Advance(5); // slow updates begin late
+    static_cast<IGameplayState&>(Castle()).ChangeGameplayState(true);
+    Pass(3.5);
+    EXPECT_EQ(StoredCoins(), 0);
+    static_cast<IGameplayState&>(Castle()).ChangeGameplayState(false);
+    Game.Advance(2);
+    EXPECT_EQ(StoredCoins(), 33) << "it comes afterwards";
+}
+
+} // namespace
+} // namespace Corvane
