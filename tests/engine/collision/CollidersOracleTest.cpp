@@ -2,20 +2,19 @@
 #include "engine/collision/Colliders.h"
 #include "engine/objects/Scene.h"
 
-#include <glm/gtc/constants.hpp>
 #include <gtest/gtest.h>
 
 #include <random>
 
 // Random fields, asked through the queries and along a slow second road: everything is known only by the
-// nearest point that it has to another, and distances come from going back and forth between two solids.
+// nearest point that it has to another, and distances come from going back and forth between two shapes.
 namespace {
 
 using namespace eng;
 using Point = glm::dvec3;
 
 /// A box with edges of any direction (a line or a point if some are zero), rounded by a radius.
-struct SlowSolid {
+struct SlowShape {
     Point centre;
     std::array<Point, 3> edges{}; // from the centre to the middle of each side
     double radius = 0;
@@ -29,29 +28,60 @@ struct SlowSolid {
         const double distance = glm::distance(core, to);
         return distance <= radius ? to : core + (to - core) * (radius / distance);
     }
+
+    double farthest(Point way) const // along it, from the origin; its length is 1
+    {
+        double reach = glm::dot(centre, way) + radius;
+        for (const Point edge : edges)
+            reach += std::abs(glm::dot(edge, way));
+        return reach;
+    }
+
+    SlowShape movedBy(Point way) const { return {centre + way, edges, radius}; }
+    /// Every point of the answer lies at least `depth` inside.
+    SlowShape shrunkBy(double depth) const
+    {
+        SlowShape inner = *this;
+        if (radius > 0)
+            inner.radius -= depth;
+        else
+            for (Point& edge : inner.edges)
+                edge *= 1 - depth / glm::length(edge);
+        return inner;
+    }
 };
 
 constexpr double Doubt = 0.004; // nearer decisions than this are left open
+constexpr double RoundingError = 0.0001;
+constexpr uint32_t Fields = 300;
 
-double distanceOf(const SlowSolid& a, const SlowSolid& b)
+struct Distance {
+    double least, most; // what is certain after some steps
+};
+
+Distance distanceOf(const SlowShape& a, const SlowShape& b)
 {
-    Point onA = a.centre, onB = b.nearest(onA);
-    for (int i = 0; i < 2000; ++i) {
-        onA = a.nearest(onB);
-        const Point next = b.nearest(onA);
-        const double moved = glm::distance(next, onB);
-        onB = next;
-        if (moved < 1e-9 || glm::distance(onA, onB) < Doubt / 8)
+    Distance distance{0, 0};
+    Point onB = b.nearest(a.centre);
+    for (int i = 0; i < 200; ++i) {
+        const Point onA = a.nearest(onB);
+        onB = b.nearest(onA);
+        distance.most = glm::distance(onA, onB);
+        if (distance.most < Doubt / 8)
+            break;
+        const Point way = (onB - onA) / distance.most;
+        distance.least = std::max(distance.least, -b.farthest(-way) - a.farthest(way));
+        if (distance.most - distance.least < RoundingError)
             break;
     }
-    return glm::distance(onA, onB);
+    return distance;
 }
 
-/// How far it gets before it touches: no step is longer than the distance left.
-std::optional<double> wayTo(SlowSolid moving, Point direction, double length, const SlowSolid& target)
+/// Where it may touch first; no step is longer than the distance left.
+std::optional<double> wayTo(SlowShape moving, Point direction, double length, const SlowShape& target)
 {
     for (double moved = 0; moved <= length;) {
-        const double distance = distanceOf(moving, target);
+        const double distance = distanceOf(moving, target).least;
         if (distance < Doubt / 4)
             return moved;
         moved += distance;
@@ -78,11 +108,12 @@ struct Field {
     }
     bool chance(double share) { return number(0, 1) < share; }
     Vec3 place() { return {number(-5, 5), number(-1, 2), number(-5, 9)}; }
-    Vec3 size(float most) { return {number(0.1f, most), number(0.1f, most), number(0.1f, most)}; }
+    Vec3 size(float most) { return {number(0.2f, most), number(0.2f, most), number(0.2f, most)}; }
     Vec3 angles() { return chance(0.3) ? Vec3(0) : Vec3(number(0, 360), number(0, 360), number(0, 360)); }
     Vec3 direction()
     {
-        return normalise(Vec3(number(-1, 1), chance(0.5) ? 0 : number(-1, 1), number(-1, 1)));
+        const Vec3 any(number(-1, 1), chance(0.5) ? 0 : number(-1, 1), number(-1, 1));
+        return chance(0.05) ? Vec3(0) : normalise(any);
     }
 
     void addCollider()
@@ -97,7 +128,7 @@ struct Field {
         object.setLocalScale(chance(0.5) ? Vec3(1) : size(2) * Vec3(chance(0.2) ? -1.f : 1.f, 1, 1));
         const Vec3 scale = object.scale(), centre = chance(0.5) ? Vec3(0) : size(1);
 
-        SlowSolid slow{object.toWorld(centre)};
+        SlowShape slow{object.toWorld(centre)};
         const auto edge = [&](int axis, float length) {
             Vec3 local(0);
             local[axis] = length;
@@ -129,7 +160,7 @@ struct Field {
         all.push_back({collider, slow});
     }
 
-    template <class Find> void checkOverlap(const SlowSolid& asked, Find&& find)
+    template <class Find> void checkOverlap(const SlowShape& asked, Find&& find)
     {
         const LayerMask layers{chance(0.5) ? ~0u : 5u};
         std::array<Collider*, 16> found{};
@@ -138,11 +169,11 @@ struct Field {
         for (const Known& known : all) {
             const bool isFound = next < count && found[next] == known.collider;
             next += isFound;
-            const double distance = distanceOf(asked, known.solid);
-            if (!layers.contains(known.collider->object().layer()))
+            if (!layers.contains(known.collider->object().layer())
+                || distanceOf(asked, known.shape).least > RoundingError)
                 EXPECT_FALSE(isFound);
-            else if (distance < Doubt / 4 || distance > Doubt)
-                EXPECT_EQ(isFound, distance < Doubt) << distance;
+            else if (distanceOf(asked, known.shape.shrunkBy(Doubt)).most < Doubt)
+                EXPECT_TRUE(isFound);
         }
         EXPECT_EQ(next, count) << "out of order, or twice";
         std::array<Collider*, 2> first{};
@@ -150,7 +181,7 @@ struct Field {
         EXPECT_TRUE(std::equal(first.begin(), first.end(), found.begin()));
     }
 
-    template <class Find> void checkCast(const SlowSolid& moving, Vec3 direction, float length, Find&& find)
+    template <class Find> void checkCast(const SlowShape& moving, Vec3 direction, float length, Find&& find)
     {
         std::array<Hit, 16> hits{};
         const auto end = hits.begin() + find(std::span(hits));
@@ -161,28 +192,24 @@ struct Field {
         for (const Known& known : all) {
             const auto hit
                 = std::find_if(hits.begin(), end, [&](const Hit& h) { return h.collider == known.collider; });
-            SlowSolid thinner = known.solid, thicker = known.solid;
-            thinner.radius -= thinner.radius > Doubt ? Doubt : 0;
-            for (Point& edge : thinner.edges)
-                if (const double half = glm::length(edge); half > Doubt)
-                    edge *= 1 - Doubt / half;
-            thicker.radius += Doubt;
-            const auto late = wayTo(moving, direction, length - Doubt, thinner);
-            const auto early = wayTo(moving, direction, length, thicker);
-            const bool startsInside = early && *early == 0;
+            const SlowShape inner = known.shape.shrunkBy(Doubt);
+            const std::optional<double> early = wayTo(moving, direction, length, known.shape);
+            const std::optional<double> late = wayTo(moving, direction, length, inner);
+            const bool isCertain
+                = late && distanceOf(moving.movedBy(Point(direction) * *late), inner).most < Doubt;
+            const bool startsInside = isCertain && *late == 0;
             if (hit == end) {
-                EXPECT_TRUE(!late || (isRay && startsInside) || thinner.radius == 0) << "missed at " << *late;
+                EXPECT_TRUE(!isCertain || (isRay && *early == 0)) << "missed at " << *late;
                 continue;
             }
-            ASSERT_TRUE(early) << "hit at " << hit->distance;
-            EXPECT_GE(hit->distance, *early - Doubt);
-            if (late && !(isRay && startsInside))
-                EXPECT_LE(hit->distance, *late + Doubt);
+            ASSERT_TRUE(early && !(isRay && startsInside)) << "hit at " << hit->distance;
+            EXPECT_GE(hit->distance, *early - RoundingError);
+            if (isCertain)
+                EXPECT_LE(hit->distance, *late + RoundingError);
             if (hit->distance == 0)
                 continue;
-            EXPECT_LT(glm::distance(known.solid.nearest(hit->point), Point(hit->point)), Doubt);
-            SlowSolid touching = moving;
-            touching.centre += Point(direction) * double(hit->distance);
+            EXPECT_LT(glm::distance(known.shape.nearest(hit->point), Point(hit->point)), Doubt);
+            const SlowShape touching = moving.movedBy(Point(direction) * double(hit->distance));
             EXPECT_LT(glm::distance(touching.nearest(hit->point), Point(hit->point)), Doubt);
             EXPECT_NEAR(glm::length(hit->normal), 1, 0.001f);
             EXPECT_LE(glm::dot(hit->normal, direction), 0.001f);
@@ -196,7 +223,7 @@ struct Field {
 
     struct Known {
         Collider* collider;
-        SlowSolid solid;
+        SlowShape shape;
     };
     std::mt19937 random;
     Colliders colliders;
@@ -206,12 +233,14 @@ struct Field {
 
 TEST(CollidersOracle, OverlapsAgree)
 {
-    for (uint32_t seed = 0; seed < 100; ++seed) {
+    for (uint32_t seed = 0; seed < Fields; ++seed) {
         SCOPED_TRACE(seed);
         Field field(seed);
         const Vec3 at = field.place(), half = field.direction() * field.number(0, 3), size = field.size(4);
         const Vec3 angles = field.angles();
         const float radius = field.number(0, 3);
+        for (const auto& [collider, shape] : field.all)
+            EXPECT_LT(glm::distance(Point(collider->closestPoint(at)), shape.nearest(at)), RoundingError);
         field.checkOverlap({at, {}, radius}, [&](LayerMask layers, std::span<Collider*> found) {
             return field.colliders.overlapSphere(at, radius, layers, found);
         });
@@ -219,7 +248,7 @@ TEST(CollidersOracle, OverlapsAgree)
             return field.colliders.overlapCapsule(at - half, at + half, radius, layers, found);
         });
         const Quat turn = fromAngles(angles);
-        const SlowSolid box{
+        const SlowShape box{
             at, {turn * Vec3(size.x, 0, 0), turn * Vec3(0, size.y, 0), turn * Vec3(0, 0, size.z)}};
         field.checkOverlap(box, [&](LayerMask layers, std::span<Collider*> found) {
             return field.colliders.overlapBox({at, size}, layers, found, turn);
@@ -229,7 +258,7 @@ TEST(CollidersOracle, OverlapsAgree)
 
 TEST(CollidersOracle, CastsAgree)
 {
-    for (uint32_t seed = 0; seed < 100; ++seed) {
+    for (uint32_t seed = 0; seed < Fields; ++seed) {
         SCOPED_TRACE(seed);
         Field field(seed);
         const Vec3 at = field.place(), half = field.direction() * field.number(0, 2), way = field.direction();

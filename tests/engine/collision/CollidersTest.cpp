@@ -1,5 +1,6 @@
 #include "engine/collision/Colliders.h"
 
+#include "Allocations.h"
 #include "engine/collision/Collider.h"
 #include "engine/objects/Scene.h"
 
@@ -134,6 +135,23 @@ TEST_F(CollidersTest, TestsOnlyTheStartWithoutAWay)
         EXPECT_EQ(colliders.sweepSphere(c.start, 0.1f, c.direction, c.length, All, hits), c.swept);
         EXPECT_EQ(colliders.ray({c.start, c.direction}, c.length, All, hits), c.seen);
     }
+}
+
+TEST_F(CollidersTest, AllocatesNothingInBattle)
+{
+    std::vector<SphereCollider*> balls;
+    for (int i = 0; i < 600; ++i)
+        balls.push_back(&ball("x", {i % 20, 0, i / 20}));
+    const Allocations allocations;
+    for (SphereCollider* moved : balls) {
+        moved->object().setPosition(moved->object().position() + Vec3(5, 0, 5));
+        moved->setEnabled(moved->id() % 3 > 0);
+    }
+    colliders.sync();
+    EXPECT_EQ(colliders.overlapSphere({9, 0, 9}, 9, All, found), 8);
+    EXPECT_EQ(colliders.sweepSphere({9, 0, 0}, 1, {0, 0, 1}, 50, All, hits), 8);
+    EXPECT_EQ(colliders.ray({{9, 0, 0}, {0, 0, 1}}, 50, All, hits), 8);
+    EXPECT_EQ(allocations.since(), 0);
 }
 
 TEST_F(CollidersTest, OwnersStayThroughPooledLives)
