@@ -26,6 +26,20 @@ public:
     virtual std::vector<RaritySettingId> GetSupportedRarities() const = 0;
 };
 
+/// Kinds that can't always be won.
+class IItemAvailable : public virtual Locatable {
+public:
+    virtual bool IsItemAvailable(int userLevel) const = 0;
+};
+
+/// Lists of items that stand for one thing on screens: "a hero's card".
+class IGroupCollectionIcon : public virtual Locatable {
+public:
+    virtual const eng::AssetAddress& GetIcon() const = 0;
+    virtual RaritySettingId GetRarity() const = 0;
+    virtual std::string GetTooltip() const = 0;
+};
+
 class IItemDescription : public virtual Locatable {
 public:
     virtual std::string GetDescription() const = 0;

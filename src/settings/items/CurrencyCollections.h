@@ -13,12 +13,16 @@ class ScrollSetting final : public CurrencySettings {
     DESCRIBED(ScrollSetting, CurrencySettings)
 };
 
-class ScrollSettingCollection final : public SettingsCollection<ScrollSetting> {
+class ScrollSettingCollection final : public SettingsCollection<ScrollSetting>, public IGroupCollectionIcon {
     DESCRIBED(ScrollSettingCollection, SettingsCollection<ScrollSetting>)
 public:
     FIELD(LocalizedTermId, TooltipText);
     FIELD(eng::AssetAddress, Icon);
     FIELD(RaritySettingId, Rarity);
+
+    const eng::AssetAddress& GetIcon() const override { return Icon; }
+    RaritySettingId GetRarity() const override { return Rarity; }
+    std::string GetTooltip() const override { return TooltipText.GetTranslation(); }
 };
 
 /// Falls from enemies.

@@ -28,7 +28,10 @@ struct GemRarityInfo {
 };
 
 /// A stone for the sockets of gear.
-class GemSetting final : public ItemSettings, public IItemDescription, public IRarityItemSetting {
+class GemSetting final : public ItemSettings,
+                         public IItemDescription,
+                         public IItemAvailable,
+                         public IRarityItemSetting {
     DESCRIBED(GemSetting, ItemSettings)
 public:
     FIELD(LocalizedTermId, m_Description);
@@ -53,7 +56,10 @@ public:
     {
         return GetRarityInfo(rarity).GetFullDescription(m_GemDescription);
     }
-    bool IsItemAvailable(int userLevel) const { return m_EnabledForRoll && userLevel >= m_UnlocksAfter; }
+    bool IsItemAvailable(int userLevel) const override
+    {
+        return m_EnabledForRoll && userLevel >= m_UnlocksAfter;
+    }
 };
 
 struct SlotTypeIconSetup {
@@ -62,7 +68,7 @@ struct SlotTypeIconSetup {
     FIELD(eng::AssetAddress, Icon);
 };
 
-class GemSettingCollection final : public SettingsCollection<GemSetting> {
+class GemSettingCollection final : public SettingsCollection<GemSetting>, public IGroupCollectionIcon {
     DESCRIBED(GemSettingCollection, SettingsCollection<GemSetting>)
 public:
     FIELD(std::vector<SlotTypeIconSetup>, SlotIcons);
@@ -70,6 +76,10 @@ public:
     FIELD(LocalizedTermId, GemNameTemplate);
     FIELD(eng::AssetAddress, Icon);
     FIELD(RaritySettingId, Rarity);
+
+    const eng::AssetAddress& GetIcon() const override { return Icon; }
+    RaritySettingId GetRarity() const override { return Rarity; }
+    std::string GetTooltip() const override { return TooltipText.GetTranslation(); }
 
     eng::AssetAddress GetSlotIcon(EquipmentSlotType slot) const // empty for a slot without one
     {

@@ -88,13 +88,17 @@ public:
     bool ReachedMaxLevel(int level) const { return level == static_cast<int>(m_UpgradePriceData.size()); }
 };
 
-class UnitsSettingCollection final : public SettingsCollection<BaseUnitSetting> {
+class UnitsSettingCollection final : public SettingsCollection<BaseUnitSetting>, public IGroupCollectionIcon {
     DESCRIBED(UnitsSettingCollection, SettingsCollection<BaseUnitSetting>)
 public:
     FIELD(LocalizedTermId, TooltipText);
     FIELD(UnitSettingId, m_DefaultWeaponId);
     FIELD(eng::AssetAddress, Icon);
     FIELD(RaritySettingId, Rarity);
+
+    const eng::AssetAddress& GetIcon() const override { return Icon; }
+    RaritySettingId GetRarity() const override { return Rarity; }
+    std::string GetTooltip() const override { return TooltipText.GetTranslation(); }
 };
 
 } // namespace Corvane

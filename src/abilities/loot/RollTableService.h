@@ -1,0 +1,35 @@
+#pragma once
+
+#include "abilities/loot/TableRoll.h"
+#include "core/Lifecycle.h"
+
+#include <unordered_map>
+
+namespace Corvane {
+
+class ICastleService;
+class IUserLevelService;
+
+/// Rolls the game's loot. It grants nothing: callers do that with what comes out.
+class RollTableService final : public IInitializeWithContext {
+public:
+    void Initialize(IContext& context) override;
+
+    ItemList GetItems(const RollTableSettingId& table, const RollSetupData& data = {}) const;
+    /// What the table can give, for those who are about to open it.
+    RewardPreview GetRewardPreview(const RollTableSettingId& table, const RollSetupData& data = {}) const;
+
+    /// From now on the override decides on each item's weight in that table. A second one for a table throws.
+    void RegisterRollOverride(const RollTableSettingId& table, TableRoll::Override rollOverride);
+    void UnRegisterRollOverride(const RollTableSettingId& table) { m_TablesRollOverride.erase(table); }
+
+private:
+    RollSetupData CreateRollData(RollSetupData data) const;
+
+    const IInventoryController* m_InventoryController = nullptr;
+    const IUserLevelService* m_UserLevelService = nullptr;
+    const ICastleService* m_CastleService = nullptr;
+    std::unordered_map<RollTableSettingId, TableRoll::Override> m_TablesRollOverride;
+};
+
+} // namespace Corvane
