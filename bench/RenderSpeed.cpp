@@ -13,14 +13,14 @@ namespace {
 
 using namespace eng;
 
-/// The best of several frames with 256 walking enemies, in milliseconds. Where no graphics card is, the
+/// The best of several frames with 256 walking enemies on a phone's screen. Where no graphics card is, the
 /// processor draws them.
-double measureFrame(Int2 size)
+double frameMicroseconds()
 {
     Files files{{}};
     Scenes scenes;
     scenes.setActive(scenes.open("Field"));
-    Device device({"", size});
+    Device device({"", {1080, 1920}});
     Renderer renderer(device);
     Object& eye = create("Camera");
     eye.setAngles({42, 0, 0});
@@ -49,13 +49,12 @@ double measureFrame(Int2 size)
             enemy->model()->clip("walk")->pose(static_cast<float>(frame) / 30, enemy->pose());
         renderer.draw({}, {});
         device.finish();
-        const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
+        const std::chrono::duration<double, std::micro> taken = std::chrono::steady_clock::now() - start;
         best = std::min(best, taken.count());
     }
     return best;
 }
 
-const bench::Register All{{"render-256-enemies-540x960", "ms", [] { return measureFrame({540, 960}); }},
-    {"render-256-enemies-1080x1920", "ms", [] { return measureFrame({1080, 1920}); }}};
+const bench::Register All{{"frame_with_drawing_us", "us", frameMicroseconds}};
 
 } // namespace

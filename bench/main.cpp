@@ -37,7 +37,9 @@ int main(int count, char** words)
         if (!isWanted(measurement.name, count, words))
             continue;
         try {
-            std::printf("%s %.4g %s\n", measurement.name, measurement.run(), measurement.unit);
+            const double value = measurement.run();
+            std::printf(
+                value < 1000 ? "%s %.4g %s\n" : "%s %.0f %s\n", measurement.name, value, measurement.unit);
             std::fflush(stdout);
         } catch (const std::exception& e) {
             std::fprintf(stderr, "%s: %s\n", measurement.name, e.what());
