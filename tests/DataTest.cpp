@@ -1,7 +1,10 @@
 #include "Reports.h"
 #include "engine/app/Engine.h"
 #include "engine/assets/AssetLoader.h"
+#include "engine/data/Files.h"
+#include "engine/data/Json.h"
 #include "engine/templates/TemplateBuilder.h"
+#include "engine/text/Texts.h"
 #include "settings/SettingsCheck.h"
 #include "settings/SettingsManager.h"
 
@@ -72,6 +75,32 @@ TEST(Data, HasTextsInAllLanguages)
     for (const Language& language : Texts::current().languages())
         translate("", language.code); // reads all its files
     EXPECT_EQ(reports.text(), "");
+}
+
+/// "{0} of {1:N0}" has 0 and 1.
+std::set<char> valuesIn(const std::string& text)
+{
+    std::set<char> values;
+    for (size_t at = text.find('{'); at < text.size() - 1; at = text.find('{', at + 1))
+        values.insert(text[at + 1]);
+    return values;
+}
+
+TEST(Data, IsTranslatedWhole)
+{
+    const Engine engine{{}};
+    const std::vector<Language>& languages = Texts::current().languages();
+    std::string mistakes;
+    for (const std::string& file : assetFiles().list("texts/" + languages.front().code + "/*.json")) {
+        const Json terms = Json::parse(assetFiles().readText(file), file);
+        for (const auto& [term, text] : terms.members())
+            for (const Language& language : languages)
+                if (const std::string& other = translate(term, language.code); other.empty())
+                    mistakes += language.name + " lacks " + term + " of " + file + "\n";
+                else if (valuesIn(other) != valuesIn(text.asText()))
+                    mistakes += language.name + " shows other values in " + term + "\n";
+    }
+    EXPECT_EQ(mistakes, "");
 }
 
 TEST(Data, HasNoMistakes)
