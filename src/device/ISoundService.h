@@ -23,6 +23,13 @@ public:
     virtual void Stop(SoundId sound) = 0;
     virtual void KeepAlive(SoundId sound) = 0; // looping ones end unless they hear this in every round
     virtual void ClearAudioActions() = 0; // all sounds of the game: the battle is left
+
+    /// For buttons and effects, which know no services. None before the game has started.
+    static inline ISoundService* Current = nullptr;
+    static SoundId PlayNow(const AudioActionSettingsId& action, SoundOf of)
+    {
+        return Current && action.IsValid() ? Current->Play(action, of) : SoundId();
+    }
 };
 
 } // namespace Corvane

@@ -185,7 +185,7 @@ std::string ReferenceCheck::MistakeIn(const eng::TextValue& type, const std::str
     if (kind.starts_with("SettingsID<"))
         return MistakeInId(text, kind.substr(kind.rfind(':') + 1));
     if (kind.starts_with("GuidReference<"))
-        return m_Ids.contains(text) ? "" : "leads nowhere: " + text;
+        return m_Ids.contains(ShortId{ReadRecordId(text)}.toText()) ? "" : "leads nowhere: " + text;
     if (type.type() == typeid(LocalizedTermId))
         return LocalizedTermId(text).HasValidTermId() ? "" : "has no text: " + text;
     if (dynamic_cast<const eng::AssetAddressValue*>(&type) && !m_Assets.contains(text))

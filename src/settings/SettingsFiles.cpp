@@ -13,6 +13,13 @@ namespace {
 
 std::unordered_map<std::string, eng::Json> s_Read;
 
+/// An entry is a named record, or holds one.
+const eng::Json& RecordIn(const eng::Json& entry)
+{
+    const eng::Json* record = entry.isObject() ? entry.find("m_ID") : nullptr;
+    return record ? *record : entry;
+}
+
 std::string FileOf(std::string_view path)
 {
     return "settings/" + std::string(path) + ".json";
@@ -67,9 +74,9 @@ eng::Guid SettingsFiles::GuidOfRecord(std::string_view path, std::string_view na
 {
     for (const auto& [list, value] : Read(path).members())
         for (size_t i = 0; i < value.size() && value.isList(); ++i)
-            if (const eng::Json& entry = value.at(i); entry["Name"] == eng::Json(name)) {
+            if (const eng::Json& record = RecordIn(value.at(i)); record["Name"] == eng::Json(name)) {
                 eng::Guid guid;
-                guid.setText(entry["I"].asText());
+                guid.setText(record["I"].asText());
                 return guid;
             }
     throw eng::Error(eng::ErrorKind::InvalidData, FileOf(path) + " lists no \"" + std::string(name) + "\"");

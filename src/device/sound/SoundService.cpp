@@ -16,8 +16,15 @@ constexpr uint32_t PlaceBits = 8; // of a SoundId; the others count the uses of 
 
 } // namespace
 
+SoundService::~SoundService()
+{
+    if (Current == this)
+        Current = nullptr;
+}
+
 void SoundService::OnStart(IContext& context)
 {
+    Current = this;
     m_Settings = context.Settings().Require<AudioSystemSettings>();
     m_Sources = &eng::create("Sounds");
     eng::keep(*m_Sources);

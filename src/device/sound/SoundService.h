@@ -17,6 +17,7 @@ class SoundService final : public ISoundService,
                            public IGameState,
                            public ISceneState {
 public:
+    ~SoundService() override;
     void OnStart(IContext& context) override;
     void OnUpdate(float time) override;
 

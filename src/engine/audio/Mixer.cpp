@@ -13,6 +13,16 @@ Vec2 between(Vec2 a, Vec2 b, Vec2 c, Vec2 d, float way)
         + 0.5f * way * (c - a + way * (2.0f * a - 5.0f * b + 4.0f * c - d + way * (3.0f * (b - c) + d - a)));
 }
 
+/// Many loud sounds at once grow dull; cut off at 1 they would crackle.
+float soften(float sample)
+{
+    constexpr float Untouched = 0.8f, Rest = 1 - Untouched;
+    const float loudness = std::abs(sample);
+    if (loudness <= Untouched)
+        return sample;
+    return std::copysign(Untouched + Rest * std::tanh((loudness - Untouched) / Rest), sample);
+}
+
 } // namespace
 
 void Mixer::showProgress()
@@ -28,7 +38,7 @@ void Mixer::mix(std::span<Vec2> samples)
     for (Voice* voice : m_voices)
         advance(*voice, static_cast<int64_t>(samples.size()), samples.data());
     for (Vec2& sample : samples)
-        sample = glm::clamp(sample, -1.0f, 1.0f);
+        sample = {soften(sample.x), soften(sample.y)};
     if (!m_isPaused)
         m_clock += static_cast<int64_t>(samples.size());
 }

@@ -1,5 +1,7 @@
 #include "ui/widgets/GuiButton.h"
 
+#include "device/ISoundService.h"
+
 namespace Corvane {
 
 namespace {
@@ -39,6 +41,12 @@ void GuiButton::click()
     s_BlockedUntil = now + GlobalBlockTimeDelay;
     m_BlockedUntil = now + BlockTimeDelay;
     clicked.tell();
+}
+
+void GuiButton::PlayClickSound() const
+{
+    if (isRunning() && isUsable())
+        ISoundService::PlayNow(m_ClickSoundAction, SoundOf::Interface);
 }
 
 void GuiButton::Release()
@@ -85,8 +93,10 @@ void GuiButton::pointerUp(eng::PointerData& pointer)
             return; // it goes on looking pressed while it clicks by itself
         if (m_AutoplayEnabled)
             ToggleAutoplay();
-        else if (isClick)
+        else if (isClick) {
+            PlayClickSound();
             click();
+        }
         PressScaleEffect(false);
         Release();
         return;
@@ -98,6 +108,9 @@ void GuiButton::pointerUp(eng::PointerData& pointer)
     if (!isClick)
         return;
     const eng::Handle<GuiButton> alive(this);
+    if (m_Iteraction == ButtonInteraction::OnRelease
+        || m_Iteraction == ButtonInteraction::OnReleaseIgnorePress)
+        PlayClickSound();
     if (m_Iteraction == ButtonInteraction::OnReleaseIgnorePress) {
         eng::run(*this, PressForAMoment());
         click();
@@ -110,8 +123,10 @@ void GuiButton::pointerUp(eng::PointerData& pointer)
 
 void GuiButton::submitted(eng::PointerData&)
 {
-    if (!IsLocked() && isUsable())
-        click();
+    if (IsLocked() || !isUsable())
+        return;
+    PlayClickSound();
+    click();
 }
 
 void GuiButton::CancelPointerPress(eng::PointerData& pointer)
@@ -126,6 +141,7 @@ void GuiButton::CancelPointerPress(eng::PointerData& pointer)
 
 eng::Routine GuiButton::Press()
 {
+    PlayClickSound();
     click();
     m_Autorepeats = 0;
     if (m_Iteraction != ButtonInteraction::OnPressAutorepeat)
@@ -174,6 +190,7 @@ void GuiButton::ToggleAutoplay()
 {
     m_AutoplayEnabled = !m_AutoplayEnabled;
     eng::stop(m_AutoplayRoutine);
+    PlayClickSound();
     if (m_AutoplayEnabled)
         m_AutoplayRoutine = eng::run(*this, Autoplay());
     if (m_StopAutoplayButton)

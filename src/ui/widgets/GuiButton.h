@@ -2,6 +2,7 @@
 
 #include "engine/tasks/Routine.h"
 #include "engine/ui/Button.h"
+#include "settings/GuidReference.h"
 
 namespace Corvane {
 
@@ -15,6 +16,7 @@ ENUMERATION(InitScaleSetup, VectorOne, FromTransformOnStart, FromTransformOnScal
 /// so that two fingers can't buy twice. It works in real time, also while the game is paused.
 class GuiButton : public eng::Button {
     DESCRIBED(GuiButton, eng::Button)
+    FIELD(AudioActionSettingsId, m_ClickSoundAction);
     FIELD(eng::Handle<eng::Object>, m_ScaledTransform); // what shrinks while it's pressed; none: the button
     FIELD(ButtonInteraction, m_Iteraction) = ButtonInteraction::OnRelease;
     FIELD(InitScaleSetup, m_InitScaleSetup) = InitScaleSetup::Serialized;
@@ -57,6 +59,7 @@ protected:
 private:
     bool IsLocked() const { return EnabledTransform && EnabledTransform != &object(); }
     void Release();
+    void PlayClickSound() const;
     void ToggleAutoplay();
     void PressScaleEffect(bool activate);
     eng::Object& ScaledObject() const;
