@@ -7,6 +7,16 @@
 namespace Corvane {
 namespace {
 
+TEST(Play, TheStartIsCovered)
+{
+    Player player(Player::Phone{});
+    player.WaitUntil([&] { return player.Sees("Lighting the watch fires"); }, "the loading picture");
+    player.WaitUntil([&] { return player.Scenery() == "Hub"; }, "the hub");
+    player.Wait(0.5);
+    EXPECT_FALSE(player.Sees("Lighting the watch fires"));
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(Play, FromTheHubToTheFieldAndBackBehindTheLoadingPicture)
 {
     Player player;

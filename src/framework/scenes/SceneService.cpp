@@ -303,7 +303,7 @@ eng::Task<> SceneService::ShowBootLoadingScene()
     const SceneSettingId cover = m_CurrentScene->SceneId->LoadingScene;
     if (m_BootLoadingScene || cover.IsEmpty())
         return eng::finished();
-    Begin();
+    Begin().Data.UnregisterAll(); // this cover outlives the plan: there is no progress to show
     m_BootLoadingScene = PlanCover(cover);
     m_BootLoadingScene->TellsGame = false; // their services may not have started
     return Run();

@@ -1,0 +1,150 @@
+#include "core/ui/TextHandler.h"
+#include "device/BuilderData.h"
+#include "engine/data/Format.h"
+#include "engine/data/Random.h"
+#include "engine/tasks/Time.h"
+#include "framework/IActivate.h"
+#include "framework/scenes/ILoadingOperation.h"
+#include "game/scenes/GameScene.h"
+#include "platform/IContentDeliveryService.h"
+#include "ui/LocalizedTermId.h"
+#include "ui/widgets/GuiButton.h"
+#include "ui/widgets/ProgressBarWidget.h"
+
+namespace Corvane {
+
+/// Covers the start of the game, and any load that names it.
+class LoadingScene final : public GameScene {
+    DESCRIBED(LoadingScene, GameScene)
+    std::span<const std::string_view> Services() const override
+    {
+        static constexpr std::string_view services[] = {"LoadingPresentation"};
+        return services;
+    }
+};
+
+struct FailureLocalization {
+    DESCRIBED(FailureLocalization)
+    FIELD(ContentDeliveryFailure, Failure) = ContentDeliveryFailure::Unknown;
+    FIELD(LocalizedTermId, Term);
+};
+
+/// What players see of it: how far the download or the load is, what went wrong with it, and a tip to read.
+class LoadingPresentation final : public eng::Component, public IInitializeWithContext, public IActivate {
+    DESCRIBED(LoadingPresentation, eng::Component)
+    FIELD(eng::Handle<ProgressBarWidget>, m_ProgressBar);
+    FIELD(eng::Handle<eng::Object>, m_WaitSpinner); // while there is nothing to measure
+    FIELD(eng::Handle<eng::Object>, m_LoadingText);
+    FIELD(eng::Handle<eng::Object>, m_DownloadingText);
+    FIELD(eng::Handle<TextHandler>, m_Version);
+    FIELD(eng::Handle<TextHandler>, m_DownloadSizeText);
+    FIELD(std::string, m_DownloadSizeFormat) = "{0:0.0} / {1:0.0} MB";
+    FIELD(eng::Handle<eng::Object>, m_ContentErrorDialog);
+    FIELD(eng::Handle<TextHandler>, m_ContentErrorText);
+    FIELD(eng::Handle<GuiButton>, m_ContentErrorButton);
+    FIELD(std::vector<FailureLocalization>, m_ErrorLocalizations); // that of Unknown for those not listed
+    FIELD(eng::Handle<TextHandler>, m_LoadingTipText);
+    FIELD(std::vector<LocalizedTermId>, m_LoadingTips);
+    FIELD(float, m_LoadingTipIntervalSeconds) = 6; // real seconds
+
+    IContentDeliveryService* m_ContentDelivery = nullptr;
+    const ILoadingOperation* m_LoadingOperation = nullptr; // none while the game starts
+    bool m_IsActive = false;
+    std::optional<ContentDeliveryFailure> m_ShownFailure;
+    size_t m_LoadingTipIndex = 0;
+    double m_NextTipTime = 0;
+
+    void Initialize(IContext& context) override
+    {
+        m_ContentDelivery = context.Services().Require<IContentDeliveryService>();
+        m_ContentErrorButton->SetListener({this, &LoadingPresentation::OnRetry});
+    }
+
+    eng::Task<> SetupBeforeActivate(const DependencyLocator& dataDelivery) override
+    {
+        m_LoadingOperation = dataDelivery.Get<ILoadingOperation>();
+        m_Version->SetText(BuilderData::GetInstance().GetFullVersionText());
+        if (!m_LoadingTips.empty())
+            m_LoadingTipIndex
+                = static_cast<size_t>(eng::sharedRandom().range(0, static_cast<int>(m_LoadingTips.size())));
+        ShowTip();
+        ShowProgress();
+        return eng::finished();
+    }
+    void Activate() override { m_IsActive = true; }
+    void DeActivate() override
+    {
+        m_IsActive = false;
+        m_LoadingOperation = nullptr; // it ends with the load
+    }
+
+    void update() override
+    {
+        if (!m_IsActive)
+            return;
+        ShowProgress();
+        ShowFailure();
+        if (m_LoadingTips.size() > 1 && eng::sinceStart() >= m_NextTipTime) {
+            m_LoadingTipIndex = (m_LoadingTipIndex + 1) % m_LoadingTips.size();
+            ShowTip();
+        }
+    }
+
+    void ShowTip()
+    {
+        m_NextTipTime = eng::sinceStart() + static_cast<double>(m_LoadingTipIntervalSeconds);
+        if (!m_LoadingTips.empty())
+            m_LoadingTipText->SetText(m_LoadingTips[m_LoadingTipIndex].GetTranslation());
+    }
+
+    void ShowProgress()
+    {
+        const bool isDownloading = !m_ContentDelivery->IsComplete();
+        const bool isMeasured = isDownloading || m_LoadingOperation;
+        m_LoadingText->setActive(!isDownloading);
+        m_DownloadingText->setActive(isDownloading);
+        m_WaitSpinner->setActive(!isMeasured);
+        m_ProgressBar->object().setActive(isMeasured);
+        if (isMeasured)
+            m_ProgressBar->SetProgress(
+                isDownloading ? m_ContentDelivery->Progress() : m_LoadingOperation->GetProgress());
+
+        const auto all = m_ContentDelivery->TotalBytes(), there = m_ContentDelivery->DownloadedBytes();
+        const bool hasSize = isDownloading && there && all.value_or(0) > 0;
+        m_DownloadSizeText->object().setActive(hasSize);
+        if (hasSize) {
+            const auto megabytes = [](uint64_t bytes) { return static_cast<double>(bytes) / 1e6; };
+            m_DownloadSizeText->SetText(
+                eng::format(m_DownloadSizeFormat, megabytes(std::min(*there, *all)), megabytes(*all)));
+        }
+    }
+
+    void ShowFailure()
+    {
+        const std::optional<ContentDeliveryFailure> failure = m_ContentDelivery->LastFailure();
+        if (failure == m_ShownFailure)
+            return;
+        m_ShownFailure = failure;
+        m_ContentErrorDialog->setActive(failure.has_value());
+        m_ContentErrorButton->object().setActive(failure != ContentDeliveryFailure::Fatal);
+        if (failure)
+            m_ContentErrorText->SetText(TextOf(*failure));
+    }
+    std::string TextOf(ContentDeliveryFailure failure) const
+    {
+        for (const ContentDeliveryFailure wanted : {failure, ContentDeliveryFailure::Unknown})
+            for (const FailureLocalization& one : m_ErrorLocalizations)
+                if (one.Failure == wanted)
+                    return one.Term.GetTranslation();
+        return "";
+    }
+
+    void OnRetry()
+    {
+        if (m_ShownFailure == ContentDeliveryFailure::NeedsMobileData)
+            m_ContentDelivery->RequestMobileData();
+        m_ContentDelivery->RetryNow();
+    }
+};
+
+} // namespace Corvane
