@@ -56,6 +56,22 @@ bool Texts::setLanguage(std::string_view language)
     return true;
 }
 
+void Texts::setFonts(Fonts fonts)
+{
+    if (m_fonts == fonts)
+        return;
+    m_fonts = std::move(fonts);
+    languageChanged.tell();
+}
+
+std::shared_ptr<Font> Texts::fontInPlaceOf(std::string_view address) const
+{
+    auto found = m_fonts.find(address);
+    if (found == m_fonts.end())
+        found = m_fonts.find("");
+    return found == m_fonts.end() ? nullptr : found->second;
+}
+
 const std::string& Texts::translate(std::string_view id)
 {
     return translate(id, language().code);

@@ -13,6 +13,7 @@
 namespace eng {
 
 class Folder;
+class Font;
 class Preferences;
 
 struct Language {
@@ -31,6 +32,11 @@ public:
     const Language& language();
     bool setLanguage(std::string_view language); // false for an unknown one, and nothing has changed
     Notice<> languageChanged;
+
+    /// What labels show in place of their own fonts, found by those fonts' addresses; "" is for all others.
+    using Fonts = std::map<std::string, std::shared_ptr<Font>, std::less<>>;
+    void setFonts(Fonts fonts); // empty: their own
+    std::shared_ptr<Font> fontInPlaceOf(std::string_view address) const; // none: that one itself
 
     /// Empty when the term is missing.
     const std::string& translate(std::string_view id);
@@ -52,6 +58,7 @@ private:
     std::vector<Language> m_languages;
     std::map<std::string, Table, std::less<>> m_tables; // by code
     size_t m_current = 0;
+    Fonts m_fonts;
 };
 
 inline const std::string& translate(std::string_view id)

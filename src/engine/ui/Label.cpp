@@ -7,7 +7,7 @@ namespace eng {
 
 void Label::enabled()
 {
-    Texts::current().languageChanged.add({this, &Label::showTerm});
+    Texts::current().languageChanged.add({this, &Label::followLanguage});
     showTerm();
     Graphic::enabled();
 }
@@ -15,7 +15,7 @@ void Label::enabled()
 void Label::disabled()
 {
     if (Texts* texts = Texts::currentOrNone())
-        texts->languageChanged.remove({this, &Label::showTerm});
+        texts->languageChanged.remove({this, &Label::followLanguage});
     Graphic::disabled();
 }
 
@@ -48,6 +48,12 @@ void Label::showTerm()
     m_text = shown;
     change();
     textChanged.tell();
+}
+
+void Label::followLanguage()
+{
+    showTerm();
+    change(); // perhaps in another font
 }
 
 void Label::setTerm(std::string_view term)
@@ -114,7 +120,10 @@ void Label::setInk(Colour ink, float outline, float drop)
 TextStyle Label::style() const
 {
     TextStyle style;
-    style.font = m_font.share();
+    const Texts* texts = Texts::currentOrNone();
+    style.font = texts ? texts->fontInPlaceOf(m_font.text()) : nullptr;
+    if (!style.font)
+        style.font = m_font.share();
     style.size = m_size;
     style.smallestSize = m_smallestSize;
     style.lineSpacing = m_lineSpacing;

@@ -96,6 +96,7 @@ private:
     int linesOnPage() const;
     void fade() const; // fills m_shownAlphas
     void showTerm();
+    void followLanguage();
     void change(); // the text or what its size depends on
 
     bool m_isOff = false;

@@ -1,0 +1,56 @@
+#include "core/Lifecycle.h"
+#include "engine/assets/Asset.h"
+#include "engine/text/Font.h"
+#include "engine/text/Texts.h"
+#include "framework/IContext.h"
+#include "framework/RegisterService.h"
+#include "ui/LocalizationCommonSetting.h"
+
+namespace Corvane {
+
+namespace {
+
+/// Gives the labels the fonts of the player's language, now and whenever another one is chosen.
+class LocalizationService final : public IStarteableWithContextAsync {
+    const LocalizationCommonSetting* m_Settings = nullptr;
+    eng::Subscription m_Listening;
+    std::string m_Language; // whose fonts are shown or on their way
+
+    eng::Task<> OnStartAsync(IContext& context) override
+    {
+        m_Settings = context.Settings().Require<LocalizationCommonSetting>();
+        m_Listening = eng::Texts::current().languageChanged.subscribe(
+            {this, &LocalizationService::OnLanguageChanged});
+        return LoadLanguage();
+    }
+    void OnLanguageChanged()
+    {
+        if (m_Language != eng::Texts::current().language().code)
+            eng::detach(LoadLanguage());
+    }
+
+    eng::Task<> LoadLanguage()
+    {
+        const std::string language = m_Language = eng::Texts::current().language().code;
+        eng::Texts::Fonts fonts;
+        if (const LocalizationOverride* wanted = m_Settings->GetLocalization(language)) {
+            if (!wanted->MainAsset.isEmpty())
+                fonts[""] = co_await Load(wanted->MainAsset);
+            for (const FontOverride& one : wanted->FontOverrides)
+                fonts[one.OriginalAsset.text()] = co_await Load(one.OverrideAsset);
+        }
+        if (m_Language == language)
+            eng::Texts::current().setFonts(std::move(fonts));
+    }
+    eng::Task<std::shared_ptr<eng::Font>> Load(eng::AssetAddress font)
+    {
+        const eng::Asset<eng::Font> loaded = co_await eng::load<eng::Font>(font, eng::life(lifeMark()));
+        co_return loaded.reference().share();
+    }
+};
+
+const RegisterService<LocalizationService> Registered;
+
+} // namespace
+
+} // namespace Corvane

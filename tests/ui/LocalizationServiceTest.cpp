@@ -1,0 +1,34 @@
+#include "TestGame.h"
+#include "engine/assets/Asset.h"
+#include "engine/text/Font.h"
+#include "engine/text/Texts.h"
+#include "ui/LocalizationCommonSetting.h"
+
+using namespace Corvane;
+
+TEST(LocalizationService, GivesALanguageItsFonts)
+{
+    TestGame game;
+    LocalizationOverride& german = game.Settings<LocalizationCommonSetting>().Overrides.emplace_back();
+    german.LanguageCode = "de";
+    german.MainAsset = eng::AssetAddress("fonts/Text");
+    FontOverride& titles = german.FontOverrides.emplace_back();
+    titles.OriginalAsset = eng::AssetAddress("fonts/Title");
+    titles.OverrideAsset = eng::AssetAddress("fonts/Other");
+    game.Start();
+
+    eng::Texts& texts = eng::Texts::current();
+    const auto shown = [&](const char* language, const char* font) {
+        texts.setLanguage(language);
+        game.Advance(0.1);
+        return texts.fontInPlaceOf(font);
+    };
+    const auto main = eng::load<eng::Font>("fonts/Text"), other = eng::load<eng::Font>("fonts/Other");
+    EXPECT_EQ(shown("en", "fonts/Title"), nullptr);
+    EXPECT_EQ(shown("de", "fonts/Title").get(), other.get());
+    EXPECT_EQ(shown("de", "fonts/Unlisted").get(), main.get());
+    EXPECT_EQ(shown("en", "fonts/Title"), nullptr);
+    texts.setLanguage("de");
+    texts.setLanguage("en"); // before the fonts have come
+    EXPECT_EQ(shown("en", "fonts/Title"), nullptr);
+}
