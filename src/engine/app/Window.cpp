@@ -51,14 +51,18 @@ Window::Window(Engine& engine, const DeviceOptions& options)
     if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(m_device.window()), nullptr, &dots, nullptr) == 0)
         App::current().setDotsPerInch(dots);
     App::current().setMemory(SDL_GetSystemRAM());
-    if (!options.title.empty())
+    if (!options.title.empty()) {
         Audio::current().openDevice();
+        SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER); // without any, nothing is missing
+    }
     fit();
     m_engine.setDrawing([this] { draw(); });
 }
 
 Window::~Window()
 {
+    if (m_gamepad)
+        SDL_GameControllerClose(m_gamepad);
     m_engine.setDrawing({});
 }
 
@@ -79,6 +83,7 @@ void Window::frame(double step)
     SDL_Event event;
     while (SDL_PollEvent(&event))
         handle(event);
+    readGamepad();
     fit();
     m_engine.advance(step);
 }
@@ -127,6 +132,10 @@ void Window::handle(const SDL_Event& event)
     case SDL_FINGERMOTION:
     case SDL_FINGERUP:
         return handleFinger(event);
+    case SDL_CONTROLLERDEVICEADDED:
+        if (!m_gamepad)
+            m_gamepad = SDL_GameControllerOpen(event.cdevice.which);
+        return;
     default:
         return;
     }
@@ -162,6 +171,39 @@ void Window::handleFinger(const SDL_Event& event)
     feed({phase, known->second, {finger.x * size.x, (1 - finger.y) * size.y}, {}, 0});
     if (phase == Phase::Up)
         m_fingers.erase(known);
+}
+
+void Window::readGamepad()
+{
+    if (m_gamepad && !SDL_GameControllerGetAttached(m_gamepad)) {
+        SDL_GameControllerClose(m_gamepad);
+        m_gamepad = nullptr;
+        Input::current().setGamepad({});
+    }
+    if (!m_gamepad)
+        return;
+    const auto axis = [this](SDL_GameControllerAxis which) {
+        return std::max(SDL_GameControllerGetAxis(m_gamepad, which) / 32767.f, -1.f);
+    };
+    const auto button = [this](SDL_GameControllerButton which) {
+        return SDL_GameControllerGetButton(m_gamepad, which) != 0;
+    };
+    Gamepad held;
+    held.isThere = true;
+    held.leftStick = {axis(SDL_CONTROLLER_AXIS_LEFTX), -axis(SDL_CONTROLLER_AXIS_LEFTY)};
+    held.rightStick = {axis(SDL_CONTROLLER_AXIS_RIGHTX), -axis(SDL_CONTROLLER_AXIS_RIGHTY)};
+    held.cross.x = static_cast<float>(
+        button(SDL_CONTROLLER_BUTTON_DPAD_RIGHT) - button(SDL_CONTROLLER_BUTTON_DPAD_LEFT));
+    held.cross.y
+        = static_cast<float>(button(SDL_CONTROLLER_BUTTON_DPAD_UP) - button(SDL_CONTROLLER_BUTTON_DPAD_DOWN));
+    held.leftTrigger = axis(SDL_CONTROLLER_AXIS_TRIGGERLEFT);
+    held.rightTrigger = axis(SDL_CONTROLLER_AXIS_TRIGGERRIGHT);
+    held.south = button(SDL_CONTROLLER_BUTTON_A);
+    held.east = button(SDL_CONTROLLER_BUTTON_B);
+    held.start = button(SDL_CONTROLLER_BUTTON_START);
+    held.leftShoulder = button(SDL_CONTROLLER_BUTTON_LEFTSHOULDER);
+    held.rightShoulder = button(SDL_CONTROLLER_BUTTON_RIGHTSHOULDER);
+    Input::current().setGamepad(held);
 }
 
 void Window::feed(const PointerEvent& event)

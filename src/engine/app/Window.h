@@ -7,6 +7,7 @@
 #include <unordered_map>
 
 union SDL_Event;
+struct _SDL_GameController;
 
 namespace eng {
 
@@ -38,6 +39,7 @@ private:
     void handle(const SDL_Event& event);
     void handleWindow(const SDL_Event& event);
     void handleFinger(const SDL_Event& event);
+    void readGamepad();
     void feed(const PointerEvent& event);
     Vec2 pixelOf(int x, int y) const;
 
@@ -46,6 +48,7 @@ private:
     Renderer m_renderer{m_device};
     std::unordered_map<int64_t, int64_t> m_fingers; // the system's ids and ours
     int64_t m_lastFinger = 0;
+    _SDL_GameController* m_gamepad = nullptr; // the first that was there
     int m_frameLimit = 60;
 };
 

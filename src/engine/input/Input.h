@@ -45,6 +45,15 @@ struct Touch {
     Vec2 position{0};
 };
 
+/// How the gamepad is held now. Sticks and cross: -1..1, x to the right, y upwards.
+struct Gamepad {
+    bool isThere = false;
+    Vec2 leftStick{0}, rightStick{0}, cross{0};
+    float leftTrigger = 0, rightTrigger = 0; // 0..1
+    bool south = false, east = false, start = false; // the face buttons that confirm and go back
+    bool leftShoulder = false, rightShoulder = false;
+};
+
 /// What the player's hands do. The window and the tests feed events through the same door; they take effect
 /// at the next frame's start.
 class Input : public Single<Input> {
@@ -52,6 +61,7 @@ public:
     void feed(const PointerEvent& event) { m_pointerEvents.push_back(event); }
     void feedKey(Key key, bool down) { m_keyEvents.push_back({key, down}); }
     void feedText(std::string_view text) { m_text += text; }
+    void setGamepad(const Gamepad& gamepad) { m_gamepad = gamepad; }
     /// Losing focus releases everything; events that still arrive are delivered.
     void loseFocus();
 
@@ -74,6 +84,7 @@ public:
 
     std::span<const Touch> touches() const { return m_touches; }
     float wheel() const { return m_wheel; }
+    const Gamepad& gamepad() const { return m_gamepad; }
     bool wasKeyPressed(Key key) const;
     bool wasAnyKeyPressed() const { return !m_pressedKeys.empty(); }
     const std::string& typedText() const { return m_typed; }
@@ -95,6 +106,7 @@ private:
     std::vector<Touch> m_touches;
     std::string m_text, m_typed;
     Pointer m_main;
+    Gamepad m_gamepad;
     float m_wheel = 0;
     PointerHandler m_pointerHandler;
     OverUI m_overUI;
