@@ -1,5 +1,7 @@
 #include "core/Lifecycle.h"
 #include "device/IDebugService.h"
+#include "device/debug/ResourceAnalyzer.h"
+#include "engine/data/Files.h"
 #include "framework/IContext.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
@@ -16,7 +18,8 @@ constexpr bool IsDevelopmentBuild = true;
 
 } // namespace
 
-/// A hidden button: 11 taps show or hide the developers' read-outs. Players don't have it.
+/// A hidden button: 11 taps show or hide the frames a second, and write down what fills the memory. Players
+/// don't have it.
 class EnableDebugButtonWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(EnableDebugButtonWidget, ScreenWidget)
     FIELD(eng::Handle<GuiButton>, m_Button);
@@ -32,8 +35,11 @@ class EnableDebugButtonWidget final : public ScreenWidget, public IInitializeWit
     }
     void EnableLogs()
     {
-        if (++m_PushCount % Taps == 0 && m_DebugService)
+        if (++m_PushCount % Taps != 0)
+            return;
+        if (m_DebugService)
             m_DebugService->ToggleFPSView();
+        eng::logInfo("what fills the memory: " + eng::dataFiles().path() + "/" + ResourceAnalyzer::Analyze());
     }
 };
 

@@ -175,6 +175,15 @@ Assets::Assets(AssetReading reading)
 
 Assets::~Assets() = default;
 
+std::vector<Assets::Loaded> Assets::loaded() const
+{
+    std::vector<Loaded> all;
+    for (const auto& [key, record] : m_records)
+        if (const auto asset = record->asset.lock())
+            all.push_back({record->kind, record->address, asset});
+    return all;
+}
+
 void Assets::end()
 {
     m_turn.reset();

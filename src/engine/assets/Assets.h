@@ -47,6 +47,13 @@ public:
     void freeReleased();
     void freeLater(std::shared_ptr<void> released) { m_released.push_back(std::move(released)); }
     AssetReading reading() const { return m_reading; }
+    /// What is in memory now, by kind and address: for developers' reports.
+    struct Loaded {
+        std::type_index kind;
+        std::string address;
+        std::shared_ptr<const void> asset;
+    };
+    std::vector<Loaded> loaded() const;
     /// Whoever still waits is cancelled: before what the waiting tasks use is gone.
     void end();
 
