@@ -13,6 +13,10 @@ public:
     virtual void DisableFirebaseCollection() = 0; // until consent says otherwise
     /// Asks for consent where it must be given. The game's services initialise after that.
     virtual eng::Task<> ResolveStartupAsync(IContext& context) = 0;
+
+    virtual bool CanShowPrivacyOptions() const = 0;
+    virtual eng::Task<> ShowPrivacyOptionsAsync() = 0; // ends when the player has closed them
+    virtual bool RestartRequired() const = 0; // before a change of theirs holds
 };
 
 } // namespace Corvane

@@ -8,6 +8,9 @@ namespace {
 class LocalPrivacy final : public IPrivacyService {
     void DisableFirebaseCollection() override { }
     eng::Task<> ResolveStartupAsync(IContext&) override { return eng::finished(); }
+    bool CanShowPrivacyOptions() const override { return false; }
+    eng::Task<> ShowPrivacyOptionsAsync() override { return eng::finished(); }
+    bool RestartRequired() const override { return false; }
 };
 
 const RegisterService<LocalPrivacy> Registered("GamePrivacyService");

@@ -2,6 +2,7 @@
 
 #include "engine/app/App.h"
 #include "engine/input/Input.h"
+#include "quests/IRateUs.h"
 #include "settings/scenes/GameScenerySettingCollection.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
 #include "ui/dialogs/InfoScreenData.h"
@@ -64,6 +65,49 @@ TEST_F(PlayScreens, FromTheHubIntoDialogsAndOutOfTheGame)
     player.Tap("Leave");
     player.Wait(0.1);
     EXPECT_TRUE(eng::App::current().isQuitting());
+    EXPECT_EQ(player.Errors, "");
+}
+
+struct Opinion final : IRateUs {
+    void OpenNativeReview() override { Text += "review "; }
+    void NotLikeGame() override { Text += "no "; }
+    std::string Text;
+};
+
+TEST_F(PlayScreens, SomeDialogsCloseOnlyWithTheirButtons)
+{
+    const auto show = [this](const char* name, SceneryData data = {}) {
+        ScenerySettingId id;
+        id.setText("Sceneries/" + std::string(name));
+        player.WaitFor(sceneries.Show(id, std::move(data)).WaitForShow());
+        PressBack();
+        EXPECT_EQ(player.Scenery(), name);
+    };
+    Opinion opinion;
+    const std::shared_ptr<Locatable> service(std::shared_ptr<void>(), &opinion); // outlives the screen
+    SceneryData asking;
+    asking.Add(service);
+    show("PrivacyPolicy");
+    player.Tap("Understood");
+    Settle();
+    EXPECT_EQ(player.Scenery(), "Hub");
+
+    show("RateUs", asking);
+    player.Tap("Not really");
+    Settle();
+    player.Tap("All right");
+    Settle();
+    EXPECT_EQ(player.Scenery(), "Hub");
+    EXPECT_EQ(opinion.Text, "no ");
+
+    show("RateUs", asking);
+    player.Tap("Very much");
+    Settle();
+    player.Tap("Give stars");
+    player.Wait(5.5);
+    Settle();
+    EXPECT_EQ(player.Scenery(), "Hub");
+    EXPECT_EQ(opinion.Text, "no review ");
     EXPECT_EQ(player.Errors, "");
 }
 

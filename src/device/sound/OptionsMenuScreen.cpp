@@ -8,6 +8,7 @@
 #include "engine/ui/Slider.h"
 #include "framework/IContext.h"
 #include "ui/screens/SimpleScreen.h"
+#include "userdata/ICloud.h"
 
 namespace Corvane {
 
@@ -26,6 +27,7 @@ class OptionsMenuScreen final : public SimpleScreen, public IInitializeWithConte
 
     OptionsService* m_Options = nullptr;
     ISoundService* m_Sounds = nullptr;
+    const IUserDatabaseProvider* m_Cloud = nullptr;
     double m_LastPreviewTime = 0;
     size_t m_NextPreviewSoundIndex = 0;
 
@@ -33,13 +35,15 @@ class OptionsMenuScreen final : public SimpleScreen, public IInitializeWithConte
     {
         m_Options = context.Services().Require<OptionsService>();
         m_Sounds = context.Services().Require<ISoundService>();
+        m_Cloud = context.Services().Require<IUserDatabaseProvider>();
         m_MusicSlider->changed.add({this, &OptionsMenuScreen::OnMusicChanged});
         m_SoundSlider->changed.add({this, &OptionsMenuScreen::OnSoundChanged});
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
-        m_AppVersion->SetText(BuilderData::GetInstance().GetFullVersionText());
+        const std::string user = m_Cloud->IsSigned() ? m_Cloud->GetUserId() + " " : "";
+        m_AppVersion->SetText(user + BuilderData::GetInstance().GetFullVersionText());
         m_MusicSlider->setSilently(m_Options->GetMusicState());
         m_SoundSlider->setSilently(m_Options->GetSoundState());
         ShowLevel(m_Options->GetMusicState(), *m_MusicOnImage, *m_MusicOffImage);

@@ -1,0 +1,84 @@
+#include "castle/campaign/CastleService.h"
+#include "settings/commands/CommandSetting.h"
+
+// What the hub shows by itself when the player comes back from a run.
+namespace Corvane {
+
+namespace {
+
+/// Holds while the campaign has that news, if the designers' own condition agrees.
+class HasNews final : public Condition {
+public:
+    using News = bool (CastleService::*)() const;
+    HasNews(News news, Condition* also)
+        : m_News(news)
+        , m_Also(also)
+    {
+    }
+
+private:
+    void OnGameContexts(IContext& context) override
+    {
+        m_CastleService = context.Services().Require<CastleService>();
+        if (m_Also)
+            m_Also->SetContexts(context);
+    }
+    void OnPrepare() override
+    {
+        if (m_Also)
+            m_Also->Prepare();
+    }
+    bool OnIsTrue() const override { return (m_CastleService->*m_News)() && (!m_Also || m_Also->IsTrue()); }
+
+    News m_News;
+    Condition* m_Also;
+    CastleService* m_CastleService = nullptr;
+};
+
+/// Lets the map show the news.
+class CampaignCommand final : public Command {
+public:
+    using Show = eng::Task<> (CastleService::*)();
+    CampaignCommand(const BaseCommandSetup& setup, HasNews::News news, Show show)
+        : Command(setup)
+        , m_HasNews(news, Condition)
+        , m_Show(show)
+    {
+        Condition = &m_HasNews;
+    }
+
+private:
+    void OnGameContexts(IContext& context) override
+    {
+        m_CastleService = context.Services().Require<CastleService>();
+    }
+    eng::Task<> OnExecuteAsync() override { return (m_CastleService->*m_Show)(); }
+
+    HasNews m_HasNews;
+    Show m_Show;
+    CastleService* m_CastleService = nullptr;
+};
+
+class ScrollToNextStageCommandSetting final : public CommandSetting {
+    DESCRIBED(ScrollToNextStageCommandSetting, CommandSetting)
+
+    std::shared_ptr<Command> CreateEventCommand() const override
+    {
+        return std::make_shared<CampaignCommand>(m_StartUpCmdSetup, &CastleService::DidNewStageUnlocked,
+            &CastleService::ScrollToNewlyUnlockedStage);
+    }
+};
+
+class AnnounceStageRewardCommandSetting final : public CommandSetting {
+    DESCRIBED(AnnounceStageRewardCommandSetting, CommandSetting)
+
+    std::shared_ptr<Command> CreateEventCommand() const override
+    {
+        return std::make_shared<CampaignCommand>(
+            m_StartUpCmdSetup, &CastleService::DidNewRewardUnlocked, &CastleService::AnimateRewards);
+    }
+};
+
+} // namespace
+
+} // namespace Corvane

@@ -1,0 +1,35 @@
+#include "core/Lifecycle.h"
+#include "framework/IContext.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/GuiButton.h"
+
+namespace Corvane {
+
+/// Tells what becomes of the player's data. Only its button closes it.
+class PrivacyPolicyScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(PrivacyPolicyScreen, SimpleScreen)
+    FIELD(eng::Handle<GuiButton>, m_OkButton);
+    bool m_CanClose = false;
+    ISceneryService* m_SceneryService = nullptr;
+
+    void Initialize(IContext& context) override
+    {
+        m_SceneryService = context.Services().Require<ISceneryService>();
+        m_OkButton->SetListener({this, &PrivacyPolicyScreen::OnAgreed});
+    }
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        m_CanClose = false;
+        return eng::finished();
+    }
+    eng::Task<bool> OnCanHideScreen(bool) override { return eng::finished(m_CanClose); }
+
+    void OnAgreed()
+    {
+        m_CanClose = true;
+        eng::detach(m_SceneryService->CloseTopScenery());
+    }
+};
+
+} // namespace Corvane
