@@ -62,6 +62,9 @@ std::string ending(int status, unsigned seconds)
 Tally runSideBySide(const std::vector<Job>& jobs, unsigned secondsPerJob)
 {
     const size_t most = std::max(1u, std::thread::hardware_concurrency());
+    // Mesa's software renderer would take all cores for each job.
+    const size_t drawingThreads = std::max<size_t>(1, most / std::max<size_t>(1, jobs.size()));
+    setenv("LP_NUM_THREADS", std::to_string(drawingThreads).c_str(), 0);
     std::map<pid_t, Worker> workers;
     Tally tally;
     for (auto next = jobs.begin(); next != jobs.end() || !workers.empty();) {
