@@ -2,6 +2,7 @@
 
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/BonusRollBehaviourSetting.h"
+#include "abilities/bonus/ICardChooser.h"
 #include "core/ICrashService.h"
 #include "device/IPerformanceService.h"
 #include "engine/data/Weighted.h"
@@ -113,6 +114,10 @@ eng::Task<> RollBehaviour::OfferCards(RollData roll)
 
 eng::Task<> RollBehaviour::AskPlayer(RollData roll)
 {
+    if (auto* chooser = m_Context.Services().Get<ICardChooser>()) {
+        chooser->Choose(*roll);
+        co_return;
+    }
     const eng::CancelToken life = eng::life(m_Life);
     SceneryData data;
     data.Add(roll);

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "designer/Career.h"
+
+#include <span>
+#include <string>
+
+namespace Corvane {
+
+/// Careers with the seeds 1, 2, 3 ..., on all cores. Errors that the game logs meanwhile are printed once
+/// each.
+std::vector<CareerBattle> PlayCareers(const CareerRules& rules, int players);
+
+/// A table with a row for each stage, and below it one for each level that its players had, if they differ.
+/// `stageNames` in the order of the campaign.
+std::string DescribeBalance(std::span<const CareerBattle> battles, std::span<const std::string> stageNames);
+
+} // namespace Corvane

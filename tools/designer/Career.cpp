@@ -1,0 +1,200 @@
+#include "designer/Career.h"
+
+#include "abilities/bonus/BonusAbilityRollData.h"
+#include "abilities/bonus/ICardChooser.h"
+#include "battle/BattleMessages.h"
+#include "battle/run/GameplayService.h"
+#include "battle/run/MatchData.h"
+#include "battle/run/MatchMakingService.h"
+#include "cards/CardService.h"
+#include "cards/CharacterInventoryService.h"
+#include "cards/IGameAttributeProviderService.h"
+#include "castle/campaign/CastleService.h"
+#include "castle/wall/CastleSkinService.h"
+#include "castle/wall/WallSkinService.h"
+#include "engine/app/Engine.h"
+#include "engine/data/Random.h"
+#include "framework/scenes/ISceneService.h"
+#include "game/Game.h"
+#include "inventory/items/UnitInventory.h"
+#include "quests/UserLevelService.h"
+#include "ui/sceneries/ISceneryService.h"
+
+#include <filesystem>
+#include <unistd.h>
+
+namespace Corvane {
+
+namespace {
+
+constexpr double Frame = 1 / 30.; // seconds, as on a slow phone
+
+/// A folder for the player's files, gone with it.
+class SaveFolder {
+public:
+    explicit SaveFolder(uint32_t seed)
+        : m_Path(std::filesystem::temp_directory_path()
+              / ("bastionfall-career-" + std::to_string(getpid()) + '-' + std::to_string(seed)))
+    {
+    }
+    SaveFolder(const SaveFolder&) = delete;
+    ~SaveFolder() { std::filesystem::remove_all(m_Path); }
+    std::string Path() const { return m_Path.string(); }
+
+private:
+    std::filesystem::path m_Path;
+};
+
+class Career final : public ICardChooser {
+public:
+    explicit Career(uint32_t seed);
+    ~Career() override;
+    std::vector<CareerBattle> Play(const CareerRules& rules);
+
+private:
+    template <class T> T& Service() const { return *m_Game.GetContext().Services().Require<T>(); }
+    GameplayService& Run() const;
+    void Choose(BonusAbilityRollData& roll) override;
+    CareerBattle PlayStage(const CastleSetting& castle, int stage);
+    void OnCompleted(const MatchData& match, bool win, const BattleCombatTotals& totals);
+    void Spend() const;
+    bool BuyOneUpgrade() const;
+
+    const SaveFolder m_Folder;
+    eng::Engine m_Engine;
+    Game& m_Game;
+    CareerBattle m_Battle{};
+    bool m_IsOver = false;
+};
+
+Career::Career(uint32_t seed)
+    : m_Folder(seed)
+    , m_Engine({.utcTicks = eng::DateTime(2024, 5, 1, 12).ticks(),
+          .files = {.dataFolder = m_Folder.Path(), .exactWrites = true}})
+    , m_Game(eng::create("Game").add<Game>())
+{
+    eng::sharedRandom().seed(seed);
+    while (!m_Game.IsStarted() || !Service<ISceneryService>().IsTopSceneryReady())
+        m_Engine.advance(Frame);
+    m_Game.GetContext().Services().Register(*this);
+    Messages::Subscribe(BattleMessages::GameplayBattleCompleted, {this, &Career::OnCompleted});
+}
+
+Career::~Career()
+{
+    Messages::Unsubscribe(BattleMessages::GameplayBattleCompleted, {this, &Career::OnCompleted});
+    m_Game.GetContext().Services().Unregister(*this);
+    eng::App::current().quit();
+    m_Engine.advance(Frame);
+}
+
+std::vector<CareerBattle> Career::Play(const CareerRules& rules)
+{
+    const CastleSetting& castle = *Service<CastleService>().GetMainCastleId().operator->();
+    const auto all = static_cast<int>(castle.Stages.size());
+    std::vector<CareerBattle> battles;
+    for (int stage = 1; stage <= (rules.LastStage > 0 ? std::min(rules.LastStage, all) : all); ++stage) {
+        for (int attempt = 1; attempt <= rules.Tries; ++attempt) {
+            battles.push_back(PlayStage(castle, stage));
+            battles.back().Try = attempt;
+            if (rules.SpendsRewards)
+                Spend();
+            if (battles.back().Win)
+                break;
+        }
+    }
+    return battles;
+}
+
+// --- a battle
+
+CareerBattle Career::PlayStage(const CastleSetting& castle, int stage)
+{
+    m_Battle = {};
+    m_Battle.Stage = stage;
+    m_Battle.Level = Service<UserLevelService>().GetLevel();
+    m_Battle.Power = Service<IGameAttributeProviderService>().GetPlayerCharacterPower();
+    m_IsOver = false;
+    const eng::Task<bool> run = Service<MatchMakingService>().PlayInstant(
+        {.Castle = castle, .Stage = castle.Stages[static_cast<size_t>(stage - 1)]});
+    while (run.pending()) {
+        m_Engine.advance(Frame);
+        if (!std::exchange(m_IsOver, false))
+            continue;
+        Run().ExitGameplay(); // no need to look at the result
+    }
+    if (!run.operator co_await().await_resume())
+        throw eng::Error(eng::ErrorKind::InvalidState, "stage " + std::to_string(stage) + " can't be played");
+    return m_Battle;
+}
+
+GameplayService& Career::Run() const
+{
+    const auto& scenes = Service<ISceneService>();
+    return *scenes.GetSceneContext(scenes.GetCurrentSceneId())->Services().Require<GameplayService>();
+}
+
+void Career::Choose(BonusAbilityRollData& roll)
+{
+    const size_t any = eng::sharedRandom().range(size_t(0), roll.RolledItems.size());
+    roll.SelectItems({roll.RolledItems[any]});
+}
+
+void Career::OnCompleted(const MatchData& match, bool win, const BattleCombatTotals&)
+{
+    m_IsOver = true;
+    m_Battle.Win = win;
+    m_Battle.WallHealth
+        = static_cast<float>(match.Health) / static_cast<float>(std::max<int64_t>(match.MaxHealth, 1));
+    m_Battle.Seconds = Run().GetGameDuration();
+    m_Battle.Stars = Service<CastleService>().GetNumberOfStars(match.StageId, StageDifficulty::Common);
+}
+
+// --- what it brought
+
+/// One step of each kind in turn, until nothing can be paid any more.
+void Career::Spend() const
+{
+    while (Service<UserLevelService>().HasLevelToAnnounce())
+        Service<UserLevelService>().ProcessLevelUp();
+    for (const ItemPointer& gem : Service<IInventoryController>().GetItems(ItemCategory::Gem))
+        Service<CharacterInventoryService>().TryToEquipGem(gem->ItemUID());
+    constexpr int MostSteps = 1000; // data may sell something for nothing
+    for (int step = 0; step < MostSteps && BuyOneUpgrade(); ++step)
+        ;
+}
+
+bool Career::BuyOneUpgrade() const
+{
+    auto& cards = Service<CardService>();
+    auto& wall = Service<WallSkinService>();
+    auto& castle = Service<CastleSkinService>();
+    auto& gear = Service<CharacterInventoryService>();
+    bool bought = false;
+    for (const UnitCardType kind : {UnitCardType::Weapon, UnitCardType::Hero})
+        for (const int uid : cards.GetCompleteCardList(kind, CardService::Unlocked::Only)) {
+            const UnitInventoryItem& card = *cards.GetCard(uid);
+            if (!card.GetSettings<BaseUnitSetting>()->ReachedMaxLevel(card.GetLevel()) && cards.LevelUp(uid))
+                bought = true;
+        }
+    for (const EquipmentSlotType slot : AllEquipmentSlots)
+        if (gear.CanUpgrade(slot) && gear.TryToUpgrade(slot))
+            bought = true;
+    if (wall.CanUpgradeWall() && wall.UpgradeWall())
+        bought = true;
+    for (const WallSkillSettingId& skill : wall.GetAllSkills())
+        if (wall.CanUpgradeSkill(skill) && wall.UpgradeWallSkill(skill))
+            bought = true;
+    if (castle.CanUpgradeCastle() && castle.UpgradeCastle())
+        bought = true;
+    return bought;
+}
+
+} // namespace
+
+std::vector<CareerBattle> PlayCareer(const CareerRules& rules, uint32_t seed)
+{
+    return Career(seed).Play(rules);
+}
+
+} // namespace Corvane

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+namespace Corvane {
+
+/// One battle of a career.
+struct CareerBattle {
+    int Stage; // from 1
+    int Try; // at this stage, from 1
+    int Level; // of the player, before it; as the next
+    int64_t Power;
+    bool Win;
+    int Stars;
+    float WallHealth; // the share that is left
+    int Seconds; // at the speed that players see
+};
+
+struct CareerRules {
+    int LastStage = 0; // 0: all
+    int Tries = 5; // then the next stage comes, though this one isn't won
+    bool SpendsRewards = true; // on upgrades
+};
+
+/// A player without hands goes through the campaign: the weapon aims by itself, chance picks the cards, and
+/// after each battle all that was won goes into upgrades. The same seed gives the same career.
+std::vector<CareerBattle> PlayCareer(const CareerRules& rules, uint32_t seed);
+
+} // namespace Corvane
