@@ -1,5 +1,6 @@
 #pragma once
 
+#include "castle/ICastleSkinService.h"
 #include "castle/wall/CastleIncome.h"
 #include "castle/wall/CastleSkinSetting.h"
 #include "core/Lifecycle.h"
@@ -27,7 +28,8 @@ struct CastleSkinEventData {
 
 /// The player's castle: its level, its skins and skills, and the income that it makes. A skin is owned while
 /// the player has its unlock item, which the shop sells.
-class CastleSkinService final : public IInitializeWithContext,
+class CastleSkinService final : public ICastleSkinService,
+                                public IInitializeWithContext,
                                 public IStarteableWithContext,
                                 public ISlowUpdate,
                                 public IGameplayState {
@@ -48,7 +50,7 @@ public:
 
     // --- skins
     std::vector<CastleSkinSettingsId> GetCastleSkins() const;
-    CastleSkinSettingsId GetEquipped();
+    CastleSkinSettingsId GetEquipped() override;
     bool IsEquipped(const CastleSkinSettingsId& skin) { return GetEquipped() == skin; }
     void SetEquipped(const CastleSkinSettingsId& skin);
     bool IsOwned(const CastleSkinSettingsId& skin) const;

@@ -240,6 +240,8 @@ WallSetup WallSkinService::GetWallSetup()
     setup.Skills = GetAllActiveSkillsAttributes(level);
     setup.Health = skin.GetHealthAttribute(level);
     setup.AttackCancelChance = skin.m_AttackCancelChanceAttrId;
+    setup.DamageBonus = skin.m_DamageBonusPerHealth;
+    setup.Healing = skin.m_AgentHealing;
     if (const auto* castle = m_WallData->m_EquippedCastleSkinID.IsEmpty()
             ? nullptr
             : m_WallData->m_EquippedCastleSkinID.GetSettings())

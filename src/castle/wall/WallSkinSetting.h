@@ -1,6 +1,7 @@
 #pragma once
 
 #include "abilities/buffs/BuffSetup.h"
+#include "battle/agents/wall/WallPowers.h"
 #include "castle/wall/WallSkillSetting.h"
 #include "settings/units/AttributeUpgrades.h"
 
@@ -19,22 +20,6 @@ struct HealthAttribute {
         attribute.V = HealthPerLevel * std::max(level - 1, 0);
         return attribute;
     }
-};
-
-/// The weaker the wall, the stronger it strikes. All three name attributes of the wall.
-struct DamageBonusPerHealth {
-    DESCRIBED(DamageBonusPerHealth)
-    FIELD(AttributeSettingId, DamageBonusAttrId); // for each step
-    FIELD(AttributeSettingId, PerHealthPartAttrId); // a step, as a share of the full health
-    FIELD(AttributeSettingId, CalculatedDamageBonusAttrId); // receives the bonus
-};
-
-/// The wall mends itself during the run.
-struct AgentHealing {
-    DESCRIBED(AgentHealing)
-    FIELD(AttributeSettingId, AddHealthAttrId);
-    FIELD(AttributeSettingId, HealingDurationAttrId); // seconds between
-    FIELD(ResourceGroupId, m_HealthResourceGroupId);
 };
 
 /// A wall that players can buy: its look, and how it fights.

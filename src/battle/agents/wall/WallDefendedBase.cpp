@@ -48,6 +48,9 @@ void WallDefendedBase::Initialize(const WallSetup& setup, IContext& context)
     m_BaseAgentAttributes->SetFirstHitsDefense(
         eng::nearestInt(agent.GetAgentAttributePower(m_GameplayCommonSetting->AgentFirstHitsDefenseAttr)));
     m_BaseAgentAttributes->RegisterDamageListener(*this);
+    m_DamageBonus.emplace(
+        setup.DamageBonus, setup.SkinId, agent, *context.Services().Require<AttributeSystemService>());
+    m_Healing.emplace(setup.Healing, agent);
 
     m_AttackCancelChance = static_cast<float>(agent.GetAgentAttributePower(setup.AttackCancelChance));
     m_OnWaveStartHealActionId = setup.WaveHeal;
@@ -71,6 +74,8 @@ void WallDefendedBase::created()
 
 void WallDefendedBase::DeInitialize()
 {
+    m_DamageBonus.reset();
+    m_Healing.reset();
     if (m_AttackActionAgent)
         m_AttackActionAgent->DeInitialize();
     m_AttackActionAgent.reset();
@@ -80,6 +85,8 @@ void WallDefendedBase::DeInitialize()
 void WallDefendedBase::OnUpdate(float time)
 {
     m_AttackActionAgent->OnUpdate(time);
+    if (!IsDestroyed())
+        m_Healing->OnUpdate(time);
 }
 
 // --- being attacked
@@ -126,8 +133,16 @@ void WallDefendedBase::DealBackDamage(const AttackActionInfo& attack)
     attacker->DirectResourceEffect(health, -share * most * eng::sharedRandom().range(0.9, 1.1));
 }
 
-void WallDefendedBase::DamageReceived(const ResourceDamage&)
+void WallDefendedBase::DamageReceived(const ResourceDamage& damage)
 {
+    if (damage.FinalDamage != 0)
+        m_DamageBonus->UpdateHealth(GetCurrentHealth(), GetMaxHealth());
+    HealthChanged.tell();
+}
+
+void WallDefendedBase::ResetAttributeAgent()
+{
+    m_DamageBonus->UpdateHealth(GetCurrentHealth(), GetMaxHealth());
     HealthChanged.tell();
 }
 

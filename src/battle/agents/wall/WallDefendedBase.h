@@ -3,6 +3,7 @@
 #include "battle/agents/IEnemyTarget.h"
 #include "battle/agents/attacks/GameAttackActionAgent.h"
 #include "battle/agents/attacks/IAttackUnit.h"
+#include "battle/agents/wall/WallPowers.h"
 #include "battle/effects/BattleEffects.h"
 #include "core/Locatable.h"
 #include "engine/collision/Collider.h"
@@ -22,6 +23,8 @@ struct WallSetup {
     ItemAttribute Health{}; // by its level; may be empty
     AttributeSettingId AttackCancelChance{}; // of blows; may be empty, as the next
     AttackActionSettingId WaveHeal{}; // at the start of each wave
+    DamageBonusPerHealth DamageBonus{};
+    AgentHealing Healing{};
 };
 
 /// The wall that the player defends. The run is lost when it has no health left.
@@ -72,13 +75,15 @@ private:
     class BaseAgentAttributes;
     void created() override;
     void DamageReceived(const ResourceDamage& damage) override;
-    void ResetAttributeAgent() override { HealthChanged.tell(); }
+    void ResetAttributeAgent() override;
     void ApplyDamagePlayer(AttackActionInfo& attack, eng::Vec3 hitPoint, HitKind kind);
     void DealBackDamage(const AttackActionInfo& attack);
     int64_t Resource(const ResourceGroupId& id) const;
 
     std::unique_ptr<GameAttackActionAgent> m_AttackActionAgent; // none between runs
     BaseAgentAttributes* m_BaseAgentAttributes = nullptr;
+    std::optional<WallDamageBonus> m_DamageBonus; // none between runs, as the next
+    std::optional<WallHealing> m_Healing;
     const class GameplayCommonSetting* m_GameplayCommonSetting = nullptr;
     class FieldDescription* m_FieldDescription = nullptr;
     BattleEffects m_Effects;
