@@ -9,6 +9,10 @@ namespace {
 /// Sends nothing yet: it says once that somebody called it.
 class AnalyticGameService final : public IAnalyticGameService {
     void SetMaxStageReachedProperty(int) override { Tell(); }
+    void StageStart(const StageStartEvent&) override { Tell(); }
+    void StageEnd(const StageEndEvent&) override { Tell(); }
+    void TutorialStep(int, std::string_view) override { Tell(); }
+    void ExclusiveCardShown(std::string_view) override { Tell(); }
     void Upgrade(UpgradeType, std::string_view, int) override { Tell(); }
     void PurchaseSkin(SkinType, std::string_view, std::string_view, double) override { Tell(); }
 

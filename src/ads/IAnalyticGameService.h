@@ -3,15 +3,39 @@
 #include "core/Locatable.h"
 #include "engine/types/Described.h"
 
+#include <string>
+
 namespace Corvane {
 
 ENUMERATION(UpgradeType, CASTLE, CASTLE_SKILL, WALL, WALL_SKILL, UNIT, EQUIPMENT, MINE)
 ENUMERATION(SkinType, CASTLE, CHARACTER, WALL)
 
+/// A battle of the campaign begins. Skins by their names.
+struct StageStartEvent {
+    int StageNumber;
+    std::string Mode, SpawnPreset, CastleSkin, WallSkin, Character;
+    int WallLevel;
+    bool Cleared; // before, at the normal difficulty
+};
+
+struct StageEndEvent {
+    int StageNumber;
+    std::string Mode;
+    bool Won;
+    int Wave; // from 1
+    int64_t HealthMax, HealthLeft; // of the wall
+    int Dice;
+    std::string HeroesJson, MainWeapon;
+};
+
 /// Tells analytics what players do: one call for each event, with plain values.
 class IAnalyticGameService : public virtual Locatable {
 public:
     virtual void SetMaxStageReachedProperty(int stageNumber) = 0;
+    virtual void StageStart(const StageStartEvent& event) = 0;
+    virtual void StageEnd(const StageEndEvent& event) = 0;
+    virtual void TutorialStep(int stepNumber, std::string_view stepName) = 0;
+    virtual void ExclusiveCardShown(std::string_view cardName) = 0;
     virtual void Upgrade(UpgradeType type, std::string_view name, int level) = 0;
     virtual void PurchaseSkin(
         SkinType type, std::string_view skinName, std::string_view currency, double value)

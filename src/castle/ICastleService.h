@@ -15,6 +15,11 @@ public:
     /// What the player has chosen for the main castle; all others are normal.
     virtual StageDifficulty GetSelectedDifficulty(const CastleSettingId& castle) const = 0;
     virtual InventorySource GetStageSource(StageDifficulty difficulty) const = 0;
+    virtual int GetStageNumber(const StageSettingId& stage) const = 0; // from 1 in its castle
+    static const char* GetDifficultyForAnalytics(StageDifficulty difficulty)
+    {
+        return difficulty == StageDifficulty::Epic ? "hard" : "normal";
+    }
     virtual bool IsStageCleared(const StageSettingId& stage, StageDifficulty difficulty) const = 0;
     virtual int GetNumberOfStars(const StageSettingId& stage, StageDifficulty difficulty) const = 0;
     /// For the stage's enemies.

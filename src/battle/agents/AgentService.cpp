@@ -248,9 +248,15 @@ void AgentService::UpdateUnits(float deltaTime)
 {
     for (size_t i = m_SpawnedUnits.size(); i-- > 0;) {
         UnitBase* unit = m_SpawnedUnits[i].get();
-        if (unit)
-            unit->OnUpdate(deltaTime);
-        if (unit && !unit->IsReturnToCache())
+        bool hasFailed = false;
+        try {
+            if (unit)
+                unit->OnUpdate(deltaTime);
+        } catch (...) {
+            eng::logException(std::current_exception(), unit);
+            hasFailed = true;
+        }
+        if (unit && !hasFailed && !unit->IsReturnToCache())
             continue;
         m_SpawnedUnits.erase(m_SpawnedUnits.begin() + static_cast<ptrdiff_t>(i));
         if (unit) {
@@ -292,6 +298,8 @@ std::vector<std::string> AgentService::GetNamesOfSpawnedUnits() const
 {
     std::vector<std::string> names(1); // the weapon's, also when there is none
     for (const eng::Handle<UnitBase>& unit : m_SpawnedUnits) {
+        if (!unit)
+            continue;
         const BaseUnitSetting& setting = unit->UnitSetting();
         if (setting.m_CardType == UnitCardType::Weapon)
             names.front() = setting.m_AnalyticsName;

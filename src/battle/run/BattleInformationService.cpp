@@ -95,6 +95,7 @@ std::vector<BattleDamageEntry> BattleInformationService::GetSortedDamageInfo() c
     for (const auto& [guid, fighter] : m_Fighters) {
         const int seconds = m_GameplayService->GetGameDuration() - fighter.SpawnTime;
         entries.push_back({.Unit = fighter.IsUnit ? UnitSettingId(guid) : UnitSettingId(),
+            .Wall = fighter.IsUnit ? WallSkinSettingsId() : WallSkinSettingsId(guid),
             .TotalDamage = fighter.Damage,
             .Dps = seconds > 0 ? static_cast<float>(fighter.Damage) / static_cast<float>(seconds) : 0,
             .Level = fighter.Level});

@@ -14,7 +14,8 @@ class GameplayService;
 
 /// What one unit, or the wall, did in a run.
 struct BattleDamageEntry {
-    UnitSettingId Unit; // empty for the wall
+    UnitSettingId Unit; // one of these two is empty
+    WallSkinSettingsId Wall;
     int64_t TotalDamage = 0;
     float Dps = 0; // damage a second, since it came
     int Level = 0; // 1, and one up for each bonus card

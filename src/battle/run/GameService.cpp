@@ -3,6 +3,8 @@
 #include "engine/tasks/Wait.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "offers/IGameSpeedSettings.h"
+#include "offers/IVipSystemService.h"
 #include "settings/gameplay/GameplayCommonSetting.h"
 
 #include <cmath>
@@ -17,14 +19,17 @@ const RegisterService<GameService> Registered;
 
 void GameService::OnStart(IContext& context)
 {
+    m_Context = &context;
     m_GameplayCommonSetting = context.Settings().Require<GameplayCommonSetting>();
+    m_VipSystemService = context.Services().Require<IVipSystemService>();
+    m_VipSystemService->PassesChanged.add({this, &GameService::OnPassesChanged});
     m_BaseMultiplier = m_GameplayCommonSetting->GameSpeedMultiplier.x;
     Apply();
 }
 
 // --- the speed
 
-float GameService::CurrentGameSpeed() const
+float GameService::Speed() const
 {
     if (m_Ramp)
         return *m_Ramp;
@@ -33,9 +38,8 @@ float GameService::CurrentGameSpeed() const
 
 void GameService::Apply()
 {
-    const float speed = CurrentGameSpeed();
-    eng::Time::current().setScale(speed * GetSpeedMultiplier());
-    if (speed != m_ToldSpeed)
+    eng::Time::current().setScale(Speed() * GetSpeedMultiplier());
+    if (const float speed = CurrentGameSpeed(); speed != m_ToldSpeed)
         SpeedChanged.tell(m_ToldSpeed = speed);
 }
 
@@ -60,16 +64,29 @@ bool GameService::FastForward()
 
 void GameService::StartGameplay(bool isStageCompleted)
 {
-    const eng::Vec2 speeds = m_GameplayCommonSetting->GetGameSpeeds(isStageCompleted);
-    m_MinSpeed = speeds.x;
-    m_MaxSpeed = speeds.y;
+    m_IsStageCompleted = isStageCompleted;
     m_RunMultiplier = m_GameplayCommonSetting->GameSpeedMultiplier.y;
-    SetSpeed(isStageCompleted ? m_MaxSpeed : m_MinSpeed);
+    FindSpeeds();
+}
+
+void GameService::FindSpeeds()
+{
+    const GameplayCommonSetting& common = *m_GameplayCommonSetting;
+    const auto* pass = m_VipSystemService->GetEffect<IGameSpeedSettings>();
+    const eng::Vec2 speeds
+        = pass ? pass->GetGameSpeeds(*m_IsStageCompleted) : common.GetGameSpeeds(*m_IsStageCompleted);
+    m_ShownMinSpeed = m_MinSpeed = speeds.x;
+    m_MaxSpeed = speeds.y;
+    if (!pass && common.m_ABTestSpeedCondition && IsTrue(common.m_ABTestSpeedCondition.get(), *m_Context))
+        m_MinSpeed = common.m_ABTestMinSpeed;
+    m_HasNewPass = false;
+    SetSpeed(pass || *m_IsStageCompleted ? m_MaxSpeed : m_MinSpeed);
 }
 
 void GameService::EndGameplay()
 {
-    m_MinSpeed = m_MaxSpeed = m_RunMultiplier = 1;
+    m_IsStageCompleted.reset();
+    m_MinSpeed = m_ShownMinSpeed = m_MaxSpeed = m_RunMultiplier = 1;
     Reset();
 }
 
@@ -95,6 +112,8 @@ eng::Subscription GameService::PauseGame()
 void GameService::EndPause()
 {
     --m_Pauses;
+    if (m_Pauses == 0 && m_HasNewPass && m_IsStageCompleted)
+        FindSpeeds();
     Apply();
 }
 
@@ -102,12 +121,12 @@ void GameService::EndPause()
 
 eng::Task<> GameService::SetSpeedInPausedGame(float targetSpeed, float duration, eng::Ease ease)
 {
-    return Ramp(CurrentGameSpeed(), targetSpeed, duration, ease);
+    return Ramp(Speed(), targetSpeed, duration, ease);
 }
 
 eng::Task<> GameService::UnPausedGameGradually(eng::Subscription pause, float duration, eng::Ease ease)
 {
-    co_await Ramp(CurrentGameSpeed(), m_ChosenSpeed, duration, ease);
+    co_await Ramp(Speed(), m_ChosenSpeed, duration, ease);
     pause.end();
 }
 

@@ -9,6 +9,7 @@
 namespace Corvane {
 
 class GameplayCommonSetting;
+class IVipSystemService;
 
 /// How fast the game runs, and whether it stands. Nobody else sets the engine's time scale.
 class GameService final : public IStarteableWithContext, public IUpdateable {
@@ -20,7 +21,7 @@ public:
     eng::Subscription PauseGame();
     bool GameRunning() const { return m_Pauses == 0 && !m_Ramp; }
 
-    float CurrentGameSpeed() const; // as players see it; 0 while the game stands
+    float CurrentGameSpeed() const { return AsPlayersSeeIt(Speed()); } // 0 while the game stands
     eng::Notice<float> SpeedChanged; // to that speed
     bool CanChangeSpeed() const { return m_MaxSpeed > m_MinSpeed; }
     /// Half a step faster, and from the fastest speed back to the slowest: then it answers false.
@@ -39,6 +40,10 @@ public:
     eng::Task<> UnPausedGameGradually(eng::Subscription pause, float duration, eng::Ease ease);
 
 private:
+    void FindSpeeds();
+    void OnPassesChanged() { m_HasNewPass = true; }
+    float Speed() const;
+    float AsPlayersSeeIt(float speed) const { return speed == m_MinSpeed ? m_ShownMinSpeed : speed; }
     void SetSpeed(float speed);
     void Apply();
     void EndPause();
@@ -46,7 +51,12 @@ private:
     eng::Task<> Ramp(float from, float to, float duration, eng::Ease ease);
 
     const GameplayCommonSetting* m_GameplayCommonSetting = nullptr;
+    IVipSystemService* m_VipSystemService = nullptr;
+    IContext* m_Context = nullptr;
+    std::optional<bool> m_IsStageCompleted; // that of the run; none between runs
+    bool m_HasNewPass = false; // its speeds come when the next pause ends
     float m_MinSpeed = 1, m_MaxSpeed = 1;
+    float m_ShownMinSpeed = 1; // what players read at the slowest speed
     float m_ChosenSpeed = 1;
     std::optional<float> m_Ramp; // the speed while it changes
     int m_RampNumber = 0; // the newest one counts

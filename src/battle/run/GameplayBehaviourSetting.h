@@ -13,6 +13,8 @@ class GameplayBehaviourSetting : public SettingObject {
     DESCRIBED(GameplayBehaviourSetting, SettingObject)
 public:
     FIELD(ScenerySettingId, GameplaySceneryId); // the field with its screen
+    FIELD(AdvertisementActionSettingId, GameplayWinInterstitialActionId); // before the result; may be empty
+    FIELD(AdvertisementActionSettingId, GameplayLoseInterstitialActionId);
     FIELD(ScenerySettingId, WinSceneryId); // without one the player goes back at once
     FIELD(ScenerySettingId, LoseSceneryId);
     FIELD(ScenerySettingId, OverrideLoseSceneryId); // instead, while the condition holds

@@ -4,7 +4,6 @@
 #include "battle/agents/AgentService.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/projectiles/ProjectileManager.h"
-#include "battle/agents/units/UnitBase.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/effects/ParticleManager.h"
 #include "battle/run/BattleInformationService.h"
@@ -12,6 +11,7 @@
 #include "battle/run/GameplayBehaviourSetting.h"
 #include "battle/run/IBonusAbilityService.h"
 #include "battle/run/MatchData.h"
+#include "battle/run/RunAnalytics.h"
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "battle/run/spawning/UnitSpawnService.h"
 #include "core/ICrashService.h"
@@ -28,19 +28,6 @@ namespace Corvane {
 namespace {
 
 const RegisterService<GameplayService> Registered;
-
-std::vector<std::string> NamesOfSpawnedUnits(const AgentService& agents)
-{
-    std::vector<std::string> names(1); // the weapon's place
-    for (const eng::Handle<UnitBase>& unit : agents.SpawnedUnits()) {
-        const BaseUnitSetting* setting = unit ? &unit->UnitSetting() : nullptr;
-        if (setting && setting->m_CardType == UnitCardType::Weapon)
-            names.front() = setting->m_AnalyticsName;
-        else if (setting && setting->m_CardType == UnitCardType::Hero)
-            names.push_back(setting->m_AnalyticsName);
-    }
-    return names;
-}
 
 } // namespace
 
@@ -116,7 +103,7 @@ void GameplayService::PrepareEndOfGameplay(bool win)
     m_MatchData->MaxHealth = m_WallDefendedBase->GetMaxHealth();
     m_MatchData->Wave = m_EnemySpawnService->GetWaveIndex();
     m_MatchData->WaveCount = m_EnemySpawnService->GetMaxWaveNumber();
-    m_MatchData->SpawnedWeaponAndHeroes = NamesOfSpawnedUnits(*m_AgentService);
+    m_MatchData->SpawnedWeaponAndHeroes = m_AgentService->GetNamesOfSpawnedUnits();
     m_EnemySpawnService->GameplayEnd();
 }
 
@@ -155,11 +142,13 @@ void GameplayService::FinishRun()
         common->MatchFinished(m_MatchData->Win);
         common->Save(false);
     }
-    m_Phase = Phase::None; // whatever fails below: the player goes back
-    m_StateMachine->Finish();
-    m_StateMachine->DeInitialize();
+    m_Phase = Phase::None;
+    eng::guard(nullptr, [this] { // whatever fails: the player goes back
+        m_StateMachine->Finish();
+        m_StateMachine->DeInitialize();
+    });
     m_StateMachine.reset(); // ends what its states still wait for
-    EndOfGameplay();
+    eng::guard(nullptr, [this] { EndOfGameplay(); });
     m_GameService->EndGameplay();
     if (auto* sound = m_Context->Services().Get<ISoundService>())
         sound->ClearAudioActions();
@@ -174,10 +163,15 @@ void GameplayService::OnUpdate(float time)
 {
     if (m_Phase == Phase::None)
         return;
-    if (m_WantsToExit)
+    if (m_WantsToExit) {
         FinishRun();
-    else
+        return;
+    }
+    try {
         m_StateMachine->Update(time);
+    } catch (...) {
+        Abort(std::current_exception()); // it would fail in every frame
+    }
 }
 
 void GameplayService::UpdateGameplay(float time)
@@ -190,8 +184,11 @@ void GameplayService::UpdateGameplay(float time)
     m_ParticleManager->OnUpdate(time);
 }
 
-void GameplayService::OnWaveSpawned(int)
+void GameplayService::OnWaveSpawned(int waveNumber)
 {
+    const SpawnSetting& preset = *m_MatchData->StageId->SpawnPreset.operator->();
+    RunAnalytics(*m_Context)
+        .WaveStarts(*m_MatchData, preset.Waves[static_cast<size_t>(waveNumber - 1)], waveNumber);
     m_WallDefendedBase->OnWaveSpawned();
 }
 

@@ -23,6 +23,8 @@ struct MatchData final : Locatable {
     int WaveCount = 0;
     std::vector<std::string> SpawnedWeaponAndHeroes; // the weapon first, then the heroes as they came
     int DicesUsed = 0;
+
+    std::string GetSpawnedHeroesJson() const; // {"h1":"Archer"} for analytics; empty without heroes
 };
 
 } // namespace Corvane

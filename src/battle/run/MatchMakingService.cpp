@@ -93,6 +93,7 @@ eng::Task<bool> MatchMakingService::PlayInstant(MatchRequest request)
     const bool wasPlayed = co_await Guard(Play(match));
     co_await GoBack(match);
     m_Context->Services().Require<IUserSave>()->Save(true);
+    co_await eng::delay(1, eng::Clock::Real, eng::life(lifeMark())); // so that runs never follow at once
     m_MatchIsRunning = false;
     co_return wasPlayed;
 }

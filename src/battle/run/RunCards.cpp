@@ -1,5 +1,7 @@
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/ICardEffects.h"
+#include "abilities/bonus/RollMessages.h"
+#include "ads/IAnalyticGameService.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/attacks/AttackActionInfo.h"
 #include "battle/agents/enemies/EnemyBase.h"
@@ -28,6 +30,7 @@ public:
     {
         m_Context = &context;
         m_Cards = context.Services().Require<BonusAbilityService>();
+        Messages::Subscribe(RollMessages::EXCLUSIVE_CARD_SHOWN, {this, &RunCards::OnExclusiveCardShown});
     }
 
     // --- IBonusAbilityService
@@ -101,6 +104,10 @@ public:
     }
 
 private:
+    void OnExclusiveCardShown(const BonusAbilitySettingId& card)
+    {
+        Service<IAnalyticGameService>().ExclusiveCardShown(card.ToString());
+    }
     template <class T> T& Service() const { return *m_Context->Services().Require<T>(); }
 
     IContext* m_Context = nullptr;

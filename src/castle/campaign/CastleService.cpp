@@ -247,11 +247,6 @@ StageDifficulty CastleService::GetSelectedDifficulty(const CastleSettingId& cast
     return castle == GetMainCastleId() ? m_CurrentDifficulty : StageDifficulty::Common;
 }
 
-const char* CastleService::GetDifficultyForAnalytics(StageDifficulty difficulty)
-{
-    return difficulty == StageDifficulty::Epic ? "hard" : "normal";
-}
-
 InventorySource CastleService::GetStageSource(StageDifficulty difficulty) const
 {
     return {"STORY", difficulty == StageDifficulty::Epic ? "STORY_STAGE_HARD" : "STORY_STAGE_NORMAL"};

@@ -36,7 +36,7 @@ public:
     CastleSettingId GetCastleSettingId(const StageSettingId& stage) const override;
     int GetNumberOfStages(const CastleSettingId& castle) const;
     int GetNumberOfCompletedStages(const CastleSettingId& castle) const;
-    int GetStageNumber(const StageSettingId& stage) const; // from 1 in its castle
+    int GetStageNumber(const StageSettingId& stage) const override;
     int GetStageIndex(const CastleSettingId& castle, const StageSettingId& stage) const; // -1: not there
     StageSettingId GetStageFromIndex(const CastleSettingId& castle, int index) const; // none, logged
     StageSettingId GetNextStage(const StageSettingId& stage) const;
@@ -67,7 +67,6 @@ public:
     StageDifficulty GetSelectedDifficulty() const { return m_CurrentDifficulty; }
     StageDifficulty GetSelectedDifficulty(const CastleSettingId& castle) const override;
     void SetDifficulty(StageDifficulty difficulty) { m_CurrentDifficulty = difficulty; }
-    static const char* GetDifficultyForAnalytics(StageDifficulty difficulty);
     InventorySource GetStageSource(StageDifficulty difficulty) const override;
 
     // --- runs

@@ -77,7 +77,9 @@ public:
 
     FIELD(eng::Vec2, Uncleared) = { 1, 1.5f }; // the game speeds on a stage that isn't cleared yet
     FIELD(eng::Vec2, Cleared) = { 1, 2 };
-    FIELD(eng::Vec2, GameSpeedMultiplier) = { 1, 1 };
+    FIELD(eng::Vec2, GameSpeedMultiplier) = { 1, 1 }; // of everything, and of runs beside that
+    FIELD(std::shared_ptr<Condition>, m_ABTestSpeedCondition); // none: never
+    FIELD(float, m_ABTestMinSpeed) = 1.2f; // while it holds; players still read the other one
 
     FIELD(float, HitColorAnimationTime) = 2;
     FIELD(eng::Colour, HitColor) = { 1, 0, 0, 1 };

@@ -30,6 +30,12 @@ public:
     FIELD(bool, LoadCastle) = true;
     FIELD(std::vector<eng::AssetAddress>, AdditionalArenaArtTemplates);
     FIELD(std::vector<eng::AssetAddress>, EnemySpawnPointTemplates);
+    FIELD(bool, m_SendStartAnalytics) = false; // once, while the stage isn't cleared yet
+    FIELD(int, StepNumberStart) = 0;
+    FIELD(std::string, StepNameStart) = "Tutorial";
+    FIELD(bool, m_SendEndAnalytics) = false; // with the first victory
+    FIELD(int, StepNumberEnd) = 0;
+    FIELD(std::string, StepNameEnd) = "Tutorial";
     FIELD(RollTableSettingId, Drops);
     FIELD(RollTableSettingId, DropsEpic);
     FIELD(ChestSettingId, ClearRewards); // chests for the first to the fourth goal

@@ -1,6 +1,8 @@
 #include "battle/run/GameService.h"
 
 #include "TestGame.h"
+#include "offers/IGameSpeedSettings.h"
+#include "offers/IVipSystemService.h"
 #include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
@@ -54,6 +56,53 @@ TEST(GameService, StandsUntilNobodyWantsThatAnyMore)
     dialog.end();
     game.Advance(0.02);
     EXPECT_NEAR(passed(), 2, 0.001) << "as fast as before";
+}
+
+/// A pass that makes all battles faster.
+struct FastPass final : IGameSpeedSettings {
+    eng::Vec2 GetGameSpeeds(bool) const override { return {1, 3}; }
+};
+
+struct Passes final : IVipSystemService {
+    std::vector<const Locatable*> GetPasses() const override
+    {
+        if (IsHeld)
+            return {&Pass};
+        return {};
+    }
+    FastPass Pass;
+    bool IsHeld = false;
+};
+
+TEST(GameService, GivesTheSpeedsOfAPassWhenTheNextPauseEnds)
+{
+    Passes passes;
+    TestGame game;
+    game.Context.Services().Unregister(*game.Context.Services().Require<IVipSystemService>());
+    game.Context.Services().Register(passes);
+    auto& service = game.Service<GameService>();
+    service.StartGameplay(false);
+    passes.IsHeld = true;
+    passes.PassesChanged.tell();
+    EXPECT_EQ(service.CurrentGameSpeed(), 1);
+    service.PauseGame().end();
+    EXPECT_EQ(service.CurrentGameSpeed(), 3);
+    service.EndGameplay();
+    passes.PassesChanged.tell();
+    service.PauseGame().end();
+    EXPECT_EQ(service.CurrentGameSpeed(), 1) << "the hub isn't a battle";
+}
+
+TEST(GameService, HidesThatASlowestSpeedIsTried)
+{
+    TestGame game;
+    auto& common = game.Settings<GameplayCommonSetting>();
+    common.m_ABTestSpeedCondition = std::make_shared<TrueCondition>();
+    common.m_ABTestMinSpeed = 0.8f;
+    auto& service = game.Service<GameService>();
+    service.StartGameplay(false);
+    EXPECT_EQ(service.CurrentGameSpeed(), 1);
+    EXPECT_FLOAT_EQ(eng::Time::current().scale(), 0.8f);
 }
 
 TEST(GameService, LetsABattleComeToRest)

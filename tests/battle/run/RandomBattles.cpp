@@ -41,6 +41,8 @@ public:
 private:
     void DoAnything()
     {
+        if (Scenery() == "Hub")
+            return; // back already
         eng::App& app = eng::App::current();
         GameplayService* run = FindRun();
         const int action = m_Random.range(0, 9);

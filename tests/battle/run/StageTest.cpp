@@ -1,11 +1,13 @@
 #include "battle/run/StagePlayer.h"
 
+#include "ads/IAnalyticGameService.h"
 #include "battle/BattleMessages.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/BattleCombatTotals.h"
 #include "battle/run/GameplayBehaviourSetting.h"
 #include "battle/run/IBonusAbilityService.h"
 #include "castle/ICastleService.h"
+#include "engine/data/Format.h"
 #include "settings/units/BaseUnitSetting.h"
 #include "ui/sceneries/ISceneryService.h"
 
@@ -96,6 +98,57 @@ TEST(Stage, StandsUnderAScreenAndCanBeLeft)
     EXPECT_FALSE(player.Service<MatchMakingService>().GetMatchData()->Win);
     player.CloseGame();
     EXPECT_EQ(player.Errors, "");
+}
+
+struct HeardAnalytics final : IAnalyticGameService {
+    void SetMaxStageReachedProperty(int) override { }
+    void StageStart(const StageStartEvent& event) override
+    {
+        Events += eng::format("start {0} {1} {2}\n", event.StageNumber, event.Mode, event.SpawnPreset);
+    }
+    void StageEnd(const StageEndEvent& event) override
+    {
+        Events += eng::format("end {0} {1} wave {2} {3}\n", event.StageNumber, event.Won ? "won" : "lost",
+            event.Wave, event.MainWeapon);
+    }
+    void TutorialStep(int stepNumber, std::string_view stepName) override
+    {
+        Events += eng::format("step {0} {1}\n", stepNumber, stepName);
+    }
+    void ExclusiveCardShown(std::string_view) override { }
+    void Upgrade(UpgradeType, std::string_view, int) override { }
+    void PurchaseSkin(SkinType, std::string_view, std::string_view, double) override { }
+
+    std::string Events;
+};
+
+TEST(Stage, TellsAnalyticsStepsOfTheTutorialOnlyOnce)
+{
+    HeardAnalytics analytics;
+    StagePlayer player;
+    player.PlayWithoutCards();
+    DependencyLocator& services = player.Root->GetContext().Services();
+    services.Unregister(*services.Require<IAnalyticGameService>());
+    services.Register(analytics);
+    auto& stage = const_cast<StageSetting&>(*player.Stage.operator->());
+    stage.m_SendStartAnalytics = stage.m_SendEndAnalytics = true;
+    stage.StepNumberStart = 4;
+    stage.StepNumberEnd = 9;
+    EnemyWaveSetup& wave = const_cast<SpawnSetting&>(*stage.SpawnPreset.operator->()).Waves[1];
+    wave.m_SendAnalytics = true;
+    wave.StepNumber = 7;
+
+    player.Begin();
+    player.PlayToTheEnd();
+    EXPECT_EQ(analytics.Events,
+        "start 1 normal 01 Wheat Fields\nstep 4 Tutorial\nstep 7 Tutorial\nstep 9 Tutorial\nend 1 won wave 3 "
+        "ballista\n");
+    analytics.Events.clear();
+    player.Begin();
+    player.Run().LeaveGameplay();
+    player.PlayToTheEnd();
+    EXPECT_EQ(analytics.Events, "start 1 normal 01 Wheat Fields\nend 1 lost wave 1 ballista\n");
+    player.CloseGame();
 }
 
 /// Wants three choices of cards. The player takes two seconds for each, but one of them fails.

@@ -2,13 +2,16 @@
 
 #include "battle/BattleMessages.h"
 #include "battle/agents/AgentService.h"
+#include "battle/agents/enemies/EnemySpawnPoint.h"
 #include "framework/IContext.h"
+#include "settings/gameplay/GameplayCommonSetting.h"
 #include "settings/stages/StageSetting.h"
 
 namespace Corvane {
 
 void EnemySpawnService::Initialize(IContext& context)
 {
+    m_Context = &context;
     m_AgentService = context.Services().Require<AgentService>();
 }
 
@@ -17,19 +20,24 @@ void EnemySpawnService::Initialize(IContext& context)
 eng::Task<> EnemySpawnService::PrepareGameplay(StageSettingId stageId)
 {
     GameplayEnd();
+    m_Effects = BattleEffects(*m_Context);
+    m_SpawnPointKinds = static_cast<int>(stageId->EnemySpawnPointTemplates.size());
+    const SpawnPoints points = m_SpawnPointKinds > 0 ? SpawnPoints::Marked : SpawnPoints::Unmarked;
     const SpawnSetting& preset = *stageId->SpawnPreset.operator->();
     if (preset.Waves.empty())
         eng::logError("Settings error: missing waves for this StageSettingId: " + stageId.ToString());
     size_t steps = 0;
     for (const EnemyWaveSetup& wave : preset.Waves) {
         const WavePlan& plan
-            = m_Waves.emplace_back(PlanWave(preset, wave, m_Grid, eng::sharedRandom()), wave.SpawnTime).Plan;
+            = m_Waves
+                  .emplace_back(PlanWave(preset, wave, m_Grid, eng::sharedRandom(), points), wave.SpawnTime)
+                  .Plan;
         steps += plan.Spawns.size();
         m_EnemiesToCome
             += static_cast<int>(std::ranges::count(plan.Spawns, EnemySpawn::Step::Spawn, &EnemySpawn::What));
     }
     m_Pending.reserve(steps);
-    return m_AgentService->PrepareForSpawn(stageId->GetUniqueEnemies());
+    return m_AgentService->PrepareForSpawn(stageId->GetUniqueEnemies(), stageId->EnemySpawnPointTemplates);
 }
 
 void EnemySpawnService::StartGameplay()
@@ -44,6 +52,7 @@ void EnemySpawnService::GameplayEnd()
     m_GameplayRunning = m_AnythingSpawned = m_WaveIsRunning = false;
     m_Waves.clear();
     m_Pending.clear();
+    m_SpawnPoints.clear();
     m_NextWave = m_NextSpawn = 0;
     m_EnemiesToCome = 0;
 }
@@ -99,14 +108,47 @@ void EnemySpawnService::SendDueEnemies()
 
 void EnemySpawnService::Take(const EnemySpawn& spawn)
 {
-    if (spawn.What == EnemySpawn::Step::Announce) {
+    switch (spawn.What) {
+    case EnemySpawn::Step::Announce:
+        m_Effects.Play(m_Context->Settings().Require<GameplayCommonSetting>()->BossIncomingAudio);
         BossAnnounced.tell();
-        return;
+        break;
+    case EnemySpawn::Step::Spawn:
+        --m_EnemiesToCome;
+        m_AnythingSpawned = true;
+        if (m_AgentService->SpawnEnemy(spawn.Enemy, spawn.Position))
+            EnemySpawned.tell(spawn.Enemy);
+        break;
+    case EnemySpawn::Step::ShowSpawnPoint:
+        ShowSpawnPoint(spawn.Position);
+        break;
+    case EnemySpawn::Step::HideSpawnPoint:
+        eng::detach(HideSpawnPoint(spawn.Position));
+        break;
     }
-    --m_EnemiesToCome;
-    m_AnythingSpawned = true;
-    if (m_AgentService->SpawnEnemy(spawn.Enemy, spawn.Position))
-        EnemySpawned.tell(spawn.Enemy);
+}
+
+void EnemySpawnService::ShowSpawnPoint(eng::Vec3 place)
+{
+    EnemySpawnPoint& point = m_AgentService->ShowEnemySpawnPoint(place, m_SpawnPointKinds);
+    m_SpawnPoints.push_back(&point);
+    eng::detach(point.PlayShowAnimation());
+}
+
+eng::Task<> EnemySpawnService::HideSpawnPoint(eng::Vec3 place)
+{
+    const auto found
+        = std::ranges::find_if(m_SpawnPoints, [place](const eng::Handle<EnemySpawnPoint>& point) {
+              return point && point->object().position() == place;
+          });
+    if (found == m_SpawnPoints.end())
+        co_return;
+    const eng::Handle<EnemySpawnPoint> point = *found;
+    m_SpawnPoints.erase(found);
+    const eng::CancelToken life = eng::life(*this);
+    co_await point->PlayHideAnimation();
+    if (!life.isCancelled() && point)
+        m_AgentService->HideEnemySpawnPoint(*point);
 }
 
 } // namespace Corvane

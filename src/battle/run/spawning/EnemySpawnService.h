@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/effects/BattleEffects.h"
 #include "battle/run/spawning/WavePlan.h"
 #include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
@@ -8,6 +9,7 @@
 namespace Corvane {
 
 class AgentService;
+class EnemySpawnPoint;
 
 /// Sends the waves of a stage, each when its time has come or nobody is left of those before. Its clock is
 /// the battle's: it stands whenever that isn't moved.
@@ -40,10 +42,16 @@ private:
     void StartWave();
     void SendDueEnemies();
     void Take(const EnemySpawn& spawn);
+    void ShowSpawnPoint(eng::Vec3 place);
+    eng::Task<> HideSpawnPoint(eng::Vec3 place);
 
+    IContext* m_Context = nullptr;
+    BattleEffects m_Effects;
     AgentService* m_AgentService = nullptr;
     std::vector<Wave> m_Waves;
     size_t m_NextWave = 0;
+    int m_SpawnPointKinds = 0; // of the stage
+    std::vector<eng::Handle<EnemySpawnPoint>> m_SpawnPoints; // that are shown
     std::vector<EnemySpawn> m_Pending; // of the waves that have begun, with the times of this service's clock
     size_t m_NextSpawn = 0; // those before it have come
     int m_EnemiesToCome = 0;

@@ -11,9 +11,10 @@ namespace {
 
 class Planner {
 public:
-    Planner(const SpawnGrid& grid, eng::Generator& random)
+    Planner(const SpawnGrid& grid, eng::Generator& random, SpawnPoints spawnPoints)
         : m_Grid(grid)
         , m_Random(random)
+        , m_SpawnPoints(spawnPoints)
     {
     }
 
@@ -32,6 +33,7 @@ private:
 
     const SpawnGrid& m_Grid;
     eng::Generator& m_Random;
+    const SpawnPoints m_SpawnPoints;
     std::vector<EnemySpawn> m_Spawns;
 };
 
@@ -54,10 +56,19 @@ void Planner::Add(EnemySpawn spawn)
 
 void Planner::AddPositional(const EnemyWaveBlock& block, float start)
 {
+    constexpr float SecondsToShowPoint = 0.6f;
+    const eng::Vec3 place = m_Grid.GetCellCentre(block.GlobalGridCell);
+    const bool isMarked = block.ShowSpawnPoint && m_SpawnPoints == SpawnPoints::Marked;
+    if (isMarked) {
+        m_Spawns.push_back({start, {}, place, EnemySpawn::Step::ShowSpawnPoint});
+        start += SecondsToShowPoint;
+    }
     for (const EnemySettingId& enemy : EnemiesOf(block)) {
-        Add({start, enemy, m_Grid.GetCellCentre(block.GlobalGridCell)});
+        Add({start, enemy, place});
         start += block.PositionalTimeCooldown;
     }
+    if (isMarked && block.HideSpawnPointAfterLastEnemy)
+        m_Spawns.push_back({start, {}, place, EnemySpawn::Step::HideSpawnPoint});
 }
 
 void Planner::AddArea(const EnemyWaveBlock& block, float start)
@@ -134,10 +145,10 @@ std::vector<EnemySpawn> Planner::TakeSpawns()
 
 } // namespace
 
-WavePlan PlanWave(
-    const SpawnSetting& preset, const EnemyWaveSetup& wave, const SpawnGrid& grid, eng::Generator& random)
+WavePlan PlanWave(const SpawnSetting& preset, const EnemyWaveSetup& wave, const SpawnGrid& grid,
+    eng::Generator& random, SpawnPoints spawnPoints)
 {
-    Planner planner(grid, random);
+    Planner planner(grid, random, spawnPoints);
     WavePlan plan;
     for (const EnemyWaveBlockParallel& group : wave.Blocks) {
         plan.Duration = planner.AddGroup(group, plan.Duration, preset.BlockLineTimer);

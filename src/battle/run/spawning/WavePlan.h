@@ -6,11 +6,11 @@
 
 namespace Corvane {
 
-/// One enemy of a wave. Bosses are announced first.
+/// One enemy of a wave. Bosses are announced first, and places may be marked while enemies come out there.
 struct EnemySpawn {
-    enum class Step { Announce, Spawn };
+    enum class Step { Announce, Spawn, ShowSpawnPoint, HideSpawnPoint };
     float Time; // seconds after the wave's begin
-    EnemySettingId Enemy;
+    EnemySettingId Enemy; // empty for marks
     eng::Vec3 Position;
     Step What = Step::Spawn;
 };
@@ -21,7 +21,8 @@ struct WavePlan {
     float Duration = 0; // seconds; the next wave may not begin before, though some of this one may come later
 };
 
-WavePlan PlanWave(
-    const SpawnSetting& preset, const EnemyWaveSetup& wave, const SpawnGrid& grid, eng::Generator& random);
+enum class SpawnPoints { Unmarked, Marked }; // whether the stage has marks
+WavePlan PlanWave(const SpawnSetting& preset, const EnemyWaveSetup& wave, const SpawnGrid& grid,
+    eng::Generator& random, SpawnPoints spawnPoints = SpawnPoints::Unmarked);
 
 } // namespace Corvane

@@ -7,6 +7,7 @@
 #include "battle/run/GameplayService.h"
 #include "battle/run/IBonusAbilityService.h"
 #include "battle/run/MatchData.h"
+#include "battle/run/RunAnalytics.h"
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "battle/run/spawning/UnitSpawnService.h"
 #include "battle/run/states/EndState.h"
@@ -56,6 +57,7 @@ class PrepareBasicGameplayState final : public RunState {
             loads.push_back(flyOvers->AllocateCache());
         co_await eng::attach(eng::all(std::move(loads)), Life());
         co_await eng::attach(SpawnWeapon(), Life());
+        RunAnalytics(Context()).StageStarts(Match());
         co_await eng::attach(Service<IPerformanceService>().CleanUpMemory(PerformanceDetails::High), Life());
         Gameplay().StartGameplay();
     }

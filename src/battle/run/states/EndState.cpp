@@ -1,5 +1,6 @@
 #include "battle/run/states/EndState.h"
 
+#include "ads/IAdvertisementPlayer.h"
 #include "battle/BattleMessages.h"
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/GameFinishData.h"
@@ -7,6 +8,7 @@
 #include "battle/run/GameplayBehaviourSetting.h"
 #include "battle/run/GameplayService.h"
 #include "battle/run/MatchData.h"
+#include "battle/run/RunAnalytics.h"
 #include "castle/ICastleService.h"
 #include "engine/tasks/Join.h"
 #include "ui/sceneries/IInputBlockingService.h"
@@ -44,8 +46,11 @@ GameFinishData EndState::Record(bool win) const
 
 eng::Task<> EndState::EndCampaignRun(bool win, Show show)
 {
-    const eng::Subscription input = Service<IInputBlockingService>().Block();
+    eng::Subscription input = Service<IInputBlockingService>().Block();
+    const RunAnalytics analytics(Context());
     Gameplay().PrepareEndOfGameplay(win);
+    if (win)
+        analytics.StageIsWon(Match());
     GameFinishData finish = Record(win);
     Messages::Publish(BattleMessages::GameplayBattleCompleted, Match(), win,
         Service<BattleInformationService>().GetCombatTotals());
@@ -59,16 +64,24 @@ eng::Task<> EndState::EndCampaignRun(bool win, Show show)
         m_UpdateGameplay = false;
     }
     speed.Reset();
+    analytics.StageEnds(Match());
 
     const GameplayBehaviourSetting& behaviour = *Match().GameplayBehaviourId.operator->();
+    const AdvertisementActionSettingId interstitial
+        = win ? behaviour.GameplayWinInterstitialActionId : behaviour.GameplayLoseInterstitialActionId;
+    if (!interstitial.IsEmpty()) {
+        input.end();
+        co_await eng::attach(Service<IAdvertisementPlayer>().Show(interstitial), Life());
+        input = Service<IInputBlockingService>().Block();
+    }
     const ScenerySettingId result = win ? behaviour.WinSceneryId : behaviour.GetLoseScreen(Context());
     if (result.IsEmpty()) {
         Gameplay().ExitGameplay();
-        co_return;
+    } else {
+        auto shown = Service<ISceneryService>().Show(result, SceneryData(std::move(finish)));
+        co_await eng::attach(shown.WaitForShow(), Life());
+        Gameplay().EndOfGameplay();
     }
-    auto shown = Service<ISceneryService>().Show(result, SceneryData(std::move(finish)));
-    co_await eng::attach(shown.WaitForShow(), Life());
-    Gameplay().EndOfGameplay();
     if (win)
         Messages::Publish(BattleMessages::BATTLE_WON);
 }

@@ -1,0 +1,87 @@
+#include "battle/run/RunAnalytics.h"
+
+#include "ads/IAnalyticGameService.h"
+#include "battle/run/MatchData.h"
+#include "cards/ICharacterService.h"
+#include "castle/ICastleService.h"
+#include "castle/ICastleSkinService.h"
+#include "castle/IWallService.h"
+#include "framework/IContext.h"
+
+namespace Corvane {
+
+namespace {
+
+template <class Id> std::string NameOf(const Id& id)
+{
+    return id.IsEmpty() ? std::string() : id.ToString();
+}
+
+} // namespace
+
+RunAnalytics::RunAnalytics(IContext& context)
+    : m_Context(context)
+    , m_Analytics(*context.Services().Require<IAnalyticGameService>())
+    , m_Castle(*context.Services().Require<ICastleService>())
+{
+}
+
+bool RunAnalytics::IsNew(const MatchData& match) const
+{
+    return !m_Castle.IsStageCleared(match.StageId, StageDifficulty::Common);
+}
+
+void RunAnalytics::StageStarts(const MatchData& match) const
+{
+    DependencyLocator& services = m_Context.Services();
+    const auto& wall = *services.Require<IWallService>();
+    m_Analytics.StageStart({
+        .StageNumber = m_Castle.GetStageNumber(match.StageId),
+        .Mode = ICastleService::GetDifficultyForAnalytics(match.StageDifficulty),
+        .SpawnPreset = NameOf(match.StageId->SpawnPreset),
+        .CastleSkin = NameOf(services.Require<ICastleSkinService>()->GetEquipped()),
+        .WallSkin = NameOf(wall.GetEquipped()),
+        .Character = NameOf(services.Require<ICharacterService>()->GetEquippedCharacter()),
+        .WallLevel = wall.GetWallLevel(),
+        .Cleared = match.WasAlreadyFinished,
+    });
+    const StageSetting& stage = *match.StageId.operator->();
+    if (!stage.m_SendStartAnalytics || !IsNew(match) || m_Castle.WasStagePlayed(match.StageId))
+        return;
+    m_Castle.SetStagePlayed(match.StageId);
+    m_Analytics.TutorialStep(stage.StepNumberStart, stage.StepNameStart);
+}
+
+void RunAnalytics::WaveStarts(const MatchData& match, const EnemyWaveSetup& wave, int waveNumber) const
+{
+    if (!wave.m_SendAnalytics || !IsNew(match) || m_Castle.DidPassedWave(match.StageId, waveNumber))
+        return;
+    m_Castle.IncreasedPassedWave(match.StageId);
+    m_Analytics.TutorialStep(wave.StepNumber, wave.StepName);
+}
+
+void RunAnalytics::StageIsWon(const MatchData& match) const
+{
+    const StageSetting& stage = *match.StageId.operator->();
+    if (!stage.m_SendEndAnalytics || !IsNew(match) || m_Castle.WasStageFinished(match.StageId))
+        return;
+    m_Castle.SetStageFinished(match.StageId);
+    m_Analytics.TutorialStep(stage.StepNumberEnd, stage.StepNameEnd);
+}
+
+void RunAnalytics::StageEnds(const MatchData& match) const
+{
+    m_Analytics.StageEnd({
+        .StageNumber = m_Castle.GetStageNumber(match.StageId),
+        .Mode = ICastleService::GetDifficultyForAnalytics(match.StageDifficulty),
+        .Won = match.Win,
+        .Wave = match.Wave + 1,
+        .HealthMax = match.MaxHealth,
+        .HealthLeft = match.Health,
+        .Dice = match.DicesUsed,
+        .HeroesJson = match.GetSpawnedHeroesJson(),
+        .MainWeapon = match.SpawnedWeaponAndHeroes.empty() ? "" : match.SpawnedWeaponAndHeroes.front(),
+    });
+}
+
+} // namespace Corvane

@@ -1,0 +1,19 @@
+#include "battle/agents/AgentService.h"
+#include "framework/Condition.h"
+
+namespace Corvane {
+
+/// Whether that weapon, hero or trap stands on the field of the present run.
+class ConditionIsUnitSpawned final : public Condition {
+    DESCRIBED(ConditionIsUnitSpawned, Condition)
+    FIELD(UnitSettingId, m_UnitId);
+    FIELD(bool, m_IsSpawned) = true;
+
+    bool OnIsTrue() const override
+    {
+        const auto* agents = GetService<AgentService>(); // none outside battles
+        return (agents && agents->IsUnitSpawned(m_UnitId)) == m_IsSpawned;
+    }
+};
+
+} // namespace Corvane

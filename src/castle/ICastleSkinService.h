@@ -1,0 +1,14 @@
+#pragma once
+
+#include "core/Locatable.h"
+#include "settings/SettingIds.h"
+
+namespace Corvane {
+
+/// Knows the look of the player's castle.
+class ICastleSkinService : public virtual Locatable {
+public:
+    virtual CastleSkinSettingsId GetEquipped() = 0;
+};
+
+} // namespace Corvane
