@@ -29,7 +29,8 @@ template <int Width, int Height> struct In {
     }
 };
 constexpr char English[] = "en", German[] = "de";
-constexpr char Hub[] = "Hub", Options[] = "Options", ExitApp[] = "ExitApp", Info[] = "Info";
+constexpr char Hub[] = "Hub", Options[] = "Options", ExitApp[] = "ExitApp", Info[] = "Info",
+               Confirm[] = "Confirm", PrivacyPolicy[] = "PrivacyPolicy";
 using Phone = In<1080, 1920>;
 using SlimPhone = In<1080, 2520>;
 using Tablet = In<1536, 1920>;
@@ -39,7 +40,11 @@ const pictures::Register All{{"screen-hub", Phone::Draw<English, Hub>},
     {"screen-options", Phone::Draw<English, Options>},
     {"screen-options-slim", SlimPhone::Draw<German, Options>},
     {"screen-options-tablet", Tablet::Draw<German, Options>}, {"screen-exit", Phone::Draw<English, ExitApp>},
-    {"screen-exit-tablet", Tablet::Draw<German, ExitApp>}, {"screen-info", Phone::Draw<German, Info>}};
+    {"screen-exit-tablet", Tablet::Draw<German, ExitApp>}, {"screen-info", Phone::Draw<German, Info>},
+    {"screen-confirm-slim", SlimPhone::Draw<German, Confirm>},
+    {"screen-privacy", Phone::Draw<English, PrivacyPolicy>},
+    {"screen-privacy-slim", SlimPhone::Draw<German, PrivacyPolicy>},
+    {"screen-privacy-tablet", Tablet::Draw<German, PrivacyPolicy>}};
 
 } // namespace
 } // namespace Corvane

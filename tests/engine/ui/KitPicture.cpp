@@ -2,6 +2,7 @@
 #include "engine/app/Engine.h"
 #include "engine/render/Device.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 
 namespace {
@@ -19,6 +20,12 @@ void drawKit(const std::filesystem::path& file)
     const Asset<Object> kit = load<Object>("templates/pictures/Kit");
     engine.advance(0.02);
     copy(*kit, &canvas.object());
+    engine.advance(0.02);
+    std::vector<Button*> buttons;
+    canvas.object().below(buttons);
+    for (Button* button : buttons)
+        if (button->object().name() == "Pressed")
+            send(button->object(), &PointerDownHandler::pointerDown);
     for (int i = 0; i < 20; ++i)
         engine.advance(0.02);
     renderer.draw(Canvases::current().inWorld(), Canvases::current().overlays());
