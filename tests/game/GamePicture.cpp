@@ -26,6 +26,15 @@ void drawLoading(const std::filesystem::path& file)
     });
 }
 
-const pictures::Register All{{"game-start", drawStart}, {"game-loading", drawLoading}};
+void drawBoot(const std::filesystem::path& file)
+{
+    Corvane::Player player(Corvane::Player::Phone{});
+    eng::Window window(*player.Engine, {"", eng::Camera::windowSize()});
+    player.WaitUntil([&] { return player.Sees("Version"); }, "the loading picture");
+    eng::Device::current().savePicture(file);
+}
+
+const pictures::Register All{
+    {"game-boot", drawBoot}, {"game-start", drawStart}, {"game-loading", drawLoading}};
 
 } // namespace
