@@ -1,4 +1,5 @@
 #include "Measure.h"
+#include "battle/run/GameplayBehaviourSetting.h"
 #include "battle/run/MatchMakingService.h"
 #include "engine/app/Engine.h"
 #include "game/Game.h"
@@ -23,6 +24,8 @@ double RunSeconds()
     while (!sceneries.IsTopSceneryReady())
         engine.advance(0.02);
     const CastleSettingId castle = SettingsManager::Get<CastleSettingCollection>()->MainCastleId;
+    auto& behaviour = const_cast<GameplayBehaviourSetting&>(*castle->GameplayBehaviourId.operator->());
+    behaviour.WinSceneryId = behaviour.LoseSceneryId = {}; // nobody is there to leave them
     auto& matches = *context.Services().Require<MatchMakingService>();
 
     const auto start = std::chrono::steady_clock::now();

@@ -138,4 +138,17 @@ void Player::Drag(eng::Vec2 from, eng::Vec2 to, double seconds)
     Feed(Phase::Up, to);
 }
 
+void Player::Hold(eng::Vec2 pixel)
+{
+    Feed(m_Held ? eng::PointerEvent::Phase::Move : eng::PointerEvent::Phase::Down, pixel);
+    m_Held = pixel;
+}
+
+void Player::LetGo()
+{
+    if (m_Held)
+        Feed(eng::PointerEvent::Phase::Up, *m_Held);
+    m_Held.reset();
+}
+
 } // namespace Corvane

@@ -4,6 +4,7 @@
 #include "game/Game.h"
 
 #include <functional>
+#include <optional>
 
 namespace Corvane {
 
@@ -33,6 +34,8 @@ public:
     void Tap(std::string_view nameOrText);
     void Tap(eng::Vec2 pixel);
     void Drag(eng::Vec2 from, eng::Vec2 to, double seconds = 0.3);
+    void Hold(eng::Vec2 pixel); // a finger, until it lets go
+    void LetGo();
     std::string Scenery() const; // the top one
 
     template <class T> T& Service() const { return *Root->GetContext().Services().Require<T>(); }
@@ -46,6 +49,7 @@ public:
 private:
     eng::Object* Find(std::string_view nameOrText) const;
     void Feed(eng::PointerEvent::Phase phase, eng::Vec2 pixel);
+    std::optional<eng::Vec2> m_Held; // where the finger rests
 };
 
 } // namespace Corvane

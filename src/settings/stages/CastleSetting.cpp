@@ -16,6 +16,17 @@ const StageSettingId* CastleSetting::GetNextStage(const StageSettingId& stage, A
     return GetStage(place == Stages.end() ? 0 : static_cast<int>(place - Stages.begin()) + 1, atEnd);
 }
 
+int CastleSetting::GetStageNumber(const StageSettingId& stage) const
+{
+    const auto place = std::find(Stages.begin(), Stages.end(), stage);
+    return place == Stages.end() ? 0 : static_cast<int>(place - Stages.begin()) + 1;
+}
+
+std::string CastleSetting::GetStageTitle(const StageSettingId& stage) const
+{
+    return StageTemplate.GetTranslationFormatted(GetStageNumber(stage));
+}
+
 float CastleSetting::GetEmpireDifficultyMultiplier(
     int firstStagePower, int playerPower, float rarityMultiplier) const
 {

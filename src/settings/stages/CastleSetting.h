@@ -24,6 +24,9 @@ public:
     const StageSettingId* GetNextStage(const StageSettingId& stage, AtEnd atEnd) const;
     const StageSettingId* GetStage(int floorIndex, AtEnd atEnd) const;
 
+    int GetStageNumber(const StageSettingId& stage) const; // from 1; 0 for a stage of another castle
+    std::string GetStageTitle(const StageSettingId& stage) const; // "Stage 3"
+
     const CalculatedAttributeProviderSetting& GlobalAttributes(StageDifficulty difficulty) const
     {
         return difficulty == StageDifficulty::Epic ? EpicGlobalAttributes : CommonGlobalAttributes;

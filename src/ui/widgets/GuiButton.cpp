@@ -20,6 +20,13 @@ float Or(float chosen, float common)
     return chosen > 0 ? chosen : common;
 }
 
+/// What an earlier game of this process has left doesn't count: its clock was another one.
+bool IsBlocked(double until)
+{
+    const double left = until - eng::sinceStart();
+    return left > 0 && left <= GlobalBlockTimeDelay;
+}
+
 } // namespace
 
 eng::Handle<eng::Object> GuiButton::EnabledTransform;
@@ -34,9 +41,9 @@ void GuiButton::SetListener(const eng::Callback<>& listener)
 
 void GuiButton::click()
 {
-    const double now = eng::sinceStart();
-    if ((m_UseGlobalDelay ? s_BlockedUntil : m_BlockedUntil) > now)
+    if (IsBlocked(m_UseGlobalDelay ? s_BlockedUntil : m_BlockedUntil))
         return;
+    const double now = eng::sinceStart();
     const eng::Handle<GuiButton> alive(this);
     s_BlockedUntil = now + GlobalBlockTimeDelay;
     m_BlockedUntil = now + BlockTimeDelay;
@@ -51,7 +58,7 @@ void GuiButton::PlayClickSound() const
 
 void GuiButton::Release()
 {
-    if ((m_UseGlobalDelay ? s_ReleaseBlockedUntil : m_ReleaseBlockedUntil) > eng::sinceStart())
+    if (IsBlocked(m_UseGlobalDelay ? s_ReleaseBlockedUntil : m_ReleaseBlockedUntil))
         return;
     m_ReleaseBlockedUntil = m_BlockedUntil;
     s_ReleaseBlockedUntil = s_BlockedUntil;

@@ -56,6 +56,8 @@ void ProgressBarWidget::UpdateBarFill()
         = m_Steps < 2 ? m_FillAmount : static_cast<float>(GetCurrentStep()) / static_cast<float>(m_Steps - 1);
     if (m_Type == ProgressBarType::Resize)
         ResizeTarget(value);
+    else if (m_TargetBlock)
+        m_TargetBlock->setFillAmount(value);
     else if (!m_TargetImage)
         return;
     else if (m_Type == ProgressBarType::Sprites)

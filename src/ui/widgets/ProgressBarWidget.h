@@ -1,11 +1,12 @@
 #pragma once
 
 #include "engine/motion/Tween.h"
+#include "engine/ui/Block.h"
 #include "engine/ui/Image.h"
 
 namespace Corvane {
 
-ENUMERATION(ProgressBarType, Filled, // part of an image
+ENUMERATION(ProgressBarType, Filled, // part of an image or block
     Resize, // a rectangle's size
     Sprites) // one of several pictures
 ENUMERATION(FillSizing, Parent, Fixed) // what a full bar measures
@@ -16,6 +17,7 @@ class ProgressBarWidget final : public eng::Component {
     DESCRIBED(ProgressBarWidget, eng::Component)
     FIELD(ProgressBarType, m_Type) = ProgressBarType::Filled;
     FIELD(eng::Handle<eng::Image>, m_TargetImage); // filled, or shows the sprites
+    FIELD(eng::Handle<eng::Block>, m_TargetBlock); // filled instead of an image
     FIELD(std::vector<eng::AssetRef<eng::Sprite>>, m_Sprites); // from the lowest value to the highest
     FIELD(eng::Handle<eng::Rectangle>, m_TargetTransform); // what is resized
     FIELD(FillSizing, m_FillSizing) = FillSizing::Parent;

@@ -25,8 +25,7 @@ public:
             [&] {
                 if (run.pending() && m_Random.range(0, 50) == 0)
                     DoAnything();
-                if (Scenery() == "CardChoice")
-                    ChooseCard();
+                AnswerScreens();
                 return !run.pending();
             },
             "the end of a battle", 600);
@@ -59,7 +58,7 @@ private:
             ScenerySettingId options;
             options.setText("Sceneries/Options");
             run->OpenSceneryInGameplay(options);
-        } else if (action == 5 && Scenery() == "Options") {
+        } else if (action == 5 && (Scenery() == "Options" || Scenery() == "ExitGameplay")) {
             eng::detach(Service<ISceneryService>().CloseTopScenery());
         } else if (action == 6 && run && m_Random.range(0, 20) == 0) {
             run->LeaveGameplay();

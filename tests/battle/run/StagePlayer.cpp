@@ -11,9 +11,17 @@
 
 namespace Corvane {
 
-StagePlayer::StagePlayer()
+StagePlayer::StagePlayer(const Phone& phone)
+    : Player(phone)
 {
-    Stage.setText("Gameplay/Castles/Stages/01 Wheat Fields");
+    WaitUntil([this] { return Service<ISceneryService>().IsTopSceneryReady(); }, "the first scenery");
+}
+
+StageSettingId StagePlayer::Named(std::string_view stage)
+{
+    StageSettingId id;
+    id.setText("Gameplay/Castles/Stages/" + std::string(stage));
+    return id;
 }
 
 void StagePlayer::PlayWithoutCards()
@@ -35,24 +43,46 @@ void StagePlayer::PlayToTheEnd(const std::function<void()>& act)
         [&] {
             if (act && Match.pending())
                 act();
-            if (Scenery() == "CardChoice")
-                ChooseCard();
+            AnswerScreens();
             return !Match.pending();
         },
         "the end of the run", 600);
 }
 
-void StagePlayer::ChooseCard()
+void StagePlayer::AnswerScreens()
+{
+    const std::string scenery = Scenery();
+    if (scenery == "CardChoice")
+        ChooseCard();
+    else if (scenery == "Win" || scenery == "Lose")
+        LeaveResult();
+}
+
+void StagePlayer::WaitForHands()
 {
     const auto isReady = [this] {
         return Service<ISceneryService>().IsTopSceneryReady()
             && !Service<IInputBlockingService>().IsInputBlocked();
     };
-    WaitUntil(isReady, "cards that can be chosen");
-    Tap("Offered card");
+    WaitUntil(isReady, "a screen that takes taps");
     Wait(0.5); // buttons ignore faster taps
+}
+
+void StagePlayer::ChooseCard()
+{
+    WaitForHands();
+    Tap("Offered card");
+    Wait(0.5);
     Tap("Take");
     WaitUntil([this] { return Scenery() != "CardChoice"; }, "the end of the choice");
+}
+
+void StagePlayer::LeaveResult()
+{
+    const std::string result = Scenery();
+    WaitForHands();
+    Tap("Claim");
+    WaitUntil([&] { return Scenery() != result; }, "the way back");
 }
 
 void StagePlayer::BackAtTheHub()

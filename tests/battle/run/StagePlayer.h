@@ -12,13 +12,16 @@ class WeaponUnit;
 /// Somebody who plays a stage of the real game: its data, scenes and screens.
 class StagePlayer : public Player {
 public:
-    StagePlayer();
+    StagePlayer() = default;
+    explicit StagePlayer(const Phone& phone); // up to the first scenery, as the other
+    static StageSettingId Named(std::string_view stage);
     void PlayWithoutCards();
     void Begin(); // up to the first frame of the battle
-    /// Frame by frame until the player is back; `act` is called before each one. Of cards that are offered he
-    /// takes the first.
+    /// Frame by frame until the player is back; `act` is called before each one.
     void PlayToTheEnd(const std::function<void()>& act = {});
+    void AnswerScreens(); // takes the first of the offered cards, and leaves the result
     void ChooseCard();
+    void LeaveResult();
     void BackAtTheHub(); // fails the test unless the player is there with free hands
 
     GameplayService& Run() const { return *FindRun(); } // while the field is shown
@@ -26,10 +29,11 @@ public:
     WeaponUnit* Weapon() const; // none before it stands on the wall
     int Energy() const;
 
-    StageSettingId Stage;
+    StageSettingId Stage = Named("01 Wheat Fields");
     eng::Task<MatchStart> Match;
 
 private:
+    void WaitForHands(); // until the top screen takes taps
     template <class T> T* FindInScene() const;
 };
 

@@ -1,0 +1,70 @@
+#include "battle/agents/AgentService.h"
+#include "battle/agents/enemies/EnemyBase.h"
+#include "battle/hud/HealthParts.h"
+#include "core/Lifecycle.h"
+#include "core/ui/TextHandler.h"
+#include "engine/ui/Tweens.h"
+#include "framework/IContext.h"
+#include "ui/screens/ScreenWidget.h"
+#include "ui/widgets/ProgressBarWidget.h"
+
+namespace Corvane {
+
+/// The health of the boss on the field: so many bars, one behind the other.
+class BossHealthWidget final : public ScreenWidget,
+                               public IInitializeWithContext,
+                               private IAgentLifeWidget,
+                               private IEnemyHealth {
+    DESCRIBED(BossHealthWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::Group>, m_Panel);
+    FIELD(eng::Handle<eng::Label>, m_BossName);
+    FIELD(eng::Handle<TextHandler>, m_MultiplierText);
+    FIELD(eng::Handle<ProgressBarWidget>, m_MainBar);
+    FIELD(eng::Handle<ProgressBarWidget>, m_BackgroundBar);
+    FIELD(int, m_HealthParts) = 10;
+    static constexpr double FadeSeconds = 0.25;
+
+    AgentService* m_AgentService = nullptr;
+    int m_CurrentEnemyIndex = 0; // 0: no boss is shown
+
+    void Initialize(IContext& context) override
+    {
+        m_AgentService = context.Services().Require<AgentService>();
+        m_AgentService->Register(this);
+    }
+    void DeInitialize() override { m_AgentService->Register(nullptr); }
+
+    void ShowHealth(EnemyBase& enemy) override
+    {
+        if (std::exchange(m_CurrentEnemyIndex, enemy.GetSpawnIndex()) == enemy.GetSpawnIndex())
+            return;
+        m_BossName->setTerm(enemy.EnemySetting().EnemyName.GetTerm());
+        enemy.RegisterHealthBar(this);
+        m_Panel->object().setActive(true);
+        eng::tween::kill(m_Panel->object());
+        m_Panel->setAlpha(0);
+        eng::tween::alpha(*m_Panel, 1, FadeSeconds);
+    }
+
+    void HideBar(Hide how) override
+    {
+        m_CurrentEnemyIndex = 0;
+        eng::tween::kill(m_Panel->object());
+        if (how == Hide::AtOnce)
+            m_Panel->object().setActive(false);
+        else
+            eng::tween::alpha(*m_Panel, 0, FadeSeconds).onCompleted([panel = m_Panel] {
+                panel->object().setActive(false);
+            });
+    }
+
+    void SetProgress(int64_t currentHealth, int64_t maxHealth) override
+    {
+        const HealthParts parts = SplitHealth(currentHealth, maxHealth, m_HealthParts);
+        m_MultiplierText->SetText(eng::format("{0}x", parts.Count));
+        m_MainBar->SetProgress(parts.Front);
+        m_BackgroundBar->SetProgress(parts.Back);
+    }
+};
+
+} // namespace Corvane

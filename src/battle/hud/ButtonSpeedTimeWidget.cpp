@@ -1,0 +1,57 @@
+#include "battle/run/GameService.h"
+#include "battle/run/GameplayService.h"
+#include "battle/run/MatchData.h"
+#include "core/Lifecycle.h"
+#include "core/ui/TextHandler.h"
+#include "framework/IContext.h"
+#include "settings/gameplay/GameplayCommonSetting.h"
+#include "ui/flyovers/FlyOverSetting.h"
+#include "ui/flyovers/IFlyOverManager.h"
+#include "ui/screens/ScreenWidget.h"
+#include "ui/widgets/GuiButton.h"
+
+namespace Corvane {
+
+/// Shows the game's speed and makes it faster, or slow again behind the fastest.
+class ButtonSpeedTimeWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(ButtonSpeedTimeWidget, ScreenWidget)
+    FIELD(eng::Handle<GuiButton>, m_Button);
+    FIELD(eng::Handle<TextHandler>, m_Value);
+
+    IContext* m_Context = nullptr;
+    GameService* m_GameService = nullptr;
+
+    void Initialize(IContext& context) override
+    {
+        m_Context = &context;
+        m_GameService = context.Services().Require<GameService>();
+        m_Button->SetListener({this, &ButtonSpeedTimeWidget::ClickButton});
+        m_GameService->SpeedChanged.add({this, &ButtonSpeedTimeWidget::OnSpeedChanged});
+    }
+    void DeInitialize() override
+    {
+        m_GameService->SpeedChanged.remove({this, &ButtonSpeedTimeWidget::OnSpeedChanged});
+    }
+    void OnShow(bool) override { OnSpeedChanged(m_GameService->CurrentGameSpeed()); }
+
+    void OnSpeedChanged(float speed)
+    {
+        if (m_GameService->GameRunning()) // pauses leave the speed at which the game goes on
+            m_Value->SetText(eng::format("{0:N1}x", speed));
+    }
+
+    void ClickButton()
+    {
+        if (!m_GameService->GameRunning() || m_GameService->FastForward())
+            return;
+        const MatchData* match = m_Context->Services().Require<GameplayService>()->GetMatchData();
+        const LocalizedTermId& hint
+            = m_Context->Settings().Require<GameplayCommonSetting>()->m_ClearStageForSpeedUnlock;
+        if (match && !match->WasAlreadyFinished) // otherwise it already was the fastest
+            eng::detach(m_Context->Services().Require<IFlyOverManager>()->ShowInUI(
+                m_Context->Settings().Require<FlyOverSettingCollection>()->InfoPopupUI, hint.GetTranslation(),
+                eng::Vec2(0)));
+    }
+};
+
+} // namespace Corvane

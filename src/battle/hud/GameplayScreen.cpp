@@ -1,0 +1,52 @@
+#include "battle/run/MatchData.h"
+#include "battle/run/spawning/EnemySpawnService.h"
+#include "core/Lifecycle.h"
+#include "core/ui/AnimationHandler.h"
+#include "core/ui/TextHandler.h"
+#include "framework/GameMessageChannels.h"
+#include "framework/IContext.h"
+#include "settings/stages/CastleSetting.h"
+#include "ui/screens/ScreenView.h"
+
+namespace Corvane {
+
+/// What the player sees over the battlefield. Its widgets follow the run by themselves; the screen only
+/// announces what comes: the stage, and its bosses.
+class GameplayScreen final : public ScreenView, public IInitializeWithContext {
+    DESCRIBED(GameplayScreen, ScreenView)
+    FIELD(eng::Handle<TextHandler>, m_StageNumber);
+    FIELD(eng::Handle<TextHandler>, m_EventNameText);
+    FIELD(eng::Handle<eng::Object>, m_HeaderDifficulty); // at the hard difficulty
+    FIELD(eng::Handle<AnimationHandler>, m_EventName); // the stage, at the start
+    FIELD(eng::Handle<AnimationHandler>, m_BossIncomingAnimation);
+    EnemySpawnService* m_EnemySpawnService = nullptr;
+
+    void Initialize(IContext& context) override
+    {
+        m_EnemySpawnService = context.Services().Require<EnemySpawnService>();
+        m_EnemySpawnService->BossAnnounced.add({this, &GameplayScreen::ShowBossInfo});
+        Messages::Subscribe(GameMessageChannels::GAMEPLAY_START, {this, &GameplayScreen::ShowStage});
+    }
+    void DeInitialize() override
+    {
+        Messages::Unsubscribe(GameMessageChannels::GAMEPLAY_START, {this, &GameplayScreen::ShowStage});
+        m_EnemySpawnService->BossAnnounced.remove({this, &GameplayScreen::ShowBossInfo});
+    }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        m_EventName->ResetToStart();
+        m_BossIncomingAnimation->ResetToStart();
+        if (const auto* match = dataDelivery.Get<MatchData>()) {
+            m_StageNumber->SetText(match->LocationId->GetStageTitle(match->StageId));
+            m_EventNameText->SetText(match->StageId->LocationName.GetTranslation());
+            m_HeaderDifficulty->setActive(match->StageDifficulty == StageDifficulty::Epic);
+        }
+        return eng::finished();
+    }
+
+    void ShowStage() { m_EventName->PlayAnimation(); }
+    void ShowBossInfo() { m_BossIncomingAnimation->PlayAnimation(); }
+};
+
+} // namespace Corvane

@@ -1,0 +1,54 @@
+#include "battle/agents/wall/WallDefendedBase.h"
+#include "core/Lifecycle.h"
+#include "core/ui/TextHandler.h"
+#include "engine/motion/Tweens.h"
+#include "framework/IContext.h"
+#include "ui/screens/ScreenWidget.h"
+#include "ui/widgets/ProgressBarWidget.h"
+
+namespace Corvane {
+
+/// The wall's health. What a hit took stays light for a moment; the colour tells how bad it is.
+class HealthBarWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(HealthBarWidget, ScreenWidget)
+    FIELD(eng::Handle<ProgressBarWidget>, m_ProgressBarWidget);
+    FIELD(eng::Handle<eng::Block>, m_Fill);
+    FIELD(eng::Handle<eng::Block>, m_Lost); // behind the fill
+    FIELD(eng::Handle<TextHandler>, m_Text);
+    FIELD(eng::Handle<eng::Object>, m_Heart); // beats when the wall is hit
+
+    WallDefendedBase* m_Wall = nullptr;
+    float m_Shown = 1;
+
+    void Initialize(IContext& context) override
+    {
+        m_Wall = context.Services().Require<WallDefendedBase>();
+        m_Wall->HealthChanged.add({this, &HealthBarWidget::Refresh});
+    }
+    void DeInitialize() override { m_Wall->HealthChanged.remove({this, &HealthBarWidget::Refresh}); }
+    void OnShow(bool) override { Refresh(); }
+
+    void Refresh()
+    {
+        const float share = m_Wall->GetHealthPercentage();
+        m_Text->SetText(eng::format("{0:N0}", m_Wall->GetCurrentHealth()));
+        m_ProgressBarWidget->SetProgress(share);
+        m_Fill->setHue(share > 0.5f ? "leaf" : share > 0.25f ? "gold" : "coral");
+        if (share < m_Shown)
+            ShowHit(share);
+        else
+            m_Lost->setFillAmount(share);
+        m_Shown = share;
+    }
+
+    void ShowHit(float share)
+    {
+        eng::tween::kill(*m_Lost);
+        eng::tween::property<&eng::Block::fillAmount, &eng::Block::setFillAmount>(*m_Lost, share, 0.35)
+            .delay(0.25);
+        eng::tween::complete(*m_Heart);
+        eng::tween::punchScale(*m_Heart, eng::Vec3(0.16f), 0.2);
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,29 @@
+#include "battle/hud/ResultScreen.h"
+#include "battle/run/MatchData.h"
+#include "ui/LocalizedTermId.h"
+#include "ui/widgets/ProgressBarWidget.h"
+
+namespace Corvane {
+
+/// A lost stage, or one that the player has left: how far it went, and what he keeps.
+class LoseScreen final : public ResultScreen {
+    DESCRIBED(LoseScreen, ResultScreen)
+    FIELD(eng::Handle<eng::Label>, m_Title);
+    FIELD(LocalizedTermId, m_LostTitle);
+    FIELD(LocalizedTermId, m_LeftTitle); // while the wall still stood
+    FIELD(eng::Handle<TextHandler>, m_WaveNumber);
+    FIELD(LocalizedTermId, m_WaveText); // {0}: its number, {1}: of how many
+    FIELD(eng::Handle<ProgressBarWidget>, m_WaveProgress);
+    FIELD(eng::Handle<eng::Rectangle>, m_Front); // where the bar ends
+
+    void ShowResult(const GameFinishData&, const MatchData& match) override
+    {
+        m_Title->setTerm((match.Health > 0 ? m_LeftTitle : m_LostTitle).GetTerm());
+        m_WaveNumber->SetText(m_WaveText.GetTranslationFormatted(match.Wave + 1, match.WaveCount));
+        const float share = static_cast<float>(match.Wave + 1) / static_cast<float>(match.WaveCount);
+        m_WaveProgress->SetProgress(share);
+        m_Front->setAnchors({share, 0.5f}, {share, 0.5f});
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,89 @@
+#include "battle/hud/ResultScreen.h"
+
+#include "battle/run/GameplayService.h"
+#include "battle/run/MatchData.h"
+#include "engine/tasks/Join.h"
+#include "engine/ui/Tweens.h"
+#include "framework/IContext.h"
+#include "ui/screens/ScreenHelpers.h"
+
+namespace Corvane {
+
+void ResultScreen::Initialize(IContext& context)
+{
+    m_GameplayService = context.Services().Require<GameplayService>();
+    m_ClaimButton->SetListener({this, &ResultScreen::OnClaimClicked});
+}
+
+eng::Task<> ResultScreen::OnSetupBeforeShow(const DependencyLocator& dataDelivery)
+{
+    const auto* result = dataDelivery.Require<GameFinishData>();
+    const MatchData& match = *m_GameplayService->GetMatchData();
+    m_StageName->SetText(match.StageId->LocationName.GetTranslation());
+
+    const ItemList& rewards = result->RewardInfo.Rewards;
+    m_Slots.clear();
+    for (ItemSlotWidget* slot :
+        PopulateChildWidgets(*m_RewardsContent, *m_RewardSlot, rewards.size(), Widgets(), Surplus::Hide)) {
+        slot->SetItem(rewards[m_Slots.size()]);
+        slot->object().setLocalScale(eng::Vec3(0));
+        m_Slots.emplace_back(slot);
+    }
+    m_Panel->object().setActive(!rewards.empty());
+    m_ClaimButton->object().setActive(false);
+    m_Flash->setAlpha(1);
+    if (!m_OpenStage)
+        m_OpenStage = &eng::copy(*m_Stage);
+    ShowResult(*result, match);
+    return eng::finished();
+}
+
+eng::Task<> ResultScreen::OnFadeIn()
+{
+    constexpr float Rise = 80;
+    constexpr double RiseSeconds = 0.22;
+    constexpr double FlashSeconds = 0.4;
+    eng::tween::alpha(*m_Flash, 0, FlashSeconds).on(eng::Clock::Real);
+    const eng::Vec2 place = m_Panel->position();
+    m_Panel->setPosition(place - eng::Vec2(0, Rise));
+    eng::tween::position(*m_Panel, place, RiseSeconds).ease(eng::Ease::OutBack).on(eng::Clock::Real);
+
+    std::vector<eng::Task<>> parts;
+    parts.push_back(Present());
+    parts.push_back(PresentRewards());
+    co_await eng::all(std::move(parts));
+    m_ClaimButton->object().setActive(true);
+    PopIn(m_ClaimButton->object(), 0, 0.2);
+}
+
+eng::Task<> ResultScreen::PresentRewards()
+{
+    for (size_t i = 0; i < m_Slots.size(); ++i) {
+        co_await eng::delay(static_cast<double>(m_AnimationDelay), eng::Clock::Real, eng::life(*this));
+        PopIn(m_Slots[i]->object(), 0, 0.2);
+    }
+}
+
+void ResultScreen::PopIn(eng::Object& object, float from, double seconds)
+{
+    eng::tween::kill(object);
+    object.setLocalScale(eng::Vec3(from));
+    eng::tween::scale(object, 1, seconds).ease(eng::Ease::OutBack).on(eng::Clock::Real);
+}
+
+eng::Task<bool> ResultScreen::OnCanHideScreen(bool)
+{
+    return eng::finished(m_GameplayService->GetMatchData() == nullptr);
+}
+
+void ResultScreen::OnCleanUp(bool)
+{
+    eng::destroy(m_OpenStage);
+}
+
+void ResultScreen::OnClaimClicked()
+{
+    m_GameplayService->ExitGameplay();
+}
+
+} // namespace Corvane

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "battle/run/GameFinishData.h"
+#include "core/Lifecycle.h"
+#include "inventory/widgets/ItemSlotWidget.h"
+#include "ui/screens/ScreenView.h"
+#include "ui/widgets/GuiButton.h"
+
+namespace Corvane {
+
+class GameplayService;
+struct MatchData;
+
+/// What came of a run. The rewards, which the player has already, appear one after the other. It can't be
+/// closed before the player goes on: that ends the run.
+class ResultScreen : public ScreenView, public IInitializeWithContext {
+    DESCRIBED(ResultScreen, ScreenView)
+protected:
+    FIELD(eng::AssetRef<eng::Object>, m_Stage); // the world behind it
+    FIELD(eng::Handle<eng::Graphic>, m_Flash); // lies over everything, and fades away
+    FIELD(eng::Handle<TextHandler>, m_StageName);
+    FIELD(eng::Handle<eng::Rectangle>, m_Panel); // of the rewards
+    FIELD(eng::Handle<eng::Object>, m_RewardsContent);
+    FIELD(eng::Handle<ItemSlotWidget>, m_RewardSlot);
+    FIELD(eng::Handle<GuiButton>, m_ClaimButton);
+    FIELD(float, m_AnimationDelay) = 0.25f; // real seconds before each star and reward
+
+    void Initialize(IContext& context) override;
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override;
+    eng::Task<> OnFadeIn() override;
+    eng::Task<bool> OnCanHideScreen(bool isTopScreen) override;
+    void OnCleanUp(bool destroyed) override;
+
+    virtual void ShowResult(const GameFinishData& result, const MatchData& match) = 0;
+    virtual eng::Task<> Present() { return eng::finished(); } // what appears beside the rewards
+    static void PopIn(eng::Object& object, float from, double seconds);
+
+private:
+    eng::Task<> PresentRewards();
+    void OnClaimClicked();
+
+    GameplayService* m_GameplayService = nullptr;
+    eng::Handle<eng::Object> m_OpenStage;
+    std::vector<eng::Handle<ItemSlotWidget>> m_Slots;
+};
+
+} // namespace Corvane

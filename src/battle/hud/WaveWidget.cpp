@@ -1,0 +1,69 @@
+#include "battle/run/GameplayService.h"
+#include "battle/run/MatchData.h"
+#include "battle/run/spawning/EnemySpawnService.h"
+#include "core/ui/TextHandler.h"
+#include "engine/ui/Tweens.h"
+#include "settings/stages/StageSetting.h"
+#include "ui/LocalizedTermId.h"
+#include "ui/screens/ScreenWidget.h"
+#include "ui/widgets/ProgressBarWidget.h"
+
+namespace Corvane {
+
+/// Which wave has come, and how much of the enemy's army has fallen.
+class WaveWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(WaveWidget, ScreenWidget)
+    FIELD(eng::Handle<TextHandler>, m_WaveNumber);
+    FIELD(LocalizedTermId, m_WaveText); // {0}: its number, {1}: of how many
+    FIELD(eng::Handle<ProgressBarWidget>, m_Progress);
+    FIELD(eng::Handle<eng::Rectangle>, m_Front); // where the bar ends
+    FIELD(eng::Handle<eng::Object>, m_BossGroup); // at its far end
+    static constexpr double TextFadeSeconds = 0.7;
+
+    GameplayService* m_GameplayService = nullptr;
+    EnemySpawnService* m_EnemySpawnService = nullptr;
+    int m_Wave = 0, m_Army = 0;
+
+    void Initialize(IContext& context) override
+    {
+        m_GameplayService = context.Services().Require<GameplayService>();
+        m_EnemySpawnService = context.Services().Require<EnemySpawnService>();
+    }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        if (const auto* match = dataDelivery.Get<MatchData>())
+            m_BossGroup->setActive(match->StageId->IsBossStage());
+        m_WaveNumber->SetText("");
+        m_Progress->SetProgress(0);
+        m_Wave = m_Army = 0;
+        return eng::finished();
+    }
+
+    void OnUpdate(float, bool) override
+    {
+        const int waves = m_EnemySpawnService->GetMaxWaveNumber();
+        if (waves == 0) // before and after the battle
+            return;
+        if (std::exchange(m_Wave, m_GameplayService->GetWaveNumber()) != m_Wave)
+            ShowWave(waves);
+        const int left = m_GameplayService->GetEnemiesLeft();
+        m_Army = std::max(m_Army, left);
+        const float fallen = m_Army > 0 ? 1 - static_cast<float>(left) / static_cast<float>(m_Army) : 0;
+        if (fallen > m_Progress->GetFillAmount()) // grows smoothly towards it
+            m_Progress->SetProgress(std::min(fallen, m_Progress->GetFillAmount() + 0.4f * eng::frameTime()));
+        const float share = m_Progress->GetFillAmount();
+        m_Front->setAnchors({share, 0.5f}, {share, 0.5f});
+    }
+
+    void ShowWave(int waves)
+    {
+        m_WaveNumber->SetText(m_WaveText.GetTranslationFormatted(m_Wave, waves));
+        eng::Label& label = *m_WaveNumber->GetLabel();
+        eng::tween::kill(label);
+        label.setAlpha(0);
+        eng::tween::alpha(label, 1, TextFadeSeconds);
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,44 @@
+#include "battle/hud/ResultScreen.h"
+#include "engine/motion/Tweens.h"
+#include "engine/tasks/Wait.h"
+
+namespace Corvane {
+
+/// A won stage, with its stars.
+class WinScreen final : public ResultScreen {
+    DESCRIBED(WinScreen, ResultScreen)
+    FIELD(std::vector<eng::Handle<eng::Object>>, m_Stars);
+    FIELD(eng::Handle<eng::Object>, m_StarsGroup); // shakes with each of them
+    int m_StarCount = 0;
+
+    void ShowResult(const GameFinishData& result, const MatchData&) override
+    {
+        m_StarCount = result.NumberOfStars;
+        for (const eng::Handle<eng::Object>& star : m_Stars)
+            star->setActive(false);
+    }
+
+    eng::Task<> Present() override
+    {
+        constexpr float SlamFrom = 2.2f;
+        constexpr double SlamSeconds = 0.26;
+        for (int i = 0; i < m_StarCount; ++i) {
+            co_await eng::delay(static_cast<double>(m_AnimationDelay), eng::Clock::Real, eng::life(*this));
+            eng::Object& star = *m_Stars[static_cast<size_t>(i)];
+            star.setActive(true);
+            star.setLocalScale(eng::Vec3(SlamFrom));
+            eng::tween::scale(star, 1, SlamSeconds)
+                .ease(eng::Ease::InQuad)
+                .on(eng::Clock::Real)
+                .onCompleted({this, &WinScreen::Shake});
+        }
+    }
+
+    void Shake()
+    {
+        eng::tween::complete(*m_StarsGroup);
+        eng::tween::shakePosition(*m_StarsGroup, eng::Vec3(6, 6, 0), 0.2).on(eng::Clock::Real);
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,101 @@
+#include "Pictures.h"
+#include "battle/agents/units/WeaponUnit.h"
+#include "battle/run/StagePlayer.h"
+#include "engine/app/Window.h"
+#include "engine/text/Texts.h"
+
+namespace Corvane {
+namespace {
+
+struct Shot {
+    eng::Int2 Size{1080, 1920};
+    const char* Language = "en";
+    const char* Stage = "01 Wheat Fields";
+};
+constexpr eng::Int2 Slim(1080, 2520), Tablet(1536, 1920);
+constexpr const char* Mixed = "05 Hollow Forest"; // many kinds of enemies
+
+/// Plays until the moment that the picture is to show.
+void Draw(const std::filesystem::path& file, const Shot& shot, void (*play)(StagePlayer& player))
+{
+    StagePlayer player(Player::Phone{.Size = shot.Size});
+    eng::Texts::current().setLanguage(shot.Language);
+    player.Stage = StagePlayer::Named(shot.Stage);
+    player.Begin();
+    play(player);
+    eng::Window window(*player.Engine, {"", shot.Size}); // now: drawing every frame of a battle takes minutes
+    player.Wait(0.04);
+    eng::Device::current().savePicture(file);
+}
+
+void PlayFor(StagePlayer& player, double seconds)
+{
+    const double end = eng::gameTime() + seconds;
+    player.WaitUntil(
+        [&] {
+            player.AnswerScreens();
+            return eng::gameTime() >= end;
+        },
+        "the moment", 600);
+}
+
+void Fight(StagePlayer& player)
+{
+    PlayFor(player, 30);
+}
+
+void Result(StagePlayer& player, bool win)
+{
+    player.WaitUntil(
+        [&] {
+            if (player.Scenery() == "CardChoice")
+                player.ChooseCard();
+            if (!win && player.Weapon())
+                player.Weapon()->AimManually(70);
+            return player.Scenery() == (win ? "Win" : "Lose");
+        },
+        "the result", 600);
+    player.Wait(4);
+}
+void Win(StagePlayer& player)
+{
+    Result(player, true);
+}
+void Lose(StagePlayer& player)
+{
+    Result(player, false);
+}
+
+void Pause(StagePlayer& player)
+{
+    PlayFor(player, 12);
+    player.Tap("Pause");
+    player.Wait(0.6);
+}
+
+void Leave(StagePlayer& player)
+{
+    Pause(player);
+    player.Tap("Leave");
+    player.Wait(4);
+}
+
+const pictures::Register All{
+    {"play-start", [](auto& file) { Draw(file, {}, [](StagePlayer& player) { player.Wait(1.2); }); }},
+    {"play-new-enemy", [](auto& file) { Draw(file, {}, [](StagePlayer& player) { player.Wait(5); }); }},
+    {"play-fight", [](auto& file) { Draw(file, {.Stage = Mixed}, Fight); }},
+    {"play-fight-slim", [](auto& file) { Draw(file, {Slim, "de", Mixed}, Fight); }},
+    {"play-fight-tablet", [](auto& file) { Draw(file, {Tablet, "de", Mixed}, Fight); }},
+    {"play-pause", [](auto& file) { Draw(file, {}, Pause); }},
+    {"play-pause-tablet", [](auto& file) { Draw(file, {Tablet, "de"}, Pause); }},
+    {"play-win", [](auto& file) { Draw(file, {}, Win); }},
+    {"play-win-slim", [](auto& file) { Draw(file, {Slim, "de"}, Win); }},
+    {"play-win-tablet", [](auto& file) { Draw(file, {Tablet, "de"}, Win); }},
+    {"play-lose", [](auto& file) { Draw(file, {}, Lose); }},
+    {"play-lose-slim", [](auto& file) { Draw(file, {Slim, "de"}, Lose); }},
+    {"play-lose-tablet", [](auto& file) { Draw(file, {Tablet, "de"}, Lose); }},
+    {"play-left", [](auto& file) { Draw(file, {}, Leave); }},
+};
+
+} // namespace
+} // namespace Corvane
