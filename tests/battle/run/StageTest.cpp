@@ -198,6 +198,13 @@ TEST(Stage, CostsNothingWhenItCannotBePlayed)
                 basic.setText("Gameplay/Gameplay Behaviours/Basic");
                 const_cast<GameplayBehaviourSetting&>(*basic.operator->()).GameplaySceneryId = {};
             }},
+        {"its land is missing",
+            [] {
+                StageSettingId stage;
+                stage.setText("Gameplay/Castles/Stages/01 Wheat Fields");
+                const_cast<StageSetting&>(*stage.operator->()).ArenaTemplate
+                    = eng::AssetAddress("templates/nowhere");
+            }},
         {"the weapon has no body",
             [] {
                 UnitSettingId ballista;

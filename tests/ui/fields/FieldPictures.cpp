@@ -49,6 +49,15 @@ void drawBattlefield(const std::filesystem::path& file)
     draw(file, {{"templates/fields/Battlefield"}, 42, 19, {0, 0, 20.6f}});
 }
 
+/// A land of the campaign, behind its wall.
+template <const char* Land, const char* Wall> void drawLand(const std::filesystem::path& file)
+{
+    draw(file, {{Land, Wall, "templates/battle/WallFire"}, 42, 19, {0, 0, 20.6f}});
+}
+constexpr char Forest[] = "templates/fields/Forest", Highlands[] = "templates/fields/Highlands",
+               Lake[] = "templates/fields/Lake", Timber[] = "templates/castle/WallIronwood",
+               Stone[] = "templates/castle/WallStone", Frost[] = "templates/castle/WallFrost";
+
 void drawHub(const std::filesystem::path& file)
 {
     draw(file,
@@ -56,6 +65,8 @@ void drawHub(const std::filesystem::path& file)
             {0.56f, 0.48f, 0.68f, 1}});
 }
 
-const pictures::Register All{{"field-battle", drawBattlefield}, {"field-hub", drawHub}};
+const pictures::Register All{{"field-battle", drawBattlefield}, {"field-hub", drawHub},
+    {"field-forest", drawLand<Forest, Timber>}, {"field-highlands", drawLand<Highlands, Stone>},
+    {"field-lake", drawLand<Lake, Frost>}};
 
 } // namespace

@@ -56,14 +56,9 @@ void WallDefendedBase::Initialize(const WallSetup& setup, IContext& context)
     m_OnWaveStartHealActionId = setup.WaveHeal;
     agent.InitAdditionalAttack(m_GameplayCommonSetting->CastleReviveAttack);
     agent.InitAdditionalAttack(m_OnWaveStartHealActionId);
+    if (m_WallStages)
+        m_WallStages->Reset();
     HealthChanged.tell();
-}
-
-void WallDefendedBase::SetBody(Body body)
-{
-    m_EnemyDestination = body.EnemyDestination;
-    m_Hits = std::move(body.Hits);
-    created();
 }
 
 void WallDefendedBase::created()
@@ -87,6 +82,8 @@ void WallDefendedBase::OnUpdate(float time)
     m_AttackActionAgent->OnUpdate(time);
     if (!IsDestroyed())
         m_Healing->OnUpdate(time);
+    if (m_WallStages)
+        m_WallStages->OnUpdate(time, GetHealthPercentage(), m_Effects);
 }
 
 // --- being attacked

@@ -4,6 +4,7 @@
 #include "battle/agents/attacks/GameAttackActionAgent.h"
 #include "battle/agents/attacks/IAttackUnit.h"
 #include "battle/agents/wall/WallPowers.h"
+#include "battle/agents/wall/WallStages.h"
 #include "battle/effects/BattleEffects.h"
 #include "core/Locatable.h"
 #include "engine/collision/Collider.h"
@@ -35,6 +36,7 @@ class WallDefendedBase final : public eng::Component,
     DESCRIBED(WallDefendedBase, eng::Component)
     FIELD(eng::Handle<eng::Object>, m_EnemyDestination); // how far enemies come; none: this object
     FIELD(std::vector<eng::Handle<eng::Collider>>, m_Hits); // where shots hit it
+    FIELD(eng::Handle<WallStages>, m_WallStages); // may be none
 
 public:
     WallDefendedBase();
@@ -62,11 +64,6 @@ public:
     bool IsDestroyed() const { return GetCurrentHealth() < 1; }
     bool CanBeHealed() const;
     eng::Vec3 DestinationForEnemies() const;
-    struct Body {
-        eng::Object* EnemyDestination;
-        std::vector<eng::Handle<eng::Collider>> Hits;
-    };
-    void SetBody(Body body); // of the skin that was loaded
     GameAttackActionAgent& AttackActionAgent() { return *m_AttackActionAgent; }
 
     eng::Notice<> HealthChanged; // also when a hit was ignored

@@ -1,6 +1,7 @@
 #include "battle/agents/AgentService.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/effects/ParticleManager.h"
+#include "battle/field/ArenaSpawner.h"
 #include "battle/field/FieldDescription.h"
 #include "battle/run/GameService.h"
 #include "battle/run/GameplayBehaviourSetting.h"
@@ -51,6 +52,7 @@ class PrepareBasicGameplayState final : public RunState {
         Service<AgentService>().PrepareGameplay();
 
         std::vector<eng::Task<>> loads;
+        loads.push_back(Service<ArenaSpawner>().LoadStage(Match().StageId));
         loads.push_back(Service<EnemySpawnService>().PrepareGameplay(Match().StageId));
         loads.push_back(Service<ParticleManager>().AllocateAttack(wall.WaveHeal));
         if (auto* flyOvers = Context().Services().Get<IFlyOverManager>())

@@ -1,0 +1,41 @@
+#include "battle/agents/wall/WallStages.h"
+
+#include "battle/TestRange.h"
+#include "battle/agents/wall/WallDefendedBase.h"
+#include "settings/gameplay/GameplayCommonSetting.h"
+
+#include <gtest/gtest.h>
+
+namespace Corvane {
+namespace {
+
+TEST(WallStages, BreakOneAfterTheOtherAndStandAgainWhenMended)
+{
+    TestRange range;
+    auto& wall = range.Service<WallDefendedBase>();
+    const auto& stages = *wall.object().below<WallStages>();
+    const ResourceGroupId& health = SettingsManager::Get<GameplayCommonSetting>()->HealthResourceGroupId;
+    struct Case {
+        const char* Why;
+        double Change; // share of the full health
+        double Seconds;
+        int Broken;
+    };
+    const Case cases[] = {
+        {"a scratch", -0.2, 1, 0},
+        {"two stages at once: the first is seen first", -0.4, 0.1, 1},
+        {"then the second", 0, 0.6, 2},
+        {"half mended", 0.2, 0.1, 1},
+        {"whole", 0.5, 0.1, 0},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        wall.AttackActionAgent().DirectResourceEffect(
+            health, c.Change * static_cast<double>(wall.GetMaxHealth()));
+        range.Advance(c.Seconds);
+        EXPECT_EQ(stages.GetBrokenCount(), c.Broken);
+    }
+}
+
+} // namespace
+} // namespace Corvane
