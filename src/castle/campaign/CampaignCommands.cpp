@@ -1,4 +1,5 @@
 #include "castle/campaign/CastleService.h"
+#include "castle/campaign/StoryActs.h"
 #include "settings/commands/CommandSetting.h"
 
 // What the hub shows by itself when the player comes back from a run.
@@ -9,7 +10,7 @@ namespace {
 /// Holds while the campaign has that news, if the designers' own condition agrees.
 class HasNews final : public Condition {
 public:
-    using News = bool (CastleService::*)() const;
+    using News = bool (*)(const CastleService& castle);
     HasNews(News news, Condition* also)
         : m_News(news)
         , m_Also(also)
@@ -28,7 +29,7 @@ private:
         if (m_Also)
             m_Also->Prepare();
     }
-    bool OnIsTrue() const override { return (m_CastleService->*m_News)() && (!m_Also || m_Also->IsTrue()); }
+    bool OnIsTrue() const override { return m_News(*m_CastleService) && (!m_Also || m_Also->IsTrue()); }
 
     News m_News;
     Condition* m_Also;
@@ -38,7 +39,7 @@ private:
 /// Lets the map show the news.
 class CampaignCommand final : public Command {
 public:
-    using Show = eng::Task<> (CastleService::*)();
+    using Show = eng::Task<> (*)(CastleService& castle);
     CampaignCommand(const BaseCommandSetup& setup, HasNews::News news, Show show)
         : Command(setup)
         , m_HasNews(news, Condition)
@@ -52,7 +53,7 @@ private:
     {
         m_CastleService = context.Services().Require<CastleService>();
     }
-    eng::Task<> OnExecuteAsync() override { return (m_CastleService->*m_Show)(); }
+    eng::Task<> OnExecuteAsync() override { return m_Show(*m_CastleService); }
 
     HasNews m_HasNews;
     Show m_Show;
@@ -64,8 +65,9 @@ class ScrollToNextStageCommandSetting final : public CommandSetting {
 
     std::shared_ptr<Command> CreateEventCommand() const override
     {
-        return std::make_shared<CampaignCommand>(m_StartUpCmdSetup, &CastleService::DidNewStageUnlocked,
-            &CastleService::ScrollToNewlyUnlockedStage);
+        return std::make_shared<CampaignCommand>(
+            m_StartUpCmdSetup, [](const CastleService& castle) { return castle.DidNewStageUnlocked(); },
+            [](CastleService& castle) { return castle.ScrollToNewlyUnlockedStage(); });
     }
 };
 
@@ -75,7 +77,19 @@ class AnnounceStageRewardCommandSetting final : public CommandSetting {
     std::shared_ptr<Command> CreateEventCommand() const override
     {
         return std::make_shared<CampaignCommand>(
-            m_StartUpCmdSetup, &CastleService::DidNewRewardUnlocked, &CastleService::AnimateRewards);
+            m_StartUpCmdSetup, [](const CastleService& castle) { return castle.DidNewRewardUnlocked(); },
+            [](CastleService& castle) { return castle.AnimateRewards(); });
+    }
+};
+
+class ScrollToNextActCommandSetting final : public CommandSetting {
+    DESCRIBED(ScrollToNextActCommandSetting, CommandSetting)
+
+    std::shared_ptr<Command> CreateEventCommand() const override
+    {
+        return std::make_shared<CampaignCommand>(
+            m_StartUpCmdSetup, [](const CastleService& castle) { return castle.Acts().NewActUnlocked(); },
+            [](CastleService& castle) { return castle.Acts().ScrollToNewlyUnlockedAct(); });
     }
 };
 

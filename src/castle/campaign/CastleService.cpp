@@ -2,10 +2,14 @@
 
 #include "ads/IAnalyticGameService.h"
 #include "castle/campaign/CampaignMessages.h"
+#include "castle/campaign/StageInfoData.h"
+#include "castle/campaign/StageRewards.h"
 #include "castle/campaign/StoryActs.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "settings/items/ItemSettingsCollection.h"
+#include "settings/scenes/GameScenerySettingCollection.h"
+#include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -27,6 +31,7 @@ CastleService::~CastleService() = default;
 
 void CastleService::Initialize(IContext& context)
 {
+    m_Context = &context;
     m_Inventory = context.Services().Require<IInventoryController>();
     m_TimeService = context.Services().Require<ITimeService>();
     m_Analytics = context.Services().Require<IAnalyticGameService>();
@@ -39,6 +44,7 @@ void CastleService::OnStart(IContext& context)
     m_StageData = context.UserData().Require<StageDataV2>();
     m_StageData->LoadData(m_Castles->GetAllSettingIds());
     m_Acts = std::make_unique<StoryActs>(*this, *m_StageData, context);
+    m_Rewards = std::make_unique<StageRewards>(*this, *m_StageData, context);
     m_Acts->Start();
     TellProgress();
 }
@@ -216,6 +222,19 @@ int CastleService::GetNumberOfStars(const StageSettingId& stage, StageDifficulty
     return m_StageData->GetStage(stage).GetNumberOfStars(difficulty);
 }
 
+std::string CastleService::GetStageName(const StageSettingId& stage) const
+{
+    return GetCastleSettingId(stage)->StageTemplate.GetTranslationFormatted(GetStageNumber(stage));
+}
+
+void CastleService::ShowStageInfo(const StageSettingId& stage) const
+{
+    StageInfoData data;
+    data.StageSettingId = stage;
+    m_Context->Services().Require<ISceneryService>()->Show(
+        m_Context->Settings().Require<GameScenerySettingCollection>()->StageInfoScenery, {data});
+}
+
 std::string CastleService::GetStageCompletionTime(const StageSettingId& stage) const
 {
     return m_TimeService->GetLocalizedTime(eng::TimeSpan::ofSeconds(m_StageData->GetStage(stage).D.w));
@@ -293,14 +312,15 @@ void CastleService::UpdateStageData(
     m_Acts->CheckNewActUnlock();
 }
 
-RewardInfo CastleService::ClaimStageReward(const StageSettingId&, StageDifficulty, float)
+RewardInfo CastleService::ClaimStageReward(
+    const StageSettingId& stage, StageDifficulty difficulty, float stageCompletion)
 {
-    return {}; // stages drop nothing yet
+    return m_Rewards->ClaimStageReward(stage, difficulty, stageCompletion);
 }
 
-RewardInfo CastleService::ClaimStageRewardDoubled(const RewardInfo&)
+RewardInfo CastleService::ClaimStageRewardDoubled(const RewardInfo& reward)
 {
-    return {};
+    return m_Rewards->ClaimStageRewardDoubled(reward);
 }
 
 void CastleService::UnlockNextStage(const StageSettingId& won, StageDifficulty difficulty)

@@ -12,6 +12,7 @@ class CastleSettingCollection;
 class IAnalyticGameService;
 class IInventoryController;
 class ITimeService;
+class StageRewards;
 class StoryActs;
 
 /// The campaign: which stages are open, what the player has achieved in them, and what a run changes. A stage
@@ -25,7 +26,9 @@ public:
     void Initialize(IContext& context) override;
     void OnStart(IContext& context) override;
 
-    StoryActs& Acts() const { return *m_Acts; } // from OnStart on
+    // From OnStart on.
+    StoryActs& Acts() const { return *m_Acts; }
+    StageRewards& Rewards() const { return *m_Rewards; }
 
     // --- castles and the order of their stages; an empty id stands for none
     const CastleSettingId& GetMainCastleId() const;
@@ -57,7 +60,9 @@ public:
     bool IsStageCleared(const StageSettingId& stage, StageDifficulty difficulty) const override;
     bool IsStageCompleted(const StageSettingId& stage, StageDifficulty difficulty) const;
     int GetNumberOfStars(const StageSettingId& stage, StageDifficulty difficulty) const override;
+    std::string GetStageName(const StageSettingId& stage) const; // "Stage 7"
     std::string GetStageCompletionTime(const StageSettingId& stage) const; // its longest run, for display
+    void ShowStageInfo(const StageSettingId& stage) const;
     int GetStageCost(const StageSettingId& stage) const; // energy
     bool HasEnergyForStage(const StageSettingId& stage) const;
     BasicAttributeProviderSetting CalculateAttributes(
@@ -104,6 +109,7 @@ private:
     void UnlockNextStage(const StageSettingId& won, StageDifficulty difficulty);
     void TellProgress() const;
 
+    IContext* m_Context = nullptr;
     IInventoryController* m_Inventory = nullptr;
     ITimeService* m_TimeService = nullptr;
     IAnalyticGameService* m_Analytics = nullptr;
@@ -112,6 +118,7 @@ private:
     ItemSettingsID m_EnergyID;
     ICampaignMap* m_Map = nullptr;
     std::unique_ptr<StoryActs> m_Acts;
+    std::unique_ptr<StageRewards> m_Rewards;
 
     StageDifficulty m_CurrentDifficulty = StageDifficulty::Common;
     std::unordered_map<CastleSettingId, StageSettingId> m_LastPlayedStages, m_LastPlayedStagesHard;

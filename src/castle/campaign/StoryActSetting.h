@@ -30,6 +30,10 @@ public:
 
     std::string GetStoryActNumber() const { return StoryActNumber.GetTranslationFormatted(ActNumber); }
     std::string GetStoryActName() const { return StoryActName.GetTranslation(); }
+    std::string GetTitle() const // "Act 2 · Amber Fields"
+    {
+        return LocalizedTermId("ACT_TITLE").GetTranslationFormatted(GetStoryActNumber(), GetStoryActName());
+    }
     std::string GetActDescription() const { return IsComingSoon ? "" : StoryActDescription.GetTranslation(); }
     std::string GetConditionText() const { return IsComingSoon ? "" : ConditionText.GetTranslation(); }
     std::string GetStoryActStagesRange() const

@@ -1,0 +1,54 @@
+#include "abilities/loot/ChestService.h"
+#include "settings/commands/CommandSetting.h"
+
+// Chests of the inventory open by themselves when designers say so.
+namespace Corvane {
+namespace {
+
+class SimpleChestCommand final : public Command {
+public:
+    SimpleChestCommand(const BaseCommandSetup& setup, const ScenerySettingId& sceneryId)
+        : Command(setup)
+        , m_ChestSceneryId(sceneryId)
+    {
+    }
+
+private:
+    void OnGameContexts(IContext& context) override
+    {
+        m_ChestService = context.Services().Require<ChestService>();
+    }
+    eng::Task<> OnExecuteAsync() override
+    {
+        return m_ChestService->CollectAllChestFromInventory(m_ChestSceneryId);
+    }
+
+    const ScenerySettingId m_ChestSceneryId;
+    ChestService* m_ChestService = nullptr;
+};
+
+} // namespace
+
+class SimpleChestCommandSetting final : public CommandSetting {
+    DESCRIBED(SimpleChestCommandSetting, CommandSetting)
+    FIELD(ScenerySettingId, m_SceneryId); // empty: that of each chest
+
+    std::shared_ptr<Command> CreateEventCommand() const override
+    {
+        return std::make_shared<SimpleChestCommand>(m_StartUpCmdSetup, m_SceneryId);
+    }
+};
+
+class ConditionHasChestInInventory final : public Condition {
+    DESCRIBED(ConditionHasChestInInventory, Condition)
+    FIELD(bool, m_HasChest) = true;
+    const ChestService* m_ChestService = nullptr;
+
+    void OnGameContexts(IContext& context) override
+    {
+        m_ChestService = context.Services().Require<ChestService>();
+    }
+    bool OnIsTrue() const override { return m_ChestService->HasChestInInventory() == m_HasChest; }
+};
+
+} // namespace Corvane

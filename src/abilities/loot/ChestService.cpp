@@ -1,0 +1,174 @@
+#include "abilities/loot/ChestService.h"
+
+#include "abilities/loot/ChestSetting.h"
+#include "abilities/loot/RollTableService.h"
+#include "core/ICrashService.h"
+#include "framework/IContext.h"
+#include "framework/RegisterService.h"
+#include "framework/commands/ICommandService.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/sceneries/ScenerySetting.h"
+#include "userdata/DataModule.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<ChestService> Registered;
+
+int CountOf(const ItemList& items)
+{
+    return static_cast<int>(items.size());
+}
+
+} // namespace
+
+void ChestService::Initialize(IContext& context)
+{
+    m_RollTableService = context.Services().Require<RollTableService>();
+    m_InventoryController = context.Services().Require<IInventoryController>();
+    m_SceneryService = context.Services().Require<ISceneryService>();
+    m_CommandService = context.Services().Require<ICommandService>();
+    m_CrashService = context.Services().Require<ICrashService>();
+    m_UserSave = context.Services().Require<IUserSave>();
+}
+
+void ChestService::OnStart(IContext& context)
+{
+    m_Settings = context.Settings().Get<ChestSettingCollection>();
+}
+
+// --- rolling
+
+ItemList ChestService::GetRewards(const ChestSettingId& chest, Nested nested, const RollSetupData& data) const
+{
+    ItemList rewards = m_RollTableService->GetItems(chest->m_RollTableId, data);
+    if (nested == Nested::Open)
+        ExpandChestRewards(rewards, data, 1);
+    return rewards;
+}
+
+void ChestService::ExpandChestRewards(ItemList& rewards, const RollSetupData& data, int depth) const
+{
+    constexpr int Deepest = 8; // tables that lead back to their own chest would never end
+    for (size_t i = rewards.size(); i-- > 0;) {
+        const auto* chest = dynamic_cast<const ChestSetting*>(rewards[i].Sid.GetSettings());
+        if (!chest)
+            continue;
+        if (depth > Deepest) {
+            eng::logError("chest " + chest->GetName() + " is packed too deep: it stays closed");
+            continue;
+        }
+        rewards.erase(rewards.begin() + static_cast<ptrdiff_t>(i));
+        ItemList inside
+            = m_RollTableService->GetItems(chest->m_RollTableId, data); // by design: one roll per stack
+        ExpandChestRewards(inside, data, depth + 1);
+        rewards.insert(rewards.end(), inside.begin(), inside.end());
+        Messages::Publish(ChestMessages::CHEST_OPENED, *chest, CountOf(inside));
+    }
+}
+
+// --- one chest
+
+RewardInfo ChestService::Claim(const ChestSettingId& chest, Nested nested, SaveUser save,
+    const InventorySource& source, const RollSetupData& data) const
+{
+    RewardInfo reward; // what went to the same item stands there once
+    reward.AddMerge(m_InventoryController->ClaimReward(GetRewards(chest, nested, data), save, source));
+    return reward;
+}
+
+RewardInfo ChestService::CollectReward(const ChestSettingId& chest, Nested nested, SaveUser save,
+    const InventorySource& source, const RollSetupData& data) const
+{
+    RewardInfo reward = Claim(chest, nested, save, source, data);
+    Messages::Publish(ChestMessages::CHEST_OPENED, chest, CountOf(reward.Rewards));
+    return reward;
+}
+
+eng::Task<RewardInfo> ChestService::CollectRewardAndShow(
+    ChestSettingId chest, Nested nested, InventorySource source)
+{
+    const RewardInfo reward = Claim(chest, nested, SaveUser::Now, source, {});
+    ChestRewardData opened;
+    opened.Chests.push_back({chest, reward});
+    co_await Show(std::move(opened)).WaitForHide();
+    Messages::Publish(ChestMessages::CHEST_OPENED, chest, CountOf(reward.Rewards));
+    co_return reward;
+}
+
+ShowSceneryOperation ChestService::Show(ChestRewardData opened) const
+{
+    return m_SceneryService->Show(m_Settings->ChestScenery, {std::move(opened)});
+}
+
+// --- the inventory's
+
+bool ChestService::HasChestInInventory() const
+{
+    return m_InventoryController->GetItemsCountByCategory(ItemCategory::Chest) > 0;
+}
+
+ChestRewardData::Opened ChestService::OpenStacks(const std::vector<ItemPointer>& chests) const
+{
+    ChestRewardData::Opened all{ChestSettingId(chests.front()->GetSettingsID().GetGuid()), {}};
+    for (const ItemPointer& stack : chests) {
+        const ChestSettingId chest(stack->GetSettingsID().GetGuid());
+        const int count = stack->GetCount();
+        if (count <= 0 || !m_InventoryController->Consume(stack->ItemUID(), count, SaveUser::Later))
+            continue; // another opening was faster
+        eng::logInfo("opening " + std::to_string(count) + " " + chest.ToString());
+        for (int i = 0; i < count; ++i) {
+            const int before = CountOf(all.Reward.Rewards);
+            all.Reward.AddMerge(Claim(chest, Nested::Keep, SaveUser::Later, {}, {}));
+            Messages::Publish(ChestMessages::CHEST_OPENED, chest, CountOf(all.Reward.Rewards) - before);
+        }
+    }
+    return all;
+}
+
+eng::Task<> ChestService::ClaimRewardAndShow(ScenerySettingId sceneryId, std::vector<ItemPointer> chests)
+{
+    ChestRewardData data;
+    data.Chests.push_back(OpenStacks(chests));
+    m_UserSave->Save(false);
+    if (data.Chests.front().Reward.Rewards.empty())
+        co_return;
+    if (m_SceneryService->IsSceneryTopAndReady(sceneryId)) {
+        m_CrashService->LogException(
+            FailureOf("Rewards can't be shown for top scenery " + sceneryId.ToString() + " from chest "
+                + data.Chests.front().Chest.ToString()),
+            ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog);
+        co_return;
+    }
+    co_await m_SceneryService->Show(sceneryId, {std::move(data)}).WaitForHide();
+}
+
+eng::Task<> ChestService::CollectAllChestFromInventory(ScenerySettingId sceneryId, Open which)
+{
+    const std::vector<ItemPointer> chests = m_InventoryController->GetItems(ItemCategory::Chest, true);
+    if (chests.empty()) {
+        eng::logError("It should not be fired if there are no chests in inventory.");
+        co_return;
+    }
+    const eng::Subscription noCommands = m_CommandService->Block();
+    std::vector<std::pair<ScenerySettingId, std::vector<ItemPointer>>> groups;
+    const ScenerySettingId top = m_SceneryService->GetTopScenery();
+    for (const ItemPointer& chest : chests) {
+        const ScenerySettingId scenery
+            = sceneryId.IsValid() ? sceneryId : chest->GetSettings<ChestSetting>()->m_ChestSceneryId;
+        auto group = std::find_if(
+            groups.begin(), groups.end(), [&](const auto& known) { return known.first == scenery; });
+        if (group == groups.end()) // the one that the player sees already comes first
+            group = groups.insert(scenery == top ? groups.begin() : groups.end(), {scenery, {}});
+        group->second.push_back(chest);
+    }
+    const bool isOnTop = groups.front().first == top;
+    for (const auto& [scenery, group] : groups) {
+        co_await ClaimRewardAndShow(scenery, group);
+        if (isOnTop && which == Open::OnlyOnTopScenery)
+            co_return;
+    }
+}
+
+} // namespace Corvane

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/objects/Object.h"
+
+namespace Corvane {
+
+/// The corner of the world in which chests open, with cameras of its own over those of the scene.
+class ChestStage final : public eng::Component {
+    DESCRIBED(ChestStage, eng::Component)
+    FIELD(eng::Handle<eng::Object>, m_ChestRoot);
+
+public:
+    eng::Object& ChestRoot() const { return *m_ChestRoot; }
+};
+
+} // namespace Corvane

@@ -1,0 +1,233 @@
+#include "castle/campaign/StageRewards.h"
+
+#include "abilities/loot/ChestService.h"
+#include "abilities/loot/ChestSetting.h"
+#include "abilities/loot/RollTableService.h"
+#include "castle/campaign/CampaignMessages.h"
+#include "castle/campaign/CastleService.h"
+#include "castle/campaign/StoryActs.h"
+#include "settings/items/CurrencyCollections.h"
+#include "settings/items/GemSetting.h"
+#include "settings/items/ItemSettingsCollection.h"
+#include "settings/scenes/GameScenerySettingCollection.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+
+namespace {
+
+using enum StageClearRewardState;
+
+int Share(int count, float completion)
+{
+    return eng::nearestInt(static_cast<double>(static_cast<float>(count) * completion));
+}
+
+/// All scrolls share one amount, and those at the end of the list get theirs first.
+void ScaleRewardsByCompletion(ItemList& rewards, float completion)
+{
+    const auto isScroll = [](const InventoryItemCreateData& reward) {
+        return dynamic_cast<const ScrollSetting*>(reward.Sid.GetSettings()) != nullptr;
+    };
+    int scrolls = 0;
+    for (const InventoryItemCreateData& reward : rewards)
+        if (isScroll(reward))
+            scrolls += reward.Count;
+    int scrollsLeft = Share(scrolls, completion);
+    for (size_t i = rewards.size(); i-- > 0;) {
+        int& count = rewards[i].Count;
+        if (isScroll(rewards[i])) {
+            count = std::min(count, scrollsLeft);
+            scrollsLeft -= count;
+        } else {
+            count = Share(count, completion);
+        }
+    }
+    std::erase_if(rewards, [](const InventoryItemCreateData& reward) { return reward.Count == 0; });
+}
+
+InventorySource ChestSource(StageClearRewardType chest)
+{
+    const bool isHard = chest == StageClearRewardType::Fourth;
+    return {"STORY", isHard ? "STORY_STAGE_HARD_CHEST" : "STORY_STAGE_NORMAL_CHEST"};
+}
+
+} // namespace
+
+StageRewards::StageRewards(CastleService& castle, StageDataV2& data, IContext& context)
+    : m_Castle(castle)
+    , m_StageData(data)
+    , m_Context(context)
+    , m_Inventory(context.Services().Require<IInventoryController>())
+    , m_RollTableService(context.Services().Require<RollTableService>())
+    , m_ChestService(context.Services().Require<ChestService>())
+    , m_SceneryService(context.Services().Get<ISceneryService>())
+{
+}
+
+// --- drops
+
+ItemList StageRewards::RollDrops(const StageSettingId& stage, StageDifficulty difficulty) const
+{
+    const RollTableSettingId& table = difficulty == StageDifficulty::Epic ? stage->DropsEpic : stage->Drops;
+    if (table.IsEmpty())
+        return {};
+    return m_RollTableService->GetItems(table, {.ProgressLevel = m_Castle.GetMainCastleStageLevel(stage)});
+}
+
+RewardInfo StageRewards::ClaimStageReward(
+    const StageSettingId& stage, StageDifficulty difficulty, float stageCompletion) const
+{
+    ItemList drops = RollDrops(stage, difficulty);
+    ScaleRewardsByCompletion(drops, stageCompletion);
+    return m_Inventory->ClaimReward(drops, SaveUser::Now, m_Castle.GetStageSource(difficulty));
+}
+
+RewardInfo StageRewards::ClaimStageRewardDoubled(const RewardInfo& reward) const
+{
+    Messages::Publish(CampaignMessages::BATTLE_END_DOUBLE_REWARD);
+    const ItemSettingsID experience = m_Context.Settings().Require<ItemSettingsCollection>()->ExperienceID;
+    ItemList again;
+    for (const InventoryItemCreateData& item : reward.Rewards)
+        if (!(item.Sid == experience) && !dynamic_cast<const GemSetting*>(item.Sid.GetSettings()))
+            again.emplace_back(item.Sid, item.Count);
+    return m_Inventory->ClaimReward(
+        again, SaveUser::Now, m_Castle.GetStageSource(m_Castle.GetSelectedDifficulty()));
+}
+
+RewardInfo StageRewards::ClaimStageRewardRaid(const StageSettingId& stage, SaveUser save) const
+{
+    const ItemSettingsID experience = m_Context.Settings().Require<ItemSettingsCollection>()->ExperienceID;
+    ItemList drops = RollDrops(stage, StageDifficulty::Common);
+    std::erase_if(drops, [&](const InventoryItemCreateData& item) { return item.Sid == experience; });
+    return m_Inventory->ClaimReward(drops, save, {"STORY", "STORY_RAID"});
+}
+
+RewardPreview StageRewards::GetRewards(const StageSettingId& stage, StageDifficulty difficulty) const
+{
+    const RollTableSettingId& table = difficulty == StageDifficulty::Epic ? stage->DropsEpic : stage->Drops;
+    if (table.IsEmpty())
+        return {};
+    return m_RollTableService->GetRewardPreview(
+        table, {.ProgressLevel = m_Castle.GetMainCastleStageLevel(stage)});
+}
+
+// --- the chests of a stage
+
+StageClearRewardState StageRewards::GetStageClearRewardState(
+    const StageSettingId& stage, StageClearRewardType chest) const
+{
+    return m_StageData.GetStage(stage).GetChestState(chest);
+}
+
+const ChestSettingId& StageRewards::GetStageClearRewardChest(
+    const StageSettingId& stage, StageClearRewardType chest)
+{
+    switch (chest) {
+    case StageClearRewardType::Second:
+        return stage->ClearRewardsHalf;
+    case StageClearRewardType::Third:
+        return stage->ClearRewardsFull;
+    case StageClearRewardType::Fourth:
+        return stage->ClearRewardsEpic;
+    default:
+        return stage->ClearRewards;
+    }
+}
+
+void StageRewards::MarkCollected(const StageSettingId& stage, StageClearRewardType chest)
+{
+    m_StageData.ChangeStage(stage).D.z |= static_cast<int>(chest); // the chest's grant saves it
+}
+
+void StageRewards::CollectStageReward(const StageSettingId& stage, StageClearRewardType chest)
+{
+    const ChestSettingId& settings = GetStageClearRewardChest(stage, chest);
+    if (GetStageClearRewardState(stage, chest) == Collected || !settings.IsValid())
+        return;
+    MarkCollected(stage, chest);
+    eng::detach(
+        m_ChestService->CollectRewardAndShow(settings, ChestService::Nested::Open, ChestSource(chest)));
+    Messages::Publish(CampaignMessages::STAGE_CHEST_OPENED, chest);
+}
+
+void StageRewards::CollectAllStageReward(const StageSettingId& stage)
+{
+    ChestRewardData opened;
+    for (const StageClearRewardType chest : CommonChests) {
+        const ChestSettingId& settings = GetStageClearRewardChest(stage, chest);
+        if (GetStageClearRewardState(stage, chest) != Unlocked || !settings.IsValid())
+            continue;
+        MarkCollected(stage, chest);
+        Messages::Publish(CampaignMessages::STAGE_CHEST_OPENED, chest);
+        opened.Chests.push_back({settings,
+            m_ChestService->CollectReward(
+                settings, ChestService::Nested::Open, SaveUser::Now, ChestSource(chest))});
+    }
+    if (!opened.Chests.empty())
+        m_ChestService->Show(std::move(opened));
+}
+
+std::optional<StageChest> StageRewards::FindUncollectedReward() const
+{
+    const bool isHard = m_Castle.GetSelectedDifficulty() == StageDifficulty::Epic;
+    const std::vector<StoryActSettingId>& acts = m_Castle.Acts().GetAllCurrentActs();
+    for (size_t a = acts.size(); a-- > 0;) {
+        const std::vector<StageSettingId>& stages = acts[a]->Stages;
+        for (size_t s = stages.size(); s-- > 0;)
+            for (const StageClearRewardType chest : AllChests)
+                if ((chest == StageClearRewardType::Fourth) == isHard
+                    && GetStageClearRewardState(stages[s], chest) == Unlocked)
+                    return StageChest{stages[s], chest};
+    }
+    return {};
+}
+
+// --- those of all stages of an act
+
+int StageRewards::GetNumberOfUncollectedRewards(
+    const StoryActSettingId& act, StageClearRewardType chest) const
+{
+    const std::vector<StageSettingId>& stages = act->Stages;
+    return static_cast<int>(std::count_if(stages.begin(), stages.end(),
+        [&](const StageSettingId& stage) { return GetStageClearRewardState(stage, chest) == Unlocked; }));
+}
+
+int StageRewards::GetNumberOfEarnedRewards(const StoryActSettingId& act, StageClearRewardType chest) const
+{
+    const std::vector<StageSettingId>& stages = act->Stages;
+    return static_cast<int>(std::count_if(stages.begin(), stages.end(),
+        [&](const StageSettingId& stage) { return GetStageClearRewardState(stage, chest) != Locked; }));
+}
+
+StageClearRewardState StageRewards::GetActStageRewardsState(
+    const StoryActSettingId& act, StageClearRewardType chest) const
+{
+    if (GetNumberOfUncollectedRewards(act, chest) > 0)
+        return Unlocked;
+    return GetNumberOfEarnedRewards(act, chest) == static_cast<int>(act->Stages.size()) ? Collected : Locked;
+}
+
+void StageRewards::CollectStoryActStageReward(const StoryActSettingId& act, StageClearRewardType chest)
+{
+    for (const StageSettingId& stage : act->Stages)
+        if (GetStageClearRewardState(stage, chest) == Unlocked)
+            return CollectStageReward(stage, chest);
+}
+
+// --- acts
+
+bool StageRewards::ClaimActReward(const StoryActSettingId& act)
+{
+    if (!m_Castle.Acts().CanCollectActReward(act))
+        return false;
+    m_StageData.ChangeAct(act)->Data.x = 1;
+    ChestRewardData claimed;
+    claimed.Chests.push_back(
+        {{}, m_Inventory->ClaimReward(act->Rewards, SaveUser::Now, {"STORY", "ACT_REWARD"})});
+    m_SceneryService->Show(
+        m_Context.Settings().Require<GameScenerySettingCollection>()->ItemReward, {std::move(claimed)});
+    return true;
+}
+
+} // namespace Corvane

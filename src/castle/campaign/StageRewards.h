@@ -1,0 +1,74 @@
+#pragma once
+
+#include "abilities/loot/RollTableSettings.h"
+#include "castle/campaign/StageStars.h"
+#include "inventory/InventorySource.h"
+#include "inventory/RewardInfo.h"
+#include "settings/stages/CastleSetting.h"
+
+namespace Corvane {
+
+class CastleService;
+class ChestService;
+class IInventoryController;
+class ISceneryService;
+class RollTableService;
+class StageDataV2;
+enum class SaveUser;
+
+struct StageChest {
+    StageSettingId Stage;
+    StageClearRewardType Type = StageClearRewardType::None;
+};
+
+/// What the campaign pays: drops after every run, a chest for each star of a stage, and a reward for all
+/// stars of an act. Part of the castle service.
+class StageRewards {
+public:
+    StageRewards(CastleService& castle, StageDataV2& data, IContext& context);
+
+    // --- drops
+    /// `stageCompletion`: so much of them (0 to 1) is granted.
+    RewardInfo ClaimStageReward(
+        const StageSettingId& stage, StageDifficulty difficulty, float stageCompletion) const;
+    RewardInfo ClaimStageRewardDoubled(const RewardInfo& reward) const;
+    RewardInfo ClaimStageRewardRaid(const StageSettingId& stage, SaveUser save) const;
+    RewardPreview GetRewards(const StageSettingId& stage, StageDifficulty difficulty) const;
+
+    // --- the chests of a stage
+    StageClearRewardState GetStageClearRewardState(
+        const StageSettingId& stage, StageClearRewardType chest) const;
+    static const ChestSettingId& GetStageClearRewardChest(
+        const StageSettingId& stage, StageClearRewardType chest);
+    /// Opens it before the player's eyes, once. Also a locked one: tutorials give it away.
+    void CollectStageReward(const StageSettingId& stage, StageClearRewardType chest);
+    /// Those of the normal difficulty that are unlocked, in one go.
+    void CollectAllStageReward(const StageSettingId& stage);
+    /// The newest one that waits at the selected difficulty, or none.
+    std::optional<StageChest> FindUncollectedReward() const;
+
+    // --- those of all stages of an act
+    int GetNumberOfUncollectedRewards(const StoryActSettingId& act, StageClearRewardType chest) const;
+    int GetNumberOfEarnedRewards(const StoryActSettingId& act, StageClearRewardType chest) const;
+    StageClearRewardState GetActStageRewardsState(
+        const StoryActSettingId& act, StageClearRewardType chest) const;
+    void CollectStoryActStageReward(const StoryActSettingId& act, StageClearRewardType chest); // the next one
+
+    // --- acts
+    /// False, and nothing has changed, without all of its stars or when it was claimed before.
+    bool ClaimActReward(const StoryActSettingId& act);
+
+private:
+    ItemList RollDrops(const StageSettingId& stage, StageDifficulty difficulty) const;
+    void MarkCollected(const StageSettingId& stage, StageClearRewardType chest);
+
+    CastleService& m_Castle;
+    StageDataV2& m_StageData;
+    IContext& m_Context;
+    IInventoryController* m_Inventory;
+    RollTableService* m_RollTableService;
+    ChestService* m_ChestService;
+    ISceneryService* m_SceneryService;
+};
+
+} // namespace Corvane

@@ -1,0 +1,30 @@
+#include "castle/hub/CastleShowcase.h"
+
+#include "engine/assets/Asset.h"
+#include "engine/tasks/Cancel.h"
+
+namespace Corvane {
+
+eng::Task<> CastleShowcase::Show(eng::Handle<eng::Object> root, eng::AssetAddress wanted)
+{
+    const eng::CancelToken life = eng::life(*this);
+    eng::AssetAddress& shown = m_Shown[root.get()];
+    if (shown == wanted || wanted.isEmpty())
+        co_return;
+    shown = wanted;
+    try {
+        const auto model = co_await eng::load<eng::Object>(wanted, life);
+        if (!(shown == wanted))
+            co_return; // the player has changed it again
+        for (eng::Object* old : std::vector(root->children().begin(), root->children().end()))
+            eng::destroy(old);
+        eng::copy(*model, root.get());
+    } catch (...) {
+        life.throwIfCancelled();
+        if (shown == wanted)
+            shown = {}; // the next time may succeed
+        throw;
+    }
+}
+
+} // namespace Corvane

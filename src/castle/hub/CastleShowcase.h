@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/assets/AssetRef.h"
+#include "engine/tasks/Task.h"
+#include "framework/IServiceProvider.h"
+
+#include <unordered_map>
+
+namespace Corvane {
+
+/// Where the hub's scene shows what the player has: castle, wall and weapon.
+class CastleShowcase final : public eng::Component, public ISceneInstaller {
+    DESCRIBED(CastleShowcase, eng::Component)
+    FIELD(eng::Handle<eng::Object>, m_CastleRoot);
+    FIELD(eng::Handle<eng::Object>, m_WallRoot);
+    FIELD(eng::Handle<eng::Object>, m_SelectedUnitContent);
+
+public:
+    /// These end when they show it. The old look stays until then; nothing happens for the one that is shown.
+    eng::Task<> ShowCastle(eng::AssetAddress model) { return Show(m_CastleRoot, model); }
+    eng::Task<> ShowWall(eng::AssetAddress model) { return Show(m_WallRoot, model); }
+    eng::Task<> ShowWeapon(eng::AssetAddress model) { return Show(m_SelectedUnitContent, model); }
+
+private:
+    eng::Task<> Show(eng::Handle<eng::Object> root, eng::AssetAddress wanted);
+
+    std::unordered_map<eng::Object*, eng::AssetAddress> m_Shown; // by root; also what is on its way
+};
+
+} // namespace Corvane

@@ -1,0 +1,47 @@
+#include "abilities/loot/ChestSetting.h"
+#include "castle/campaign/CastleService.h"
+#include "castle/campaign/StageRewards.h"
+#include "castle/hub/StoryActScrollViewWidget.h"
+#include "core/ui/ImageExtensions.h"
+#include "framework/IContext.h"
+
+namespace Corvane {
+
+/// Leads back to a stage whose chest the player has left closed.
+class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(ChestNotifyWidget, ScreenWidget)
+    FIELD(eng::Handle<StoryActScrollViewWidget>, m_ActScrollViewWidget);
+    FIELD(eng::Handle<GuiButton>, m_GuiButton);
+    FIELD(eng::Handle<eng::Image>, m_ChestImage);
+    CastleService* m_CastleService = nullptr;
+    StageSettingId m_StageSettingId;
+
+    void Initialize(IContext& context) override
+    {
+        m_CastleService = context.Services().Require<CastleService>();
+        m_GuiButton->SetListener({this, &ChestNotifyWidget::OnChestButton});
+        m_ActScrollViewWidget->Changed.add({this, &ChestNotifyWidget::UpdateData});
+    }
+
+    void UpdateData()
+    {
+        const std::optional<StageChest> chest = m_CastleService->Rewards().FindUncollectedReward();
+        const bool isElsewhere
+            = chest && !(chest->Stage == m_ActScrollViewWidget->SelectedPair().StageSettingId);
+        m_GuiButton->object().setActive(isElsewhere);
+        if (!isElsewhere)
+            return;
+        m_StageSettingId = chest->Stage;
+        eng::detach(LoadSprite(
+            m_ChestImage, StageRewards::GetStageClearRewardChest(chest->Stage, chest->Type)->MainIcon));
+    }
+
+    void OnChestButton()
+    {
+        StoryActs& acts = m_CastleService->Acts();
+        acts.SetStoryActShown(acts.GetActFromStage(m_StageSettingId), false);
+        m_ActScrollViewWidget->ScrollTo(m_StageSettingId.GetGuid());
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,68 @@
+#include "battle/agents/units/UnitBase.h"
+#include "cards/ICardService.h"
+#include "castle/campaign/CastleService.h"
+#include "castle/hub/CastleShowcase.h"
+#include "castle/hub/StoryActScrollViewWidget.h"
+#include "castle/wall/CastleSkinService.h"
+#include "castle/wall/WallSkinService.h"
+#include "engine/tasks/Join.h"
+#include "framework/IContext.h"
+#include "inventory/items/UnitInventory.h"
+#include "ui/screens/ScreenView.h"
+
+namespace Corvane {
+
+/// The hub, to which the player returns between battles: the castle as it looks now, and the way into the
+/// next stage.
+class MainCastleScreen final : public ScreenView, public IStarteableWithContextAsync, private ICampaignMap {
+    DESCRIBED(MainCastleScreen, ScreenView)
+    FIELD(eng::Handle<StoryActScrollViewWidget>, m_ActScrollView);
+    CastleService* m_CastleService = nullptr;
+    ICardService* m_CardService = nullptr;
+    IInventoryController* m_Inventory = nullptr;
+    WallSkinService* m_WallService = nullptr;
+    CastleSkinService* m_CastleSkinService = nullptr;
+    CastleShowcase* m_Showcase = nullptr;
+
+    eng::Task<> OnStartAsync(IContext& context) override
+    {
+        DependencyLocator& services = context.Services();
+        m_CastleService = services.Require<CastleService>();
+        m_CardService = services.Require<ICardService>();
+        m_Inventory = services.Require<IInventoryController>();
+        m_WallService = services.Require<WallSkinService>();
+        m_CastleSkinService = services.Require<CastleSkinService>();
+        m_Showcase = services.Require<CastleShowcase>();
+        return LoadVisuals();
+    }
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override { return LoadVisuals(); }
+
+    eng::Task<> LoadVisuals()
+    {
+        std::vector<eng::Task<>> loads;
+        if (const ItemPointer weapon = m_Inventory->GetItem(m_CardService->GetEquipped()))
+            loads.push_back(m_Showcase->ShowWeapon(weapon->GetSettings<BaseUnitSetting>()->VisualTemplate));
+        loads.push_back(m_Showcase->ShowCastle(m_CastleSkinService->GetEquipped()->m_Template));
+        loads.push_back(m_Showcase->ShowWall(m_WallService->GetEquipped()->m_Template));
+        return eng::all(std::move(loads));
+    }
+
+    void OnShow(bool) override { m_CastleService->RegisterMainCastleScreen(*this); }
+    void OnBeforeHide(bool, bool) override { m_CastleService->UnregisterMainCastleScreen(); }
+    void OnCleanUp(bool destroyed) override
+    {
+        if (destroyed && m_CastleService)
+            m_CastleService->UnregisterMainCastleScreen();
+    }
+
+    // --- ICampaignMap
+    eng::Task<> ScrollToStage() override { return m_ActScrollView->ScrollToNext(); }
+    eng::Task<> ScrollToAct() override { return m_ActScrollView->ScrollToNextAct(); }
+    eng::Task<> AnimateReward() override
+    {
+        const StageSettingId stage = m_CastleService->GetLastPlayed(m_CastleService->GetMainCastleId());
+        return stage.IsEmpty() ? eng::finished() : m_ActScrollView->AnimateRewards(stage);
+    }
+};
+
+} // namespace Corvane

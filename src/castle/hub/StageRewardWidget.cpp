@@ -1,0 +1,48 @@
+#include "castle/hub/StageRewardWidget.h"
+
+#include "abilities/loot/ChestSetting.h"
+#include "castle/campaign/CastleService.h"
+#include "castle/campaign/StageRewards.h"
+#include "core/ui/ImageExtensions.h"
+#include "engine/motion/Tweens.h"
+
+namespace Corvane {
+
+void StageRewardWidget::Show(CastleService& castle, const StageSettingId& stage)
+{
+    m_CastleService = &castle;
+    m_Stage = stage;
+    m_StageRewardButton->SetListener({this, &StageRewardWidget::OnClick});
+    const ChestSettingId& chest = StageRewards::GetStageClearRewardChest(stage, m_RewardType);
+    if (chest.IsValid())
+        eng::detach(LoadSprite(m_ChestImage, chest->MainIcon));
+    SwitchState(castle.Rewards().GetStageClearRewardState(stage, m_RewardType));
+}
+
+void StageRewardWidget::SwitchState(StageClearRewardState state)
+{
+    m_DefaultStateGroup->setActive(state == StageClearRewardState::Locked);
+    m_UnclaimedStateGroup->setActive(state == StageClearRewardState::Unlocked);
+    m_ClaimedStateGroup->setActive(state == StageClearRewardState::Collected);
+}
+
+eng::Task<> StageRewardWidget::PlayRewardUnlockAnim()
+{
+    constexpr float Start = 2.2f;
+    constexpr double Seconds = 0.26;
+    eng::Object& chest = *m_UnclaimedStateGroup;
+    eng::tween::kill(chest);
+    chest.setLocalScale(eng::Vec3(Start));
+    return eng::tween::scale(chest, 1, Seconds).ease(eng::Ease::OutBack).on(eng::Clock::Real).ended();
+}
+
+void StageRewardWidget::OnClick()
+{
+    StageRewards& rewards = m_CastleService->Rewards();
+    if (rewards.GetStageClearRewardState(m_Stage, m_RewardType) != StageClearRewardState::Unlocked)
+        return m_CastleService->ShowStageInfo(m_Stage); // tells what is in it
+    SwitchState(StageClearRewardState::Collected);
+    rewards.CollectStageReward(m_Stage, m_RewardType);
+}
+
+} // namespace Corvane

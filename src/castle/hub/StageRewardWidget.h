@@ -1,0 +1,36 @@
+#pragma once
+
+#include "castle/campaign/StageStars.h"
+#include "engine/tasks/Task.h"
+#include "engine/ui/Image.h"
+#include "settings/SettingIds.h"
+#include "ui/widgets/GuiButton.h"
+
+namespace Corvane {
+
+class CastleService;
+
+/// One star of a stage and the chest that comes with it: an empty place, then a chest to open, then the star.
+class StageRewardWidget final : public eng::Component {
+    DESCRIBED(StageRewardWidget, eng::Component)
+    FIELD(StageClearRewardType, m_RewardType) = StageClearRewardType::First;
+    FIELD(eng::Handle<GuiButton>, m_StageRewardButton);
+    FIELD(eng::Handle<eng::Image>, m_ChestImage);
+    FIELD(eng::Handle<eng::Object>, m_DefaultStateGroup); // locked
+    FIELD(eng::Handle<eng::Object>, m_UnclaimedStateGroup);
+    FIELD(eng::Handle<eng::Object>, m_ClaimedStateGroup);
+
+public:
+    StageClearRewardType Type() const { return m_RewardType; }
+    void Show(CastleService& castle, const StageSettingId& stage);
+    void SwitchState(StageClearRewardState state); // as if it were so
+    eng::Task<> PlayRewardUnlockAnim();
+
+private:
+    void OnClick();
+
+    CastleService* m_CastleService = nullptr;
+    StageSettingId m_Stage;
+};
+
+} // namespace Corvane

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "castle/campaign/StoryActSetting.h"
+#include "core/ui/TextHandler.h"
+#include "ui/widgets/GuiButton.h"
+
+namespace Corvane {
+
+class CastleService;
+
+/// Names an act, leads to its story, and folds it.
+class StoryActHeaderWidget final : public eng::Component {
+    DESCRIBED(StoryActHeaderWidget, eng::Component)
+    FIELD(eng::Handle<TextHandler>, m_ActNumber);
+    FIELD(eng::Handle<TextHandler>, m_ActName);
+    FIELD(eng::Handle<TextHandler>, m_ActStars);
+    FIELD(eng::Handle<GuiButton>, m_CollapseActButton); // only shown while it can be folded
+    FIELD(eng::Handle<GuiButton>, m_OpenStoryButton);
+    FIELD(eng::Handle<eng::Object>, m_RewardNotification); // its reward waits in the story
+
+public:
+    void SetListeners(const eng::Callback<>& onOpenStory, const eng::Callback<>& onCollapseAct);
+    void SetData(const StoryActSettingId& act, CastleService& castle);
+};
+
+} // namespace Corvane

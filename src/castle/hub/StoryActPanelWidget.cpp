@@ -1,0 +1,22 @@
+#include "castle/hub/StoryActPanelWidget.h"
+
+#include "castle/campaign/CastleService.h"
+#include "castle/campaign/StoryActs.h"
+
+namespace Corvane {
+
+void StoryActPanelWidget::SetData(const StoryActSettingId& act, CastleService& castle)
+{
+    StoryActs& acts = castle.Acts();
+    const bool isUnlocked = acts.IsStoryActUnlocked(act);
+    m_ActNumber->SetText(act->GetStoryActNumber());
+    m_ActName->SetText(act->GetStoryActName());
+    m_ActiveGroup->setActive(isUnlocked);
+    m_LockedGroup->setActive(!isUnlocked);
+    const eng::Int2 collected(acts.GetStarsFromAct(act->ConditionStoryActSettingId).x, act->StarsToUnlock);
+    m_Stars->SetText(isUnlocked      ? act->GetActStars(acts.GetStarsFromAct(act))
+            : act->HasStarsCondition ? act->GetActStars(collected)
+                                     : act->GetConditionText());
+}
+
+} // namespace Corvane

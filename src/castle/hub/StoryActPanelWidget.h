@@ -1,0 +1,23 @@
+#pragma once
+
+#include "castle/campaign/StoryActSetting.h"
+#include "core/ui/TextHandler.h"
+
+namespace Corvane {
+
+class CastleService;
+
+/// An act that is folded into one entry of the map.
+class StoryActPanelWidget final : public eng::Component {
+    DESCRIBED(StoryActPanelWidget, eng::Component)
+    FIELD(eng::Handle<TextHandler>, m_ActNumber);
+    FIELD(eng::Handle<TextHandler>, m_ActName);
+    FIELD(eng::Handle<TextHandler>, m_Stars); // collected ones, or what opens it
+    FIELD(eng::Handle<eng::Object>, m_ActiveGroup);
+    FIELD(eng::Handle<eng::Object>, m_LockedGroup);
+
+public:
+    void SetData(const StoryActSettingId& act, CastleService& castle);
+};
+
+} // namespace Corvane

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "castle/campaign/StoryActs.h"
+#include "engine/ui/RecyclingList.h"
+
+namespace Corvane {
+
+class CastleService;
+class StoryActScrollViewWidget;
+
+/// What all cells of the map share.
+struct StoryActScrollViewContext {
+    Corvane::CastleService* CastleService = nullptr;
+    StoryActScrollViewWidget* Widget = nullptr;
+};
+
+using StoryActList = eng::RecyclingListOf<StoryActPair, StoryActScrollViewContext>;
+using StoryActCell = eng::RecyclingCellOf<StoryActPair, StoryActScrollViewContext>;
+
+/// The acts and stages of the selected difficulty, to scroll through: a folded act is one entry, an unfolded
+/// one has an entry for each stage. Its StoryActScrollViewWidget fills it.
+class StoryActScrollView final : public StoryActList {
+    DESCRIBED(StoryActScrollView, StoryActList)
+};
+
+} // namespace Corvane

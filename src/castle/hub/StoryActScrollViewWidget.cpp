@@ -1,0 +1,253 @@
+#include "castle/hub/StoryActScrollViewWidget.h"
+
+#include "battle/run/MatchMakingService.h"
+#include "castle/campaign/CastleService.h"
+#include "castle/hub/StoryActScrollViewCell.h"
+#include "engine/tasks/Wait.h"
+#include "engine/text/Texts.h"
+#include "framework/IContext.h"
+#include "settings/SettingsManager.h"
+#include "ui/flyovers/FlyOverSetting.h"
+#include "ui/flyovers/IFlyOverManager.h"
+
+namespace Corvane {
+
+namespace {
+
+constexpr float ScrollSeconds = 0.4f;
+
+void Show(const eng::Handle<GuiButton>& button, bool isShown)
+{
+    if (button)
+        button->object().setActive(isShown);
+}
+
+/// For a stage that is locked at the selected difficulty.
+std::string WhatOpens(const StageSettingId& stage, const CastleService& castle)
+{
+    const bool isHard = castle.GetSelectedDifficulty() == StageDifficulty::Epic;
+    if (isHard && !castle.IsStageCleared(stage, StageDifficulty::Common))
+        return castle.Acts().GetHardStageCondition(stage);
+    return LocalizedTermId(isHard ? "STAGE_LOCKED_HARD" : "STAGE_LOCKED")
+        .GetTranslationFormatted(castle.GetStageNumber(stage) - 1);
+}
+
+} // namespace
+
+void StoryActScrollViewWidget::Initialize(IContext& context)
+{
+    m_CastleService = context.Services().Require<CastleService>();
+    m_MatchMakingService = context.Services().Require<MatchMakingService>();
+    m_FlyOvers = context.Services().Require<IFlyOverManager>();
+
+    m_CostColour = m_StageCost->GetColor();
+    m_View->context() = {m_CastleService, this};
+    m_View->moved.add({this, &StoryActScrollViewWidget::OnUpdatePosition});
+    m_View->selectedChanged.add({this, &StoryActScrollViewWidget::OnItemSelected});
+    m_PlayButton->SetListener({this, &StoryActScrollViewWidget::OnPlayButton});
+    m_OpenActButton->SetListener({this, &StoryActScrollViewWidget::OnOpenActButton});
+    if (m_StaticHeader)
+        m_StaticHeader->SetListeners({this, &StoryActScrollViewWidget::OnOpenStoryButton},
+            {this, &StoryActScrollViewWidget::OnCollapseActButton});
+    if (m_ActNormalToggle && m_ActHardToggle) {
+        m_ActNormalToggle->changed.add({this, &StoryActScrollViewWidget::OnNormalToggle});
+        m_ActHardToggle->changed.add({this, &StoryActScrollViewWidget::OnHardToggle});
+    }
+    for (const eng::Handle<GuiButton>& button : {m_ScrollToLastLeftButton, m_ScrollToLastRightButton})
+        if (button)
+            button->SetListener({this, &StoryActScrollViewWidget::ScrollToLast});
+}
+
+void StoryActScrollViewWidget::OnShow(bool)
+{
+    SetDifficulty(m_CastleService->GetSelectedDifficulty());
+}
+
+void StoryActScrollViewWidget::OnBeforeHide(bool, bool)
+{
+    m_CastleService->Acts().SetScrollInitialized(m_SelectedIndex);
+}
+
+// --- the list
+
+const StoryActPair& StoryActScrollViewWidget::SelectedPair() const
+{
+    const std::vector<StoryActPair>& entries = m_View->entries();
+    return entries[static_cast<size_t>(std::clamp(m_SelectedIndex, 0, m_View->count() - 1))];
+}
+
+void StoryActScrollViewWidget::UpdateData()
+{
+    m_View->setEntries(m_CastleService->Acts().GetStoryActPair());
+}
+
+void StoryActScrollViewWidget::OnUpdatePosition(float position)
+{
+    const int nearest = std::clamp(eng::nearestInt(static_cast<double>(position)), 0, m_View->count() - 1);
+    if (nearest != m_SelectedIndex)
+        OnItemSelected(nearest);
+}
+
+void StoryActScrollViewWidget::OnItemSelected(int index)
+{
+    m_SelectedIndex = index;
+    Update();
+}
+
+void StoryActScrollViewWidget::JumpTo(const eng::Guid& actOrStage)
+{
+    UpdateData();
+    m_View->jump(m_CastleService->Acts().GetStageScrollIndex(actOrStage));
+}
+
+void StoryActScrollViewWidget::ScrollTo(const eng::Guid& actOrStage)
+{
+    UpdateData();
+    m_View->scrollTo(m_CastleService->Acts().GetStageScrollIndex(actOrStage), ScrollSeconds);
+}
+
+void StoryActScrollViewWidget::SetFolded(const StoryActSettingId& act, bool folded)
+{
+    StoryActs& acts = m_CastleService->Acts();
+    acts.SetStoryActShown(act, folded);
+    JumpTo(folded ? act.GetGuid() : acts.GetHighestAvailableStage(act).GetGuid());
+}
+
+eng::Task<> StoryActScrollViewWidget::ScrollToNext()
+{
+    m_View->scrollTo(m_SelectedIndex + 1, ScrollSeconds);
+    co_await eng::delay(ScrollSeconds + 0.1, eng::Clock::Real, eng::life(*this));
+}
+
+eng::Task<> StoryActScrollViewWidget::ScrollToNextAct()
+{
+    StoryActs& acts = m_CastleService->Acts();
+    for (const StoryActSettingId& act : acts.GetAllCurrentActs())
+        acts.SetStoryActShown(act, true);
+    JumpTo(acts.GetHighestUnlockedAct(StoryActs::Among::Current).GetGuid());
+    co_await eng::delay(0.5, eng::Clock::Real, eng::life(*this));
+}
+
+eng::Task<> StoryActScrollViewWidget::AnimateRewards(StageSettingId stage)
+{
+    m_CastleService->Acts().SetStoryActShown(m_CastleService->Acts().GetActFromStage(stage), false);
+    JumpTo(stage.GetGuid());
+    std::vector<StoryActScrollViewCell*> cells;
+    m_View->object().below(cells);
+    for (const StoryActScrollViewCell* cell : cells)
+        if (cell->entry() == m_SelectedIndex)
+            co_return co_await cell->Stage().AnimateRewards();
+}
+
+// --- the entry in the middle
+
+void StoryActScrollViewWidget::Update()
+{
+    const StoryActPair& entry = SelectedPair();
+    StoryActs& acts = m_CastleService->Acts();
+    const bool isStage = !entry.IsActShown();
+    const bool isOpen = isStage
+        ? m_CastleService->IsStageUnlocked(entry.StageSettingId, m_CastleService->GetSelectedDifficulty())
+        : acts.IsStoryActUnlocked(entry.StoryActSettingId);
+    Show(m_PlayButton, isStage && isOpen);
+    Show(m_OpenActButton, !isStage && isOpen);
+    m_LockedGroup->setActive(!isOpen);
+    if (!isOpen)
+        m_LockedText->SetText(isStage ? WhatOpens(entry.StageSettingId, *m_CastleService)
+                                      : entry.StoryActSettingId->GetConditionText());
+    if (isStage)
+        m_StageCost->SetText(std::to_string(m_CastleService->GetStageCost(entry.StageSettingId)),
+            m_CastleService->HasEnergyForStage(entry.StageSettingId) ? m_CostColour : m_TooExpensive);
+    if (m_StaticHeader)
+        m_StaticHeader->SetData(entry.StoryActSettingId, *m_CastleService);
+    UpdateScrollButtons();
+    Changed.tell();
+}
+
+eng::Guid StoryActScrollViewWidget::Last() const
+{
+    const StageSettingId stage = m_CastleService->GetLastUnlockedStageId(m_CastleService->GetMainCastleId());
+    const StoryActs& acts = m_CastleService->Acts();
+    const StoryActSettingId act = acts.GetActFromStage(stage);
+    return !act.IsEmpty() && acts.IsStoryActShown(act) ? act.GetGuid() : stage.GetGuid();
+}
+
+void StoryActScrollViewWidget::UpdateScrollButtons()
+{
+    if (!m_ScrollToLastLeftButton && !m_ScrollToLastRightButton)
+        return;
+    const int last = m_CastleService->Acts().GetStageScrollIndex(Last());
+    Show(m_ScrollToLastLeftButton, last < m_SelectedIndex);
+    Show(m_ScrollToLastRightButton, last > m_SelectedIndex);
+}
+
+// --- what the player does
+
+void StoryActScrollViewWidget::SetDifficulty(StageDifficulty difficulty)
+{
+    m_CastleService->SetDifficulty(difficulty);
+    if (m_ActNormalToggle && m_ActHardToggle) {
+        m_ActNormalToggle->setSilently(difficulty == StageDifficulty::Common);
+        m_ActHardToggle->setSilently(difficulty == StageDifficulty::Epic);
+    }
+    const StoryActs& acts = m_CastleService->Acts();
+    UpdateData();
+    m_View->jump(acts.HasLastScrollIndex() ? acts.GetLastScrollIndex() : acts.GetStageScrollIndex(Last()));
+}
+
+void StoryActScrollViewWidget::OnNormalToggle(bool isOn)
+{
+    const StageDifficulty wanted = isOn ? StageDifficulty::Common : StageDifficulty::Epic;
+    if (wanted == m_CastleService->GetSelectedDifficulty())
+        return;
+    m_CastleService->Acts().SetScrollInitialized(m_SelectedIndex);
+    SetDifficulty(wanted);
+}
+
+void StoryActScrollViewWidget::OnHardToggle(bool isOn)
+{
+    OnNormalToggle(!isOn);
+}
+
+eng::Task<> StoryActScrollViewWidget::Play()
+{
+    if (IsScrolling())
+        co_return;
+    const eng::Handle<GuiButton> button = m_PlayButton;
+    IFlyOverManager& flyOvers = *m_FlyOvers;
+    button->setInteractable(false);
+    const MatchStart start = co_await m_MatchMakingService->StartGameplay(SelectedPair().StageSettingId);
+    if (!button.exists())
+        co_return; // the hub was closed during the run
+    button->setInteractable(true);
+    if (start == MatchStart::NotEnoughEnergy)
+        eng::detach(flyOvers.ShowInUI(SettingsManager::Get<FlyOverSettingCollection>()->InfoPopupUI,
+            eng::translate("HUB_NO_ENERGY"), eng::Vec2(0)));
+}
+
+void StoryActScrollViewWidget::OnOpenActButton()
+{
+    if (!IsScrolling())
+        SetFolded(SelectedPair().StoryActSettingId, false);
+}
+
+void StoryActScrollViewWidget::OnCollapseActButton()
+{
+    if (!IsScrolling())
+        SetFolded(SelectedPair().StoryActSettingId, true);
+}
+
+void StoryActScrollViewWidget::OnOpenStoryButton()
+{
+    if (!IsScrolling())
+        m_CastleService->Acts().OpenStoryActBook(SelectedPair().StoryActSettingId);
+}
+
+void StoryActScrollViewWidget::ScrollToLast()
+{
+    const StageSettingId stage = m_CastleService->GetLastUnlockedStageId(m_CastleService->GetMainCastleId());
+    m_CastleService->Acts().SetStoryActShown(m_CastleService->Acts().GetActFromStage(stage), false);
+    ScrollTo(stage.GetGuid());
+}
+
+} // namespace Corvane

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "castle/hub/StoryActHeaderWidget.h"
+#include "castle/hub/StoryActScrollView.h"
+#include "core/Lifecycle.h"
+#include "engine/ui/Toggle.h"
+#include "ui/screens/ScreenWidget.h"
+
+namespace Corvane {
+
+class IFlyOverManager;
+class MatchMakingService;
+
+/// The player's way through the campaign: a list of its acts and stages, and what can be done with the entry
+/// that rests in the middle. The hub and the map show it in their own ways; the place in the list is common
+/// to both, and kept until the game is closed.
+class StoryActScrollViewWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(StoryActScrollViewWidget, ScreenWidget)
+    FIELD(eng::Handle<StoryActScrollView>, m_View);
+    FIELD(eng::Handle<GuiButton>, m_PlayButton); // for an open stage
+    FIELD(eng::Handle<TextHandler>, m_StageCost);
+    FIELD(eng::Colour, m_TooExpensive) = eng::rgb(0xFF9B85);
+    FIELD(eng::Handle<GuiButton>, m_OpenActButton); // for an open act that is folded
+    FIELD(eng::Handle<eng::Object>, m_LockedGroup); // for all others, with what opens them
+    FIELD(eng::Handle<TextHandler>, m_LockedText);
+    // Each of these may be missing.
+    FIELD(eng::Handle<StoryActHeaderWidget>, m_StaticHeader); // of the entry's act
+    FIELD(eng::Handle<eng::Toggle>, m_ActNormalToggle);
+    FIELD(eng::Handle<eng::Toggle>, m_ActHardToggle);
+    FIELD(eng::Handle<GuiButton>, m_ScrollToLastRightButton); // to the newest stage, when it lies behind
+    FIELD(eng::Handle<GuiButton>, m_ScrollToLastLeftButton); // ... or before
+
+public:
+    void Initialize(IContext& context) override;
+    void OnShow(bool isOnTop) override;
+    void OnBeforeHide(bool stayOnStack, bool isOnTop) override;
+
+    eng::Notice<> Changed; // another entry rests, or the difficulty is another one
+    const StoryActPair& SelectedPair() const;
+    bool IsScrolling() const { return m_View->isMoving(); } // buttons do nothing meanwhile
+
+    void ScrollTo(const eng::Guid& actOrStage); // its act unfolds
+    void JumpTo(const eng::Guid& actOrStage);
+    void SetFolded(const StoryActSettingId& act, bool folded); // and rests there
+    eng::Task<> ScrollToNext();
+    eng::Task<> ScrollToNextAct();
+    /// The chests that the last run has unlocked in this stage.
+    eng::Task<> AnimateRewards(StageSettingId stage);
+
+private:
+    void UpdateData(); // the list anew
+    void OnUpdatePosition(float position);
+    void OnItemSelected(int index);
+    void Update(); // all that depends on the entry
+    void UpdateScrollButtons();
+    eng::Guid Last() const; // the newest stage, or its folded act
+
+    void SetDifficulty(StageDifficulty difficulty);
+    void OnNormalToggle(bool isOn);
+    void OnHardToggle(bool isOn);
+    void OnPlayButton() { eng::detach(Play()); }
+    eng::Task<> Play();
+    void OnOpenActButton();
+    void OnCollapseActButton();
+    void OnOpenStoryButton();
+    void ScrollToLast();
+
+    CastleService* m_CastleService = nullptr;
+    MatchMakingService* m_MatchMakingService = nullptr;
+    IFlyOverManager* m_FlyOvers = nullptr;
+    eng::Colour m_CostColour; // while the player can pay it
+    int m_SelectedIndex = 0;
+};
+
+} // namespace Corvane

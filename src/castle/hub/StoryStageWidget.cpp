@@ -1,0 +1,66 @@
+#include "castle/hub/StoryStageWidget.h"
+
+#include "castle/campaign/CastleService.h"
+#include "castle/campaign/StageRewards.h"
+#include "castle/campaign/StoryActs.h"
+#include "engine/tasks/Join.h"
+#include "engine/tasks/Wait.h"
+
+namespace Corvane {
+
+void StoryStageWidget::SetData(CastleService& castle, const StageSettingId& stage)
+{
+    m_CastleService = &castle;
+    m_Stage = stage;
+    const StageDifficulty difficulty = castle.GetSelectedDifficulty();
+    if (const StoryActSettingId act = castle.Acts().GetActFromStage(stage); !act.IsEmpty())
+        m_ActName->SetText(act->GetTitle());
+    m_StageNumber->SetText(castle.GetStageName(stage));
+    m_BossStageGroup->setActive(stage->IsBossStage());
+
+    int waiting = 0;
+    for (const eng::Handle<StageRewardWidget>& reward : m_Rewards) {
+        const bool isHard = reward->Type() == StageClearRewardType::Fourth;
+        reward->object().setActive(isHard == (difficulty == StageDifficulty::Epic));
+        reward->Show(castle, stage);
+        waiting += !isHard
+            && castle.Rewards().GetStageClearRewardState(stage, reward->Type())
+                == StageClearRewardState::Unlocked;
+    }
+    m_TakeAllButton->object().setActive(difficulty == StageDifficulty::Common && waiting > 1);
+    m_TakeAllButton->SetListener({this, &StoryStageWidget::TakeAllRewards});
+    m_StageInfoButton->SetListener({this, &StoryStageWidget::OpenStageInfoScreen});
+}
+
+eng::Task<> StoryStageWidget::AnimateRewards()
+{
+    constexpr double Between = 0.15; // seconds
+    const eng::CancelToken life = eng::life(*this);
+    const auto [before, after] = m_CastleService->GetCurrentStars();
+    std::vector<eng::Handle<StageRewardWidget>> isNew;
+    for (const eng::Handle<StageRewardWidget>& reward : m_Rewards)
+        if (const StageStars star = StarOf(reward->Type()); HasAll(after, star) && !HasAll(before, star))
+            isNew.push_back(reward);
+    for (const eng::Handle<StageRewardWidget>& reward : isNew)
+        reward->SwitchState(StageClearRewardState::Locked);
+    std::vector<eng::Task<>> animations;
+    for (const eng::Handle<StageRewardWidget>& reward : isNew) {
+        co_await eng::delay(Between, eng::Clock::Real, life);
+        reward->SwitchState(StageClearRewardState::Unlocked);
+        animations.push_back(reward->PlayRewardUnlockAnim());
+    }
+    co_await eng::all(std::move(animations));
+}
+
+void StoryStageWidget::TakeAllRewards()
+{
+    m_CastleService->Rewards().CollectAllStageReward(m_Stage);
+    SetData(*m_CastleService, m_Stage);
+}
+
+void StoryStageWidget::OpenStageInfoScreen()
+{
+    m_CastleService->ShowStageInfo(m_Stage);
+}
+
+} // namespace Corvane

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "castle/hub/StageRewardWidget.h"
+#include "core/ui/TextHandler.h"
+
+namespace Corvane {
+
+/// A stage with its act, its name and its chests.
+class StoryStageWidget final : public eng::Component {
+    DESCRIBED(StoryStageWidget, eng::Component)
+    FIELD(eng::Handle<TextHandler>, m_ActName);
+    FIELD(eng::Handle<TextHandler>, m_StageNumber);
+    FIELD(eng::Handle<eng::Object>, m_BossStageGroup);
+    FIELD(std::vector<eng::Handle<StageRewardWidget>>, m_Rewards); // those of the other difficulty hide
+    FIELD(eng::Handle<GuiButton>, m_TakeAllButton); // shown when several chests wait
+    FIELD(eng::Handle<GuiButton>, m_StageInfoButton);
+
+public:
+    void SetData(CastleService& castle, const StageSettingId& stage);
+    /// The chests that the last run has unlocked appear one after the other.
+    eng::Task<> AnimateRewards();
+
+private:
+    void TakeAllRewards();
+    void OpenStageInfoScreen();
+
+    CastleService* m_CastleService = nullptr;
+    StageSettingId m_Stage;
+};
+
+} // namespace Corvane

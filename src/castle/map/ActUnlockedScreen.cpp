@@ -1,0 +1,48 @@
+#include "castle/campaign/StoryActs.h"
+#include "core/Lifecycle.h"
+#include "core/ui/ImageExtensions.h"
+#include "core/ui/TextHandler.h"
+#include "framework/IContext.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenView.h"
+#include "ui/widgets/GuiButton.h"
+
+namespace Corvane {
+
+/// Announces a new act, and lets the player go there. The answer goes into the record that it was shown with.
+class ActUnlockedScreen final : public ScreenView, public IInitializeWithContext {
+    DESCRIBED(ActUnlockedScreen, ScreenView)
+    FIELD(eng::Handle<GuiButton>, m_CloseButton);
+    FIELD(eng::Handle<GuiButton>, m_GotoButton);
+    FIELD(eng::Handle<eng::Image>, m_ActImage);
+    FIELD(eng::Handle<TextHandler>, m_ActNumber);
+    FIELD(eng::Handle<TextHandler>, m_ActName);
+    FIELD(eng::Handle<TextHandler>, m_ActDescription);
+    ISceneryService* m_SceneryService = nullptr;
+    StoryActScreenData* m_Data = nullptr; // whoever shows the screen keeps it until it is closed
+
+    void Initialize(IContext& context) override
+    {
+        m_SceneryService = context.Services().Require<ISceneryService>();
+        m_CloseButton->SetListener({this, &ActUnlockedScreen::OnCloseButton});
+        m_GotoButton->SetListener({this, &ActUnlockedScreen::OnGoToButton});
+    }
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        m_Data = dataDelivery.Require<StoryActScreenData>();
+        const StoryActSettingId& act = m_Data->StoryActSettingId;
+        m_ActNumber->SetText(act->GetStoryActNumber());
+        m_ActName->SetText(act->GetStoryActName());
+        m_ActDescription->SetText(act->GetActDescription());
+        return LoadSprite(m_ActImage, act->StoryImage);
+    }
+
+    void OnCloseButton() { eng::detach(m_SceneryService->CloseTopScenery()); }
+    void OnGoToButton()
+    {
+        m_Data->ShowAct = true;
+        OnCloseButton();
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,106 @@
+#include "castle/campaign/CastleService.h"
+#include "castle/campaign/StageInfoData.h"
+#include "castle/campaign/StageRewards.h"
+#include "core/ui/ImageExtensions.h"
+#include "core/ui/TextHandler.h"
+#include "engine/ui/Block.h"
+#include "engine/ui/Toggle.h"
+#include "framework/IContext.h"
+#include "settings/enemies/BaseEnemySetting.h"
+#include "settings/gameplay/GameplayCommonSetting.h"
+#include "ui/flyovers/FlyOverDamageFormatter.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/ScreenView.h"
+
+namespace Corvane {
+
+/// An enemy that comes, or a thing that can be won.
+class StageInfoTile final : public ScreenWidget {
+    DESCRIBED(StageInfoTile, ScreenWidget)
+    FIELD(eng::Handle<eng::Block>, m_Frame);
+    FIELD(eng::Handle<eng::Image>, m_Icon);
+    FIELD(eng::Handle<TextHandler>, m_Count);
+
+public:
+    void Show(const eng::AssetAddress& icon, const RaritySettingId& rarity, int count)
+    {
+        eng::detach(LoadSprite(m_Icon, icon));
+        if (rarity.IsValid(Report::Silent))
+            m_Frame->setHue(rarity->Hue);
+        m_Count->SetText(count > 1 ? FlyOverDamageFormatter::Format(count) : "");
+    }
+};
+
+/// What waits in a stage: who comes, how strong they are, and what can be won.
+class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
+    DESCRIBED(StageInfoScreen, ScreenView)
+    FIELD(eng::Handle<TextHandler>, m_StageName);
+    FIELD(eng::Handle<TextHandler>, m_StageLocationName);
+    FIELD(eng::Handle<eng::Object>, m_EnemiesContent);
+    FIELD(eng::Handle<StageInfoTile>, m_EnemyWidget);
+    FIELD(eng::Handle<eng::Object>, m_DropsContent);
+    FIELD(eng::Handle<StageInfoTile>, m_SimpleRewardSlotTemplate);
+    FIELD(eng::Handle<TextHandler>, m_EnemyAttack);
+    FIELD(eng::Handle<TextHandler>, m_EnemyHealth);
+    FIELD(eng::Handle<TextHandler>, m_DefenseTime);
+    FIELD(eng::Handle<eng::Object>, m_TabPanel); // of the difficulties, where both are to be told
+    FIELD(eng::Handle<eng::Toggle>, m_NormalTab);
+    FIELD(eng::Handle<eng::Toggle>, m_HardTab);
+    CastleService* m_CastleService = nullptr;
+    const GameplayCommonSetting* m_GameplayCommonSetting = nullptr;
+    StageSettingId m_Stage;
+    StageDifficulty m_Difficulty = StageDifficulty::Common; // whose drops and enemies are shown
+
+    void Initialize(IContext& context) override
+    {
+        m_CastleService = context.Services().Require<CastleService>();
+        m_GameplayCommonSetting = context.Settings().Require<GameplayCommonSetting>();
+        m_NormalTab->changed.add({this, &StageInfoScreen::OnNormalTab});
+        m_HardTab->changed.add({this, &StageInfoScreen::OnHardTab});
+    }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        const auto* data = dataDelivery.Get<StageInfoData>();
+        const CastleSettingId& castle = m_CastleService->GetMainCastleId();
+        m_Stage = data ? data->StageSettingId : m_CastleService->GetLastPlayed(castle);
+        if (m_Stage.IsEmpty())
+            m_Stage = m_CastleService->GetLastUnlockedStageId(castle);
+        m_TabPanel->setActive(data && data->ShowDifficultyTabs);
+        Show(m_CastleService->GetSelectedDifficulty());
+        return eng::finished();
+    }
+
+    void Show(StageDifficulty difficulty)
+    {
+        m_Difficulty = difficulty;
+        m_NormalTab->setSilently(difficulty == StageDifficulty::Common);
+        m_HardTab->setSilently(difficulty == StageDifficulty::Epic);
+        m_StageName->SetText(m_CastleService->GetStageName(m_Stage));
+        m_StageLocationName->SetText(m_Stage->LocationName.GetTranslation());
+        m_DefenseTime->SetText(m_CastleService->GetStageCompletionTime(m_Stage));
+
+        const std::vector<EnemySettingId> enemies = m_Stage->GetUniqueEnemiesForUI();
+        size_t i = 0;
+        for (StageInfoTile* tile :
+            PopulateChildWidgets(*m_EnemiesContent, *m_EnemyWidget, enemies.size(), Widgets(), Surplus::Hide))
+            tile->Show(enemies[i++]->MainIcon, {}, 1);
+        const RewardPreview drops = m_CastleService->Rewards().GetRewards(m_Stage, difficulty);
+        i = 0;
+        for (StageInfoTile* tile : PopulateChildWidgets(
+                 *m_DropsContent, *m_SimpleRewardSlotTemplate, drops.size(), Widgets(), Surplus::Hide)) {
+            tile->Show(drops[i].ItemIcon, drops[i].Rarity, drops[i].ItemCount);
+            ++i;
+        }
+        const ItemAttributes power = m_CastleService->CalculateAttributes(m_Stage, difficulty).Attributes;
+        m_EnemyHealth->SetText(
+            StageSetting::GetAttributePowerText(power, m_GameplayCommonSetting->EnemyHealthAttributeId));
+        m_EnemyAttack->SetText(
+            StageSetting::GetAttributePowerText(power, m_GameplayCommonSetting->EnemyAttackAttributeId));
+    }
+
+    void OnNormalTab(bool isOn) { Show(isOn ? StageDifficulty::Common : StageDifficulty::Epic); }
+    void OnHardTab(bool isOn) { OnNormalTab(!isOn); }
+};
+
+} // namespace Corvane
