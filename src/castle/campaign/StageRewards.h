@@ -42,6 +42,7 @@ public:
         const StageSettingId& stage, StageClearRewardType chest);
     /// Opens it before the player's eyes, once. Also a locked one: tutorials give it away.
     void CollectStageReward(const StageSettingId& stage, StageClearRewardType chest);
+    void MarkCollected(const StageSettingId& stage, StageClearRewardType chest); // nothing is given
     /// Those of the normal difficulty that are unlocked, in one go.
     void CollectAllStageReward(const StageSettingId& stage);
     /// The newest one that waits at the selected difficulty, or none.
@@ -60,7 +61,6 @@ public:
 
 private:
     ItemList RollDrops(const StageSettingId& stage, StageDifficulty difficulty) const;
-    void MarkCollected(const StageSettingId& stage, StageClearRewardType chest);
 
     CastleService& m_Castle;
     StageDataV2& m_StageData;

@@ -17,8 +17,12 @@ void StoryActHeaderWidget::SetData(const StoryActSettingId& act, CastleService& 
     StoryActs& acts = castle.Acts();
     m_ActNumber->SetText(act->GetStoryActNumber());
     m_ActName->SetText(act->GetStoryActName());
-    m_ActStars->SetText(act->GetActStars(acts.GetStarsFromAct(act)));
-    m_CollapseActButton->object().setActive(!acts.IsStoryActShown(act) && acts.CanCollapseAct(act));
+    const eng::Int2 stars = acts.GetStarsFromAct(act);
+    m_ActStars->SetText(act->GetActStars(stars));
+    m_StarBar->setFillAmount(static_cast<float>(stars.x) / static_cast<float>(std::max(stars.y, 1)));
+    const bool hasOthers = acts.GetAllCurrentActs().size() > 1;
+    m_CollapseActButton->object().setActive(
+        hasOthers && !acts.IsStoryActShown(act) && acts.CanCollapseAct(act));
     m_RewardNotification->setActive(acts.CanCollectActReward(act));
 }
 

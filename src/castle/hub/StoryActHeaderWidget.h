@@ -2,6 +2,7 @@
 
 #include "castle/campaign/StoryActSetting.h"
 #include "core/ui/TextHandler.h"
+#include "engine/ui/Block.h"
 #include "ui/widgets/GuiButton.h"
 
 namespace Corvane {
@@ -14,6 +15,7 @@ class StoryActHeaderWidget final : public eng::Component {
     FIELD(eng::Handle<TextHandler>, m_ActNumber);
     FIELD(eng::Handle<TextHandler>, m_ActName);
     FIELD(eng::Handle<TextHandler>, m_ActStars);
+    FIELD(eng::Handle<eng::Block>, m_StarBar); // filled by their share
     FIELD(eng::Handle<GuiButton>, m_CollapseActButton); // only shown while it can be folded
     FIELD(eng::Handle<GuiButton>, m_OpenStoryButton);
     FIELD(eng::Handle<eng::Object>, m_RewardNotification); // its reward waits in the story

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "castle/hub/StoryActScrollViewWidget.h"
+#include "castle/map/StoryMapField.h"
+
+namespace Corvane {
+
+/// Lets the land of the map follow its list, and keeps the mark and the battle button on the chosen stage.
+class StoryMapWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(StoryMapWidget, ScreenWidget)
+    FIELD(eng::Handle<StoryActScrollViewWidget>, m_ActScrollView);
+    FIELD(eng::Handle<StoryActScrollView>, m_View);
+    FIELD(eng::Handle<eng::Rectangle>, m_Mark); // a ring below the chosen entry
+    FIELD(eng::Handle<eng::Rectangle>, m_Buttons); // ... and what can be done with it, above all others
+
+public:
+    /// In the list's own units, from its middle.
+    eng::Vec2 PlaceOf(float entry) const;
+
+private:
+    void Initialize(IContext& context) override;
+    void OnUpdatePosition(float position);
+
+    CastleService* m_CastleService = nullptr;
+    StoryMapField* m_Field = nullptr;
+};
+
+} // namespace Corvane
