@@ -7,6 +7,7 @@
 #include "castle/campaign/StoryActs.h"
 #include "settings/items/CurrencyCollections.h"
 #include "settings/items/ItemSettingsCollection.h"
+#include "settings/scenes/GameScenerySettingCollection.h"
 
 namespace Corvane {
 namespace {
@@ -26,12 +27,15 @@ struct StageRewardsTest : CampaignFixture {
     StageRewardsTest()
     {
         Game.Settings<ItemSettingsCollection>().ExperienceID = Experience;
+        const ScenerySetting& rewards = Game.Add<ScenerySetting>("Rewards"); // nobody sees it here
+        Game.Settings<ChestSettingCollection>().ChestScenery = rewards;
+        Game.Settings<GameScenerySettingCollection>().ItemReward = rewards;
         StageSetting& stage = *Stages[0];
         stage.Drops = Drops;
         Chest.m_RollTableId = Coffer;
         Drop(Coffer, {{Coins, 10}});
-        for (ChestSettingId* chest : {&stage.ClearRewards, &stage.ClearRewardsHalf, &stage.ClearRewardsFull,
-                 &stage.ClearRewardsEpic})
+        for (ChestSettingId* chest :
+            {&stage.ClearRewards, &stage.ClearRewardsHalf, &stage.ClearRewardsFull, &stage.ClearRewardsEpic})
             *chest = Chest;
     }
     RollTableSetting& Table(const char* name)
@@ -81,7 +85,8 @@ TEST_F(StageRewardsTest, ADefeatGivesItsShareOfTheLoot)
         {"all of it", {{Coins, 5}, {Head, 3}}, 1, "coins 5; head 3; "},
         {"halves go to the even number: 2.5", {{Coins, 5}}, 0.5f, "coins 2; "},
         {"... and 3.5", {{Coins, 7}}, 0.5f, "coins 4; "},
-        {"scrolls share 2.5, from the end on", {{Coins, 10}, {Head, 3}, {Boots, 2}}, 0.5f, "coins 5; boots 2; "},
+        {"scrolls share 2.5, from the end on", {{Coins, 10}, {Head, 3}, {Boots, 2}}, 0.5f,
+            "coins 5; boots 2; "},
         {"nothing", {{Coins, 10}, {Head, 3}}, 0, ""},
     };
     for (const Case& c : cases) {

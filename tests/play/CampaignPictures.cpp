@@ -38,6 +38,11 @@ void Draw(const std::filesystem::path& file, const Picture& picture)
     }
     if (picture.Tap)
         player.Tap(picture.Tap);
+    if (picture.Tap) { // the map: on to the newest stage
+        player.WaitUntil(
+            [&] { return player.Scenery() == "Map" && sceneries.IsTopSceneryReady(); }, "the map");
+        player.Tap("To the newest");
+    }
     if (picture.Open)
         picture.Open(castle, stages[static_cast<size_t>(picture.Won)]);
     player.Wait(0.1);

@@ -1,20 +1,102 @@
-#include "play/Player.h"
-
+#include "battle/run/StagePlayer.h"
+#include "castle/campaign/CastleService.h"
+#include "castle/campaign/StageRewards.h"
+#include "engine/objects/Scene.h"
+#include "engine/render/ModelRenderer.h"
+#include "inventory/IInventoryController.h"
+#include "settings/items/ItemSettingsCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
 namespace {
 
-TEST(Hub, LeadsIntoTheBattleForItsEnergy)
+struct HubPlayer : StagePlayer {
+    void ComeTo(const char* scenery)
+    {
+        WaitUntil([&] { return Scenery() == scenery && Service<ISceneryService>().IsTopSceneryReady(); },
+            scenery, 600);
+        Wait(0.5);
+    }
+    static bool Stands(std::string_view name) // in the world
+    {
+        std::vector<eng::ModelRenderer*> models;
+        for (const eng::Object* root : eng::Scenes::current().active().roots())
+            root->below(models);
+        return std::any_of(models.begin(), models.end(),
+            [&](const eng::ModelRenderer* model) { return model->object().name() == name; });
+    }
+    void Fight()
+    {
+        WaitUntil(
+            [&] {
+                if (Scenery() == "CardChoice")
+                    ChooseCard();
+                return Scenery() == "Hub";
+            },
+            "the end of the battle", 600);
+    }
+    int Coins() const
+    {
+        return Service<IInventoryController>().GetItemsCountByID(
+            SettingsManager::Get<ItemSettingsCollection>()->CoinID);
+    }
+    /// "**- 3": the stars of the first stage, and how many of its chests are open.
+    std::string Campaign() const
+    {
+        const auto& castle = Service<CastleService>();
+        std::string text;
+        int open = 0;
+        for (const StageClearRewardType chest : CommonChests) {
+            const StageClearRewardState state = castle.Rewards().GetStageClearRewardState(Stage, chest);
+            text += state == StageClearRewardState::Locked ? '-' : '*';
+            open += state == StageClearRewardState::Collected;
+        }
+        return text + " " + std::to_string(open);
+    }
+};
+
+TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
 {
-    Player player;
-    EXPECT_TRUE(player.Sees("Act 1 · Sunlit Fields"));
+    HubPlayer player;
+    player.ComeTo("Hub");
+    EXPECT_TRUE(HubPlayer::Stands("Keep"));
     EXPECT_TRUE(player.Sees("Stage 1"));
-    EXPECT_TRUE(player.Sees("30"));
+    EXPECT_FALSE(player.Sees("Won star"));
+
+    player.Tap("Map");
+    player.ComeTo("Map");
+    EXPECT_TRUE(player.Sees("Sunlit Fields"));
+    player.Tap("Back");
+    player.ComeTo("Hub");
+
     player.Tap("Battle");
-    auto& sceneries = player.Service<ISceneryService>();
-    player.WaitUntil(
-        [&] { return player.Scenery() == "Battle" && sceneries.IsTopSceneryReady(); }, "the battle");
+    player.ComeTo("Battle");
+    player.Fight();
+    player.ComeTo("Hub");
+    player.WaitUntil([&] { return player.Sees("Stage 2"); }, "the next stage");
+    player.Wait(0.5);
+
+    player.Tap("Waiting chest");
+    player.WaitUntil([&] { return player.Sees("Stage 1"); }, "the stage of the chest");
+    player.Wait(0.5);
+    const int coins = player.Coins();
+    player.Tap("Closed chest");
+    player.ComeTo("Reward");
+    player.Wait(1.5);
+    player.Tap("Go on");
+    player.ComeTo("Hub");
+    EXPECT_TRUE(player.Sees("Won star"));
+    EXPECT_GT(player.Coins(), coins);
+    const std::string campaign = player.Campaign();
+    EXPECT_TRUE(campaign.starts_with("*") && campaign.ends_with(" 1")) << campaign;
+    const int kept = player.Coins();
+
+    player.CloseGame();
+    player.OpenGame();
+    player.ComeTo("Hub");
+    EXPECT_TRUE(player.Sees("Stage 2"));
+    EXPECT_EQ(player.Campaign(), campaign);
+    EXPECT_EQ(player.Coins(), kept);
     player.CloseGame();
     EXPECT_EQ(player.Errors, "");
 }

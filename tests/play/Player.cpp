@@ -37,15 +37,21 @@ Player::Player()
 }
 
 Player::Player(const Phone& phone)
+    : m_Phone(phone)
 {
     eng::setLogListener([this](eng::LogLevel level, const std::string& text) {
         if (level >= eng::LogLevel::Error)
             Errors += text + "\n";
     });
-    eng::Camera::setWindowSize(phone.Size);
+    OpenGame();
+}
+
+void Player::OpenGame()
+{
+    eng::Camera::setWindowSize(m_Phone.Size);
     Engine
         = std::make_unique<eng::Engine>(eng::EngineOptions{.utcTicks = eng::DateTime(2024, 5, 1, 12).ticks(),
-            .files = {.assetFolder = phone.Assets, .dataFolder = Folder.Path(), .exactWrites = true}});
+            .files = {.assetFolder = m_Phone.Assets, .dataFolder = Folder.Path(), .exactWrites = true}});
     Root = &eng::create("Game").add<Game>();
 }
 

@@ -40,6 +40,7 @@ public:
 
     template <class T> T& Service() const { return *Root->GetContext().Services().Require<T>(); }
     void CloseGame();
+    void OpenGame(); // again, with what was saved
 
     std::string Errors; // all that was logged as one
     const TestFolder Folder;
@@ -47,6 +48,8 @@ public:
     eng::Handle<Game> Root;
 
 private:
+    const Phone m_Phone;
+
     eng::Object* Find(std::string_view nameOrText) const;
     void Feed(eng::PointerEvent::Phase phase, eng::Vec2 pixel);
     std::optional<eng::Vec2> m_Held; // where the finger rests

@@ -42,7 +42,8 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
     FIELD(eng::Handle<StageInfoTile>, m_SimpleRewardSlotTemplate);
     FIELD(eng::Handle<TextHandler>, m_EnemyAttack);
     FIELD(eng::Handle<TextHandler>, m_EnemyHealth);
-    FIELD(eng::Handle<TextHandler>, m_DefenseTime);
+    FIELD(eng::Handle<TextHandler>, m_DefenseTime); // the longest run so far
+    FIELD(eng::Handle<eng::Object>, m_DefenseTimeIcon);
     FIELD(eng::Handle<eng::Object>, m_TabPanel); // of the difficulties, where both are to be told
     FIELD(eng::Handle<eng::Toggle>, m_NormalTab);
     FIELD(eng::Handle<eng::Toggle>, m_HardTab);
@@ -78,7 +79,9 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
         m_HardTab->setSilently(difficulty == StageDifficulty::Epic);
         m_StageName->SetText(m_CastleService->GetStageName(m_Stage));
         m_StageLocationName->SetText(m_Stage->LocationName.GetTranslation());
-        m_DefenseTime->SetText(m_CastleService->GetStageCompletionTime(m_Stage));
+        const bool wasWon = m_CastleService->IsStageCleared(m_Stage, StageDifficulty::Common);
+        m_DefenseTimeIcon->setActive(wasWon);
+        m_DefenseTime->SetText(wasWon ? m_CastleService->GetStageCompletionTime(m_Stage) : "");
 
         const std::vector<EnemySettingId> enemies = m_Stage->GetUniqueEnemiesForUI();
         size_t i = 0;

@@ -13,7 +13,8 @@ eng::Vec3 StoryMapField::PlaceOf(float entry, float scroll) const
 {
     const float before = std::floor(entry), t = entry - before;
     const int first = static_cast<int>(before);
-    const eng::Vec2 a = PlaceOf(first - 1), b = PlaceOf(first), c = PlaceOf(first + 1), d = PlaceOf(first + 2);
+    const eng::Vec2 a = PlaceOf(first - 1), b = PlaceOf(first), c = PlaceOf(first + 1),
+                    d = PlaceOf(first + 2);
     const eng::Vec2 place = 0.5f
         * (2.f * b + (c - a) * t + (2.f * a - 5.f * b + 4.f * c - d) * t * t
             + (3.f * b - a - 3.f * c + d) * t * t * t);
@@ -22,7 +23,8 @@ eng::Vec3 StoryMapField::PlaceOf(float entry, float scroll) const
 
 float StoryMapField::ScrollAt(float entry, int entryCount) const
 {
-    const float pages = std::ceil(static_cast<float>(std::max(entryCount, 1)) / static_cast<float>(PageSize()));
+    const float pages
+        = std::ceil(static_cast<float>(std::max(entryCount, 1)) / static_cast<float>(PageSize()));
     return std::clamp(PlaceOf(entry, 0).z - m_Middle, 0.f, (pages - 1) * m_PageLength);
 }
 

@@ -19,8 +19,7 @@ class StoryMapNode final : public StoryActCell {
     FIELD(eng::Handle<eng::Object>, m_StarsGroup);
     FIELD(std::vector<eng::Handle<eng::Object>>, m_Stars);
     FIELD(std::vector<eng::Handle<eng::Block>>, m_Stones);
-    FIELD(float, m_StonesFrom) = 0.28f; // shares of the way from the entry before
-    FIELD(float, m_StonesTo) = 0.74f;
+    FIELD(float, m_StoneDistance) = 104; // so far beside the middle of both entries; nearer ones are hidden
 
     void show(const StoryActPair& entry) override
     {
@@ -46,20 +45,22 @@ class StoryMapNode final : public StoryActCell {
         const int stars = isWon ? castle.GetNumberOfStars(stage, difficulty) : 0;
         for (size_t i = 0; i < m_Stars.size(); ++i)
             m_Stars[i]->setActive(static_cast<int>(i) < stars);
-        for (const eng::Handle<eng::Block>& stone : m_Stones) {
-            stone->object().setActive(this->entry() > 0);
+        for (const eng::Handle<eng::Block>& stone : m_Stones)
             stone->setHue(isOpen ? "gold" : "stone");
-        }
     }
 
     void moveTo(float) override
     {
         const auto index = static_cast<float>(entry());
-        m_Node->setPosition(m_Map->PlaceOf(index));
-        const float step = (m_StonesTo - m_StonesFrom) / static_cast<float>(m_Stones.size() - 1);
-        for (size_t i = 0; i < m_Stones.size() && entry() > 0; ++i)
-            eng::Rectangle::require(m_Stones[i]->object())
-                .setPosition(m_Map->PlaceOf(index - 1 + m_StonesFrom + step * static_cast<float>(i)));
+        const eng::Vec2 place = m_Map->PlaceOf(index), before = m_Map->PlaceOf(index - 1);
+        m_Node->setPosition(place);
+        const float step = 1 / static_cast<float>(m_Stones.size() + 1);
+        for (size_t i = 0; i < m_Stones.size(); ++i) {
+            const eng::Vec2 stone = m_Map->PlaceOf(index - 1 + step * static_cast<float>(i + 1));
+            const float room = std::min(glm::distance(stone, place), glm::distance(stone, before));
+            m_Stones[i]->object().setActive(entry() > 0 && room > m_StoneDistance);
+            eng::Rectangle::require(m_Stones[i]->object()).setPosition(stone);
+        }
     }
 
     void OnClick() { list()->scrollTo(entry(), 0.25f); }
