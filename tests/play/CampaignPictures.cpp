@@ -41,6 +41,7 @@ void Draw(const std::filesystem::path& file, const Picture& picture)
     if (picture.Tap) { // the map: on to the newest stage
         player.WaitUntil(
             [&] { return player.Scenery() == "Map" && sceneries.IsTopSceneryReady(); }, "the map");
+        player.Wait(0.5);
         player.Tap("To the newest");
     }
     if (picture.Open)

@@ -1,3 +1,4 @@
+#include "designer/CampaignPlay.h"
 #include "designer/SettingsAuthor.h"
 #include "designer/StageReport.h"
 #include "engine/app/Engine.h"
@@ -15,6 +16,7 @@ constexpr const char* Help
 tools/settings references PATH     who refers to it
 tools/settings check               mistakes in all files
 tools/settings stage [NUMBER]      what players meet there, or in every stage of the main castle
+tools/settings play SAVE STEP...   the campaign on a save of its own: "win 1 70" "open 1" "hard 1" "lose 2 40"
 )";
 
 int Print(const std::vector<std::string>& lines)
@@ -56,17 +58,31 @@ int Run(const std::vector<std::string>& words)
     return EXIT_FAILURE;
 }
 
+int Play(const std::vector<std::string>& words)
+{
+    eng::setLogListener([](eng::LogLevel level, const std::string& text) {
+        if (level >= eng::LogLevel::Error)
+            std::fprintf(stderr, "%s\n", text.c_str());
+    });
+    eng::Engine engine({.files = {.dataFolder = words[1]}});
+    std::fputs(PlayCampaign(engine, {words.begin() + 2, words.end()}).c_str(), stdout);
+    return EXIT_SUCCESS;
+}
+
 } // namespace
 
-int main(int count, char** words)
+int main(int count, char** arguments)
 {
-    const eng::Engine engine({});
-    int code = EXIT_FAILURE;
+    const std::vector<std::string> words(arguments + 1, arguments + count);
     try {
-        code = Run({words + 1, words + count});
+        if (words.size() >= 2 && words[0] == "play")
+            return Play(words);
+        const eng::Engine engine({});
+        const int code = Run(words);
+        SettingsManager::Unload();
+        return code;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
+        return EXIT_FAILURE;
     }
-    SettingsManager::Unload();
-    return code;
 }

@@ -151,19 +151,21 @@ void StageRewards::CollectStageReward(const StageSettingId& stage, StageClearRew
     Messages::Publish(CampaignMessages::STAGE_CHEST_OPENED, chest);
 }
 
+RewardInfo StageRewards::TakeStageReward(const StageSettingId& stage, StageClearRewardType chest)
+{
+    MarkCollected(stage, chest);
+    Messages::Publish(CampaignMessages::STAGE_CHEST_OPENED, chest);
+    return m_ChestService->CollectReward(GetStageClearRewardChest(stage, chest), ChestService::Nested::Open,
+        SaveUser::Now, ChestSource(chest));
+}
+
 void StageRewards::CollectAllStageReward(const StageSettingId& stage)
 {
     ChestRewardData opened;
-    for (const StageClearRewardType chest : CommonChests) {
-        const ChestSettingId& settings = GetStageClearRewardChest(stage, chest);
-        if (GetStageClearRewardState(stage, chest) != Unlocked || !settings.IsValid())
-            continue;
-        MarkCollected(stage, chest);
-        Messages::Publish(CampaignMessages::STAGE_CHEST_OPENED, chest);
-        opened.Chests.push_back({settings,
-            m_ChestService->CollectReward(
-                settings, ChestService::Nested::Open, SaveUser::Now, ChestSource(chest))});
-    }
+    for (const StageClearRewardType chest : CommonChests)
+        if (const ChestSettingId& settings = GetStageClearRewardChest(stage, chest);
+            GetStageClearRewardState(stage, chest) == Unlocked && settings.IsValid())
+            opened.Chests.push_back({settings, TakeStageReward(stage, chest)});
     if (!opened.Chests.empty())
         m_ChestService->Show(std::move(opened));
 }

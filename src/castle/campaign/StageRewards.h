@@ -42,7 +42,8 @@ public:
         const StageSettingId& stage, StageClearRewardType chest);
     /// Opens it before the player's eyes, once. Also a locked one: tutorials give it away.
     void CollectStageReward(const StageSettingId& stage, StageClearRewardType chest);
-    void MarkCollected(const StageSettingId& stage, StageClearRewardType chest); // nothing is given
+    RewardInfo TakeStageReward(const StageSettingId& stage, StageClearRewardType chest); // shows nothing
+    void MarkCollected(const StageSettingId& stage, StageClearRewardType chest); // gives nothing
     /// Those of the normal difficulty that are unlocked, in one go.
     void CollectAllStageReward(const StageSettingId& stage);
     /// The newest one that waits at the selected difficulty, or none.

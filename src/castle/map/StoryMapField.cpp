@@ -2,19 +2,26 @@
 
 namespace Corvane {
 
-eng::Vec2 StoryMapField::PlaceOf(int entry) const
+int StoryMapField::PageOf(int entry) const
 {
-    const int page = static_cast<int>(std::floor(static_cast<float>(entry) / static_cast<float>(PageSize())));
-    const eng::Vec2 place = m_Places[static_cast<size_t>(entry - page * PageSize())];
-    return place + eng::Vec2(0, static_cast<float>(page) * m_PageLength);
+    return static_cast<int>(std::floor(static_cast<double>(entry) / static_cast<double>(m_Places.size())));
+}
+
+eng::Vec2 StoryMapField::OnRoad(int entry, int page) const
+{
+    const int place = entry - page * static_cast<int>(m_Places.size());
+    const eng::Vec2 shift(0, static_cast<float>(page) * m_PageLength);
+    if (place < 0)
+        return m_Entrance + shift;
+    return (PageOf(entry) > page ? m_Exit : m_Places[static_cast<size_t>(place)]) + shift;
 }
 
 eng::Vec3 StoryMapField::PlaceOf(float entry, float scroll) const
 {
     const float before = std::floor(entry), t = entry - before;
-    const int first = static_cast<int>(before);
-    const eng::Vec2 a = PlaceOf(first - 1), b = PlaceOf(first), c = PlaceOf(first + 1),
-                    d = PlaceOf(first + 2);
+    const int first = static_cast<int>(before), page = PageOf(first), nextPage = PageOf(first + 1);
+    const eng::Vec2 a = OnRoad(first - 1, page), b = OnRoad(first, page), c = OnRoad(first + 1, nextPage),
+                    d = OnRoad(first + 2, nextPage);
     const eng::Vec2 place = 0.5f
         * (2.f * b + (c - a) * t + (2.f * a - 5.f * b + 4.f * c - d) * t * t
             + (3.f * b - a - 3.f * c + d) * t * t * t);
@@ -23,9 +30,8 @@ eng::Vec3 StoryMapField::PlaceOf(float entry, float scroll) const
 
 float StoryMapField::ScrollAt(float entry, int entryCount) const
 {
-    const float pages
-        = std::ceil(static_cast<float>(std::max(entryCount, 1)) / static_cast<float>(PageSize()));
-    return std::clamp(PlaceOf(entry, 0).z - m_Middle, 0.f, (pages - 1) * m_PageLength);
+    const auto lastPage = static_cast<float>(PageOf(std::max(entryCount, 1) - 1));
+    return std::clamp(PlaceOf(entry, 0).z - m_Middle, 0.f, lastPage * m_PageLength);
 }
 
 void StoryMapField::Scroll(float scroll)

@@ -13,6 +13,8 @@ class StoryMapField final : public eng::Component, public ISceneInstaller {
     FIELD(std::vector<eng::Handle<eng::Object>>, m_Pages); // two that look alike: no more are ever seen
     FIELD(float, m_PageLength) = 72;
     FIELD(std::vector<eng::Vec2>, m_Places); // of the entries on a page: x and z
+    FIELD(eng::Vec2, m_Entrance) = eng::Vec2(-14, -6); // of the road, on each page
+    FIELD(eng::Vec2, m_Exit) = eng::Vec2(-1, 40);
     FIELD(float, m_Middle) = 20; // z where the chosen entry rests, if the land goes on to both sides
     FIELD(eng::Handle<eng::Object>, m_Commander); // beside the newest stage
     FIELD(eng::Vec3, m_CommanderPlace) = eng::Vec3(-3.6f, 0, 0.4f); // from its middle
@@ -28,8 +30,8 @@ public:
     eng::Vec2 OnScreen(eng::Vec3 place) const { return eng::Vec2(m_Camera->worldToScreen(place)); }
 
 private:
-    eng::Vec2 PlaceOf(int entry) const;
-    int PageSize() const { return static_cast<int>(m_Places.size()); }
+    int PageOf(int entry) const;
+    eng::Vec2 OnRoad(int entry, int page) const; // or that end of the page's road which leads there
 };
 
 } // namespace Corvane

@@ -1,0 +1,81 @@
+#include "Measure.h"
+#include "castle/campaign/CastleService.h"
+#include "castle/hub/StoryActScrollView.h"
+#include "engine/app/Engine.h"
+#include "engine/objects/Scene.h"
+#include "game/Game.h"
+#include "settings/SettingsManager.h"
+#include "ui/sceneries/ISceneryService.h"
+
+#include <chrono>
+#include <filesystem>
+
+namespace {
+
+using namespace Corvane;
+
+constexpr int StageCount = 400;
+constexpr double Frame = 1 / 60.;
+
+/// The campaign as it may be one day: all of its stages in one open act, half of them won.
+void growCampaign(const IContext& game)
+{
+    auto& castle = const_cast<CastleSetting&>(
+        *game.Settings().Require<CastleSettingCollection>()->MainCastleId.GetSettings());
+    auto& act
+        = const_cast<StoryActSetting&>(SettingsManager::Get<StoryActSettingCollection>()->operator[](0));
+    const StageSetting& pattern = *castle.Stages.back().GetSettings();
+    while (static_cast<int>(castle.Stages.size()) < StageCount) {
+        auto& stage = SettingsManager::Add<StageSetting>("Stage " + std::to_string(castle.Stages.size() + 1));
+        stage.LocationName = pattern.LocationName;
+        stage.SpawnPreset = pattern.SpawnPreset;
+        stage.ClearRewards = pattern.ClearRewards;
+        castle.Stages.emplace_back(stage);
+        act.Stages.emplace_back(stage);
+    }
+    game.UserData().Require<StageDataV2>()->LoadData({castle});
+    auto& campaign = *game.Services().Require<CastleService>();
+    for (int i = 0; i < StageCount / 2; ++i)
+        campaign.UpdateStageData(castle.Stages[static_cast<size_t>(i)], 1, 60, StageDifficulty::Common);
+}
+
+/// A frame of the open map on the way from its first stage to its last, without drawing.
+double measureScrolling()
+{
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "bastionfall-map";
+    std::filesystem::remove_all(folder);
+    double microseconds = 0;
+    {
+        eng::Engine engine{{.files = {.dataFolder = folder}}};
+        IContext& game = eng::create("Game").add<Game>().GetContext();
+        auto& sceneries = *game.Services().Require<ISceneryService>();
+        while (!sceneries.IsTopSceneryReady())
+            engine.advance(Frame);
+        growCampaign(game);
+        ScenerySettingId map;
+        map.setText("Sceneries/Map");
+        const eng::Task<ScreenView*> shown = sceneries.Show(map).WaitForShow();
+        while (shown.pending())
+            engine.advance(Frame);
+
+        StoryActScrollView* list = nullptr;
+        for (const eng::Object* root : eng::Scenes::current().active().roots())
+            if (!list)
+                list = root->below<StoryActScrollView>();
+        list->jump(0);
+        engine.advance(Frame);
+        list->scrollTo(StageCount - 1, 10);
+        int frames = 0;
+        const auto start = std::chrono::steady_clock::now();
+        for (; list->isMoving(); ++frames)
+            engine.advance(Frame);
+        const std::chrono::duration<double, std::micro> taken = std::chrono::steady_clock::now() - start;
+        microseconds = taken.count() / frames;
+    }
+    std::filesystem::remove_all(folder);
+    return microseconds;
+}
+
+const bench::Register All{{"map_scroll_us", "us", measureScrolling}};
+
+} // namespace
