@@ -29,8 +29,7 @@ struct HubPlayer : StagePlayer {
     {
         WaitUntil(
             [&] {
-                if (Scenery() == "CardChoice")
-                    ChooseCard();
+                AnswerScreens();
                 return Scenery() == "Hub";
             },
             "the end of the battle", 600);

@@ -91,7 +91,7 @@ private:
         return (text.empty() ? "nothing" : text) + "\n";
     }
 
-    /// "  1 Wheat Fields: open, stars 110 0, chests CU- -"; the last of both are those of the hard
+    /// "  01 Wheat Fields: **-*, also hard; chests: open, open, -, closed". The last are those of the hard
     /// difficulty.
     std::string DescribeStage(const StageSettingId& stage) const
     {
@@ -100,16 +100,14 @@ private:
         std::string stars, chests;
         for (const StageClearRewardType chest : AllChests) {
             const StageClearRewardState state = m_Castle.Rewards().GetStageClearRewardState(stage, chest);
-            const char* gap = chest == StageClearRewardType::Fourth ? " " : "";
-            stars += gap + std::string(state == StageClearRewardState::Locked ? "-" : "*");
-            chests += gap
-                + std::string(state == StageClearRewardState::Unlocked ? "closed "
-                        : state == StageClearRewardState::Collected    ? "open "
-                                                                       : "- ");
+            const bool hasStar = state != StageClearRewardState::Locked;
+            stars += hasStar ? '*' : '-';
+            chests += chests.empty() ? "" : ", ";
+            chests += !hasStar ? "-" : state == StageClearRewardState::Collected ? "open" : "closed";
         }
         const bool isHardOpen = m_Castle.IsStageUnlocked(stage, StageDifficulty::Epic);
-        return "  " + stage->GetName() + ": " + stars + (isHardOpen ? ", also hard" : "") + "; chests "
-            + chests + "\n";
+        return "  " + stage->GetName() + ": " + stars + (isHardOpen ? ", also hard" : "")
+            + "; chests: " + chests + "\n";
     }
 
     CastleService& m_Castle;
