@@ -17,6 +17,7 @@ struct AttackData {
     float SimulationTime = 0; // how long ago it was due, in seconds: its shots start as far on their way
     float DamageMultiplier = 1;
     std::optional<eng::Vec3> TargetPositionToKeep{}; // attacks without a target aim there
+    std::optional<eng::Vec3> Muzzle{}; // where one sees its shots leave; none: where they start
 };
 
 /// One attack with its figures, while its shots are cast.

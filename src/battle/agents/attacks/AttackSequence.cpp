@@ -112,6 +112,7 @@ void AttackSequence::Chain(const VolleyData& first, const TargetCastData& cast, 
     VolleyData volley = first;
     volley.ProjectileSpawnPosition = ProjectileSpawnPosition::FireOrigin;
     volley.Attack.FirePosition = target.GetPosition();
+    volley.Attack.Muzzle.reset();
     TargetCastData search = cast;
     search.TargetingPosition = target.GetPosition();
     int hits = 0;

@@ -131,8 +131,7 @@ AttackActionInfo* GameAttackActionAgent::CreateAttackInfo(
     const AttackActionSettingId& action, float damageMultiplier)
 {
     const AttackActionItem* item = GetActionItem(action);
-    return item ? &CreateAttackInfo(*item, damageMultiplier, m_AttackActionService->GetGroupId(), false)
-                : nullptr;
+    return item ? &CreateAttackInfo(*item, damageMultiplier, 0, false) : nullptr;
 }
 
 AttackActionInfo& GameAttackActionAgent::CreateAttackInfo(
@@ -140,7 +139,7 @@ AttackActionInfo& GameAttackActionAgent::CreateAttackInfo(
 {
     AttackActionInfo& info = m_AttackActionService->CreateAttackAction();
     info.Action = &action.Setting;
-    info.ActionGroupId = actionGroupId;
+    info.ActionGroupId = actionGroupId < 1 ? m_AttackActionService->GetGroupId() : actionGroupId;
     info.IsManualAttack = isManualAttack;
     info.AttributeAttackInfo = &m_AttributeSystemService->CreateAttackInfo(
         *m_AttributeAgent, action.Attributes, action.Groups, damageMultiplier);

@@ -74,8 +74,8 @@ public:
     // --- attacking
     /// None for an action that this combatant hasn't. Give it back after use.
     AttackActionInfo* CreateAttackInfo(const AttackActionSettingId& action, float damageMultiplier = 1);
-    AttackActionInfo& CreateAttackInfo(
-        const AttackActionItem& action, float damageMultiplier, int actionGroupId, bool isManualAttack);
+    AttackActionInfo& CreateAttackInfo(const AttackActionItem& action, float damageMultiplier,
+        int actionGroupId, bool isManualAttack); // 0: a new group
     void ReturnAttackInfo(AttackActionInfo& info);
 
     // --- being attacked

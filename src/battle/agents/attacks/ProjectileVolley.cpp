@@ -170,6 +170,9 @@ void ProjectileVolley::Fire(
         setup.Speed
             = volley.ProjectileSpeed * (spread > 0 ? 1 + eng::sharedRandom().range(-spread, spread) : 1);
         setup.AttackRadiusMax = volley.AttackRadiusMax;
+        if (volley.Attack.Muzzle)
+            setup.Glide = {*volley.Attack.Muzzle - setup.Position,
+                target ? glm::distance(setup.Position, shots[i].HitPosition) : MuzzleGlide::Free};
         SpawnProjectile(*volley.Action, volley.Attack, setup, aimedAt.get());
     }
 }

@@ -25,44 +25,27 @@ void ProjectileArrow::HitTarget(std::span<const eng::Hit> hits, Vec3 direction)
 void ProjectileAreaHits::InitializeOnSpawn(AttackActionInfo& attack, const ProjectileSetup& setup)
 {
     ProjectileBase::InitializeOnSpawn(attack, setup);
-    m_HitIntervalTimer = 0;
-    m_HitCounter = 0;
+    m_Pulses.Begin(setup.HitCount, setup.HitInterval);
 }
 
 void ProjectileAreaHits::TargetCollisionDetection(Vec3, Vec3, float time)
 {
-    if (m_HitCounter == 0)
-        Pulse();
-    if (m_HitCounter >= m_Setup.HitCount || m_Setup.HitInterval <= 0) {
-        EndOfLife(EndEffect::Hidden, m_Setup.Position);
-        return;
-    }
-    for (m_HitIntervalTimer += time; m_HitIntervalTimer >= m_Setup.HitInterval;
-        m_HitIntervalTimer -= m_Setup.HitInterval) {
-        Pulse();
-        if (m_HitCounter >= m_Setup.HitCount) {
-            EndOfLife(EndEffect::Shown, m_Setup.Position);
-            return;
-        }
-    }
+    const PulseClock::State state = m_Pulses.Advance(time, [this] { Pulse(); });
+    if (state != PulseClock::State::GoesOn)
+        EndOfLife(state == PulseClock::State::OverWithStrike ? EndEffect::Shown : EndEffect::Hidden,
+            m_Setup.Position);
 }
 
 void ProjectileAreaHits::Pulse()
 {
-    ++m_HitCounter;
     std::array<eng::Collider*, 64> colliders;
     const int found = eng::Colliders::current().overlapSphere(
         m_Setup.Position, m_HitRadius, EnemyHitLayerMask(), colliders);
-    std::array<int, 64> hit; // spawn indexes: who has several colliders is hit once
-    auto hitEnd = hit.begin();
-    for (int i = 0; i < found; ++i) {
-        const eng::Collider* collider = colliders[static_cast<size_t>(i)];
+    StruckOnce struck;
+    for (const eng::Collider* collider : std::span(colliders).first(static_cast<size_t>(found))) {
         IEnemyTarget* target = GetEnemy(collider);
-        if (!target || !target->IsValidTarget()
-            || std::find(hit.begin(), hitEnd, target->GetSpawnIndex()) != hitEnd)
-            continue;
-        *hitEnd++ = target->GetSpawnIndex();
-        HitEnemy(*target, collider->object().position(), Vec3(0));
+        if (target && target->IsValidTarget() && struck.Add(target->GetSpawnIndex()))
+            HitEnemy(*target, collider->object().position(), Vec3(0));
     }
 }
 

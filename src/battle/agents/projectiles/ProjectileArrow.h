@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/agents/projectiles/ProjectileBase.h"
+#include "battle/agents/projectiles/PulseClock.h"
 
 namespace Corvane {
 
@@ -13,17 +14,13 @@ class ProjectileArrow final : public ProjectileBase {
 /// Stays where it began, and hurts everybody near it in pulses.
 class ProjectileAreaHits final : public ProjectileBase {
     DESCRIBED(ProjectileAreaHits, ProjectileBase)
-public:
     void InitializeOnSpawn(AttackActionInfo& attack, const ProjectileSetup& setup) override;
-
-private:
     void MoveProjectile(eng::Vec3, eng::Vec3, float) override { }
     void TargetCollisionDetection(eng::Vec3 oldPosition, eng::Vec3 oldForward, float time) override;
     void HitTarget(std::span<const eng::Hit>, eng::Vec3) override { }
     void Pulse();
 
-    float m_HitIntervalTimer = 0;
-    int m_HitCounter = 0;
+    PulseClock m_Pulses;
 };
 
 } // namespace Corvane

@@ -51,6 +51,7 @@ void ProjectileBase::InitializeOnSpawn(AttackActionInfo& attack, const Projectil
     m_HitCooldowns.clear();
     if (setup.ProtectedSpawnIndex > 0)
         StartHitCooldown(setup.ProtectedSpawnIndex);
+    PlaceVisual();
     object().setActive(true);
     SetOnEndActive(true);
     SetSize(setup.Size);
@@ -83,6 +84,7 @@ void ProjectileBase::OnUpdate(float time)
     m_TraveledDistance += m_Setup.Speed * time;
     const Vec3 oldPosition = object().position(), oldForward = object().forward();
     MoveProjectile(oldPosition, oldForward, time);
+    PlaceVisual();
     TargetCollisionDetection(oldPosition, oldForward, time);
     if (!m_EndOfLife && m_TraveledDistance > LongestFlight)
         EndOfLife(EndEffect::Hidden, object().position());
@@ -106,6 +108,16 @@ void ProjectileBase::EndOfLife(
 }
 
 // --- moving
+
+void ProjectileBase::PlaceVisual()
+{
+    const MuzzleGlide& glide = m_Setup.Glide;
+    if (!m_MainVisual)
+        return;
+    m_MainVisual->setPosition(object().position() + glide.At(m_TraveledDistance));
+    if (m_RotationSpeed == Vec3(0))
+        m_MainVisual->setForward(object().forward() + glide.Slope(m_TraveledDistance));
+}
 
 void ProjectileBase::MoveProjectile(Vec3 oldPosition, Vec3 oldForward, float time)
 {

@@ -20,7 +20,7 @@ struct TargetingLayers;
 class ProjectileBase : public eng::Component {
     DESCRIBED(ProjectileBase, eng::Component)
     FIELD(float, m_HitRadiusSizeRatio) = 0.38f;
-    FIELD(eng::Handle<eng::Object>, m_MainVisual); // may be none
+    FIELD(eng::Handle<eng::Object>, m_MainVisual); // may be none; it is moved and turned as it flies
     FIELD(float, m_EndOfLifeCooldown) = 1; // seconds that its particles need to fade
     FIELD(eng::Vec3, m_RotationSpeed) { 0 }; // spin of the visual, degrees a second
     FIELD(eng::Vec3, m_StartRotation) { 0 };
@@ -53,8 +53,12 @@ protected:
     virtual bool CheckBounce(eng::Vec3 hitPosition, eng::Vec3 direction, bool isFirstOfFrame);
 
     /// False when the enemy took no harm. Without a multiplier the attack keeps its own.
-    bool HitEnemy(IEnemyTarget& target, eng::Vec3 hitPosition, eng::Vec3 hitDirection,
-        std::optional<float> damageMultiplier = {});
+    virtual bool HitEnemy(IEnemyTarget& target, eng::Vec3 hitPosition, eng::Vec3 hitDirection,
+        std::optional<float> damageMultiplier);
+    bool HitEnemy(IEnemyTarget& target, eng::Vec3 hitPosition, eng::Vec3 hitDirection)
+    {
+        return HitEnemy(target, hitPosition, hitDirection, {});
+    }
     void CheckPenetration(eng::Vec3 hitPosition, int protectedSpawnIndex);
 
     enum class EndEffect { Hidden, Shown };
@@ -87,6 +91,7 @@ private:
         float Until; // life time of the projectile
     };
     void SetOnEndActive(bool active);
+    void PlaceVisual();
 
     const ProjectileAttackActionSetting* m_ProjectileSetting = nullptr;
     const TargetingLayers* m_TargetingLayers = nullptr;

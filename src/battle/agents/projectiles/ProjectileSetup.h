@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/base/Maths.h"
+#include "battle/agents/projectiles/MuzzleGlide.h"
 #include "engine/types/Described.h"
 
 namespace Corvane {
@@ -27,6 +27,7 @@ struct ProjectileSetup {
     float HitInterval = 0; // seconds between them
     int ProtectedSpawnIndex = 0; // an enemy that it spares at first
     float AttackDelay = 0; // seconds that it waits before it starts
+    MuzzleGlide Glide; // of what one sees of it
 };
 
 } // namespace Corvane

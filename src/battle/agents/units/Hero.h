@@ -1,27 +1,30 @@
 #pragma once
 
-#include "battle/agents/AnimatorController.h"
 #include "battle/agents/attacks/IAttackUnit.h"
-#include "battle/agents/units/UnitBase.h"
+#include "battle/agents/units/HeroBase.h"
 
 namespace Corvane {
 
-/// Stands on the wall, turns to an enemy and shoots.
-class Hero final : public UnitBase, public IAttackUnit {
-    DESCRIBED(Hero, UnitBase)
-    FIELD(eng::Handle<eng::Object>, m_Visual); // what turns
-    FIELD(eng::Handle<eng::Object>, m_FireFrom); // where the muzzle flashes; may be none
-    FIELD(eng::Handle<AnimatorController>, m_AnimatorController);
-    FIELD(AnimationSettingId, m_AttackAnimation);
-    FIELD(float, m_RotationDuration) = 0.2f; // seconds
-
-    void OnUpdateInternal(float time) override;
+/// Stands on the wall and shoots whatever its attack says.
+class Hero : public HeroBase, public IAttackUnit {
+    DESCRIBED(Hero, HeroBase)
     bool OnCooldown(float timeAfterFromCooldown) override;
     void AttackOnTarget(const EnemyBase* target) override;
     eng::Quat GetRotation() const override { return object().rotation(); }
+};
 
-    eng::Quat m_WantedRotation{1, 0, 0, 0};
-    float m_TurnTime = 0; // seconds until it looks there
+// Kinds that fight alike: their templates and attacks make the difference.
+class Archer final : public Hero {
+    DESCRIBED(Archer, Hero)
+};
+class BeamHero final : public Hero {
+    DESCRIBED(BeamHero, Hero)
+};
+class LightPriestHero final : public Hero {
+    DESCRIBED(LightPriestHero, Hero)
+};
+class LogHero final : public Hero {
+    DESCRIBED(LogHero, Hero)
 };
 
 } // namespace Corvane

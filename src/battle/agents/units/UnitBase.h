@@ -46,6 +46,7 @@ public:
     const SpawnPointData& Place() const { return m_Place; }
 
     void TakeDamage(AttackActionInfo& attack, eng::Vec3 hitPoint) override;
+    virtual void Cheer() { } // the battle is won
     /// So many bonus cards act on it now.
     void BonusesChanged(int itemCount);
 
@@ -66,6 +67,7 @@ protected:
     virtual void UpdateAttributes();
 
     void BlockCooldown(float seconds) { m_BlockCooldownTimer = seconds; } // while an attack plays out
+    float SecondsToAttack() const { return m_BlockCooldownTimer + m_CooldownTime - m_CooldownTimer; }
     void SetCollidersActive(bool enable);
     void ReturnToCache() { m_IsReturnToCache = true; }
     float ItemPower(const AttributeSettingId& figure) const; // of its main attack

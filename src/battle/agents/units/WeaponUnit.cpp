@@ -5,7 +5,10 @@
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/units/WeaponTrajectory.h"
 #include "battle/field/FieldDescription.h"
+#include "cards/ICharacterService.h"
+#include "engine/assets/Asset.h"
 #include "settings/gameplay/GameplayCommonSetting.h"
+#include "settings/items/CharacterSetting.h"
 
 namespace Corvane {
 
@@ -16,6 +19,28 @@ void WeaponUnit::Initialize(const UnitInventoryItem& card, IContext& context)
     UnitBase::Initialize(card, context);
     m_Context = &context;
     m_ManualInput.Initialize(Field(), *m_WeaponTransform, *m_FireFrom);
+    if (const auto* characters = context.Services().Get<ICharacterService>())
+        eng::detach(LoadCharacter(characters->GetEquippedCharacter()));
+}
+
+void WeaponUnit::UnloadCharacter()
+{
+    eng::destroy(std::exchange(m_Character, nullptr));
+    m_CharacterSettingId = {};
+}
+
+eng::Task<> WeaponUnit::LoadCharacter(CharacterSettingId character)
+{
+    if (character == m_CharacterSettingId)
+        co_return;
+    UnloadCharacter();
+    m_CharacterSettingId = character;
+    if (!m_CharacterDummy || character.IsEmpty() || character->m_Template.isEmpty())
+        co_return;
+    const eng::Asset<eng::Object> loaded
+        = co_await eng::load<eng::Object>(character->m_Template, eng::life(*this));
+    if (character == m_CharacterSettingId) // nobody else is wanted by now
+        m_Character = &eng::copy(*loaded, m_CharacterDummy.get());
 }
 
 void WeaponUnit::Spawn(int spawnIndex, const SpawnPointData& place, AgentService& owner)
@@ -33,8 +58,12 @@ void WeaponUnit::AimManually(float yawDegrees)
     m_WeaponTransform->setAngles({0, std::clamp(yawDegrees, -WidestTurn, WidestTurn), 0});
     m_ManualTargeting = true;
     if (m_Trajectory)
-        m_Trajectory->ShowTrajectoryLine(GetFirePosition(), m_WeaponTransform->forward(), m_BounceCount,
-            Common().TargetingLayers.m_EnvironmentLayer);
+        m_Trajectory->ShowTrajectoryLine({.From = GetFirePosition(),
+            .Direction = m_WeaponTransform->forward(),
+            .Muzzle = m_FireFrom->position(),
+            .Bounces = m_BounceCount,
+            .Walls = Common().TargetingLayers.m_EnvironmentLayer,
+            .Enemies = Common().TargetingLayers.m_EnemyTargetingLayer});
 }
 
 Vec3 WeaponUnit::GetFirePosition() const
@@ -74,6 +103,7 @@ bool WeaponUnit::OnCooldown(float timeAfterFromCooldown)
     data.WantedTargetingPosition = m_WeaponTransform->position();
     data.FirePosition = GetFirePosition();
     data.SimulationTime = timeAfterFromCooldown;
+    data.Muzzle = m_FireFrom->position();
     AttackActionAgent().Attacks().Attack(UnitSetting().AttackActionId, data, *this);
     return true;
 }
@@ -88,6 +118,12 @@ void WeaponUnit::AttackOnTarget(const EnemyBase*)
     if (m_ManualTargeting && m_Trajectory)
         m_Trajectory->HideTrajectoryLine();
     m_ManualTargeting = false;
+}
+
+void WeaponUnit::Cheer()
+{
+    if (auto* animations = m_Character ? m_Character->below<AnimatorController>() : nullptr)
+        animations->Play(m_CheerAnimation);
 }
 
 } // namespace Corvane

@@ -2,6 +2,7 @@
 
 #include "battle/agents/AnimatorController.h"
 #include "battle/agents/attacks/IAttackUnit.h"
+#include "battle/agents/units/IWeaponCharacter.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/agents/units/WeaponManualInput.h"
 
@@ -11,13 +12,15 @@ class WeaponTrajectory;
 
 /// The big weapon on the wall. It turns to enemies by itself, until the player aims it: then the next shot
 /// goes where he wants.
-class WeaponUnit final : public UnitBase, public IAttackUnit {
+class WeaponUnit final : public UnitBase, public IAttackUnit, public IWeaponCharacter {
     DESCRIBED(WeaponUnit, UnitBase)
     FIELD(eng::Handle<eng::Object>, m_WeaponTransform); // the barrel: it turns, and shoots forward
     FIELD(eng::Handle<eng::Object>, m_FireFrom); // its muzzle
     FIELD(eng::Handle<AnimatorController>, m_AnimatorController);
     FIELD(AnimationSettingId, m_FireAnimation);
     FIELD(eng::Handle<WeaponTrajectory>, m_Trajectory); // may be none
+    FIELD(eng::Handle<eng::Object>, m_CharacterDummy); // where the character stands
+    FIELD(AnimationSettingId, m_CheerAnimation); // of the character
 
 public:
     void Initialize(const UnitInventoryItem& card, IContext& context) override;
@@ -27,6 +30,9 @@ public:
     bool IsManualTargeting() const override { return m_ManualTargeting; }
     eng::Object& WeaponTransform() const { return *m_WeaponTransform; }
     eng::Vec3 GetFirePosition() const; // at the height where shots fly
+    void Cheer() override;
+    void UnloadCharacter() override;
+    eng::Task<> LoadCharacter(CharacterSettingId character) override;
 
 private:
     void OnUpdateInternal(float time) override;
@@ -36,6 +42,8 @@ private:
 
     IContext* m_Context = nullptr;
     WeaponManualInput m_ManualInput;
+    CharacterSettingId m_CharacterSettingId; // whom it shows or loads
+    eng::Handle<eng::Object> m_Character;
     bool m_CanUseManualFire = false;
     bool m_ManualTargeting = false; // since the last shot
     bool m_HasTarget = false;

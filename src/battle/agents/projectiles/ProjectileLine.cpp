@@ -1,0 +1,52 @@
+#include "battle/agents/projectiles/ProjectileLine.h"
+
+#include "battle/agents/IEnemyTarget.h"
+#include "battle/agents/projectiles/PulseClock.h"
+
+namespace Corvane {
+
+using eng::Vec3;
+
+void ProjectileLine::InitializeOnSpawn(AttackActionInfo& attack, const ProjectileSetup& setup)
+{
+    m_Muzzle = setup.Position + setup.Glide.Start;
+    ProjectileBase::InitializeOnSpawn(attack, setup);
+}
+
+void ProjectileLine::SetSize(float size)
+{
+    ProjectileBase::SetSize(size);
+    m_BeamEmitter->SetBeam(size);
+}
+
+void ProjectileLine::SetEnd(Vec3 end)
+{
+    m_End = {end.x, m_Setup.Position.y, end.z};
+    m_BeamEmitter->SetBeam(m_Muzzle, m_End);
+}
+
+void ProjectileLine::Strike()
+{
+    const Vec3 from = m_Setup.Position, way = m_End - from;
+    const Vec3 direction = eng::normalise(way);
+    std::array<eng::Hit, 32> hits;
+    const int found = eng::Colliders::current().sweepSphere(
+        from, m_HitRadius, direction, glm::length(way), EnemyHitLayerMask(), hits);
+    const std::span<eng::Hit> all = std::span(hits).first(static_cast<size_t>(found));
+    for (eng::Hit& hit : all)
+        if (hit.distance <= 0)
+            hit.point = from;
+    HitTarget(all, direction);
+}
+
+void ProjectileLine::HitTarget(std::span<const eng::Hit> hits, Vec3 direction)
+{
+    StruckOnce struck;
+    for (const eng::Hit& hit : hits) {
+        IEnemyTarget* target = GetEnemy(hit.collider);
+        if (target && target->IsValidTarget() && struck.Add(target->GetSpawnIndex()))
+            StrikeTarget(*target, hit.point, direction);
+    }
+}
+
+} // namespace Corvane

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/render/ModelRenderer.h"
+
+namespace Corvane {
+
+/// Shows a beam from one point to another. When it is played it swells, and then stays or fades again.
+class BeamEmitter final : public eng::Component {
+    DESCRIBED(BeamEmitter, eng::Component)
+    FIELD(eng::Handle<eng::ModelRenderer>, m_Model); // its joint "beam" is stretched, "end" lies at the end
+    FIELD(eng::Handle<eng::Object>, beamTargetHitFX); // lies at the end too; may be none
+    FIELD(float, beamFormationTime) = 0.06f; // seconds in which it swells, and fades
+    FIELD(float, beamLifetime) = 0; // seconds at its full width; 0: it stays
+
+public:
+    void SetBeam(float size) { m_DesiredWidth = size; }
+    void SetBeam(eng::Vec3 startPosition, eng::Vec3 endPosition);
+    void PlayBeam();
+    void SetEnable(bool enable) { object().setActive(enable); }
+
+private:
+    void update() override;
+    void Show(float share); // of its width
+
+    float m_DesiredWidth = 1;
+    float m_Length = 0;
+    float m_Time = 0; // seconds since it was played
+};
+
+} // namespace Corvane
