@@ -5,6 +5,7 @@
 #include "battle/agents/units/SpawnPointData.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/effects/ParticleManager.h"
+#include "battle/field/ArenaSpawner.h"
 #include "battle/field/FieldDescription.h"
 #include "engine/app/Engine.h"
 #include "framework/scenes/ISceneService.h"
@@ -42,6 +43,8 @@ public:
             Named<SceneSettingId>("Scenes/GameplayScene"), {}, LoadingType::OnlyThisAndAdditiveAreLoaded};
         Wait(scenes.LoadScene(request, ISceneService::Switch::Yes).Finished);
         m_Scene = scenes.GetSceneContext(request.SceneId);
+        Wait(Service<ArenaSpawner>().LoadStage(
+            Named<StageSettingId>("Gameplay/Castles/Stages/01 Wheat Fields")));
         Service<FieldDescription>().Initialize(FieldType::Basic);
         ResourceSetup& health = m_WallAttributes.Resources.emplace_back();
         health.Rgi = Named<ResourceGroupId>("AttributeSystem/Common#Health");

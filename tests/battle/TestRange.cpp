@@ -4,6 +4,7 @@
 #include "battle/agents/units/SpawnPointData.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/effects/ParticleManager.h"
+#include "battle/field/ArenaSpawner.h"
 #include "battle/field/FieldDescription.h"
 #include "framework/scenes/ISceneService.h"
 #include "inventory/IInventoryController.h"
@@ -18,6 +19,8 @@ TestRange::TestRange()
     Game.WaitFor(scenes.LoadScene(request, ISceneService::Switch::Yes).Finished);
     m_Scene = scenes.GetSceneContext(request.SceneId);
 
+    Game.WaitFor(
+        Service<ArenaSpawner>().LoadStage(Named<StageSettingId>("Gameplay/Castles/Stages/01 Wheat Fields")));
     Service<FieldDescription>().Initialize(FieldType::Basic);
     ResourceSetup& health = m_WallAttributes.Resources.emplace_back();
     health.Rgi = Named<ResourceGroupId>("AttributeSystem/Common#Health");

@@ -8,6 +8,7 @@
 #include "battle/agents/projectiles/ProjectileManager.h"
 #include "battle/agents/units/SupportUnitPosition.h"
 #include "battle/agents/units/UnitBase.h"
+#include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/effects/ParticleManager.h"
 #include "battle/field/FieldDescription.h"
 #include "engine/collision/Colliders.h"
@@ -54,12 +55,15 @@ void AgentService::PrepareGameplay()
 {
     m_Listeners = m_Context->Services().GetAll<IBattleListener>();
     m_Context->Services().Require<AttackActionService>()->Reset();
+    m_StageHealed = m_Context->Services().Require<WallDefendedBase>()->StageHealed.subscribe(
+        {this, &AgentService::WallMoved});
     m_SpawnIndex = 0;
     m_HeatMap.Initialize(m_FieldDescription->GetFieldRect(), HeatMapCell);
 }
 
 void AgentService::GameplayEnd()
 {
+    m_StageHealed.end();
     ClearEnemies();
     for (const eng::Handle<UnitBase>& unit : std::exchange(m_SpawnedUnits, {})) {
         if (!unit)

@@ -4,6 +4,7 @@
 #include "battle/agents/IBattleListener.h"
 #include "battle/agents/attacks/EnemyHeatmap.h"
 #include "core/Lifecycle.h"
+#include "engine/objects/Callback.h"
 
 namespace Corvane {
 
@@ -91,6 +92,7 @@ private:
     ProjectileManager* m_ProjectileManager = nullptr;
     ParticleManager* m_ParticleManager = nullptr;
     std::vector<IBattleListener*> m_Listeners;
+    eng::Subscription m_StageHealed; // of the wall, during a run
     EnemyCache m_EnemyCache;
     UnitCache m_UnitCache;
     EnemySpawnPointCache m_EnemySpawnPointCache;

@@ -1,48 +1,84 @@
 #include "battle/field/ArenaSpawner.h"
 
+#include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/run/spawning/UnitSpawnService.h"
+#include "castle/ICastleSkinService.h"
 #include "castle/IWallService.h"
-#include "engine/tasks/Join.h"
+#include "castle/wall/CastleSkinSetting.h"
 #include "framework/IContext.h"
 #include "settings/stages/StageSetting.h"
 
 namespace Corvane {
 
-void ArenaSpawner::Initialize(IContext& context)
+eng::Task<> ArenaSpawner::LoadStage(StageSettingId stage)
 {
-    m_WallService = context.Services().Require<IWallService>();
+    co_await LoadArena(stage);
+    const eng::Task<> castle = LoadCastle(stage), wall = LoadWall(stage); // beside each other
+    co_await castle;
+    co_await wall;
 }
 
-eng::Task<> ArenaSpawner::LoadStage(StageSettingId stageId)
+eng::Task<> ArenaSpawner::Load(Part& part, eng::AssetAddress address, eng::Handle<eng::Object> parent)
 {
-    Clear();
-    const StageSetting& stage = *stageId.operator->();
-    std::vector<eng::Task<>> loads;
-    loads.push_back(Load(stage.ArenaTemplate, m_DummyArena));
-    for (const eng::AssetAddress& art : stage.AdditionalArenaArtTemplates)
-        loads.push_back(Load(art, {}));
-    loads.push_back(
-        Load(stage.OverrideWall ? stage.WallAsset : m_WallService->GetEquipped()->m_Template, m_DummyWall));
-    return eng::all(std::move(loads));
+    Clear(part);
+    const eng::CancelToken loading = m_Loading.token();
+    part.Template = eng::load<eng::Object>(address, loading);
+    const eng::Asset<eng::Object> loaded = co_await eng::Asset<eng::Object>(part.Template);
+    loading.throwIfCancelled();
+    part.Copy = &eng::copy(*loaded, parent.get());
 }
 
-eng::Task<> ArenaSpawner::Load(eng::AssetAddress address, eng::Handle<eng::Object> instead)
+void ArenaSpawner::Clear(Part& part)
 {
-    if (address.isEmpty())
+    eng::destroy(std::exchange(part.Copy, nullptr));
+    part.Template = {};
+}
+
+eng::Task<> ArenaSpawner::LoadArena(StageSettingId stage)
+{
+    if (m_CurrentArena.Address() == stage->ArenaTemplate.text())
         co_return;
-    const eng::Asset<eng::Object> art = co_await eng::load<eng::Object>(address, eng::life(*this));
-    m_Art.push_back(&eng::copy(*art, &object()));
-    if (instead)
-        instead->setActive(false);
+    Clear(); // the castle and the wall stand in the old one
+    co_await Load(m_CurrentArena, stage->ArenaTemplate, m_ArenaDummy);
+    const Arena& arena = *m_CurrentArena.Copy->get<Arena>();
+    m_Context->Services().Require<UnitSpawnService>()->SetPositions(
+        *arena.m_MainWeaponRoot, arena.m_SupportUnitPosition);
+    m_AdditionalArenaArt.resize(stage->AdditionalArenaArtTemplates.size());
+    for (size_t i = 0; i < m_AdditionalArenaArt.size(); ++i)
+        co_await Load(m_AdditionalArenaArt[i], stage->AdditionalArenaArtTemplates[i], m_ArenaDummy);
+}
+
+eng::Task<> ArenaSpawner::LoadCastle(StageSettingId stage)
+{
+    auto* castles = m_Context->Services().Get<ICastleSkinService>();
+    const CastleSkinSettingsId skin = castles ? castles->GetEquipped() : CastleSkinSettingsId();
+    if (!stage->LoadCastle || skin.IsEmpty()) {
+        Clear(m_Castle);
+        co_return;
+    }
+    if (m_Castle.Address() != skin->m_Template.text())
+        co_await Load(m_Castle, skin->m_Template, m_CurrentArena.Copy->get<Arena>()->m_CastleDummy);
+}
+
+eng::Task<> ArenaSpawner::LoadWall(StageSettingId stage)
+{
+    const eng::AssetAddress address = stage->OverrideWall
+        ? stage->WallAsset
+        : m_Context->Services().Require<IWallService>()->GetEquipped()->m_Template;
+    if (m_Wall.Address() != address.text())
+        co_await Load(m_Wall, address, m_CurrentArena.Copy->get<Arena>()->m_WallDummy);
+    m_Context->Services().Require<WallDefendedBase>()->SetBody(m_Wall.Copy->get<WallDefendedBaseData>());
 }
 
 void ArenaSpawner::Clear()
 {
-    for (const eng::Handle<eng::Object>& art : std::exchange(m_Art, {}))
-        if (art)
-            eng::destroy(art.get());
-    for (const eng::Handle<eng::Object>& dummy : {m_DummyArena, m_DummyWall})
-        if (dummy)
-            dummy->setActive(true);
+    std::exchange(m_Loading, {}).cancel();
+    Clear(m_Castle);
+    Clear(m_Wall);
+    for (Part& art : m_AdditionalArenaArt)
+        Clear(art);
+    m_AdditionalArenaArt.clear();
+    Clear(m_CurrentArena);
 }
 
 } // namespace Corvane

@@ -1,31 +1,52 @@
 #pragma once
 
+#include "battle/agents/units/SupportUnitPosition.h"
 #include "core/Lifecycle.h"
 #include "engine/assets/Asset.h"
-#include "engine/objects/Component.h"
 #include "settings/SettingIds.h"
 
 namespace Corvane {
 
-class IWallService;
+/// The art of a stage, with the places where everybody stands in it.
+class Arena final : public eng::Component {
+    DESCRIBED(Arena, eng::Component)
+public:
+    FIELD(eng::Handle<eng::Object>, m_MainWeaponRoot);
+    FIELD(std::vector<eng::Handle<SupportUnitPosition>>, m_SupportUnitPosition); // heroes take the last first
+    FIELD(eng::Handle<eng::Object>, m_CastleDummy);
+    FIELD(eng::Handle<eng::Object>, m_WallDummy);
+};
 
-/// Shows where a run takes place: the land of its stage, and the wall as the player has it.
+/// Builds the battlefield of a stage: its arena, with the castle and the wall that the player has.
 class ArenaSpawner final : public eng::Component, public IInitializeWithContext {
     DESCRIBED(ArenaSpawner, eng::Component)
-    FIELD(eng::Handle<eng::Object>, m_DummyArena); // shown for stages without a land of their own
-    FIELD(eng::Handle<eng::Object>, m_DummyWall);
+    FIELD(eng::Handle<eng::Object>, m_ArenaDummy); // below which the arena comes
 
 public:
-    void Initialize(IContext& context) override;
-    /// In place of what was shown before. It stays until the scene closes: the result is shown over it.
-    eng::Task<> LoadStage(StageSettingId stageId);
+    void Initialize(IContext& context) override { m_Context = &context; }
+    void DeInitialize() override { Clear(); }
+
+    /// What is there already and still right, stays.
+    eng::Task<> LoadStage(StageSettingId stage);
+    void Clear();
 
 private:
-    void Clear();
-    eng::Task<> Load(eng::AssetAddress address, eng::Handle<eng::Object> instead);
+    /// A copy of an asset, with the asset that it came from.
+    struct Part {
+        eng::Asset<eng::Object> Template;
+        eng::Handle<eng::Object> Copy;
+        std::string Address() const { return Copy ? Template.address() : ""; }
+    };
+    eng::Task<> Load(Part& part, eng::AssetAddress address, eng::Handle<eng::Object> parent);
+    static void Clear(Part& part);
+    eng::Task<> LoadArena(StageSettingId stage);
+    eng::Task<> LoadCastle(StageSettingId stage);
+    eng::Task<> LoadWall(StageSettingId stage);
 
-    IWallService* m_WallService = nullptr;
-    std::vector<eng::Handle<eng::Object>> m_Art;
+    IContext* m_Context = nullptr;
+    Part m_CurrentArena, m_Castle, m_Wall;
+    std::vector<Part> m_AdditionalArenaArt;
+    eng::CancelSource m_Loading; // ends what still loads when the field is cleared
 };
 
 } // namespace Corvane

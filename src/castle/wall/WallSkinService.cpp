@@ -242,6 +242,8 @@ WallSetup WallSkinService::GetWallSetup()
     setup.AttackCancelChance = skin.m_AttackCancelChanceAttrId;
     setup.DamageBonus = skin.m_DamageBonusPerHealth;
     setup.Healing = skin.m_AgentHealing;
+    setup.DealBackBuffChance = skin.m_DealBackBuffChanceAttrId;
+    setup.DealBackBuff = &skin.m_DealBackBuffSetup;
     if (const auto* castle = m_WallData->m_EquippedCastleSkinID.IsEmpty()
             ? nullptr
             : m_WallData->m_EquippedCastleSkinID.GetSettings())

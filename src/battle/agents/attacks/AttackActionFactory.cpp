@@ -29,15 +29,21 @@ void AttackActionFactory::InitAttack(const AttackActionSettingId& action, const 
         GenerateItemAttributes(setting->m_GeneratedAttributes, item.Groups, owner), owner.Override, level);
     for (const AttackItem::Entry& entry : item.Attributes.Entries())
         item.AttributeValues.Add(*entry.Attribute, entry.Value);
-    for (const BuffSetup& buff : setting->m_Buffs) {
-        item.Buffs.push_back({&buff, {}});
-        item.Buffs.back().Attack.Initialize(
-            {}, GenerateItemAttributes(buff.AttackAttr, item.Groups, owner), owner.Override, level);
-    }
+    for (const BuffSetup& buff : setting->m_Buffs)
+        item.Buffs.push_back(MakeBuff(buff, item.Groups, owner));
     for (const SubAttack* sub : {&setting->CustomSubAttack, &setting->HitSubAttack, &setting->EndSubAttack,
              &setting->StartSubAttack, &setting->KillSubAttack})
         if (sub->HasAction())
             InitAttack(sub->AttackId, owner);
+}
+
+BuffItem AttackActionFactory::MakeBuff(
+    const BuffSetup& setup, const AttributeGroupList& groups, const Owner& owner)
+{
+    BuffItem item{&setup, {}};
+    item.Attack.Initialize({}, GenerateItemAttributes(setup.AttackAttr, groups, owner), owner.Override,
+        owner.Agent.GetUserLevel());
+    return item;
 }
 
 ItemAttributes AttackActionFactory::GenerateItemAttributes(

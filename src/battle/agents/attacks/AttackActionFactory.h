@@ -33,6 +33,7 @@ public:
     void InitAttack(const AttackActionSettingId& action, const Owner& owner);
     const AttackActionItem* GetActionItem(const AttackActionSettingId& action) const; // none: not built
     void Clear() { m_AttackActionItems.clear(); }
+    static BuffItem MakeBuff(const BuffSetup& setup, const AttributeGroupList& groups, const Owner& owner);
 
 private:
     static ItemAttributes GenerateItemAttributes(const std::vector<GenerateItemAttribute>& generated,

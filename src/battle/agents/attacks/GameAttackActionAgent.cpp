@@ -154,6 +154,18 @@ void GameAttackActionAgent::ReturnAttackInfo(AttackActionInfo& info)
     m_AttackActionService->ReturnAttackInfo(info);
 }
 
+void GameAttackActionAgent::Buff(GameAttackActionAgent& target, const BuffSetup& setup)
+{
+    if (setup.BuffId.IsEmpty())
+        return;
+    const BuffItem item = AttackActionFactory::MakeBuff(
+        setup, m_AgentAttributeGroups, {*m_AttributeAgent, *m_AttributeSystemService});
+    BuffAttackInfo buffs;
+    m_BuffSystemService->CreateAttackInfo(buffs, {&item, 1}, *m_AttributeAgent, m_AgentAttributeGroups);
+    target.ApplyBuff(buffs, {});
+    m_BuffSystemService->ReturnBuffAction(buffs);
+}
+
 // --- being attacked
 
 bool GameAttackActionAgent::ApplyDamage(AttackActionInfo& attack)

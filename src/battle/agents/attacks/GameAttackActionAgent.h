@@ -77,6 +77,7 @@ public:
     AttackActionInfo& CreateAttackInfo(const AttackActionItem& action, float damageMultiplier,
         int actionGroupId, bool isManualAttack); // 0: a new group
     void ReturnAttackInfo(AttackActionInfo& info);
+    void Buff(GameAttackActionAgent& target, const BuffSetup& setup); // without an attack
 
     // --- being attacked
     bool IgnoreDamage = false; // no damage, no buffs, nothing

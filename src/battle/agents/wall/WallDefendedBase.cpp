@@ -56,23 +56,31 @@ void WallDefendedBase::Initialize(const WallSetup& setup, IContext& context)
     m_OnWaveStartHealActionId = setup.WaveHeal;
     agent.InitAdditionalAttack(m_GameplayCommonSetting->CastleReviveAttack);
     agent.InitAdditionalAttack(m_OnWaveStartHealActionId);
-    if (m_WallStages)
-        m_WallStages->Reset();
+
+    m_DealBackBuffChance = setup.DealBackBuffChance;
+    m_DealBackBuff = setup.DealBackBuff;
+    m_Ruin.Begin(m_Body.get());
     HealthChanged.tell();
 }
 
-void WallDefendedBase::created()
+void WallDefendedBase::SetBody(WallDefendedBaseData* body)
 {
-    for (const eng::Handle<eng::Collider>& collider : m_Hits)
+    m_Body = body;
+    if (!body)
+        return;
+    for (const eng::Handle<eng::Collider>& collider : body->m_Hits)
         collider->setOwner(this);
 }
 
 void WallDefendedBase::DeInitialize()
 {
+    if (!m_AttackActionAgent)
+        return;
+    m_FlashTime = 0;
+    m_Ruin.Flash({0, 0, 0, 1}); // by design: it stays broken, behind the result
     m_DamageBonus.reset();
     m_Healing.reset();
-    if (m_AttackActionAgent)
-        m_AttackActionAgent->DeInitialize();
+    m_AttackActionAgent->DeInitialize();
     m_AttackActionAgent.reset();
     m_BaseAgentAttributes = nullptr;
 }
@@ -82,8 +90,17 @@ void WallDefendedBase::OnUpdate(float time)
     m_AttackActionAgent->OnUpdate(time);
     if (!IsDestroyed())
         m_Healing->OnUpdate(time);
-    if (m_WallStages)
-        m_WallStages->OnUpdate(time, GetHealthPercentage(), m_Effects);
+    m_Ruin.OnUpdate(m_Effects, *m_GameplayCommonSetting);
+    FadeFlash(time);
+}
+
+void WallDefendedBase::FadeFlash(float time)
+{
+    if (m_FlashTime <= 0)
+        return;
+    m_FlashTime = std::max(m_FlashTime - time, 0.f);
+    const float left = m_FlashTime / m_GameplayCommonSetting->HitColorAnimationTime;
+    m_Ruin.Flash(m_GameplayCommonSetting->HitColor * (left * left));
 }
 
 // --- being attacked
@@ -107,6 +124,7 @@ void WallDefendedBase::ApplyDamagePlayer(AttackActionInfo& attack, Vec3 hitPoint
         m_AttackActionAgent->ApplyDamage(attack);
     attack.Tell(AttackMoment::Hit, {hitPoint, {0, 0, 1}, 0});
     DealBackDamage(attack);
+    DealBackBuff(attack);
     m_Effects.Spawn(attack.Action->HitEnemy, EffectPlace);
     m_Effects.Play(attack.Action->HitSound);
 }
@@ -130,16 +148,29 @@ void WallDefendedBase::DealBackDamage(const AttackActionInfo& attack)
     attacker->DirectResourceEffect(health, -share * most * eng::sharedRandom().range(0.9, 1.1));
 }
 
-void WallDefendedBase::DamageReceived(const ResourceDamage& damage)
+void WallDefendedBase::DealBackBuff(const AttackActionInfo& attack)
 {
-    if (damage.FinalDamage != 0)
-        m_DamageBonus->UpdateHealth(GetCurrentHealth(), GetMaxHealth());
-    HealthChanged.tell();
+    GameAttackActionAgent* attacker = attack.AttackOwner();
+    if (!m_DealBackBuff || !attacker || attacker == m_AttackActionAgent.get()
+        || !RollChance(m_AttackActionAgent->GetAgentAttributePower(m_DealBackBuffChance)))
+        return;
+    m_AttackActionAgent->Buff(*attacker, *m_DealBackBuff);
 }
 
-void WallDefendedBase::ResetAttributeAgent()
+void WallDefendedBase::DamageReceived(const ResourceDamage& damage)
 {
+    if (damage.GetFinalDamage() < 0)
+        m_FlashTime = m_GameplayCommonSetting->HitColorAnimationTime;
+    OnHealthChanged();
+}
+
+void WallDefendedBase::OnHealthChanged()
+{
+    const float health = GetHealthPercentage();
     m_DamageBonus->UpdateHealth(GetCurrentHealth(), GetMaxHealth());
+    for (int restored = m_Ruin.RestoreAbove(health); restored > 0; --restored)
+        StageHealed.tell(DestinationForEnemies());
+    m_Ruin.BreakBelow(health);
     HealthChanged.tell();
 }
 
@@ -217,7 +248,8 @@ bool WallDefendedBase::CanBeHealed() const
 
 Vec3 WallDefendedBase::DestinationForEnemies() const
 {
-    return m_EnemyDestination ? m_EnemyDestination->position() : object().position();
+    return m_Body && m_Body->m_EnemyDestinationCollider ? m_Body->m_EnemyDestinationCollider->position()
+                                                        : object().position();
 }
 
 } // namespace Corvane

@@ -4,14 +4,15 @@
 #include "battle/agents/attacks/GameAttackActionAgent.h"
 #include "battle/agents/attacks/IAttackUnit.h"
 #include "battle/agents/wall/WallPowers.h"
-#include "battle/agents/wall/WallStages.h"
+#include "battle/agents/wall/WallRuin.h"
 #include "battle/effects/BattleEffects.h"
 #include "core/Locatable.h"
-#include "engine/collision/Collider.h"
 #include "engine/objects/Callback.h"
 #include "engine/objects/Component.h"
 
 namespace Corvane {
+
+struct BuffSetup;
 
 /// What the wall brings into a run: the skin that it wears, at its level, with its skills.
 struct WallSetup {
@@ -26,6 +27,8 @@ struct WallSetup {
     AttackActionSettingId WaveHeal{}; // at the start of each wave
     DamageBonusPerHealth DamageBonus{};
     AgentHealing Healing{};
+    AttributeSettingId DealBackBuffChance{}; // for each hit
+    const BuffSetup* DealBackBuff = nullptr; // that whoever hits it gets; may be none
 };
 
 /// The wall that the player defends. The run is lost when it has no health left.
@@ -34,10 +37,6 @@ class WallDefendedBase final : public eng::Component,
                                public IDamageable,
                                private IAttributeAgentDamageListener {
     DESCRIBED(WallDefendedBase, eng::Component)
-    FIELD(eng::Handle<eng::Object>, m_EnemyDestination); // how far enemies come; none: this object
-    FIELD(std::vector<eng::Handle<eng::Collider>>, m_Hits); // where shots hit it
-    FIELD(eng::Handle<WallStages>, m_WallStages); // may be none
-
 public:
     WallDefendedBase();
     ~WallDefendedBase() override;
@@ -60,21 +59,26 @@ public:
     int64_t GetMaxHealth() const;
     int64_t GetCurrentDefense() const;
     float GetHealthPercentage() const; // 0 to 1
+    int GetBrokenStages() const { return m_Ruin.GetBrokenStages(); } // that one sees
     int GetFirstHitsDefense() const; // hits that it will ignore
     bool IsDestroyed() const { return GetCurrentHealth() < 1; }
     bool CanBeHealed() const;
     eng::Vec3 DestinationForEnemies() const;
+    void SetBody(WallDefendedBaseData* body); // of the skin that was loaded; without one it has no face
     GameAttackActionAgent& AttackActionAgent() { return *m_AttackActionAgent; }
 
     eng::Notice<> HealthChanged; // also when a hit was ignored
+    eng::Notice<eng::Vec3> StageHealed; // a broken part stands again; enemies come so far
 
 private:
     class BaseAgentAttributes;
-    void created() override;
     void DamageReceived(const ResourceDamage& damage) override;
-    void ResetAttributeAgent() override;
+    void ResetAttributeAgent() override { OnHealthChanged(); }
+    void OnHealthChanged();
+    void FadeFlash(float time);
     void ApplyDamagePlayer(AttackActionInfo& attack, eng::Vec3 hitPoint, HitKind kind);
     void DealBackDamage(const AttackActionInfo& attack);
+    void DealBackBuff(const AttackActionInfo& attack);
     int64_t Resource(const ResourceGroupId& id) const;
 
     std::unique_ptr<GameAttackActionAgent> m_AttackActionAgent; // none between runs
@@ -83,9 +87,14 @@ private:
     std::optional<WallHealing> m_Healing;
     const class GameplayCommonSetting* m_GameplayCommonSetting = nullptr;
     class FieldDescription* m_FieldDescription = nullptr;
+    AttributeSettingId m_DealBackBuffChance;
+    const BuffSetup* m_DealBackBuff = nullptr;
     BattleEffects m_Effects;
     float m_AttackCancelChance = 0;
     AttackActionSettingId m_OnWaveStartHealActionId;
+    eng::Handle<WallDefendedBaseData> m_Body;
+    WallRuin m_Ruin;
+    float m_FlashTime = 0; // seconds until it has its own colours again
     EmptyAttackUnit m_EmptyAttackUnit;
 };
 

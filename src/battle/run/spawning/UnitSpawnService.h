@@ -14,12 +14,15 @@ class UnitBase;
 /// Puts the player's weapon and heroes on the wall.
 class UnitSpawnService final : public eng::Component, public IInitializeWithContext {
     DESCRIBED(UnitSpawnService, eng::Component)
-    FIELD(eng::Handle<eng::Object>, m_MainWeaponRoot); // where the weapon stands
-    FIELD(
-        std::vector<eng::Handle<SupportUnitPosition>>, m_SupportUnitPositions); // heroes take the last first
 
 public:
     void Initialize(IContext& context) override;
+    /// Of the arena that was loaded. Heroes take the last place first.
+    void SetPositions(eng::Object& mainWeapon, std::vector<eng::Handle<SupportUnitPosition>> heroes)
+    {
+        m_MainWeaponRoot = &mainWeapon;
+        m_SupportUnitPositions = std::move(heroes);
+    }
     void PrepareGameplay();
     void GameplayEnd(); // whoever still loads doesn't come any more
 
@@ -41,6 +44,8 @@ private:
     IInventoryController* m_InventoryController = nullptr;
     AgentService* m_AgentService = nullptr;
     BattleEffects m_Effects;
+    eng::Handle<eng::Object> m_MainWeaponRoot;
+    std::vector<eng::Handle<SupportUnitPosition>> m_SupportUnitPositions;
     eng::Handle<UnitBase> m_MainWeaponUnit;
     int m_TakenSupportUnitPosition = 0;
     eng::CancelSource m_Run; // ends the loads of a run that is over

@@ -45,6 +45,7 @@ class PrepareBasicGameplayState final : public RunState {
         const eng::Subscription pause = Service<GameService>().PauseGame();
         Gameplay().SetStageAttributes(
             Service<ICastleService>().CalculateAttributes(Match().StageId, Match().StageDifficulty));
+        co_await eng::attach(Service<ArenaSpawner>().LoadStage(Match().StageId), Life());
         Service<FieldDescription>().Initialize(FieldType::Basic);
         Service<UnitSpawnService>().PrepareGameplay();
         const WallSetup wall = Service<IWallService>().GetWallSetup();
@@ -52,7 +53,6 @@ class PrepareBasicGameplayState final : public RunState {
         Service<AgentService>().PrepareGameplay();
 
         std::vector<eng::Task<>> loads;
-        loads.push_back(Service<ArenaSpawner>().LoadStage(Match().StageId));
         loads.push_back(Service<EnemySpawnService>().PrepareGameplay(Match().StageId));
         loads.push_back(Service<ParticleManager>().AllocateAttack(wall.WaveHeal));
         if (auto* flyOvers = Context().Services().Get<IFlyOverManager>())

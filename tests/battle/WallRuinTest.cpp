@@ -1,5 +1,3 @@
-#include "battle/agents/wall/WallStages.h"
-
 #include "battle/TestRange.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "settings/gameplay/GameplayCommonSetting.h"
@@ -9,11 +7,10 @@
 namespace Corvane {
 namespace {
 
-TEST(WallStages, BreakOneAfterTheOtherAndStandAgainWhenMended)
+TEST(WallRuin, BreakOneAfterTheOtherAndStandAgainWhenMended)
 {
     TestRange range;
     auto& wall = range.Service<WallDefendedBase>();
-    const auto& stages = *wall.object().below<WallStages>();
     const ResourceGroupId& health = SettingsManager::Get<GameplayCommonSetting>()->HealthResourceGroupId;
     struct Case {
         const char* Why;
@@ -33,7 +30,7 @@ TEST(WallStages, BreakOneAfterTheOtherAndStandAgainWhenMended)
         wall.AttackActionAgent().DirectResourceEffect(
             health, c.Change * static_cast<double>(wall.GetMaxHealth()));
         range.Advance(c.Seconds);
-        EXPECT_EQ(stages.GetBrokenCount(), c.Broken);
+        EXPECT_EQ(wall.GetBrokenStages(), c.Broken);
     }
 }
 

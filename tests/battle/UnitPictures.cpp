@@ -1,0 +1,99 @@
+#include "Pictures.h"
+#include "battle/TestRange.h"
+#include "battle/agents/wall/WallDefendedBase.h"
+#include "engine/app/Window.h"
+#include "engine/input/Input.h"
+#include "settings/attacks/ProjectileAttackActionSetting.h"
+
+namespace Corvane {
+namespace {
+
+using eng::Vec3;
+
+/// Plays on the test range up to each of these moments, and draws them all: NAME.png, NAME-2.png...
+template <class Prepare>
+void Draw(const std::filesystem::path& file, std::initializer_list<double> moments, Prepare&& prepare)
+{
+    TestRange range;
+    const eng::Window window(*range.Game.Engine, {"", eng::Camera::windowSize()});
+    prepare(range);
+    double now = 0;
+    int number = 0;
+    for (const double moment : moments) {
+        range.Advance(moment - std::exchange(now, moment));
+        const std::string end = ++number == 1 ? ".png" : "-" + std::to_string(number) + ".png";
+        eng::Device::current().savePicture(file.parent_path() / (file.stem().string() + end));
+    }
+}
+
+void AddCrowd(TestRange& range, int count = 16)
+{
+    const char* const Kinds[] = {"Brute", "Grunt", "Brute", "Shield Bearer"};
+    for (int i = 0; i < count; ++i)
+        range.SpawnEnemy(Kinds[i % 4], {i * 37 % 17 - 8, 0, 17 + i * 1.5f});
+}
+
+/// So that one picture shows what cards do to an attack.
+void Change(const char* attack, std::initializer_list<std::pair<const char*, double>> figures)
+{
+    const auto id = TestRange::Named<AttackActionSettingId>(attack);
+    auto& attributes = const_cast<AttackActionSetting&>(*id.operator->()).m_Attributes;
+    for (const auto& [name, value] : figures) {
+        const auto attribute = TestRange::Named<AttributeSettingId>(name);
+        auto found = std::ranges::find(attributes, attribute, &ItemAttribute::Sid);
+        if (found == attributes.end())
+            found = attributes.insert(found, ItemAttribute());
+        found->Sid = attribute;
+        found->V = value;
+    }
+}
+
+void DrawHeroes(const std::filesystem::path& file)
+{
+    Draw(file, {1.32, 1.9, 2.6}, [](TestRange& range) {
+        const char* const Names[]
+            = {"Archer", "Mage", "Priest", "Lumberjack", "Mirror Maid", "Lens Grinder", "Kite Flyer"};
+        for (int i = 0; i < 7; ++i)
+            range.SpawnUnit(Names[i], {-8.4f + static_cast<float>(i) * 2.8f, 4.2f, -0.5f});
+        AddCrowd(range);
+    });
+}
+
+void DrawVolleys(const std::filesystem::path& file)
+{
+    Draw(file, {0.42, 0.6, 0.9}, [](TestRange& range) {
+        Change("Gameplay/Attack Actions/Ballista Bolt",
+            {{"AttributeSystem/Attributes/Shots", 5}, {"AttributeSystem/Attributes/Bounce", 2},
+                {"AttributeSystem/Attributes/Pierce", 3}});
+        range.SpawnUnit("Ballista", {0, 4.2f, -0.5f});
+        AddCrowd(range);
+    });
+}
+
+void DrawAiming(const std::filesystem::path& file)
+{
+    Draw(file, {0.8}, [](TestRange& range) {
+        range.SpawnUnit("Ballista", {0, 4.2f, -0.5f});
+        AddCrowd(range);
+        range.Advance(0.5);
+        eng::Input::current().feed({eng::PointerEvent::Phase::Down, 1, {720, 1250}, {}, 0});
+    });
+}
+
+void DrawRuin(const std::filesystem::path& file)
+{
+    Draw(file, {0.12, 1.5}, [](TestRange& range) {
+        range.SpawnUnit("Ballista", {0, 4.2f, -0.5f});
+        range.SpawnUnit("Archer", {-6.2f, 4.2f, -0.5f});
+        range.SpawnUnit("Mage", {4.8f, 4.2f, -0.5f});
+        auto& wall = range.Service<WallDefendedBase>();
+        wall.AttackActionAgent().DirectResourceEffect(
+            TestRange::Named<ResourceGroupId>("AttributeSystem/Common#Health"), -800);
+    });
+}
+
+const pictures::Register All{{"range-heroes", DrawHeroes}, {"range-volleys", DrawVolleys},
+    {"range-aiming", DrawAiming}, {"range-ruin", DrawRuin}};
+
+} // namespace
+} // namespace Corvane
