@@ -1,0 +1,179 @@
+#include "abilities/buffs/BuffSetting.h"
+#include "battle/BattleFixture.h"
+#include "battle/agents/attacks/AttackSequence.h"
+
+namespace Corvane {
+namespace {
+
+/// Shots of the wall, at enemies who stand still and bear 1000 damage.
+struct ProjectileTest : BattleFixture {
+    ProjectileTest()
+    {
+        AttackActionSetupAttributes& figures = Common.ActionAttributes;
+        figures.PenetrationAttributeId = Pierce;
+        figures.BounceAttributeId = Bounce;
+        figures.HitCountAttributeId = Hits;
+        figures.HitIntervalAttributeId = HitInterval;
+        Write("templates/Area.xml", R"(<object><ProjectileAreaHits m_HitRadiusSizeRatio="1"/></object>)");
+        Dummy.AttributeData.Attributes[1].V = 0; // its speed
+        Dummy.AllocateCount = 8;
+    }
+
+    ProjectileAttackActionSetting& AddAttack(std::initializer_list<ItemAttribute> figures)
+    {
+        ProjectileAttackActionSetting& attack
+            = BattleFixture::AddAttack(("Shot " + std::to_string(++m_Attacks)).c_str(), 10);
+        attack.m_Attributes.insert(attack.m_Attributes.end(), figures);
+        return attack;
+    }
+    void Shoot(const ProjectileAttackActionSetting& attack, float speed, int protectedEnemy = 0)
+    {
+        Game.Run(Service<ProjectileManager>().AllocateProjectile(attack));
+        GameAttackActionAgent& agent = Wall().AttackActionAgent();
+        agent.InitAdditionalAttack(attack);
+        ProjectileSetup setup;
+        setup.Position = {0, 1, 0};
+        setup.Speed = speed;
+        AttackData data;
+        data.ProtectedSpawnIndex = protectedEnemy;
+        agent.Attacks().Volley().SpawnProjectile(*agent.GetActionItem(attack), data, setup);
+    }
+    std::vector<int> Place(std::initializer_list<float> distances)
+    {
+        for (const float z : distances)
+            Dummies.push_back(&Spawn(Dummy, {0, 0, z}));
+        Advance(0.1); // from then on they can be hit
+        std::vector<int> indexes;
+        for (const EnemyBase* dummy : Dummies)
+            indexes.push_back(dummy->GetSpawnIndex());
+        return indexes;
+    }
+    std::vector<int> HitsOfEach() const
+    {
+        std::vector<int> hits;
+        for (const EnemyBase* dummy : Dummies)
+            hits.push_back(static_cast<int>(1000 - dummy->GetCurrentHealth()) / 10);
+        return hits;
+    }
+
+    SetupAttributeSettings& Pierce = Game.Add<SetupAttributeSettings>("Pierce");
+    SetupAttributeSettings& Bounce = Game.Add<SetupAttributeSettings>("Bounce");
+    SetupAttributeSettings& Hits = Game.Add<SetupAttributeSettings>("Hits");
+    SetupAttributeSettings& HitInterval = Game.Add<SetupAttributeSettings>("Hit Interval");
+    BaseEnemySetting& Dummy = AddEnemy("Dummy", 1000);
+    std::vector<EnemyBase*> Dummies;
+
+private:
+    int m_Attacks = 0;
+};
+
+TEST_F(ProjectileTest, ArrowsPierceSweepAndBounce)
+{
+    struct Case {
+        const char* Why;
+        double Pierce, Bounce;
+        float Speed;
+        bool SparesFirst;
+        std::vector<int> Hits;
+    };
+    const Case cases[] = {
+        {"it stays in the first one", 0, 0, 20, false, {1, 0, 0}},
+        {"through one, into the next", 1, 0, 20, false, {1, 1, 0}},
+        {"nobody is leapt over in a long frame", 9, 0, 2000, false, {1, 1, 1}},
+        {"it may not hit where it came from", 0, 0, 20, true, {0, 1, 0}},
+        {"on its way back only who had half a second", 9, 1, 20, false, {2, 2, 1}},
+    };
+    std::vector<const ProjectileAttackActionSetting*> attacks;
+    for (const Case& c : cases)
+        attacks.push_back(&AddAttack({Of(Pierce, c.Pierce), Of(Bounce, c.Bounce)}));
+    const std::vector<int> dummies = Place({10, 14, 18});
+    eng::Object& wall = eng::create("Far wall");
+    wall.setLayer(static_cast<int>(BattleLayer::Environment));
+    wall.setPosition({0, 0, 21});
+    wall.add<eng::BoxCollider>().size = {40, 40, 2};
+    for (size_t i = 0; i < attacks.size(); ++i) {
+        const Case& c = cases[i];
+        SCOPED_TRACE(c.Why);
+        Shoot(*attacks[i], c.Speed, c.SparesFirst ? dummies.front() : 0);
+        Advance(3);
+        EXPECT_EQ(HitsOfEach(), c.Hits);
+        EXPECT_EQ(Service<ProjectileManager>().Count(), 0) << "it is back in its pool";
+        for (EnemyBase* dummy : Dummies)
+            dummy->AttackActionAgent().ResetAgent();
+    }
+}
+
+TEST_F(ProjectileTest, AreasHurtInPulses)
+{
+    struct Case {
+        const char* Why;
+        double Hits, Interval;
+        std::vector<int> HitsOfEach; // of two near it, and of one beyond
+    };
+    const Case cases[] = {
+        {"at once, and after 0.5 and 1 s", 3, 0.5, {3, 3, 0}},
+        {"once", 1, 0.5, {1, 1, 0}},
+        {"without an interval it can't go on", 3, 0, {1, 1, 0}},
+    };
+    std::vector<const ProjectileAttackActionSetting*> attacks;
+    for (const Case& c : cases) {
+        auto& attack = AddAttack({Of(Hits, c.Hits), Of(HitInterval, c.Interval)});
+        attack.Visual = eng::AssetAddress("templates/Area");
+        attack.m_Attributes[4] = Of(ShotSize, 4);
+        attacks.push_back(&attack);
+    }
+    Place({2, 4, 6});
+    for (size_t i = 0; i < attacks.size(); ++i) {
+        SCOPED_TRACE(cases[i].Why);
+        Shoot(*attacks[i], 20);
+        Advance(3);
+        EXPECT_EQ(HitsOfEach(), cases[i].HitsOfEach);
+        for (EnemyBase* dummy : Dummies)
+            dummy->AttackActionAgent().ResetAgent();
+    }
+}
+
+TEST_F(ProjectileTest, ADuelWithShieldCriticalsAndFire)
+{
+    // Each hit is critical: 3 x 10. It leaves a fire of 4 damage, which burns 3 times, and begins anew with
+    // the next hit.
+    auto& chance = Game.Add<SetupAttributeSettings>("Critical Chance");
+    auto& multiplier = Game.Add<SetupAttributeSettings>("Critical Damage");
+    auto& once = Game.Add<SetupAttributeSettings>("Buffs");
+    Damage.CriticalChance = chance;
+    Damage.CriticalMultiplier = multiplier;
+    auto& attack = AddAttack({Of(chance, 1), Of(multiplier, 3)});
+    BuffSetup& fire = attack.m_Buffs.emplace_back();
+    fire.BuffId = Game.Add<BuffSetting>("Fire");
+    fire.ApplyChance = Of(once, 1);
+    fire.HitCount = Of(once, 3);
+    fire.HitInterval = Of(once, 0.5);
+    GenerateItemAttribute& burning = fire.AttackAttr.emplace_back();
+    burning.SSid = MaxHealth; // the wall's 1000
+    burning.V = 0.004;
+    burning.TSid = Damage;
+    ResourceSetup shield;
+    shield.Rgi = Shield;
+    shield.Attr = MaxShield;
+    Dummy.AttributeData.Resources.push_back(shield);
+    Dummy.AttributeData.Attributes.push_back(Of(MaxShield, 20));
+    ResourceTargetingOverride order;
+    order.Resource = Health;
+    order.OverrideOrder = {Shield, Health};
+    Dummy.AttributeData.Overrides = {order};
+
+    Place({5});
+    const EnemyBase& dummy = *Dummies.front();
+    Shoot(attack, 20);
+    Advance(0.3);
+    EXPECT_EQ(dummy.GetCurrentDefense(), 0) << "the shield takes the whole first hit";
+    EXPECT_EQ(dummy.GetCurrentHealth(), 1000);
+    Advance(2);
+    EXPECT_EQ(dummy.GetCurrentHealth(), 1000 - 3 * 4);
+    Shoot(attack, 20);
+    Advance(0.3);
+    EXPECT_EQ(dummy.GetCurrentHealth(), 1000 - 3 * 4 - 30);
+}
+
+} // namespace
+} // namespace Corvane

@@ -1,0 +1,122 @@
+#include "battle/BattleFixture.h"
+#include "battle/agents/units/WeaponUnit.h"
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
+
+namespace Corvane {
+namespace {
+
+/// A weapon on the wall, and the game's view of the field.
+struct AimingTest : BattleFixture {
+    AimingTest()
+    {
+        const int uid = AddUnit("Ballista", "templates/Weapon", AddAttack("Bolt", 10));
+        Weapon = eng::as<WeaponUnit>(&SpawnUnit(uid, {0, 4, 0}));
+        eng::Object& eye = eng::create("Eye");
+        eye.setPosition({0, 100.4f, -90.9f});
+        eye.setAngles({42, 0, 0});
+        Camera = &eye.add<eng::Camera>();
+        Camera->setSize(19);
+    }
+    ~AimingTest() override { eng::Input::current().setOverUI({}); }
+
+    enum class Finger { Down, Move, Up };
+    void Touch(Finger what, eng::Vec2 at)
+    {
+        using Phase = eng::PointerEvent::Phase;
+        constexpr Phase Phases[] = {Phase::Down, Phase::Move, Phase::Up};
+        const eng::Vec3 pixel = Camera->worldToScreen({at.x, 1, at.y}); // shots fly 1 above the ground
+        eng::Input::current().feed({Phases[static_cast<int>(what)], 1, eng::Vec2(pixel), {}, 0});
+        Advance(0.02);
+    }
+    float Yaw() const { return std::remainder(Weapon->WeaponTransform().angles().y, 360.f); }
+
+    WeaponUnit* Weapon = nullptr;
+    eng::Camera* Camera = nullptr;
+};
+
+TEST_F(AimingTest, AFingerOnTheFieldTurnsTheWeaponAndItsNextShot)
+{
+    struct Case {
+        const char* Why;
+        eng::Vec2 Down, To; // x and z on the field
+        float Yaw;
+    };
+    const Case cases[] = {
+        {"at the finger", {8, 20}, {10, 10}, 45},
+        {"to the other side", {-5, 5}, {-5, 5}, -45},
+        {"no further than this", {9, 2}, {9, 2}, 70},
+        {"beside the weapon a drag counts: 5 degrees for 1 unit", {3, 0}, {4, 0}, 5},
+        {"and 4 times as much for 2", {3, 0}, {1, 0}, -20},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        Weapon->WeaponTransform().setAngles({0, 0, 0});
+        Touch(Finger::Down, c.Down);
+        if (c.Down.y <= 1)
+            EXPECT_NEAR(Yaw(), 0, 0.1) << "a touch alone doesn't turn it there";
+        Touch(Finger::Move, c.To);
+        EXPECT_NEAR(Yaw(), c.Yaw, 0.5);
+        EXPECT_TRUE(Weapon->IsManualTargeting());
+        Touch(Finger::Up, c.To);
+        EXPECT_TRUE(Weapon->IsManualTargeting()) << "the next shot still goes there";
+        Advance(1.2);
+        EXPECT_FALSE(Weapon->IsManualTargeting());
+    }
+}
+
+TEST_F(AimingTest, AimedShotsFlyWhereTheFingerWas)
+{
+    BaseEnemySetting& grunt = AddEnemy("Grunt", 1000);
+    grunt.AttributeData.Attributes[1].V = 0; // it stands
+    const EnemyBase& near = Spawn(grunt, {0, 0, 8});
+    const EnemyBase& aimedAt = Spawn(grunt, {9, 0, 9});
+    Touch(Finger::Down, {9, 9});
+    Touch(Finger::Up, {9, 9});
+    Advance(0.9);
+    EXPECT_EQ(near.GetCurrentHealth(), 1000);
+    EXPECT_EQ(aimedAt.GetCurrentHealth(), 990);
+    Advance(1.4);
+    EXPECT_EQ(near.GetCurrentHealth(), 990) << "then it aims by itself again";
+}
+
+TEST_F(AimingTest, ATouchOnAButtonNeverAims)
+{
+    eng::Input::current().setOverUI([](int64_t) { return true; });
+    Touch(Finger::Down, {10, 10});
+    eng::Input::current().setOverUI([](int64_t) { return false; }); // the finger leaves the button
+    Touch(Finger::Move, {10, 12});
+    EXPECT_NEAR(Yaw(), 0, 0.1);
+    EXPECT_FALSE(Weapon->IsManualTargeting());
+}
+
+TEST_F(BattleFixture, AHeldBeamGetsHotterOnTheSameEnemy)
+{
+    Write("templates/Laser.xml", R"(
+<object>
+  <ProjectileFocusedLaser m_BeamEmitter="#beam"/>
+  <object id="beam"><BeamEmitter m_Model="#beam"/><ModelRenderer/></object>
+</object>)");
+    auto& hits = Game.Add<SetupAttributeSettings>("Hits");
+    auto& interval = Game.Add<SetupAttributeSettings>("Hit Interval");
+    auto& ramp = Game.Add<SetupAttributeSettings>("Ramp");
+    Write("templates/LaserHero.xml",
+        "<object><FocusedLaserHero m_DrawTime=\"0\" m_DamageRampPerHitAttributeId=\""
+            + ramp.GetGuid().toShortText() + "\"/></object>");
+    Common.ActionAttributes.HitCountAttributeId = hits;
+    Common.ActionAttributes.HitIntervalAttributeId = interval;
+    auto& attack = AddAttack("Laser", 10);
+    attack.Visual = eng::AssetAddress("templates/Laser");
+    attack.m_Attributes.insert(attack.m_Attributes.end(), {Of(hits, 5), Of(interval, 0.2), Of(ramp, 0.5)});
+    BaseEnemySetting& dummy = AddEnemy("Dummy", 1000);
+    dummy.AttributeData.Attributes[1].V = 0;
+    const EnemyBase& nearest = Spawn(dummy, {0, 0, 5});
+    const EnemyBase& next = Spawn(dummy, {0, 0, 10});
+    SpawnUnit(AddUnit("Grinder", "templates/LaserHero", attack), {0, 4, 0});
+    Advance(1.8); // 5 strikes from 0.3 s on, then it rests
+    EXPECT_EQ(nearest.GetCurrentHealth(), 1000 - 10 - 15 - 20 - 20 - 20) << "up to twice as hot";
+    EXPECT_EQ(next.GetCurrentHealth(), 1000) << "the beam ends at its target";
+}
+
+} // namespace
+} // namespace Corvane
