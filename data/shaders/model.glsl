@@ -51,18 +51,23 @@ void main()
 #endif
     vec4 local = vec4(position, 1.0);
     vec3 world = vec3(dot(x, local), dot(y, local), dot(z, local));
-    gl_Position = u_matrix * vec4(world, 1.0);
-    if (scatter(a_facet) < dissolved)
-        gl_Position = vec4(0.0); // its facets leave one by one
-    v_depth = world.z;
-
-#ifdef INK
-    v_still = vec4(u_ink, tint.a);
-    v_sunny = vec3(0.0);
-#elif !defined(SHADOW)
     // Right for stretched joints too.
     vec3 normal = normalize(vec3(dot(cross(y.xyz, z.xyz), a_normal), dot(cross(z.xyz, x.xyz), a_normal),
         dot(cross(x.xyz, y.xyz), a_normal)));
+    float chance = scatter(a_facet);
+    if (dissolved > 0.0) // it bursts: its facets fly off, and leave one by one
+        world += (normal + vec3(0.0, 1.2 - 2.0 * dissolved, 0.0)) * (dissolved * (0.7 + chance * 1.8));
+    gl_Position = u_matrix * vec4(world, 1.0);
+    if (chance < dissolved * dissolved)
+        gl_Position = vec4(0.0);
+    v_depth = world.z;
+
+#ifdef INK
+    if (dissolved > 0.0)
+        gl_Position = vec4(0.0); // shards are flat
+    v_still = vec4(u_ink, tint.a);
+    v_sunny = vec3(0.0);
+#elif !defined(SHADOW)
     vec3 colour = mix(a_colour.rgb * tint.rgb, hit.rgb, hit.a);
     float flash = clamp((hit.a - 0.53) * 3.0, 0.0, 1.0); // a strong flash shines by itself
     float glow = max(max(a_colour.a, flash), unlit);

@@ -86,16 +86,18 @@ TEST_F(ProjectileTest, ArrowsPierceSweepAndBounce)
     std::vector<const ProjectileAttackActionSetting*> attacks;
     for (const Case& c : cases)
         attacks.push_back(&AddAttack({Of(Pierce, c.Pierce), Of(Bounce, c.Bounce)}));
-    const std::vector<int> dummies = Place({10, 14, 18});
-    eng::Object& wall = eng::create("Far wall");
-    wall.setLayer(static_cast<int>(BattleLayer::Environment));
-    wall.setPosition({0, 0, 21});
-    wall.add<eng::BoxCollider>().size = {40, 40, 2};
+    const std::vector<int> dummies = Place({4, 14, 18});
+    for (const float z : {-3, 21}) {
+        eng::Object& wall = eng::create("Wall");
+        wall.setLayer(static_cast<int>(BattleLayer::Environment));
+        wall.setPosition({0, 0, z});
+        wall.add<eng::BoxCollider>().size = {40, 40, 2};
+    }
     for (size_t i = 0; i < attacks.size(); ++i) {
         const Case& c = cases[i];
         SCOPED_TRACE(c.Why);
         Shoot(*attacks[i], c.Speed, c.SparesFirst ? dummies.front() : 0);
-        Advance(3);
+        Advance(3.5);
         EXPECT_EQ(HitsOfEach(), c.Hits);
         EXPECT_EQ(Service<ProjectileManager>().Count(), 0) << "it is back in its pool";
         for (EnemyBase* dummy : Dummies)

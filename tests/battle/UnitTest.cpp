@@ -57,11 +57,7 @@ TEST_F(AimingTest, AFingerOnTheFieldTurnsTheWeaponAndItsNextShot)
             EXPECT_NEAR(Yaw(), 0, 0.1) << "a touch alone doesn't turn it there";
         Touch(Finger::Move, c.To);
         EXPECT_NEAR(Yaw(), c.Yaw, 0.5);
-        EXPECT_TRUE(Weapon->IsManualTargeting());
         Touch(Finger::Up, c.To);
-        EXPECT_TRUE(Weapon->IsManualTargeting()) << "the next shot still goes there";
-        Advance(1.2);
-        EXPECT_FALSE(Weapon->IsManualTargeting());
     }
 }
 

@@ -4,6 +4,7 @@
 #include "battle/agents/AgentService.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/projectiles/ProjectileManager.h"
+#include "battle/agents/units/UnitBase.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/effects/ParticleManager.h"
 #include "battle/run/BattleInformationService.h"
@@ -105,6 +106,10 @@ void GameplayService::PrepareEndOfGameplay(bool win)
     m_MatchData->WaveCount = m_EnemySpawnService->GetMaxWaveNumber();
     m_MatchData->SpawnedWeaponAndHeroes = m_AgentService->GetNamesOfSpawnedUnits();
     m_EnemySpawnService->GameplayEnd();
+    if (win)
+        for (const eng::Handle<UnitBase>& unit : m_AgentService->SpawnedUnits())
+            if (unit)
+                unit->Cheer();
 }
 
 void GameplayService::EndOfGameplay()

@@ -75,8 +75,13 @@ void GameAttackActionAgent::InitAdditionalAttack(
 
 void GameAttackActionAgent::ResetAgent()
 {
-    m_BuffAgent.Reset(); // first: it gives attributes back from which the resources are made
+    Rest(); // first: buffs give attributes back from which the resources are made
     m_AttributeAgent->Reset();
+}
+
+void GameAttackActionAgent::Rest()
+{
+    m_BuffAgent.Reset();
     if (m_Attacks)
         m_Attacks->Reset();
 }

@@ -46,6 +46,7 @@ public:
         const AttackActionSettingId& action, const IAttributeOverride* attrOverride = nullptr);
 
     void ResetAgent(); // full resources, no buffs, nothing to shoot again and no target
+    void Rest(); // it has left the field: gives back all that it has borrowed
     void OnUpdate(float time, float timeMultiplier = 1); // seconds; the multiplier slows its attacks
     void DeInitialize();
 

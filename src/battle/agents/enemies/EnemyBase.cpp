@@ -145,6 +145,7 @@ void EnemyBase::Despawn()
     m_BuffParticles.Stop();
     HideBars();
     m_EnemyBuffBehaviour.OnDespawn();
+    m_AttackActionAgent.Rest();
     m_TrapToAttack = nullptr;
     FakeTarget = nullptr;
     m_SpawnState = SpawnState::InCache;

@@ -16,8 +16,7 @@ void ProjectileArrow::HitTarget(std::span<const eng::Hit> hits, Vec3 direction)
         if (!target->IsValidTarget())
             continue;
         HitEnemy(*target, hit.point, direction);
-        CheckPenetration(hit.point, target->GetSpawnIndex());
-        if (HasEnded())
+        if (!CheckPenetration(hit.point, target->GetSpawnIndex()))
             return;
     }
 }

@@ -216,7 +216,7 @@ void ProjectileBase::TargetCollisionDetection(Vec3 oldPosition, Vec3, float)
             hit.point = oldPosition;
         hits[count++] = hit;
     }
-    if (count > 0 && !m_EndOfLife)
+    if (count > 0) // also on the way to a wall that has just ended it
         HitTarget(std::span(hits).first(count), direction);
 }
 
@@ -248,12 +248,15 @@ void ProjectileBase::OnEnemyKilled(const SubAttackInfo& info)
     m_AttackActionInfo->Tell(AttackMoment::Kill, info);
 }
 
-void ProjectileBase::CheckPenetration(Vec3 hitPosition, int protectedSpawnIndex)
+bool ProjectileBase::CheckPenetration(Vec3 hitPosition, int protectedSpawnIndex)
 {
     if (m_EnemyHitCount <= m_Setup.Penetration)
-        return;
-    object().setPosition(hitPosition);
-    EndOfLife(EndEffect::Hidden, hitPosition, protectedSpawnIndex);
+        return true;
+    if (!m_EndOfLife) {
+        object().setPosition(hitPosition);
+        EndOfLife(EndEffect::Hidden, hitPosition, protectedSpawnIndex);
+    }
+    return false;
 }
 
 eng::LayerMask ProjectileBase::EnemyHitLayerMask() const

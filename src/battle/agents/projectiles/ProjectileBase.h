@@ -59,7 +59,8 @@ protected:
     {
         return HitEnemy(target, hitPosition, hitDirection, {});
     }
-    void CheckPenetration(eng::Vec3 hitPosition, int protectedSpawnIndex);
+    /// False when that was the last enemy that it could pierce: it has ended there.
+    bool CheckPenetration(eng::Vec3 hitPosition, int protectedSpawnIndex);
 
     enum class EndEffect { Hidden, Shown };
     /// The attack that follows begins at `nextAttackAt`, or where the projectile is.

@@ -65,6 +65,7 @@ void UnitBase::BeginCooldown()
 
 void UnitBase::DeSpawn()
 {
+    m_AttackActionAgent.Rest();
     m_Active = m_IsReturnToCache = false;
     m_SpawnIndex = 0;
     m_WallSpawnIndex = -1;
