@@ -14,6 +14,7 @@
 #include "settings/enemies/BaseEnemySetting.h"
 #include "settings/gameplay/ParticleSetting.h"
 #include "settings/units/BaseUnitSetting.h"
+#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/ISceneryService.h"
 
 #include <algorithm>
@@ -52,9 +53,10 @@ public:
         m_WallAttributes.Attributes = {Endless(health.Attr)};
         Service<WallDefendedBase>().Initialize({m_WallAttributes, eng::Guid::random()}, *m_Scene);
         Service<AgentService>().PrepareGameplay();
+        Wait(Service<IFlyOverManager>().AllocateCache());
         AddEnemies();
         AddArchers();
-        for (int frame = 0; frame < 250; ++frame)
+        for (int frame = 0; frame < 1500; ++frame) // until all of them strike the wall
             Advance();
     }
     ~CrowdedField()

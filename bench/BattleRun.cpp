@@ -1,4 +1,6 @@
 #include "Measure.h"
+#include "abilities/bonus/BonusAbilityRollData.h"
+#include "abilities/bonus/ICardChooser.h"
 #include "battle/run/GameplayBehaviourSetting.h"
 #include "battle/run/MatchMakingService.h"
 #include "engine/app/Engine.h"
@@ -13,13 +15,19 @@
 namespace Corvane {
 namespace {
 
+struct FirstCard final : ICardChooser {
+    void Choose(BonusAbilityRollData& roll) override { roll.SelectItems({roll.RolledItems.front()}); }
+};
+
 /// Three minutes on the wall of the last stage, at 50 frames a second and without drawing.
 double RunSeconds()
 {
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / "bastionfall-run";
     std::filesystem::remove_all(folder);
+    FirstCard chooser;
     eng::Engine engine{{.files = {.dataFolder = folder}}};
-    const IContext& context = eng::create("Game").add<Game>().GetContext();
+    IContext& context = eng::create("Game").add<Game>().GetContext();
+    context.Services().Register(chooser);
     const auto& sceneries = *context.Services().Require<ISceneryService>();
     while (!sceneries.IsTopSceneryReady())
         engine.advance(0.02);

@@ -12,7 +12,7 @@ namespace {
 
 const RegisterService<SoundService> Registered;
 
-constexpr uint32_t PlaceBits = 8; // of a SoundId; the others count the uses of that place
+constexpr uint32_t PlaceBits = 6; // of a SoundId; the others count the uses of that place
 
 } // namespace
 

@@ -19,7 +19,7 @@ struct Voice {
         double position = 0; // in samples of the sound
     };
     std::shared_ptr<const Sound> sound;
-    std::unique_ptr<SoundReader> reader;
+    std::shared_ptr<SoundReader> reader;
     const SoundGroup* group = nullptr; // none: full volume
     float volume = 1;
     bool loops = false, ignoresPause = false;

@@ -38,9 +38,10 @@ private:
         }
         const std::vector<int16_t>& m_values;
     };
-    std::unique_ptr<SoundReader> reader() const override { return std::make_unique<Reader>(m_values); }
+    std::shared_ptr<SoundReader> reader() const override { return m_reader; }
 
     std::vector<int16_t> m_values; // left, right, left, ...
+    const std::shared_ptr<Reader> m_reader = std::make_shared<Reader>(m_values); // it has no place of its own
 };
 
 std::shared_ptr<Sound> readWave(const std::vector<uint8_t>& bytes, const std::string& path)

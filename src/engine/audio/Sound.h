@@ -30,7 +30,7 @@ public:
     int rate() const { return m_rate; } // samples a second
     int64_t samples() const { return m_samples; }
     double seconds() const { return static_cast<double>(m_samples) / m_rate; }
-    virtual std::unique_ptr<SoundReader> reader() const = 0; // ends before the sound
+    virtual std::shared_ptr<SoundReader> reader() const = 0; // ends before the sound
 
 private:
     int m_rate;

@@ -125,7 +125,7 @@ public:
     }
 
 private:
-    std::unique_ptr<SoundReader> reader() const override { return std::make_unique<VorbisReader>(m_bytes); }
+    std::shared_ptr<SoundReader> reader() const override { return std::make_shared<VorbisReader>(m_bytes); }
     std::vector<uint8_t> m_bytes;
 };
 

@@ -63,9 +63,12 @@ void Canvases::tellResized()
     for (size_t i = 0; i < m_canvases.size(); ++i) // hooks may add canvases
         if (std::exchange(m_canvases[i]->m_sizesAreOld, false))
             findResized(m_canvases[i]->object());
-    for (const Handle<Rectangle>& rectangle : std::exchange(m_resized, {}))
+    std::vector<Handle<Rectangle>> resized = std::exchange(m_resized, std::move(m_spare));
+    for (const Handle<Rectangle>& rectangle : resized)
         if (rectangle.exists())
             Scenes::current().tellResized(rectangle->object());
+    resized.clear();
+    m_spare = std::move(resized);
 }
 
 void Canvases::findResized(Object& object)

@@ -62,6 +62,7 @@ private:
     std::vector<Canvas*> m_canvases; // the running ones
     CanvasStack m_stack;
     std::vector<Handle<Rectangle>> m_waiting, m_resized;
+    std::vector<Handle<Rectangle>> m_spare; // keeps its memory for the next m_resized
     bool m_isLayingOut = false;
     Pointers m_pointers;
 };

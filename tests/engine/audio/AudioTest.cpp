@@ -15,7 +15,7 @@ using namespace eng;
 class CountingSound final : public Sound {
 public:
     using Sound::Sound;
-    std::unique_ptr<SoundReader> reader() const override
+    std::shared_ptr<SoundReader> reader() const override
     {
         struct Reader final : SoundReader {
             void read(int64_t from, std::span<Vec2> samples) override
@@ -24,7 +24,7 @@ public:
                     sample = {static_cast<float>(++from) / 1000, 0};
             }
         };
-        return std::make_unique<Reader>();
+        return std::make_shared<Reader>();
     }
 };
 
