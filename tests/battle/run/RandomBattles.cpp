@@ -35,9 +35,33 @@ public:
         EXPECT_TRUE(WaitFor(run));
         BackAtTheHub();
         EXPECT_EQ(Errors, "");
+        const int objects = CountObjects();
+        if (m_Objects > 0)
+            EXPECT_EQ(objects, m_Objects) << "the battle has left something behind";
+        m_Objects = objects;
     }
 
 private:
+    static int Count(const eng::Object& object)
+    {
+        if (object.name() == "Sounds") // grow with the noise of a battle
+            return 0;
+        int count = 1;
+        for (const eng::Object* child : object.children())
+            count += Count(*child);
+        return count;
+    }
+    static int CountObjects()
+    {
+        int count = 0;
+        for (const eng::Object* root : eng::Scenes::current().kept().roots())
+            count += Count(*root);
+        for (const auto& scene : eng::Scenes::current().all())
+            for (const eng::Object* root : scene->roots())
+                count += Count(*root);
+        return count;
+    }
+
     void DoAnything()
     {
         if (Scenery() == "Hub")
@@ -68,6 +92,7 @@ private:
     }
 
     eng::Generator m_Random{7};
+    int m_Objects = 0; // at the hub, after the last battle
 };
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "abilities/bonus/BonusRollBehaviourSetting.h"
 #include "battle/agents/units/WeaponUnit.h"
+#include "battle/run/GameService.h"
 #include "battle/run/spawning/UnitSpawnService.h"
 #include "framework/scenes/ISceneService.h"
 #include "inventory/IInventoryController.h"
@@ -90,6 +91,7 @@ void StagePlayer::BackAtTheHub()
     EXPECT_EQ(Scenery(), "Hub");
     EXPECT_FALSE(Service<IInputBlockingService>().IsInputBlocked());
     EXPECT_FALSE(Service<IInputBlockingService>().IsBackBlocked());
+    EXPECT_TRUE(Service<GameService>().GameRunning()) << "somebody still holds a pause";
     EXPECT_EQ(eng::Time::current().scale(), 1);
 }
 
