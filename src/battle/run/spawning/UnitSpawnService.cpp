@@ -53,8 +53,9 @@ eng::Task<bool> UnitSpawnService::SpawnMainUnit(int mainUnitUid)
 {
     co_await eng::attach(m_AgentService->AllocateUnit(mainUnitUid), m_Run.token());
     constexpr int NoPlaceForHeroes = -1;
-    const SpawnPointData place{
-        .Position = m_MainWeaponRoot->position(), .Rotation = {}, .TargetingAngle = {0, 360}};
+    const SpawnPointData place{.Position = m_MainWeaponRoot->position(),
+        .Rotation = m_MainWeaponRoot->rotation(),
+        .TargetingAngle = {0, 360}};
     m_MainWeaponUnit = m_AgentService->SpawnUnit(mainUnitUid, NoPlaceForHeroes, place);
     co_return GetMainWeapon() != nullptr;
 }
