@@ -3,6 +3,7 @@
 #include "battle/run/StagePlayer.h"
 #include "engine/app/Window.h"
 #include "engine/text/Texts.h"
+#include "settings/stages/StageSetting.h"
 
 namespace Corvane {
 namespace {
@@ -11,6 +12,7 @@ struct Shot {
     eng::Int2 Size{1080, 1920};
     const char* Language = "en";
     const char* Stage = "01 Wheat Fields";
+    bool OnlyLastWave = false;
 };
 constexpr eng::Int2 Slim(1080, 2520), Tablet(1536, 1920);
 constexpr const char* Mixed = "05 Hollow Forest"; // many kinds of enemies
@@ -21,6 +23,13 @@ void Draw(const std::filesystem::path& file, const Shot& shot, void (*play)(Stag
     StagePlayer player(Player::Phone{.Size = shot.Size});
     eng::Texts::current().setLanguage(shot.Language);
     player.Stage = StagePlayer::Named(shot.Stage);
+    if (shot.Stage == Mixed)
+        player.OfferFirst({"Archer", "Mage", "Priest"});
+    if (shot.OnlyLastWave) {
+        auto& waves = const_cast<SpawnSetting&>(*player.Stage->SpawnPreset.operator->()).Waves;
+        waves = {waves.back()};
+        waves.front().SpawnTime = 1;
+    }
     player.Begin();
     play(player);
     eng::Window window(*player.Engine, {"", shot.Size}); // now: drawing every frame of a battle takes minutes
@@ -41,7 +50,28 @@ void PlayFor(StagePlayer& player, double seconds)
 
 void Fight(StagePlayer& player)
 {
-    PlayFor(player, 30);
+    PlayFor(player, 46);
+}
+
+/// The boss is the last wave, for which nobody who just began would live long enough.
+void DrawBoss(const std::filesystem::path& file, double seconds)
+{
+    static double s_Seconds;
+    s_Seconds = seconds;
+    Draw(file, {.Stage = "10 Raven Lake", .OnlyLastWave = true},
+        [](StagePlayer& player) { PlayFor(player, s_Seconds); });
+}
+
+void Hurt(StagePlayer& player)
+{
+    player.WaitUntil(
+        [&] {
+            player.AnswerScreens();
+            if (player.Weapon())
+                player.Weapon()->AimManually(70);
+            return player.WallHealth() < 0.6f;
+        },
+        "a hurt wall", 600);
 }
 
 void Result(StagePlayer& player, bool win)
@@ -86,6 +116,9 @@ const pictures::Register All{
     {"play-fight", [](auto& file) { Draw(file, {.Stage = Mixed}, Fight); }},
     {"play-fight-slim", [](auto& file) { Draw(file, {Slim, "de", Mixed}, Fight); }},
     {"play-fight-tablet", [](auto& file) { Draw(file, {Tablet, "de", Mixed}, Fight); }},
+    {"play-hurt", [](auto& file) { Draw(file, {.Stage = Mixed}, Hurt); }},
+    {"play-boss-warning", [](auto& file) { DrawBoss(file, 2); }},
+    {"play-boss", [](auto& file) { DrawBoss(file, 16); }},
     {"play-pause", [](auto& file) { Draw(file, {}, Pause); }},
     {"play-pause-tablet", [](auto& file) { Draw(file, {Tablet, "de"}, Pause); }},
     {"play-win", [](auto& file) { Draw(file, {}, Win); }},

@@ -11,25 +11,40 @@ float AspectOf(const eng::Camera& camera)
 
 } // namespace
 
+void CameraGameplayDescription::created()
+{
+    m_Place = m_Camera->object().position();
+}
+
 void CameraGameplayDescription::Initialize(ESpecialGameMode mode)
 {
-    m_Aspect = 0;
-    if (mode == ESpecialGameMode::ArenaElite) {
-        m_Aspect = AspectOf(*m_Camera);
-        m_Camera->setSize(GetArenaEliteCameraSize(m_Aspect));
-        return;
-    }
-    const auto found = std::ranges::find(m_FieldTypeCameras, mode, &FieldTypeCamera::FieldType);
-    if (found != m_FieldTypeCameras.end())
-        m_Camera->setSize(found->Size);
-    else if (!m_FieldTypeCameras.empty())
-        m_Camera->setSize(m_FieldTypeCameras.front().Size);
+    m_Mode = mode;
+    Fit();
 }
 
 void CameraGameplayDescription::update()
 {
-    if (m_Aspect > 0 && m_Aspect != AspectOf(*m_Camera))
-        Initialize(ESpecialGameMode::ArenaElite);
+    if (m_Aspect != AspectOf(*m_Camera))
+        Fit();
+}
+
+void CameraGameplayDescription::Fit()
+{
+    m_Aspect = AspectOf(*m_Camera);
+    const float usual
+        = m_Mode == ESpecialGameMode::ArenaElite ? GetArenaEliteCameraSize(m_Aspect) : SizeOfMode();
+    const float size = std::max(usual, m_HalfWidth * m_Aspect);
+    m_Camera->setSize(size);
+    eng::Object& camera = m_Camera->object();
+    camera.setPosition(m_Place + camera.up() * (size - usual)); // the wall stays at the lower edge
+}
+
+float CameraGameplayDescription::SizeOfMode() const
+{
+    const auto found = std::ranges::find(m_FieldTypeCameras, m_Mode, &FieldTypeCamera::FieldType);
+    if (found != m_FieldTypeCameras.end())
+        return found->Size;
+    return m_FieldTypeCameras.empty() ? m_Camera->size() : m_FieldTypeCameras.front().Size;
 }
 
 float CameraGameplayDescription::GetArenaEliteCameraSize(float aspect)

@@ -2,6 +2,7 @@
 #include "battle/run/MatchData.h"
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "core/ui/TextHandler.h"
+#include "device/ISoundService.h"
 #include "engine/ui/Tweens.h"
 #include "settings/stages/StageSetting.h"
 #include "ui/LocalizedTermId.h"
@@ -15,6 +16,7 @@ class WaveWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(WaveWidget, ScreenWidget)
     FIELD(eng::Handle<TextHandler>, m_WaveNumber);
     FIELD(LocalizedTermId, m_WaveText); // {0}: its number, {1}: of how many
+    FIELD(AudioActionSettingsId, m_WaveSound);
     FIELD(eng::Handle<ProgressBarWidget>, m_Progress);
     FIELD(eng::Handle<eng::Rectangle>, m_Front); // where the bar ends
     FIELD(eng::Handle<eng::Object>, m_BossGroup); // at its far end
@@ -28,7 +30,13 @@ class WaveWidget final : public ScreenWidget, public IInitializeWithContext {
     {
         m_GameplayService = context.Services().Require<GameplayService>();
         m_EnemySpawnService = context.Services().Require<EnemySpawnService>();
+        m_EnemySpawnService->WaveSpawned.add({this, &WaveWidget::OnWaveSpawned});
     }
+    void DeInitialize() override
+    {
+        m_EnemySpawnService->WaveSpawned.remove({this, &WaveWidget::OnWaveSpawned});
+    }
+    void OnWaveSpawned(int) { ISoundService::PlayNow(m_WaveSound, SoundOf::Game); }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {

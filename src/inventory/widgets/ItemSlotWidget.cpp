@@ -7,11 +7,16 @@ namespace Corvane {
 
 void ItemSlotWidget::SetItem(const InventoryItemCreateData& item)
 {
-    const RaritySettingId rarity = item.Rid.IsEmpty() ? item.Sid->GetItemRarity() : item.Rid;
+    SetPicture(item.Sid->ItemIcon(), item.Rid.IsEmpty() ? item.Sid->GetItemRarity() : item.Rid,
+        item.IsStackable() ? item.Count : 0);
+}
+
+void ItemSlotWidget::SetPicture(const eng::AssetAddress& icon, const RaritySettingId& rarity, int count)
+{
     if (rarity.IsValid())
         m_Frame->setHue(rarity->Hue);
-    eng::detach(LoadSprite(m_Icon, item.Sid->ItemIcon()));
-    m_Count->SetText(item.IsStackable() ? FlyOverDamageFormatter::Format(item.Count) : "");
+    eng::detach(LoadSprite(m_Icon, icon));
+    m_Count->SetText(count > 0 ? FlyOverDamageFormatter::Format(count) : "");
 }
 
 } // namespace Corvane

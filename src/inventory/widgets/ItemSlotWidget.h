@@ -16,6 +16,8 @@ class ItemSlotWidget final : public eng::Component {
 
 public:
     void SetItem(const InventoryItemCreateData& item);
+    void SetPicture(
+        const eng::AssetAddress& icon, const RaritySettingId& rarity, int count); // 0: without one
 };
 
 } // namespace Corvane

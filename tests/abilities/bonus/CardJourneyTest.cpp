@@ -3,7 +3,6 @@
 #include "battle/agents/units/UnitBase.h"
 #include "battle/run/StagePlayer.h"
 #include "framework/scenes/ISceneService.h"
-#include "settings/stages/StageSetting.h"
 
 namespace Corvane {
 namespace {
@@ -21,15 +20,6 @@ template <class Id> Id Named(const std::string& path)
     return id;
 }
 
-/// The choices of the first stage begin with these cards.
-void OfferFirst(const StagePlayer& player, const std::vector<const char*>& cards)
-{
-    auto& rules = const_cast<StageSetting&>(*player.Stage.operator->()).RollBonusSetup.RulesPreset;
-    for (const char* card : cards)
-        rules.emplace_back().RollItemOverride
-            = {Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/" + std::string(card))};
-}
-
 float SecondsBetweenShots(const AgentService& agents)
 {
     const auto seconds = Named<AttributeSettingId>("AttributeSystem/Attributes/Metal Cooldown");
@@ -40,7 +30,7 @@ float SecondsBetweenShots(const AgentService& agents)
 TEST(Cards, BringHeroesAndMakeTheWeaponFaster)
 {
     StagePlayer player;
-    OfferFirst(player, {"Archer", "Greased Winch"});
+    player.OfferFirst({"Archer", "Greased Winch"});
     player.Begin();
     player.WaitUntil([&] { return player.Scenery() == "CardChoice"; }, "the first choice");
     const int left = player.Run().GetEnemiesLeft();
@@ -87,7 +77,7 @@ TEST(Cards, NeverHoldUpTheBattleWhenSomethingFails)
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Why);
         StagePlayer player;
-        OfferFirst(player, {"Archer"});
+        player.OfferFirst({"Archer"});
         c.Break();
         player.Begin();
         player.PlayToTheEnd();

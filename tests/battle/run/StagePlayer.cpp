@@ -2,11 +2,13 @@
 
 #include "abilities/bonus/BonusRollBehaviourSetting.h"
 #include "battle/agents/units/WeaponUnit.h"
+#include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/GameService.h"
 #include "battle/run/spawning/UnitSpawnService.h"
 #include "framework/scenes/ISceneService.h"
 #include "inventory/IInventoryController.h"
 #include "settings/items/ItemSettingsCollection.h"
+#include "settings/stages/StageSetting.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ISceneryService.h"
 
@@ -29,6 +31,16 @@ void StagePlayer::PlayWithoutCards()
 {
     const_cast<BonusAbilityCommonSetting&>(*SettingsManager::Get<BonusAbilityCommonSetting>()).ServiceEnabled
         = false;
+}
+
+void StagePlayer::OfferFirst(const std::vector<const char*>& cards)
+{
+    auto& rules = const_cast<StageSetting&>(*Stage.operator->()).RollBonusSetup.RulesPreset;
+    for (const char* card : cards) {
+        BonusAbilitySettingId id;
+        id.setText("Items/BonusAbilityCollection/" + std::string(card));
+        rules.emplace_back().RollItemOverride = {id};
+    }
 }
 
 void StagePlayer::Begin()
@@ -104,6 +116,11 @@ WeaponUnit* StagePlayer::Weapon() const
 {
     const auto* units = FindInScene<UnitSpawnService>();
     return units ? eng::as<WeaponUnit>(units->GetMainWeapon()) : nullptr;
+}
+
+float StagePlayer::WallHealth() const
+{
+    return FindInScene<WallDefendedBase>()->GetHealthPercentage();
 }
 
 template <class T> T* StagePlayer::FindInScene() const

@@ -16,6 +16,7 @@ public:
     explicit StagePlayer(const Phone& phone); // up to the first scenery, as the other
     static StageSettingId Named(std::string_view stage);
     void PlayWithoutCards();
+    void OfferFirst(const std::vector<const char*>& cards); // the choices of the stage begin with these
     void Begin(); // up to the first frame of the battle
     /// Frame by frame until the player is back; `act` is called before each one.
     void PlayToTheEnd(const std::function<void()>& act = {});
@@ -27,6 +28,7 @@ public:
     GameplayService& Run() const { return *FindRun(); } // while the field is shown
     GameplayService* FindRun() const; // none elsewhere
     WeaponUnit* Weapon() const; // none before it stands on the wall
+    float WallHealth() const; // 0 to 1
     int Energy() const;
 
     StageSettingId Stage = Named("01 Wheat Fields");

@@ -1,0 +1,132 @@
+#include "battle/agents/units/WeaponUnit.h"
+#include "battle/run/StagePlayer.h"
+#include "castle/ICastleService.h"
+#include "engine/input/Input.h"
+#include "inventory/IInventoryController.h"
+#include "settings/items/ItemSettingsCollection.h"
+#include "ui/sceneries/IInputBlockingService.h"
+
+namespace Corvane {
+namespace {
+
+/// Somebody who only has a screen and fingers.
+struct PlayBattle : testing::Test {
+    StagePlayer player;
+
+    void Start()
+    {
+        player.Wait(0.5);
+        player.Tap("Battle");
+        player.WaitUntil(
+            [this] { return player.FindRun() && !player.Service<IInputBlockingService>().IsInputBlocked(); },
+            "the battle");
+    }
+    /// Takes cards on the way, with a free finger.
+    void FightUntil(const char* result, std::optional<eng::Vec2> aim = {})
+    {
+        player.WaitUntil(
+            [&] {
+                if (player.Scenery() == "CardChoice") {
+                    player.LetGo();
+                    player.ChooseCard();
+                }
+                if (aim && player.Scenery() == "Battle")
+                    player.Hold(*aim);
+                return player.Scenery() == result;
+            },
+            result, 600);
+        player.LetGo();
+    }
+    void GoBack()
+    {
+        player.LeaveResult();
+        player.WaitUntil(
+            [this] { return !player.Service<MatchMakingService>().IsMatchRunning(); }, "the hub");
+        player.BackAtTheHub();
+    }
+    int Coins() const
+    {
+        return player.Service<IInventoryController>().GetItemsCountByID(
+            SettingsManager::Get<ItemSettingsCollection>()->CoinID);
+    }
+    float Yaw() const { return std::remainder(player.Weapon()->WeaponTransform().angles().y, 360.f); }
+};
+
+TEST_F(PlayBattle, WonThenLostThenLeft)
+{
+    constexpr eng::Vec2 Left(260, 1100), Right(820, 1100), Aside(15, 560);
+    const int coins = Coins();
+    Start();
+    player.Wait(0.5);
+    player.Hold(Left);
+    player.Wait(0.3);
+    EXPECT_LT(Yaw(), -10);
+    player.Hold(Right);
+    player.Wait(0.3);
+    EXPECT_GT(Yaw(), 10);
+    player.LetGo();
+    FightUntil("Win");
+    player.Wait(3);
+    EXPECT_TRUE(player.Sees("Victory!"));
+    EXPECT_TRUE(player.Sees("Third star"));
+    const int won = Coins() - coins;
+    EXPECT_GT(won, 0);
+    GoBack();
+
+    Start();
+    FightUntil("Lose", Aside);
+    EXPECT_TRUE(player.Sees("The wall fell"));
+    const int kept = Coins() - coins - won;
+    EXPECT_GE(kept, 0);
+    EXPECT_LT(kept, won);
+    GoBack();
+
+    player.Begin(); // the stage that is won already
+    EXPECT_TRUE(player.Sees("2.0x"));
+    player.Wait(2);
+    player.Tap("Pause");
+    player.Wait(1);
+    player.Tap("Leave");
+    FightUntil("Lose");
+    player.Wait(2);
+    EXPECT_TRUE(player.Sees("Retreat"));
+    GoBack();
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST_F(PlayBattle, StandsInPausesAndRunsAtEachSpeed)
+{
+    const auto secondsIn = [this](double realSeconds) {
+        const double start = eng::gameTime();
+        player.Wait(realSeconds);
+        return eng::gameTime() - start;
+    };
+    player.PlayWithoutCards();
+    Start();
+    EXPECT_NEAR(secondsIn(2), 2, 0.1);
+    player.Tap("Speed");
+    EXPECT_TRUE(player.Sees("1.5x"));
+    EXPECT_NEAR(secondsIn(2), 3, 0.1);
+    player.Tap("Speed");
+    EXPECT_TRUE(player.Sees("1.0x"));
+    EXPECT_TRUE(player.Sees("Win here once to play faster."));
+
+    player.Wait(0.5); // buttons ignore faster taps
+    player.Tap("Pause");
+    player.Wait(0.5);
+    EXPECT_EQ(secondsIn(5), 0);
+    player.Tap("Go on");
+    player.Wait(0.5);
+    EXPECT_NEAR(secondsIn(2), 2, 0.1);
+
+    eng::Input::current().feedKey(eng::Key::Escape, true);
+    eng::Input::current().feedKey(eng::Key::Escape, false);
+    player.Wait(0.5);
+    EXPECT_EQ(player.Scenery(), "ExitGameplay") << "the back key asks, too";
+    player.Tap("Leave");
+    FightUntil("Lose");
+    GoBack();
+}
+
+} // namespace
+} // namespace Corvane
