@@ -62,6 +62,8 @@ double measureScrolling()
         for (const eng::Object* root : eng::Scenes::current().active().roots())
             if (!list)
                 list = root->below<StoryActScrollView>();
+        if (!list || list->count() != StageCount)
+            throw eng::Error(eng::ErrorKind::InvalidState, "the map doesn't show all stages");
         list->jump(0);
         engine.advance(Frame);
         list->scrollTo(StageCount - 1, 10);

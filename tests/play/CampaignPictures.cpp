@@ -15,68 +15,106 @@ struct Picture {
     eng::Int2 Size{1080, 1920};
     const char* Language = "en";
     int Won = 6;
-    const char* Tap = nullptr; // what is tapped on the hub
-    void (*Open)(CastleService& castle, const StageSettingId& newest) = nullptr;
-    double Wait = 1;
 };
 
-void Draw(const std::filesystem::path& file, const Picture& picture)
+struct Campaign : Player {
+    explicit Campaign(const Picture& picture)
+        : Player(Phone{.Size = picture.Size})
+    {
+        Settle();
+        eng::Texts::current().setLanguage(picture.Language);
+        for (int i = 0; i < picture.Won; ++i)
+            Win(i, i == 2 ? 0.7f : 1, i + 1 < picture.Won);
+    }
+
+    CastleService& Castle() const { return Service<CastleService>(); }
+    StageSettingId Stage(int index) const
+    {
+        return Castle().GetMainCastleId()->Stages[static_cast<size_t>(index)];
+    }
+    void Win(int index, float wall, bool opensChests) const
+    {
+        Castle().SetLastPlayed(Castle().GetMainCastleId(), Stage(index));
+        Castle().UpdateStageData(Stage(index), wall, 90, StageDifficulty::Common);
+        for (const StageClearRewardType chest : CommonChests)
+            if (opensChests)
+                Castle().Rewards().MarkCollected(Stage(index), chest);
+    }
+    void Settle(double wait = 0.5)
+    {
+        Wait(0.1);
+        auto& sceneries = Service<ISceneryService>();
+        WaitUntil([&] { return sceneries.IsTopSceneryReady(); }, "the scenery");
+        Wait(wait);
+    }
+    void ComeBack(double wait) // to the hub, which then shows what is new
+    {
+        Tap("Options");
+        Settle();
+        Tap("Close");
+        Settle(wait);
+    }
+};
+
+void Draw(const std::filesystem::path& file, const Picture& picture, void (*play)(Campaign& campaign))
 {
-    Player player(Player::Phone{.Size = picture.Size});
-    eng::Window window(*player.Engine, {"", picture.Size});
-    auto& sceneries = player.Service<ISceneryService>();
-    auto& castle = player.Service<CastleService>();
-    player.WaitUntil([&] { return sceneries.IsTopSceneryReady(); }, "the hub");
-    eng::Texts::current().setLanguage(picture.Language);
-    const std::vector<StageSettingId>& stages = castle.GetMainCastleId()->Stages;
-    for (int i = 0; i < picture.Won; ++i) {
-        const StageSettingId& stage = stages[static_cast<size_t>(i)];
-        castle.UpdateStageData(stage, i == 2 ? 0.7f : 1, 90, StageDifficulty::Common);
-        if (i + 1 < picture.Won)
-            for (const StageClearRewardType chest : CommonChests)
-                castle.Rewards().MarkCollected(stage, chest);
-    }
-    if (picture.Tap)
-        player.Tap(picture.Tap);
-    if (picture.Tap) { // the map: on to the newest stage
-        player.WaitUntil(
-            [&] { return player.Scenery() == "Map" && sceneries.IsTopSceneryReady(); }, "the map");
-        player.Wait(0.5);
-        player.Tap("To the newest");
-    }
-    if (picture.Open)
-        picture.Open(castle, stages[static_cast<size_t>(picture.Won)]);
-    player.Wait(0.1);
-    player.WaitUntil([&] { return sceneries.IsTopSceneryReady(); }, "the scenery");
-    player.Wait(picture.Wait);
+    Campaign campaign(picture);
+    play(campaign);
+    eng::Window window(*campaign.Engine, {"", picture.Size});
+    campaign.Wait(0.04);
     eng::Device::current().savePicture(file);
 }
 
-void OpenInfo(CastleService& castle, const StageSettingId& newest)
+void OpenMap(Campaign& campaign)
 {
-    castle.ShowStageInfo(newest);
-}
-void OpenStory(CastleService& castle, const StageSettingId& newest)
-{
-    castle.Acts().OpenStoryActBook(castle.Acts().GetActFromStage(newest));
-}
-void OpenAct(CastleService& castle, const StageSettingId&)
-{
-    eng::detach(castle.Acts().ScrollToNewlyUnlockedAct());
-}
-void OpenChests(CastleService& castle, const StageSettingId& newest)
-{
-    castle.Rewards().CollectAllStageReward(castle.GetPreviousStage(newest));
+    campaign.ComeBack(2);
+    campaign.Tap("Map");
+    campaign.Settle(1);
 }
 
 const pictures::Register All{
-    {"campaign-map", [](const auto& file) { Draw(file, {.Tap = "Map"}); }},
-    {"campaign-map-slim", [](const auto& file) { Draw(file, {{1080, 2520}, "de", 1, "Map"}); }},
-    {"campaign-map-tablet", [](const auto& file) { Draw(file, {{1536, 1920}, "de", 9, "Map"}); }},
-    {"campaign-stage", [](const auto& file) { Draw(file, {.Open = OpenInfo}); }},
-    {"campaign-story", [](const auto& file) { Draw(file, {.Open = OpenStory}); }},
-    {"campaign-act", [](const auto& file) { Draw(file, {.Open = OpenAct}); }},
-    {"campaign-chest", [](const auto& file) { Draw(file, {.Open = OpenChests, .Wait = 2}); }},
+    {"campaign-map", [](const auto& file) { Draw(file, {}, OpenMap); }},
+    {"campaign-map-slim", [](const auto& file) { Draw(file, {{1080, 2520}, "de", 1}, OpenMap); }},
+    {"campaign-map-tablet", [](const auto& file) { Draw(file, {{1536, 1920}, "de", 9}, OpenMap); }},
+    {"campaign-won", [](const auto& file) { Draw(file, {}, [](auto& player) { player.ComeBack(0.1); }); }},
+    {"campaign-next", [](const auto& file) { Draw(file, {}, [](auto& player) { player.ComeBack(2); }); }},
+    {"campaign-waiting",
+        [](const auto& file) {
+            Draw(file, {}, [](auto& player) {
+                player.ComeBack(2);
+                player.Tap("Waiting chest");
+                player.Settle(1);
+            });
+        }},
+    {"campaign-stage",
+        [](const auto& file) {
+            Draw(file, {}, [](auto& player) {
+                player.Castle().ShowStageInfo(player.Stage(6));
+                player.Settle();
+            });
+        }},
+    {"campaign-story",
+        [](const auto& file) {
+            Draw(file, {}, [](auto& player) {
+                StoryActs& acts = player.Castle().Acts();
+                acts.OpenStoryActBook(acts.GetActFromStage(player.Stage(6)));
+                player.Settle();
+            });
+        }},
+    {"campaign-act",
+        [](const auto& file) {
+            Draw(file, {}, [](auto& player) {
+                eng::detach(player.Castle().Acts().ScrollToNewlyUnlockedAct());
+                player.Settle();
+            });
+        }},
+    {"campaign-chest",
+        [](const auto& file) {
+            Draw(file, {}, [](auto& player) {
+                player.Castle().Rewards().CollectAllStageReward(player.Stage(5));
+                player.Settle(2);
+            });
+        }},
 };
 
 } // namespace
