@@ -108,6 +108,17 @@ const pictures::Register All{
                 player.Settle();
             });
         }},
+    {"campaign-tips",
+        [](const auto& file) {
+            Draw(file, {.Won = 1}, [](auto& player) {
+                player.Tap("Map");
+                player.Settle();
+                player.Tap("Back");
+                player.Settle(1);
+                player.Tap("Tips");
+                player.Settle(0.4);
+            });
+        }},
     {"campaign-chest",
         [](const auto& file) {
             Draw(file, {}, [](auto& player) {

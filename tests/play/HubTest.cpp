@@ -100,5 +100,39 @@ TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(Hub, KeepsTheHardStagesLockedUntilTheFirstIsWon)
+{
+    HubPlayer player;
+    auto& castle = player.Service<CastleService>();
+    const auto openMap = [&] {
+        player.ComeTo("Hub");
+        player.Tap("Map");
+        player.ComeTo("Map");
+    };
+    openMap();
+    player.Tap("Hard is locked");
+    player.Wait(0.2);
+    EXPECT_TRUE(player.Sees("Win stage 1 first."));
+    player.Tap("Back");
+    player.ComeTo("Hub");
+
+    castle.UpdateStageData(player.Stage, 1, 60, StageDifficulty::Common);
+    openMap();
+    EXPECT_FALSE(player.Sees("Hard is locked"));
+    player.Tap("Hard");
+    player.Wait(0.5);
+    EXPECT_EQ(castle.GetSelectedDifficulty(), StageDifficulty::Epic);
+    player.Tap("Hard"); // once more changes nothing
+    player.Wait(0.5);
+    EXPECT_EQ(castle.GetSelectedDifficulty(), StageDifficulty::Epic);
+    player.Tap("Battle");
+    player.ComeTo("Battle");
+    player.Fight();
+    player.ComeTo("Hub");
+    EXPECT_TRUE(castle.IsStageCleared(player.Stage, StageDifficulty::Epic));
+    player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
 } // namespace
 } // namespace Corvane

@@ -195,18 +195,11 @@ void StoryActScrollViewWidget::SetDifficulty(StageDifficulty difficulty)
     m_View->jump(acts.HasLastScrollIndex() ? acts.GetLastScrollIndex() : acts.GetStageScrollIndex(Last()));
 }
 
-void StoryActScrollViewWidget::OnNormalToggle(bool isOn)
+void StoryActScrollViewWidget::ChooseDifficulty(StageDifficulty difficulty)
 {
-    const StageDifficulty wanted = isOn ? StageDifficulty::Common : StageDifficulty::Epic;
-    if (wanted == m_CastleService->GetSelectedDifficulty())
-        return;
-    m_CastleService->Acts().SetScrollInitialized(m_SelectedIndex);
-    SetDifficulty(wanted);
-}
-
-void StoryActScrollViewWidget::OnHardToggle(bool isOn)
-{
-    OnNormalToggle(!isOn);
+    if (difficulty != m_CastleService->GetSelectedDifficulty())
+        m_CastleService->Acts().SetScrollInitialized(m_SelectedIndex);
+    SetDifficulty(difficulty);
 }
 
 eng::Task<> StoryActScrollViewWidget::Play()

@@ -56,8 +56,9 @@ private:
     eng::Guid Last() const; // the newest stage, or its folded act
 
     void SetDifficulty(StageDifficulty difficulty);
-    void OnNormalToggle(bool isOn);
-    void OnHardToggle(bool isOn);
+    void ChooseDifficulty(StageDifficulty difficulty);
+    void OnNormalToggle(bool) { ChooseDifficulty(StageDifficulty::Common); } // also when it was on already
+    void OnHardToggle(bool) { ChooseDifficulty(StageDifficulty::Epic); }
     void OnPlayButton() { eng::detach(Play()); }
     eng::Task<> Play();
     void OnOpenActButton();

@@ -50,7 +50,6 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
     CastleService* m_CastleService = nullptr;
     const GameplayCommonSetting* m_GameplayCommonSetting = nullptr;
     StageSettingId m_Stage;
-    StageDifficulty m_Difficulty = StageDifficulty::Common; // whose drops and enemies are shown
 
     void Initialize(IContext& context) override
     {
@@ -72,9 +71,8 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
         return eng::finished();
     }
 
-    void Show(StageDifficulty difficulty)
+    void Show(StageDifficulty difficulty) // its drops and enemies
     {
-        m_Difficulty = difficulty;
         m_NormalTab->setSilently(difficulty == StageDifficulty::Common);
         m_HardTab->setSilently(difficulty == StageDifficulty::Epic);
         m_StageName->SetText(m_CastleService->GetStageName(m_Stage));
@@ -102,8 +100,8 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
             StageSetting::GetAttributePowerText(power, m_GameplayCommonSetting->EnemyAttackAttributeId));
     }
 
-    void OnNormalTab(bool isOn) { Show(isOn ? StageDifficulty::Common : StageDifficulty::Epic); }
-    void OnHardTab(bool isOn) { OnNormalTab(!isOn); }
+    void OnNormalTab(bool) { Show(StageDifficulty::Common); }
+    void OnHardTab(bool) { Show(StageDifficulty::Epic); }
 };
 
 } // namespace Corvane

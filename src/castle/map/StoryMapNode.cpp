@@ -42,9 +42,12 @@ class StoryMapNode final : public StoryActCell {
         m_Locked->setActive(!isOpen && !isBoss);
         m_Lock->setActive(!isOpen && !isBoss);
         m_StarsGroup->setActive(isWon);
+        const bool isHard = difficulty == StageDifficulty::Epic; // there is only one star, in the middle
         const int stars = isWon ? castle.GetNumberOfStars(stage, difficulty) : 0;
-        for (size_t i = 0; i < m_Stars.size(); ++i)
+        for (size_t i = 0; i < m_Stars.size(); ++i) {
+            m_Stars[i]->parent()->setActive(!isHard || i == 1);
             m_Stars[i]->setActive(static_cast<int>(i) < stars);
+        }
         for (const eng::Handle<eng::Block>& stone : m_Stones)
             stone->setHue(isOpen ? "gold" : "stone");
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/assets/AssetRef.h"
+#include "settings/SettingIds.h"
 #include "settings/SettingsCollection.h"
 
 namespace Corvane {

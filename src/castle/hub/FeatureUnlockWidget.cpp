@@ -1,0 +1,61 @@
+#include "castle/hub/FeatureUnlockService.h"
+#include "framework/IContext.h"
+#include "settings/SettingsManager.h"
+#include "settings/gameplay/FeatureUnlockSetting.h"
+#include "ui/flyovers/FlyOverSetting.h"
+#include "ui/flyovers/IFlyOverManager.h"
+#include "ui/screens/ScreenWidget.h"
+#include "ui/widgets/GuiButton.h"
+
+namespace Corvane {
+
+/// Keeps a button locked until its feature opens, and tells players who tap it when that will be.
+class FeatureUnlockWidget final : public ScreenWidget, public IInitializeWithContext, private IFeatureUnlock {
+    DESCRIBED(FeatureUnlockWidget, ScreenWidget)
+    FIELD(FeatureUnlockSettingId, m_FeatureUnlockSettingId);
+    FIELD(eng::Handle<eng::Control>, m_Button);
+    FIELD(eng::Handle<GuiButton>, m_InfoButton); // over the button while it is locked
+    FIELD(eng::Handle<eng::Object>, m_LockedGroup); // only shown while it is locked; may be none
+    FIELD(eng::Handle<eng::Object>, m_HideGroup); // only shown while it is open; may be none
+    IContext* m_Context = nullptr;
+    bool m_OverrideUnlock = false;
+
+    void Initialize(IContext& context) override
+    {
+        m_Context = &context;
+        context.Services().Require<FeatureUnlockService>()->RegisterFeatureUnlock(*this);
+        m_InfoButton->SetListener({this, &FeatureUnlockWidget::ShowWidgetInfo});
+    }
+    void DeInitialize() override
+    {
+        m_Context->Services().Require<FeatureUnlockService>()->UnRegisterFeatureUnlock(*this);
+    }
+    void OnShow(bool) override { UpdateData(); }
+    void SetUnlock(bool unlocked) override
+    {
+        m_OverrideUnlock = unlocked;
+        UpdateData();
+    }
+
+    void UpdateData()
+    {
+        const FeatureUnlockSetting& feature = *m_FeatureUnlockSettingId.operator->();
+        const bool isOpen = !feature.FeatureEnabled || m_OverrideUnlock
+            || IsTrue(feature.UnlockCondition.get(), *m_Context);
+        m_Button->setInteractable(isOpen);
+        m_InfoButton->object().setActive(!isOpen);
+        if (m_LockedGroup)
+            m_LockedGroup->setActive(!isOpen);
+        if (m_HideGroup)
+            m_HideGroup->setActive(isOpen);
+    }
+
+    void ShowWidgetInfo()
+    {
+        eng::detach(m_Context->Services().Require<IFlyOverManager>()->ShowInUI(
+            SettingsManager::Get<FlyOverSettingCollection>()->InfoPopupUI,
+            m_FeatureUnlockSettingId->m_Description.GetTranslation(), eng::Vec2(0)));
+    }
+};
+
+} // namespace Corvane
