@@ -57,34 +57,37 @@ public:
         return !m_RollRules.empty() && m_Points >= m_RollRules.front().CurrencyCount;
     }
 
-    std::shared_ptr<BonusAbilityRollData> MakeRoll() override
+private:
+    BonusAbilities RollItems() override
     {
-        const RollRules& rule = m_RollRules.front();
-        auto roll = std::make_shared<BonusAbilityRollData>();
-        roll->RolledItems = RollItems(rule.RollItemOverride, rule.ForceExclusive);
-        roll->Number = GetRolledWaves() + 1;
-        roll->Count = GetRolledWaves() + static_cast<int>(m_RollRules.size());
-        roll->AutoSelectTime = m_Session.AutoSelect ? m_Setting.AutoSelectTime : 0;
-        if (rule.ReRollAvailable && rule.ShopProductAvailable)
-            roll->ReRollPrice = PriceAt(m_Setting.ReRollPrices, m_ReRolls);
-        if (rule.TakeAllAvailable)
-            roll->TakeAllPrice = PriceAt(m_Setting.TakeAllPrices, m_AllTaken);
-        m_Roll = roll;
-        return roll;
+        return RollItems(m_RollRules.front().RollItemOverride, m_RollRules.front().ForceExclusive);
     }
-
     BonusAbilities RollAgain() override
     {
-        m_Roll->ReRollPrice = PriceAt(m_Setting.ReRollPrices, ++m_ReRolls);
+        ++m_ReRolls;
         return RollItems({}, false);
     }
 
-private:
-    void RollIsOver() override
+    void SetOffers(BonusAbilityRollData& roll) const override
     {
-        if (m_Roll && m_Roll->Selected().size() > 1)
+        const RollRules& rule = m_RollRules.front();
+        roll.Number = GetRolledWaves() + 1;
+        roll.Count = GetRolledWaves() + static_cast<int>(m_RollRules.size());
+        roll.AutoSelectTime = m_Session.AutoSelect ? m_Setting.AutoSelectTime : 0;
+        const bool canRollAgain = rule.ReRollAvailable && rule.ShopProductAvailable;
+        roll.ReRollPrice
+            = canRollAgain ? PriceAt(m_Setting.ReRollPrices, m_ReRolls) : InventoryItemCreateData();
+        const bool canTakeAll = rule.TakeAllAvailable && roll.RolledItems.size() > 1
+            && IsTrue(m_Setting.TakeAllCondition.get(), Context());
+        roll.TakeAllPrice
+            = canTakeAll ? PriceAt(m_Setting.TakeAllPrices, m_AllTaken) : InventoryItemCreateData();
+        roll.ExclusiveCardPrice = m_Setting.ExclusiveCardPrice;
+    }
+
+    void RollIsOver(const BonusAbilityRollData* roll) override
+    {
+        if (roll && roll->Selected().size() > 1)
             ++m_AllTaken;
-        m_Roll.reset();
         m_Points -= m_RollRules.front().CurrencyCount; // what is left counts for the next one
         m_RollRules.pop_front();
     }
@@ -143,7 +146,6 @@ private:
     std::deque<RollRules> m_RollRules; // the next one first
     int m_Points = 0;
     size_t m_ReRolls = 0, m_AllTaken = 0; // bought in this run
-    std::shared_ptr<BonusAbilityRollData> m_Roll; // none between choices
 };
 
 std::unique_ptr<RollBehaviour> BasicBonusRollBehaviourSetting::CreateBonusRollBehaviour(

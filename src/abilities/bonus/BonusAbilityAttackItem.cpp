@@ -11,13 +11,7 @@ class BonusAbilityAttackItem final : public BonusAbilitySetting {
 
     BonusAbilitySettingType GetSettingType() const override { return BonusAbilitySettingType::AttackItem; }
 
-    std::string GetEffectText(int) const override
-    {
-        std::vector<std::string> values;
-        for (const ItemAttribute& item : AttackActionId->m_Attributes)
-            values.push_back(item.Sid->FormatData(item.Sid->GetDisplayPower(item.V), 1, {}));
-        return m_Description.Fill(std::vector<eng::FormatValue>(values.begin(), values.end()));
-    }
+    ItemAttributes GetShownAttributes(int) const override { return AttackActionId->m_Attributes; }
 
     eng::Task<> UseAbility(IContext& context) const override
     {

@@ -13,21 +13,12 @@ const std::vector<AttributeBonusProvider>& BonusAbilityAttributes::GetBonusProvi
     return m_UpgradeTiers[std::min(static_cast<size_t>(tier), m_UpgradeTiers.size()) - 1].m_Providers;
 }
 
-std::string BonusAbilityAttributes::GetEffectText(int upgradeTier) const
+ItemAttributes BonusAbilityAttributes::GetShownAttributes(int upgradeTier) const
 {
-    std::vector<std::string> values;
-    std::string lines;
-    for (const AttributeBonusProvider& provider : GetBonusProvidersForTier(upgradeTier)) {
-        for (const ItemAttribute& item : provider.Attrs) {
-            const AttributeSettings& attribute = *item.Sid.operator->();
-            const double shown = attribute.GetDisplayPower(item.V);
-            values.push_back(attribute.FormatData(shown, 1, {}));
-            lines += (lines.empty() ? "" : "\n") + attribute.GetDescription(shown, 1);
-        }
-    }
-    if (m_Description.GetTerm().empty())
-        return lines;
-    return m_Description.Fill(std::vector<eng::FormatValue>(values.begin(), values.end()));
+    ItemAttributes shown;
+    for (const AttributeBonusProvider& provider : GetBonusProvidersForTier(upgradeTier))
+        shown.insert(shown.end(), provider.Attrs.begin(), provider.Attrs.end());
+    return shown;
 }
 
 eng::Task<> BonusAbilityAttributes::UseAbility(IContext& context) const

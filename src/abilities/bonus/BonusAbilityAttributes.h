@@ -32,12 +32,14 @@ public:
         return BonusAbilitySettingType::AbilityAttribute;
     }
     UnitSettingId GetUnit() const override { return m_Unit; }
-    std::string GetEffectText(int upgradeTier) const override;
     int GetMaxUpgradeTier() const override { return static_cast<int>(m_UpgradeTiers.size()); }
     eng::Task<> UseAbility(IContext& context) const override;
 
     const std::vector<AttributeBonusProvider>& GetBonusProvidersForTier(int tier) const;
     const eng::Guid& GetOwnerGuid() const { return m_Unit.IsEmpty() ? m_GroupId.Id : m_Unit.GetGuid(); }
+
+private:
+    ItemAttributes GetShownAttributes(int upgradeTier) const override;
 };
 
 } // namespace Corvane

@@ -1,5 +1,6 @@
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/ConditionBonusAbilityTier.h"
+#include "abilities/bonus/ConditionHasBonusAbilityActive.h"
 #include "framework/ConditionCompare.h"
 
 namespace Corvane {
@@ -26,19 +27,10 @@ class ConditionBonusAbilityRolledWaves final : public Condition {
     }
 };
 
-/// Whether the run has taken a card.
-class ConditionHasBonusAbilityActive final : public Condition {
-    DESCRIBED(ConditionHasBonusAbilityActive, Condition)
-    FIELD(BonusAbilitySettingId, m_BonusAbility);
-    FIELD(bool, m_Active) = true; // false: it must not have
-    IContext* m_Context = nullptr;
-
-    void OnGameContexts(IContext& context) override { m_Context = &context; }
-    bool OnIsTrue() const override
-    {
-        return m_Context->Services().Require<BonusAbilityService>()->IsBonusAbilityActive(m_BonusAbility)
-            == m_Active;
-    }
-};
+bool ConditionHasBonusAbilityActive::OnIsTrue() const
+{
+    const auto* cards = m_Context->Services().Get<BonusAbilityService>(); // none outside of runs
+    return (cards && cards->IsBonusAbilityActive(m_BonusAbility)) == m_Active;
+}
 
 } // namespace Corvane

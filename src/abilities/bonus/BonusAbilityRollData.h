@@ -14,6 +14,7 @@ public:
     float AutoSelectTime = 0; // real seconds until chance decides; 0: never
     // What the player may buy now; an empty one isn't for sale.
     InventoryItemCreateData ReRollPrice, TakeAllPrice, SecondCardPrice;
+    InventoryItemCreateData ExclusiveCardPrice; // of choosing one; an empty one costs nothing
 
     void SelectItems(BonusAbilities cards) // to be taken in that order
     {

@@ -30,6 +30,7 @@ BonusAbilityService::~BonusAbilityService() = default;
 void BonusAbilityService::Initialize(IContext& context)
 {
     m_Context = &context;
+    m_InventoryController = context.Services().Require<IInventoryController>();
     m_Bonuses.Initialize(context);
 }
 
@@ -42,6 +43,9 @@ void BonusAbilityService::OnStart(IContext& context)
 
 void BonusAbilityService::Forget()
 {
+    if (m_InventoryController)
+        for (const ItemPointer& card : m_InventoryController->GetItems(ItemCategory::BonusAbility))
+            m_InventoryController->Consume(card->ItemUID(), 1, SaveUser::Later);
     m_RollBehaviour.reset();
     m_BossRollBehaviour.reset();
     m_PendingBossRoll = false;
@@ -89,6 +93,7 @@ eng::Task<bool> BonusAbilityService::SpawnWeaponViaCard(int mainUnitUid)
 
 eng::Task<> BonusAbilityService::TakeCard(BonusAbilitySettingId card)
 {
+    m_InventoryController->ClaimReward({ItemSettingsID(card.GetGuid())}, SaveUser::Later);
     m_RolledBonuses.push_back(card);
     m_Progression.CardTaken(*card.operator->());
     CardsChanged.tell();
@@ -114,7 +119,9 @@ eng::Task<> BonusAbilityService::RollBonuses()
     if (!ShouldSwitchToRollState())
         co_return;
     const eng::CancelToken life = eng::life(lifeMark());
-    co_await (std::exchange(m_PendingBossRoll, false) ? m_BossRollBehaviour : m_RollBehaviour)->RollBonuses();
+    RollBehaviour& behaviour = *GetRollBehaviour();
+    m_PendingBossRoll = false;
+    co_await behaviour.RollBonuses();
     life.throwIfCancelled();
     CurrencyChanged.tell();
 }
@@ -141,10 +148,30 @@ int BonusAbilityService::GetTargetRollCurrencyCount() const
     return m_RollBehaviour ? m_RollBehaviour->GetTargetRollCurrencyCount() : 0;
 }
 
+const BonusAbilityRollData* BonusAbilityService::GetRoll() const
+{
+    for (const auto* behaviour : {m_BossRollBehaviour.get(), m_RollBehaviour.get()})
+        if (behaviour && behaviour->Roll())
+            return behaviour->Roll();
+    return nullptr;
+}
+
+// --- screens
+
+void BonusAbilityService::Open(const ScenerySettingId& scenery, SceneryData data)
+{
+    if (m_CommonSetting->ServiceEnabled && scenery.IsValid(Report::Silent))
+        m_Context->Services().Require<ISceneryService>()->Show(scenery, std::move(data));
+}
+
 void BonusAbilityService::OpenSelectedBonuses()
 {
-    if (m_CommonSetting->AllBonusesSceneryId.IsValid(Report::Silent))
-        m_Context->Services().Require<ISceneryService>()->Show(m_CommonSetting->AllBonusesSceneryId);
+    Open(m_CommonSetting->AllBonusesSceneryId);
+}
+
+void BonusAbilityService::OpenBonusDetails(const BonusAbilitySettingId& card)
+{
+    Open(m_CommonSetting->BonusDetailsSceneryId, {ShownBonusAbility(card)});
 }
 
 } // namespace Corvane

@@ -5,10 +5,22 @@
 #include "abilities/bonus/CardProgression.h"
 #include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
+#include "ui/sceneries/SceneryData.h"
 
 namespace Corvane {
 
+class BonusAbilityRollData;
+class IInventoryController;
 class RollBehaviour;
+
+/// Tells the details screen which card to show.
+struct ShownBonusAbility final : Locatable {
+    explicit ShownBonusAbility(BonusAbilitySettingId card)
+        : Card(card)
+    {
+    }
+    BonusAbilitySettingId Card;
+};
 
 /// The cards of a run: when the player may choose, what was taken, and how far that has brought each unit.
 ///
@@ -49,19 +61,31 @@ public:
     BonusAbilityAttributesProvider& Bonuses() { return m_Bonuses; }
 
     // --- screens
-    void OpenSelectedBonuses();
+    void OpenSelectedBonuses(); // all cards that this run has taken
+    void OpenBonusDetails(const BonusAbilitySettingId& card);
     std::string GetCardDisplayName(const BonusAbilitySetting& card) const
     {
         return card.GetCardDisplayName(card.GetUpgradeTier(*m_Context));
     }
 
+    // --- for conditions, while cards are drawn and offered
+    const BonusAbilityRollData* GetRoll() const; // none between choices
+    int ReservedHeroSlots = 0; // promised to the heroes that the new offer holds already
+
     // --- by the behaviours
     eng::Task<> TakeCard(BonusAbilitySettingId card); // throws when its effect fails
+    /// The one whose turn it is: a boss' before the others. None without a run.
+    RollBehaviour* GetRollBehaviour() const
+    {
+        return (m_PendingBossRoll ? m_BossRollBehaviour : m_RollBehaviour).get();
+    }
 
 private:
     void Forget();
+    void Open(const ScenerySettingId& scenery, SceneryData data = {});
 
     IContext* m_Context = nullptr;
+    IInventoryController* m_InventoryController = nullptr;
     const BonusAbilityCommonSetting* m_CommonSetting = nullptr;
     std::unique_ptr<RollBehaviour> m_RollBehaviour, m_BossRollBehaviour; // none without a run
     bool m_PendingBossRoll = false;

@@ -3,6 +3,7 @@
 #include "abilities/bonus/ConditionBonusAbilityTier.h"
 #include "cards/CardData.h"
 #include "core/RomanString.h"
+#include "settings/items/ElementSetting.h"
 
 namespace Corvane {
 
@@ -20,6 +21,29 @@ int TierOf(const Condition* condition)
 }
 
 } // namespace
+
+std::string BonusAbilitySetting::GetEffectText(int upgradeTier) const
+{
+    if (m_Description.GetTerm().empty())
+        return GetDetailsDescription(upgradeTier);
+    std::vector<std::string> values;
+    for (const ItemAttribute& item : GetShownAttributes(upgradeTier))
+        values.push_back(item.Sid->FormatData(item.Sid->GetDisplayPower(item.V), 1, {}));
+    for (size_t i = 0, count = values.size(); i < count; ++i)
+        values.push_back(values[i].substr(values[i].find_first_not_of("+-")));
+    if (const UnitSettingId unit = GetUnit(); values.empty() && unit.IsValid())
+        values.push_back(unit->GetItemName());
+    return m_Description.Fill(std::vector<eng::FormatValue>(values.begin(), values.end()));
+}
+
+std::string BonusAbilitySetting::GetDetailsDescription(int upgradeTier) const
+{
+    std::string lines;
+    for (const ItemAttribute& item : GetShownAttributes(upgradeTier))
+        lines += (lines.empty() ? "" : "\n") + item.Sid->GetDescription(item.Sid->GetDisplayPower(item.V), 1);
+    const UnitSettingId unit = GetUnit();
+    return lines.empty() && unit.IsValid() ? unit->m_Description.GetTranslation() : lines;
+}
 
 int BonusAbilitySetting::GetUpgradeTier(const IContext& context) const
 {
@@ -41,6 +65,26 @@ const eng::AssetAddress& BonusAbilitySetting::GetOwnerIcon() const
 {
     const UnitSettingId unit = GetUnit();
     return m_OwnerIcon.isEmpty() && unit.IsValid() ? unit->GetSprite() : m_OwnerIcon;
+}
+
+std::string BonusAbilitySetting::GetBonusTitle() const
+{
+    const UnitSettingId unit = GetUnit();
+    return m_Title.GetTerm().empty() && unit.IsValid() ? unit->GetItemName() : m_Title.GetTranslation();
+}
+
+std::string BonusAbilitySetting::GetBonusSubtitle() const
+{
+    const UnitSettingId unit = GetUnit();
+    return m_Subtitle.GetTerm().empty() && unit.IsValid() ? unit->ItemTypeText.GetTranslation()
+                                                          : m_Subtitle.GetTranslation();
+}
+
+const eng::AssetAddress& BonusAbilitySetting::GetElementIcon() const
+{
+    static const eng::AssetAddress none;
+    const UnitSettingId unit = GetUnit();
+    return unit.IsValid() && unit->m_ElementType.IsValid() ? unit->m_ElementType->Icon : none;
 }
 
 bool BonusAbilitySetting::UsesHeroSlot() const

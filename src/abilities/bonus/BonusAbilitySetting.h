@@ -14,9 +14,13 @@ class BonusAbilitySetting : public ItemSettings, public IItemDescription {
     DESCRIBED(BonusAbilitySetting, ItemSettings)
 public:
     FIELD(bool, ItemEnabled) = true; // otherwise it's never offered
-    /// Its effect; {0}, {1} ... are the kind's values. Without it the kind finds words of its own.
+    /// Its effect; {0}, {1} ... are its attributes' values, then the same without their signs. For cards
+    /// without any {0} is its unit. None: the full text.
     FIELD(LocalizedTermId, m_Description);
-    FIELD(eng::AssetAddress, m_OwnerIcon); // whose card it is; none: its unit's
+    // Whose card it is, and what that is: "Archer", "Hero". None: its unit says it.
+    FIELD(eng::AssetAddress, m_OwnerIcon);
+    FIELD(LocalizedTermId, m_Title);
+    FIELD(LocalizedTermId, m_Subtitle);
     FIELD(std::shared_ptr<Condition>, ActivationCondition); // offered only while it holds
     FIELD(float, RollWeight) = 1;
     FIELD(int, AvailableCount) = 1; // how often one run may take it
@@ -29,18 +33,25 @@ public:
 
     virtual BonusAbilitySettingType GetSettingType() const = 0;
     virtual UnitSettingId GetUnit() const { return {}; } // whom it brings or makes better; may be none
-    /// What the card does, in words. Values that count stand in <b>.
-    virtual std::string GetEffectText(int upgradeTier) const = 0;
     virtual int GetMaxUpgradeTier() const { return 0; }
     /// Done when its effect holds. Throws when it can't.
     virtual eng::Task<> UseAbility(IContext& context) const = 0;
 
+    /// What the card does, in a few words. Values that count stand in <b>.
+    std::string GetEffectText(int upgradeTier) const;
+    std::string GetDetailsDescription(int upgradeTier) const; // in full: a line for each value
     int GetUpgradeTier(const IContext& context) const; // to which the player has raised it
     std::string GetCardDisplayName(int upgradeTier) const; // at tier 2 "Split Bolt III"
     int GetCardTier() const; // how far its unit must have come to get it, from 1
     const eng::AssetAddress& GetOwnerIcon() const;
+    std::string GetBonusTitle() const;
+    std::string GetBonusSubtitle() const;
+    const eng::AssetAddress& GetElementIcon() const; // empty without a unit
     bool UsesHeroSlot() const; // it brings a hero, who needs a place on the wall
     bool UsesCardLevelProgression() const; // its unit is a hero or a weapon, and rises by levels
+
+private:
+    virtual ItemAttributes GetShownAttributes(int) const { return {}; } // whose values its texts tell
 };
 
 class BonusAbilitySettingCollection final : public SettingsCollection<BonusAbilitySetting> {

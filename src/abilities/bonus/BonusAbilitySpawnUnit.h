@@ -12,7 +12,6 @@ public:
 
     BonusAbilitySettingType GetSettingType() const override { return BonusAbilitySettingType::SpawnUnit; }
     UnitSettingId GetUnit() const override { return m_Unit; }
-    std::string GetEffectText(int upgradeTier) const override;
     eng::Task<> UseAbility(IContext& context) const override;
 };
 

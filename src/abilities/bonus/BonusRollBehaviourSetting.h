@@ -27,6 +27,7 @@ public:
     FIELD(bool, ExclusiveCardsEnabled) = false;
     FIELD(bool, EliteCardsEnabled) = false;
     FIELD(int, EliteUpgradeInterval) = 4; // every so many upgrades of a unit an elite card comes
+    FIELD(RollTableSettingId, DefaultRollTable); // lists the cards; no two behaviours of a run may share one
     FIELD(ScenerySettingId, RollSceneryId);
 
     virtual std::unique_ptr<RollBehaviour> CreateBonusRollBehaviour(
@@ -49,7 +50,9 @@ public:
     // What the first one in a run costs, the second one ... After the last there are no more.
     FIELD(ItemList, ReRollPrices);
     FIELD(ItemList, TakeAllPrices);
+    FIELD(std::shared_ptr<Condition>, TakeAllCondition);
 
+    FIELD(InventoryItemCreateData, ExclusiveCardPrice); // of taking one; none: it's free
     FIELD(std::shared_ptr<Condition>, ExclusiveUnlockCondition);
     FIELD(int, MaxExclusiveCards) = 1; // that one run may take
     FIELD(float, ExclusiveCardChance) = 0.1f; // of each choice
@@ -83,6 +86,7 @@ public:
     FIELD(BonusRollBehaviourSettingId, WaveBehaviour); // of campaign runs
     FIELD(BonusRollBehaviourSettingId, BossBehaviour); // none: bosses leave no cards
     FIELD(ScenerySettingId, AllBonusesSceneryId); // shows what this run has taken
+    FIELD(ScenerySettingId, BonusDetailsSceneryId); // shows one card
 };
 
 } // namespace Corvane

@@ -1,4 +1,4 @@
-#include "abilities/bonus/BonusRollBehaviourSetting.h"
+#include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/RollBehaviour.h"
 
 namespace Corvane {
@@ -13,21 +13,24 @@ public:
     }
     bool ShouldSwitchToRollState() const override { return false; }
 
-    std::shared_ptr<BonusAbilityRollData> MakeRoll() override
+private:
+    BonusAbilities RollItems() override
     {
         const Filter filter = m_Setting.ExclusiveCardsEnabled
             ? [](const BonusAbilitySetting&) { return true; }
             : [](const BonusAbilitySetting& card) { return !card.IsExclusive; };
-        auto roll = std::make_shared<BonusAbilityRollData>();
-        BonusAbilities available = AllCards();
-        for (int i = 0; i < m_Setting.CardCount; ++i)
-            if (!RollOne(available, roll->RolledItems, filter))
-                break;
-        roll->SecondCardPrice = m_Setting.SecondCardPrice;
-        return roll;
+        BonusAbilities available = AllCards(), offer;
+        for (int i = 0; i < m_Setting.CardCount && RollOne(available, offer, filter); ++i)
+            if (offer.back()->UsesHeroSlot())
+                ++Service().ReservedHeroSlots; // the player may take several of these cards
+        return offer;
     }
 
-private:
+    void SetOffers(BonusAbilityRollData& roll) const override
+    {
+        roll.SecondCardPrice = m_Setting.SecondCardPrice;
+    }
+
     const BossRollBehaviourSetting& m_Setting;
 };
 

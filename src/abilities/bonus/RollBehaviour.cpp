@@ -3,9 +3,9 @@
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/BonusRollBehaviourSetting.h"
 #include "abilities/bonus/ICardChooser.h"
+#include "abilities/loot/RollTableService.h"
 #include "core/ICrashService.h"
 #include "device/IPerformanceService.h"
-#include "engine/data/Weighted.h"
 #include "engine/tasks/Wait.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -18,9 +18,17 @@ RollBehaviour::RollBehaviour(const BonusRollBehaviourSetting& setting, IContext&
     : m_Setting(setting)
     , m_Context(context)
     , m_Service(*context.Services().Require<BonusAbilityService>())
+    , m_RollTableService(*context.Services().Require<RollTableService>())
     , m_SceneryService(context.Services().Get<ISceneryService>())
     , m_InputBlockingService(context.Services().Get<IInputBlockingService>())
 {
+    m_RollTableService.RegisterRollOverride(
+        setting.DefaultRollTable, [this](const ItemSettingsID& card, double) { return WeightOf(card); });
+}
+
+RollBehaviour::~RollBehaviour()
+{
+    m_RollTableService.UnRegisterRollOverride(m_Setting.DefaultRollTable);
 }
 
 void RollBehaviour::Report(const char* step) const
@@ -41,30 +49,45 @@ BonusAbilities RollBehaviour::AllCards() const
     return cards;
 }
 
-bool RollBehaviour::RollOne(BonusAbilities& available, BonusAbilities& offer, Filter filter) const
+double RollBehaviour::WeightOf(const ItemSettingsID& card) const
+{
+    const auto found = std::ranges::find(m_Ready, BonusAbilitySettingId(card.GetGuid()));
+    return found == m_Ready.end() ? 0 : static_cast<double>((*found)->RollWeight);
+}
+
+bool RollBehaviour::RollOne(BonusAbilities& available, BonusAbilities& offer, Filter filter)
 {
     const CardProgression& progression = m_Service.Progression();
-    BonusAbilities ready;
+    m_Ready.clear();
     for (const BonusAbilitySettingId& id : available) {
         const BonusAbilitySetting& card = *id.operator->();
         if (filter(card) && m_Service.GetTakenCount(id) < card.AvailableCount
             && progression.IsEligible(card, offer) && IsTrue(card.ActivationCondition.get(), m_Context))
-            ready.push_back(id);
+            m_Ready.push_back(id);
     }
-    CardProgression::RemoveNormalUpgradesForUnitsWithEligibleElites(ready);
+    CardProgression::RemoveNormalUpgradesForUnitsWithEligibleElites(m_Ready);
 
-    eng::Weighted<BonusAbilitySettingId> chances;
-    for (const BonusAbilitySettingId& id : ready)
-        chances.add(id, static_cast<double>(id->RollWeight));
-    const BonusAbilitySettingId* card = chances.pick();
-    if (!card)
+    const ItemList drawn
+        = m_RollTableService.GetItems(m_Setting.DefaultRollTable, {.Count = 1, .MergeResults = false});
+    if (drawn.empty())
         return false;
-    offer.push_back(*card);
-    std::erase(available, *card);
+    const BonusAbilitySettingId card(drawn.front().Sid.GetGuid());
+    offer.push_back(card);
+    std::erase(available, card);
     return true;
 }
 
 // --- the choice
+
+std::shared_ptr<BonusAbilityRollData> RollBehaviour::MakeRoll()
+{
+    m_Roll = std::make_shared<BonusAbilityRollData>();
+    m_Service.ReservedHeroSlots = 0;
+    m_Roll->RolledItems = RollItems();
+    m_Service.ReservedHeroSlots = 0;
+    SetOffers(*m_Roll);
+    return m_Roll;
+}
 
 eng::Task<> RollBehaviour::RollBonuses()
 {
@@ -81,7 +104,8 @@ eng::Task<> RollBehaviour::RollBonuses()
         Report("the choice of cards");
     }
     ++m_RolledWaves;
-    RollIsOver();
+    RollIsOver(m_Roll.get());
+    m_Roll.reset();
 }
 
 eng::Task<> RollBehaviour::OfferCards(RollData roll)
@@ -130,8 +154,10 @@ eng::Task<> RollBehaviour::AskPlayer(RollData roll)
 
     const eng::Task<ScreenView*> closed = operation.WaitForHide();
     while (!roll->IsDecided() && closed.pending()) {
-        if (roll->WantsNewCards())
+        if (roll->WantsNewCards()) {
             roll->SetRolledItems(RollAgain());
+            SetOffers(*roll);
+        }
         co_await eng::nextFrame(life);
     }
     const eng::Subscription blocked = m_InputBlockingService->Block();

@@ -9,6 +9,7 @@ class BonusAbilityService;
 class BonusRollBehaviourSetting;
 class IInputBlockingService;
 class ISceneryService;
+class RollTableService;
 
 /// One way of offering cards during a run: from the draw to their effects. The bonus-ability service owns it.
 class RollBehaviour {
@@ -16,7 +17,7 @@ public:
     RollBehaviour(const BonusRollBehaviourSetting& setting, IContext& context);
     RollBehaviour(const RollBehaviour&) = delete;
     RollBehaviour& operator=(const RollBehaviour&) = delete;
-    virtual ~RollBehaviour() = default;
+    virtual ~RollBehaviour();
 
     virtual void EnemyDied(int points) { static_cast<void>(points); }
     virtual int GetCurrencyCount() const { return 0; } // points gathered for the next choice
@@ -24,15 +25,18 @@ public:
     virtual bool ShouldSwitchToRollState() const = 0; // a choice is due
     int GetRolledWaves() const { return m_RolledWaves; } // choices that are over
 
-    /// Draws the next offer; `RollBonuses` shows it.
-    virtual std::shared_ptr<BonusAbilityRollData> MakeRoll() = 0;
-    virtual BonusAbilities RollAgain() { return {}; } // other cards for the same choice
+    /// Draws the cards of the next choice; `RollBonuses` shows them.
+    std::shared_ptr<BonusAbilityRollData> MakeRoll();
+    const BonusAbilityRollData* Roll() const { return m_Roll.get(); } // none between choices
     /// One choice, with its screen. Whatever fails is reported, and the choice counts as made: only the end
     /// of the scene ends it early.
     eng::Task<> RollBonuses();
 
 protected:
-    virtual void RollIsOver() { }
+    virtual BonusAbilities RollItems() = 0; // the first cards of a choice
+    virtual BonusAbilities RollAgain() { return {}; } // the player has paid for others
+    virtual void SetOffers(BonusAbilityRollData& roll) const = 0; // what can be had beside one of these cards
+    virtual void RollIsOver(const BonusAbilityRollData* roll) { static_cast<void>(roll); } // none: it failed
 
     IContext& Context() const { return m_Context; }
     BonusAbilityService& Service() const { return m_Service; }
@@ -40,9 +44,10 @@ protected:
     /// Draws one of those cards that can be offered now and meet the filter; it moves to the offer. False
     /// when there is none.
     using Filter = bool (*)(const BonusAbilitySetting& card);
-    bool RollOne(BonusAbilities& available, BonusAbilities& offer, Filter filter) const;
+    bool RollOne(BonusAbilities& available, BonusAbilities& offer, Filter filter);
 
 private:
+    double WeightOf(const ItemSettingsID& card) const;
     eng::Task<> OfferCards(std::shared_ptr<BonusAbilityRollData> roll);
     eng::Task<> AskPlayer(std::shared_ptr<BonusAbilityRollData> roll);
     void Report(const char* step) const; // the exception being handled
@@ -50,8 +55,11 @@ private:
     const BonusRollBehaviourSetting& m_Setting;
     IContext& m_Context;
     BonusAbilityService& m_Service;
+    RollTableService& m_RollTableService;
     ISceneryService* m_SceneryService;
     IInputBlockingService* m_InputBlockingService;
+    std::shared_ptr<BonusAbilityRollData> m_Roll;
+    BonusAbilities m_Ready; // for the draw that is going on
     int m_RolledWaves = 0;
     const eng::LifeMark m_Life;
 };

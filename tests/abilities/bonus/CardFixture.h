@@ -6,6 +6,7 @@
 #include "abilities/bonus/BonusAbilitySpawnUnit.h"
 #include "abilities/bonus/ICardEffects.h"
 #include "abilities/bonus/RollBehaviour.h"
+#include "abilities/loot/RollTableSettings.h"
 #include "framework/RegisterService.h"
 
 namespace Corvane {
@@ -34,6 +35,11 @@ struct CardFixture : testing::Test {
         Scene.SetSettings(&Game.Context.Settings());
         Scene.SetUserData(&Game.Context.UserData());
         Scene.SetServices(&m_Services);
+        auto& table = Game.Add<RollTableSetting>("All cards");
+        RollGroup& group = table.m_Groups.emplace_back();
+        group.m_CommonRules = Game.Add<CommonRollRulesSetting>("No rules");
+        group.m_GenericItems.Items.emplace_back().Group = Game.Settings<BonusAbilitySettingCollection>();
+        Waves.DefaultRollTable = table;
     }
     ~CardFixture() override
     {
@@ -70,6 +76,7 @@ struct CardFixture : testing::Test {
         }
         return *Scene.Services().Require<BonusAbilityService>();
     }
+    BonusAbilities Offer() { return Cards().GetRollBehaviour()->MakeRoll()->RolledItems; }
     void Take(const BonusAbilitySetting& card) { Game.Run(Cards().TakeCard(card)); }
     static std::string Names(const BonusAbilities& cards) // in the order of the alphabet
     {

@@ -1,23 +1,25 @@
+#include "abilities/bonus/BonusAbilityRollData.h"
 #include "abilities/bonus/BonusAbilityService.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/run/StagePlayer.h"
-#include "framework/scenes/ISceneService.h"
+#include "inventory/IInventoryController.h"
+#include "settings/enemies/BaseEnemySetting.h"
 
 namespace Corvane {
 namespace {
-
-template <class T> T& InBattle(const Player& player)
-{
-    const auto& scenes = player.Service<ISceneService>();
-    return *scenes.GetSceneContext(scenes.GetCurrentSceneId())->Services().Require<T>();
-}
 
 template <class Id> Id Named(const std::string& path)
 {
     Id id;
     id.setText(path);
     return id;
+}
+
+/// Settings of the game's data that one test changes; they are loaded anew for the next.
+template <class T, class Id> T& Change(const Id& id)
+{
+    return const_cast<T&>(dynamic_cast<const T&>(*id.operator->()));
 }
 
 float SecondsBetweenShots(const AgentService& agents)
@@ -32,21 +34,100 @@ TEST(Cards, BringHeroesAndMakeTheWeaponFaster)
     StagePlayer player;
     player.OfferFirst({"Archer", "Greased Winch"});
     player.Begin();
-    player.WaitUntil([&] { return player.Scenery() == "CardChoice"; }, "the first choice");
+    player.WaitUntil([&] { return player.IsChoosing(); }, "the first choice");
     const int left = player.Run().GetEnemiesLeft();
     player.Wait(5);
     EXPECT_EQ(player.Run().GetEnemiesLeft(), left) << "the battle must stand";
 
-    const auto& agents = InBattle<AgentService>(player);
+    const auto& agents = player.InBattle<AgentService>();
     player.ChooseCard();
     player.WaitUntil([&] { return agents.IsUnitSpawned(Named<UnitSettingId>("Items/Units/Archer")); },
         "the archer on the wall");
     const float before = SecondsBetweenShots(agents);
-    player.WaitUntil([&] { return player.Scenery() == "CardChoice"; }, "the second choice");
+    player.WaitUntil([&] { return player.IsChoosing(); }, "the second choice");
     player.ChooseCard();
     player.Wait(1);
     EXPECT_NEAR(SecondsBetweenShots(agents), before - 0.18f * 0.8f, 1e-4f) << "18% of the weapon's own time";
 
+    player.PlayToTheEnd();
+    player.BackAtTheHub();
+    player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Cards, TellWhatTheyDoBeforeOneIsTaken)
+{
+    StagePlayer player;
+    player.OfferFirst({"Archer"});
+    player.Begin();
+    player.WaitUntil([&] { return player.IsChoosing(); }, "the choice");
+    player.Wait(1);
+    player.Tap("Offered card");
+    player.Wait(0.5);
+    player.Tap("Details");
+    player.WaitUntil([&] { return player.Scenery() == "CardDetails"; }, "the card's details");
+    player.Wait(1);
+    player.Tap("Close");
+    player.WaitUntil([&] { return player.Scenery() == "CardChoice"; }, "the way back");
+    player.Wait(0.5);
+    player.Tap("Cards of this run"); // the row of what the run has taken
+    player.WaitUntil([&] { return player.Scenery() == "CardsOfRun"; }, "all cards of the run");
+    player.Wait(1);
+    player.Tap("Close");
+    player.WaitUntil([&] { return player.Scenery() == "CardChoice"; }, "the way back");
+    player.Wait(0.5);
+    player.Tap("Take");
+    player.WaitUntil([&] { return !player.IsChoosing(); }, "the end of the choice");
+    player.PlayToTheEnd();
+    player.BackAtTheHub();
+    player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Cards, CanBeChangedAndTakenTogetherForGems)
+{
+    StagePlayer player;
+    player.Begin();
+    auto& items = player.Service<IInventoryController>();
+    const auto gems = Named<ItemSettingsID>("Items/Currencies/Gems");
+    items.ClaimReward({{gems, 1000}}, SaveUser::Later);
+    const int before = items.GetItemsCountByID(gems);
+    player.WaitUntil([&] { return player.IsChoosing(); }, "the choice");
+    player.Wait(1);
+    const auto& cards = player.InBattle<BonusAbilityService>();
+    const BonusAbilities first = cards.GetRoll()->RolledItems;
+    player.Tap("New cards");
+    player.Wait(1);
+    EXPECT_NE(cards.GetRoll()->RolledItems, first);
+    EXPECT_EQ(items.GetItemsCountByID(gems), before - 10);
+
+    const size_t taken = cards.GetRolledBonusAbilities().size();
+    player.Tap("Take all");
+    player.WaitUntil([&] { return !player.IsChoosing(); }, "the end of the choice");
+    player.Wait(1);
+    EXPECT_EQ(cards.GetRolledBonusAbilities().size(), taken + 3);
+    EXPECT_EQ(items.GetItemsCountByID(gems), before - 70);
+    player.PlayToTheEnd();
+    player.BackAtTheHub();
+    player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Cards, LieFaceDownAfterABoss)
+{
+    StagePlayer player;
+    auto& grunt = Change<BaseEnemySetting>(Named<EnemySettingId>("Enemies setting/Classes/Grunt"));
+    grunt.Class = EnemyClass::Boss;
+    player.Begin();
+    player.WaitUntil([&] { return player.IsChoosing(); }, "the boss' cards");
+    EXPECT_EQ(player.Scenery(), "BossCardChoice");
+    grunt.Class = EnemyClass::Basic;
+    const auto& cards = player.InBattle<BonusAbilityService>();
+    EXPECT_EQ(cards.GetRoll()->RolledItems.size(), 5u);
+    const size_t taken = cards.GetRolledBonusAbilities().size();
+    player.ChooseCard();
+    player.Wait(1);
+    EXPECT_EQ(cards.GetRolledBonusAbilities().size(), taken + 1);
     player.PlayToTheEnd();
     player.BackAtTheHub();
     player.CloseGame();
@@ -62,14 +143,13 @@ TEST(Cards, NeverHoldUpTheBattleWhenSomethingFails)
     const Case cases[] = {
         {"the picked hero has no body",
             [] {
-                const_cast<BaseUnitSetting&>(*Named<UnitSettingId>("Items/Units/Archer").operator->())
-                    .VisualTemplate
+                Change<BaseUnitSetting>(Named<UnitSettingId>("Items/Units/Archer")).VisualTemplate
                     = eng::AssetAddress("templates/nowhere");
             }},
         {"the choice has no screen",
             [] {
-                const_cast<BonusRollBehaviourSetting&>(
-                    *SettingsManager::Get<BonusAbilityCommonSetting>()->WaveBehaviour.operator->())
+                Change<BonusRollBehaviourSetting>(
+                    SettingsManager::Get<BonusAbilityCommonSetting>()->WaveBehaviour)
                     .RollSceneryId
                     = {};
             }},

@@ -1,9 +1,11 @@
 #include "Pictures.h"
 #include "abilities/bonus/BonusAbilityRollData.h"
+#include "abilities/bonus/BonusAbilityService.h"
+#include "battle/TestRange.h"
+#include "battle/run/StagePlayer.h"
 #include "engine/app/Window.h"
 #include "engine/text/Texts.h"
-#include "inventory/IInventoryController.h"
-#include "play/Player.h"
+#include "settings/attacks/AttackActionSetting.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
@@ -66,8 +68,64 @@ void DrawBossChoice(const std::filesystem::path& file)
     Draw(file, "BossCardChoice", {"Mage", "Twin Bolt", "Last Stand", "Eagle Eye", "New Stones"}, {});
 }
 
+void BeginWith(StagePlayer& player, const std::vector<const char*>& cards)
+{
+    player.Begin();
+    for (const char* card : cards)
+        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(Card(card)));
+    player.WaitUntil([&] { return player.IsChoosing(); }, "the choice");
+}
+
+/// In a battle that has taken some cards already.
+void DrawInBattle(const std::filesystem::path& file, const std::vector<const char*>& taps)
+{
+    StagePlayer player;
+    BeginWith(player,
+        {"Archer", "Heavy Bolts", "War Song", "Sharp Arrows", "Heavy Bolts", "Masons", "Mage", "War Song",
+            "Skewer", "Fire Tips", "Frost Tips"});
+    const eng::Window window(*player.Engine, {"", eng::Camera::windowSize()}); // until now nobody looks
+    player.Wait(1);
+    for (const char* tap : taps) {
+        player.Tap(tap);
+        player.Wait(0.7);
+    }
+    eng::Device::current().savePicture(file);
+}
+
+void DrawRun(const std::filesystem::path& file)
+{
+    DrawInBattle(file, {"Offered card"});
+}
+void DrawDetails(const std::filesystem::path& file)
+{
+    DrawInBattle(file, {"Offered card", "Details"});
+}
+void DrawAllOfRun(const std::filesystem::path& file)
+{
+    DrawInBattle(file, {"Cards of this run"});
+}
+
+/// What some of them do on the field: bolts that burn, freeze and burst.
+void DrawEffects(const std::filesystem::path& file)
+{
+    TestRange range;
+    AttackActionSettingId bolt;
+    bolt.setText("Gameplay/Attack Actions/Ballista Bolt");
+    auto& setting = const_cast<AttackActionSetting&>(*bolt.operator->());
+    setting.EndSubAttack.ActivateCondition.reset();
+    setting.KillSubAttack.ActivateCondition.reset();
+    setting.m_Buffs.front().ApplyChance.V = 0.7;
+    const eng::Window window(*range.Game.Engine, {"", eng::Camera::windowSize()});
+    range.SpawnUnit("Ballista", {0, 4.2f, -0.5f});
+    for (int i = 0; i < 12; ++i)
+        range.SpawnEnemy(i % 3 == 0 ? "Brute" : "Grunt", {i * 37 % 13 - 6, 0, 9 + i * 2});
+    range.Advance(4);
+    eng::Device::current().savePicture(file);
+}
+
 const pictures::Register All{{"cards", DrawChoice}, {"cards-slim", DrawOtherChoice},
-    {"cards-tablet", DrawTabletChoice}, {"cards-boss", DrawBossChoice}};
+    {"cards-tablet", DrawTabletChoice}, {"cards-boss", DrawBossChoice}, {"cards-battle", DrawRun},
+    {"cards-details", DrawDetails}, {"cards-of-run", DrawAllOfRun}, {"cards-effects", DrawEffects}};
 
 } // namespace
 } // namespace Corvane

@@ -3,6 +3,9 @@
 #include "abilities/attributes/SetupAttributeSettings.h"
 #include "abilities/bonus/CardFixture.h"
 #include "abilities/bonus/ConditionBonusAbilityTier.h"
+#include "abilities/bonus/ConditionHasBonusAbilityActive.h"
+#include "abilities/bonus/HeroCardLookupService.h"
+#include "inventory/IInventoryController.h"
 
 namespace Corvane {
 namespace {
@@ -90,50 +93,82 @@ TEST_F(CardFixture, OffersThreeDifferentCardsOfThoseThatCanBeTaken)
 
     Waves.Rules.resize(9);
     Cards().StartRollSession(Waves, {});
-    const auto behaviour = Waves.CreateBonusRollBehaviour(Scene, {});
     for (int i = 0; i < 20; ++i)
-        EXPECT_EQ(Names(behaviour->MakeRoll()->RolledItems), "Joins Other Twice");
+        EXPECT_EQ(Names(Offer()), "Joins Other Twice");
     Take(joins);
     Take(twice);
-    EXPECT_EQ(Names(behaviour->MakeRoll()->RolledItems), "Other Twice");
+    EXPECT_EQ(Names(Offer()), "Other Twice");
     Take(twice);
-    EXPECT_EQ(Names(behaviour->MakeRoll()->RolledItems), "Other");
+    EXPECT_EQ(Names(Offer()), "Other");
     Take(hidden);
-    EXPECT_EQ(Names(behaviour->MakeRoll()->RolledItems), "");
+    EXPECT_EQ(Names(Offer()), "");
     EXPECT_EQ(Effects.Seen, "Archer better better better ");
-    Cards().EndRollSession();
-    EXPECT_EQ(Names(behaviour->MakeRoll()->RolledItems), "Joins Other Twice") << "the next run begins anew";
+    EXPECT_EQ(Game.Service<IInventoryController>().GetItemsCountByID(ItemSettingsID(twice.GetGuid())), 2);
+    Cards().StartRollSession(Waves, {});
+    EXPECT_EQ(Names(Offer()), "Joins Other Twice") << "the next run begins anew";
+    EXPECT_EQ(Game.Service<IInventoryController>().GetItemsCountByCategory(ItemCategory::BonusAbility), 0);
 }
 
 TEST_F(CardFixture, ExclusiveCardsComeLastAndMakeThemselvesRare)
 {
     for (const char* name : {"A", "B", "C"})
         AddCard<BonusAbilitySpawnUnit>(name, AddUnit(name));
-    const auto& exclusive = AddCard<BonusAbilitySpawnUnit>("Star", AddUnit("Bard"));
-    const_cast<BonusAbilitySpawnUnit&>(exclusive).IsExclusive = true;
+    for (const char* name : {"Star", "Moon"})
+        AddCard<BonusAbilitySpawnUnit>(name, AddUnit(name)).IsExclusive = true;
     Waves.ExclusiveCardsEnabled = true;
     Waves.ExclusiveCardLockedRolls = 0;
     Waves.ExclusiveCardChance = 1;
     Waves.ExclusiveCardChanceMinMax = {0, 1};
     Waves.Rules.resize(9);
     Cards().StartRollSession(Waves, {});
-
-    auto behaviour = Waves.CreateBonusRollBehaviour(Scene, {});
-    EXPECT_EQ(behaviour->MakeRoll()->RolledItems.back()->GetName(), "Star");
+    EXPECT_TRUE(Offer().back()->IsExclusive);
     int shown = 0;
     for (int i = 0; i < 40; ++i)
-        shown += behaviour->MakeRoll()->RolledItems.back()->GetName() == "Star";
+        shown += Offer().back()->IsExclusive;
     EXPECT_LT(shown, 6) << "each one that is shown halves the chance";
 
     constexpr double HundredHours = 100 * 3600;
     Game.Engine.advance(HundredHours);
-    behaviour = Waves.CreateBonusRollBehaviour(Scene, {});
-    EXPECT_EQ(behaviour->MakeRoll()->RolledItems.back()->GetName(), "Star") << "the chance is whole again";
+    Cards().StartRollSession(Waves, {});
+    const BonusAbilitySettingId exclusive = Offer().back();
+    EXPECT_TRUE(exclusive->IsExclusive) << "the chance is whole again";
+    Waves.ExclusiveCardShownProbabilityMultiplier = 1;
+    Take(*exclusive.operator->());
+    for (int i = 0; i < 40; ++i)
+        EXPECT_FALSE(Offer().back()->IsExclusive) << "one run may take only one";
+}
 
-    Take(exclusive);
-    Game.Engine.advance(HundredHours);
-    behaviour = Waves.CreateBonusRollBehaviour(Scene, {});
-    EXPECT_EQ(Names(behaviour->MakeRoll()->RolledItems), "A B C") << "one run may take only one";
+TEST_F(CardFixture, KnowsWhichCardsOpenEachOther)
+{
+    const auto after = [](std::initializer_list<const BonusAbilitySetting*> cards) {
+        auto all = std::make_shared<ANDCondition>();
+        for (const BonusAbilitySetting* card : cards) {
+            auto active = std::make_unique<ConditionHasBonusAbilityActive>();
+            active->m_BonusAbility = *card;
+            all->m_Operands.push_back(std::move(active));
+        }
+        return all;
+    };
+    const BaseUnitSetting& archer = AddUnit("Archer");
+    auto& joins = AddCard<BonusAbilitySpawnUnit>("Joins", archer);
+    auto& mage = AddCard<BonusAbilitySpawnUnit>("Mage", AddUnit("Mage"));
+    auto& own = AddCard<BonusAbilityAttributes>("Own", archer);
+    own.ActivationCondition = after({&joins});
+    auto& next = AddCard<BonusAbilityAttributes>("Next", archer);
+    next.ActivationCondition = after({&joins, &own});
+    auto& together = AddCard<BonusAbilityAttributes>("Together", archer);
+    together.ActivationCondition = after({&joins, &mage});
+    auto& alone = AddCard<BonusAbilityAttributes>("Alone", archer);
+
+    const auto& lookup = Game.Service<HeroCardLookupService>();
+    EXPECT_EQ(lookup.GetUnlockType(joins), CardUnlockType::None);
+    EXPECT_EQ(lookup.GetUnlockType(own), CardUnlockType::Chain)
+        << "its own hero is no link, but it opens one";
+    EXPECT_EQ(lookup.GetUnlockType(next), CardUnlockType::Chain);
+    EXPECT_EQ(lookup.GetUnlockType(together), CardUnlockType::Combo) << "it needs another hero";
+    EXPECT_EQ(lookup.GetUnlockType(alone), CardUnlockType::None);
+    EXPECT_EQ(lookup.GetCardsAfter(own), HeroCardLookupService::Cards{&next});
+    EXPECT_EQ(lookup.GetCardsForHero(archer.GetGuid()).size(), 5u);
 }
 
 TEST_F(CardFixture, BonusesActOnTheirTargetUntilTheRunEnds)

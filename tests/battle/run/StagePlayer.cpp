@@ -65,7 +65,7 @@ void StagePlayer::PlayToTheEnd(const std::function<void()>& act)
 void StagePlayer::AnswerScreens()
 {
     const std::string scenery = Scenery();
-    if (scenery == "CardChoice")
+    if (IsChoosing())
         ChooseCard();
     else if (scenery == "Win" || scenery == "Lose")
         LeaveResult();
@@ -87,7 +87,12 @@ void StagePlayer::ChooseCard()
     Tap("Offered card");
     Wait(0.5);
     Tap("Take");
-    WaitUntil([this] { return Scenery() != "CardChoice"; }, "the end of the choice");
+    WaitUntil([this] { return !IsChoosing(); }, "the end of the choice");
+}
+
+bool StagePlayer::IsChoosing() const
+{
+    return Scenery() == "CardChoice" || Scenery() == "BossCardChoice";
 }
 
 void StagePlayer::LeaveResult()
@@ -123,10 +128,15 @@ float StagePlayer::WallHealth() const
     return FindInScene<WallDefendedBase>()->GetHealthPercentage();
 }
 
-template <class T> T* StagePlayer::FindInScene() const
+IContext* StagePlayer::Scene() const
 {
     const auto& scenes = Service<ISceneService>();
-    const IContext* scene = scenes.GetSceneContext(scenes.GetCurrentSceneId());
+    return scenes.GetSceneContext(scenes.GetCurrentSceneId());
+}
+
+template <class T> T* StagePlayer::FindInScene() const
+{
+    const IContext* scene = Scene();
     return scene ? scene->Services().Get<T>() : nullptr;
 }
 

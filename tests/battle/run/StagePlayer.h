@@ -3,6 +3,7 @@
 #include "battle/run/GameplayService.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/MatchMakingService.h"
+#include "framework/IContext.h"
 #include "play/Player.h"
 
 namespace Corvane {
@@ -23,8 +24,11 @@ public:
     void AnswerScreens(); // takes the first of the offered cards, and leaves the result
     void ChooseCard();
     void LeaveResult();
+    bool IsChoosing() const; // cards lie before him
     void BackAtTheHub(); // fails the test unless the player is there with free hands
 
+    /// A service of the battle, while the field is shown.
+    template <class T> T& InBattle() const { return *Scene()->Services().template Require<T>(); }
     GameplayService& Run() const { return *FindRun(); } // while the field is shown
     GameplayService* FindRun() const; // none elsewhere
     WeaponUnit* Weapon() const; // none before it stands on the wall
@@ -36,6 +40,7 @@ public:
 
 private:
     void WaitForHands(); // until the top screen takes taps
+    IContext* Scene() const; // none while one loads
     template <class T> T* FindInScene() const;
 };
 

@@ -7,14 +7,15 @@
 
 namespace Corvane {
 
-/// One of three cards: a tap chooses, a second one or the button takes it.
+/// One of three cards: a tap chooses, a second one or the button takes it. Exclusive ones have a price.
 class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     DESCRIBED(BasicBonusAbilityRollScreen, CardOfferScreen)
     FIELD(eng::Handle<TextHandler>, m_Number);
     FIELD(LocalizedTermId, m_NumberText); // {0}: which choice it is, {1}: of how many
     FIELD(eng::Handle<GuiButton>, m_TakeButton);
+    FIELD(eng::Handle<PayButtonWidget>, m_BuyButton); // in its place, for cards with a price
     FIELD(eng::Handle<PayButtonWidget>, m_ReRollButton);
-    FIELD(eng::Handle<PayButtonWidget>, m_TakeAllButton); // may be none
+    FIELD(eng::Handle<PayButtonWidget>, m_TakeAllButton);
     FIELD(eng::Handle<eng::Object>, m_AutoSelectGroup); // only while chance may decide
     FIELD(eng::Handle<TextHandler>, m_TimeCountDown);
     FIELD(eng::Handle<ProgressBarWidget>, m_TimeCountDownProgress);
@@ -26,10 +27,10 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     void Initialize(IContext& context) override
     {
         CardOfferScreen::Initialize(context);
-        m_TakeButton->SetListener({this, &BasicBonusAbilityRollScreen::OnTakeClicked});
+        m_TakeButton->SetListener({this, &BasicBonusAbilityRollScreen::TakeChosen});
+        m_BuyButton->Paid.add({this, &BasicBonusAbilityRollScreen::TakeChosen});
         m_ReRollButton->Paid.add({this, &BasicBonusAbilityRollScreen::OnReRollPaid});
-        if (m_TakeAllButton)
-            m_TakeAllButton->Paid.add({this, &BasicBonusAbilityRollScreen::OnTakeAllPaid});
+        m_TakeAllButton->Paid.add({this, &BasicBonusAbilityRollScreen::OnTakeAllPaid});
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
@@ -51,25 +52,36 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
 
     eng::Task<> Reveal()
     {
-        constexpr double FirstLook = 0.26, Turned = 0.51;
+        constexpr double LastFlip = 0.26, Turned = 0.51, Stagger = 0.09;
         const eng::Subscription blocked = Block();
-        for (const auto& card : m_Widgets)
-            card->PlayRevealFlip(FirstLook);
+        for (size_t i = 0; i < m_Widgets.size(); ++i)
+            m_Widgets[i]->PlayRevealFlip(
+                std::max(0.0, LastFlip - Stagger * static_cast<double>(m_Widgets.size() - 1 - i)));
         co_await Wait(Turned);
     }
 
     void ShowPrices()
     {
         m_ReRollButton->SetPrice(m_Roll->ReRollPrice, {"Run", "NewCards"});
-        if (m_TakeAllButton)
-            m_TakeAllButton->SetPrice(m_Roll->TakeAllPrice, {"Run", "AllCards"});
+        m_TakeAllButton->SetPrice(m_Roll->TakeAllPrice, {"Run", "AllCards"});
+        for (const auto& card : m_Widgets)
+            card->SetPrice(PriceOf(*card));
     }
+
+    InventoryItemCreateData PriceOf(const BonusAbilityRollItemWidget& card) const
+    {
+        return card.GetCard()->IsExclusive ? m_Roll->ExclusiveCardPrice : InventoryItemCreateData();
+    }
+    bool IsFree(const BonusAbilityRollItemWidget& card) const { return PriceOf(card).Sid.IsEmpty(); }
 
     // --- choosing
 
     void Choose(BonusAbilityRollItemWidget* chosen)
     {
         m_Chosen = chosen;
+        const bool costs = chosen && !IsFree(*chosen);
+        m_BuyButton->SetPrice(costs ? PriceOf(*chosen) : InventoryItemCreateData(), {"Run", "ExclusiveCard"});
+        m_TakeButton->object().setActive(!costs);
         m_TakeButton->setInteractable(chosen != nullptr);
         for (const auto& card : m_Widgets)
             card->SetSelected(card == chosen);
@@ -77,13 +89,13 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
 
     void OnCardClicked(BonusAbilityRollItemWidget& card) override
     {
-        if (m_Chosen == &card)
-            OnTakeClicked();
+        if (m_Chosen == &card && IsFree(card))
+            TakeChosen();
         else
             Choose(&card);
     }
 
-    void OnTakeClicked()
+    void TakeChosen()
     {
         if (m_Chosen && !m_Roll->IsDecided())
             eng::detach(TakeCards({m_Chosen}));
@@ -107,7 +119,7 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
         co_await eng::until([roll] { return !roll->WantsNewCards(); }, eng::life(*this));
         const size_t count = std::min(m_Widgets.size(), roll->RolledItems.size());
         for (size_t i = 0; i < count; ++i)
-            m_Widgets[i]->PlayRerollFlip(roll->RolledItems[i], UpgradeTierOf(roll->RolledItems[i]));
+            m_Widgets[i]->PlayRerollFlip(roll->RolledItems[i]);
         co_await Wait(Turned);
         m_TimeLeft = roll->AutoSelectTime;
         ShowPrices();
@@ -124,9 +136,18 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
         m_TimeCountDownProgress->SetProgress(m_TimeLeft / m_Roll->AutoSelectTime);
         if (m_TimeLeft > 0)
             return;
-        if (!m_Chosen)
-            Choose(m_Widgets[eng::sharedRandom().range(size_t(0), m_Widgets.size())].get());
-        OnTakeClicked();
+        if (!m_Chosen || !IsFree(*m_Chosen))
+            Choose(PickByChance());
+        TakeChosen();
+    }
+
+    /// One that costs nothing; only without any of those another one.
+    BonusAbilityRollItemWidget* PickByChance() const
+    {
+        std::vector<eng::Handle<BonusAbilityRollItemWidget>> cards = m_Widgets;
+        eng::sharedRandom().shuffle(cards);
+        const auto free = std::ranges::find_if(cards, [this](const auto& card) { return IsFree(*card); });
+        return free == cards.end() ? cards.front().get() : free->get();
     }
 };
 

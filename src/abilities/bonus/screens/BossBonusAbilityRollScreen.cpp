@@ -8,9 +8,13 @@ class BossBonusAbilityRollScreen final : public CardOfferScreen {
     DESCRIBED(BossBonusAbilityRollScreen, CardOfferScreen)
     FIELD(eng::Handle<GuiButton>, m_ClaimButton);
     FIELD(eng::Handle<eng::Object>, m_TapInfo); // until the first card is turned
+    FIELD(int, m_CardsPerRow) = 3;
+    FIELD(eng::Vec2, m_CardSteps) { 366, 800 }; // from one to the next, canvas units
+    FIELD(float, m_AppearStagger) = 0.06f;
 
     std::vector<eng::Handle<BonusAbilityRollItemWidget>> m_Turned; // in the order in which they were
     IInventoryController* m_InventoryController = nullptr;
+    float m_ShakeTimer = 0; // real seconds until the hidden cards ask for attention
 
     void Initialize(IContext& context) override
     {
@@ -22,19 +26,70 @@ class BossBonusAbilityRollScreen final : public CardOfferScreen {
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         co_await CardOfferScreen::OnSetupBeforeShow(dataDelivery);
+        Arrange();
         m_Turned.clear();
         m_ClaimButton->object().setActive(false);
         m_TapInfo->setActive(true);
+        eng::detach(Appear());
+    }
+
+    /// In rows, each of them in the middle.
+    void Arrange() const
+    {
+        const int count = static_cast<int>(m_Widgets.size());
+        const int rows = (count + m_CardsPerRow - 1) / m_CardsPerRow;
+        for (int i = 0; i < count; ++i) {
+            const int row = i / m_CardsPerRow;
+            const int inRow = std::min(m_CardsPerRow, count - row * m_CardsPerRow);
+            const eng::Vec2 fromMiddle(static_cast<float>(2 * (i % m_CardsPerRow) - inRow + 1) / 2,
+                static_cast<float>(rows - 1 - 2 * row) / 2);
+            eng::Rectangle::require(m_Widgets[static_cast<size_t>(i)]->object())
+                .setPosition(fromMiddle * m_CardSteps);
+        }
+    }
+
+    eng::Task<> Appear()
+    {
+        constexpr double FirstCard = 0.3, Landing = 0.3;
+        const eng::Subscription blocked = Block();
+        double start = FirstCard;
+        for (const auto& card : m_Widgets) {
+            card->PlayAppear(start);
+            start += static_cast<double>(m_AppearStagger);
+        }
+        m_ShakeTimer = 0;
+        co_await Wait(start + Landing);
+    }
+
+    void OnUpdate(float, bool isTopScreen) override
+    {
+        constexpr float ShakeInterval = 4;
+        if (!isTopScreen || IsBlocked() || m_Roll->IsDecided())
+            return;
+        m_ShakeTimer -= eng::realFrameTime();
+        if (m_ShakeTimer > 0)
+            return;
+        m_ShakeTimer = ShakeInterval;
+        for (const auto& card : m_Widgets)
+            if (!card->IsRevealed() && (m_Turned.empty() || CanTurnAnother()))
+                card->PlayIdleShake();
+    }
+
+    // --- turning
+
+    bool CanTurnAnother() const
+    {
+        return m_Turned.size() == 1 && !m_Roll->SecondCardPrice.Sid.IsEmpty()
+            && m_InventoryController->HasEnoughItems({m_Roll->SecondCardPrice});
     }
 
     void OnCardClicked(BonusAbilityRollItemWidget& card) override
     {
-        constexpr size_t MostCards = 2;
-        if (card.IsRevealed() || m_Turned.size() >= MostCards || m_Roll->IsDecided())
+        if (card.IsRevealed() || m_Roll->IsDecided())
             return;
         if (!m_Turned.empty()
-            && (m_Roll->SecondCardPrice.Sid.IsEmpty()
-                || !m_InventoryController->Consume(
+            && !(CanTurnAnother()
+                && m_InventoryController->Consume(
                     {m_Roll->SecondCardPrice}, SaveUser::Now, {"Run", "SecondBossCard"})))
             return;
         m_Turned.emplace_back(&card);
@@ -47,12 +102,11 @@ class BossBonusAbilityRollScreen final : public CardOfferScreen {
     /// The others cost something now, or go when no further one can be had.
     void ShowWhatIsLeft() const
     {
-        const bool isForSale = m_Turned.size() == 1 && !m_Roll->SecondCardPrice.Sid.IsEmpty()
-            && m_InventoryController->HasEnoughItems({m_Roll->SecondCardPrice});
+        const bool isForSale = CanTurnAnother();
         for (const auto& card : m_Widgets) {
-            const bool isTurned = std::ranges::find(m_Turned, card) != m_Turned.end();
-            card->SetCosts(isForSale && !isTurned);
-            if (!isForSale && !isTurned)
+            card->SetPrice(
+                isForSale && !card->IsRevealed() ? m_Roll->SecondCardPrice : InventoryItemCreateData());
+            if (!isForSale && !card->IsRevealed())
                 card->PlayDisappear();
         }
     }

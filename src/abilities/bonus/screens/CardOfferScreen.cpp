@@ -1,5 +1,6 @@
 #include "abilities/bonus/screens/CardOfferScreen.h"
 
+#include "abilities/bonus/BonusAbilityService.h"
 #include "engine/tasks/Wait.h"
 #include "ui/screens/ScreenHelpers.h"
 
@@ -7,7 +8,7 @@ namespace Corvane {
 
 void CardOfferScreen::Initialize(IContext& context)
 {
-    m_Context = &context;
+    m_BonusAbilityService = context.Services().Get<BonusAbilityService>();
     m_InputBlockingService = context.Services().Require<IInputBlockingService>();
 }
 
@@ -18,12 +19,20 @@ eng::Task<> CardOfferScreen::OnSetupBeforeShow(const DependencyLocator& dataDeli
     const auto cards = PopulateChildWidgets(
         *m_ContentRoot, *m_CardTemplate, m_Roll->RolledItems.size(), Widgets(), Surplus::Hide);
     for (size_t i = 0; i < cards.size(); ++i) {
-        cards[i]->SetItem(m_Roll->RolledItems[i], UpgradeTierOf(m_Roll->RolledItems[i]));
+        cards[i]->SetItem(m_Roll->RolledItems[i]);
         cards[i]->Clicked.clear();
         cards[i]->Clicked.add({this, &CardOfferScreen::OnCardClicked});
+        cards[i]->DetailsWanted.clear();
+        cards[i]->DetailsWanted.add({this, &CardOfferScreen::OnDetailsWanted});
         m_Widgets.emplace_back(cards[i]);
     }
     return eng::finished();
+}
+
+void CardOfferScreen::OnDetailsWanted(BonusAbilityRollItemWidget& card)
+{
+    if (m_BonusAbilityService)
+        m_BonusAbilityService->OpenBonusDetails(card.GetCard());
 }
 
 eng::Task<> CardOfferScreen::Wait(double seconds) const
@@ -34,13 +43,13 @@ eng::Task<> CardOfferScreen::Wait(double seconds) const
 eng::Task<> CardOfferScreen::TakeCards(std::vector<eng::Handle<BonusAbilityRollItemWidget>> cards)
 {
     const eng::Subscription blocked = Block();
-    const std::vector<eng::Vec3> places = m_SpawnedCardsWidget->GetNextPlaces(cards.size());
     BonusAbilities taken;
-    for (size_t i = 0; i < cards.size(); ++i) {
+    for (const auto& card : cards)
+        taken.push_back(card->GetCard());
+    const std::vector<eng::Vec3> places = m_SpawnedCardsWidget->GetPlacesFor(taken);
+    for (size_t i = 0; i < cards.size(); ++i)
         cards[i]->PlayFlight(
             places[i], static_cast<double>(m_FlyStagger) * static_cast<double>(i), m_FlyDuration);
-        taken.push_back(cards[i]->GetCard());
-    }
     const double lastStart = static_cast<double>(m_FlyStagger) * static_cast<double>(cards.size() - 1);
     co_await Wait(lastStart + static_cast<double>(m_FlyDuration));
     m_SpawnedCardsWidget->Land(taken);

@@ -25,7 +25,6 @@ protected:
     eng::Task<bool> OnCanHideScreen(bool) override { return eng::finished(!m_Roll || m_Roll->IsDecided()); }
 
     virtual void OnCardClicked(BonusAbilityRollItemWidget& card) = 0;
-    int UpgradeTierOf(const BonusAbilitySettingId& card) const { return card->GetUpgradeTier(*m_Context); }
     eng::Task<> Wait(double seconds) const;
 
     /// As long as the answer lives the player can do nothing, and no time runs.
@@ -38,7 +37,9 @@ protected:
     std::vector<eng::Handle<BonusAbilityRollItemWidget>> m_Widgets; // in the order of the offer
 
 private:
-    IContext* m_Context = nullptr;
+    void OnDetailsWanted(BonusAbilityRollItemWidget& card);
+
+    BonusAbilityService* m_BonusAbilityService = nullptr; // none outside of battles
     IInputBlockingService* m_InputBlockingService = nullptr;
 };
 

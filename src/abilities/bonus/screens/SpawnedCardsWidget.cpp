@@ -6,15 +6,62 @@
 
 namespace Corvane {
 
-void SpawnCardWidget::SetCard(const BonusAbilitySetting* card)
+namespace {
+
+/// Cards with the same owner share a place: those of a unit, and copies of one card.
+eng::Guid OwnerOf(const BonusAbilitySetting& card)
 {
-    m_FullGroup->setActive(card != nullptr);
-    if (m_EmptyGroup)
-        m_EmptyGroup->setActive(!card);
-    if (!card)
+    return card.GetUnit().IsEmpty() ? card.GetGuid() : card.GetUnit().GetGuid();
+}
+
+bool IsOfUnit(const TakenCard& taken)
+{
+    return !taken.Card->GetUnit().IsEmpty();
+}
+
+void Add(std::vector<TakenCard>& row, const BonusAbilitySetting& card)
+{
+    const bool brings = card.GetSettingType() == BonusAbilitySettingType::SpawnUnit;
+    const auto known = std::ranges::find_if(
+        row, [&](const TakenCard& taken) { return OwnerOf(*taken.Card) == OwnerOf(card); });
+    if (known == row.end()) {
+        row.push_back({&card, !brings && !card.GetUnit().IsEmpty() ? 1 : 0});
         return;
-    ShowRarity(m_RarityBlocks, card->ItemRarity);
-    eng::detach(LoadSprite(m_Icon, card->MainIcon));
+    }
+    if (brings)
+        known->Card = &card;
+    else
+        ++known->Upgrades;
+}
+
+} // namespace
+
+// --- one place
+
+void SpawnCardWidget::SetEmpty()
+{
+    m_FullGroup->setActive(false);
+    m_EmptyGroup->setActive(true);
+}
+
+void SpawnCardWidget::SetCard(const TakenCard& taken)
+{
+    using Progression = HeroUpgradeProgression;
+    m_FullGroup->setActive(true);
+    m_EmptyGroup->setActive(false);
+    ShowRarity(m_RarityBlocks, taken.Card->ItemRarity);
+    eng::detach(LoadSprite(m_UnitIcon, IsOfUnit(taken) ? taken.Card->GetOwnerIcon() : taken.Card->MainIcon));
+
+    const bool rises = taken.Card->UsesCardLevelProgression();
+    const bool isAtTheTop = rises && taken.Upgrades >= Progression::MostUpgrades;
+    const int level = rises ? Progression::GetLevel(taken.Upgrades) : taken.Upgrades + 1;
+    m_LevelGroup->setActive(level > 1 && !isAtTheTop);
+    m_LevelText->SetText(std::to_string(level));
+    m_MaxGroup->setActive(isAtTheTop);
+    m_TierGroup->setActive(rises && !isAtTheTop);
+    const int filled = taken.Upgrades % Progression::UpgradesPerLevel;
+    for (size_t i = 0; i < m_TierSlots.size(); ++i)
+        m_TierSlots[i]->setActive(static_cast<int>(i) < filled);
 }
 
 void SpawnCardWidget::PlayPunch() const
@@ -23,9 +70,19 @@ void SpawnCardWidget::PlayPunch() const
     eng::tween::punchScale(object(), eng::Vec3(0.25f), 0.3).on(eng::Clock::Real);
 }
 
+// --- the row
+
 void SpawnedCardsWidget::Initialize(IContext& context)
 {
     m_BonusAbilityService = context.Services().Get<BonusAbilityService>();
+    if (m_Button)
+        m_Button->SetListener({this, &SpawnedCardsWidget::OnClicked});
+}
+
+void SpawnedCardsWidget::OnClicked()
+{
+    if (m_BonusAbilityService)
+        m_BonusAbilityService->OpenSelectedBonuses();
 }
 
 void SpawnedCardsWidget::OnShow(bool)
@@ -43,38 +100,58 @@ void SpawnedCardsWidget::OnHide(bool, bool)
         m_BonusAbilityService->CardsChanged.remove({this, &SpawnedCardsWidget::Refresh});
 }
 
-void SpawnedCardsWidget::Refresh()
+SpawnedCardsWidget::Row SpawnedCardsWidget::MakeRow(const BonusAbilities& more) const
 {
-    Show(m_BonusAbilityService->GetRolledBonusAbilities());
+    std::vector<TakenCard> units, others;
+    const auto add = [&](const BonusAbilities& cards) {
+        for (const BonusAbilitySettingId& card : cards)
+            Add(card->GetUnit().IsEmpty() ? others : units, *card.operator->());
+    };
+    if (m_BonusAbilityService)
+        add(m_BonusAbilityService->GetRolledBonusAbilities());
+    add(more);
+    const size_t room = m_Cards.size() - std::min(m_Cards.size(), units.size());
+    const size_t dropped = others.size() - std::min(room, others.size());
+    Row row{std::move(units), static_cast<int>(dropped)};
+    row.Shown.insert(row.Shown.end(), others.begin() + static_cast<std::ptrdiff_t>(dropped), others.end());
+    return row;
 }
 
-void SpawnedCardsWidget::Show(const BonusAbilities& cards)
+size_t SpawnedCardsWidget::Row::PlaceOf(const BonusAbilitySetting& card) const
 {
-    const size_t first = FirstShown(cards.size());
+    const auto found = std::ranges::find_if(
+        Shown, [&](const TakenCard& taken) { return OwnerOf(*taken.Card) == OwnerOf(card); });
+    return static_cast<size_t>(found - Shown.begin());
+}
+
+void SpawnedCardsWidget::Show(const Row& row)
+{
     for (size_t i = 0; i < m_Cards.size(); ++i)
-        m_Cards[i]->SetCard(first + i < cards.size() ? cards[first + i].operator->() : nullptr);
+        if (i < row.Shown.size())
+            m_Cards[i]->SetCard(row.Shown[i]);
+        else
+            m_Cards[i]->SetEmpty();
     if (m_MoreText)
-        m_MoreText->SetText(first > 0 ? "+" + std::to_string(first) : "");
+        m_MoreText->SetText(row.Hidden > 0 ? "+" + std::to_string(row.Hidden) : "");
 }
 
-std::vector<eng::Vec3> SpawnedCardsWidget::GetNextPlaces(size_t count) const
+std::vector<eng::Vec3> SpawnedCardsWidget::GetPlacesFor(const BonusAbilities& cards) const
 {
-    const size_t taken = m_BonusAbilityService ? m_BonusAbilityService->GetRolledBonusAbilities().size() : 0;
+    const Row row = MakeRow(cards);
     std::vector<eng::Vec3> places;
-    for (size_t i = 0; i < count; ++i)
-        places.push_back(m_Cards[std::min(taken + i, m_Cards.size() - 1)]->object().position());
+    for (const BonusAbilitySettingId& card : cards)
+        places.push_back(
+            m_Cards[std::min(row.PlaceOf(*card.operator->()), m_Cards.size() - 1)]->object().position());
     return places;
 }
 
 void SpawnedCardsWidget::Land(const BonusAbilities& cards)
 {
-    BonusAbilities all = m_BonusAbilityService ? m_BonusAbilityService->GetRolledBonusAbilities() : cards;
-    if (m_BonusAbilityService)
-        all.insert(all.end(), cards.begin(), cards.end());
-    Show(all);
-    const size_t shown = all.size() - FirstShown(all.size());
-    for (size_t i = shown - std::min(shown, cards.size()); i < shown; ++i)
-        m_Cards[i]->PlayPunch();
+    const Row row = MakeRow(cards);
+    Show(row);
+    for (const BonusAbilitySettingId& card : cards)
+        if (const size_t place = row.PlaceOf(*card.operator->()); place < m_Cards.size())
+            m_Cards[place]->PlayPunch();
 }
 
 } // namespace Corvane

@@ -1,5 +1,6 @@
-#include "abilities/bonus/screens/BonusAbilityCardView.h"
+#include "abilities/bonus/screens/CardPreviewItemWidget.h"
 
+#include "abilities/bonus/HeroCardLookupService.h"
 #include "core/ui/ImageExtensions.h"
 
 namespace Corvane {
@@ -22,20 +23,38 @@ void ShowRarity(const std::vector<eng::Handle<eng::Block>>& blocks, const Rarity
             block->setHue(rarity->Hue);
 }
 
-void BonusAbilityCardView::SetCard(const BonusAbilitySetting& card, int upgradeTier)
+void CardPreviewItemWidget::Initialize(IContext& context)
 {
+    m_Context = &context;
+    m_HeroCardLookupService = context.Services().Require<HeroCardLookupService>();
+}
+
+void CardPreviewItemWidget::SetCard(const BonusAbilitySetting& card)
+{
+    const int upgradeTier = card.GetUpgradeTier(*m_Context);
     ShowRarity(m_RarityBlocks, card.ItemRarity);
     const int pips = card.ItemRarity.IsValid() ? card.ItemRarity->SortOrder : 0;
     for (size_t i = 0; i < m_RarityPips.size(); ++i)
         m_RarityPips[i]->setActive(static_cast<int>(i) < pips);
     eng::detach(LoadSprite(m_Icon, card.MainIcon));
     eng::detach(LoadSprite(m_OwnerIcon, card.GetOwnerIcon()));
-    if (m_Name)
-        m_Name->SetText(card.GetCardDisplayName(upgradeTier));
-    if (m_Details) {
+    if (m_CardName)
+        m_CardName->SetText(card.GetCardDisplayName(upgradeTier));
+    if (m_Description) {
         const std::string colour = "<color=" + m_ValueColour.toText() + ">";
-        m_Details->SetText(
+        m_Description->SetText(
             Replaced(Replaced(card.GetEffectText(upgradeTier), "<b>", colour), "</b>", "</color>"));
+    }
+
+    const CardUnlockType unlock = m_HeroCardLookupService->GetUnlockType(card);
+    const std::pair<eng::Handle<eng::Object>, bool> marks[]
+        = {{m_ExclusiveGroup, card.IsExclusive}, {m_EliteGroup, card.IsElite},
+            {m_ComboGroup, unlock == CardUnlockType::Combo}, {m_ChainGroup, unlock == CardUnlockType::Chain}};
+    bool isMarked = false;
+    for (const auto& [group, fits] : marks) {
+        if (group)
+            group->setActive(fits && !isMarked);
+        isMarked |= fits;
     }
 }
 

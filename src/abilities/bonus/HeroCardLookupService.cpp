@@ -1,0 +1,84 @@
+#include "abilities/bonus/HeroCardLookupService.h"
+
+#include "abilities/bonus/ConditionHasBonusAbilityActive.h"
+#include "framework/RegisterService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<HeroCardLookupService> Registered;
+
+bool IsSpawnCard(const BonusAbilitySetting& card)
+{
+    return card.GetSettingType() == BonusAbilitySettingType::SpawnUnit;
+}
+
+} // namespace
+
+void HeroCardLookupService::OnStart(IContext& context)
+{
+    m_SettingCollection = context.Settings().Require<BonusAbilitySettingCollection>();
+    for (size_t i = 0; i < m_SettingCollection->GetChildCount(); ++i)
+        if (const BonusAbilitySetting& card = (*m_SettingCollection)[i]; !IsSpawnCard(card))
+            ReadParents(card, card.ActivationCondition.get());
+}
+
+void HeroCardLookupService::ReadParents(const BonusAbilitySetting& card, const Condition* condition)
+{
+    if (const auto* active = dynamic_cast<const ConditionHasBonusAbilityActive*>(condition)) {
+        if (active->m_Active && active->m_BonusAbility.IsValid())
+            AddParent(card, *active->m_BonusAbility.operator->());
+    } else if (const auto* group = dynamic_cast<const ConditionGroup*>(condition)) {
+        for (const auto& operand : group->m_Operands)
+            ReadParents(card, operand.get());
+    }
+}
+
+void HeroCardLookupService::AddParent(const BonusAbilitySetting& card, const BonusAbilitySetting& parent)
+{
+    Node& node = m_UnlockNodes[card.GetGuid()];
+    if (IsSpawnCard(parent)) {
+        if (card.GetUnit().IsEmpty() || card.GetUnit() == parent.GetUnit())
+            return; // whose card it is needs no telling
+        node.HasForeignSpawn = true;
+    }
+    if (std::ranges::find(node.Parents, &parent) != node.Parents.end())
+        return;
+    node.Parents.push_back(&parent);
+    m_UnlockNodes[parent.GetGuid()].Children.push_back(&card);
+}
+
+const HeroCardLookupService::Node& HeroCardLookupService::NodeOf(const BonusAbilitySetting& card) const
+{
+    static const Node alone;
+    const auto found = m_UnlockNodes.find(card.GetGuid());
+    return found == m_UnlockNodes.end() ? alone : found->second;
+}
+
+CardUnlockType HeroCardLookupService::GetUnlockType(const BonusAbilitySetting& card) const
+{
+    const auto isOpenedByOne = [this](const BonusAbilitySetting& other) {
+        const Node& node = NodeOf(other);
+        return node.Parents.size() == 1 && !node.HasForeignSpawn;
+    };
+    const Node& node = NodeOf(card);
+    if (IsSpawnCard(card))
+        return CardUnlockType::None;
+    if (node.HasForeignSpawn || node.Parents.size() > 1)
+        return CardUnlockType::Combo;
+    const bool opensOthers = std::ranges::any_of(
+        node.Children, [&](const BonusAbilitySetting* child) { return isOpenedByOne(*child); });
+    return isOpenedByOne(card) || opensOthers ? CardUnlockType::Chain : CardUnlockType::None;
+}
+
+HeroCardLookupService::Cards HeroCardLookupService::GetCardsForHero(const eng::Guid& unit) const
+{
+    Cards cards;
+    for (size_t i = 0; i < m_SettingCollection->GetChildCount(); ++i)
+        if (const BonusAbilitySetting& card = (*m_SettingCollection)[i]; card.GetUnit().GetGuid() == unit)
+            cards.push_back(&card);
+    return cards;
+}
+
+} // namespace Corvane

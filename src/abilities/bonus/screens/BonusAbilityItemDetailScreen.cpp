@@ -1,0 +1,76 @@
+#include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/HeroCardLookupService.h"
+#include "abilities/bonus/screens/BonusAbilityItemWidget.h"
+#include "abilities/bonus/screens/SpawnedCardsWidget.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/SimpleScreen.h"
+
+namespace Corvane {
+
+/// One card in full: all that it gives, how far its unit has come in this run, and which cards open each
+/// other.
+class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(BonusAbilityItemDetailScreen, SimpleScreen)
+    FIELD(eng::Handle<CardPreviewItemWidget>, m_ItemDetail);
+    FIELD(eng::Handle<TextHandler>, m_BonusTitle); // whose card it is
+    FIELD(eng::Handle<TextHandler>, m_BonusSubtitle);
+    FIELD(eng::Handle<TextHandler>, m_CardDetails);
+    FIELD(eng::Handle<TextHandler>, m_Count);
+    FIELD(LocalizedTermId, m_CountText); // {0}: how often the run has taken it, {1}: how often it can
+    FIELD(eng::Handle<SpawnCardWidget>, m_Unit); // only while the run has that unit
+    FIELD(eng::Handle<eng::Object>, m_BeforeGroup); // with the cards that open this one
+    FIELD(eng::Handle<eng::Object>, m_BeforeRoot);
+    FIELD(eng::Handle<eng::Object>, m_AfterGroup); // with those that it opens
+    FIELD(eng::Handle<eng::Object>, m_AfterRoot);
+    FIELD(eng::Handle<BonusAbilityItemWidget>, m_ItemTemplate);
+
+    const HeroCardLookupService* m_HeroCardLookupService = nullptr;
+    const BonusAbilityService* m_BonusAbilityService = nullptr; // none outside of battles
+    IContext* m_Context = nullptr;
+
+    void Initialize(IContext& context) override
+    {
+        m_Context = &context;
+        m_HeroCardLookupService = context.Services().Require<HeroCardLookupService>();
+        m_BonusAbilityService = context.Services().Get<BonusAbilityService>();
+    }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        const BonusAbilitySettingId id = dataDelivery.Require<ShownBonusAbility>()->Card;
+        const BonusAbilitySetting& card = *id.operator->();
+        m_ItemDetail->SetCard(card);
+        m_BonusTitle->SetText(card.GetBonusTitle());
+        m_BonusSubtitle->SetText(card.GetBonusSubtitle());
+        m_CardDetails->SetText(card.GetDetailsDescription(card.GetUpgradeTier(*m_Context)));
+        const int taken = m_BonusAbilityService ? m_BonusAbilityService->GetTakenCount(id) : 0;
+        m_Count->SetText(m_CountText.GetTranslationFormatted(taken, card.AvailableCount));
+        ShowUnit(card);
+        ShowCards(*m_BeforeGroup, *m_BeforeRoot, m_HeroCardLookupService->GetCardsBefore(card));
+        ShowCards(*m_AfterGroup, *m_AfterRoot, m_HeroCardLookupService->GetCardsAfter(card));
+        return eng::finished();
+    }
+
+    void ShowUnit(const BonusAbilitySetting& card) const
+    {
+        const bool rises = card.UsesCardLevelProgression();
+        m_Unit->object().setActive(rises);
+        if (rises)
+            m_Unit->SetCard({&card,
+                m_BonusAbilityService
+                    ? m_BonusAbilityService->Progression().GetUnitUpgradeCount(card.GetUnit().GetGuid())
+                    : 0});
+    }
+
+    void ShowCards(
+        eng::Object& group, eng::Object& root, const std::vector<const BonusAbilitySetting*>& cards) const
+    {
+        group.setActive(!cards.empty());
+        const auto items
+            = PopulateChildWidgets(root, *m_ItemTemplate, cards.size(), Widgets(), Surplus::Destroy);
+        for (size_t i = 0; i < items.size(); ++i)
+            items[i]->SetBonusAbility(*cards[i]);
+    }
+};
+
+} // namespace Corvane

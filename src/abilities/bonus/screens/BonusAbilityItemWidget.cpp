@@ -1,0 +1,33 @@
+#include "abilities/bonus/screens/BonusAbilityItemWidget.h"
+
+#include "abilities/bonus/BonusAbilityService.h"
+#include "core/ui/ImageExtensions.h"
+
+namespace Corvane {
+
+void BonusAbilityItemWidget::Initialize(IContext& context)
+{
+    m_Context = &context;
+    m_BonusAbilityService = context.Services().Get<BonusAbilityService>();
+    m_MainButton->SetListener({this, &BonusAbilityItemWidget::SelectItem});
+}
+
+void BonusAbilityItemWidget::SetBonusAbility(const BonusAbilitySetting& card)
+{
+    m_SelectedBonusAbility = card;
+    ShowRarity(m_RarityBlocks, card.ItemRarity);
+    eng::detach(LoadSprite(m_Icon, card.MainIcon));
+    if (m_ItemName)
+        m_ItemName->SetText(card.GetCardDisplayName(card.GetUpgradeTier(*m_Context)));
+    const int count = m_BonusAbilityService ? m_BonusAbilityService->GetTakenCount(card) : 0;
+    if (m_Count)
+        m_Count->SetText(count > 1 ? std::to_string(count) : "");
+}
+
+void BonusAbilityItemWidget::SelectItem()
+{
+    if (m_BonusAbilityService)
+        m_BonusAbilityService->OpenBonusDetails(m_SelectedBonusAbility);
+}
+
+} // namespace Corvane

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "abilities/bonus/screens/CardPreviewItemWidget.h"
+#include "ui/widgets/GuiButton.h"
+
+namespace Corvane {
+
+class BonusAbilityService;
+
+/// A card in a list: a small picture that opens its details.
+class BonusAbilityItemWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(BonusAbilityItemWidget, ScreenWidget)
+    FIELD(std::vector<eng::Handle<eng::Block>>, m_RarityBlocks);
+    FIELD(eng::Handle<eng::Image>, m_Icon);
+    FIELD(eng::Handle<TextHandler>, m_ItemName); // may be none
+    FIELD(
+        eng::Handle<TextHandler>, m_Count); // how often the run has taken it, if more than once; may be none
+    FIELD(eng::Handle<GuiButton>, m_MainButton);
+
+public:
+    void Initialize(IContext& context) override;
+    void SetBonusAbility(const BonusAbilitySetting& card);
+
+private:
+    void SelectItem();
+
+    IContext* m_Context = nullptr;
+    BonusAbilityService* m_BonusAbilityService = nullptr; // none outside of battles
+    BonusAbilitySettingId m_SelectedBonusAbility;
+};
+
+} // namespace Corvane

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "abilities/bonus/BonusAbilitySetting.h"
+#include "core/Lifecycle.h"
+#include "core/ui/TextHandler.h"
+#include "engine/ui/Block.h"
+#include "engine/ui/Image.h"
+#include "ui/screens/ScreenWidget.h"
+
+namespace Corvane {
+
+class HeroCardLookupService;
+
+/// The one face that bonus cards have everywhere: name, picture, effect, rarity, whose card it is, and what
+/// is special about it.
+class CardPreviewItemWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(CardPreviewItemWidget, ScreenWidget)
+    FIELD(std::vector<eng::Handle<eng::Block>>, m_RarityBlocks); // coloured by the rarity
+    FIELD(eng::Handle<eng::Image>, m_Icon);
+    FIELD(eng::Handle<eng::Image>, m_OwnerIcon);
+    FIELD(eng::Handle<TextHandler>, m_CardName); // the rest may be none
+    FIELD(eng::Handle<TextHandler>, m_Description);
+    FIELD(eng::Colour, m_ValueColour); // of the numbers in its text
+    FIELD(std::vector<eng::Handle<eng::Object>>, m_RarityPips); // one for a common card, and so on
+    FIELD(eng::Handle<eng::Object>, m_ExclusiveGroup); // marks: at most one is shown, the first that fits
+    FIELD(eng::Handle<eng::Object>, m_EliteGroup);
+    FIELD(eng::Handle<eng::Object>, m_ComboGroup);
+    FIELD(eng::Handle<eng::Object>, m_ChainGroup);
+
+public:
+    void Initialize(IContext& context) override;
+    void SetCard(const BonusAbilitySetting& card);
+
+private:
+    IContext* m_Context = nullptr;
+    const HeroCardLookupService* m_HeroCardLookupService = nullptr;
+};
+
+/// Paints blocks in the colours of a rarity; without one they stay as they are.
+void ShowRarity(const std::vector<eng::Handle<eng::Block>>& blocks, const RaritySettingId& rarity);
+
+} // namespace Corvane
