@@ -10,6 +10,7 @@
 #include "cards/CharacterInventoryService.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "castle/campaign/CastleService.h"
+#include "castle/campaign/StageRewards.h"
 #include "castle/wall/CastleSkinService.h"
 #include "castle/wall/WallSkinService.h"
 #include "engine/app/Engine.h"
@@ -53,10 +54,11 @@ public:
 
 private:
     template <class T> T& Service() const { return *m_Game.GetContext().Services().Require<T>(); }
-    GameplayService& Run() const;
+    void OpenField();
     void Choose(BonusAbilityRollData& roll) override;
     CareerBattle PlayStage(const CastleSetting& castle, int stage);
     void OnCompleted(const MatchData& match, bool win, const BattleCombatTotals& totals);
+    void OpenChests(const StageSettingId& stage) const;
     void Spend() const;
     bool BuyOneUpgrade() const;
 
@@ -64,6 +66,7 @@ private:
     eng::Engine m_Engine;
     Game& m_Game;
     CareerBattle m_Battle{};
+    GameplayService* m_Gameplay = nullptr;
     bool m_IsOver = false;
 };
 
@@ -77,6 +80,7 @@ Career::Career(uint32_t seed)
     while (!m_Game.IsStarted() || !Service<ISceneryService>().IsTopSceneryReady())
         m_Engine.advance(Frame);
     m_Game.GetContext().Services().Register(*this);
+    OpenField();
     Messages::Subscribe(BattleMessages::GameplayBattleCompleted, {this, &Career::OnCompleted});
 }
 
@@ -97,6 +101,7 @@ std::vector<CareerBattle> Career::Play(const CareerRules& rules)
         for (int attempt = 1; attempt <= rules.Tries; ++attempt) {
             battles.push_back(PlayStage(castle, stage));
             battles.back().Try = attempt;
+            OpenChests(castle.Stages[static_cast<size_t>(stage - 1)]);
             if (rules.SpendsRewards)
                 Spend();
             if (battles.back().Win)
@@ -115,23 +120,32 @@ CareerBattle Career::PlayStage(const CastleSetting& castle, int stage)
     m_Battle.Level = Service<UserLevelService>().GetLevel();
     m_Battle.Power = Service<IGameAttributeProviderService>().GetPlayerCharacterPower();
     m_IsOver = false;
-    const eng::Task<bool> run = Service<MatchMakingService>().PlayInstant(
+    const auto match = Service<MatchMakingService>().MakeMatch(
         {.Castle = castle, .Stage = castle.Stages[static_cast<size_t>(stage - 1)]});
-    while (run.pending()) {
+    Messages::Publish(BattleMessages::BATTLE_STARTED, match->StageDifficulty);
+    const eng::Task<bool> run = m_Gameplay->PrepareGameplay(match);
+    const eng::Task<> end = m_Gameplay->WaitForFinish();
+    while (end.pending()) {
         m_Engine.advance(Frame);
-        if (!std::exchange(m_IsOver, false))
-            continue;
-        Run().ExitGameplay(); // no need to look at the result
+        if (std::exchange(m_IsOver, false))
+            m_Gameplay->ExitGameplay(); // no need to look at the result
     }
-    if (!run.operator co_await().await_resume())
+    if (run.pending() || !run.operator co_await().await_resume())
         throw eng::Error(eng::ErrorKind::InvalidState, "stage " + std::to_string(stage) + " can't be played");
     return m_Battle;
 }
 
-GameplayService& Career::Run() const
+/// One field for all battles, without the screens of the game: they would take most of the time.
+void Career::OpenField()
 {
-    const auto& scenes = Service<ISceneService>();
-    return *scenes.GetSceneContext(scenes.GetCurrentSceneId())->Services().Require<GameplayService>();
+    auto& scenes = Service<ISceneService>();
+    SceneRequest request;
+    request.SceneId.setText("Scenes/GameplayScene");
+    request.Type = LoadingType::OnlyThisAndAdditiveAreLoaded;
+    const eng::Task<> opened = scenes.LoadScene(request, ISceneService::Switch::Yes).Finished;
+    while (opened.pending())
+        m_Engine.advance(Frame);
+    m_Gameplay = scenes.GetSceneContext(request.SceneId)->Services().Require<GameplayService>();
 }
 
 void Career::Choose(BonusAbilityRollData& roll)
@@ -146,11 +160,19 @@ void Career::OnCompleted(const MatchData& match, bool win, const BattleCombatTot
     m_Battle.Win = win;
     m_Battle.WallHealth
         = static_cast<float>(match.Health) / static_cast<float>(std::max<int64_t>(match.MaxHealth, 1));
-    m_Battle.Seconds = Run().GetGameDuration();
+    m_Battle.Seconds = m_Gameplay->GetGameDuration();
     m_Battle.Stars = Service<CastleService>().GetNumberOfStars(match.StageId, StageDifficulty::Common);
 }
 
 // --- what it brought
+
+void Career::OpenChests(const StageSettingId& stage) const
+{
+    StageRewards& rewards = Service<CastleService>().Rewards();
+    for (const StageClearRewardType chest : AllChests)
+        if (rewards.GetStageClearRewardState(stage, chest) == StageClearRewardState::Unlocked)
+            rewards.TakeStageReward(stage, chest);
+}
 
 /// One step of each kind in turn, until nothing can be paid any more.
 void Career::Spend() const

@@ -70,11 +70,8 @@ eng::Task<MatchStart> MatchMakingService::StartGameplay(StageSettingId stageSett
     co_return MatchStart::NotPossible;
 }
 
-eng::Task<bool> MatchMakingService::PlayInstant(MatchRequest request)
+std::shared_ptr<MatchData> MatchMakingService::MakeMatch(const MatchRequest& request) const
 {
-    co_await WaitForTurn();
-    if (!CanPlay(request.Stage))
-        co_return false;
     const ScenerySettingId& hub = m_Context->Settings().Require<GameScenerySettingCollection>()->MainScenery;
     const auto match = std::make_shared<MatchData>();
     match->LocationId = request.Castle;
@@ -85,7 +82,15 @@ eng::Task<bool> MatchMakingService::PlayInstant(MatchRequest request)
     match->MainUnitUid = m_Context->Services().Require<ICardService>()->GetEquipped();
     match->WasAlreadyFinished = m_CastleService->IsStageCleared(request.Stage, StageDifficulty::Common);
     match->CloseUntilSceneryId = request.BackToScenery.IsEmpty() ? hub : request.BackToScenery;
+    return match;
+}
 
+eng::Task<bool> MatchMakingService::PlayInstant(MatchRequest request)
+{
+    co_await WaitForTurn();
+    if (!CanPlay(request.Stage))
+        co_return false;
+    const std::shared_ptr<MatchData> match = MakeMatch(request);
     m_MatchIsRunning = true;
     m_MatchData = match;
     m_CastleService->SetLastPlayed(match->LocationId, match->StageId);

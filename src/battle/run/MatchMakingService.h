@@ -32,6 +32,9 @@ public:
     /// Without a price. False when it didn't come about.
     eng::Task<bool> PlayInstant(MatchRequest request);
 
+    /// For those who play without screens: they hand it to the gameplay service themselves.
+    std::shared_ptr<MatchData> MakeMatch(const MatchRequest& request) const;
+
     bool IsMatchRunning() const { return m_MatchIsRunning; }
     const std::shared_ptr<MatchData>& GetMatchData() const { return m_MatchData; } // of the last run; or none
 
