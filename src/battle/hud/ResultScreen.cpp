@@ -2,9 +2,11 @@
 
 #include "battle/run/GameplayService.h"
 #include "battle/run/MatchData.h"
+#include "cards/ICardService.h"
 #include "engine/tasks/Join.h"
 #include "engine/ui/Tweens.h"
 #include "framework/IContext.h"
+#include "inventory/widgets/BoosterCardWidget.h"
 #include "ui/screens/ScreenHelpers.h"
 
 namespace Corvane {
@@ -12,6 +14,7 @@ namespace Corvane {
 void ResultScreen::Initialize(IContext& context)
 {
     m_GameplayService = context.Services().Require<GameplayService>();
+    m_CardService = context.Services().Require<ICardService>();
     m_ClaimButton->SetListener({this, &ResultScreen::OnClaimClicked});
 }
 
@@ -26,6 +29,7 @@ eng::Task<> ResultScreen::OnSetupBeforeShow(const DependencyLocator& dataDeliver
     for (ItemSlotWidget* slot :
         PopulateChildWidgets(*m_RewardsContent, *m_RewardSlot, rewards.size(), Widgets(), Surplus::Hide)) {
         slot->SetItem(rewards[m_Slots.size()]);
+        slot->get<BoosterCardWidget>()->SetItem(rewards[m_Slots.size()], *m_CardService);
         slot->object().setLocalScale(eng::Vec3(0));
         m_Slots.emplace_back(slot);
     }
@@ -61,6 +65,7 @@ eng::Task<> ResultScreen::PresentRewards()
     for (size_t i = 0; i < m_Slots.size(); ++i) {
         co_await eng::delay(static_cast<double>(m_AnimationDelay), eng::Clock::Real, eng::life(*this));
         PopIn(m_Slots[i]->object(), 0, 0.2);
+        m_Slots[i]->get<BoosterCardWidget>()->PlayCount();
     }
 }
 

@@ -9,6 +9,7 @@
 namespace Corvane {
 
 class GameplayService;
+class ICardService;
 struct MatchData;
 
 /// What came of a run. The rewards, which the player has already, appear one after the other. It can't be
@@ -40,6 +41,7 @@ private:
     void OnClaimClicked();
 
     GameplayService* m_GameplayService = nullptr;
+    const ICardService* m_CardService = nullptr;
     eng::Handle<eng::Object> m_OpenStage;
     std::vector<eng::Handle<ItemSlotWidget>> m_Slots;
 };
