@@ -53,6 +53,17 @@ void Fight(StagePlayer& player)
     PlayFor(player, 46);
 }
 
+void Evening(StagePlayer& player)
+{
+    player.WaitUntil(
+        [&] {
+            player.AnswerScreens();
+            return player.Run().GetWaveNumber() == 5;
+        },
+        "the last wave", 600);
+    PlayFor(player, 8);
+}
+
 /// The boss is the last wave, for which nobody who just began would live long enough.
 void DrawBoss(const std::filesystem::path& file, double seconds)
 {
@@ -116,6 +127,7 @@ const pictures::Register All{
     {"play-fight", [](auto& file) { Draw(file, {.Stage = Mixed}, Fight); }},
     {"play-fight-slim", [](auto& file) { Draw(file, {Slim, "de", Mixed}, Fight); }},
     {"play-fight-tablet", [](auto& file) { Draw(file, {Tablet, "de", Mixed}, Fight); }},
+    {"play-evening", [](auto& file) { Draw(file, {.Stage = Mixed}, Evening); }},
     {"play-hurt", [](auto& file) { Draw(file, {.Stage = Mixed}, Hurt); }},
     {"play-boss-warning", [](auto& file) { DrawBoss(file, 2); }},
     {"play-boss", [](auto& file) { DrawBoss(file, 16); }},
