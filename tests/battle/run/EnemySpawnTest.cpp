@@ -34,10 +34,14 @@ struct WaveTimes : BattleFixture {
         spawner.Initialize(Scene);
         spawner.WaveSpawned.add({&OnWave});
         Game.Run(spawner.PrepareGameplay(stage));
+        for (const EnemySpawnService::ExtraSpawn& extra : Extras)
+            Game.Run(spawner.AddEnemyToExtraSpawn(extra));
         spawner.StartGameplay();
         s_WaveTimes.clear();
         for (int step = 1; step <= 240; ++step) {
             s_Time = static_cast<float>(step) * 0.25f;
+            if (s_Time == PauseAt)
+                spawner.SetTimerPauseForSeconds(3);
             if (std::ranges::count(fieldIsCleared, s_Time))
                 Agents().ResetEnemiesOnly();
             spawner.OnUpdate(0.25f);
@@ -46,6 +50,9 @@ struct WaveTimes : BattleFixture {
         EXPECT_EQ(spawner.GetEnemiesToCome(), 0);
         return s_WaveTimes;
     }
+
+    std::vector<EnemySpawnService::ExtraSpawn> Extras;
+    float PauseAt = -1;
 };
 
 using Times = std::vector<float>;
@@ -58,6 +65,19 @@ TEST_F(WaveTimes, CountFromTheWaveBefore)
 TEST_F(WaveTimes, ComeEarlyOnAnEmptyField)
 {
     EXPECT_EQ(Play({3, 8}), (Times{5, 8, 28})) << "but not before anybody has come";
+}
+
+TEST_F(WaveTimes, ShiftByAPause)
+{
+    PauseAt = 10;
+    EXPECT_EQ(Play({}), (Times{5, 28, 48}));
+}
+
+TEST_F(WaveTimes, LeaveRoomForExtraEnemies)
+{
+    Extras = {{AddEnemy("Late"), {2, 0}, 4, 1}, {AddEnemy("Early"), {-2, 0}, 1, 1}};
+    EXPECT_EQ(Play({27}), (Times{5, 25, 27})) << "the field may be empty though one is still to come";
+    EXPECT_EQ(Agents().ActiveEnemies().size(), 2u) << "the last wave's, and the one who came late";
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "battle/agents/AgentService.h"
 #include "battle/agents/enemies/EnemySpawnPoint.h"
 #include "framework/IContext.h"
+#include "settings/enemies/BaseEnemySetting.h"
 #include "settings/gameplay/GameplayCommonSetting.h"
 #include "settings/stages/StageSetting.h"
 
@@ -38,6 +39,20 @@ eng::Task<> EnemySpawnService::PrepareGameplay(StageSettingId stageId)
     }
     m_Pending.reserve(steps);
     return m_AgentService->PrepareForSpawn(stageId->GetUniqueEnemies(), stageId->EnemySpawnPointTemplates);
+}
+
+eng::Task<> EnemySpawnService::AddEnemyToExtraSpawn(ExtraSpawn extraSpawn)
+{
+    if (!extraSpawn.EnemyId.IsValid()) {
+        eng::logError("Enemy doesn't exists!!!", this);
+        co_return;
+    }
+    co_await m_AgentService->AllocateEnemy(extraSpawn.EnemyId);
+    if (extraSpawn.WaveIndex < 0 || extraSpawn.WaveIndex >= GetMaxWaveNumber())
+        co_return;
+    m_Waves[static_cast<size_t>(extraSpawn.WaveIndex)].Plan.Spawns.push_back(
+        {extraSpawn.Delay, extraSpawn.EnemyId, m_Grid.GetCellCentre(extraSpawn.GridPosition)});
+    ++m_EnemiesToCome;
 }
 
 void EnemySpawnService::StartGameplay()

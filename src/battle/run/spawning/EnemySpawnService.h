@@ -21,9 +21,19 @@ public:
     void Initialize(IContext& context) override;
 
     eng::Task<> PrepareGameplay(StageSettingId stageId); // loads everybody who will come
+    /// One more enemy on that square of the grid, so many seconds after that wave (from 0) has begun. Between
+    /// the preparation and the start.
+    struct ExtraSpawn {
+        EnemySettingId EnemyId;
+        eng::Int2 GridPosition;
+        float Delay;
+        int WaveIndex;
+    };
+    eng::Task<> AddEnemyToExtraSpawn(ExtraSpawn extraSpawn);
     void StartGameplay(); // the time to the first wave begins
     void OnUpdate(float deltaTime);
     void GameplayEnd(); // nobody else comes
+    void SetTimerPauseForSeconds(float seconds) { m_SpawnTimer -= seconds; } // all who follow come later
 
     bool MoreIsComing() const { return m_NextWave < m_Waves.size() || m_NextSpawn < m_Pending.size(); }
     int GetWaveIndex() const; // of the last wave that began, from 0

@@ -2,6 +2,7 @@
 
 #include "battle/agents/AgentService.h"
 #include "battle/agents/units/UnitBase.h"
+#include "engine/data/Random.h"
 #include "engine/tasks/Join.h"
 #include "framework/IContext.h"
 #include "inventory/IInventoryController.h"
@@ -16,9 +17,10 @@ void UnitSpawnService::Initialize(IContext& context)
     m_AgentService = context.Services().Require<AgentService>();
 }
 
-void UnitSpawnService::PrepareGameplay()
+void UnitSpawnService::PrepareGameplay(eng::Int4 trapsArea)
 {
     GameplayEnd();
+    m_TrapGrid.Clear(trapsArea);
     m_Effects = BattleEffects(*m_Context);
 }
 
@@ -27,9 +29,10 @@ void UnitSpawnService::GameplayEnd()
     std::exchange(m_Run, {}).cancel();
     m_MainWeaponUnit = nullptr;
     m_TakenSupportUnitPosition = 0;
+    m_Traps.clear();
 }
 
-eng::Task<bool> UnitSpawnService::SpawnUnit(UnitSettingId unitSettingId)
+eng::Task<bool> UnitSpawnService::SpawnUnit(UnitSettingId unitSettingId, int count)
 {
     const ItemPointer card = m_InventoryController->GetFirstItemByID(ItemSettingsID(unitSettingId.GetGuid()));
     if (!card) {
@@ -40,6 +43,8 @@ eng::Task<bool> UnitSpawnService::SpawnUnit(UnitSettingId unitSettingId)
     m_Effects.Play(unitSettingId->SpawnSound);
     if (unitSettingId->m_CardType == UnitCardType::Weapon)
         co_return co_await SpawnMainUnit(uid);
+    if (unitSettingId->m_CardType == UnitCardType::Trap)
+        co_return co_await SpawnTraps(uid, unitSettingId, count);
     if (unitSettingId->m_CardType != UnitCardType::Hero || GetHeroAvailableSlotCount() == 0)
         co_return false;
     const int place = GetHeroAvailableSlotCount() - 1;
@@ -47,6 +52,31 @@ eng::Task<bool> UnitSpawnService::SpawnUnit(UnitSettingId unitSettingId)
     co_await eng::attach(m_AgentService->AllocateUnit(uid), m_Run.token());
     const SupportUnitPosition& position = *m_SupportUnitPositions[static_cast<size_t>(place)];
     co_return m_AgentService->SpawnUnit(uid, place, position.GetSpawnPointData()) != nullptr;
+}
+
+/// A unit stands on each square of a trap.
+eng::Task<bool> UnitSpawnService::SpawnTraps(int uid, UnitSettingId unitSettingId, int count)
+{
+    co_await eng::attach(m_AgentService->AllocateUnit(uid), m_Run.token());
+    std::erase_if(m_Traps, [this](const Trap& trap) {
+        if (!trap.Unit) // destroyed meanwhile
+            m_TrapGrid.Free(trap.Cell);
+        return !trap.Unit;
+    });
+    const AttributeSettingId& size
+        = m_Context->Settings().Require<GameplayCommonSetting>()->TrapBlockSizeAttributeId;
+    TrapGrid::Wish wish{.Boundary = unitSettingId->SpawningBoundary};
+    wish.Count = count;
+    wish.BlockSize = std::max(m_AgentService->ResolveUnitAttribute(uid, size), 1);
+    wish.SpaceAround = unitSettingId->SpawnSpaceAround;
+    const std::vector<eng::Int2> cells = m_TrapGrid.Place(wish, eng::sharedRandom());
+    for (const eng::Int2 cell : cells) {
+        constexpr int NotOnTheWall = -1;
+        SpawnPointData place{.Position = m_Grid.GetCellCentre(cell)};
+        place.TargetingAngle = {0, 360};
+        m_Traps.push_back({m_AgentService->SpawnUnit(uid, NotOnTheWall, place), cell});
+    }
+    co_return !cells.empty();
 }
 
 eng::Task<bool> UnitSpawnService::SpawnMainUnit(int mainUnitUid)

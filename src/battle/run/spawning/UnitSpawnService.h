@@ -2,6 +2,8 @@
 
 #include "battle/agents/units/SupportUnitPosition.h"
 #include "battle/effects/BattleEffects.h"
+#include "battle/run/spawning/SpawnGrid.h"
+#include "battle/run/spawning/TrapGrid.h"
 #include "core/Lifecycle.h"
 #include "engine/tasks/Cancel.h"
 
@@ -11,9 +13,10 @@ class AgentService;
 class IInventoryController;
 class UnitBase;
 
-/// Puts the player's weapon and heroes on the wall.
+/// Puts the player's weapon and heroes on the wall, and traps in front of it.
 class UnitSpawnService final : public eng::Component, public IInitializeWithContext {
     DESCRIBED(UnitSpawnService, eng::Component)
+    FIELD(SpawnGrid, m_Grid); // of traps
 
 public:
     void Initialize(IContext& context) override;
@@ -23,11 +26,11 @@ public:
         m_MainWeaponRoot = &mainWeapon;
         m_SupportUnitPositions = std::move(heroes);
     }
-    void PrepareGameplay();
+    void PrepareGameplay(eng::Int4 trapsArea);
     void GameplayEnd(); // whoever still loads doesn't come any more
 
-    /// A weapon or a hero. False when there is no place for it, or the player hasn't its card.
-    eng::Task<bool> SpawnUnit(UnitSettingId unitSettingId);
+    /// A weapon, a hero or so many traps. False when there is no place, or the player hasn't the card.
+    eng::Task<bool> SpawnUnit(UnitSettingId unitSettingId, int count = 1);
     eng::Task<bool> SpawnMainUnit(int mainUnitUid);
 
     UnitBase* GetMainWeapon() const { return m_MainWeaponUnit.get(); } // none before it stands there
@@ -40,6 +43,8 @@ public:
     bool CanUseManualFire() const;
 
 private:
+    eng::Task<bool> SpawnTraps(int uid, UnitSettingId unitSettingId, int count);
+
     IContext* m_Context = nullptr;
     IInventoryController* m_InventoryController = nullptr;
     AgentService* m_AgentService = nullptr;
@@ -48,6 +53,12 @@ private:
     std::vector<eng::Handle<SupportUnitPosition>> m_SupportUnitPositions;
     eng::Handle<UnitBase> m_MainWeaponUnit;
     int m_TakenSupportUnitPosition = 0;
+    struct Trap {
+        eng::Handle<UnitBase> Unit;
+        eng::Int2 Cell;
+    };
+    std::vector<Trap> m_Traps;
+    TrapGrid m_TrapGrid;
     eng::CancelSource m_Run; // ends the loads of a run that is over
 };
 

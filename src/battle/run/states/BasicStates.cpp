@@ -47,7 +47,7 @@ class PrepareBasicGameplayState final : public RunState {
             Service<ICastleService>().CalculateAttributes(Match().StageId, Match().StageDifficulty));
         co_await eng::attach(Service<ArenaSpawner>().LoadStage(Match().StageId), Life());
         Service<FieldDescription>().Initialize(FieldType::Basic);
-        Service<UnitSpawnService>().PrepareGameplay();
+        Service<UnitSpawnService>().PrepareGameplay(Match().StageId->TrapsArea);
         const WallSetup wall = Service<IWallService>().GetWallSetup();
         Service<WallDefendedBase>().Initialize(wall, Context());
         Service<AgentService>().PrepareGameplay();
