@@ -11,10 +11,11 @@ using namespace Corvane;
 
 namespace {
 
-constexpr const char* Help = R"(tools/balance [STAGE] [--players N] [--without-upgrades]
+constexpr const char* Help = R"(tools/balance [STAGE] [--players N] [--hard] [--without-upgrades]
   Simulated players go through the campaign up to that stage, or all of it: the weapon aims by itself, chance
   picks the cards, all rewards go into upgrades. Who loses tries again, five times at most.
   --players N         how many; 100 unless told
+  --hard              then they do it again, at the hard difficulty
   --without-upgrades  they keep what they win
 )";
 
@@ -29,6 +30,8 @@ std::optional<Wish> Read(const std::vector<std::string>& words)
     for (size_t i = 0; i < words.size(); ++i) {
         if (words[i] == "--without-upgrades")
             wish.Rules.SpendsRewards = false;
+        else if (words[i] == "--hard")
+            wish.Rules.PlaysHard = true;
         else if (words[i] == "--players" && i + 1 < words.size())
             wish.Players = std::atoi(words[++i].c_str());
         else if (wish.Rules.LastStage = std::atoi(words[i].c_str()); wish.Rules.LastStage < 1)

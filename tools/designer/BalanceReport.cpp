@@ -93,14 +93,14 @@ public:
     {
         char text[200];
         const int seconds = m_Seconds / m_Battles;
-        std::snprintf(text, sizeof text, "%-28s %6lld %7d %5d%% %9s %5d:%02d %6d:%02d %4.0f%% %5s\n",
+        std::snprintf(text, sizeof text, "%-34s %6lld %7d %5d%% %9s %5d:%02d %6d:%02d %4.0f%% %5s\n",
             name.c_str(), static_cast<long long>(m_Power / m_Battles), m_Battles, 100 * m_Wins / m_Battles,
             Share(m_FirstWins, m_FirstTries).c_str(), seconds / 60, seconds % 60, m_Longest / 60,
             m_Longest % 60, 100 * m_Health / m_Battles, Mean(m_Stars, m_Wins).c_str());
         return text;
     }
     static constexpr const char* Head
-        = "                              power battles    won first try  length longest wall stars\n";
+        = "                                    power battles    won first try  length longest wall stars\n";
 
 private:
     static std::string Share(int part, int all)
@@ -150,16 +150,16 @@ std::vector<CareerBattle> PlayCareers(const CareerRules& rules, int players)
 
 std::string DescribeBalance(std::span<const CareerBattle> battles, std::span<const std::string> stageNames)
 {
-    std::map<int, std::map<int, Row>> levels; // of each stage
-    std::map<int, Row> stages;
+    std::map<std::pair<bool, int>, std::map<int, Row>> levels; // of each stage, the normal ones first
+    std::map<std::pair<bool, int>, Row> stages;
     for (const CareerBattle& battle : battles) {
-        stages[battle.Stage].Add(battle);
-        levels[battle.Stage][battle.Level].Add(battle);
+        stages[{battle.IsHard, battle.Stage}].Add(battle);
+        levels[{battle.IsHard, battle.Stage}][battle.Level].Add(battle);
     }
     std::string text = Row::Head;
     for (const auto& [stage, row] : stages) {
         const bool isOneLevel = levels[stage].size() == 1;
-        text += row.Text(stageNames[static_cast<size_t>(stage - 1)]
+        text += row.Text(stageNames[static_cast<size_t>(stage.second - 1)] + (stage.first ? ", hard" : "")
             + (isOneLevel ? ", level " + std::to_string(levels[stage].begin()->first) : ""));
         for (const auto& [level, levelRow] : levels[stage])
             if (!isOneLevel)

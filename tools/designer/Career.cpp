@@ -56,6 +56,8 @@ private:
     template <class T> T& Service() const { return *m_Game.GetContext().Services().Require<T>(); }
     void OpenField();
     void Choose(BonusAbilityRollData& roll) override;
+    void PlayStages(
+        const CastleSetting& castle, const CareerRules& rules, std::vector<CareerBattle>& battles);
     CareerBattle PlayStage(const CastleSetting& castle, int stage);
     void OnCompleted(const MatchData& match, bool win, const BattleCombatTotals& totals);
     void OpenChests(const StageSettingId& stage) const;
@@ -95,8 +97,20 @@ Career::~Career()
 std::vector<CareerBattle> Career::Play(const CareerRules& rules)
 {
     const CastleSetting& castle = *Service<CastleService>().GetMainCastleId().operator->();
-    const auto all = static_cast<int>(castle.Stages.size());
     std::vector<CareerBattle> battles;
+    for (const StageDifficulty difficulty : {StageDifficulty::Common, StageDifficulty::Epic}) {
+        if (difficulty == StageDifficulty::Epic && !rules.PlaysHard)
+            break;
+        Service<CastleService>().SetDifficulty(difficulty);
+        PlayStages(castle, rules, battles);
+    }
+    return battles;
+}
+
+void Career::PlayStages(
+    const CastleSetting& castle, const CareerRules& rules, std::vector<CareerBattle>& battles)
+{
+    const auto all = static_cast<int>(castle.Stages.size());
     for (int stage = 1; stage <= (rules.LastStage > 0 ? std::min(rules.LastStage, all) : all); ++stage) {
         for (int attempt = 1; attempt <= rules.Tries; ++attempt) {
             battles.push_back(PlayStage(castle, stage));
@@ -108,7 +122,6 @@ std::vector<CareerBattle> Career::Play(const CareerRules& rules)
                 break;
         }
     }
-    return battles;
 }
 
 // --- a battle
@@ -116,6 +129,7 @@ std::vector<CareerBattle> Career::Play(const CareerRules& rules)
 CareerBattle Career::PlayStage(const CastleSetting& castle, int stage)
 {
     m_Battle = {};
+    m_Battle.IsHard = Service<CastleService>().GetSelectedDifficulty() == StageDifficulty::Epic;
     m_Battle.Stage = stage;
     m_Battle.Level = Service<UserLevelService>().GetLevel();
     m_Battle.Power = Service<IGameAttributeProviderService>().GetPlayerCharacterPower();
@@ -161,7 +175,8 @@ void Career::OnCompleted(const MatchData& match, bool win, const BattleCombatTot
     m_Battle.WallHealth
         = static_cast<float>(match.Health) / static_cast<float>(std::max<int64_t>(match.MaxHealth, 1));
     m_Battle.Seconds = m_Gameplay->GetGameDuration();
-    m_Battle.Stars = Service<CastleService>().GetNumberOfStars(match.StageId, StageDifficulty::Common);
+    if (win)
+        m_Battle.Stars = Service<CastleService>().GetNumberOfStars(match.StageId, StageDifficulty::Common);
 }
 
 // --- what it brought

@@ -7,6 +7,7 @@ namespace Corvane {
 
 /// One battle of a career.
 struct CareerBattle {
+    bool IsHard; // the difficulty
     int Stage; // from 1
     int Try; // at this stage, from 1
     int Level; // of the player, before it; as the next
@@ -19,6 +20,7 @@ struct CareerBattle {
 
 struct CareerRules {
     int LastStage = 0; // 0: all
+    bool PlaysHard = false; // everything once more, at the hard difficulty
     int Tries = 5; // then the next stage comes, though this one isn't won
     bool SpendsRewards = true; // on upgrades
 };
