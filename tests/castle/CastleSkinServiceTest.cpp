@@ -1,6 +1,7 @@
 #include "Reports.h"
 #include "TestGame.h"
 
+#include "abilities/loot/RollTableSettings.h"
 #include "castle/wall/CastleSkinService.h"
 #include "castle/wall/WallData.h"
 #include "inventory/items/CurrencySettings.h"
@@ -111,6 +112,24 @@ TEST_F(CastleSkinServiceTest, MakesIncomeHourByHourUntilItIsFull)
     EXPECT_TRUE(Castle().Income().HasNothingToClaim());
     Pass(0.5);
     EXPECT_EQ(StoredCoins(), 0) << "the hour begins anew";
+}
+
+TEST_F(CastleSkinServiceTest, PaysStoredCardsByRollingForEach)
+{
+    const ItemSettingsID piece(Game.Add<CurrencySettings>("piece"));
+    auto& rules = Game.Add<CommonRollRulesSetting>("rules");
+    rules.FallbackRarity = Game.Add<RaritySetting>("plain");
+    auto& table = Game.Add<RollTableSetting>("cards");
+    RollGroup& group = table.m_Groups.emplace_back();
+    group.m_CommonRules = rules;
+    group.m_GenericItems.Items.emplace_back().Item = piece;
+    Common.m_CardRollTable = table;
+    Common.m_CardRegenRate = eng::TimeSpan::ofHours(3);
+    Castle();
+    Game.Advance(5); // slow updates begin late
+    Pass(10);
+    Castle().Income().ClaimResources();
+    EXPECT_EQ(Inventory().GetItemsCountByID(piece), 3) << "one an hour, as long as there is room";
 }
 
 TEST_F(CastleSkinServiceTest, MakesNothingDuringRuns)

@@ -6,14 +6,19 @@
 namespace Corvane {
 namespace {
 
-TEST(CampaignPlay, KeepsWhatWasPlayed)
-{
+struct CampaignPlay : testing::Test {
     const TestFolder folder;
     const Reports reports;
-    const auto play = [&](const std::vector<std::string>& steps) {
+
+    std::string play(const std::vector<std::string>& steps) const
+    {
         eng::Engine engine({.files = {.dataFolder = folder.Path()}});
         return PlayCampaign(engine, steps);
-    };
+    }
+};
+
+TEST_F(CampaignPlay, KeepsWhatWasPlayed)
+{
     const std::string played = play({"lose 1 40", "win 2", "win 1 70", "open 1", "hard 1", "win 2 20"});
     EXPECT_NE(played.find("win 2: it is locked\n"), std::string::npos) << played;
     const std::string state = played.substr(played.find("  01 "));
@@ -25,6 +30,17 @@ TEST(CampaignPlay, KeepsWhatWasPlayed)
     EXPECT_NE(state.find("the wall has 200 health at level 1"), std::string::npos) << state;
     EXPECT_EQ(play({}), state);
     EXPECT_EQ(reports.text(), "");
+}
+
+TEST_F(CampaignPlay, FindsEverythingThatTablesHold)
+{
+    std::vector<std::string> steps;
+    for (const char* table :
+        {"Stage Drops", "Hard Stage Drops", "Wooden Chest", "Silver Chest", "Golden Chest", "Royal Chest"})
+        steps.push_back("roll 300 " + std::string(table));
+    const std::string rolled = play(steps);
+    EXPECT_EQ(rolled.find("never"), std::string::npos) << rolled;
+    EXPECT_NE(rolled.find("Coins in 100.0 %"), std::string::npos) << rolled;
 }
 
 } // namespace

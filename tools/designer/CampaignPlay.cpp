@@ -1,10 +1,12 @@
 #include "designer/CampaignPlay.h"
 
+#include "abilities/loot/RollTableService.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
 #include "castle/wall/WallSkinService.h"
 #include "engine/app/App.h"
 #include "engine/app/Engine.h"
+#include "engine/data/Random.h"
 #include "game/Game.h"
 #include "inventory/IInventoryController.h"
 #include "settings/items/ItemSettingsCollection.h"
@@ -24,12 +26,15 @@ public:
         : m_Castle(*context.Services().Require<CastleService>())
         , m_Inventory(*context.Services().Require<IInventoryController>())
         , m_Wall(*context.Services().Require<WallSkinService>())
+        , m_Rolls(*context.Services().Require<RollTableService>())
         , m_Coins(context.Settings().Require<ItemSettingsCollection>()->CoinID)
     {
     }
 
     std::string Play(const std::string& step)
     {
+        if (step.starts_with("roll "))
+            return step + ":\n" + Roll(step.substr(5));
         std::istringstream words(step);
         std::string what;
         int number = 0;
@@ -47,7 +52,7 @@ public:
             return step + ": " + End(stage, StageDifficulty::Common, 0, share / 100);
         if (what == "open")
             return step + ": " + Open(stage);
-        throw eng::Error(eng::ErrorKind::Argument, "win, hard, lose or open, not " + step);
+        throw eng::Error(eng::ErrorKind::Argument, "win, hard, lose, open or roll, not " + step);
     }
 
     std::string Describe() const
@@ -83,6 +88,56 @@ private:
         return text.empty() ? "no chest waits\n" : text;
     }
 
+    /// "100000 Stage Drops": how often each thing of that table comes, for a player who has everything open.
+    std::string Roll(const std::string& countAndTable) const
+    {
+        std::istringstream words(countAndTable);
+        int count = 0;
+        std::string name;
+        words >> count >> std::ws;
+        std::getline(words, name);
+        RollTableSettingId table;
+        table.setText("RollTables/Tables/" + name);
+        std::map<std::string, std::pair<int, int64_t>> drops; // rolls with it, and all of its counts
+        for (const std::string& item : EverythingIn(*table.operator->()))
+            drops[item];
+        eng::sharedRandom().seed(1);
+        constexpr int Grown = 100; // more than any level that opens something
+        for (int i = 0; i < count; ++i)
+            for (const InventoryItemCreateData& item :
+                m_Rolls.GetItems(table, {.PlayerLevel = Grown, .ProgressLevel = Grown})) {
+                auto& [rolls, sum] = drops[item.Sid.ToString()];
+                ++rolls;
+                sum += item.Count;
+            }
+        std::string text;
+        for (const auto& [item, drop] : drops)
+            text += drop.first == 0 ? "  " + item + " never\n"
+                                    : eng::format("  {0} in {1:0.0} %, {2:0.0} each time\n", item,
+                                          100. * drop.first / count, 1. * drop.second / drop.first);
+        return text;
+    }
+
+    static std::vector<std::string> EverythingIn(const RollTableSetting& table)
+    {
+        std::vector<std::string> names;
+        const auto add = [&names](const std::vector<ItemRoll>& rolls) {
+            for (const ItemRoll& roll : rolls) {
+                if (roll.Group.IsEmpty())
+                    names.push_back(roll.Item.ToString());
+                else
+                    for (size_t i = 0; i < roll.Group->GetChildCount(); ++i)
+                        names.push_back(roll.Group->GetChild(i).GetName());
+            }
+        };
+        for (const RollGroup& group : table.m_Groups) {
+            add(group.m_GenericItems.Items);
+            for (const GuaranteedItemRollSetup& sure : group.m_GuaranteedItems)
+                add(sure.PossibleItems);
+        }
+        return names;
+    }
+
     static std::string DescribeItems(const ItemList& items)
     {
         std::string text;
@@ -113,6 +168,7 @@ private:
     CastleService& m_Castle;
     IInventoryController& m_Inventory;
     WallSkinService& m_Wall;
+    const RollTableService& m_Rolls;
     ItemSettingsID m_Coins;
 };
 

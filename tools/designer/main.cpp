@@ -17,6 +17,7 @@ tools/settings references PATH     who refers to it
 tools/settings check               mistakes in all files
 tools/settings stage [NUMBER]      what players meet there, or in every stage of the main castle
 tools/settings play SAVE STEP...   the campaign on a save of its own: "win 1 70" "open 1" "hard 1" "lose 2 40"
+                                   "roll 100000 Stage Drops"
 )";
 
 int Print(const std::vector<std::string>& lines)

@@ -3,6 +3,7 @@
 #include "abilities/loot/ChestSetting.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
+#include "castle/hub/StoryActScrollView.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/motion/Tweens.h"
 
@@ -38,6 +39,8 @@ eng::Task<> StageRewardWidget::PlayRewardUnlockAnim()
 
 void StageRewardWidget::OnClick()
 {
+    if (IsScrolling(*this))
+        return;
     StageRewards& rewards = m_CastleService->Rewards();
     if (rewards.GetStageClearRewardState(m_Stage, m_RewardType) != StageClearRewardState::Unlocked)
         return m_CastleService->ShowStageInfo(m_Stage); // tells what is in it

@@ -23,4 +23,11 @@ class StoryActScrollView final : public StoryActList {
     DESCRIBED(StoryActScrollView, StoryActList)
 };
 
+/// What lies in a list that still moves doesn't take taps.
+inline bool IsScrolling(const eng::Component& element)
+{
+    const auto* list = element.object().above<StoryActScrollView>();
+    return list && list->isMoving();
+}
+
 } // namespace Corvane

@@ -2,7 +2,7 @@
 
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
-#include "castle/campaign/StoryActs.h"
+#include "castle/hub/StoryActScrollView.h"
 #include "engine/tasks/Join.h"
 #include "engine/tasks/Wait.h"
 
@@ -54,13 +54,16 @@ eng::Task<> StoryStageWidget::AnimateRewards()
 
 void StoryStageWidget::TakeAllRewards()
 {
+    if (IsScrolling(*this))
+        return;
     m_CastleService->Rewards().CollectAllStageReward(m_Stage);
     SetData(*m_CastleService, m_Stage);
 }
 
 void StoryStageWidget::OpenStageInfoScreen()
 {
-    m_CastleService->ShowStageInfo(m_Stage);
+    if (!IsScrolling(*this))
+        m_CastleService->ShowStageInfo(m_Stage);
 }
 
 } // namespace Corvane

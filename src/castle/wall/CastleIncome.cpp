@@ -1,5 +1,6 @@
 #include "castle/wall/CastleIncome.h"
 
+#include "abilities/loot/RollTableService.h"
 #include "castle/wall/WallData.h"
 #include "framework/IContext.h"
 #include "inventory/IInventoryController.h"
@@ -31,6 +32,7 @@ CastleIncome::CastleIncome(WallData& data, IContext& context)
     , m_Common(*context.Settings().Require<CastleCommonSetting>())
     , m_Inventory(*context.Services().Require<IInventoryController>())
     , m_TimeService(*context.Services().Require<ITimeService>())
+    , m_Rolls(*context.Services().Require<RollTableService>())
 {
 }
 
@@ -147,11 +149,21 @@ RewardInfo CastleIncome::ClaimResources()
     ItemList rewards;
     if (const int coins = Stored(IncomeKind::Coins); coins > 0)
         rewards.push_back({m_Common.m_CoinItem, coins});
+    Roll(m_Common.m_ScrollRollTable, Stored(IncomeKind::Scrolls), rewards);
+    Roll(m_Common.m_CardRollTable, Stored(IncomeKind::Cards), rewards);
     m_Data.m_GeneratedResourcesData = eng::Int4(0);
     for (const IncomeKind kind : AllKinds)
         NextHour(kind) = eng::DateTime::min();
     m_Data.MarkAsDirty(); // with the grant in one save: a crash can't pay twice
     return m_Inventory.ClaimReward(rewards, SaveUser::Now, {"generator", "castle_income"});
+}
+
+void CastleIncome::Roll(const RollTableSettingId& table, int count, ItemList& rewards) const
+{
+    if (table.IsEmpty() || count <= 0)
+        return;
+    const ItemList rolled = m_Rolls.GetItems(table, {.Count = count});
+    rewards.insert(rewards.end(), rolled.begin(), rolled.end());
 }
 
 void CastleIncome::FinishIdleReward()

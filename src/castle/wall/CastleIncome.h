@@ -7,6 +7,7 @@ namespace Corvane {
 
 class IInventoryController;
 class ITimeService;
+class RollTableService;
 class WallData;
 
 enum class IncomeKind { Coins, Scrolls, Cards };
@@ -41,11 +42,13 @@ private:
     int& Stored(IncomeKind kind) const;
     eng::DateTime& NextHour(IncomeKind kind) const;
     bool Tick(IncomeKind kind, eng::DateTime now);
+    void Roll(const RollTableSettingId& table, int count, ItemList& rewards) const;
 
     WallData& m_Data;
     const CastleCommonSetting& m_Common;
     IInventoryController& m_Inventory;
     ITimeService& m_TimeService;
+    const RollTableService& m_Rolls;
 };
 
 } // namespace Corvane
