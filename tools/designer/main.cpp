@@ -61,10 +61,6 @@ int Run(const std::vector<std::string>& words)
 
 int Play(const std::vector<std::string>& words)
 {
-    eng::setLogListener([](eng::LogLevel level, const std::string& text) {
-        if (level >= eng::LogLevel::Error)
-            std::fprintf(stderr, "%s\n", text.c_str());
-    });
     eng::Engine engine({.files = {.dataFolder = words[1]}});
     std::fputs(PlayCampaign(engine, {words.begin() + 2, words.end()}).c_str(), stdout);
     return EXIT_SUCCESS;
