@@ -39,12 +39,18 @@ void growCampaign(const IContext& game)
         campaign.UpdateStageData(castle.Stages[static_cast<size_t>(i)], 1, 60, StageDifficulty::Common);
 }
 
-/// A frame of the open map on the way from its first stage to its last, without drawing.
-double measureScrolling()
+using Clock = std::chrono::steady_clock;
+
+struct MapTimes {
+    double OpenMilliseconds = 0; // from the hub, for the first time
+    double ScrollMicroseconds = 0; // a frame on the way from the first stage to the last, without drawing
+};
+
+MapTimes measureMap()
 {
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / "bastionfall-map";
     std::filesystem::remove_all(folder);
-    double microseconds = 0;
+    MapTimes times;
     {
         eng::Engine engine{{.files = {.dataFolder = folder}}};
         IContext& game = eng::create("Game").add<Game>().GetContext();
@@ -54,9 +60,11 @@ double measureScrolling()
         growCampaign(game);
         ScenerySettingId map;
         map.setText("Sceneries/Map");
+        Clock::time_point start = Clock::now();
         const eng::Task<ScreenView*> shown = sceneries.Show(map).WaitForShow();
         while (shown.pending())
             engine.advance(Frame);
+        times.OpenMilliseconds = std::chrono::duration<double, std::milli>(Clock::now() - start).count();
 
         StoryActScrollView* list = nullptr;
         for (const eng::Object* root : eng::Scenes::current().active().roots())
@@ -68,16 +76,17 @@ double measureScrolling()
         engine.advance(Frame);
         list->scrollTo(StageCount - 1, 10);
         int frames = 0;
-        const auto start = std::chrono::steady_clock::now();
+        start = Clock::now();
         for (; list->isMoving(); ++frames)
             engine.advance(Frame);
-        const std::chrono::duration<double, std::micro> taken = std::chrono::steady_clock::now() - start;
-        microseconds = taken.count() / frames;
+        times.ScrollMicroseconds
+            = std::chrono::duration<double, std::micro>(Clock::now() - start).count() / frames;
     }
     std::filesystem::remove_all(folder);
-    return microseconds;
+    return times;
 }
 
-const bench::Register All{{"map_scroll_us", "us", measureScrolling}};
+const bench::Register All{{"map_open_ms", "ms", [] { return measureMap().OpenMilliseconds; }},
+    {"map_scroll_us", "us", [] { return measureMap().ScrollMicroseconds; }}};
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "castle/campaign/StageRewards.h"
 #include "castle/hub/StoryActScrollView.h"
 #include "core/ui/ImageExtensions.h"
+#include "device/ISoundService.h"
 #include "engine/motion/Tweens.h"
 
 namespace Corvane {
@@ -31,6 +32,7 @@ eng::Task<> StageRewardWidget::PlayRewardUnlockAnim()
 {
     constexpr float Start = 2.2f;
     constexpr double Seconds = 0.26;
+    ISoundService::PlayNow(m_ChestRewardAudio, SoundOf::Interface);
     eng::Object& chest = *m_UnclaimedStateGroup;
     eng::tween::kill(chest);
     chest.setLocalScale(eng::Vec3(Start));

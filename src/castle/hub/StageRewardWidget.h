@@ -3,6 +3,7 @@
 #include "castle/campaign/StageStars.h"
 #include "engine/tasks/Task.h"
 #include "engine/ui/Image.h"
+#include "settings/GuidReference.h"
 #include "settings/SettingIds.h"
 #include "ui/widgets/GuiButton.h"
 
@@ -19,6 +20,7 @@ class StageRewardWidget final : public eng::Component {
     FIELD(eng::Handle<eng::Object>, m_DefaultStateGroup); // locked
     FIELD(eng::Handle<eng::Object>, m_UnclaimedStateGroup);
     FIELD(eng::Handle<eng::Object>, m_ClaimedStateGroup);
+    FIELD(AudioActionSettingsId, m_ChestRewardAudio); // of the chest that appears
 
 public:
     StageClearRewardType Type() const { return m_RewardType; }

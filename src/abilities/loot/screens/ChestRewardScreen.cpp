@@ -1,6 +1,7 @@
 #include "abilities/loot/ChestService.h"
 #include "abilities/loot/ChestSetting.h"
 #include "abilities/loot/screens/ChestStage.h"
+#include "device/ISoundService.h"
 #include "engine/assets/Asset.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/motion/Tweens.h"
@@ -25,6 +26,7 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
     FIELD(eng::Handle<ItemSlotWidget>, m_RewardTemplate);
     FIELD(eng::Handle<GuiButton>, m_Button); // lies under everything: a tap anywhere goes on
     FIELD(eng::Handle<eng::Object>, m_ActivateOnOpen); // tells so
+    FIELD(AudioActionSettingsId, m_OpenAudio);
     FIELD(float, m_IdleSeconds) = 0.5f; // real seconds, before the lid opens
     FIELD(float, m_LidSeconds) = 0.25f; // until the first thing flies out
     FIELD(float, m_SecondsBetween) = 0.09f;
@@ -104,6 +106,7 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         eng::tween::punchScale(lid->object(), eng::Vec3(0.08f), static_cast<double>(m_IdleSeconds), 4, 0.5f);
         co_await eng::delay(static_cast<double>(m_IdleSeconds), eng::Clock::Real, life);
         lid->play("attack");
+        ISoundService::PlayNow(m_OpenAudio, SoundOf::Interface);
         co_await eng::delay(static_cast<double>(m_LidSeconds), eng::Clock::Real, life);
     }
 
