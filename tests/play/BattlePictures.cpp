@@ -107,6 +107,13 @@ void Lose(StagePlayer& player)
     Result(player, false);
 }
 
+void AskWhoCame(StagePlayer& player)
+{
+    Lose(player);
+    player.Tap("Stage info");
+    player.Wait(1);
+}
+
 void Pause(StagePlayer& player)
 {
     PlayFor(player, 12);
@@ -139,6 +146,7 @@ const pictures::Register All{
     {"play-lose", [](auto& file) { Draw(file, {}, Lose); }},
     {"play-lose-slim", [](auto& file) { Draw(file, {Slim, "de"}, Lose); }},
     {"play-lose-tablet", [](auto& file) { Draw(file, {Tablet, "de"}, Lose); }},
+    {"play-lose-info", [](auto& file) { Draw(file, {}, AskWhoCame); }},
     {"play-left", [](auto& file) { Draw(file, {}, Leave); }},
 };
 

@@ -44,6 +44,7 @@ class WaveWidget final : public ScreenWidget, public IInitializeWithContext {
             m_BossGroup->setActive(match->StageId->IsBossStage());
         m_WaveNumber->SetText("");
         m_Progress->SetProgress(0);
+        m_Front->setAnchors({0, 0.5f}, {0, 0.5f});
         m_Wave = m_Army = 0;
         return eng::finished();
     }
@@ -58,9 +59,15 @@ class WaveWidget final : public ScreenWidget, public IInitializeWithContext {
         const int left = m_GameplayService->GetEnemiesLeft();
         m_Army = std::max(m_Army, left);
         const float fallen = m_Army > 0 ? 1 - static_cast<float>(left) / static_cast<float>(m_Army) : 0;
-        if (fallen > m_Progress->GetFillAmount()) // grows smoothly towards it
-            m_Progress->SetProgress(std::min(fallen, m_Progress->GetFillAmount() + 0.4f * eng::frameTime()));
-        const float share = m_Progress->GetFillAmount();
+        if (fallen > m_Progress->GetFillAmount())
+            GrowTo(fallen);
+    }
+
+    void GrowTo(float fallen)
+    {
+        constexpr float Speed = 0.4f; // of the bar, a second
+        const float share = std::min(fallen, m_Progress->GetFillAmount() + Speed * eng::frameTime());
+        m_Progress->SetProgress(share);
         m_Front->setAnchors({share, 0.5f}, {share, 0.5f});
     }
 
