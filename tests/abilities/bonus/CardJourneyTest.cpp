@@ -1,6 +1,7 @@
 #include "abilities/bonus/BonusAbilityRollData.h"
 #include "abilities/bonus/BonusAbilityService.h"
 #include "battle/agents/AgentService.h"
+#include "battle/agents/attacks/AttackSequence.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/run/StagePlayer.h"
 #include "inventory/IInventoryController.h"
@@ -43,6 +44,9 @@ TEST(Cards, BringHeroesAndMakeTheWeaponFaster)
     player.ChooseCard();
     player.WaitUntil([&] { return agents.IsUnitSpawned(Named<UnitSettingId>("Items/Units/Archer")); },
         "the archer on the wall");
+    player.WaitUntil(
+        [&] { return agents.SpawnedUnits().back()->AttackActionAgent().Attacks().GetCurrentTarget(); },
+        "her first shot");
     const float before = SecondsBetweenShots(agents);
     player.WaitUntil([&] { return player.IsChoosing(); }, "the second choice");
     player.ChooseCard();

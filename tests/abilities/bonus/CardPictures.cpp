@@ -1,6 +1,6 @@
 #include "Pictures.h"
-#include "abilities/bonus/BonusAbilityRollData.h"
 #include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/CardOffer.h"
 #include "battle/TestRange.h"
 #include "battle/run/StagePlayer.h"
 #include "engine/app/Window.h"
@@ -11,39 +11,16 @@
 namespace Corvane {
 namespace {
 
-BonusAbilitySettingId Card(const std::string& name)
-{
-    BonusAbilitySettingId card;
-    card.setText("Items/BonusAbilityCollection/" + name);
-    return card;
-}
-
 /// A choice as a run shows it, over the hub.
 void Draw(const std::filesystem::path& file, const char* scenery, const std::vector<const char*>& cards,
     const std::vector<const char*>& taps, eng::Int2 size = {1080, 1920}, const char* language = "en")
 {
     Player player(Player::Phone{.Size = size});
     eng::Window window(*player.Engine, {"", size});
-    auto& sceneries = player.Service<ISceneryService>();
-    player.WaitUntil([&] { return sceneries.IsTopSceneryReady(); }, "the first scenery");
+    player.WaitUntil(
+        [&] { return player.Service<ISceneryService>().IsTopSceneryReady(); }, "the first scenery");
     eng::Texts::current().setLanguage(language);
-    ScenerySettingId id;
-    id.setText(std::string("Sceneries/") + scenery);
-
-    ItemSettingsID gems;
-    gems.setText("Items/Currencies/Gems");
-    const auto roll = std::make_shared<BonusAbilityRollData>();
-    for (const char* card : cards)
-        roll->RolledItems.push_back(Card(card));
-    roll->Number = 2;
-    roll->Count = 5;
-    roll->ReRollPrice = {gems, 10};
-    roll->TakeAllPrice = {gems, 60};
-    roll->SecondCardPrice = {gems, 20};
-    SceneryData data;
-    data.Add(roll);
-    player.WaitFor(sceneries.Show(id, data).WaitForShow());
-    player.Wait(1);
+    CardOffer(player, cards).Show(scenery);
     for (const char* tap : taps) {
         player.Tap(tap);
         player.Wait(0.5);
@@ -67,12 +44,21 @@ void DrawBossChoice(const std::filesystem::path& file)
 {
     Draw(file, "BossCardChoice", {"Mage", "Twin Bolt", "Last Stand", "Eagle Eye", "New Stones"}, {});
 }
+void DrawTurnedChoice(const std::filesystem::path& file)
+{
+    Draw(file, "BossCardChoice", {"Mage", "Twin Bolt", "Last Stand", "Eagle Eye", "New Stones"},
+        {"Offered card"}, {1080, 2520});
+}
+void DrawTreasure(const std::filesystem::path& file)
+{
+    Draw(file, "CardChoice", {"Burning Arrows", "Dragon Bolt", "Royal Volley"}, {"Royal Volley"});
+}
 
 void BeginWith(StagePlayer& player, const std::vector<const char*>& cards)
 {
     player.Begin();
     for (const char* card : cards)
-        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(Card(card)));
+        player.WaitFor(player.InBattle<BonusAbilityService>().TakeCard(CardNamed(card)));
     player.WaitUntil([&] { return player.IsChoosing(); }, "the choice");
 }
 
@@ -124,7 +110,8 @@ void DrawEffects(const std::filesystem::path& file)
 }
 
 const pictures::Register All{{"cards", DrawChoice}, {"cards-slim", DrawOtherChoice},
-    {"cards-tablet", DrawTabletChoice}, {"cards-boss", DrawBossChoice}, {"cards-battle", DrawRun},
+    {"cards-tablet", DrawTabletChoice}, {"cards-boss", DrawBossChoice},
+    {"cards-boss-turned", DrawTurnedChoice}, {"cards-treasure", DrawTreasure}, {"cards-battle", DrawRun},
     {"cards-details", DrawDetails}, {"cards-of-run", DrawAllOfRun}, {"cards-effects", DrawEffects}};
 
 } // namespace

@@ -1,0 +1,39 @@
+#include "abilities/bonus/CardOffer.h"
+
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+
+CardOffer::CardOffer(Player& player, const std::vector<const char*>& cards)
+    : m_Player(player)
+{
+    Gems.setText("Items/Currencies/Gems");
+    for (const char* card : cards)
+        Roll->RolledItems.push_back(CardNamed(card));
+    Roll->Number = 2;
+    Roll->Count = 5;
+    Roll->ReRollPrice = {Gems, 10};
+    Roll->TakeAllPrice = {Gems, 60};
+    Roll->SecondCardPrice = {Gems, 20};
+    Roll->ExclusiveCardPrice = {Gems, 25};
+}
+
+void CardOffer::Show(const char* scenery)
+{
+    ScenerySettingId id;
+    id.setText(std::string("Sceneries/") + scenery);
+    SceneryData data;
+    data.Add(Roll);
+    m_Player.WaitFor(m_Player.Service<ISceneryService>().Show(id, data).WaitForShow());
+    m_Player.Wait(1.5);
+}
+
+std::string CardOffer::Taken() const
+{
+    std::string names;
+    for (const BonusAbilitySettingId& card : Roll->Selected())
+        names += (names.empty() ? "" : ", ") + card->GetName();
+    return names;
+}
+
+} // namespace Corvane
