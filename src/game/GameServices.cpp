@@ -44,6 +44,7 @@ std::span<const std::string_view> GameServices()
         "AudioManager",
         "GameInventoryController",
         "BackendIAPVerificationService",
+        "StoreWrapper",
         "GamePurchaseService",
         "OptionsService",
         "DeviceNotificationService",

@@ -4,8 +4,8 @@
 
 namespace Corvane {
 
-/// What became of a grant.
-struct RewardInfo {
+/// What became of a grant. Screens that show it get it as their data.
+struct RewardInfo : Locatable {
     ItemList Rewards;
     std::vector<int> RewardInventoryUids; // for each reward, the item it went to
     ItemList LostRewards; // what couldn't be added

@@ -5,6 +5,7 @@
 #include "engine/data/Files.h"
 #include "inventory/IItemSettings.h"
 #include "settings/GuidReference.h"
+#include "settings/ICheckedSettings.h"
 #include "settings/SettingsManager.h"
 #include "ui/LocalizedTermId.h"
 
@@ -107,6 +108,9 @@ public:
                         !mistake.empty())
                         Tell(path, mistake);
                 });
+            if (const auto* checked = dynamic_cast<const ICheckedSettings*>(settings))
+                for (const std::string& mistake : checked->GetMistakes())
+                    Tell("", mistake);
         }
         CheckParents();
         return std::move(m_Problems);

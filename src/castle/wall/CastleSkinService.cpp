@@ -7,7 +7,7 @@
 #include "events/IEventeryService.h"
 #include "framework/RegisterService.h"
 #include "settings/items/ElementSetting.h"
-#include "shop/ShopProductSetting.h"
+#include "shop/ShopProductSettings.h"
 #include "ui/badges/INewNotificationService.h"
 #include "userdata/time/ITimeService.h"
 
@@ -30,7 +30,7 @@ const CastleSkinLiveOpsSetting* AsEventSkin(const CastleSkinSetting& skin)
 
 const ShopProductPriceTier* FirstPrice(const CastleSkinSetting& skin)
 {
-    const ShopProductSetting* product
+    const ShopProductSettings* product
         = skin.m_SkinShopProduct.IsEmpty() ? nullptr : skin.m_SkinShopProduct.GetSettings();
     return product && !product->m_PriceTiers.empty() ? &product->m_PriceTiers.front() : nullptr;
 }
@@ -50,19 +50,9 @@ int PricePriority(const CastleSkinSetting& skin, bool isOwned)
 
 void TellPurchase(IAnalyticGameService& analytics, const CastleSkinSetting& skin)
 {
-    const ShopProductPriceTier* price = FirstPrice(skin);
-    std::string currency;
-    double value = 0;
-    if (price && price->PriceType() == PriceType::InventoryItem && !price->PriceItems.empty()) {
-        currency = price->PriceItems.front().Sid.ToString();
-        value = price->PriceItems.front().Count;
-    } else if (price && price->PriceType() == PriceType::InAppPurchase) {
-        currency = eng::nameOf(PriceType::InAppPurchase);
-        value = std::round(static_cast<double>(price->EditorPriceUSD) * 100) / 100;
-    } else if (price && price->PriceType() == PriceType::Free) {
-        currency = eng::nameOf(PriceType::Free);
-    }
-    analytics.PurchaseSkin(SkinType::CASTLE, skin.GetName(), currency, value);
+    const ShopProductPriceTier* tier = FirstPrice(skin);
+    const PriceReport price = tier ? ReportPrice(*tier) : PriceReport();
+    analytics.PurchaseSkin(SkinType::CASTLE, skin.GetName(), price.Currency, price.Value);
 }
 
 } // namespace

@@ -3,30 +3,41 @@
 #include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Image.h"
-#include "inventory/IInventoryController.h"
+#include "shop/IPurchaseService.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 
 namespace Corvane {
 
-/// A button that takes its price from what the player has. It rests while that isn't enough.
+class IInventoryController;
+
+/// A button with a price on it, which it takes: items, or what a product costs. It rests while the player
+/// can't pay.
 class PayButtonWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(PayButtonWidget, ScreenWidget)
     FIELD(eng::Handle<GuiButton>, m_Button);
     FIELD(eng::Handle<eng::Image>, m_PriceIcon);
     FIELD(eng::Handle<TextHandler>, m_PriceText);
+    FIELD(ShopProductSettingsId, m_Product); // empty while the price is items
 
 public:
     /// An empty price hides the button. Analytics hears of the source.
     void SetPrice(const InventoryItemCreateData& price, const InventorySource& source);
+    /// Buys that product at its present price. One that isn't for sale, or an empty id, hides the button.
+    void SetProduct(const ShopProductSettingsId& product);
     eng::Notice<> Paid;
 
     void Initialize(IContext& context) override;
 
 private:
+    void OnShow(bool) override { ShowProduct(); }
     void OnClicked();
+    void ShowProduct();
+    void ShowLabel(const IPurchaseService::PriceLabel& label);
+    eng::Task<> Buy();
 
     IInventoryController* m_InventoryController = nullptr;
+    IPurchaseService* m_PurchaseService = nullptr;
     InventoryItemCreateData m_Price;
     InventorySource m_Source;
 };

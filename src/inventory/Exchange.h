@@ -1,0 +1,17 @@
+#pragma once
+
+#include "inventory/InventorySource.h"
+#include "inventory/RewardInfo.h"
+
+#include <optional>
+
+namespace Corvane {
+
+class IContext;
+
+/// Takes a price and gives goods for it, in one save: whatever fails in between, nobody pays for nothing or
+/// gets something for nothing. None when the player has too little, or when the goods are broken.
+std::optional<RewardInfo> Exchange(
+    IContext& context, const ItemList& price, const ItemList& goods, const InventorySource& source);
+
+} // namespace Corvane

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "inventory/RewardInfo.h"
+#include "inventory/widgets/ItemSlotWidget.h"
+#include "ui/screens/ScreenWidget.h"
+
+namespace Corvane {
+
+/// A row of everything that a reward has brought.
+class InventoryRewardsWidget final : public ScreenWidget {
+    DESCRIBED(InventoryRewardsWidget, ScreenWidget)
+    FIELD(bool, m_LoadFromDataDelivery) = true; // the RewardInfo that the screen is shown with
+    FIELD(eng::Handle<eng::Object>, m_RewardContent); // where the slots are
+    FIELD(eng::Handle<ItemSlotWidget>, m_RewardSlots); // what each of them is a copy of
+
+public:
+    void LoadRewards(const ItemList& rewards); // none hide it
+
+private:
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override;
+};
+
+} // namespace Corvane

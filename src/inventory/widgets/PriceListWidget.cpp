@@ -1,0 +1,36 @@
+#include "inventory/widgets/PriceListWidget.h"
+
+#include "core/ui/ImageExtensions.h"
+#include "framework/IContext.h"
+#include "ui/flyovers/FlyOverDamageFormatter.h"
+#include "ui/screens/ScreenHelpers.h"
+
+namespace Corvane {
+
+void PriceWidget::Initialize(IContext& context)
+{
+    m_InventoryController = context.Services().Require<IInventoryController>();
+}
+
+void PriceWidget::SetPrice(const InventoryItemCreateData& price)
+{
+    using FlyOverDamageFormatter::Format;
+    const int owned = m_InventoryController->GetItemsCountByID(price.Sid);
+    m_Text->SetText(
+        Format(owned) + "/" + Format(price.Count), owned < price.Count ? m_LackingColour : m_EnoughColour);
+    eng::detach(LoadSprite(m_Icon, price.Sid->ItemIcon()));
+}
+
+void PriceListWidget::SetPrice(ItemList price)
+{
+    std::erase_if(price, [](const InventoryItemCreateData& part) { return part.Count < 1; });
+    object().setActive(!price.empty());
+    if (price.empty())
+        return;
+    const std::vector<PriceWidget*> parts
+        = PopulateChildWidgets(*m_Content, *m_Template, price.size(), Widgets(), Surplus::Hide);
+    for (size_t i = 0; i < price.size(); ++i)
+        parts[i]->SetPrice(price[i]);
+}
+
+} // namespace Corvane

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "core/ui/TextHandler.h"
+#include "engine/ui/Image.h"
+#include "inventory/IInventoryController.h"
+#include "ui/screens/ScreenWidget.h"
+
+namespace Corvane {
+
+/// One kind of a price: how much of it the player has, and how much it takes. Red while that isn't enough.
+class PriceWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(PriceWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::Image>, m_Icon);
+    FIELD(eng::Handle<TextHandler>, m_Text);
+    FIELD(eng::Colour, m_EnoughColour);
+    FIELD(eng::Colour, m_LackingColour);
+
+public:
+    void SetPrice(const InventoryItemCreateData& price);
+
+private:
+    void Initialize(IContext& context) override;
+
+    const IInventoryController* m_InventoryController = nullptr;
+};
+
+/// All kinds of things that one price takes, in a row.
+class PriceListWidget final : public ScreenWidget {
+    DESCRIBED(PriceListWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::Object>, m_Content);
+    FIELD(eng::Handle<PriceWidget>, m_Template); // what each of them is a copy of
+
+public:
+    void SetPrice(ItemList price); // none hide it
+};
+
+} // namespace Corvane

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "core/Messages.h"
+#include "inventory/RewardInfo.h"
+#include "shop/IStoreWrapper.h"
+#include "shop/ShopProductSettings.h"
+
+namespace Corvane {
+
+/// What a product costs the next time.
+struct ProductOffer {
+    const ShopProductPriceTier* Tier = nullptr; // none: it can't be bought now
+    eng::DateTime ResetTime; // local: when its prices begin anew. The smallest: they don't, or it's for sale
+};
+
+/// How far the player has gone through a product's prices.
+struct PriceTierProgress {
+    int Bought = 0;
+    int Count = 0; // of purchases until the prices end. 0: there is no end
+};
+
+/// Sells products: everything that players pay for and that isn't an upgrade.
+class IPurchaseService : public virtual Locatable {
+public:
+    enum class Videos {
+        Ready, // one must have been loaded
+        Assumed, // for buttons that are shown before
+    };
+    /// The price that the player would pay now, and can.
+    virtual ProductOffer CanBuyProduct(
+        const ShopProductSettingsId& product, Videos videos = Videos::Ready) const
+        = 0;
+    /// The price to show, whether or not it can be paid; after the last one that stays. None for a product
+    /// that isn't sold.
+    virtual const ShopProductPriceTier* GetPriceInfo(const ShopProductSettingsId& product) const = 0;
+    virtual PriceTierProgress GetNumberOfPriceTiers(const ShopProductSettingsId& product) const = 0;
+
+    /// Asks the player where that is wanted, takes the price, gives the product and shows what it brought.
+    /// Price and product are saved together. One purchase of a product at a time: the second one is None.
+    virtual eng::Task<PurchaseStatus> BuyShopProduct(ShopProductSettingsId product) = 0;
+
+    struct Purchase {
+        PurchaseStatus Status = PurchaseStatus::None;
+        RewardInfo Reward;
+    };
+    /// The same without any screen, for a price of the product that the caller has chosen.
+    virtual eng::Task<Purchase> ProcessPurchase(
+        ShopProductSettingsId product, const ShopProductPriceTier* priceTier)
+        = 0;
+
+    // For features whose products follow a time of their own. The caller saves.
+    virtual void SetProductPriceTier(const ShopProductSettingsId& product, int tier, eng::DateTime endTime)
+        = 0;
+    virtual void RemoveProductTierResetTime(const ShopProductSettingsId& product) = 0; // begins anew
+
+    struct PriceLabel {
+        eng::AssetAddress Icon; // may be empty
+        std::string Text;
+    };
+    virtual PriceLabel GetPriceLabel(const ShopProductPriceTier& tier) const = 0;
+
+    eng::Notice<> ProductsChanged; // prices, or what can be bought
+};
+
+namespace PurchaseMessages {
+// Every purchase that has begun, however it ended.
+inline const MessageChannel<const ShopProductPriceTier&, PurchaseStatus> PURCHASES_UPDATED(
+    "PURCHASES_UPDATED", 53);
+inline const MessageChannel<const ShopProductSettingsId&, const ShopProductPriceTier&, PurchaseStatus>
+    PURCHASES_UPDATED_PRODUCT("PURCHASES_UPDATED_PRODUCT", 54);
+} // namespace PurchaseMessages
+
+} // namespace Corvane

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "shop/IPurchaseService.h"
+
+#include <optional>
+
+namespace Corvane {
+
+class ISceneryService;
+class ShopCommonSetting;
+class ShowSceneryOperation;
+
+/// The question whether the player is sure. The confirmation screen gets it and writes the answer.
+struct PurchaseQuestion final : Locatable {
+    ShopProductSettingsId Product;
+    const ShopProductPriceTier* PriceTier = nullptr;
+    std::optional<bool> Buys;
+};
+
+/// What players see around one purchase: before it, while it goes on, and what came of it.
+class PurchaseScreens {
+public:
+    PurchaseScreens(
+        IContext& context, const ShopProductSettings& product, const ShopProductPriceTier& priceTier);
+
+    eng::Task<> OfferBeforePurchase(); // perhaps something that spares the player a video
+    eng::Task<bool> Confirm(); // false: the player changed their mind
+    /// Covers the screen as long as the answer lives, if others than the game take the payment.
+    eng::Task<eng::Subscription> WaitForStore();
+    eng::Task<> ShowOutcome(PurchaseStatus status, RewardInfo reward, eng::Subscription wait);
+
+private:
+    bool IsConfirmationWanted() const;
+    std::optional<ShowSceneryOperation> ShowReward(const RewardInfo& reward);
+    std::optional<ShowSceneryOperation> ShowFailure(PurchaseStatus status);
+    eng::Task<> PostProcess(std::vector<RewardInfo> rewards);
+
+    IContext& m_Context;
+    const ShopProductSettings& m_Product;
+    const ShopProductPriceTier& m_PriceTier;
+    const ShopCommonSetting& m_CommonSetting;
+    ISceneryService& m_SceneryService;
+    eng::Subscription m_Confirmation; // closes its screen
+};
+
+} // namespace Corvane

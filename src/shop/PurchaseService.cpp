@@ -1,0 +1,211 @@
+#include "shop/PurchaseService.h"
+
+#include "ads/IAdvertisementService.h"
+#include "ads/IEconomyAnalytics.h"
+#include "core/ICrashService.h"
+#include "framework/RegisterService.h"
+#include "inventory/IInventoryController.h"
+#include "shop/PurchaseRequest.h"
+#include "shop/PurchaseScreens.h"
+#include "shop/ShopCommonSetting.h"
+#include "shop/ShopUserData.h"
+#include "ui/sceneries/IInputBlockingService.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<PurchaseService> Registered("GamePurchaseService");
+
+} // namespace
+
+void PurchaseService::Initialize(IContext& context)
+{
+    m_Context = &context;
+    m_InventoryController = context.Services().Require<IInventoryController>();
+    m_TimeService = context.Services().Require<ITimeService>();
+}
+
+void PurchaseService::OnStart(IContext& context)
+{
+    m_CommonSetting = context.Settings().Require<ShopCommonSetting>();
+    m_ShopUserData = context.UserData().Require<ShopUserData>();
+}
+
+// --- prices
+
+const ShopProductSettings* PurchaseService::FindOnSale(const ShopProductSettingsId& product) const
+{
+    const ShopProductSettings* settings = product.IsEmpty() ? nullptr : product.GetSettings();
+    if (!settings)
+        eng::logError("PS: there is no product " + product.ToString());
+    return settings && settings->ProductEnabled && !settings->m_IsStoreReward ? settings : nullptr;
+}
+
+int PurchaseService::GetBought(const ShopProductSettingsId& product) const
+{
+    return m_ShopUserData->GetNumberOfBoughtPriceTiers(product, m_TimeService->Now());
+}
+
+ProductOffer PurchaseService::CanBuyProduct(const ShopProductSettingsId& product, Videos videos) const
+{
+    const ShopProductSettings* settings = FindOnSale(product);
+    if (!settings || !IsTrue(settings->m_AvailabilityCondition.get(), *m_Context))
+        return {};
+    if (settings->m_HasPreferredPriceTier && CanBuyPriceTier(settings->m_PreferredPriceTier, videos))
+        return {&settings->m_PreferredPriceTier, {}};
+    const int bought = GetBought(product);
+    const ShopProductPriceTier* tier = settings->GetPriceTier(bought);
+    if (!tier)
+        return {nullptr, m_ShopUserData->GetResetTime(product)};
+    return {CanBuyPriceTier(*tier, videos) ? tier : nullptr, {}};
+}
+
+const ShopProductPriceTier* PurchaseService::GetPriceInfo(const ShopProductSettingsId& product) const
+{
+    const ShopProductSettings* settings = FindOnSale(product);
+    if (!settings)
+        return nullptr;
+    if (settings->m_HasPreferredPriceTier && CanBuyPriceTier(settings->m_PreferredPriceTier, Videos::Ready))
+        return &settings->m_PreferredPriceTier;
+    const int last = settings->GetPriceTiersCount() - 1;
+    return last < 0 ? nullptr : settings->GetPriceTier(std::min(GetBought(product), last));
+}
+
+PriceTierProgress PurchaseService::GetNumberOfPriceTiers(const ShopProductSettingsId& product) const
+{
+    const ShopProductPriceTier* tier = GetPriceInfo(product);
+    if (!tier || tier->IsAlwaysReady() || product->IsPreferred(*tier))
+        return {};
+    return {GetBought(product), product->GetPriceTiersCount()};
+}
+
+bool PurchaseService::CanBuyPriceTier(const ShopProductPriceTier& tier, Videos videos) const
+{
+    if (tier.NeedsItems() && !m_InventoryController->HasEnoughItems(tier.PriceItems))
+        return false;
+    auto& ads = *m_Context->Services().Require<IAdvertisementService>();
+    switch (tier.PriceType()) {
+    case PriceType::Free:
+    case PriceType::InventoryItem:
+        return true;
+    case PriceType::InAppPurchase:
+        return m_CommonSetting->m_PurchasingEnabled
+            && m_Context->Services().Require<IStoreWrapper>()->CanBuyProduct(tier.GetProductId());
+    case PriceType::RewardedVideo:
+    case PriceType::InventoryItemAndRewardedVideo:
+        return IsAdsFreeItemAvailable(*m_Context, tier) || videos == Videos::Assumed
+            || ads.IsVideoAvailable(tier.AdsRewardedAction);
+    case PriceType::OfferWall:
+        return ads.IsOfferWallAvailable(tier.OfferWallAction);
+    }
+    return false;
+}
+
+void PurchaseService::SetProductPriceTier(
+    const ShopProductSettingsId& product, int tier, eng::DateTime endTime)
+{
+    if (!product.IsValid())
+        return;
+    m_ShopUserData->SetProductPriceTier(product, tier, endTime);
+    ProductsChanged.tell();
+}
+
+void PurchaseService::RemoveProductTierResetTime(const ShopProductSettingsId& product)
+{
+    if (!product.IsValid())
+        return;
+    m_ShopUserData->RemoveProductTierResetTime(product);
+    ProductsChanged.tell();
+}
+
+IPurchaseService::PriceLabel PurchaseService::GetPriceLabel(const ShopProductPriceTier& tier) const
+{
+    if (tier.NeedsVideo()) {
+        const LocalizedTermId& text
+            = tier.OverrideAdButtonText ? tier.AdButtonText : m_CommonSetting->RewardedVideoText;
+        return {IsAdsFreeItemAvailable(*m_Context, tier) ? tier.AdsFreePriceItem->ItemIcon()
+                                                         : m_CommonSetting->RewardedVideoIcon,
+            text.GetTranslation()};
+    }
+    if (tier.NeedsItems() && !tier.PriceItems.empty())
+        return {tier.PriceItems.front().Sid->ItemIcon(), std::to_string(tier.PriceItems.front().Count)};
+    if (tier.PriceType() == PriceType::InAppPurchase)
+        return {{}, m_Context->Services().Require<IStoreWrapper>()->GetStorePrice(tier.GetProductId())};
+    return {{}, m_CommonSetting->FreeText.GetTranslation()};
+}
+
+// --- buying
+
+eng::Task<IPurchaseService::Purchase> PurchaseService::Pay(
+    ShopProductSettingsId product, const ShopProductPriceTier* tier)
+{
+    PurchaseRequest request(*m_Context, *product.operator->(), *tier);
+    PurchaseStatus status = PurchaseStatus::Failed;
+    try {
+        status = co_await request.Process();
+    } catch (...) {
+        m_Context->Services().Require<ICrashService>()->LogException(std::current_exception(),
+            ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "paying for " + product.ToString());
+    }
+    co_return Purchase{status, request.Reward()};
+}
+
+eng::Task<IPurchaseService::Purchase> PurchaseService::ProcessPurchase(
+    ShopProductSettingsId product, const ShopProductPriceTier* priceTier)
+{
+    const ShopProductSettings* settings = FindOnSale(product);
+    if (!settings || !IsTrue(settings->m_AvailabilityCondition.get(), *m_Context)
+        || !CanBuyPriceTier(*priceTier, Videos::Assumed))
+        co_return Purchase{PurchaseStatus::Failed, {}};
+    if (!m_PurchaseRequests.insert(product.GetGuid()).second)
+        co_return Purchase();
+    const eng::Subscription running([this, product] { m_PurchaseRequests.erase(product.GetGuid()); });
+    const Purchase purchase = co_await Pay(product, priceTier);
+    TellOutcome(product, *priceTier, purchase.Status);
+    co_return purchase;
+}
+
+eng::Task<PurchaseStatus> PurchaseService::BuyShopProduct(ShopProductSettingsId product)
+{
+    const ShopProductPriceTier* tier = CanBuyProduct(product, Videos::Ready).Tier;
+    if (!tier)
+        co_return PurchaseStatus::Failed;
+    if (!m_PurchaseRequests.insert(product.GetGuid()).second)
+        co_return PurchaseStatus::None;
+    const eng::Subscription running([this, product] { m_PurchaseRequests.erase(product.GetGuid()); });
+
+    Purchase purchase;
+    try {
+        PurchaseScreens screens(*m_Context, *product.operator->(), *tier);
+        co_await screens.OfferBeforePurchase();
+        if (co_await screens.Confirm()) {
+            eng::Subscription blocked = m_Context->Services().Require<IInputBlockingService>()->Block();
+            eng::Subscription wait = co_await screens.WaitForStore();
+            purchase = co_await Pay(product, tier);
+            blocked.end();
+            co_await screens.ShowOutcome(purchase.Status, purchase.Reward, std::move(wait));
+        }
+    } catch (...) { // a screen's failure doesn't undo what was bought
+        m_Context->Services().Require<ICrashService>()->LogException(std::current_exception(),
+            ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "buying " + product.ToString());
+    }
+    TellOutcome(product, *tier, purchase.Status);
+    co_return purchase.Status;
+}
+
+void PurchaseService::TellOutcome(
+    const ShopProductSettingsId& product, const ShopProductPriceTier& tier, PurchaseStatus status)
+{
+    if (status == PurchaseStatus::Success) {
+        const PriceReport price = ReportPrice(tier);
+        m_Context->Services().Require<IEconomyAnalytics>()->PurchaseShop(
+            product->GetName(), price.Currency, price.Value);
+    }
+    Messages::Publish(PurchaseMessages::PURCHASES_UPDATED, tier, status);
+    Messages::Publish(PurchaseMessages::PURCHASES_UPDATED_PRODUCT, product, tier, status);
+    ProductsChanged.tell();
+}
+
+} // namespace Corvane

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "shop/IPurchaseService.h"
+
+#include <unordered_set>
+
+namespace Corvane {
+
+class IInventoryController;
+class ITimeService;
+class ShopCommonSetting;
+class ShopUserData;
+
+class PurchaseService final : public IPurchaseService,
+                              public IInitializeWithContext,
+                              public IStarteableWithContext {
+public:
+    void Initialize(IContext& context) override;
+    void OnStart(IContext& context) override;
+
+    ProductOffer CanBuyProduct(const ShopProductSettingsId& product, Videos videos) const override;
+    const ShopProductPriceTier* GetPriceInfo(const ShopProductSettingsId& product) const override;
+    PriceTierProgress GetNumberOfPriceTiers(const ShopProductSettingsId& product) const override;
+    eng::Task<PurchaseStatus> BuyShopProduct(ShopProductSettingsId product) override;
+    eng::Task<Purchase> ProcessPurchase(
+        ShopProductSettingsId product, const ShopProductPriceTier* priceTier) override;
+    void SetProductPriceTier(const ShopProductSettingsId& product, int tier, eng::DateTime endTime) override;
+    void RemoveProductTierResetTime(const ShopProductSettingsId& product) override;
+    PriceLabel GetPriceLabel(const ShopProductPriceTier& tier) const override;
+
+private:
+    const ShopProductSettings* FindOnSale(const ShopProductSettingsId& product) const;
+    bool CanBuyPriceTier(const ShopProductPriceTier& tier, Videos videos) const;
+    int GetBought(const ShopProductSettingsId& product) const;
+    eng::Task<Purchase> Pay(ShopProductSettingsId product, const ShopProductPriceTier* tier);
+    void TellOutcome(
+        const ShopProductSettingsId& product, const ShopProductPriceTier& tier, PurchaseStatus status);
+
+    IContext* m_Context = nullptr;
+    IInventoryController* m_InventoryController = nullptr;
+    const ITimeService* m_TimeService = nullptr;
+    const ShopCommonSetting* m_CommonSetting = nullptr;
+    ShopUserData* m_ShopUserData = nullptr;
+    std::unordered_set<eng::Guid> m_PurchaseRequests; // the products that are being bought
+};
+
+} // namespace Corvane

@@ -1,0 +1,107 @@
+#include "shop/ShopProductSettings.h"
+
+#include <algorithm>
+
+namespace Corvane {
+
+int ShopProductSettings::GetPriceTiersCount() const
+{
+    int count = 0;
+    for (const ShopProductPriceTier& tier : m_PriceTiers)
+        count += tier.GetBuyCount();
+    return count;
+}
+
+const ShopProductPriceTier* ShopProductSettings::GetPriceTier(int priceTierIndex) const
+{
+    for (const ShopProductPriceTier& tier : m_PriceTiers) {
+        if (priceTierIndex < tier.GetBuyCount())
+            return &tier;
+        priceTierIndex -= tier.GetBuyCount();
+    }
+    return nullptr;
+}
+
+const ShopProductPriceTier* ShopProductSettings::GetPriceTier(std::string_view storeProductId) const
+{
+    for (const ShopProductPriceTier& tier : m_PriceTiers)
+        if (tier.PriceType() == PriceType::InAppPurchase && tier.GetProductId() == storeProductId)
+            return &tier;
+    return nullptr;
+}
+
+eng::Int2 ShopProductSettings::GetRewardCount() const
+{
+    if (OverrideRewardCount)
+        return eng::Int2(RewardCountOverride);
+    eng::Int2 sum(0);
+    for (const InventoryItemCreateData& reward : GetRewards()) {
+        const auto* several = dynamic_cast<const IMultiItemSettings*>(reward.Sid.GetSettings());
+        sum += reward.Count * (several ? several->GetItemCount() : eng::Int2(1));
+    }
+    return sum;
+}
+
+PriceReport ReportPrice(const ShopProductPriceTier& tier)
+{
+    if (tier.PriceType() == PriceType::InventoryItem && !tier.PriceItems.empty())
+        return {tier.PriceItems.front().Sid.ToString(), static_cast<double>(tier.PriceItems.front().Count)};
+    std::string currency; // "in_app_purchase"
+    for (const char letter : eng::nameOf(tier.PriceType())) {
+        if (std::isupper(letter) && !currency.empty())
+            currency += '_';
+        currency += static_cast<char>(std::tolower(letter));
+    }
+    return {currency, std::round(static_cast<double>(tier.EditorPriceUSD) * 100) / 100};
+}
+
+// --- what designers forget
+
+namespace {
+
+void CheckItems(const ShopProductPriceTier& tier, std::vector<std::string>& mistakes)
+{
+    if (tier.PriceItems.empty())
+        mistakes.emplace_back("has a price in items, but no items");
+    for (const InventoryItemCreateData& item : tier.PriceItems)
+        if (item.Sid.IsEmpty() || item.Count < 1)
+            mistakes.push_back(
+                "has a broken price: " + std::to_string(item.Count) + " of " + item.Sid.ToString());
+}
+
+void CheckStoreIds(const ShopProductPriceTier& tier, bool isStoreReward, std::vector<std::string>& mistakes)
+{
+    const std::string& android = tier.m_AndroidProductId;
+    const std::string& ios = tier.m_iOSProductId;
+    if (isStoreReward ? android.empty() && ios.empty() : android.empty() || ios.empty())
+        mistakes.emplace_back("is sold for money, but a store has no name for it");
+    if ((android + ios).find_first_of(" \t") != std::string::npos)
+        mistakes.push_back("has a name with a space for a store: \"" + android + "\", \"" + ios + "\"");
+}
+
+} // namespace
+
+std::vector<std::string> ShopProductSettings::GetMistakes() const
+{
+    std::vector<std::string> mistakes;
+    const auto check = [&](const ShopProductPriceTier& tier) {
+        if (m_IsStoreReward && tier.PriceType() != PriceType::InAppPurchase)
+            mistakes.emplace_back("is given by stores, but has a price that no store knows");
+        if (tier.NeedsItems())
+            CheckItems(tier, mistakes);
+        if (tier.PriceType() == PriceType::InAppPurchase)
+            CheckStoreIds(tier, m_IsStoreReward, mistakes);
+        if (tier.NeedsVideo() && tier.AdsRewardedAction.IsEmpty())
+            mistakes.emplace_back("is paid by watching a video, but names none");
+    };
+    if (m_HasPreferredPriceTier)
+        check(m_PreferredPriceTier);
+    for (const ShopProductPriceTier& tier : m_PriceTiers) {
+        check(tier);
+        if (tier.GetBuyCount() < 1)
+            mistakes.emplace_back("has a price that covers no purchase: the third number of its Data is 0");
+    }
+    return mistakes;
+}
+
+} // namespace Corvane

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/data/DateTime.h"
+#include "settings/SettingIds.h"
+#include "userdata/DataModule.h"
+
+namespace Corvane {
+
+ENUMERATION(ProductTransStatus, None = 0, Requested = 1, BuySuccess = 2, BuyFailed = 4, CompleteSuccess = 8,
+    CompleteFailed = 16)
+
+/// A purchase for money that isn't over: the store works on it, or has answered a game that was closed.
+struct ProductTransaction {
+    DESCRIBED(ProductTransaction)
+    FIELD(std::string, TransID); // the product's name in the store
+    FIELD(ShopProductSettingsId, Sid);
+    FIELD(ProductTransStatus, Sta) = ProductTransStatus::None;
+
+    bool IsFinished() const // the store has answered, and nobody has dealt with it
+    {
+        return Sta == ProductTransStatus::BuySuccess || Sta == ProductTransStatus::BuyFailed;
+    }
+};
+
+/// How far the player has gone through the prices of a product.
+struct ShopProductTime {
+    DESCRIBED(ShopProductTime)
+    FIELD(ShopProductSettingsId, Id);
+    FIELD(eng::Int2, C) { 0 }; // purchases in this cycle; the second number is always 0
+    FIELD(eng::DateTime, ET); // local time: when the prices begin anew
+};
+
+/// What the shop remembers of the player. All times are local ones.
+class ShopUserData final : public DataModule {
+    DESCRIBED(ShopUserData, DataModule)
+    FIELD(bool, m_CES) = false; // the player wants to be asked before each purchase
+    FIELD(std::vector<ProductTransaction>, m_Transactions);
+    FIELD(std::vector<ShopProductTime>, m_SPTimes); // at most one for each product
+
+public:
+    SavedSlot Slot() const override { return {"Shop", 1}; }
+
+    bool IsShowConfirmationEnabled() const { return m_CES; }
+    void SetConfirmation(bool enabled);
+
+    /// Before the store is asked. A request for the same product that a closed game has left is forgotten:
+    /// else the store's next answer would find it first, and pay out twice.
+    void AddTransaction(std::string_view storeProductId, const ShopProductSettingsId& product);
+    /// The request is answered. False when there is none.
+    bool SetFinishTransaction(std::string_view storeProductId, ProductTransStatus status);
+    void RemoveTransaction(std::string_view storeProductId, ProductTransStatus status);
+    std::vector<ProductTransaction> GetFinishedTransactions() const;
+
+    /// One more purchase. The first one of a cycle decides when it ends. Answers their number.
+    int AddProductTimeToUnlock(const ShopProductSettingsId& product, eng::DateTime endTime);
+    void SetProductPriceTier(const ShopProductSettingsId& product, int tier, eng::DateTime endTime);
+    void RemoveProductTierResetTime(const ShopProductSettingsId& product);
+    int GetNumberOfBoughtPriceTiers(const ShopProductSettingsId& product, eng::DateTime now);
+    eng::DateTime GetResetTime(const ShopProductSettingsId& product) const; // the smallest without a cycle
+
+private:
+    ShopProductTime* Find(const ShopProductSettingsId& product);
+};
+
+} // namespace Corvane

@@ -1,0 +1,237 @@
+#include "Reports.h"
+#include "TestGame.h"
+
+#include "framework/RegisterService.h"
+#include "inventory/InventoryController.h"
+#include "inventory/items/CurrencySettings.h"
+#include "shop/IPurchaseService.h"
+#include "shop/ShopUserData.h"
+#include "userdata/IUser.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+namespace {
+
+/// The platform's store, with an answer that the test has chosen.
+struct TestStore final : IStoreWrapper {
+    static inline PurchaseStatus s_Answer = PurchaseStatus::Success;
+    static inline bool s_IsLost = false; // nobody knows whether the player has paid
+
+    bool CanBuyProduct(std::string_view) const override { return true; }
+    std::string GetStorePrice(std::string_view) const override { return "1,99 €"; }
+    eng::Task<PurchaseStatus> PurchaseProduct(std::string) override
+    {
+        if (s_IsLost)
+            throw eng::Error(eng::ErrorKind::Network, "the line is dead");
+        co_return s_Answer;
+    }
+};
+
+/// Opens the test's store in place of the one that is never ready.
+struct StoreOpens {
+    StoreOpens()
+    {
+        AllServiceMakers()["StoreWrapper"]
+            = []() -> std::unique_ptr<Locatable> { return std::make_unique<TestStore>(); };
+    }
+    ~StoreOpens() { AllServiceMakers()["StoreWrapper"] = m_Before; }
+    std::unique_ptr<Locatable> (*const m_Before)() = AllServiceMakers()["StoreWrapper"];
+};
+
+/// A sword for 10 coins, twice, then for 30; an hour... ten seconds later everything begins anew.
+struct PurchaseTest : testing::Test {
+    StoreOpens store;
+    TestGame game;
+    Reports reports;
+    const ItemSettingsID coins{game.Add<CurrencySettings>("coins")},
+        swords{game.Add<CurrencySettings>("swords")}, gone{eng::Guid::random()};
+    ShopProductSettings& sword = game.Add<ShopProductSettings>("sword");
+    const ShopProductSettingsId id{sword};
+    IPurchaseService& shop = game.Service<IPurchaseService>();
+    IInventoryController& inventory = game.Service<InventoryController>();
+    ShopUserData& saved = game.UserData<ShopUserData>();
+
+    void SetUp() override
+    {
+        sword.ItemRewards = true;
+        sword.Rewards = {{swords}};
+        sword.m_PriceTiers.resize(2);
+        SetPrice(sword.m_PriceTiers[0], PriceType::InventoryItem, 2, 10);
+        SetPrice(sword.m_PriceTiers[1], PriceType::InventoryItem, 1, 30);
+        sword.ResetTimeOffsetToTier1 = eng::TimeSpan::ofSeconds(10);
+    }
+    void SetPrice(ShopProductPriceTier& tier, PriceType type, int buyCount, int price)
+    {
+        tier.Data = {static_cast<int>(type), 0, buyCount, 0};
+        tier.PriceItems = {{coins, price}};
+        tier.m_AndroidProductId = "sword";
+    }
+    PurchaseStatus Buy() { return game.Run(shop.BuyShopProduct(id)); }
+    void Give(int count) { inventory.ClaimReward({{coins, count}}, SaveUser::Later); }
+    int Count(const ItemSettingsID& item) { return inventory.GetItemsCountByID(item); }
+    eng::DateTime Now() { return game.Service<ITimeService>().Now(); }
+};
+
+TEST_F(PurchaseTest, PricesMoveOnEndAndBeginAnew)
+{
+    Give(100);
+    const eng::DateTime end = Now() + sword.ResetTimeOffsetToTier1;
+    const int coinsLeft[] = {90, 80, 50};
+    for (const int left : coinsLeft) {
+        EXPECT_EQ(Buy(), PurchaseStatus::Success);
+        EXPECT_EQ(Count(coins), left);
+        game.Advance(1); // only the first purchase decides when the prices begin anew
+    }
+    EXPECT_EQ(Count(swords), 3);
+    EXPECT_EQ(shop.CanBuyProduct(id).Tier, nullptr);
+    EXPECT_LT((shop.CanBuyProduct(id).ResetTime - end).magnitude(), eng::TimeSpan::ofSeconds(0.1));
+    EXPECT_EQ(shop.GetPriceInfo(id), &sword.m_PriceTiers[1]) << "the last price stays on show";
+    EXPECT_EQ(Buy(), PurchaseStatus::Failed);
+    EXPECT_EQ(Count(coins), 50);
+    game.Advance(7.1);
+    EXPECT_EQ(shop.CanBuyProduct(id).Tier, &sword.m_PriceTiers[0]);
+    EXPECT_EQ(shop.GetNumberOfPriceTiers(id).Bought, 0);
+
+    shop.SetProductPriceTier(id, 2, end + eng::TimeSpan::ofDays(9));
+    EXPECT_EQ(shop.CanBuyProduct(id).Tier, &sword.m_PriceTiers[1]);
+    shop.RemoveProductTierResetTime(id);
+    EXPECT_EQ(shop.CanBuyProduct(id).Tier, &sword.m_PriceTiers[0]);
+}
+
+TEST_F(PurchaseTest, ADaysPricesEndAtMidnight)
+{
+    sword.m_PriceTiers = {};
+    sword.m_PriceTiers.resize(1);
+    SetPrice(sword.m_PriceTiers[0], PriceType::Free, 1, 0);
+    sword.UnlockNextDay = true;
+    sword.ResetTimeOffsetToTier1 = eng::TimeSpan::ofHours(6);
+    EXPECT_EQ(Buy(), PurchaseStatus::Success);
+    const eng::DateTime today = Now().date();
+    EXPECT_EQ(shop.CanBuyProduct(id).ResetTime, today + eng::TimeSpan::ofHours(30));
+}
+
+TEST_F(PurchaseTest, SellsForTheFullPriceOrNotAtAll)
+{
+    struct Case {
+        const char* Why;
+        ItemList Rewards;
+        PriceType Type;
+        int Coins;
+        PurchaseStatus Status;
+        int CoinsLeft, Swords;
+    };
+    const Case cases[] = {
+        {"the last coin", {{swords}}, PriceType::InventoryItem, 10, PurchaseStatus::Success, 0, 1},
+        {"a coin short", {{swords}}, PriceType::InventoryItem, 9, PurchaseStatus::Failed, 9, 0},
+        {"for nothing", {{swords}}, PriceType::Free, 9, PurchaseStatus::Success, 9, 1},
+        {"goods that break half way", {{swords}, {gone}}, PriceType::InventoryItem, 10,
+            PurchaseStatus::Failed, 10, 0},
+        {"coins don't pay for themselves", {{coins, 50}}, PriceType::InventoryItem, 0, PurchaseStatus::Failed,
+            0, 0},
+        {"coins for coins", {{coins, 50}}, PriceType::InventoryItem, 10, PurchaseStatus::Success, 50, 0},
+        {"there are no videos", {{swords}}, PriceType::InventoryItemAndRewardedVideo, 10,
+            PurchaseStatus::Failed, 10, 0},
+        {"a price that nobody knows", {{swords}}, static_cast<PriceType>(9), 10, PurchaseStatus::Failed, 10,
+            0},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        static_cast<InventoryController&>(inventory).GetUserInventory().DeleteAllItems();
+        shop.RemoveProductTierResetTime(id);
+        Give(c.Coins);
+        sword.Rewards = c.Rewards;
+        SetPrice(sword.m_PriceTiers[0], c.Type, 2, 10);
+        EXPECT_EQ(game.Run(shop.ProcessPurchase(id, &sword.m_PriceTiers[0])).Status, c.Status);
+        EXPECT_EQ(Count(coins), c.CoinsLeft);
+        EXPECT_EQ(Count(swords), c.Swords);
+        EXPECT_EQ(shop.GetNumberOfPriceTiers(id).Bought, c.Status == PurchaseStatus::Success);
+    }
+}
+
+/// Saves whenever something changes, and spends what it hears of.
+struct Meddler {
+    PurchaseTest& Test;
+    std::vector<int> Revisions;
+    void OnChange(const ItemPointer& item, ItemChangeStatus, int diff)
+    {
+        Test.inventory.SaveInventory();
+        Revisions.push_back(Test.game.Service<IUserCloudSync>().SaveRevision());
+        if (diff > 0 && item->GetSettingsID() == Test.swords)
+            Test.inventory.Consume(item->ItemUID(), diff, SaveUser::Now);
+    }
+};
+
+TEST_F(PurchaseTest, PriceAndGoodsAreSavedTogetherWhoeverSavesInBetween)
+{
+    Give(10);
+    inventory.SaveInventory();
+    const int before = game.Service<IUserCloudSync>().SaveRevision();
+    Meddler meddler{*this, {}};
+    inventory.RegisterAnyItemChange({&meddler, &Meddler::OnChange});
+    EXPECT_EQ(Buy(), PurchaseStatus::Success);
+    inventory.UnRegisterAnyItemChange({&meddler, &Meddler::OnChange});
+    EXPECT_EQ(meddler.Revisions, (std::vector{before, before, before}))
+        << "coins go, the sword comes and goes";
+    EXPECT_EQ(game.Service<IUserCloudSync>().SaveRevision(), before + 1);
+    EXPECT_EQ(Count(swords), 0);
+}
+
+TEST_F(PurchaseTest, RealMoneyIsNeverLost)
+{
+    using enum PurchaseStatus;
+    struct Case {
+        const char* Why;
+        PurchaseStatus Answer;
+        bool IsLost, IsBroken;
+        PurchaseStatus Status;
+        int Swords;
+        size_t Owed; // purchases that wait for somebody to finish them
+        bool IsOpen; // the request stays until the store tells more
+    };
+    const Case cases[] = {
+        {"paid", Success, false, false, Success, 1, 0, false},
+        {"refused", Failed, false, false, Failed, 0, 0, false},
+        {"the parents must agree", Deferred, false, false, Deferred, 0, 0, false},
+        {"paid, but the goods are broken", Success, false, true, Deferred, 0, 1, false},
+        {"nobody knows", Success, true, false, Failed, 0, 0, true},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        saved.RemoveTransaction("sword", ProductTransStatus::BuySuccess); // of the case before
+        shop.RemoveProductTierResetTime(id);
+        static_cast<InventoryController&>(inventory).GetUserInventory().DeleteAllItems();
+        SetPrice(sword.m_PriceTiers[0], PriceType::InAppPurchase, 2, 0);
+        sword.Rewards = {{c.IsBroken ? gone : swords}};
+        TestStore::s_Answer = c.Answer;
+        TestStore::s_IsLost = c.IsLost;
+        saved.AddTransaction("sword", id); // a closed game has left it
+        EXPECT_EQ(Buy(), c.Status);
+        EXPECT_EQ(Count(swords), c.Swords);
+        EXPECT_EQ(saved.GetFinishedTransactions().size(), c.Owed);
+        EXPECT_EQ(saved.SetFinishTransaction("sword", ProductTransStatus::BuySuccess), c.IsOpen);
+        EXPECT_FALSE(saved.SetFinishTransaction("sword", ProductTransStatus::BuySuccess));
+    }
+}
+
+TEST_F(PurchaseTest, OnePurchaseOfAProductAtATime)
+{
+    Give(100);
+    struct Greedy {
+        PurchaseTest& Test;
+        PurchaseStatus Second = PurchaseStatus::Success;
+        void OnChange(const ItemPointer&, ItemChangeStatus, int)
+        {
+            Second = Test.game.Run(Test.shop.BuyShopProduct(Test.id));
+        }
+    } greedy{*this};
+    inventory.RegisterItemChange(coins, {&greedy, &Greedy::OnChange});
+    inventory.UnRegisterItemChange(coins, {&greedy, &Greedy::OnChange});
+    EXPECT_EQ(greedy.Second, PurchaseStatus::Success) << "alone it works";
+    inventory.RegisterItemChange(swords, {&greedy, &Greedy::OnChange});
+    Buy();
+    EXPECT_EQ(greedy.Second, PurchaseStatus::None);
+    inventory.UnRegisterItemChange(swords, {&greedy, &Greedy::OnChange});
+}
+
+} // namespace
+} // namespace Corvane
