@@ -2,6 +2,7 @@
 
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "inbox/IDeviceNotificationService.h"
 #include "offers/IVipSystemService.h"
 #include "settings/items/ItemSettingsCollection.h"
 #include "userdata/CommonData.h"
@@ -22,6 +23,7 @@ void EnergyService::Initialize(IContext& context)
     m_TimeService = context.Services().Require<ITimeService>();
     m_VipSystemService = context.Services().Require<IVipSystemService>();
     m_InventoryController = context.Services().Require<IInventoryController>();
+    m_Notifications = context.Services().Require<IDeviceNotificationService>();
 }
 
 void EnergyService::OnStart(IContext& context)
@@ -54,8 +56,9 @@ eng::DateTime EnergyService::GetNextIncrementTime() const
 
 eng::DateTime EnergyService::GetTimeUntilFull() const
 {
-    const eng::DateTime next
-        = GetNextIncrementTime() == NotTimed ? m_TimeService->UtcNow() : GetNextIncrementTime();
+    const eng::DateTime next = GetNextIncrementTime() == NotTimed // it starts with the next slow update
+        ? m_TimeService->UtcNow() + m_Items->EnergyRegenerationTime
+        : GetNextIncrementTime();
     return next + m_Items->EnergyRegenerationTime * std::max(GetMaxEnergy() - GetEnergyCount() - 1, 0);
 }
 
@@ -63,7 +66,17 @@ void EnergyService::OnEnergyChanged(const ItemPointer&, ItemChangeStatus, int)
 {
     if (MaxEnergyReached() && GetNextIncrementTime() != NotTimed)
         m_CommonData->SetEnergyTimer(NotTimed); // saved with the change that brought it here
+    RenewNotification();
     Changed.tell();
+}
+
+void EnergyService::RenewNotification()
+{
+    if (m_Items->EnergyFullNotification.IsEmpty())
+        return;
+    m_Notifications->CancelNotifications(m_Items->EnergyFullNotification);
+    if (!MaxEnergyReached())
+        m_Notifications->CreateNotification(m_Items->EnergyFullNotification, GetTimeUntilFull());
 }
 
 void EnergyService::OnSlowUpdate(float)

@@ -7,6 +7,7 @@
 namespace Corvane {
 
 class CommonData;
+class IDeviceNotificationService;
 class ITimeService;
 class IVipSystemService;
 class ItemSettingsCollection;
@@ -41,10 +42,12 @@ private:
     void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
     void OnEnergyChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
     void AddEnergy();
+    void RenewNotification();
 
     const ITimeService* m_TimeService = nullptr;
     const IVipSystemService* m_VipSystemService = nullptr;
     IInventoryController* m_InventoryController = nullptr;
+    IDeviceNotificationService* m_Notifications = nullptr;
     const ItemSettingsCollection* m_Items = nullptr;
     CommonData* m_CommonData = nullptr;
     bool m_GameplayRunning = false;

@@ -2,17 +2,10 @@
 
 #include "core/ICrashService.h"
 #include "framework/IContext.h"
-#include "framework/RegisterService.h"
 #include "inventory/InventorySetting.h"
 #include "inventory/RewardGrant.h"
 
 namespace Corvane {
-
-namespace {
-
-const RegisterService<InventoryController> Registered("GameInventoryController");
-
-} // namespace
 
 void InventoryController::Initialize(IContext& context)
 {

@@ -1,0 +1,65 @@
+#include "ads/IEconomyAnalytics.h"
+#include "framework/IContext.h"
+#include "framework/RegisterService.h"
+#include "inventory/InventoryController.h"
+#include "settings/items/ItemSettingsCollection.h"
+
+#include <algorithm>
+
+namespace Corvane {
+namespace {
+
+/// Tells analytics what players earn and spend, of the items that designers name for it.
+class GameInventoryController final : public InventoryController {
+public:
+    void Initialize(IContext& context) override
+    {
+        InventoryController::Initialize(context);
+        m_AnalyticsService = context.Services().Require<IEconomyAnalytics>();
+    }
+
+    void OnStart(IContext& context) override
+    {
+        InventoryController::OnStart(context);
+        const auto& items = *context.Settings().Require<ItemSettingsCollection>();
+        m_TrackedItems = items.m_TrackedItems;
+        m_AnalyticsService->CurrencyBalance(GetBalances(items.m_TrackedBalancesItems));
+    }
+
+protected:
+    void OnRewardClaimed(const ItemList& rewards, const InventorySource& source) override
+    {
+        ItemAmounts earned;
+        for (const InventoryItemCreateData& reward : rewards)
+            if (reward.Count > 0 && IsTracked(reward.Sid))
+                earned[reward.Sid.ToString()] += reward.Count;
+        if (!earned.empty())
+            m_AnalyticsService->EarnVirtualCurrency(earned, GetBalances(m_TrackedItems), source);
+    }
+
+    void OnConsumed(const ItemSettingsID& id, int count, const InventorySource& source) override
+    {
+        if (IsTracked(id))
+            m_AnalyticsService->SpendVirtualCurrency(
+                {{id.ToString(), count}}, GetBalances(m_TrackedItems), source);
+    }
+
+private:
+    bool IsTracked(const ItemSettingsID& id) const { return std::ranges::count(m_TrackedItems, id) > 0; }
+
+    ItemAmounts GetBalances(const std::vector<ItemSettingsID>& items) const
+    {
+        ItemAmounts balances;
+        for (const ItemSettingsID& id : items)
+            balances[id.ToString()] += GetItemsCountByID(id, false);
+        return balances;
+    }
+
+    IEconomyAnalytics* m_AnalyticsService = nullptr;
+    std::vector<ItemSettingsID> m_TrackedItems;
+};
+
+const RegisterService<GameInventoryController> Registered;
+
+} // namespace
+} // namespace Corvane
