@@ -13,6 +13,14 @@ public:
     virtual int GetBuildVersion() const = 0;
 };
 
+/// The jeweller's crystal. Times are UTC.
+struct RefineCrystal {
+    eng::DateTime Next; // when there is a new one
+    bool IsReady = false; // it waits for the player
+    int ChargesLeft = 0; // how often it may still be had before its time
+    eng::DateTime ChargesNext; // when they are full again
+};
+
 /// What is saved of the player and has no module of its own: options, counters, the level, a few timers.
 /// Setters mark it dirty and don't save.
 class CommonData final : public DataModule, public IGameVersion, public IUserLevelData {
@@ -87,6 +95,19 @@ public:
 
     eng::DateTime GetEnergyTimer() const { return m_EN; }
     void SetEnergyTimer(eng::DateTime nextIncrementTime) { Set(m_EN, nextIncrementTime); }
+
+    RefineCrystal GetRefineCrystal() const
+    {
+        return {
+            m_RefineCrystalNext, m_CrystalReadyToClaim, m_RefineChargesLeft, m_RefineCrystalFinishNowNext};
+    }
+    void SetRefineCrystal(const RefineCrystal& crystal)
+    {
+        m_RefineCrystalNext = crystal.Next;
+        m_CrystalReadyToClaim = crystal.IsReady;
+        m_RefineChargesLeft = crystal.ChargesLeft;
+        Set(m_RefineCrystalFinishNowNext, crystal.ChargesNext);
+    }
 
     bool IsCannonEnabled() const { return m_CannonControllEnabled; }
     void SetCannonControlEnabled(bool enabled) { Set(m_CannonControllEnabled, enabled); }

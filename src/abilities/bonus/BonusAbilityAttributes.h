@@ -2,6 +2,7 @@
 
 #include "abilities/attributes/ItemAttribute.h"
 #include "abilities/bonus/BonusAbilitySetting.h"
+#include "settings/items/CardUpgradeSettings.h"
 
 namespace Corvane {
 
@@ -14,6 +15,7 @@ struct AttributeBonusProvider {
 
 struct BonusAbilityUpgradeTier {
     DESCRIBED(BonusAbilityUpgradeTier)
+    FIELD(CardUpgradeCost, m_Cost);
     FIELD(std::vector<AttributeBonusProvider>, m_Providers); // in place of those before
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/data/DateTime.h"
 #include "inventory/IItemSettings.h"
+#include "settings/SettingIds.h"
 
 namespace Corvane {
 
@@ -24,6 +25,7 @@ public:
     FIELD(ItemSettingsID, RingScrollID);
     FIELD(ItemSettingsID, ArenaTicketID);
     FIELD(eng::TimeSpan, EnergyRegenerationTime); // for one unit
+    FIELD(NotificationSettingId, EnergyFullNotification); // on the device; may be none
     FIELD(std::vector<ItemSettingsID>, m_TrackedItems); // whose earning and spending analytics hears of
     FIELD(std::vector<ItemSettingsID>, m_TrackedBalancesItems);
 };

@@ -1,0 +1,120 @@
+#include "cards/CardUpgradeService.h"
+
+#include "cards/CardData.h"
+#include "cards/ICardService.h"
+#include "cards/IUnitGateCondition.h"
+#include "framework/RegisterService.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/items/UnitInventory.h"
+#include "userdata/UserSaveBatch.h"
+
+#include <algorithm>
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<CardUpgradeService> Registered;
+
+/// 0 for conditions that ask for no level. Only what must hold counts: of several ways none is needed.
+int RequiredLevel(const Condition* condition)
+{
+    if (const auto* gate = dynamic_cast<const IUnitGateCondition*>(condition))
+        return gate->GetRequiredLevel();
+    int level = 0;
+    if (const auto* all = dynamic_cast<const ANDCondition*>(condition))
+        for (const auto& operand : all->m_Operands)
+            level = std::max(level, RequiredLevel(operand.get()));
+    return level;
+}
+
+} // namespace
+
+void CardUpgradeService::Initialize(IContext& context)
+{
+    m_Context = &context;
+    m_CardService = context.Services().Require<ICardService>();
+    m_InventoryController = context.Services().Require<IInventoryController>();
+    m_UserSaveBatch = context.Services().Require<IUserSaveBatch>();
+}
+
+void CardUpgradeService::OnStart(IContext& context)
+{
+    m_Settings = context.Settings().Require<CardUpgradeSettings>();
+    m_AllCards = context.Settings().Require<BonusAbilitySettingCollection>();
+    m_CardData = context.UserData().Require<CardData>();
+}
+
+int CardUpgradeService::GetRequiredLevel(const BonusAbilityAttributes& card)
+{
+    return std::max(1, RequiredLevel(card.ActivationCondition.get()));
+}
+
+std::vector<SettingsID<BonusAbilityAttributes>> CardUpgradeService::GetCards(const UnitSettingId& unit) const
+{
+    std::vector<SettingsID<BonusAbilityAttributes>> cards;
+    for (size_t i = 0; i < m_AllCards->GetChildCount(); ++i)
+        if (const auto* card = dynamic_cast<const BonusAbilityAttributes*>(&(*m_AllCards)[i]);
+            card && card->m_Unit == unit && card->GetMaxUpgradeTier() > 0)
+            cards.emplace_back(*card);
+    std::ranges::sort(cards, {},
+        [](const SettingsID<BonusAbilityAttributes>& card) { return GetRequiredLevel(*card.GetSettings()); });
+    return cards;
+}
+
+int CardUpgradeService::GetTier(const BonusAbilityAttributes& card) const
+{
+    return card.GetUpgradeTier(*m_Context);
+}
+
+bool CardUpgradeService::IsUnlocked(const BonusAbilityAttributes& card) const
+{
+    const UnitInventoryItem* unit = card.m_Unit.IsEmpty() ? nullptr : m_CardService->GetCard(card.m_Unit);
+    return unit && unit->IsUnlocked() && unit->GetLevel() >= GetRequiredLevel(card);
+}
+
+// --- prices
+
+ItemList CardUpgradeService::GetPrice(const BonusAbilityAttributes& card) const
+{
+    const int tier = GetTier(card);
+    if (tier >= card.GetMaxUpgradeTier() || !card.m_Unit.IsValid())
+        return {};
+    const CardUpgradeCost& cost = card.m_UpgradeTiers[static_cast<size_t>(tier)].m_Cost;
+    const int amount = m_Settings->GetAmount(cost);
+    const auto element = std::ranges::find(
+        m_Settings->Elements, card.m_Unit->m_ElementType, &CardUpgradeElementCurrencies::Element);
+    if (amount < 1 || element == m_Settings->Elements.end())
+        return {};
+    const ItemSettingsID& own = element->Currencies.GetCurrency(cost.Tier);
+    const ItemSettingsID& universal = m_Settings->Universal.GetCurrency(cost.Tier);
+    if (!own.IsValid() || !universal.IsValid() || own == universal)
+        return {};
+
+    const int owned = std::clamp(m_InventoryController->GetItemsCountByID(own), 0, amount);
+    if (owned == amount || m_InventoryController->GetItemsCountByID(universal) < amount - owned)
+        return {{own, amount}};
+    if (owned == 0)
+        return {{universal, amount}};
+    return {{own, owned}, {universal, amount - owned}};
+}
+
+bool CardUpgradeService::CanUpgrade(const BonusAbilityAttributes& card) const
+{
+    const ItemList price = GetPrice(card);
+    return !price.empty() && IsUnlocked(card) && m_InventoryController->HasEnoughItems(price);
+}
+
+bool CardUpgradeService::Upgrade(const BonusAbilityAttributes& card)
+{
+    if (!CanUpgrade(card))
+        return false;
+    const UserSaveBatch::Scope oneSave = m_UserSaveBatch->DeferSaves();
+    const ItemList price = GetPrice(card);
+    m_CardData->SetBonusAbilityUpgradeTier(
+        card, GetTier(card) + 1); // first: whoever hears of the payment sees it
+    m_InventoryController->Consume(price, SaveUser::Now, {"upgrades", "cards"});
+    return true;
+}
+
+} // namespace Corvane

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "abilities/bonus/BonusAbilityAttributes.h"
+#include "core/Lifecycle.h"
+
+namespace Corvane {
+
+class CardData;
+class CardUpgradeSettings;
+class ICardService;
+class IInventoryController;
+class IUserSaveBatch;
+
+/// Raises the bonus cards of a unit for good: each tier makes the card better in all later battles.
+class CardUpgradeService final : public IInitializeWithContext, public IStarteableWithContext {
+public:
+    void Initialize(IContext& context) override;
+    void OnStart(IContext& context) override;
+
+    /// Those of a unit that have tiers, by the level at which they open.
+    std::vector<SettingsID<BonusAbilityAttributes>> GetCards(const UnitSettingId& unit) const;
+    int GetTier(const BonusAbilityAttributes& card) const; // bought so far
+    bool IsUnlocked(const BonusAbilityAttributes& card) const; // its unit has the level that it needs
+    static int GetRequiredLevel(const BonusAbilityAttributes& card); // of its unit, from 1
+
+    /// Of the next tier. None at the last one, and for a card that nothing pays for.
+    ItemList GetPrice(const BonusAbilityAttributes& card) const;
+    bool CanUpgrade(const BonusAbilityAttributes& card) const;
+    bool Upgrade(const BonusAbilityAttributes& card); // false: it can't be, and nothing has changed
+
+private:
+    IContext* m_Context = nullptr;
+    const ICardService* m_CardService = nullptr;
+    IInventoryController* m_InventoryController = nullptr;
+    IUserSaveBatch* m_UserSaveBatch = nullptr;
+    const CardUpgradeSettings* m_Settings = nullptr;
+    const BonusAbilitySettingCollection* m_AllCards = nullptr;
+    CardData* m_CardData = nullptr;
+};
+
+} // namespace Corvane

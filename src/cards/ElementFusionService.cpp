@@ -1,0 +1,100 @@
+#include "cards/ElementFusionService.h"
+
+#include "framework/IContext.h"
+#include "framework/RegisterService.h"
+#include "inventory/Exchange.h"
+#include "inventory/IInventoryController.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<ElementFusionService> Registered;
+
+bool IsValid(const ItemSettingsID& currency)
+{
+    return currency.IsValid() && currency->IsStackable();
+}
+
+bool IsValid(const ElementFusionRecipe& recipe)
+{
+    return recipe.InputAmount > 0 && recipe.PaymentAmount >= 0
+        && (recipe.PaymentAmount == 0 || IsValid(recipe.PaymentCurrency));
+}
+
+} // namespace
+
+void ElementFusionService::Initialize(IContext& context)
+{
+    m_Context = &context;
+    m_Inventory = context.Services().Require<IInventoryController>();
+}
+
+void ElementFusionService::OnStart(IContext& context)
+{
+    m_Currencies = context.Settings().Require<CardUpgradeSettings>();
+    m_Settings = context.Settings().Require<ElementFusionSettings>();
+}
+
+std::optional<ElementFusionService::Conversion> ElementFusionService::GetConversion(
+    const ItemSettingsID& source) const
+{
+    if (!IsValid(source))
+        return std::nullopt;
+    std::vector<CardUpgradeCurrencies> sets{m_Currencies->Universal};
+    for (const CardUpgradeElementCurrencies& element : m_Currencies->Elements)
+        sets.push_back(element.Currencies);
+    for (const CardUpgradeCurrencies& set : sets) {
+        const bool isDust = set.Tier1 == source;
+        if (!isDust && set.Tier2 != source)
+            continue;
+        Conversion conversion{
+            isDust ? set.Tier2 : set.Tier3, isDust ? m_Settings->DustToShard : m_Settings->ShardToOrb};
+        if (IsValid(conversion.Target) && conversion.Target != source && IsValid(conversion.Recipe))
+            return conversion;
+    }
+    return std::nullopt;
+}
+
+ItemList ElementFusionService::GetPrice(const ItemSettingsID& source, int quantity) const
+{
+    const auto conversion = GetConversion(source);
+    if (!conversion || quantity < 1)
+        return {};
+    const ElementFusionRecipe& recipe = conversion->Recipe;
+    const bool isOneCurrency = recipe.PaymentCurrency == source;
+    const int64_t payment = int64_t(quantity) * recipe.PaymentAmount;
+    const int64_t input = int64_t(quantity) * recipe.InputAmount + (isOneCurrency ? payment : 0);
+    if (input > INT32_MAX || payment > INT32_MAX)
+        return {};
+    ItemList price{{source, static_cast<int>(input)}};
+    if (payment > 0 && !isOneCurrency)
+        price.emplace_back(recipe.PaymentCurrency, static_cast<int>(payment));
+    return price;
+}
+
+int ElementFusionService::GetMaxFuses(const ItemSettingsID& source) const
+{
+    const auto conversion = GetConversion(source);
+    if (!conversion)
+        return 0;
+    int most = std::max(0,
+        m_Inventory->GetMaxLimit(conversion->Target).first
+            - m_Inventory->GetItemsCountByID(conversion->Target));
+    for (const InventoryItemCreateData& part : GetPrice(source, 1))
+        most
+            = std::min({most, m_Inventory->GetItemsCountByID(part.Sid) / part.Count, INT32_MAX / part.Count});
+    return most;
+}
+
+bool ElementFusionService::Fuse(const ItemSettingsID& source, int quantity)
+{
+    if (m_IsFusing || quantity < 1 || quantity > GetMaxFuses(source))
+        return false;
+    m_IsFusing = true;
+    const eng::Subscription atEnd([this] { m_IsFusing = false; });
+    const ItemList goods{{GetConversion(source)->Target, quantity}};
+    return Exchange(*m_Context, GetPrice(source, quantity), goods, {"upgrades", "fusion"}).has_value();
+}
+
+} // namespace Corvane

@@ -1,0 +1,178 @@
+#include "cards/GemForge.h"
+
+#include "cards/CardMessages.h"
+#include "cards/CharacterEquipData.h"
+#include "engine/data/Random.h"
+#include "framework/IContext.h"
+#include "inventory/Exchange.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/items/GemInventory.h"
+#include "quests/IUserLevelService.h"
+#include "settings/gameplay/GameRaritySetting.h"
+#include "settings/gameplay/JewelerSetting.h"
+#include "userdata/UserSaveBatch.h"
+
+#include <algorithm>
+
+namespace Corvane {
+
+namespace {
+
+constexpr size_t GemsPerBetterOne = 5;
+const InventorySource Jeweler("generator", "jeweler");
+
+} // namespace
+
+GemForge::GemForge(IContext& context)
+    : m_Context(context)
+    , m_Inventory(*context.Services().Require<IInventoryController>())
+    , m_CharacterEquipData(*context.UserData().Require<CharacterEquipData>())
+    , m_Settings(*context.Settings().Require<JewelerSetting>())
+{
+}
+
+// --- which gems
+
+const GemInventoryItem* GemForge::FindLoose(int uid) const
+{
+    const auto* gem = dynamic_cast<const GemInventoryItem*>(m_Inventory.GetItem(uid).get());
+    return gem && !gem->IsLocked() && !m_CharacterEquipData.IsGemEquippedInAnySet(uid) ? gem : nullptr;
+}
+
+std::vector<const GemInventoryItem*> GemForge::GetLooseGems(EquipmentSlotType slot) const
+{
+    std::vector<const GemInventoryItem*> gems;
+    for (const ItemPointer& item : m_Inventory.GetItems(ItemCategory::Gem))
+        if (const GemInventoryItem* gem = FindLoose(item->ItemUID());
+            gem && gem->GetEquipSlot() == slot && gem->GetRarity() != m_Settings.RarityImposible)
+            gems.push_back(gem);
+    std::ranges::sort(gems, [](const auto* a, const auto* b) { return *a < *b; });
+    return gems;
+}
+
+RaritySettingId GemForge::NextRarity(const RaritySettingId& rarity)
+{
+    const auto* setting = dynamic_cast<const GameRaritySetting*>(rarity.GetSettings());
+    return setting && !setting->NextRarityId.IsEmpty() ? setting->NextRarityId : rarity;
+}
+
+ItemSettingsID GemForge::FindKind(const Wanted& wanted) const
+{
+    const int level = m_Context.Services().Require<IUserLevelService>()->GetLevel();
+    auto kinds = m_Context.Settings().Require<GemSettingCollection>()->GetAllSettingIds();
+    eng::StrongRandom random; // nobody shall foresee it
+    random.shuffle(kinds);
+    for (const GemSettingId& kind : kinds) {
+        if (kind.GetGuid() == wanted.NotThis.GetGuid() || !kind->IsItemAvailable(level))
+            continue;
+        const auto info = std::ranges::find(kind->m_RI, wanted.Rarity, &GemRarityInfo::RId);
+        if (info != kind->m_RI.end()
+            && (info->AllEquipSlots || std::ranges::count(info->AvailableSlots, wanted.Slot) > 0))
+            return ItemSettingsID(kind.GetGuid());
+    }
+    eng::logError(
+        "no kind of gem fits " + eng::nameOf(wanted.Slot) + " in rarity " + wanted.Rarity.ToString());
+    return {};
+}
+
+// --- melting
+
+std::optional<RewardInfo> GemForge::Melt(
+    const std::vector<int>& uids, const Wanted& wanted, const ItemList& price)
+{
+    const ItemSettingsID kind = FindKind(wanted);
+    if (kind.IsEmpty())
+        return std::nullopt;
+    const UserSaveBatch::Scope oneSave = m_Context.Services().Require<IUserSaveBatch>()->DeferSaves();
+    const auto reward = Exchange(m_Context, price, {{kind, 1, wanted.Rarity}}, Jeweler);
+    if (!reward)
+        return std::nullopt;
+    for (const int uid : uids)
+        m_Inventory.Consume(uid, 1, SaveUser::Now, Jeweler);
+    if (const ItemPointer item = m_Inventory.GetItem(reward->GetFirstRewardUid())) {
+        dynamic_cast<GemInventoryItem&>(*item).SetSlotType(wanted.Slot);
+        m_Inventory.ItemChanged(*item);
+    }
+    return reward;
+}
+
+bool GemForge::CanCombineGems() const
+{
+    return std::ranges::any_of(AllEquipmentSlots, [this](EquipmentSlotType slot) {
+        const auto gems = GetLooseGems(slot);
+        for (size_t i = GemsPerBetterOne; i <= gems.size(); ++i) // sorted: equal ends mean equal ones between
+            if (gems[i - GemsPerBetterOne]->GetRarity() == gems[i - 1]->GetRarity())
+                return true;
+        return false;
+    });
+}
+
+RewardInfo GemForge::CombineAllGems()
+{
+    RewardInfo sum;
+    const UserSaveBatch::Scope oneSave = m_Context.Services().Require<IUserSaveBatch>()->DeferSaves();
+    for (const EquipmentSlotType slot : AllEquipmentSlots) {
+        std::vector<int> five;
+        RaritySettingId rarity;
+        for (const GemInventoryItem* gem : GetLooseGems(slot)) {
+            if (gem->GetRarity() != rarity)
+                five.clear();
+            rarity = gem->GetRarity();
+            five.push_back(gem->ItemUID());
+            if (five.size() < GemsPerBetterOne)
+                continue;
+            const Wanted wanted{NextRarity(rarity), slot, {}};
+            if (const auto reward = Melt(five, wanted, {})) {
+                sum.AddMerge(*reward);
+                Messages::Publish(CardMessages::COMBINE_GEM, wanted.Rarity, slot);
+            }
+            five.clear();
+        }
+    }
+    return sum;
+}
+
+std::optional<RewardInfo> GemForge::RefineGem(int uid)
+{
+    const GemInventoryItem* gem = FindLoose(uid);
+    const auto cost = gem
+        ? std::ranges::find(m_Settings.RefineCosts, gem->GetRarity(), &GemRefineCost::Rarity)
+        : m_Settings.RefineCosts.end();
+    if (cost == m_Settings.RefineCosts.end())
+        return std::nullopt;
+    return Melt({uid}, {gem->GetRarity(), gem->GetEquipSlot(), gem->GetSettingsID()}, {cost->Cost});
+}
+
+float GemForge::GetJewelerySuccessRate(size_t gemCount)
+{
+    constexpr float Rates[] = {0, 0, 0.3f, 0.5f, 0.75f, 1};
+    return gemCount < std::size(Rates) ? Rates[gemCount] : 0;
+}
+
+GemForge::Attempt GemForge::JeweleryCombineGems(const std::vector<int>& uids)
+{
+    const GemInventoryItem* first = uids.empty() ? nullptr : FindLoose(uids.front());
+    if (!first || GetJewelerySuccessRate(uids.size()) == 0
+        || !std::ranges::all_of(uids, [this](int uid) { return FindLoose(uid) != nullptr; }))
+        return {};
+    eng::StrongRandom random;
+    if (random.share() >= static_cast<double>(GetJewelerySuccessRate(uids.size()))) {
+        const UserSaveBatch::Scope oneSave = m_Context.Services().Require<IUserSaveBatch>()->DeferSaves();
+        for (const int uid : uids)
+            m_Inventory.Consume(uid, 1, SaveUser::Now, Jeweler);
+        return {};
+    }
+    const Wanted wanted{NextRarity(first->GetRarity()), first->GetEquipSlot(), {}};
+    const auto reward = Melt(uids, wanted, {});
+    if (!reward)
+        return {};
+    auto& better = dynamic_cast<GemInventoryItem&>(*m_Inventory.GetItem(reward->GetFirstRewardUid()));
+    constexpr double KeepsItsSlot = 0.9;
+    if (random.share() >= KeepsItsSlot)
+        better.SetRandomSlotTypeExclude(wanted.Slot);
+    m_Inventory.ItemChanged(better);
+    Messages::Publish(CardMessages::COMBINE_GEM, wanted.Rarity, better.GetEquipSlot());
+    return {true, *reward};
+}
+
+} // namespace Corvane

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "inventory/RewardInfo.h"
+#include "settings/items/GemSetting.h"
+
+#include <optional>
+
+namespace Corvane {
+
+class CharacterEquipData;
+class GemInventoryItem;
+class IContext;
+class IInventoryController;
+class JewelerSetting;
+
+/// Melts gems into others: five into a better one, one into another kind, or a few at the jeweller's risk.
+/// Gems in sockets and those that the player has locked are never touched.
+class GemForge {
+public:
+    explicit GemForge(IContext& context); // keep it as long as a screen at most
+
+    /// Those that may be melted, of one slot, by rarity and age.
+    std::vector<const GemInventoryItem*> GetLooseGems(EquipmentSlotType slot) const;
+
+    bool CanCombineGems() const;
+    RewardInfo CombineAllGems(); // every five of one rarity and slot become one of the next rarity
+
+    /// Into another kind of the same rarity and slot, for the jeweller's price. None: nothing has changed.
+    std::optional<RewardInfo> RefineGem(int uid);
+
+    static float GetJewelerySuccessRate(size_t gemCount); // 2 to 5 gems
+    struct Attempt {
+        bool Success = false; // else the gems are lost, unless nothing could have come of them
+        RewardInfo Reward;
+    };
+    /// Gems of one rarity and slot for a better one, perhaps.
+    Attempt JeweleryCombineGems(const std::vector<int>& uids);
+
+private:
+    struct Wanted {
+        RaritySettingId Rarity;
+        EquipmentSlotType Slot;
+        ItemSettingsID NotThis;
+    };
+    ItemSettingsID FindKind(const Wanted& wanted) const; // by chance; empty when no kind of gem fits
+    static RaritySettingId NextRarity(const RaritySettingId& rarity);
+    std::optional<RewardInfo> Melt(const std::vector<int>& uids, const Wanted& wanted, const ItemList& price);
+    const GemInventoryItem* FindLoose(int uid) const;
+
+    IContext& m_Context;
+    IInventoryController& m_Inventory;
+    const CharacterEquipData& m_CharacterEquipData;
+    const JewelerSetting& m_Settings;
+};
+
+} // namespace Corvane

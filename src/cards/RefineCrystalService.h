@@ -1,0 +1,49 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "engine/data/DateTime.h"
+#include "engine/objects/Callback.h"
+#include "framework/IGameState.h"
+#include "inventory/RewardInfo.h"
+
+#include <optional>
+
+namespace Corvane {
+
+class CommonData;
+class IInventoryController;
+class ITimeService;
+class JewelerSetting;
+
+/// The jeweller's crystal: free, every so often. A few times a day players may pay to have it at once.
+class RefineCrystalService final : public IInitializeWithContext,
+                                   public IStarteableWithContext,
+                                   public ISlowUpdate,
+                                   public IGameplayState {
+public:
+    void Initialize(IContext& context) override;
+    void OnStart(IContext& context) override;
+    void OnSlowUpdate(float time) override;
+    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
+
+    bool IsUnlocked() const;
+    bool IsReadyToClaim() const;
+    std::optional<RewardInfo> ClaimRefineCrystal(); // none: it isn't ready
+    eng::DateTime GetRechargeTime() const; // UTC: when the next one is
+
+    int GetChargesLeft() const; // how often the next call may still be paid for today
+    bool FinishGemRecharge(); // false: nothing has changed
+    InventoryItemCreateData GetFinishNowPrice() const;
+
+    eng::Notice<> Changed;
+
+private:
+    IContext* m_Context = nullptr;
+    const ITimeService* m_TimeService = nullptr;
+    IInventoryController* m_InventoryController = nullptr;
+    const JewelerSetting* m_Settings = nullptr;
+    CommonData* m_CommonData = nullptr;
+    bool m_GameplayRunning = false;
+};
+
+} // namespace Corvane

@@ -1,0 +1,162 @@
+#include "Reports.h"
+#include "TestGame.h"
+
+#include "abilities/attributes/BonusAttributeSetting.h"
+#include "cards/CharacterInventoryService.h"
+#include "cards/GemForge.h"
+#include "cards/GemTexts.h"
+#include "cards/RefineCrystalService.h"
+#include "inventory/InventoryController.h"
+#include "inventory/items/CurrencySettings.h"
+#include "inventory/items/GemInventory.h"
+#include "settings/gameplay/GameRaritySetting.h"
+#include "settings/gameplay/JewelerSetting.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+namespace {
+
+/// Rubies and topazes for the ring, both rare or epic; topazes fit gloves, too.
+struct GemForgeTest : testing::Test {
+    TestGame game;
+    Reports reports;
+    GameRaritySetting &rare = game.Add<GameRaritySetting>("rare"),
+                      &epic = game.Add<GameRaritySetting>("epic");
+    GemSettingCollection& kinds = game.Settings<GemSettingCollection>();
+    const ItemSettingsID ruby = AddKind("ruby"), topaz = AddKind("topaz"),
+                         coins{game.Add<CurrencySettings>("coins")};
+
+    ItemSettingsID AddKind(const char* name)
+    {
+        auto& gem = game.Add<GemSetting>(name, kinds);
+        gem.m_RI.resize(2);
+        gem.m_RI[0].RId = rare;
+        gem.m_RI[1].RId = epic;
+        for (GemRarityInfo& info : gem.m_RI) {
+            info.AllEquipSlots = false;
+            info.AvailableSlots = {EquipmentSlotType::Ring};
+        }
+        return ItemSettingsID(gem);
+    }
+    void SetUp() override
+    {
+        rare.NextRarityId = epic;
+        rare.SortOrder = 3;
+        epic.SortOrder = 4;
+        auto& jeweler = game.Settings<JewelerSetting>();
+        jeweler.RefineCosts.resize(1);
+        jeweler.RefineCosts[0].Rarity = rare;
+        jeweler.RefineCosts[0].Cost = {coins, 50};
+        jeweler.m_JewelerReward = {ruby, 1, rare};
+        jeweler.m_FinishNowPrice = {coins, 3};
+        jeweler.m_CrystalRechargeTime = eng::TimeSpan::ofHours(5.2);
+    }
+    IInventoryController& Inventory() { return game.Service<InventoryController>(); }
+    std::vector<int> Give(const ItemSettingsID& kind, const RaritySetting& rarity, int count)
+    {
+        return Inventory()
+            .ClaimReward(ItemList(static_cast<size_t>(count), {kind, 1, rarity}), SaveUser::Later)
+            .RewardInventoryUids;
+    }
+    int Count(const RaritySetting& rarity)
+    {
+        return static_cast<int>(std::ranges::count_if(Inventory().GetItems(ItemCategory::Gem),
+            [&](const ItemPointer& gem) { return gem->GetRarity() == RaritySettingId(rarity); }));
+    }
+};
+
+TEST_F(GemForgeTest, MeltsEveryFiveIntoABetterOneAndLeavesWhatIsInUse)
+{
+    const std::vector<int> rubies = Give(ruby, rare, 14);
+    dynamic_cast<GemInventoryItem&>(*Inventory().GetItem(rubies[0])).SetLocked(true);
+    game.Service<CharacterInventoryService>().TryToEquipGem(rubies[1]);
+    GemForge forge(game.Context);
+    EXPECT_TRUE(forge.CanCombineGems());
+    const RewardInfo reward = forge.CombineAllGems();
+    EXPECT_EQ(reward.Rewards.size(), 2u);
+    EXPECT_EQ(Count(rare), 4) << "two that are left over, one locked, one in a socket";
+    EXPECT_EQ(Count(epic), 2);
+    EXPECT_NE(Inventory().GetItem(rubies[0]), nullptr);
+    EXPECT_NE(Inventory().GetItem(rubies[1]), nullptr);
+    EXPECT_FALSE(forge.CanCombineGems());
+}
+
+TEST_F(GemForgeTest, GemsOfOneKindTellWhatTheyDoTogether)
+{
+    auto& health = game.Add<BonusAdditiveAttributeSetting>("health");
+    for (const ItemSettingsID& kind : {ruby, topaz})
+        for (GemRarityInfo& info :
+            const_cast<GemSetting&>(dynamic_cast<const GemSetting&>(*kind.GetSettings())).m_RI) {
+            info.m_GroupType = AttributeGroupType::MainGroup;
+            info.ItemAttributeData.resize(1);
+            info.ItemAttributeData[0].Sid = health;
+            info.ItemAttributeData[0].V = info.RId == RaritySettingId(epic) ? 30 : 4;
+        }
+    auto& gear = game.Service<CharacterInventoryService>();
+    gear.ReplaceGem(Give(ruby, rare, 1)[0], -1);
+    gear.ReplaceGem(Give(topaz, rare, 1)[0], -1);
+    gear.ReplaceGem(Give(ruby, epic, 1)[0], -1);
+    EXPECT_EQ(DescribeEquippedGems(gear),
+        (std::vector{health.GetLongDescription(34, 1), health.GetLongDescription(4, 1)}));
+}
+
+TEST_F(GemForgeTest, RefinesForTheFullPriceOrNotAtAll)
+{
+    const int gem = Give(ruby, rare, 1)[0];
+    GemForge forge(game.Context);
+    Inventory().ClaimReward({{coins, 49}}, SaveUser::Later);
+    EXPECT_FALSE(forge.RefineGem(gem));
+    EXPECT_NE(Inventory().GetItem(gem), nullptr);
+    Inventory().ClaimReward({{coins, 51}}, SaveUser::Later);
+    const auto refined = forge.RefineGem(gem);
+    ASSERT_TRUE(refined);
+    EXPECT_EQ(Inventory().GetItem(refined->GetFirstRewardUid())->GetSettingsID(), topaz);
+    EXPECT_EQ(Inventory().GetItemsCountByID(coins), 50);
+    EXPECT_EQ(Count(rare), 1);
+
+    const_cast<GemSetting*>(dynamic_cast<const GemSetting*>(ruby.GetSettings()))->m_EnabledForRoll = false;
+    EXPECT_FALSE(forge.RefineGem(refined->GetFirstRewardUid())) << "there is no other kind";
+    EXPECT_EQ(Inventory().GetItemsCountByID(coins), 50);
+    EXPECT_EQ(Count(rare), 1);
+}
+
+TEST_F(GemForgeTest, TheJewellersRiskGrowsWithFewerGems)
+{
+    GemForge forge(game.Context);
+    EXPECT_FALSE(forge.JeweleryCombineGems(Give(ruby, rare, 1)).Success);
+    EXPECT_EQ(Count(rare), 1) << "one gem can't become a better one: it's kept";
+    const auto attempt = forge.JeweleryCombineGems(Give(ruby, rare, 5));
+    EXPECT_TRUE(attempt.Success);
+    EXPECT_EQ(Count(epic), 1);
+    int successes = 0;
+    constexpr int Attempts = 300;
+    for (int i = 0; i < Attempts; ++i)
+        successes += forge.JeweleryCombineGems(Give(ruby, rare, 3)).Success;
+    EXPECT_NEAR(successes, Attempts / 2, 60) << "seven times what chance strays by";
+    EXPECT_EQ(Count(rare), 1) << "lost or not, the gems are gone";
+    EXPECT_EQ(Count(epic), 1 + successes);
+}
+
+TEST_F(GemForgeTest, TheCrystalComesByItselfOrForAPrice)
+{
+    auto& crystal = game.Service<RefineCrystalService>();
+    crystal.OnSlowUpdate(1);
+    EXPECT_TRUE(crystal.ClaimRefineCrystal()) << "the first one waits for new players";
+    EXPECT_EQ(Count(rare), 1);
+    EXPECT_FALSE(crystal.ClaimRefineCrystal());
+    EXPECT_EQ(crystal.GetFinishNowPrice().Count, 18) << "six hours have begun";
+    EXPECT_EQ(crystal.GetChargesLeft(), 3);
+    EXPECT_FALSE(crystal.FinishGemRecharge()) << "without coins";
+    Inventory().ClaimReward({{coins, 100}}, SaveUser::Later);
+    for (int charges = 2; charges >= 0; --charges) {
+        EXPECT_TRUE(crystal.FinishGemRecharge());
+        EXPECT_FALSE(crystal.FinishGemRecharge()) << "one waits already";
+        EXPECT_EQ(crystal.GetChargesLeft(), charges);
+        EXPECT_TRUE(crystal.ClaimRefineCrystal());
+    }
+    EXPECT_FALSE(crystal.FinishGemRecharge());
+    EXPECT_EQ(Inventory().GetItemsCountByID(coins), 100 - 3 * 18);
+}
+
+} // namespace
+} // namespace Corvane
