@@ -1,5 +1,6 @@
 #include "cards/CharacterService.h"
 
+#include "ads/IAnalyticGameService.h"
 #include "cards/CharacterEquipData.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "framework/IContext.h"
@@ -8,6 +9,7 @@
 #include "inventory/items/CharacterInventory.h"
 #include "quests/IUserLevelService.h"
 #include "settings/items/AvatarItemSettings.h"
+#include "shop/ShopProductSettings.h"
 #include "ui/badges/INewNotificationService.h"
 
 #include <algorithm>
@@ -25,6 +27,7 @@ void CharacterService::Initialize(IContext& context)
     m_InventoryController = context.Services().Require<IInventoryController>();
     m_GameAttributeProviderService = context.Services().Require<IGameAttributeProviderService>();
     m_UserLevelService = context.Services().Require<IUserLevelService>();
+    m_AnalyticService = context.Services().Require<IAnalyticGameService>();
 }
 
 void CharacterService::OnStart(IContext& context)
@@ -143,14 +146,24 @@ void CharacterService::ReplaceLostCharacters()
 void CharacterService::OnCharacterChanged(const ItemPointer& item, ItemChangeStatus status, int)
 {
     const auto* character = item->GetSettings<CharacterSetting>();
-    if (character && (status == ItemChangeStatus::IncreasedCount || status == ItemChangeStatus::NewItem))
+    if (character && (status == ItemChangeStatus::IncreasedCount || status == ItemChangeStatus::NewItem)) {
         GivePremiumIcon(*character);
+        TellGain(*character);
+    }
     if (status != ItemChangeStatus::DecreasedCount || item->GetCount() > 0)
         return;
     const bool wasChosen = m_CharacterEquipData->GetEquippedCharacter() == item->ItemUID();
     ReplaceLostCharacters();
     if (wasChosen)
         m_GameAttributeProviderService->RebuildAttributeProviders();
+}
+
+void CharacterService::TellGain(const CharacterSetting& character) const
+{
+    const ShopProductSettingsId& product = character.m_ProductSettingsId;
+    const ShopProductPriceTier* tier = product.IsEmpty() ? nullptr : product->GetPriceTier(0);
+    const PriceReport price = tier ? ReportPrice(*tier) : PriceReport();
+    m_AnalyticService->PurchaseSkin(SkinType::CHARACTER, character.GetName(), price.Currency, price.Value);
 }
 
 void CharacterService::GivePremiumIcon(const CharacterSetting& character)

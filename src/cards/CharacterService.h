@@ -10,6 +10,7 @@ namespace Corvane {
 
 class CharacterEquipData;
 class CharacterInventoryItem;
+class IAnalyticGameService;
 class IGameAttributeProviderService;
 class IUserLevelService;
 
@@ -43,12 +44,14 @@ private:
     void AddAttributes(IRegisterGroupAttributes& player) const override;
     void OnCharacterChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
     void GivePremiumIcon(const CharacterSetting& character);
+    void TellGain(const CharacterSetting& character) const;
     void ReplaceLostCharacters();
     const CharacterInventoryItem* FindItem(const CharacterSettingId& character) const;
     const CharacterInventoryItem* FindOwned() const; // the default one if possible
     CharacterSettingId GetNeighbour(const CharacterSettingId& of, int steps) const;
 
     IInventoryController* m_InventoryController = nullptr;
+    IAnalyticGameService* m_AnalyticService = nullptr;
     IGameAttributeProviderService* m_GameAttributeProviderService = nullptr;
     IUserLevelService* m_UserLevelService = nullptr;
     const CharacterSettingCollection* m_CharacterSettingCollection = nullptr;

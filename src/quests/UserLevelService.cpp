@@ -1,5 +1,6 @@
 #include "quests/UserLevelService.h"
 
+#include "ads/IEconomyAnalytics.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "framework/commands/ICommandService.h"
@@ -18,6 +19,7 @@ void UserLevelService::Initialize(IContext& context)
 {
     m_InventoryController = context.Services().Require<IInventoryController>();
     m_CommandService = context.Services().Require<ICommandService>();
+    m_AnalyticsGameService = context.Services().Require<IEconomyAnalytics>();
 }
 
 void UserLevelService::OnStart(IContext& context)
@@ -53,6 +55,7 @@ void UserLevelService::SetLevel(int level)
     LevelChanged.tell(level);
     if (m_Settings->m_UseLevelEvent)
         m_CommandService->ProcessEvent(m_Settings->m_LevelUpEventId);
+    m_AnalyticsGameService->LevelUp(level);
     Messages::Publish(PLAYER_LEVEL_CHANGED, level);
 }
 

@@ -8,6 +8,7 @@
 
 namespace Corvane {
 
+class IEconomyAnalytics;
 class ICommandService;
 class IUserLevelData;
 class UserLevelSettings;
@@ -39,6 +40,7 @@ private:
 
     IInventoryController* m_InventoryController = nullptr;
     ICommandService* m_CommandService = nullptr;
+    IEconomyAnalytics* m_AnalyticsGameService = nullptr;
     const UserLevelSettings* m_Settings = nullptr;
     IUserLevelData* m_UserData = nullptr;
 };

@@ -30,7 +30,8 @@ template <int Width, int Height> struct In {
 };
 constexpr char English[] = "en", German[] = "de";
 constexpr char Hub[] = "Hub", Options[] = "Options", ExitApp[] = "ExitApp", Info[] = "Info",
-               Confirm[] = "Confirm", PrivacyPolicy[] = "PrivacyPolicy";
+               Confirm[] = "Confirm", PrivacyPolicy[] = "PrivacyPolicy", Character[] = "Character",
+               Energy[] = "Energy";
 using Phone = In<1080, 1920>;
 using SlimPhone = In<1080, 2520>;
 using Tablet = In<1536, 1920>;
@@ -44,7 +45,10 @@ const pictures::Register All{{"screen-hub", Phone::Draw<English, Hub>},
     {"screen-confirm-slim", SlimPhone::Draw<German, Confirm>},
     {"screen-privacy", Phone::Draw<English, PrivacyPolicy>},
     {"screen-privacy-slim", SlimPhone::Draw<German, PrivacyPolicy>},
-    {"screen-privacy-tablet", Tablet::Draw<German, PrivacyPolicy>}};
+    {"screen-privacy-tablet", Tablet::Draw<German, PrivacyPolicy>},
+    {"screen-character", Phone::Draw<English, Character>}, {"screen-energy", Phone::Draw<English, Energy>},
+    {"screen-character-slim", SlimPhone::Draw<German, Character>},
+    {"screen-character-tablet", Tablet::Draw<German, Character>}};
 
 } // namespace
 } // namespace Corvane

@@ -7,6 +7,7 @@
 #include "battle/run/spawning/UnitSpawnService.h"
 #include "framework/scenes/ISceneService.h"
 #include "inventory/IInventoryController.h"
+#include "quests/IUserLevelData.h"
 #include "settings/items/ItemSettingsCollection.h"
 #include "settings/stages/StageSetting.h"
 #include "ui/sceneries/IInputBlockingService.h"
@@ -18,6 +19,9 @@ StagePlayer::StagePlayer(const Phone& phone)
     : Player(phone)
 {
     WaitUntil([this] { return Service<ISceneryService>().IsTopSceneryReady(); }, "the first scenery");
+    constexpr int AllLevels = 1000;
+    Root->GetContext().UserData().Require<IUserLevelData>()->SetLevelAsAnnounced(
+        AllLevels); // no news at the hub
 }
 
 StageSettingId StagePlayer::Named(std::string_view stage)

@@ -13,8 +13,11 @@ class WeaponUnit;
 /// Somebody who plays a stage of the real game: its data, scenes and screens.
 class StagePlayer : public Player {
 public:
-    StagePlayer() = default;
-    explicit StagePlayer(const Phone& phone); // up to the first scenery, as the other
+    StagePlayer()
+        : StagePlayer(Phone())
+    {
+    }
+    explicit StagePlayer(const Phone& phone); // up to the first scenery
     static StageSettingId Named(std::string_view stage);
     void PlayWithoutCards();
     void OfferFirst(const std::vector<const char*>& cards); // the choices of the stage begin with these

@@ -1,0 +1,142 @@
+#include "cards/CardService.h"
+#include "cards/CharacterInventoryService.h"
+#include "cards/IGameAttributeProviderService.h"
+#include "cards/screens/UpgradeTileWidget.h"
+#include "castle/wall/WallSkinService.h"
+#include "framework/IContext.h"
+#include "inventory/widgets/PriceListWidget.h"
+#include "ui/dialogs/DefaultConfirmScreenData.h"
+#include "ui/flyovers/FlyOverDamageFormatter.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/SimpleScreen.h"
+
+namespace Corvane {
+
+/// Where players spend what they have won: on the character's gear, the cards and the wall. A tap chooses one
+/// of them, and shows what its next level brings and costs.
+class CharacterScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(CharacterScreen, SimpleScreen)
+    FIELD(eng::Handle<TextHandler>, m_CharacterPower);
+    FIELD(std::vector<eng::Handle<UpgradeTileWidget>>, m_AllEquipmentWidgets); // by their slots
+    FIELD(eng::Handle<eng::Object>, m_CardContent);
+    FIELD(eng::Handle<UpgradeTileWidget>, m_CardTemplate);
+
+    FIELD(eng::Handle<TextHandler>, m_Name);
+    FIELD(eng::Handle<TextHandler>, m_Level);
+    FIELD(LocalizedTermId, m_LevelText); // {0}: the level
+    FIELD(eng::Handle<TextHandler>, m_Effect);
+    FIELD(LocalizedTermId, m_EffectText); // {0}: now, {1}: on the next level, {2}: of what
+    FIELD(LocalizedTermId, m_MaxLevelText);
+    FIELD(eng::Handle<PriceListWidget>, m_Price);
+    FIELD(eng::Handle<GuiButton>, m_LevelUp);
+
+    FIELD(eng::Handle<GuiButton>, m_QuickUpgrade);
+    FIELD(ScenerySettingId, m_ConfirmScenery); // asks before all gear is raised at once
+    FIELD(LocalizedTermId, m_QuickUpgradeText); // {0}: the coins it takes, {1}: the power it brings
+
+    CardService* m_Cards = nullptr;
+    CharacterInventoryService* m_Gear = nullptr;
+    WallSkinService* m_Wall = nullptr;
+    IInventoryController* m_InventoryController = nullptr;
+    const IGameAttributeProviderService* m_Power = nullptr;
+    ISceneryService* m_SceneryService = nullptr;
+    eng::Handle<UpgradeTileWidget> m_Chosen;
+    std::vector<UpgradeTileWidget*> m_Tiles; // gear, the wall, cards
+
+    void Initialize(IContext& context) override
+    {
+        m_Cards = context.Services().Require<CardService>();
+        m_Gear = context.Services().Require<CharacterInventoryService>();
+        m_Wall = context.Services().Require<WallSkinService>();
+        m_InventoryController = context.Services().Require<IInventoryController>();
+        m_Power = context.Services().Require<IGameAttributeProviderService>();
+        m_SceneryService = context.Services().Require<ISceneryService>();
+        m_LevelUp->SetListener({this, &CharacterScreen::OnLevelUp});
+        m_QuickUpgrade->SetListener({this, &CharacterScreen::OnQuickUpgrade});
+    }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        FillTiles();
+        Choose(*m_Tiles.back()); // the weapon
+        return eng::finished();
+    }
+
+    void FillTiles()
+    {
+        m_Tiles.clear();
+        for (size_t i = 0; i < std::min(m_AllEquipmentWidgets.size(), std::size(AllEquipmentSlots)); ++i)
+            AddTile(*m_AllEquipmentWidgets[i], MakeUpgradable(*m_Gear, AllEquipmentSlots[i]));
+        std::vector<int> cards;
+        for (const UnitCardType type : {UnitCardType::Trap, UnitCardType::Hero, UnitCardType::Weapon})
+            for (const int uid : m_Cards->GetCompleteCardList(type, CardService::Unlocked::Only))
+                cards.push_back(uid);
+        const auto widgets
+            = PopulateChildWidgets(*m_CardContent, *m_CardTemplate, cards.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < cards.size(); ++i)
+            AddTile(*widgets[i], MakeUpgradable(*m_Cards, cards[i]));
+    }
+
+    void AddTile(UpgradeTileWidget& tile, std::unique_ptr<Upgradable> target)
+    {
+        tile.SetTarget(std::move(target));
+        tile.Clicked.clear();
+        tile.Clicked.add({this, &CharacterScreen::Choose});
+        m_Tiles.push_back(&tile);
+    }
+
+    void Choose(UpgradeTileWidget& tile)
+    {
+        m_Chosen = &tile;
+        Refresh();
+    }
+
+    bool CanPay(const Upgradable& target) const
+    {
+        const ItemList price = target.Price();
+        return !price.empty() && m_InventoryController->HasEnoughItems(price);
+    }
+
+    void Refresh()
+    {
+        m_CharacterPower->SetText(FlyOverDamageFormatter::Format(m_Power->GetPlayerCharacterPower()));
+        for (UpgradeTileWidget* tile : m_Tiles) {
+            tile->Refresh(CanPay(tile->Target()));
+            tile->SetSelected(m_Chosen == tile);
+        }
+        const Upgradable& chosen = m_Chosen->Target();
+        const Upgradable::Effect effect = chosen.GetEffect();
+        const ItemList price = chosen.Price();
+        m_Name->SetText(chosen.Name());
+        m_Level->SetText(m_LevelText.GetTranslationFormatted(chosen.Level()));
+        m_Effect->SetText(price.empty()
+                ? m_MaxLevelText.GetTranslation()
+                : m_EffectText.GetTranslationFormatted(effect.Now, effect.Next, effect.Name));
+        m_Price->SetPrice(price);
+        m_LevelUp->setInteractable(CanPay(chosen));
+        m_QuickUpgrade->setInteractable(m_Gear->AnyEquipmentUpgradeAvailable());
+    }
+
+    void OnLevelUp()
+    {
+        m_Chosen->Target().Upgrade();
+        Refresh();
+    }
+
+    void OnQuickUpgrade() { eng::detach(QuickUpgrade()); }
+
+    eng::Task<> QuickUpgrade()
+    {
+        const CharacterInventoryService::QuickUpgradeResult result = m_Gear->GetQuickUpgradeCost();
+        const eng::Handle<CharacterScreen> self(this);
+        const bool agreed = co_await AskPlayer(*m_SceneryService, m_ConfirmScenery,
+            m_QuickUpgradeText.GetTranslationFormatted(result.Coins, result.Power));
+        if (!self || !agreed)
+            co_return;
+        m_Gear->QuickUpgrade();
+        Refresh();
+    }
+};
+
+} // namespace Corvane

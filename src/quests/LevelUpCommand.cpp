@@ -1,0 +1,47 @@
+#include "quests/UserLevelService.h"
+#include "settings/commands/CommandSetting.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+namespace {
+
+/// Tells the player of the next level, and gives what it brings.
+class LevelUpCommand final : public Command {
+public:
+    LevelUpCommand(const BaseCommandSetup& setup, const ScenerySettingId& sceneryId)
+        : Command(setup)
+        , m_SceneryId(sceneryId)
+    {
+    }
+
+private:
+    void OnGameContexts(IContext& context) override
+    {
+        m_SceneryService = context.Services().Require<ISceneryService>();
+        m_UserLevelService = context.Services().Require<UserLevelService>();
+    }
+    eng::Task<> OnExecuteAsync() override
+    {
+        while (m_UserLevelService->HasLevelToAnnounce()) {
+            const LevelUpInfo info = m_UserLevelService->ProcessLevelUp();
+            co_await m_SceneryService->Show(m_SceneryId, {info, info.Reward}).WaitForHide();
+        }
+    }
+
+    const ScenerySettingId m_SceneryId;
+    ISceneryService* m_SceneryService = nullptr;
+    UserLevelService* m_UserLevelService = nullptr;
+};
+
+class LevelUpCommandSetting final : public CommandSetting {
+    DESCRIBED(LevelUpCommandSetting, CommandSetting)
+    FIELD(ScenerySettingId, m_SceneryId);
+
+    std::shared_ptr<Command> CreateEventCommand() const override
+    {
+        return std::make_shared<LevelUpCommand>(m_StartUpCmdSetup, m_SceneryId);
+    }
+};
+
+} // namespace
+} // namespace Corvane

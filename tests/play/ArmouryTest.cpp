@@ -1,0 +1,70 @@
+#include "play/Player.h"
+
+#include "cards/CharacterInventoryService.h"
+#include "cards/ICardService.h"
+#include "cards/ICharacterService.h"
+#include "cards/IGameAttributeProviderService.h"
+#include "inventory/IInventoryController.h"
+#include "settings/items/ItemSettingsCollection.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+namespace {
+
+TEST(PlayArmoury, NewPlayersHaveAllThatABattleTakes)
+{
+    const Player player;
+    const auto& inventory = player.Service<IInventoryController>();
+    const auto& items = *SettingsManager::Get<ItemSettingsCollection>();
+    EXPECT_GE(player.Service<ICardService>().GetEquipped(), 0);
+    EXPECT_FALSE(player.Service<ICharacterService>().GetEquippedCharacter().IsEmpty());
+    for (const EquipmentSlotType slot : AllEquipmentSlots)
+        EXPECT_TRUE(player.Service<CharacterInventoryService>().GetEquipment(slot)) << eng::nameOf(slot);
+    EXPECT_GT(inventory.GetItemsCountByID(items.CoinID), 0);
+    EXPECT_GT(inventory.GetItemsCountByID(items.EnergyID), 0);
+}
+
+TEST(PlayArmoury, SpendsWhatWasWonOnGear)
+{
+    Player player;
+    auto& inventory = player.Service<IInventoryController>();
+    auto& gear = player.Service<CharacterInventoryService>();
+    const auto& items = *SettingsManager::Get<ItemSettingsCollection>();
+    inventory.ClaimReward({{items.HeadScrollID, 1}, {items.ExperienceID, 60}}, SaveUser::Now);
+    const int coins = inventory.GetItemsCountByID(items.CoinID);
+    const int64_t power = player.Service<IGameAttributeProviderService>().GetPlayerCharacterPower();
+
+    ScenerySettingId armoury;
+    armoury.setText("Sceneries/Character");
+    player.WaitFor(player.Service<ISceneryService>().Show(armoury).WaitForShow());
+    player.Wait(0.5);
+    player.Tap("Head");
+    player.Wait(0.3);
+    EXPECT_TRUE(player.Sees("Level 0"));
+    player.Tap("Upgrade");
+    player.Wait(0.5);
+    EXPECT_TRUE(player.Sees("Level 1"));
+    EXPECT_EQ(gear.GetEquipmentLevel(EquipmentSlotType::Head), 1);
+    EXPECT_EQ(inventory.GetItemsCountByID(items.CoinID), coins - 102);
+    const int64_t better = player.Service<IGameAttributeProviderService>().GetPlayerCharacterPower();
+    EXPECT_GT(better, power);
+    player.Tap("Upgrade"); // there are no more scrolls
+    player.Wait(0.5);
+    EXPECT_EQ(gear.GetEquipmentLevel(EquipmentSlotType::Head), 1);
+
+    player.Tap("Back");
+    auto& sceneries = player.Service<ISceneryService>();
+    player.WaitUntil([&] { return player.Sees("Level 2!") && !sceneries.IsProcessRunning(); }, "level 2");
+    player.Tap("All right");
+    player.WaitUntil([&] { return player.Scenery() == "Hub"; }, "the hub");
+
+    player.CloseGame();
+    player.OpenGame();
+    player.WaitUntil([&] { return player.Scenery() == "Hub"; }, "the hub");
+    EXPECT_EQ(player.Service<CharacterInventoryService>().GetEquipmentLevel(EquipmentSlotType::Head), 1);
+    EXPECT_EQ(player.Service<IGameAttributeProviderService>().GetPlayerCharacterPower(), better);
+    EXPECT_EQ(player.Errors, "");
+}
+
+} // namespace
+} // namespace Corvane
