@@ -94,19 +94,19 @@ void StoryActScrollViewWidget::OnItemSelected(int index)
     Update();
 }
 
-void StoryActScrollViewWidget::JumpTo(const eng::Guid& actOrStage)
+void StoryActScrollViewWidget::JumpTo(eng::Guid actOrStage)
 {
     UpdateData();
     m_View->jump(m_CastleService->Acts().GetStageScrollIndex(actOrStage));
 }
 
-void StoryActScrollViewWidget::ScrollTo(const eng::Guid& actOrStage)
+void StoryActScrollViewWidget::ScrollTo(eng::Guid actOrStage)
 {
     UpdateData();
     m_View->scrollTo(m_CastleService->Acts().GetStageScrollIndex(actOrStage), ScrollSeconds);
 }
 
-void StoryActScrollViewWidget::SetFolded(const StoryActSettingId& act, bool folded)
+void StoryActScrollViewWidget::SetFolded(StoryActSettingId act, bool folded)
 {
     StoryActs& acts = m_CastleService->Acts();
     acts.SetStoryActShown(act, folded);

@@ -39,9 +39,10 @@ public:
     const StoryActPair& SelectedPair() const;
     bool IsScrolling() const { return m_View->isMoving(); } // buttons do nothing meanwhile
 
-    void ScrollTo(const eng::Guid& actOrStage); // its act unfolds
-    void JumpTo(const eng::Guid& actOrStage);
-    void SetFolded(const StoryActSettingId& act, bool folded); // and rests there
+    // By value: these fill the list anew, and callers name what lies in it.
+    void ScrollTo(eng::Guid actOrStage);
+    void JumpTo(eng::Guid actOrStage);
+    void SetFolded(StoryActSettingId act, bool folded); // and rests there
     eng::Task<> ScrollToNext();
     eng::Task<> ScrollToNextAct();
     /// The chests that the last run has unlocked in this stage.

@@ -1,0 +1,106 @@
+#include "castle/campaign/CastleService.h"
+#include "castle/campaign/StoryActs.h"
+#include "play/Player.h"
+#include "ui/sceneries/ISceneryService.h"
+
+#include <filesystem>
+#include <fstream>
+
+namespace Corvane {
+namespace {
+
+/// The game's own data with a campaign of two acts: the second one opens with its first stage, the third.
+class TwoActs {
+public:
+    TwoActs()
+    {
+        std::filesystem::copy("data", Path(), std::filesystem::copy_options::recursive);
+        Write("Story Acts", R"({
+            "$type": "StoryActSettingCollection", "ID": "_Bi2Sx3w2W3KNHOlDM4eLQ",
+            "K": [{ "N": "Sunlit Fields" }, { "N": "Old Woods" }],
+            "m_StoryActBookScenery": "Sceneries/ActStory", "m_ActUnlockedScenery": "Sceneries/ActUnlocked" })");
+        Write("Story Acts/Sunlit Fields", R"({
+            "$type": "StoryActSetting", "ID": "mUM9iT2D1wmcK7Lji_iK1A", "ActNumber": 1,
+            "StoryActNumber": "ACT_NUMBER", "StoryActName": "ACT_FIELDS", "StoryActStars": "ACT_STARS",
+            "Stages": ["Gameplay/Castles/Stages/01 Wheat Fields", "Gameplay/Castles/Stages/02 Old Mill"] })");
+        Write("Story Acts/Old Woods", R"({
+            "$type": "StoryActSetting", "ID": "AAAAAAAAAAAAAAAAAAAAAQ", "ActNumber": 2,
+            "UnlockCondition": { "$type": "ConditionStageUnlocked",
+                "m_StageSettingId": "Gameplay/Castles/Stages/03 Sunflower Road" },
+            "ConditionText": "ACT_HARD_LOCKED", "HasStarsCondition": false,
+            "StoryActNumber": "ACT_NUMBER", "StoryActName": "STAGE_5", "StoryActStars": "ACT_STARS",
+            "Stages": ["Gameplay/Castles/Stages/03 Sunflower Road",
+                "Gameplay/Castles/Stages/04 Mushroom Wood"] })");
+    }
+    std::string Path() const { return m_Folder.Path() + "/data"; }
+
+private:
+    void Write(const std::string& name, const char* text) const
+    {
+        std::ofstream(Path() + "/settings/Gameplay/Castles/" + name + ".json") << text;
+    }
+    TestFolder m_Folder;
+};
+
+struct ActsTest : testing::Test {
+    const TwoActs Data;
+    Player Someone{Player::Phone{.Assets = Data.Path()}};
+
+    void ComeTo(const char* scenery)
+    {
+        Someone.WaitUntil(
+            [&] {
+                return Someone.Scenery() == scenery && Someone.Service<ISceneryService>().IsTopSceneryReady();
+            },
+            scenery);
+        Someone.Wait(0.7);
+    }
+    void Win(int stage)
+    {
+        auto& castle = Someone.Service<CastleService>();
+        const StageSettingId& id = castle.GetMainCastleId()->Stages[static_cast<size_t>(stage - 1)];
+        castle.SetLastPlayed(castle.GetMainCastleId(), id);
+        castle.UpdateStageData(id, 1, 60, StageDifficulty::Common);
+    }
+    void ComeBackToTheHub()
+    {
+        Someone.Tap("Options");
+        ComeTo("Options");
+        Someone.Tap("Close");
+    }
+};
+
+TEST_F(ActsTest, OpenWithNewsAndFoldOnTheMap)
+{
+    ComeTo("Hub");
+    EXPECT_TRUE(Someone.Sees("Stage 1"));
+    Win(1);
+    Win(2);
+    ComeBackToTheHub();
+    ComeTo("ActUnlocked");
+    EXPECT_TRUE(Someone.Sees("Hollow Forest")) << "the name of the second act";
+    Someone.Tap("Go there");
+    ComeTo("Hub");
+    EXPECT_TRUE(Someone.Sees("Hollow Forest"));
+    EXPECT_FALSE(Someone.Sees("Battle"));
+    Someone.Tap("Open act");
+    Someone.Wait(0.5);
+    EXPECT_TRUE(Someone.Sees("Stage 3"));
+    EXPECT_TRUE(Someone.Sees("Battle"));
+
+    Someone.Tap("Map");
+    ComeTo("Map");
+    EXPECT_TRUE(Someone.Sees("3"));
+    EXPECT_TRUE(Someone.Sees("Act 1")) << "it is folded";
+    Someone.Tap("Fold");
+    Someone.Wait(0.5);
+    EXPECT_FALSE(Someone.Sees("3"));
+    Someone.Tap("Open act");
+    Someone.Wait(0.5);
+    EXPECT_TRUE(Someone.Sees("3"));
+    Someone.CloseGame();
+    EXPECT_EQ(Someone.Errors, "");
+}
+
+} // namespace
+} // namespace Corvane
