@@ -78,6 +78,28 @@ const pictures::Register All{
     {"campaign-map-tablet", [](const auto& file) { Draw(file, {{1536, 1920}, "de", 9}, OpenMap); }},
     {"campaign-won", [](const auto& file) { Draw(file, {}, [](auto& player) { player.ComeBack(0.1); }); }},
     {"campaign-next", [](const auto& file) { Draw(file, {}, [](auto& player) { player.ComeBack(2); }); }},
+    {"campaign-hard",
+        [](const auto& file) {
+            Draw(file, {}, [](auto& player) {
+                player.ComeBack(2);
+                player.Tap("Map");
+                player.Settle();
+                player.Tap("Hard");
+                player.Wait(0.5);
+                player.Tap("Back");
+                player.Settle(1);
+            });
+        }},
+    {"campaign-hard-map",
+        [](const auto& file) {
+            Draw(file, {}, [](auto& player) {
+                player.Castle().UpdateStageData(player.Stage(0), 1, 60, StageDifficulty::Epic);
+                player.Tap("Map");
+                player.Settle();
+                player.Tap("Hard");
+                player.Wait(1);
+            });
+        }},
     {"campaign-waiting",
         [](const auto& file) {
             Draw(file, {}, [](auto& player) {

@@ -164,19 +164,20 @@ void StoryActScrollViewWidget::Update()
     Changed.tell();
 }
 
-eng::Guid StoryActScrollViewWidget::Last() const
+int StoryActScrollViewWidget::NewestIndex() const
 {
     const StageSettingId stage = m_CastleService->GetLastUnlockedStageId(m_CastleService->GetMainCastleId());
     const StoryActs& acts = m_CastleService->Acts();
     const StoryActSettingId act = acts.GetActFromStage(stage);
-    return !act.IsEmpty() && acts.IsStoryActShown(act) ? act.GetGuid() : stage.GetGuid();
+    const bool isFolded = !act.IsEmpty() && acts.IsStoryActShown(act);
+    return acts.GetStageScrollIndex(isFolded ? act.GetGuid() : stage.GetGuid());
 }
 
 void StoryActScrollViewWidget::UpdateScrollButtons()
 {
     if (!m_ScrollToLastLeftButton && !m_ScrollToLastRightButton)
         return;
-    const int last = m_CastleService->Acts().GetStageScrollIndex(Last());
+    const int last = NewestIndex();
     Show(m_ScrollToLastLeftButton, last < m_SelectedIndex);
     Show(m_ScrollToLastRightButton, last > m_SelectedIndex);
 }
@@ -192,7 +193,7 @@ void StoryActScrollViewWidget::SetDifficulty(StageDifficulty difficulty)
     }
     const StoryActs& acts = m_CastleService->Acts();
     UpdateData();
-    m_View->jump(acts.HasLastScrollIndex() ? acts.GetLastScrollIndex() : acts.GetStageScrollIndex(Last()));
+    m_View->jump(acts.HasLastScrollIndex() ? acts.GetLastScrollIndex() : NewestIndex());
 }
 
 void StoryActScrollViewWidget::ChooseDifficulty(StageDifficulty difficulty)

@@ -37,6 +37,7 @@ public:
 
     eng::Notice<> Changed; // another entry rests, or the difficulty is another one
     const StoryActPair& SelectedPair() const;
+    int NewestIndex() const; // of the last open stage, or of its folded act
     bool IsScrolling() const { return m_View->isMoving(); } // buttons do nothing meanwhile
 
     // By value: these fill the list anew, and callers name what lies in it.
@@ -54,7 +55,6 @@ private:
     void OnItemSelected(int index);
     void Update(); // all that depends on the entry
     void UpdateScrollButtons();
-    eng::Guid Last() const; // the newest stage, or its folded act
 
     void SetDifficulty(StageDifficulty difficulty);
     void ChooseDifficulty(StageDifficulty difficulty);

@@ -17,6 +17,7 @@ void StoryStageWidget::SetData(CastleService& castle, const StageSettingId& stag
         m_ActName->SetText(act->GetTitle());
     m_StageNumber->SetText(castle.GetStageName(stage));
     m_BossStageGroup->setActive(stage->IsBossStage());
+    m_HardGroup->setActive(difficulty == StageDifficulty::Epic);
 
     int waiting = 0;
     for (const eng::Handle<StageRewardWidget>& reward : m_Rewards) {

@@ -11,6 +11,7 @@ class StoryStageWidget final : public eng::Component {
     FIELD(eng::Handle<TextHandler>, m_ActName);
     FIELD(eng::Handle<TextHandler>, m_StageNumber);
     FIELD(eng::Handle<eng::Object>, m_BossStageGroup);
+    FIELD(eng::Handle<eng::Object>, m_HardGroup); // marks the hard difficulty
     FIELD(std::vector<eng::Handle<StageRewardWidget>>, m_Rewards); // those of the other difficulty hide
     FIELD(eng::Handle<GuiButton>, m_TakeAllButton); // shown when several chests wait
     FIELD(eng::Handle<GuiButton>, m_StageInfoButton);

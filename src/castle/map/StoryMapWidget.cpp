@@ -1,14 +1,13 @@
 #include "castle/map/StoryMapWidget.h"
 
-#include "castle/campaign/CastleService.h"
 #include "framework/IContext.h"
 
 namespace Corvane {
 
 void StoryMapWidget::Initialize(IContext& context)
 {
-    m_CastleService = context.Services().Require<CastleService>();
     m_Field = context.Services().Require<StoryMapField>();
+    m_ActScrollView->Changed.add({this, &StoryMapWidget::OnEntryChanged});
     m_View->moved.add({this, &StoryMapWidget::OnUpdatePosition});
 }
 
@@ -24,8 +23,7 @@ void StoryMapWidget::OnUpdatePosition(float position)
 {
     const float scroll = m_Field->ScrollAt(position, m_View->count());
     m_Field->Scroll(scroll);
-    const StageSettingId newest = m_CastleService->GetLastUnlockedStageId(m_CastleService->GetMainCastleId());
-    m_Field->PlaceCommander(m_CastleService->Acts().GetStageScrollIndex(newest.GetGuid()), scroll);
+    m_Field->PlaceCommander(m_Newest, scroll);
     const eng::Vec2 chosen = PlaceOf(std::round(position));
     m_Mark->setPosition(chosen);
     m_Buttons->setPosition(chosen);

@@ -19,10 +19,11 @@ public:
 
 private:
     void Initialize(IContext& context) override;
+    void OnEntryChanged() { m_Newest = m_ActScrollView->NewestIndex(); }
     void OnUpdatePosition(float position);
 
-    CastleService* m_CastleService = nullptr;
     StoryMapField* m_Field = nullptr;
+    int m_Newest = 0; // the entry that the commander stands beside
 };
 
 } // namespace Corvane
