@@ -18,7 +18,7 @@ struct Screen {
     {
         std::filesystem::remove_all(folder);
         std::filesystem::create_directories(folder);
-        for (const char* part : {"templates", "fonts", "icons"})
+        for (const char* part : {"templates", "settings", "fonts", "icons"})
             std::filesystem::copy(std::filesystem::path("data") / part, folder / part,
                 std::filesystem::copy_options::recursive);
         std::filesystem::copy("data/palette.json", folder / "palette.json");
