@@ -13,7 +13,7 @@ namespace {
 using namespace eng;
 
 // What a large battle asks in a frame.
-constexpr int Enemies = 300, Queries = 64, Frames = 2000;
+constexpr int Enemies = 300, Queries = 64, Frames = 100, Rounds = 20;
 constexpr float Radius = 0.4f, Height = 1.8f, SweepRadius = 0.38f, SweepWay = 0.5f, OverlapRadius = 2,
                 RayWay = 50;
 
@@ -51,15 +51,18 @@ struct Battle {
     }
 };
 
+/// Of the fastest round: others may have used the processor meanwhile.
 template <class Frame> double microseconds(Frame&& frame)
 {
-    for (int i = 0; i < 20; ++i)
-        frame();
-    const auto start = std::chrono::steady_clock::now();
-    for (int i = 0; i < Frames; ++i)
-        frame();
-    return std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count()
-        / Frames;
+    double fastest = 1e9;
+    for (int round = 0; round < Rounds; ++round) {
+        const auto start = std::chrono::steady_clock::now();
+        for (int i = 0; i < Frames; ++i)
+            frame();
+        const std::chrono::duration<double, std::micro> time = std::chrono::steady_clock::now() - start;
+        fastest = std::min(fastest, time.count() / Frames);
+    }
+    return fastest;
 }
 
 double measureOurs()

@@ -3,6 +3,8 @@
 #include "engine/base/Maths.h"
 
 #include <array>
+#include <bit>
+#include <cstdint>
 #include <vector>
 
 namespace eng {
@@ -33,7 +35,7 @@ public:
     void along(Vec3 start, Vec3 direction, float length, float reach, Visit&& visit) const
     {
         for (size_t first = 0; first < m_x.size(); first += Block) {
-            std::array<float, Block> apart; // below 0: near enough
+            std::array<float, Block> apart; // up to 0: near enough
             for (size_t i = 0; i < Block; ++i) {
                 const float x = m_x[first + i] - start.x, y = m_y[first + i] - start.y,
                             z = m_z[first + i] - start.z;
@@ -41,12 +43,14 @@ public:
                 const float passing = std::min(std::max(along, 0.f), length);
                 const float dx = x - passing * direction.x, dy = y - passing * direction.y,
                             dz = z - passing * direction.z;
-                const float near = reach + m_reach[first + i];
-                apart[i] = dx * dx + dy * dy + dz * dz - near * near;
+                const float both = reach + m_reach[first + i];
+                apart[i] = dx * dx + dy * dy + dz * dz - both * both;
             }
+            uint32_t near = 0; // a bit for each: the processor sets several at a time
             for (size_t i = 0; i < Block; ++i)
-                if (apart[i] <= 0)
-                    visit(first + i);
+                near |= apart[i] <= 0 ? uint32_t(1) << i : 0;
+            for (; near; near &= near - 1)
+                visit(first + static_cast<size_t>(std::countr_zero(near)));
         }
     }
 

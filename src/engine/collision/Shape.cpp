@@ -105,28 +105,33 @@ bool overlapBoxes(const Shape& a, const Shape& b)
     return true;
 }
 
-/// The way of a point until it comes within `radius` of a line, less than 0 if that was before; none when it
-/// never does.
-std::optional<float> wayToLine(Vec3 start, Vec3 direction, const Shape& line, float radius)
+/// How far a point goes until it touches a capsule, and the place on the capsule's line that it touches
+/// nearest, -1 to 1. Below 0: it touched before.
+struct Touch {
+    float way, onLine;
+};
+
+/// None when it never comes within `radius` of the line.
+std::optional<Touch> wayToLine(Vec3 start, Vec3 direction, const Shape& line, float radius)
 {
     // Measured from where it passes the middle: far away, rounding errors would count.
     const float toMiddle = glm::dot(line.centre - start, direction);
     const Vec3 apart = start + direction * toMiddle - line.centre;
-    const auto toEnd = [&](Vec3 end) -> std::optional<float> {
-        const Vec3 from = apart - end;
+    const auto toEnd = [&](float onLine) -> std::optional<Touch> {
+        const Vec3 from = apart - line.half * onLine;
         const float along = glm::dot(from, direction);
         const float inside = along * along - glm::dot(from, from) + radius * radius;
         if (inside < 0)
             return {};
-        return toMiddle - along - std::sqrt(inside);
+        return Touch{toMiddle - along - std::sqrt(inside), onLine};
     };
     const float lineLine = glm::dot(line.half, line.half);
     if (lineLine == 0)
-        return toEnd(Vec3(0));
+        return toEnd(0);
     const float lineWay = glm::dot(line.half, direction), lineApart = glm::dot(line.half, apart);
     const float a = lineLine - lineWay * lineWay;
     if (a <= lineLine * Touching) // along the line: the nearer end comes first
-        return toEnd(lineWay > 0 ? -line.half : line.half);
+        return toEnd(lineWay > 0 ? -1 : 1);
     const float b = lineLine * glm::dot(apart, direction) - lineApart * lineWay;
     const float c = lineLine * (glm::dot(apart, apart) - radius * radius) - lineApart * lineApart;
     const float inside = b * b - a * c;
@@ -135,29 +140,27 @@ std::optional<float> wayToLine(Vec3 start, Vec3 direction, const Shape& line, fl
     const float way = (-b - std::sqrt(inside)) / a;
     const float place = lineApart + way * lineWay; // on the line, from -lineLine to lineLine
     if (place < -lineLine)
-        return toEnd(-line.half);
-    return place > lineLine ? toEnd(line.half) : toMiddle + way;
+        return toEnd(-1);
+    return place > lineLine ? toEnd(1) : Touch{toMiddle + way, place / lineLine};
 }
 
 /// A moving point or sphere and a sphere or capsule that stands.
 std::optional<Contact> sweepRound(Vec3 start, float radius, Vec3 direction, float length, const Shape& target)
 {
     const float radii = radius + target.radius;
-    const std::optional<float> moved = wayToLine(start, direction, target, radii);
-    if (!moved || *moved > length)
+    const std::optional<Touch> touch = wayToLine(start, direction, target, radii);
+    if (!touch || touch->way > length)
         return {};
-    const Vec3 centre = start + direction * std::max(*moved, 0.f);
-    const float lineLine = glm::dot(target.half, target.half);
-    const float onLine
-        = lineLine > 0 ? clampToLine(glm::dot(target.half, centre - target.centre) / lineLine) : 0;
-    const Vec3 nearest = target.centre + target.half * onLine, way = centre - nearest;
-    if (*moved <= 0) { // it overlaps at once, or has passed
+    if (touch->way <= 0) { // it overlaps at once, or has passed
+        const Vec3 way = gapToLine(Shape::sphere(start, 0), target).way;
         if (glm::dot(way, way) > radii * radii)
             return {};
         return Contact{0, start, -direction};
     }
+    const Vec3 nearest = target.centre + target.half * touch->onLine;
+    const Vec3 way = start + direction * touch->way - nearest;
     const Vec3 normal = way / glm::length(way);
-    return Contact{*moved, nearest + normal * target.radius, normal};
+    return Contact{touch->way, nearest + normal * target.radius, normal};
 }
 
 std::optional<Contact> enterBox(const Ray& ray, float length, const Shape& box)
