@@ -28,10 +28,10 @@ TEST(Play, FromTheHubToTheFieldAndBackBehindTheLoadingPicture)
         scene.setText("Scenes/" + name);
         const SceneRequest request{scene, {}, LoadingType::OnlyThisAndAdditiveAreLoaded};
         player.WaitFor(loading.Show());
-        EXPECT_TRUE(player.Sees("To the wall!"));
+        EXPECT_TRUE(player.Sees("Open the gates!"));
         player.WaitFor(scenes.LoadScene(request, ISceneService::Switch::Yes).Finished);
         player.WaitFor(loading.Hide());
-        EXPECT_FALSE(player.Sees("To the wall!"));
+        EXPECT_FALSE(player.Sees("Open the gates!"));
         EXPECT_EQ(scenes.GetCurrentSceneId(), request.SceneId);
         EXPECT_EQ(eng::Scenes::current().active().name(), name);
     };

@@ -36,13 +36,24 @@ eng::Task<> ResultScreen::OnSetupBeforeShow(const DependencyLocator& dataDeliver
     m_Panel->object().setActive(!rewards.empty());
     m_ClaimButton->object().setActive(false);
     m_Flash->setAlpha(1);
-    if (!m_OpenStage)
-        m_OpenStage = &eng::copy(*m_Stage);
     ShowResult(*result, match);
     return eng::finished();
 }
 
+void ResultScreen::OnShow(bool)
+{
+    if (!m_OpenStage)
+        m_OpenStage = &eng::copy(*m_Stage);
+}
+
+/// The screen is whole at once: as long as it fades in, that of the battle is seen below it.
 eng::Task<> ResultScreen::OnFadeIn()
+{
+    eng::detach(PresentResult());
+    return eng::finished();
+}
+
+eng::Task<> ResultScreen::PresentResult()
 {
     constexpr float Rise = 80;
     constexpr double RiseSeconds = 0.22;

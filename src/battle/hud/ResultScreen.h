@@ -28,6 +28,7 @@ protected:
 
     void Initialize(IContext& context) override;
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override;
+    void OnShow(bool isOnTop) override;
     eng::Task<> OnFadeIn() override;
     eng::Task<bool> OnCanHideScreen(bool isTopScreen) override;
     void OnCleanUp(bool destroyed) override;
@@ -37,6 +38,7 @@ protected:
     static void PopIn(eng::Object& object, float from, double seconds);
 
 private:
+    eng::Task<> PresentResult();
     eng::Task<> PresentRewards();
     void OnClaimClicked();
 

@@ -148,12 +148,14 @@ eng::Task<> MatchMakingService::GoBack(std::shared_ptr<MatchData> match)
     const eng::Subscription input = services.Require<IInputBlockingService>()->Block();
     const eng::Subscription commands = services.Require<ICommandService>()->Block();
     auto& sceneries = *services.Require<ISceneryService>();
+    auto& loading = *services.Require<GameplayLoadingService>();
+    co_await loading.Show();
     co_await sceneries.CloseUntil(match->CloseUntilSceneryId, ISceneryService::Included::No);
     if (!match->ShowAfterwardsId.IsEmpty()) {
         const eng::Task<ScreenView*> shown = sceneries.Show(match->ShowAfterwardsId).WaitForShow();
         co_await eng::until([&shown] { return !shown.pending(); }, eng::life(lifeMark()));
     }
-    co_await services.Require<GameplayLoadingService>()->Hide(); // where the run didn't come about
+    co_await loading.Hide();
 }
 
 } // namespace Corvane

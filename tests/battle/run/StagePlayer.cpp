@@ -102,6 +102,7 @@ bool StagePlayer::IsChoosing() const
 void StagePlayer::LeaveResult()
 {
     const std::string result = Scenery();
+    WaitUntil([this] { return Sees("Claim"); }, "the way out");
     WaitForHands();
     Tap("Claim");
     WaitUntil([&] { return Scenery() != result; }, "the way back");
