@@ -111,6 +111,8 @@ private:
                 && !RollOne(available, offer, IsNormal))
                 break;
         }
+        if (offer.size() != CardsPerRoll)
+            eng::logError("BonusRoll: wrong items count RollTable issue!!! " + std::to_string(offer.size()));
         for (const BonusAbilitySettingId& card : offer)
             if (card->IsExclusive) {
                 Messages::Publish(RollMessages::EXCLUSIVE_CARD_SHOWN, card);
@@ -137,7 +139,11 @@ private:
             chance *= m_Setting.ExclusiveCardChanceHealthMultiplier;
         chance *= m_ExclusiveChance.Factor();
         const eng::Vec2 limits = m_Setting.ExclusiveCardChanceMinMax;
-        return eng::sharedRandom().range(0.f, 1.f) < std::max(std::min(chance, limits.y), limits.x);
+        chance = std::max(std::min(chance, limits.y), limits.x);
+        eng::logInfo(eng::format("ExclusiveCard: Chance={0:F1}% (wave={1}, probMul={2:F3})",
+            static_cast<double>(chance) * 100, GetRolledWaves(),
+            static_cast<double>(m_ExclusiveChance.Factor())));
+        return eng::sharedRandom().range(0.f, 1.f) < chance;
     }
 
     const BasicBonusRollBehaviourSetting& m_Setting;
