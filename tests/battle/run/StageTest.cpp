@@ -10,6 +10,7 @@
 #include "engine/data/Format.h"
 #include "settings/units/BaseUnitSetting.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenSetting.h"
 
 namespace Corvane {
 namespace {
@@ -182,6 +183,21 @@ TEST(Stage, StandsWhileThePlayerChoosesCards)
     EXPECT_LT(cards.Passed, 0.1) << "only the frame in which each began";
     EXPECT_FALSE(cards.IsOpen);
     EXPECT_TRUE(player.Service<MatchMakingService>().GetMatchData()->Win);
+    player.BackAtTheHub();
+}
+
+TEST(Stage, LeadsBackThoughItsResultCannotBeShown)
+{
+    StagePlayer player;
+    player.PlayWithoutCards();
+    ScreenSettingID result;
+    result.setText("Screens/Lose");
+    const_cast<ScreenSetting&>(*result.operator->()).ScreenTemplate = eng::AssetAddress("templates/nowhere");
+    player.Begin();
+    player.Run().LeaveGameplay();
+    player.PlayToTheEnd();
+    EXPECT_EQ(player.WaitFor(player.Match), MatchStart::Played);
+    EXPECT_NE(player.Errors, "");
     player.BackAtTheHub();
 }
 
