@@ -83,8 +83,6 @@ class BonusAbilityCommonSetting final : public SettingObject, public ILocatorSet
     DESCRIBED(BonusAbilityCommonSetting, SettingObject)
 public:
     FIELD(bool, ServiceEnabled) = true; // otherwise runs have no cards
-    FIELD(BonusRollBehaviourSettingId, WaveBehaviour); // of campaign runs
-    FIELD(BonusRollBehaviourSettingId, BossBehaviour); // none: bosses leave no cards
     FIELD(ScenerySettingId, AllBonusesSceneryId); // shows what this run has taken
     FIELD(ScenerySettingId, BonusDetailsSceneryId); // shows one card
 };

@@ -1,8 +1,6 @@
 #pragma once
 
-#include "framework/Condition.h"
-#include "settings/SettingIds.h"
-#include "settings/SettingsCollection.h"
+#include "abilities/bonus/BonusRollBehaviourSetting.h"
 
 namespace Corvane {
 
@@ -12,6 +10,8 @@ class BaseState;
 class GameplayBehaviourSetting : public SettingObject {
     DESCRIBED(GameplayBehaviourSetting, SettingObject)
 public:
+    FIELD(BonusRollBehaviourSettingId, BonusRollBehaviourId); // how cards are offered
+    FIELD(BonusRollBehaviourSettingId, BossRollBehaviourId); // none: bosses leave no cards
     FIELD(ScenerySettingId, GameplaySceneryId); // the field with its screen
     FIELD(AdvertisementActionSettingId, GameplayWinInterstitialActionId); // before the result; may be empty
     FIELD(AdvertisementActionSettingId, GameplayLoseInterstitialActionId);

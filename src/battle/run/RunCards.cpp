@@ -9,6 +9,7 @@
 #include "battle/agents/units/UnitBase.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/effects/ParticleManager.h"
+#include "battle/run/GameplayBehaviourSetting.h"
 #include "battle/run/IBonusAbilityService.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/spawning/UnitSpawnService.h"
@@ -37,15 +38,15 @@ public:
 
     void StartRollSession(const MatchData& match) override
     {
-        const auto& common = *m_Context->Settings().Require<BonusAbilityCommonSetting>();
+        const GameplayBehaviourSetting& behaviour = *match.GameplayBehaviourId.operator->();
         RollSession session;
         session.Rules = match.StageId->GetBonusAbilityRollRules(*m_Context);
         session.AutoSelect = match.StageDifficulty != StageDifficulty::Common;
         session.ExclusiveChanceMultiplier = match.StageId->ExclusiveCardChanceMultiplier;
         session.WallHealth = [&wall = Service<WallDefendedBase>()] { return wall.GetHealthPercentage(); };
-        m_Cards->StartRollSession(common.WaveBehaviour, std::move(session));
-        if (!common.BossBehaviour.IsEmpty())
-            m_Cards->StartBossRollSession(common.BossBehaviour);
+        m_Cards->StartRollSession(behaviour.BonusRollBehaviourId, std::move(session));
+        if (!behaviour.BossRollBehaviourId.IsEmpty())
+            m_Cards->StartBossRollSession(behaviour.BossRollBehaviourId);
     }
     void EndRollSession() override { m_Cards->EndRollSession(); }
     eng::Task<bool> SpawnWeaponViaCard(int unitUid) override { return m_Cards->SpawnWeaponViaCard(unitUid); }

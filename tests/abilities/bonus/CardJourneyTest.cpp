@@ -153,7 +153,7 @@ TEST(Cards, NeverHoldUpTheBattleWhenSomethingFails)
         {"the choice has no screen",
             [] {
                 Change<BonusRollBehaviourSetting>(
-                    SettingsManager::Get<BonusAbilityCommonSetting>()->WaveBehaviour)
+                    Named<BonusRollBehaviourSettingId>("Gameplay/BonusRollBehaviours/Waves"))
                     .RollSceneryId
                     = {};
             }},
