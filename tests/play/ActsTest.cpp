@@ -21,10 +21,12 @@ public:
             "m_StoryActBookScenery": "Sceneries/ActStory", "m_ActUnlockedScenery": "Sceneries/ActUnlocked" })");
         Write("Story Acts/Sunlit Fields", R"({
             "$type": "StoryActSetting", "ID": "mUM9iT2D1wmcK7Lji_iK1A", "ActNumber": 1,
+            "EnemyFlagTemplate": "templates/map/EnemyFlag",
             "StoryActNumber": "ACT_NUMBER", "StoryActName": "ACT_FIELDS", "StoryActStars": "ACT_STARS",
             "Stages": ["Gameplay/Castles/Stages/01 Wheat Fields", "Gameplay/Castles/Stages/02 Old Mill"] })");
         Write("Story Acts/Old Woods", R"({
             "$type": "StoryActSetting", "ID": "AAAAAAAAAAAAAAAAAAAAAQ", "ActNumber": 2,
+            "EnemyFlagTemplate": "templates/map/EnemyFlag",
             "UnlockCondition": { "$type": "ConditionStageUnlocked",
                 "m_StageSettingId": "Gameplay/Castles/Stages/03 Sunflower Road" },
             "ConditionText": "ACT_HARD_LOCKED", "HasStarsCondition": false,

@@ -3,6 +3,7 @@
 #include "castle/campaign/StageRewards.h"
 #include "engine/objects/Scene.h"
 #include "engine/render/ModelRenderer.h"
+#include "engine/text/Texts.h"
 #include "inventory/IInventoryController.h"
 #include "settings/items/ItemSettingsCollection.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -61,6 +62,9 @@ TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
     EXPECT_TRUE(HubPlayer::Stands("Keep"));
     EXPECT_TRUE(player.Sees("Stage 1"));
     EXPECT_FALSE(player.Sees("Won star"));
+    eng::Texts::current().setLanguage("de");
+    EXPECT_TRUE(player.Sees("Abschnitt 1"));
+    eng::Texts::current().setLanguage("en");
 
     player.Tap("Map");
     player.ComeTo("Map");

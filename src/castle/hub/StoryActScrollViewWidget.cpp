@@ -40,6 +40,8 @@ void StoryActScrollViewWidget::Initialize(IContext& context)
     m_MatchMakingService = context.Services().Require<MatchMakingService>();
     m_FlyOvers = context.Services().Require<IFlyOverManager>();
 
+    m_Language = eng::Texts::current().languageChanged.subscribe(
+        {this, &StoryActScrollViewWidget::OnLanguageChanged});
     m_CostColour = m_StageCost->GetColor();
     m_View->context() = {m_CastleService, this};
     m_View->moved.add({this, &StoryActScrollViewWidget::OnUpdatePosition});
@@ -79,6 +81,14 @@ const StoryActPair& StoryActScrollViewWidget::SelectedPair() const
 void StoryActScrollViewWidget::UpdateData()
 {
     m_View->setEntries(m_CastleService->Acts().GetStoryActPair());
+}
+
+void StoryActScrollViewWidget::OnLanguageChanged()
+{
+    if (m_View->count() == 0)
+        return;
+    m_View->refresh();
+    Update();
 }
 
 void StoryActScrollViewWidget::OnUpdatePosition(float position)

@@ -51,6 +51,7 @@ public:
 
 private:
     void UpdateData(); // the list anew
+    void OnLanguageChanged();
     void OnUpdatePosition(float position);
     void OnItemSelected(int index);
     void Update(); // all that depends on the entry
@@ -70,6 +71,7 @@ private:
     CastleService* m_CastleService = nullptr;
     MatchMakingService* m_MatchMakingService = nullptr;
     IFlyOverManager* m_FlyOvers = nullptr;
+    eng::Subscription m_Language;
     eng::Colour m_CostColour; // while the player can pay it
     int m_SelectedIndex = 0;
 };

@@ -17,6 +17,7 @@ class StoryMapField final : public eng::Component, public ISceneInstaller {
     FIELD(eng::Vec2, m_Exit) = eng::Vec2(-1, 40);
     FIELD(float, m_Middle) = 20; // z where the chosen entry rests, if the land goes on to both sides
     FIELD(eng::Handle<eng::Object>, m_Commander); // beside the newest stage
+    FIELD(eng::Handle<eng::Object>, m_EnemyFlagRoot);
     FIELD(eng::Vec3, m_CommanderPlace) = eng::Vec3(-3.6f, 0, 0.4f); // from its middle
 
 public:
@@ -24,6 +25,7 @@ public:
     float ScrollAt(float entry, int entryCount) const;
     void Scroll(float scroll);
     void PlaceCommander(int entry, float scroll);
+    eng::Object& EnemyFlagRoot() const { return *m_EnemyFlagRoot; }
 
     /// On the way through all entries; between two of them on the road.
     eng::Vec3 PlaceOf(float entry, float scroll) const;

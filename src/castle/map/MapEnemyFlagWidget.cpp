@@ -1,0 +1,37 @@
+#include "castle/campaign/CastleService.h"
+#include "castle/campaign/StoryActs.h"
+#include "castle/map/StoryMapField.h"
+#include "engine/assets/Asset.h"
+#include "framework/IContext.h"
+#include "ui/screens/ScreenWidget.h"
+
+namespace Corvane {
+
+/// Shows on the map whose land the player fights for: the flag of the newest act.
+class MapEnemyFlagWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(MapEnemyFlagWidget, ScreenWidget)
+    CastleService* m_CastleService = nullptr;
+    StoryMapField* m_Field = nullptr;
+
+    void Initialize(IContext& context) override
+    {
+        m_CastleService = context.Services().Require<CastleService>();
+        m_Field = context.Services().Require<StoryMapField>();
+    }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        const StoryActSettingId act = m_CastleService->Acts().GetHighestUnlockedAct(StoryActs::Among::Normal);
+        if (act->EnemyFlagTemplate.isEmpty()) {
+            eng::logError("MapEnemyFlagWidget: act " + act->GetName() + " has no enemy flag", this);
+            co_return;
+        }
+        const eng::Handle<eng::Object> root(&m_Field->EnemyFlagRoot());
+        const auto flag = co_await eng::load<eng::Object>(act->EnemyFlagTemplate, eng::life(*this));
+        for (eng::Object* old : std::vector(root->children().begin(), root->children().end()))
+            eng::destroy(old);
+        eng::copy(*flag, root.get());
+    }
+};
+
+} // namespace Corvane
