@@ -104,6 +104,22 @@ TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(Hub, SaysWhenEnergyIsMissing)
+{
+    HubPlayer player;
+    player.ComeTo("Hub");
+    const ItemSettingsID energy = SettingsManager::Get<ItemSettingsCollection>()->EnergyID;
+    player.Service<IInventoryController>().Consume({{energy, player.Energy() - 4}}, SaveUser::Later);
+    player.Tap("Battle");
+    player.Wait(0.2);
+    EXPECT_TRUE(player.Sees("Not enough energy yet."));
+    player.Wait(2);
+    EXPECT_EQ(player.Scenery(), "Hub");
+    EXPECT_EQ(player.Energy(), 4);
+    player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(Hub, KeepsTheHardStagesLockedUntilTheFirstIsWon)
 {
     HubPlayer player;

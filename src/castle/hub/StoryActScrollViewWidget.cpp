@@ -7,6 +7,7 @@
 #include "engine/text/Texts.h"
 #include "framework/IContext.h"
 #include "settings/SettingsManager.h"
+#include "settings/items/ItemSettingsCollection.h"
 #include "ui/flyovers/FlyOverSetting.h"
 #include "ui/flyovers/IFlyOverManager.h"
 
@@ -39,6 +40,7 @@ void StoryActScrollViewWidget::Initialize(IContext& context)
     m_CastleService = context.Services().Require<CastleService>();
     m_MatchMakingService = context.Services().Require<MatchMakingService>();
     m_FlyOvers = context.Services().Require<IFlyOverManager>();
+    m_Inventory = context.Services().Require<IInventoryController>();
 
     m_Language = eng::Texts::current().languageChanged.subscribe(
         {this, &StoryActScrollViewWidget::OnLanguageChanged});
@@ -63,11 +65,19 @@ void StoryActScrollViewWidget::Initialize(IContext& context)
 void StoryActScrollViewWidget::OnShow(bool)
 {
     SetDifficulty(m_CastleService->GetSelectedDifficulty());
+    m_Inventory->RegisterItemChange(SettingsManager::Get<ItemSettingsCollection>()->EnergyID,
+        {this, &StoryActScrollViewWidget::OnEnergyChanged});
 }
 
 void StoryActScrollViewWidget::OnBeforeHide(bool, bool)
 {
     m_CastleService->Acts().SetScrollInitialized(m_SelectedIndex);
+}
+
+void StoryActScrollViewWidget::OnHide(bool, bool)
+{
+    m_Inventory->UnRegisterItemChange(SettingsManager::Get<ItemSettingsCollection>()->EnergyID,
+        {this, &StoryActScrollViewWidget::OnEnergyChanged});
 }
 
 // --- the list
@@ -165,13 +175,19 @@ void StoryActScrollViewWidget::Update()
     if (!isOpen)
         m_LockedText->SetText(isStage ? WhatOpens(entry.StageSettingId, *m_CastleService)
                                       : entry.StoryActSettingId->GetConditionText());
-    if (isStage)
-        m_StageCost->SetText(std::to_string(m_CastleService->GetStageCost(entry.StageSettingId)),
-            m_CastleService->HasEnergyForStage(entry.StageSettingId) ? m_CostColour : m_TooExpensive);
+    UpdatePlayCost();
     if (m_StaticHeader)
         m_StaticHeader->SetData(entry.StoryActSettingId, *m_CastleService);
     UpdateScrollButtons();
     Changed.tell();
+}
+
+void StoryActScrollViewWidget::UpdatePlayCost()
+{
+    const StageSettingId& stage = SelectedPair().StageSettingId;
+    if (!stage.IsEmpty())
+        m_StageCost->SetText(std::to_string(m_CastleService->GetStageCost(stage)),
+            m_CastleService->HasEnergyForStage(stage) ? m_CostColour : m_TooExpensive);
 }
 
 int StoryActScrollViewWidget::NewestIndex() const

@@ -4,6 +4,7 @@
 #include "castle/hub/StoryActScrollView.h"
 #include "core/Lifecycle.h"
 #include "engine/ui/Toggle.h"
+#include "inventory/IInventoryController.h"
 #include "ui/screens/ScreenWidget.h"
 
 namespace Corvane {
@@ -34,6 +35,7 @@ public:
     void Initialize(IContext& context) override;
     void OnShow(bool isOnTop) override;
     void OnBeforeHide(bool stayOnStack, bool isOnTop) override;
+    void OnHide(bool stayOnStack, bool isOnTop) override;
 
     eng::Notice<> Changed; // another entry rests, or the difficulty is another one
     const StoryActPair& SelectedPair() const;
@@ -55,6 +57,8 @@ private:
     void OnUpdatePosition(float position);
     void OnItemSelected(int index);
     void Update(); // all that depends on the entry
+    void UpdatePlayCost();
+    void OnEnergyChanged(const ItemPointer&, ItemChangeStatus, int) { UpdatePlayCost(); }
     void UpdateScrollButtons();
 
     void SetDifficulty(StageDifficulty difficulty);
@@ -71,6 +75,7 @@ private:
     CastleService* m_CastleService = nullptr;
     MatchMakingService* m_MatchMakingService = nullptr;
     IFlyOverManager* m_FlyOvers = nullptr;
+    IInventoryController* m_Inventory = nullptr;
     eng::Subscription m_Language;
     eng::Colour m_CostColour; // while the player can pay it
     int m_SelectedIndex = 0;
