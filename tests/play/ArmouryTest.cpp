@@ -4,6 +4,7 @@
 #include "cards/ICardService.h"
 #include "cards/ICharacterService.h"
 #include "cards/IGameAttributeProviderService.h"
+#include "castle/IWallService.h"
 #include "inventory/IInventoryController.h"
 #include "settings/items/ItemSettingsCollection.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -51,6 +52,13 @@ TEST(PlayArmoury, SpendsWhatWasWonOnGear)
     player.Tap("Upgrade"); // there are no more scrolls
     player.Wait(0.5);
     EXPECT_EQ(gear.GetEquipmentLevel(EquipmentSlotType::Head), 1);
+
+    player.Tap("Card"); // the first one is the wall
+    player.Wait(0.3);
+    EXPECT_TRUE(player.Sees("Stone Wall")) << player.Errors;
+    player.Tap("Upgrade");
+    player.Wait(0.5);
+    EXPECT_EQ(player.Service<IWallService>().GetWallLevel(), 2);
 
     player.Tap("Back");
     auto& sceneries = player.Service<ISceneryService>();

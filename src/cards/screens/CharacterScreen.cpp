@@ -59,7 +59,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
         FillTiles();
-        Choose(*m_Tiles.back()); // the weapon
+        Choose(*m_Tiles[m_AllEquipmentWidgets.size()]); // the wall
         return eng::finished();
     }
 
@@ -69,13 +69,14 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         for (size_t i = 0; i < std::min(m_AllEquipmentWidgets.size(), std::size(AllEquipmentSlots)); ++i)
             AddTile(*m_AllEquipmentWidgets[i], MakeUpgradable(*m_Gear, AllEquipmentSlots[i]));
         std::vector<int> cards;
-        for (const UnitCardType type : {UnitCardType::Trap, UnitCardType::Hero, UnitCardType::Weapon})
+        for (const UnitCardType type : {UnitCardType::Weapon, UnitCardType::Hero, UnitCardType::Trap})
             for (const int uid : m_Cards->GetCompleteCardList(type, CardService::Unlocked::Only))
                 cards.push_back(uid);
-        const auto widgets
-            = PopulateChildWidgets(*m_CardContent, *m_CardTemplate, cards.size(), Widgets(), Surplus::Hide);
+        const auto widgets = PopulateChildWidgets(
+            *m_CardContent, *m_CardTemplate, cards.size() + 1, Widgets(), Surplus::Hide);
+        AddTile(*widgets[0], MakeUpgradable(*m_Wall));
         for (size_t i = 0; i < cards.size(); ++i)
-            AddTile(*widgets[i], MakeUpgradable(*m_Cards, cards[i]));
+            AddTile(*widgets[i + 1], MakeUpgradable(*m_Cards, cards[i]));
     }
 
     void AddTile(UpgradeTileWidget& tile, std::unique_ptr<Upgradable> target)
