@@ -35,9 +35,8 @@ TEST(PlayArmoury, SpendsWhatWasWonOnGear)
     const int coins = inventory.GetItemsCountByID(items.CoinID);
     const int64_t power = player.Service<IGameAttributeProviderService>().GetPlayerCharacterPower();
 
-    ScenerySettingId armoury;
-    armoury.setText("Sceneries/Character");
-    player.WaitFor(player.Service<ISceneryService>().Show(armoury).WaitForShow());
+    player.Tap("Armoury");
+    player.WaitUntil([&] { return player.Scenery() == "Character"; }, "the armoury");
     player.Wait(0.5);
     player.Tap("Head");
     player.Wait(0.3);
