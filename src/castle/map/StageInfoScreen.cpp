@@ -1,3 +1,4 @@
+#include "battle/hud/StageInfoEnemyWidget.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageInfoData.h"
 #include "castle/campaign/StageRewards.h"
@@ -14,7 +15,7 @@
 
 namespace Corvane {
 
-/// An enemy that comes, or a thing that can be won.
+/// A thing that can be won.
 class StageInfoTile final : public ScreenWidget {
     DESCRIBED(StageInfoTile, ScreenWidget)
     FIELD(eng::Handle<eng::Block>, m_Frame);
@@ -37,7 +38,7 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
     FIELD(eng::Handle<TextHandler>, m_StageName);
     FIELD(eng::Handle<TextHandler>, m_StageLocationName);
     FIELD(eng::Handle<eng::Object>, m_EnemiesContent);
-    FIELD(eng::Handle<StageInfoTile>, m_EnemyWidget);
+    FIELD(eng::Handle<StageInfoEnemyWidget>, m_EnemyWidget);
     FIELD(eng::Handle<eng::Object>, m_DropsContent);
     FIELD(eng::Handle<StageInfoTile>, m_SimpleRewardSlotTemplate);
     FIELD(eng::Handle<TextHandler>, m_EnemyAttack);
@@ -83,9 +84,9 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
 
         const std::vector<EnemySettingId> enemies = m_Stage->GetUniqueEnemiesForUI();
         size_t i = 0;
-        for (StageInfoTile* tile :
+        for (StageInfoEnemyWidget* tile :
             PopulateChildWidgets(*m_EnemiesContent, *m_EnemyWidget, enemies.size(), Widgets(), Surplus::Hide))
-            tile->Show(enemies[i++]->MainIcon, {}, 1);
+            tile->SetEnemy(enemies[i++]);
         const RewardPreview drops = m_CastleService->Rewards().GetRewards(m_Stage, difficulty);
         i = 0;
         for (StageInfoTile* tile : PopulateChildWidgets(

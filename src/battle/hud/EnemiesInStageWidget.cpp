@@ -1,0 +1,43 @@
+#include "battle/hud/StageInfoEnemyWidget.h"
+#include "battle/run/GameplayService.h"
+#include "battle/run/MatchData.h"
+#include "engine/ui/ScrollView.h"
+#include "framework/IContext.h"
+#include "settings/stages/StageSetting.h"
+#include "ui/screens/ScreenHelpers.h"
+
+namespace Corvane {
+
+/// The faces of all who come in this stage, in the order of their coming.
+class EnemiesInStageWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(EnemiesInStageWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::Object>, m_EnemiesContent);
+    FIELD(eng::Handle<StageInfoEnemyWidget>, m_Original); // the first child of the content
+    FIELD(eng::Handle<eng::ScrollView>, m_EnemiesScrollRect); // may be none
+
+    GameplayService* m_GameplayService = nullptr;
+
+    void Initialize(IContext& context) override
+    {
+        m_GameplayService = context.Services().Require<GameplayService>();
+    }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        const MatchData* match = m_GameplayService->GetMatchData();
+        const std::vector<EnemySettingId> enemies = match && match->StageId.IsValid()
+            ? match->StageId->GetUniqueEnemiesForUI()
+            : std::vector<EnemySettingId>();
+        const std::vector<StageInfoEnemyWidget*> widgets = PopulateChildWidgets(
+            *m_EnemiesContent, *m_Original, enemies.size(), Widgets(), Surplus::Destroy);
+        for (size_t i = 0; i < enemies.size(); ++i)
+            widgets[i]->SetEnemy(enemies[i]);
+        if (m_EnemiesScrollRect) {
+            m_EnemiesScrollRect->stop();
+            m_EnemiesScrollRect->setNormalisedPosition({0, 1});
+        }
+        return eng::finished();
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,27 @@
+#include "battle/hud/StageInfoEnemyWidget.h"
+
+#include "core/ui/ImageExtensions.h"
+#include "framework/IContext.h"
+#include "settings/enemies/BaseEnemySetting.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+
+void StageInfoEnemyWidget::Initialize(IContext& context)
+{
+    m_SceneryService = context.Services().Require<ISceneryService>();
+    m_Button->SetListener({this, &StageInfoEnemyWidget::OpenTooltip});
+}
+
+void StageInfoEnemyWidget::SetEnemy(const EnemySettingId& enemy)
+{
+    m_EnemySettingId = enemy;
+    eng::detach(LoadSprite(m_Image, enemy->MainIcon));
+}
+
+void StageInfoEnemyWidget::OpenTooltip()
+{
+    m_SceneryService->Show(m_SceneryToOpen, EnemyInfoData(m_EnemySettingId));
+}
+
+} // namespace Corvane
