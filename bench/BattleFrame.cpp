@@ -32,7 +32,7 @@ template <class Id> Id Named(const char* path)
     return id;
 }
 
-/// 256 enemies who don't die, under some 64 arrows and as many effects.
+/// 256 enemies, under some 64 arrows and as many effects.
 class CrowdedField {
 public:
     CrowdedField()
@@ -74,6 +74,7 @@ public:
         Service<ProjectileManager>().OnUpdate(Step);
         Service<AgentService>().OnUpdate(Step);
         Service<ParticleManager>().OnUpdate(Step);
+        KeepCrowded();
     }
 
 private:
@@ -96,19 +97,26 @@ private:
         return endless;
     }
 
+    /// All kinds of enemies, all but immortal: some still leave, as it is their way.
     void AddEnemies()
     {
-        const char* const Kinds[] = {"Grunt", "Runner", "Brute", "Flyer"};
-        for (int i = 0; i < 256; ++i) {
-            const auto id
-                = Named<EnemySettingId>(("Enemies setting/Classes/" + std::string(Kinds[i % 4])).c_str());
-            auto& setting = const_cast<BaseEnemySetting&>(*id.operator->());
+        m_Kinds = m_Game.GetContext().Settings().Require<EnemySettingCollection>()->GetAllSettingIds();
+        for (const EnemySettingId& kind : m_Kinds) {
+            auto& setting = const_cast<BaseEnemySetting&>(*kind.operator->());
             setting.AttributeData.Attributes.front().V = 1e12; // its health
             setting.AllocateCount = 64;
-            Wait(Service<AgentService>().AllocateEnemy(id));
-            Service<AgentService>().SpawnEnemy(
-                id, {static_cast<float>(i * 37 % 19 - 9), 0, 20 + static_cast<float>(i) / 8});
         }
+        for (const EnemySettingId& kind : m_Kinds)
+            Wait(Service<AgentService>().AllocateEnemy(kind));
+        KeepCrowded();
+    }
+    void KeepCrowded()
+    {
+        auto& agents = Service<AgentService>();
+        for (; agents.ActiveEnemies().size() < 256; ++m_Spawned)
+            agents.SpawnEnemy(m_Kinds[m_Spawned % m_Kinds.size()],
+                {static_cast<float>(m_Spawned * 37 % 19) - 9, 0,
+                    20 + static_cast<float>(m_Spawned % 256) / 8});
     }
     void AddArchers()
     {
@@ -130,6 +138,8 @@ private:
     Game& m_Game = eng::create("Game").add<Game>();
     IContext* m_Scene = nullptr;
     AttributeAgentSetting m_WallAttributes;
+    std::vector<EnemySettingId> m_Kinds;
+    size_t m_Spawned = 0;
 };
 
 double FrameMicroseconds()

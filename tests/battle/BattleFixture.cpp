@@ -143,6 +143,11 @@ void BattleFixture::Start()
     points.StartLeft = &Mark("Left", {-10, 0, 0});
     points.StartRight = &Mark("Right", {10, 0, 0});
     m_Wall = &eng::create("Wall").add<WallDefendedBase>();
+    eng::Object& face = Mark("Face", {0, 2, -1});
+    face.setLayer(static_cast<int>(BattleLayer::Defence));
+    auto& collider = face.add<eng::BoxCollider>();
+    collider.size = {24, 4, 2};
+    collider.setOwner(m_Wall);
     m_Services->DependencyLocator::Register(*m_Field);
     m_Services->DependencyLocator::Register(*m_Wall);
 

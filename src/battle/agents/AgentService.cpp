@@ -11,11 +11,13 @@
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/effects/ParticleManager.h"
 #include "battle/field/FieldDescription.h"
+#include "battle/pools/PreloadedAttacks.h"
 #include "engine/collision/Colliders.h"
 #include "engine/data/Random.h"
 #include "engine/tasks/Join.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "settings/attacks/ProjectileAttackActionSetting.h"
 
 namespace Corvane {
 
@@ -118,10 +120,13 @@ eng::Task<> AgentService::PrepareForSpawn(
 {
     for (size_t i = 0; i < enemies.size(); ++i) { // it grows by those whom they bring
         const BaseEnemySetting& setting = *enemies[i].operator->();
-        for (const EnemySettingId& next :
-            {setting.DiedEvent.EnemyToSpawn, setting.SpawningOtherEnemiesEvent.EnemyToSpawn})
-            if (next.IsValid() && std::find(enemies.begin(), enemies.end(), next) == enemies.end())
-                enemies.push_back(next);
+        std::vector<EnemySettingId> next{
+            setting.DiedEvent.EnemyToSpawn, setting.SpawningOtherEnemiesEvent.EnemyToSpawn};
+        for (const ProjectileAttackActionSetting* attack : GetPreloadedAttacks(setting.AttackActionId))
+            next.push_back(attack->SpawnEnemy);
+        for (const EnemySettingId& enemy : next)
+            if (enemy.IsValid() && std::find(enemies.begin(), enemies.end(), enemy) == enemies.end())
+                enemies.push_back(enemy);
     }
     std::vector<eng::Task<>> loads;
     for (const EnemySettingId& enemy : enemies)
@@ -154,7 +159,12 @@ EnemyBase* AgentService::SpawnEnemy(const EnemySettingId& enemyId, Vec3 position
     EnemyBase* enemy = m_EnemyCache.Get(enemyId);
     if (!enemy)
         return nullptr;
-    enemy->Spawn(position, *this, ++m_SpawnIndex);
+    try {
+        enemy->Spawn(position, *this, ++m_SpawnIndex);
+    } catch (...) {
+        RemoveFailed(*enemy);
+        return nullptr;
+    }
     enemy->ShouldRegisterDeath = death == Death::Counts;
     enemy->FakeTarget = m_FakeEnemyTarget;
     m_ActiveEnemies.push_back(enemy);
@@ -241,11 +251,15 @@ void AgentService::UpdateEnemies(float deltaTime)
         try {
             enemy->OnUpdate(deltaTime);
         } catch (...) {
-            eng::logException(std::current_exception(), enemy);
-            std::erase(m_ActiveBosses, eng::Handle<EnemyBase>(enemy));
-            enemy->Despawn();
+            RemoveFailed(*enemy);
         }
     }
+}
+
+void AgentService::RemoveFailed(EnemyBase& enemy)
+{
+    eng::logException(std::current_exception(), &enemy);
+    enemy.Despawn();
 }
 
 void AgentService::UpdateUnits(float deltaTime)
@@ -377,6 +391,8 @@ void AgentService::AgentDied(EnemyBase& enemy, int lastAttackActionGroupId, bool
 void AgentService::ReturnAgent(EnemyBase& enemy)
 {
     std::erase(m_ActiveEnemies, eng::Handle<EnemyBase>(&enemy));
+    if (std::erase(m_ActiveBosses, eng::Handle<EnemyBase>(&enemy)))
+        UpdateBossHealthBar(IAgentLifeWidget::Hide::AtOnce);
     m_EnemyCache.Return(enemy.Id(), &enemy);
 }
 

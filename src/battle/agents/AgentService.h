@@ -39,7 +39,7 @@ public:
     // --- coming
     enum class Death { Counts, IsSilent };
     EnemyBase* SpawnEnemy(const EnemySettingId& enemyId, eng::Vec3 position,
-        Death death = Death::Counts); // none: never allocated
+        Death death = Death::Counts); // none: never allocated, or it has failed
     /// On that place of the wall; -1 for traps.
     UnitBase* SpawnUnit(int unitUid, int wallPositionIndex, const SpawnPointData& place);
 
@@ -81,6 +81,7 @@ public:
 
 private:
     void UpdateEnemies(float deltaTime);
+    void RemoveFailed(EnemyBase& enemy); // and report the present exception
     void UpdateUnits(float deltaTime);
     void UpdateHeatMap();
     void UpdateBossHealthBar(IAgentLifeWidget::Hide hide);

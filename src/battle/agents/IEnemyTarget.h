@@ -41,4 +41,13 @@ protected:
     ~IDamageable() = default;
 };
 
+/// What stops shots, and notices that.
+class ICollideWithProjectile {
+public:
+    virtual void Collide() = 0;
+
+protected:
+    ~ICollideWithProjectile() = default;
+};
+
 } // namespace Corvane

@@ -1,7 +1,6 @@
 #include "battle/hud/StageInfoEnemyWidget.h"
 #include "battle/run/GameplayService.h"
 #include "battle/run/MatchData.h"
-#include "engine/ui/ScrollView.h"
 #include "framework/IContext.h"
 #include "settings/stages/StageSetting.h"
 #include "ui/screens/ScreenHelpers.h"
@@ -13,7 +12,6 @@ class EnemiesInStageWidget final : public ScreenWidget, public IInitializeWithCo
     DESCRIBED(EnemiesInStageWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Object>, m_EnemiesContent);
     FIELD(eng::Handle<StageInfoEnemyWidget>, m_Original); // the first child of the content
-    FIELD(eng::Handle<eng::ScrollView>, m_EnemiesScrollRect); // may be none
 
     GameplayService* m_GameplayService = nullptr;
 
@@ -32,10 +30,6 @@ class EnemiesInStageWidget final : public ScreenWidget, public IInitializeWithCo
             *m_EnemiesContent, *m_Original, enemies.size(), Widgets(), Surplus::Destroy);
         for (size_t i = 0; i < enemies.size(); ++i)
             widgets[i]->SetEnemy(enemies[i]);
-        if (m_EnemiesScrollRect) {
-            m_EnemiesScrollRect->stop();
-            m_EnemiesScrollRect->setNormalisedPosition({0, 1});
-        }
         return eng::finished();
     }
 };

@@ -72,6 +72,7 @@ class GameplayScene final : public GameScene {
             "ProjectileManager",
             "AgentService",
             "TargetCastService",
+            "EnemyLeaderService",
             "MiniNotificationService",
             "InventoryNotificationService",
             "GameplayService",

@@ -140,7 +140,7 @@ EnemyBase* AttackSequence::FindTarget(const AttackActionSettingId& action, Vec3 
 EnemyBase* AttackSequence::GetCurrentTarget() const
 {
     EnemyBase* target = m_CurrentTarget.get();
-    return target && !target->IsDeadOrInCache() ? target : nullptr;
+    return target && target->IsValidTarget() ? target : nullptr;
 }
 
 void AttackSequence::SetCurrentTarget(EnemyBase* target)

@@ -1,8 +1,11 @@
 #include "battle/agents/enemies/ArcherEnemy.h"
 
 #include "battle/agents/enemies/EnemyStates.h"
+#include "battle/agents/projectiles/ProjectileBase.h"
 #include "engine/collision/Colliders.h"
 #include "settings/gameplay/GameplayCommonSetting.h"
+
+#include <typeinfo>
 
 namespace Corvane {
 
@@ -11,18 +14,15 @@ void ArcherEnemy::Spawn(eng::Vec3 worldPosition, AgentService& owner, int spawnI
     ShootingEnemy::Spawn(worldPosition, owner, spawnIndex);
     m_LookingForAnotherArcher = true;
     m_ShotTimer = 0;
-    ShowArrow(false);
+    ShowShotInHand(false);
 }
 
 void ArcherEnemy::CreateEnemyStates(EnemyStateMachine& states)
 {
-    states.Add<EnemyStateWalk>(*this);
-    states.Add<EnemyStateKnockback>(*this, Field());
-    states.Add<EnemyStateAttackWall>(*this,
-        EnemyStateAttack::Setup{.InitialCooldown = Common().EnemyCooldownAfterReachedPosition,
+    AddRangedStates(states, *this, Field(),
+        {.InitialCooldown = Common().EnemyCooldownAfterReachedPosition,
             .CooldownTimeAttributeValue = CooldownPower(),
             .CooldownOffsetRange = m_CooldownOffsetRange});
-    states.Add<EnemyStateDead>(*this);
 }
 
 void ArcherEnemy::OnUpdateInternal(float time)
@@ -34,13 +34,12 @@ void ArcherEnemy::OnUpdateInternal(float time)
     m_ShotTimer -= time;
     if (m_ShotTimer > 0)
         return;
-    ShowArrow(false);
-    Shoot();
-}
-
-bool ArcherEnemy::CanStack(const EnemyBase& other) const
-{
-    return eng::is<ArcherEnemy>(&other);
+    ShowShotInHand(false);
+    const Aim aim = AimAtWall();
+    const AttackActionSettingId& action = EnemySetting().AttackActionId;
+    const float speed = ItemPower(action, Common().GetActionAttributes(action).ProjectileSpeedAttributeId);
+    if (Shoot(aim) && speed > 0)
+        OnProjectileSpawned(glm::distance(aim.From, aim.To) / speed);
 }
 
 void ArcherEnemy::LookForAnotherArcher()
@@ -52,7 +51,7 @@ void ArcherEnemy::LookForAnotherArcher()
     int archers = 0;
     for (int i = 0; i < found; ++i) {
         const auto* enemy = eng::as<EnemyBase>(hits[static_cast<size_t>(i)].collider->owner());
-        archers += enemy && enemy != this && CanStack(*enemy);
+        archers += enemy && enemy != this && typeid(*enemy) == typeid(*this);
     }
     m_DistanceToAttack = EnemySetting().DistanceToAttack + m_StoppingDistance * static_cast<float>(archers);
 }
@@ -63,7 +62,7 @@ void ArcherEnemy::Attack()
     if (m_ShotTimer > 0)
         return; // the last arrow is still on the string
     m_ShotTimer = m_WhenHideArrow;
-    ShowArrow(true);
+    ShowShotInHand(true);
     Effects().Play(Common().ArcherShotAudio);
 }
 
@@ -71,12 +70,6 @@ void ArcherEnemy::OnDead()
 {
     m_ShotTimer = 0;
     ShootingEnemy::OnDead();
-}
-
-void ArcherEnemy::ShowArrow(bool isShown)
-{
-    if (m_Model)
-        m_Model->showJoint(m_Model->joint("hold"), isShown);
 }
 
 } // namespace Corvane

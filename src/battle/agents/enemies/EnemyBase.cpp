@@ -4,16 +4,17 @@
 #include "battle/agents/attacks/AttackActionInfo.h"
 #include "battle/agents/enemies/AgentHitEffect.h"
 #include "battle/agents/enemies/EnemyGameplayBar.h"
+#include "battle/agents/enemies/IEnemyAbility.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/field/FieldDescription.h"
+#include "engine/collision/Colliders.h"
 #include "engine/data/Random.h"
 #include "framework/IContext.h"
 #include "settings/attacks/ProjectileAttackActionSetting.h"
 #include "settings/gameplay/GameplayCommonSetting.h"
 #include "ui/flyovers/FlyOverDamageFormatter.h"
 #include "ui/flyovers/FlyOverSetting.h"
-#include "ui/flyovers/IFlyOverManager.h"
 
 namespace Corvane {
 
@@ -51,11 +52,17 @@ void EnemyBase::OnNewInstance(const EnemySettingId& enemyId, IContext& context)
     m_ProjectileBreaker = AttributePower(common.ProjectileBreakerAttributeId);
     m_AttackSpeed = AttributePower(common.EnemyAttackMoveSpeedAttributeId);
 
+    for (eng::Component* component : object().components())
+        if (auto* ability = eng::as<IEnemyAbility>(component)) {
+            ability->OnEnemyNewInstance(*this);
+            m_Abilities.push_back(ability);
+        }
     CreateEnemyStates(m_States);
 }
 
 void EnemyBase::Spawn(Vec3 worldPosition, AgentService& owner, int spawnIndex)
 {
+    m_SpawnState = SpawnState::Spawned;
     m_SpawnIndex = spawnIndex;
     m_AgentOwner = &owner;
     object().setPosition({worldPosition.x, 0, worldPosition.z});
@@ -83,7 +90,6 @@ void EnemyBase::Spawn(Vec3 worldPosition, AgentService& owner, int spawnIndex)
         m_AgentHitEffect->Spawn();
     m_Effects.Spawn(m_EnemySetting->ParticleSpawnedId, GetPosition(), object().rotation());
     m_Effects.Feel(m_EnemySetting->OnSpawnFeelActionId);
-    m_SpawnState = SpawnState::Spawned;
     m_StartsNextFrame = true;
 }
 
@@ -111,6 +117,7 @@ void EnemyBase::OnUpdate(float time)
     if (m_AgentHitEffect)
         m_AgentHitEffect->OnUpdate(time);
     if (m_SpawnState == SpawnState::Dead) {
+        OnUpdateDead(time);
         m_DespawnTimer -= time;
         if (m_DespawnTimer <= 0)
             Despawn();
@@ -121,6 +128,8 @@ void EnemyBase::OnUpdate(float time)
     m_AttackActionAgent.OnUpdate(time, m_MoveSpeedMultiplier);
     m_TargetingCooldown -= time;
     m_DeathCooldown -= time;
+    for (IEnemyAbility* ability : m_Abilities)
+        ability->OnUpdate(m_MoveSpeedMultiplier * time);
     m_States.Update(time);
     if (m_SpawnState == SpawnState::InCache)
         return; // it has ended itself
@@ -165,6 +174,11 @@ void EnemyBase::ResetBuffStateForRevive()
 float EnemyBase::AttributePower(const AttributeSettingId& attribute) const
 {
     return static_cast<float>(m_AttackActionAgent.GetAgentAttributePower(attribute));
+}
+
+float EnemyBase::ItemPower(const AttackActionSettingId& action, const AttributeSettingId& figure) const
+{
+    return static_cast<float>(m_AttackActionAgent.GetItemAttributePower(action, figure));
 }
 
 float EnemyBase::CooldownPower() const
@@ -259,10 +273,12 @@ void EnemyBase::WallMoved(Vec3 wallPosition)
     MoveToPosition(ClampPositionToWall(GetPosition(), wallPosition.z));
 }
 
-void EnemyBase::TeleportToWall(float distance)
+Vec3 EnemyBase::TeleportToWall(float distance)
 {
-    MoveAgent(ClampPositionToWall(
-        GetPosition() - Vec3(0, 0, distance), m_WallDefendedBase->DestinationForEnemies().z));
+    const Vec3 position = ClampPositionToWall(
+        GetPosition() - Vec3(0, 0, distance), m_WallDefendedBase->DestinationForEnemies().z);
+    MoveAgent(position);
+    return position;
 }
 
 void EnemyBase::SetMoveSpeedMultiplier(std::optional<float> multiplier)
@@ -293,6 +309,31 @@ void EnemyBase::AttackPlayerDefendedBase(float damageMultiplier)
     m_Effects.Spawn(setting.HitEnvironment, m_AttackPoint ? m_AttackPoint->position() : hitPoint);
     m_Effects.Feel(setting.HitFeelActionId);
     m_Effects.Play(setting.HitSound);
+}
+
+EnemyBase::Fellows EnemyBase::FindFellows(float radius) const
+{
+    constexpr Vec3 Height(0, 5, 0); // flyers too
+    std::array<eng::Collider*, 64> colliders;
+    const int found = eng::Colliders::current().overlapCapsule(GetPosition() - Height, GetPosition() + Height,
+        radius, Common().TargetingLayers.m_EnemyTargetingLayer, colliders);
+    Fellows fellows;
+    for (const eng::Collider* collider : std::span(colliders).first(static_cast<size_t>(found))) {
+        auto* enemy = eng::as<EnemyBase>(collider->owner());
+        if (enemy && enemy != this && !enemy->IsDeadOrInCache())
+            fellows.Found[fellows.Count++] = enemy;
+    }
+    return fellows;
+}
+
+void EnemyBase::ActOn(EnemyBase& fellow, const AttackActionSettingId& action)
+{
+    AttackActionInfo* attack = m_AttackActionAgent.CreateAttackInfo(action);
+    if (!attack)
+        return;
+    fellow.HitBy(*attack);
+    m_Effects.Spawn(attack->Action->HitEnemy, fellow.GetPosition());
+    m_AttackActionAgent.ReturnAttackInfo(*attack);
 }
 
 void EnemyBase::BeginAttackTrap(UnitBase& trap)
@@ -332,9 +373,15 @@ bool EnemyBase::HitBy(AttackActionInfo& attack)
         return false;
     m_LastAttackActionGroupId = attack.ActionGroupId;
     m_LastAttackManual = attack.IsManualAttack;
-    const bool successful = m_AttackActionAgent.ApplyDamage(attack);
-    OnHit(successful);
-    return successful;
+    try {
+        const bool successful = m_AttackActionAgent.ApplyDamage(attack);
+        OnHit(successful);
+        return successful;
+    } catch (...) { // its fault, not that of the shot
+        eng::logException(std::current_exception(), this);
+        DespawnDelayed(0);
+        return false;
+    }
 }
 
 void EnemyBase::DamageReceived(const ResourceDamage& damage)
@@ -350,11 +397,13 @@ void EnemyBase::DamageReceived(const ResourceDamage& damage)
         LostDefense();
     else
         ShowBars();
-    if (change != 0 && m_FlyOverManager && !m_HitFlyOver.IsEmpty())
-        eng::detach(m_FlyOverManager->ShowInUI(m_HitFlyOver, FlyOverDamageFormatter::Format(std::abs(change)),
-            GetPosition(), damage.IsCritical ? FlyOverLook::Critical : FlyOverLook::Normal));
-    if (GetCurrentHealth() > 0)
+    if (change != 0)
+        ShowText(m_HitFlyOver, FlyOverDamageFormatter::Format(std::abs(change)),
+            damage.IsCritical ? FlyOverLook::Critical : FlyOverLook::Normal);
+    if (GetCurrentHealth() > 0) {
+        OnDamageReceived();
         return;
+    }
     m_ShouldBeDead = true;
     m_LastKillingAttributeId = damage.Attribute ? damage.Attribute->GetGuid() : eng::Guid();
 }
@@ -380,6 +429,13 @@ void EnemyBase::HideBars()
     for (EnemyGameplayBar* bar : {m_HealthBar.get(), m_DefenseBar.get()})
         if (bar)
             bar->MakeInvisible();
+}
+
+void EnemyBase::SetBarsActive(bool isActive)
+{
+    for (EnemyGameplayBar* bar : {m_HealthBar.get(), m_DefenseBar.get()})
+        if (bar)
+            bar->object().setActive(isActive);
 }
 
 void EnemyBase::RegisterHealthBar(IEnemyHealth* bar)
@@ -480,6 +536,12 @@ Particle* EnemyBase::SpawnAt(const ParticleSettingId& particle, const eng::Objec
         object().rotation(), posAndScale ? posAndScale->localScale().x : 1);
 }
 
+void EnemyBase::ShowText(const FlyOverSettingId& kind, const std::string& text, FlyOverLook look) const
+{
+    if (m_FlyOverManager && !kind.IsEmpty())
+        eng::detach(m_FlyOverManager->ShowInUI(kind, text, GetPosition(), look));
+}
+
 void EnemyBase::SetBuffParticles(const ParticleSettingId& particle, bool activate)
 {
     if (!activate)
@@ -488,10 +550,10 @@ void EnemyBase::SetBuffParticles(const ParticleSettingId& particle, bool activat
         m_BuffParticles.Set(SpawnAt(particle, m_BuffParticlePosAndScale.get()));
 }
 
-void EnemyBase::PlayExtraEffects(size_t index) const
+void EnemyBase::PlayExtraEffects(size_t index, Vec3 position) const
 {
     if (index < m_EnemySetting->ExtraParticles.size())
-        SpawnAt(m_EnemySetting->ExtraParticles[index], nullptr);
+        m_Effects.Spawn(m_EnemySetting->ExtraParticles[index], position, object().rotation());
     if (index < m_EnemySetting->ExtraSounds.size())
         m_Effects.Play(m_EnemySetting->ExtraSounds[index]);
 }

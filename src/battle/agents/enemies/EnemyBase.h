@@ -9,6 +9,7 @@
 #include "battle/effects/BattleEffects.h"
 #include "engine/collision/Collider.h"
 #include "settings/enemies/BaseEnemySetting.h"
+#include "ui/flyovers/IFlyOverManager.h"
 
 #include <optional>
 
@@ -16,10 +17,10 @@ namespace Corvane {
 
 class AgentHitEffect;
 class AgentService;
-class FieldDescription;
 class EnemyGameplayBar;
+class FieldDescription;
 class GameplayCommonSetting;
-class IFlyOverManager;
+class IEnemyAbility;
 class UnitBase;
 class WallDefendedBase;
 
@@ -87,7 +88,7 @@ public:
     double GetProjectileBreakerPower() const override { return m_ProjectileBreaker; }
     bool HasDefense() const override { return m_HasDefense; }
     void MoveAgent(eng::Vec3 newPosition) override { m_MoveRequest = newPosition; }
-    void TeleportToWall(float distance);
+    eng::Vec3 TeleportToWall(float distance); // tells where it will stand
 
     // --- how others choose it as their target
     float TargetingCooldown() const { return m_TargetingCooldown; } // above 0: somebody shoots at it
@@ -136,18 +137,51 @@ protected:
     virtual void CreateEnemyStates(EnemyStateMachine& states) = 0;
     virtual void OnMove(float time);
     virtual void OnUpdateInternal(float time) { static_cast<void>(time); }
+    virtual void OnUpdateDead(float time) { static_cast<void>(time); } // while it lies there
     virtual void OnLostDefense() { }
     virtual void OnHit(bool successfulAttack) { static_cast<void>(successfulAttack); }
+    virtual void OnDamageReceived() { } // it lives on
 
     void AttackPlayerDefendedBase(float damageMultiplier = 1);
+    /// Lets one of its own attacks act on a fellow: heal it, or hurt it.
+    void ActOn(EnemyBase& fellow, const AttackActionSettingId& action);
+    struct Fellows {
+        std::array<EnemyBase*, 64> Found;
+        size_t Count = 0;
+        EnemyBase* const* begin() const { return Found.data(); }
+        EnemyBase* const* end() const { return Found.data() + Count; }
+    };
+    /// The living around it, without itself. By design one with several colliders comes as often.
+    Fellows FindFellows(float radius) const;
+    /// Heals those around it who need that. False: nobody did.
+    template <class Needs> bool HealFellows(float radius, const Needs& needsIt)
+    {
+        bool anyHealed = false;
+        for (EnemyBase* fellow : FindFellows(radius)) {
+            if (!needsIt(*fellow))
+                continue;
+            ActOn(*fellow, m_EnemySetting->HealAttackActionId);
+            anyHealed = true;
+        }
+        return anyHealed;
+    }
     eng::Vec3 AttackPosition() const { return m_AttackPoint ? m_AttackPoint->position() : GetPosition(); }
     void LostDefense();
     void RegisterSelfKill(); // for kinds that end themselves
     void DespawnDelayed(float seconds);
     void SetCollidersActive(bool enable);
-    void PlayExtraEffects(size_t index) const; // the particle and the sound of one event of its kind
+    void HideBars();
+    void SetBarsActive(bool isActive); // without a change of what they show later
+    /// The particle and the sound of one event of its kind.
+    void PlayExtraEffects(size_t index) const { PlayExtraEffects(index, GetPosition()); }
+    void PlayExtraEffects(size_t index, eng::Vec3 position) const;
+    void ShowText(const FlyOverSettingId& kind, const std::string& text,
+        FlyOverLook look = FlyOverLook::Normal) const; // flies up from it
     float AttributePower(const AttributeSettingId& attribute) const;
+    float ItemPower(const AttackActionSettingId& action, const AttributeSettingId& figure) const;
     float CooldownPower() const;
+    bool IsMoving() const { return m_IsMoving; }
+    float DestinationZ() const { return m_DestinationZ; } // where the wall begins
     const GameplayCommonSetting& Common() const { return *m_GameplayCommonSetting; }
     const BattleEffects& Effects() const { return m_Effects; }
     AgentService& Owner() const { return *m_AgentOwner; }
@@ -163,7 +197,6 @@ protected:
 private:
     void DamageReceived(const ResourceDamage& damage) override;
     void ShowBars();
-    void HideBars();
     void BeginStates();
     void UpdateDestinationToAttack();
     eng::Vec3 ClampPositionToWall(eng::Vec3 position, float wallZ) const;
@@ -181,6 +214,7 @@ private:
     WallDefendedBase* m_WallDefendedBase = nullptr;
     AgentService* m_AgentOwner = nullptr;
     EnemyStateMachine m_States;
+    std::vector<IEnemyAbility*> m_Abilities; // on its object
     FieldDescription* m_FieldDescription = nullptr;
     eng::Handle<UnitBase> m_TrapToAttack;
     IEnemyHealth* m_HealthBarOverride = nullptr;

@@ -21,6 +21,15 @@ bool EnemyActiveState::IsInterrupted()
     return false;
 }
 
+bool EnemyActiveState::IsCarriedAway()
+{
+    if (!m_Enemy.ApplyMoveRequest() || m_Enemy.IsInDistanceToAttack()
+        || !m_Enemy.States().Has(EnemyStateKind::Walk))
+        return false;
+    m_Enemy.States().Switch(EnemyStateKind::Walk);
+    return true;
+}
+
 // --- walking
 
 void EnemyStateWalk::Enter()
@@ -90,20 +99,21 @@ void EnemyStateAttack::AdvanceAttack(float time)
 
 void EnemyStateAttackWall::Enter()
 {
-    m_Enemy.object().setForward({0, 0, -1});
+    if (m_Setup.AlignToWall)
+        m_Enemy.object().setForward({0, 0, -1});
     EnemyStateAttack::Enter();
 }
 
 void EnemyStateAttackWall::Update(float time)
 {
-    if (IsInterrupted())
-        return;
-    if (m_Enemy.ApplyMoveRequest() && !m_Enemy.IsInDistanceToAttack()
-        && m_Enemy.States().Has(EnemyStateKind::Walk)) {
-        m_Enemy.States().Switch(EnemyStateKind::Walk);
-        return;
-    }
-    AdvanceAttack(time);
+    if (!IsInterrupted() && !IsCarriedAway())
+        AdvanceAttack(time);
+}
+
+void EnemyStateStand::Update(float)
+{
+    if (!IsInterrupted())
+        IsCarriedAway();
 }
 
 void EnemyStateAttackTrap::Update(float time)
@@ -183,6 +193,29 @@ void EnemyStateDead::Enter()
     if (AnimatorController* animator = m_Enemy.AnimatorController())
         animator->SetSpeedMultiplier(1);
     m_Enemy.OnDead();
+}
+
+// --- who has which
+
+void AddMeleeStates(EnemyStateMachine& states, EnemyBase& enemy, const FieldDescription& field,
+    const EnemyStateAttack::Setup& attackTrap, const EnemyStateAttack::Setup& attackWall)
+{
+    states.Add<EnemyStateWalk>(enemy);
+    states.Add<EnemyStateKnockback>(enemy, field);
+    states.Add<EnemyStateAttackTrap>(enemy, attackTrap);
+    states.Add<EnemyStateAttackWall>(enemy, attackWall);
+    if (attackWall.DespawnAfterAttack)
+        states.Add<EnemyStateSelfDespawn>(enemy);
+    states.Add<EnemyStateDead>(enemy);
+}
+
+void AddRangedStates(EnemyStateMachine& states, EnemyBase& enemy, const FieldDescription& field,
+    const EnemyStateAttack::Setup& attackWall)
+{
+    states.Add<EnemyStateWalk>(enemy);
+    states.Add<EnemyStateKnockback>(enemy, field);
+    states.Add<EnemyStateAttackWall>(enemy, attackWall);
+    states.Add<EnemyStateDead>(enemy);
 }
 
 } // namespace Corvane

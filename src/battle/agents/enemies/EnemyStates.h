@@ -14,6 +14,8 @@ protected:
     using EnemyState::EnemyState;
     /// True when it has left this state: to die, or because it was pushed.
     bool IsInterrupted();
+    /// True when somebody has moved it away from the wall, and it walks again.
+    bool IsCarriedAway();
 };
 
 class EnemyStateWalk : public EnemyActiveState {
@@ -35,6 +37,7 @@ public:
         float CooldownTimeAttributeValue = 0; // from one attack to the next
         eng::Vec2 CooldownOffsetRange{0}; // added by chance
         float AttackAnimationTime = 0; // until the hit lands
+        bool AlignToWall = false; // for those that come from any side
         bool DespawnAfterAttack = false;
         bool ResetCooldownOnEnter = false;
         bool PlayIdleAnimOnEnter = true;
@@ -101,6 +104,17 @@ private:
     float m_Timer = 0;
 };
 
+/// Stands before the wall. What it does there is up to its kind.
+class EnemyStateStand final : public EnemyActiveState {
+public:
+    explicit EnemyStateStand(EnemyBase& enemy)
+        : EnemyActiveState(enemy, EnemyStateKind::AttackWall)
+    {
+    }
+    void Enter() override { m_Enemy.Play(m_Enemy.EnemySetting().IdleAnimation); }
+    void Update(float time) override;
+};
+
 class EnemyStateKnockback final : public EnemyState {
 public:
     EnemyStateKnockback(EnemyBase& enemy, const FieldDescription& field)
@@ -135,5 +149,14 @@ public:
     }
     void Enter() override { m_Enemy.SelfDespawn(); }
 };
+
+constexpr float TrapAnimationTime = 1.3f; // seconds until a blow against a trap lands
+
+/// All states of those who come to the wall: they can be pushed, and strike the traps that block their way.
+void AddMeleeStates(EnemyStateMachine& states, EnemyBase& enemy, const FieldDescription& field,
+    const EnemyStateAttack::Setup& attackTrap, const EnemyStateAttack::Setup& attackWall);
+/// Of those who strike from afar. By design traps don't stop them.
+void AddRangedStates(EnemyStateMachine& states, EnemyBase& enemy, const FieldDescription& field,
+    const EnemyStateAttack::Setup& attackWall);
 
 } // namespace Corvane

@@ -1,73 +1,28 @@
-#include "battle/agents/enemies/HealerEnemy.h"
-
-#include "battle/agents/attacks/AttackActionInfo.h"
-#include "battle/agents/enemies/EnemyGameplayBar.h"
-#include "battle/agents/enemies/EnemyStates.h"
-#include "settings/attacks/ProjectileAttackActionSetting.h"
+#include "battle/agents/enemies/SupportEnemy.h"
 #include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 
-void HealerEnemy::OnNewInstance(const EnemySettingId& enemyId, IContext& context)
-{
-    ShootingEnemy::OnNewInstance(enemyId, context);
-    const AttackActionSettingId& heal = EnemySetting().HealAttackActionId;
-    m_HealRadius = ItemPower(heal, Common().GetActionAttributes(heal).AttackRadiusMaxAttributeId);
-    m_HealCooldownTime = ItemPower(heal, Common().CooldownAttributeId);
-}
+/// Heals those around it, but no other healer.
+class HealerEnemy final : public SupportEnemy {
+    DESCRIBED(HealerEnemy, SupportEnemy)
 
-void HealerEnemy::Spawn(eng::Vec3 worldPosition, AgentService& owner, int spawnIndex)
-{
-    ShootingEnemy::Spawn(worldPosition, owner, spawnIndex);
-    m_HealCooldownTimer = 0;
-    if (DefenseBar())
-        DefenseBar()->MakeVisible();
-}
-
-void HealerEnemy::CreateEnemyStates(EnemyStateMachine& states)
-{
-    states.Add<EnemyStateWalk>(*this);
-    states.Add<EnemyStateKnockback>(*this, Field());
-    states.Add<EnemyStateAttackWall>(*this,
-        EnemyStateAttack::Setup{.CooldownTimeAttributeValue
-            = ItemPower(EnemySetting().AttackActionId, Common().CooldownAttributeId),
-            .AttackAnimationTime = m_AttackAnimationTime});
-    states.Add<EnemyStateDead>(*this);
-}
-
-void HealerEnemy::OnUpdateInternal(float time)
-{
-    m_HealCooldownTimer += MoveSpeedMultiplier() * time;
-    if (m_HealCooldownTimer > m_HealCooldownTime) {
-        m_HealCooldownTimer = 0;
-        PlayExtraEffects(HealNearbyEnemies() ? 0 : 1);
+    void OnNewInstance(const EnemySettingId& enemyId, IContext& context) override
+    {
+        SupportEnemy::OnNewInstance(enemyId, context);
+        const AttackActionSettingId& heal = EnemySetting().HealAttackActionId;
+        m_HealRadius = ItemPower(heal, Common().GetActionAttributes(heal).AttackRadiusMaxAttributeId);
+        m_SupportCooldown = ItemPower(heal, Common().CooldownAttributeId);
     }
-    if (DefenseBar())
-        DefenseBar()->SetProgress(m_HealCooldownTimer / m_HealCooldownTime);
-}
 
-bool HealerEnemy::HealNearbyEnemies()
-{
-    bool hasHealed = false;
-    for (const eng::Collider* collider : FindEnemies(m_HealRadius)) {
-        auto* enemy = eng::as<EnemyBase>(collider->owner());
-        if (!enemy || eng::is<HealerEnemy>(enemy) || !enemy->CanBeHealed())
-            continue;
-        AttackActionInfo* heal = AttackActionAgent().CreateAttackInfo(EnemySetting().HealAttackActionId);
-        if (!heal)
-            return false;
-        enemy->HitBy(*heal);
-        Effects().Spawn(heal->Action->HitEnemy, enemy->GetPosition());
-        AttackActionAgent().ReturnAttackInfo(*heal);
-        hasHealed = true;
+    void Support() override
+    {
+        const bool anyHealed = HealFellows(m_HealRadius,
+            [](const EnemyBase& fellow) { return !eng::is<HealerEnemy>(&fellow) && fellow.CanBeHealed(); });
+        PlayExtraEffects(anyHealed ? 0 : 1);
     }
-    return hasHealed;
-}
 
-void HealerEnemy::Attack()
-{
-    m_AttackedBase = true;
-    Shoot();
-}
+    float m_HealRadius = 0;
+};
 
 } // namespace Corvane

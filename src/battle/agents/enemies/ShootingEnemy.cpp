@@ -18,41 +18,42 @@ void ShootingEnemy::OnNewInstance(const EnemySettingId& enemyId, IContext& conte
     EnemyBase::OnNewInstance(enemyId, context);
 }
 
-float ShootingEnemy::ItemPower(const AttackActionSettingId& action, const AttributeSettingId& figure)
+ShootingEnemy::Aim ShootingEnemy::AimAtWall(Decoys decoys) const
 {
-    return static_cast<float>(AttackActionAgent().GetItemAttributePower(action, figure));
+    const float height = Field().GetNormalShootingPlanePosition().y;
+    const Vec3 from = AttackPosition();
+    const Vec3 to
+        = FakeTarget && decoys == Decoys::Heed ? FakeTarget->GetPosition() : Vec3(from.x, 0, DestinationZ());
+    return {{from.x, height, from.z}, {to.x, height, to.z}};
 }
 
-void ShootingEnemy::Shoot()
+ProjectileBase* ShootingEnemy::Shoot(const Aim& aim)
 {
     const AttackActionSettingId& action = EnemySetting().AttackActionId;
     AttackActionInfo* attack = AttackActionAgent().CreateAttackInfo(action);
     if (!attack)
-        return;
-    const float height = Field().GetNormalShootingPlanePosition().y;
-    const auto atHeight = [height](Vec3 point) { return Vec3(point.x, height, point.z); };
-    const Vec3 from = atHeight(AttackPosition());
-    const Vec3 wall(from.x, height, Wall().DestinationForEnemies().z);
-    const Vec3 to = FakeTarget ? atHeight(FakeTarget->GetPosition()) : wall;
-
+        return nullptr;
     const AttackActionSetupAttributes& figures = Common().GetActionAttributes(action);
     ProjectileSetup setup;
     setup.Owner = AttackOwner::Enemy;
-    setup.Position = from;
-    setup.Rotation = eng::look(to - from);
-    setup.TargetPosition = setup.PredicateTargetHitPosition = to;
+    setup.Position = aim.From;
+    setup.Rotation = eng::look(aim.To - aim.From);
+    setup.TargetPosition = setup.PredicateTargetHitPosition = aim.To;
     setup.Speed = ItemPower(action, figures.ProjectileSpeedAttributeId);
     setup.Size = ItemPower(action, figures.ProjectileSizeAttributeId);
     setup.AttackRadiusMax = m_DistanceToAttack;
-    Effects().Spawn(attack->Action->MuzzleFlashParticle, from, setup.Rotation);
-    m_ProjectileManager->Spawn(*attack, setup);
+    setup.HitCount = eng::nearestInt(ItemPower(action, figures.HitCountAttributeId));
+    setup.HitInterval = ItemPower(action, figures.HitIntervalAttributeId);
+    setup.ProtectedSpawnIndex = GetSpawnIndex();
+    Effects().Spawn(attack->Action->MuzzleFlashParticle, aim.From, setup.Rotation);
+    Effects().Play(attack->Action->AttackSound);
+    return m_ProjectileManager->Spawn(*attack, setup);
 }
 
-std::span<eng::Collider* const> ShootingEnemy::FindEnemies(float radius)
+void ShootingEnemy::ShowShotInHand(bool isShown)
 {
-    const int found = eng::Colliders::current().overlapSphere(
-        GetPosition(), radius, Common().TargetingLayers.m_EnemyTargetingLayer, m_Found);
-    return std::span(m_Found).first(static_cast<size_t>(found));
+    if (m_Model)
+        m_Model->showJoint(m_Model->joint("hold"), isShown);
 }
 
 } // namespace Corvane

@@ -15,15 +15,11 @@ void SimpleEnemy::Spawn(eng::Vec3 worldPosition, AgentService& owner, int spawnI
 void SimpleEnemy::CreateEnemyStates(EnemyStateMachine& states)
 {
     const float cooldown = CooldownPower();
-    states.Add<EnemyStateWalk>(*this);
-    states.Add<EnemyStateKnockback>(*this, Field());
-    states.Add<EnemyStateAttackTrap>(
-        *this, EnemyStateAttack::Setup{.CooldownTimeAttributeValue = cooldown, .AttackAnimationTime = 1.3f});
-    states.Add<EnemyStateAttackWall>(*this,
-        EnemyStateAttack::Setup{.InitialCooldown = Common().EnemyInitialCooldownDefendedBase,
+    AddMeleeStates(states, *this, Field(),
+        {.CooldownTimeAttributeValue = cooldown, .AttackAnimationTime = TrapAnimationTime},
+        {.InitialCooldown = Common().EnemyInitialCooldownDefendedBase,
             .CooldownTimeAttributeValue = cooldown,
             .AttackAnimationTime = m_AttackAnimationTime});
-    states.Add<EnemyStateDead>(*this);
 }
 
 void SimpleEnemy::OnLostDefense()

@@ -2,27 +2,40 @@
 
 #include "battle/agents/IEnemyTarget.h"
 #include "engine/collision/Collider.h"
+#include "framework/IContext.h"
 #include "settings/attacks/ProjectileAttackActionSetting.h"
+#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 
-void ArrowProjectile::MoveProjectile(eng::Vec3 oldPosition, eng::Vec3 oldForward, float time)
+namespace {
+
+constexpr float Reach = 0.5f; // world units that it looks ahead; by design it flies no farther in one frame
+
+} // namespace
+
+void ArrowProjectile::InitializeOnNewInstance(const ProjectileAttackActionSetting& setting, IContext& context)
 {
-    object().setPosition(oldPosition + oldForward * (m_Setup.Speed * time));
+    ProjectileBase::InitializeOnNewInstance(setting, context);
+    m_GameplayCommonSetting = context.Settings().Require<GameplayCommonSetting>();
 }
 
-void ArrowProjectile::TargetCollisionDetection(eng::Vec3 oldPosition, eng::Vec3 oldForward, float time)
+void ArrowProjectile::MoveProjectile(eng::Vec3 oldPosition, eng::Vec3 oldForward, float time)
+{
+    object().setPosition(oldPosition + oldForward * std::min(m_Setup.Speed * time, Reach));
+}
+
+void ArrowProjectile::TargetCollisionDetection(eng::Vec3 oldPosition, eng::Vec3 oldForward, float)
 {
     eng::Hit hit;
-    if (!eng::Colliders::current().ray(
-            {oldPosition, oldForward}, m_Setup.Speed * time, EnemyHitLayerMask(), {&hit, 1}))
+    if (!eng::Colliders::current().ray({oldPosition, oldForward}, Reach, EnemyHitLayerMask(), {&hit, 1}))
         return;
     auto* target = eng::as<IDamageable>(hit.collider->owner());
     if (!target)
         return;
     target->TakeDamage(GetAttack(), hit.point);
     object().setPosition(hit.point);
-    Effects().Play(Setting().HitSound);
+    Effects().Play(m_GameplayCommonSetting->ArcherHitAudio);
     Effects().Feel(Setting().HitFeelActionId);
     EndOfLife(EndEffect::Shown, hit.point);
 }

@@ -136,6 +136,8 @@ void ProjectileBase::MoveBounce(Vec3 position, Vec3 direction, float travelDista
                 {position, direction}, travelDistance, EnvironmentLayerMask(), {&hit, 1});
         if (!isBlocked)
             break;
+        if (auto* struck = eng::as<ICollideWithProjectile>(hit.collider->owner()))
+            struck->Collide();
         m_Effects.Play(m_ProjectileSetting->HitSound);
         m_Effects.Spawn(m_ProjectileSetting->HitEnvironment, hit.point, eng::Quat(1, 0, 0, 0), m_Setup.Size);
         if (CheckBounce(hit.point, direction, isFirstOfFrame))

@@ -1,0 +1,29 @@
+#include "battle/agents/enemies/SimpleEnemy.h"
+#include "settings/gameplay/GameplayCommonSetting.h"
+
+namespace Corvane {
+
+/// When its own shield breaks, it mends those around it.
+class DefenseRechargerEnemy final : public SimpleEnemy {
+    DESCRIBED(DefenseRechargerEnemy, SimpleEnemy)
+
+    void OnNewInstance(const EnemySettingId& enemyId, IContext& context) override
+    {
+        SimpleEnemy::OnNewInstance(enemyId, context);
+        const AttackActionSettingId& recharge = EnemySetting().HealAttackActionId;
+        m_DefenseRechargeRadius
+            = ItemPower(recharge, Common().GetActionAttributes(recharge).AttackRadiusMaxAttributeId);
+    }
+
+    void OnLostDefense() override
+    {
+        SimpleEnemy::OnLostDefense();
+        const bool anyRecharged
+            = HealFellows(m_DefenseRechargeRadius, std::mem_fn(&EnemyBase::CanDefenseBeRecharged));
+        PlayExtraEffects(anyRecharged ? 0 : 1);
+    }
+
+    float m_DefenseRechargeRadius = 0;
+};
+
+} // namespace Corvane

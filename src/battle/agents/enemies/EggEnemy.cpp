@@ -1,0 +1,49 @@
+#include "battle/agents/AgentService.h"
+#include "battle/agents/enemies/EnemyGameplayBar.h"
+#include "battle/agents/enemies/EnemyStates.h"
+#include "engine/data/Random.h"
+
+namespace Corvane {
+
+/// Lies there until others hatch from it. The bar above it tells when.
+class EggEnemy final : public EnemyBase {
+    DESCRIBED(EggEnemy, EnemyBase)
+    FIELD(float, m_HatchAnimationTime) = 1; // seconds that the broken shell is seen
+
+    void Spawn(eng::Vec3 worldPosition, AgentService& owner, int spawnIndex) override
+    {
+        EnemyBase::Spawn(worldPosition, owner, spawnIndex);
+        object().setAngles({0, eng::sharedRandom().range(0, 360), 0});
+    }
+
+    void CreateEnemyStates(EnemyStateMachine& states) override
+    {
+        states.Add<EnemyStateWait>(*this, CooldownPower());
+        states.Add<EnemyStateAttackWall>(*this, EnemyStateAttack::Setup{.DespawnAfterAttack = true});
+        states.Add<EnemyStateSelfDespawn>(*this);
+        states.Add<EnemyStateDead>(*this);
+    }
+
+    void Attack() override // hatches
+    {
+        PlayExtraEffects(0);
+        const EnemySettingSpawningOtherEnemiesEvent& hatching = EnemySetting().SpawningOtherEnemiesEvent;
+        for (int i = 0; i < hatching.EnemyCount; ++i)
+            Owner().SpawnEnemy(hatching.EnemyToSpawn, GetPosition());
+    }
+
+    void SelfDespawn() override // by design it doesn't count as killed
+    {
+        SetCollidersActive(false);
+        HideBars();
+        DespawnDelayed(m_HatchAnimationTime);
+    }
+
+    void OnDead() override
+    {
+        PlayExtraEffects(1);
+        EnemyBase::OnDead();
+    }
+};
+
+} // namespace Corvane

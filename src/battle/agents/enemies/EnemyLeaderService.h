@@ -1,0 +1,23 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "engine/objects/Callback.h"
+#include "settings/enemies/SpecialEnemySettings.h"
+
+namespace Corvane {
+
+/// Lets the enemies' leader speak in battle.
+class EnemyLeaderService final : public IInitializeWithContext {
+public:
+    void Initialize(IContext& context) override;
+
+    void Emit(const SettingsID<EnemyLeaderReactionSetting>& reaction); // an empty one says nothing
+    eng::Notice<const EnemyLeaderReactionSetting&> Reacts;
+
+private:
+    void OnBossAnnounced();
+    const EnemyLeaderReactionSettingCollection* m_Reactions = nullptr;
+    eng::Subscription m_BossAnnounced;
+};
+
+} // namespace Corvane

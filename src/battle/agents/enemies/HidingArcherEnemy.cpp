@@ -1,0 +1,75 @@
+#include "battle/agents/enemies/ArcherEnemy.h"
+#include "battle/agents/enemies/EnemyGameplayBar.h"
+
+namespace Corvane {
+
+/// Vanishes for a while as soon as its arrow has landed, unless somebody has hurt it just before or holds it
+/// fast. Nothing hits it then.
+class HidingArcherEnemy final : public ArcherEnemy {
+    DESCRIBED(HidingArcherEnemy, ArcherEnemy)
+    FIELD(float, m_HideDuration) = 5; // seconds
+    FIELD(float, m_LastDamageDuration) = 0.8f; // seconds after a wound in which it can't hide
+
+    void Spawn(eng::Vec3 worldPosition, AgentService& owner, int spawnIndex) override
+    {
+        ArcherEnemy::Spawn(worldPosition, owner, spawnIndex);
+        Reset();
+    }
+
+    bool IsValidTarget() const override { return !m_IsHidden && ArcherEnemy::IsValidTarget(); }
+
+    void OnProjectileSpawned(float timeToHit) override
+    {
+        if (m_HideTimer <= 0) // by design a shot from its hiding place changes nothing
+            m_HideTimer = timeToHit;
+    }
+
+    void OnDamageReceived() override { m_LastDamageTimer = m_LastDamageDuration; }
+
+    void OnUpdateInternal(float time) override
+    {
+        ArcherEnemy::OnUpdateInternal(time);
+        m_LastDamageTimer -= time;
+        if (m_HideTimer <= 0)
+            return;
+        m_HideTimer -= time;
+        if (m_HideTimer > 0)
+            return;
+        if (m_IsHidden) {
+            PlayExtraEffects(1);
+            SetVisible(true);
+        } else if (MoveSpeedMultiplier() > 0 && m_LastDamageTimer <= 0) {
+            PlayExtraEffects(0);
+            SetVisible(false);
+            m_HideTimer = m_HideDuration;
+        }
+    }
+
+    void OnDead() override
+    {
+        Reset();
+        ArcherEnemy::OnDead();
+    }
+
+    void Reset()
+    {
+        m_HideTimer = m_LastDamageTimer = 0;
+        if (m_IsHidden)
+            SetVisible(true);
+    }
+
+    void SetVisible(bool isVisible)
+    {
+        m_IsHidden = !isVisible;
+        if (Model())
+            Model()->setEnabled(isVisible);
+        SetCollidersActive(isVisible);
+        SetBarsActive(isVisible);
+    }
+
+    float m_HideTimer = 0; // seconds until it vanishes, or comes back; 0: neither
+    float m_LastDamageTimer = 0; // seconds in which it can't hide
+    bool m_IsHidden = false;
+};
+
+} // namespace Corvane

@@ -1,0 +1,45 @@
+#include "battle/agents/enemies/SupportEnemy.h"
+#include "settings/enemies/SpecialEnemySettings.h"
+
+namespace Corvane {
+
+/// Carries those around it forward to the wall; how far depends on their kind. Decoys don't fool it.
+class TeleporterEnemy final : public SupportEnemy {
+    DESCRIBED(TeleporterEnemy, SupportEnemy)
+
+    enum Effect { Hit, Miss, Trail }; // in the order of its setting
+
+    void OnNewInstance(const EnemySettingId& enemyId, IContext& context) override
+    {
+        SupportEnemy::OnNewInstance(enemyId, context);
+        m_TeleporterSetting = eng::as<const TeleporterEnemySetting>(&EnemySetting());
+        if (!m_TeleporterSetting)
+            throw eng::Error(eng::ErrorKind::InvalidData,
+                "a teleporter needs a TeleporterEnemySetting: " + enemyId.ToString());
+        m_SupportCooldown = m_TeleporterSetting->TeleportCooldown;
+    }
+
+    void Support() override
+    {
+        bool anyMoved = false;
+        for (EnemyBase* fellow : FindFellows(m_TeleporterSetting->TeleportRadius)) {
+            const int distance = m_TeleporterSetting->GetTeleportDistance(fellow->Id());
+            if (distance <= 0)
+                continue;
+            PlayExtraEffects(Trail, fellow->GetPosition());
+            PlayExtraEffects(Trail, fellow->TeleportToWall(static_cast<float>(distance)));
+            anyMoved = true;
+        }
+        PlayExtraEffects(anyMoved ? Hit : Miss);
+    }
+
+    void Attack() override
+    {
+        m_AttackedBase = true;
+        Shoot(AimAtWall(Decoys::Ignore));
+    }
+
+    const TeleporterEnemySetting* m_TeleporterSetting = nullptr;
+};
+
+} // namespace Corvane

@@ -1,0 +1,82 @@
+#include "Pictures.h"
+#include "battle/TestRange.h"
+#include "battle/agents/enemies/EnemyBase.h"
+#include "battle/hud/StageInfoEnemyWidget.h"
+#include "engine/app/Window.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+namespace {
+
+struct Place {
+    const char* Kind;
+    eng::Vec3 Position;
+};
+
+/// Several kinds at once, some seconds after they came.
+void Draw(const std::filesystem::path& file, std::initializer_list<Place> places, double seconds,
+    const char* dies = nullptr)
+{
+    TestRange range;
+    const eng::Window window(*range.Game.Engine, {"", eng::Camera::windowSize()});
+    for (const Place& place : places)
+        range.SpawnEnemy(place.Kind, place.Position);
+    range.Advance(seconds);
+    if (dies) {
+        const auto id = TestRange::Named<EnemySettingId>(dies);
+        for (const eng::Handle<EnemyBase>& enemy : range.Service<AgentService>().ActiveEnemies())
+            if (enemy->Id() == id)
+                enemy->AttackActionAgent().DirectResourceEffect(
+                    TestRange::Named<ResourceGroupId>("AttributeSystem/Common#Health"), -1e6);
+        range.Advance(0.12);
+    }
+    eng::Device::current().savePicture(file);
+}
+
+void DrawMelee(const std::filesystem::path& file)
+{
+    Draw(file,
+        {{"Ram", {-6, 0, 38}}, {"Ram", {1, 0, 23}}, {"Powder Keg", {4, 0, 22}}, {"Grunt", {6, 0, 23}},
+            {"Grunt", {3, 0, 25}}, {"Daredevil", {-2, 0, 21}}, {"Daredevil", {-7, 0, 15}},
+            {"Jester", {-6, 0, 27}}, {"Jester", {-2, 0, 31}}, {"Gong Bearer", {5, 0, 35}},
+            {"Shield Bearer", {2, 0, 36}}, {"Hive Egg", {5, 0, 10}}, {"Hiveling", {2, 0, 14}},
+            {"Hiveling", {1, 0, 12}}},
+        1.6, "Enemies setting/Classes/Powder Keg");
+}
+
+void DrawRanged(const std::filesystem::path& file)
+{
+    Draw(file,
+        {{"Catapult", {5, 0, 26.5f}}, {"Bone Thrower", {-5, 0, 28.5f}}, {"Shade Archer", {-2, 0, 18.2f}},
+            {"Shade Archer", {1, 0, 21.5f}}, {"Archer", {-6.5f, 0, 22}}, {"Hive Walker", {4, 0, 19.4f}},
+            {"Doom Orb", {0, 0, 34}}},
+        2.25);
+}
+
+void DrawSupport(const std::filesystem::path& file)
+{
+    Draw(file,
+        {{"Rift Dancer", {-3, 0, 26}}, {"Grunt", {-5, 0, 28}}, {"Grunt", {-1, 0, 29}}, {"Healer", {5, 0, 22}},
+            {"Leech Doctor", {2, 0, 20}}, {"Gong Bearer", {5, 0, 33}}, {"Shield Bearer", {2, 0, 34}},
+            {"Shield Bearer", {7, 0, 35}}, {"Hive Walker", {-6, 0, 36}}},
+        5.15);
+}
+
+void DrawInfo(const std::filesystem::path& file)
+{
+    Player player;
+    const eng::Window window(*player.Engine, {"", eng::Camera::windowSize()});
+    auto& sceneries = player.Service<ISceneryService>();
+    player.WaitUntil([&] { return sceneries.IsTopSceneryReady(); }, "the first scenery");
+    const auto info = TestRange::Named<ScenerySettingId>("Sceneries/EnemyInfo");
+    const auto enemy = TestRange::Named<EnemySettingId>("Enemies setting/Classes/Rift Dancer");
+    player.WaitFor(sceneries.Show(info, EnemyInfoData(enemy)).WaitForShow());
+    player.Wait(0.5);
+    eng::Device::current().savePicture(file);
+}
+
+const pictures::Register All{{"enemies-melee", DrawMelee}, {"enemies-ranged", DrawRanged},
+    {"enemies-support", DrawSupport}, {"enemies-info", DrawInfo}};
+
+} // namespace
+} // namespace Corvane

@@ -1,0 +1,148 @@
+#include "Reports.h"
+#include "abilities/buffs/BuffSetting.h"
+#include "battle/agents/enemies/EnemyStates.h"
+#include "battle/enemies/EnemyKinds.h"
+
+namespace Corvane {
+namespace {
+
+using eng::Vec3;
+
+enum class Moment { Never, Spawn, Update, Hit, Death };
+Moment s_Fault = Moment::Never;
+
+void FailAt(Moment moment)
+{
+    if (s_Fault == moment)
+        throw eng::Error(eng::ErrorKind::InvalidState, "it has tripped");
+}
+
+class ClumsyEnemy final : public EnemyBase {
+    DESCRIBED(ClumsyEnemy, EnemyBase)
+    void Spawn(Vec3 worldPosition, AgentService& owner, int spawnIndex) override
+    {
+        EnemyBase::Spawn(worldPosition, owner, spawnIndex);
+        FailAt(Moment::Spawn);
+    }
+    void CreateEnemyStates(EnemyStateMachine& states) override { states.Add<EnemyStateWalk>(*this); }
+    void OnUpdateInternal(float) override { FailAt(Moment::Update); }
+    void OnHit(bool) override { FailAt(Moment::Hit); }
+};
+
+TEST_F(EnemyKinds, OnlyWhoFailsLeaves)
+{
+    const BaseEnemySetting& clumsy = AddKind("ClumsyEnemy");
+    const BaseEnemySetting& grunt = AddEnemy("Grunt");
+    for (const Moment moment : {Moment::Spawn, Moment::Update, Moment::Hit}) {
+        SCOPED_TRACE(static_cast<int>(moment));
+        EnemyBase& before = Spawn(grunt, {-3, 0, 30});
+        Game.Run(Agents().AllocateEnemy(clumsy));
+        s_Fault = moment;
+        const Reports reports;
+        EnemyBase* enemy = Agents().SpawnEnemy(clumsy, {0, 0, 30});
+        EXPECT_EQ(enemy == nullptr, moment == Moment::Spawn);
+        EnemyBase& after = Spawn(grunt, {3, 0, 30});
+        if (moment == Moment::Hit)
+            Strike(before, *enemy);
+        Advance(1);
+        s_Fault = Moment::Never;
+
+        EXPECT_EQ(Agents().ActiveEnemies().size(), 2u);
+        EXPECT_NEAR(before.GetPosition().z, 28, 0.1);
+        EXPECT_NEAR(after.GetPosition().z, 28, 0.1);
+        const size_t first = reports.text().find("it has tripped");
+        ASSERT_NE(first, std::string::npos);
+        EXPECT_EQ(reports.text().find("it has tripped", first + 1), std::string::npos) << "told once";
+        Agents().ResetEnemiesOnly();
+    }
+}
+
+struct Buffs : EnemyKinds {
+    const BuffSetting& Add(const char* name, BuffActionType action)
+    {
+        auto& buff = Game.Add<BuffSetting>(name);
+        buff.m_ActionType = action;
+        return buff;
+    }
+    static IBuffActionListener& On(EnemyBase& enemy) { return enemy.BuffBehaviour(); }
+
+    const BuffSetting& Mud = Add("Mud", BuffActionType::SlowDown);
+    const BuffSetting& Tar = Add("Tar", BuffActionType::SlowDown);
+    const BuffSetting& Ice = Add("Ice", BuffActionType::Freeze);
+    const BuffSetting& Push = Add("Push", BuffActionType::KnockBack);
+};
+
+TEST_F(Buffs, SlowAndFreezeUntilTheLastHasEnded)
+{
+    struct Step {
+        const char* Why;
+        const BuffSetting& Buff;
+        std::optional<float> Power; // none: it ends
+        float Speed; // share of the normal one
+    };
+    const Step steps[] = {
+        {"a third slower", Mud, 0.3f, 0.7f},
+        {"a stronger one changes nothing", Tar, 0.6f, 0.7f},
+        {"frozen", Ice, 1, 0},
+        {"frozen, one of two slow ones ends", Mud, {}, 0},
+        {"still slow", Ice, {}, 0.7f},
+        {"free", Tar, {}, 1},
+        {"more than all of its speed", Tar, 1.5f, 0},
+        {"free again", Tar, {}, 1},
+        {"frozen first", Ice, 1, 0},
+        {"slowed while frozen", Mud, 0.5f, 0},
+        {"by design that slowness never comes", Ice, {}, 1},
+    };
+    EnemyBase& enemy = Spawn(AddEnemy("Grunt"), {0, 0, 40});
+    for (const Step& step : steps) {
+        SCOPED_TRACE(step.Why);
+        if (step.Power)
+            On(enemy).StartBuffAction(step.Buff, *step.Power, {});
+        else
+            On(enemy).EndBuffAction(step.Buff);
+        EXPECT_FLOAT_EQ(enemy.MoveSpeedMultiplier(), step.Speed);
+        const float before = enemy.GetPosition().z;
+        Advance(0.5);
+        EXPECT_NEAR(before - enemy.GetPosition().z, 1 * step.Speed, 0.05);
+    }
+}
+
+TEST_F(Buffs, PushesComeBeforeIceAndEndAtTheEdge)
+{
+    EnemyBase& enemy = Spawn(AddEnemy("Grunt"), {8, 0, 30});
+    Advance(0.04);
+    const float z = enemy.GetPosition().z;
+    On(enemy).StartBuffAction(Push, 4, {{}, {1, 0, 0}});
+    Advance(0.1);
+    On(enemy).StartBuffAction(Ice, 1, {});
+    EXPECT_GT(enemy.MoveSpeedMultiplier(), 0) << "it still flies";
+    EXPECT_NEAR(enemy.GetPosition().x, 9, 0.2);
+    Advance(0.14);
+    EXPECT_FLOAT_EQ(enemy.GetPosition().x, 10);
+    EXPECT_EQ(enemy.MoveSpeedMultiplier(), 0);
+    Advance(1);
+    EXPECT_NEAR(enemy.GetPosition().z, z, 0.05);
+}
+
+TEST_F(EnemyKinds, ShieldsGoFirstAndFallNearTheWall)
+{
+    auto& chargeSpeed = Game.Add<SetupAttributeSettings>("Charge Speed");
+    Common.EnemyAttackMoveSpeedAttributeId = chargeSpeed;
+    BaseEnemySetting& guard = AddEnemy("Guard");
+    GiveShield(guard, 20);
+    guard.AttributeData.Attributes.push_back(Of(chargeSpeed, 4));
+    EnemyBase& hurt = Spawn(guard, {4, 0, 8});
+    EnemyBase& whole = Spawn(guard, {0, 0, 8});
+    Hurt(hurt, 15);
+    EXPECT_TRUE(hurt.HasDefense());
+    Hurt(hurt, 10);
+    EXPECT_FALSE(hurt.HasDefense());
+    EXPECT_EQ(hurt.GetCurrentHealth(), 30) << "what a shield can't hold is lost with it";
+    Advance(2.3); // 3.5 units before the wall
+    EXPECT_FALSE(whole.HasDefense()) << "it drops the shield to charge";
+    EXPECT_EQ(whole.GetVelocity().z, -4);
+    EXPECT_EQ(hurt.GetVelocity().z, -2);
+}
+
+} // namespace
+} // namespace Corvane
