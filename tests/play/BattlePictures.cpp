@@ -53,6 +53,13 @@ void Fight(StagePlayer& player)
     PlayFor(player, 46);
 }
 
+void AimByFinger(StagePlayer& player)
+{
+    PlayFor(player, 9);
+    player.Hold({760, 1180});
+    player.Wait(0.4);
+}
+
 void Evening(StagePlayer& player)
 {
     player.WaitUntil(
@@ -134,6 +141,7 @@ const pictures::Register All{
     {"play-fight", [](auto& file) { Draw(file, {.Stage = Mixed}, Fight); }},
     {"play-fight-slim", [](auto& file) { Draw(file, {Slim, "de", Mixed}, Fight); }},
     {"play-fight-tablet", [](auto& file) { Draw(file, {Tablet, "de", Mixed}, Fight); }},
+    {"play-aim", [](auto& file) { Draw(file, {.Stage = Mixed}, AimByFinger); }},
     {"play-evening", [](auto& file) { Draw(file, {.Stage = Mixed}, Evening); }},
     {"play-hurt", [](auto& file) { Draw(file, {.Stage = Mixed}, Hurt); }},
     {"play-boss-warning", [](auto& file) { DrawBoss(file, 2); }},
