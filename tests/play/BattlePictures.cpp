@@ -109,6 +109,12 @@ void Win(StagePlayer& player)
 {
     Result(player, true);
 }
+void DoubleLoot(StagePlayer& player)
+{
+    Win(player);
+    player.Tap("Offer");
+    player.Wait(4);
+}
 void Lose(StagePlayer& player)
 {
     Result(player, false);
@@ -149,6 +155,7 @@ const pictures::Register All{
     {"play-pause", [](auto& file) { Draw(file, {}, Pause); }},
     {"play-pause-tablet", [](auto& file) { Draw(file, {Tablet, "de"}, Pause); }},
     {"play-win", [](auto& file) { Draw(file, {}, Win); }},
+    {"play-win-double", [](auto& file) { Draw(file, {}, DoubleLoot); }},
     {"play-win-slim", [](auto& file) { Draw(file, {Slim, "de"}, Win); }},
     {"play-win-tablet", [](auto& file) { Draw(file, {Tablet, "de"}, Win); }},
     {"play-lose", [](auto& file) { Draw(file, {}, Lose); }},

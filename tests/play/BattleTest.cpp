@@ -71,12 +71,16 @@ TEST_F(PlayBattle, WonThenLostThenLeft)
     EXPECT_TRUE(player.Sees("Third star"));
     const int won = Coins() - coins;
     EXPECT_GT(won, 0);
+    player.Tap("Offer"); // for gems
+    player.Wait(2);
+    EXPECT_EQ(Coins() - coins, 2 * won);
+    EXPECT_FALSE(player.Sees("Offer")) << "once is enough";
     GoBack();
 
     Start();
     FightUntil("Lose", Aside);
     EXPECT_TRUE(player.Sees("The wall fell"));
-    const int kept = Coins() - coins - won;
+    const int kept = Coins() - coins - 2 * won;
     EXPECT_GE(kept, 0);
     EXPECT_LT(kept, won);
     GoBack();

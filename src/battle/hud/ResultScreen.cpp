@@ -3,6 +3,7 @@
 #include "battle/run/GameplayService.h"
 #include "battle/run/MatchData.h"
 #include "cards/ICardService.h"
+#include "castle/ICastleService.h"
 #include "engine/tasks/Join.h"
 #include "engine/ui/Tweens.h"
 #include "framework/IContext.h"
@@ -14,8 +15,10 @@ namespace Corvane {
 void ResultScreen::Initialize(IContext& context)
 {
     m_GameplayService = context.Services().Require<GameplayService>();
+    m_CastleService = context.Services().Require<ICastleService>();
     m_CardService = context.Services().Require<ICardService>();
     m_ClaimButton->SetListener({this, &ResultScreen::OnClaimClicked});
+    m_DoubleButton->Paid.add({this, &ResultScreen::OnDoublePaid});
 }
 
 eng::Task<> ResultScreen::OnSetupBeforeShow(const DependencyLocator& dataDelivery)
@@ -24,7 +27,17 @@ eng::Task<> ResultScreen::OnSetupBeforeShow(const DependencyLocator& dataDeliver
     const MatchData& match = *m_GameplayService->GetMatchData();
     m_StageName->SetText(match.StageId->LocationName.GetTranslation());
 
-    const ItemList& rewards = result->RewardInfo.Rewards;
+    m_Rewards = result->RewardInfo;
+    ShowRewards();
+    m_Flash->setAlpha(1);
+    ShowResult(*result, match);
+    return eng::finished();
+}
+
+/// In their places, but too small to be seen.
+void ResultScreen::ShowRewards()
+{
+    const ItemList& rewards = m_Rewards.Rewards;
     m_Slots.clear();
     for (ItemSlotWidget* slot :
         PopulateChildWidgets(*m_RewardsContent, *m_RewardSlot, rewards.size(), Widgets(), Surplus::Hide)) {
@@ -35,9 +48,7 @@ eng::Task<> ResultScreen::OnSetupBeforeShow(const DependencyLocator& dataDeliver
     }
     m_Panel->object().setActive(!rewards.empty());
     m_ClaimButton->object().setActive(false);
-    m_Flash->setAlpha(1);
-    ShowResult(*result, match);
-    return eng::finished();
+    m_DoubleGroup->setActive(false);
 }
 
 void ResultScreen::OnShow(bool)
@@ -65,19 +76,29 @@ eng::Task<> ResultScreen::PresentResult()
 
     std::vector<eng::Task<>> parts;
     parts.push_back(Present());
-    parts.push_back(PresentRewards());
-    co_await eng::all(std::move(parts));
-    m_ClaimButton->object().setActive(true);
-    PopIn(m_ClaimButton->object(), 0, 0.2);
+    parts.push_back(PresentRewards(Offer::Double));
+    return eng::all(std::move(parts));
 }
 
-eng::Task<> ResultScreen::PresentRewards()
+eng::Task<> ResultScreen::PresentRewards(Offer offerAfterwards)
 {
     for (size_t i = 0; i < m_Slots.size(); ++i) {
         co_await eng::delay(static_cast<double>(m_AnimationDelay), eng::Clock::Real, eng::life(*this));
         PopIn(m_Slots[i]->object(), 0, 0.2);
         m_Slots[i]->get<BoosterCardWidget>()->PlayCount();
     }
+    m_DoubleGroup->setActive(offerAfterwards == Offer::Double && !m_Slots.empty());
+    m_ClaimButton->object().setActive(true);
+    PopIn(m_ClaimButton->object(), 0, 0.2);
+}
+
+void ResultScreen::OnDoublePaid()
+{
+    RewardInfo all = m_CastleService->ClaimStageRewardDoubled(m_Rewards);
+    all.AddMerge(m_Rewards);
+    m_Rewards = std::move(all);
+    ShowRewards();
+    eng::detach(PresentRewards(Offer::None));
 }
 
 void ResultScreen::PopIn(eng::Object& object, float from, double seconds)

@@ -3,13 +3,14 @@
 #include "battle/run/GameFinishData.h"
 #include "core/Lifecycle.h"
 #include "inventory/widgets/ItemSlotWidget.h"
+#include "inventory/widgets/PayButtonWidget.h"
 #include "ui/screens/ScreenView.h"
-#include "ui/widgets/GuiButton.h"
 
 namespace Corvane {
 
 class GameplayService;
 class ICardService;
+class ICastleService;
 struct MatchData;
 
 /// What came of a run. The rewards, which the player has already, appear one after the other. It can't be
@@ -24,6 +25,8 @@ protected:
     FIELD(eng::Handle<eng::Object>, m_RewardsContent);
     FIELD(eng::Handle<ItemSlotWidget>, m_RewardSlot);
     FIELD(eng::Handle<GuiButton>, m_ClaimButton);
+    FIELD(eng::Handle<eng::Object>, m_DoubleGroup); // the offer to get the rewards a second time
+    FIELD(eng::Handle<PayButtonWidget>, m_DoubleButton);
     FIELD(float, m_AnimationDelay) = 0.25f; // real seconds before each star and reward
 
     void Initialize(IContext& context) override;
@@ -38,12 +41,17 @@ protected:
     static void PopIn(eng::Object& object, float from, double seconds);
 
 private:
+    enum class Offer { None, Double };
     eng::Task<> PresentResult();
-    eng::Task<> PresentRewards();
+    eng::Task<> PresentRewards(Offer offerAfterwards);
+    void ShowRewards();
+    void OnDoublePaid();
     void OnClaimClicked();
 
     GameplayService* m_GameplayService = nullptr;
+    ICastleService* m_CastleService = nullptr;
     const ICardService* m_CardService = nullptr;
+    RewardInfo m_Rewards;
     eng::Handle<eng::Object> m_OpenStage;
     std::vector<eng::Handle<ItemSlotWidget>> m_Slots;
 };
