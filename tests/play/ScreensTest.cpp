@@ -68,6 +68,23 @@ TEST_F(PlayScreens, FromTheHubIntoDialogsAndOutOfTheGame)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST_F(PlayScreens, AllTextsFollowTheLanguage)
+{
+    player.Tap("Options");
+    Settle();
+    player.Tap("English");
+    player.Wait(0.1);
+    player.Tap("Deutsch");
+    Settle();
+    EXPECT_TRUE(player.Sees("Einstellungen"));
+    EXPECT_EQ(player.Scenery(), "Options") << "it stays open";
+    player.Tap("Close");
+    Settle();
+    EXPECT_TRUE(player.Sees("Abschnitt 1"));
+    EXPECT_FALSE(player.Sees("Stage 1"));
+    EXPECT_EQ(player.Errors, "");
+}
+
 struct Opinion final : IRateUs {
     void OpenNativeReview() override { Text += "review "; }
     void NotLikeGame() override { Text += "no "; }

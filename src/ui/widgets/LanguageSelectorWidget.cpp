@@ -1,15 +1,24 @@
+#include "core/Lifecycle.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/DropDown.h"
+#include "framework/IContext.h"
+#include "framework/scenes/ISceneService.h"
+#include "ui/screens/ScreenHolder.h"
 #include "ui/screens/ScreenWidget.h"
 
 namespace Corvane {
 
 /// Lets the player choose the language; all texts follow at once.
-class LanguageSelectorWidget final : public ScreenWidget {
+class LanguageSelectorWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(LanguageSelectorWidget, ScreenWidget)
     FIELD(eng::Handle<eng::DropDown>, m_DropDown);
+    ISceneService* m_SceneService = nullptr;
 
-    void created() override { m_DropDown->changed.add({this, &LanguageSelectorWidget::OnChanged}); }
+    void Initialize(IContext& context) override
+    {
+        m_SceneService = context.Services().Require<ISceneService>();
+        m_DropDown->changed.add({this, &LanguageSelectorWidget::OnChanged});
+    }
 
     void OnShow(bool) override
     {
@@ -29,6 +38,11 @@ class LanguageSelectorWidget final : public ScreenWidget {
     {
         auto& texts = eng::Texts::current();
         texts.setLanguage(texts.languages()[static_cast<size_t>(index)].code);
+        // Terms follow by themselves; texts that screens have put together are made anew when they are shown.
+        if (ScreenHolder* screens = m_SceneService->GetScreenHolder(m_SceneService->GetCurrentSceneId())) {
+            screens->HideTopScreen();
+            screens->ShowStackInstant();
+        }
     }
 };
 
