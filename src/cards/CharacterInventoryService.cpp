@@ -280,6 +280,49 @@ CharacterInventoryService::EquipResult CharacterInventoryService::TryToEquipGem(
     return EquipResult::Equipped;
 }
 
+/// Where the gem would do more than what is there: in place of that gem, or of none (-1). A slot takes each
+/// kind only once.
+std::optional<int> CharacterInventoryService::FindSocket(const GemInventoryItem& gem) const
+{
+    const GemInventoryItem* worst = nullptr;
+    const std::vector<int> sockets = GetEquippedGems(gem.GetEquipSlot());
+    for (const int uid : sockets) {
+        const GemInventoryItem* other = GetGem(uid);
+        if (other && other->GetSettingsID() == gem.GetSettingsID())
+            return IsAtLeast(other->GetRarity(), gem.GetRarity()) ? std::nullopt : std::optional(uid);
+        if (other && (!worst || *other < *worst))
+            worst = other;
+    }
+    if (std::ranges::count(sockets, -1) > 0)
+        return -1;
+    return worst && !IsAtLeast(worst->GetRarity(), gem.GetRarity()) ? std::optional(worst->ItemUID())
+                                                                    : std::nullopt;
+}
+
+/// Those that aren't in the selected set, the best ones first.
+std::vector<const GemInventoryItem*> CharacterInventoryService::GetSpareGems() const
+{
+    std::vector<const GemInventoryItem*> gems;
+    for (const ItemPointer& item : m_InventoryController->GetItems(ItemCategory::Gem))
+        if (!m_CharacterEquipData->GetSelectedSet().IsGemEquipped(item->ItemUID()))
+            gems.push_back(GetGem(item->ItemUID()));
+    std::ranges::sort(gems, [](const auto* a, const auto* b) { return *b < *a; });
+    return gems;
+}
+
+bool CharacterInventoryService::CanEquipBetterGems() const
+{
+    return std::ranges::any_of(
+        GetSpareGems(), [this](const GemInventoryItem* gem) { return FindSocket(*gem).has_value(); });
+}
+
+void CharacterInventoryService::EquipBestGems()
+{
+    for (const GemInventoryItem* gem : GetSpareGems())
+        if (const std::optional<int> socket = FindSocket(*gem))
+            ReplaceGem(gem->ItemUID(), *socket);
+}
+
 void CharacterInventoryService::ReplaceGem(int uid, int replacedUid)
 {
     const GemInventoryItem* gem = GetGem(uid);

@@ -63,12 +63,16 @@ public:
         Full, // no more has this
     };
     EquipResult TryToEquipGem(int uid);
+    bool CanEquipBetterGems() const;
+    void EquipBestGems(); // into all sockets, in place of worse ones
     void ReplaceGem(int uid, int replacedUid);
     void RemoveGem(int uid);
 
 private:
     void AddAttributes(IRegisterGroupAttributes& player) const override;
     void OnUnlockItemChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
+    std::optional<int> FindSocket(const GemInventoryItem& gem) const;
+    std::vector<const GemInventoryItem*> GetSpareGems() const;
     EquipmentInventoryItem* FindEquipment(EquipmentSlotType slot) const;
     bool Upgrade(EquipmentSlotType slot);
     void GemsChanged();

@@ -255,6 +255,42 @@ TEST_F(LoadoutTest, GemsOfOneKindGiveWayToBetterOnes)
     EXPECT_EQ(Gear().GetEquippedGems(EquipmentSlotType::Ring).back(), last);
 }
 
+TEST_F(LoadoutTest, TheBestGemsFillAllSockets)
+{
+    auto& rare = game.Add<GameRaritySetting>("rare");
+    auto& epic = game.Add<GameRaritySetting>("epic");
+    rare.NextRarityId = epic;
+    rare.SortOrder = 3;
+    epic.SortOrder = 4;
+    ItemList gems;
+    for (const char* name : {"1", "2", "3", "4", "5", "6", "7"}) {
+        auto& kind = game.Add<GemSetting>(name);
+        kind.m_RI.resize(2);
+        kind.m_RI[0].RId = rare;
+        kind.m_RI[1].RId = epic;
+        for (GemRarityInfo& info : kind.m_RI) {
+            info.AllEquipSlots = false;
+            info.AvailableSlots = {EquipmentSlotType::Ring};
+        }
+        gems.emplace_back(ItemSettingsID(kind), 1, rare);
+    }
+    const auto count = [&](const RaritySettingId& rarity) {
+        return std::ranges::count_if(Gear().GetEquippedGems(EquipmentSlotType::Ring),
+            [&](int uid) { return uid >= 0 && Gear().GetGem(uid)->GetRarity() == rarity; });
+    };
+    Give(gems);
+    EXPECT_TRUE(Gear().CanEquipBetterGems());
+    Gear().EquipBestGems();
+    EXPECT_EQ(count(rare), 5);
+    EXPECT_FALSE(Gear().CanEquipBetterGems()) << "two are left, but no better ones";
+    for (const size_t kind : {size_t(0), size_t(6)})
+        Give({{gems[kind].Sid, 1, epic}});
+    EXPECT_TRUE(Gear().CanEquipBetterGems());
+    Gear().EquipBestGems();
+    EXPECT_EQ(count(epic), 2);
+    EXPECT_FALSE(Gear().CanEquipBetterGems());
+}
+
 TEST_F(LoadoutTest, SetsCloseWithTheirKey)
 {
     const ItemSettingsID key(game.Add<CurrencySettings>("key"));

@@ -104,18 +104,20 @@ TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
     EXPECT_EQ(player.Errors, "");
 }
 
-TEST(Hub, SaysWhenEnergyIsMissing)
+TEST(Hub, OffersEnergyToWhoLacksIt)
 {
     HubPlayer player;
     player.ComeTo("Hub");
     const ItemSettingsID energy = SettingsManager::Get<ItemSettingsCollection>()->EnergyID;
     player.Service<IInventoryController>().Consume({{energy, player.Energy() - 4}}, SaveUser::Later);
     player.Tap("Battle");
-    player.Wait(0.2);
-    EXPECT_TRUE(player.Sees("Not enough energy yet."));
-    player.Wait(2);
-    EXPECT_EQ(player.Scenery(), "Hub");
-    EXPECT_EQ(player.Energy(), 4);
+    player.ComeTo("Energy");
+    EXPECT_TRUE(player.Sees("4/30"));
+    player.Tap("15 more");
+    player.Wait(0.5);
+    EXPECT_EQ(player.Energy(), 19);
+    player.Tap("Close");
+    player.ComeTo("Hub");
     player.CloseGame();
     EXPECT_EQ(player.Errors, "");
 }

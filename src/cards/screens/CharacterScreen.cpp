@@ -3,6 +3,7 @@
 #include "cards/IGameAttributeProviderService.h"
 #include "cards/screens/UpgradeTileWidget.h"
 #include "castle/wall/WallSkinService.h"
+#include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
 #include "inventory/widgets/PriceListWidget.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
@@ -31,6 +32,9 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     FIELD(eng::Handle<PriceListWidget>, m_Price);
     FIELD(eng::Handle<GuiButton>, m_LevelUp);
 
+    FIELD(std::vector<eng::Handle<eng::Image>>, m_Sockets); // of gear; each holds the picture of its gem
+
+    FIELD(eng::Handle<GuiButton>, m_EquipGems);
     FIELD(eng::Handle<GuiButton>, m_QuickUpgrade);
     FIELD(ScenerySettingId, m_ConfirmScenery); // asks before all gear is raised at once
     FIELD(LocalizedTermId, m_QuickUpgradeText); // {0}: the coins it takes, {1}: the power it brings
@@ -54,6 +58,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         m_SceneryService = context.Services().Require<ISceneryService>();
         m_LevelUp->SetListener({this, &CharacterScreen::OnLevelUp});
         m_QuickUpgrade->SetListener({this, &CharacterScreen::OnQuickUpgrade});
+        m_EquipGems->SetListener({this, &CharacterScreen::OnEquipGems});
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
@@ -117,11 +122,29 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         m_Price->SetPrice(price);
         m_LevelUp->setInteractable(CanPay(chosen));
         m_QuickUpgrade->setInteractable(m_Gear->AnyEquipmentUpgradeAvailable());
+        m_EquipGems->setInteractable(m_Gear->CanEquipBetterGems());
+        ShowSockets(chosen.Sockets());
+    }
+
+    void ShowSockets(const std::vector<eng::AssetAddress>& gems)
+    {
+        for (size_t i = 0; i < m_Sockets.size(); ++i) {
+            m_Sockets[i]->object().parent()->setActive(i < gems.size());
+            m_Sockets[i]->object().setActive(i < gems.size() && !gems[i].isEmpty());
+            if (i < gems.size())
+                eng::detach(LoadSprite(m_Sockets[i], gems[i]));
+        }
     }
 
     void OnLevelUp()
     {
         m_Chosen->Target().Upgrade();
+        Refresh();
+    }
+
+    void OnEquipGems()
+    {
+        m_Gear->EquipBestGems();
         Refresh();
     }
 

@@ -4,6 +4,7 @@
 #include "cards/CharacterInventoryService.h"
 #include "castle/wall/WallSkinService.h"
 #include "inventory/items/EquipmentInventory.h"
+#include "inventory/items/GemInventory.h"
 #include "inventory/items/UnitInventory.h"
 #include "settings/attacks/AttackActionSetting.h"
 
@@ -37,6 +38,15 @@ public:
     }
 
     bool Exists() const override { return Item(); }
+    std::vector<eng::AssetAddress> Sockets() const override
+    {
+        std::vector<eng::AssetAddress> icons;
+        for (const int uid : m_Gear.GetEquippedGems(m_Slot)) {
+            const GemInventoryItem* gem = m_Gear.GetGem(uid);
+            icons.push_back(gem ? gem->GetSettings()->ItemIcon() : eng::AssetAddress());
+        }
+        return icons;
+    }
     int Level() const override { return m_Gear.GetEquipmentLevel(m_Slot); }
     ItemList Price() const override { return m_Gear.GetEquipUpgradeCost(m_Slot); }
     bool Upgrade() override { return m_Gear.TryToUpgrade(m_Slot); }

@@ -19,6 +19,7 @@ public:
     virtual std::string Name() const = 0;
     virtual const eng::AssetAddress& Icon() const = 0;
     virtual RaritySettingId Rarity() const = 0;
+    virtual std::vector<eng::AssetAddress> Sockets() const { return {}; } // the gems in them, or empty
     virtual int Level() const = 0;
     virtual ItemList Price() const = 0; // of the next level; empty at the highest one
     virtual bool Upgrade() = 0; // false: too little to pay with, and nothing has changed

@@ -8,8 +8,8 @@
 #include "framework/IContext.h"
 #include "settings/SettingsManager.h"
 #include "settings/items/ItemSettingsCollection.h"
-#include "ui/flyovers/FlyOverSetting.h"
-#include "ui/flyovers/IFlyOverManager.h"
+#include "shop/ShopCommonSetting.h"
+#include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
 
@@ -39,8 +39,8 @@ void StoryActScrollViewWidget::Initialize(IContext& context)
 {
     m_CastleService = context.Services().Require<CastleService>();
     m_MatchMakingService = context.Services().Require<MatchMakingService>();
-    m_FlyOvers = context.Services().Require<IFlyOverManager>();
     m_Inventory = context.Services().Require<IInventoryController>();
+    m_SceneryService = context.Services().Require<ISceneryService>();
 
     m_Language = eng::Texts::current().languageChanged.subscribe(
         {this, &StoryActScrollViewWidget::OnLanguageChanged});
@@ -234,15 +234,15 @@ eng::Task<> StoryActScrollViewWidget::Play()
     if (IsScrolling())
         co_return;
     const eng::Handle<GuiButton> button = m_PlayButton;
-    IFlyOverManager& flyOvers = *m_FlyOvers;
+    ISceneryService& sceneries = *m_SceneryService;
     button->setInteractable(false);
     const MatchStart start = co_await m_MatchMakingService->StartGameplay(SelectedPair().StageSettingId);
     if (!button.exists())
         co_return; // the hub was closed during the run
     button->setInteractable(true);
     if (start == MatchStart::NotEnoughEnergy)
-        eng::detach(flyOvers.ShowInUI(SettingsManager::Get<FlyOverSettingCollection>()->InfoPopupUI,
-            eng::translate("HUB_NO_ENERGY"), eng::Vec2(0)));
+        sceneries.Show(SettingsManager::Get<ShopCommonSetting>()->GetSuggestedScenery(
+            SettingsManager::Get<ItemSettingsCollection>()->EnergyID));
 }
 
 void StoryActScrollViewWidget::OnOpenActButton()

@@ -9,7 +9,7 @@
 
 namespace Corvane {
 
-class IFlyOverManager;
+class ISceneryService;
 class MatchMakingService;
 
 /// The player's way through the campaign: a list of its acts and stages, and what can be done with the entry
@@ -74,9 +74,9 @@ private:
 
     CastleService* m_CastleService = nullptr;
     MatchMakingService* m_MatchMakingService = nullptr;
-    IFlyOverManager* m_FlyOvers = nullptr;
     IInventoryController* m_Inventory = nullptr;
     eng::Subscription m_Language;
+    ISceneryService* m_SceneryService = nullptr;
     eng::Colour m_CostColour; // while the player can pay it
     int m_SelectedIndex = 0;
 };
