@@ -1,0 +1,37 @@
+#include "cards/screens/BasicCardWidget.h"
+
+#include "cards/ICardService.h"
+#include "core/ui/ImageExtensions.h"
+#include "framework/IContext.h"
+#include "inventory/items/UnitInventory.h"
+#include "settings/items/ElementSetting.h"
+
+namespace Corvane {
+
+void BasicCardWidget::Initialize(IContext& context)
+{
+    m_CardService = context.Services().Require<ICardService>();
+    if (m_Button)
+        m_Button->SetListener({this, &BasicCardWidget::OnClicked});
+}
+
+void BasicCardWidget::SetCard(const UnitSettingId& unit)
+{
+    m_Card = unit;
+    const UnitInventoryItem* card = m_CardService->GetCard(unit);
+    if (m_CardName)
+        m_CardName->SetText(unit->GetItemName());
+    if (m_CardType)
+        m_CardType->SetText(unit->ItemTypeText.GetTranslation());
+    if (m_CardLevel)
+        m_CardLevel->SetText(std::to_string(card ? card->GetLevel() : 1));
+    if (m_CardFrame && unit->ItemRarity.IsValid())
+        m_CardFrame->setHue(unit->ItemRarity->Hue);
+    if (m_LockedGroup)
+        m_LockedGroup->setActive(!m_CardService->IsUnlocked(unit));
+    eng::detach(LoadSprite(m_CardIcon, unit->GetSprite()));
+    if (unit->m_ElementType.IsValid())
+        eng::detach(LoadSprite(m_CardElementIcon, unit->m_ElementType->Icon));
+}
+
+} // namespace Corvane

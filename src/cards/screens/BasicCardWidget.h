@@ -1,0 +1,42 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "core/ui/TextHandler.h"
+#include "engine/ui/Block.h"
+#include "engine/ui/Image.h"
+#include "settings/SettingIds.h"
+#include "ui/screens/ScreenWidget.h"
+#include "ui/widgets/GuiButton.h"
+
+namespace Corvane {
+
+class ICardService;
+
+/// The card of a hero, weapon or trap, wherever one appears. Each of its parts may be none.
+class BasicCardWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(BasicCardWidget, ScreenWidget)
+    FIELD(eng::Handle<TextHandler>, m_CardName);
+    FIELD(eng::Handle<TextHandler>, m_CardType);
+    FIELD(eng::Handle<TextHandler>, m_CardLevel);
+    FIELD(eng::Handle<eng::Image>, m_CardIcon);
+    FIELD(eng::Handle<eng::Block>, m_CardFrame); // coloured by the rarity
+    FIELD(eng::Handle<eng::Image>, m_CardElementIcon);
+    FIELD(eng::Handle<eng::Object>, m_LockedGroup); // while the player hasn't unlocked it
+    FIELD(eng::Handle<eng::Object>, m_Selected);
+    FIELD(eng::Handle<GuiButton>, m_Button);
+
+public:
+    void SetCard(const UnitSettingId& unit);
+    const UnitSettingId& GetCard() const { return m_Card; }
+    void SetSelected(bool selected) const { m_Selected->setActive(selected); }
+    eng::Notice<BasicCardWidget&> Clicked;
+
+private:
+    void Initialize(IContext& context) override;
+    void OnClicked() { Clicked.tell(*this); }
+
+    const ICardService* m_CardService = nullptr;
+    UnitSettingId m_Card;
+};
+
+} // namespace Corvane
