@@ -1,40 +1,143 @@
 #include "ads/IAnalyticGameService.h"
 #include "ads/IEconomyAnalytics.h"
-
-#include "engine/base/Log.h"
+#include "core/Lifecycle.h"
+#include "engine/data/DescribedJson.h"
+#include "engine/data/Guid.h"
+#include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "platform/IAnalyticService.h"
 
 namespace Corvane {
 namespace {
 
-/// Sends nothing yet: it says once that somebody called it.
-class AnalyticGameService final : public IAnalyticGameService, public IEconomyAnalytics {
-    void SetMaxStageReachedProperty(int) override { Tell(); }
-    void StageStart(const StageStartEvent&) override { Tell(); }
-    void StageEnd(const StageEndEvent&) override { Tell(); }
-    void TutorialStep(int, std::string_view) override { Tell(); }
-    void ExclusiveCardShown(std::string_view) override { Tell(); }
-    void Upgrade(UpgradeType, std::string_view, int) override { Tell(); }
-    void PurchaseSkin(SkinType, std::string_view, std::string_view, double) override { Tell(); }
-    void PurchaseShop(std::string_view, std::string_view, double) override { Tell(); }
-    void LevelUp(int) override { Tell(); }
-    void EarnVirtualCurrency(const ItemAmounts&, const ItemAmounts&, const InventorySource&) override
-    {
-        Tell();
-    }
-    void SpendVirtualCurrency(const ItemAmounts&, const ItemAmounts&, const InventorySource&) override
-    {
-        Tell();
-    }
-    void CurrencyBalance(const ItemAmounts&) override { Tell(); }
+using Parameters = std::vector<std::pair<std::string, AnalyticEvent::Value>>;
 
-    void Tell()
+std::string Lower(std::string text)
+{
+    for (char& letter : text)
+        letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+    return text;
+}
+
+std::string TextOf(bool value)
+{
+    return value ? "true" : "false";
+}
+
+struct Skins {
+    DESCRIBED(Skins)
+    FIELD(std::string, castle_skin);
+    FIELD(std::string, wall_skin);
+    FIELD(std::string, character_skin);
+};
+
+/// Gives the events their names and parameters: the one list of them.
+class AnalyticGameService final : public IAnalyticGameService,
+                                  public IEconomyAnalytics,
+                                  public IInitializeWithContext {
+    IAnalyticService* m_AnalyticService = nullptr;
+    std::string m_EventPairId; // joins the start and the end of a battle
+
+    void Initialize(IContext& context) override
     {
-        if (!m_Told)
-            eng::logInfo("AnalyticGameService isn't built yet: its events go nowhere");
-        m_Told = true;
+        m_AnalyticService = context.Services().Require<IAnalyticService>();
     }
-    bool m_Told = false;
+    void Send(std::string name, Parameters parameters) const
+    {
+        m_AnalyticService->LogEvent(AnalyticModuleType::Game, {std::move(name), std::move(parameters)});
+    }
+
+    void SetMaxStageReachedProperty(int) override { } // a property of the player, which needs their consent
+
+    void StageStart(const StageStartEvent& event) override
+    {
+        m_EventPairId = eng::Guid::random().toShortText();
+        Skins skins;
+        skins.castle_skin = event.CastleSkin;
+        skins.wall_skin = event.WallSkin;
+        skins.character_skin = event.Character;
+        Send("stage_start",
+            {{"number", event.StageNumber}, {"mode", event.Mode}, {"spawn_preset", event.SpawnPreset},
+                {"skins", eng::toJson(skins).toText()}, {"wall_level", event.WallLevel},
+                {"cleared", TextOf(event.Cleared)}, {"event_pair_id", m_EventPairId}});
+    }
+    void StageEnd(const StageEndEvent& event) override
+    {
+        Send("stage_end",
+            {{"number", event.StageNumber}, {"mode", event.Mode}, {"won", TextOf(event.Won)},
+                {"wave", event.Wave}, {"health_max", event.HealthMax}, {"health_left", event.HealthLeft},
+                {"dice", event.Dice}, {"heroes", event.HeroesJson}, {"main_weapon", event.MainWeapon},
+                {"event_pair_id", m_EventPairId}});
+    }
+    void TutorialStep(int stepNumber, std::string_view stepName) override
+    {
+        Send("tutorial_step",
+            {{"step_number", static_cast<double>(stepNumber)}, {"step_name", std::string(stepName)}});
+    }
+    void ExclusiveCardShown(std::string_view cardName) override
+    {
+        Send("exclusive_card_shown", {{"card_name", std::string(cardName)}});
+    }
+    void Upgrade(UpgradeType type, std::string_view name, int level) override
+    {
+        Send("upgrade",
+            {{"upgrade_type", Lower(std::string(eng::nameOf(type)))}, {"name", std::string(name)},
+                {"level", level}});
+    }
+    void PurchaseSkin(
+        SkinType type, std::string_view skinName, std::string_view currency, double value) override
+    {
+        Send("purchase_skin",
+            {{"skin_type", Lower(std::string(eng::nameOf(type)))}, {"skin_name", std::string(skinName)},
+                {"currency", Lower(std::string(currency))}, {"value", value}});
+    }
+
+    // --- what players earn and spend
+
+    void PurchaseShop(std::string_view itemName, std::string_view currency, double value) override
+    {
+        Send("purchase_shop",
+            {{"item_name", std::string(itemName)}, {"currency", std::string(currency)}, {"value", value}});
+    }
+    void LevelUp(int level) override
+    {
+        m_AnalyticService->LogUserLevelUp(AnalyticModuleType::GameAndMMP, level);
+    }
+
+    static void Add(Parameters& parameters, const ItemAmounts& amounts, const char* ending)
+    {
+        for (const auto& [item, amount] : amounts)
+            parameters.emplace_back(Lower(item) + ending, amount);
+    }
+    void SendAmounts(std::string name, const ItemAmounts& amounts, const ItemAmounts& balances,
+        const InventorySource& source) const
+    {
+        const auto known = [](const std::string& text) {
+            return text.empty() || text == "UNDEFINED" ? "UNDEFINED" : Lower(text);
+        };
+        Parameters parameters;
+        Add(parameters, amounts, "");
+        Add(parameters, balances, "_balance");
+        parameters.emplace_back("source_group", known(source.m_GroupName));
+        parameters.emplace_back("source", known(source.m_FeatureName));
+        Send(std::move(name), std::move(parameters));
+    }
+    void EarnVirtualCurrency(
+        const ItemAmounts& earned, const ItemAmounts& balances, const InventorySource& source) override
+    {
+        SendAmounts("earn_virtual_currency", earned, balances, source);
+    }
+    void SpendVirtualCurrency(
+        const ItemAmounts& spent, const ItemAmounts& balances, const InventorySource& source) override
+    {
+        SendAmounts("spend_virtual_currency", spent, balances, source);
+    }
+    void CurrencyBalance(const ItemAmounts& balances) override
+    {
+        Parameters parameters;
+        Add(parameters, balances, "_balance");
+        Send("currency_balance", std::move(parameters));
+    }
 };
 
 const RegisterService<AnalyticGameService> Registered;

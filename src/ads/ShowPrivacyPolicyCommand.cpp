@@ -1,3 +1,4 @@
+#include "ads/IAnalyticGameService.h"
 #include "framework/commands/ShowScreenCommand.h"
 #include "settings/commands/CommandSetting.h"
 #include "userdata/CommonData.h"
@@ -16,15 +17,18 @@ private:
     {
         ShowScreenCommand::OnGameContexts(context);
         m_CommonData = context.UserData().Require<CommonData>();
+        m_Analytics = context.Services().Require<IAnalyticGameService>();
     }
     eng::Task<> OnExecuteAsync() override
     {
+        m_Analytics->TutorialStep(1, "GDPR");
         co_await ShowScreenCommand::OnExecuteAsync();
         m_CommonData->SetSeenPrivacyPolicy();
         m_CommonData->Save(true);
     }
 
     CommonData* m_CommonData = nullptr;
+    IAnalyticGameService* m_Analytics = nullptr;
 };
 
 class ShowPrivacyPolicyCommandSetting final : public CommandSetting {

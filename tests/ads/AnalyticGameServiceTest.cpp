@@ -1,0 +1,58 @@
+#include "ads/IAnalyticGameService.h"
+#include "ads/IEconomyAnalytics.h"
+
+#include "TestGame.h"
+#include "engine/base/Log.h"
+
+using namespace Corvane;
+
+namespace {
+
+/// The events as the log tells them, without the line's beginning.
+std::vector<std::string> EventsOf(const std::function<void()>& play)
+{
+    std::vector<std::string> events;
+    const auto before = eng::setLogListener([&](eng::LogLevel, const std::string& text) {
+        constexpr std::string_view Beginning = "analytics: ";
+        if (text.starts_with(Beginning))
+            events.push_back(text.substr(Beginning.size()));
+    });
+    play();
+    eng::setLogListener(before);
+    return events;
+}
+
+} // namespace
+
+TEST(AnalyticGameService, JoinsTheStartAndTheEndOfABattle)
+{
+    TestGame game;
+    auto& analytics = game.Service<IAnalyticGameService>();
+    const std::vector<std::string> events = EventsOf([&] {
+        analytics.StageStart({3, "hard", "Mill", "Keep", "Stone", "Commander", 2, true});
+        analytics.StageEnd({3, "hard", false, 7, 900, 0, 1, "{}", "Ballista"});
+        analytics.StageStart({4, "normal", "Mill", "Keep", "Stone", "Commander", 2, false});
+    });
+    ASSERT_EQ(events.size(), 3u);
+    const auto pairOf = [](const std::string& event) { return event.substr(event.rfind('=') + 1); };
+    EXPECT_EQ(pairOf(events[0]).size(), 22u);
+    EXPECT_EQ(pairOf(events[0]), pairOf(events[1]));
+    EXPECT_NE(pairOf(events[0]), pairOf(events[2]));
+    EXPECT_EQ(events[0].substr(0, events[0].rfind(' ')),
+        "stage_start number=3 mode=hard spawn_preset=Mill "
+        R"(skins={"castle_skin":"Keep","wall_skin":"Stone","character_skin":"Commander"} wall_level=2 cleared=true)");
+}
+
+TEST(AnalyticGameService, TellsWhatWasEarnedAndWhatIsThere)
+{
+    TestGame game;
+    auto& analytics = game.Service<IEconomyAnalytics>();
+    const std::vector<std::string> events = EventsOf([&] {
+        analytics.EarnVirtualCurrency({{"Coins", 40}}, {{"Coins", 90}, {"Gems", 2}}, {"Battle", "Victory"});
+        analytics.SpendVirtualCurrency({{"Gems", 1}}, {{"Gems", 1}}, {});
+    });
+    EXPECT_EQ(events,
+        (std::vector<std::string>{"earn_virtual_currency coins=40 coins_balance=90 gems_balance=2 "
+                                  "source_group=battle source=victory",
+            "spend_virtual_currency gems=1 gems_balance=1 source_group=UNDEFINED source=UNDEFINED"}));
+}
