@@ -50,6 +50,13 @@ void GuiButton::click()
     clicked.tell();
 }
 
+bool GuiButton::IsAbove(const eng::Object* part) const
+{
+    while (part && part != &object())
+        part = part->parent();
+    return part != nullptr;
+}
+
 void GuiButton::PlayClickSound() const
 {
     if (isRunning() && isUsable())
@@ -100,10 +107,8 @@ void GuiButton::pointerUp(eng::PointerData& pointer)
             return; // it goes on looking pressed while it clicks by itself
         if (m_AutoplayEnabled)
             ToggleAutoplay();
-        else if (isClick) {
-            PlayClickSound();
+        else if (isClick)
             click();
-        }
         PressScaleEffect(false);
         Release();
         return;
@@ -115,8 +120,9 @@ void GuiButton::pointerUp(eng::PointerData& pointer)
     if (!isClick)
         return;
     const eng::Handle<GuiButton> alive(this);
-    if (m_Iteraction == ButtonInteraction::OnRelease
-        || m_Iteraction == ButtonInteraction::OnReleaseIgnorePress)
+    const bool hasSounded
+        = m_Iteraction == ButtonInteraction::OnPress || m_Iteraction == ButtonInteraction::OnPressAutorepeat;
+    if (!hasSounded && IsAbove(pointer.under.get()))
         PlayClickSound();
     if (m_Iteraction == ButtonInteraction::OnReleaseIgnorePress) {
         eng::run(*this, PressForAMoment());

@@ -60,6 +60,7 @@ private:
     bool IsLocked() const { return EnabledTransform && EnabledTransform != &object(); }
     void Release();
     void PlayClickSound() const;
+    bool IsAbove(const eng::Object* part) const; // or is it itself
     void ToggleAutoplay();
     void PressScaleEffect(bool activate);
     eng::Object& ScaledObject() const;

@@ -1,0 +1,126 @@
+#include "ui/widgets/GuiButton.h"
+
+#include "device/ISoundService.h"
+#include "engine/data/DescribedJson.h"
+#include "engine/ui/UiTest.h"
+
+using namespace Corvane;
+
+namespace {
+
+struct CountedSounds final : ISoundService {
+    CountedSounds() { Current = this; }
+    ~CountedSounds() override { Current = nullptr; }
+    SoundId Play(const AudioActionSettingsId&, SoundOf) override { return {++Played}; }
+    void Stop(SoundId) override { }
+    void KeepAlive(SoundId) override { }
+    void ClearAudioActions() override { }
+
+    uint32_t Played = 0;
+};
+
+struct GuiButtonTest : UiTest {
+    CountedSounds Sounds;
+    GuiButton& Button = Make({100, 100, 200, 100});
+    int Clicks = 0;
+
+    GuiButton& Make(const eng::Rect& place)
+    {
+        element<eng::Image>(canvas.object(), place);
+        GuiButton& button = canvas.object().children().back()->add<GuiButton>();
+        Set(button, R"({"m_ClickSoundAction": "MyIRAFVEd2aImaq7zN3u_w", "m_UseGlobalDelay": false})");
+        button.AddListener({this, &GuiButtonTest::OnClick});
+        return button;
+    }
+    /// What its template would say.
+    static void Set(GuiButton& button, const std::string& fields)
+    {
+        eng::fromJson(eng::Json::parse(fields), button);
+    }
+    static void SetKind(GuiButton& button, const std::string& kind)
+    {
+        Set(button, R"({"m_Iteraction": ")" + kind + "\"}");
+    }
+    void OnClick() { ++Clicks; }
+
+    /// Presses the first button for so long. Finger and window: half of the canvas.
+    void Hold(double seconds, eng::Vec2 release = {100, 75})
+    {
+        feed(eng::PointerEvent::Phase::Down, {100, 75});
+        for (double time = 0; time < seconds; time += 0.02)
+            frame();
+        feed(eng::PointerEvent::Phase::Up, release);
+    }
+    void Wait(double seconds)
+    {
+        for (double time = 0; time < seconds; time += 0.02)
+            frame();
+    }
+};
+
+} // namespace
+
+TEST_F(GuiButtonTest, ClicksAsItsKindSays)
+{
+    struct Case {
+        const char* Why;
+        const char* Kind;
+        double Seconds;
+        int Clicks;
+        uint32_t Sounds;
+    };
+    const Case cases[] = {
+        {"when the finger leaves", "OnRelease", 0.04, 1, 1},
+        {"when it comes: what follows at once is the same click", "OnPress", 0.04, 1, 1},
+        {"again after 0.3 s, then each 0.1 s", "OnPressAutorepeat", 0.66, 5, 1},
+        {"a short press is a click", "HoldToToggleAutoplay", 0.2, 1, 0},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        SetKind(Button, c.Kind);
+        Clicks = 0;
+        Sounds.Played = 0;
+        Hold(c.Seconds);
+        EXPECT_EQ(Clicks, c.Clicks);
+        EXPECT_EQ(Sounds.Played, c.Sounds);
+        Wait(0.5);
+    }
+}
+
+TEST_F(GuiButtonTest, ALongPressLetsItClickByItselfUntilTheNextTap)
+{
+    SetKind(Button, "HoldToToggleAutoplay");
+    Hold(0.6);
+    EXPECT_TRUE(Button.AutoplayActive());
+    Wait(1);
+    EXPECT_GE(Clicks, 8);
+    Clicks = 0;
+    Hold(0.04);
+    EXPECT_FALSE(Button.AutoplayActive());
+    Wait(0.5);
+    EXPECT_LE(Clicks, 1) << "the tap only ends it";
+}
+
+TEST_F(GuiButtonTest, TwoFingersCannotBuyTwice)
+{
+    GuiButton& other = Make({500, 100, 200, 100});
+    for (GuiButton* button : {&Button, &other})
+        Set(*button, R"({"m_UseGlobalDelay": true})");
+    Wait(0.5);
+    tap({100, 75});
+    tap({300, 75});
+    EXPECT_EQ(Clicks, 1);
+    Wait(0.2);
+    tap({300, 75});
+    EXPECT_EQ(Clicks, 2);
+}
+
+TEST_F(GuiButtonTest, ShrinksWhileItIsPressed)
+{
+    Button.object().setLocalScale({1, 2, 1});
+    Set(Button, R"({"m_InitScaleSetup": "FromTransformOnScale"})");
+    feed(eng::PointerEvent::Phase::Down, {100, 75});
+    EXPECT_EQ(Button.object().localScale(), eng::Vec3(0.93f, 1.86f, 0.93f));
+    feed(eng::PointerEvent::Phase::Up, {100, 75});
+    EXPECT_EQ(Button.object().localScale().x, 0.93f / 0.93f);
+}
