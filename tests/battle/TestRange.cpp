@@ -8,6 +8,7 @@
 #include "battle/field/FieldDescription.h"
 #include "framework/scenes/ISceneService.h"
 #include "inventory/IInventoryController.h"
+#include "ui/flyovers/IFlyOverManager.h"
 
 namespace Corvane {
 
@@ -30,6 +31,7 @@ TestRange::TestRange()
     most.V = 1000;
     Service<WallDefendedBase>().Initialize({m_WallAttributes, eng::Guid::random()}, *m_Scene);
     Service<AgentService>().PrepareGameplay();
+    Game.WaitFor(Service<IFlyOverManager>().AllocateCache());
 }
 
 TestRange::~TestRange()

@@ -17,6 +17,7 @@ public:
 
     Particle* Spawn(const ParticleSettingId& particle, eng::Vec3 position,
         const eng::Quat& rotation = eng::Quat(1, 0, 0, 0), float scale = 1) const;
+    void ShowDamage(int spawnIndex, eng::Vec3 position, int64_t damage, bool isCritical) const;
     SoundId Play(const AudioActionSettingsId& sound) const
     {
         return m_SoundService && sound.IsValid() ? m_SoundService->Play(sound) : SoundId();

@@ -45,6 +45,12 @@ Particle* BattleEffects::Spawn(
     return m_ParticleManager ? m_ParticleManager->Spawn(particle, position, rotation, scale) : nullptr;
 }
 
+void BattleEffects::ShowDamage(int spawnIndex, eng::Vec3 position, int64_t damage, bool isCritical) const
+{
+    if (m_ParticleManager && damage != 0)
+        m_ParticleManager->Numbers().Add(spawnIndex, position, damage, isCritical);
+}
+
 // --- the pool
 
 void ParticlesCache::InitializeCache(IContext& context)
@@ -67,6 +73,7 @@ eng::Task<> ParticlesCache::AllocateParticle(ParticleSettingId particle)
 void ParticleManager::Initialize(IContext& context)
 {
     m_ParticlesCache.InitializeCache(context);
+    m_DamageNumbers.Initialize(context);
 }
 
 Particle* ParticleManager::Spawn(
@@ -84,6 +91,7 @@ Particle* ParticleManager::Spawn(
 
 void ParticleManager::OnUpdate(float time)
 {
+    m_DamageNumbers.OnUpdate(time);
     std::erase_if(m_ActivatedParticles, [&](const eng::Handle<Particle>& handle) {
         Particle* particle = handle.get();
         if (!particle)
@@ -98,6 +106,7 @@ void ParticleManager::OnUpdate(float time)
 
 void ParticleManager::Clear(ClearCache cache)
 {
+    m_DamageNumbers.Clear();
     for (const eng::Handle<Particle>& handle : std::exchange(m_ActivatedParticles, {})) {
         if (Particle* particle = handle.get()) {
             particle->Stop();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/effects/DamageNumbers.h"
 #include "battle/effects/ParticlesCache.h"
 #include "core/Lifecycle.h"
 
@@ -30,9 +31,11 @@ public:
     eng::Task<> Allocate(std::vector<ParticleSettingId> particles);
 
     ParticlesCache& Cache() { return m_ParticlesCache; }
+    DamageNumbers& Numbers() { return m_DamageNumbers; }
 
 private:
     ParticlesCache m_ParticlesCache;
+    DamageNumbers m_DamageNumbers;
     std::vector<eng::Handle<Particle>> m_ActivatedParticles; // in the order in which they began
 };
 

@@ -13,8 +13,6 @@
 #include "framework/IContext.h"
 #include "settings/attacks/ProjectileAttackActionSetting.h"
 #include "settings/gameplay/GameplayCommonSetting.h"
-#include "ui/flyovers/FlyOverDamageFormatter.h"
-#include "ui/flyovers/FlyOverSetting.h"
 
 namespace Corvane {
 
@@ -33,7 +31,6 @@ void EnemyBase::OnNewInstance(const EnemySettingId& enemyId, IContext& context)
     m_GameplayCommonSetting = context.Settings().Require<GameplayCommonSetting>();
     m_Effects = BattleEffects(context);
     m_FlyOverManager = services.Get<IFlyOverManager>();
-    m_HitFlyOver = context.Settings().Require<FlyOverSettingCollection>()->EnemyHit;
     m_WallDefendedBase = services.Require<WallDefendedBase>();
     m_FieldDescription = services.Require<FieldDescription>();
     for (const eng::Handle<eng::Collider>& collider : m_HitColliders)
@@ -397,9 +394,9 @@ void EnemyBase::DamageReceived(const ResourceDamage& damage)
         LostDefense();
     else
         ShowBars();
-    if (change != 0)
-        ShowText(m_HitFlyOver, FlyOverDamageFormatter::Format(std::abs(change)),
-            damage.IsCritical ? FlyOverLook::Critical : FlyOverLook::Normal);
+    m_Effects.ShowDamage(m_SpawnIndex,
+        m_HitColliders.empty() ? GetPosition() : m_HitColliders.front()->boundsCentre(), change,
+        damage.IsCritical);
     if (GetCurrentHealth() > 0) {
         OnDamageReceived();
         return;

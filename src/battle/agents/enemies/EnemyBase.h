@@ -209,8 +209,7 @@ private:
     EnemyBuffBehaviour m_EnemyBuffBehaviour{*this};
     BuffParticles m_BuffParticles;
     BattleEffects m_Effects;
-    IFlyOverManager* m_FlyOverManager = nullptr;
-    FlyOverSettingId m_HitFlyOver;
+    IFlyOverManager* m_FlyOverManager = nullptr; // none in a scene without an interface
     WallDefendedBase* m_WallDefendedBase = nullptr;
     AgentService* m_AgentOwner = nullptr;
     EnemyStateMachine m_States;

@@ -1,0 +1,59 @@
+#include "battle/effects/DamageNumbers.h"
+
+#include "framework/IContext.h"
+#include "ui/flyovers/FlyOverDamageFormatter.h"
+#include "ui/flyovers/FlyOverSetting.h"
+#include "ui/flyovers/IFlyOverManager.h"
+
+namespace Corvane {
+
+namespace {
+
+constexpr float Gathering = 0.1f, Seen = 0.6f; // seconds
+
+} // namespace
+
+void DamageNumbers::Initialize(IContext& context)
+{
+    m_Context = &context;
+    m_Numbers.reserve(Most);
+}
+
+void DamageNumbers::Add(int spawnIndex, eng::Vec3 position, int64_t damage, bool isCritical)
+{
+    for (Number& number : m_Numbers) {
+        if (number.SpawnIndex != spawnIndex || number.IsShown)
+            continue;
+        number.Damage += damage;
+        number.IsCritical |= isCritical;
+        return;
+    }
+    if (m_Numbers.size() < Most)
+        m_Numbers.push_back({spawnIndex, position, damage, isCritical});
+}
+
+void DamageNumbers::OnUpdate(float time)
+{
+    std::erase_if(m_Numbers, [&](Number& number) {
+        number.Age += time;
+        if (!number.IsShown && number.Age >= Gathering) {
+            number.IsShown = true;
+            Show(number);
+        }
+        return number.Age >= Gathering + Seen;
+    });
+}
+
+void DamageNumbers::Show(const Number& number)
+{
+    if (m_EnemyHit.IsEmpty()) { // the interface of the scene comes after this
+        m_FlyOverManager = m_Context->Services().Get<IFlyOverManager>();
+        m_EnemyHit = m_Context->Settings().Require<FlyOverSettingCollection>()->EnemyHit;
+    }
+    if (m_FlyOverManager && !m_EnemyHit.IsEmpty())
+        eng::detach(
+            m_FlyOverManager->ShowInUI(m_EnemyHit, FlyOverDamageFormatter::Format(std::abs(number.Damage)),
+                number.Position, number.IsCritical ? FlyOverLook::Critical : FlyOverLook::Normal));
+}
+
+} // namespace Corvane
