@@ -26,7 +26,8 @@ struct ProjectileTest : BattleFixture {
         attack.m_Attributes.insert(attack.m_Attributes.end(), figures);
         return attack;
     }
-    void Shoot(const ProjectileAttackActionSetting& attack, float speed, int protectedEnemy = 0)
+    void Shoot(const ProjectileAttackActionSetting& attack, float speed, int protectedEnemy = 0,
+        eng::Vec3 target = eng::Vec3(0))
     {
         Game.Run(Service<ProjectileManager>().AllocateProjectile(attack));
         GameAttackActionAgent& agent = Wall().AttackActionAgent();
@@ -34,6 +35,7 @@ struct ProjectileTest : BattleFixture {
         ProjectileSetup setup;
         setup.Position = {0, 1, 0};
         setup.Speed = speed;
+        setup.TargetPosition = target;
         AttackData data;
         data.ProtectedSpawnIndex = protectedEnemy;
         agent.Attacks().Volley().SpawnProjectile(*agent.GetActionItem(attack), data, setup);
@@ -133,6 +135,31 @@ TEST_F(ProjectileTest, AreasHurtInPulses)
         for (EnemyBase* dummy : Dummies)
             dummy->AttackActionAgent().ResetAgent();
     }
+}
+
+TEST_F(ProjectileTest, LightningStrikesAllOnItsWayAndForksToANeighbour)
+{
+    const std::string parts = R"( m_BeamEmitter="#beam"/>
+  <object id="beam"><BeamEmitter m_Model="#beam"/><ModelRenderer/></object></object>)";
+    // The wall has health, which stands for the attribute that lets lightning fork.
+    Write("templates/Lightning.xml",
+        R"(<object><ProjectileVuruduvLightning m_BranchChance="1" m_BranchEnableAttribute=")"
+            + MaxHealth.GetGuid().toShortText() + "\"" + parts);
+    Write("templates/Fork.xml", "<object><ProjectileLightningBranch" + parts);
+    auto& fork = AddAttack({});
+    fork.Visual = eng::AssetAddress("templates/Fork");
+    fork.TargetModuleType = TargetingModuleType::ManualOnPosition;
+    fork.ProjectileCastBy = ProjectileCastingBy::Position;
+    auto& lightning = AddAttack({});
+    lightning.Visual = eng::AssetAddress("templates/Lightning");
+    lightning.CustomSubAttack.AttackId = fork;
+    Place({5, 10, 10, 10});
+    Dummies[2]->object().setPosition({2, 0, 10}); // beside the target
+    Dummies[3]->object().setPosition({8, 0, 10}); // too far from it
+    Advance(0.02);
+    Shoot(lightning, 20, 0, {0, 1, 10});
+    Advance(1);
+    EXPECT_EQ(HitsOfEach(), (std::vector<int>{1, 1, 1, 0}));
 }
 
 TEST_F(ProjectileTest, ADuelWithShieldCriticalsAndFire)

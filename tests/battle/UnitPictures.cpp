@@ -50,11 +50,11 @@ void Change(const char* attack, std::initializer_list<std::pair<const char*, dou
 
 void DrawHeroes(const std::filesystem::path& file)
 {
-    Draw(file, {1.32, 1.9, 2.6}, [](TestRange& range) {
+    Draw(file, {0.36, 1.32, 1.9}, [](TestRange& range) {
         const char* const Names[]
             = {"Archer", "Mage", "Priest", "Lumberjack", "Mirror Maid", "Lens Grinder", "Kite Flyer"};
         for (int i = 0; i < 7; ++i)
-            range.SpawnUnit(Names[i], {-8.4f + static_cast<float>(i) * 2.8f, 4.2f, -0.5f});
+            range.SpawnUnit(Names[i], {-8 + static_cast<float>(i) * 2.65f, 4.2f, -0.5f});
         AddCrowd(range);
     });
 }
@@ -67,6 +67,19 @@ void DrawVolleys(const std::filesystem::path& file)
                 {"AttributeSystem/Attributes/Pierce", 3}});
         range.SpawnUnit("Ballista", {0, 4.2f, -0.5f});
         AddCrowd(range);
+    });
+}
+
+void DrawDeaths(const std::filesystem::path& file)
+{
+    Draw(file, {0.75, 0.95, 1.15}, [](TestRange& range) {
+        Change("Gameplay/Attack Actions/Ballista Bolt",
+            {{"AttributeSystem/Attributes/Shots", 7}, {"AttributeSystem/Attributes/Pierce", 9},
+                {"AttributeSystem/Attributes/Metal Damage", 900}});
+        range.SpawnUnit("Ballista", {0, 4.2f, -0.5f});
+        const char* const Kinds[] = {"Grunt", "Runner", "Archer", "Brute", "Healer"};
+        for (int i = 0; i < 12; ++i)
+            range.SpawnEnemy(Kinds[i % 5], {i * 5 % 13 - 6, 0, 12 + i});
     });
 }
 
@@ -93,7 +106,7 @@ void DrawRuin(const std::filesystem::path& file)
 }
 
 const pictures::Register All{{"range-heroes", DrawHeroes}, {"range-volleys", DrawVolleys},
-    {"range-aiming", DrawAiming}, {"range-ruin", DrawRuin}};
+    {"range-deaths", DrawDeaths}, {"range-aiming", DrawAiming}, {"range-ruin", DrawRuin}};
 
 } // namespace
 } // namespace Corvane

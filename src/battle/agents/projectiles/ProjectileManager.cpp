@@ -2,6 +2,7 @@
 
 #include "battle/agents/attacks/AttackActionService.h"
 #include "battle/pools/PreloadedAttacks.h"
+#include "cards/ICharacterService.h"
 #include "engine/tasks/Join.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
@@ -30,7 +31,16 @@ void ProjectilesCache::InitializeCache(IContext& context)
 const eng::AssetAddress& ProjectilesCache::GetProjectileTemplate(
     const ProjectileAttackActionSetting& setting) const
 {
-    return m_IsSlowDevice && !setting.LowVisual.isEmpty() ? setting.LowVisual : setting.Visual;
+    const auto choose = [this](const auto& from) -> const eng::AssetAddress& {
+        return m_IsSlowDevice && !from.LowVisual.isEmpty() ? from.LowVisual : from.Visual;
+    };
+    const auto* characters = m_Context->Services().Get<ICharacterService>();
+    const CharacterSettingId character
+        = characters ? characters->GetEquippedCharacter() : CharacterSettingId();
+    for (const CharacterProjectileOverride& own : setting.m_CharacterProjectileOverrides)
+        if (own.CharacterId == character)
+            return choose(own);
+    return choose(setting);
 }
 
 eng::Task<> ProjectilesCache::AllocateProjectile(AttackActionSettingId attack)

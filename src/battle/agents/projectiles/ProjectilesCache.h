@@ -12,6 +12,7 @@ public:
     eng::Task<> AllocateProjectile(AttackActionSettingId attack);
 
 private:
+    /// As the player's character shoots it.
     const eng::AssetAddress& GetProjectileTemplate(const ProjectileAttackActionSetting& setting) const;
     void OnNewInstance(const AttackActionSettingId& attack, ProjectileBase& newInstance) override;
 
