@@ -127,6 +127,13 @@ void AskWhoCame(StagePlayer& player)
     player.Wait(1);
 }
 
+void GoAndImprove(StagePlayer& player)
+{
+    Lose(player);
+    player.Tap("Improve");
+    player.Wait(4);
+}
+
 void Pause(StagePlayer& player)
 {
     PlayFor(player, 12);
@@ -162,6 +169,7 @@ const pictures::Register All{
     {"play-lose-slim", [](auto& file) { Draw(file, {Slim, "de"}, Lose); }},
     {"play-lose-tablet", [](auto& file) { Draw(file, {Tablet, "de"}, Lose); }},
     {"play-lose-info", [](auto& file) { Draw(file, {}, AskWhoCame); }},
+    {"play-lose-improve", [](auto& file) { Draw(file, {}, GoAndImprove); }},
     {"play-left", [](auto& file) { Draw(file, {}, Leave); }},
 };
 

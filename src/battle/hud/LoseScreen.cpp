@@ -15,6 +15,15 @@ class LoseScreen final : public ResultScreen {
     FIELD(LocalizedTermId, m_WaveText); // {0}: its number, {1}: of how many
     FIELD(eng::Handle<ProgressBarWidget>, m_WaveProgress);
     FIELD(eng::Handle<eng::Rectangle>, m_Front); // where the bar ends
+    FIELD(eng::Handle<GuiButton>, m_ImproveButton);
+    FIELD(ScenerySettingId, m_ImproveScenery); // where players grow stronger
+
+    void Initialize(IContext& context) override
+    {
+        ResultScreen::Initialize(context);
+        m_ImproveButton->SetListener({this, &LoseScreen::OnImproveClicked});
+    }
+    void OnImproveClicked() { Leave(m_ImproveScenery); }
 
     void ShowResult(const GameFinishData&, const MatchData& match) override
     {

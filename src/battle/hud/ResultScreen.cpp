@@ -118,9 +118,9 @@ void ResultScreen::OnCleanUp(bool)
     eng::destroy(m_OpenStage);
 }
 
-void ResultScreen::OnClaimClicked()
+void ResultScreen::Leave(const ScenerySettingId& showAfterwards)
 {
-    m_GameplayService->ExitGameplay();
+    m_GameplayService->ExitGameplay(showAfterwards);
 }
 
 } // namespace Corvane

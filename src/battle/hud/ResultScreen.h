@@ -38,6 +38,8 @@ protected:
 
     virtual void ShowResult(const GameFinishData& result, const MatchData& match) = 0;
     virtual eng::Task<> Present() { return eng::finished(); } // what appears beside the rewards
+    /// Ends the run. The player goes back to where he came from, and on to that scenery.
+    void Leave(const ScenerySettingId& showAfterwards = {});
     static void PopIn(eng::Object& object, float from, double seconds);
 
 private:
@@ -46,7 +48,7 @@ private:
     eng::Task<> PresentRewards(Offer offerAfterwards);
     void ShowRewards();
     void OnDoublePaid();
-    void OnClaimClicked();
+    void OnClaimClicked() { Leave(); }
 
     GameplayService* m_GameplayService = nullptr;
     ICastleService* m_CastleService = nullptr;
