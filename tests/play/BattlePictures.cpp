@@ -1,6 +1,7 @@
 #include "Pictures.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/StagePlayer.h"
+#include "castle/wall/WallSkinSetting.h"
 #include "engine/app/Window.h"
 #include "engine/text/Texts.h"
 #include "settings/stages/StageSetting.h"
@@ -13,6 +14,7 @@ struct Shot {
     const char* Language = "en";
     const char* Stage = "01 Wheat Fields";
     bool OnlyLastWave = false;
+    bool HasShield = false;
 };
 constexpr eng::Int2 Slim(1080, 2520), Tablet(1536, 1920);
 constexpr const char* Mixed = "05 Hollow Forest"; // many kinds of enemies
@@ -25,6 +27,13 @@ void Draw(const std::filesystem::path& file, const Shot& shot, void (*play)(Stag
     player.Stage = StagePlayer::Named(shot.Stage);
     if (shot.Stage == Mixed)
         player.OfferFirst({"Archer", "Mage", "Priest"});
+    if (shot.HasShield) {
+        WallSkinSettingsId stone;
+        stone.setText("Castle Wall/Wall/Wall Skins/Stone");
+        AttributeSettingId shield;
+        shield.setText("AttributeSystem/Attributes/Max Shield");
+        const_cast<WallSkinSetting&>(*stone.operator->()).AttributeData.Attributes.push_back({shield, 75});
+    }
     if (shot.OnlyLastWave) {
         auto& waves = const_cast<SpawnSetting&>(*player.Stage->SpawnPreset.operator->()).Waves;
         waves = {waves.back()};
@@ -157,6 +166,8 @@ const pictures::Register All{
     {"play-aim", [](auto& file) { Draw(file, {.Stage = Mixed}, AimByFinger); }},
     {"play-evening", [](auto& file) { Draw(file, {.Stage = Mixed}, Evening); }},
     {"play-hurt", [](auto& file) { Draw(file, {.Stage = Mixed}, Hurt); }},
+    {"play-shield",
+        [](auto& file) { Draw(file, {.HasShield = true}, [](auto& player) { player.Wait(2); }); }},
     {"play-boss-warning", [](auto& file) { DrawBoss(file, 2); }},
     {"play-boss", [](auto& file) { DrawBoss(file, 16); }},
     {"play-pause", [](auto& file) { Draw(file, {}, Pause); }},

@@ -8,7 +8,8 @@
 
 namespace Corvane {
 
-/// The wall's health. What a hit took stays light for a moment; the colour tells how bad it is.
+/// The wall's health, and the shield that is spent before it. What a hit took stays light for a moment; the
+/// colour tells how bad it is.
 class HealthBarWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(HealthBarWidget, ScreenWidget)
     FIELD(eng::Handle<ProgressBarWidget>, m_ProgressBarWidget);
@@ -16,9 +17,12 @@ class HealthBarWidget final : public ScreenWidget, public IInitializeWithContext
     FIELD(eng::Handle<eng::Block>, m_Lost); // behind the fill
     FIELD(eng::Handle<TextHandler>, m_Text);
     FIELD(eng::Handle<eng::Object>, m_Heart); // beats when the wall is hit
+    FIELD(eng::Handle<eng::Object>, m_ShieldGroup); // while there is one
+    FIELD(eng::Handle<TextHandler>, m_ShieldText);
 
     WallDefendedBase* m_Wall = nullptr;
     float m_Shown = 1;
+    int64_t m_ShownShield = 0;
 
     void Initialize(IContext& context) override
     {
@@ -39,6 +43,22 @@ class HealthBarWidget final : public ScreenWidget, public IInitializeWithContext
         else
             m_Lost->setFillAmount(share);
         m_Shown = share;
+        ShowShield(m_Wall->GetCurrentDefense());
+    }
+
+    void ShowShield(int64_t shield)
+    {
+        if (std::exchange(m_ShownShield, shield) == shield)
+            return;
+        m_ShieldGroup->setActive(shield > 0);
+        m_ShieldText->SetText(eng::format("{0:N0}", shield));
+        Punch(*m_ShieldGroup);
+    }
+
+    static void Punch(eng::Object& object)
+    {
+        eng::tween::complete(object);
+        eng::tween::punchScale(object, eng::Vec3(0.16f), 0.2);
     }
 
     void ShowHit(float share)
@@ -46,8 +66,7 @@ class HealthBarWidget final : public ScreenWidget, public IInitializeWithContext
         eng::tween::kill(*m_Lost);
         eng::tween::property<&eng::Block::fillAmount, &eng::Block::setFillAmount>(*m_Lost, share, 0.35)
             .delay(0.25);
-        eng::tween::complete(*m_Heart);
-        eng::tween::punchScale(*m_Heart, eng::Vec3(0.16f), 0.2);
+        Punch(*m_Heart);
     }
 };
 
