@@ -31,7 +31,7 @@ template <int Width, int Height> struct In {
 constexpr char English[] = "en", German[] = "de";
 constexpr char Hub[] = "Hub", Options[] = "Options", ExitApp[] = "ExitApp", Info[] = "Info",
                Confirm[] = "Confirm", PrivacyPolicy[] = "PrivacyPolicy", Character[] = "Character",
-               Energy[] = "Energy", Cards[] = "UpgradeCards";
+               Energy[] = "Energy", Cards[] = "UpgradeCards", Castle[] = "Castle";
 using Phone = In<1080, 1920>;
 using SlimPhone = In<1080, 2520>;
 using Tablet = In<1536, 1920>;
@@ -47,6 +47,7 @@ const pictures::Register All{{"screen-hub", Phone::Draw<English, Hub>},
     {"screen-privacy-slim", SlimPhone::Draw<German, PrivacyPolicy>},
     {"screen-privacy-tablet", Tablet::Draw<German, PrivacyPolicy>},
     {"screen-character", Phone::Draw<English, Character>}, {"screen-energy", Phone::Draw<English, Energy>},
+    {"screen-castle", Phone::Draw<English, Castle>}, {"screen-castle-slim", SlimPhone::Draw<German, Castle>},
     {"screen-character-slim", SlimPhone::Draw<German, Character>},
     {"screen-character-tablet", Tablet::Draw<German, Character>},
     {"screen-cards", Phone::Draw<English, Cards>}, {"screen-cards-slim", SlimPhone::Draw<German, Cards>},

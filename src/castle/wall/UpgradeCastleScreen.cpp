@@ -1,0 +1,106 @@
+#include "abilities/loot/ChestService.h"
+#include "castle/wall/CastleSkinService.h"
+#include "core/ui/ImageExtensions.h"
+#include "framework/IContext.h"
+#include "inventory/widgets/PriceListWidget.h"
+#include "settings/scenes/GameScenerySettingCollection.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/GuiButton.h"
+#include "ui/widgets/ProgressBarWidget.h"
+#include "ui/widgets/TimerWidget.h"
+
+namespace Corvane {
+
+/// One store of the castle's income. Hidden until the castle makes something for it.
+class CastleResourceWidget final : public ScreenWidget {
+    DESCRIBED(CastleResourceWidget, ScreenWidget)
+    FIELD(eng::Handle<TextHandler>, m_CurrentRate);
+    FIELD(LocalizedTermId, m_CurrentRateText); // {0}: an hour
+    FIELD(eng::Handle<TextHandler>, m_NextRate); // what the castle's next level adds
+    FIELD(eng::Handle<TextHandler>, m_ProgressBarText);
+    FIELD(eng::Handle<ProgressBarWidget>, m_ProgressBarWidget);
+
+public:
+    void SetResourceData(const CastleResourceWidgetData& data)
+    {
+        object().setActive(data.CurrentRate > 0);
+        m_CurrentRate->SetText(m_CurrentRateText.GetTranslationFormatted(data.CurrentRate));
+        m_NextRate->SetText(data.NextRate > 0 ? "+" + std::to_string(data.NextRate) : "");
+        m_ProgressBarText->SetText(std::to_string(data.Filled) + "/" + std::to_string(data.MaxCapacity));
+        m_ProgressBarWidget->SetProgress(data.MaxCapacity > 0
+                ? static_cast<float>(data.Filled) / static_cast<float>(data.MaxCapacity)
+                : 0);
+    }
+};
+
+/// Shows what the castle has made by itself, hands it over, and lets the player raise the castle.
+class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(UpgradeCastleScreen, SimpleScreen)
+    FIELD(eng::Handle<TextHandler>, m_CastleName);
+    FIELD(eng::Handle<TextHandler>, m_LevelText);
+    FIELD(LocalizedTermId, m_LevelTerm); // {0}: the level
+    FIELD(eng::Handle<CastleResourceWidget>, m_GoldResourceWidget);
+    FIELD(eng::Handle<CastleResourceWidget>, m_ScrollResourceWidget);
+    FIELD(eng::Handle<CastleResourceWidget>, m_CardResourceWidget);
+    FIELD(eng::Handle<GuiButton>, m_ResourceClaimButton);
+    FIELD(eng::Handle<TimerWidget>, m_ResourceFullTimerWidget);
+    FIELD(eng::Handle<PriceListWidget>, m_Price);
+    FIELD(eng::Handle<GuiButton>, m_UpgradeButton);
+
+    CastleSkinService* m_CastleSkinService = nullptr;
+    ISceneryService* m_SceneryService = nullptr;
+    ScenerySettingId m_RewardScenery;
+
+    void Initialize(IContext& context) override
+    {
+        m_CastleSkinService = context.Services().Require<CastleSkinService>();
+        m_SceneryService = context.Services().Require<ISceneryService>();
+        m_RewardScenery = context.Settings().Require<GameScenerySettingCollection>()->ItemReward;
+        m_ResourceClaimButton->SetListener({this, &UpgradeCastleScreen::ClaimResourceRewards});
+        m_UpgradeButton->SetListener({this, &UpgradeCastleScreen::Upgrade});
+    }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        Refresh();
+        return eng::finished();
+    }
+    void OnShow(bool) override { m_CastleSkinService->Changed.add({this, &UpgradeCastleScreen::Refresh}); }
+    void OnBeforeHide(bool, bool) override
+    {
+        m_CastleSkinService->Changed.remove({this, &UpgradeCastleScreen::Refresh});
+    }
+
+    void Refresh()
+    {
+        const CastleIncome& income = m_CastleSkinService->Income();
+        m_CastleName->SetText(m_CastleSkinService->GetEquipped()->m_CastleName.GetTranslation());
+        m_LevelText->SetText(m_LevelTerm.GetTranslationFormatted(m_CastleSkinService->GetCastleLevel()));
+        m_GoldResourceWidget->SetResourceData(income.GetResourceData(IncomeKind::Coins));
+        m_ScrollResourceWidget->SetResourceData(income.GetResourceData(IncomeKind::Scrolls));
+        m_CardResourceWidget->SetResourceData(income.GetResourceData(IncomeKind::Cards));
+        m_ResourceClaimButton->setInteractable(!income.HasNothingToClaim());
+        m_ResourceFullTimerWidget->SetEndTime(income.GetTimeUntilFull());
+
+        const bool canRise = !m_CastleSkinService->MaxLevelReached();
+        m_Price->SetPrice(canRise ? m_CastleSkinService->GetLevelPrice() : ItemList());
+        m_UpgradeButton->setInteractable(m_CastleSkinService->CanUpgradeCastle());
+    }
+
+    void ClaimResourceRewards()
+    {
+        ChestRewardData claimed;
+        claimed.Chests.push_back({{}, m_CastleSkinService->Income().ClaimResources()});
+        m_SceneryService->Show(m_RewardScenery, {std::move(claimed)});
+        Refresh();
+    }
+
+    void Upgrade()
+    {
+        m_CastleSkinService->UpgradeCastle();
+        Refresh();
+    }
+};
+
+} // namespace Corvane
