@@ -2,18 +2,17 @@
 
 namespace Corvane {
 
-namespace {
-
-int Sum(const std::vector<ItemPointer>& items, const ItemSettingsID* id, bool uniqueItemsOnly)
+/// Battles ask it too: it makes no list.
+int InventoryBase::Sum(const ItemSettingsID* id, bool uniqueItemsOnly) const
 {
     int sum = 0;
-    for (const ItemPointer& item : items)
-        if (!id || item->GetSettingsID() == *id)
-            sum = AddCounts(sum, uniqueItemsOnly ? item->GetCount() > 0 : item->GetCount());
+    for (size_t i = 0; i < GetSize(); ++i) {
+        const InventoryItem& item = GetItemAt(i);
+        if (!id || item.GetSettingsID() == *id)
+            sum = AddCounts(sum, uniqueItemsOnly ? item.GetCount() > 0 : item.GetCount());
+    }
     return sum;
 }
-
-} // namespace
 
 ItemPointer InventoryBase::GetFirstItem(const eng::Guid& itemSettingGuid) const
 {
@@ -34,12 +33,12 @@ std::vector<int> InventoryBase::GetAllItemsUIDByID(const ItemSettingsID& id) con
 
 int InventoryBase::GetItemCount(bool uniqueItemsOnly) const
 {
-    return Sum(GetAllItems(), nullptr, uniqueItemsOnly);
+    return Sum(nullptr, uniqueItemsOnly);
 }
 
 int InventoryBase::GetItemCount(const ItemSettingsID& id, bool uniqueItemsOnly) const
 {
-    return Sum(GetAllItems(), &id, uniqueItemsOnly);
+    return Sum(&id, uniqueItemsOnly);
 }
 
 } // namespace Corvane

@@ -14,6 +14,8 @@ public:
     virtual bool CanRemoveItems() const { return true; } // some kinds stay, if only as a stack of 0
     virtual ItemPointer MakeItem() const = 0;
     virtual std::vector<ItemPointer> GetAllItems() const = 0;
+    virtual size_t GetSize() const = 0;
+    virtual const InventoryItem& GetItemAt(size_t place) const = 0;
     virtual void AddItem(const ItemPointer& item) = 0;
     virtual void RemoveItem(int uid) = 0;
 
@@ -22,6 +24,9 @@ public:
     /// The sum of all counts, or how many records have any.
     int GetItemCount(bool uniqueItemsOnly) const;
     int GetItemCount(const ItemSettingsID& id, bool uniqueItemsOnly) const;
+
+private:
+    int Sum(const ItemSettingsID* id, bool uniqueItemsOnly) const;
 };
 
 template <class T> class InventoryTemplate : public InventoryBase {
@@ -32,6 +37,8 @@ public:
     int Category() const override { return T::CategoryNumber; }
     ItemPointer MakeItem() const override { return std::make_shared<T>(); }
     std::vector<ItemPointer> GetAllItems() const override { return {m_Items.begin(), m_Items.end()}; }
+    size_t GetSize() const override { return m_Items.size(); }
+    const InventoryItem& GetItemAt(size_t place) const override { return *m_Items[place]; }
     void AddItem(const ItemPointer& item) override
     {
         m_Items.push_back(std::dynamic_pointer_cast<T>(item));

@@ -32,7 +32,7 @@ void ProjectileBase::InitializeOnNewInstance(const ProjectileAttackActionSetting
     m_ProjectileSetting = &setting;
     m_TargetingLayers = &context.Settings().Require<GameplayCommonSetting>()->TargetingLayers;
     m_Effects = BattleEffects(context);
-    m_HitCooldowns.reserve(16);
+    m_HitCooldowns.reserve(64); // who flies through a crowd meets many
 }
 
 void ProjectileBase::InitializeOnSpawn(AttackActionInfo& attack, const ProjectileSetup& setup)
