@@ -1,6 +1,7 @@
 #include "Reports.h"
 #include "TestGame.h"
 
+#include "inventory/Exchange.h"
 #include "inventory/InventoryController.h"
 #include "inventory/RewardGrant.h"
 #include "inventory/items/CurrencySettings.h"
@@ -94,6 +95,29 @@ TEST_F(InventoryTest, AGrantThatFailsHalfWayLeavesNoTrace)
     grant.Notify();
     EXPECT_EQ(heard, std::vector<std::string>());
     EXPECT_EQ(controller.GetUserInventory().GetAllUIDs().size(), 1u);
+}
+
+TEST_F(InventoryTest, GoodsAreGivenForTheirPriceOrNotAtAll)
+{
+    struct Case {
+        const char* Why;
+        ItemList Price, Goods;
+        bool Done;
+        int Coins, Gems;
+    };
+    const Case cases[] = {
+        {"one for the other", {{coins, 10}}, {{gems, 3}}, true, 0, 3},
+        {"a coin short", {{coins, 11}}, {{gems, 3}}, false, 10, 0},
+        {"goods don't pay for themselves", {{coins, 11}}, {{coins, 50}}, false, 10, 0},
+        {"goods that there aren't", {{coins, 10}}, {{gems, 3}, {gone, 1}}, false, 10, 0},
+    };
+    for (const Case& c : cases) {
+        controller.GetUserInventory().DeleteAllItems();
+        Grant({{coins, 10}});
+        EXPECT_EQ(Exchange(game.Context, c.Price, c.Goods, {}).has_value(), c.Done) << c.Why;
+        EXPECT_EQ(Count(coins), c.Coins) << c.Why;
+        EXPECT_EQ(Count(gems), c.Gems) << c.Why;
+    }
 }
 
 TEST_F(InventoryTest, AGrantIsToldOnceItIsSaved)

@@ -9,21 +9,45 @@
 namespace Corvane {
 namespace {
 
+/// Somebody at the hub, with a phone that is drawn.
+struct SeenPlayer : Player {
+    SeenPlayer()
+        : Player(Phone{})
+    {
+        ComeTo("Hub");
+    }
+    void ComeTo(const char* scenery)
+    {
+        WaitUntil(
+            [&] { return Scenery() == scenery && Service<ISceneryService>().IsTopSceneryReady(); }, scenery);
+        Wait(0.5);
+    }
+    eng::Window Window{*Engine, {"", {1080, 1920}}};
+};
+
+void DrawLevelUp(const std::filesystem::path& file)
+{
+    SeenPlayer player;
+    const auto& items = *SettingsManager::Get<ItemSettingsCollection>();
+    player.Service<IInventoryController>().ClaimReward({{items.ExperienceID, 60}}, SaveUser::Later);
+    player.Tap("Options");
+    player.ComeTo("Options");
+    player.Tap("Close");
+    player.ComeTo("LevelUp");
+    eng::Device::current().savePicture(file);
+}
+
 /// The armoury of somebody who has won a lot, with the helmet chosen.
 void DrawGear(const std::filesystem::path& file)
 {
-    Player player(Player::Phone{});
-    eng::Window window(*player.Engine, {"", {1080, 1920}});
-    auto& sceneries = player.Service<ISceneryService>();
-    player.WaitUntil([&] { return sceneries.IsTopSceneryReady(); }, "the first scenery");
+    SeenPlayer player;
     const auto& items = *SettingsManager::Get<ItemSettingsCollection>();
     ItemList winnings{{items.HeadScrollID, 40}, {items.CoinID, 12000}};
     for (const GemSettingId& kind : SettingsManager::Get<GemSettingCollection>()->GetAllSettingIds())
         winnings.insert(winnings.end(), 9, {ItemSettingsID(kind.GetGuid()), 1, kind->m_RI.back().RId});
     player.Service<IInventoryController>().ClaimReward(winnings, SaveUser::Later);
     player.Tap("Armoury");
-    player.WaitUntil([&] { return player.Scenery() == "Character"; }, "the armoury");
-    player.Wait(0.5);
+    player.ComeTo("Character");
     for (const char* button : {"Set gems", "Head", "Upgrade", "Upgrade", "Upgrade"}) {
         player.Tap(button);
         player.Wait(0.5);
@@ -31,7 +55,7 @@ void DrawGear(const std::filesystem::path& file)
     eng::Device::current().savePicture(file);
 }
 
-const pictures::Register All{{"armoury-gear", DrawGear}};
+const pictures::Register All{{"armoury-gear", DrawGear}, {"level-up", DrawLevelUp}};
 
 } // namespace
 } // namespace Corvane
