@@ -55,7 +55,26 @@ void DrawGear(const std::filesystem::path& file)
     eng::Device::current().savePicture(file);
 }
 
-const pictures::Register All{{"armoury-gear", DrawGear}, {"level-up", DrawLevelUp}};
+void DrawMeltedGems(const std::filesystem::path& file)
+{
+    SeenPlayer player;
+    ItemList winnings;
+    for (const GemSettingId& kind : SettingsManager::Get<GemSettingCollection>()->GetAllSettingIds())
+        winnings.insert(winnings.end(), 19, {ItemSettingsID(kind.GetGuid()), 1, kind->m_RI.front().RId});
+    player.Service<IInventoryController>().ClaimReward(winnings, SaveUser::Later);
+    player.Tap("Armoury");
+    player.ComeTo("Character");
+    player.Tap("Set gems");
+    player.Wait(0.5);
+    player.Tap("Set gems");
+    player.ComeTo("Confirm");
+    player.Tap("Yes");
+    player.ComeTo("Goods");
+    eng::Device::current().savePicture(file);
+}
+
+const pictures::Register All{
+    {"armoury-gear", DrawGear}, {"level-up", DrawLevelUp}, {"melted-gems", DrawMeltedGems}};
 
 } // namespace
 } // namespace Corvane

@@ -1,5 +1,6 @@
 #include "cards/CardService.h"
 #include "cards/CharacterInventoryService.h"
+#include "cards/GemForge.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "cards/screens/UpgradeTileWidget.h"
 #include "castle/wall/WallSkinService.h"
@@ -34,11 +35,14 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
 
     FIELD(std::vector<eng::Handle<eng::Image>>, m_Sockets); // of gear; each holds the picture of its gem
 
-    FIELD(eng::Handle<GuiButton>, m_EquipGems);
+    FIELD(eng::Handle<GuiButton>, m_EquipGems); // once the best are in their sockets, it melts the others
+    FIELD(LocalizedTermId, m_MeltGemsText);
+    FIELD(ScenerySettingId, m_RewardScenery); // shows what has become of them
     FIELD(eng::Handle<GuiButton>, m_QuickUpgrade);
-    FIELD(ScenerySettingId, m_ConfirmScenery); // asks before all gear is raised at once
+    FIELD(ScenerySettingId, m_ConfirmScenery); // asks before a lot is spent
     FIELD(LocalizedTermId, m_QuickUpgradeText); // {0}: the coins it takes, {1}: the power it brings
 
+    IContext* m_Context = nullptr;
     CardService* m_Cards = nullptr;
     CharacterInventoryService* m_Gear = nullptr;
     WallSkinService* m_Wall = nullptr;
@@ -50,6 +54,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
 
     void Initialize(IContext& context) override
     {
+        m_Context = &context;
         m_Cards = context.Services().Require<CardService>();
         m_Gear = context.Services().Require<CharacterInventoryService>();
         m_Wall = context.Services().Require<WallSkinService>();
@@ -122,7 +127,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         m_Price->SetPrice(price);
         m_LevelUp->setInteractable(CanPay(chosen));
         m_QuickUpgrade->setInteractable(m_Gear->AnyEquipmentUpgradeAvailable());
-        m_EquipGems->setInteractable(m_Gear->CanEquipBetterGems());
+        m_EquipGems->setInteractable(m_Gear->CanEquipBetterGems() || GemForge(*m_Context).CanCombineGems());
         ShowSockets(chosen.Sockets());
     }
 
@@ -144,7 +149,21 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
 
     void OnEquipGems()
     {
-        m_Gear->EquipBestGems();
+        if (m_Gear->CanEquipBetterGems()) {
+            m_Gear->EquipBestGems();
+            Refresh();
+        } else {
+            eng::detach(MeltGems());
+        }
+    }
+
+    eng::Task<> MeltGems()
+    {
+        const eng::Handle<CharacterScreen> self(this);
+        if (!co_await AskPlayer(*m_SceneryService, m_ConfirmScenery, m_MeltGemsText.GetTranslation())
+            || !self)
+            co_return;
+        m_SceneryService->Show(m_RewardScenery, {GemForge(*m_Context).CombineAllGems()});
         Refresh();
     }
 
