@@ -57,7 +57,8 @@ public:
         eng::AssetAddress Icon; // may be empty
         std::string Text;
     };
-    virtual PriceLabel GetPriceLabel(const ShopProductPriceTier& tier) const = 0;
+    /// That of a product; while it's sold out, the time until it is back.
+    virtual PriceLabel GetPriceLabel(const ShopProductSettingsId& product) const = 0;
 
     eng::Notice<> ProductsChanged; // prices, or what can be bought
 };

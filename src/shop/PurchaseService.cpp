@@ -120,8 +120,15 @@ void PurchaseService::RemoveProductTierResetTime(const ShopProductSettingsId& pr
     ProductsChanged.tell();
 }
 
-IPurchaseService::PriceLabel PurchaseService::GetPriceLabel(const ShopProductPriceTier& tier) const
+IPurchaseService::PriceLabel PurchaseService::GetPriceLabel(const ShopProductSettingsId& product) const
 {
+    const eng::DateTime back = CanBuyProduct(product, Videos::Assumed).ResetTime;
+    if (back != eng::DateTime::min())
+        return {m_CommonSetting->SoldOutIcon, m_TimeService->GetLocalizedTime(back - m_TimeService->Now())};
+    const ShopProductPriceTier* price = GetPriceInfo(product);
+    if (!price)
+        return {};
+    const ShopProductPriceTier& tier = *price;
     if (tier.NeedsVideo()) {
         const LocalizedTermId& text
             = tier.OverrideAdButtonText ? tier.AdButtonText : m_CommonSetting->RewardedVideoText;

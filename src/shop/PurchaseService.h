@@ -27,7 +27,7 @@ public:
         ShopProductSettingsId product, const ShopProductPriceTier* priceTier) override;
     void SetProductPriceTier(const ShopProductSettingsId& product, int tier, eng::DateTime endTime) override;
     void RemoveProductTierResetTime(const ShopProductSettingsId& product) override;
-    PriceLabel GetPriceLabel(const ShopProductPriceTier& tier) const override;
+    PriceLabel GetPriceLabel(const ShopProductSettingsId& product) const override;
 
 private:
     const ShopProductSettings* FindOnSale(const ShopProductSettingsId& product) const;

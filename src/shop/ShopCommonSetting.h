@@ -68,6 +68,7 @@ public:
     FIELD(LocalizedTermId, SessionTimeText); // instead of a countdown, for offers that end with the game
     FIELD(LocalizedTermId, RewardedVideoText);
     FIELD(eng::AssetAddress, RewardedVideoIcon);
+    FIELD(eng::AssetAddress, SoldOutIcon); // beside the time until a product is back
 
     // Empty for items without one.
     ShopProductSettingsId GetSuggestedProduct(const ItemSettingsID& item) const

@@ -5,6 +5,7 @@
 #include "inventory/InventoryController.h"
 #include "inventory/items/CurrencySettings.h"
 #include "shop/IPurchaseService.h"
+#include "shop/ShopCommonSetting.h"
 #include "shop/ShopUserData.h"
 #include "userdata/IUser.h"
 #include "userdata/time/ITimeService.h"
@@ -86,6 +87,7 @@ TEST_F(PurchaseTest, PricesMoveOnEndAndBeginAnew)
     EXPECT_EQ(shop.CanBuyProduct(id).Tier, nullptr);
     EXPECT_LT((shop.CanBuyProduct(id).ResetTime - end).magnitude(), eng::TimeSpan::ofSeconds(0.1));
     EXPECT_EQ(shop.GetPriceInfo(id), &sword.m_PriceTiers[1]) << "the last price stays on show";
+    EXPECT_EQ(shop.GetPriceLabel(id).Text, game.Service<ITimeService>().GetLocalizedTime(end - Now()));
     EXPECT_EQ(Buy(), PurchaseStatus::Failed);
     EXPECT_EQ(Count(coins), 50);
     game.Advance(7.1);
@@ -145,6 +147,35 @@ TEST_F(PurchaseTest, SellsForTheFullPriceOrNotAtAll)
         EXPECT_EQ(Count(coins), c.CoinsLeft);
         EXPECT_EQ(Count(swords), c.Swords);
         EXPECT_EQ(shop.GetNumberOfPriceTiers(id).Bought, c.Status == PurchaseStatus::Success);
+    }
+}
+
+TEST_F(PurchaseTest, WhoHasAPassNeedNotWatchVideos)
+{
+    const ItemSettingsID pass(game.Add<CurrencySettings>("pass"));
+    struct Case {
+        const char* Why;
+        bool AreTickets;
+        int Passes;
+        PurchaseStatus Status;
+        int PassesLeft;
+    };
+    const Case cases[] = {
+        {"there are no videos", false, 0, PurchaseStatus::Failed, 0},
+        {"holding one is enough", false, 1, PurchaseStatus::Success, 1},
+        {"a ticket short", true, 2, PurchaseStatus::Failed, 2},
+        {"tickets are used up", true, 4, PurchaseStatus::Success, 1},
+    };
+    SetPrice(sword.m_PriceTiers[0], PriceType::RewardedVideo, 9, 0);
+    sword.m_PriceTiers[0].AdsFreePriceItem = pass;
+    sword.m_PriceTiers[0].AdsFreeItemCount = 3;
+    for (const Case& c : cases) {
+        static_cast<InventoryController&>(inventory).GetUserInventory().DeleteAllItems();
+        if (c.Passes > 0)
+            inventory.ClaimReward({{pass, c.Passes}}, SaveUser::Later);
+        game.Settings<ShopCommonSetting>().m_UseAdsFreeAsTickets = c.AreTickets;
+        EXPECT_EQ(Buy(), c.Status) << c.Why;
+        EXPECT_EQ(Count(pass), c.PassesLeft) << c.Why;
     }
 }
 

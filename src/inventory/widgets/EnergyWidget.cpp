@@ -14,17 +14,22 @@ class EnergyWidget final : public ScreenWidget, public IInitializeWithContext {
     FIELD(eng::Handle<TextHandler>, m_NextTime); // may be none
     FIELD(LocalizedTermId, m_NextTimeText); // {0}: until the next one
     FIELD(LocalizedTermId, m_FullText);
-    const EnergyService* m_EnergyService = nullptr;
+    EnergyService* m_EnergyService = nullptr;
     const ITimeService* m_TimeService = nullptr;
 
     void Initialize(IContext& context) override
     {
         m_EnergyService = context.Services().Require<EnergyService>();
+        m_EnergyService->Changed.add({this, &EnergyWidget::Refresh});
         m_TimeService = context.Services().Require<ITimeService>();
     }
 
     void OnShow(bool) override { Refresh(); }
-    void OnUpdate(float, bool) override { Refresh(); }
+    void OnUpdate(float, bool) override
+    {
+        if (m_NextTime) // it counts down
+            Refresh();
+    }
 
     void Refresh()
     {

@@ -37,11 +37,11 @@ void PayButtonWidget::ShowProduct()
 {
     if (m_Product.IsEmpty())
         return;
-    const ShopProductPriceTier* tier = m_PurchaseService->GetPriceInfo(m_Product);
-    object().setActive(tier != nullptr);
-    if (!tier)
+    const bool isSold = m_PurchaseService->GetPriceInfo(m_Product) != nullptr;
+    object().setActive(isSold);
+    if (!isSold)
         return;
-    ShowLabel(m_PurchaseService->GetPriceLabel(*tier));
+    ShowLabel(m_PurchaseService->GetPriceLabel(m_Product));
     m_Button->setInteractable(m_PurchaseService->CanBuyProduct(m_Product).Tier != nullptr);
 }
 
