@@ -125,21 +125,20 @@ IPurchaseService::PriceLabel PurchaseService::GetPriceLabel(const ShopProductSet
     const eng::DateTime back = CanBuyProduct(product, Videos::Assumed).ResetTime;
     if (back != eng::DateTime::min())
         return {m_CommonSetting->SoldOutIcon, m_TimeService->GetLocalizedTime(back - m_TimeService->Now())};
-    const ShopProductPriceTier* price = GetPriceInfo(product);
-    if (!price)
+    const ShopProductPriceTier* tier = GetPriceInfo(product);
+    if (!tier)
         return {};
-    const ShopProductPriceTier& tier = *price;
-    if (tier.NeedsVideo()) {
+    if (tier->NeedsVideo()) {
         const LocalizedTermId& text
-            = tier.OverrideAdButtonText ? tier.AdButtonText : m_CommonSetting->RewardedVideoText;
-        return {IsAdsFreeItemAvailable(*m_Context, tier) ? tier.AdsFreePriceItem->ItemIcon()
-                                                         : m_CommonSetting->RewardedVideoIcon,
+            = tier->OverrideAdButtonText ? tier->AdButtonText : m_CommonSetting->RewardedVideoText;
+        return {IsAdsFreeItemAvailable(*m_Context, *tier) ? tier->AdsFreePriceItem->ItemIcon()
+                                                          : m_CommonSetting->RewardedVideoIcon,
             text.GetTranslation()};
     }
-    if (tier.NeedsItems() && !tier.PriceItems.empty())
-        return {tier.PriceItems.front().Sid->ItemIcon(), std::to_string(tier.PriceItems.front().Count)};
-    if (tier.PriceType() == PriceType::InAppPurchase)
-        return {{}, m_Context->Services().Require<IStoreWrapper>()->GetStorePrice(tier.GetProductId())};
+    if (tier->NeedsItems() && !tier->PriceItems.empty())
+        return {tier->PriceItems.front().Sid->ItemIcon(), std::to_string(tier->PriceItems.front().Count)};
+    if (tier->PriceType() == PriceType::InAppPurchase)
+        return {{}, m_Context->Services().Require<IStoreWrapper>()->GetStorePrice(tier->GetProductId())};
     return {{}, m_CommonSetting->FreeText.GetTranslation()};
 }
 
