@@ -1,6 +1,7 @@
 #include "Allocations.h"
 #include "Measure.h"
 #include "battle/agents/AgentService.h"
+#include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/projectiles/ProjectileManager.h"
 #include "battle/agents/units/SpawnPointData.h"
 #include "battle/agents/wall/WallDefendedBase.h"
@@ -56,7 +57,7 @@ public:
         Wait(Service<IFlyOverManager>().AllocateCache());
         AddEnemies();
         AddArchers();
-        for (int frame = 0; frame < 1500; ++frame) // until all of them strike the wall
+        for (int frame = 0; frame < 5000; ++frame) // until everything has been used once
             Advance();
     }
     ~CrowdedField()
@@ -103,9 +104,12 @@ private:
         m_Kinds = m_Game.GetContext().Settings().Require<EnemySettingCollection>()->GetAllSettingIds();
         for (const EnemySettingId& kind : m_Kinds) {
             auto& setting = const_cast<BaseEnemySetting&>(*kind.operator->());
-            setting.AttributeData.Attributes.front().V = 1e12; // its health
+            setting.AttributeData.Attributes.front().V = 1e6; // its health
             setting.AllocateCount = 64;
         }
+        for (const EnemySettingId& kind : m_Kinds) // there is no end of those whom others bring
+            if (const EnemySettingId& brood = kind->SpawningOtherEnemiesEvent.EnemyToSpawn; brood.IsValid())
+                const_cast<BaseEnemySetting&>(*brood.operator->()).AllocateCount = 256;
         for (const EnemySettingId& kind : m_Kinds)
             Wait(Service<AgentService>().AllocateEnemy(kind));
         KeepCrowded();
@@ -113,6 +117,8 @@ private:
     void KeepCrowded()
     {
         auto& agents = Service<AgentService>();
+        while (agents.ActiveEnemies().size() > 256)
+            agents.ActiveEnemies().front()->Despawn();
         for (; agents.ActiveEnemies().size() < 256; ++m_Spawned)
             agents.SpawnEnemy(m_Kinds[m_Spawned % m_Kinds.size()],
                 {static_cast<float>(m_Spawned * 37 % 19) - 9, 0,

@@ -21,6 +21,9 @@ public:
     bool ShowBehindUI() const { return m_ShowBehindUI; }
     eng::Task<> Play(std::string_view value, bool critical); // until it has finished or is stopped
     void Stop();
+
+private:
+    void created() override;
 };
 
 } // namespace Corvane

@@ -14,11 +14,15 @@ const GameplayCommonSetting& Common()
 
 } // namespace
 
+void AgentHitEffect::OnNewInstance()
+{
+    for (const eng::Handle<eng::SolidVisual>& renderer : m_Renderers)
+        m_Materials.push_back(renderer->own());
+    Spawn();
+}
+
 void AgentHitEffect::Spawn()
 {
-    if (m_Materials.empty())
-        for (const eng::Handle<eng::SolidVisual>& renderer : m_Renderers)
-            m_Materials.push_back(renderer->own());
     m_HitTimeLeft = 0;
     m_DeadTime = -1;
     ShowHit(0);

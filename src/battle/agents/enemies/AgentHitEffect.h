@@ -13,6 +13,7 @@ class AgentHitEffect final : public eng::Component {
     FIELD(float, DissolveTime) = 0.8f;
 
 public:
+    void OnNewInstance(); // makes all that it needs later: battles take no memory
     void Spawn(); // whole and in its own colours
     void OnHit();
     void OnDead();

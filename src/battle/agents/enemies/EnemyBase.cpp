@@ -37,6 +37,8 @@ void EnemyBase::OnNewInstance(const EnemySettingId& enemyId, IContext& context)
         collider->setOwner(this);
     SetCollidersActive(false);
     HideBars();
+    if (m_AgentHitEffect)
+        m_AgentHitEffect->OnNewInstance();
 
     m_AttackActionAgent.Initialize(context);
     m_AttackActionAgent.InitEnemy(enemyId);
