@@ -13,23 +13,31 @@ struct Place {
     eng::Vec3 Position;
 };
 
-/// Several kinds at once, some seconds after they came.
+struct Wound {
+    const char* Kind;
+    double Damage;
+};
+
+EnemySettingId KindOf(const char* name)
+{
+    return TestRange::Named<EnemySettingId>(("Enemies setting/Classes/" + std::string(name)).c_str());
+}
+
+/// Several kinds at once: some seconds after they came, and a moment after these wounds.
 void Draw(const std::filesystem::path& file, std::initializer_list<Place> places, double seconds,
-    const char* dies = nullptr)
+    std::initializer_list<Wound> wounds = {})
 {
     TestRange range;
     const eng::Window window(*range.Game.Engine, {"", eng::Camera::windowSize()});
     for (const Place& place : places)
         range.SpawnEnemy(place.Kind, place.Position);
     range.Advance(seconds);
-    if (dies) {
-        const auto id = TestRange::Named<EnemySettingId>(dies);
+    const auto health = TestRange::Named<ResourceGroupId>("AttributeSystem/Common#Health");
+    for (const Wound& wound : wounds)
         for (const eng::Handle<EnemyBase>& enemy : range.Service<AgentService>().ActiveEnemies())
-            if (enemy->Id() == id)
-                enemy->AttackActionAgent().DirectResourceEffect(
-                    TestRange::Named<ResourceGroupId>("AttributeSystem/Common#Health"), -1e6);
-        range.Advance(0.12);
-    }
+            if (enemy->Id() == KindOf(wound.Kind))
+                enemy->AttackActionAgent().DirectResourceEffect(health, -wound.Damage);
+    range.Advance(0.12);
     eng::Device::current().savePicture(file);
 }
 
@@ -41,14 +49,14 @@ void DrawMelee(const std::filesystem::path& file)
             {"Jester", {-6, 0, 27}}, {"Jester", {-2, 0, 31}}, {"Gong Bearer", {5, 0, 35}},
             {"Shield Bearer", {2, 0, 36}}, {"Hive Egg", {5, 0, 10}}, {"Hiveling", {2, 0, 14}},
             {"Hiveling", {1, 0, 12}}},
-        1.6, "Enemies setting/Classes/Powder Keg");
+        1.6, {{"Powder Keg", 1e6}});
 }
 
 void DrawRanged(const std::filesystem::path& file)
 {
     Draw(file,
         {{"Catapult", {5, 0, 26.5f}}, {"Bone Thrower", {-5, 0, 28.5f}}, {"Shade Archer", {-2, 0, 18.2f}},
-            {"Shade Archer", {1, 0, 21.5f}}, {"Archer", {-6.5f, 0, 22}}, {"Hive Walker", {4, 0, 19.4f}},
+            {"Shade Archer", {1, 0, 22.6f}}, {"Archer", {-7.5f, 0, 23}}, {"Hive Walker", {4, 0, 20.8f}},
             {"Doom Orb", {0, 0, 34}}},
         2.25);
 }
@@ -59,7 +67,7 @@ void DrawSupport(const std::filesystem::path& file)
         {{"Rift Dancer", {-3, 0, 26}}, {"Grunt", {-5, 0, 28}}, {"Grunt", {-1, 0, 29}}, {"Healer", {5, 0, 22}},
             {"Leech Doctor", {2, 0, 20}}, {"Gong Bearer", {5, 0, 33}}, {"Shield Bearer", {2, 0, 34}},
             {"Shield Bearer", {7, 0, 35}}, {"Hive Walker", {-6, 0, 36}}},
-        5.15);
+        5.03, {{"Shield Bearer", 30}, {"Gong Bearer", 1e6}, {"Leech Doctor", 40}});
 }
 
 void DrawInfo(const std::filesystem::path& file)
@@ -69,7 +77,7 @@ void DrawInfo(const std::filesystem::path& file)
     auto& sceneries = player.Service<ISceneryService>();
     player.WaitUntil([&] { return sceneries.IsTopSceneryReady(); }, "the first scenery");
     const auto info = TestRange::Named<ScenerySettingId>("Sceneries/EnemyInfo");
-    const auto enemy = TestRange::Named<EnemySettingId>("Enemies setting/Classes/Rift Dancer");
+    const auto enemy = KindOf("Rift Dancer");
     player.WaitFor(sceneries.Show(info, EnemyInfoData(enemy)).WaitForShow());
     player.Wait(0.5);
     eng::Device::current().savePicture(file);
