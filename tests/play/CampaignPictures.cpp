@@ -4,7 +4,10 @@
 #include "castle/campaign/StoryActs.h"
 #include "engine/app/Window.h"
 #include "engine/text/Texts.h"
+#include "inventory/IInventoryController.h"
 #include "play/Player.h"
+#include "settings/SettingsManager.h"
+#include "settings/items/ItemSettingsCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
@@ -25,6 +28,8 @@ struct Campaign : Player {
         eng::Texts::current().setLanguage(picture.Language);
         for (int i = 0; i < picture.Won; ++i)
             Win(i, i == 2 ? 0.7f : 1, i + 1 < picture.Won);
+        Service<IInventoryController>().ClaimReward(
+            {{SettingsManager::Get<ItemSettingsCollection>()->ExperienceID, 40}}, SaveUser::Later);
     }
 
     CastleService& Castle() const { return Service<CastleService>(); }
