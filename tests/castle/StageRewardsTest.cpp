@@ -5,9 +5,11 @@
 #include "castle/campaign/CampaignMessages.h"
 #include "castle/campaign/StageRewards.h"
 #include "castle/campaign/StoryActs.h"
+#include "engine/data/DescribedJson.h"
 #include "settings/items/CurrencyCollections.h"
 #include "settings/items/ItemSettingsCollection.h"
 #include "settings/scenes/GameScenerySettingCollection.h"
+#include "shop/ShopCommonSetting.h"
 
 namespace Corvane {
 namespace {
@@ -140,6 +142,22 @@ TEST_F(StageRewardsTest, ChestsInChestsOpenWithThem)
     Drop(table, {{ItemSettingsID(crate), 1}});
     EXPECT_EQ(Text(chests.GetRewards(crate, ChestService::Nested::Open)), "Crate 1; ") << "it ends at last";
     EXPECT_TRUE(Told.tell("packed too deep"));
+}
+
+TEST_F(StageRewardsTest, BoughtChestsOpenAtOnce)
+{
+    Chest.m_ChestSceneryId = Game.Settings<ChestSettingCollection>().ChestScenery;
+    ShopCommonSetting shop;
+    eng::fromJson(eng::Json::parse(R"({"m_RPP": [{"$type": "BuyChestRewardPostProcess"}]})"), shop);
+    const auto buy = [&](const ItemList& goods) {
+        Game.Service<IInventoryController>().ClaimReward(goods, SaveUser::Later);
+        Game.Run(shop.m_RPP.front()->ProcessReward(Game.Context, {}));
+    };
+    buy({{Head, 1}});
+    EXPECT_EQ(Has(Coins), 0);
+    buy({{ItemSettingsID(Chest), 2}});
+    EXPECT_EQ(Has(Coins), 20);
+    EXPECT_EQ(Has(ItemSettingsID(Chest)), 0);
 }
 
 TEST_F(StageRewardsTest, AnActPaysOnceAndForAllOfItsStars)

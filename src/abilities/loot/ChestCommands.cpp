@@ -1,7 +1,8 @@
 #include "abilities/loot/ChestService.h"
 #include "settings/commands/CommandSetting.h"
+#include "shop/ShopCommonSetting.h"
 
-// Chests of the inventory open by themselves when designers say so.
+// Chests of the inventory open by themselves when designers say so, and when they were bought.
 namespace Corvane {
 namespace {
 
@@ -49,6 +50,20 @@ class ConditionHasChestInInventory final : public Condition {
         m_ChestService = context.Services().Require<ChestService>();
     }
     bool OnIsTrue() const override { return m_ChestService->HasChestInInventory() == m_HasChest; }
+};
+
+class BuyChestRewardPostProcess final : public IRewardPostProcess {
+    DESCRIBED(BuyChestRewardPostProcess, IRewardPostProcess)
+    FIELD(ScenerySettingId, m_ScenerySettingId); // empty: that of each chest
+
+    eng::Task<> ProcessReward(IContext& context, std::vector<RewardInfo>) const override
+    {
+        auto& chests = *context.Services().Require<ChestService>();
+        if (chests.HasChestInInventory())
+            eng::detach(chests.CollectAllChestFromInventory(
+                m_ScenerySettingId, ChestService::Open::OnlyOnTopScenery));
+        return eng::finished();
+    }
 };
 
 } // namespace Corvane
