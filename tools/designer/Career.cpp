@@ -7,6 +7,7 @@
 #include "battle/run/MatchData.h"
 #include "battle/run/MatchMakingService.h"
 #include "cards/CardService.h"
+#include "cards/CardUpgradeService.h"
 #include "cards/CharacterInventoryService.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "castle/campaign/CastleService.h"
@@ -204,6 +205,7 @@ void Career::Spend() const
 bool Career::BuyOneUpgrade() const
 {
     auto& cards = Service<CardService>();
+    auto& bonuses = Service<CardUpgradeService>();
     auto& wall = Service<WallSkinService>();
     auto& castle = Service<CastleSkinService>();
     auto& gear = Service<CharacterInventoryService>();
@@ -213,6 +215,9 @@ bool Career::BuyOneUpgrade() const
             const UnitInventoryItem& card = *cards.GetCard(uid);
             if (!card.GetSettings<BaseUnitSetting>()->ReachedMaxLevel(card.GetLevel()) && cards.LevelUp(uid))
                 bought = true;
+            for (const auto& bonus : bonuses.GetCards(UnitSettingId(card.GetSettingsID().GetGuid())))
+                if (bonuses.Upgrade(*bonus.operator->()))
+                    bought = true;
         }
     for (const EquipmentSlotType slot : AllEquipmentSlots)
         if (gear.CanUpgrade(slot) && gear.TryToUpgrade(slot))
