@@ -1,0 +1,79 @@
+#include "TestGame.h"
+
+#include "abilities/loot/ChestSetting.h"
+#include "inventory/items/CurrencySettings.h"
+#include "shop/ShopProductSettings.h"
+
+namespace Corvane {
+namespace {
+
+struct ProductTest : testing::Test {
+    TestGame game;
+    const ItemSettingsID coins{game.Add<CurrencySettings>("coins")};
+
+    ShopProductPriceTier Tier(PriceType type, int buyCount) const
+    {
+        ShopProductPriceTier tier;
+        tier.Data = {static_cast<int>(type), 0, buyCount, 0};
+        tier.m_AndroidProductId = tier.m_iOSProductId = "gems.small";
+        tier.PriceItems = {{coins, 5}};
+        return tier;
+    }
+};
+
+TEST_F(ProductTest, PricesFollowEachOther)
+{
+    ShopProductSettings product;
+    EXPECT_EQ(product.GetPriceTier(0), nullptr);
+    product.m_PriceTiers = {Tier(PriceType::InventoryItem, 2), Tier(PriceType::InventoryItem, 0),
+        Tier(PriceType::InAppPurchase, 1)};
+    const auto& tiers = product.m_PriceTiers;
+    const ShopProductPriceTier* const expected[] = {&tiers[0], &tiers[0], &tiers[2], nullptr};
+    for (int i = 0; i < std::ssize(expected); ++i)
+        EXPECT_EQ(product.GetPriceTier(i), expected[i]) << i;
+    EXPECT_EQ(product.GetPriceTiersCount(), 3);
+    EXPECT_EQ(product.GetPriceTier("gems.small"), &tiers[2]) << "only prices in money have names in a store";
+}
+
+TEST_F(ProductTest, CountsWhatItMayHold)
+{
+    auto& table = game.Add<RollTableSetting>("table");
+    table.m_ItemCount = {3, 5};
+    auto& chest = game.Add<ChestSetting>("chest");
+    chest.m_RollTableId = table;
+    chest.m_ShowRolltableItemCount = true;
+    ShopProductSettings product;
+    product.Rewards = {{coins, 100}, {ItemSettingsID(chest), 2}};
+    EXPECT_EQ(product.GetRewardCount(), eng::Int2(0)) << "it gives nothing yet";
+    product.ItemRewards = true;
+    EXPECT_EQ(product.GetRewardCount(), eng::Int2(106, 110));
+    product.OverrideRewardCount = true;
+    product.RewardCountOverride = 7;
+    EXPECT_EQ(product.GetRewardCount(), eng::Int2(7));
+}
+
+TEST_F(ProductTest, TellsWhatDesignersForget)
+{
+    const auto mistakesOf = [](ShopProductPriceTier tier, bool isStoreReward = false) {
+        ShopProductSettings product;
+        product.m_IsStoreReward = isStoreReward;
+        product.m_PriceTiers = {std::move(tier)};
+        return product.GetMistakes().size();
+    };
+    EXPECT_EQ(mistakesOf(Tier(PriceType::Free, 1)), 0u);
+    EXPECT_EQ(mistakesOf(Tier(PriceType::InventoryItem, 1)), 0u);
+    EXPECT_EQ(mistakesOf(Tier(PriceType::InAppPurchase, 1)), 0u);
+    EXPECT_EQ(mistakesOf(Tier(PriceType::Free, 0)), 1u) << "it never sells";
+    EXPECT_EQ(mistakesOf(Tier(PriceType::Free, 1), true), 1u) << "no store gives that";
+    EXPECT_EQ(mistakesOf(Tier(PriceType::RewardedVideo, 1)), 1u) << "which video?";
+    ShopProductPriceTier broken = Tier(PriceType::InventoryItem, 1);
+    broken.PriceItems = {{coins, 0}, {ItemSettingsID(), 1}};
+    EXPECT_EQ(mistakesOf(broken), 2u);
+    broken = Tier(PriceType::InAppPurchase, 1);
+    broken.m_AndroidProductId = "gems small";
+    broken.m_iOSProductId.clear();
+    EXPECT_EQ(mistakesOf(broken), 2u);
+}
+
+} // namespace
+} // namespace Corvane
