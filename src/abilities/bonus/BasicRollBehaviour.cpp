@@ -3,6 +3,7 @@
 #include "abilities/bonus/RollBehaviour.h"
 #include "abilities/bonus/RollMessages.h"
 #include "engine/data/Random.h"
+#include "shop/IPurchaseService.h"
 
 #include <deque>
 
@@ -21,12 +22,6 @@ bool IsExclusive(const BonusAbilitySetting& card)
     return card.IsExclusive;
 }
 
-/// The price at that place; none beyond the last.
-InventoryItemCreateData PriceAt(const ItemList& prices, size_t place)
-{
-    return place < prices.size() ? prices[place] : InventoryItemCreateData();
-}
-
 } // namespace
 
 /// Enemies leave points; whenever there are enough for the next rule, the player picks one of three cards.
@@ -37,7 +32,11 @@ public:
         , m_Setting(setting)
         , m_Session(std::move(session))
         , m_ExclusiveChance(setting, context)
+        , m_Shop(*context.Services().Require<IPurchaseService>())
     {
+        for (const ShopProductSettingsId& product : {m_Setting.ReRollProduct, m_Setting.TakeAllProduct})
+            if (!product.IsEmpty())
+                m_Shop.RemoveProductTierResetTime(product); // each run begins with the first price
         std::vector<RollRules> rules = m_Session.Rules;
         if (rules.empty()) {
             rules = m_Setting.Rules;
@@ -62,11 +61,7 @@ private:
     {
         return RollItems(m_RollRules.front().RollItemOverride, m_RollRules.front().ForceExclusive);
     }
-    BonusAbilities RollAgain() override
-    {
-        ++m_ReRolls;
-        return RollItems({}, false);
-    }
+    BonusAbilities RollAgain() override { return RollItems({}, false); }
 
     void SetOffers(BonusAbilityRollData& roll) const override
     {
@@ -75,19 +70,24 @@ private:
         roll.Count = GetRolledWaves() + static_cast<int>(m_RollRules.size());
         roll.AutoSelectTime = m_Session.AutoSelect ? m_Setting.AutoSelectTime : 0;
         const bool canRollAgain = rule.ReRollAvailable && rule.ShopProductAvailable;
-        roll.ReRollPrice
-            = canRollAgain ? PriceAt(m_Setting.ReRollPrices, m_ReRolls) : InventoryItemCreateData();
+        roll.ReRollProduct = canRollAgain ? OnSale(m_Setting.ReRollProduct) : ShopProductSettingsId();
         const bool canTakeAll = rule.TakeAllAvailable && roll.RolledItems.size() > 1
             && IsTrue(m_Setting.TakeAllCondition.get(), Context());
-        roll.TakeAllPrice
-            = canTakeAll ? PriceAt(m_Setting.TakeAllPrices, m_AllTaken) : InventoryItemCreateData();
+        roll.TakeAllProduct = canTakeAll ? OnSale(m_Setting.TakeAllProduct) : ShopProductSettingsId();
         roll.ExclusiveCardPrice = m_Setting.ExclusiveCardPrice;
     }
 
-    void RollIsOver(const BonusAbilityRollData* roll) override
+    /// Empty once this run has had all of them.
+    ShopProductSettingsId OnSale(const ShopProductSettingsId& product) const
     {
-        if (roll && roll->Selected().size() > 1)
-            ++m_AllTaken;
+        if (product.IsEmpty())
+            return {};
+        const PriceTierProgress progress = m_Shop.GetNumberOfPriceTiers(product);
+        return progress.Bought < progress.Count ? product : ShopProductSettingsId();
+    }
+
+    void RollIsOver(const BonusAbilityRollData*) override
+    {
         m_Points -= m_RollRules.front().CurrencyCount; // what is left counts for the next one
         m_RollRules.pop_front();
     }
@@ -151,7 +151,7 @@ private:
     ExclusiveCardChance m_ExclusiveChance;
     std::deque<RollRules> m_RollRules; // the next one first
     int m_Points = 0;
-    size_t m_ReRolls = 0, m_AllTaken = 0; // bought in this run
+    IPurchaseService& m_Shop;
 };
 
 std::unique_ptr<RollBehaviour> BasicBonusRollBehaviourSetting::CreateBonusRollBehaviour(

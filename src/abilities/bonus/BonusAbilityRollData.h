@@ -13,7 +13,8 @@ public:
     int Number = 1, Count = 1; // which choice of the run it is, of how many
     float AutoSelectTime = 0; // real seconds until chance decides; 0: never
     // What the player may buy now; an empty one isn't for sale.
-    InventoryItemCreateData ReRollPrice, TakeAllPrice, SecondCardPrice;
+    ShopProductSettingsId ReRollProduct, TakeAllProduct;
+    InventoryItemCreateData SecondCardPrice;
     InventoryItemCreateData ExclusiveCardPrice; // of choosing one; an empty one costs nothing
 
     void SelectItems(BonusAbilities cards) // to be taken in that order

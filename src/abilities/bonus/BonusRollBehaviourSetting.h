@@ -47,9 +47,9 @@ class BasicBonusRollBehaviourSetting final : public BonusRollBehaviourSetting {
 public:
     FIELD(std::vector<RollRules>, Rules); // for runs that bring none, taken by their counts
     FIELD(float, AutoSelectTime) = 10; // real seconds
-    // What the first one in a run costs, the second one ... After the last there are no more.
-    FIELD(ItemList, ReRollPrices);
-    FIELD(ItemList, TakeAllPrices);
+    // Each run begins with their first prices. None: it can't be bought.
+    FIELD(ShopProductSettingsId, ReRollProduct);
+    FIELD(ShopProductSettingsId, TakeAllProduct);
     FIELD(std::shared_ptr<Condition>, TakeAllCondition);
 
     FIELD(InventoryItemCreateData, ExclusiveCardPrice); // of taking one; none: it's free

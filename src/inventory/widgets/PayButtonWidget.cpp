@@ -37,7 +37,9 @@ void PayButtonWidget::ShowProduct()
 {
     if (m_Product.IsEmpty())
         return;
-    const bool isSold = m_PurchaseService->GetPriceInfo(m_Product) != nullptr;
+    const PriceTierProgress progress = m_PurchaseService->GetNumberOfPriceTiers(m_Product);
+    const bool isSoldOut = progress.Count > 0 && progress.Bought >= progress.Count;
+    const bool isSold = m_PurchaseService->GetPriceInfo(m_Product) && (m_ShowsSoldOut || !isSoldOut);
     object().setActive(isSold);
     if (!isSold)
         return;

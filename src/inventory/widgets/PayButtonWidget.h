@@ -19,6 +19,7 @@ class PayButtonWidget final : public ScreenWidget, public IInitializeWithContext
     FIELD(eng::Handle<eng::Image>, m_PriceIcon);
     FIELD(eng::Handle<TextHandler>, m_PriceText);
     FIELD(ShopProductSettingsId, m_Product); // empty while the price is items
+    FIELD(bool, m_ShowsSoldOut) = true; // and when it's back; otherwise the button hides
 
 public:
     /// An empty price hides the button. Analytics hears of the source.

@@ -12,8 +12,8 @@ CardOffer::CardOffer(Player& player, const std::vector<const char*>& cards)
         Roll->RolledItems.push_back(CardNamed(card));
     Roll->Number = 2;
     Roll->Count = 5;
-    Roll->ReRollPrice = {Gems, 10};
-    Roll->TakeAllPrice = {Gems, 60};
+    Roll->ReRollProduct.setText("Shop/Products/New Cards");
+    Roll->TakeAllProduct.setText("Shop/Products/All Cards");
     Roll->SecondCardPrice = {Gems, 20};
     Roll->ExclusiveCardPrice = {Gems, 25};
 }

@@ -62,8 +62,8 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
 
     void ShowPrices()
     {
-        m_ReRollButton->SetPrice(m_Roll->ReRollPrice, {"Run", "NewCards"});
-        m_TakeAllButton->SetPrice(m_Roll->TakeAllPrice, {"Run", "AllCards"});
+        m_ReRollButton->SetProduct(m_Roll->ReRollProduct);
+        m_TakeAllButton->SetProduct(m_Roll->TakeAllProduct);
         for (const auto& card : m_Widgets)
             card->SetPrice(PriceOf(*card));
     }
