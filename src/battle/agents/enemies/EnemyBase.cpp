@@ -396,9 +396,7 @@ void EnemyBase::DamageReceived(const ResourceDamage& damage)
         LostDefense();
     else
         ShowBars();
-    m_Effects.ShowDamage(m_SpawnIndex,
-        m_HitColliders.empty() ? GetPosition() : m_HitColliders.front()->boundsCentre(), change,
-        damage.IsCritical);
+    m_Effects.ShowDamage(m_SpawnIndex, GetBodyCentre(), change, damage.IsCritical);
     if (GetCurrentHealth() > 0) {
         OnDamageReceived();
         return;
@@ -490,7 +488,8 @@ void EnemyBase::OnDead()
     Play(m_EnemySetting->DeathAnimation,
         isPlain ? ValueHolder::RandomVariant(m_EnemySetting->DeathVariants)
                 : ValueHolder::RandomVariant(effect->AnimVariants, effect->AnimElementId));
-    SpawnAt(isPlain ? m_EnemySetting->ParticleDeadId : effect->ParticleId, m_DeadParticlePosAndScale.get());
+    SpawnAt(isPlain ? m_EnemySetting->ParticleDeadId : effect->ParticleId, m_DeadParticlePosAndScale.get(),
+        GetBodyCentre());
     m_Effects.Feel(isPlain ? m_EnemySetting->OnDeathFeelActionId : effect->FeelActionId,
         {.StartDelay = isPlain ? m_EnemySetting->OnDeathFeelActionDelay : effect->FeelActionStartDelay});
 
@@ -529,10 +528,16 @@ void EnemyBase::Play(
         m_AnimatorController->Play(animation.Animation, values, ifPlaying);
 }
 
-Particle* EnemyBase::SpawnAt(const ParticleSettingId& particle, const eng::Object* posAndScale) const
+Particle* EnemyBase::SpawnAt(
+    const ParticleSettingId& particle, const eng::Object* posAndScale, Vec3 otherwise) const
 {
-    return m_Effects.Spawn(particle, posAndScale ? posAndScale->position() : GetPosition(),
-        object().rotation(), posAndScale ? posAndScale->localScale().x : 1);
+    return m_Effects.Spawn(particle, posAndScale ? posAndScale->position() : otherwise, object().rotation(),
+        posAndScale ? posAndScale->localScale().x : 1);
+}
+
+Vec3 EnemyBase::GetBodyCentre() const
+{
+    return m_HitColliders.empty() ? GetPosition() : m_HitColliders.front()->boundsCentre();
 }
 
 void EnemyBase::ShowText(const FlyOverSettingId& kind, const std::string& text, FlyOverLook look) const
@@ -546,7 +551,7 @@ void EnemyBase::SetBuffParticles(const ParticleSettingId& particle, bool activat
     if (!activate)
         m_BuffParticles.Release(particle);
     else if (m_BuffParticles.Use(particle))
-        m_BuffParticles.Set(SpawnAt(particle, m_BuffParticlePosAndScale.get()));
+        m_BuffParticles.Set(SpawnAt(particle, m_BuffParticlePosAndScale.get(), GetPosition()));
 }
 
 void EnemyBase::PlayExtraEffects(size_t index, Vec3 position) const

@@ -200,7 +200,9 @@ private:
     void BeginStates();
     void UpdateDestinationToAttack();
     eng::Vec3 ClampPositionToWall(eng::Vec3 position, float wallZ) const;
-    Particle* SpawnAt(const ParticleSettingId& particle, const eng::Object* posAndScale) const;
+    Particle* SpawnAt(
+        const ParticleSettingId& particle, const eng::Object* posAndScale, eng::Vec3 otherwise) const;
+    eng::Vec3 GetBodyCentre() const;
 
     EnemySettingId m_Id;
     const BaseEnemySetting* m_EnemySetting = nullptr;
