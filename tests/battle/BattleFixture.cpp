@@ -106,13 +106,15 @@ BaseEnemySetting& BattleFixture::AddEnemy(const char* name, double health)
     return enemy;
 }
 
-int BattleFixture::AddUnit(
-    const char* name, const char* templateName, const ProjectileAttackActionSetting& attack)
+int BattleFixture::AddUnit(const char* name, const char* templateName,
+    const ProjectileAttackActionSetting& attack, const ProjectileAttackActionSetting* second)
 {
     auto& unit = Game.Add<BaseUnitSetting>(name);
     unit.VisualTemplate = eng::AssetAddress(templateName);
     unit.m_CardType = UnitCardType::Hero;
     unit.AttackActionId = attack;
+    if (second)
+        unit.SecondaryAttackId = *second;
     unit.AttributeData.Attributes = {Of(Cooldown, 1)};
     auto& inventory = Game.Service<IInventoryController>();
     const ItemSettingsID id(unit.GetGuid());

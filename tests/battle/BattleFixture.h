@@ -25,7 +25,8 @@ struct BattleFixture : testing::Test {
     BaseEnemySetting& AddEnemy(const char* name, double health = 30);
     ProjectileAttackActionSetting& AddAttack(const char* name, double damage = 10);
     /// Its card has the level 1. Attacks once a second.
-    int AddUnit(const char* name, const char* templateName, const ProjectileAttackActionSetting& attack);
+    int AddUnit(const char* name, const char* templateName, const ProjectileAttackActionSetting& attack,
+        const ProjectileAttackActionSetting* second = nullptr);
     static ItemAttribute Of(const AttributeSettings& attribute, double value);
     void Write(const std::string& path, const std::string& text) const; // an asset
 

@@ -59,6 +59,15 @@ void DrawHeroes(const std::filesystem::path& file)
     });
 }
 
+void DrawWeapons(const std::filesystem::path& file)
+{
+    Draw(file, {0.7, 1.3}, [](TestRange& range) {
+        range.SpawnUnit("Twin Cannon", {-3, 4.2f, -0.5f});
+        range.SpawnUnit("Hand Bows", {5, 4.2f, -0.5f});
+        AddCrowd(range);
+    });
+}
+
 void DrawVolleys(const std::filesystem::path& file)
 {
     Draw(file, {0.42, 0.6, 0.9}, [](TestRange& range) {
@@ -105,8 +114,9 @@ void DrawRuin(const std::filesystem::path& file)
     });
 }
 
-const pictures::Register All{{"range-heroes", DrawHeroes}, {"range-volleys", DrawVolleys},
-    {"range-deaths", DrawDeaths}, {"range-aiming", DrawAiming}, {"range-ruin", DrawRuin}};
+const pictures::Register All{{"range-heroes", DrawHeroes}, {"range-weapons", DrawWeapons},
+    {"range-volleys", DrawVolleys}, {"range-deaths", DrawDeaths}, {"range-aiming", DrawAiming},
+    {"range-ruin", DrawRuin}};
 
 } // namespace
 } // namespace Corvane

@@ -2,6 +2,7 @@
 #include "battle/agents/units/WeaponUnit.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
+#include "settings/items/CharacterSetting.h"
 
 namespace Corvane {
 namespace {
@@ -84,6 +85,59 @@ TEST_F(AimingTest, ATouchOnAButtonNeverAims)
     Touch(Finger::Move, {10, 12});
     EXPECT_NEAR(Yaw(), 0, 0.1);
     EXPECT_FALSE(Weapon->IsManualTargeting());
+}
+
+TEST_F(BattleFixture, BothBarrelsShootWhereThePlayerAims)
+{
+    Write("templates/Twin.xml", R"(
+<object>
+  <WeaponUnit m_WeaponTransform="#aim" m_FireFrom="#aim">
+    <m_Barrels><muzzle value="#left"/><muzzle value="#right"/></m_Barrels>
+  </WeaponUnit>
+  <object id="aim">
+    <object id="left" position="-2 0 1"/>
+    <object id="right" position="2 0 1"/>
+  </object>
+</object>)");
+    const int uid = AddUnit("Twin", "templates/Twin", AddAttack("Ball", 10), &AddAttack("Second Ball", 7));
+    BaseEnemySetting& dummy = AddEnemy("Dummy", 1000);
+    dummy.AttributeData.Attributes[1].V = 0;
+    const EnemyBase& nearest = Spawn(dummy, {0, 0, 5});
+    const EnemyBase& left = Spawn(dummy, {-2, 0, 8});
+    const EnemyBase& right = Spawn(dummy, {2, 0, 8});
+    auto* weapon = eng::as<WeaponUnit>(&SpawnUnit(uid, {0, 4, 0}));
+    weapon->AimManually(0);
+    Advance(0.9);
+    EXPECT_EQ(left.GetCurrentHealth(), 990);
+    EXPECT_EQ(right.GetCurrentHealth(), 993);
+    EXPECT_EQ(nearest.GetCurrentHealth(), 1000);
+}
+
+TEST_F(BattleFixture, ACharacterHoldsTheWeaponUntilAnotherComes)
+{
+    Write("templates/InHands.xml", R"(
+<object>
+  <WeaponUnit m_WeaponTransform="#aim" m_FireFrom="#bow" m_CharacterDummy="#aim" m_WeaponRoot="#bow"/>
+  <object id="aim"><object id="bow" name="Bow" position="0 0 1"/></object>
+</object>)");
+    Write("templates/Archer.xml", R"(
+<object>
+  <CharacterLL><m_WeaponSlots><slot value="#hand"/></m_WeaponSlots></CharacterLL>
+  <object id="hand" name="Hand" position="0 2 0"/>
+</object>)");
+    auto& archer = Game.Add<CharacterSetting>("Archer");
+    archer.m_Template = eng::AssetAddress("templates/Archer");
+    auto& nobody = Game.Add<CharacterSetting>("Nobody");
+    auto* weapon
+        = eng::as<WeaponUnit>(&SpawnUnit(AddUnit("Bow", "templates/InHands", AddAttack("Bolt")), {0, 4, 0}));
+    const eng::Object& bow = *weapon->WeaponTransform().child(0);
+
+    Game.Run(weapon->LoadCharacter(archer));
+    EXPECT_EQ(bow.parent()->name(), "Hand");
+    EXPECT_EQ(bow.position(), eng::Vec3(0, 6, 1));
+    Game.Run(weapon->LoadCharacter(nobody));
+    Advance(0.1);
+    EXPECT_EQ(bow.parent(), &weapon->WeaponTransform());
 }
 
 TEST_F(BattleFixture, AHeldBeamGetsHotterOnTheSameEnemy)

@@ -3,6 +3,7 @@
 #include "battle/agents/attacks/AttackSequence.h"
 #include "battle/agents/attacks/VolleyGeometry.h"
 #include "battle/agents/enemies/EnemyBase.h"
+#include "battle/agents/units/CharacterLL.h"
 #include "battle/agents/units/WeaponTrajectory.h"
 #include "battle/field/FieldDescription.h"
 #include "cards/ICharacterService.h"
@@ -25,6 +26,8 @@ void WeaponUnit::Initialize(const UnitInventoryItem& card, IContext& context)
 
 void WeaponUnit::UnloadCharacter()
 {
+    if (m_WeaponRoot)
+        m_WeaponRoot->setParent(m_WeaponTransform.get(), eng::KeepPlace::Local);
     eng::destroy(std::exchange(m_Character, nullptr));
     m_CharacterSettingId = {};
 }
@@ -39,8 +42,13 @@ eng::Task<> WeaponUnit::LoadCharacter(CharacterSettingId character)
         co_return;
     const eng::Asset<eng::Object> loaded
         = co_await eng::load<eng::Object>(character->m_Template, eng::life(*this));
-    if (character == m_CharacterSettingId) // nobody else is wanted by now
-        m_Character = &eng::copy(*loaded, m_CharacterDummy.get());
+    if (character != m_CharacterSettingId) // somebody else is wanted by now
+        co_return;
+    m_Character = &eng::copy(*loaded, m_CharacterDummy.get());
+    auto* holder = m_WeaponRoot ? m_Character->get<CharacterLL>() : nullptr;
+    if (holder)
+        co_await holder->TakeWeapon(
+            *m_WeaponRoot, static_cast<size_t>(m_WeaponSlotIndex), *character.operator->());
 }
 
 void WeaponUnit::Spawn(int spawnIndex, const SpawnPointData& place, AgentService& owner)
@@ -66,10 +74,10 @@ void WeaponUnit::AimManually(float yawDegrees)
             .Enemies = Common().TargetingLayers.m_EnemyTargetingLayer});
 }
 
-Vec3 WeaponUnit::GetFirePosition() const
+Vec3 WeaponUnit::GetFirePosition(const eng::Object& muzzle) const
 {
-    const Vec3 muzzle = m_FireFrom->position();
-    return {muzzle.x, Field().GetNormalShootingPlanePosition().y, muzzle.z};
+    const Vec3 position = muzzle.position();
+    return {position.x, Field().GetNormalShootingPlanePosition().y, position.z};
 }
 
 void WeaponUnit::OnUpdateInternal(float)
@@ -99,22 +107,37 @@ bool WeaponUnit::OnCooldown(float timeAfterFromCooldown)
 {
     if (!m_ManualTargeting && !m_HasTarget)
         return false;
+    const bool isManual = m_ManualTargeting;
+    const eng::Object& first = m_Barrels.empty() ? *m_FireFrom : *m_Barrels.front();
+    Fire(UnitSetting().AttackActionId, first, timeAfterFromCooldown);
+    if (m_Barrels.size() > 1) {
+        m_ManualTargeting = isManual; // both barrels shoot where the player aims
+        Fire(UnitSetting().SecondaryAttackId, *m_Barrels[1], timeAfterFromCooldown);
+    }
+    return true;
+}
+
+void WeaponUnit::Fire(
+    const AttackActionSettingId& attack, const eng::Object& muzzle, float timeAfterFromCooldown)
+{
+    m_FiredFrom = &muzzle;
     AttackData data;
     data.WantedTargetingPosition = m_WeaponTransform->position();
-    data.FirePosition = GetFirePosition();
+    data.FirePosition = GetFirePosition(muzzle);
     data.SimulationTime = timeAfterFromCooldown;
-    data.Muzzle = m_FireFrom->position();
-    AttackActionAgent().Attacks().Attack(UnitSetting().AttackActionId, data, *this);
-    return true;
+    data.Muzzle = muzzle.position();
+    AttackActionAgent().Attacks().Attack(attack, data, *this);
 }
 
 void WeaponUnit::AttackOnTarget(const EnemyBase*)
 {
     const ProjectileAttackActionSetting& setting
         = AttackActionAgent().GetActionItem(UnitSetting().AttackActionId)->Setting;
-    Effects().Spawn(setting.MuzzleFlashParticle, m_FireFrom->position(), m_WeaponTransform->rotation());
+    Effects().Spawn(setting.MuzzleFlashParticle, m_FiredFrom->position(), m_WeaponTransform->rotation());
     if (m_AnimatorController)
         m_AnimatorController->Play(m_FireAnimation, {}, AnimatorController::IfPlaying::Restart);
+    if (AnimatorController* character = m_WeaponRoot ? CharacterAnimations() : nullptr)
+        character->Play(m_FireAnimation, {}, AnimatorController::IfPlaying::Restart);
     if (m_ManualTargeting && m_Trajectory)
         m_Trajectory->HideTrajectoryLine();
     m_ManualTargeting = false;
@@ -122,8 +145,13 @@ void WeaponUnit::AttackOnTarget(const EnemyBase*)
 
 void WeaponUnit::Cheer()
 {
-    if (auto* animations = m_Character ? m_Character->below<AnimatorController>() : nullptr)
-        animations->Play(m_CheerAnimation);
+    if (AnimatorController* character = CharacterAnimations())
+        character->Play(m_CheerAnimation);
+}
+
+AnimatorController* WeaponUnit::CharacterAnimations() const
+{
+    return m_Character ? m_Character->get<AnimatorController>() : nullptr;
 }
 
 } // namespace Corvane

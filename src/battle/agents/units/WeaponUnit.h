@@ -11,16 +11,19 @@ namespace Corvane {
 class WeaponTrajectory;
 
 /// The big weapon on the wall. It turns to enemies by itself, until the player aims it: then the next shot
-/// goes where he wants.
+/// goes where he wants. A character stands beside it, or holds it.
 class WeaponUnit final : public UnitBase, public IAttackUnit, public IWeaponCharacter {
     DESCRIBED(WeaponUnit, UnitBase)
     FIELD(eng::Handle<eng::Object>, m_WeaponTransform); // the barrel: it turns, and shoots forward
-    FIELD(eng::Handle<eng::Object>, m_FireFrom); // its muzzle
+    FIELD(eng::Handle<eng::Object>, m_FireFrom); // its muzzle; between both of a double weapon
+    FIELD(std::vector<eng::Handle<eng::Object>>, m_Barrels); // of a double weapon: their muzzles
     FIELD(eng::Handle<AnimatorController>, m_AnimatorController);
     FIELD(AnimationSettingId, m_FireAnimation);
     FIELD(eng::Handle<WeaponTrajectory>, m_Trajectory); // may be none
     FIELD(eng::Handle<eng::Object>, m_CharacterDummy); // where the character stands
     FIELD(AnimationSettingId, m_CheerAnimation); // of the character
+    FIELD(eng::Handle<eng::Object>, m_WeaponRoot); // what the character takes in his hands; may be none
+    FIELD(int, m_WeaponSlotIndex) = 0; // where he holds it
 
 public:
     void Initialize(const UnitInventoryItem& card, IContext& context) override;
@@ -29,12 +32,15 @@ public:
     void AimManually(float yawDegrees);
     bool IsManualTargeting() const override { return m_ManualTargeting; }
     eng::Object& WeaponTransform() const { return *m_WeaponTransform; }
-    eng::Vec3 GetFirePosition() const; // at the height where shots fly
+    eng::Vec3 GetFirePosition() const { return GetFirePosition(*m_FireFrom); }
     void Cheer() override;
     void UnloadCharacter() override;
     eng::Task<> LoadCharacter(CharacterSettingId character) override;
 
 private:
+    eng::Vec3 GetFirePosition(const eng::Object& muzzle) const; // at the height where shots fly
+    void Fire(const AttackActionSettingId& attack, const eng::Object& muzzle, float timeAfterFromCooldown);
+    AnimatorController* CharacterAnimations() const; // none without a character
     void OnUpdateInternal(float time) override;
     bool OnCooldown(float timeAfterFromCooldown) override;
     void AttackOnTarget(const EnemyBase* target) override;
@@ -44,6 +50,7 @@ private:
     WeaponManualInput m_ManualInput;
     CharacterSettingId m_CharacterSettingId; // whom it shows or loads
     eng::Handle<eng::Object> m_Character;
+    const eng::Object* m_FiredFrom = nullptr; // the muzzle of the last shot
     bool m_CanUseManualFire = false;
     bool m_ManualTargeting = false; // since the last shot
     bool m_HasTarget = false;
