@@ -149,9 +149,10 @@ TEST(Hub, KeepsTheHardStagesLockedUntilTheFirstIsWon)
     EXPECT_EQ(castle.GetSelectedDifficulty(), StageDifficulty::Epic);
     player.Tap("Battle");
     player.ComeTo("Battle");
-    player.Fight();
+    player.Fight(); // and lose: the hard stages ask for a stronger castle
     player.ComeTo("Hub");
-    EXPECT_TRUE(castle.IsStageCleared(player.Stage, StageDifficulty::Epic));
+    EXPECT_FALSE(castle.IsStageCleared(player.Stage, StageDifficulty::Epic));
+    EXPECT_TRUE(castle.IsStageCleared(player.Stage, StageDifficulty::Common));
     player.CloseGame();
     EXPECT_EQ(player.Errors, "");
 }

@@ -58,8 +58,8 @@ TEST(Stage, IsWonByTheWeaponAloneTwiceInTheSameWay)
     const Result first = PlayFirstStage(Aim::ByItself);
     EXPECT_TRUE(first.Win);
     EXPECT_EQ(first.Stars, 3) << "no enemy reached the wall";
-    EXPECT_EQ(first.Enemies, 6 + 8 + 10);
-    EXPECT_EQ(first.Wave, 2);
+    EXPECT_EQ(first.Enemies, 6 + 10 + 14 + 16);
+    EXPECT_EQ(first.Wave, 3);
     EXPECT_TRUE(first == PlayFirstStage(Aim::ByItself));
 }
 
@@ -142,7 +142,7 @@ TEST(Stage, TellsAnalyticsStepsOfTheTutorialOnlyOnce)
     player.Begin();
     player.PlayToTheEnd();
     EXPECT_EQ(analytics.Events,
-        "start 1 normal 01 Wheat Fields\nstep 4 Tutorial\nstep 7 Tutorial\nstep 9 Tutorial\nend 1 won wave 3 "
+        "start 1 normal 01 Wheat Fields\nstep 4 Tutorial\nstep 7 Tutorial\nstep 9 Tutorial\nend 1 won wave 4 "
         "ballista\n");
     analytics.Events.clear();
     player.Begin();
