@@ -70,19 +70,23 @@ struct ActsTest : testing::Test {
         ComeTo("Options");
         Someone.Tap("Close");
     }
+    void UnlockTheSecondAct()
+    {
+        ComeTo("Hub");
+        EXPECT_TRUE(Someone.Sees("Stage 1"));
+        Win(1);
+        Win(2);
+        ComeBackToTheHub();
+        ComeTo("ActUnlocked");
+        EXPECT_TRUE(Someone.Sees("Hollow Forest")) << "the name of the second act";
+        Someone.Tap("Go there");
+        ComeTo("Hub");
+    }
 };
 
 TEST_F(ActsTest, OpenWithNewsAndFoldOnTheMap)
 {
-    ComeTo("Hub");
-    EXPECT_TRUE(Someone.Sees("Stage 1"));
-    Win(1);
-    Win(2);
-    ComeBackToTheHub();
-    ComeTo("ActUnlocked");
-    EXPECT_TRUE(Someone.Sees("Hollow Forest")) << "the name of the second act";
-    Someone.Tap("Go there");
-    ComeTo("Hub");
+    UnlockTheSecondAct();
     EXPECT_TRUE(Someone.Sees("Hollow Forest"));
     EXPECT_FALSE(Someone.Sees("Battle"));
     Someone.Tap("Open act");
@@ -100,6 +104,25 @@ TEST_F(ActsTest, OpenWithNewsAndFoldOnTheMap)
     Someone.Tap("Open act");
     Someone.Wait(0.5);
     EXPECT_TRUE(Someone.Sees("3"));
+    Someone.CloseGame();
+    EXPECT_EQ(Someone.Errors, "");
+}
+
+TEST_F(ActsTest, GiveTheirChestsWhileTheyAreFolded)
+{
+    UnlockTheSecondAct();
+    Someone.Drag({80, 195}, {380, 195});
+    Someone.Wait(1);
+    EXPECT_TRUE(Someone.Sees("Sunlit Fields"));
+    for (const bool isLast : {false, true}) {
+        Someone.Tap("First chests");
+        ComeTo("Reward");
+        Someone.Wait(1);
+        Someone.Tap("Go on");
+        ComeTo("Hub");
+        EXPECT_EQ(Someone.Sees("First chests"), !isLast);
+    }
+    EXPECT_TRUE(Someone.Sees("Second chests"));
     Someone.CloseGame();
     EXPECT_EQ(Someone.Errors, "");
 }

@@ -26,8 +26,11 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
     void UpdateData()
     {
         const std::optional<StageChest> chest = m_CastleService->Rewards().FindUncollectedReward();
-        const bool isElsewhere
-            = chest && !(chest->Stage == m_ActScrollViewWidget->SelectedPair().StageSettingId);
+        const StoryActPair selected = m_ActScrollViewWidget->SelectedPair();
+        const bool isElsewhere = chest
+            && !(selected.IsActShown()
+                    ? selected.StoryActSettingId == m_CastleService->Acts().GetActFromStage(chest->Stage)
+                    : selected.StageSettingId == chest->Stage);
         m_GuiButton->object().setActive(isElsewhere);
         if (!isElsewhere)
             return;

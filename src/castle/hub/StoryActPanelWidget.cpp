@@ -17,6 +17,8 @@ void StoryActPanelWidget::SetData(const StoryActSettingId& act, CastleService& c
     m_Stars->SetText(isUnlocked      ? act->GetActStars(acts.GetStarsFromAct(act))
             : act->HasStarsCondition ? act->GetActStars(collected)
                                      : act->GetConditionText());
+    for (const eng::Handle<ActChestWidget>& chest : m_Chests)
+        chest->Show(castle, act);
 }
 
 } // namespace Corvane

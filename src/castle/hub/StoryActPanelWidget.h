@@ -1,7 +1,7 @@
 #pragma once
 
 #include "castle/campaign/StoryActSetting.h"
-#include "core/ui/TextHandler.h"
+#include "castle/hub/ActChestWidget.h"
 
 namespace Corvane {
 
@@ -15,6 +15,7 @@ class StoryActPanelWidget final : public eng::Component {
     FIELD(eng::Handle<TextHandler>, m_Stars); // collected ones, or what opens it
     FIELD(eng::Handle<eng::Object>, m_ActiveGroup);
     FIELD(eng::Handle<eng::Object>, m_LockedGroup);
+    FIELD(std::vector<eng::Handle<ActChestWidget>>, m_Chests);
 
 public:
     void SetData(const StoryActSettingId& act, CastleService& castle);

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "castle/campaign/StageStars.h"
+#include "core/ui/TextHandler.h"
+#include "engine/ui/Image.h"
+#include "settings/SettingIds.h"
+#include "ui/widgets/GuiButton.h"
+
+namespace Corvane {
+
+class CastleService;
+
+/// The chests of one kind that wait in all stages of an act. Each tap opens the next one.
+class ActChestWidget final : public eng::Component {
+    DESCRIBED(ActChestWidget, eng::Component)
+    FIELD(StageClearRewardType, m_RewardType) = StageClearRewardType::First;
+    FIELD(eng::Handle<GuiButton>, m_Button);
+    FIELD(eng::Handle<eng::Image>, m_ChestImage);
+    FIELD(eng::Handle<TextHandler>, m_Count);
+
+public:
+    void Show(CastleService& castle, const StoryActSettingId& act);
+
+private:
+    void OnClick();
+
+    CastleService* m_CastleService = nullptr;
+    StoryActSettingId m_Act;
+};
+
+} // namespace Corvane
