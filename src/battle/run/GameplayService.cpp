@@ -63,6 +63,7 @@ eng::Task<bool> GameplayService::PrepareGameplay(std::shared_ptr<MatchData> matc
     m_Phase = Phase::Preparing;
     m_FieldIsUsed = true;
     m_GameplayTimer = 0;
+    m_FailedFrames = 0;
     m_WantToLeaveGameplay = m_WantsToExit = false;
     m_WantToShowScenery.reset();
     m_Failure = nullptr;
@@ -172,10 +173,15 @@ void GameplayService::OnUpdate(float time)
         FinishRun();
         return;
     }
+    constexpr int MostFailures = 30; // one after the other: the battle doesn't recover
     try {
         m_StateMachine->Update(time);
+        m_FailedFrames = 0;
     } catch (...) {
-        Abort(std::current_exception()); // it would fail in every frame
+        if (++m_FailedFrames == 1)
+            eng::reportFailure(std::current_exception());
+        else if (m_FailedFrames == MostFailures)
+            Abort(std::current_exception());
     }
 }
 

@@ -76,6 +76,7 @@ private:
     AttributeProvider m_StageAttributeProvider;
     Phase m_Phase = Phase::None;
     bool m_FieldIsUsed = false;
+    int m_FailedFrames = 0; // in a row
     float m_GameplayTimer = 0; // seconds at the speed that players see
 
     bool m_WantToLeaveGameplay = false;

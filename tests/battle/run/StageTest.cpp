@@ -186,6 +186,42 @@ TEST(Stage, StandsWhileThePlayerChoosesCards)
     player.BackAtTheHub();
 }
 
+/// Fails a number of times when the run asks it.
+struct FailingCards final : IBonusAbilityService {
+    void StartRollSession(const MatchData&) override { }
+    void EndRollSession() override { }
+    eng::Task<bool> SpawnWeaponViaCard(int) override { return eng::finished(false); }
+    bool ShouldSwitchToRollState() override
+    {
+        if (Failures-- > 0)
+            throw eng::Error(eng::ErrorKind::InvalidState, "no cards");
+        return false;
+    }
+    eng::Task<> RollBonuses() override { return eng::finished(); }
+    int Failures = 0;
+};
+
+TEST(Stage, SurvivesAFrameThatFailsButNotAll)
+{
+    struct Case {
+        const char* Why;
+        int Failures;
+        bool Win;
+    };
+    for (const Case& c : {Case{"one frame", 1, true}, {"each frame", 1'000'000, false}}) {
+        SCOPED_TRACE(c.Why);
+        FailingCards cards;
+        cards.Failures = c.Failures;
+        StagePlayer player;
+        player.Root->GetContext().Services().Register(cards);
+        player.Begin();
+        player.PlayToTheEnd();
+        EXPECT_EQ(player.Service<MatchMakingService>().GetMatchData()->Win, c.Win);
+        EXPECT_NE(player.Errors, "");
+        player.BackAtTheHub();
+    }
+}
+
 TEST(Stage, LeadsBackThoughItsResultCannotBeShown)
 {
     StagePlayer player;
