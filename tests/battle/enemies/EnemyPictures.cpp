@@ -1,7 +1,10 @@
 #include "Pictures.h"
 #include "battle/TestRange.h"
 #include "battle/agents/enemies/EnemyBase.h"
+#include "battle/agents/enemies/EnemyLeaderService.h"
+#include "battle/agents/enemies/EnemySpawnPoint.h"
 #include "battle/hud/StageInfoEnemyWidget.h"
+#include "battle/run/StagePlayer.h"
 #include "engine/app/Window.h"
 #include "ui/sceneries/ISceneryService.h"
 
@@ -83,8 +86,26 @@ void DrawInfo(const std::filesystem::path& file)
     eng::Device::current().savePicture(file);
 }
 
+/// Its leader threatens while the marks of the next ones rise.
+void DrawLeader(const std::filesystem::path& file)
+{
+    StagePlayer player;
+    player.Begin();
+    player.Wait(1);
+    auto& agents = player.InBattle<AgentService>();
+    player.WaitFor(agents.PrepareForSpawn({}, {eng::AssetAddress("templates/enemies/SpawnMark")}));
+    for (const float x : {-5.f, 0.f, 5.f})
+        eng::detach(agents.ShowEnemySpawnPoint({x, 0, 26}, 1).PlayShowAnimation());
+    player.InBattle<EnemyLeaderService>().Emit(
+        SettingsManager::Get<EnemyLeaderReactionSettingCollection>()->BossEnemyLeaderReaction);
+    player.Wait(0.7);
+    const eng::Window window(*player.Engine, {"", eng::Camera::windowSize()});
+    player.Wait(0.04);
+    eng::Device::current().savePicture(file);
+}
+
 const pictures::Register All{{"enemies-melee", DrawMelee}, {"enemies-ranged", DrawRanged},
-    {"enemies-support", DrawSupport}, {"enemies-info", DrawInfo}};
+    {"enemies-support", DrawSupport}, {"enemies-info", DrawInfo}, {"enemies-leader", DrawLeader}};
 
 } // namespace
 } // namespace Corvane
