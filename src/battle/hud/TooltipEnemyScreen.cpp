@@ -2,35 +2,75 @@
 #include "battle/hud/StageInfoEnemyWidget.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
+#include "framework/IContext.h"
+#include "inventory/widgets/ItemSlotWidget.h"
+#include "quests/bestiary/IBestiaryService.h"
 #include "settings/enemies/BaseEnemySetting.h"
 #include "ui/screens/ScreenView.h"
+#include "ui/widgets/ProgressBarWidget.h"
 
 namespace Corvane {
 
-/// All that players may know of one kind of enemy.
-class TooltipEnemyScreen final : public ScreenView {
+/// All that players may know of one kind of enemy, and what it earns to defeat it again and again.
+class TooltipEnemyScreen final : public ScreenView, public IInitializeWithContext {
     DESCRIBED(TooltipEnemyScreen, ScreenView)
     FIELD(eng::Handle<eng::Image>, m_Image);
     FIELD(eng::Handle<TextHandler>, m_EnemyName);
     FIELD(eng::Handle<TextHandler>, m_EnemyDescription);
-    FIELD(eng::Handle<eng::Object>, m_AttributesGroup); // hidden when nothing protects it
-    FIELD(eng::Handle<TextHandler>, m_Attributes); // one in each line
+    FIELD(eng::Handle<TextHandler>, m_Attributes); // its defences, one in each line
+    FIELD(LocalizedTermId, m_TotalKills);
+    FIELD(eng::Handle<TextHandler>, m_TotalKillValue);
+    FIELD(eng::Handle<eng::Object>, m_RewardsGroup); // until the last reward is taken
+    FIELD(eng::Handle<ItemSlotWidget>, m_RewardSlot);
+    FIELD(eng::Handle<ProgressBarWidget>, m_Progress);
+    FIELD(eng::Handle<TextHandler>, m_ProgressValue);
+    FIELD(eng::Handle<GuiButton>, m_ClaimButton); // in place of the progress
+
+    IBestiaryService* m_BestiaryService = nullptr;
+    EnemySettingId m_EnemySettingId;
+
+    void Initialize(IContext& context) override
+    {
+        m_BestiaryService = context.Services().Require<IBestiaryService>();
+        m_ClaimButton->SetListener({this, &TooltipEnemyScreen::OnClaim});
+    }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         if (const auto* data = dataDelivery.Get<EnemyInfoData>())
-            ShowEnemy(*data->Enemy.operator->());
+            ShowEnemy(data->Enemy);
         return eng::finished();
     }
 
-    void ShowEnemy(const BaseEnemySetting& enemy)
+    void ShowEnemy(const EnemySettingId& enemy)
     {
-        m_EnemyName->SetText(enemy.EnemyName.GetTranslation());
-        m_EnemyDescription->SetText(enemy.EnemyDescription.GetTranslation());
-        eng::detach(LoadSprite(m_Image, enemy.MainIcon));
-        const std::string defences = DescribeDefences(enemy);
-        m_AttributesGroup->setActive(!defences.empty());
-        m_Attributes->SetText(defences);
+        m_EnemySettingId = enemy;
+        m_EnemyName->SetText(enemy->EnemyName.GetTranslation());
+        m_EnemyDescription->SetText(enemy->EnemyDescription.GetTranslation());
+        eng::detach(LoadSprite(m_Image, enemy->MainIcon));
+        m_Attributes->SetText(DescribeDefences(*enemy.operator->()));
+        UpdateTiers();
+    }
+
+    void UpdateTiers()
+    {
+        const IBestiaryService::Progress progress = m_BestiaryService->GetProgress(m_EnemySettingId);
+        m_TotalKillValue->SetText(m_TotalKills.GetTranslationFormatted(progress.TotalKills));
+        const bool hasTier = progress.Rewards && !progress.Rewards->empty();
+        m_RewardsGroup->setActive(hasTier);
+        if (!hasTier)
+            return;
+        m_RewardSlot->SetItem(progress.Rewards->back());
+        m_Progress->object().setActive(!progress.HasReward());
+        m_Progress->SetProgress(0, static_cast<float>(progress.Goal), static_cast<float>(progress.Killed));
+        m_ProgressValue->SetText(std::to_string(progress.Killed) + " / " + std::to_string(progress.Goal));
+        m_ClaimButton->object().setActive(progress.HasReward());
+    }
+
+    void OnClaim()
+    {
+        m_BestiaryService->ClaimReward(m_EnemySettingId);
+        UpdateTiers();
     }
 
     static std::string DescribeDefences(const BaseEnemySetting& enemy)

@@ -1,4 +1,5 @@
 #include "Pictures.h"
+#include "battle/BattleMessages.h"
 #include "battle/TestRange.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/enemies/EnemyLeaderService.h"
@@ -79,6 +80,8 @@ void DrawInfo(const std::filesystem::path& file)
     const eng::Window window(*player.Engine, {"", eng::Camera::windowSize()});
     auto& sceneries = player.Service<ISceneryService>();
     player.WaitUntil([&] { return sceneries.IsTopSceneryReady(); }, "the first scenery");
+    for (int i = 0; i < 7; ++i)
+        Messages::Publish(BattleMessages::ENEMY_KILLED, KindOf("Rift Dancer"), 0, false);
     const auto info = TestRange::Named<ScenerySettingId>("Sceneries/EnemyInfo");
     const auto enemy = KindOf("Rift Dancer");
     player.WaitFor(sceneries.Show(info, EnemyInfoData(enemy)).WaitForShow());
@@ -91,7 +94,7 @@ void DrawLeader(const std::filesystem::path& file)
 {
     StagePlayer player;
     player.Begin();
-    player.Wait(1);
+    player.Wait(4);
     auto& agents = player.InBattle<AgentService>();
     player.WaitFor(agents.PrepareForSpawn({}, {eng::AssetAddress("templates/enemies/SpawnMark")}));
     for (const float x : {-5.f, 0.f, 5.f})

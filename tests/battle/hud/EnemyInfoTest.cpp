@@ -1,18 +1,27 @@
+#include "battle/BattleMessages.h"
 #include "battle/run/StagePlayer.h"
 
 namespace Corvane {
 namespace {
 
-TEST(EnemyInfo, IsATapAwayFromThePause)
+TEST(EnemyInfo, AndItsRewardAreATapAwayFromThePause)
 {
     StagePlayer player;
     player.Begin();
     player.Wait(3);
+    EnemySettingId grunt;
+    grunt.setText("Enemies setting/Classes/Grunt");
+    for (int i = 0; i < 25; ++i)
+        Messages::Publish(BattleMessages::ENEMY_KILLED, grunt, 0, false);
     player.Tap("Pause");
     player.Wait(0.5);
     player.Tap("Enemy");
     player.Wait(0.5);
     EXPECT_TRUE(player.Sees("Round shield, bone mask, no plan. There are always more."));
+    EXPECT_TRUE(player.Sees("Take it"));
+    player.Tap("Claim");
+    player.Wait(0.2);
+    EXPECT_FALSE(player.Sees("Take it"));
     player.Tap("OK");
     player.Wait(0.5);
     player.Tap("Go on");

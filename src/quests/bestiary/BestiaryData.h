@@ -1,0 +1,70 @@
+#pragma once
+
+#include "settings/SettingIds.h"
+#include "userdata/DataModule.h"
+
+namespace Corvane {
+
+struct BestiaryEnemyTiers {
+    DESCRIBED(BestiaryEnemyTiers)
+    FIELD(Corvane::EnemySettingId, EnemySettingId);
+    FIELD(int, CurrentTier) = 0;
+};
+
+/// The bestiary as the first versions of the game saved it; only read, to make BestiaryDataV2 from it.
+class BestiaryData final : public DataModule {
+    DESCRIBED(BestiaryData, DataModule)
+public:
+    FIELD(std::vector<EnemySettingId>, m_DiscoveredEnemies);
+    FIELD(std::vector<BestiaryEnemyTiers>, m_EnemyTiers);
+    FIELD(bool, m_Opened) = false;
+
+    SavedSlot Slot() const override { return {"Bestiary", 1}; }
+};
+
+struct BestiaryEnemyData {
+    DESCRIBED(BestiaryEnemyData)
+    FIELD(EnemySettingId, E);
+    FIELD(eng::Int4, D) { 0 }; // tiers rewarded, kills, how many of those were rewarded; unused
+};
+
+/// How many enemies of each kind the player has defeated.
+class BestiaryDataV2 final : public MigratingDataModule<BestiaryData> {
+    DESCRIBED(BestiaryDataV2, MigratingDataModule<BestiaryData>)
+    FIELD(std::vector<BestiaryEnemyData>, BED); // in the order in which they were first defeated
+    FIELD(eng::Int4, D) { 0 }; // whether its screen was ever opened; the others are unused
+
+public:
+    SavedSlot Slot() const override { return {"Bestiary", 2}; }
+
+    const std::vector<BestiaryEnemyData>& GetEnemies() const { return BED; }
+    eng::Int4 GetEnemyData(const EnemySettingId& enemy) const // zeros for one that was never defeated
+    {
+        const auto found = std::ranges::find(BED, enemy, &BestiaryEnemyData::E);
+        return found == BED.end() ? eng::Int4(0) : found->D;
+    }
+    void SetEnemyData(const EnemySettingId& enemy, eng::Int4 data)
+    {
+        const auto found = std::ranges::find(BED, enemy, &BestiaryEnemyData::E);
+        (found == BED.end() ? BED.emplace_back(BestiaryEnemyData{enemy, {}}) : *found).D = data;
+        MarkAsDirty();
+    }
+
+    bool WasOpened() const { return D.x != 0; }
+    void SetOpened()
+    {
+        constexpr int Opened = 666;
+        if (std::exchange(D.x, Opened) != Opened)
+            MarkAsDirty();
+    }
+
+private:
+    /// By design everybody starts anew: old saves counted no kills.
+    void Migrate(BestiaryData& oldData) override
+    {
+        if (oldData.m_Opened)
+            SetOpened();
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "core/Messages.h"
+#include "inventory/RewardInfo.h"
+#include "settings/enemies/BaseEnemySetting.h"
+
+#include <optional>
+
+namespace Corvane {
+
+/// Counts the enemies that the player defeats, and rewards it.
+class IBestiaryService : public virtual Locatable {
+public:
+    struct Progress {
+        int TotalKills = 0;
+        int TierIndex = 0;
+        int Killed = 0, Goal = -1; // of the present tier; no goal after the last
+        const ItemList* Rewards = nullptr; // of the present tier
+
+        bool HasReward() const { return TotalKills > 0 && Goal >= 0 && Killed >= Goal; }
+    };
+    virtual Progress GetProgress(const EnemySettingId& enemy) const = 0;
+    virtual std::optional<RewardInfo> ClaimReward(const EnemySettingId& enemy) = 0; // none: nothing is due
+
+    virtual int GetDiscoveredEnemyCount() const = 0;
+    virtual EnemySettingId GetDiscoveredByIndex(int index) const = 0; // in the order of their first defeat
+    /// In a class, or in all for None.
+    virtual bool CanSomethingBeClaimed(EnemyBestiaryClass classType) const = 0;
+    virtual bool WasOpened() const = 0; // its screen
+    virtual void SetOpened() = 0;
+};
+
+namespace BestiaryMessages {
+inline const MessageChannel<const EnemySettingId&> CLAIM_BESTIARY("CLAIM_BESTIARY", 32);
+} // namespace BestiaryMessages
+
+} // namespace Corvane
