@@ -1,6 +1,5 @@
 #include "Pictures.h"
 #include "battle/TestRange.h"
-#include "engine/app/Window.h"
 #include "engine/input/Input.h"
 
 namespace Corvane {
@@ -9,10 +8,9 @@ namespace {
 void Draw(const std::filesystem::path& file, void (*play)(TestRange& range))
 {
     TestRange range;
-    const eng::Window window(*range.Game.Engine, {"", eng::Camera::windowSize()});
     range.SpawnUnit("Ballista", {0, 4.2f, -0.5f});
     play(range);
-    eng::Device::current().savePicture(file);
+    range.Game.TakePicture(file);
 }
 
 void DrawFight(const std::filesystem::path& file)

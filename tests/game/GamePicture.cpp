@@ -1,5 +1,4 @@
 #include "Pictures.h"
-#include "engine/app/Window.h"
 #include "play/Player.h"
 #include "ui/loading/GameplayLoadingService.h"
 
@@ -8,9 +7,8 @@ namespace {
 void draw(const std::filesystem::path& file, void (*play)(Corvane::Player&))
 {
     Corvane::Player player;
-    eng::Window window(*player.Engine, {"", eng::Camera::windowSize()});
     play(player);
-    eng::Device::current().savePicture(file);
+    player.TakePicture(file);
 }
 
 void drawStart(const std::filesystem::path& file)
@@ -29,9 +27,8 @@ void drawLoading(const std::filesystem::path& file)
 void drawBoot(const std::filesystem::path& file)
 {
     Corvane::Player player(Corvane::Player::Phone{});
-    eng::Window window(*player.Engine, {"", eng::Camera::windowSize()});
     player.WaitUntil([&] { return player.Sees("Version"); }, "the loading picture");
-    eng::Device::current().savePicture(file);
+    player.TakePicture(file);
 }
 
 const pictures::Register All{

@@ -1,6 +1,7 @@
 #include "play/Player.h"
 
 #include "engine/app/App.h"
+#include "engine/app/Window.h"
 #include "engine/base/Log.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvases.h"
@@ -74,6 +75,13 @@ void Player::Wait(double seconds)
 {
     for (auto frames = static_cast<int>(std::lround(seconds / Frame)); frames > 0; --frames)
         Engine->advance(Frame);
+}
+
+void Player::TakePicture(const std::filesystem::path& file)
+{
+    const eng::Window window(*Engine, {"", m_Phone.Size}); // only now: to draw every frame takes minutes
+    Wait(2 * Frame);
+    eng::Device::current().savePicture(file);
 }
 
 void Player::WaitUntil(const std::function<bool()>& condition, const std::string& what, int atMost)

@@ -3,6 +3,7 @@
 #include "TestGame.h"
 #include "game/Game.h"
 
+#include <filesystem>
 #include <functional>
 #include <optional>
 
@@ -37,6 +38,7 @@ public:
     void Hold(eng::Vec2 pixel); // a finger, until it lets go
     void LetGo();
     std::string Scenery() const; // the top one
+    void TakePicture(const std::filesystem::path& file);
 
     template <class T> T& Service() const { return *Root->GetContext().Services().Require<T>(); }
     void CloseGame();

@@ -1,7 +1,8 @@
 #include "Pictures.h"
-#include "engine/app/Window.h"
 #include "engine/text/Texts.h"
 #include "play/Player.h"
+#include "ui/dialogs/DefaultConfirmScreenData.h"
+#include "ui/dialogs/InfoScreenData.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
@@ -11,15 +12,17 @@ namespace {
 void Draw(const std::filesystem::path& file, eng::Int2 size, const char* language, const char* scenery)
 {
     Player player(Player::Phone{.Size = size});
-    eng::Window window(*player.Engine, {"", size});
     auto& sceneries = player.Service<ISceneryService>();
     player.WaitUntil([&] { return sceneries.IsTopSceneryReady(); }, "the first scenery");
     eng::Texts::current().setLanguage(language);
     ScenerySettingId id;
     id.setText("Sceneries/" + std::string(scenery));
-    player.WaitFor(sceneries.Show(id).WaitForShow());
+    const LocalizedTermId said("EXIT_TEXT");
+    DefaultConfirmScreenData question;
+    question.Text = said.GetTranslation();
+    player.WaitFor(sceneries.Show(id, {InfoScreenData(said), question}).WaitForShow());
     player.Wait(0.5);
-    eng::Device::current().savePicture(file);
+    player.TakePicture(file);
 }
 
 template <int Width, int Height> struct In {

@@ -3,7 +3,6 @@
 #include "abilities/bonus/CardOffer.h"
 #include "battle/TestRange.h"
 #include "battle/run/StagePlayer.h"
-#include "engine/app/Window.h"
 #include "engine/text/Texts.h"
 #include "settings/attacks/AttackActionSetting.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -16,7 +15,6 @@ void Draw(const std::filesystem::path& file, const char* scenery, const std::vec
     const std::vector<const char*>& taps, eng::Int2 size = {1080, 1920}, const char* language = "en")
 {
     Player player(Player::Phone{.Size = size});
-    eng::Window window(*player.Engine, {"", size});
     player.WaitUntil(
         [&] { return player.Service<ISceneryService>().IsTopSceneryReady(); }, "the first scenery");
     eng::Texts::current().setLanguage(language);
@@ -25,7 +23,7 @@ void Draw(const std::filesystem::path& file, const char* scenery, const std::vec
         player.Tap(tap);
         player.Wait(0.5);
     }
-    eng::Device::current().savePicture(file);
+    player.TakePicture(file);
 }
 
 void DrawChoice(const std::filesystem::path& file)
@@ -69,13 +67,12 @@ void DrawInBattle(const std::filesystem::path& file, const std::vector<const cha
     BeginWith(player,
         {"Archer", "Heavy Bolts", "War Song", "Sharp Arrows", "Heavy Bolts", "Masons", "Mage", "War Song",
             "Skewer", "Fire Tips", "Frost Tips"});
-    const eng::Window window(*player.Engine, {"", eng::Camera::windowSize()}); // until now nobody looks
     player.Wait(1);
     for (const char* tap : taps) {
         player.Tap(tap);
         player.Wait(0.7);
     }
-    eng::Device::current().savePicture(file);
+    player.TakePicture(file);
 }
 
 void DrawRun(const std::filesystem::path& file)
@@ -101,12 +98,11 @@ void DrawEffects(const std::filesystem::path& file)
     setting.EndSubAttack.ActivateCondition.reset();
     setting.KillSubAttack.ActivateCondition.reset();
     setting.m_Buffs.front().ApplyChance.V = 0.7;
-    const eng::Window window(*range.Game.Engine, {"", eng::Camera::windowSize()});
     range.SpawnUnit("Ballista", {0, 4.2f, -0.5f});
     for (int i = 0; i < 12; ++i)
         range.SpawnEnemy(i % 3 == 0 ? "Brute" : "Grunt", {i * 37 % 13 - 6, 0, 9 + i * 2});
     range.Advance(4);
-    eng::Device::current().savePicture(file);
+    range.Game.TakePicture(file);
 }
 
 const pictures::Register All{{"cards", DrawChoice}, {"cards-slim", DrawOtherChoice},
