@@ -27,13 +27,18 @@ void Draw(const std::filesystem::path& file, const Shot& shot, void (*play)(Stag
     player.Stage = StagePlayer::Named(shot.Stage);
     if (shot.Stage == Mixed)
         player.OfferFirst({"Archer", "Mage", "Priest"});
-    if (shot.HasShield) {
-        WallSkinSettingsId stone;
-        stone.setText("Castle Wall/Wall/Wall Skins/Stone");
-        AttributeSettingId shield;
-        shield.setText("AttributeSystem/Attributes/Max Shield");
-        const_cast<WallSkinSetting&>(*stone.operator->()).AttributeData.Attributes.push_back({shield, 75});
-    }
+    WallSkinSettingsId stone;
+    stone.setText("Castle Wall/Wall/Wall Skins/Stone");
+    auto& attributes = const_cast<WallSkinSetting&>(*stone.operator->()).AttributeData.Attributes;
+    const auto addAttribute = [&](const char* name, double value) {
+        AttributeSettingId attribute;
+        attribute.setText(name);
+        attributes.push_back({attribute, value});
+    };
+    if (shot.HasShield)
+        addAttribute("AttributeSystem/Attributes/Max Shield", 75);
+    if (shot.Stage == Mixed) // whoever gets there has built
+        addAttribute("AttributeSystem/Attributes/Max Health", 1200);
     if (shot.OnlyLastWave) {
         auto& waves = const_cast<SpawnSetting&>(*player.Stage->SpawnPreset.operator->()).Waves;
         waves = {waves.back()};
