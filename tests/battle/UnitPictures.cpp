@@ -1,7 +1,6 @@
 #include "Pictures.h"
 #include "battle/TestRange.h"
 #include "battle/agents/wall/WallDefendedBase.h"
-#include "engine/app/Window.h"
 #include "engine/input/Input.h"
 #include "settings/attacks/ProjectileAttackActionSetting.h"
 
@@ -15,14 +14,13 @@ template <class Prepare>
 void Draw(const std::filesystem::path& file, std::initializer_list<double> moments, Prepare&& prepare)
 {
     TestRange range;
-    const eng::Window window(*range.Game.Engine, {"", eng::Camera::windowSize()});
     prepare(range);
     double now = 0;
     int number = 0;
     for (const double moment : moments) {
         range.Advance(moment - std::exchange(now, moment));
         const std::string end = ++number == 1 ? ".png" : "-" + std::to_string(number) + ".png";
-        eng::Device::current().savePicture(file.parent_path() / (file.stem().string() + end));
+        range.Game.TakePicture(file.parent_path() / (file.stem().string() + end));
     }
 }
 
