@@ -53,7 +53,7 @@ class CommonData final : public DataModule, public IGameVersion, public IUserLev
     FIELD(bool, m_CrystalReadyToClaim) = false;
     FIELD(bool, m_PlayerSnapshotSent) = false;
     FIELD(bool, m_CannonControllEnabled) = false;
-    FIELD(eng::Vec2, m_FeelData) { 0.5f, 1 }; // strength of camera shake and of haptics
+    FIELD(eng::Vec2, m_FeelData) { 0.5f, 1 }; // strength of camera shake and of haptics, 0..1
 
 public:
     SavedSlot Slot() const override { return {"Common", 1}; }
@@ -62,6 +62,8 @@ public:
     float GetSoundState() const { return Volume(m_SoundVolume, m_SoundEnabled); }
     void SetMusicState(float volume) { Set(m_MusicVolume, volume); }
     void SetSoundState(float volume) { Set(m_SoundVolume, volume); }
+    float GetCameraShakeGlobalIntensity() const { return m_FeelData.x; }
+    void SetCameraShakeGlobalIntensity(float intensity) { Set(m_FeelData.x, intensity); }
 
     bool GetSeenPrivacyPolicy() const { return m_PrivacyPolicySeen; }
     void SetSeenPrivacyPolicy() { Set(m_PrivacyPolicySeen, true); }

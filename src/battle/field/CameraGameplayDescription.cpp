@@ -13,7 +13,7 @@ float AspectOf(const eng::Camera& camera)
 
 void CameraGameplayDescription::created()
 {
-    m_Place = m_Camera->object().position();
+    m_Place = object().position();
 }
 
 void CameraGameplayDescription::Initialize(ESpecialGameMode mode)
@@ -35,8 +35,7 @@ void CameraGameplayDescription::Fit()
         = m_Mode == ESpecialGameMode::ArenaElite ? GetArenaEliteCameraSize(m_Aspect) : SizeOfMode();
     const float size = std::max(usual, m_HalfWidth * m_Aspect);
     m_Camera->setSize(size);
-    eng::Object& camera = m_Camera->object();
-    camera.setPosition(m_Place + camera.up() * (size - usual)); // the wall stays at the lower edge
+    object().setPosition(m_Place + object().up() * (size - usual)); // the wall stays at the lower edge
 }
 
 float CameraGameplayDescription::SizeOfMode() const

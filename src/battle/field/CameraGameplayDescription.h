@@ -13,8 +13,8 @@ struct FieldTypeCamera {
     FIELD(float, Size) = 19; // half the height that is seen, in units
 };
 
-/// Says how much of the field a mode shows. Slim windows show more of its far end, so that none of its width
-/// is missing.
+/// Carries the camera, and says how much of the field a mode shows. Slim windows show more of its far end, so
+/// that none of its width is missing.
 class CameraGameplayDescription final : public eng::Component, public virtual Locatable {
     DESCRIBED(CameraGameplayDescription, eng::Component)
     FIELD(eng::Handle<eng::Camera>, m_Camera);
@@ -33,7 +33,7 @@ private:
 
     ESpecialGameMode m_Mode = ESpecialGameMode::Default;
     float m_Aspect = 0; // for which the camera is set
-    eng::Vec3 m_Place{0}; // where the camera stands in the scene
+    eng::Vec3 m_Place{0}; // where this stands in the scene
 };
 
 } // namespace Corvane

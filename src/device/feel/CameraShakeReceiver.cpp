@@ -1,0 +1,28 @@
+#include "device/feel/CameraShakeReceiver.h"
+
+#include "device/feel/FeelService.h"
+#include "framework/IContext.h"
+
+namespace Corvane {
+
+void CameraShakeReceiver::Initialize(IContext& context)
+{
+    if (auto* service = context.Services().Get<FeelService>())
+        service->Register(*this);
+}
+
+void CameraShakeReceiver::Apply(CameraShake shake)
+{
+    const float length = glm::length(shake.Offset);
+    const bool isAtRest = length < 1e-5f && shake.Roll == 0;
+    if (isAtRest && m_IsAtRest)
+        return;
+    m_IsAtRest = isAtRest;
+    if (length > m_MaxPositionOffset)
+        shake.Offset *= m_MaxPositionOffset / length;
+    const float roll = std::clamp(shake.Roll, -m_MaxRotationDegrees, m_MaxRotationDegrees);
+    object().setLocalPosition({shake.Offset, 0});
+    object().setLocalRotation(eng::fromAngles({0, 0, roll}));
+}
+
+} // namespace Corvane
