@@ -1,7 +1,7 @@
 #include "TestGame.h"
 #include "device/IDebugService.h"
 #include "device/IPerformanceService.h"
-#include "device/sound/OptionsService.h"
+#include "device/OptionsService.h"
 #include "engine/app/App.h"
 #include "engine/audio/Audio.h"
 #include "engine/ui/Label.h"
@@ -45,8 +45,8 @@ TEST(OptionsService, SetsVolumesInDecibels)
     TestGame game;
     auto& options = game.Service<OptionsService>();
     EXPECT_EQ(eng::Audio::current().volume("Music"), 0) << "a new player hears everything";
-    options.SetMusicState(0);
-    options.SetSoundState(0.5f);
+    options.SetLevel(OptionLevel::Music, 0);
+    options.SetLevel(OptionLevel::Sound, 0.5f);
     EXPECT_EQ(eng::Audio::current().volume("Music"), -80);
     EXPECT_NEAR(eng::Audio::current().volume("Sound"), -6.02f, 0.01f);
 }

@@ -2,6 +2,7 @@
 
 #include "TestGame.h"
 #include "device/feel/FeelActionSetting.h"
+#include "engine/render/Camera.h"
 #include "userdata/CommonData.h"
 
 using namespace Corvane;
@@ -11,7 +12,7 @@ namespace {
 struct FeelServiceTest : testing::Test {
     eng::Engine Engine{{}};
     CommonData User;
-    DependencyLocator Services, UserData;
+    DependencyLocator UserData;
     Context GameContext;
     FeelService Service;
     FeelActionSetting Kick;
@@ -22,8 +23,6 @@ struct FeelServiceTest : testing::Test {
         UserData.Register(User);
         GameContext.SetUserData(&UserData);
         Service.OnStart(GameContext);
-        Services.Register(Service);
-        GameContext.SetServices(&Services);
         Kick.SetGuid(eng::Guid::random());
         CameraShakeModule& module = Kick.Modules.emplace_back();
         module.Duration = 1;
@@ -34,7 +33,8 @@ struct FeelServiceTest : testing::Test {
     void AddCamera()
     {
         Rig = &eng::create("Camera");
-        Rig->add<CameraShakeReceiver>().Initialize(GameContext);
+        Rig->add<eng::Camera>();
+        Rig->add<CameraShakeReceiver>();
     }
     bool Start(const FeelActionSetting& setting, IFeelAction::Source source = {})
     {

@@ -1,7 +1,10 @@
 #include "play/Player.h"
 
+#include "device/OptionsService.h"
+#include "device/feel/CameraShakeReceiver.h"
 #include "engine/app/App.h"
 #include "engine/input/Input.h"
+#include "engine/render/Camera.h"
 #include "quests/IRateUs.h"
 #include "settings/scenes/GameScenerySettingCollection.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
@@ -25,6 +28,14 @@ struct PlayScreens : testing::Test {
     {
         player.Wait(0.1);
         player.WaitUntil([this] { return !sceneries.IsProcessRunning(); }, "the screens");
+    }
+    static eng::Vec3 Shake()
+    {
+        for (const eng::Camera* camera : eng::Camera::running())
+            if (camera->object().get<CameraShakeReceiver>())
+                return camera->object().localPosition();
+        ADD_FAILURE() << "no camera shakes";
+        return {};
     }
 };
 
@@ -66,6 +77,20 @@ TEST_F(PlayScreens, FromTheHubIntoDialogsAndOutOfTheGame)
     player.Wait(0.1);
     EXPECT_TRUE(eng::App::current().isQuitting());
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST_F(PlayScreens, OptionsShowAtOnceHowMuchTheCameraShakes)
+{
+    const auto& options = player.Service<OptionsService>();
+    const float before = options.GetLevel(OptionLevel::CameraShake);
+    player.Tap("Options");
+    Settle();
+    player.Tap("Camera shake");
+    player.Wait(0.1);
+    EXPECT_LT(options.GetLevel(OptionLevel::CameraShake), before);
+    EXPECT_NE(Shake(), eng::Vec3(0));
+    player.Wait(1);
+    EXPECT_EQ(Shake(), eng::Vec3(0));
 }
 
 TEST_F(PlayScreens, AllTextsFollowTheLanguage)

@@ -1,14 +1,15 @@
 #include "device/feel/CameraShakeReceiver.h"
 
-#include "device/feel/FeelService.h"
-#include "framework/IContext.h"
+#include "engine/render/Camera.h"
 
 namespace Corvane {
 
-void CameraShakeReceiver::Initialize(IContext& context)
+CameraShakeReceiver* CameraShakeReceiver::Find()
 {
-    if (auto* service = context.Services().Get<FeelService>())
-        service->Register(*this);
+    for (const eng::Camera* camera : eng::Camera::running())
+        if (auto* receiver = camera->object().get<CameraShakeReceiver>())
+            return receiver;
+    return nullptr;
 }
 
 void CameraShakeReceiver::Apply(CameraShake shake)

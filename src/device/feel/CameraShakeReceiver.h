@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/Lifecycle.h"
 #include "engine/objects/Object.h"
 
 namespace Corvane {
@@ -10,14 +9,14 @@ struct CameraShake {
     float Roll = 0; // degrees
 };
 
-/// Stands on a camera whose object hangs still on another one, and shakes it.
-class CameraShakeReceiver final : public eng::Component, public IInitializeWithContext {
+/// Beside a camera whose object hangs still on another one: shakes it.
+class CameraShakeReceiver final : public eng::Component {
     DESCRIBED(CameraShakeReceiver, eng::Component)
     FIELD(float, m_MaxPositionOffset) = 1.5f;
     FIELD(float, m_MaxRotationDegrees) = 6;
 
 public:
-    void Initialize(IContext& context) override;
+    static CameraShakeReceiver* Find(); // on a camera that runs now; or none
     void Apply(CameraShake shake);
 
 private:

@@ -32,6 +32,8 @@ void FeelService::OnStart(IContext& context)
 
 bool FeelService::Start(const FeelActionSettingsId& action, const Source& source)
 {
+    if (m_Running.empty())
+        m_Receiver = CameraShakeReceiver::Find();
     const FeelActionSetting* setting = action.IsEmpty() ? nullptr : action.GetSettings();
     const float strength
         = std::clamp(source.Intensity, 0.f, 1.f) * 2 * m_User->GetCameraShakeGlobalIntensity();

@@ -9,7 +9,7 @@ namespace Corvane {
 class CommonData;
 struct CameraShakeModule;
 
-/// Shakes the camera that registered last, as strongly as the player likes it.
+/// Shakes the camera, as strongly as the player likes it.
 class FeelService final : public IFeelAction, public IStarteableWithContext, public IUpdateable {
 public:
     void OnStart(IContext& context) override;
@@ -17,7 +17,6 @@ public:
 
     using IFeelAction::Start;
     bool Start(const FeelActionSettingsId& action, const Source& source) override;
-    void Register(CameraShakeReceiver& receiver) { m_Receiver = &receiver; }
 
 private:
     struct Running {

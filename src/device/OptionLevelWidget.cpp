@@ -1,6 +1,7 @@
 #include "core/Lifecycle.h"
+#include "device/IFeelAction.h"
 #include "device/ISoundService.h"
-#include "device/sound/OptionsService.h"
+#include "device/OptionsService.h"
 #include "engine/tasks/Time.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
@@ -9,20 +10,20 @@
 
 namespace Corvane {
 
-ENUMERATION(VolumeKind, Music, Sound)
-
-/// Sets how loud the music or the sounds are. What the player has set is saved when the screen closes.
-class VolumeWidget final : public ScreenWidget, public IInitializeWithContext {
-    DESCRIBED(VolumeWidget, ScreenWidget)
-    FIELD(VolumeKind, m_Kind) = VolumeKind::Music;
+/// One slider among the options. What the player has set is saved when the screen closes.
+class OptionLevelWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(OptionLevelWidget, ScreenWidget)
+    FIELD(OptionLevel, m_Option) = OptionLevel::Music;
     FIELD(eng::Handle<eng::Slider>, m_Slider);
     FIELD(eng::Handle<eng::Image>, m_OnImage);
     FIELD(eng::Handle<eng::Image>, m_OffImage);
     FIELD(std::vector<AudioActionSettingsId>, m_SoundChangePreviewSoundsId); // heard by turns
+    FIELD(FeelActionSettingsId, m_ChangePreviewFeelAction);
     static constexpr double PreviewCooldown = 0.3; // real seconds
 
     OptionsService* m_Options = nullptr;
     ISoundService* m_Sounds = nullptr;
+    IFeelAction* m_Feel = nullptr;
     double m_LastPreviewTime = 0;
     size_t m_NextPreviewSoundIndex = 0;
     bool m_HasChanged = false;
@@ -31,13 +32,13 @@ class VolumeWidget final : public ScreenWidget, public IInitializeWithContext {
     {
         m_Options = context.Services().Require<OptionsService>();
         m_Sounds = context.Services().Require<ISoundService>();
-        m_Slider->changed.add({this, &VolumeWidget::OnChanged});
+        m_Feel = context.Services().Require<IFeelAction>();
+        m_Slider->changed.add({this, &OptionLevelWidget::OnChanged});
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
-        const bool isMusic = m_Kind == VolumeKind::Music;
-        const float level = isMusic ? m_Options->GetMusicState() : m_Options->GetSoundState();
+        const float level = m_Options->GetLevel(m_Option);
         m_Slider->setSilently(level);
         ShowLevel(level);
         return eng::finished();
@@ -54,18 +55,18 @@ class VolumeWidget final : public ScreenWidget, public IInitializeWithContext {
     {
         m_HasChanged = true;
         ShowLevel(level);
-        if (m_Kind == VolumeKind::Music)
-            m_Options->SetMusicState(level);
-        else
-            m_Options->SetSoundState(level);
+        m_Options->SetLevel(m_Option, level);
         PlayPreview();
     }
 
     void PlayPreview()
     {
-        if (m_SoundChangePreviewSoundsId.empty() || eng::sinceStart() - m_LastPreviewTime <= PreviewCooldown)
+        if (eng::sinceStart() - m_LastPreviewTime <= PreviewCooldown)
             return;
         m_LastPreviewTime = eng::sinceStart();
+        m_Feel->Start(m_ChangePreviewFeelAction);
+        if (m_SoundChangePreviewSoundsId.empty())
+            return;
         m_Sounds->Play(m_SoundChangePreviewSoundsId[m_NextPreviewSoundIndex], SoundOf::Interface);
         m_NextPreviewSoundIndex = (m_NextPreviewSoundIndex + 1) % m_SoundChangePreviewSoundsId.size();
     }

@@ -1,20 +1,21 @@
 #pragma once
 
 #include "core/Lifecycle.h"
+#include "engine/types/Described.h"
 
 namespace Corvane {
 
 class CommonData;
 
-/// How loud the player wants music and sounds, each 0..1.
+ENUMERATION(OptionLevel, Music, Sound, CameraShake)
+
+/// How much the player wants of each, 0..1.
 class OptionsService final : public IStarteableWithContext {
 public:
     void OnStart(IContext& context) override;
 
-    float GetMusicState() const;
-    float GetSoundState() const;
-    void SetMusicState(float volume); // heard at once, kept with `SaveChanges`
-    void SetSoundState(float volume);
+    float GetLevel(OptionLevel option) const;
+    void SetLevel(OptionLevel option, float level); // counts at once, kept with `SaveChanges`
     void SaveChanges();
 
 private:
