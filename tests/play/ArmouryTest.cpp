@@ -1,4 +1,5 @@
-#include "play/Player.h"
+#include "battle/agents/units/WeaponUnit.h"
+#include "battle/run/StagePlayer.h"
 
 #include "cards/CharacterInventoryService.h"
 #include "cards/ICardService.h"
@@ -70,6 +71,35 @@ TEST(PlayArmoury, SpendsWhatWasWonOnGear)
     player.WaitUntil([&] { return player.Scenery() == "Hub"; }, "the hub");
     EXPECT_EQ(player.Service<CharacterInventoryService>().GetEquipmentLevel(EquipmentSlotType::Head), 1);
     EXPECT_EQ(player.Service<IGameAttributeProviderService>().GetPlayerCharacterPower(), better);
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayArmoury, TakesAnotherWeaponToTheBattle)
+{
+    StagePlayer player;
+    auto& cards = player.Service<ICardService>();
+    const int ballista = cards.GetEquipped();
+    ItemSettingsID plans;
+    plans.setText("Items/Tokens/Twin Cannon Token");
+    player.Service<IInventoryController>().ClaimReward({{plans, 1}}, SaveUser::Now);
+
+    player.Tap("Armoury");
+    player.WaitUntil([&] { return player.Scenery() == "Character"; }, "the armoury");
+    player.Wait(0.5);
+    EXPECT_FALSE(player.Sees("Use"));
+    player.Tap("Twin Cannon");
+    player.Wait(0.3);
+    player.Tap("Use");
+    player.Wait(0.3);
+    EXPECT_NE(cards.GetEquipped(), ballista);
+    EXPECT_FALSE(player.Sees("Use"));
+
+    player.Tap("Back");
+    player.WaitUntil([&] { return player.Scenery() == "Hub"; }, "the hub");
+    player.Begin();
+    player.WaitUntil([&] { return player.Weapon() != nullptr; }, "the weapon");
+    EXPECT_EQ(player.Weapon()->GetCacheKey(), cards.GetEquipped());
+    player.CloseGame();
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -32,6 +32,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     FIELD(LocalizedTermId, m_MaxLevelText);
     FIELD(eng::Handle<PriceListWidget>, m_Price);
     FIELD(eng::Handle<GuiButton>, m_LevelUp);
+    FIELD(eng::Handle<GuiButton>, m_Equip); // shown for weapons that stay at home
 
     FIELD(std::vector<eng::Handle<eng::Image>>, m_Sockets); // of gear; each holds the picture of its gem
 
@@ -62,6 +63,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         m_Power = context.Services().Require<IGameAttributeProviderService>();
         m_SceneryService = context.Services().Require<ISceneryService>();
         m_LevelUp->SetListener({this, &CharacterScreen::OnLevelUp});
+        m_Equip->SetListener({this, &CharacterScreen::OnEquip});
         m_QuickUpgrade->SetListener({this, &CharacterScreen::OnQuickUpgrade});
         m_EquipGems->SetListener({this, &CharacterScreen::OnEquipGems});
     }
@@ -85,8 +87,10 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         const auto widgets = PopulateChildWidgets(
             *m_CardContent, *m_CardTemplate, cards.size() + 1, Widgets(), Surplus::Hide);
         AddTile(*widgets[0], MakeUpgradable(*m_Wall));
-        for (size_t i = 0; i < cards.size(); ++i)
+        for (size_t i = 0; i < cards.size(); ++i) {
             AddTile(*widgets[i + 1], MakeUpgradable(*m_Cards, cards[i]));
+            widgets[i + 1]->object().setName(m_Tiles.back()->Target().Name());
+        }
     }
 
     void AddTile(UpgradeTileWidget& tile, std::unique_ptr<Upgradable> target)
@@ -126,6 +130,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
                 : m_EffectText.GetTranslationFormatted(effect.Now, effect.Next, effect.Name));
         m_Price->SetPrice(price);
         m_LevelUp->setInteractable(CanPay(chosen));
+        m_Equip->object().setActive(chosen.CanEquip());
         m_QuickUpgrade->setInteractable(m_Gear->AnyEquipmentUpgradeAvailable());
         m_EquipGems->setInteractable(m_Gear->CanEquipBetterGems() || GemForge(*m_Context).CanCombineGems());
         ShowSockets(chosen.Sockets());
@@ -144,6 +149,12 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     void OnLevelUp()
     {
         m_Chosen->Target().Upgrade();
+        Refresh();
+    }
+
+    void OnEquip()
+    {
+        m_Chosen->Target().Equip();
         Refresh();
     }
 

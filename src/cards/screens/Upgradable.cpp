@@ -87,6 +87,8 @@ public:
         return Item()->ReachedMaxLevel(Level()) ? ItemList() : m_Cards.GetPrice(m_ItemUid);
     }
     bool Upgrade() override { return !Price().empty() && m_Cards.LevelUp(m_ItemUid); }
+    bool CanEquip() const override { return Item()->CanEquip() && m_Cards.GetEquipped() != m_ItemUid; }
+    void Equip() override { m_Cards.Equip(m_ItemUid); }
 
     Effect GetEffect() const override
     {

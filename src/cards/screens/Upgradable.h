@@ -23,6 +23,8 @@ public:
     virtual int Level() const = 0;
     virtual ItemList Price() const = 0; // of the next level; empty at the highest one
     virtual bool Upgrade() = 0; // false: too little to pay with, and nothing has changed
+    virtual bool CanEquip() const { return false; } // a weapon that another one could give way to
+    virtual void Equip() { }
 
     /// What the next level does, as players read it: "8", "8.8", "metal damage".
     struct Effect {
