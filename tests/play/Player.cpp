@@ -118,12 +118,18 @@ eng::Object* Player::Find(std::string_view nameOrText) const
     return nullptr;
 }
 
-void Player::Tap(std::string_view nameOrText)
+eng::Vec2 Player::PixelOf(std::string_view nameOrText) const
 {
     const eng::Object* object = Find(nameOrText);
     if (!object)
         GiveUp("there is no " + std::string(nameOrText) + " on " + Scenery());
-    const eng::Vec2 pixel = CentreOf(*object);
+    return CentreOf(*object);
+}
+
+void Player::Tap(std::string_view nameOrText)
+{
+    const eng::Vec2 pixel = PixelOf(nameOrText);
+    const eng::Object* object = Find(nameOrText);
     const eng::Graphic* hit = eng::Canvases::current().topmost(pixel).element;
     if (!hit || !(hit->object().isBelow(*object) || object->isBelow(hit->object())))
         GiveUp(std::string(nameOrText)

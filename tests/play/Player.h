@@ -32,6 +32,7 @@ public:
 
     /// What is named so, or a text that reads so.
     bool Sees(std::string_view nameOrText) const { return Find(nameOrText) != nullptr; }
+    eng::Vec2 PixelOf(std::string_view nameOrText) const; // its middle
     void Tap(std::string_view nameOrText);
     void Tap(eng::Vec2 pixel);
     void Drag(eng::Vec2 from, eng::Vec2 to, double seconds = 0.3);

@@ -1,0 +1,186 @@
+#include "Pictures.h"
+#include "battle/run/StagePlayer.h"
+#include "play/Album.h"
+#include "ui/sceneries/ISceneryService.h"
+
+#include <iomanip>
+#include <set>
+
+namespace Corvane {
+namespace {
+
+constexpr eng::Int2 Size(1080, 1920);
+
+/// A new player's way from the first start through the first ten stages, with nothing but taps. The field is
+/// drawn only where the album gets a picture.
+class Journey : StagePlayer {
+public:
+    explicit Journey(std::filesystem::path file)
+        : m_File(std::move(file))
+    {
+    }
+
+    void Play()
+    {
+        CloseGame();
+        OpenGame(); // now as a new player sees it
+        WaitUntil([this] { return Sees("Lighting the watch fires"); }, "the loading picture");
+        Wait(0.02);
+        Keep("first-start");
+        WaitUntil([this] { return Scenery() == "Hub"; }, "the hub");
+        Settle();
+        Keep("hub");
+        for (int stage = 1, attempt = 1; stage <= 10 && attempt <= 20; ++attempt) {
+            const bool won = Fight(stage);
+            RestAtTheHub();
+            if (won && ++stage <= 10)
+                WaitUntil([&] { return Sees("Stage " + std::to_string(stage)); }, "the next stage");
+            LookAround(stage);
+        }
+        m_Album.SaveSheet(m_File, 7);
+    }
+
+private:
+    void Keep(const std::string& what)
+    {
+        std::ostringstream name;
+        name << "journey-" << std::setw(2) << std::setfill('0') << ++m_Count << '-' << what << ".png";
+        m_Album.Keep(m_File.parent_path() / name.str());
+    }
+    void KeepOnce(const std::string& what, bool when = true)
+    {
+        if (when && m_Kept.insert(what).second)
+            Keep(what);
+    }
+    void Settle(double wait = 1)
+    {
+        Wait(0.1);
+        WaitUntil([this] { return Service<ISceneryService>().IsTopSceneryReady(); }, "the screen");
+        Wait(wait);
+    }
+
+    bool Fight(int stage) // true: won
+    {
+        Tap("Battle");
+        WaitUntil([this] { return Scenery() == "Battle"; }, "the battle");
+        Wait(1.5);
+        KeepOnce("first-battle");
+        const double begin = eng::gameTime();
+        while (Scenery() != "Win" && Scenery() != "Lose") {
+            if (IsChoosing()) {
+                Settle();
+                KeepOnce(Scenery() == "CardChoice" ? "choice" : "boss-choice");
+                ChooseCard();
+            } else if (stage == 1) {
+                LookAtTheFirstWave(eng::gameTime() - begin);
+            } else if (stage % 3 == 1 && Scenery() == "Battle" && IsCrowded(stage)) {
+                KeepOnce("fight-" + std::to_string(stage));
+            }
+            Wait(0.1);
+        }
+        const bool won = Scenery() == "Win";
+        Settle(4);
+        KeepOnce(won ? "victory" : "defeat");
+        KeepOnce("last-victory", won && stage == 10);
+        LeaveResult();
+        return won;
+    }
+
+    void LookAtTheFirstWave(double seconds)
+    {
+        KeepOnce("first-wave", seconds > 6);
+        if (seconds < 7.5 || !m_Kept.insert("aim").second)
+            return;
+        Hold({620, 1450});
+        Wait(0.3);
+        Keep("aim");
+        LetGo();
+    }
+
+    /// Some seconds into the fourth wave, or the boss's.
+    bool IsCrowded(int stage)
+    {
+        const GameplayService* run = FindRun();
+        if (!run || run->GetWaveNumber() < (stage == 10 ? 7 : 4))
+            m_CrowdedAt = eng::gameTime() + (stage == 10 ? 17 : 9);
+        return eng::gameTime() >= m_CrowdedAt;
+    }
+
+    void RestAtTheHub()
+    {
+        Wait(2); // the hub shows what is new
+        for (;;) {
+            Settle();
+            const std::string scenery = Scenery();
+            if (scenery == "LevelUp") {
+                KeepOnce("level-up");
+                Tap("All right");
+            } else if (scenery == "ActUnlocked") {
+                KeepOnce("new-act");
+                Tap("Later");
+            } else if (scenery != "Hub") {
+                WaitUntil([&] { return Scenery() != scenery; }, "the end of this screen");
+            } else if (Sees("Waiting chest")) {
+                KeepOnce("chest-waits");
+                Tap("Waiting chest");
+            } else if (Sees("Open all") || Sees("Closed chest")) {
+                Tap(Sees("Open all") ? "Open all" : "Closed chest");
+                Settle(1.5);
+                KeepOnce("chest");
+                for (int taps = 0; Scenery() == "Reward" && taps < 10; ++taps) {
+                    Tap("Go on");
+                    Wait(1.5);
+                }
+            } else {
+                break;
+            }
+        }
+        SpendRewards();
+    }
+
+    void Visit(const char* button, const std::string& what)
+    {
+        Tap(button);
+        Settle();
+        Keep(what);
+        Tap(Sees("Back") ? "Back" : "Close");
+        Settle();
+    }
+    void LookAround(int stage)
+    {
+        if (stage == 3)
+            Visit("Map", "map");
+        else if (stage == 5)
+            Visit("Cards", "cards");
+        else if (stage == 7)
+            Visit("Castle", "castle");
+        else if (stage == 11)
+            Visit("Map", "map-of-a-won-act");
+    }
+
+    void SpendRewards()
+    {
+        Tap("Armoury");
+        Settle();
+        KeepOnce("armoury");
+        for (int i = 0; i < 100 && Sees("Can rise"); ++i) {
+            Tap(PixelOf("Can rise") - eng::Vec2(40, 40)); // the mark sits on the corner of what it tells of
+            Wait(0.3);
+            Tap("Upgrade");
+            Wait(0.3);
+        }
+        Tap("Back");
+        Settle();
+    }
+
+    const std::filesystem::path m_File;
+    Album m_Album{Size};
+    std::set<std::string> m_Kept;
+    int m_Count = 0;
+    double m_CrowdedAt = 0; // game time
+};
+
+const pictures::Register All{{"journey", [](const auto& file) { Journey(file).Play(); }}};
+
+} // namespace
+} // namespace Corvane
