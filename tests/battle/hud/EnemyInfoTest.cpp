@@ -17,7 +17,7 @@ TEST(EnemyInfo, AndItsRewardAreATapAwayFromThePause)
     player.Wait(0.5);
     player.Tap("Enemy");
     player.Wait(0.5);
-    EXPECT_TRUE(player.Sees("Round shield, bone mask, no plan. There are always more."));
+    EXPECT_TRUE(player.Sees("Many, and without a plan. Drag over the field to aim."));
     EXPECT_TRUE(player.Sees("Take it"));
     player.Tap("Claim");
     player.Wait(0.2);

@@ -1,0 +1,48 @@
+#include "battle/agents/wall/WallDefendedBase.h"
+#include "core/Lifecycle.h"
+#include "engine/ui/Group.h"
+#include "framework/IContext.h"
+#include "ui/screens/ScreenWidget.h"
+
+namespace Corvane {
+
+/// Reddens the field before the wall with every hit that it takes, and keeps it red while the wall is about
+/// to fall.
+class WallDangerWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(WallDangerWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::Group>, m_Light);
+    FIELD(float, m_DangerBelow) = 0.3f; // share of the wall's health
+    FIELD(float, m_HitSeconds) = 0.45f; // until a hit has faded
+    FIELD(float, m_BeatSeconds) = 0.9f; // while in danger
+
+    WallDefendedBase* m_Wall = nullptr;
+    float m_Health = 1;
+    float m_Hit = 0; // 1: just now
+    float m_Beat = 0; // seconds in danger
+
+    void Initialize(IContext& context) override
+    {
+        m_Wall = context.Services().Require<WallDefendedBase>();
+        m_Wall->HealthChanged.add({this, &WallDangerWidget::OnHealthChanged});
+    }
+    void DeInitialize() override { m_Wall->HealthChanged.remove({this, &WallDangerWidget::OnHealthChanged}); }
+
+    void OnHealthChanged()
+    {
+        const float health = m_Wall->GetHealthPercentage();
+        if (health < m_Health)
+            m_Hit = 1;
+        m_Health = health;
+    }
+
+    void OnUpdate(float time, bool) override
+    {
+        m_Hit = std::max(m_Hit - time / m_HitSeconds, 0.f);
+        const bool inDanger = m_Health < m_DangerBelow;
+        m_Beat = inDanger ? m_Beat + time : 0;
+        const float danger = inDanger ? 0.6f - 0.25f * std::cos(m_Beat / m_BeatSeconds * 2 * eng::Pi) : 0;
+        m_Light->setAlpha(std::max(danger, 0.6f * m_Hit));
+    }
+};
+
+} // namespace Corvane
