@@ -90,8 +90,18 @@ TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
     player.ComeTo("Hub");
     EXPECT_TRUE(player.Sees("Won star"));
     EXPECT_GT(player.Coins(), coins);
+    EXPECT_TRUE(player.Campaign().starts_with("*") && player.Campaign().ends_with(" 1")) << player.Campaign();
+    for (const char* rest : {"Open all", "Closed chest"})
+        if (player.Sees(rest))
+            player.Tap(rest);
+    player.WaitUntil(
+        [&] {
+            if (player.Scenery() == "Reward")
+                player.Tap("Go on");
+            return player.Scenery() == "Hub" && player.Sees("Stage 2");
+        },
+        "the stage that comes next, now that all chests are open");
     const std::string campaign = player.Campaign();
-    EXPECT_TRUE(campaign.starts_with("*") && campaign.ends_with(" 1")) << campaign;
     const int kept = player.Coins();
 
     player.CloseGame();

@@ -7,7 +7,7 @@
 
 namespace Corvane {
 
-/// Leads back to a stage whose chest the player has left closed.
+/// Leads back to a stage whose chest the player has left closed, and on again once all there are open.
 class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(ChestNotifyWidget, ScreenWidget)
     FIELD(eng::Handle<StoryActScrollViewWidget>, m_ActScrollViewWidget);
@@ -15,12 +15,25 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
     FIELD(eng::Handle<eng::Image>, m_ChestImage);
     CastleService* m_CastleService = nullptr;
     StageSettingId m_StageSettingId;
+    eng::Guid m_CameFrom{}; // act or stage; none unless the player was led to a chest
 
     void Initialize(IContext& context) override
     {
         m_CastleService = context.Services().Require<CastleService>();
         m_GuiButton->SetListener({this, &ChestNotifyWidget::OnChestButton});
         m_ActScrollViewWidget->Changed.add({this, &ChestNotifyWidget::UpdateData});
+    }
+
+    void OnShow(bool) override
+    {
+        if (!m_CameFrom.isEmpty() && FindChest() != m_StageSettingId)
+            m_ActScrollViewWidget->ScrollTo(std::exchange(m_CameFrom, {}));
+    }
+
+    StageSettingId FindChest() const
+    {
+        const std::optional<StageChest> chest = m_CastleService->Rewards().FindUncollectedReward();
+        return chest ? chest->Stage : StageSettingId();
     }
 
     void UpdateData()
@@ -42,6 +55,9 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
     void OnChestButton()
     {
         StoryActs& acts = m_CastleService->Acts();
+        const StoryActPair selected = m_ActScrollViewWidget->SelectedPair();
+        m_CameFrom = selected.IsActShown() ? selected.StoryActSettingId.GetGuid()
+                                           : selected.StageSettingId.GetGuid();
         acts.SetStoryActShown(acts.GetActFromStage(m_StageSettingId), false);
         m_ActScrollViewWidget->ScrollTo(m_StageSettingId.GetGuid());
     }

@@ -71,7 +71,8 @@ void StoryActScrollViewWidget::OnShow(bool)
 
 void StoryActScrollViewWidget::OnBeforeHide(bool, bool)
 {
-    m_CastleService->Acts().SetScrollInitialized(m_SelectedIndex);
+    // Who leaves while it scrolls comes back to where it was going.
+    m_CastleService->Acts().SetScrollInitialized(m_View->isMoving() ? m_View->selected() : m_SelectedIndex);
 }
 
 void StoryActScrollViewWidget::OnHide(bool, bool)
