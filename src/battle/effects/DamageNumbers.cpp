@@ -10,6 +10,13 @@ namespace Corvane {
 namespace {
 
 constexpr float Gathering = 0.1f, Seen = 0.6f; // seconds
+constexpr float Width = 2.4f, Height = 1; // of a number, in units of the field
+
+/// How far up the screen something stands, as the battle's camera looks down.
+float ScreenHeight(eng::Vec3 place)
+{
+    return 0.74f * place.y + 0.67f * place.z;
+}
 
 } // namespace
 
@@ -37,11 +44,24 @@ void DamageNumbers::OnUpdate(float time)
     std::erase_if(m_Numbers, [&](Number& number) {
         number.Age += time;
         if (!number.IsShown && number.Age >= Gathering) {
+            MoveFromOthers(number);
             number.IsShown = true;
             Show(number);
         }
         return number.Age >= Gathering + Seen;
     });
+}
+
+/// Side by side, "25" and "24" would read as 2524: the later one stands higher.
+void DamageNumbers::MoveFromOthers(Number& number) const
+{
+    const auto touches = [&](const Number& other) {
+        const float risen = 1.2f * (other.Age - Gathering) / Seen;
+        return other.IsShown && std::abs(other.Position.x - number.Position.x) < Width
+            && std::abs(ScreenHeight(other.Position) + risen - ScreenHeight(number.Position)) < Height;
+    };
+    for (size_t tries = 0; tries < Most && std::ranges::any_of(m_Numbers, touches); ++tries)
+        number.Position.y += Height / 2;
 }
 
 void DamageNumbers::Show(const Number& number)

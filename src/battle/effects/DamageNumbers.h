@@ -30,6 +30,7 @@ private:
         float Age = 0; // seconds
         bool IsShown = false;
     };
+    void MoveFromOthers(Number& number) const;
     void Show(const Number& number);
 
     IContext* m_Context = nullptr;
