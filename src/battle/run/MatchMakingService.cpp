@@ -52,6 +52,15 @@ eng::Task<> MatchMakingService::WaitForTurn()
     co_await eng::until([this] { return !m_MatchIsRunning; }, eng::life(lifeMark()));
 }
 
+eng::Subscription MatchMakingService::TakeTurn()
+{
+    m_MatchIsRunning = true;
+    return eng::Subscription([end = eng::Callback<>(this, &MatchMakingService::EndTurn)] {
+        if (!end.isGone())
+            end();
+    });
+}
+
 eng::Task<MatchStart> MatchMakingService::StartGameplay(StageSettingId stageSettingId)
 {
     co_await WaitForTurn();
@@ -91,7 +100,7 @@ eng::Task<bool> MatchMakingService::PlayInstant(MatchRequest request)
     if (!CanPlay(request.Stage))
         co_return false;
     const std::shared_ptr<MatchData> match = MakeMatch(request);
-    m_MatchIsRunning = true;
+    const eng::Subscription turn = TakeTurn();
     m_MatchData = match;
     m_CastleService->SetLastPlayed(match->LocationId, match->StageId);
     m_Context->Services().Require<IUserSave>()->Save(true);
@@ -99,7 +108,6 @@ eng::Task<bool> MatchMakingService::PlayInstant(MatchRequest request)
     co_await GoBack(match);
     m_Context->Services().Require<IUserSave>()->Save(true);
     co_await eng::delay(1, eng::Clock::Real, eng::life(lifeMark())); // so that runs never follow at once
-    m_MatchIsRunning = false;
     co_return wasPlayed;
 }
 
@@ -147,15 +155,21 @@ eng::Task<> MatchMakingService::GoBack(std::shared_ptr<MatchData> match)
     DependencyLocator& services = m_Context->Services();
     const eng::Subscription input = services.Require<IInputBlockingService>()->Block();
     const eng::Subscription commands = services.Require<ICommandService>()->Block();
-    auto& sceneries = *services.Require<ISceneryService>();
     auto& loading = *services.Require<GameplayLoadingService>();
     co_await loading.Show();
+    co_await Guard(ChangeSceneries(match));
+    co_await loading.Hide();
+}
+
+eng::Task<bool> MatchMakingService::ChangeSceneries(std::shared_ptr<MatchData> match)
+{
+    auto& sceneries = *m_Context->Services().Require<ISceneryService>();
     co_await sceneries.CloseUntil(match->CloseUntilSceneryId, ISceneryService::Included::No);
     if (!match->ShowAfterwardsId.IsEmpty()) {
         const eng::Task<ScreenView*> shown = sceneries.Show(match->ShowAfterwardsId).WaitForShow();
         co_await eng::until([&shown] { return !shown.pending(); }, eng::life(lifeMark()));
     }
-    co_await loading.Hide();
+    co_return true;
 }
 
 } // namespace Corvane

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Lifecycle.h"
+#include "engine/objects/Callback.h"
 #include "settings/SettingIds.h"
 
 #include <memory>
@@ -41,8 +42,11 @@ public:
 private:
     bool CanPlay(const StageSettingId& stage) const;
     eng::Task<> WaitForTurn();
+    eng::Subscription TakeTurn(); // as long as it is held, nobody else plays
+    void EndTurn() { m_MatchIsRunning = false; }
     eng::Task<bool> Play(std::shared_ptr<MatchData> match);
     eng::Task<> GoBack(std::shared_ptr<MatchData> match);
+    eng::Task<bool> ChangeSceneries(std::shared_ptr<MatchData> match);
     eng::Task<bool> Guard(eng::Task<bool> work) const; // false, and a report, for what fails
 
     IContext* m_Context = nullptr;

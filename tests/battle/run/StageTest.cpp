@@ -237,6 +237,20 @@ TEST(Stage, LeadsBackThoughItsResultCannotBeShown)
     player.BackAtTheHub();
 }
 
+TEST(Stage, LeadsBackThoughWhatFollowsIsNowhere)
+{
+    StagePlayer player;
+    player.PlayWithoutCards();
+    player.Begin();
+    ScenerySettingId nowhere;
+    nowhere.setText("V1s7MLHSa0mXtPL3gEEhtw");
+    player.Run().ExitGameplay(nowhere);
+    player.PlayToTheEnd();
+    EXPECT_EQ(player.WaitFor(player.Match), MatchStart::Played);
+    EXPECT_NE(player.Errors, "");
+    player.BackAtTheHub();
+}
+
 TEST(Stage, CostsNothingWhenItCannotBePlayed)
 {
     struct Case {
