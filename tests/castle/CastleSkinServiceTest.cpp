@@ -1,3 +1,4 @@
+#include "Passes.h"
 #include "Reports.h"
 #include "TestGame.h"
 
@@ -112,6 +113,28 @@ TEST_F(CastleSkinServiceTest, MakesIncomeHourByHourUntilItIsFull)
     EXPECT_TRUE(Castle().Income().HasNothingToClaim());
     Pass(0.5);
     EXPECT_EQ(StoredCoins(), 0) << "the hour begins anew";
+}
+
+/// A pass that makes all stores larger, and fills them faster.
+struct RichPass final : ICastleGenerationSettings {
+    eng::TimeSpan GetCoinRegenRate() const override { return eng::TimeSpan::ofHours(12); }
+    eng::TimeSpan GetScrollRegenRate() const override { return eng::TimeSpan::ofHours(12); }
+    eng::TimeSpan GetCardRegenRate() const override { return eng::TimeSpan::ofHours(12); }
+    float GetResourceBonusPercentage() const override { return 100; }
+};
+
+TEST_F(CastleSkinServiceTest, MakesMoreIncomeWithAPass)
+{
+    const RichPass pass;
+    Passes passes;
+    Game.Context.Services().Unregister(*Game.Context.Services().Require<IVipSystemService>());
+    Game.Context.Services().Register(passes);
+    const auto coins = [this] { return Castle().Income().GetResourceData(IncomeKind::Coins); };
+    EXPECT_EQ(coins().CurrentRate, 11);
+    EXPECT_EQ(coins().MaxCapacity, 8 * 11);
+    passes.Held = &pass;
+    EXPECT_EQ(coins().CurrentRate, 22);
+    EXPECT_EQ(coins().MaxCapacity, 12 * 22);
 }
 
 TEST_F(CastleSkinServiceTest, PaysStoredCardsByRollingForEach)

@@ -4,6 +4,7 @@
 #include "castle/wall/WallData.h"
 #include "framework/IContext.h"
 #include "inventory/IInventoryController.h"
+#include "offers/IVipSystemService.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -33,6 +34,7 @@ CastleIncome::CastleIncome(WallData& data, IContext& context)
     , m_Inventory(*context.Services().Require<IInventoryController>())
     , m_TimeService(*context.Services().Require<ITimeService>())
     , m_Rolls(*context.Services().Require<RollTableService>())
+    , m_VipSystemService(*context.Services().Require<IVipSystemService>())
 {
 }
 
@@ -50,7 +52,8 @@ eng::DateTime& CastleIncome::NextHour(IncomeKind kind) const
 
 const ICastleGenerationSettings& CastleIncome::Rates() const
 {
-    return m_Common;
+    const auto* pass = m_VipSystemService.GetEffect<ICastleGenerationSettings>();
+    return pass ? *pass : m_Common;
 }
 
 int CastleIncome::HourlyAmount(IncomeKind kind) const

@@ -7,6 +7,7 @@ namespace Corvane {
 
 class IInventoryController;
 class ITimeService;
+class IVipSystemService;
 class RollTableService;
 class WallData;
 
@@ -49,6 +50,7 @@ private:
     IInventoryController& m_Inventory;
     ITimeService& m_TimeService;
     const RollTableService& m_Rolls;
+    const IVipSystemService& m_VipSystemService;
 };
 
 } // namespace Corvane

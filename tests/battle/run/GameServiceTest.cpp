@@ -1,8 +1,8 @@
 #include "battle/run/GameService.h"
 
+#include "Passes.h"
 #include "TestGame.h"
 #include "offers/IGameSpeedSettings.h"
-#include "offers/IVipSystemService.h"
 #include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
@@ -63,26 +63,16 @@ struct FastPass final : IGameSpeedSettings {
     eng::Vec2 GetGameSpeeds(bool) const override { return {1, 3}; }
 };
 
-struct Passes final : IVipSystemService {
-    std::vector<const Locatable*> GetPasses() const override
-    {
-        if (IsHeld)
-            return {&Pass};
-        return {};
-    }
-    FastPass Pass;
-    bool IsHeld = false;
-};
-
 TEST(GameService, GivesTheSpeedsOfAPassWhenTheNextPauseEnds)
 {
+    const FastPass pass;
     Passes passes;
     TestGame game;
     game.Context.Services().Unregister(*game.Context.Services().Require<IVipSystemService>());
     game.Context.Services().Register(passes);
     auto& service = game.Service<GameService>();
     service.StartGameplay(false);
-    passes.IsHeld = true;
+    passes.Held = &pass;
     passes.PassesChanged.tell();
     EXPECT_EQ(service.CurrentGameSpeed(), 1);
     service.PauseGame().end();
