@@ -237,10 +237,13 @@ eng::Task<> StoryActScrollViewWidget::Play()
     const eng::Handle<GuiButton> button = m_PlayButton;
     ISceneryService& sceneries = *m_SceneryService;
     button->setInteractable(false);
+    const eng::Subscription untilItIsOver([button] {
+        if (button.exists())
+            button->setInteractable(true);
+    });
     const MatchStart start = co_await m_MatchMakingService->StartGameplay(SelectedPair().StageSettingId);
     if (!button.exists())
         co_return; // the hub was closed during the run
-    button->setInteractable(true);
     if (start == MatchStart::NotEnoughEnergy)
         sceneries.Show(SettingsManager::Get<ShopCommonSetting>()->GetSuggestedScenery(
             SettingsManager::Get<ItemSettingsCollection>()->EnergyID));
