@@ -1,3 +1,5 @@
+#include "abilities/loot/ChestService.h"
+#include "abilities/loot/ChestSetting.h"
 #include "battle/run/StagePlayer.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
@@ -112,6 +114,23 @@ TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
     EXPECT_EQ(player.Coins(), kept);
     player.CloseGame();
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Hub, ClosesAChestThatHasNoModel)
+{
+    HubPlayer player;
+    player.ComeTo("Hub");
+    ChestSettingId chest;
+    chest.setText("Items/Chests/Wooden Chest");
+    const_cast<ChestSetting&>(*chest.operator->()).m_OpenRewardTemplate
+        = eng::AssetAddress("templates/nowhere");
+    ChestRewardData opened;
+    opened.Chests.push_back({chest, {}});
+    player.Service<ChestService>().Show(std::move(opened));
+    player.ComeTo("Reward");
+    EXPECT_NE(player.Errors, "");
+    player.Tap("Go on");
+    player.ComeTo("Hub");
 }
 
 TEST(Hub, OffersEnergyToWhoLacksIt)

@@ -13,7 +13,7 @@ public:
     FIELD(RollTableSettingId, m_RollTableId);
     FIELD(bool, m_ShowRolltableItemCount) = false; // players are told how many things are in it
     FIELD(ScenerySettingId, m_ChestSceneryId); // opens it when it comes from the inventory
-    FIELD(eng::AssetAddress, m_OpenRewardTemplate); // the model, with a ChestOpenRewardWidget
+    FIELD(eng::AssetAddress, m_OpenRewardTemplate); // a model whose clip "attack" lifts the lid
 
     int Category() const override { return ItemCategory::Chest; }
     bool IsStackable() const override { return true; }

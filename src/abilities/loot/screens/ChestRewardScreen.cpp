@@ -51,7 +51,7 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         m_Title->SetText("");
         if (!m_OpenStage)
             m_OpenStage = &eng::copy(*m_Stage);
-        m_IsOpening = true;
+        m_IsOpening = !m_Chests.empty();
         return eng::finished();
     }
     void OnShow(bool) override { eng::detach(OpenNext()); }
@@ -79,10 +79,17 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         const ChestRewardData::Opened opened = std::move(m_Chests.back());
         m_Chests.pop_back();
         m_IsOpening = true;
+        const eng::Subscription untilItIsOpen([screen = eng::Handle<ChestRewardScreen>(this)] {
+            if (screen)
+                screen->EndOpening();
+        });
         m_RewardsRoot->setActive(false);
         m_ActivateOnOpen->setActive(false);
         co_await OpenChest(opened.Chest);
         co_await ShowRewards(opened.Reward.Rewards);
+    }
+    void EndOpening() // also when something couldn't be shown
+    {
         m_ActivateOnOpen->setActive(true);
         m_IsOpening = false;
     }
