@@ -1,17 +1,12 @@
 #include "engine/audio/Mixer.h"
 
+#include "engine/base/Spline.h"
+
 #include <algorithm>
 
 namespace eng {
 
 namespace {
-
-/// A smooth curve through b and c.
-Vec2 between(Vec2 a, Vec2 b, Vec2 c, Vec2 d, float way)
-{
-    return b
-        + 0.5f * way * (c - a + way * (2.0f * a - 5.0f * b + 4.0f * c - d + way * (3.0f * (b - c) + d - a)));
-}
 
 /// Many loud sounds at once grow dull; cut off at 1 they would crackle.
 float soften(float sample)
@@ -86,7 +81,7 @@ void Mixer::addSamples(Voice& voice, std::span<Vec2> samples)
         const auto index = static_cast<size_t>(at);
         const Vec2* near = &m_read[index];
         samples[i] += volume
-            * between(
+            * splineBetween(
                 near[0], near[1], near[2], near[3], static_cast<float>(at - static_cast<double>(index)));
     }
 }

@@ -1,5 +1,6 @@
 #include "engine/motion/TweenWay.h"
 
+#include "engine/base/Spline.h"
 #include "engine/motion/Ease.h"
 #include "engine/tasks/Time.h"
 
@@ -126,7 +127,7 @@ private:
             for (size_t sample = 1; sample <= SamplesPerSegment; ++sample)
                 add(sample == SamplesPerSegment
                         ? c
-                        : between(a, b, c, d, static_cast<float>(sample) / SamplesPerSegment));
+                        : splineBetween(a, b, c, d, static_cast<float>(sample) / SamplesPerSegment));
         }
     }
     Vec4 at(const Vec4&, const Vec4&, float share) const override
@@ -148,13 +149,6 @@ private:
     {
         const Sample& last = m_samples.back();
         m_samples.push_back({place, last.distance + glm::distance(last.place, place)});
-    }
-    /// Catmull-Rom: through b and c, in the directions that their neighbours give.
-    static Vec3 between(Vec3 a, Vec3 b, Vec3 c, Vec3 d, float t)
-    {
-        return (2.0f * b + (c - a) * t + (2.0f * a - 5.0f * b + 4.0f * c - d) * (t * t)
-                   + (3.0f * (b - c) + d - a) * (t * t * t))
-            / 2.0f;
     }
 
     struct Sample {

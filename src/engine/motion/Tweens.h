@@ -47,7 +47,7 @@ Tween make(Mover mover, const Vec4& to, double seconds, std::shared_ptr<TweenWay
 Tween make(Mover mover, const Vec4& from, const Vec4& to, double seconds);
 
 /// A property of a component, by its getter and setter:
-///     tween::property<&CanvasGroup::alpha, &CanvasGroup::setAlpha>(group, 0, 0.3);
+///     tween::property<&Group::alpha, &Group::setAlpha>(group, 0, 0.3);
 template <auto Get, auto Set, class Owner>
 Tween property(
     Owner& owner, std::remove_cvref_t<std::invoke_result_t<decltype(Get), Owner&>> to, double seconds)

@@ -1,6 +1,7 @@
 #include "engine/assets/AssetLoader.h"
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
+#include "engine/motion/Ease.h"
 #include "engine/render/Model.h"
 #include "engine/render/Palette.h"
 #include "engine/render/Solid.h"
@@ -72,7 +73,7 @@ Vec3 valueAt(const Json* keys, float share)
         return valueOf(keys->at(after == 0 ? 0 : after - 1));
     const Json &from = keys->at(after - 1), &to = keys->at(after);
     const float way = (share - toNumber(from.at(0))) / (toNumber(to.at(0)) - toNumber(from.at(0)));
-    return eng::mix(valueOf(from), valueOf(to), way * way * (3 - 2 * way));
+    return eng::mix(valueOf(from), valueOf(to), ease(Ease::Smooth, way));
 }
 
 /// Puts the parts of a file together, each on the joint that moves it.

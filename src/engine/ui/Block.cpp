@@ -1,5 +1,6 @@
 #include "engine/ui/Block.h"
 
+#include "engine/motion/Ease.h"
 #include "engine/render/Palette.h"
 #include "engine/tasks/Wait.h"
 
@@ -8,12 +9,6 @@ namespace eng {
 namespace {
 
 constexpr float PressSeconds = 0.06f, ReleaseSeconds = 0.12f;
-
-float backOut(float time)
-{
-    const float rest = time - 1;
-    return 1 + 2.70158f * rest * rest * rest + 1.70158f * rest * rest;
-}
 
 } // namespace
 
@@ -145,7 +140,7 @@ Task<> Block::sink(float depth)
         if (movement != m_movement)
             co_return;
         time = std::min(time + realFrameTime(), seconds);
-        setSunk(mix(from, depth, depth > 0 ? time / seconds : backOut(time / seconds)));
+        setSunk(mix(from, depth, depth > 0 ? time / seconds : ease(Ease::OutBack, time / seconds)));
     }
 }
 

@@ -1,6 +1,7 @@
 #include "engine/ui/RecyclingList.h"
 
 #include "engine/base/Error.h"
+#include "engine/motion/Ease.h"
 #include "engine/tasks/Time.h"
 #include "engine/ui/Canvas.h"
 
@@ -13,12 +14,6 @@ constexpr float SnapPoint = 0.5f;
 int wrap(int index, int count)
 {
     return (index % count + count) % count;
-}
-
-float cubicOut(float time)
-{
-    const float rest = 1 - time;
-    return 1 - rest * rest * rest;
 }
 
 } // namespace
@@ -177,7 +172,7 @@ void RecyclingList::lateUpdate()
     if (m_movement == Movement::Scrolling) {
         m_time = std::min(m_time + seconds, m_seconds);
         isOver = m_time == m_seconds;
-        position = isOver ? m_to : mix(m_from, m_to, cubicOut(m_time / m_seconds));
+        position = isOver ? m_to : mix(m_from, m_to, ease(Ease::OutCubic, m_time / m_seconds));
     } else {
         Glide::Rules rules;
         rules.bounds = m_bounds;

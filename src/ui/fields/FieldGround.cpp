@@ -1,32 +1,16 @@
 #include "ui/fields/FieldGround.h"
 
+#include "engine/base/Spline.h"
+
 namespace Corvane {
 
 namespace {
-
-float SmoothStep(float from, float to, float x)
-{
-    const float share = std::clamp((x - from) / (to - from), 0.f, 1.f);
-    return share * share * (3 - 2 * share);
-}
 
 /// -0.5 to 0.5, the same for the same corner on every run.
 float Scatter(int column, int row, int kind)
 {
     const double s = std::sin(column * 127.1 + row * 311.7 + kind * 74.7) * 43758.5453;
     return static_cast<float>(s - std::floor(s) - 0.5);
-}
-
-eng::Colour Blend(eng::Colour a, eng::Colour b, float share)
-{
-    return a * (1 - share) + b * share;
-}
-
-eng::Vec2 Between(eng::Vec2 a, eng::Vec2 b, eng::Vec2 c, eng::Vec2 d, float t)
-{
-    return 0.5f
-        * (2.f * b + (c - a) * t + (2.f * a - 5.f * b + 4.f * c - d) * t * t
-            + (3.f * b - a - 3.f * c + d) * t * t * t);
 }
 
 } // namespace
@@ -37,7 +21,7 @@ void GroundPath::Smooth()
     m_Way.clear();
     for (size_t i = 1; i < Points.size(); ++i)
         for (float t = 0; t < 1; t += 0.125f)
-            m_Way.push_back(Between(at(i - 1), at(i), at(i + 1), at(i + 2), t));
+            m_Way.push_back(eng::splineBetween(at(i - 1), at(i), at(i + 1), at(i + 2), t));
 }
 
 float GroundPath::DistanceTo(eng::Vec2 place) const
@@ -55,7 +39,7 @@ float FieldGround::HeightAt(eng::Vec2 place) const
 {
     float height = std::max(0.f, std::abs(place.x) - m_SidesFrom) * m_SideSlope;
     for (const GroundHill& hill : m_Hills)
-        height += hill.Height * (1 - SmoothStep(hill.Top, hill.Foot, glm::distance(place, hill.Centre)));
+        height += hill.Height * (1 - glm::smoothstep(hill.Top, hill.Foot, glm::distance(place, hill.Centre)));
     for (const GroundPath& path : m_Paths)
         if (path.Depth > 0 && path.DistanceTo(place) < path.Width)
             height -= path.Depth;
@@ -74,15 +58,16 @@ eng::Colour FieldGround::ColourAt(eng::Vec2 place, float chance) const
 {
     const float waves = 0.5f
         + 0.5f * std::sin(place.x * 0.35f + place.y * 0.21f) * std::cos(place.y * 0.17f - place.x * 0.1f);
-    eng::Colour colour = Blend(m_Light, m_Dark, SmoothStep(0.2f, 0.8f, waves));
+    eng::Colour colour = eng::mix(m_Light, m_Dark, glm::smoothstep(0.2f, 0.8f, waves));
     for (const GroundPatch& patch : m_Patches)
         if (place.x > patch.Area.x && place.x < patch.Area.z && place.y > patch.Area.y
             && place.y < patch.Area.w)
-            colour = Blend(colour, patch.Colour, patch.Share);
-    colour = Blend(colour, m_FarColour, m_FarColour.a * SmoothStep(m_FarRange.x, m_FarRange.y, place.y));
+            colour = eng::mix(colour, patch.Colour, patch.Share);
+    colour
+        = eng::mix(colour, m_FarColour, m_FarColour.a * glm::smoothstep(m_FarRange.x, m_FarRange.y, place.y));
     for (const GroundPath& path : m_Paths)
-        colour = Blend(colour, path.Colour,
-            1 - SmoothStep(path.Width, path.Width + 0.7f, path.DistanceTo(place) + chance * 0.9f));
+        colour = eng::mix(colour, path.Colour,
+            1 - glm::smoothstep(path.Width, path.Width + 0.7f, path.DistanceTo(place) + chance * 0.9f));
     return (colour * (1 + chance * 0.07f)).withAlpha(1);
 }
 
