@@ -1,5 +1,6 @@
 #include "engine/render/PaintPainter.h"
 
+#include "engine/base/RectOverlap.h"
 #include "engine/render/Device.h"
 #include "engine/render/Material.h"
 #include "engine/render/Shader.h"
@@ -48,13 +49,6 @@ void uploadStyles(const std::vector<BlockStyle>& styles, CardObject& texture)
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, StyleTexels, static_cast<GLsizei>(styles.size()), 0, GL_RGBA,
         GL_FLOAT, texels.data());
-}
-
-Rect intersect(const Rect& a, const Rect& b)
-{
-    const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-    return {x, y, std::max(0.f, std::min(a.right(), b.right()) - x),
-        std::max(0.f, std::min(a.top(), b.top()) - y)};
 }
 
 void setProperties(Shader& shader, const Material& material, Device& device)
@@ -135,7 +129,7 @@ void PaintPainter::draw(const PaintPart& part, const Mat4& toFrame)
             material = command.material.get();
             shader = &prepare(part, material, matrix);
         }
-        const Rect clip = command.clip ? intersect(around, *command.clip) : around;
+        const Rect clip = command.clip ? overlap(around, *command.clip) : around;
         shader->set("u_clip", Vec4(clip.x, clip.y, clip.right(), clip.top()));
         m_device.bind(command.texture.get(), 0);
         glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(command.indexCount), GL_UNSIGNED_INT,

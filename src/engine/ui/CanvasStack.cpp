@@ -1,6 +1,7 @@
 #include "engine/ui/CanvasStack.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/RectOverlap.h"
 #include "engine/render/FlatVisual.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Recorder.h"

@@ -1,6 +1,7 @@
 #include "engine/ui/Recorder.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/RectOverlap.h"
 #include "engine/render/FlatVisual.h"
 #include "engine/ui/ClipArea.h"
 #include "engine/ui/Graphic.h"
@@ -38,13 +39,6 @@ Rect boundsOf(const Rect& area, const Mat4& matrix)
     const Vec4 across = matrix[0] * (area.width / 2), up = matrix[1] * (area.height / 2);
     const Vec2 half(std::abs(across.x) + std::abs(up.x), std::abs(across.y) + std::abs(up.y));
     return {centre.x - half.x, centre.y - half.y, 2 * half.x, 2 * half.y};
-}
-
-Rect overlap(const Rect& a, const Rect& b)
-{
-    const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-    return {x, y, std::max(0.f, std::min(a.right(), b.right()) - x),
-        std::max(0.f, std::min(a.top(), b.top()) - y)};
 }
 
 void Recorder::run()

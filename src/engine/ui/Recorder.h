@@ -34,6 +34,5 @@ private:
 
 /// The smallest upright rectangle around one that a matrix moves.
 Rect boundsOf(const Rect& area, const Mat4& matrix);
-Rect overlap(const Rect& a, const Rect& b); // empty where they don't meet
 
 } // namespace eng

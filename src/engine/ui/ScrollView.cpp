@@ -1,5 +1,6 @@
 #include "engine/ui/ScrollView.h"
 
+#include "engine/base/RectOverlap.h"
 #include "engine/tasks/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ClipArea.h"
