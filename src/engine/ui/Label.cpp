@@ -266,24 +266,6 @@ std::vector<LabelCharacter> Label::characters() const
     return characters;
 }
 
-const TextLink* Label::linkAt(Vec2 screenPoint, const Camera* camera) const
-{
-    const std::optional<Vec2> local = rectangle().toLocal(screenPoint, camera);
-    const auto links = layout().links();
-    if (!local || links.empty())
-        return nullptr;
-    const Rect area = rectangle().area();
-    const Vec2 point = *local - Vec2(area.x, area.y);
-    const std::vector<LabelCharacter> characters = this->characters();
-    for (const TextLink& link : links)
-        for (size_t i = link.firstCharacter;
-            i < link.firstCharacter + link.characterCount && i < characters.size(); ++i)
-            if (glm::all(glm::lessThanEqual(characters[i].low, point))
-                && glm::all(glm::lessThan(point, characters[i].high)))
-                return &link;
-    return nullptr;
-}
-
 void Label::paint(Painter& painter) const
 {
     m_isPending = false;

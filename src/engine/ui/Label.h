@@ -74,9 +74,6 @@ public:
     /// Something has changed since it was last drawn.
     bool hasPendingChanges() const { return m_isPending; }
 
-    /// The <link> under a point of the screen; none beside all of them.
-    const TextLink* linkAt(Vec2 screenPoint, const Camera* camera = nullptr) const;
-
     void paint(Painter& painter) const override;
     void showState(ControlState state, Showing showing) override;
     LayoutSize measure(Axis axis) const override;

@@ -69,7 +69,6 @@ private:
     eng::Task<> Load();
     eng::Task<> Start(eng::Handle<eng::Component> part); // gives a screen or widget its context
     eng::Task<> Register(eng::Handle<ScreenWidget> widget);
-    eng::Task<> Setup(eng::Handle<ScreenWidget> widget, const DependencyLocator& dataDelivery);
     eng::Task<> FadeWidgets(Fade fade);
     void End(eng::Component& part); // takes the context back
     void Show(bool willBeOnTop, int positionFromTop, Place place, Again again);

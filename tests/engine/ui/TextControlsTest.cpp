@@ -36,17 +36,6 @@ TEST_F(TextControlsTest, LabelsAskForTheRoomOfTheirText)
     EXPECT_GT(label.rectangle().size().y, 1.8f * whole.y); // two lines
 }
 
-TEST_F(TextControlsTest, LinksAreFoundUnderThePointer)
-{
-    Label& label = this->label(canvas.object(), "see <link=\"shop\">the shop</link>");
-    label.setAlignment(HorizontalAlignment::Left, VerticalAlignment::Bottom);
-    const float width = label.preferredSize().x;
-    const TextLink* link = label.linkAt({(width - 5) / 2, 10});
-    ASSERT_TRUE(link);
-    EXPECT_EQ(link->id, "shop");
-    EXPECT_FALSE(label.linkAt({5, 10}));
-}
-
 TEST_F(TextControlsTest, PagesShowTheLinesThatFit)
 {
     Label& label = this->label(canvas.object(), "north\nsecond\nthird");
