@@ -1,5 +1,5 @@
 #include "core/IFeatureFlagProvider.h"
-#include "engine/tasks/Time.h"
+#include "engine/data/Clock.h"
 #include "framework/RegisterService.h"
 #include "userdata/time/ITimeServer.h"
 
@@ -11,7 +11,7 @@ class LocalBootstrap final : public IFeatureFlagProvider, public ITimeServer {
     std::optional<bool> TryGet(std::string_view) const override { return {}; }
     eng::Task<std::optional<eng::DateTime>> GetServerTime() override
     {
-        return eng::finished(std::optional(eng::DateTime(eng::Time::current().utcTicks())));
+        return eng::finished(std::optional(eng::now()));
     }
 };
 

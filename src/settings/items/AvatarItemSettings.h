@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/data/Clock.h"
 #include "engine/data/DateTime.h"
-#include "engine/tasks/Time.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "inventory/ItemSettings.h"
 #include "settings/SettingIds.h"
@@ -43,7 +43,7 @@ public:
 
     bool IsCurrentlyEnabled() const // by the device's clock
     {
-        return m_EnabledSince ? eng::Time::current().utcTicks() >= m_EnabledSince->ticks() : m_IsEnabled;
+        return m_EnabledSince ? eng::now() >= *m_EnabledSince : m_IsEnabled;
     }
 };
 

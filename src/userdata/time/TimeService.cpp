@@ -2,6 +2,7 @@
 
 #include "core/ICrashService.h"
 #include "core/TimeExtension.h"
+#include "engine/data/Clock.h"
 #include "engine/data/Format.h"
 #include "engine/tasks/Join.h"
 #include "framework/RegisterService.h"
@@ -21,10 +22,6 @@ constexpr double ServerPatience = 5; // seconds for each time server
 eng::TimeSpan SinceStart()
 {
     return eng::TimeSpan::ofSeconds(eng::sinceStart());
-}
-eng::DateTime DeviceUtc()
-{
-    return eng::DateTime(eng::Time::current().utcTicks());
 }
 
 } // namespace
@@ -54,7 +51,7 @@ eng::Task<> TimeService::OnBeforeStart(IContext& context)
     m_TimeUserData = context.UserData().Require<TimeProviderData>();
     m_TimeServiceSetting = context.Settings().Get<TimeServiceSetting>();
     Synchronise(co_await m_GetTimeTask);
-    m_TimeUserData->UpdateTimeZone(eng::zoneOffset(DeviceUtc()));
+    m_TimeUserData->UpdateTimeZone(eng::zoneOffset(eng::now()));
     m_Initialized = true;
     m_TimeUserData->Login(UtcNow());
     m_LastSaveInGameTime = UtcNow();
@@ -68,7 +65,7 @@ void TimeService::Synchronise(const ServerTime& serverTime)
         m_AppStartServerTime = *lastKnown; // as if no time had passed while the game was closed
         return;
     }
-    const eng::DateTime now = serverTime.value_or(DeviceUtc());
+    const eng::DateTime now = serverTime.value_or(eng::now());
     m_TimeUserData->SetLastKnownServerTime(now);
     m_AppStartServerTime = now - SinceStart();
 }
