@@ -1,5 +1,5 @@
 #include "ads/IAdvertisementService.h"
-#include "engine/base/Log.h"
+#include "core/LogOnce.h"
 #include "framework/RegisterService.h"
 
 namespace Corvane {
@@ -7,19 +7,19 @@ namespace {
 
 /// Stands in for the ad providers, which don't exist yet: there is never anything to watch.
 class NoAdvertisements final : public IAdvertisementService {
-    bool IsVideoAvailable(const AdvertisementActionSettingId&) override { return Tell(); }
-    eng::Task<bool> Show(AdvertisementActionSettingId) override { co_return Tell(); }
-    bool IsOfferWallAvailable(const OfferWallActionSettingId&) override { return Tell(); }
-    eng::Task<bool> ShowOfferWall(OfferWallActionSettingId) override { co_return Tell(); }
-    void SetNoAds(eng::TimeSpan) override { Tell(); }
+    bool IsVideoAvailable(const AdvertisementActionSettingId&) override { return Refuse(); }
+    eng::Task<bool> Show(AdvertisementActionSettingId) override { co_return Refuse(); }
+    bool IsOfferWallAvailable(const OfferWallActionSettingId&) override { return Refuse(); }
+    eng::Task<bool> ShowOfferWall(OfferWallActionSettingId) override { co_return Refuse(); }
+    void SetNoAds(eng::TimeSpan) override { m_Tell(); }
 
-    bool Tell()
+    bool Refuse() const
     {
-        if (!std::exchange(m_Told, true))
-            eng::logInfo("GameAdvertisementService isn't built yet: there are no ads");
+        m_Tell();
         return false;
     }
-    bool m_Told = false;
+
+    LogOnce m_Tell{"GameAdvertisementService isn't built yet: there are no ads"};
 };
 
 const RegisterService<NoAdvertisements> Registered("GameAdvertisementService");

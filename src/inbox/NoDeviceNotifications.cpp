@@ -1,4 +1,4 @@
-#include "engine/base/Log.h"
+#include "core/LogOnce.h"
 #include "framework/RegisterService.h"
 #include "inbox/IDeviceNotificationService.h"
 
@@ -7,13 +7,10 @@ namespace {
 
 /// Stands in for the device's notices, which don't exist yet: none is ever shown.
 class NoDeviceNotifications final : public IDeviceNotificationService {
-    void CreateNotification(const NotificationSettingId&, eng::DateTime) override
-    {
-        if (!std::exchange(m_Told, true))
-            eng::logInfo("DeviceNotificationService isn't built yet: the device shows no notices");
-    }
+    void CreateNotification(const NotificationSettingId&, eng::DateTime) override { m_Tell(); }
     void CancelNotifications(const NotificationSettingId&) override { }
-    bool m_Told = false;
+
+    LogOnce m_Tell{"DeviceNotificationService isn't built yet: the device shows no notices"};
 };
 
 const RegisterService<NoDeviceNotifications> Registered("DeviceNotificationService");

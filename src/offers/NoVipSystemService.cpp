@@ -1,4 +1,4 @@
-#include "engine/base/Log.h"
+#include "core/LogOnce.h"
 #include "framework/RegisterService.h"
 #include "offers/IVipSystemService.h"
 
@@ -9,11 +9,11 @@ namespace {
 class NoVipSystemService final : public IVipSystemService {
     std::vector<const Locatable*> GetPasses() const override
     {
-        if (!std::exchange(m_Told, true))
-            eng::logInfo("VipSystemService isn't built yet: nobody holds a pass");
+        m_Tell();
         return {};
     }
-    mutable bool m_Told = false;
+
+    LogOnce m_Tell{"VipSystemService isn't built yet: nobody holds a pass"};
 };
 
 const RegisterService<NoVipSystemService> Registered("VipSystemService");
