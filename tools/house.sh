@@ -1,4 +1,4 @@
-# What ./run and ./test share: the packages the game needs, and how it is built. Sourced in the repository's root.
+# What ./run, ./test and the tools share: the packages the game needs, and how it is built. Sourced in the repository's root.
 
 packages=(
     clang-19 libclang-rt-19-dev lld-19 llvm-19 cmake ninja-build pkg-config ccache
