@@ -10,8 +10,7 @@ void LaserProjectile::InitializeOnSpawn(AttackActionInfo& attack, const Projecti
 {
     constexpr float Reach = 100; // world units
     ProjectileBase::InitializeOnSpawn(attack, setup);
-    m_HitCounter = 0;
-    m_HitIntervalTimer = 0;
+    m_Pulses.Begin(setup.HitCount, setup.HitInterval);
     m_Target = nullptr;
     const eng::Ray ray{setup.Position, object().forward()};
     m_EndPosition = ray.at(Reach);
@@ -32,7 +31,6 @@ void LaserProjectile::InitializeOnSpawn(AttackActionInfo& attack, const Projecti
 
 void LaserProjectile::HitOnce()
 {
-    ++m_HitCounter;
     if (!m_Target)
         return;
     eng::as<IDamageable>(m_Target->owner())->TakeDamage(GetAttack(), m_EndPosition);
@@ -42,21 +40,11 @@ void LaserProjectile::HitOnce()
 
 void LaserProjectile::TargetCollisionDetection(eng::Vec3, eng::Vec3, float time)
 {
-    if (m_HitCounter == 0)
-        HitOnce();
-    if (m_HitCounter >= m_Setup.HitCount || m_Setup.HitInterval <= 0) {
+    const PulseClock::State state = m_Pulses.Advance(time, [this] { HitOnce(); });
+    if (state == PulseClock::State::Over)
         EndOfLife(EndEffect::Hidden, m_Setup.Position);
-        return;
-    }
-    m_HitIntervalTimer += time;
-    while (m_HitIntervalTimer >= m_Setup.HitInterval) {
-        m_HitIntervalTimer -= m_Setup.HitInterval;
-        HitOnce();
-        if (m_HitCounter < m_Setup.HitCount)
-            continue;
+    else if (state == PulseClock::State::OverWithStrike)
         EndOfLife(EndEffect::Shown, m_EndPosition);
-        return;
-    }
 }
 
 void LaserProjectile::EndAttack()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/agents/projectiles/ProjectileBase.h"
+#include "battle/agents/projectiles/PulseClock.h"
 #include "battle/effects/BeamEmitter.h"
 #include "engine/collision/Collider.h"
 
@@ -23,8 +24,7 @@ private:
 
     eng::Handle<eng::Collider> m_Target; // of what it burns; none: nothing was there
     eng::Vec3 m_EndPosition{0};
-    int m_HitCounter = 0;
-    float m_HitIntervalTimer = 0; // seconds since the last hit
+    PulseClock m_Pulses;
 };
 
 } // namespace Corvane
