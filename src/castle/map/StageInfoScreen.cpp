@@ -2,35 +2,16 @@
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageInfoData.h"
 #include "castle/campaign/StageRewards.h"
-#include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
-#include "engine/ui/Block.h"
 #include "engine/ui/Toggle.h"
 #include "framework/IContext.h"
+#include "inventory/widgets/ItemSlotWidget.h"
 #include "settings/enemies/BaseEnemySetting.h"
 #include "settings/gameplay/GameplayCommonSetting.h"
-#include "ui/flyovers/FlyOverDamageFormatter.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/ScreenView.h"
 
 namespace Corvane {
-
-/// A thing that can be won.
-class StageInfoTile final : public ScreenWidget {
-    DESCRIBED(StageInfoTile, ScreenWidget)
-    FIELD(eng::Handle<eng::Block>, m_Frame);
-    FIELD(eng::Handle<eng::Image>, m_Icon);
-    FIELD(eng::Handle<TextHandler>, m_Count);
-
-public:
-    void Show(const eng::AssetAddress& icon, const RaritySettingId& rarity, int count)
-    {
-        eng::detach(LoadSprite(m_Icon, icon));
-        if (rarity.IsValid(Report::Silent))
-            m_Frame->setHue(rarity->Hue);
-        m_Count->SetText(count > 1 ? FlyOverDamageFormatter::Format(count) : "");
-    }
-};
 
 /// What waits in a stage: who comes, how strong they are, and what can be won.
 class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
@@ -40,7 +21,7 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
     FIELD(eng::Handle<eng::Object>, m_EnemiesContent);
     FIELD(eng::Handle<StageInfoEnemyWidget>, m_EnemyWidget);
     FIELD(eng::Handle<eng::Object>, m_DropsContent);
-    FIELD(eng::Handle<StageInfoTile>, m_SimpleRewardSlotTemplate);
+    FIELD(eng::Handle<ItemSlotWidget>, m_SimpleRewardSlotTemplate);
     FIELD(eng::Handle<TextHandler>, m_EnemyAttack);
     FIELD(eng::Handle<TextHandler>, m_EnemyHealth);
     FIELD(eng::Handle<TextHandler>, m_DefenseTime); // the longest run so far
@@ -89,10 +70,10 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
             tile->SetEnemy(enemies[i++]);
         const RewardPreview drops = m_CastleService->Rewards().GetRewards(m_Stage, difficulty);
         i = 0;
-        for (StageInfoTile* tile : PopulateChildWidgets(
+        for (ItemSlotWidget* slot : PopulateChildWidgets(
                  *m_DropsContent, *m_SimpleRewardSlotTemplate, drops.size(), Widgets(), Surplus::Hide)) {
-            tile->Show(drops[i].ItemIcon, drops[i].Rarity, drops[i].ItemCount);
-            ++i;
+            const RewardItemPreview& drop = drops[i++];
+            slot->SetPicture(drop.ItemIcon, drop.Rarity, drop.ItemCount > 1 ? drop.ItemCount : 0);
         }
         const ItemAttributes power = m_CastleService->CalculateAttributes(m_Stage, difficulty).Attributes;
         m_EnemyHealth->SetText(
