@@ -37,7 +37,6 @@ public:
 
     void RegisterBuffListener(IBuffActionListener& listener) { m_ActionsListener.push_back(&listener); }
     void UnRegisterBuffListener(IBuffActionListener& listener) { std::erase(m_ActionsListener, &listener); }
-    bool HasBuff(const BuffSetting& kind) const { return FindBuff(kind) != nullptr; }
 
 private:
     Buff* FindBuff(const BuffSetting& kind) const;

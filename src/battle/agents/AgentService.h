@@ -56,7 +56,6 @@ public:
     using Enemies = std::vector<eng::Handle<EnemyBase>>;
     using Units = std::vector<eng::Handle<UnitBase>>;
     const Enemies& ActiveEnemies() const { return m_ActiveEnemies; } // also those that are dying
-    const Enemies& ActiveBosses() const { return m_ActiveBosses; } // in the order in which they came
     const Units& SpawnedUnits() const { return m_SpawnedUnits; }
     bool AreAllEnemiesDead() const;
     bool IsUnitSpawned(const UnitSettingId& unit) const;
@@ -76,9 +75,6 @@ public:
     void AgentDamage(const eng::Guid& owner, int64_t change);
     void UnitBonusChanged(UnitBase& unit, int bonus);
 
-    EnemyCache& GetEnemyCache() { return m_EnemyCache; }
-    UnitCache& GetUnitCache() { return m_UnitCache; }
-
 private:
     void UpdateEnemies(float deltaTime);
     void RemoveFailed(EnemyBase& enemy); // and report the present exception
@@ -97,7 +93,7 @@ private:
     EnemyCache m_EnemyCache;
     UnitCache m_UnitCache;
     EnemySpawnPointCache m_EnemySpawnPointCache;
-    Enemies m_ActiveEnemies, m_ActiveBosses;
+    Enemies m_ActiveEnemies, m_ActiveBosses; // in the order in which they came
     Units m_SpawnedUnits;
     std::vector<eng::Handle<EnemySpawnPoint>> m_EnemySpawnPointsInArena;
     int m_EnemySpawnPointIndex = 0; // how many were shown

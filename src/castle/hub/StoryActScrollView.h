@@ -6,12 +6,10 @@
 namespace Corvane {
 
 class CastleService;
-class StoryActScrollViewWidget;
 
 /// What all cells of the map share.
 struct StoryActScrollViewContext {
     Corvane::CastleService* CastleService = nullptr;
-    StoryActScrollViewWidget* Widget = nullptr;
 };
 
 using StoryActList = eng::RecyclingListOf<StoryActPair, StoryActScrollViewContext>;

@@ -45,7 +45,7 @@ void StoryActScrollViewWidget::Initialize(IContext& context)
     m_Language = eng::Texts::current().languageChanged.subscribe(
         {this, &StoryActScrollViewWidget::OnLanguageChanged});
     m_CostColour = m_StageCost->GetColor();
-    m_View->context() = {m_CastleService, this};
+    m_View->context() = {m_CastleService};
     m_View->moved.add({this, &StoryActScrollViewWidget::OnUpdatePosition});
     m_View->selectedChanged.add({this, &StoryActScrollViewWidget::OnItemSelected});
     m_PlayButton->SetListener({this, &StoryActScrollViewWidget::OnPlayButton});

@@ -39,7 +39,6 @@ public:
     bool IsActive() const { return m_Active; }
     int64_t GetCurrentHealth() const;
     int64_t GetMaxHealth() const;
-    float GetCooldownProgress() const { return std::min(m_CooldownTimer / m_CooldownTime, 1.f); } // 1: due
     int GetWallSpawnIndex() const { return m_WallSpawnIndex; } // its place on the wall; -1: none
     void SetWallSpawnIndex(int index) { m_WallSpawnIndex = index; }
     float AttackRadiusMax() const { return m_AttackRadiusMax; }
