@@ -65,7 +65,7 @@ TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
     EXPECT_TRUE(player.Sees("Stage 1"));
     EXPECT_FALSE(player.Sees("Won star"));
     eng::Texts::current().setLanguage("de");
-    EXPECT_TRUE(player.Sees("Abschnitt 1"));
+    EXPECT_TRUE(player.Sees("Etappe 1"));
     eng::Texts::current().setLanguage("en");
 
     player.Tap("Map");

@@ -105,7 +105,7 @@ TEST_F(PlayScreens, AllTextsFollowTheLanguage)
     EXPECT_EQ(player.Scenery(), "Options") << "it stays open";
     player.Tap("Close");
     Settle();
-    EXPECT_TRUE(player.Sees("Abschnitt 1"));
+    EXPECT_TRUE(player.Sees("Etappe 1"));
     EXPECT_FALSE(player.Sees("Stage 1"));
     EXPECT_EQ(player.Errors, "");
 }
