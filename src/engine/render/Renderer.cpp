@@ -11,6 +11,18 @@
 
 namespace eng {
 
+namespace {
+
+bool coversFrame(const Camera& camera)
+{
+    const Rect rect = camera.pixelRect();
+    const Vec2 frame(Camera::windowSize());
+    return camera.layers().bits != 0 && camera.clearColour().a > 0 && rect.x <= 0 && rect.y <= 0
+        && rect.right() >= frame.x && rect.top() >= frame.y;
+}
+
+} // namespace
+
 Renderer::Renderer(Device& device)
     : m_device(device)
     , m_solids(device)
@@ -26,9 +38,13 @@ void Renderer::draw(std::span<const PaintPart> inWorld, std::span<const PaintPar
     ++m_frame;
     m_device.beginFrame();
     Camera::setWindowSize(m_device.size());
-    for (const Camera* camera : Camera::running())
-        if (camera->layers().bits != 0)
-            drawCamera(*camera, inWorld);
+    const auto& cameras = Camera::running();
+    auto first = cameras.end(); // that one sees anything of: a result screen covers the whole battle
+    while (first != cameras.begin() && !coversFrame(**--first))
+        ;
+    for (; first != cameras.end(); ++first)
+        if ((*first)->layers().bits != 0)
+            drawCamera(**first, inWorld);
     drawOverlays(overlays);
     m_device.endFrame();
 }
