@@ -1,5 +1,6 @@
 #include "Pictures.h"
 #include "battle/run/StagePlayer.h"
+#include "engine/text/Texts.h"
 #include "play/Album.h"
 #include "ui/sceneries/ISceneryService.h"
 
@@ -9,22 +10,29 @@
 namespace Corvane {
 namespace {
 
-constexpr eng::Int2 Size(1080, 1920);
+struct Look {
+    eng::Int2 Size{1080, 1920};
+    const char* Language = "en";
+};
 
 /// A new player's way from the first start through the first ten stages, with nothing but taps. The field is
 /// drawn only where the album gets a picture.
 class Journey : StagePlayer {
 public:
-    explicit Journey(std::filesystem::path file)
-        : m_File(std::move(file))
+    Journey(std::filesystem::path file, const Look& look)
+        : StagePlayer(Phone{look.Size})
+        , m_File(std::move(file))
+        , m_Language(look.Language)
+        , m_Album(look.Size)
     {
     }
 
     void Play()
     {
+        eng::Texts::current().setLanguage(m_Language);
         CloseGame();
         OpenGame(); // now as a new player sees it
-        WaitUntil([this] { return Sees("Lighting the watch fires"); }, "the loading picture");
+        WaitUntil([this] { return Sees(eng::translate("LOADING_GAME")); }, "the loading picture");
         Wait(0.02);
         Keep("first-start");
         WaitUntil([this] { return Scenery() == "Hub"; }, "the hub");
@@ -34,7 +42,9 @@ public:
             const bool won = Fight(stage);
             RestAtTheHub();
             if (won && ++stage <= 10)
-                WaitUntil([&] { return Sees("Stage " + std::to_string(stage)); }, "the next stage");
+                WaitUntil(
+                    [&] { return Sees(LocalizedTermId("CASTLE_STAGE").GetTranslationFormatted(stage)); },
+                    "the next stage");
             LookAround(stage);
         }
         m_Album.SaveSheet(m_File, 7);
@@ -44,7 +54,8 @@ private:
     void Keep(const std::string& what)
     {
         std::ostringstream name;
-        name << "journey-" << std::setw(2) << std::setfill('0') << ++m_Count << '-' << what << ".png";
+        name << m_File.stem().string() << '-' << std::setw(2) << std::setfill('0') << ++m_Count << '-' << what
+             << ".png";
         m_Album.Keep(m_File.parent_path() / name.str());
     }
     void KeepOnce(const std::string& what, bool when = true)
@@ -114,7 +125,7 @@ private:
             const std::string scenery = Scenery();
             if (scenery == "LevelUp") {
                 KeepOnce("level-up");
-                Tap("All right");
+                Tap("Close");
             } else if (scenery == "ActUnlocked") {
                 KeepOnce("new-act");
                 Tap("Later");
@@ -140,9 +151,11 @@ private:
 
     void Visit(const char* button, const std::string& what)
     {
+        if (m_Kept.contains(what))
+            return;
         Tap(button);
         Settle();
-        Keep(what);
+        KeepOnce(what);
         Tap(Sees("Back") ? "Back" : "Close");
         Settle();
     }
@@ -174,13 +187,18 @@ private:
     }
 
     const std::filesystem::path m_File;
-    Album m_Album{Size};
+    const char* m_Language; // of the pictures
+    Album m_Album;
     std::set<std::string> m_Kept;
     int m_Count = 0;
     double m_CrowdedAt = 0; // game time
 };
 
-const pictures::Register All{{"journey", [](const auto& file) { Journey(file).Play(); }}};
+const pictures::Register All{
+    {"journey", [](const auto& file) { Journey(file, {}).Play(); }},
+    {"journey-slim", [](const auto& file) { Journey(file, {{1080, 2520}, "de"}).Play(); }},
+    {"journey-tablet", [](const auto& file) { Journey(file, {{1536, 1920}, "de"}).Play(); }},
+};
 
 } // namespace
 } // namespace Corvane
