@@ -79,6 +79,14 @@ ItemAttribute BattleFixture::Of(const AttributeSettings& attribute, double value
 
 // --- kinds of agents
 
+ResourceSetup BattleFixture::FullHealth() const
+{
+    ResourceSetup resource;
+    resource.Rgi = Health;
+    resource.Attr = MaxHealth;
+    return resource;
+}
+
 ProjectileAttackActionSetting& BattleFixture::AddAttack(const char* name, double damage)
 {
     auto& attack = Game.Add<ProjectileAttackActionSetting>(name);
@@ -99,10 +107,7 @@ BaseEnemySetting& BattleFixture::AddEnemy(const char* name, double health)
     enemy.AttackActionId = hit;
     enemy.AttributeData.Attributes
         = {Of(MaxHealth, health), Of(MoveSpeed, 2), Of(TopSpeed, 1), Of(Cooldown, 1)};
-    ResourceSetup resource;
-    resource.Rgi = Health;
-    resource.Attr = MaxHealth;
-    enemy.AttributeData.Resources = {resource};
+    enemy.AttributeData.Resources = {FullHealth()};
     return enemy;
 }
 
@@ -115,7 +120,8 @@ int BattleFixture::AddUnit(const char* name, const char* templateName,
     unit.AttackActionId = attack;
     if (second)
         unit.SecondaryAttackId = *second;
-    unit.AttributeData.Attributes = {Of(Cooldown, 1)};
+    unit.AttributeData.Attributes = {Of(Cooldown, 1), Of(Range, 1.5), Of(MaxHealth, 20)};
+    unit.AttributeData.Resources = {FullHealth()};
     auto& inventory = Game.Service<IInventoryController>();
     const ItemSettingsID id(unit.GetGuid());
     inventory.ClaimReward({{id, 1}}, SaveUser::Later);
@@ -162,10 +168,7 @@ void BattleFixture::Start()
     Game.Run(m_Services->Start());
 
     m_Field->Initialize(FieldType::Basic);
-    ResourceSetup resource;
-    resource.Rgi = Health;
-    resource.Attr = MaxHealth;
-    m_WallAttributes.Resources = {resource};
+    m_WallAttributes.Resources = {FullHealth()};
     m_WallAttributes.Attributes = {Of(MaxHealth, 1000)};
     m_Wall->Initialize({m_WallAttributes, eng::Guid::random()}, Scene);
     Agents().PrepareGameplay();

@@ -24,7 +24,7 @@ struct BattleFixture : testing::Test {
     /// Walks 2 units a second, strikes the wall once a second for 5.
     BaseEnemySetting& AddEnemy(const char* name, double health = 30);
     ProjectileAttackActionSetting& AddAttack(const char* name, double damage = 10);
-    /// Its card has the level 1. Attacks once a second.
+    /// Its card has the level 1. Attacks once a second, and has 20 health.
     int AddUnit(const char* name, const char* templateName, const ProjectileAttackActionSetting& attack,
         const ProjectileAttackActionSetting* second = nullptr);
     static ItemAttribute Of(const AttributeSettings& attribute, double value);
@@ -59,6 +59,7 @@ struct BattleFixture : testing::Test {
     AttackAttributeSetting& Damage = Game.Add<AttackAttributeSetting>("Damage");
 
 private:
+    ResourceSetup FullHealth() const;
     void Start();
 
     std::unique_ptr<DependencyManager> m_Services;

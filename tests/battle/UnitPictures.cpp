@@ -66,6 +66,19 @@ void DrawWeapons(const std::filesystem::path& file)
     });
 }
 
+void DrawTraps(const std::filesystem::path& file)
+{
+    Draw(file, {0.1, 1.3, 2.1, 3.5}, [](TestRange& range) {
+        const char* const Names[] = {"Spikes", "Mine", "Palisade"};
+        for (int i = 0; i < 6; ++i)
+            range.SpawnUnit(
+                Names[i % 3], {-7.2f + static_cast<float>(i) * 2.9f, 0, i % 3 == 2 ? 11.6f : 9.3f});
+        const char* const Kinds[] = {"Grunt", "Runner", "Grunt", "Shield Bearer", "Flyer"};
+        for (int i = 0; i < 20; ++i)
+            range.SpawnEnemy(Kinds[i % 5], {i * 37 % 17 - 8, 0, 13 + i / 2});
+    });
+}
+
 void DrawVolleys(const std::filesystem::path& file)
 {
     Draw(file, {0.42, 0.6, 0.9}, [](TestRange& range) {
@@ -113,8 +126,8 @@ void DrawRuin(const std::filesystem::path& file)
 }
 
 const pictures::Register All{{"range-heroes", DrawHeroes}, {"range-weapons", DrawWeapons},
-    {"range-volleys", DrawVolleys}, {"range-deaths", DrawDeaths}, {"range-aiming", DrawAiming},
-    {"range-ruin", DrawRuin}};
+    {"range-traps", DrawTraps}, {"range-volleys", DrawVolleys}, {"range-deaths", DrawDeaths},
+    {"range-aiming", DrawAiming}, {"range-ruin", DrawRuin}};
 
 } // namespace
 } // namespace Corvane

@@ -4,11 +4,12 @@
 
 namespace Corvane {
 
-/// Brings a hero or a weapon onto the wall.
+/// Brings a hero or a weapon onto the wall, or traps in front of it.
 class BonusAbilitySpawnUnit final : public BonusAbilitySetting {
     DESCRIBED(BonusAbilitySpawnUnit, BonusAbilitySetting)
 public:
     FIELD(UnitSettingId, m_Unit);
+    FIELD(AttributeSettingId, m_UnitCountAttributeId); // how many traps; none: one
 
     BonusAbilitySettingType GetSettingType() const override { return BonusAbilitySettingType::SpawnUnit; }
     UnitSettingId GetUnit() const override { return m_Unit; }

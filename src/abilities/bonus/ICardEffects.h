@@ -8,7 +8,8 @@ namespace Corvane {
 /// What cards set off on the battlefield.
 class ICardEffects : public virtual Locatable {
 public:
-    virtual eng::Task<> SpawnUnit(UnitSettingId unit) = 0; // a weapon or a hero
+    virtual eng::Task<> SpawnUnit(UnitSettingId unit, AttributeSettingId trapCount)
+        = 0; // a weapon, a hero, or as many traps as that figure of theirs tells
     virtual eng::Task<> LoadAttack(AttackActionSettingId attack) = 0; // its shots and effects
     virtual eng::Task<> HitWall(AttackActionSettingId attack) = 0; // once; some attacks heal
     /// That unit, attack or group has other bonuses now.

@@ -55,9 +55,9 @@ public:
 
     // --- ICardEffects
 
-    eng::Task<> SpawnUnit(UnitSettingId unit) override
+    eng::Task<> SpawnUnit(UnitSettingId unit, AttributeSettingId trapCount) override
     {
-        if (!co_await Service<UnitSpawnService>().SpawnUnit(unit))
+        if (!co_await Service<UnitSpawnService>().SpawnUnit(unit, trapCount))
             eng::logWarning("there is no place for " + unit.ToString());
     }
 

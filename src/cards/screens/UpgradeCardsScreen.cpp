@@ -10,7 +10,7 @@
 
 namespace Corvane {
 
-/// The bonus cards of one hero or weapon at a time, to be made better for all later battles.
+/// The bonus cards of one hero, weapon or trap at a time, to be made better for all later battles.
 class UpgradeCardsScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(UpgradeCardsScreen, SimpleScreen)
     FIELD(eng::Handle<eng::Object>, m_UnitContent);
@@ -37,7 +37,7 @@ class UpgradeCardsScreen final : public SimpleScreen, public IInitializeWithCont
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
         std::vector<UnitSettingId> units;
-        for (const UnitCardType type : {UnitCardType::Weapon, UnitCardType::Hero})
+        for (const UnitCardType type : {UnitCardType::Weapon, UnitCardType::Hero, UnitCardType::Trap})
             for (const int uid : m_CardService->GetCompleteCardList(type, CardService::Unlocked::Any))
                 units.emplace_back(m_CardService->GetCard(uid)->GetSettingsID().GetGuid());
         m_Units

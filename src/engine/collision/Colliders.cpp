@@ -226,4 +226,9 @@ int Colliders::overlapBox(
     return overlap(Shape::box(box.centre, box.extents, turn), layers, found);
 }
 
+int Colliders::overlap(const Collider& volume, LayerMask layers, std::span<Collider*> found) const
+{
+    return overlap(volume.shape(), layers, found);
+}
+
 } // namespace eng

@@ -43,6 +43,8 @@ public:
     int overlapCapsule(Vec3 a, Vec3 b, float radius, LayerMask layers, std::span<Collider*> found) const;
     int overlapBox(const Box& box, LayerMask layers, std::span<Collider*> found,
         const Quat& turn = Quat(1, 0, 0, 0)) const;
+    /// What that collider overlaps; itself too, unless it is switched off.
+    int overlap(const Collider& volume, LayerMask layers, std::span<Collider*> found) const;
 
 private:
     friend class Collider;

@@ -16,7 +16,7 @@ struct SeenEffects final : ICardEffects {
     std::string Seen;
     bool Fails = false;
 
-    eng::Task<> SpawnUnit(UnitSettingId unit) override
+    eng::Task<> SpawnUnit(UnitSettingId unit, AttributeSettingId) override
     {
         if (Fails)
             throw eng::Error(eng::ErrorKind::InvalidState, "no such body");

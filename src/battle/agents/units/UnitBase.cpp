@@ -42,6 +42,7 @@ void UnitBase::Spawn(int spawnIndex, const SpawnPointData& place, AgentService& 
     m_WallSpawnIndex = -1;
     m_Active = true;
     m_IsReturnToCache = false;
+    m_ReturnTimer = 0;
     object().setPosition(place.Position);
     object().setRotation(place.Rotation);
     object().setActive(true);
@@ -75,8 +76,11 @@ void UnitBase::DeSpawn()
 
 void UnitBase::OnUpdate(float time)
 {
-    if (!m_Active)
+    if (!m_Active) {
+        if (m_ReturnTimer > 0)
+            m_IsReturnToCache = (m_ReturnTimer -= time) <= 0;
         return;
+    }
     try {
         OnUpdateInternal(time);
         m_AttackActionAgent.OnUpdate(time);

@@ -36,6 +36,7 @@ public:
     // --- what it is
     const BaseUnitSetting& UnitSetting() const { return *m_UnitSetting; }
     GameAttackActionAgent& AttackActionAgent() { return m_AttackActionAgent; }
+    const GameAttackActionAgent& AttackActionAgent() const { return m_AttackActionAgent; }
     bool IsActive() const { return m_Active; }
     int64_t GetCurrentHealth() const;
     int64_t GetMaxHealth() const;
@@ -68,7 +69,7 @@ protected:
     void BlockCooldown(float seconds) { m_BlockCooldownTimer = seconds; } // while an attack plays out
     float SecondsToAttack() const { return m_BlockCooldownTimer + m_CooldownTime - m_CooldownTimer; }
     void SetCollidersActive(bool enable);
-    void ReturnToCache() { m_IsReturnToCache = true; }
+    void ReturnToCache(float seconds) { m_ReturnTimer = seconds; } // from now, once it is inactive
     float ItemPower(const AttributeSettingId& figure) const; // of its main attack
     const GameplayCommonSetting& Common() const { return *m_GameplayCommonSetting; }
     const BattleEffects& Effects() const { return m_Effects; }
@@ -97,6 +98,7 @@ private:
     int m_UnitUid = -1;
     int m_WallSpawnIndex = -1;
     bool m_Active = false, m_IsReturnToCache = false;
+    float m_ReturnTimer = 0; // seconds until it goes back to its pool; 0: it stays
 
     float m_CooldownTime = 1, m_CooldownTimer = 0; // seconds
     float m_BlockCooldownTimer = 0;

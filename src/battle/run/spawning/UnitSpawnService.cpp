@@ -32,7 +32,7 @@ void UnitSpawnService::GameplayEnd()
     m_Traps.clear();
 }
 
-eng::Task<bool> UnitSpawnService::SpawnUnit(UnitSettingId unitSettingId, int count)
+eng::Task<bool> UnitSpawnService::SpawnUnit(UnitSettingId unitSettingId, AttributeSettingId trapCount)
 {
     const ItemPointer card = m_InventoryController->GetFirstItemByID(ItemSettingsID(unitSettingId.GetGuid()));
     if (!card) {
@@ -44,7 +44,7 @@ eng::Task<bool> UnitSpawnService::SpawnUnit(UnitSettingId unitSettingId, int cou
     if (unitSettingId->m_CardType == UnitCardType::Weapon)
         co_return co_await SpawnMainUnit(uid);
     if (unitSettingId->m_CardType == UnitCardType::Trap)
-        co_return co_await SpawnTraps(uid, unitSettingId, count);
+        co_return co_await SpawnTraps(uid, unitSettingId, trapCount);
     if (unitSettingId->m_CardType != UnitCardType::Hero || GetHeroAvailableSlotCount() == 0)
         co_return false;
     const int place = GetHeroAvailableSlotCount() - 1;
@@ -55,7 +55,8 @@ eng::Task<bool> UnitSpawnService::SpawnUnit(UnitSettingId unitSettingId, int cou
 }
 
 /// A unit stands on each square of a trap.
-eng::Task<bool> UnitSpawnService::SpawnTraps(int uid, UnitSettingId unitSettingId, int count)
+eng::Task<bool> UnitSpawnService::SpawnTraps(
+    int uid, UnitSettingId unitSettingId, AttributeSettingId trapCount)
 {
     co_await eng::attach(m_AgentService->AllocateUnit(uid), m_Run.token());
     std::erase_if(m_Traps, [this](const Trap& trap) {
@@ -66,7 +67,8 @@ eng::Task<bool> UnitSpawnService::SpawnTraps(int uid, UnitSettingId unitSettingI
     const AttributeSettingId& size
         = m_Context->Settings().Require<GameplayCommonSetting>()->TrapBlockSizeAttributeId;
     TrapGrid::Wish wish{.Boundary = unitSettingId->SpawningBoundary};
-    wish.Count = count;
+    if (!trapCount.IsEmpty())
+        wish.Count = m_AgentService->ResolveUnitAttribute(uid, trapCount);
     wish.BlockSize = std::max(m_AgentService->ResolveUnitAttribute(uid, size), 1);
     wish.SpaceAround = unitSettingId->SpawnSpaceAround;
     const std::vector<eng::Int2> cells = m_TrapGrid.Place(wish, eng::sharedRandom());

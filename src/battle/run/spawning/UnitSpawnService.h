@@ -29,8 +29,9 @@ public:
     void PrepareGameplay(eng::Int4 trapsArea);
     void GameplayEnd(); // whoever still loads doesn't come any more
 
-    /// A weapon, a hero or so many traps. False when there is no place, or the player hasn't the card.
-    eng::Task<bool> SpawnUnit(UnitSettingId unitSettingId, int count = 1);
+    /// A weapon, a hero, or as many traps as that figure of theirs tells; without one it's one trap. False
+    /// when there is no place, or the player hasn't the card.
+    eng::Task<bool> SpawnUnit(UnitSettingId unitSettingId, AttributeSettingId trapCount = {});
     eng::Task<bool> SpawnMainUnit(int mainUnitUid);
 
     UnitBase* GetMainWeapon() const { return m_MainWeaponUnit.get(); } // none before it stands there
@@ -43,7 +44,7 @@ public:
     bool CanUseManualFire() const;
 
 private:
-    eng::Task<bool> SpawnTraps(int uid, UnitSettingId unitSettingId, int count);
+    eng::Task<bool> SpawnTraps(int uid, UnitSettingId unitSettingId, AttributeSettingId trapCount);
 
     IContext* m_Context = nullptr;
     IInventoryController* m_InventoryController = nullptr;

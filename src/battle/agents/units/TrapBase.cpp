@@ -1,0 +1,93 @@
+#include "battle/agents/units/TrapBase.h"
+
+#include "battle/agents/attacks/AttackActionInfo.h"
+#include "battle/agents/enemies/EnemyBase.h"
+#include "engine/collision/Colliders.h"
+#include "settings/attacks/ProjectileAttackActionSetting.h"
+#include "settings/gameplay/GameplayCommonSetting.h"
+
+namespace Corvane {
+
+void TrapBase::Initialize(const UnitInventoryItem& card, IContext& context)
+{
+    UnitBase::Initialize(card, context);
+    if (m_Collider)
+        m_Collider->setEnabled(false);
+}
+
+// --- whom it finds
+
+TrapBase::Enemies TrapBase::FindInVolume(size_t most)
+{
+    return Living(eng::Colliders::current().overlap(
+        *m_Collider, Common().TargetingLayers.m_EnemyOnlyHitLayer, std::span(m_CollidersPool).first(most)));
+}
+
+TrapBase::Enemies TrapBase::FindAround(float radius)
+{
+    constexpr eng::Vec3 Height(0, 5, 0);
+    return Living(eng::Colliders::current().overlapCapsule(GetPosition() - Height, GetPosition() + Height,
+        radius, Common().TargetingLayers.m_EnemyOnlyHitLayer, m_CollidersPool));
+}
+
+TrapBase::Enemies TrapBase::Living(int found)
+{
+    size_t count = 0;
+    for (const eng::Collider* collider : std::span(m_CollidersPool).first(static_cast<size_t>(found)))
+        if (auto* enemy = eng::as<EnemyBase>(collider->owner()); enemy && !enemy->IsDeadOrInCache())
+            m_Enemies[count++] = enemy;
+    return Enemies(m_Enemies).first(count);
+}
+
+TrapBase::Enemies TrapBase::TakeNew(Enemies enemies, std::vector<int>& knownSpawnIndices)
+{
+    size_t count = 0;
+    for (EnemyBase* enemy : enemies) {
+        if (std::ranges::find(knownSpawnIndices, enemy->GetSpawnIndex()) != knownSpawnIndices.end())
+            continue;
+        knownSpawnIndices.push_back(enemy->GetSpawnIndex());
+        enemies[count++] = enemy;
+    }
+    return enemies.first(count);
+}
+
+// --- what it does to them
+
+void TrapBase::Hit(Enemies enemies, const AttackActionSettingId& action)
+{
+    AttackActionInfo* attack = enemies.empty() ? nullptr : AttackActionAgent().CreateAttackInfo(action);
+    if (!attack)
+        return;
+    for (EnemyBase* enemy : enemies) {
+        const eng::Vec3 position = enemy->GetPosition();
+        attack->AttackMetaData = {position, eng::normalise(position - GetPosition())};
+        enemy->HitBy(*attack);
+        Effects().Spawn(attack->Action->HitEnemy, position);
+    }
+    AttackActionAgent().ReturnAttackInfo(*attack);
+    ShowAttack();
+}
+
+void TrapBase::PlayAttackSound(const AttackActionSettingId& action) const
+{
+    if (const AttackActionItem* item = AttackActionAgent().GetActionItem(action))
+        Effects().Play(item->Setting.AttackSound);
+}
+
+void TrapBase::Play(const AnimationSettingId& animation)
+{
+    if (m_AnimatorController)
+        m_AnimatorController->Play(animation);
+}
+
+void TrapBase::Kill()
+{
+    if (!IsActive())
+        return;
+    UnitBase::Kill();
+    Play(m_DestroyAnimation);
+    if (m_DestroyTime > 0)
+        ReturnToCache(m_DestroyTime);
+}
+
+} // namespace Corvane

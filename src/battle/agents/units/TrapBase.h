@@ -1,0 +1,47 @@
+#pragma once
+
+#include "battle/agents/AnimatorController.h"
+#include "battle/agents/units/UnitBase.h"
+
+namespace Corvane {
+
+class EnemyBase;
+
+/// A unit that lies in the enemies' way. It shoots at nobody: its attack acts on those it finds in its
+/// volume.
+class TrapBase : public UnitBase {
+    DESCRIBED(TrapBase, UnitBase)
+    FIELD(eng::Handle<eng::Collider>, m_Collider); // its volume: only the shape counts, nothing collides
+    FIELD(eng::Handle<AnimatorController>, m_AnimatorController); // may be none
+    FIELD(AnimationSettingId, m_AttackAnimation);
+    FIELD(AnimationSettingId, m_DestroyAnimation);
+    FIELD(float, m_DestroyTime) = 0; // seconds from its end until it has vanished; 0: it stays there
+
+public:
+    void Initialize(const UnitInventoryItem& card, IContext& context) override;
+
+protected:
+    static constexpr size_t MostFound = 16; // colliders of one search; the others wait for the next
+
+    /// The living, until the next search. By design one with several colliders comes as often.
+    using Enemies = std::span<EnemyBase*>;
+    Enemies FindInVolume(size_t most = MostFound);
+    Enemies FindAround(float radius); // at any height
+    /// Only those who aren't among the known yet; then they are.
+    static Enemies TakeNew(Enemies enemies, std::vector<int>& knownSpawnIndices);
+
+    void Hit(Enemies enemies, const AttackActionSettingId& action);
+    void PlayAttackSound(const AttackActionSettingId& action) const;
+    void ShowAttack() { Play(m_AttackAnimation); }
+    bool OnCooldown(float) override { return true; }
+    void Kill() override;
+
+private:
+    Enemies Living(int found);
+    void Play(const AnimationSettingId& animation);
+
+    std::array<eng::Collider*, MostFound> m_CollidersPool;
+    std::array<EnemyBase*, MostFound> m_Enemies;
+};
+
+} // namespace Corvane

@@ -1,0 +1,94 @@
+#include "battle/BattleFixture.h"
+
+namespace Corvane {
+namespace {
+
+/// One trap in the middle of the field, 10 before the wall. It does 10 damage and looks once a second.
+struct TrapTest : BattleFixture {
+    UnitBase& Lay(const char* kind)
+    {
+        Write("templates/Trap.xml",
+            "<object id=\"self\"><" + std::string(kind)
+                + " m_Collider=\"#self\" m_DestroyTime=\"0.1\"/><BoxCollider size=\"4 2 2\"/></object>");
+        Attack.m_Attributes = {Of(Damage, 10), Of(Range, 4)};
+        return SpawnUnit(AddUnit(kind, "templates/Trap", Attack), {0, 0, 10});
+    }
+    BaseEnemySetting& AddStanding(const char* name)
+    {
+        BaseEnemySetting& enemy = AddEnemy(name, 100);
+        enemy.AttributeData.Attributes[1].V = 0;
+        return enemy;
+    }
+
+    ProjectileAttackActionSetting& Attack = AddAttack("Trap");
+};
+
+TEST_F(TrapTest, SpikesHurtEachEnemyOnce)
+{
+    const BaseEnemySetting& dummy = AddStanding("Dummy");
+    UnitBase& spikes = Lay("TrapCaltrops");
+    const EnemyBase& first = Spawn(dummy, {1, 0, 10});
+    const EnemyBase& beside = Spawn(dummy, {4, 0, 10});
+    Advance(1.5);
+    const EnemyBase& late = Spawn(dummy, {-1, 0, 10});
+    Advance(3);
+    EXPECT_EQ(first.GetCurrentHealth(), 90);
+    EXPECT_EQ(beside.GetCurrentHealth(), 100);
+    EXPECT_EQ(late.GetCurrentHealth(), 90);
+    EXPECT_TRUE(spikes.IsActive());
+}
+
+TEST_F(TrapTest, AMineBurstsASecondAfterSomebodyOnTheGroundCameNear)
+{
+    BaseEnemySetting& flyer = AddStanding("Flyer");
+    flyer.GroundLevel = TargetGroundLevelType::Flying;
+    const BaseEnemySetting& dummy = AddStanding("Dummy");
+    Attack.GroundLevelType = TargetGroundLevelType::Ground;
+    const eng::Handle<UnitBase> mine = &Lay("TrapMine");
+    const EnemyBase& above = Spawn(flyer, {0, 0, 10});
+    const EnemyBase& near = Spawn(dummy, {3, 0, 10}); // in reach of the blast, but too far to set it off
+    const EnemyBase& far = Spawn(dummy, {6, 0, 10});
+    Advance(2);
+    EXPECT_TRUE(mine->IsActive());
+
+    EnemyBase& visitor = Spawn(dummy, {0, 0, 11});
+    Advance(0.9);
+    EXPECT_EQ(near.GetCurrentHealth(), 100);
+    visitor.MoveToPosition({0, 0, 20}); // gone in time
+    Advance(0.3);
+    EXPECT_EQ(near.GetCurrentHealth(), 90);
+    EXPECT_EQ(above.GetCurrentHealth(), 90) << "it doesn't set it off, but is there";
+    EXPECT_EQ(far.GetCurrentHealth(), 100);
+    EXPECT_EQ(visitor.GetCurrentHealth(), 100);
+    EXPECT_FALSE(mine) << "it is back in its pool";
+}
+
+TEST_F(TrapTest, APalisadeHoldsEnemiesUpUntilItBreaks)
+{
+    const BaseEnemySetting& grunt = AddEnemy("Grunt", 100); // 5 damage a second against 20 health
+    const eng::Handle<UnitBase> palisade = &Lay("TrapPalisade");
+    const EnemyBase& enemy = Spawn(grunt, {0, 0, 12});
+    Advance(3);
+    const float stopped = enemy.GetPosition().z;
+    EXPECT_GT(stopped, 8);
+    EXPECT_EQ(enemy.GetCurrentHealth(), 90) << "hurt as it arrived, and not again";
+    EXPECT_LT(palisade->GetCurrentHealth(), 20);
+    Advance(4);
+    EXPECT_FALSE(palisade);
+    EXPECT_LT(enemy.GetPosition().z, stopped - 1);
+}
+
+TEST_F(TrapTest, BigEnemiesTrampleAPalisade)
+{
+    BaseEnemySetting& brute = AddEnemy("Brute", 100);
+    brute.Class = EnemyClass::Big;
+    const eng::Handle<UnitBase> palisade = &Lay("TrapPalisade");
+    const EnemyBase& enemy = Spawn(brute, {0, 0, 11});
+    Advance(2);
+    EXPECT_FALSE(palisade);
+    EXPECT_EQ(enemy.GetCurrentHealth(), 100);
+    EXPECT_NEAR(enemy.GetPosition().z, 7, 0.2) << "it never stopped";
+}
+
+} // namespace
+} // namespace Corvane
