@@ -35,6 +35,8 @@ Renderer::~Renderer() = default;
 
 void Renderer::draw(std::span<const PaintPart> inWorld, std::span<const PaintPart> overlays)
 {
+    if (m_frame > 0 && Camera::running().empty() && overlays.empty())
+        return; // between two scenes the last frame stays, instead of a black one
     ++m_frame;
     m_device.beginFrame();
     Camera::setWindowSize(m_device.size());

@@ -15,7 +15,8 @@ public:
     ~Renderer();
 
     /// One frame. `inWorld` are pictures on planes of the world, `overlays` those over all cameras; both in
-    /// their drawing order. Where nothing covers the frame, it is black.
+    /// their drawing order. Where nothing covers the frame, it is black. With neither
+    /// cameras nor overlays the last one stays.
     void draw(std::span<const PaintPart> inWorld, std::span<const PaintPart> overlays);
     uint64_t frame() const { return m_frame; } // the number of the last one
 
