@@ -111,7 +111,7 @@ TEST_F(ActsTest, OpenWithNewsAndFoldOnTheMap)
 TEST_F(ActsTest, GiveTheirChestsWhileTheyAreFolded)
 {
     UnlockTheSecondAct();
-    Someone.Drag({80, 195}, {380, 195});
+    Someone.Drag({80, 271}, {380, 271});
     Someone.Wait(1);
     EXPECT_TRUE(Someone.Sees("Sunlit Fields"));
     for (const bool isLast : {false, true}) {

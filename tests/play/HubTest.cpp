@@ -186,5 +186,18 @@ TEST(Hub, KeepsTheHardStagesLockedUntilTheFirstIsWon)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(Hub, LeadsFromTabToTab)
+{
+    HubPlayer player;
+    player.ComeTo("Hub");
+    for (const auto& [tab, scenery] :
+        {std::pair("Cards", "UpgradeCards"), {"Armoury", "Character"}, {"Home", "Hub"}}) {
+        player.Tap(tab);
+        player.ComeTo(scenery);
+    }
+    player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
 } // namespace
 } // namespace Corvane

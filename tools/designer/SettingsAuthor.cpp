@@ -77,7 +77,13 @@ std::string CreateSettings(eng::DataFolder& assets, std::string_view path, std::
     eng::Json parent = eng::Json::parse(assets.readText(parentFile), parentFile);
     if (!parent["K"].isList())
         throw eng::Error(eng::ErrorKind::Argument, parentFile + " lists no children");
-    parent["K"].add(eng::Json::object({{"N", path.substr(slash + 1)}}));
+    const eng::Json child = eng::Json::object({{"N", path.substr(slash + 1)}});
+    const auto byName
+        = [](const eng::Json& a, const eng::Json& b) { return a["N"].asText() < b["N"].asText(); };
+    eng::Json::List& children = parent["K"].items();
+    const bool ordered = std::is_sorted(children.begin(), children.end(), byName);
+    children.insert(
+        ordered ? std::upper_bound(children.begin(), children.end(), child, byName) : children.end(), child);
 
     if (slash != std::string_view::npos)
         assets.makeFolder("settings/" + std::string(path.substr(0, slash)));

@@ -1,0 +1,68 @@
+#include "core/Lifecycle.h"
+#include "engine/motion/Tweens.h"
+#include "framework/IContext.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenWidget.h"
+#include "ui/widgets/GuiButton.h"
+
+namespace Corvane {
+
+struct MainNavigationElement {
+    DESCRIBED(MainNavigationElement)
+    FIELD(eng::Handle<GuiButton>, ClickButton);
+    FIELD(ScenerySettingId, SceneryId);
+    FIELD(eng::Handle<eng::Object>, RectTransform); // what is larger while the tab is open
+    FIELD(eng::Handle<eng::Object>, Ground); // seen while it's open
+
+    void Init(ISceneryService& sceneryService)
+    {
+        m_SceneryService = &sceneryService;
+        ClickButton->SetListener({this, &MainNavigationElement::OpenScenery});
+    }
+
+private:
+    void OpenScenery()
+    {
+        if (m_SceneryService->GetTopScenery() != SceneryId)
+            m_SceneryService->Show(SceneryId);
+    }
+    ISceneryService* m_SceneryService = nullptr;
+};
+
+/// The bar of tabs that all main screens carry. It shows which of them is open, and moves from the last one.
+class MainNavigationWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(MainNavigationWidget, ScreenWidget)
+    FIELD(std::vector<MainNavigationElement>, m_Elements);
+    FIELD(float, m_NormalScale) = 1;
+    FIELD(float, m_BigSize) = 1.3f;
+    FIELD(float, m_TimeToSmall) = 0.25f;
+    FIELD(float, m_TimeToBig) = 0.3f;
+    ISceneryService* m_SceneryService = nullptr;
+    static ScenerySettingId s_LastState; // where the player was when any bar was last shown
+
+    void Initialize(IContext& context) override
+    {
+        m_SceneryService = context.Services().Require<ISceneryService>();
+        for (MainNavigationElement& tab : m_Elements)
+            tab.Init(*m_SceneryService);
+    }
+
+    void OnShow(bool) override
+    {
+        const ScenerySettingId last = std::exchange(s_LastState, m_SceneryService->GetTopScenery());
+        for (const MainNavigationElement& tab : m_Elements) {
+            const bool open = tab.SceneryId == s_LastState, wasOpen = tab.SceneryId == last;
+            tab.Ground->setActive(open);
+            tab.RectTransform->setLocalScale(eng::Vec3(wasOpen ? m_BigSize : m_NormalScale));
+            if (open != wasOpen)
+                eng::tween::scale(
+                    *tab.RectTransform, open ? m_BigSize : m_NormalScale, open ? m_TimeToBig : m_TimeToSmall)
+                    .ease(eng::Ease::OutExpo)
+                    .on(eng::Clock::Real);
+        }
+    }
+};
+
+ScenerySettingId MainNavigationWidget::s_LastState;
+
+} // namespace Corvane
