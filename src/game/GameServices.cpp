@@ -90,6 +90,7 @@ std::span<const std::string_view> GameServices()
         "MiniGamesService",
         "ConditionWrapperService",
         "GameEventeryService",
+        "DeedService",
         "QuestSystemService",
         "MessageCenterService",
         "GameInboxService",

@@ -1,25 +1,52 @@
-#include "core/Locatable.h"
+#include "core/Lifecycle.h"
 #include "engine/input/Input.h"
 #include "engine/render/ParticleEffect.h"
 #include "engine/ui/Rectangle.h"
+#include "framework/IContext.h"
+#include "quests/navigation/IQuestNavigationService.h"
 
 namespace Corvane {
 
-/// A small burst wherever the player taps, over all screens of its scene.
-class ClickParticleWidget final : public eng::Component, public virtual Locatable {
+/// A small burst wherever the player taps, over all screens of its scene, and a finger where the next tap
+/// should go.
+class ClickParticleWidget final : public eng::Component,
+                                  public IInitializeWithContext,
+                                  private INavigationPointer {
     DESCRIBED(ClickParticleWidget, eng::Component)
     FIELD(eng::Handle<eng::ParticleEffect>, m_Particle);
     FIELD(eng::Handle<eng::Rectangle>, m_CanvasRectTransform); // where it lies
     FIELD(float, m_DragThreshold) = 10; // pixels: fingers that moved farther didn't tap
+    FIELD(eng::Handle<eng::Object>, m_NavigationPointer);
+    IQuestNavigationService* m_QuestNavigationService = nullptr;
     std::optional<eng::Vec2> m_PressStartPosition;
+
+    void Initialize(IContext& context) override
+    {
+        m_QuestNavigationService = context.Services().Require<IQuestNavigationService>();
+        m_QuestNavigationService->RegisterPointer(*this);
+    }
+    void DeInitialize() override { m_QuestNavigationService->UnregisterPointer(*this); }
+
+    void PointAt(const eng::Object& target) override
+    {
+        const auto corners = eng::Rectangle::require(target).corners();
+        const std::optional<eng::Vec2> place
+            = m_CanvasRectTransform->toLocal(eng::Vec2(corners[0] + corners[2]) / 2.f);
+        m_NavigationPointer->setActive(place.has_value());
+        if (place)
+            eng::Rectangle::require(*m_NavigationPointer).setPosition(*place);
+    }
+    void HidePointer() override { m_NavigationPointer->setActive(false); }
 
     void update() override
     {
         const eng::Input& input = eng::Input::current();
-        if (input.wasPressed())
+        if (input.wasPressed()) {
             m_PressStartPosition = input.position();
-        else if (m_PressStartPosition && input.wasReleased())
+            HidePointer();
+        } else if (m_PressStartPosition && input.wasReleased()) {
             Release(input.position(), *std::exchange(m_PressStartPosition, {}));
+        }
     }
 
     void Release(eng::Vec2 position, eng::Vec2 pressed)

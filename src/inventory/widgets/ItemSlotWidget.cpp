@@ -13,7 +13,7 @@ void ItemSlotWidget::SetItem(const InventoryItemCreateData& item)
 
 void ItemSlotWidget::SetPicture(const eng::AssetAddress& icon, const RaritySettingId& rarity, int count)
 {
-    if (rarity.IsValid())
+    if (m_Frame && rarity.IsValid())
         m_Frame->setHue(rarity->Hue);
     eng::detach(LoadSprite(m_Icon, icon));
     m_Count->SetText(count > 0 ? FlyOverDamageFormatter::Format(count) : "");

@@ -10,7 +10,7 @@ namespace Corvane {
 /// An amount of one item, in the colours of its rarity.
 class ItemSlotWidget final : public eng::Component {
     DESCRIBED(ItemSlotWidget, eng::Component)
-    FIELD(eng::Handle<eng::Block>, m_Frame);
+    FIELD(eng::Handle<eng::Block>, m_Frame); // may be none
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<TextHandler>, m_Count);
 

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "core/Locatable.h"
+#include "engine/data/DateTime.h"
+
+namespace Corvane {
+
+/// A condition that also knows since when it holds and until when: a day, a week.
+class ITimeCondition : public virtual Locatable {
+public:
+    struct Window {
+        eng::DateTime Start, End;
+    };
+    /// The window that holds `now`, or the next one.
+    Window GetWindow(eng::DateTime now) const
+    {
+        const Window window = GetLatestWindow(now);
+        return window.End > now ? window : GetLatestWindow(GetNextStart(now));
+    }
+
+protected:
+    virtual Window GetLatestWindow(eng::DateTime now) const = 0; // may be over
+    virtual eng::DateTime GetNextStart(eng::DateTime now) const = 0;
+};
+
+} // namespace Corvane

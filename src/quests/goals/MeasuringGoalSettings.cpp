@@ -1,0 +1,94 @@
+#include "cards/CardService.h"
+#include "cards/CharacterInventoryService.h"
+#include "castle/wall/CastleSkinService.h"
+#include "framework/IContext.h"
+#include "inventory/items/UnitInventory.h"
+#include "quests/IUserLevelService.h"
+#include "quests/goals/GoalSettings.h"
+#include "quests/system/QuestSystemSettings.h"
+#include "quests/system/QuestUserData.h"
+
+namespace Corvane {
+
+ENUMERATION(
+    GoalMeasure, PlayerLevel, CastleLevel, GearLevel, GearAtLevel, HeroesAtLevel, GemsInGear, DaysPlayed)
+
+/// Something that the player has to reach, whichever way: "Reach level 5", "Have 3 heroes at level 2".
+class MeasuringGoalSettings final : public GoalSettings {
+    DESCRIBED(MeasuringGoalSettings, GoalSettings)
+public:
+    FIELD(GoalMeasure, What) = GoalMeasure::PlayerLevel;
+    FIELD(int, Count) = 1;
+    FIELD(int, Level) = 1; // that gear or heroes must have to be counted
+    FIELD(EquipmentSlotType, Slot) = EquipmentSlotType::Head; // of the one piece of gear that counts
+    FIELD(QuestSystemVendorSettingId, Vendor); // whose period the days are counted in
+
+private:
+    struct Measure {
+        DeedKind Changes; // after which it's read again
+        int (*Read)(const MeasuringGoalSettings& goal, IContext& context);
+    };
+    const Measure& GetMeasure() const;
+
+    int Target() const override { return Count; }
+    int OnActivate(int, IContext& context) const override { return GetMeasure().Read(*this, context); }
+    int OnDeed(int count, const Deed& deed, IContext& context) const override
+    {
+        return deed.Kind == GetMeasure().Changes ? GetMeasure().Read(*this, context) : count;
+    }
+    std::string Subject() const override { return std::to_string(Level); }
+};
+
+const MeasuringGoalSettings::Measure& MeasuringGoalSettings::GetMeasure() const
+{
+    using Goal = MeasuringGoalSettings;
+    static const std::map<GoalMeasure, Measure> measures{
+        {GoalMeasure::PlayerLevel,
+            {DeedKind::LevelReached,
+                [](const Goal&, IContext& context) {
+                    return context.Services().Require<IUserLevelService>()->GetLevel();
+                }}},
+        {GoalMeasure::CastleLevel,
+            {DeedKind::CastleUpgraded,
+                [](const Goal&, IContext& context) {
+                    return context.Services().Require<CastleSkinService>()->GetCastleLevel();
+                }}},
+        {GoalMeasure::GearLevel,
+            {DeedKind::GearUpgraded,
+                [](const Goal& goal, IContext& context) {
+                    return context.Services().Require<CharacterInventoryService>()->GetEquipmentLevel(
+                        goal.Slot);
+                }}},
+        {GoalMeasure::GearAtLevel,
+            {DeedKind::GearUpgraded,
+                [](const Goal& goal, IContext& context) {
+                    const auto& gear = *context.Services().Require<CharacterInventoryService>();
+                    return static_cast<int>(std::ranges::count_if(AllEquipmentSlots,
+                        [&](EquipmentSlotType slot) { return gear.GetEquipmentLevel(slot) >= goal.Level; }));
+                }}},
+        {GoalMeasure::HeroesAtLevel,
+            {DeedKind::CardUpgraded,
+                [](const Goal& goal, IContext& context) {
+                    const auto& cards = *context.Services().Require<CardService>();
+                    const auto heroes
+                        = cards.GetCompleteCardList(UnitCardType::Hero, CardService::Unlocked::Only);
+                    return static_cast<int>(std::ranges::count_if(
+                        heroes, [&](int card) { return cards.GetCard(card)->GetLevel() >= goal.Level; }));
+                }}},
+        {GoalMeasure::GemsInGear,
+            {DeedKind::GemEquipped,
+                [](const Goal& goal, IContext& context) {
+                    const auto gems
+                        = context.Services().Require<CharacterInventoryService>()->GetEquippedGems(goal.Slot);
+                    return static_cast<int>(std::ranges::count_if(gems, [](int gem) { return gem != -1; }));
+                }}},
+        {GoalMeasure::DaysPlayed,
+            {DeedKind::DayCounted,
+                [](const Goal& goal, IContext& context) {
+                    return context.UserData().Require<QuestUserData>()->GetVendor(goal.Vendor).Data.x;
+                }}},
+    };
+    return measures.at(What);
+}
+
+} // namespace Corvane

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/objects/Object.h"
+#include "quests/system/QuestIds.h"
+
+namespace Corvane {
+
+/// Points at what the player should press next, until the next press.
+class INavigationPointer {
+public:
+    virtual void PointAt(const eng::Object& target) = 0;
+    virtual void HidePointer() = 0;
+
+protected:
+    ~INavigationPointer() = default;
+};
+
+/// Leads the player from a quest to the place where it can be done.
+class IQuestNavigationService : public virtual Locatable {
+public:
+    virtual bool CanNavigate(const QuestSettingsId& quest) const = 0;
+    virtual void Navigate(const QuestSettingsId& quest) = 0; // in place of where it led before
+
+    // Each scene has its own pointer; the one that came last is used.
+    virtual void RegisterPointer(INavigationPointer& pointer) = 0;
+    virtual void UnregisterPointer(INavigationPointer& pointer) = 0;
+};
+
+} // namespace Corvane

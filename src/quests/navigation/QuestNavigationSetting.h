@@ -1,0 +1,28 @@
+#pragma once
+
+#include "settings/SettingIds.h"
+#include "settings/SettingsCollection.h"
+
+namespace Corvane {
+
+/// One stop on the way to where a quest can be done.
+struct NavigationStep {
+    DESCRIBED(NavigationStep)
+    FIELD(ScenerySettingId, m_Scenery);
+    FIELD(std::string, m_Target); // the name of what is pointed at there; may be none
+};
+
+/// A way that several quests may share. The game shows its first stop; to the others the player goes himself.
+class QuestNavigationSetting final : public SettingObject {
+    DESCRIBED(QuestNavigationSetting, SettingObject)
+public:
+    FIELD(std::vector<NavigationStep>, m_Steps);
+};
+
+using QuestNavigationSettingId = SettingsID<QuestNavigationSetting>;
+
+class QuestNavigationSettingCollection final : public SettingsCollection<QuestNavigationSetting> {
+    DESCRIBED(QuestNavigationSettingCollection, SettingsCollection<QuestNavigationSetting>)
+};
+
+} // namespace Corvane

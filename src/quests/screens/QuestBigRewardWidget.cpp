@@ -1,0 +1,65 @@
+#include "quests/screens/QuestBigRewardWidget.h"
+
+#include "core/ui/ImageExtensions.h"
+#include "framework/IContext.h"
+#include "inventory/IInventoryController.h"
+
+namespace Corvane {
+
+namespace {
+
+/// Every reward has an equal part of the bar, however far apart their counts are.
+float FillFor(int amount, const std::vector<QuestRewardFromCurrency>& rewards, size_t places)
+{
+    int before = 0;
+    for (size_t i = 0; i < rewards.size(); ++i) {
+        if (amount < rewards[i].Count) {
+            const float part
+                = static_cast<float>(amount - before) / static_cast<float>(rewards[i].Count - before);
+            return (static_cast<float>(i) + part) / static_cast<float>(places);
+        }
+        before = rewards[i].Count;
+    }
+    return static_cast<float>(rewards.size()) / static_cast<float>(places);
+}
+
+} // namespace
+
+void QuestBigRewardSlotWidget::SetReward(const QuestVendor& vendor, size_t index)
+{
+    m_Index = index;
+    const auto& [threshold, reward] = vendor.Settings().Rewards[index];
+    const bool canClaim = vendor.CanClaimBigReward(index);
+    m_Reward->SetPicture(reward.Sid->ItemIcon(), {}, reward.Count > 1 ? reward.Count : 0);
+    m_QuestCurrencyCount->SetText(std::to_string(threshold));
+    m_CanClaim->setActive(canClaim);
+    m_Claimed->setActive(vendor.IsBigRewardClaimed(index));
+    m_ClaimButton->setInteractable(canClaim);
+}
+
+void QuestBigRewardWidget::Initialize(IContext& context)
+{
+    m_InventoryController = context.Services().Require<IInventoryController>();
+    for (const auto& slot : m_QuestRewardSlotWidgets)
+        slot->Clicked.add({this, &QuestBigRewardWidget::OnClicked});
+}
+
+void QuestBigRewardWidget::SetVendor(const QuestVendor& vendor)
+{
+    const QuestSystemVendorSetting& settings = vendor.Settings();
+    object().setActive(!settings.Rewards.empty());
+    if (settings.Rewards.empty())
+        return;
+    const ItemSettingsID currency(settings.BigRewardCurrency.GetGuid());
+    const int amount = m_InventoryController->GetItemsCountByID(currency);
+    m_QuestCurrencyCount->SetText(std::to_string(amount));
+    eng::detach(LoadSprite(m_BigCurrencyImage, currency->ItemIcon()));
+    m_ProgressBar->SetProgress(FillFor(amount, settings.Rewards, m_QuestRewardSlotWidgets.size()));
+    for (size_t i = 0; i < m_QuestRewardSlotWidgets.size(); ++i) {
+        m_QuestRewardSlotWidgets[i]->object().setActive(i < settings.Rewards.size());
+        if (i < settings.Rewards.size())
+            m_QuestRewardSlotWidgets[i]->SetReward(vendor, i);
+    }
+}
+
+} // namespace Corvane

@@ -1,0 +1,25 @@
+#include "quests/screens/QuestTabWidget.h"
+
+#include "framework/IContext.h"
+
+namespace Corvane {
+
+void QuestTabWidget::OnStart(IContext& context)
+{
+    m_QuestSystemService = context.Services().Require<QuestSystemService>();
+    m_Button->SetListener({this, &QuestTabWidget::OnClicked});
+}
+
+void QuestTabWidget::Refresh()
+{
+    m_Vendor = nullptr;
+    for (const QuestSystemVendorSettingId& id : m_Vendors)
+        if (QuestVendor& vendor = m_QuestSystemService->GetVendor(id); vendor.IsActive())
+            m_Vendor = &vendor;
+    const int count = m_Vendor ? m_Vendor->GetClaimableCount() : 0;
+    object().setActive(m_Vendor);
+    m_Notification->setActive(count > 0);
+    m_NotificationCount->SetText(std::to_string(count));
+}
+
+} // namespace Corvane

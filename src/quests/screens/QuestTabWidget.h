@@ -1,0 +1,35 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "core/ui/TextHandler.h"
+#include "quests/system/QuestSystemService.h"
+#include "ui/screens/ScreenWidget.h"
+#include "ui/widgets/GuiButton.h"
+
+namespace Corvane {
+
+/// Opens the quests of a vendor, and tells how many rewards wait there.
+class QuestTabWidget final : public ScreenWidget, public IStarteableWithContext {
+    DESCRIBED(QuestTabWidget, ScreenWidget)
+    FIELD(std::vector<QuestSystemVendorSettingId>,
+        m_Vendors); // the last one that is active counts; none: hidden
+    FIELD(eng::Handle<GuiButton>, m_Button);
+    FIELD(eng::Handle<eng::Object>, m_Open); // shown while its quests are
+    FIELD(eng::Handle<eng::Object>, m_Notification);
+    FIELD(eng::Handle<TextHandler>, m_NotificationCount);
+
+public:
+    QuestVendor* Vendor() const { return m_Vendor; } // none: the player has nothing to do there yet
+    void Refresh();
+    void SetOpen(bool isOpen) { m_Open->setActive(isOpen); }
+    eng::Notice<QuestTabWidget&> Clicked;
+
+private:
+    void OnStart(IContext& context) override;
+    void OnClicked() { Clicked.tell(*this); }
+
+    QuestSystemService* m_QuestSystemService = nullptr;
+    QuestVendor* m_Vendor = nullptr;
+};
+
+} // namespace Corvane

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "core/Messages.h"
+#include "quests/system/QuestIds.h"
+
+namespace Corvane::QuestMessages {
+
+/// How many days the player has played since the vendor's period began.
+inline const MessageChannel<const QuestSystemVendorSettingId&, int> VENDOR_LOGIN_UNIQUE_DAYS(
+    "VENDOR_LOGIN_UNIQUE_DAYS", 11);
+/// Its goals are reached; the reward still waits.
+inline const MessageChannel<const QuestSettingsId&> QUEST_FINISHED("QUEST_FINISHED", 14);
+
+} // namespace Corvane::QuestMessages

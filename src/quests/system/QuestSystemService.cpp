@@ -1,0 +1,61 @@
+#include "quests/system/QuestSystemService.h"
+
+#include "framework/IContext.h"
+#include "framework/RegisterService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<QuestSystemService> Registered;
+
+} // namespace
+
+void QuestSystemService::OnStart(IContext& context)
+{
+    context.UserData().Require<QuestUserData>()->DropStrangers();
+    Messages::Subscribe(DEED_DONE, {this, &QuestSystemService::OnDeed});
+    const auto& vendors = *context.Settings().Require<QuestSystemVendorSettingCollection>();
+    for (size_t i = 0; i < vendors.GetChildCount(); ++i)
+        m_Vendors.push_back(std::make_unique<QuestVendor>(vendors[i], context, Changed));
+}
+
+void QuestSystemService::OnFinish(IContext&)
+{
+    Messages::Unsubscribe(DEED_DONE, {this, &QuestSystemService::OnDeed});
+    m_Vendors.clear();
+}
+
+QuestVendor& QuestSystemService::GetVendor(const QuestSystemVendorSettingId& id) const
+{
+    for (const auto& vendor : m_Vendors)
+        if (vendor->Settings().GetGuid() == id.GetGuid())
+            return *vendor;
+    throw eng::Error(eng::ErrorKind::Argument, id.ToString() + " gives no quests out");
+}
+
+bool QuestSystemService::IsAnyVendorActive() const
+{
+    return std::ranges::any_of(m_Vendors, [](const auto& vendor) { return vendor->IsActive(); });
+}
+
+bool QuestSystemService::IsAnythingToClaim() const
+{
+    return std::ranges::any_of(m_Vendors, [](const auto& vendor) { return vendor->GetClaimableCount() > 0; });
+}
+
+void QuestSystemService::OnDeed(const Deed& deed)
+{
+    for (const auto& vendor : m_Vendors)
+        vendor->OnDeed(deed);
+}
+
+void QuestSystemService::OnSlowUpdate(float)
+{
+    if (m_GameplayRunning)
+        return;
+    for (const auto& vendor : m_Vendors)
+        vendor->Update();
+}
+
+} // namespace Corvane

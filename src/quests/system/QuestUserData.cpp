@@ -1,0 +1,110 @@
+#include "quests/system/QuestUserData.h"
+
+namespace Corvane {
+
+// --- goals
+
+float GoalData::Progress() const
+{
+    return Target() > 0 ? std::min(1.f, static_cast<float>(Count()) / static_cast<float>(Target()))
+                        : IsDone();
+}
+
+bool Quest::SetCount(GoalData& goal, int count)
+{
+    const bool isDone = count >= goal.Target();
+    const eng::Int4 before = std::exchange(goal.Data,
+        {static_cast<int>(isDone ? GoalStatus::Done : GoalStatus::Active), goal.Target(),
+            std::min(count, goal.Target()), 0});
+    return goal.Data != before;
+}
+
+// --- quests
+
+Quest::Quest(int id, const QuestSettings& settings, const QuestSystemGroupSetting& group)
+    : m_ID(id, static_cast<int>(QuestStatus::Ready))
+    , m_SettingsId(settings)
+    , m_GroupId(group)
+{
+    FitGoals();
+}
+
+const GoalSettings* Quest::SettingsOf(const GoalData& goal) const
+{
+    const auto& goals = m_SettingsId->Goals;
+    const auto found = std::ranges::find(goals, goal.SettingsId, &GoalSettings::ID);
+    return found == goals.end() ? nullptr : found->get();
+}
+
+/// Goals that were dropped leave; a quest that loses all of them begins anew.
+void Quest::FitGoals()
+{
+    std::erase_if(m_GoalData, [this](const GoalData& goal) { return !SettingsOf(goal); });
+    if (m_GoalData.empty())
+        for (const auto& goal : m_SettingsId->Goals)
+            m_GoalData.push_back({goal->ID, {0, goal->Target(), 0, 0}});
+}
+
+float Quest::Progress() const
+{
+    float sum = 0;
+    for (const GoalData& goal : m_GoalData)
+        sum += goal.Progress();
+    return m_GoalData.empty() ? 0 : sum / static_cast<float>(m_GoalData.size());
+}
+
+bool Quest::FinishIfDone()
+{
+    if (Status() != QuestStatus::Ready || m_GoalData.empty()
+        || !std::ranges::all_of(m_GoalData, &GoalData::IsDone))
+        return false;
+    m_ID.y = static_cast<int>(QuestStatus::Done);
+    return true;
+}
+
+// --- the module
+
+Quest* QuestUserData::Find(int questId)
+{
+    const auto quest = std::ranges::find(m_Quests, questId, &Quest::Id);
+    return quest == m_Quests.end() ? nullptr : &*quest;
+}
+
+void QuestUserData::AddMissingQuests(const QuestSystemGroupSetting& group)
+{
+    for (const QuestSettingsId& quest : group.GetAllSettingIds())
+        if (quest->m_QuestEnabled && std::ranges::find(m_Quests, quest, &Quest::SettingsId) == m_Quests.end())
+            m_Quests.emplace_back(++m_Ids, *quest.operator->(), group);
+    MarkAsDirty();
+}
+
+void QuestUserData::RemoveQuests(const QuestSystemGroupSettingId& group)
+{
+    std::erase_if(m_Quests, [&](const Quest& quest) { return quest.GroupId() == group; });
+    MarkAsDirty();
+}
+
+void QuestUserData::DropStrangers()
+{
+    std::erase_if(m_Quests, [](const Quest& quest) {
+        return !quest.SettingsId().IsValid(Report::Silent) || !quest.GroupId().IsValid(Report::Silent);
+    });
+    std::erase_if(
+        m_Vendors, [](const VendorData& vendor) { return !vendor.VendorId.IsValid(Report::Silent); });
+    for (Quest& quest : m_Quests)
+        quest.FitGoals();
+}
+
+VendorData& QuestUserData::Vendor(const QuestSystemVendorSettingId& id)
+{
+    const auto vendor = std::ranges::find(m_Vendors, id, &VendorData::VendorId);
+    return vendor == m_Vendors.end() ? m_Vendors.emplace_back(VendorData{id, {}, {}, {}, {}}) : *vendor;
+}
+
+VendorData QuestUserData::GetVendor(const QuestSystemVendorSettingId& id) const
+{
+    const auto vendor = std::ranges::find(m_Vendors, id, &VendorData::VendorId);
+    return vendor == m_Vendors.end() ? VendorData{id, {}, {}, {}, {}} : *vendor;
+}
+
+} // namespace Corvane

@@ -1,0 +1,97 @@
+#pragma once
+
+#include "engine/data/DateTime.h"
+#include "quests/system/QuestSystemSettings.h"
+#include "userdata/DataModule.h"
+
+namespace Corvane {
+
+ENUMERATION(QuestStatus, None, Ready, Active, Done, Claimed) // Active is no longer used
+ENUMERATION(GoalStatus, None, Active, Done)
+
+/// How far one goal of a quest is.
+struct GoalData {
+    DESCRIBED(GoalData)
+    FIELD(ShortId, SettingsId); // among the goals of its quest
+    FIELD(eng::Int4, Data) { 0 }; // GoalStatus, target, count; the last is unused
+
+    bool IsDone() const { return Data.x == static_cast<int>(GoalStatus::Done); }
+    int Target() const { return Data.y; } // as it was when the player got the quest
+    int Count() const { return Data.z; }
+    float Progress() const;
+    std::string ProgressText() const { return std::to_string(Count()) + "/" + std::to_string(Target()); }
+};
+
+/// A quest that the player has or had, in this period.
+class Quest {
+    DESCRIBED(Quest)
+    FIELD(eng::Int2, m_ID) { 0 }; // a number of its own, QuestStatus
+    FIELD(QuestSettingsId, m_SettingsId);
+    FIELD(QuestSystemGroupSettingId, m_GroupId);
+    FIELD(std::vector<GoalData>, m_GoalData);
+
+public:
+    Quest() = default;
+    Quest(int id, const QuestSettings& settings, const QuestSystemGroupSetting& group);
+
+    int Id() const { return m_ID.x; }
+    QuestStatus Status() const { return static_cast<QuestStatus>(m_ID.y); }
+    const QuestSettingsId& SettingsId() const { return m_SettingsId; }
+    const QuestSystemGroupSettingId& GroupId() const { return m_GroupId; }
+    const std::vector<GoalData>& Goals() const { return m_GoalData; }
+    const GoalSettings* SettingsOf(const GoalData& goal) const; // none once designers have dropped it
+    float Progress() const; // of all goals together
+
+    /// Gives new counts to the goals that are still open; false when all stay as they were. With the last
+    /// goal the quest is done.
+    template <class NewCount> bool Count(const NewCount& newCount)
+    {
+        bool hasChanged = false;
+        for (GoalData& goal : m_GoalData)
+            if (const GoalSettings* settings = goal.IsDone() ? nullptr : SettingsOf(goal))
+                hasChanged |= SetCount(goal, newCount(*settings, goal.Count()));
+        return FinishIfDone() || hasChanged;
+    }
+    void SetClaimed() { m_ID.y = static_cast<int>(QuestStatus::Claimed); }
+    void FitGoals(); // after designers have changed them
+
+private:
+    static bool SetCount(GoalData& goal, int count);
+    bool FinishIfDone();
+};
+
+/// How far a vendor is in its period.
+struct VendorData {
+    DESCRIBED(VendorData)
+    FIELD(QuestSystemVendorSettingId, VendorId);
+    FIELD(eng::DateTime, StartTime);
+    FIELD(eng::DateTime, ResetTime);
+    FIELD(eng::DateTime, LastUniqueDay); // that was counted
+    FIELD(eng::Int4, Data) { 0 }; // days played, big rewards taken (a bit each), unused, AllFinished
+
+    static constexpr int AllFinished = 666;
+};
+
+/// The player's quests and periods.
+class QuestUserData final : public DataModule {
+    DESCRIBED(QuestUserData, DataModule)
+    FIELD(std::vector<Quest>, m_Quests);
+    FIELD(std::vector<VendorData>, m_Vendors);
+    FIELD(int, m_Ids) = 0; // the last number given to a quest
+
+public:
+    SavedSlot Slot() const override { return {"Quest", 1}; }
+
+    std::vector<Quest>& Quests() { return m_Quests; }
+    const std::vector<Quest>& Quests() const { return m_Quests; }
+    Quest* Find(int questId);
+    /// One for each quest that designers want and the group hasn't yet.
+    void AddMissingQuests(const QuestSystemGroupSetting& group);
+    void RemoveQuests(const QuestSystemGroupSettingId& group);
+    void DropStrangers(); // what no settings know any more
+
+    VendorData& Vendor(const QuestSystemVendorSettingId& id); // a new one when it's missing
+    VendorData GetVendor(const QuestSystemVendorSettingId& id) const; // the same, but not kept
+};
+
+} // namespace Corvane

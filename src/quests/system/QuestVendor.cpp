@@ -1,0 +1,224 @@
+#include "quests/system/QuestVendor.h"
+
+#include "framework/IContext.h"
+#include "framework/ITimeCondition.h"
+#include "inventory/IInventoryController.h"
+#include "quests/system/QuestMessages.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+QuestVendor::QuestVendor(
+    const QuestSystemVendorSetting& settings, IContext& context, const eng::Notice<>& changed)
+    : m_Settings(settings)
+    , m_Context(context)
+    , m_Inventory(*context.Services().Require<IInventoryController>())
+    , m_TimeService(*context.Services().Require<ITimeService>())
+    , m_Data(*context.UserData().Require<QuestUserData>())
+    , m_Changed(changed)
+{
+    Update(Begin::Game);
+}
+
+// --- goals
+
+template <class Which, class NewCount>
+void QuestVendor::CountGoals(const Which& which, const NewCount& newCount)
+{
+    std::vector<QuestSettingsId> done; // told once all have counted
+    bool hasChanged = false;
+    for (Quest& quest : m_Data.Quests()) {
+        if (quest.Status() != QuestStatus::Ready || !which(quest) || !quest.Count(newCount))
+            continue;
+        hasChanged = true;
+        if (quest.Status() == QuestStatus::Done)
+            done.push_back(quest.SettingsId());
+    }
+    if (!hasChanged)
+        return;
+    m_Data.Save(!done.empty());
+    m_Changed.tell();
+    for (const QuestSettingsId& quest : done)
+        Messages::Publish(QuestMessages::QUEST_FINISHED, quest);
+}
+
+void QuestVendor::OnDeed(const Deed& deed)
+{
+    CountGoals([this](const Quest& quest) { return IsOpen(quest.GroupId()); },
+        [&](const GoalSettings& goal, int count) { return goal.OnDeed(count, deed, m_Context); });
+}
+
+// --- periods
+
+void QuestVendor::Update()
+{
+    Update(Begin::Later);
+}
+
+void QuestVendor::Update(Begin begin)
+{
+    const bool wasActive = std::exchange(m_IsActive, IsTrue(m_Settings.ActivationCondition.get(), m_Context));
+    if (!m_IsActive) {
+        if (wasActive || begin == Begin::Game)
+            Close();
+        return;
+    }
+    const bool isNewPeriod = BeginPeriodIfDue();
+    if (isNewPeriod) {
+        m_OpenGroups.clear();
+        for (const QuestSystemGroupSettingId& group : m_Settings.QuestGroups)
+            m_Data.RemoveQuests(group);
+    }
+    if (isNewPeriod || begin == Begin::Game) {
+        for (const QuestSystemGroupSettingId& group : m_Settings.QuestGroups)
+            m_Data.AddMissingQuests(*group.operator->());
+        OpenGroups();
+        m_Data.Save(true);
+        m_Changed.tell();
+    } else {
+        OpenGroups();
+        MarkIfAllFinished();
+    }
+}
+
+bool QuestVendor::BeginPeriodIfDue()
+{
+    const eng::DateTime now = m_TimeService.Now();
+    VendorData& data = m_Data.Vendor(m_Settings);
+    if (now <= data.ResetTime) {
+        if (now.date() > data.LastUniqueDay)
+            CountDay(data, now.date());
+        return false;
+    }
+    ITimeCondition::Window period{now.date(), eng::DateTime::max()};
+    if (m_Settings.TimeCondition)
+        period = dynamic_cast<const ITimeCondition&>(*m_Settings.TimeCondition).GetWindow(now);
+    data.StartTime = period.Start;
+    data.ResetTime = period.End;
+    data.Data = {};
+    if (m_Settings.ResetCurrencyInInventoryOnStart)
+        TakeCurrency();
+    CountDay(data, now.date());
+    return true;
+}
+
+void QuestVendor::CountDay(VendorData& data, eng::DateTime today) const
+{
+    data.Data.x += 1;
+    data.LastUniqueDay = today;
+    m_Data.MarkAsDirty();
+    Messages::Publish(QuestMessages::VENDOR_LOGIN_UNIQUE_DAYS, m_Settings, data.Data.x);
+}
+
+void QuestVendor::OpenGroups()
+{
+    for (const QuestSystemGroupSettingId& group : m_Settings.QuestGroups) {
+        if (IsOpen(group) || !IsTrue(group->ActivationCondition.get(), m_Context))
+            continue;
+        m_OpenGroups.push_back(group);
+        CountGoals([&](const Quest& quest) { return quest.GroupId() == group; },
+            [this](const GoalSettings& goal, int count) { return goal.OnActivate(count, m_Context); });
+    }
+}
+
+void QuestVendor::Close()
+{
+    m_OpenGroups.clear();
+    for (const QuestSystemGroupSettingId& group : m_Settings.QuestGroups)
+        m_Data.RemoveQuests(group);
+    if (m_Settings.ResetCurrencyInInventoryOnStart)
+        TakeCurrency();
+    m_Data.Save(true);
+    m_Changed.tell();
+}
+
+void QuestVendor::TakeCurrency()
+{
+    if (!m_Settings.BigRewardCurrency.IsEmpty())
+        if (const ItemPointer item
+            = m_Inventory.GetFirstItemByID(ItemSettingsID(m_Settings.BigRewardCurrency.GetGuid())))
+            m_Inventory.Consume(item->ItemUID(), item->GetCount(), SaveUser::Later);
+}
+
+/// Every quest claimed, also those of groups that aren't open yet, and every big reward taken.
+void QuestVendor::MarkIfAllFinished()
+{
+    VendorData& data = m_Data.Vendor(m_Settings);
+    for (size_t i = 0; i < m_Settings.Rewards.size(); ++i)
+        if (!IsBigRewardClaimed(i))
+            return;
+    const bool isAllClaimed = std::ranges::all_of(m_Data.Quests(), [this](const Quest& quest) {
+        return quest.Status() == QuestStatus::Claimed
+            || std::ranges::find(m_Settings.QuestGroups, quest.GroupId()) == m_Settings.QuestGroups.end();
+    });
+    if (isAllClaimed && std::exchange(data.Data.w, VendorData::AllFinished) != VendorData::AllFinished)
+        m_Data.Save(true);
+}
+
+eng::DateTime QuestVendor::GetResetTime() const
+{
+    return m_Data.GetVendor(m_Settings).ResetTime;
+}
+
+// --- quests
+
+std::vector<const Quest*> QuestVendor::GetQuests() const
+{
+    std::vector<const Quest*> quests;
+    for (const QuestSystemGroupSettingId& group : m_OpenGroups)
+        for (const Quest& quest : m_Data.Quests())
+            if (quest.GroupId() == group)
+                quests.push_back(&quest);
+    return quests;
+}
+
+std::optional<RewardInfo> QuestVendor::ClaimReward(int questId)
+{
+    Quest* quest = m_Data.Find(questId);
+    if (!quest || quest->Status() != QuestStatus::Done || !IsOpen(quest->GroupId()))
+        return {};
+    quest->SetClaimed();
+    m_Data.MarkAsDirty(); // the grant saves both
+    const InventorySource source = quest->GroupId()->InventorySource;
+    RewardInfo reward = m_Inventory.ClaimReward(quest->SettingsId()->Rewards, SaveUser::Now, source);
+    MarkIfAllFinished();
+    m_Changed.tell();
+    return reward;
+}
+
+// --- big rewards
+
+bool QuestVendor::IsBigRewardClaimed(size_t index) const
+{
+    return !m_IsActive || (m_Data.GetVendor(m_Settings).Data.y >> index & 1) != 0;
+}
+
+bool QuestVendor::CanClaimBigReward(size_t index) const
+{
+    return index < m_Settings.Rewards.size() && !IsBigRewardClaimed(index)
+        && m_Inventory.GetItemsCountByID(ItemSettingsID(m_Settings.BigRewardCurrency.GetGuid()))
+        >= m_Settings.Rewards[index].Count;
+}
+
+std::optional<RewardInfo> QuestVendor::ClaimBigReward(size_t index)
+{
+    if (!CanClaimBigReward(index))
+        return {};
+    m_Data.Vendor(m_Settings).Data.y |= 1 << index;
+    m_Data.MarkAsDirty();
+    RewardInfo reward = m_Inventory.ClaimReward(
+        {m_Settings.Rewards[index].Reward}, SaveUser::Now, m_Settings.InventorySource);
+    MarkIfAllFinished();
+    m_Changed.tell();
+    return reward;
+}
+
+int QuestVendor::GetClaimableCount() const
+{
+    auto count = std::ranges::count(GetQuests(), QuestStatus::Done, &Quest::Status);
+    for (size_t i = 0; i < m_Settings.Rewards.size(); ++i)
+        count += CanClaimBigReward(i);
+    return static_cast<int>(count);
+}
+
+} // namespace Corvane

@@ -1,0 +1,50 @@
+#include "battle/run/StagePlayer.h"
+#include "inventory/IInventoryController.h"
+#include "settings/items/ItemSettingsCollection.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+namespace {
+
+TEST(PlayQuests, FillInBattleAndPayAfterARestart)
+{
+    StagePlayer player;
+    const auto settle = [&](const char* scenery) {
+        player.WaitUntil(
+            [&] {
+                return player.Scenery() == scenery && player.Service<ISceneryService>().IsTopSceneryReady();
+            },
+            scenery);
+        player.Wait(0.6);
+    };
+    player.Wait(0.5);
+    player.Tap("Quests");
+    settle("Quests");
+    EXPECT_TRUE(player.Sees("0/1"));
+    player.Tap("Go");
+    settle("Hub");
+    EXPECT_TRUE(player.Sees("Pointer"));
+    player.Begin();
+    player.PlayToTheEnd([&] { player.AnswerScreens(); });
+    player.CloseGame();
+    player.OpenGame();
+    settle("Hub");
+
+    const auto coins = [&] {
+        return player.Service<IInventoryController>().GetItemsCountByID(
+            SettingsManager::Get<ItemSettingsCollection>()->CoinID);
+    };
+    const int before = coins();
+    player.Tap("Quests");
+    settle("Quests");
+    player.Tap("Story");
+    player.Wait(0.5);
+    EXPECT_TRUE(player.Sees("1/1"));
+    player.Tap("Claim");
+    settle("Goods");
+    EXPECT_EQ(coins(), before + 60);
+    EXPECT_EQ(player.Errors, "");
+}
+
+} // namespace
+} // namespace Corvane

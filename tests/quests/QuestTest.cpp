@@ -1,0 +1,164 @@
+#include "TestGame.h"
+#include "battle/BattleMessages.h"
+#include "cards/CardMessages.h"
+#include "castle/campaign/CampaignMessages.h"
+#include "engine/data/DescribedJson.h"
+#include "inventory/IInventoryController.h"
+#include "quests/system/QuestSystemService.h"
+#include "settings/enemies/BaseEnemySetting.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+namespace {
+
+template <class T> std::unique_ptr<T> Read(std::string text)
+{
+    std::ranges::replace(text, '\'', '"');
+    return eng::makeFromJson<T>(eng::Json::parse(text));
+}
+
+/// A vendor whose quests end each midnight; 20 and 50 medals earn coins.
+struct Quests : testing::Test {
+    Quests()
+    {
+        Group.InventorySource = {"quest", "test"};
+        Vendor.QuestGroups = {Group};
+        Vendor.TimeCondition = Read<Condition>("{'$type': 'ConditionTimeTodayStartOfDay'}");
+        Vendor.BigRewardCurrency = Medals;
+        for (const int count : {20, 50}) {
+            QuestRewardFromCurrency& reward = Vendor.Rewards.emplace_back();
+            reward.Count = count;
+            reward.Reward = {ItemSettingsID(Coins), count * 10};
+        }
+    }
+    QuestSettings& Add(const char* name, std::initializer_list<const char*> goals)
+    {
+        auto& quest = Game.Add<QuestSettings>(name, Group);
+        for (const char* goal : goals)
+            quest.Goals.push_back(Read<GoalSettings>(goal));
+        quest.Rewards = {{ItemSettingsID(Medals), 30}};
+        return quest;
+    }
+    QuestVendor& Service() { return Game.Service<QuestSystemService>().GetVendor(Vendor); }
+    const Quest& First() { return *Service().GetQuests().at(0); }
+    void Kill(const EnemySettingId& enemy, int count)
+    {
+        Game.Start();
+        for (int i = 0; i < count; ++i)
+            Messages::Publish(BattleMessages::ENEMY_KILLED, enemy, 0, false);
+    }
+    void Sleep(double days)
+    {
+        auto& time = Game.Service<ITimeService>();
+        time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(days));
+        Game.Advance(5);
+    }
+    int Has(const CurrencySettings& item)
+    {
+        return Game.Service<IInventoryController>().GetItemsCountByID(ItemSettingsID(item));
+    }
+
+    TestGame Game;
+    CurrencySettings& Medals = Game.Add<CurrencySettings>("Medals");
+    CurrencySettings& Coins = Game.Add<CurrencySettings>("Coins");
+    EnemySetting& Grunt = Game.Add<EnemySetting>("Grunt");
+    EnemySetting& Archer = Game.Add<EnemySetting>("Archer");
+    QuestSystemGroupSetting& Group = Game.Add<QuestSystemGroupSetting>("Group");
+    QuestSystemVendorSetting& Vendor
+        = Game.Add<QuestSystemVendorSetting>("Vendor", Game.Settings<QuestSystemVendorSettingCollection>());
+};
+
+TEST_F(Quests, CountWhatTheirGoalsAskFor)
+{
+    auto& field = Game.Add<StageSetting>("Field");
+    auto& forest = Game.Add<StageSetting>("Forest");
+    auto& castles = Game.Settings<CastleSettingCollection>();
+    Game.Add<CastleSetting>("Main", castles).Stages = {field, forest};
+    struct Case {
+        const char* Why;
+        std::string Goal;
+        const char* Progress; // after the deeds below
+    };
+    const Case cases[] = {
+        {"any enemy", "'What': 'EnemyDefeated', 'Count': 9", "5/9"},
+        {"one kind", "'What': 'EnemyDefeated', 'Of': ['" + Archer.GetId() + "'], 'Count': 9", "2/9"},
+        {"or another",
+            "'What': 'EnemyDefeated', 'Of': ['" + Archer.GetId() + "', '" + Grunt.GetId() + "'], 'Count': 9",
+            "5/9"},
+        {"only what the player aimed at", "'What': 'EnemyDefeatedByHand', 'Count': 9", "1/9"},
+        {"any stage", "'What': 'StageWon', 'Count': 9", "2/9"},
+        {"one stage", "'What': 'StageWon', 'Of': ['" + field.GetId() + "'], 'Count': 9", "1/9"},
+        {"a whole wall", "'What': 'StageWonUnhurt', 'Count': 9", "1/9"},
+        {"amounts", "'What': 'ItemEarned', 'Of': ['" + Coins.GetId() + "'], 'Count': 99", "75/99"},
+        {"spent, down to the last one", "'What': 'ItemSpent', 'Of': ['" + Coins.GetId() + "'], 'Count': 99",
+            "75/99"},
+        {"more than enough", "'What': 'ItemEarned', 'Of': ['" + Coins.GetId() + "'], 'Count': 40", "40/40"},
+        {"nothing of it", "'What': 'CastleUpgraded'", "0/1"},
+    };
+    for (const Case& c : cases)
+        Add(c.Why, {("{'$type': 'CountingGoalSettings', " + c.Goal + "}").c_str()});
+
+    Kill(Grunt, 3);
+    Kill(Archer, 1);
+    Messages::Publish(BattleMessages::ENEMY_KILLED, Archer, 7, true);
+    Messages::Publish(CampaignMessages::FINISH_STAGE, field, false, 0.99f);
+    Messages::Publish(CampaignMessages::FINISH_STAGE, forest, true, 1.f);
+    auto& inventory = Game.Service<IInventoryController>();
+    inventory.ClaimReward({{ItemSettingsID(Coins), 70}}, SaveUser::Later);
+    inventory.Consume({{ItemSettingsID(Coins), 30}}, SaveUser::Later);
+    inventory.ClaimReward({{ItemSettingsID(Coins), 5}}, SaveUser::Later);
+    inventory.Consume({{ItemSettingsID(Coins), 45}}, SaveUser::Later);
+
+    const std::vector<const Quest*> quests = Service().GetQuests();
+    ASSERT_EQ(quests.size(), std::size(cases));
+    for (size_t i = 0; i < quests.size(); ++i)
+        EXPECT_EQ(quests[i]->Goals().front().ProgressText(), cases[i].Progress) << cases[i].Why;
+}
+
+TEST_F(Quests, PayOnceAndOnlyWhenAllGoalsAreReached)
+{
+    Add("Hunt",
+        {"{'$type': 'CountingGoalSettings', 'ID': 'AAAAAAAAAAAAAAAAAAAAAA', 'What': 'EnemyDefeated', "
+         "'Count': 3}",
+            "{'$type': 'CountingGoalSettings', 'ID': 'BBBBBBBBBBBBBBBBBBBBBA', 'What': 'BattleWon'}"});
+    Kill(Grunt, 5);
+    EXPECT_FALSE(Service().ClaimReward(First().Id()));
+    EXPECT_FLOAT_EQ(First().Progress(), 0.5f);
+    Messages::Publish(BattleMessages::BATTLE_WON);
+    EXPECT_EQ(Service().GetClaimableCount(), 1);
+    EXPECT_TRUE(Service().ClaimReward(First().Id()));
+    EXPECT_FALSE(Service().ClaimReward(First().Id()));
+    EXPECT_EQ(Has(Medals), 30);
+
+    EXPECT_FALSE(Service().CanClaimBigReward(1)) << "30 of 50 medals";
+    EXPECT_TRUE(Service().ClaimBigReward(0));
+    EXPECT_FALSE(Service().ClaimBigReward(0));
+    EXPECT_EQ(Has(Coins), 200);
+    EXPECT_EQ(Has(Medals), 30) << "medals aren't spent";
+}
+
+TEST_F(Quests, BeginAnewWithEachPeriod)
+{
+    Add("Hunt", {"{'$type': 'CountingGoalSettings', 'What': 'EnemyDefeated', 'Count': 3}"});
+    Add("Stay", {"{'$type': 'MeasuringGoalSettings', 'What': 'PlayerLevel', 'Count': 1}"});
+    Kill(Grunt, 3);
+    Service().ClaimReward(First().Id());
+    Service().ClaimBigReward(0);
+    const int old = First().Id();
+    const eng::DateTime midnight = Service().GetResetTime();
+    EXPECT_EQ(midnight, Game.Service<ITimeService>().Now().date() + eng::TimeSpan::ofDays(1));
+
+    auto& game = *Game.Context.Services().Require<GameDependencyManager>();
+    game.OnGameplayRunning(true);
+    Sleep(1);
+    EXPECT_EQ(First().Id(), old) << "the player is in a battle";
+    game.OnGameplayRunning(false);
+    Game.Advance(5);
+    EXPECT_NE(First().Id(), old);
+    EXPECT_EQ(First().Status(), QuestStatus::Ready);
+    EXPECT_EQ(Has(Medals), 0);
+    EXPECT_FALSE(Service().IsBigRewardClaimed(0));
+}
+
+} // namespace
+} // namespace Corvane
