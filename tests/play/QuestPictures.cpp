@@ -45,6 +45,14 @@ void Draw(const std::filesystem::path& file, eng::Int2 size, const char* languag
 }
 
 const pictures::Register All{
+    {"screen-quests-new",
+        [](auto& file) {
+            Player player;
+            player.Wait(0.5);
+            player.Tap("Quests");
+            player.Wait(1);
+            player.TakePicture(file);
+        }},
     {"screen-quests", [](auto& file) { Draw(file, {1080, 1920}, "en", "Today"); }},
     {"screen-quests-week", [](auto& file) { Draw(file, {1536, 1920}, "de", "Week"); }},
     {"screen-quests-story", [](auto& file) { Draw(file, {1080, 2520}, "de", "Story"); }},

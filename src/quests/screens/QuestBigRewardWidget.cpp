@@ -29,11 +29,11 @@ void QuestBigRewardSlotWidget::SetReward(const QuestVendor& vendor, size_t index
 {
     m_Index = index;
     const auto& [threshold, reward] = vendor.Settings().Rewards[index];
-    const bool canClaim = vendor.CanClaimBigReward(index);
-    m_Reward->SetPicture(reward.Sid->ItemIcon(), {}, reward.Count > 1 ? reward.Count : 0);
+    const bool canClaim = vendor.CanClaimBigReward(index), isClaimed = vendor.IsBigRewardClaimed(index);
+    m_Reward->SetPicture(reward.Sid->ItemIcon(), {}, reward.Count > 1 && !isClaimed ? reward.Count : 0);
     m_QuestCurrencyCount->SetText(std::to_string(threshold));
     m_CanClaim->setActive(canClaim);
-    m_Claimed->setActive(vendor.IsBigRewardClaimed(index));
+    m_Claimed->setActive(isClaimed);
     m_ClaimButton->setInteractable(canClaim);
 }
 

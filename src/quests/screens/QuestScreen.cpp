@@ -63,6 +63,12 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
     {
         m_OpenTab = &opened;
         Refresh();
+        ScrollToTop();
+    }
+    void OnShow(bool) override { ScrollToTop(); }
+
+    void ScrollToTop()
+    {
         eng::Canvases::current().layoutNow(m_ScrollRect->content()); // the top depends on the rows
         m_ScrollRect->setNormalisedPosition({0, 1});
     }
