@@ -45,6 +45,7 @@ void Draw(const std::filesystem::path& file, eng::Int2 size, const char* languag
 }
 
 const pictures::Register All{
+    {"screen-quests-claimed", [](auto& file) { Draw(file, {1080, 1920}, "en", "Claim"); }},
     {"screen-quests-new",
         [](auto& file) {
             Player player;

@@ -1,6 +1,7 @@
 #include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
 #include "framework/IContext.h"
+#include "inventory/CurrencyFlyoverService.h"
 #include "inventory/IInventoryController.h"
 #include "ui/flyovers/FlyOverDamageFormatter.h"
 #include "ui/screens/ScreenWidget.h"
@@ -13,22 +14,30 @@ class CurrencyCounterWidget final : public ScreenWidget, public IInitializeWithC
     FIELD(ItemSettingsID, m_Id);
     FIELD(eng::Handle<TextHandler>, m_Count);
     IInventoryController* m_InventoryController = nullptr;
+    CurrencyFlyoverService* m_CurrencyFlyoverService = nullptr;
 
     void Initialize(IContext& context) override
     {
         m_InventoryController = context.Services().Require<IInventoryController>();
+        m_CurrencyFlyoverService = context.Services().Require<CurrencyFlyoverService>();
+        m_CurrencyFlyoverService->Changed.add({this, &CurrencyCounterWidget::Refresh});
     }
     void OnShow(bool) override
     {
+        m_CurrencyFlyoverService->AddTarget(m_Id, object());
         m_InventoryController->RegisterItemChange(m_Id, {this, &CurrencyCounterWidget::OnItemChange});
     }
     void OnHide(bool, bool) override
     {
+        m_CurrencyFlyoverService->RemoveTarget(object());
         m_InventoryController->UnRegisterItemChange(m_Id, {this, &CurrencyCounterWidget::OnItemChange});
     }
-    void OnItemChange(const ItemPointer&, ItemChangeStatus, int)
+    void OnItemChange(const ItemPointer&, ItemChangeStatus, int) { Refresh(); }
+    void Refresh()
     {
-        m_Count->SetText(FlyOverDamageFormatter::Format(m_InventoryController->GetItemsCountByID(m_Id)));
+        const int arrived
+            = m_InventoryController->GetItemsCountByID(m_Id) - m_CurrencyFlyoverService->GetFlying(object());
+        m_Count->SetText(FlyOverDamageFormatter::Format(std::max(0, arrived)));
     }
 };
 

@@ -2,6 +2,7 @@
 
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
+#include "inventory/CurrencyFlyoverService.h"
 #include "inventory/IInventoryController.h"
 
 namespace Corvane {
@@ -40,6 +41,8 @@ void QuestBigRewardSlotWidget::SetReward(const QuestVendor& vendor, size_t index
 void QuestBigRewardWidget::Initialize(IContext& context)
 {
     m_InventoryController = context.Services().Require<IInventoryController>();
+    m_CurrencyFlyoverService = context.Services().Require<CurrencyFlyoverService>();
+    m_CurrencyFlyoverService->Changed.add({this, &QuestBigRewardWidget::ShowProgress});
     for (const auto& slot : m_QuestRewardSlotWidgets)
         slot->Clicked.add({this, &QuestBigRewardWidget::OnClicked});
 }
@@ -47,19 +50,36 @@ void QuestBigRewardWidget::Initialize(IContext& context)
 void QuestBigRewardWidget::SetVendor(const QuestVendor& vendor)
 {
     const QuestSystemVendorSetting& settings = vendor.Settings();
-    object().setActive(!settings.Rewards.empty());
-    if (settings.Rewards.empty())
+    m_Vendor = settings.Rewards.empty() ? nullptr : &vendor;
+    object().setActive(m_Vendor);
+    if (!m_Vendor)
         return;
     const ItemSettingsID currency(settings.BigRewardCurrency.GetGuid());
-    const int amount = m_InventoryController->GetItemsCountByID(currency);
-    m_QuestCurrencyCount->SetText(std::to_string(amount));
     eng::detach(LoadSprite(m_BigCurrencyImage, currency->ItemIcon()));
-    m_ProgressBar->SetProgress(FillFor(amount, settings.Rewards, m_QuestRewardSlotWidgets.size()));
+    m_CurrencyFlyoverService->AddTarget(currency, m_BigCurrencyImage->object());
+    ShowProgress();
     for (size_t i = 0; i < m_QuestRewardSlotWidgets.size(); ++i) {
         m_QuestRewardSlotWidgets[i]->object().setActive(i < settings.Rewards.size());
         if (i < settings.Rewards.size())
             m_QuestRewardSlotWidgets[i]->SetReward(vendor, i);
     }
+}
+
+void QuestBigRewardWidget::ShowProgress()
+{
+    if (!m_Vendor)
+        return;
+    const QuestSystemVendorSetting& settings = m_Vendor->Settings();
+    const int amount
+        = m_InventoryController->GetItemsCountByID(ItemSettingsID(settings.BigRewardCurrency.GetGuid()))
+        - m_CurrencyFlyoverService->GetFlying(m_BigCurrencyImage->object());
+    m_QuestCurrencyCount->SetText(std::to_string(amount));
+    m_ProgressBar->SetProgress(FillFor(amount, settings.Rewards, m_QuestRewardSlotWidgets.size()));
+}
+
+void QuestBigRewardWidget::OnHide(bool, bool)
+{
+    m_CurrencyFlyoverService->RemoveTarget(m_BigCurrencyImage->object());
 }
 
 } // namespace Corvane

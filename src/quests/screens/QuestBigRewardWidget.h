@@ -9,6 +9,8 @@
 
 namespace Corvane {
 
+class CurrencyFlyoverService;
+
 /// One reward on the bar of a vendor.
 class QuestBigRewardSlotWidget final : public ScreenWidget {
     DESCRIBED(QuestBigRewardSlotWidget, ScreenWidget)
@@ -43,9 +45,13 @@ public:
 
 private:
     void Initialize(IContext& context) override;
+    void OnHide(bool stayOnStack, bool isOnTop) override;
     void OnClicked(size_t index) { Clicked.tell(index); }
+    void ShowProgress();
 
     const IInventoryController* m_InventoryController = nullptr;
+    CurrencyFlyoverService* m_CurrencyFlyoverService = nullptr;
+    const QuestVendor* m_Vendor = nullptr;
 };
 
 } // namespace Corvane

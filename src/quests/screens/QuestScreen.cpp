@@ -2,6 +2,7 @@
 #include "engine/ui/Canvases.h"
 #include "engine/ui/ScrollView.h"
 #include "framework/IContext.h"
+#include "inventory/CurrencyFlyoverService.h"
 #include "quests/navigation/IQuestNavigationService.h"
 #include "quests/screens/QuestBigRewardWidget.h"
 #include "quests/screens/QuestTabWidget.h"
@@ -27,6 +28,7 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
     QuestSystemService* m_QuestSystemService = nullptr;
     IQuestNavigationService* m_QuestNavigationService = nullptr;
     ChestService* m_ChestService = nullptr;
+    CurrencyFlyoverService* m_CurrencyFlyoverService = nullptr;
     ISceneryService* m_SceneryService = nullptr;
     eng::Handle<QuestTabWidget> m_OpenTab;
     bool m_IsOutdated = false;
@@ -36,6 +38,7 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         m_QuestSystemService = context.Services().Require<QuestSystemService>();
         m_QuestNavigationService = context.Services().Require<IQuestNavigationService>();
         m_ChestService = context.Services().Require<ChestService>();
+        m_CurrencyFlyoverService = context.Services().Require<CurrencyFlyoverService>();
         m_SceneryService = context.Services().Require<ISceneryService>();
         m_QuestSystemService->Changed.add({this, &QuestScreen::OnChanged});
         m_QuestBigRewardWidget->Clicked.add({this, &QuestScreen::OnClaimBigReward});
@@ -65,7 +68,11 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         Refresh();
         ScrollToTop();
     }
-    void OnShow(bool) override { ScrollToTop(); }
+    void OnShow(bool) override
+    {
+        Refresh();
+        ScrollToTop();
+    }
 
     void ScrollToTop()
     {
@@ -110,19 +117,24 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         }
     }
 
-    void OnClaim(SimpleQuestWidget& row) { ShowReward(m_OpenTab->Vendor()->ClaimReward(row.QuestId())); }
-    void OnClaimBigReward(size_t index) { ShowReward(m_OpenTab->Vendor()->ClaimBigReward(index)); }
+    void OnClaim(SimpleQuestWidget& row)
+    {
+        ShowReward(m_OpenTab->Vendor()->ClaimReward(row.QuestId()), row.RewardPosition());
+    }
+    void OnClaimBigReward(size_t index) { ShowReward(m_OpenTab->Vendor()->ClaimBigReward(index), {}); }
     void OnGo(SimpleQuestWidget& row) { m_QuestNavigationService->Navigate(row.SettingsId()); }
 
-    /// The currency of the quests flies onto the bar instead.
-    void ShowReward(const std::optional<RewardInfo>& reward)
+    /// Chests open, what counts for the bar flies there, and all else is shown on a screen of its own.
+    void ShowReward(const std::optional<RewardInfo>& reward, eng::Vec3 from)
     {
-        if (!reward)
+        if (!reward || reward->Rewards.empty())
             return;
+        const InventoryItemCreateData& first = reward->Rewards.front();
         if (m_ChestService->HasChestInInventory())
             eng::detach(m_ChestService->CollectAllChestFromInventory({}));
-        else if (reward->Rewards.front().Sid.GetGuid()
-            != m_OpenTab->Vendor()->Settings().BigRewardCurrency.GetGuid())
+        else if (first.Sid.GetGuid() == m_OpenTab->Vendor()->Settings().BigRewardCurrency.GetGuid())
+            m_CurrencyFlyoverService->Fly(first, from);
+        else
             m_SceneryService->Show(m_RewardScenery, {*reward});
     }
 };

@@ -1,0 +1,114 @@
+#include "inventory/CurrencyFlyoverService.h"
+
+#include "core/ui/ImageExtensions.h"
+#include "device/ISoundService.h"
+#include "engine/assets/Asset.h"
+#include "engine/data/Random.h"
+#include "engine/motion/Tweens.h"
+#include "engine/ui/Canvas.h"
+#include "framework/IContext.h"
+#include "framework/RegisterService.h"
+#include "inventory/CurrencyFlyoverSettings.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<CurrencyFlyoverService> Registered;
+
+} // namespace
+
+eng::Task<> CurrencyFlyoverService::OnStartAsync(IContext& context)
+{
+    m_Settings = context.Settings().Require<CurrencyFlyoverSettings>();
+    if (m_Settings->m_CanvasAsset.isEmpty())
+        co_return;
+    const auto canvas = co_await eng::load<eng::Object>(m_Settings->m_CanvasAsset);
+    m_Canvas = &eng::copy(*canvas);
+    eng::keep(*m_Canvas);
+}
+
+// --- counters
+
+void CurrencyFlyoverService::AddTarget(const ItemSettingsID& item, eng::Object& place)
+{
+    const auto known
+        = std::ranges::find(m_Targets, &place, [](const Target& target) { return target.Place.get(); });
+    if (known != m_Targets.end() && known->Item == item)
+        return;
+    RemoveTarget(place);
+    m_Targets.push_back({item, &place});
+}
+
+void CurrencyFlyoverService::RemoveTarget(const eng::Object& place)
+{
+    std::erase_if(m_Targets, [&](const Target& target) { return !target.Place || target.Place == &place; });
+}
+
+int CurrencyFlyoverService::GetFlying(const eng::Object& place) const
+{
+    const auto target
+        = std::ranges::find(m_Targets, &place, [](const Target& known) { return known.Place.get(); });
+    return target == m_Targets.end() ? 0 : target->Flying;
+}
+
+// --- icons
+
+void CurrencyFlyoverService::Fly(const InventoryItemCreateData& reward, eng::Vec3 from)
+{
+    const auto target = std::find_if(m_Targets.rbegin(), m_Targets.rend(),
+        [&](const Target& known) { return known.Item == reward.Sid && known.Place; });
+    if (!m_Canvas || target == m_Targets.rend() || reward.Count <= 0)
+        return;
+    target->Flying += reward.Count;
+    const int icons = m_Settings->GetParticleAmount(reward.Sid, reward.Count);
+    for (int i = 0; i < icons; ++i) {
+        const int amount = reward.Count / icons + (i < reward.Count % icons ? 1 : 0);
+        const double delay = static_cast<double>(m_Settings->SpawnDuration) * i / icons;
+        Launch(*target, from, amount, delay);
+    }
+    Changed.tell();
+}
+
+void CurrencyFlyoverService::Launch(const Target& target, eng::Vec3 from, int amount, double delay)
+{
+    eng::Object& icon = eng::copy(*m_Canvas->children().front(), m_Canvas.get());
+    icon.setActive(true);
+    icon.setPosition(from);
+    icon.setLocalScale(eng::Vec3(0));
+    eng::detach(LoadSprite(icon.get<eng::Image>(), target.Item->ItemIcon()));
+
+    const float reach = m_Settings->ScatterDistance * m_Canvas->get<eng::Canvas>()->scaleFactor();
+    auto& random = eng::sharedRandom();
+    const eng::Vec3 scattered = from + eng::Vec3(random.range(-reach, reach), random.range(-reach, reach), 0);
+    const eng::Vec3 end = target.Place->position();
+    const eng::Vec3 bend(eng::mix(scattered.x, end.x, 0.5f), eng::mix(scattered.y, end.y, 0.1f), from.z);
+    const auto scatter = static_cast<double>(m_Settings->ScatterDuration);
+    const auto flight = static_cast<double>(m_Settings->FlyoverDuration);
+    const eng::Sequence way = eng::tween::sequence();
+    way.on(eng::Clock::Real).bindTo(icon);
+    way.interval(delay);
+    way.append(eng::tween::scale(icon, m_Settings->StartScale, 0.1));
+    way.join(eng::tween::move(icon, scattered, scatter).ease(eng::Ease::OutQuad));
+    way.append(eng::tween::moveThrough(icon, {(scattered + bend) / 2.f, (bend + end) / 2.f, end}, flight)
+            .ease(eng::Ease::InOutSine));
+    way.join(eng::tween::scale(icon, 1, flight));
+    way.onCompleted([this, place = target.Place, amount, landed = eng::Handle<eng::Object>(&icon)] {
+        Land(place, amount);
+        eng::destroy(landed.get());
+    });
+}
+
+void CurrencyFlyoverService::Land(const eng::Handle<eng::Object>& place, int amount)
+{
+    const auto target = std::ranges::find(m_Targets, place, &Target::Place);
+    if (!place || target == m_Targets.end())
+        return;
+    target->Flying = std::max(0, target->Flying - amount);
+    ISoundService::PlayNow(m_Settings->m_ImpactSound, SoundOf::Interface);
+    if (!eng::tween::isRunning(*place))
+        eng::tween::punchScale(*place, eng::Vec3(0.15f), 0.15).on(eng::Clock::Real);
+    Changed.tell();
+}
+
+} // namespace Corvane

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/assets/AssetRef.h"
+#include "inventory/IItemSettings.h"
+#include "settings/GuidReference.h"
+
+namespace Corvane {
+
+struct CurrencyPerIcon {
+    DESCRIBED(CurrencyPerIcon)
+    FIELD(ItemSettingsID, Item);
+    FIELD(int, Amount) = 1;
+};
+
+/// How currencies that were won fly into their counters. Times in real seconds.
+class CurrencyFlyoverSettings final : public SettingObject, public ILocatorSettings {
+    DESCRIBED(CurrencyFlyoverSettings, SettingObject)
+public:
+    FIELD(eng::AssetAddress, m_CanvasAsset); // above all screens, with one icon that the others are copies of
+    FIELD(float, ScatterDistance) = 110; // pixels of a phone 1080 wide
+    FIELD(float, SpawnDuration) = 0.25f; // from the first icon to the last
+    FIELD(float, ScatterDuration) = 0.35f;
+    FIELD(float, FlyoverDuration) = 0.5f;
+    FIELD(float, StartScale) = 1.4f; // shrinks to 1
+    FIELD(int, m_MaxParticleAmount) = 10;
+    FIELD(int, m_DefaultAmountPerParticle) = 15;
+    FIELD(std::vector<CurrencyPerIcon>, m_AmountPerParticle);
+    FIELD(AudioActionSettingsId, m_ImpactSound);
+
+    int GetParticleAmount(const ItemSettingsID& item, int amount) const
+    {
+        const auto own = std::ranges::find(m_AmountPerParticle, item, &CurrencyPerIcon::Item);
+        const int each = own == m_AmountPerParticle.end() ? m_DefaultAmountPerParticle : own->Amount;
+        return std::clamp(amount / std::max(each, 1), 1, m_MaxParticleAmount);
+    }
+};
+
+} // namespace Corvane
