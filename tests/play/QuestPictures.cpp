@@ -46,6 +46,16 @@ void Draw(const std::filesystem::path& file, eng::Int2 size, const char* languag
 
 const pictures::Register All{
     {"screen-quests-claimed", [](auto& file) { Draw(file, {1080, 1920}, "en", "Claim"); }},
+    {"screen-quests-go",
+        [](auto& file) {
+            Player player;
+            player.Wait(0.5);
+            player.Tap("Quests");
+            player.Wait(1);
+            player.Tap("Go");
+            player.Wait(1);
+            player.TakePicture(file);
+        }},
     {"screen-quests-new",
         [](auto& file) {
             Player player;

@@ -1,5 +1,6 @@
 #include "battle/run/StagePlayer.h"
 #include "inventory/IInventoryController.h"
+#include "quests/navigation/IQuestNavigationService.h"
 #include "settings/items/ItemSettingsCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 
@@ -43,6 +44,43 @@ TEST(PlayQuests, FillInBattleAndPayAfterARestart)
     player.Tap("Claim");
     settle("Goods");
     EXPECT_EQ(coins(), before + 60);
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayQuests, LeadStepByStepUntilThePlayerGoesElsewhere)
+{
+    Player player;
+    const auto goesTo = [&](const char* scenery) {
+        player.WaitUntil(
+            [&] {
+                return player.Scenery() == scenery && player.Service<ISceneryService>().IsTopSceneryReady();
+            },
+            scenery);
+        player.Wait(0.5);
+    };
+    goesTo("Hub");
+    QuestSettingsId quest;
+    quest.setText("Quests/Groups/Chapter 2/Castle");
+    auto& navigation = player.Service<IQuestNavigationService>();
+    navigation.Navigate(quest);
+    player.Wait(0.5);
+    EXPECT_TRUE(player.Sees("Pointer"));
+    player.Tap("Castle");
+    goesTo("Castle");
+    EXPECT_TRUE(player.Sees("Pointer")) << "at what to press here";
+    player.Tap("Close");
+    goesTo("Hub");
+    EXPECT_FALSE(player.Sees("Pointer"));
+
+    navigation.Navigate(quest);
+    player.Wait(0.5);
+    player.Tap("Options");
+    goesTo("Options");
+    player.Tap("Close");
+    goesTo("Hub");
+    player.Tap("Castle");
+    goesTo("Castle");
+    EXPECT_FALSE(player.Sees("Pointer")) << "the way was left";
     EXPECT_EQ(player.Errors, "");
 }
 

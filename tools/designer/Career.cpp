@@ -2,6 +2,7 @@
 
 #include "abilities/bonus/BonusAbilityRollData.h"
 #include "abilities/bonus/ICardChooser.h"
+#include "abilities/loot/ChestService.h"
 #include "battle/BattleMessages.h"
 #include "battle/run/GameplayService.h"
 #include "battle/run/MatchData.h"
@@ -20,6 +21,8 @@
 #include "game/Game.h"
 #include "inventory/items/UnitInventory.h"
 #include "quests/UserLevelService.h"
+#include "quests/system/QuestSystemService.h"
+#include "settings/SettingsManager.h"
 #include "ui/sceneries/ISceneryService.h"
 
 #include <filesystem>
@@ -62,6 +65,8 @@ private:
     CareerBattle PlayStage(const CastleSetting& castle, int stage);
     void OnCompleted(const MatchData& match, bool win, const BattleCombatTotals& totals);
     void OpenChests(const StageSettingId& stage) const;
+    void ClaimQuests() const;
+    void OpenChestsOfInventory() const;
     void Spend() const;
     bool BuyOneUpgrade() const;
 
@@ -117,6 +122,7 @@ void Career::PlayStages(
             battles.push_back(PlayStage(castle, stage));
             battles.back().Try = attempt;
             OpenChests(castle.Stages[static_cast<size_t>(stage - 1)]);
+            ClaimQuests();
             if (rules.SpendsRewards)
                 Spend();
             if (battles.back().Win)
@@ -188,6 +194,30 @@ void Career::OpenChests(const StageSettingId& stage) const
     for (const StageClearRewardType chest : AllChests)
         if (rewards.GetStageClearRewardState(stage, chest) == StageClearRewardState::Unlocked)
             rewards.TakeStageReward(stage, chest);
+}
+
+void Career::ClaimQuests() const
+{
+    for (const auto& id : SettingsManager::Get<QuestSystemVendorSettingCollection>()->GetAllSettingIds()) {
+        QuestVendor& vendor = Service<QuestSystemService>().GetVendor(id);
+        vendor.Update();
+        for (const Quest* quest : vendor.GetQuests())
+            vendor.ClaimReward(quest->Id());
+        for (size_t i = 0; i < vendor.Settings().Rewards.size(); ++i)
+            vendor.ClaimBigReward(i);
+    }
+    OpenChestsOfInventory();
+}
+
+void Career::OpenChestsOfInventory() const
+{
+    auto& inventory = Service<IInventoryController>();
+    for (const ItemPointer& chest : inventory.GetItems(ItemCategory::Chest, true))
+        for (int left = chest->GetCount(); left > 0; --left) {
+            inventory.Consume(chest->ItemUID(), 1, SaveUser::Later);
+            Service<ChestService>().CollectReward(ChestSettingId(chest->GetSettingsID().GetGuid()),
+                ChestService::Nested::Open, SaveUser::Later);
+        }
 }
 
 /// One step of each kind in turn, until nothing can be paid any more.
