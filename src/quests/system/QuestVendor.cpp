@@ -36,7 +36,7 @@ void QuestVendor::CountGoals(const Which& which, const NewCount& newCount)
     }
     if (!hasChanged)
         return;
-    m_Data.Save(!done.empty());
+    m_Data.MarkAsDirty(); // saved with what the deed has changed, or after the battle
     m_Changed.tell();
     for (const QuestSettingsId& quest : done)
         Messages::Publish(QuestMessages::QUEST_FINISHED, quest);
