@@ -89,6 +89,11 @@ const UnitInventoryItem* CardService::GetCard(const UnitSettingId& unit) const
         m_InventoryController->GetFirstItemByID(ItemSettingsID(unit.GetGuid())).get());
 }
 
+UnitSettingId CardService::GetUnitSettingsID(int itemUid) const
+{
+    return UnitSettingId(GetCard(itemUid)->GetSettingsID().GetGuid());
+}
+
 bool CardService::IsUnlocked(int itemUid) const
 {
     const UnitInventoryItem* card = GetCard(itemUid);
@@ -119,6 +124,8 @@ std::vector<int> CardService::GetCompleteCardList(UnitCardType cardType, Unlocke
             && (which == Unlocked::Any || card->IsUnlocked()))
             uids.push_back(card->ItemUID());
     }
+    std::ranges::sort(
+        uids, {}, [this](int uid) { return std::pair(GetUnitSettingsID(uid)->LibraryIndex, uid); });
     return uids;
 }
 

@@ -29,10 +29,11 @@ public:
     bool IsEquipped(int itemUid) { return GetEquipped() == itemUid; }
 
     const UnitInventoryItem* GetCard(int itemUid) const; // none for what is no card
+    UnitSettingId GetUnitSettingsID(int itemUid) const; // of a card
     bool IsUnlocked(int itemUid) const;
 
     enum class Unlocked { Any, Only };
-    /// The cards that the library shows and players can get, of one kind.
+    /// The cards that the library shows and players can get, of one kind, in its order.
     std::vector<int> GetCompleteCardList(UnitCardType cardType, Unlocked which) const;
     std::vector<int> GetLockedCardsInLibrary() const; // shown, but not to be had yet
 

@@ -47,7 +47,12 @@ void CardUpgradeService::OnStart(IContext& context)
 
 int CardUpgradeService::GetRequiredLevel(const BonusAbilityAttributes& card)
 {
-    return std::max(1, RequiredLevel(card.ActivationCondition.get()));
+    return std::max(1, GetGateLevel(card));
+}
+
+int CardUpgradeService::GetGateLevel(const BonusAbilitySetting& card)
+{
+    return RequiredLevel(card.ActivationCondition.get());
 }
 
 std::vector<SettingsID<BonusAbilityAttributes>> CardUpgradeService::GetCards(const UnitSettingId& unit) const

@@ -22,6 +22,7 @@ public:
     int GetTier(const BonusAbilityAttributes& card) const; // bought so far
     bool IsUnlocked(const BonusAbilityAttributes& card) const; // its unit has the level that it needs
     static int GetRequiredLevel(const BonusAbilityAttributes& card); // of its unit, from 1
+    static int GetGateLevel(const BonusAbilitySetting& card); // the same; 0 for cards that ask for none
 
     /// Of the next tier. None at the last one, and for a card that nothing pays for.
     ItemList GetPrice(const BonusAbilityAttributes& card) const;

@@ -191,7 +191,7 @@ TEST(Hub, LeadsFromTabToTab)
     HubPlayer player;
     player.ComeTo("Hub");
     for (const auto& [tab, scenery] :
-        {std::pair("Cards", "UpgradeCards"), {"Armoury", "Character"}, {"Home", "Hub"}}) {
+        {std::pair("Cards", "Cards"), {"Armoury", "Character"}, {"Home", "Hub"}}) {
         player.Tap(tab);
         player.ComeTo(scenery);
     }

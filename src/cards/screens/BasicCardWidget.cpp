@@ -29,7 +29,7 @@ void BasicCardWidget::SetCard(const UnitSettingId& unit)
         m_CardFrame->setHue(unit->ItemRarity->Hue);
     if (m_LockedGroup)
         m_LockedGroup->setActive(!m_CardService->IsUnlocked(unit));
-    eng::detach(LoadSprite(m_CardIcon, unit->GetSprite()));
+    eng::detach(LoadSprite(m_CardIcon, unit->m_SlotIcon));
     if (unit->m_ElementType.IsValid())
         eng::detach(LoadSprite(m_CardElementIcon, unit->m_ElementType->Icon));
 }

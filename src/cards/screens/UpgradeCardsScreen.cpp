@@ -1,6 +1,7 @@
 #include "cards/CardService.h"
 #include "cards/CardUpgradeService.h"
 #include "cards/screens/BasicCardWidget.h"
+#include "cards/screens/CardItem.h"
 #include "cards/screens/CardUpgradeWidget.h"
 #include "engine/ui/ScrollView.h"
 #include "framework/IContext.h"
@@ -34,8 +35,10 @@ class UpgradeCardsScreen final : public SimpleScreen, public IInitializeWithCont
         m_UpgradeService = context.Services().Require<CardUpgradeService>();
     }
 
-    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
+        if (const auto* item = dataDelivery.Get<CardItem>())
+            m_Shown = item->Unit;
         std::vector<UnitSettingId> units;
         for (const UnitCardType type : {UnitCardType::Weapon, UnitCardType::Hero, UnitCardType::Trap})
             for (const int uid : m_CardService->GetCompleteCardList(type, CardService::Unlocked::Any))

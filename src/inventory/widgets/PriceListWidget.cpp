@@ -16,8 +16,8 @@ void PriceWidget::SetPrice(const InventoryItemCreateData& price)
 {
     using FlyOverDamageFormatter::Format;
     const int owned = m_InventoryController->GetItemsCountByID(price.Sid);
-    m_Text->SetText(
-        Format(owned) + "/" + Format(price.Count), owned < price.Count ? m_LackingColour : m_EnoughColour);
+    m_Text->SetText((m_ShowsOwned ? Format(owned) + "/" : "") + Format(price.Count),
+        owned < price.Count ? m_LackingColour : m_EnoughColour);
     eng::detach(LoadSprite(m_Icon, price.Sid->ItemIcon()));
 }
 

@@ -8,13 +8,14 @@
 
 namespace Corvane {
 
-/// One kind of a price: how much of it the player has, and how much it takes. Red while that isn't enough.
+/// One kind of a price: how much it takes, and how much of it the player has. Red while that isn't enough.
 class PriceWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(PriceWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<TextHandler>, m_Text);
     FIELD(eng::Colour, m_EnoughColour);
     FIELD(eng::Colour, m_LackingColour);
+    FIELD(bool, m_ShowsOwned) = true; // otherwise only how much it takes
 
 public:
     void SetPrice(const InventoryItemCreateData& price);

@@ -1,0 +1,114 @@
+#include "cards/CardMessages.h"
+#include "cards/CardService.h"
+#include "cards/screens/CardItem.h"
+#include "cards/screens/UnitCardWidget.h"
+#include "engine/ui/ScrollView.h"
+#include "framework/IContext.h"
+#include "inventory/items/UnitInventory.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/SimpleScreen.h"
+
+namespace Corvane {
+
+/// One kind of cards, with how many of them the player has.
+class CardKindWidget final : public eng::Component {
+    DESCRIBED(CardKindWidget, eng::Component)
+    FIELD(UnitCardType, m_UnitCardType) = UnitCardType::Hero;
+    FIELD(eng::Handle<GuiButton>, m_Button);
+    FIELD(eng::Handle<eng::Object>, m_Open); // seen while its cards are shown
+    FIELD(eng::Handle<TextHandler>, m_UnlockedText);
+
+public:
+    UnitCardType Type() const { return m_UnitCardType; }
+    void SetOpen(bool open) const { m_Open->setActive(open); }
+    void SetCounts(size_t unlocked, size_t all) const
+    {
+        m_UnlockedText->SetText(std::to_string(unlocked) + "/" + std::to_string(all));
+    }
+    eng::Notice<CardKindWidget&> Clicked;
+
+private:
+    void created() override { m_Button->SetListener({this, &CardKindWidget::OnClicked}); }
+    void OnClicked() { Clicked.tell(*this); }
+};
+
+/// All heroes, weapons and traps that players can get, kind by kind. A tap on one that they have opens its
+/// card.
+class CardCollectionScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(CardCollectionScreen, SimpleScreen)
+    FIELD(std::vector<eng::Handle<CardKindWidget>>, m_Kinds);
+    FIELD(eng::Handle<eng::Object>, m_UnitCardContent);
+    FIELD(eng::Handle<UnitCardWidget>, m_CardTemplate);
+    FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
+    FIELD(ScenerySettingId, m_CardUpgradeScreen);
+
+    const CardService* m_CardService = nullptr;
+    ISceneryService* m_SceneryService = nullptr;
+    UnitCardType m_Shown = UnitCardType::Hero;
+    std::vector<UnitCardWidget*> m_UnitCardWidgets;
+
+    void Initialize(IContext& context) override
+    {
+        m_CardService = context.Services().Require<CardService>();
+        m_SceneryService = context.Services().Require<ISceneryService>();
+        for (const eng::Handle<CardKindWidget>& kind : m_Kinds)
+            kind->Clicked.add({this, &CardCollectionScreen::OnKindClicked});
+    }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        ShowCards();
+        return eng::finished();
+    }
+    void OnShow(bool) override
+    {
+        Messages::Subscribe(CardMessages::UNIT_UPGRADE, {this, &CardCollectionScreen::OnUnitUpgraded});
+        Refresh();
+    }
+    void OnHide(bool, bool) override
+    {
+        Messages::Unsubscribe(CardMessages::UNIT_UPGRADE, {this, &CardCollectionScreen::OnUnitUpgraded});
+    }
+    void OnUnitUpgraded(const ItemSettingsID&) { Refresh(); } // on the page that lies above
+    void Refresh()
+    {
+        for (UnitCardWidget* card : m_UnitCardWidgets)
+            card->Refresh();
+    }
+
+    void OnKindClicked(CardKindWidget& kind)
+    {
+        m_Shown = kind.Type();
+        ShowCards();
+        m_ScrollRect->setNormalisedPosition({0, 1});
+    }
+
+    void ShowCards()
+    {
+        using Unlocked = CardService::Unlocked;
+        for (const eng::Handle<CardKindWidget>& kind : m_Kinds) {
+            kind->SetOpen(kind->Type() == m_Shown);
+            kind->SetCounts(m_CardService->GetCompleteCardList(kind->Type(), Unlocked::Only).size(),
+                m_CardService->GetCompleteCardList(kind->Type(), Unlocked::Any).size());
+        }
+        const std::vector<int> cards = m_CardService->GetCompleteCardList(m_Shown, Unlocked::Any);
+        m_UnitCardWidgets = PopulateChildWidgets(
+            *m_UnitCardContent, *m_CardTemplate, cards.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < cards.size(); ++i) {
+            const UnitSettingId unit = m_CardService->GetUnitSettingsID(cards[i]);
+            m_UnitCardWidgets[i]->SetCard(unit);
+            m_UnitCardWidgets[i]->object().setName(unit->GetItemName());
+            m_UnitCardWidgets[i]->Clicked().clear();
+            m_UnitCardWidgets[i]->Clicked().add({this, &CardCollectionScreen::OnCardClicked});
+        }
+    }
+
+    void OnCardClicked(BasicCardWidget& card)
+    {
+        if (m_CardService->IsUnlocked(card.GetCard()))
+            m_SceneryService->Show(m_CardUpgradeScreen, {CardItem(card.GetCard())});
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "core/Locatable.h"
+#include "settings/SettingIds.h"
+
+namespace Corvane {
+
+/// Whose card a screen is to show: of a hero, a weapon or a trap.
+struct CardItem final : Locatable {
+    explicit CardItem(UnitSettingId unit)
+        : Unit(std::move(unit))
+    {
+    }
+    UnitSettingId Unit;
+};
+
+} // namespace Corvane

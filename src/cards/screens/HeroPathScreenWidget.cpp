@@ -1,0 +1,40 @@
+#include "cards/screens/HeroPathScreenWidget.h"
+
+#include "abilities/bonus/HeroCardLookupService.h"
+#include "cards/CardUpgradeService.h"
+#include "framework/IContext.h"
+#include "ui/screens/ScreenHelpers.h"
+
+namespace Corvane {
+
+void HeroPathScreenWidget::Initialize(IContext& context)
+{
+    m_LookupService = context.Services().Require<HeroCardLookupService>();
+}
+
+void HeroPathScreenWidget::SetUnit(const BaseUnitSetting& unit, int level)
+{
+    std::vector<HeroPathStep> steps;
+    for (const Talent& talent : unit.Talents)
+        steps.push_back({talent.UnlockLevel, &talent});
+    for (const BonusAbilitySetting* card : m_LookupService->GetCardsForHero(unit.GetGuid()))
+        if (const auto* better = dynamic_cast<const BonusAbilityAttributes*>(card))
+            if (const int required = CardUpgradeService::GetGateLevel(*better); required > 0)
+                steps.push_back({required, nullptr, better});
+    std::ranges::sort(steps, {}, [](const HeroPathStep& step) {
+        return std::tuple(step.Level, step.Card != nullptr, step.Card ? step.Card->GetGuid() : eng::Guid());
+    });
+
+    const auto widgets
+        = PopulateChildWidgets(*m_Content, *m_HeroPathWidgetTemplate, steps.size(), Widgets(), Surplus::Hide);
+    for (size_t i = 0; i < steps.size(); ++i) {
+        widgets[i]->SetStep(steps[i], level);
+        widgets[i]->Clicked.clear();
+        widgets[i]->Clicked.add({this, &HeroPathScreenWidget::OnClicked});
+    }
+    const auto reached
+        = std::ranges::count_if(steps, [&](const HeroPathStep& step) { return step.Level <= level; });
+    m_UnlockedCount->SetText(std::to_string(reached) + "/" + std::to_string(steps.size()));
+}
+
+} // namespace Corvane

@@ -1,0 +1,33 @@
+#include "cards/screens/UnitAttributeWidget.h"
+
+#include "abilities/attributes/AttributeSettings.h"
+#include "core/ui/ImageExtensions.h"
+
+namespace Corvane {
+
+namespace {
+
+/// Whole numbers, unless it is so small that they would hide it: "+4", "+0.5", "+0.01".
+std::string BonusText(double bonus)
+{
+    const int digits = bonus >= 1 ? 0 : static_cast<int>(std::ceil(-std::log10(bonus)));
+    const std::string pattern = digits > 0 ? "0." + std::string(static_cast<size_t>(digits), '#') : "0";
+    return "+" + eng::format("{0:" + pattern + "}", bonus);
+}
+
+} // namespace
+
+void UnitAttributeWidget::SetData(const AttributeSettingId& attribute, double now, double next)
+{
+    constexpr double LeastBonus = 0.001;
+    const AttributeSettings& kind = *attribute.operator->();
+    m_HasUpgrade = next - now >= LeastBonus;
+    if (m_AttrName)
+        m_AttrName->SetText(kind.Description.GetTranslation());
+    const std::string value = kind.FormatData(now, 1, {});
+    m_Value->SetText(value.substr(value.find_first_not_of("+-")));
+    m_ValueLevelUp->SetText(m_HasUpgrade ? BonusText(next - now) : "");
+    eng::detach(LoadSprite(m_Icon, kind.MainIcon));
+}
+
+} // namespace Corvane

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "core/ui/TextHandler.h"
+#include "engine/ui/Image.h"
+#include "settings/SettingIds.h"
+#include "ui/screens/ScreenWidget.h"
+
+namespace Corvane {
+
+/// One number of a unit, and what its next level adds.
+class UnitAttributeWidget final : public ScreenWidget {
+    DESCRIBED(UnitAttributeWidget, ScreenWidget)
+    FIELD(eng::Handle<TextHandler>, m_AttrName); // may be none, like the icon
+    FIELD(eng::Handle<eng::Image>, m_Icon);
+    FIELD(eng::Handle<TextHandler>, m_Value);
+    FIELD(eng::Handle<TextHandler>, m_ValueLevelUp);
+
+public:
+    void SetData(const AttributeSettingId& attribute, double now, double next);
+    bool HasUpgrade() const { return m_HasUpgrade; } // the next level changes it
+
+private:
+    bool m_HasUpgrade = false;
+};
+
+} // namespace Corvane

@@ -1,0 +1,37 @@
+#include "cards/screens/UnitCardWidget.h"
+
+#include "cards/CardService.h"
+#include "framework/IContext.h"
+#include "inventory/items/UnitInventory.h"
+
+namespace Corvane {
+
+void UnitCardWidget::Initialize(IContext& context)
+{
+    m_CardService = context.Services().Require<CardService>();
+}
+
+void UnitCardWidget::SetCard(const UnitSettingId& unit)
+{
+    m_BasicCardWidget->SetCard(unit);
+    Refresh();
+}
+
+void UnitCardWidget::Refresh()
+{
+    const UnitSettingId& unit = m_BasicCardWidget->GetCard();
+    const UnitInventoryItem& card = *m_CardService->GetCard(unit);
+    const UpgradePriceData* price = unit->GetPriceData(card.GetLevel());
+    const bool rises = card.IsUnlocked() && price && !unit->ReachedMaxLevel(card.GetLevel());
+    m_BasicCardWidget->SetCard(unit);
+    m_LevelGroup->setActive(card.IsUnlocked());
+    const bool takesPieces = rises && price->PuzzleRequired > 0;
+    m_PuzzleProgress->object().setActive(takesPieces);
+    if (takesPieces)
+        m_PuzzleProgress->SetPieces(card.GetCount(), price->PuzzleRequired);
+    m_LevelUpGroup->setActive(rises && m_CardService->CanLevelUp(card.ItemUID()));
+    m_Equipped->setActive(m_CardService->IsEquipped(card.ItemUID()));
+    m_LockedText->SetText(unit->m_LockedText.GetTranslationFormatted(unit->m_UnlockLevel));
+}
+
+} // namespace Corvane

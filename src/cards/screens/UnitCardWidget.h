@@ -1,0 +1,31 @@
+#pragma once
+
+#include "cards/screens/BasicCardWidget.h"
+#include "cards/screens/CardPiecesWidget.h"
+
+namespace Corvane {
+
+class CardService;
+
+/// A card of the collection: how far it is from its next level, or how the player gets it.
+class UnitCardWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(UnitCardWidget, ScreenWidget)
+    FIELD(eng::Handle<BasicCardWidget>, m_BasicCardWidget);
+    FIELD(eng::Handle<eng::Object>, m_LevelGroup); // these three only on unlocked cards
+    FIELD(eng::Handle<CardPiecesWidget>, m_PuzzleProgress);
+    FIELD(eng::Handle<eng::Object>, m_LevelUpGroup); // the player can pay for its next level
+    FIELD(eng::Handle<eng::Object>, m_Equipped); // it's the weapon of the next battle
+    FIELD(eng::Handle<TextHandler>, m_LockedText);
+
+public:
+    void SetCard(const UnitSettingId& unit);
+    void Refresh();
+    eng::Notice<BasicCardWidget&>& Clicked() { return m_BasicCardWidget->Clicked; }
+
+private:
+    void Initialize(IContext& context) override;
+
+    CardService* m_CardService = nullptr;
+};
+
+} // namespace Corvane

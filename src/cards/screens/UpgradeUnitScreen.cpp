@@ -1,0 +1,229 @@
+#include "abilities/bonus/BonusAbilityService.h"
+#include "battle/agents/attacks/GameAttackActionAgent.h"
+#include "cards/CardService.h"
+#include "cards/screens/BasicCardWidget.h"
+#include "cards/screens/CardItem.h"
+#include "cards/screens/CardPiecesWidget.h"
+#include "cards/screens/HeroPathScreenWidget.h"
+#include "cards/screens/UnitAttributeWidget.h"
+#include "core/ui/ImageExtensions.h"
+#include "engine/motion/Tweens.h"
+#include "framework/IContext.h"
+#include "inventory/items/UnitInventory.h"
+#include "inventory/widgets/PriceListWidget.h"
+#include "settings/attacks/AttackActionSetting.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/SimpleScreen.h"
+
+namespace Corvane {
+
+/// The figures of a unit as they would be in a battle now, at its level or above it.
+class UnitFigures {
+public:
+    UnitFigures(IContext& context, const UnitInventoryItem& card, int levelsAbove)
+        : m_Attack(UnitSettingId(card.GetSettingsID().GetGuid())->AttackActionId)
+    {
+        m_Agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
+        m_Agent.InitUnit(card, levelsAbove);
+    }
+    ~UnitFigures() { m_Agent.DeInitialize(); }
+
+    double Get(const AttributeSettingId& attribute) const
+    {
+        const bool isOfAttack = m_Attack.IsValid()
+            && std::ranges::find(m_Attack->m_Attributes, attribute, &ItemAttribute::Sid)
+                != m_Attack->m_Attributes.end();
+        return isOfAttack ? m_Agent.GetItemAttributePower(m_Attack, attribute)
+                          : m_Agent.GetAgentAttributePower(attribute);
+    }
+
+private:
+    const AttackActionSettingId m_Attack;
+    GameAttackActionAgent m_Agent;
+};
+
+/// A hero, a weapon or a trap in full: what it can, what its next level brings, and what that costs.
+class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(UpgradeUnitScreen, SimpleScreen)
+    FIELD(eng::Handle<BasicCardWidget>, m_Card);
+    FIELD(eng::Handle<eng::Object>, m_CardGroup); // the picture with its frame
+    FIELD(eng::Handle<eng::Image>, m_ImageUnit);
+    FIELD(eng::Handle<eng::Object>, m_CardLevel);
+    FIELD(eng::Handle<TextHandler>, m_UnitRarityName);
+    FIELD(LocalizedTermId, m_UnitRarityText); // {0}: its rarity, {1}: what it is
+    FIELD(eng::Handle<TextHandler>, m_UnitDescription);
+    FIELD(eng::Handle<eng::Object>, m_AttributesContent);
+    FIELD(eng::Handle<UnitAttributeWidget>, m_UnitAttributeWidget);
+    FIELD(eng::Handle<HeroPathScreenWidget>, m_HeroPathWidget);
+    FIELD(ScenerySettingId, m_AllCardsScenery);
+    FIELD(eng::Handle<GuiButton>, m_AllCardsButton);
+
+    FIELD(eng::Handle<CardPiecesWidget>, m_PuzzleProgress);
+    FIELD(eng::Handle<PriceListWidget>, m_Price);
+    FIELD(eng::Handle<GuiButton>, m_LevelUpButton);
+    FIELD(eng::Handle<eng::Object>, m_MaxGroup); // instead of these three at the highest level
+    FIELD(eng::Handle<GuiButton>, m_EquipButton); // of weapons
+    FIELD(eng::Handle<eng::Object>, m_EquipedGroup);
+    FIELD(eng::Handle<GuiButton>, m_PreviousButton);
+    FIELD(eng::Handle<GuiButton>, m_NextButton);
+
+    IContext* m_Context = nullptr;
+    CardService* m_CardService = nullptr;
+    ISceneryService* m_SceneryService = nullptr;
+    std::vector<UnitSettingId> m_NavigableCards;
+    UnitSettingId m_Shown;
+    std::vector<UnitAttributeWidget*> m_AttributeWidgets;
+
+    void Initialize(IContext& context) override
+    {
+        m_Context = &context;
+        m_CardService = context.Services().Require<CardService>();
+        m_SceneryService = context.Services().Require<ISceneryService>();
+        m_LevelUpButton->SetListener({this, &UpgradeUnitScreen::LevelUpCard});
+        m_EquipButton->SetListener({this, &UpgradeUnitScreen::EquipCard});
+        m_PreviousButton->SetListener({this, &UpgradeUnitScreen::NavigatePrevious});
+        m_NextButton->SetListener({this, &UpgradeUnitScreen::NavigateNext});
+        m_AllCardsButton->SetListener({this, &UpgradeUnitScreen::OpenAllCards});
+        m_HeroPathWidget->Clicked.add({this, &UpgradeUnitScreen::OnStepClicked});
+    }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        m_NavigableCards.clear();
+        for (const UnitCardType type : {UnitCardType::Hero, UnitCardType::Weapon, UnitCardType::Trap})
+            for (const int uid : m_CardService->GetCompleteCardList(type, CardService::Unlocked::Only))
+                m_NavigableCards.push_back(m_CardService->GetUnitSettingsID(uid));
+        if (const auto* item = dataDelivery.Get<CardItem>())
+            SelectCard(item->Unit);
+        return eng::finished();
+    }
+
+    void OnShow(bool) override { UpdateData(); } // a card of it may have become better meanwhile
+
+    void SelectCard(const UnitSettingId& unit)
+    {
+        m_Shown = unit;
+        eng::detach(LoadSprite(m_ImageUnit, unit->m_UpgradeIcon));
+        UpdateData();
+    }
+
+    const UnitInventoryItem& Card() const { return *m_CardService->GetCard(m_Shown); }
+
+    // --- showing
+
+    void UpdateData()
+    {
+        const BaseUnitSetting& unit = *m_Shown.operator->();
+        const UnitInventoryItem& card = Card();
+        m_Card->SetCard(m_Shown);
+        m_UnitRarityName->SetText(m_UnitRarityText.GetTranslationFormatted(
+            unit.ItemRarity->RarityName.GetTranslation(), unit.ItemTypeText.GetTranslation()));
+        m_UnitDescription->SetText(unit.m_ToolTipText.GetTranslation());
+        m_HeroPathWidget->SetUnit(unit, card.GetLevel());
+        m_EquipButton->object().setActive(unit.CanEquip() && !m_CardService->IsEquipped(card.ItemUID()));
+        m_EquipedGroup->setActive(unit.CanEquip() && m_CardService->IsEquipped(card.ItemUID()));
+        m_PreviousButton->setInteractable(m_NavigableCards.size() > 1);
+        m_NextButton->setInteractable(m_NavigableCards.size() > 1);
+
+        const UpgradePriceData* price = unit.GetPriceData(card.GetLevel());
+        const bool rises = price && !unit.ReachedMaxLevel(card.GetLevel());
+        m_MaxGroup->setActive(!rises);
+        m_LevelUpButton->object().setActive(rises);
+        m_PuzzleProgress->object().setActive(rises && price->PuzzleRequired > 0);
+        m_Price->SetPrice(rises ? price->TotalCost : ItemList());
+        if (rises) {
+            m_PuzzleProgress->SetPieces(card.GetCount(), price->PuzzleRequired);
+            m_LevelUpButton->setInteractable(m_CardService->CanLevelUp(card.ItemUID()));
+        }
+        ShowAttributes(unit, card, rises ? 1 : 0);
+    }
+
+    void ShowAttributes(const BaseUnitSetting& unit, const UnitInventoryItem& card, int levelsAbove)
+    {
+        std::vector<AttributeSettingId> attributes;
+        for (const AttributeUpgrade& upgrade : unit.AttrUpgrades.m_Upgrades)
+            if (upgrade.Visible && upgrade.AttrId.IsValid())
+                attributes.push_back(upgrade.AttrId);
+        const UnitFigures now(*m_Context, card, 0), next(*m_Context, card, levelsAbove);
+        m_AttributeWidgets = PopulateChildWidgets(
+            *m_AttributesContent, *m_UnitAttributeWidget, attributes.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < attributes.size(); ++i)
+            m_AttributeWidgets[i]->SetData(attributes[i], now.Get(attributes[i]), next.Get(attributes[i]));
+    }
+
+    // --- what the player does
+
+    void LevelUpCard()
+    {
+        if (!m_CardService->LevelUp(Card().ItemUID()))
+            return;
+        UpdateData();
+        PlayUpgradeEffects();
+    }
+
+    void EquipCard()
+    {
+        m_CardService->Equip(Card().ItemUID());
+        UpdateData();
+    }
+
+    void NavigatePrevious() { NavigateTo(-1); }
+    void NavigateNext() { NavigateTo(1); }
+
+    void NavigateTo(int direction) // round and round
+    {
+        const auto count = static_cast<int>(m_NavigableCards.size());
+        const auto at
+            = static_cast<int>(std::ranges::find(m_NavigableCards, m_Shown) - m_NavigableCards.begin());
+        SelectCard(m_NavigableCards[static_cast<size_t>((at + direction + count) % count)]);
+        eng::tween::complete(*m_CardGroup);
+        const eng::Vec3 scale = m_CardGroup->localScale();
+        m_CardGroup->setLocalScale(scale * 0.5f);
+        eng::tween::scale(*m_CardGroup, scale, 0.22).ease(eng::Ease::OutBack).on(eng::Clock::Real);
+    }
+
+    void OpenAllCards() { m_SceneryService->Show(m_AllCardsScenery, {CardItem(m_Shown)}); }
+
+    void OnStepClicked(HeroPathWidget& step)
+    {
+        if (const BonusAbilityAttributes* card = step.GetStep().Card)
+            m_SceneryService->Show(m_AllCardsScenery, {CardItem(m_Shown), ShownBonusAbility(*card)});
+        else
+            m_UnitDescription->SetText(step.GetStep().Ability->GetDescription());
+    }
+
+    /// The picture grows for a moment, the new level slams down, and the better figures jump one by one.
+    void PlayUpgradeEffects() const
+    {
+        using eng::Ease;
+        eng::tween::complete(*m_CardGroup);
+        eng::tween::complete(*m_CardLevel);
+        const eng::Sequence card = eng::tween::sequence();
+        card.on(eng::Clock::Real).bindTo(*m_CardGroup);
+        card.append(eng::tween::scale(*m_CardGroup, 1.08f, 0.12).ease(Ease::OutQuad));
+        card.join(eng::tween::punchRotation(*m_CardGroup, {0, 0, 2}, 0.25, 10, 0.5f));
+        card.append(eng::tween::scale(*m_CardGroup, 1, 0.15).ease(Ease::OutBack));
+
+        m_CardLevel->setLocalScale(eng::Vec3(4));
+        const eng::Sequence slam = eng::tween::sequence();
+        slam.on(eng::Clock::Real).bindTo(*m_CardLevel);
+        slam.append(eng::tween::scale(*m_CardLevel, 1, 0.35).ease(Ease::InCubic));
+        slam.append(eng::tween::scale(*m_CardLevel, 0.65f, 0.08).ease(Ease::OutQuad));
+        slam.append(eng::tween::scale(*m_CardLevel, 1.15f, 0.12).ease(Ease::OutQuad));
+        slam.append(eng::tween::scale(*m_CardLevel, 1, 0.12).ease(Ease::OutBack));
+
+        double delay = 0;
+        for (const UnitAttributeWidget* attribute : m_AttributeWidgets) {
+            if (!attribute->HasUpgrade())
+                continue;
+            eng::tween::complete(attribute->object());
+            eng::tween::punchScale(attribute->object(), eng::Vec3(0.15f), 0.4, 6, 0.5f)
+                .delay(delay)
+                .on(eng::Clock::Real);
+            delay += 0.15;
+        }
+    }
+};
+
+} // namespace Corvane

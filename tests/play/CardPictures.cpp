@@ -1,0 +1,84 @@
+#include "Pictures.h"
+#include "engine/text/Texts.h"
+#include "inventory/IInventoryController.h"
+#include "play/Player.h"
+#include "settings/units/BaseUnitSetting.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+namespace {
+
+ItemSettingsID Item(const char* path)
+{
+    ItemSettingsID id;
+    id.setText("Items/" + std::string(path));
+    return id;
+}
+
+/// The cards of somebody who has won some battles, drawn wherever their owner goes.
+struct CardOwner : Player {
+    CardOwner(eng::Int2 size, const char* language)
+        : Player(Phone{.Size = size})
+    {
+        ComeTo("Hub");
+        eng::Texts::current().setLanguage(language);
+        ItemList winnings{{Item("Currencies/Coins"), 2400}, {Item("Tokens/Lumberjack Token"), 1},
+            {Item("Tokens/Spikes Token"), 1}, {Item("Tokens/Twin Cannon Token"), 1}};
+        for (const auto& [unit, pieces] :
+            {std::pair("Mage", 7), {"Archer", 3}, {"Priest", 1}, {"Ballista", 12}})
+            winnings.emplace_back(Item((std::string("Units/") + unit).c_str()), pieces);
+        Service<IInventoryController>().ClaimReward(winnings, SaveUser::Later);
+        Tap("Cards");
+        ComeTo("Cards");
+    }
+    void ComeTo(const char* scenery)
+    {
+        WaitUntil(
+            [&] { return Scenery() == scenery && Service<ISceneryService>().IsTopSceneryReady(); }, scenery);
+        Wait(0.5);
+    }
+};
+
+struct English : CardOwner {
+    English()
+        : CardOwner({1080, 1920}, "en")
+    {
+    }
+};
+struct GermanSlim : CardOwner {
+    GermanSlim()
+        : CardOwner({1080, 2520}, "de")
+    {
+    }
+};
+struct GermanTablet : CardOwner {
+    GermanTablet()
+        : CardOwner({1536, 1920}, "de")
+    {
+    }
+};
+
+template <class Owner, const auto& Buttons> void Draw(const std::filesystem::path& file)
+{
+    Owner player;
+    for (const char* button : Buttons) {
+        player.Tap(button);
+        player.Wait(0.6);
+    }
+    player.TakePicture(file);
+}
+
+constexpr std::array<const char*, 0> Collection{};
+constexpr std::array Traps{"Traps"};
+constexpr std::array Unit{"Mage", "Upgrade"};
+constexpr std::array GermanUnit{"Magier", "Upgrade"};
+constexpr std::array Weapon{"Weapons", "Twin Cannon"};
+
+const pictures::Register All{{"collection", Draw<English, Collection>},
+    {"collection-slim", Draw<GermanSlim, Collection>}, {"collection-tablet", Draw<GermanTablet, Collection>},
+    {"collection-traps", Draw<English, Traps>}, {"collection-unit", Draw<English, Unit>},
+    {"collection-unit-slim", Draw<GermanSlim, GermanUnit>},
+    {"collection-unit-tablet", Draw<GermanTablet, GermanUnit>}, {"collection-weapon", Draw<English, Weapon>}};
+
+} // namespace
+} // namespace Corvane

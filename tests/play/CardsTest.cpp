@@ -1,0 +1,78 @@
+#include "cards/CardService.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/items/UnitInventory.h"
+#include "play/Player.h"
+
+namespace Corvane {
+namespace {
+
+ItemSettingsID Item(const char* path)
+{
+    ItemSettingsID id;
+    id.setText("Items/" + std::string(path));
+    return id;
+}
+
+struct CardReader : Player {
+    void TapAndCome(const char* button, const char* scenery)
+    {
+        Tap(button);
+        WaitUntil([&] { return Scenery() == scenery; }, scenery);
+        Wait(1);
+    }
+    IInventoryController& Items() const { return Service<IInventoryController>(); }
+};
+
+TEST(PlayCards, RaisesAHeroOfTheCollection)
+{
+    CardReader player;
+    const ItemSettingsID mage = Item("Units/Mage"), coins = Item("Currencies/Coins");
+    player.Items().ClaimReward({{mage, 4}}, SaveUser::Now);
+    const int coinsBefore = player.Items().GetItemsCountByID(coins);
+
+    player.TapAndCome("Cards", "Cards");
+    EXPECT_TRUE(player.Sees("Joins you at level 7")) << "how the kite flyer comes";
+    player.Tap("Kite Flyer");
+    player.Wait(1);
+    EXPECT_EQ(player.Scenery(), "Cards") << "which is all there is to say yet";
+    player.TapAndCome("Mage", "UnitCard");
+    player.Tap("Upgrade");
+    player.Wait(1);
+    EXPECT_EQ(player.Service<CardService>().GetCard(UnitSettingId(mage.GetGuid()))->GetLevel(), 2);
+    EXPECT_EQ(player.Items().GetItemsCountByID(coins), coinsBefore - 70);
+    EXPECT_TRUE(player.Sees("3/4")) << "pieces, one of them from the start";
+    player.Tap("Upgrade");
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("3/4")) << "a piece is missing";
+    player.Tap("Previous");
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("Quick arrows at the nearest enemy."));
+    player.TapAndCome("Close", "Cards");
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayCards, MakesABoostBetterForAllLaterBattles)
+{
+    CardReader player;
+    const ItemSettingsID dust = Item("Currencies/Metal Dust");
+    player.Items().ClaimReward({{dust, 12}}, SaveUser::Now);
+
+    player.TapAndCome("Cards", "Cards");
+    player.Tap("Weapons");
+    player.Wait(0.5);
+    player.TapAndCome("Ballista", "UnitCard");
+    player.TapAndCome("All cards", "UpgradeCards");
+    EXPECT_TRUE(player.Sees("Heavy Bolts"));
+    player.Tap("Upgrade");
+    player.Wait(1.5);
+    EXPECT_TRUE(player.Sees("Heavy Bolts II"));
+    EXPECT_EQ(player.Items().GetItemsCountByID(dust), 2);
+    player.Tap("Upgrade"); // too little is left for the next tier
+    player.Wait(1);
+    EXPECT_EQ(player.Items().GetItemsCountByID(dust), 2);
+    player.TapAndCome("Back", "UnitCard");
+    EXPECT_EQ(player.Errors, "");
+}
+
+} // namespace
+} // namespace Corvane
