@@ -52,6 +52,12 @@ IContext* SceneService::GetSceneContext(const SceneSettingId& sceneId) const
     return scene && scene->MainScene ? &scene->MainScene->GetContext() : nullptr;
 }
 
+IContext* SceneService::GetCurrentSceneContext() const
+{
+    const bool isReady = m_CurrentScene && m_CurrentScene->IsInitialized;
+    return isReady ? &m_CurrentScene->MainScene->GetContext() : m_Context;
+}
+
 ScreenHolder* SceneService::GetScreenHolder(const SceneSettingId& sceneId) const
 {
     const LoadedSceneContext* scene = Find(sceneId);

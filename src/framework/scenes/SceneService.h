@@ -17,7 +17,7 @@ class SceneSettingsCollection;
 /// Takes scenes through their lives. Every request is a plan: a list of steps, each with one scene. A scene
 /// that fails in one is reported and left out of the others; if it was the one asked for, the player stays
 /// where they were.
-class SceneService final : public ISceneService, public IInitializeWithContext {
+class SceneService final : public ISceneService, public IContextProvider, public IInitializeWithContext {
 public:
     SceneService();
     ~SceneService() override;
@@ -25,6 +25,7 @@ public:
 
     SceneSettingId GetCurrentSceneId() const override;
     IContext* GetSceneContext(const SceneSettingId& sceneId) const override;
+    IContext* GetCurrentSceneContext() const override; // the game's before the first scene
     ScreenHolder* GetScreenHolder(const SceneSettingId& sceneId) const override;
     bool ShouldDoSomething(const SceneRequest& request) const override;
     SceneOperation LoadScene(const SceneRequest& request, Switch switchToScene) override;
