@@ -1,4 +1,5 @@
 #include "engine/ui/Graphic.h"
+#include "ui/graphics/RoundBands.h"
 
 namespace Corvane {
 
@@ -13,36 +14,11 @@ class GlowGraphic final : public eng::Graphic {
 
     void paint(eng::Painter& painter) const override
     {
-        constexpr int Steps = 8; // of each corner
-        constexpr struct {
-            float Way, Light;
-        } Rings[] = {{0, 1}, {0.25f, 0.52f}, {0.55f, 0.18f}, {1, 0}};
-        constexpr uint32_t RingCount = std::size(Rings);
-        const eng::Vec2 centre = painter.area().centre();
-        const eng::Vec2 corner = painter.area().size() / 2.f - m_Width - m_Radius;
-        std::vector<eng::PaintVertex> points;
-        std::vector<uint32_t> triangles;
-        for (int i = 0; i < 4 * (Steps + 1); ++i) {
-            const int quarter = i / (Steps + 1), step = i % (Steps + 1);
-            const float angle
-                = (static_cast<float>(quarter) + static_cast<float>(step) / Steps) * eng::Pi / 2;
-            const eng::Vec2 way(std::cos(angle), std::sin(angle));
-            const eng::Vec2 side(quarter == 1 || quarter == 2 ? -1 : 1, quarter < 2 ? 1 : -1);
-            for (const auto& ring : Rings) {
-                eng::Colour colour = shownColour();
-                colour.a *= ring.Light;
-                points.push_back(
-                    {eng::Vec3(centre + corner * side + way * (m_Radius + ring.Way * m_Width), 0), {},
-                        eng::packColour(colour)});
-            }
-        }
-        const auto count = static_cast<uint32_t>(points.size());
-        for (uint32_t at = 0; at < count; at += RingCount)
-            for (uint32_t ring = 0; ring + 1 < RingCount; ++ring) {
-                const uint32_t a = at + ring, b = (at + RingCount) % count + ring;
-                triangles.insert(triangles.end(), {a, a + 1, b + 1, a, b + 1, b});
-            }
-        painter.mesh(points, triangles);
+        const eng::Rect& area = painter.area();
+        const eng::Rect block{
+            area.x + m_Width, area.y + m_Width, area.width - 2 * m_Width, area.height - 2 * m_Width};
+        const BandEdge edges[] = {{0, 1}, {0.25f * m_Width, 0.52f}, {0.55f * m_Width, 0.18f}, {m_Width, 0}};
+        PaintRoundBands(painter, block, m_Radius, edges, shownColour());
     }
 };
 
