@@ -7,6 +7,8 @@
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Label.h"
+#include "settings/SettingsManager.h"
+#include "tutorial/TutorialSetting.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
@@ -22,6 +24,12 @@ eng::Vec2 CentreOf(const eng::Object& object)
     const eng::Vec3 centre = (corners[0] + corners[2]) / 2.f;
     const eng::Camera* camera = rectangle.canvas()->camera();
     return eng::Vec2(camera ? camera->worldToScreen(centre) : centre);
+}
+
+void SwitchOff(SettingObject& settings)
+{
+    if (auto* tutorial = dynamic_cast<TutorialSetting*>(&settings))
+        tutorial->CmdEnabled = false;
 }
 
 [[noreturn]] void GiveUp(const std::string& why)
@@ -44,6 +52,8 @@ Player::Player(const Phone& phone)
         if (level >= eng::LogLevel::Error)
             Errors += text + "\n";
     });
+    if (!phone.NeedsTutorials)
+        SettingsManager::BeforeInitialize().add(&SwitchOff);
     OpenGame();
 }
 
@@ -59,6 +69,7 @@ void Player::OpenGame()
 Player::~Player()
 {
     CloseGame();
+    SettingsManager::BeforeInitialize().remove(&SwitchOff);
     eng::setLogListener({});
 }
 

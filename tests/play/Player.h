@@ -16,6 +16,7 @@ public:
     struct Phone {
         eng::Int2 Size{1080, 1920};
         std::string Assets = "data";
+        bool NeedsTutorials = false; // most know the game
     };
     Player(); // up to the first scenery
     explicit Player(const Phone& phone); // starts the game and waits for nothing

@@ -24,6 +24,7 @@ class StageRewardWidget final : public eng::Component {
 
 public:
     StageClearRewardType Type() const { return m_RewardType; }
+    GuiButton& Button() const { return *m_StageRewardButton; }
     void Show(CastleService& castle, const StageSettingId& stage);
     void SwitchState(StageClearRewardState state); // as if it were so
     eng::Task<> PlayRewardUnlockAnim();

@@ -153,11 +153,18 @@ eng::Task<> StoryActScrollViewWidget::AnimateRewards(StageSettingId stage)
 {
     m_CastleService->Acts().SetStoryActShown(m_CastleService->Acts().GetActFromStage(stage), false);
     JumpTo(stage.GetGuid());
+    if (StoryStageWidget* shown = SelectedStage())
+        co_await shown->AnimateRewards();
+}
+
+StoryStageWidget* StoryActScrollViewWidget::SelectedStage() const
+{
     std::vector<StoryActScrollViewCell*> cells;
     m_View->object().below(cells);
     for (const StoryActScrollViewCell* cell : cells)
         if (cell->entry() == m_SelectedIndex)
-            co_return co_await cell->Stage().AnimateRewards();
+            return &cell->Stage();
+    return nullptr;
 }
 
 // --- the entry in the middle

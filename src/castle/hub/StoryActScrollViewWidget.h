@@ -11,6 +11,7 @@ namespace Corvane {
 
 class ISceneryService;
 class MatchMakingService;
+class StoryStageWidget;
 
 /// The player's way through the campaign: a list of its acts and stages, and what can be done with the entry
 /// that rests in the middle. The hub and the map show it in their own ways; the place in the list is common
@@ -39,6 +40,7 @@ public:
 
     eng::Notice<> Changed; // another entry rests, or the difficulty is another one
     const StoryActPair& SelectedPair() const;
+    StoryStageWidget* SelectedStage() const; // as the list shows it; none where it shows something else
     int NewestIndex() const; // of the last open stage, or of its folded act
     bool IsScrolling() const { return m_View->isMoving(); } // buttons do nothing meanwhile
 

@@ -1,0 +1,22 @@
+#pragma once
+
+namespace eng {
+class Group;
+class Rectangle;
+}
+
+namespace Corvane {
+
+/// A button of a screen that a tutorial can show and press.
+class IButtonReference {
+public:
+    virtual void ButtonClick() = 0; // as if the player had tapped it
+    virtual void SetInteractable(bool interactable) = 0;
+    virtual eng::Rectangle* GetTransform() const = 0; // what is highlighted; none while there is no button
+    virtual eng::Group* GetCanvasGroup() const = 0; // fades it; may be none
+
+protected:
+    ~IButtonReference() = default;
+};
+
+} // namespace Corvane

@@ -1,0 +1,88 @@
+#include "tutorial/TutorialCommand.h"
+
+#include "core/ICrashService.h"
+#include "tutorial/TutorialService.h"
+#include "tutorial/overlays/TutorialOverlayManager.h"
+
+namespace Corvane {
+
+TutorialCommand::TutorialCommand(const TutorialSetting& tutorial)
+    : Command(tutorial.m_StartUpCmdSetup)
+    , m_Tutorial(tutorial)
+{
+}
+
+void TutorialCommand::OnGameContexts(IContext& context)
+{
+    m_Scenes = context.Services().Require<IContextProvider>();
+    m_TutorialService = context.Services().Require<TutorialService>();
+    m_InputBlockingService = context.Services().Require<IInputBlockingService>();
+    m_CrashService = context.Services().Require<ICrashService>();
+}
+
+eng::Task<> TutorialCommand::OnExecuteAsync()
+{
+    eng::Subscription input = m_InputBlockingService->Block();
+    try {
+        co_await ProcessMods(m_Tutorial.InitMods, *m_Scenes);
+        co_await RunSteps(input);
+    } catch (...) {
+        input.end();
+        Report(std::current_exception());
+    }
+    try {
+        if (auto* overlays = m_Scenes->GetCurrentSceneContext()->Services().Get<TutorialOverlayManager>())
+            overlays->Hide(); // one that waited for nobody
+        co_await ProcessMods(m_Tutorial.EndMods, *m_Scenes);
+    } catch (...) {
+        Report(std::current_exception());
+    }
+}
+
+eng::Task<> TutorialCommand::RunSteps(eng::Subscription& input)
+{
+    using Blocks = IInputBlockingService::Blocks;
+    const size_t count = m_Tutorial.GetChildCount();
+    eng::Asset<BaseTutorialOverlay> overlay, next; // held, so that each step finds its own loaded
+    for (size_t i = 0; i < count; ++i) {
+        const TutorialStepSetting& step = *(m_Step = &m_Tutorial[i]);
+        co_await ProcessMods(step.InitMods, *m_Scenes);
+        input = m_InputBlockingService->Block(step.BlockInputToScenery ? Blocks::Input : Blocks::BackOnly);
+        const eng::Task<> running = step.Process(*m_Scenes, StateOf(step));
+        if (i + 1 < count && StateOf(m_Tutorial[i + 1]) == StepIs::New)
+            next = m_Tutorial[i + 1].LoadOverlay();
+        co_await running;
+        input = m_InputBlockingService->Block();
+        overlay = std::exchange(next, {});
+        m_TutorialService->SetStepFinished(m_Tutorial, step);
+        if (IsFinishedBefore(i + 1))
+            m_TutorialService->SetTutorialFinished(m_Tutorial);
+    }
+    m_TutorialService->SetTutorialFinished(m_Tutorial);
+}
+
+StepIs TutorialCommand::StateOf(const TutorialStepSetting& step) const
+{
+    return m_Tutorial.m_SaveStepByStep && m_TutorialService->IsStepFinished(m_Tutorial, step) ? StepIs::Known
+                                                                                              : StepIs::New;
+}
+
+/// Whether nothing important comes any more.
+bool TutorialCommand::IsFinishedBefore(size_t nextStep) const
+{
+    if (!m_Tutorial.m_SaveStepByStep && !m_Tutorial.m_IgnoreUnimportant)
+        return false;
+    for (size_t i = nextStep; i < m_Tutorial.GetChildCount(); ++i)
+        if (m_Tutorial[i].ImportantStep && StateOf(m_Tutorial[i]) == StepIs::New)
+            return false;
+    return true;
+}
+
+void TutorialCommand::Report(const std::exception_ptr& failure) const
+{
+    if (!eng::isCancelled(failure))
+        m_CrashService->LogException(failure, ExceptionBehaviour::NoThrowExceptionJustSendLog,
+            "Tutorial " + m_Tutorial.GetName() + ", step " + (m_Step ? m_Step->GetName() : "none"));
+}
+
+} // namespace Corvane

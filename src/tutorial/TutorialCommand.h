@@ -1,0 +1,33 @@
+#pragma once
+
+#include "framework/commands/Command.h"
+#include "tutorial/TutorialSetting.h"
+#include "ui/sceneries/IInputBlockingService.h"
+
+namespace Corvane {
+
+class ICrashService;
+class TutorialService;
+
+/// Leads the player through one tutorial. Whatever fails in it ends it, and leaves the player free hands.
+class TutorialCommand final : public Command {
+public:
+    explicit TutorialCommand(const TutorialSetting& tutorial);
+
+private:
+    void OnGameContexts(IContext& context) override;
+    eng::Task<> OnExecuteAsync() override;
+    eng::Task<> RunSteps(eng::Subscription& input);
+    StepIs StateOf(const TutorialStepSetting& step) const;
+    bool IsFinishedBefore(size_t nextStep) const;
+    void Report(const std::exception_ptr& failure) const;
+
+    const TutorialSetting& m_Tutorial;
+    const TutorialStepSetting* m_Step = nullptr; // the last one that began
+    const IContextProvider* m_Scenes = nullptr;
+    TutorialService* m_TutorialService = nullptr;
+    IInputBlockingService* m_InputBlockingService = nullptr;
+    ICrashService* m_CrashService = nullptr;
+};
+
+} // namespace Corvane

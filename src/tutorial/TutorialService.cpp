@@ -1,0 +1,99 @@
+#include "tutorial/TutorialService.h"
+
+#include "engine/tasks/Wait.h"
+#include "framework/RegisterService.h"
+#include "framework/commands/ICommandService.h"
+#include "tutorial/TutorialCommand.h"
+#include "tutorial/overlays/TutorialOverlayManager.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<TutorialService> Registered("GameTutorialService");
+
+} // namespace
+
+void TutorialService::Initialize(IContext& context)
+{
+    m_CommandService = context.Services().Require<ICommandService>();
+}
+
+eng::Task<> TutorialService::OnStartAsync(IContext& context)
+{
+    m_TutorialData = context.UserData().Require<TutorialUserData>();
+    m_TutorialData->DropStrangers();
+    co_await eng::nextFrame(eng::life(lifeMark())); // conditions ask services that start after this one
+    RegisterAllCommands(context);
+    if (m_HasAnyTutorials) {
+        m_ManagerTemplate = co_await eng::load<TutorialOverlayManager>(
+            context.Settings().Require<TutorialCommonSetting>()->OverlayManager);
+        for (const eng::Asset<BaseTutorialOverlay>& overlay : m_FirstOverlays)
+            co_await overlay;
+    }
+    m_Started = true;
+}
+
+void TutorialService::OnFinishAsync(IContext&)
+{
+    m_Started = m_HasAnyTutorials = false;
+    m_ManagerTemplate = {};
+    m_FirstOverlays.clear();
+}
+
+void TutorialService::RegisterAllCommands(IContext& context)
+{
+    const auto& tutorials = *context.Settings().Require<TutorialCmdSettingCollection>();
+    for (size_t i = 0; i < tutorials.GetChildCount(); ++i) {
+        const TutorialSetting& tutorial = tutorials[i];
+        if (!tutorial.CmdEnabled || m_TutorialData->IsTutorialFinished(tutorial))
+            continue;
+        if (!IsTrue(tutorial.ActivationCondition.get(), context)) {
+            m_TutorialData->SetTutorialFinished(tutorial);
+            m_TutorialData->Save(true);
+        } else if (tutorial.m_StartUpCmdSetup.Events.empty()) {
+            eng::logError("no event starts the tutorial " + tutorial.GetName());
+        } else {
+            m_CommandService->RegisterCommand(std::make_shared<TutorialCommand>(tutorial));
+            m_HasAnyTutorials = true;
+            if (tutorial.GetChildCount() > 0 && tutorial[0].PreLoadOnStart)
+                m_FirstOverlays.push_back(tutorial[0].LoadOverlay());
+        }
+    }
+}
+
+void TutorialService::CreateServices(eng::Object& sceneRoot, ServiceFactory& services)
+{
+    if (m_ManagerTemplate)
+        services.Add(eng::copy(*m_ManagerTemplate, &sceneRoot));
+}
+
+bool TutorialService::IsTutorialFinished(const TutorialSettingId& tutorial) const
+{
+    return HasNothingToTeach() || m_TutorialData->IsTutorialFinished(tutorial);
+}
+
+bool TutorialService::IsStepFinished(
+    const TutorialSettingId& tutorial, const TutorialStepSettingId& step) const
+{
+    return HasNothingToTeach() || m_TutorialData->IsStepFinished(tutorial, step);
+}
+
+void TutorialService::SetTutorialFinished(const TutorialSettingId& tutorial)
+{
+    if (IsTutorialFinished(tutorial))
+        return;
+    m_TutorialData->SetTutorialFinished(tutorial);
+    m_TutorialData->Save(!m_GameplayRunning);
+    Messages::Publish(TutorialMessages::TutorialCompleted, tutorial);
+}
+
+void TutorialService::SetStepFinished(const TutorialSettingId& tutorial, const TutorialStepSettingId& step)
+{
+    if (IsTutorialFinished(tutorial))
+        return;
+    m_TutorialData->SetStepFinished(tutorial, step);
+    m_TutorialData->Save(!m_GameplayRunning);
+}
+
+} // namespace Corvane

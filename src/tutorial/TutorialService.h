@@ -1,0 +1,58 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "core/Messages.h"
+#include "engine/assets/Asset.h"
+#include "framework/IGameState.h"
+#include "framework/IServiceProvider.h"
+#include "tutorial/IButtonReference.h"
+#include "tutorial/TutorialReferences.h"
+#include "tutorial/TutorialUserData.h"
+
+namespace Corvane {
+
+class BaseTutorialOverlay;
+class ICommandService;
+class TutorialOverlayManager;
+
+namespace TutorialMessages {
+inline const MessageChannel<const TutorialSettingId&> TutorialCompleted("TutorialCompleted", 9);
+}
+
+/// Lets each tutorial that the player still needs come with its events, keeps what he has seen, and knows the
+/// elements of the screens that tutorials point at.
+class TutorialService final : public IInitializeWithContext,
+                              public IStarteableWithContextAsync,
+                              public IServiceProvider,
+                              public IGameplayState {
+public:
+    void Initialize(IContext& context) override;
+    eng::Task<> OnStartAsync(IContext& context) override;
+    void OnFinishAsync(IContext& context) override;
+    void CreateServices(eng::Object& sceneRoot, ServiceFactory& services) override;
+    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
+
+    // Both hold too once there is nothing left to teach.
+    bool IsTutorialFinished(const TutorialSettingId& tutorial) const;
+    bool IsStepFinished(const TutorialSettingId& tutorial, const TutorialStepSettingId& step) const;
+    // Saved at once, but for those in a battle: they wait for its end.
+    void SetTutorialFinished(const TutorialSettingId& tutorial);
+    void SetStepFinished(const TutorialSettingId& tutorial, const TutorialStepSettingId& step);
+
+    TutorialReferences<IButtonReference> Buttons;
+    TutorialReferences<eng::Group> Groups;
+
+private:
+    bool HasNothingToTeach() const { return m_Started && !m_HasAnyTutorials; }
+    void RegisterAllCommands(IContext& context);
+
+    ICommandService* m_CommandService = nullptr;
+    TutorialUserData* m_TutorialData = nullptr;
+    eng::Asset<TutorialOverlayManager> m_ManagerTemplate; // none without tutorials
+    std::vector<eng::Asset<BaseTutorialOverlay>> m_FirstOverlays;
+    bool m_HasAnyTutorials = false;
+    bool m_Started = false;
+    bool m_GameplayRunning = false;
+};
+
+} // namespace Corvane

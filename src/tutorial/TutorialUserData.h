@@ -1,0 +1,34 @@
+#pragma once
+
+#include "settings/SettingIds.h"
+#include "userdata/DataModule.h"
+
+namespace Corvane {
+
+class TutorialStepSetting;
+using TutorialStepSettingId = SettingsID<TutorialStepSetting>;
+
+struct TutorialStepData {
+    DESCRIBED(TutorialStepData)
+    FIELD(TutorialSettingId, TutorialId);
+    FIELD(std::vector<TutorialStepSettingId>, FinishedSteps);
+};
+
+/// Which tutorials the player has seen, and how far he has come in others.
+class TutorialUserData final : public DataModule {
+    DESCRIBED(TutorialUserData, DataModule)
+    FIELD(std::vector<TutorialSettingId>, m_FinishedTutorials);
+    FIELD(std::vector<TutorialStepData>, m_TutorialsInProgress);
+
+public:
+    SavedSlot Slot() const override { return {"Tutor", 1}; }
+
+    void DropStrangers(); // what no settings know any more
+
+    bool IsTutorialFinished(const TutorialSettingId& tutorial) const;
+    void SetTutorialFinished(const TutorialSettingId& tutorial);
+    bool IsStepFinished(const TutorialSettingId& tutorial, const TutorialStepSettingId& step) const;
+    void SetStepFinished(const TutorialSettingId& tutorial, const TutorialStepSettingId& step);
+};
+
+} // namespace Corvane

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/tasks/Promise.h"
+#include "tutorial/overlays/TutorialOverlayData.h"
+#include "ui/screens/SimpleScreen.h"
+
+namespace Corvane {
+
+/// What a tutorial lays over the screens. It lives for one step.
+class BaseTutorialOverlay : public SimpleScreen {
+    DESCRIBED(BaseTutorialOverlay, SimpleScreen)
+public:
+    /// The index of the tapped target, or why there can be none. Cancelled when the overlay goes.
+    eng::Task<int> Choice() const { return m_Choice.task(); }
+    virtual void OnProgressChange(float progress) { static_cast<void>(progress); } // 0..1 of the time-out
+
+protected:
+    void Choose(int target) { m_Choice.succeed(target); }
+    void Fail(const std::exception_ptr& failure) { m_Choice.fail(failure); }
+    const TutorialOverlayData& Data() const { return m_Data; }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        m_Data = *dataDelivery.Require<TutorialOverlayData>();
+        return eng::finished();
+    }
+
+private:
+    eng::Promise<int> m_Choice;
+    TutorialOverlayData m_Data;
+};
+
+} // namespace Corvane

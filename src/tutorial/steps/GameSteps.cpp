@@ -1,0 +1,62 @@
+#include "battle/BattleMessages.h"
+#include "battle/run/MatchMakingService.h"
+#include "castle/campaign/CastleService.h"
+#include "tutorial/steps/TutorialStepSetting.h"
+
+// Steps that lead into battles and through them.
+namespace Corvane {
+
+/// Shows its overlay until enough enemies are dead.
+class WaitForEnemyKillsStep final : public TutorialStepSetting {
+    DESCRIBED(WaitForEnemyKillsStep, TutorialStepSetting)
+    FIELD(int, m_RequiredKillCount) = 1;
+    FIELD(bool, m_OnlyAimed) = false; // counts only those that the player aimed at
+
+    class Counter {
+    public:
+        explicit Counter(bool onlyAimed)
+            : m_OnlyAimed(onlyAimed)
+        {
+            Messages::Subscribe(BattleMessages::ENEMY_KILLED, {this, &Counter::OnEnemyKilled});
+        }
+        Counter(const Counter&) = delete;
+        Counter& operator=(const Counter&) = delete;
+        ~Counter() { Messages::Unsubscribe(BattleMessages::ENEMY_KILLED, {this, &Counter::OnEnemyKilled}); }
+        int Count() const { return m_Count; }
+
+    private:
+        void OnEnemyKilled(const EnemySettingId&, int, bool aimed) { m_Count += aimed || !m_OnlyAimed; }
+        bool m_OnlyAimed;
+        int m_Count = 0;
+    };
+
+    eng::Task<> ProcessStep(const IContextProvider& scenes, StepIs is) const override
+    {
+        const Counter kills(m_OnlyAimed);
+        co_await ShowOverlay(scenes, is, {}, [&] { return kills.Count() >= m_RequiredKillCount; });
+    }
+};
+
+/// Goes on while the battle is prepared.
+class StartStageStep final : public TutorialStepSetting {
+    DESCRIBED(StartStageStep, TutorialStepSetting)
+    FIELD(StageSettingId, m_StageSettingId);
+
+    eng::Task<> ProcessStep(const IContextProvider& scenes, StepIs is) const override
+    {
+        co_await ShowOverlay(scenes, is);
+        eng::detach(InScene<MatchMakingService>(scenes).StartGameplay(m_StageSettingId));
+    }
+};
+
+class ScrollToNextStageStep final : public TutorialStepSetting {
+    DESCRIBED(ScrollToNextStageStep, TutorialStepSetting)
+
+    eng::Task<> ProcessStep(const IContextProvider& scenes, StepIs is) const override
+    {
+        co_await ShowOverlay(scenes, is);
+        co_await InScene<CastleService>(scenes).ScrollToNewlyUnlockedStage();
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,67 @@
+#include "engine/tasks/Wait.h"
+#include "tutorial/TutorialService.h"
+#include "tutorial/steps/TutorialStepSetting.h"
+#include "ui/sceneries/ISceneryService.h"
+
+// Steps that lead through screens.
+namespace Corvane {
+
+/// Presses a button once the player has tapped it, or one of several. For who knows the step it is pressed at
+/// once.
+class ButtonClickStep final : public TutorialStepSetting {
+    DESCRIBED(ButtonClickStep, TutorialStepSetting)
+    FIELD(std::vector<TutorialItemGuidReference>, m_ButtonReferenceIds);
+    FIELD(ScenerySettingId, m_EnsureScenery); // where the buttons are; empty: wherever the player is
+    FIELD(float, m_WaitAfterAction) = 0; // seconds
+
+    eng::Task<> ProcessStep(const IContextProvider& scenes, StepIs is) const override
+    {
+        auto& sceneries = InScene<ISceneryService>(scenes);
+        co_await eng::until([&] { return !sceneries.IsProcessRunning(); });
+        if (!m_EnsureScenery.IsEmpty() && sceneries.GetTopScenery() != m_EnsureScenery)
+            co_await sceneries.Show(m_EnsureScenery).WaitForShow();
+        const auto& buttons = InScene<TutorialService>(scenes).Buttons;
+        Targets targets;
+        for (const TutorialItemGuidReference& id : m_ButtonReferenceIds)
+            targets.emplace_back(buttons.Get(id).GetTransform());
+        const int chosen = co_await ShowOverlay(scenes, is, std::move(targets));
+        buttons.Get(m_ButtonReferenceIds.at(static_cast<size_t>(std::max(chosen, 0)))).ButtonClick();
+        if (m_WaitAfterAction > 0)
+            co_await eng::delay(m_WaitAfterAction);
+    }
+};
+
+class GoToStep final : public TutorialStepSetting {
+    DESCRIBED(GoToStep, TutorialStepSetting)
+    FIELD(ScenerySettingId, m_GoToScenery);
+
+    eng::Task<> ProcessStep(const IContextProvider& scenes, StepIs is) const override
+    {
+        co_await ShowOverlay(scenes, is);
+        co_await InScene<ISceneryService>(scenes).Show(m_GoToScenery).WaitForShow();
+    }
+};
+
+class CloseSceneryStep final : public TutorialStepSetting {
+    DESCRIBED(CloseSceneryStep, TutorialStepSetting)
+    FIELD(ScenerySettingId, m_CloseScenery); // if it's on top then
+
+    eng::Task<> ProcessStep(const IContextProvider& scenes, StepIs is) const override
+    {
+        co_await ShowOverlay(scenes, is);
+        if (auto& sceneries = InScene<ISceneryService>(scenes); sceneries.GetTopScenery() == m_CloseScenery)
+            co_await sceneries.Close(m_CloseScenery);
+    }
+};
+
+/// Only its overlay's texts.
+class StoryStep final : public TutorialStepSetting {
+    DESCRIBED(StoryStep, TutorialStepSetting)
+
+    eng::Task<> ProcessStep(const IContextProvider& scenes, StepIs is) const override
+    {
+        co_await ShowOverlay(scenes, is);
+    }
+};
+
+} // namespace Corvane

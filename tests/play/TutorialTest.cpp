@@ -1,0 +1,147 @@
+#include "Pictures.h"
+#include "battle/run/StagePlayer.h"
+#include "castle/IWallService.h"
+#include "engine/text/Texts.h"
+#include "play/Album.h"
+
+namespace Corvane {
+namespace {
+
+/// Somebody who has never played, and does what he is shown.
+struct NewPlayer : StagePlayer {
+    explicit NewPlayer(eng::Int2 size = Phone().Size)
+        : StagePlayer(Phone{.Size = size, .NeedsTutorials = true})
+    {
+    }
+    std::function<void()> Look; // at each thing that he is shown
+
+    void Read(const char* term)
+    {
+        WaitUntil([&] { return Sees(eng::translate(term)); }, term);
+        Wait(0.5);
+        if (Look)
+            Look();
+    }
+    void Obey(const char* term)
+    {
+        Read(term);
+        Tap("Target");
+        Wait(0.5);
+    }
+
+    void GoToBattle()
+    {
+        Obey("TUTORIAL_BATTLE");
+        WaitUntil([this] { return Scenery() == "Battle"; }, "the battle");
+    }
+    void LearnToAim()
+    {
+        WaitUntil([this] { return Sees(eng::translate("TUTORIAL_AIM")); }, "the battle");
+        Wait(6.2); // for the enemies
+        Read("TUTORIAL_AIM");
+        WaitUntil(
+            [this] {
+                Hold({540, 1500});
+                return !Sees(eng::translate("TUTORIAL_AIM"));
+            },
+            "the first kill", 10);
+        LetGo();
+    }
+    void PickTheFirstCard()
+    {
+        Obey("TUTORIAL_CARD");
+        if (Look)
+            Look();
+        Tap("Target"); // takes it
+        WaitUntil([this] { return !IsChoosing(); }, "the end of the choice");
+    }
+    void Fight()
+    {
+        WaitUntil(
+            [this] {
+                AnswerScreens();
+                return Scenery() == "Hub";
+            },
+            "the end of the battle", 600);
+    }
+    void OpenTheFirstChest()
+    {
+        Obey("TUTORIAL_CHEST");
+        Obey("TUTORIAL_OPEN");
+        WaitUntil([this] { return Scenery() == "Reward"; }, "the chest");
+        Wait(2);
+        Tap("Go on");
+    }
+    void RaiseTheWall()
+    {
+        Obey("TUTORIAL_ARMOURY");
+        Obey("TUTORIAL_UPGRADE");
+    }
+};
+
+TEST(Tutorial, LeadsANewPlayerIntoTheFirstStageAndToTheArmoury)
+{
+    NewPlayer player;
+    player.GoToBattle();
+    player.LearnToAim();
+    player.PickTheFirstCard();
+    player.Fight();
+    player.OpenTheFirstChest();
+    player.RaiseTheWall();
+    EXPECT_EQ(player.Service<IWallService>().GetWallLevel(), 2);
+    player.Wait(1);
+    EXPECT_FALSE(player.Sees("Target"));
+    player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Tutorial, GoesOnWhereThePlayerLeft)
+{
+    NewPlayer player;
+    const auto leaveAndComeBack = [&] {
+        player.Wait(1);
+        player.CloseGame();
+        player.OpenGame();
+    };
+    player.GoToBattle();
+    leaveAndComeBack();
+    player.WaitUntil([&] { return player.Scenery() == "Hub"; }, "the hub");
+    player.Wait(1);
+    player.Tap("Battle"); // he knows that now
+    player.LearnToAim();
+    player.PickTheFirstCard();
+    player.Fight();
+    player.Obey("TUTORIAL_CHEST");
+    leaveAndComeBack();
+    player.Obey("TUTORIAL_OPEN");
+    player.WaitUntil([&] { return player.Scenery() == "Reward"; }, "the chest");
+    player.Wait(2);
+    player.Tap("Go on");
+    player.Obey("TUTORIAL_ARMOURY");
+    leaveAndComeBack();
+    player.Obey("TUTORIAL_UPGRADE");
+    EXPECT_EQ(player.Service<IWallService>().GetWallLevel(), 2);
+    player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
+template <int Width, int Height> void Draw(const std::filesystem::path& file)
+{
+    NewPlayer player({Width, Height});
+    eng::Texts::current().setLanguage(Height == 1920 && Width == 1080 ? "en" : "de");
+    Album album({Width, Height}, 2);
+    player.Look = [&] { album.KeepSmall(); };
+    player.GoToBattle();
+    player.LearnToAim();
+    player.PickTheFirstCard();
+    player.Fight();
+    player.OpenTheFirstChest();
+    player.RaiseTheWall();
+    album.SaveSheet(file, 4);
+}
+
+const pictures::Register All{{"tutorial", Draw<1080, 1920>}, {"tutorial-slim", Draw<1080, 2520>},
+    {"tutorial-tablet", Draw<1536, 1920>}};
+
+} // namespace
+} // namespace Corvane
