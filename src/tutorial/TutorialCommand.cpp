@@ -30,6 +30,7 @@ eng::Task<> TutorialCommand::OnExecuteAsync()
         input.end();
         Report(std::current_exception());
     }
+    m_TutorialService->Pause.end();
     try {
         if (auto* overlays = m_Scenes->GetCurrentSceneContext()->Services().Get<TutorialOverlayManager>())
             overlays->Hide(); // one that waited for nobody

@@ -9,6 +9,10 @@
 #include "tutorial/TutorialReferences.h"
 #include "tutorial/TutorialUserData.h"
 
+namespace eng {
+class ScrollView;
+}
+
 namespace Corvane {
 
 class BaseTutorialOverlay;
@@ -41,6 +45,9 @@ public:
 
     TutorialReferences<IButtonReference> Buttons;
     TutorialReferences<eng::Group> Groups;
+    TutorialReferences<eng::ScrollView> ScrollViews;
+
+    eng::Subscription Pause; // what the tutorial that runs holds of the game
 
 private:
     bool HasNothingToTeach() const { return m_Started && !m_HasAnyTutorials; }

@@ -3,6 +3,8 @@
 #include "castle/IWallService.h"
 #include "engine/text/Texts.h"
 #include "play/Album.h"
+#include "tutorial/TutorialService.h"
+#include "ui/sceneries/IInputBlockingService.h"
 
 namespace Corvane {
 namespace {
@@ -123,6 +125,28 @@ TEST(Tutorial, GoesOnWhereThePlayerLeft)
     EXPECT_EQ(player.Service<IWallService>().GetWallLevel(), 2);
     player.CloseGame();
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Tutorial, LetsThePlayerGoWhenItsTargetVanishes)
+{
+    NewPlayer player;
+    player.Read("TUTORIAL_BATTLE");
+    const auto& input = player.Service<IInputBlockingService>();
+    EXPECT_TRUE(input.IsInputBlocked());
+    TutorialItemGuidReference battle;
+    battle.setText("Tutorials/TutorialGuids#Battle");
+    eng::Object& button = player.Service<TutorialService>().Buttons.Get(battle).GetTransform().object();
+    button.setActive(false);
+    player.Wait(0.5);
+    EXPECT_FALSE(player.Sees("Target"));
+    EXPECT_FALSE(input.IsBackBlocked());
+    EXPECT_NE(player.Errors.find("has gone"), std::string::npos) << player.Errors;
+
+    button.setActive(true);
+    player.Tap("Options");
+    player.Wait(1);
+    player.Tap("Close");
+    player.GoToBattle(); // it tries again
 }
 
 template <int Width, int Height> void Draw(const std::filesystem::path& file)

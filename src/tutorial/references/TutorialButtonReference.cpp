@@ -29,12 +29,16 @@ void TutorialButtonReference::OnCleanUp(bool destroyed)
         OnBeforeHide(false, false);
 }
 
+GuiButton& TutorialButtonReference::RequireButton() const
+{
+    if (GuiButton* button = GetButton())
+        return *button;
+    throw eng::Error(eng::ErrorKind::InvalidState, "there is no button for " + eng::path(this));
+}
+
 void TutorialButtonReference::ButtonClick()
 {
-    GuiButton* button = GetButton();
-    if (!button)
-        throw eng::Error(eng::ErrorKind::InvalidState, "there is no button for " + eng::path(this));
-    eng::Object& object = button->object();
+    eng::Object& object = RequireButton().object();
     eng::PointerData tap;
     tap.isClickPossible = true;
     tap.under = &object;
@@ -45,17 +49,12 @@ void TutorialButtonReference::ButtonClick()
 
 void TutorialButtonReference::SetInteractable(bool interactable)
 {
-    if (GuiButton* button = GetButton())
-        button->setInteractable(interactable);
+    RequireButton().setInteractable(interactable);
 }
 
-eng::Rectangle* TutorialButtonReference::GetTransform() const
+eng::Rectangle& TutorialButtonReference::GetTransform() const
 {
-    const GuiButton* button = GetButton();
-    const eng::Object* shown = m_HighlightTarget ? m_HighlightTarget.get()
-        : button                                 ? &button->object()
-                                                 : nullptr;
-    return shown ? eng::Rectangle::of(*shown) : nullptr;
+    return eng::Rectangle::require(m_HighlightTarget ? *m_HighlightTarget : RequireButton().object());
 }
 
 } // namespace Corvane

@@ -28,9 +28,10 @@ private:
     void OnBeforeHide(bool stayOnStack, bool isOnTop) override;
     void OnCleanUp(bool destroyed) override;
 
+    GuiButton& RequireButton() const;
     void ButtonClick() override;
     void SetInteractable(bool interactable) override;
-    eng::Rectangle* GetTransform() const override;
+    eng::Rectangle& GetTransform() const override;
     eng::Group* GetCanvasGroup() const override { return m_CanvasGroup.get(); }
 
     TutorialService* m_TutorialService = nullptr;

@@ -23,7 +23,7 @@ class ButtonClickStep final : public TutorialStepSetting {
         const auto& buttons = InScene<TutorialService>(scenes).Buttons;
         Targets targets;
         for (const TutorialItemGuidReference& id : m_ButtonReferenceIds)
-            targets.emplace_back(buttons.Get(id).GetTransform());
+            targets.emplace_back(&buttons.Get(id).GetTransform());
         const int chosen = co_await ShowOverlay(scenes, is, std::move(targets));
         buttons.Get(m_ButtonReferenceIds.at(static_cast<size_t>(std::max(chosen, 0)))).ButtonClick();
         if (m_WaitAfterAction > 0)
