@@ -1,6 +1,7 @@
 #include "battle/BattleMessages.h"
 #include "battle/run/MatchMakingService.h"
 #include "castle/campaign/CastleService.h"
+#include "quests/RateUsService.h"
 #include "tutorial/steps/TutorialStepSetting.h"
 
 // Steps that lead into battles and through them.
@@ -46,6 +47,16 @@ class StartStageStep final : public TutorialStepSetting {
     {
         co_await ShowOverlay(scenes, is);
         eng::detach(InScene<MatchMakingService>(scenes).StartGameplay(m_StageSettingId));
+    }
+};
+
+class RateUsStep final : public TutorialStepSetting {
+    DESCRIBED(RateUsStep, TutorialStepSetting)
+
+    eng::Task<> ProcessStep(const IContextProvider& scenes, StepIs is) const override
+    {
+        co_await ShowOverlay(scenes, is);
+        co_await InScene<RateUsService>(scenes).ShowRateUs();
     }
 };
 

@@ -1,0 +1,45 @@
+#include "framework/IContext.h"
+#include "quests/RateUsService.h"
+#include "settings/commands/CommandSetting.h"
+
+namespace Corvane {
+
+class ConditionRateUsDone final : public Condition {
+    DESCRIBED(ConditionRateUsDone, Condition)
+    FIELD(bool, m_Valid) = true; // false: the player may still be asked
+    const RateUsService* m_RateUsService = nullptr;
+
+    void OnGameContexts(IContext& context) override
+    {
+        m_RateUsService = context.Services().Require<RateUsService>();
+    }
+    bool OnIsTrue() const override { return m_RateUsService->RateUsDone() == m_Valid; }
+};
+
+namespace {
+
+class RateUsCommand final : public Command {
+public:
+    using Command::Command;
+
+private:
+    void OnGameContexts(IContext& context) override
+    {
+        m_RateUsService = context.Services().Require<RateUsService>();
+    }
+    eng::Task<> OnExecuteAsync() override { return m_RateUsService->ShowRateUs(); }
+
+    RateUsService* m_RateUsService = nullptr;
+};
+
+class RateUsCmdSetting final : public CommandSetting {
+    DESCRIBED(RateUsCmdSetting, CommandSetting)
+
+    std::shared_ptr<Command> CreateEventCommand() const override
+    {
+        return std::make_shared<RateUsCommand>(m_StartUpCmdSetup);
+    }
+};
+
+} // namespace
+} // namespace Corvane
