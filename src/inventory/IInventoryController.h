@@ -32,6 +32,17 @@ public:
     virtual bool Consume(const ItemList& items, SaveUser save, const InventorySource& source = {}) = 0;
     virtual bool Consume(int itemUid, int count, SaveUser save, const InventorySource& source = {}) = 0;
     virtual bool HasEnoughItems(const ItemList& items) const = 0;
+    /// The last part of a price that the player can't pay; empty when they can pay all.
+    ItemSettingsID GetMissingItem(const ItemList& items) const
+    {
+        ItemList price;
+        for (auto item = items.rbegin(); item != items.rend(); ++item) {
+            price.push_back(*item);
+            if (!HasEnoughItems(price))
+                return item->Sid;
+        }
+        return {};
+    }
 
     virtual ItemPointer GetItem(int itemUid) const = 0;
     virtual ItemPointer GetFirstItemByID(const ItemSettingsID& id) const = 0; // none when the player has none

@@ -26,6 +26,8 @@ public:
         Ready, // one must have been loaded
         Assumed, // for buttons that are shown before
     };
+    /// Whether it is on show: it's meant for this player, and what it's paid with exists on this device.
+    virtual bool IsOffered(const ShopProductSettingsId& product) const = 0;
     /// The price that the player would pay now, and can.
     virtual ProductOffer CanBuyProduct(
         const ShopProductSettingsId& product, Videos videos = Videos::Ready) const

@@ -2,6 +2,7 @@
 
 #include "shop/IPurchaseService.h"
 
+#include <memory>
 #include <optional>
 
 namespace Corvane {
@@ -11,7 +12,7 @@ class ShopCommonSetting;
 class ShowSceneryOperation;
 
 /// The question whether the player is sure. The confirmation screen gets it and writes the answer.
-struct PurchaseQuestion final : Locatable {
+struct PurchaseQuestion final : Locatable, std::enable_shared_from_this<PurchaseQuestion> {
     ShopProductSettingsId Product;
     const ShopProductPriceTier* PriceTier = nullptr;
     std::optional<bool> Buys;

@@ -48,6 +48,13 @@ int PurchaseService::GetBought(const ShopProductSettingsId& product) const
     return m_ShopUserData->GetNumberOfBoughtPriceTiers(product, m_TimeService->Now());
 }
 
+bool PurchaseService::IsOffered(const ShopProductSettingsId& product) const
+{
+    const ShopProductPriceTier* tier = GetPriceInfo(product);
+    return tier && IsTrue(product->m_AvailabilityCondition.get(), *m_Context)
+        && (tier->PriceType() != PriceType::InAppPurchase || CanBuyPriceTier(*tier, Videos::Assumed));
+}
+
 ProductOffer PurchaseService::CanBuyProduct(const ShopProductSettingsId& product, Videos videos) const
 {
     const ShopProductSettings* settings = FindOnSale(product);

@@ -19,6 +19,7 @@ public:
     void Initialize(IContext& context) override;
     void OnStart(IContext& context) override;
 
+    bool IsOffered(const ShopProductSettingsId& product) const override;
     ProductOffer CanBuyProduct(const ShopProductSettingsId& product, Videos videos) const override;
     const ShopProductPriceTier* GetPriceInfo(const ShopProductSettingsId& product) const override;
     PriceTierProgress GetNumberOfPriceTiers(const ShopProductSettingsId& product) const override;

@@ -1,34 +1,25 @@
 #include "play/Player.h"
 
 #include "inventory/IInventoryController.h"
-#include "settings/items/ItemSettingsCollection.h"
 #include "shop/IPurchaseService.h"
-#include "shop/ShopCommonSetting.h"
-#include "shop/ShopUserData.h"
+#include "shop/IShopService.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 namespace {
 
-/// A player at the hub who wants to be asked before each purchase, and shown what it brought.
+/// A player at the hub who goes shopping.
 struct PlayShop : testing::Test {
     Player player;
-    const ShopProductSettingsId energy = Named("Shop/Products/Energy");
-    const ItemSettingsCollection& items = *SettingsManager::Get<ItemSettingsCollection>();
+    static constexpr const char* gems = "Items/Currencies/Gems";
+    static constexpr const char* coins = "Items/Currencies/Coins";
 
-    static ShopProductSettingsId Named(std::string_view path)
+    template <class Id> static Id Named(std::string_view path)
     {
-        ShopProductSettingsId id;
+        Id id;
         id.setText(path);
         return id;
-    }
-    void SetUp() override
-    {
-        auto& product = const_cast<ShopProductSettings&>(*energy.GetSettings());
-        product.m_ShowConfirmation = product.m_ShowRewardScreen = true;
-        player.Root->GetContext().UserData().Require<ShopUserData>()->SetConfirmation(true);
-        const_cast<ShopCommonSetting&>(*SettingsManager::Get<ShopCommonSetting>())
-            .BuyProductConfirmationScreen.setText("Sceneries/Confirm");
     }
     void ComeTo(const char* scenery)
     {
@@ -39,33 +30,137 @@ struct PlayShop : testing::Test {
             scenery);
         player.Wait(0.5);
     }
-    eng::Task<PurchaseStatus> Buy() { return player.Service<IPurchaseService>().BuyShopProduct(energy); }
-    int Energy() { return player.Service<IInventoryController>().GetItemsCountByID(items.EnergyID); }
+    void GoShopping()
+    {
+        player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Shop"));
+        ComeTo("Shop");
+    }
+    /// The price hangs below the picture.
+    void TapPriceOf(const char* product) { player.Tap(player.PixelOf(product) - eng::Vec2(0, 115)); }
+    int Count(const char* item)
+    {
+        return player.Service<IInventoryController>().GetItemsCountByID(Named<ItemSettingsID>(item));
+    }
+    void Spend(const char* item, int left)
+    {
+        player.Service<IInventoryController>().Consume(
+            {{Named<ItemSettingsID>(item), Count(item) - left}}, SaveUser::Now);
+    }
 };
 
-TEST_F(PlayShop, ClosingTheQuestionBuysNothing)
+TEST_F(PlayShop, TheGiftOfTheDayIsBackTomorrow)
 {
-    const int before = Energy();
-    const eng::Task<PurchaseStatus> purchase = Buy();
-    ComeTo("Confirm");
-    player.Tap("Close");
-    EXPECT_EQ(player.WaitFor(purchase), PurchaseStatus::None);
+    const int before = Count(gems);
+    GoShopping();
+    player.Tap("Take");
+    ComeTo("Goods");
+    EXPECT_TRUE(player.Sees("100"));
+    EXPECT_EQ(Count(gems), before + 10) << "it's the player's before the screen shows it";
+    player.Tap("All right");
+    ComeTo("Shop");
+    player.Tap("Take");
+    player.Wait(1);
+    EXPECT_EQ(player.Scenery(), "Shop") << "once a day";
+
+    player.CloseGame();
+    player.OpenGame();
     ComeTo("Hub");
-    EXPECT_EQ(Energy(), before);
+    GoShopping();
+    player.Tap("Take");
+    player.Wait(1);
+    EXPECT_EQ(Count(gems), before + 10) << "a restart brings no other one";
+
+    auto& time = player.Service<ITimeService>();
+    time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(1));
+    player.Wait(0.2);
+    player.Tap("Take");
+    ComeTo("Goods");
+    EXPECT_EQ(Count(gems), before + 20);
     EXPECT_EQ(player.Errors, "");
 }
 
-TEST_F(PlayShop, ShowsWhatWasBought)
+TEST_F(PlayShop, PricesMoveOnAndRedOnesLeadToWhatIsMissing)
 {
-    player.Root->GetContext().UserData().Require<ShopUserData>()->SetConfirmation(false);
-    const int before = Energy();
-    const eng::Task<PurchaseStatus> purchase = Buy();
+    const auto openChest = [&] {
+        TapPriceOf("Wooden Chest");
+        ComeTo("Reward");
+        for (int taps = 0; player.Scenery() == "Reward" && taps < 10; ++taps) {
+            player.Tap("Go on");
+            player.Wait(1.5);
+        }
+        ComeTo("Shop");
+    };
+    Spend(gems, 15);
+    GoShopping();
+    openChest();
+    EXPECT_EQ(Count(gems), 15) << "the first one is free";
+    openChest();
+    EXPECT_EQ(Count(gems), 5);
+    const int coinsBefore = Count(coins);
+    TapPriceOf("Wooden Chest");
+    player.Wait(1);
+    EXPECT_EQ(player.Scenery(), "Shop");
+    EXPECT_EQ(Count(coins), coinsBefore) << "there was no third one";
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST_F(PlayShop, WhoLacksGemsElsewhereIsLedToTheShopAndBack)
+{
+    Spend(gems, 0);
+    player.Tap("Energy");
+    ComeTo("Energy");
+    player.Tap("20");
+    ComeTo("Shop");
+    EXPECT_FALSE(player.Sees("Navigation"));
+    player.Tap("Take");
     ComeTo("Goods");
-    EXPECT_TRUE(player.Sees("15"));
-    EXPECT_EQ(Energy(), before + 15) << "it's the player's before the screen shows it";
     player.Tap("All right");
-    EXPECT_EQ(player.WaitFor(purchase), PurchaseStatus::Success);
+    ComeTo("Shop");
+    player.Tap("Back");
+    ComeTo("Energy");
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST_F(PlayShop, AsksFirstIfThePlayerWantsThat)
+{
+    GoShopping();
+    const eng::Vec2 middle = player.PixelOf("Chests");
+    for (int pull = 0; pull < 4; ++pull)
+        player.Drag(middle, middle + eng::Vec2(0, 700));
+    player.Wait(2);
+    player.Tap("Ask first");
+    const int before = Count(gems);
+    for (const bool buys : {false, true}) {
+        TapPriceOf("Stardust");
+        ComeTo("BuyProduct");
+        player.Tap(buys ? "Pay" : "No");
+        ComeTo(buys ? "Goods" : "Shop");
+        EXPECT_EQ(Count(gems), buys ? before - 40 : before);
+    }
+    player.Tap("All right");
+    ComeTo("Shop");
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST_F(PlayShop, BuysAtOnceAndLeavesTheShop)
+{
+    auto& shop = player.Service<IShopService>();
+    ShopVisit visit = ShopVisit::For(Named<ShopProductSettingsId>("Shop/Goods/Purse of Coins"));
+    visit.BuysAtOnce = true;
+
+    const int before = Count(coins);
+    shop.OpenShop(visit);
+    shop.OpenShop(visit);
+    ComeTo("Goods");
+    player.Tap("All right");
     ComeTo("Hub");
+    EXPECT_EQ(Count(coins), before + 200) << "the second call came too early";
+
+    Spend(gems, 0);
+    shop.OpenShop(visit);
+    ComeTo("Shop");
+    player.Wait(1);
+    EXPECT_EQ(player.Scenery(), "Shop") << "what can't be paid leaves the shop open";
     EXPECT_EQ(player.Errors, "");
 }
 

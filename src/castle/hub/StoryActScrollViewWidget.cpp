@@ -8,8 +8,7 @@
 #include "framework/IContext.h"
 #include "settings/SettingsManager.h"
 #include "settings/items/ItemSettingsCollection.h"
-#include "shop/ShopCommonSetting.h"
-#include "ui/sceneries/ISceneryService.h"
+#include "shop/IShopService.h"
 
 namespace Corvane {
 
@@ -40,7 +39,7 @@ void StoryActScrollViewWidget::Initialize(IContext& context)
     m_CastleService = context.Services().Require<CastleService>();
     m_MatchMakingService = context.Services().Require<MatchMakingService>();
     m_Inventory = context.Services().Require<IInventoryController>();
-    m_SceneryService = context.Services().Require<ISceneryService>();
+    m_ShopService = context.Services().Require<IShopService>();
 
     m_Language = eng::Texts::current().languageChanged.subscribe(
         {this, &StoryActScrollViewWidget::OnLanguageChanged});
@@ -242,7 +241,7 @@ eng::Task<> StoryActScrollViewWidget::Play()
     if (IsScrolling())
         co_return;
     const eng::Handle<GuiButton> button = m_PlayButton;
-    ISceneryService& sceneries = *m_SceneryService;
+    IShopService& shop = *m_ShopService;
     button->setInteractable(false);
     const eng::Subscription untilItIsOver([button] {
         if (button.exists())
@@ -252,8 +251,7 @@ eng::Task<> StoryActScrollViewWidget::Play()
     if (!button.exists())
         co_return; // the hub was closed during the run
     if (start == MatchStart::NotEnoughEnergy)
-        sceneries.Show(SettingsManager::Get<ShopCommonSetting>()->GetSuggestedScenery(
-            SettingsManager::Get<ItemSettingsCollection>()->EnergyID));
+        shop.OpenShop(ShopVisit::For(SettingsManager::Get<ItemSettingsCollection>()->EnergyID));
 }
 
 void StoryActScrollViewWidget::OnOpenActButton()

@@ -9,7 +9,7 @@
 
 namespace Corvane {
 
-class ISceneryService;
+class IShopService;
 class MatchMakingService;
 class StoryStageWidget;
 
@@ -78,7 +78,7 @@ private:
     MatchMakingService* m_MatchMakingService = nullptr;
     IInventoryController* m_Inventory = nullptr;
     eng::Subscription m_Language;
-    ISceneryService* m_SceneryService = nullptr;
+    IShopService* m_ShopService = nullptr;
     eng::Colour m_CostColour; // while the player can pay it
     int m_SelectedIndex = 0;
 };

@@ -3,15 +3,18 @@
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
 #include "inventory/IInventoryController.h"
+#include "shop/IShopService.h"
 
 namespace Corvane {
 
 void PayButtonWidget::Initialize(IContext& context)
 {
     m_InventoryController = context.Services().Require<IInventoryController>();
+    m_ShopService = context.Services().Require<IShopService>();
     m_PurchaseService = context.Services().Require<IPurchaseService>();
-    m_PurchaseService->ProductsChanged.add({this, &PayButtonWidget::ShowProduct});
+    m_PurchaseService->ProductsChanged.add({this, &PayButtonWidget::Refresh});
     m_Button->SetListener({this, &PayButtonWidget::OnClicked});
+    m_HasCurrencyColor = m_PriceText->GetColor();
 }
 
 void PayButtonWidget::SetPrice(const InventoryItemCreateData& price, const InventorySource& source)
@@ -20,43 +23,68 @@ void PayButtonWidget::SetPrice(const InventoryItemCreateData& price, const Inven
     m_Price = price;
     m_Source = source;
     object().setActive(!price.Sid.IsEmpty());
-    if (price.Sid.IsEmpty())
-        return;
-    ShowLabel({price.Sid->ItemIcon(), std::to_string(price.Count)});
-    m_Button->setInteractable(m_InventoryController->HasEnoughItems({price}));
+    Refresh();
 }
 
 void PayButtonWidget::SetProduct(const ShopProductSettingsId& product)
 {
     m_Product = product;
+    m_Price = {};
     object().setActive(!product.IsEmpty());
-    ShowProduct();
+    Refresh();
+}
+
+void PayButtonWidget::Refresh()
+{
+    if (!m_Product.IsEmpty())
+        ShowProduct();
+    else if (!m_Price.Sid.IsEmpty())
+        ShowPrice();
+}
+
+void PayButtonWidget::ShowPrice()
+{
+    const ItemList items{m_Price};
+    ShowLabel({m_Price.Sid->ItemIcon(), std::to_string(m_Price.Count)}, items,
+        m_InventoryController->HasEnoughItems(items));
 }
 
 void PayButtonWidget::ShowProduct()
 {
-    if (m_Product.IsEmpty())
-        return;
     const PriceTierProgress progress = m_PurchaseService->GetNumberOfPriceTiers(m_Product);
-    const bool isSoldOut = progress.Count > 0 && progress.Bought >= progress.Count;
-    const bool isSold = m_PurchaseService->GetPriceInfo(m_Product) && (m_ShowsSoldOut || !isSoldOut);
+    m_IsSoldOut = progress.Count > 0 && progress.Bought >= progress.Count;
+    const ShopProductPriceTier* tier = m_PurchaseService->GetPriceInfo(m_Product);
+    const bool isSold = tier && (m_ShowsSoldOut || !m_IsSoldOut);
     object().setActive(isSold);
     if (!isSold)
         return;
-    ShowLabel(m_PurchaseService->GetPriceLabel(m_Product));
-    m_Button->setInteractable(m_PurchaseService->CanBuyProduct(m_Product).Tier != nullptr);
+    ShowLabel(m_PurchaseService->GetPriceLabel(m_Product),
+        tier->NeedsItems() && !m_IsSoldOut ? tier->PriceItems : ItemList(),
+        m_PurchaseService->CanBuyProduct(m_Product).Tier != nullptr);
+    if (m_Face)
+        m_Face->setHue(tier->PriceType() == PriceType::Free ? "sky" : "");
 }
 
-void PayButtonWidget::ShowLabel(const IPurchaseService::PriceLabel& label)
+void PayButtonWidget::ShowLabel(const IPurchaseService::PriceLabel& label, const ItemList& items, bool canPay)
 {
-    m_PriceText->SetText(label.Text);
+    m_Missing = m_InventoryController->GetMissingItem(items);
+    m_PriceText->SetText(label.Text, m_Missing.IsEmpty() ? m_HasCurrencyColor : m_MissingCurrencyColor);
     m_PriceIcon->object().setActive(!label.Icon.isEmpty());
     eng::detach(LoadSprite(m_PriceIcon, label.Icon));
+    m_Button->setInteractable(canPay || !m_Missing.IsEmpty());
+}
+
+void PayButtonWidget::OnUpdate(float, bool)
+{
+    if (m_IsSoldOut && m_PurchaseService->GetPriceLabel(m_Product).Text != m_PriceText->GetText())
+        Refresh(); // it counts down, and comes back
 }
 
 void PayButtonWidget::OnClicked()
 {
-    if (!m_Product.IsEmpty())
+    if (!m_Missing.IsEmpty())
+        m_ShopService->OpenShop(ShopVisit::For(m_Missing));
+    else if (!m_Product.IsEmpty())
         eng::detach(Buy());
     else if (m_InventoryController->Consume({m_Price}, SaveUser::Now, m_Source))
         Paid.tell();

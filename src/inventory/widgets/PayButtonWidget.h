@@ -2,6 +2,7 @@
 
 #include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
+#include "engine/ui/Block.h"
 #include "engine/ui/Image.h"
 #include "shop/IPurchaseService.h"
 #include "ui/screens/ScreenWidget.h"
@@ -10,14 +11,17 @@
 namespace Corvane {
 
 class IInventoryController;
+class IShopService;
 
-/// A button with a price on it, which it takes: items, or what a product costs. It rests while the player
-/// can't pay.
+/// A button with a price on it, which it takes: items, or what a product costs. A price that the player lacks
+/// the items for is red, and leads to where they are sold.
 class PayButtonWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(PayButtonWidget, ScreenWidget)
     FIELD(eng::Handle<GuiButton>, m_Button);
     FIELD(eng::Handle<eng::Image>, m_PriceIcon);
     FIELD(eng::Handle<TextHandler>, m_PriceText);
+    FIELD(eng::Colour, m_MissingCurrencyColor) { 1, 0.608f, 0.522f, 1 };
+    FIELD(eng::Handle<eng::Block>, m_Face); // turns sky-blue for what costs nothing
     FIELD(ShopProductSettingsId, m_Product); // empty while the price is items
     FIELD(bool, m_ShowsSoldOut) = true; // and when it's back; otherwise the button hides
 
@@ -31,16 +35,23 @@ public:
     void Initialize(IContext& context) override;
 
 private:
-    void OnShow(bool) override { ShowProduct(); }
+    void OnShow(bool) override { Refresh(); }
+    void OnUpdate(float time, bool isTopScreen) override;
     void OnClicked();
+    void Refresh();
+    void ShowPrice();
     void ShowProduct();
-    void ShowLabel(const IPurchaseService::PriceLabel& label);
+    void ShowLabel(const IPurchaseService::PriceLabel& label, const ItemList& items, bool canPay);
     eng::Task<> Buy();
 
     IInventoryController* m_InventoryController = nullptr;
     IPurchaseService* m_PurchaseService = nullptr;
+    IShopService* m_ShopService = nullptr;
+    eng::Colour m_HasCurrencyColor;
     InventoryItemCreateData m_Price;
     InventorySource m_Source;
+    ItemSettingsID m_Missing; // of the price
+    bool m_IsSoldOut = false; // for a while
 };
 
 } // namespace Corvane

@@ -1,0 +1,50 @@
+#include "core/Lifecycle.h"
+#include "framework/IContext.h"
+#include "shop/IPurchaseService.h"
+#include "shop/IShopService.h"
+#include "ui/screens/ScreenWidget.h"
+#include "ui/widgets/GuiButton.h"
+
+namespace Corvane {
+
+/// Shows a part of any screen while one of some products can be had at a price that is announced.
+class ShopProductAvailableWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(ShopProductAvailableWidget, ScreenWidget)
+    FIELD(std::vector<ShopProductSettingsId>, m_ProductIds); // the first that can be had counts
+    FIELD(eng::Handle<eng::Object>, m_GO);
+    FIELD(eng::Handle<GuiButton>, m_Button); // leads to the product; may be none
+    FIELD(bool, m_UseDirectBuyFlow) = false; // and buys it
+    const IPurchaseService* m_PurchaseService = nullptr;
+    IShopService* m_ShopService = nullptr;
+    ShopProductSettingsId m_AvailableProduct;
+
+    void Initialize(IContext& context) override
+    {
+        auto& purchases = *context.Services().Require<IPurchaseService>();
+        purchases.ProductsChanged.add({this, &ShopProductAvailableWidget::Refresh});
+        m_PurchaseService = &purchases;
+        m_ShopService = context.Services().Require<IShopService>();
+        if (m_Button)
+            m_Button->SetListener({this, &ShopProductAvailableWidget::OpenShop});
+    }
+    void OnShow(bool) override { Refresh(); }
+
+    void Refresh()
+    {
+        const auto found = std::ranges::find_if(m_ProductIds, [this](const ShopProductSettingsId& product) {
+            const ShopProductPriceTier* tier = m_PurchaseService->CanBuyProduct(product).Tier;
+            return tier && tier->m_SAN;
+        });
+        m_AvailableProduct = found == m_ProductIds.end() ? ShopProductSettingsId() : *found;
+        m_GO->setActive(found != m_ProductIds.end() && m_ShopService->IsShopOpened());
+    }
+
+    void OpenShop()
+    {
+        ShopVisit visit = ShopVisit::For(m_AvailableProduct);
+        visit.BuysAtOnce = m_UseDirectBuyFlow;
+        m_ShopService->OpenShop(visit);
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,80 @@
+#include "shop/screens/ShopProductWidget.h"
+
+#include "core/ui/ImageExtensions.h"
+#include "framework/IContext.h"
+#include "inventory/RaritySetting.h"
+#include "ui/flyovers/FlyOverDamageFormatter.h"
+
+namespace Corvane {
+
+namespace {
+
+void SetActive(const eng::Handle<eng::Object>& part, bool active)
+{
+    if (part)
+        part->setActive(active);
+}
+
+void SetText(const eng::Handle<TextHandler>& part, const std::string& text)
+{
+    if (part)
+        part->SetText(text);
+}
+
+} // namespace
+
+void ShopProductWidget::Initialize(IContext& context)
+{
+    m_PurchaseService = context.Services().Require<IPurchaseService>();
+}
+
+void ShopProductWidget::SetProduct(const ShopProductSettingsId& product)
+{
+    m_ShopProductSettingsId = product;
+    const ShopProductSettings& settings = *product.operator->();
+    const ItemList rewards = settings.GetRewards();
+    const bool showsReward = settings.UseFirstRewardIcon && !rewards.empty();
+    eng::detach(LoadSprite(m_Icon, showsReward ? rewards.front().Sid->ItemIcon() : settings.Icon));
+    if (m_Frame && !rewards.empty() && rewards.front().Sid->GetItemRarity().IsValid())
+        m_Frame->setHue(rewards.front().Sid->GetItemRarity()->Hue);
+    SetText(m_ProductName, settings.ProductName.GetTranslation());
+    SetText(m_DescriptionText, settings.HasDescription ? settings.Description.GetTranslation() : "");
+    const int count = settings.GetRewardCount().x;
+    SetText(m_ItemCountText, count > 1 ? FlyOverDamageFormatter::Format(count) : "");
+    if (m_ShopRewards)
+        m_ShopRewards->LoadRewards(rewards);
+
+    SetActive(m_SmartChoice, settings.ShowSmartChoice);
+    SetActive(m_BestSeller, settings.ShowBestSeller);
+    SetActive(m_BestValue, settings.ShowBestValue);
+    SetActive(m_PriceOffPercentageGO, settings.ShowPriceOffPercentage);
+    SetText(m_PriceOffPercentageText, eng::format("-{0}%", settings.PriceOffPercentage));
+    if (m_BuyButton)
+        m_BuyButton->SetProduct(product);
+    UpdateStatus();
+}
+
+void ShopProductWidget::UpdateStatus()
+{
+    m_TimesToUnlock = m_PurchaseService->GetNumberOfPriceTiers(m_ShopProductSettingsId);
+    const int left = std::max(m_TimesToUnlock.Count - m_TimesToUnlock.Bought, 0);
+    const bool isSoldOut = m_TimesToUnlock.Count > 0 && left == 0;
+    SetActive(m_NumberOfTimesGO, m_TimesToUnlock.Count > 1 && !isSoldOut);
+    if (m_NumberOfTimes)
+        m_NumberOfTimes->SetText(m_NumberOfTimesFormat.GetTranslationFormatted(left, m_TimesToUnlock.Count));
+    for (const eng::Handle<eng::Object>& part : m_ShowIfOnTimer)
+        SetActive(part, isSoldOut);
+    const ShopProductPriceTier* tier = m_PurchaseService->CanBuyProduct(m_ShopProductSettingsId).Tier;
+    SetActive(m_Notification, tier && tier->m_SAN);
+}
+
+void ShopProductWidget::OnUpdate(float, bool)
+{
+    if (m_ShopProductSettingsId.IsEmpty())
+        return;
+    const PriceTierProgress now = m_PurchaseService->GetNumberOfPriceTiers(m_ShopProductSettingsId);
+    if (now.Bought != m_TimesToUnlock.Bought) // it was bought, or its prices have begun anew
+        UpdateStatus();
+}
+
+} // namespace Corvane

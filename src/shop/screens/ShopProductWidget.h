@@ -1,0 +1,47 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "core/ui/TextHandler.h"
+#include "engine/ui/Block.h"
+#include "engine/ui/Image.h"
+#include "inventory/widgets/InventoryRewardsWidget.h"
+#include "inventory/widgets/PayButtonWidget.h"
+
+namespace Corvane {
+
+/// A tile that shows one product of the shop, with its price. Parts that a template leaves out stay unshown.
+class ShopProductWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(ShopProductWidget, ScreenWidget)
+    FIELD(eng::Handle<PayButtonWidget>, m_BuyButton); // none where another button asks for the price
+    FIELD(eng::Handle<eng::Image>, m_Icon);
+    FIELD(eng::Handle<eng::Block>, m_Frame); // takes the hue of the first reward's rarity
+    FIELD(eng::Handle<TextHandler>, m_ProductName);
+    FIELD(eng::Handle<TextHandler>, m_DescriptionText);
+    FIELD(eng::Handle<TextHandler>, m_ItemCountText);
+    FIELD(eng::Handle<InventoryRewardsWidget>, m_ShopRewards);
+    FIELD(eng::Handle<eng::Object>, m_SmartChoice);
+    FIELD(eng::Handle<eng::Object>, m_BestSeller);
+    FIELD(eng::Handle<eng::Object>, m_BestValue);
+    FIELD(eng::Handle<eng::Object>, m_PriceOffPercentageGO);
+    FIELD(eng::Handle<TextHandler>, m_PriceOffPercentageText);
+    FIELD(eng::Handle<eng::Object>, m_Notification); // while the present price is announced, and can be paid
+    FIELD(eng::Handle<eng::Object>, m_NumberOfTimesGO); // for products that sell a few times, and then rest
+    FIELD(eng::Handle<TextHandler>, m_NumberOfTimes);
+    FIELD(LocalizedTermId, m_NumberOfTimesFormat); // {0}: purchases left, {1}: of how many
+    FIELD(std::vector<eng::Handle<eng::Object>>, m_ShowIfOnTimer); // while it rests
+
+public:
+    void SetProduct(const ShopProductSettingsId& product);
+    const ShopProductSettingsId& GetProductSettingsId() const { return m_ShopProductSettingsId; }
+
+private:
+    void Initialize(IContext& context) override;
+    void OnUpdate(float time, bool isTopScreen) override;
+    void UpdateStatus();
+
+    const IPurchaseService* m_PurchaseService = nullptr;
+    ShopProductSettingsId m_ShopProductSettingsId;
+    PriceTierProgress m_TimesToUnlock; // as shown
+};
+
+} // namespace Corvane

@@ -1,0 +1,63 @@
+#include "engine/tasks/Wait.h"
+#include "engine/ui/ScrollView.h"
+#include "shop/IShopScreen.h"
+#include "shop/IShopService.h"
+#include "shop/screens/ShopGroupWidget.h"
+#include "ui/screens/SimpleScreen.h"
+
+namespace Corvane {
+
+/// Everything that the game sells, one group below the other. Who was led here sees the right one, and a way
+/// back in place of the tabs.
+class ShopScreen final : public SimpleScreen, public IShopScreen {
+    DESCRIBED(ShopScreen, SimpleScreen)
+    FIELD(eng::Handle<eng::ScrollView>, m_ResourcesScroll);
+    FIELD(std::vector<eng::Handle<eng::Object>>, m_OnlyBackAction);
+    FIELD(std::vector<eng::Handle<eng::Object>>, m_AllActions);
+    std::optional<ShopVisit> m_Arrival; // until it is shown
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        const auto* visit = dataDelivery.Get<ShopVisit>();
+        m_Arrival = visit ? *visit : ShopVisit();
+        for (const eng::Handle<eng::Object>& part : m_OnlyBackAction)
+            part->setActive(visit);
+        for (const eng::Handle<eng::Object>& part : m_AllActions)
+            part->setActive(!visit);
+        return eng::finished();
+    }
+
+    void OnShow(bool) override { eng::detach(LoadFromDataDelivery()); }
+
+    eng::Task<> LoadFromDataDelivery()
+    {
+        for (int frame = 0; frame < 2; ++frame) // until the groups are laid out
+            co_await eng::nextFrame(eng::life(*this));
+        if (const std::optional<ShopVisit> arrival = std::exchange(m_Arrival, std::nullopt))
+            ShowShopSetup(*arrival);
+    }
+
+    void ShowShopSetup(const ShopVisit& visit) override
+    {
+        std::vector<ShopGroupWidget*> groups;
+        m_ResourcesScroll->content()->object().below(groups);
+        const auto wanted = std::ranges::find_if(groups, [&](const ShopGroupWidget* group) {
+            return visit.Item.IsEmpty() ? group->Sells(visit.Product) : group->Sells(visit.Item);
+        });
+        if (wanted == groups.end())
+            m_ResourcesScroll->setNormalisedPosition(eng::Axis::Vertical, 1);
+        else
+            CenterOnItem(eng::Rectangle::require((*wanted)->object()));
+    }
+
+    void CenterOnItem(const eng::Rectangle& group)
+    {
+        const eng::Rect place = group.areaInParent();
+        const float view = m_ResourcesScroll->viewport().size().y;
+        const float hidden = std::max(m_ResourcesScroll->content()->size().y - view, 1.f);
+        const float position = (place.y + (place.height - view) / 2) / hidden;
+        m_ResourcesScroll->setNormalisedPosition(eng::Axis::Vertical, std::clamp(position, 0.f, 1.f));
+    }
+};
+
+} // namespace Corvane

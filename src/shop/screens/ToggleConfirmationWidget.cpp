@@ -1,0 +1,32 @@
+#include "core/Lifecycle.h"
+#include "engine/ui/Toggle.h"
+#include "framework/IContext.h"
+#include "shop/ShopUserData.h"
+#include "ui/screens/ScreenWidget.h"
+
+namespace Corvane {
+
+/// Whether the player wants to be asked before each purchase.
+class ToggleConfirmationWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(ToggleConfirmationWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::Toggle>, m_ShowConfirmation);
+    ShopUserData* m_ShopUserData = nullptr;
+
+    void Initialize(IContext& context) override
+    {
+        m_ShopUserData = context.UserData().Require<ShopUserData>();
+        m_ShowConfirmation->changed.add({this, &ToggleConfirmationWidget::OnChanged});
+    }
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        m_ShowConfirmation->setSilently(m_ShopUserData->IsShowConfirmationEnabled());
+        return eng::finished();
+    }
+    void OnChanged(bool isOn)
+    {
+        m_ShopUserData->SetConfirmation(isOn);
+        m_ShopUserData->Save(true);
+    }
+};
+
+} // namespace Corvane

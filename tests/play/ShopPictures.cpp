@@ -1,0 +1,90 @@
+#include "Pictures.h"
+#include "engine/text/Texts.h"
+#include "inventory/IInventoryController.h"
+#include "play/Player.h"
+#include "shop/IPurchaseService.h"
+#include "shop/IShopService.h"
+#include "shop/ShopUserData.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+namespace {
+
+template <class Id> Id Named(const std::string& path)
+{
+    Id id;
+    id.setText(path);
+    return id;
+}
+
+struct Customer : Player {
+    Customer(eng::Int2 size, const char* language)
+        : Player(Phone{.Size = size})
+    {
+        auto& sceneries = Service<ISceneryService>();
+        WaitUntil([&] { return sceneries.IsTopSceneryReady(); }, "the first scenery");
+        eng::Texts::current().setLanguage(language);
+        Service<IInventoryController>().ClaimReward(
+            {{Named<ItemSettingsID>("Items/Currencies/Gems"), 320}}, SaveUser::Later);
+    }
+    void GoShopping()
+    {
+        WaitFor(Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Shop")).WaitForShow());
+        Wait(0.5);
+    }
+    eng::Task<PurchaseStatus> Buy(const std::string& product)
+    {
+        return Service<IPurchaseService>().BuyShopProduct(
+            Named<ShopProductSettingsId>("Shop/Goods/" + product));
+    }
+    void Visit(const char* item)
+    {
+        Service<IShopService>().OpenShop(ShopVisit::For(Named<ItemSettingsID>(item)));
+        Wait(1);
+    }
+};
+
+template <int Width, int Height> void DrawShop(const std::filesystem::path& file, const char* language)
+{
+    Customer customer({Width, Height}, language);
+    customer.GoShopping();
+    customer.TakePicture(file);
+}
+
+/// After a long day of shopping.
+template <int Width, int Height> void DrawSoldOut(const std::filesystem::path& file, const char* language)
+{
+    Customer customer({Width, Height}, language);
+    auto& products = customer.Service<IPurchaseService>();
+    for (const char* product : {"Daily Gift", "Wooden Chest", "Royal Chest", "Stardust", "Stardust"}) {
+        const auto id = Named<ShopProductSettingsId>(std::string("Shop/Goods/") + product);
+        customer.WaitFor(products.ProcessPurchase(id, products.GetPriceInfo(id)));
+    }
+    customer.Visit("Items/Currencies/Gems");
+    customer.TakePicture(file);
+    customer.Visit("Items/Currencies/Stardust");
+    customer.TakePicture(file.parent_path() / (file.stem().string() + "-below.png"));
+}
+
+void DrawQuestion(const std::filesystem::path& file)
+{
+    Customer customer({1080, 1920}, "en");
+    customer.Root->GetContext().UserData().Require<ShopUserData>()->SetConfirmation(true);
+    customer.Visit("Items/Currencies/Coins");
+    const eng::Task<PurchaseStatus> purchase = customer.Buy("Sack of Coins");
+    customer.Wait(1);
+    customer.TakePicture(file);
+}
+
+const pictures::Register All{
+    {"shop-open", [](const auto& file) { DrawShop<1080, 1920>(file, "en"); }},
+    {"shop-open-slim", [](const auto& file) { DrawShop<1080, 2520>(file, "de"); }},
+    {"shop-open-tablet", [](const auto& file) { DrawShop<1536, 1920>(file, "de"); }},
+    {"shop-sold-out", [](const auto& file) { DrawSoldOut<1080, 1920>(file, "en"); }},
+    {"shop-sold-out-slim", [](const auto& file) { DrawSoldOut<1080, 2520>(file, "de"); }},
+    {"shop-sold-out-tablet", [](const auto& file) { DrawSoldOut<1536, 1920>(file, "de"); }},
+    {"shop-question", DrawQuestion},
+};
+
+} // namespace
+} // namespace Corvane
