@@ -1,0 +1,95 @@
+#include "shop/deals/DailyDealService.h"
+
+#include "engine/data/Weighted.h"
+#include "framework/IContext.h"
+#include "framework/RegisterService.h"
+#include "shop/IPurchaseService.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<DailyDealService> Registered;
+
+} // namespace
+
+void DailyDealService::OnStart(IContext& context)
+{
+    m_Context = &context;
+    m_PurchaseService = context.Services().Require<IPurchaseService>();
+    m_TimeService = context.Services().Require<ITimeService>();
+    m_Data = context.UserData().Require<DailyDealsData>();
+}
+
+void DailyDealService::UpdateVendor(const DailyDealVendorSettingId& vendor)
+{
+    DailyDealVendorData& data = m_Data->GetVendor(vendor);
+    const eng::DateTime now = m_TimeService->Now();
+    const ITimeCondition* resetTime = vendor->GetResetTime();
+    if (now < data.m_EndTime || !resetTime)
+        return;
+    data.m_EndTime = resetTime->GetWindow(now).End;
+    data.m_Data.x = 0;
+    m_PurchaseService->SetProductPriceTier(vendor->RerollShopProduct, 0, data.m_EndTime);
+    RefreshShopProducts(data);
+}
+
+void DailyDealService::RefreshVendorManual(const DailyDealVendorSettingId& vendor)
+{
+    DailyDealVendorData& data = m_Data->GetVendor(vendor);
+    ++data.m_Data.x;
+    RefreshShopProducts(data);
+}
+
+void DailyDealService::RefreshShopProducts(DailyDealVendorData& vendor)
+{
+    const DailyDealVendorSetting& settings = *vendor.m_VendorSettingId.operator->();
+    const double days = (m_TimeService->Now() - settings.m_FirstEventDate).totalDays();
+    const int weekIndex = std::max(eng::cut<int>(days), 0) / 7 + vendor.m_Data.x;
+    vendor.m_CurrentProducts.clear();
+    for (const DailyDealTier& tier : settings.DailyDealTier) {
+        const ShopProductSettingsId product = GetValidShopProduct(tier, weekIndex);
+        if (product.IsEmpty())
+            continue;
+        m_PurchaseService->SetProductPriceTier(product, 0, vendor.m_EndTime); // one that was bought is back
+        vendor.m_CurrentProducts.push_back(product);
+    }
+    m_Data->Save(true);
+}
+
+/// That of today; if there is none, that of the same day in a later week.
+ShopProductSettingsId DailyDealService::GetValidShopProduct(const DailyDealTier& tier, int weekIndex) const
+{
+    const size_t weeks = tier.Rotation.size();
+    for (size_t i = 0; i < weeks; ++i) {
+        const DailyDealRotation& week = tier.Rotation[(static_cast<size_t>(weekIndex) + i) % weeks];
+        const ShopProductSettingsId product = Pick(week.GetItem(m_TimeService->Now().weekday()));
+        if (!product.IsEmpty())
+            return product;
+    }
+    return {};
+}
+
+ShopProductSettingsId DailyDealService::Pick(const std::vector<DailyDealShopProduct>& products) const
+{
+    eng::Weighted<ShopProductSettingsId> valid;
+    for (const DailyDealShopProduct& product : products)
+        if (IsTrue(product.ActivationCondition.get(), *m_Context))
+            valid.add(product.ShopProduct, static_cast<double>(product.Weight));
+    const ShopProductSettingsId* picked = valid.pick();
+    return picked ? *picked : ShopProductSettingsId();
+}
+
+eng::DateTime DailyDealService::GetVendorEndTime(const DailyDealVendorSettingId& vendor) const
+{
+    return m_Data->GetVendor(vendor).m_EndTime;
+}
+
+const std::vector<ShopProductSettingsId>& DailyDealService::GetCurrentShopProducts(
+    const DailyDealVendorSettingId& vendor) const
+{
+    return m_Data->GetVendor(vendor).m_CurrentProducts;
+}
+
+} // namespace Corvane

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "shop/deals/DailyDealsData.h"
+
+namespace Corvane {
+
+class IPurchaseService;
+class ITimeService;
+
+/// Chooses what the vendors of daily deals sell today. The shop sells it.
+class DailyDealService final : public IStarteableWithContext {
+public:
+    void OnStart(IContext& context) override;
+
+    void UpdateVendor(const DailyDealVendorSettingId& vendor); // once its time has come
+    void RefreshVendorManual(const DailyDealVendorSettingId& vendor); // the player has paid for that
+    eng::DateTime GetVendorEndTime(const DailyDealVendorSettingId& vendor) const; // local time
+    const std::vector<ShopProductSettingsId>& GetCurrentShopProducts(
+        const DailyDealVendorSettingId& vendor) const;
+
+private:
+    void RefreshShopProducts(DailyDealVendorData& vendor);
+    ShopProductSettingsId GetValidShopProduct(const DailyDealTier& tier, int weekIndex) const;
+    ShopProductSettingsId Pick(const std::vector<DailyDealShopProduct>& products) const;
+
+    IContext* m_Context = nullptr;
+    IPurchaseService* m_PurchaseService = nullptr;
+    const ITimeService* m_TimeService = nullptr;
+    DailyDealsData* m_Data = nullptr;
+};
+
+} // namespace Corvane

@@ -1,0 +1,47 @@
+#include "framework/IContext.h"
+#include "shop/deals/DailyDealService.h"
+#include "shop/screens/ShopGroupWidget.h"
+#include "ui/widgets/TimerWidget.h"
+
+namespace Corvane {
+
+/// Shows what a vendor of daily deals sells, for how long, and what other products cost.
+class DailyDealVendorWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(DailyDealVendorWidget, ScreenWidget)
+    FIELD(DailyDealVendorSettingId, m_VendorSettingId);
+    FIELD(eng::Handle<ShopGroupWidget>, m_Content);
+    FIELD(eng::Handle<PayButtonWidget>, m_ManualRefreshButton);
+    FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
+    DailyDealService* m_DailyDealService = nullptr;
+
+    void Initialize(IContext& context) override
+    {
+        m_DailyDealService = context.Services().Require<DailyDealService>();
+        m_ManualRefreshButton->Paid.add({this, &DailyDealVendorWidget::OnRefreshPaid});
+    }
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        UpdateData();
+        return eng::finished();
+    }
+    void OnUpdate(float, bool) override
+    {
+        if (!m_TimerWidget->IsRunning())
+            UpdateData(); // a new day has begun in the shop
+    }
+
+    void UpdateData()
+    {
+        m_DailyDealService->UpdateVendor(m_VendorSettingId);
+        m_TimerWidget->SetEndTime(m_DailyDealService->GetVendorEndTime(m_VendorSettingId));
+        m_Content->SetProducts(m_DailyDealService->GetCurrentShopProducts(m_VendorSettingId));
+        m_ManualRefreshButton->SetProduct(m_VendorSettingId->RerollShopProduct);
+    }
+    void OnRefreshPaid()
+    {
+        m_DailyDealService->RefreshVendorManual(m_VendorSettingId);
+        UpdateData();
+    }
+};
+
+} // namespace Corvane
