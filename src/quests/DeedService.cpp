@@ -31,6 +31,7 @@ public:
             if (difficulty == StageDifficulty::Epic)
                 Tell(HardBattleStarted);
         });
+        Hear(BattleMessages::WAVE_ENDED, [](int) { Tell(WaveSurvived); });
         Hear(BattleMessages::ENEMY_KILLED, [](const EnemySettingId& enemy, int, bool aimed) {
             Tell(EnemyDefeated, enemy.GetGuid());
             if (aimed)

@@ -9,7 +9,7 @@ namespace Corvane {
 /// What players do that quests and awards count. Behind some: the settings that it was done to.
 // clang-format off
 ENUMERATION(DeedKind, None,
-    BattleWon, HardBattleStarted, LootDoubled,
+    BattleWon, HardBattleStarted, WaveSurvived, LootDoubled,
     StageWon, // the stage
     StageWonUnhurt, // the stage; the wall has all its health
     EnemyDefeated, // its kind

@@ -5,6 +5,8 @@
 #include "play/Player.h"
 #include "quests/Deeds.h"
 #include "quests/system/QuestSystemService.h"
+#include "settings/SettingsManager.h"
+#include "settings/enemies/BaseEnemySetting.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
@@ -34,7 +36,7 @@ void Draw(const std::filesystem::path& file, eng::Int2 size, const char* languag
     today.setText("Quests/Vendors/Today");
     QuestVendor& vendor = quests.GetVendor(today);
     for (const Quest* quest : vendor.GetQuests())
-        vendor.ClaimReward(quest->Id());
+        vendor.ClaimReward(quest->SettingsId());
     vendor.ClaimBigReward(0);
     tell(DeedKind::EnemyDefeated, 160);
     player.Tap("Quests");
@@ -44,7 +46,46 @@ void Draw(const std::filesystem::path& file, eng::Int2 size, const char* languag
     player.TakePicture(file);
 }
 
+void DrawBestiary(const std::filesystem::path& file, eng::Int2 size, const char* language)
+{
+    Player player(Player::Phone{.Size = size});
+    player.Wait(0.5);
+    eng::Texts::current().setLanguage(language);
+    int kills = 9;
+    for (const EnemySettingId& enemy : SettingsManager::Get<EnemySettingCollection>()->GetAllSettingIds())
+        if (enemy->BestiaryClass == EnemyBestiaryClass::Basic && enemy->Race != EnemyRace::Undead)
+            for (int i = (kills += 5); i > 0; --i)
+                Messages::Publish(BattleMessages::ENEMY_KILLED, enemy, 0, false);
+    player.Tap("Map");
+    player.Wait(1);
+    player.Tap("Back");
+    player.Wait(1);
+    player.Tap("Bestiary");
+    player.Wait(1);
+    player.TakePicture(file);
+}
+
+void DrawAwards(const std::filesystem::path& file, eng::Int2 size, const char* language)
+{
+    Player player(Player::Phone{.Size = size});
+    player.Wait(0.5);
+    eng::Texts::current().setLanguage(language);
+    for (const auto& [kind, count] :
+        {std::pair(DeedKind::BattleWon, 37), std::pair(DeedKind::EnemyDefeated, 1900),
+            std::pair(DeedKind::WaveSurvived, 210), std::pair(DeedKind::GearUpgraded, 6)})
+        Messages::Publish(DEED_DONE, Deed{kind, {}, count});
+    player.Tap("Awards");
+    player.Wait(1);
+    player.Tap(eng::translate("QUESTS_CLAIM"));
+    player.Wait(0.6);
+    player.TakePicture(file);
+}
+
 const pictures::Register All{
+    {"screen-awards", [](auto& file) { DrawAwards(file, {1080, 1920}, "en"); }},
+    {"screen-awards-slim", [](auto& file) { DrawAwards(file, {1080, 2520}, "de"); }},
+    {"screen-bestiary", [](auto& file) { DrawBestiary(file, {1080, 1920}, "en"); }},
+    {"screen-bestiary-tablet", [](auto& file) { DrawBestiary(file, {1536, 1920}, "de"); }},
     {"screen-quests-claimed", [](auto& file) { Draw(file, {1080, 1920}, "en", "Claim"); }},
     {"screen-quests-go",
         [](auto& file) {

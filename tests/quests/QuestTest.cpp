@@ -111,8 +111,11 @@ TEST_F(Quests, CountWhatTheirGoalsAskFor)
 
     const std::vector<const Quest*> quests = Service().GetQuests();
     ASSERT_EQ(quests.size(), std::size(cases));
-    for (size_t i = 0; i < quests.size(); ++i)
-        EXPECT_EQ(quests[i]->Goals().front().ProgressText(), cases[i].Progress) << cases[i].Why;
+    for (size_t i = 0; i < quests.size(); ++i) {
+        const GoalData& goal = quests[i]->Goals().front();
+        EXPECT_EQ(std::to_string(goal.Count()) + "/" + std::to_string(goal.Target()), cases[i].Progress)
+            << cases[i].Why;
+    }
 }
 
 TEST_F(Quests, PayOnceAndOnlyWhenAllGoalsAreReached)
@@ -122,12 +125,12 @@ TEST_F(Quests, PayOnceAndOnlyWhenAllGoalsAreReached)
          "'Count': 3}",
             "{'$type': 'CountingGoalSettings', 'ID': 'BBBBBBBBBBBBBBBBBBBBBA', 'What': 'BattleWon'}"});
     Kill(Grunt, 5);
-    EXPECT_FALSE(Service().ClaimReward(First().Id()));
+    EXPECT_FALSE(Service().ClaimReward(First().SettingsId()));
     EXPECT_FLOAT_EQ(First().Progress(), 0.5f);
     Messages::Publish(BattleMessages::BATTLE_WON);
     EXPECT_EQ(Service().GetClaimableCount(), 1);
-    EXPECT_TRUE(Service().ClaimReward(First().Id()));
-    EXPECT_FALSE(Service().ClaimReward(First().Id()));
+    EXPECT_TRUE(Service().ClaimReward(First().SettingsId()));
+    EXPECT_FALSE(Service().ClaimReward(First().SettingsId()));
     EXPECT_EQ(Has(Medals), 30);
 
     EXPECT_FALSE(Service().CanClaimBigReward(1)) << "30 of 50 medals";
@@ -142,19 +145,17 @@ TEST_F(Quests, BeginAnewWithEachPeriod)
     Add("Hunt", {"{'$type': 'CountingGoalSettings', 'What': 'EnemyDefeated', 'Count': 3}"});
     Add("Stay", {"{'$type': 'MeasuringGoalSettings', 'What': 'PlayerLevel', 'Count': 1}"});
     Kill(Grunt, 3);
-    Service().ClaimReward(First().Id());
+    Service().ClaimReward(First().SettingsId());
     Service().ClaimBigReward(0);
-    const int old = First().Id();
     const eng::DateTime midnight = Service().GetResetTime();
     EXPECT_EQ(midnight, Game.Service<ITimeService>().Now().date() + eng::TimeSpan::ofDays(1));
 
     auto& game = *Game.Context.Services().Require<GameDependencyManager>();
     game.OnGameplayRunning(true);
     Sleep(1);
-    EXPECT_EQ(First().Id(), old) << "the player is in a battle";
+    EXPECT_EQ(First().Status(), QuestStatus::Claimed) << "the player is in a battle";
     game.OnGameplayRunning(false);
     Game.Advance(5);
-    EXPECT_NE(First().Id(), old);
     EXPECT_EQ(First().Status(), QuestStatus::Ready);
     EXPECT_EQ(Has(Medals), 0);
     EXPECT_FALSE(Service().IsBigRewardClaimed(0));

@@ -202,7 +202,7 @@ void Career::ClaimQuests() const
         QuestVendor& vendor = Service<QuestSystemService>().GetVendor(id);
         vendor.Update();
         for (const Quest* quest : vendor.GetQuests())
-            vendor.ClaimReward(quest->Id());
+            vendor.ClaimReward(quest->SettingsId());
         for (size_t i = 0; i < vendor.Settings().Rewards.size(); ++i)
             vendor.ClaimBigReward(i);
     }

@@ -3,6 +3,7 @@
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
 #include "framework/IContext.h"
+#include "inventory/CurrencyFlyoverService.h"
 #include "inventory/widgets/ItemSlotWidget.h"
 #include "quests/bestiary/IBestiaryService.h"
 #include "settings/enemies/BaseEnemySetting.h"
@@ -27,11 +28,13 @@ class TooltipEnemyScreen final : public ScreenView, public IInitializeWithContex
     FIELD(eng::Handle<GuiButton>, m_ClaimButton); // in place of the progress
 
     IBestiaryService* m_BestiaryService = nullptr;
+    CurrencyFlyoverService* m_CurrencyFlyoverService = nullptr;
     EnemySettingId m_EnemySettingId;
 
     void Initialize(IContext& context) override
     {
         m_BestiaryService = context.Services().Require<IBestiaryService>();
+        m_CurrencyFlyoverService = context.Services().Require<CurrencyFlyoverService>();
         m_ClaimButton->SetListener({this, &TooltipEnemyScreen::OnClaim});
     }
 
@@ -69,7 +72,9 @@ class TooltipEnemyScreen final : public ScreenView, public IInitializeWithContex
 
     void OnClaim()
     {
-        m_BestiaryService->ClaimReward(m_EnemySettingId);
+        if (const auto reward = m_BestiaryService->ClaimReward(m_EnemySettingId))
+            for (const InventoryItemCreateData& item : reward->Rewards)
+                m_CurrencyFlyoverService->Fly(item, m_RewardSlot->object().position());
         UpdateTiers();
     }
 

@@ -22,6 +22,7 @@ public:
     }
 
     virtual int Target() const = 0;
+    virtual bool IsMeasured() const { return false; } // the count is read from the game, not added up
     /// The new count: whenever the quest begins to be watched, which may be long after it was given.
     virtual int OnActivate(int count, IContext& context) const = 0;
     virtual int OnDeed(int count, const Deed& deed, IContext& context) const = 0;

@@ -31,6 +31,7 @@ private:
     const Measure& GetMeasure() const;
 
     int Target() const override { return Count; }
+    bool IsMeasured() const override { return true; }
     int OnActivate(int, IContext& context) const override { return GetMeasure().Read(*this, context); }
     int OnDeed(int count, const Deed& deed, IContext& context) const override
     {

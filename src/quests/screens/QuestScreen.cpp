@@ -1,14 +1,11 @@
 #include "abilities/loot/ChestService.h"
-#include "engine/ui/Canvases.h"
-#include "engine/ui/ScrollView.h"
 #include "framework/IContext.h"
 #include "inventory/CurrencyFlyoverService.h"
 #include "quests/navigation/IQuestNavigationService.h"
+#include "quests/screens/GoalListWidget.h"
 #include "quests/screens/QuestBigRewardWidget.h"
 #include "quests/screens/QuestTabWidget.h"
-#include "quests/screens/SimpleQuestWidget.h"
 #include "ui/sceneries/ISceneryService.h"
-#include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/TimerWidget.h"
 
@@ -21,9 +18,7 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
     FIELD(eng::Handle<QuestBigRewardWidget>, m_QuestBigRewardWidget);
     FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
     FIELD(eng::Handle<eng::Object>, m_TimerGroup); // hidden for quests that stay
-    FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
-    FIELD(eng::Handle<eng::Object>, m_Content);
-    FIELD(eng::Handle<SimpleQuestWidget>, m_SimpleQuestWidget); // what each row is a copy of
+    FIELD(eng::Handle<GoalListWidget>, m_Quests);
     FIELD(ScenerySettingId, m_RewardScenery); // for all but chests, which open
     QuestSystemService* m_QuestSystemService = nullptr;
     IQuestNavigationService* m_QuestNavigationService = nullptr;
@@ -42,6 +37,8 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         m_SceneryService = context.Services().Require<ISceneryService>();
         m_QuestSystemService->Changed.add({this, &QuestScreen::OnChanged});
         m_QuestBigRewardWidget->Clicked.add({this, &QuestScreen::OnClaimBigReward});
+        m_Quests->ClaimClicked.add({this, &QuestScreen::OnClaim});
+        m_Quests->GoClicked.add({this, &QuestScreen::OnGo});
         for (const auto& tab : m_Tabs)
             tab->Clicked.add({this, &QuestScreen::Open});
     }
@@ -49,35 +46,29 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
     /// Where a reward waits, or else the first one.
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
-        for (const auto& tab : m_Tabs)
+        m_OpenTab = nullptr;
+        bool hasReward = false;
+        for (const auto& tab : m_Tabs) {
             tab->Refresh();
-        const auto isOpen = [](const auto& tab) { return tab->Vendor() != nullptr; };
-        const auto hasReward
-            = [](const auto& tab) { return tab->Vendor() && tab->Vendor()->GetClaimableCount() > 0; };
-        auto tab = std::ranges::find_if(m_Tabs, hasReward);
-        if (tab == m_Tabs.end())
-            tab = std::ranges::find_if(m_Tabs, isOpen);
-        if (tab != m_Tabs.end())
-            Open(**tab);
+            if (!tab->Vendor() || hasReward)
+                continue;
+            hasReward = tab->Vendor()->GetClaimableCount() > 0;
+            if (!m_OpenTab || hasReward)
+                m_OpenTab = tab;
+        }
         return eng::finished();
+    }
+    void OnShow(bool) override
+    {
+        Refresh();
+        m_Quests->ScrollToTop();
     }
 
     void Open(QuestTabWidget& opened)
     {
         m_OpenTab = &opened;
         Refresh();
-        ScrollToTop();
-    }
-    void OnShow(bool) override
-    {
-        Refresh();
-        ScrollToTop();
-    }
-
-    void ScrollToTop()
-    {
-        eng::Canvases::current().layoutNow(m_ScrollRect->content()); // the top depends on the rows
-        m_ScrollRect->setNormalisedPosition({0, 1});
+        m_Quests->ScrollToTop();
     }
 
     void OnChanged() { m_IsOutdated = true; } // in the middle of a claim, perhaps
@@ -99,30 +90,40 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         m_QuestBigRewardWidget->SetVendor(*vendor);
         m_TimerGroup->setActive(vendor->GetResetTime() != eng::DateTime::max());
         m_TimerWidget->SetEndTime(vendor->GetResetTime());
-
-        std::vector<const Quest*> quests;
-        for (const QuestStatus status : {QuestStatus::Done, QuestStatus::Ready, QuestStatus::Claimed})
-            std::ranges::copy_if(vendor->GetQuests(), std::back_inserter(quests),
-                [&](const Quest* quest) { return quest->Status() == status; });
-        const auto rows
-            = PopulateChildWidgets(*m_Content, *m_SimpleQuestWidget, quests.size(), Widgets(), Surplus::Hide);
-        for (size_t i = 0; i < rows.size(); ++i) {
-            const bool hasWay = m_QuestNavigationService->CanNavigate(quests[i]->SettingsId());
-            rows[i]->SetQuest(
-                *quests[i], hasWay ? SimpleQuestWidget::Way::Known : SimpleQuestWidget::Way::None);
-            rows[i]->ClaimClicked.clear();
-            rows[i]->ClaimClicked.add({this, &QuestScreen::OnClaim});
-            rows[i]->GoClicked.clear();
-            rows[i]->GoClicked.add({this, &QuestScreen::OnGo});
-        }
+        std::vector<GoalRow> rows;
+        for (const Quest* quest : vendor->GetQuests())
+            rows.push_back(Describe(*quest));
+        m_Quests->Show(rows);
     }
 
-    void OnClaim(SimpleQuestWidget& row)
+    /// By the first goal, if it has several.
+    GoalRow Describe(const Quest& quest) const
     {
-        ShowReward(m_OpenTab->Vendor()->ClaimReward(row.QuestId()), row.RewardPosition());
+        const QuestSettings& settings = *quest.SettingsId().operator->();
+        GoalRow row;
+        row.Id = settings.GetGuid();
+        row.Icon = settings.Icon;
+        row.Hue = settings.Hue;
+        row.Progress = quest.Progress();
+        row.Rewards = settings.Rewards;
+        row.HasWay = m_QuestNavigationService->CanNavigate(settings);
+        if (!quest.Goals().empty()) {
+            const GoalData& goal = quest.Goals().front();
+            row.Description = quest.SettingsOf(goal)->GetDescription(goal.Target());
+            row.Count = {goal.Count(), goal.Target()};
+        }
+        if (quest.Status() != QuestStatus::Ready)
+            row.Status
+                = quest.Status() == QuestStatus::Done ? GoalRow::State::Ready : GoalRow::State::Finished;
+        return row;
+    }
+
+    void OnGo(GoalRowWidget& row) { m_QuestNavigationService->Navigate(QuestSettingsId(row.Id())); }
+    void OnClaim(GoalRowWidget& row)
+    {
+        ShowReward(m_OpenTab->Vendor()->ClaimReward(QuestSettingsId(row.Id())), row.RewardPosition());
     }
     void OnClaimBigReward(size_t index) { ShowReward(m_OpenTab->Vendor()->ClaimBigReward(index), {}); }
-    void OnGo(SimpleQuestWidget& row) { m_QuestNavigationService->Navigate(row.SettingsId()); }
 
     /// Chests open, what counts for the bar flies there, and all else is shown on a screen of its own.
     void ShowReward(const std::optional<RewardInfo>& reward, eng::Vec3 from)

@@ -21,9 +21,8 @@ bool Quest::SetCount(GoalData& goal, int count)
 
 // --- quests
 
-Quest::Quest(int id, const QuestSettings& settings, const QuestSystemGroupSetting& group)
-    : m_ID(id, static_cast<int>(QuestStatus::Ready))
-    , m_SettingsId(settings)
+Quest::Quest(const QuestSettings& settings, const QuestSystemGroupSetting& group)
+    : m_SettingsId(settings)
     , m_GroupId(group)
 {
     FitGoals();
@@ -58,23 +57,23 @@ bool Quest::FinishIfDone()
     if (Status() != QuestStatus::Ready || m_GoalData.empty()
         || !std::ranges::all_of(m_GoalData, &GoalData::IsDone))
         return false;
-    m_ID.y = static_cast<int>(QuestStatus::Done);
+    m_Status = QuestStatus::Done;
     return true;
 }
 
 // --- the module
 
-Quest* QuestUserData::Find(int questId)
+Quest* QuestUserData::Find(const QuestSettingsId& id)
 {
-    const auto quest = std::ranges::find(m_Quests, questId, &Quest::Id);
+    const auto quest = std::ranges::find(m_Quests, id, &Quest::SettingsId);
     return quest == m_Quests.end() ? nullptr : &*quest;
 }
 
 void QuestUserData::AddMissingQuests(const QuestSystemGroupSetting& group)
 {
     for (const QuestSettingsId& quest : group.GetAllSettingIds())
-        if (quest->m_QuestEnabled && std::ranges::find(m_Quests, quest, &Quest::SettingsId) == m_Quests.end())
-            m_Quests.emplace_back(++m_Ids, *quest.operator->(), group);
+        if (quest->m_QuestEnabled && !Find(quest))
+            m_Quests.emplace_back(*quest.operator->(), group);
     MarkAsDirty();
 }
 

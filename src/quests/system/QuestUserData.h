@@ -6,7 +6,7 @@
 
 namespace Corvane {
 
-ENUMERATION(QuestStatus, None, Ready, Active, Done, Claimed) // Active is no longer used
+ENUMERATION(QuestStatus, Ready, Done, Claimed)
 ENUMERATION(GoalStatus, None, Active, Done)
 
 /// How far one goal of a quest is.
@@ -19,23 +19,21 @@ struct GoalData {
     int Target() const { return Data.y; } // as it was when the player got the quest
     int Count() const { return Data.z; }
     float Progress() const;
-    std::string ProgressText() const { return std::to_string(Count()) + "/" + std::to_string(Target()); }
 };
 
 /// A quest that the player has or had, in this period.
 class Quest {
     DESCRIBED(Quest)
-    FIELD(eng::Int2, m_ID) { 0 }; // a number of its own, QuestStatus
+    FIELD(QuestStatus, m_Status) = QuestStatus::Ready;
     FIELD(QuestSettingsId, m_SettingsId);
     FIELD(QuestSystemGroupSettingId, m_GroupId);
     FIELD(std::vector<GoalData>, m_GoalData);
 
 public:
     Quest() = default;
-    Quest(int id, const QuestSettings& settings, const QuestSystemGroupSetting& group);
+    Quest(const QuestSettings& settings, const QuestSystemGroupSetting& group);
 
-    int Id() const { return m_ID.x; }
-    QuestStatus Status() const { return static_cast<QuestStatus>(m_ID.y); }
+    QuestStatus Status() const { return m_Status; }
     const QuestSettingsId& SettingsId() const { return m_SettingsId; }
     const QuestSystemGroupSettingId& GroupId() const { return m_GroupId; }
     const std::vector<GoalData>& Goals() const { return m_GoalData; }
@@ -52,7 +50,7 @@ public:
                 hasChanged |= SetCount(goal, newCount(*settings, goal.Count()));
         return FinishIfDone() || hasChanged;
     }
-    void SetClaimed() { m_ID.y = static_cast<int>(QuestStatus::Claimed); }
+    void SetClaimed() { m_Status = QuestStatus::Claimed; }
     void FitGoals(); // after designers have changed them
 
 private:
@@ -77,14 +75,13 @@ class QuestUserData final : public DataModule {
     DESCRIBED(QuestUserData, DataModule)
     FIELD(std::vector<Quest>, m_Quests);
     FIELD(std::vector<VendorData>, m_Vendors);
-    FIELD(int, m_Ids) = 0; // the last number given to a quest
 
 public:
     SavedSlot Slot() const override { return {"Quest", 1}; }
 
     std::vector<Quest>& Quests() { return m_Quests; }
     const std::vector<Quest>& Quests() const { return m_Quests; }
-    Quest* Find(int questId);
+    Quest* Find(const QuestSettingsId& quest);
     /// One for each quest that designers want and the group hasn't yet.
     void AddMissingQuests(const QuestSystemGroupSetting& group);
     void RemoveQuests(const QuestSystemGroupSettingId& group);

@@ -172,9 +172,9 @@ std::vector<const Quest*> QuestVendor::GetQuests() const
     return quests;
 }
 
-std::optional<RewardInfo> QuestVendor::ClaimReward(int questId)
+std::optional<RewardInfo> QuestVendor::ClaimReward(const QuestSettingsId& id)
 {
-    Quest* quest = m_Data.Find(questId);
+    Quest* quest = m_Data.Find(id);
     if (!quest || quest->Status() != QuestStatus::Done || !IsOpen(quest->GroupId()))
         return {};
     quest->SetClaimed();

@@ -29,7 +29,7 @@ public:
     int GetClaimableCount() const; // of quests and big rewards
 
     /// None: the quest isn't done, or its reward was taken.
-    std::optional<RewardInfo> ClaimReward(int questId);
+    std::optional<RewardInfo> ClaimReward(const QuestSettingsId& quest);
 
     // By their places in the settings.
     bool IsBigRewardClaimed(size_t index) const;

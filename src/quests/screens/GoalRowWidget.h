@@ -1,18 +1,31 @@
 #pragma once
 
+#include "engine/data/Guid.h"
 #include "engine/ui/Block.h"
 #include "engine/ui/Group.h"
 #include "inventory/widgets/ItemSlotWidget.h"
-#include "quests/system/QuestUserData.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 #include "ui/widgets/ProgressBarWidget.h"
 
 namespace Corvane {
 
-/// One quest in a list: what it asks for, how far it is and what it brings. It shows a single goal.
-class SimpleQuestWidget final : public ScreenWidget {
-    DESCRIBED(SimpleQuestWidget, ScreenWidget)
+/// What a row shows of a quest or an award.
+struct GoalRow {
+    eng::Guid Id; // of its settings
+    eng::AssetAddress Icon;
+    std::string Hue; // of the slot that holds the icon
+    std::string Description;
+    eng::Int2 Count{0}; // now, and what it takes
+    float Progress = 0; // 0 to 1
+    ItemList Rewards;
+    enum class State { Open, Ready, Finished } Status = State::Open;
+    bool HasWay = false; // the player can be led to where it's done
+};
+
+/// What the player is to do, how far that is and what it brings.
+class GoalRowWidget final : public ScreenWidget {
+    DESCRIBED(GoalRowWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Group>, m_Group);
     FIELD(eng::Handle<eng::Block>, m_IconFrame);
     FIELD(eng::Handle<eng::Image>, m_Icon);
@@ -23,27 +36,24 @@ class SimpleQuestWidget final : public ScreenWidget {
     FIELD(eng::Handle<eng::Object>, m_RewardContent);
     FIELD(eng::Handle<ItemSlotWidget>, m_RewardSlot); // what each of them is a copy of
     FIELD(eng::Handle<GuiButton>, m_ClaimRewardButton);
-    FIELD(eng::Handle<GuiButton>, m_GoButton); // to where it can be done
+    FIELD(eng::Handle<GuiButton>, m_GoButton);
     FIELD(eng::Handle<eng::Object>, m_Claim); // shown while the reward waits
     FIELD(eng::Handle<eng::Object>, m_Finished); // and once it was taken
     FIELD(float, m_FinishedAlpha) = 0.62f;
 
 public:
-    enum class Way { None, Known };
-    void SetQuest(const Quest& quest, Way way);
-    int QuestId() const { return m_QuestId; }
-    const QuestSettingsId& SettingsId() const { return m_SettingsId; }
-    eng::Vec3 RewardPosition() const; // in the world
+    void Show(const GoalRow& row);
+    const eng::Guid& Id() const { return m_Id; }
+    eng::Vec3 RewardPosition() const { return m_RewardContent->position(); } // in the world
 
-    eng::Notice<SimpleQuestWidget&> ClaimClicked, GoClicked;
+    eng::Notice<GoalRowWidget&> ClaimClicked, GoClicked;
 
 private:
     void created() override;
     void OnClaim() { ClaimClicked.tell(*this); }
     void OnGo() { GoClicked.tell(*this); }
 
-    int m_QuestId = 0;
-    QuestSettingsId m_SettingsId;
+    eng::Guid m_Id;
 };
 
 } // namespace Corvane

@@ -1,0 +1,80 @@
+#include "framework/IContext.h"
+#include "inventory/CurrencyFlyoverService.h"
+#include "quests/awards/AchievementService.h"
+#include "quests/screens/GoalListWidget.h"
+#include "ui/screens/SimpleScreen.h"
+
+namespace Corvane {
+
+/// What the player has achieved in all this time, and what comes next.
+class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
+    DESCRIBED(AwardScreen, SimpleScreen)
+    FIELD(eng::Handle<GoalListWidget>, m_Awards);
+    FIELD(std::vector<std::string>, m_TierHues); // of the icons' slots; the last one stays
+    AchievementService* m_AchievementService = nullptr;
+    CurrencyFlyoverService* m_CurrencyFlyoverService = nullptr;
+
+    void OnStart(IContext& context) override
+    {
+        m_AchievementService = context.Services().Require<AchievementService>();
+        m_CurrencyFlyoverService = context.Services().Require<CurrencyFlyoverService>();
+        m_Awards->ClaimClicked.add({this, &AwardScreen::OnClaim});
+    }
+    void OnShow(bool) override
+    {
+        Refresh();
+        m_Awards->ScrollToTop();
+    }
+
+    void Refresh()
+    {
+        std::vector<GoalRow> rows;
+        for (const Award* award : m_AchievementService->GetAwards())
+            rows.push_back(Describe(*award));
+        m_Awards->Show(rows);
+    }
+
+    GoalRow Describe(const Award& award) const
+    {
+        const AwardSetting& settings = *award.SettingId().operator->();
+        const eng::Int2 count = award.GetCurrentProgress();
+        const auto hue = std::min(static_cast<size_t>(award.TierIndex()), m_TierHues.size() - 1);
+        GoalRow row;
+        row.Id = settings.GetGuid();
+        row.Icon = settings.Icon;
+        row.Hue = m_TierHues.at(hue);
+        row.Description = settings.GetDescription(count.y);
+        row.Count = count;
+        row.Progress = static_cast<float>(count.x) / static_cast<float>(std::max(1, count.y));
+        row.Rewards = award.Tier().Rewards;
+        if (award.IsCompleted())
+            row.Status = GoalRow::State::Finished;
+        else if (award.HasRewardToClaim())
+            row.Status = GoalRow::State::Ready;
+        return row;
+    }
+
+    void OnClaim(GoalRowWidget& row)
+    {
+        const auto reward = m_AchievementService->ClaimReward(AwardSettingId(row.Id()));
+        if (reward)
+            for (const InventoryItemCreateData& item : reward->Rewards)
+                m_CurrencyFlyoverService->Fly(item, row.RewardPosition());
+        Refresh();
+    }
+};
+
+/// Marks the way to the awards while a reward waits there.
+class AwardNotificationWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(AwardNotificationWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::Object>, m_Notification);
+    const AchievementService* m_AchievementService = nullptr;
+
+    void Initialize(IContext& context) override
+    {
+        m_AchievementService = context.Services().Require<AchievementService>();
+    }
+    void OnShow(bool) override { m_Notification->setActive(m_AchievementService->CanSomethingBeClaimed()); }
+};
+
+} // namespace Corvane

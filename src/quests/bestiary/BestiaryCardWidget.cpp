@@ -1,0 +1,40 @@
+#include "quests/bestiary/BestiaryCardWidget.h"
+
+#include "battle/hud/StageInfoEnemyWidget.h"
+#include "core/ui/ImageExtensions.h"
+#include "framework/IContext.h"
+#include "quests/bestiary/IBestiaryService.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+
+void BestiaryCardWidget::Initialize(IContext& context)
+{
+    m_BestiaryService = context.Services().Require<IBestiaryService>();
+    m_SceneryService = context.Services().Require<ISceneryService>();
+    m_Button->SetListener({this, &BestiaryCardWidget::OpenEnemyTooltip});
+}
+
+void BestiaryCardWidget::SetEnemy(const EnemySettingId& enemy)
+{
+    m_EnemySettingId = enemy;
+    const IBestiaryService::Progress progress = m_BestiaryService->GetProgress(enemy);
+    const bool isKnown = progress.TotalKills > 0;
+    m_KnownGroup->setActive(isKnown);
+    m_LockedGroup->setActive(!isKnown);
+    m_Button->setInteractable(isKnown);
+    m_Notification->setActive(progress.HasReward());
+    m_KillsGroup->setActive(progress.Goal >= 0);
+    m_ProgressValue->SetText(std::to_string(progress.Killed) + "/" + std::to_string(progress.Goal));
+    m_Progress->SetProgress(0, static_cast<float>(progress.Goal), static_cast<float>(progress.Killed));
+    m_EnemyName->SetText(enemy->EnemyName.GetTranslation());
+    if (isKnown)
+        eng::detach(LoadSprite(m_Image, enemy->MainIcon));
+}
+
+void BestiaryCardWidget::OpenEnemyTooltip()
+{
+    m_SceneryService->Show(m_SceneryToOpen, EnemyInfoData(m_EnemySettingId));
+}
+
+} // namespace Corvane

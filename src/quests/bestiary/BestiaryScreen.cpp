@@ -1,0 +1,112 @@
+#include "engine/ui/Canvases.h"
+#include "engine/ui/ScrollView.h"
+#include "framework/IContext.h"
+#include "quests/bestiary/BestiaryCardWidget.h"
+#include "quests/bestiary/IBestiaryService.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/SimpleScreen.h"
+
+namespace Corvane {
+
+/// Shows the enemies of one class.
+class BestiaryTabButtonWidget final : public ScreenWidget {
+    DESCRIBED(BestiaryTabButtonWidget, ScreenWidget)
+    FIELD(eng::Handle<GuiButton>, m_GuiButton);
+    FIELD(eng::Handle<eng::Object>, m_Open); // shown while its enemies are
+    FIELD(eng::Handle<eng::Object>, m_Notification);
+
+public:
+    FIELD(EnemyBestiaryClass, m_Class) = EnemyBestiaryClass::Basic;
+
+    void Refresh(const IBestiaryService& bestiary, EnemyBestiaryClass openClass)
+    {
+        m_Open->setActive(m_Class == openClass);
+        m_Notification->setActive(bestiary.CanSomethingBeClaimed(m_Class));
+    }
+    eng::Notice<EnemyBestiaryClass> Clicked;
+
+private:
+    void created() override { m_GuiButton->SetListener({this, &BestiaryTabButtonWidget::OnClicked}); }
+    void OnClicked() { Clicked.tell(m_Class); }
+};
+
+/// All that the player has defeated, and room for the others.
+class BestiaryScreen final : public SimpleScreen, public IStarteableWithContext {
+    DESCRIBED(BestiaryScreen, SimpleScreen)
+    FIELD(std::vector<eng::Handle<BestiaryTabButtonWidget>>, m_TabButtons);
+    FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
+    FIELD(eng::Handle<eng::Object>, m_EnemiesContent);
+    FIELD(eng::Handle<BestiaryCardWidget>, m_CardTemplate);
+    IBestiaryService* m_BestiaryService = nullptr;
+    const EnemySettingCollection* m_Enemies = nullptr;
+    EnemyBestiaryClass m_SelectedClass = EnemyBestiaryClass::Basic;
+
+    void OnStart(IContext& context) override
+    {
+        m_BestiaryService = context.Services().Require<IBestiaryService>();
+        m_Enemies = context.Settings().Require<EnemySettingCollection>();
+        Messages::Subscribe(BestiaryMessages::CLAIM_BESTIARY, {this, &BestiaryScreen::OnClaimed});
+        for (const auto& tab : m_TabButtons)
+            tab->Clicked.add({this, &BestiaryScreen::ActivateTab});
+    }
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        m_BestiaryService->SetOpened();
+        Refresh();
+        return eng::finished();
+    }
+    void OnShow(bool) override { ScrollToTop(); }
+    void OnClaimed(const EnemySettingId&) { Refresh(); }
+
+    void ActivateTab(EnemyBestiaryClass wantedClass)
+    {
+        m_SelectedClass = wantedClass;
+        Refresh();
+        ScrollToTop();
+    }
+
+    void ScrollToTop()
+    {
+        eng::Canvases::current().layoutNow(m_ScrollRect->content());
+        m_ScrollRect->setNormalisedPosition({0, 1});
+    }
+
+    /// Those that the player knows come first.
+    void Refresh()
+    {
+        for (const auto& tab : m_TabButtons)
+            tab->Refresh(*m_BestiaryService, m_SelectedClass);
+        std::vector<EnemySettingId> enemies = m_Enemies->GetAllSettingIds();
+        std::erase_if(enemies, [this](const EnemySettingId& enemy) {
+            return enemy->BestiaryClass != m_SelectedClass || enemy->HideInUI;
+        });
+        std::ranges::partition(enemies, [this](const EnemySettingId& enemy) {
+            return m_BestiaryService->GetProgress(enemy).TotalKills > 0;
+        });
+        const auto cards = PopulateChildWidgets(
+            *m_EnemiesContent, *m_CardTemplate, enemies.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < cards.size(); ++i)
+            cards[i]->SetEnemy(enemies[i]);
+    }
+};
+
+/// Invites the player into the bestiary: for the first time, and whenever a reward waits there.
+class BestiaryNotificationWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(BestiaryNotificationWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::Object>, m_Content); // hidden until the first enemy is defeated
+    FIELD(eng::Handle<eng::Object>, m_Notification);
+    const IBestiaryService* m_BestiaryService = nullptr;
+
+    void Initialize(IContext& context) override
+    {
+        m_BestiaryService = context.Services().Require<IBestiaryService>();
+    }
+    void OnShow(bool) override
+    {
+        m_Content->setActive(m_BestiaryService->GetDiscoveredEnemyCount() > 0);
+        m_Notification->setActive(!m_BestiaryService->WasOpened()
+            || m_BestiaryService->CanSomethingBeClaimed(EnemyBestiaryClass::None));
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/ui/ScrollView.h"
+#include "quests/screens/GoalRowWidget.h"
+
+namespace Corvane {
+
+/// A list of quests or awards: those that can be claimed come first, finished ones last.
+class GoalListWidget final : public ScreenWidget {
+    DESCRIBED(GoalListWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
+    FIELD(eng::Handle<eng::Object>, m_Content);
+    FIELD(eng::Handle<GoalRowWidget>, m_RowTemplate); // what each row is a copy of
+
+public:
+    void Show(const std::vector<GoalRow>& rows);
+    void ScrollToTop();
+
+    eng::Notice<GoalRowWidget&> ClaimClicked, GoClicked;
+
+private:
+    void OnClaim(GoalRowWidget& row) { ClaimClicked.tell(row); }
+    void OnGo(GoalRowWidget& row) { GoClicked.tell(row); }
+};
+
+} // namespace Corvane
