@@ -5,12 +5,13 @@
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "quests/StatisticsData.h"
+#include "quests/system/QuestMessages.h"
 #include "settings/items/ItemSettingsCollection.h"
 
 namespace Corvane {
 namespace {
 
-/// Counts what the player does. Quests and events will tell it, too, once there are any.
+/// Counts what the player does. Events will tell it, too, once there are any.
 class StatisticsService final : public IInitializeWithContext,
                                 public IStarteableWithContext,
                                 public ISlowUpdate {
@@ -28,6 +29,7 @@ public:
         Messages::Subscribe(BattleMessages::BATTLE_WON, {this, &StatisticsService::OnBattleWon});
         Messages::Subscribe(BattleMessages::ENEMY_KILLED, {this, &StatisticsService::OnEnemyKilled});
         Messages::Subscribe(CampaignMessages::STAGE_CHEST_OPENED, {this, &StatisticsService::OnChestOpened});
+        Messages::Subscribe(QuestMessages::QUEST_FINISHED, {this, &StatisticsService::OnQuestFinished});
     }
 
     void OnFinish(IContext&) override
@@ -37,6 +39,7 @@ public:
         Messages::Unsubscribe(BattleMessages::ENEMY_KILLED, {this, &StatisticsService::OnEnemyKilled});
         Messages::Unsubscribe(
             CampaignMessages::STAGE_CHEST_OPENED, {this, &StatisticsService::OnChestOpened});
+        Messages::Unsubscribe(QuestMessages::QUEST_FINISHED, {this, &StatisticsService::OnQuestFinished});
     }
 
     void OnSlowUpdate(float time) override
@@ -49,6 +52,10 @@ public:
 
 private:
     void OnBattleWon() { m_StatisticsData->AddData(StatisticsCategory::BATTLE_WIN, 1); }
+    void OnQuestFinished(const QuestSettingsId&)
+    {
+        m_StatisticsData->AddData(StatisticsCategory::QUESTS_FINISHED, 1);
+    }
     void OnEnemyKilled(const EnemySettingId&, int, bool)
     {
         m_StatisticsData->AddData(StatisticsCategory::ENEMY_KILLED, 1);

@@ -42,10 +42,8 @@ template <class NewCount> void AchievementService::Count(const NewCount& newCoun
     for (Award& award : m_AwardUserData->AD)
         if (award.SettingId()->AwardEnabled)
             hasChanged |= award.SetProgress(newCount(*award.SettingId()->Counts, award.Progress()));
-    if (!hasChanged)
-        return;
-    m_AwardUserData->MarkAsDirty();
-    Changed.tell();
+    if (hasChanged)
+        m_AwardUserData->MarkAsDirty();
 }
 
 void AchievementService::OnDeed(const Deed& deed)
@@ -76,9 +74,7 @@ std::optional<RewardInfo> AchievementService::ClaimReward(const AwardSettingId& 
     const ItemList& rewards = award->Tier().Rewards;
     award->CountClaim();
     m_AwardUserData->MarkAsDirty(); // the grant saves both
-    RewardInfo reward = m_InventoryController->ClaimReward(rewards, SaveUser::Now, {"generator", "awards"});
-    Changed.tell();
-    return reward;
+    return m_InventoryController->ClaimReward(rewards, SaveUser::Now, {"generator", "awards"});
 }
 
 } // namespace Corvane

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/Lifecycle.h"
-#include "engine/objects/Callback.h"
 #include "inventory/RewardInfo.h"
 #include "quests/awards/AchievementUserData.h"
 
@@ -21,7 +20,6 @@ public:
     std::vector<const Award*> GetAwards() const; // in the order of their settings
     bool CanSomethingBeClaimed() const;
     std::optional<RewardInfo> ClaimReward(const AwardSettingId& award); // none: nothing is due
-    eng::Notice<> Changed;
 
 private:
     template <class NewCount> void Count(const NewCount& newCount);

@@ -1,28 +1,39 @@
 #include "core/Lifecycle.h"
+#include "core/ui/TextHandler.h"
 #include "framework/IContext.h"
 #include "quests/system/QuestSystemService.h"
 #include "ui/screens/ScreenWidget.h"
 
 namespace Corvane {
 
-/// Marks the way to the quests while a reward waits there; without any quests it is hidden.
+/// Tells on the way to the quests how many rewards wait there; without any quests it is hidden.
 class QuestButtonWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(QuestButtonWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Object>, m_ButtonGroup);
     FIELD(eng::Handle<eng::Object>, m_NotificationGroup);
+    FIELD(eng::Handle<TextHandler>, m_NotificationCount);
     QuestSystemService* m_QuestSystemService = nullptr;
 
     void Initialize(IContext& context) override
     {
         m_QuestSystemService = context.Services().Require<QuestSystemService>();
+    }
+    void OnShow(bool) override
+    {
+        Refresh();
         m_QuestSystemService->Changed.add({this, &QuestButtonWidget::Refresh});
     }
-    void OnShow(bool) override { Refresh(); }
+    void OnHide(bool, bool) override
+    {
+        m_QuestSystemService->Changed.remove({this, &QuestButtonWidget::Refresh});
+    }
 
     void Refresh()
     {
         m_ButtonGroup->setActive(m_QuestSystemService->IsAnyVendorActive());
-        m_NotificationGroup->setActive(m_QuestSystemService->IsAnythingToClaim());
+        const int count = m_QuestSystemService->GetClaimableCount();
+        m_NotificationGroup->setActive(count > 0);
+        m_NotificationCount->SetText(std::to_string(count));
     }
 };
 

@@ -39,9 +39,12 @@ bool QuestSystemService::IsAnyVendorActive() const
     return std::ranges::any_of(m_Vendors, [](const auto& vendor) { return vendor->IsActive(); });
 }
 
-bool QuestSystemService::IsAnythingToClaim() const
+int QuestSystemService::GetClaimableCount() const
 {
-    return std::ranges::any_of(m_Vendors, [](const auto& vendor) { return vendor->GetClaimableCount() > 0; });
+    int count = 0;
+    for (const auto& vendor : m_Vendors)
+        count += vendor->GetClaimableCount();
+    return count;
 }
 
 void QuestSystemService::OnDeed(const Deed& deed)

@@ -15,7 +15,7 @@ public:
 
     QuestVendor& GetVendor(const QuestSystemVendorSettingId& id) const;
     bool IsAnyVendorActive() const;
-    bool IsAnythingToClaim() const;
+    int GetClaimableCount() const; // of all vendors
     eng::Notice<> Changed; // new counts, quests or periods
 
 private:

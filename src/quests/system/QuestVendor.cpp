@@ -84,26 +84,28 @@ void QuestVendor::Update(Begin begin)
 bool QuestVendor::BeginPeriodIfDue()
 {
     const eng::DateTime now = m_TimeService.Now();
-    VendorData& data = m_Data.Vendor(m_Settings);
-    if (now <= data.ResetTime) {
-        if (now.date() > data.LastUniqueDay)
-            CountDay(data, now.date());
+    const VendorData last = m_Data.GetVendor(m_Settings);
+    if (now <= last.ResetTime) {
+        if (now.date() > last.LastUniqueDay)
+            CountDay(now.date());
         return false;
     }
+    if (m_Settings.ResetCurrencyInInventoryOnStart)
+        TakeCurrency();
     ITimeCondition::Window period{now.date(), eng::DateTime::max()};
     if (m_Settings.TimeCondition)
         period = dynamic_cast<const ITimeCondition&>(*m_Settings.TimeCondition).GetWindow(now);
+    VendorData& data = m_Data.Vendor(m_Settings);
     data.StartTime = period.Start;
     data.ResetTime = period.End;
     data.Data = {};
-    if (m_Settings.ResetCurrencyInInventoryOnStart)
-        TakeCurrency();
-    CountDay(data, now.date());
+    CountDay(now.date());
     return true;
 }
 
-void QuestVendor::CountDay(VendorData& data, eng::DateTime today) const
+void QuestVendor::CountDay(eng::DateTime today) const
 {
+    VendorData& data = m_Data.Vendor(m_Settings);
     data.Data.x += 1;
     data.LastUniqueDay = today;
     m_Data.MarkAsDirty();

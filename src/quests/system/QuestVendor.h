@@ -40,7 +40,7 @@ private:
     enum class Begin { Game, Later };
     void Update(Begin begin);
     bool BeginPeriodIfDue();
-    void CountDay(VendorData& data, eng::DateTime today) const;
+    void CountDay(eng::DateTime today) const;
     void OpenGroups();
     void Close();
     void TakeCurrency();
