@@ -195,6 +195,8 @@ TEST(Hub, LeadsFromTabToTab)
         player.Tap(tab);
         player.ComeTo(scenery);
     }
+    for (const char* page : {"Collection", "Character"})
+        EXPECT_FALSE(player.Sees(page)) << page << " shows behind the castle";
     player.CloseGame();
     EXPECT_EQ(player.Errors, "");
 }
