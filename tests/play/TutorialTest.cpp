@@ -1,7 +1,9 @@
 #include "Pictures.h"
 #include "battle/run/StagePlayer.h"
-#include "castle/IWallService.h"
+#include "cards/ICardService.h"
+#include "castle/campaign/CastleService.h"
 #include "engine/text/Texts.h"
+#include "inventory/items/UnitInventory.h"
 #include "play/Album.h"
 #include "tutorial/TutorialService.h"
 #include "ui/sceneries/IInputBlockingService.h"
@@ -74,14 +76,30 @@ struct NewPlayer : StagePlayer {
         Wait(2);
         Tap("Go on");
     }
-    void RaiseTheWall()
+    void RaiseTheArcher()
     {
-        Obey("TUTORIAL_ARMOURY");
+        Obey("TUTORIAL_CARDS");
+        Obey("TUTORIAL_HERO");
         Obey("TUTORIAL_UPGRADE");
+    }
+    void MeetTheQuests()
+    {
+        Service<CastleService>().UpdateStageData(Named("02 Old Mill"), 1, 60, StageDifficulty::Common);
+        Tap("Close");
+        Wait(1);
+        Tap("Home");
+        Obey("TUTORIAL_QUESTS");
+        Wait(1);
+    }
+    int LevelOfTheArcher() const
+    {
+        UnitSettingId archer;
+        archer.setText("Items/Units/Archer");
+        return Service<ICardService>().GetCard(archer)->GetLevel();
     }
 };
 
-TEST(Tutorial, LeadsANewPlayerIntoTheFirstStageAndToTheArmoury)
+TEST(Tutorial, LeadsANewPlayerIntoTheFirstStageAndToAStrongerHero)
 {
     NewPlayer player;
     player.GoToBattle();
@@ -89,9 +107,10 @@ TEST(Tutorial, LeadsANewPlayerIntoTheFirstStageAndToTheArmoury)
     player.PickTheFirstCard();
     player.Fight();
     player.OpenTheFirstChest();
-    player.RaiseTheWall();
-    EXPECT_EQ(player.Service<IWallService>().GetWallLevel(), 2);
-    player.Wait(1);
+    player.RaiseTheArcher();
+    EXPECT_EQ(player.LevelOfTheArcher(), 2);
+    player.MeetTheQuests();
+    EXPECT_EQ(player.Scenery(), "Hub");
     EXPECT_FALSE(player.Sees("Target"));
     player.CloseGame();
     EXPECT_EQ(player.Errors, "");
@@ -119,10 +138,11 @@ TEST(Tutorial, GoesOnWhereThePlayerLeft)
     player.WaitUntil([&] { return player.Scenery() == "Reward"; }, "the chest");
     player.Wait(2);
     player.Tap("Go on");
-    player.Obey("TUTORIAL_ARMOURY");
+    player.Obey("TUTORIAL_CARDS");
+    player.Obey("TUTORIAL_HERO");
     leaveAndComeBack();
     player.Obey("TUTORIAL_UPGRADE");
-    EXPECT_EQ(player.Service<IWallService>().GetWallLevel(), 2);
+    EXPECT_EQ(player.LevelOfTheArcher(), 2);
     player.CloseGame();
     EXPECT_EQ(player.Errors, "");
 }
@@ -160,8 +180,9 @@ template <int Width, int Height> void Draw(const std::filesystem::path& file)
     player.PickTheFirstCard();
     player.Fight();
     player.OpenTheFirstChest();
-    player.RaiseTheWall();
-    album.SaveSheet(file, 4);
+    player.RaiseTheArcher();
+    player.MeetTheQuests();
+    album.SaveSheet(file, 5);
 }
 
 const pictures::Register All{{"tutorial", Draw<1080, 1920>}, {"tutorial-slim", Draw<1080, 2520>},

@@ -17,6 +17,14 @@ public:
 protected:
     void Choose(int target) { m_Choice.succeed(target); }
     void Fail(const std::exception_ptr& failure) { m_Choice.fail(failure); }
+    /// What fails in it ends the overlay.
+    void Run(const eng::Task<>& task)
+    {
+        eng::detach(task, [overlay = eng::Handle(this)](const std::exception_ptr& failure) {
+            if (overlay)
+                overlay->Fail(failure);
+        });
+    }
     const TutorialOverlayData& Data() const { return m_Data; }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
