@@ -156,7 +156,7 @@ private:
         Tap(button);
         Settle();
         KeepOnce(what);
-        Tap(Sees("Back") ? "Back" : "Close");
+        Tap(Sees("Back") ? "Back" : Sees("Close") ? "Close" : "Home");
         Settle();
     }
     void LookAround(int stage)
