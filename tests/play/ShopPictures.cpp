@@ -76,6 +76,16 @@ void DrawQuestion(const std::filesystem::path& file)
     customer.TakePicture(file);
 }
 
+void DrawLackingCoins(const std::filesystem::path& file)
+{
+    Customer customer({1080, 1920}, "en");
+    customer.Service<IInventoryController>().Consume(
+        {{Named<ItemSettingsID>("Items/Currencies/Coins"), 200}}, SaveUser::Later);
+    customer.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Castle"));
+    customer.Wait(1);
+    customer.TakePicture(file);
+}
+
 const pictures::Register All{
     {"shop-open", [](const auto& file) { DrawShop<1080, 1920>(file, "en"); }},
     {"shop-open-slim", [](const auto& file) { DrawShop<1080, 2520>(file, "de"); }},
@@ -84,6 +94,7 @@ const pictures::Register All{
     {"shop-sold-out-slim", [](const auto& file) { DrawSoldOut<1080, 2520>(file, "de"); }},
     {"shop-sold-out-tablet", [](const auto& file) { DrawSoldOut<1536, 1920>(file, "de"); }},
     {"shop-question", DrawQuestion},
+    {"shop-lacking-coins", DrawLackingCoins},
 };
 
 } // namespace

@@ -1,4 +1,4 @@
-#include "play/Player.h"
+#include "battle/run/StagePlayer.h"
 
 #include "inventory/IInventoryController.h"
 #include "shop/IPurchaseService.h"
@@ -121,6 +121,25 @@ TEST_F(PlayShop, WhoLacksGemsElsewhereIsLedToTheShopAndBack)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST_F(PlayShop, RedPricesOfUpgradesLeadToTheShop)
+{
+    Spend(coins, 10);
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Castle"));
+    ComeTo("Castle");
+    player.Tap("More");
+    ComeTo("Shop");
+    TapPriceOf("Purse of Coins");
+    ComeTo("Goods");
+    player.Tap("All right");
+    ComeTo("Shop");
+    player.Tap("Back");
+    ComeTo("Castle");
+    EXPECT_FALSE(player.Sees("More")) << "210 coins are enough";
+    player.Tap("Upgrade");
+    EXPECT_EQ(Count(coins), 90);
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST_F(PlayShop, AsksFirstIfThePlayerWantsThat)
 {
     GoShopping();
@@ -161,6 +180,33 @@ TEST_F(PlayShop, BuysAtOnceAndLeavesTheShop)
     ComeTo("Shop");
     player.Wait(1);
     EXPECT_EQ(player.Scenery(), "Shop") << "what can't be paid leaves the shop open";
+    EXPECT_EQ(player.Errors, "");
+}
+
+/// A battle waits while its player fetches the gems for other cards.
+TEST(PlayShopInBattle, TheGiftPaysForNewCards)
+{
+    StagePlayer player;
+    auto& inventory = player.Service<IInventoryController>();
+    const ItemSettingsID gems = PlayShop::Named<ItemSettingsID>(PlayShop::gems);
+    inventory.Consume({{gems, inventory.GetItemsCountByID(gems)}}, SaveUser::Now);
+    const auto tap = [&](const char* button, const char* next) {
+        player.Tap(button);
+        player.WaitUntil(
+            [&] { return player.Scenery() == next && player.Service<ISceneryService>().IsTopSceneryReady(); },
+            next);
+        player.Wait(1);
+    };
+    player.Begin();
+    player.WaitUntil([&] { return player.IsChoosing(); }, "the cards", 180);
+    player.Wait(1);
+    tap("10", "Shop");
+    tap("Take", "Goods");
+    tap("All right", "Shop");
+    tap("Back", "CardChoice");
+    tap("10", "CardChoice");
+    EXPECT_EQ(inventory.GetItemsCountByID(gems), 0);
+    player.PlayToTheEnd([&] { player.AnswerScreens(); });
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
+#include "shop/ShopCommonSetting.h"
 #include "ui/flyovers/FlyOverDamageFormatter.h"
 #include "ui/screens/ScreenHelpers.h"
 
@@ -10,6 +11,10 @@ namespace Corvane {
 void PriceWidget::Initialize(IContext& context)
 {
     m_InventoryController = context.Services().Require<IInventoryController>();
+    m_ShopCommonSetting = context.Settings().Require<ShopCommonSetting>();
+    m_ShopService = context.Services().Require<IShopService>();
+    if (m_ShopButton)
+        m_ShopButton->SetListener({this, &PriceWidget::OpenShop});
 }
 
 void PriceWidget::SetPrice(const InventoryItemCreateData& price)
@@ -18,6 +23,10 @@ void PriceWidget::SetPrice(const InventoryItemCreateData& price)
     const int owned = m_InventoryController->GetItemsCountByID(price.Sid);
     m_Text->SetText((m_ShowsOwned ? Format(owned) + "/" : "") + Format(price.Count),
         owned < price.Count ? m_LackingColour : m_EnoughColour);
+    m_Item = price.Sid;
+    if (m_ShopButton)
+        m_ShopButton->object().setActive(
+            owned < price.Count && !m_ShopCommonSetting->GetSuggestedProduct(price.Sid).IsEmpty());
     eng::detach(LoadSprite(m_Icon, price.Sid->ItemIcon()));
 }
 

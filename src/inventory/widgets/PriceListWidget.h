@@ -4,11 +4,16 @@
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Image.h"
 #include "inventory/IInventoryController.h"
+#include "shop/IShopService.h"
 #include "ui/screens/ScreenWidget.h"
+#include "ui/widgets/GuiButton.h"
 
 namespace Corvane {
 
-/// One kind of a price: how much it takes, and how much of it the player has. Red while that isn't enough.
+class ShopCommonSetting;
+
+/// One kind of a price: how much it takes, and how much of it the player has. Red while that isn't enough,
+/// and a button then leads to where more is sold.
 class PriceWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(PriceWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Image>, m_Icon);
@@ -16,14 +21,19 @@ class PriceWidget final : public ScreenWidget, public IInitializeWithContext {
     FIELD(eng::Colour, m_EnoughColour);
     FIELD(eng::Colour, m_LackingColour);
     FIELD(bool, m_ShowsOwned) = true; // otherwise only how much it takes
+    FIELD(eng::Handle<GuiButton>, m_ShopButton); // may be none
 
 public:
     void SetPrice(const InventoryItemCreateData& price);
 
 private:
     void Initialize(IContext& context) override;
+    void OpenShop() { m_ShopService->OpenShop(ShopVisit::For(m_Item)); }
 
     const IInventoryController* m_InventoryController = nullptr;
+    const ShopCommonSetting* m_ShopCommonSetting = nullptr;
+    IShopService* m_ShopService = nullptr;
+    ItemSettingsID m_Item;
 };
 
 /// All kinds of things that one price takes, in a row.

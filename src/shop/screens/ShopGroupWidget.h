@@ -8,13 +8,11 @@ namespace Corvane {
 class ShopGroupWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(ShopGroupWidget, ScreenWidget)
     FIELD(std::vector<ShopProductSettingsId>, ShopProducts); // in this order
-    FIELD(std::vector<ItemSettingsID>, Items); // who lacks one of these is led here
     FIELD(eng::Handle<eng::Object>, m_ShopProductContent);
     FIELD(eng::Handle<ShopProductWidget>, m_ShopProductWidget); // what each tile is a copy of
 
 public:
     void SetProducts(std::vector<ShopProductSettingsId> products);
-    bool Sells(const ItemSettingsID& item) const { return std::ranges::count(Items, item) > 0; }
     bool Sells(const ShopProductSettingsId& product) const
     {
         return std::ranges::count(ShopProducts, product) > 0;

@@ -2,6 +2,7 @@
 #include "engine/ui/ScrollView.h"
 #include "shop/IShopScreen.h"
 #include "shop/IShopService.h"
+#include "shop/ShopCommonSetting.h"
 #include "shop/screens/ShopGroupWidget.h"
 #include "ui/screens/SimpleScreen.h"
 
@@ -9,12 +10,18 @@ namespace Corvane {
 
 /// Everything that the game sells, one group below the other. Who was led here sees the right one, and a way
 /// back in place of the tabs.
-class ShopScreen final : public SimpleScreen, public IShopScreen {
+class ShopScreen final : public SimpleScreen, public IShopScreen, public IInitializeWithContext {
     DESCRIBED(ShopScreen, SimpleScreen)
     FIELD(eng::Handle<eng::ScrollView>, m_ResourcesScroll);
     FIELD(std::vector<eng::Handle<eng::Object>>, m_OnlyBackAction);
     FIELD(std::vector<eng::Handle<eng::Object>>, m_AllActions);
+    const ShopCommonSetting* m_ShopCommonSetting = nullptr;
     std::optional<ShopVisit> m_Arrival; // until it is shown
+
+    void Initialize(IContext& context) override
+    {
+        m_ShopCommonSetting = context.Settings().Require<ShopCommonSetting>();
+    }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
@@ -39,11 +46,12 @@ class ShopScreen final : public SimpleScreen, public IShopScreen {
 
     void ShowShopSetup(const ShopVisit& visit) override
     {
+        const ShopProductSettingsId product
+            = visit.Item.IsEmpty() ? visit.Product : m_ShopCommonSetting->GetSuggestedProduct(visit.Item);
         std::vector<ShopGroupWidget*> groups;
         m_ResourcesScroll->content()->object().below(groups);
-        const auto wanted = std::ranges::find_if(groups, [&](const ShopGroupWidget* group) {
-            return visit.Item.IsEmpty() ? group->Sells(visit.Product) : group->Sells(visit.Item);
-        });
+        const auto wanted = std::ranges::find_if(
+            groups, [&](const ShopGroupWidget* group) { return group->Sells(product); });
         if (wanted == groups.end())
             m_ResourcesScroll->setNormalisedPosition(eng::Axis::Vertical, 1);
         else
