@@ -1,21 +1,13 @@
 #include "TestGame.h"
 
+#include "engine/data/DescribedJson.h"
 #include "shop/IPurchaseService.h"
+#include "shop/ShopProductSettings.h"
 #include "shop/deals/DailyDealService.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 namespace {
-
-/// From midnight to midnight.
-struct Day final : Condition, ITimeCondition {
-    bool OnIsTrue() const override { return true; }
-    Window GetLatestWindow(eng::DateTime now) const override
-    {
-        return {now.date(), now.date() + eng::TimeSpan::ofDays(1)};
-    }
-    eng::DateTime GetNextStart(eng::DateTime now) const override { return GetLatestWindow(now).End; }
-};
 
 /// A vendor with one place. In every week, all days sell the same; the second week's goods may be locked.
 struct DailyDealTest : testing::Test {
@@ -26,7 +18,8 @@ struct DailyDealTest : testing::Test {
 
     void SetUp() override
     {
-        vendor.AutoResetCondition = std::make_unique<Day>();
+        vendor.AutoResetCondition
+            = eng::makeFromJson<Condition>(eng::Json::parse(R"({"$type": "ConditionTimeTodayStartOfDay"})"));
         vendor.m_FirstEventDate = Now().date() - eng::TimeSpan::ofDays(20); // two weeks and some days
         vendor.DailyDealTier.resize(1);
         vendor.DailyDealTier[0].Rotation.resize(3);

@@ -71,10 +71,10 @@ ShopProductSettingsId DailyDealService::GetValidShopProduct(const DailyDealTier&
     return {};
 }
 
-ShopProductSettingsId DailyDealService::Pick(const std::vector<DailyDealShopProduct>& products) const
+ShopProductSettingsId DailyDealService::Pick(const std::vector<DealProduct>& products) const
 {
     eng::Weighted<ShopProductSettingsId> valid;
-    for (const DailyDealShopProduct& product : products)
+    for (const DealProduct& product : products)
         if (IsTrue(product.ActivationCondition.get(), *m_Context))
             valid.add(product.ShopProduct, static_cast<double>(product.Weight));
     const ShopProductSettingsId* picked = valid.pick();

@@ -22,7 +22,7 @@ public:
 private:
     void RefreshShopProducts(DailyDealVendorData& vendor);
     ShopProductSettingsId GetValidShopProduct(const DailyDealTier& tier, int weekIndex) const;
-    ShopProductSettingsId Pick(const std::vector<DailyDealShopProduct>& products) const;
+    ShopProductSettingsId Pick(const std::vector<DealProduct>& products) const;
 
     IContext* m_Context = nullptr;
     IPurchaseService* m_PurchaseService = nullptr;

@@ -2,9 +2,9 @@
 
 namespace Corvane {
 
-const std::vector<DailyDealShopProduct>& DailyDealRotation::GetItem(eng::Weekday day) const
+const std::vector<DealProduct>& DailyDealRotation::GetItem(eng::Weekday day) const
 {
-    const std::vector<DailyDealShopProduct>* const days[]
+    const std::vector<DealProduct>* const days[]
         = {&Sunday, &Monday, &Tuesday, &Wednesday, &Thursday, &Friday, &Saturday};
     return *days[static_cast<size_t>(day)];
 }

@@ -1,31 +1,24 @@
 #pragma once
 
-#include "framework/Condition.h"
 #include "framework/ITimeCondition.h"
 #include "settings/ICheckedSettings.h"
-#include "shop/ShopProductSettings.h"
+#include "settings/SettingObject.h"
+#include "shop/deals/DealProduct.h"
 
 namespace Corvane {
-
-struct DailyDealShopProduct {
-    DESCRIBED(DailyDealShopProduct)
-    FIELD(ShopProductSettingsId, ShopProduct);
-    FIELD(std::unique_ptr<Condition>, ActivationCondition); // none: it always takes part
-    FIELD(float, Weight) = 1; // its chance among the others of the day
-};
 
 /// A week of deals: one is picked from those of the day.
 struct DailyDealRotation {
     DESCRIBED(DailyDealRotation)
-    FIELD(std::vector<DailyDealShopProduct>, Monday);
-    FIELD(std::vector<DailyDealShopProduct>, Tuesday);
-    FIELD(std::vector<DailyDealShopProduct>, Wednesday);
-    FIELD(std::vector<DailyDealShopProduct>, Thursday);
-    FIELD(std::vector<DailyDealShopProduct>, Friday);
-    FIELD(std::vector<DailyDealShopProduct>, Saturday);
-    FIELD(std::vector<DailyDealShopProduct>, Sunday);
+    FIELD(std::vector<DealProduct>, Monday);
+    FIELD(std::vector<DealProduct>, Tuesday);
+    FIELD(std::vector<DealProduct>, Wednesday);
+    FIELD(std::vector<DealProduct>, Thursday);
+    FIELD(std::vector<DealProduct>, Friday);
+    FIELD(std::vector<DealProduct>, Saturday);
+    FIELD(std::vector<DealProduct>, Sunday);
 
-    const std::vector<DailyDealShopProduct>& GetItem(eng::Weekday day) const;
+    const std::vector<DealProduct>& GetItem(eng::Weekday day) const;
 };
 
 /// One of the places on a vendor's counter. Its weeks follow each other, and begin anew after the last.

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "framework/ITimeCondition.h"
+#include "settings/ICheckedSettings.h"
+#include "settings/SettingObject.h"
+#include "shop/deals/DealProduct.h"
+
+namespace Corvane {
+
+/// What follows when the player has bought all that a merchant had brought.
+ENUMERATION(BuyAllBehaviour, Wait, // for the rotation's end
+    SpawnNew, // others at once
+    Cooldown) // others sooner
+
+/// Somebody who comes with a few products, drawn from a deck: all are seen before one returns.
+class DealShopSetting final : public SettingObject, public ICheckedSettings {
+    DESCRIBED(DealShopSetting, SettingObject)
+public:
+    FIELD(int, m_RollCount) = 3;
+    FIELD(BuyAllBehaviour, m_BuyAllBehaviour) = BuyAllBehaviour::Wait;
+    FIELD(std::unique_ptr<Condition>, RotationCondition); // its end brings other products
+    FIELD(std::unique_ptr<Condition>, CooldownCondition); // the same, once all are bought
+    FIELD(std::unique_ptr<Condition>, ActivationCondition); // none: the merchant is always there
+    FIELD(std::vector<DealProduct>, Items);
+
+    eng::DateTime GetRotationEnd(eng::DateTime now) const { return GetEnd(RotationCondition, now); }
+    eng::DateTime GetEndOfAllBought(eng::DateTime now) const
+    {
+        return m_BuyAllBehaviour == BuyAllBehaviour::SpawnNew ? now : GetEnd(CooldownCondition, now);
+    }
+
+    std::vector<std::string> GetMistakes() const override
+    {
+        std::vector<std::string> mistakes;
+        if (!IsTimed(RotationCondition))
+            mistakes.emplace_back("always has the same products: RotationCondition has no end");
+        if (m_BuyAllBehaviour == BuyAllBehaviour::Cooldown && !IsTimed(CooldownCondition))
+            mistakes.emplace_back("never cools down: CooldownCondition has no end");
+        return mistakes;
+    }
+
+private:
+    static bool IsTimed(const std::unique_ptr<Condition>& condition)
+    {
+        return dynamic_cast<const ITimeCondition*>(condition.get());
+    }
+    static eng::DateTime GetEnd(const std::unique_ptr<Condition>& condition, eng::DateTime now)
+    {
+        const auto* time = dynamic_cast<const ITimeCondition*>(condition.get());
+        return time ? time->GetWindow(now).End : eng::DateTime::max();
+    }
+};
+
+using DealShopSettingId = SettingsID<DealShopSetting>;
+
+} // namespace Corvane

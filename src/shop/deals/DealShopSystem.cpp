@@ -1,0 +1,111 @@
+#include "shop/deals/DealShopSystem.h"
+
+#include "engine/data/Weighted.h"
+#include "framework/IContext.h"
+#include "framework/RegisterService.h"
+#include "shop/IPurchaseService.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<DealShopSystem> Registered;
+
+} // namespace
+
+void DealShopSystem::OnStart(IContext& context)
+{
+    m_Context = &context;
+    m_PurchaseService = context.Services().Require<IPurchaseService>();
+    m_TimeService = context.Services().Require<ITimeService>();
+    m_Data = context.UserData().Require<DealShopUserData>();
+}
+
+bool DealShopSystem::IsSystemActive(const DealShopSettingId& shop) const
+{
+    return IsTrue(shop->ActivationCondition.get(), *m_Context);
+}
+
+const std::vector<ShopProductSettingsId>& DealShopSystem::GetCurrentProducts(
+    const DealShopSettingId& shop) const
+{
+    return m_Data->GetSystem(shop).m_CurrentRotation;
+}
+
+eng::DateTime DealShopSystem::GetEndTime(const DealShopSettingId& shop) const
+{
+    return m_Data->GetSystem(shop).m_EndTime;
+}
+
+bool DealShopSystem::UpdateSystem(const DealShopSettingId& shop)
+{
+    if (!IsSystemActive(shop))
+        return false;
+    DealShopSystemData& system = m_Data->GetSystem(shop);
+    const eng::DateTime now = m_TimeService->Now(), end = system.m_EndTime;
+    if (shop->m_BuyAllBehaviour != BuyAllBehaviour::Wait && now < end && IsAllBought(system))
+        system.m_EndTime = std::min(end, shop->GetEndOfAllBought(now));
+    if (now >= system.m_EndTime) {
+        Roll(system, now);
+    } else if (system.m_EndTime != end) {
+        for (const ShopProductSettingsId& product : system.m_CurrentRotation)
+            m_PurchaseService->SetProductPriceTier(
+                product, m_PurchaseService->GetNumberOfPriceTiers(product).Bought, system.m_EndTime);
+    }
+    if (system.m_EndTime == end)
+        return false;
+    m_Data->Save(true);
+    return true;
+}
+
+bool DealShopSystem::IsAllBought(const DealShopSystemData& system) const
+{
+    return !system.m_CurrentRotation.empty()
+        && std::ranges::all_of(system.m_CurrentRotation, [this](const ShopProductSettingsId& product) {
+               const PriceTierProgress progress = m_PurchaseService->GetNumberOfPriceTiers(product);
+               return progress.Count > 0 && progress.Bought >= progress.Count;
+           });
+}
+
+void DealShopSystem::Roll(DealShopSystemData& system, eng::DateTime now)
+{
+    const DealShopSetting& shop = *system.m_SystemSettingId.operator->();
+    system.m_EndTime = shop.GetRotationEnd(now);
+    system.m_CurrentRotation.clear();
+    for (int i = 0; i < shop.m_RollCount; ++i) {
+        const ShopProductSettingsId product = Draw(shop, system);
+        if (product.IsEmpty())
+            break;
+        system.m_CurrentRotation.push_back(product);
+        m_PurchaseService->SetProductPriceTier(product, 0, system.m_EndTime);
+    }
+}
+
+/// From the rest of the deck. When nothing there can be sold now, a new deck begins, without what has just
+/// been drawn.
+ShopProductSettingsId DealShopSystem::Draw(const DealShopSetting& shop, DealShopSystemData& system) const
+{
+    const auto pick = [&] {
+        eng::Weighted<ShopProductSettingsId> candidates;
+        for (const DealProduct& item : shop.Items)
+            if (std::ranges::count(system.m_Pool, item.ShopProduct) > 0
+                && IsTrue(item.ActivationCondition.get(), *m_Context)
+                && m_PurchaseService->IsOffered(item.ShopProduct))
+                candidates.add(item.ShopProduct, static_cast<double>(item.Weight));
+        const ShopProductSettingsId* picked = candidates.pick();
+        return picked ? *picked : ShopProductSettingsId();
+    };
+    ShopProductSettingsId product = pick();
+    if (product.IsEmpty()) {
+        system.m_Pool.clear();
+        for (const DealProduct& item : shop.Items)
+            if (std::ranges::count(system.m_CurrentRotation, item.ShopProduct) == 0)
+                system.m_Pool.push_back(item.ShopProduct);
+        product = pick();
+    }
+    std::erase(system.m_Pool, product);
+    return product;
+}
+
+} // namespace Corvane

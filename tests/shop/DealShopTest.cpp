@@ -1,0 +1,102 @@
+#include "TestGame.h"
+
+#include "engine/data/DescribedJson.h"
+#include "shop/IPurchaseService.h"
+#include "shop/ShopProductSettings.h"
+#include "shop/deals/DealShopSystem.h"
+#include "userdata/time/ITimeService.h"
+
+#include <set>
+
+namespace Corvane {
+namespace {
+
+std::unique_ptr<Condition> Read(const char* type)
+{
+    return eng::makeFromJson<Condition>(eng::Json::parse(std::string(R"({"$type": ")") + type + R"("})"));
+}
+
+/// Two of five products, for a week.
+struct DealShopTest : testing::Test {
+    TestGame game;
+    DealShopSetting& shop = game.Add<DealShopSetting>("merchant");
+    DealShopSystem& system = game.Service<DealShopSystem>();
+    IPurchaseService& purchases = game.Service<IPurchaseService>();
+    ITimeService& time = game.Service<ITimeService>();
+
+    void SetUp() override
+    {
+        shop.m_RollCount = 2;
+        shop.RotationCondition
+            = eng::makeFromJson<Condition>(eng::Json::parse(R"({"$type": "ConditionTimeDayOfWeek",
+                "m_Duration": 6048000000000})"));
+        shop.CooldownCondition = Read("ConditionTimeTodayStartOfDay");
+        for (int i = 0; i < 5; ++i) {
+            auto& product = game.Add<ShopProductSettings>("product " + std::to_string(i));
+            product.m_PriceTiers.emplace_back().Data = {0, 0, 1, 0};
+            product.UnlockNextDay = true;
+            shop.Items.emplace_back().ShopProduct = product;
+        }
+    }
+    std::vector<ShopProductSettingsId> Update()
+    {
+        system.UpdateSystem(shop);
+        return system.GetCurrentProducts(shop);
+    }
+    void BuyAll()
+    {
+        for (const ShopProductSettingsId& product : Update())
+            EXPECT_EQ(game.Run(purchases.BuyShopProduct(product)), PurchaseStatus::Success);
+    }
+    void Pass(double days) { time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(days)); }
+};
+
+TEST_F(DealShopTest, AllAreSeenBeforeOneReturns)
+{
+    std::set<std::string> seen;
+    for (int week = 0; week < 2; ++week, Pass(7))
+        for (const ShopProductSettingsId& product : Update())
+            EXPECT_TRUE(seen.insert(product->GetName()).second) << "it was here last week";
+    const auto third = Update();
+    ASSERT_EQ(third.size(), 2);
+    EXPECT_TRUE(seen.insert(third.front()->GetName()).second) << "the last of the deck comes first";
+    EXPECT_NE(third.front(), third.back());
+}
+
+TEST_F(DealShopTest, WhatIsLockedStaysInTheDeck)
+{
+    for (DealProduct& item : shop.Items)
+        item.ActivationCondition = std::make_unique<FalseCondition>();
+    EXPECT_TRUE(Update().empty());
+    EXPECT_FALSE(system.UpdateSystem(shop)) << "nothing is saved again and again";
+    Pass(7);
+    shop.Items[3].ActivationCondition = nullptr;
+    EXPECT_EQ(Update(), std::vector{shop.Items[3].ShopProduct});
+}
+
+TEST_F(DealShopTest, WhoBuysAllGetsOthersSoonerOrLater)
+{
+    struct Case {
+        BuyAllBehaviour Behaviour;
+        bool AtOnce, Tomorrow;
+    };
+    const Case cases[] = {{BuyAllBehaviour::SpawnNew, true, true}, {BuyAllBehaviour::Cooldown, false, true},
+        {BuyAllBehaviour::Wait, false, false}};
+    const eng::DateTime now = time.Now();
+    Pass(7 - static_cast<int>(now.weekday()) + 1); // a Monday
+    for (const Case& c : cases) {
+        SCOPED_TRACE(eng::nameOf(c.Behaviour));
+        shop.m_BuyAllBehaviour = c.Behaviour;
+        BuyAll();
+        const auto isNew = [&] {
+            const auto products = Update();
+            return purchases.CanBuyProduct(products.front()).Tier != nullptr;
+        };
+        EXPECT_EQ(isNew(), c.AtOnce);
+        Pass(1);
+        EXPECT_EQ(isNew(), c.Tomorrow);
+    }
+}
+
+} // namespace
+} // namespace Corvane
