@@ -243,6 +243,51 @@ int CharacterInventoryService::GetEquipmentScore(EquipmentSlotType slot) const
     return score;
 }
 
+RaritySettingId CharacterInventoryService::GetEquipmentRarity(EquipmentSlotType slot) const
+{
+    const int score = GetEquipmentScore(slot);
+    RaritySettingId reached;
+    for (const EquipmentScoreRarity& step : m_EquipmentSettingCollection->ScoreRarities)
+        if (score >= step.Score)
+            reached = step.Rarity;
+    return reached;
+}
+
+std::string CharacterInventoryService::GetGemEquippedSetsLabel(int uid) const
+{
+    std::string label;
+    for (const EquipmentSetType set : m_CharacterEquipData->GetGemEquippedSets(uid)) {
+        label += label.empty() ? "" : " ";
+        label += static_cast<char>('A' + static_cast<int>(set));
+    }
+    return label;
+}
+
+void CharacterInventoryService::ToggleLock(int uid)
+{
+    const ItemPointer item = m_InventoryController->GetItem(uid);
+    auto* gem = dynamic_cast<GemInventoryItem*>(item.get());
+    if (!gem)
+        return;
+    gem->SetLocked(!gem->IsLocked());
+    m_InventoryController->ItemChanged(*gem);
+    m_InventoryController->SaveInventory();
+    EquipmentChanged.tell();
+}
+
+bool CharacterInventoryService::CanReplaceGem(int uid, int replacedUid) const
+{
+    const GemInventoryItem* gem = GetGem(uid);
+    const GemInventoryItem* replaced = GetGem(replacedUid);
+    if (!gem || !replaced)
+        return false;
+    return gem->GetSettingsID() == replaced->GetSettingsID()
+        || std::ranges::none_of(GetEquippedGems(gem->GetEquipSlot()), [&](int other) {
+               const GemInventoryItem* equipped = GetGem(other);
+               return equipped && equipped->GetSettingsID() == gem->GetSettingsID();
+           });
+}
+
 bool CharacterInventoryService::IsBetterGemEquipped(int uid) const
 {
     const GemInventoryItem* gem = GetGem(uid);
@@ -299,13 +344,16 @@ std::optional<int> CharacterInventoryService::FindSocket(const GemInventoryItem&
                                                                     : std::nullopt;
 }
 
-/// Those that aren't in the selected set, the best ones first.
-std::vector<const GemInventoryItem*> CharacterInventoryService::GetSpareGems() const
+std::vector<const GemInventoryItem*> CharacterInventoryService::GetSpareGems(
+    std::optional<EquipmentSlotType> slot) const
 {
     std::vector<const GemInventoryItem*> gems;
-    for (const ItemPointer& item : m_InventoryController->GetItems(ItemCategory::Gem))
-        if (!m_CharacterEquipData->GetSelectedSet().IsGemEquipped(item->ItemUID()))
-            gems.push_back(GetGem(item->ItemUID()));
+    for (const ItemPointer& item : m_InventoryController->GetItems(ItemCategory::Gem)) {
+        const GemInventoryItem* gem = GetGem(item->ItemUID());
+        if (gem && (!slot || gem->GetEquipSlot() == slot)
+            && !m_CharacterEquipData->GetSelectedSet().IsGemEquipped(item->ItemUID()))
+            gems.push_back(gem);
+    }
     std::ranges::sort(gems, [](const auto* a, const auto* b) { return *b < *a; });
     return gems;
 }
@@ -354,6 +402,10 @@ void CharacterInventoryService::AddAttributes(IRegisterGroupAttributes& player) 
         if (const EquipmentInventoryItem* item = FindEquipment(slot)) {
             const auto& gear = *item->GetSettings<EquipmentSetting>();
             player.RegisterGroupAttributes(gear.AttributeGroupId, gear.ItemAttributeData, item->GetLevel());
+            if (const AttributeSettingId& score = m_EquipmentSettingCollection->ScoreAttribute;
+                score.IsValid(Report::Silent))
+                player.RegisterGroupAttributes(gear.AttributeGroupId,
+                    {{score, static_cast<double>(GetEquipmentScore(slot))}}, item->GetLevel());
         }
         for (const int uid : GetEquippedGems(slot))
             if (const GemInventoryItem* gem = GetGem(uid)) {

@@ -52,8 +52,15 @@ public:
     std::vector<int> GetEquippedGems(EquipmentSlotType slot) const; // -1 in an empty socket
     bool IsEquipmentFull(EquipmentSlotType slot) const;
     int GetEquipmentScore(EquipmentSlotType slot) const; // by the rarities of its gems
+    RaritySettingId GetEquipmentRarity(EquipmentSlotType slot) const; // that this score reaches
     const GemInventoryItem* GetGem(int uid) const; // none for what is no gem
+    /// Those that aren't in the selected set, the best ones first; all of them without a slot.
+    std::vector<const GemInventoryItem*> GetSpareGems(std::optional<EquipmentSlotType> slot = {}) const;
+    std::string GetGemEquippedSetsLabel(int uid) const; // "A C"; empty for one that no set has
+    void ToggleLock(int uid); // locked gems are never melted
     bool IsBetterGemEquipped(int uid) const; // of its kind, or as good, in its slot
+    /// Whether it may take the place of that one. A slot takes each kind only once.
+    bool CanReplaceGem(int uid, int replacedUid) const;
 
     enum class EquipResult {
         Equipped,
@@ -72,7 +79,6 @@ private:
     void AddAttributes(IRegisterGroupAttributes& player) const override;
     void OnUnlockItemChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
     std::optional<int> FindSocket(const GemInventoryItem& gem) const;
-    std::vector<const GemInventoryItem*> GetSpareGems() const;
     EquipmentInventoryItem* FindEquipment(EquipmentSlotType slot) const;
     bool Upgrade(EquipmentSlotType slot);
     void GemsChanged();

@@ -39,9 +39,9 @@ const GemInventoryItem* GemForge::FindLoose(int uid) const
     return gem && !gem->IsLocked() && !m_CharacterEquipData.IsGemEquippedInAnySet(uid) ? gem : nullptr;
 }
 
-std::vector<const GemInventoryItem*> GemForge::GetLooseGems(EquipmentSlotType slot) const
+GemForge::Gems GemForge::GetLooseGems(EquipmentSlotType slot) const
 {
-    std::vector<const GemInventoryItem*> gems;
+    Gems gems;
     for (const ItemPointer& item : m_Inventory.GetItems(ItemCategory::Gem))
         if (const GemInventoryItem* gem = FindLoose(item->ItemUID());
             gem && gem->GetEquipSlot() == slot && gem->GetRarity() != m_Settings.RarityImposible)
@@ -96,51 +96,57 @@ std::optional<RewardInfo> GemForge::Melt(
     return reward;
 }
 
-bool GemForge::CanCombineGems() const
+std::vector<GemForge::Gems> GemForge::GetCombinableGems() const
 {
-    return std::ranges::any_of(AllEquipmentSlots, [this](EquipmentSlotType slot) {
-        const auto gems = GetLooseGems(slot);
-        for (size_t i = GemsPerBetterOne; i <= gems.size(); ++i) // sorted: equal ends mean equal ones between
-            if (gems[i - GemsPerBetterOne]->GetRarity() == gems[i - 1]->GetRarity())
-                return true;
-        return false;
-    });
+    std::vector<Gems> groups;
+    for (const EquipmentSlotType slot : AllEquipmentSlots) {
+        const Gems gems = GetLooseGems(slot);
+        for (auto begin = gems.begin(), end = begin; begin != gems.end(); begin = end) {
+            end = std::find_if(begin, gems.end(),
+                [&](const GemInventoryItem* gem) { return gem->GetRarity() != (*begin)->GetRarity(); });
+            if (static_cast<size_t>(end - begin) >= GemsPerBetterOne)
+                groups.emplace_back(begin, end);
+        }
+    }
+    return groups;
 }
 
 RewardInfo GemForge::CombineAllGems()
 {
     RewardInfo sum;
     const UserSaveBatch::Scope oneSave = m_Context.Services().Require<IUserSaveBatch>()->DeferSaves();
-    for (const EquipmentSlotType slot : AllEquipmentSlots) {
-        std::vector<int> five;
-        RaritySettingId rarity;
-        for (const GemInventoryItem* gem : GetLooseGems(slot)) {
-            if (gem->GetRarity() != rarity)
-                five.clear();
-            rarity = gem->GetRarity();
-            five.push_back(gem->ItemUID());
-            if (five.size() < GemsPerBetterOne)
-                continue;
-            const Wanted wanted{NextRarity(rarity), slot, {}};
-            if (const auto reward = Melt(five, wanted, {})) {
+    for (const Gems& group : GetCombinableGems()) {
+        const Wanted wanted{NextRarity(group.front()->GetRarity()), group.front()->GetEquipSlot(), {}};
+        std::vector<int> uids;
+        for (const GemInventoryItem* gem : group)
+            uids.push_back(gem->ItemUID());
+        for (size_t i = 0; i + GemsPerBetterOne <= uids.size(); i += GemsPerBetterOne) {
+            const auto five = uids.begin() + static_cast<ptrdiff_t>(i);
+            if (const auto reward = Melt({five, five + GemsPerBetterOne}, wanted, {})) {
                 sum.AddMerge(*reward);
-                Messages::Publish(CardMessages::COMBINE_GEM, wanted.Rarity, slot);
+                Messages::Publish(CardMessages::COMBINE_GEM, wanted.Rarity, wanted.Slot);
             }
-            five.clear();
         }
     }
     return sum;
 }
 
+std::optional<InventoryItemCreateData> GemForge::GetRefineCost(int uid) const
+{
+    if (const GemInventoryItem* gem = FindLoose(uid))
+        for (const GemRefineCost& cost : m_Settings.RefineCosts)
+            if (cost.Rarity == gem->GetRarity())
+                return cost.Cost;
+    return std::nullopt;
+}
+
 std::optional<RewardInfo> GemForge::RefineGem(int uid)
 {
-    const GemInventoryItem* gem = FindLoose(uid);
-    const auto cost = gem
-        ? std::ranges::find(m_Settings.RefineCosts, gem->GetRarity(), &GemRefineCost::Rarity)
-        : m_Settings.RefineCosts.end();
-    if (cost == m_Settings.RefineCosts.end())
+    const auto cost = GetRefineCost(uid);
+    if (!cost)
         return std::nullopt;
-    return Melt({uid}, {gem->GetRarity(), gem->GetEquipSlot(), gem->GetSettingsID()}, {cost->Cost});
+    const GemInventoryItem& gem = *FindLoose(uid);
+    return Melt({uid}, {gem.GetRarity(), gem.GetEquipSlot(), gem.GetSettingsID()}, {*cost});
 }
 
 float GemForge::GetJewelerySuccessRate(size_t gemCount)

@@ -19,12 +19,14 @@ class GemForge {
 public:
     explicit GemForge(IContext& context); // keep it as long as a screen at most
 
-    /// Those that may be melted, of one slot, by rarity and age.
-    std::vector<const GemInventoryItem*> GetLooseGems(EquipmentSlotType slot) const;
+    bool IsLoose(int uid) const { return FindLoose(uid); } // and may be melted
 
-    bool CanCombineGems() const;
-    RewardInfo CombineAllGems(); // every five of one rarity and slot become one of the next rarity
+    using Gems = std::vector<const GemInventoryItem*>;
+    std::vector<Gems> GetCombinableGems() const; // each group is of one slot and rarity, and at least five
+    RewardInfo CombineAllGems(); // every five of a group become one of the next rarity
 
+    /// What the jeweller takes for refining it; none while he doesn't.
+    std::optional<InventoryItemCreateData> GetRefineCost(int uid) const;
     /// Into another kind of the same rarity and slot, for the jeweller's price. None: nothing has changed.
     std::optional<RewardInfo> RefineGem(int uid);
 
@@ -37,6 +39,7 @@ public:
     Attempt JeweleryCombineGems(const std::vector<int>& uids);
 
 private:
+    Gems GetLooseGems(EquipmentSlotType slot) const; // by rarity and age
     struct Wanted {
         RaritySettingId Rarity;
         EquipmentSlotType Slot;

@@ -17,7 +17,7 @@ std::string GetGemName(IContext& context, const GemInventoryItem& gem)
     const RaritySettingId rarity = gem.GetRarity();
     return context.Settings().Require<GemSettingCollection>()->GemNameTemplate.GetTranslationFormatted(
         gear ? gear->GetSettings()->GetItemName() : eng::nameOf(gem.GetEquipSlot()),
-        rarity.IsValid() ? rarity->RarityName.GetTranslation() : "");
+        rarity.IsValid() ? rarity->RarityName.GetTranslation() : "", gem.GetSettings()->GetItemName());
 }
 
 namespace {

@@ -71,14 +71,15 @@ TEST_F(GemForgeTest, MeltsEveryFiveIntoABetterOneAndLeavesWhatIsInUse)
     dynamic_cast<GemInventoryItem&>(*Inventory().GetItem(rubies[0])).SetLocked(true);
     game.Service<CharacterInventoryService>().TryToEquipGem(rubies[1]);
     GemForge forge(game.Context);
-    EXPECT_TRUE(forge.CanCombineGems());
+    ASSERT_EQ(forge.GetCombinableGems().size(), 1u);
+    EXPECT_EQ(forge.GetCombinableGems()[0].size(), 12u) << "with those that will be left over";
     const RewardInfo reward = forge.CombineAllGems();
     EXPECT_EQ(reward.Rewards.size(), 2u);
     EXPECT_EQ(Count(rare), 4) << "two that are left over, one locked, one in a socket";
     EXPECT_EQ(Count(epic), 2);
     EXPECT_NE(Inventory().GetItem(rubies[0]), nullptr);
     EXPECT_NE(Inventory().GetItem(rubies[1]), nullptr);
-    EXPECT_FALSE(forge.CanCombineGems());
+    EXPECT_TRUE(forge.GetCombinableGems().empty());
 }
 
 TEST_F(GemForgeTest, GemsOfOneKindTellWhatTheyDoTogether)

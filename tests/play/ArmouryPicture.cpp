@@ -1,5 +1,5 @@
 #include "Pictures.h"
-#include "engine/app/Window.h"
+#include "engine/text/Texts.h"
 #include "inventory/IInventoryController.h"
 #include "play/Player.h"
 #include "settings/items/GemSetting.h"
@@ -9,10 +9,10 @@
 namespace Corvane {
 namespace {
 
-/// Somebody at the hub, with a phone that is drawn.
+/// Somebody at the hub.
 struct SeenPlayer : Player {
-    SeenPlayer()
-        : Player(Phone{})
+    explicit SeenPlayer(eng::Int2 size = {1080, 1920})
+        : Player(Phone{.Size = size})
     {
         ComeTo("Hub");
     }
@@ -22,7 +22,6 @@ struct SeenPlayer : Player {
             [&] { return Scenery() == scenery && Service<ISceneryService>().IsTopSceneryReady(); }, scenery);
         Wait(0.5);
     }
-    eng::Window Window{*Engine, {"", {1080, 1920}}};
 };
 
 void DrawLevelUp(const std::filesystem::path& file)
@@ -34,47 +33,59 @@ void DrawLevelUp(const std::filesystem::path& file)
     player.ComeTo("Options");
     player.Tap("Close");
     player.ComeTo("LevelUp");
-    eng::Device::current().savePicture(file);
+    player.TakePicture(file);
 }
 
-/// The armoury of somebody who has won a lot, with the helmet chosen.
-void DrawGear(const std::filesystem::path& file)
+/// The armoury of somebody who has won a lot; a few taps lead on from there.
+void DrawArmoury(const std::filesystem::path& file, int gemsOfEachKind, int rarity,
+    std::initializer_list<const char*> taps, eng::Int2 size = {1080, 1920}, const char* language = "en")
 {
-    SeenPlayer player;
+    SeenPlayer player(size);
+    eng::Texts::current().setLanguage(language);
     const auto& items = *SettingsManager::Get<ItemSettingsCollection>();
     ItemList winnings{{items.HeadScrollID, 40}, {items.CoinID, 12000}};
     for (const GemSettingId& kind : SettingsManager::Get<GemSettingCollection>()->GetAllSettingIds())
-        winnings.insert(winnings.end(), 9, {ItemSettingsID(kind.GetGuid()), 1, kind->m_RI.back().RId});
+        for (int i = 0; i < gemsOfEachKind; ++i)
+            winnings.push_back({ItemSettingsID(kind.GetGuid()), 1,
+                kind->m_RI[static_cast<size_t>(rarity + i) % kind->m_RI.size()].RId});
     player.Service<IInventoryController>().ClaimReward(winnings, SaveUser::Later);
     player.Tap("Armoury");
     player.ComeTo("Character");
-    for (const char* button : {"Set gems", "Head", "Upgrade", "Upgrade", "Upgrade"}) {
+    for (const char* button : taps) {
         player.Tap(button);
-        player.Wait(0.5);
+        player.Wait(0.6);
     }
-    eng::Device::current().savePicture(file);
+    player.TakePicture(file);
 }
 
-void DrawMeltedGems(const std::filesystem::path& file)
+void DrawNewGear(const std::filesystem::path& file)
 {
-    SeenPlayer player;
-    ItemList winnings;
-    for (const GemSettingId& kind : SettingsManager::Get<GemSettingCollection>()->GetAllSettingIds())
-        winnings.insert(winnings.end(), 19, {ItemSettingsID(kind.GetGuid()), 1, kind->m_RI.front().RId});
-    player.Service<IInventoryController>().ClaimReward(winnings, SaveUser::Later);
-    player.Tap("Armoury");
-    player.ComeTo("Character");
-    player.Tap("Set gems");
-    player.Wait(0.5);
-    player.Tap("Set gems");
-    player.ComeTo("Confirm");
-    player.Tap("Yes");
-    player.ComeTo("Goods");
-    eng::Device::current().savePicture(file);
+    DrawArmoury(file, 0, 0, {"Head"});
+}
+void DrawGear(const std::filesystem::path& file)
+{
+    DrawArmoury(file, 7, 0, {"Set gems", "Head", "Gem", "Upgrade"});
+}
+void DrawGearSlim(const std::filesystem::path& file)
+{
+    DrawArmoury(file, 7, 0, {"Set gems", "Head", "Gem"}, {1080, 2520}, "de");
+}
+void DrawGearTablet(const std::filesystem::path& file)
+{
+    DrawArmoury(file, 7, 0, {"Set gems", "Head", "Gem"}, {1536, 1920}, "de");
+}
+void DrawCombine(const std::filesystem::path& file)
+{
+    DrawArmoury(file, 19, 0, {"Set gems", "Set gems"});
+}
+void DrawCombined(const std::filesystem::path& file)
+{
+    DrawArmoury(file, 19, 0, {"Set gems", "Set gems", "Melt"});
 }
 
-const pictures::Register All{
-    {"armoury-gear", DrawGear}, {"level-up", DrawLevelUp}, {"melted-gems", DrawMeltedGems}};
+const pictures::Register All{{"armoury-gear", DrawGear}, {"armoury-gear-new", DrawNewGear},
+    {"armoury-gear-slim", DrawGearSlim}, {"armoury-gear-tablet", DrawGearTablet},
+    {"armoury-combine", DrawCombine}, {"armoury-combined", DrawCombined}, {"level-up", DrawLevelUp}};
 
 } // namespace
 } // namespace Corvane

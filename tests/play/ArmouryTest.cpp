@@ -7,6 +7,7 @@
 #include "cards/IGameAttributeProviderService.h"
 #include "castle/IWallService.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/items/GemInventory.h"
 #include "settings/items/ItemSettingsCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 
@@ -40,11 +41,10 @@ TEST(PlayArmoury, SpendsWhatWasWonOnGear)
     player.WaitUntil([&] { return player.Scenery() == "Character"; }, "the armoury");
     player.Wait(0.5);
     player.Tap("Head");
-    player.Wait(0.3);
-    EXPECT_TRUE(player.Sees("Level 0"));
+    player.WaitUntil([&] { return player.Scenery() == "Gear"; }, "the helmet");
+    player.Wait(0.5);
     player.Tap("Upgrade");
     player.Wait(0.5);
-    EXPECT_TRUE(player.Sees("Level 1"));
     EXPECT_EQ(gear.GetEquipmentLevel(EquipmentSlotType::Head), 1);
     EXPECT_EQ(inventory.GetItemsCountByID(items.CoinID), coins - 102);
     const int64_t better = player.Service<IGameAttributeProviderService>().GetPlayerCharacterPower();
@@ -53,6 +53,9 @@ TEST(PlayArmoury, SpendsWhatWasWonOnGear)
     player.Wait(0.5);
     EXPECT_EQ(gear.GetEquipmentLevel(EquipmentSlotType::Head), 1);
 
+    player.Tap("Back");
+    player.WaitUntil([&] { return player.Scenery() == "Character"; }, "the armoury");
+    player.Wait(0.5);
     player.Tap("Card"); // the first one is the wall
     player.Wait(0.3);
     EXPECT_TRUE(player.Sees("Stone Wall")) << player.Errors;
@@ -71,6 +74,52 @@ TEST(PlayArmoury, SpendsWhatWasWonOnGear)
     player.WaitUntil([&] { return player.Scenery() == "Hub"; }, "the hub");
     EXPECT_EQ(player.Service<CharacterInventoryService>().GetEquipmentLevel(EquipmentSlotType::Head), 1);
     EXPECT_EQ(player.Service<IGameAttributeProviderService>().GetPlayerCharacterPower(), better);
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayArmoury, SetsGemsIntoGearAndMeltsTheRest)
+{
+    Player player;
+    auto& inventory = player.Service<IInventoryController>();
+    const auto& gear = player.Service<CharacterInventoryService>();
+    const auto power
+        = [&] { return player.Service<IGameAttributeProviderService>().GetPlayerCharacterPower(); };
+    const auto open = [&](const char* button, const char* scenery) {
+        player.Tap(button);
+        player.WaitUntil([&] { return player.Scenery() == scenery; }, scenery);
+        player.Wait(0.5);
+    };
+    const int64_t before = power();
+    ItemSettingsID ruby;
+    ruby.setText("Items/Gems/Ruby");
+    RaritySettingId common;
+    common.setText("Gameplay/Rarities/Common");
+    for (int i = 0; i < 6; ++i) {
+        const int uid = inventory.ClaimReward({{ruby, 1, common}}, SaveUser::Now).GetFirstRewardUid();
+        dynamic_cast<GemInventoryItem&>(*inventory.GetItem(uid)).SetSlotType(EquipmentSlotType::Ring);
+    }
+    open("Armoury", "Character");
+    open("Ring", "Gear");
+    player.Tap("Gem");
+    player.Wait(0.3);
+    player.Tap("Set in");
+    player.Wait(0.3);
+    EXPECT_TRUE(gear.GetGem(gear.GetEquippedGems(EquipmentSlotType::Ring).front()));
+    EXPECT_EQ(power(), before + 1);
+    EXPECT_TRUE(player.Sees("+1"));
+    player.Tap("Take out");
+    player.Wait(0.3);
+    EXPECT_EQ(power(), before);
+    player.Tap("Set in");
+    player.Wait(0.3);
+
+    open("Back", "Character");
+    open("Set gems", "Combine");
+    open("Melt", "GemReward");
+    EXPECT_EQ(inventory.GetItemsCountByCategory(ItemCategory::Gem), 2)
+        << "the one in the ring, and a better one";
+    open("All right", "Character");
+    player.CloseGame();
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -20,7 +20,6 @@ namespace Corvane {
 class CharacterScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(CharacterScreen, SimpleScreen)
     FIELD(eng::Handle<TextHandler>, m_CharacterPower);
-    FIELD(std::vector<eng::Handle<UpgradeTileWidget>>, m_AllEquipmentWidgets); // by their slots
     FIELD(eng::Handle<eng::Object>, m_CardContent);
     FIELD(eng::Handle<UpgradeTileWidget>, m_CardTemplate);
 
@@ -34,11 +33,8 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     FIELD(eng::Handle<GuiButton>, m_LevelUp);
     FIELD(eng::Handle<GuiButton>, m_Equip); // shown for weapons that stay at home
 
-    FIELD(std::vector<eng::Handle<eng::Image>>, m_Sockets); // of gear; each holds the picture of its gem
-
     FIELD(eng::Handle<GuiButton>, m_EquipGems); // once the best are in their sockets, it melts the others
-    FIELD(LocalizedTermId, m_MeltGemsText);
-    FIELD(ScenerySettingId, m_RewardScenery); // shows what has become of them
+    FIELD(ScenerySettingId, m_GemCombineScenery);
     FIELD(eng::Handle<GuiButton>, m_QuickUpgrade);
     FIELD(ScenerySettingId, m_ConfirmScenery); // asks before a lot is spent
     FIELD(LocalizedTermId, m_QuickUpgradeText); // {0}: the coins it takes, {1}: the power it brings
@@ -51,7 +47,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     const IGameAttributeProviderService* m_Power = nullptr;
     ISceneryService* m_SceneryService = nullptr;
     eng::Handle<UpgradeTileWidget> m_Chosen;
-    std::vector<UpgradeTileWidget*> m_Tiles; // gear, the wall, cards
+    std::vector<UpgradeTileWidget*> m_Tiles; // the wall, then cards
 
     void Initialize(IContext& context) override
     {
@@ -71,15 +67,13 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
         FillTiles();
-        Choose(*m_Tiles[m_AllEquipmentWidgets.size()]); // the wall
+        Choose(*m_Tiles.front());
         return eng::finished();
     }
 
     void FillTiles()
     {
         m_Tiles.clear();
-        for (size_t i = 0; i < std::min(m_AllEquipmentWidgets.size(), std::size(AllEquipmentSlots)); ++i)
-            AddTile(*m_AllEquipmentWidgets[i], MakeUpgradable(*m_Gear, AllEquipmentSlots[i]));
         std::vector<int> cards;
         for (const UnitCardType type : {UnitCardType::Weapon, UnitCardType::Hero, UnitCardType::Trap})
             for (const int uid : m_Cards->GetCompleteCardList(type, CardService::Unlocked::Only))
@@ -100,6 +94,8 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         tile.Clicked.add({this, &CharacterScreen::Choose});
         m_Tiles.push_back(&tile);
     }
+
+    void OnShow(bool) override { Refresh(); } // other screens have spent something
 
     void Choose(UpgradeTileWidget& tile)
     {
@@ -132,18 +128,8 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         m_LevelUp->setInteractable(CanPay(chosen));
         m_Equip->object().setActive(chosen.CanEquip());
         m_QuickUpgrade->setInteractable(m_Gear->AnyEquipmentUpgradeAvailable());
-        m_EquipGems->setInteractable(m_Gear->CanEquipBetterGems() || GemForge(*m_Context).CanCombineGems());
-        ShowSockets(chosen.Sockets());
-    }
-
-    void ShowSockets(const std::vector<eng::AssetAddress>& gems)
-    {
-        for (size_t i = 0; i < m_Sockets.size(); ++i) {
-            m_Sockets[i]->object().parent()->setActive(i < gems.size());
-            m_Sockets[i]->object().setActive(i < gems.size() && !gems[i].isEmpty());
-            if (i < gems.size())
-                eng::detach(LoadSprite(m_Sockets[i], gems[i]));
-        }
+        m_EquipGems->setInteractable(
+            m_Gear->CanEquipBetterGems() || !GemForge(*m_Context).GetCombinableGems().empty());
     }
 
     void OnLevelUp()
@@ -164,18 +150,8 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
             m_Gear->EquipBestGems();
             Refresh();
         } else {
-            eng::detach(MeltGems());
+            m_SceneryService->Show(m_GemCombineScenery);
         }
-    }
-
-    eng::Task<> MeltGems()
-    {
-        const eng::Handle<CharacterScreen> self(this);
-        if (!co_await AskPlayer(*m_SceneryService, m_ConfirmScenery, m_MeltGemsText.GetTranslation())
-            || !self)
-            co_return;
-        m_SceneryService->Show(m_RewardScenery, {GemForge(*m_Context).CombineAllGems()});
-        Refresh();
     }
 
     void OnQuickUpgrade() { eng::detach(QuickUpgrade()); }

@@ -39,6 +39,13 @@ struct EquipmentSlotShop {
     FIELD(ItemSettingsID, SlotUnlockItemID); // opens its extra socket
 };
 
+/// Which colour gear gets from that score of its gems on.
+struct EquipmentScoreRarity {
+    DESCRIBED(EquipmentScoreRarity)
+    FIELD(int, Score) = 0;
+    FIELD(RaritySettingId, Rarity);
+};
+
 class EquipmentSettingCollection final : public SettingsCollection<EquipmentSetting> {
     DESCRIBED(EquipmentSettingCollection, SettingsCollection<EquipmentSetting>)
 public:
@@ -46,6 +53,8 @@ public:
     FIELD(ItemSettingsID, UnlockItemSlotF);
     FIELD(ScenerySettingId, PurchaseSlotScenery);
     FIELD(std::vector<EquipmentSlotShop>, Slots);
+    FIELD(AttributeSettingId, ScoreAttribute); // rises by 1 with each point that the gems of gear score
+    FIELD(std::vector<EquipmentScoreRarity>, ScoreRarities); // from the lowest score up
 
     const EquipmentSlotShop* GetSlotShop(EquipmentSlotType slot) const; // none, with an error in the log
     /// The set that this item opens, if it does.

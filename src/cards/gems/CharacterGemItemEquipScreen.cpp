@@ -1,0 +1,176 @@
+#include "cards/CharacterInventoryService.h"
+#include "cards/gems/CharacterGemItemEquipScreenData.h"
+#include "cards/gems/EquipmentWidget.h"
+#include "cards/gems/GemSlotBigWidget.h"
+#include "cards/gems/GemSlotVeryBigWidget.h"
+#include "cards/screens/Upgradable.h"
+#include "framework/IContext.h"
+#include "inventory/items/GemInventory.h"
+#include "inventory/widgets/PayButtonWidget.h"
+#include "inventory/widgets/PriceListWidget.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/SimpleScreen.h"
+
+namespace Corvane {
+
+/// One piece of gear: its next level, its sockets, and the gems that fit them.
+class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(CharacterGemItemEquipScreen, SimpleScreen)
+    FIELD(eng::Handle<TextHandler>, m_EquipmentName);
+    FIELD(eng::Handle<EquipmentWidget>, m_EquipmentWidget);
+    FIELD(eng::Handle<GuiButton>, m_MoveLeftButton); // to the other pieces, round and round
+    FIELD(eng::Handle<GuiButton>, m_MoveRightButton);
+    FIELD(eng::Handle<TextHandler>, m_Effect);
+    FIELD(LocalizedTermId, m_EffectText); // {0}: now, {1}: on the next level, {2}: of what
+    FIELD(eng::Handle<PriceListWidget>, m_Price);
+    FIELD(eng::Handle<GuiButton>, m_LevelUp);
+
+    FIELD(std::vector<eng::Handle<GemSlotBigWidget>>, m_GemSlots);
+    FIELD(eng::Handle<eng::Object>, m_BuySlotGroup); // in place of the last one until it is bought
+    FIELD(eng::Handle<PayButtonWidget>, m_BuySlotShopProduct);
+
+    FIELD(eng::Handle<GemSlotVeryBigWidget>, m_GemToEquip);
+    FIELD(eng::Handle<eng::Object>, m_SelectGemsMessageGroup); // while none is chosen
+    FIELD(eng::Handle<eng::Object>, m_EmptyGemsGroup); // the player has none for this piece
+    FIELD(eng::Handle<eng::Object>, m_ReplaceGemMessage); // the next tap on a socket replaces its gem
+    FIELD(eng::Handle<GuiButton>, m_CloseReplaceButton);
+    FIELD(eng::Handle<eng::Object>, m_Content);
+    FIELD(eng::Handle<GemItemWidget>, m_GemTemplate);
+
+    CharacterInventoryService* m_Gear = nullptr;
+    const EquipmentSettingCollection* m_Settings = nullptr;
+    CharacterGemItemEquipScreenData m_Shown;
+    bool m_IsReplacing = false;
+
+    void Initialize(IContext& context) override
+    {
+        m_Gear = context.Services().Require<CharacterInventoryService>();
+        m_Settings = context.Settings().Require<EquipmentSettingCollection>();
+        m_MoveLeftButton->SetListener({this, &CharacterGemItemEquipScreen::OpenPreviousSlot});
+        m_MoveRightButton->SetListener({this, &CharacterGemItemEquipScreen::OpenNextSlot});
+        m_LevelUp->SetListener({this, &CharacterGemItemEquipScreen::EquipLevelUp});
+        m_CloseReplaceButton->SetListener({this, &CharacterGemItemEquipScreen::LeaveReplaceMode});
+        m_BuySlotShopProduct->Paid.add({this, &CharacterGemItemEquipScreen::Refresh});
+        m_GemToEquip->ReplaceWanted.add({this, &CharacterGemItemEquipScreen::EnterReplaceMode});
+        m_GemToEquip->Refined.add({this, &CharacterGemItemEquipScreen::SelectGem});
+        for (const auto& socket : m_GemSlots)
+            socket->Clicked.add({this, &CharacterGemItemEquipScreen::OnSocketClicked});
+    }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        if (const auto* data = dataDelivery.Get<CharacterGemItemEquipScreenData>())
+            m_Shown = *data;
+        m_IsReplacing = false;
+        return eng::finished();
+    }
+    void OnShow(bool) override
+    {
+        m_Gear->EquipmentChanged.add({this, &CharacterGemItemEquipScreen::Refresh});
+        Refresh();
+    }
+    void OnBeforeHide(bool, bool) override
+    {
+        m_Gear->EquipmentChanged.remove({this, &CharacterGemItemEquipScreen::Refresh});
+    }
+
+    // --- what the player does
+
+    void OpenPreviousSlot() { OpenSlot(std::size(AllEquipmentSlots) - 1); }
+    void OpenNextSlot() { OpenSlot(1); }
+    void OpenSlot(size_t steps)
+    {
+        const size_t next = (static_cast<size_t>(m_Shown.Slot) + steps) % std::size(AllEquipmentSlots);
+        m_Shown.Slot = AllEquipmentSlots[next];
+        SelectGem(-1);
+    }
+
+    void EquipLevelUp() { m_Gear->TryToUpgrade(m_Shown.Slot); }
+
+    void OnGemClicked(GemItemWidget& gem) { SelectGem(gem.GetGem()); }
+    void SelectGem(int uid)
+    {
+        m_Shown.SelectedGem = uid;
+        LeaveReplaceMode();
+    }
+
+    void OnSocketClicked(GemSlotBigWidget& socket)
+    {
+        if (!m_IsReplacing)
+            return SelectGem(socket.GetGem());
+        m_IsReplacing = false;
+        m_Gear->ReplaceGem(m_Shown.SelectedGem, socket.GetGem());
+    }
+
+    void EnterReplaceMode()
+    {
+        m_IsReplacing = true;
+        Refresh();
+    }
+    void LeaveReplaceMode()
+    {
+        m_IsReplacing = false;
+        Refresh();
+    }
+
+    // --- what the player sees
+
+    void Refresh()
+    {
+        RefreshGear();
+        RefreshSockets();
+        RefreshGems();
+    }
+
+    void RefreshGear()
+    {
+        m_EquipmentWidget->SetSlot(m_Shown.Slot);
+        const std::unique_ptr<Upgradable> gear = MakeUpgradable(*m_Gear, m_Shown.Slot);
+        if (!gear->Exists())
+            return;
+        const Upgradable::Effect effect = gear->GetEffect();
+        m_EquipmentName->SetText(gear->Name());
+        m_Effect->SetText(m_EffectText.GetTranslationFormatted(effect.Now, effect.Next, effect.Name));
+        m_Price->SetPrice(gear->Price());
+        m_LevelUp->setInteractable(m_Gear->CanUpgrade(m_Shown.Slot));
+    }
+
+    void RefreshSockets()
+    {
+        const std::vector<int> gems = m_Gear->GetEquippedGems(m_Shown.Slot);
+        for (size_t i = 0; i < m_GemSlots.size(); ++i) {
+            GemSlotBigWidget& socket = *m_GemSlots[i];
+            socket.object().setActive(i < gems.size());
+            if (i >= gems.size())
+                continue;
+            socket.SetGem(m_Gear->GetGem(gems[i]));
+            socket.SetSelected(gems[i] >= 0 && gems[i] == m_Shown.SelectedGem);
+            socket.SetUsable(!m_IsReplacing || m_Gear->CanReplaceGem(m_Shown.SelectedGem, gems[i]));
+        }
+        const EquipmentSlotShop* shop = m_Settings->GetSlotShop(m_Shown.Slot);
+        m_BuySlotGroup->setActive(shop && gems.size() < m_GemSlots.size());
+        if (m_BuySlotGroup->isOn())
+            m_BuySlotShopProduct->SetProduct(shop->ShopProductId);
+    }
+
+    void RefreshGems()
+    {
+        const auto gems = m_Gear->GetSpareGems(m_Shown.Slot);
+        const auto tiles
+            = PopulateChildWidgets(*m_Content, *m_GemTemplate, gems.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < gems.size(); ++i) {
+            tiles[i]->SetGem(gems[i]->ItemUID());
+            tiles[i]->SetSelected(gems[i]->ItemUID() == m_Shown.SelectedGem);
+            tiles[i]->Clicked.clear();
+            tiles[i]->Clicked.add({this, &CharacterGemItemEquipScreen::OnGemClicked});
+        }
+        const bool isChosen = m_Gear->GetGem(m_Shown.SelectedGem);
+        m_GemToEquip->SetGem(m_Shown.SelectedGem);
+        m_Content->setActive(!m_IsReplacing);
+        m_ReplaceGemMessage->setActive(m_IsReplacing);
+        m_EmptyGemsGroup->setActive(gems.empty() && !m_IsReplacing);
+        m_SelectGemsMessageGroup->setActive(!isChosen && !gems.empty());
+    }
+};
+
+} // namespace Corvane

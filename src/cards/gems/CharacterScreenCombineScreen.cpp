@@ -1,0 +1,77 @@
+#include "cards/GemForge.h"
+#include "cards/gems/GemItemWidget.h"
+#include "framework/IContext.h"
+#include "inventory/items/GemInventory.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/SimpleScreen.h"
+
+#include <algorithm>
+
+namespace Corvane {
+
+namespace {
+
+void ShowGems(const std::vector<int>& uids, eng::Object& content, const GemItemWidget& original,
+    IWidgetProvider& widgets)
+{
+    const auto tiles = PopulateChildWidgets(content, original, uids.size(), widgets, Surplus::Hide);
+    for (size_t i = 0; i < uids.size(); ++i)
+        tiles[i]->SetGem(uids[i]);
+}
+
+} // namespace
+
+/// Shows which spare gems can become better ones, and melts them.
+class CharacterScreenCombineScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(CharacterScreenCombineScreen, SimpleScreen)
+    FIELD(eng::Handle<eng::Object>, m_Content);
+    FIELD(eng::Handle<GemItemWidget>, m_GemTemplate);
+    FIELD(eng::Handle<GuiButton>, m_ClaimButton);
+    FIELD(ScenerySettingId, m_RewardScenery);
+
+    IContext* m_Context = nullptr;
+
+    void Initialize(IContext& context) override
+    {
+        m_Context = &context;
+        m_ClaimButton->SetListener({this, &CharacterScreenCombineScreen::OnCombine});
+    }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        GemForge::Gems gems;
+        for (const GemForge::Gems& group : GemForge(*m_Context).GetCombinableGems())
+            gems.insert(gems.end(), group.begin(), group.end());
+        std::ranges::sort(gems, [](const auto* a, const auto* b) { return *a < *b; });
+        std::vector<int> uids;
+        for (const GemInventoryItem* gem : gems)
+            uids.push_back(gem->ItemUID());
+        ShowGems(uids, *m_Content, *m_GemTemplate, Widgets());
+        m_ClaimButton->setInteractable(!uids.empty());
+        return eng::finished();
+    }
+
+    void OnCombine()
+    {
+        auto& sceneries = *m_Context->Services().Require<ISceneryService>();
+        sceneries.ShowUnder(m_RewardScenery, {GemForge(*m_Context).CombineAllGems()});
+        eng::detach(sceneries.CloseTopScenery());
+    }
+};
+
+/// The gems that the player has just got.
+class GemCombineRewardScreen final : public SimpleScreen {
+    DESCRIBED(GemCombineRewardScreen, SimpleScreen)
+    FIELD(eng::Handle<eng::Object>, m_Contnet);
+    FIELD(eng::Handle<GemItemWidget>, m_GemTemplate);
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        if (const auto* reward = dataDelivery.Get<RewardInfo>())
+            ShowGems(reward->RewardInventoryUids, *m_Contnet, *m_GemTemplate, Widgets());
+        return eng::finished();
+    }
+};
+
+} // namespace Corvane

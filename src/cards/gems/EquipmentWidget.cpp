@@ -1,0 +1,78 @@
+#include "cards/gems/EquipmentWidget.h"
+
+#include "cards/CharacterInventoryService.h"
+#include "cards/gems/CharacterGemItemEquipScreenData.h"
+#include "core/ui/ImageExtensions.h"
+#include "engine/motion/Tweens.h"
+#include "framework/IContext.h"
+#include "inventory/items/EquipmentInventory.h"
+#include "inventory/items/GemInventory.h"
+#include "settings/scenes/GameScenerySettingCollection.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+
+void EquipmentWidget::Initialize(IContext& context)
+{
+    m_Context = &context;
+    m_Gear = context.Services().Require<CharacterInventoryService>();
+    if (m_GuiButton)
+        m_GuiButton->SetListener({this, &EquipmentWidget::OnClicked});
+}
+
+void EquipmentWidget::OnShow(bool)
+{
+    m_ShownLevel = -1;
+    m_Gear->EquipmentChanged.add({this, &EquipmentWidget::Refresh});
+    Refresh();
+}
+
+void EquipmentWidget::OnBeforeHide(bool, bool)
+{
+    m_Gear->EquipmentChanged.remove({this, &EquipmentWidget::Refresh});
+}
+
+void EquipmentWidget::SetSlot(EquipmentSlotType slot)
+{
+    m_Slot = slot;
+    m_ShownLevel = -1;
+    Refresh();
+}
+
+void EquipmentWidget::Refresh()
+{
+    const EquipmentInventoryItem* gear = m_Gear->GetEquipment(m_Slot);
+    if (!gear)
+        return;
+    if (const RaritySettingId rarity = m_Gear->GetEquipmentRarity(m_Slot); rarity.IsValid())
+        m_Frame->setHue(rarity->Hue);
+    eng::detach(LoadSprite(m_Image, gear->GetSettings()->ItemIcon()));
+    m_Level->SetText(std::to_string(gear->GetLevel()));
+    m_UpgradeAvailable->setActive(m_Gear->CanUpgrade(m_Slot));
+    RefreshSockets();
+    if (m_ShownLevel >= 0 && gear->GetLevel() > m_ShownLevel) {
+        eng::tween::complete(object());
+        eng::tween::punchScale(object(), eng::Vec3(0.14f), 0.35);
+    }
+    m_ShownLevel = gear->GetLevel();
+}
+
+void EquipmentWidget::RefreshSockets()
+{
+    const std::vector<int> gems = m_Gear->GetEquippedGems(m_Slot);
+    for (size_t i = 0; i < m_Sockets.size(); ++i) {
+        m_Sockets[i]->object().setActive(i < gems.size());
+        const GemInventoryItem* gem = i < gems.size() ? m_Gear->GetGem(gems[i]) : nullptr;
+        m_Sockets[i]->setHue(gem ? gem->GetRarity()->Hue : "night");
+    }
+}
+
+void EquipmentWidget::OnClicked()
+{
+    CharacterGemItemEquipScreenData data;
+    data.Slot = m_Slot;
+    m_Context->Services().Require<ISceneryService>()->Show(
+        m_Context->Settings().Require<GameScenerySettingCollection>()->CharacterGemItemEquipScreen, {data});
+}
+
+} // namespace Corvane

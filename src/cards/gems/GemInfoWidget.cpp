@@ -1,0 +1,20 @@
+#include "cards/gems/GemInfoWidget.h"
+
+#include "cards/CharacterInventoryService.h"
+#include "cards/GemTexts.h"
+#include "framework/IContext.h"
+#include "inventory/items/GemInventory.h"
+
+namespace Corvane {
+
+void GemInfoWidget::SetGem(int uid) const
+{
+    const GemInventoryItem* gem = m_Context->Services().Require<CharacterInventoryService>()->GetGem(uid);
+    if (!gem)
+        return;
+    m_Gem->SetGem(uid);
+    m_GemName->SetText(GetGemName(*m_Context, *gem));
+    m_Description->SetText(gem->GetSettings<GemSetting>()->GetFullDescription(gem->GetRarity()));
+}
+
+} // namespace Corvane

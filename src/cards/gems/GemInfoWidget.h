@@ -1,0 +1,24 @@
+#pragma once
+
+#include "cards/gems/GemItemWidget.h"
+#include "core/ui/TextHandler.h"
+
+namespace Corvane {
+
+/// Tells what a gem is and does.
+class GemInfoWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(GemInfoWidget, ScreenWidget)
+    FIELD(eng::Handle<GemItemWidget>, m_Gem);
+    FIELD(eng::Handle<TextHandler>, m_GemName);
+    FIELD(eng::Handle<TextHandler>, m_Description);
+
+public:
+    void SetGem(int uid) const;
+
+private:
+    void Initialize(IContext& context) override { m_Context = &context; }
+
+    IContext* m_Context = nullptr;
+};
+
+} // namespace Corvane

@@ -1,0 +1,33 @@
+#include "cards/gems/GemItemWidget.h"
+
+#include "cards/CharacterInventoryService.h"
+#include "core/ui/ImageExtensions.h"
+#include "framework/IContext.h"
+#include "inventory/items/GemInventory.h"
+
+namespace Corvane {
+
+void GemItemWidget::Initialize(IContext& context)
+{
+    m_Gear = context.Services().Require<CharacterInventoryService>();
+    m_Kinds = context.Settings().Require<GemSettingCollection>();
+    if (m_GuiButton)
+        m_GuiButton->SetListener({this, &GemItemWidget::OnClicked});
+}
+
+void GemItemWidget::SetGem(int uid)
+{
+    m_GemUid = uid;
+    const GemInventoryItem* gem = m_Gear->GetGem(uid);
+    if (!gem)
+        return;
+    m_Frame->setHue(gem->GetRarity()->Hue);
+    eng::detach(LoadSprite(m_Icon, gem->GetSettings<GemSetting>()->GemTypeIcon));
+    eng::detach(LoadSprite(m_SlotIcon, m_Kinds->GetSlotIcon(gem->GetEquipSlot())));
+    if (m_LockedGroup)
+        m_LockedGroup->setActive(gem->IsLocked());
+    if (m_EquippedGroup)
+        m_EquippedGroup->setActive(!m_Gear->GetGemEquippedSetsLabel(uid).empty());
+}
+
+} // namespace Corvane
