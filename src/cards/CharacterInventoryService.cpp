@@ -368,16 +368,23 @@ void CharacterInventoryService::EquipBestGems()
 {
     for (const GemInventoryItem* gem : GetSpareGems())
         if (const std::optional<int> socket = FindSocket(*gem))
-            ReplaceGem(gem->ItemUID(), *socket);
+            PutGem(*gem, *socket);
+    GemsChanged();
+}
+
+bool CharacterInventoryService::PutGem(const GemInventoryItem& gem, int replacedUid)
+{
+    if (!m_CharacterEquipData->ReplaceGem(gem.GetEquipSlot(), replacedUid, gem.ItemUID()))
+        return false;
+    Messages::Publish(CardMessages::GEM_EQUIP, gem.GetSettingsID());
+    return true;
 }
 
 void CharacterInventoryService::ReplaceGem(int uid, int replacedUid)
 {
     const GemInventoryItem* gem = GetGem(uid);
-    if (!gem || !m_CharacterEquipData->ReplaceGem(gem->GetEquipSlot(), replacedUid, uid))
-        return;
-    GemsChanged();
-    Messages::Publish(CardMessages::GEM_EQUIP, gem->GetSettingsID());
+    if (gem && PutGem(*gem, replacedUid))
+        GemsChanged();
 }
 
 void CharacterInventoryService::RemoveGem(int uid)

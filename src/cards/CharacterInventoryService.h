@@ -81,6 +81,7 @@ private:
     std::optional<int> FindSocket(const GemInventoryItem& gem) const;
     EquipmentInventoryItem* FindEquipment(EquipmentSlotType slot) const;
     bool Upgrade(EquipmentSlotType slot);
+    bool PutGem(const GemInventoryItem& gem, int replacedUid); // false: that one isn't there
     void GemsChanged();
 
     IInventoryController* m_InventoryController = nullptr;

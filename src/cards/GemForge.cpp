@@ -39,14 +39,22 @@ const GemInventoryItem* GemForge::FindLoose(int uid) const
     return gem && !gem->IsLocked() && !m_CharacterEquipData.IsGemEquippedInAnySet(uid) ? gem : nullptr;
 }
 
-GemForge::Gems GemForge::GetLooseGems(EquipmentSlotType slot) const
+GemForge::Gems GemForge::GetMeltableGems() const
 {
     Gems gems;
     for (const ItemPointer& item : m_Inventory.GetItems(ItemCategory::Gem))
-        if (const GemInventoryItem* gem = FindLoose(item->ItemUID());
-            gem && gem->GetEquipSlot() == slot && gem->GetRarity() != m_Settings.RarityImposible)
+        if (const auto* gem = dynamic_cast<const GemInventoryItem*>(item.get());
+            gem && gem->GetRarity() != m_Settings.RarityImposible)
             gems.push_back(gem);
     std::ranges::sort(gems, [](const auto* a, const auto* b) { return *a < *b; });
+    return gems;
+}
+
+GemForge::Gems GemForge::GetLooseGems(EquipmentSlotType slot) const
+{
+    Gems gems = GetMeltableGems();
+    std::erase_if(gems,
+        [&](const GemInventoryItem* gem) { return gem->GetEquipSlot() != slot || !IsLoose(gem->ItemUID()); });
     return gems;
 }
 

@@ -19,9 +19,10 @@ class GemForge {
 public:
     explicit GemForge(IContext& context); // keep it as long as a screen at most
 
-    bool IsLoose(int uid) const { return FindLoose(uid); } // and may be melted
+    bool IsLoose(int uid) const { return FindLoose(uid); } // in no socket, and not locked
 
     using Gems = std::vector<const GemInventoryItem*>;
+    Gems GetMeltableGems() const; // all but those of the last rarity, also those in use; by rarity and age
     std::vector<Gems> GetCombinableGems() const; // each group is of one slot and rarity, and at least five
     RewardInfo CombineAllGems(); // every five of a group become one of the next rarity
 
@@ -39,7 +40,7 @@ public:
     Attempt JeweleryCombineGems(const std::vector<int>& uids);
 
 private:
-    Gems GetLooseGems(EquipmentSlotType slot) const; // by rarity and age
+    Gems GetLooseGems(EquipmentSlotType slot) const;
     struct Wanted {
         RaritySettingId Rarity;
         EquipmentSlotType Slot;

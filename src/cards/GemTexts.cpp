@@ -4,7 +4,6 @@
 #include "framework/IContext.h"
 #include "inventory/items/EquipmentInventory.h"
 #include "inventory/items/GemInventory.h"
-#include "settings/units/BaseUnitSetting.h"
 
 #include <algorithm>
 
@@ -22,53 +21,43 @@ std::string GetGemName(IContext& context, const GemInventoryItem& gem)
 
 namespace {
 
-/// The sums of one kind's attributes, in the order in which they were met.
-struct GemSum {
-    const GemSetting* Kind;
-    const GemRarityInfo* First; // tells whom they reach
-    ItemAttributes Sums;
-
-    void Add(const ItemAttributes& attributes)
-    {
-        for (const ItemAttribute& attribute : attributes) {
-            const auto known = std::ranges::find(Sums, attribute.Sid, &ItemAttribute::Sid);
-            if (known == Sums.end())
-                Sums.push_back(attribute);
-            else
-                known->V += attribute.V;
-        }
+/// Adds up the attributes, in the order in which they were met.
+void Add(ItemAttributes& sums, const ItemAttributes& attributes)
+{
+    for (const ItemAttribute& attribute : attributes) {
+        const auto known = std::ranges::find(sums, attribute.Sid, &ItemAttribute::Sid);
+        if (known == sums.end())
+            sums.push_back(attribute);
+        else
+            known->V += attribute.V;
     }
-    std::string Describe() const
-    {
-        std::string text;
-        for (const ItemAttribute& sum : Sums)
-            text += (text.empty() ? "" : ", ")
-                + sum.Sid->GetLongDescription(sum.Sid->GetDisplayPower(sum.V), 1);
-        return First->IsUnitGroup() && First->UnitId.IsValid() ? First->UnitId->GetItemName() + ": " + text
-                                                               : text;
-    }
-};
+}
 
 } // namespace
 
-std::vector<std::string> DescribeEquippedGems(const CharacterInventoryService& gear)
+std::vector<GemCumulativeDescription> DescribeEquippedGems(const CharacterInventoryService& gear)
 {
-    std::vector<GemSum> sums;
+    struct Sum {
+        const GemSetting* Kind;
+        GemRarityInfo Info; // of the first one, with the attributes of all
+    };
+    std::vector<Sum> sums;
     for (const EquipmentSlotType slot : AllEquipmentSlots)
         for (const int uid : gear.GetEquippedGems(slot)) {
             const GemInventoryItem* gem = gear.GetGem(uid);
             const auto* kind = gem ? gem->GetSettings<GemSetting>() : nullptr;
             if (!kind)
                 continue;
-            auto sum = std::ranges::find(sums, kind, &GemSum::Kind);
+            const auto sum = std::ranges::find(sums, kind, &Sum::Kind);
             if (sum == sums.end())
-                sum = sums.insert(sum, {kind, &gem->GetGemRarityInfo(), {}});
-            sum->Add(gem->GetGemRarityInfo().ItemAttributeData);
+                sums.push_back({kind, gem->GetGemRarityInfo()});
+            else
+                Add(sum->Info.ItemAttributeData, gem->GetGemRarityInfo().ItemAttributeData);
         }
-    std::ranges::sort(sums, {}, [](const GemSum& sum) { return sum.Kind->m_SortingIndex; });
-    std::vector<std::string> texts;
-    for (const GemSum& sum : sums)
-        texts.push_back(sum.Describe());
+    std::ranges::sort(sums, {}, [](const Sum& sum) { return sum.Kind->m_SortingIndex; });
+    std::vector<GemCumulativeDescription> texts;
+    for (const Sum& sum : sums)
+        texts.push_back({sum.Kind, sum.Info.GetFullDescription(sum.Kind->m_GemDescription)});
     return texts;
 }
 

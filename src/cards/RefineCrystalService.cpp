@@ -69,6 +69,11 @@ int RefineCrystalService::GetChargesLeft() const
     return m_CommonData->GetRefineCrystal().ChargesLeft;
 }
 
+eng::DateTime RefineCrystalService::GetFinishNowTime() const
+{
+    return m_CommonData->GetRefineCrystal().ChargesNext;
+}
+
 std::optional<RewardInfo> RefineCrystalService::ClaimRefineCrystal()
 {
     if (!IsReadyToClaim())

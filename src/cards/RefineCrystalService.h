@@ -32,6 +32,7 @@ public:
     eng::DateTime GetRechargeTime() const; // UTC: when the next one is
 
     int GetChargesLeft() const; // how often the next call may still be paid for today
+    eng::DateTime GetFinishNowTime() const; // UTC: when there are new ones
     bool FinishGemRecharge(); // false: nothing has changed
     InventoryItemCreateData GetFinishNowPrice() const;
 

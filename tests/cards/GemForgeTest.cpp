@@ -97,8 +97,10 @@ TEST_F(GemForgeTest, GemsOfOneKindTellWhatTheyDoTogether)
     gear.ReplaceGem(Give(ruby, rare, 1)[0], -1);
     gear.ReplaceGem(Give(topaz, rare, 1)[0], -1);
     gear.ReplaceGem(Give(ruby, epic, 1)[0], -1);
-    EXPECT_EQ(DescribeEquippedGems(gear),
-        (std::vector{health.GetLongDescription(34, 1), health.GetLongDescription(4, 1)}));
+    const auto texts = DescribeEquippedGems(gear);
+    ASSERT_EQ(texts.size(), 2u);
+    EXPECT_EQ(texts[0].Text, health.GetLongDescription(34, 1));
+    EXPECT_EQ(texts[1].Text, health.GetLongDescription(4, 1));
 }
 
 TEST_F(GemForgeTest, RefinesForTheFullPriceOrNotAtAll)

@@ -36,18 +36,19 @@ void DrawLevelUp(const std::filesystem::path& file)
     player.TakePicture(file);
 }
 
+constexpr eng::Int2 Phone{1080, 1920}, SlimPhone{1080, 2520}, Tablet{1536, 1920};
+
 /// The armoury of somebody who has won a lot; a few taps lead on from there.
-void DrawArmoury(const std::filesystem::path& file, int gemsOfEachKind, int rarity,
-    std::initializer_list<const char*> taps, eng::Int2 size = {1080, 1920}, const char* language = "en")
+void DrawArmoury(const std::filesystem::path& file, eng::Int2 size, const char* language,
+    std::initializer_list<const char*> taps)
 {
     SeenPlayer player(size);
     eng::Texts::current().setLanguage(language);
     const auto& items = *SettingsManager::Get<ItemSettingsCollection>();
-    ItemList winnings{{items.HeadScrollID, 40}, {items.CoinID, 12000}};
+    ItemList winnings{{items.HeadScrollID, 40}, {items.CoinID, 12000}, {items.ExperienceID, 3000}};
     for (const GemSettingId& kind : SettingsManager::Get<GemSettingCollection>()->GetAllSettingIds())
-        for (int i = 0; i < gemsOfEachKind; ++i)
-            winnings.push_back({ItemSettingsID(kind.GetGuid()), 1,
-                kind->m_RI[static_cast<size_t>(rarity + i) % kind->m_RI.size()].RId});
+        for (size_t i = 0; i < 13; ++i)
+            winnings.push_back({ItemSettingsID(kind.GetGuid()), 1, kind->m_RI[i * i / 36].RId});
     player.Service<IInventoryController>().ClaimReward(winnings, SaveUser::Later);
     player.Tap("Armoury");
     player.ComeTo("Character");
@@ -55,37 +56,69 @@ void DrawArmoury(const std::filesystem::path& file, int gemsOfEachKind, int rari
         player.Tap(button);
         player.Wait(0.6);
     }
+    player.Wait(1); // the jeweller looks after his crystal once a second
     player.TakePicture(file);
 }
 
-void DrawNewGear(const std::filesystem::path& file)
+void DrawGems(const std::filesystem::path& file)
 {
-    DrawArmoury(file, 0, 0, {"Head"});
+    DrawArmoury(file, Phone, "en", {"Equip best"});
+}
+void DrawGemsSlim(const std::filesystem::path& file)
+{
+    DrawArmoury(file, SlimPhone, "de", {});
+}
+void DrawGemsTablet(const std::filesystem::path& file)
+{
+    DrawArmoury(file, Tablet, "de", {});
+}
+void DrawSets(const std::filesystem::path& file)
+{
+    DrawArmoury(file, Phone, "de", {"Set F"});
+}
+void DrawOverview(const std::filesystem::path& file)
+{
+    DrawArmoury(file, Phone, "de", {"Equip best", "Effects"});
 }
 void DrawGear(const std::filesystem::path& file)
 {
-    DrawArmoury(file, 7, 0, {"Set gems", "Head", "Gem", "Upgrade"});
+    DrawArmoury(file, Phone, "en", {"Equip best", "Head", "Gem", "Upgrade"});
 }
 void DrawGearSlim(const std::filesystem::path& file)
 {
-    DrawArmoury(file, 7, 0, {"Set gems", "Head", "Gem"}, {1080, 2520}, "de");
+    DrawArmoury(file, SlimPhone, "de", {"Head", "Gem"});
 }
 void DrawGearTablet(const std::filesystem::path& file)
 {
-    DrawArmoury(file, 7, 0, {"Set gems", "Head", "Gem"}, {1536, 1920}, "de");
+    DrawArmoury(file, Tablet, "de", {"Head", "Gem"});
 }
-void DrawCombine(const std::filesystem::path& file)
+void DrawMelting(const std::filesystem::path& file)
 {
-    DrawArmoury(file, 19, 0, {"Set gems", "Set gems"});
+    DrawArmoury(file, Phone, "en", {"Melt"});
 }
-void DrawCombined(const std::filesystem::path& file)
+void DrawMelted(const std::filesystem::path& file)
 {
-    DrawArmoury(file, 19, 0, {"Set gems", "Set gems", "Melt"});
+    DrawArmoury(file, Phone, "de", {"Melt", "Melt all"});
+}
+void DrawJeweler(const std::filesystem::path& file)
+{
+    DrawArmoury(file, Phone, "en", {"Jeweller", "Gem", "Add", "Gem", "Add", "Gem", "Add", "Gem"});
+}
+void DrawJewelerSlim(const std::filesystem::path& file)
+{
+    DrawArmoury(file, SlimPhone, "de", {"Jeweller"});
+}
+void DrawJewelerTablet(const std::filesystem::path& file)
+{
+    DrawArmoury(file, Tablet, "de", {"Jeweller", "Gem"});
 }
 
-const pictures::Register All{{"armoury-gear", DrawGear}, {"armoury-gear-new", DrawNewGear},
-    {"armoury-gear-slim", DrawGearSlim}, {"armoury-gear-tablet", DrawGearTablet},
-    {"armoury-combine", DrawCombine}, {"armoury-combined", DrawCombined}, {"level-up", DrawLevelUp}};
+const pictures::Register All{{"armoury-gems", DrawGems}, {"armoury-gems-slim", DrawGemsSlim},
+    {"armoury-gems-tablet", DrawGemsTablet}, {"armoury-sets", DrawSets}, {"armoury-overview", DrawOverview},
+    {"armoury-gear", DrawGear}, {"armoury-gear-slim", DrawGearSlim}, {"armoury-gear-tablet", DrawGearTablet},
+    {"armoury-melting", DrawMelting}, {"armoury-melted", DrawMelted}, {"armoury-jeweler", DrawJeweler},
+    {"armoury-jeweler-slim", DrawJewelerSlim}, {"armoury-jeweler-tablet", DrawJewelerTablet},
+    {"level-up", DrawLevelUp}};
 
 } // namespace
 } // namespace Corvane

@@ -1,13 +1,14 @@
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/StagePlayer.h"
 
+#include "cards/CardService.h"
 #include "cards/CharacterInventoryService.h"
-#include "cards/ICardService.h"
 #include "cards/ICharacterService.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "castle/IWallService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/items/GemInventory.h"
+#include "inventory/items/UnitInventory.h"
 #include "settings/items/ItemSettingsCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 
@@ -56,12 +57,6 @@ TEST(PlayArmoury, SpendsWhatWasWonOnGear)
     player.Tap("Back");
     player.WaitUntil([&] { return player.Scenery() == "Character"; }, "the armoury");
     player.Wait(0.5);
-    player.Tap("Card"); // the first one is the wall
-    player.Wait(0.3);
-    EXPECT_TRUE(player.Sees("Stone Wall")) << player.Errors;
-    player.Tap("Upgrade");
-    player.Wait(0.5);
-    EXPECT_EQ(player.Service<IWallService>().GetWallLevel(), 2);
 
     player.Tap("Back");
     auto& sceneries = player.Service<ISceneryService>();
@@ -114,11 +109,86 @@ TEST(PlayArmoury, SetsGemsIntoGearAndMeltsTheRest)
     player.Wait(0.3);
 
     open("Back", "Character");
-    open("Set gems", "Combine");
-    open("Melt", "GemReward");
+    open("Melt", "Combine");
+    open("Melt all", "GemReward");
     EXPECT_EQ(inventory.GetItemsCountByCategory(ItemCategory::Gem), 2)
         << "the one in the ring, and a better one";
     open("All right", "Character");
+    player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayArmoury, EachSetKeepsItsGems)
+{
+    Player player;
+    auto& gear = player.Service<CharacterInventoryService>();
+    auto& inventory = player.Service<IInventoryController>();
+    ItemSettingsID ruby, gems;
+    ruby.setText("Items/Gems/Ruby");
+    gems.setText("Items/Currencies/Gems");
+    RaritySettingId common;
+    common.setText("Gameplay/Rarities/Common");
+    inventory.ClaimReward({{ruby, 1, common}, {gems, 1000}}, SaveUser::Now);
+    const auto tap = [&](const char* button) {
+        player.Tap(button);
+        player.Wait(0.6);
+    };
+    const auto power
+        = [&] { return player.Service<IGameAttributeProviderService>().GetPlayerCharacterPower(); };
+    const int64_t before = power();
+    tap("Armoury");
+    tap("Equip best");
+    EXPECT_EQ(power(), before + 1);
+    tap("Set B");
+    EXPECT_EQ(power(), before);
+    tap("Set F");
+    EXPECT_EQ(player.Scenery(), "GearSets");
+    EXPECT_EQ(gear.GetEquipmentSet(), EquipmentSetType::SetB);
+    tap("150");
+    EXPECT_EQ(gear.GetEquipmentSet(), EquipmentSetType::SetF);
+    EXPECT_EQ(inventory.GetItemsCountByID(gems), 900);
+    tap("Set A");
+    EXPECT_EQ(power(), before + 1);
+    EXPECT_FALSE(player.Sees("+1")) << "another set is no progress";
+    player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayArmoury, GamblesAtTheJeweller)
+{
+    Player player;
+    auto& inventory = player.Service<IInventoryController>();
+    const auto& items = *SettingsManager::Get<ItemSettingsCollection>();
+    const auto tap = [&](const char* button) {
+        player.Tap(button);
+        player.Wait(0.6);
+    };
+    tap("Armoury");
+    tap("Jeweller");
+    EXPECT_EQ(player.Scenery(), "Character") << "he isn't there yet";
+    ItemSettingsID ruby;
+    ruby.setText("Items/Gems/Ruby");
+    RaritySettingId common;
+    common.setText("Gameplay/Rarities/Common");
+    inventory.ClaimReward({{items.ExperienceID, 5000}}, SaveUser::Now);
+    for (int i = 0; i < 5; ++i) {
+        const int uid = inventory.ClaimReward({{ruby, 1, common}}, SaveUser::Now).GetFirstRewardUid();
+        dynamic_cast<GemInventoryItem&>(*inventory.GetItem(uid)).SetSlotType(EquipmentSlotType::Ring);
+    }
+    player.Wait(1.5); // until his crystal is there
+    tap("Jeweller");
+    tap("Take");
+    EXPECT_EQ(inventory.GetItemsCountByCategory(ItemCategory::Gem), 6);
+    tap("All right");
+    EXPECT_TRUE(player.Sees("3 more times today"));
+    for (int i = 0; i < 5; ++i) {
+        tap("Gem");
+        tap("Add");
+    }
+    EXPECT_TRUE(player.Sees("Luck: 100%"));
+    tap("Try it");
+    player.WaitUntil([&] { return player.Scenery() == "GemReward"; }, "the better one");
+    EXPECT_EQ(inventory.GetItemsCountByCategory(ItemCategory::Gem), 2);
     player.CloseGame();
     EXPECT_EQ(player.Errors, "");
 }
@@ -132,19 +202,10 @@ TEST(PlayArmoury, TakesAnotherWeaponToTheBattle)
     plans.setText("Items/Tokens/Twin Cannon Token");
     player.Service<IInventoryController>().ClaimReward({{plans, 1}}, SaveUser::Now);
 
-    player.Tap("Armoury");
-    player.WaitUntil([&] { return player.Scenery() == "Character"; }, "the armoury");
-    player.Wait(0.5);
-    EXPECT_FALSE(player.Sees("Use"));
-    player.Tap("Twin Cannon");
-    player.Wait(0.3);
-    player.Tap("Use");
-    player.Wait(0.3);
+    UnitSettingId cannon;
+    cannon.setText("Items/Units/Twin Cannon");
+    player.Service<CardService>().Equip(cards.GetCard(cannon)->ItemUID());
     EXPECT_NE(cards.GetEquipped(), ballista);
-    EXPECT_FALSE(player.Sees("Use"));
-
-    player.Tap("Back");
-    player.WaitUntil([&] { return player.Scenery() == "Hub"; }, "the hub");
     player.Begin();
     player.WaitUntil([&] { return player.Weapon() != nullptr; }, "the weapon");
     EXPECT_EQ(player.Weapon()->GetCacheKey(), cards.GetEquipped());

@@ -1,6 +1,7 @@
 #include "cards/CharacterInventoryService.h"
 #include "cards/gems/CharacterGemItemEquipScreenData.h"
 #include "cards/gems/EquipmentWidget.h"
+#include "cards/gems/GemListWidget.h"
 #include "cards/gems/GemSlotBigWidget.h"
 #include "cards/gems/GemSlotVeryBigWidget.h"
 #include "cards/screens/Upgradable.h"
@@ -8,7 +9,6 @@
 #include "inventory/items/GemInventory.h"
 #include "inventory/widgets/PayButtonWidget.h"
 #include "inventory/widgets/PriceListWidget.h"
-#include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 
 namespace Corvane {
@@ -34,8 +34,7 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
     FIELD(eng::Handle<eng::Object>, m_EmptyGemsGroup); // the player has none for this piece
     FIELD(eng::Handle<eng::Object>, m_ReplaceGemMessage); // the next tap on a socket replaces its gem
     FIELD(eng::Handle<GuiButton>, m_CloseReplaceButton);
-    FIELD(eng::Handle<eng::Object>, m_Content);
-    FIELD(eng::Handle<GemItemWidget>, m_GemTemplate);
+    FIELD(eng::Handle<GemListWidget>, m_GemItems);
 
     CharacterInventoryService* m_Gear = nullptr;
     const EquipmentSettingCollection* m_Settings = nullptr;
@@ -53,6 +52,7 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
         m_BuySlotShopProduct->Paid.add({this, &CharacterGemItemEquipScreen::Refresh});
         m_GemToEquip->ReplaceWanted.add({this, &CharacterGemItemEquipScreen::EnterReplaceMode});
         m_GemToEquip->Refined.add({this, &CharacterGemItemEquipScreen::SelectGem});
+        m_GemItems->Clicked.add({this, &CharacterGemItemEquipScreen::OnGemClicked});
         for (const auto& socket : m_GemSlots)
             socket->Clicked.add({this, &CharacterGemItemEquipScreen::OnSocketClicked});
     }
@@ -155,18 +155,14 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
 
     void RefreshGems()
     {
-        const auto gems = m_Gear->GetSpareGems(m_Shown.Slot);
-        const auto tiles
-            = PopulateChildWidgets(*m_Content, *m_GemTemplate, gems.size(), Widgets(), Surplus::Hide);
-        for (size_t i = 0; i < gems.size(); ++i) {
-            tiles[i]->SetGem(gems[i]->ItemUID());
-            tiles[i]->SetSelected(gems[i]->ItemUID() == m_Shown.SelectedGem);
-            tiles[i]->Clicked.clear();
-            tiles[i]->Clicked.add({this, &CharacterGemItemEquipScreen::OnGemClicked});
-        }
+        std::vector<int> gems;
+        for (const GemInventoryItem* gem : m_Gear->GetSpareGems(m_Shown.Slot))
+            gems.push_back(gem->ItemUID());
+        for (const GemItemWidget* gem : m_GemItems->SetGems(gems))
+            gem->SetSelected(gem->GetGem() == m_Shown.SelectedGem);
         const bool isChosen = m_Gear->GetGem(m_Shown.SelectedGem);
         m_GemToEquip->SetGem(m_Shown.SelectedGem);
-        m_Content->setActive(!m_IsReplacing);
+        m_GemItems->object().setActive(!m_IsReplacing);
         m_ReplaceGemMessage->setActive(m_IsReplacing);
         m_EmptyGemsGroup->setActive(gems.empty() && !m_IsReplacing);
         m_SelectGemsMessageGroup->setActive(!isChosen && !gems.empty());

@@ -1,32 +1,18 @@
 #include "cards/GemForge.h"
-#include "cards/gems/GemItemWidget.h"
+#include "cards/gems/GemListWidget.h"
 #include "framework/IContext.h"
 #include "inventory/items/GemInventory.h"
 #include "ui/sceneries/ISceneryService.h"
-#include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 
 #include <algorithm>
 
 namespace Corvane {
 
-namespace {
-
-void ShowGems(const std::vector<int>& uids, eng::Object& content, const GemItemWidget& original,
-    IWidgetProvider& widgets)
-{
-    const auto tiles = PopulateChildWidgets(content, original, uids.size(), widgets, Surplus::Hide);
-    for (size_t i = 0; i < uids.size(); ++i)
-        tiles[i]->SetGem(uids[i]);
-}
-
-} // namespace
-
 /// Shows which spare gems can become better ones, and melts them.
 class CharacterScreenCombineScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(CharacterScreenCombineScreen, SimpleScreen)
-    FIELD(eng::Handle<eng::Object>, m_Content);
-    FIELD(eng::Handle<GemItemWidget>, m_GemTemplate);
+    FIELD(eng::Handle<GemListWidget>, m_Gems);
     FIELD(eng::Handle<GuiButton>, m_ClaimButton);
     FIELD(ScenerySettingId, m_RewardScenery);
 
@@ -47,7 +33,7 @@ class CharacterScreenCombineScreen final : public SimpleScreen, public IInitiali
         std::vector<int> uids;
         for (const GemInventoryItem* gem : gems)
             uids.push_back(gem->ItemUID());
-        ShowGems(uids, *m_Content, *m_GemTemplate, Widgets());
+        m_Gems->SetGems(uids);
         m_ClaimButton->setInteractable(!uids.empty());
         return eng::finished();
     }
@@ -63,13 +49,12 @@ class CharacterScreenCombineScreen final : public SimpleScreen, public IInitiali
 /// The gems that the player has just got.
 class GemCombineRewardScreen final : public SimpleScreen {
     DESCRIBED(GemCombineRewardScreen, SimpleScreen)
-    FIELD(eng::Handle<eng::Object>, m_Contnet);
-    FIELD(eng::Handle<GemItemWidget>, m_GemTemplate);
+    FIELD(eng::Handle<GemListWidget>, m_Gems);
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         if (const auto* reward = dataDelivery.Get<RewardInfo>())
-            ShowGems(reward->RewardInventoryUids, *m_Contnet, *m_GemTemplate, Widgets());
+            m_Gems->SetGems(reward->RewardInventoryUids);
         return eng::finished();
     }
 };

@@ -1,0 +1,94 @@
+#include "cards/CharacterInventoryService.h"
+#include "cards/GemForge.h"
+#include "cards/gems/CharacterGemItemEquipScreenData.h"
+#include "cards/gems/GemListWidget.h"
+#include "cards/gems/PowerUpgradeWidget.h"
+#include "framework/IContext.h"
+#include "inventory/items/GemInventory.h"
+#include "settings/scenes/GameScenerySettingCollection.h"
+#include "ui/dialogs/DefaultConfirmScreenData.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/SimpleScreen.h"
+
+namespace Corvane {
+
+/// The character's gear, the sets of gems for it, and those that are left over.
+class CharacterScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(CharacterScreen, SimpleScreen)
+    FIELD(eng::Handle<PowerUpgradeWidget>, m_PowerUpgradeWidget);
+    FIELD(eng::Handle<GuiButton>, m_QuickUpgrade);
+    FIELD(LocalizedTermId, m_QuickUpgradeText); // {0}: the coins it takes, {1}: the power it brings
+    FIELD(ScenerySettingId, m_ConfirmScenery); // asks before a lot is spent
+
+    FIELD(eng::Handle<GuiButton>, m_EquipBest);
+    FIELD(eng::Handle<GemListWidget>, m_Gems);
+    FIELD(eng::Handle<eng::Object>, m_NoGemsGroup);
+    FIELD(eng::Handle<GuiButton>, m_CombineButton);
+    FIELD(ScenerySettingId, m_GemCombineScenery);
+
+    IContext* m_Context = nullptr;
+    CharacterInventoryService* m_Gear = nullptr;
+    EquipmentSetType m_ShownSet = EquipmentSetType::SetA;
+
+    void Initialize(IContext& context) override
+    {
+        m_Context = &context;
+        m_Gear = context.Services().Require<CharacterInventoryService>();
+        m_QuickUpgrade->SetListener({this, &CharacterScreen::OnQuickUpgrade});
+        m_EquipBest->SetListener({this, &CharacterScreen::OnEquipBest});
+        m_CombineButton->SetListener({this, &CharacterScreen::OnCombine});
+        m_Gems->Clicked.add({this, &CharacterScreen::OnGemClicked});
+        m_Gems->FilterChanged.add({this, &CharacterScreen::Refresh});
+    }
+
+    void OnShow(bool) override
+    {
+        m_Gear->EquipmentChanged.add({this, &CharacterScreen::Refresh});
+        Refresh();
+    }
+    void OnBeforeHide(bool, bool) override
+    {
+        m_Gear->EquipmentChanged.remove({this, &CharacterScreen::Refresh});
+    }
+
+    void Refresh()
+    {
+        if (m_ShownSet != m_Gear->GetEquipmentSet())
+            m_PowerUpgradeWidget->SetPowerSilent(); // another set is no progress
+        m_ShownSet = m_Gear->GetEquipmentSet();
+        m_QuickUpgrade->setInteractable(m_Gear->AnyEquipmentUpgradeAvailable());
+        m_EquipBest->setInteractable(m_Gear->CanEquipBetterGems());
+        m_CombineButton->setInteractable(!GemForge(*m_Context).GetCombinableGems().empty());
+        std::vector<int> gems;
+        for (const GemInventoryItem* gem : m_Gear->GetSpareGems())
+            gems.push_back(gem->ItemUID());
+        m_NoGemsGroup->setActive(m_Gems->SetGems(std::move(gems)).empty());
+    }
+
+    void OnGemClicked(GemItemWidget& gem)
+    {
+        CharacterGemItemEquipScreenData data;
+        data.Slot = m_Gear->GetGem(gem.GetGem())->GetEquipSlot();
+        data.SelectedGem = gem.GetGem();
+        Sceneries().Show(
+            m_Context->Settings().Require<GameScenerySettingCollection>()->CharacterGemItemEquipScreen,
+            {data});
+    }
+    void OnEquipBest() { m_Gear->EquipBestGems(); }
+    void OnCombine() { Sceneries().Show(m_GemCombineScenery); }
+
+    void OnQuickUpgrade() { eng::detach(QuickUpgrade()); }
+    eng::Task<> QuickUpgrade()
+    {
+        const eng::Handle<CharacterScreen> self(this);
+        const CharacterInventoryService::QuickUpgradeResult result = m_Gear->GetQuickUpgradeCost();
+        const bool agreed = co_await AskPlayer(Sceneries(), m_ConfirmScenery,
+            m_QuickUpgradeText.GetTranslationFormatted(result.Coins, result.Power));
+        if (self && agreed)
+            m_Gear->QuickUpgrade();
+    }
+
+    ISceneryService& Sceneries() const { return *m_Context->Services().Require<ISceneryService>(); }
+};
+
+} // namespace Corvane

@@ -1,0 +1,46 @@
+#include "cards/gems/GemListWidget.h"
+
+#include "cards/CharacterInventoryService.h"
+#include "framework/IContext.h"
+#include "inventory/items/EquipmentInventory.h"
+#include "inventory/items/GemInventory.h"
+#include "ui/screens/ScreenHelpers.h"
+
+namespace Corvane {
+
+void GemListWidget::Initialize(IContext& context)
+{
+    m_Gear = context.Services().Require<CharacterInventoryService>();
+    if (m_GemGroups)
+        m_GemGroups->changed.add({this, &GemListWidget::OnFilterChanged});
+}
+
+void GemListWidget::OnShow(bool)
+{
+    if (!m_GemGroups)
+        return;
+    std::vector<eng::DropDownOption> options(1);
+    options[0].text = m_AllGemsText.GetTranslation();
+    for (const EquipmentSlotType slot : AllEquipmentSlots)
+        if (const EquipmentInventoryItem* gear = m_Gear->GetEquipment(slot))
+            options.emplace_back().text = gear->GetSettings()->GetItemName();
+    m_GemGroups->setOptions(std::move(options));
+}
+
+std::vector<GemItemWidget*> GemListWidget::SetGems(std::vector<int> uids)
+{
+    if (const int filter = m_GemGroups ? m_GemGroups->value() : 0; filter > 0)
+        std::erase_if(uids, [&](int uid) {
+            const GemInventoryItem* gem = m_Gear->GetGem(uid);
+            return !gem || gem->GetEquipSlot() != AllEquipmentSlots[filter - 1];
+        });
+    auto tiles = PopulateChildWidgets(*m_Content, *m_GemTemplate, uids.size(), Widgets(), Surplus::Hide);
+    for (size_t i = 0; i < uids.size(); ++i) {
+        tiles[i]->SetGem(uids[i]);
+        tiles[i]->Clicked.clear();
+        tiles[i]->Clicked.add({this, &GemListWidget::OnGemClicked});
+    }
+    return tiles;
+}
+
+} // namespace Corvane
