@@ -80,6 +80,14 @@ void DrawOverview(const std::filesystem::path& file)
 {
     DrawArmoury(file, Phone, "de", {"Equip best", "Effects"});
 }
+void DrawCharacters(const std::filesystem::path& file)
+{
+    DrawArmoury(file, Phone, "en", {"Characters", "Next"});
+}
+void DrawCharactersSlim(const std::filesystem::path& file)
+{
+    DrawArmoury(file, SlimPhone, "de", {"Characters", "Previous"});
+}
 void DrawGear(const std::filesystem::path& file)
 {
     DrawArmoury(file, Phone, "en", {"Equip best", "Head", "Gem", "Upgrade"});
@@ -115,6 +123,7 @@ void DrawJewelerTablet(const std::filesystem::path& file)
 
 const pictures::Register All{{"armoury-gems", DrawGems}, {"armoury-gems-slim", DrawGemsSlim},
     {"armoury-gems-tablet", DrawGemsTablet}, {"armoury-sets", DrawSets}, {"armoury-overview", DrawOverview},
+    {"armoury-characters", DrawCharacters}, {"armoury-characters-slim", DrawCharactersSlim},
     {"armoury-gear", DrawGear}, {"armoury-gear-slim", DrawGearSlim}, {"armoury-gear-tablet", DrawGearTablet},
     {"armoury-melting", DrawMelting}, {"armoury-melted", DrawMelted}, {"armoury-jeweler", DrawJeweler},
     {"armoury-jeweler-slim", DrawJewelerSlim}, {"armoury-jeweler-tablet", DrawJewelerTablet},

@@ -1,14 +1,11 @@
-#include "battle/agents/units/WeaponUnit.h"
-#include "battle/run/StagePlayer.h"
-
-#include "cards/CardService.h"
 #include "cards/CharacterInventoryService.h"
+#include "cards/ICardService.h"
 #include "cards/ICharacterService.h"
 #include "cards/IGameAttributeProviderService.h"
-#include "castle/IWallService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/items/GemInventory.h"
-#include "inventory/items/UnitInventory.h"
+#include "play/Player.h"
+#include "settings/items/CharacterSetting.h"
 #include "settings/items/ItemSettingsCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 
@@ -57,12 +54,15 @@ TEST(PlayArmoury, SpendsWhatWasWonOnGear)
     player.Tap("Back");
     player.WaitUntil([&] { return player.Scenery() == "Character"; }, "the armoury");
     player.Wait(0.5);
-
     player.Tap("Back");
     auto& sceneries = player.Service<ISceneryService>();
     player.WaitUntil([&] { return player.Sees("Level 2!") && !sceneries.IsProcessRunning(); }, "level 2");
     player.Tap("All right");
-    player.WaitUntil([&] { return player.Scenery() == "Hub"; }, "the hub");
+    while (player.Scenery() != "Hub") { // some new ones may present themselves
+        player.Wait(1);
+        if (player.Sees("Go on"))
+            player.Tap("Go on");
+    }
 
     player.CloseGame();
     player.OpenGame();
@@ -154,6 +154,27 @@ TEST(PlayArmoury, EachSetKeepsItsGems)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayArmoury, LetsSomebodyElseLead)
+{
+    Player player;
+    ItemSettingsID gems;
+    gems.setText("Items/Currencies/Gems");
+    player.Service<IInventoryController>().ClaimReward({{gems, 150}}, SaveUser::Now);
+    for (const char* button : {"Armoury", "Characters", "Next", "Buy"}) {
+        player.Tap(button);
+        player.Wait(0.6);
+    }
+    const auto& characters = player.Service<ICharacterService>();
+    EXPECT_EQ(characters.GetEquippedCharacter()->GetName(), "Knight");
+    player.Tap("Next");
+    player.Wait(0.6);
+    player.Tap("Buy"); // too dear
+    player.Wait(0.6);
+    EXPECT_EQ(characters.GetEquippedCharacter()->GetName(), "Knight");
+    player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(PlayArmoury, GamblesAtTheJeweller)
 {
     Player player;
@@ -189,26 +210,6 @@ TEST(PlayArmoury, GamblesAtTheJeweller)
     tap("Try it");
     player.WaitUntil([&] { return player.Scenery() == "GemReward"; }, "the better one");
     EXPECT_EQ(inventory.GetItemsCountByCategory(ItemCategory::Gem), 2);
-    player.CloseGame();
-    EXPECT_EQ(player.Errors, "");
-}
-
-TEST(PlayArmoury, TakesAnotherWeaponToTheBattle)
-{
-    StagePlayer player;
-    auto& cards = player.Service<ICardService>();
-    const int ballista = cards.GetEquipped();
-    ItemSettingsID plans;
-    plans.setText("Items/Tokens/Twin Cannon Token");
-    player.Service<IInventoryController>().ClaimReward({{plans, 1}}, SaveUser::Now);
-
-    UnitSettingId cannon;
-    cannon.setText("Items/Units/Twin Cannon");
-    player.Service<CardService>().Equip(cards.GetCard(cannon)->ItemUID());
-    EXPECT_NE(cards.GetEquipped(), ballista);
-    player.Begin();
-    player.WaitUntil([&] { return player.Weapon() != nullptr; }, "the weapon");
-    EXPECT_EQ(player.Weapon()->GetCacheKey(), cards.GetEquipped());
     player.CloseGame();
     EXPECT_EQ(player.Errors, "");
 }

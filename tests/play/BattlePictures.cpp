@@ -1,6 +1,7 @@
 #include "Pictures.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/StagePlayer.h"
+#include "cards/CharacterService.h"
 #include "castle/wall/WallSkinSetting.h"
 #include "engine/app/Window.h"
 #include "engine/text/Texts.h"
@@ -15,6 +16,7 @@ struct Shot {
     const char* Stage = "01 Wheat Fields";
     bool OnlyLastWave = false;
     bool HasShield = false;
+    const char* Character = nullptr; // who leads; none: the commander
 };
 constexpr eng::Int2 Slim(1080, 2520), Tablet(1536, 1920);
 constexpr const char* Mixed = "05 Hollow Forest"; // many kinds of enemies
@@ -43,6 +45,13 @@ void Draw(const std::filesystem::path& file, const Shot& shot, void (*play)(Stag
         auto& waves = const_cast<SpawnSetting&>(*player.Stage->SpawnPreset.operator->()).Waves;
         waves = {waves.back()};
         waves.front().SpawnTime = 1;
+    }
+    if (shot.Character) {
+        CharacterSettingId leader;
+        leader.setText(std::string("Items/CharacterCollection/") + shot.Character);
+        player.Service<IInventoryController>().ClaimReward(
+            {{ItemSettingsID(leader.GetGuid())}}, SaveUser::Now);
+        player.Service<CharacterService>().EquipCharacter(leader);
     }
     player.Begin();
     play(player);
@@ -173,6 +182,10 @@ const pictures::Register All{
     {"play-hurt", [](auto& file) { Draw(file, {.Stage = Mixed}, Hurt); }},
     {"play-shield",
         [](auto& file) { Draw(file, {.HasShield = true}, [](auto& player) { player.Wait(2); }); }},
+    {"play-knight",
+        [](auto& file) { Draw(file, {.Character = "Knight"}, [](auto& player) { player.Wait(1.2); }); }},
+    {"play-sister",
+        [](auto& file) { Draw(file, {.Character = "Sister"}, [](auto& player) { player.Wait(1.2); }); }},
     {"play-boss-warning", [](auto& file) { DrawBoss(file, 2); }},
     {"play-boss", [](auto& file) { DrawBoss(file, 16); }},
     {"play-pause", [](auto& file) { Draw(file, {}, Pause); }},

@@ -1,5 +1,7 @@
 #include "Pictures.h"
 #include "battle/run/StagePlayer.h"
+#include "cards/CardService.h"
+#include "castle/wall/WallSkinService.h"
 #include "engine/text/Texts.h"
 #include "play/Album.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -176,14 +178,22 @@ private:
         Tap("Armoury");
         Settle();
         KeepOnce("armoury");
-        for (int i = 0; i < 100 && Sees("Can rise"); ++i) {
-            Tap(PixelOf("Can rise") - eng::Vec2(40, 40)); // the mark sits on the corner of what it tells of
-            Wait(0.3);
+        Tap("Equip best");
+        Wait(0.3);
+        if (Sees("Can rise")) {
             Tap("Upgrade");
-            Wait(0.3);
+            Settle();
+            Tap("Yes");
+            Settle();
         }
         Tap("Back");
         Settle();
+        // The pages of cards and the wall have pictures of their own.
+        auto& cards = Service<CardService>();
+        for (const UnitCardType kind : {UnitCardType::Weapon, UnitCardType::Hero})
+            for (const int uid : cards.GetCompleteCardList(kind, CardService::Unlocked::Only))
+                cards.LevelUp(uid);
+        Service<WallSkinService>().UpgradeWall();
     }
 
     const std::filesystem::path m_File;

@@ -4,8 +4,8 @@
 #include "cards/gems/GemListWidget.h"
 #include "cards/gems/GemSlotBigWidget.h"
 #include "cards/gems/GemSlotVeryBigWidget.h"
-#include "cards/screens/Upgradable.h"
 #include "framework/IContext.h"
+#include "inventory/items/EquipmentInventory.h"
 #include "inventory/items/GemInventory.h"
 #include "inventory/widgets/PayButtonWidget.h"
 #include "inventory/widgets/PriceListWidget.h"
@@ -125,13 +125,21 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
     void RefreshGear()
     {
         m_EquipmentWidget->SetSlot(m_Shown.Slot);
-        const std::unique_ptr<Upgradable> gear = MakeUpgradable(*m_Gear, m_Shown.Slot);
-        if (!gear->Exists())
+        const EquipmentInventoryItem* gear = m_Gear->GetEquipment(m_Shown.Slot);
+        if (!gear)
             return;
-        const Upgradable::Effect effect = gear->GetEffect();
-        m_EquipmentName->SetText(gear->Name());
-        m_Effect->SetText(m_EffectText.GetTranslationFormatted(effect.Now, effect.Next, effect.Name));
-        m_Price->SetPrice(gear->Price());
+        m_EquipmentName->SetText(gear->GetSettings()->GetItemName());
+        if (const ItemAttributes& gives = gear->GetSettings<EquipmentSetting>()->ItemAttributeData;
+            !gives.empty()) {
+            const AttributeSettings& first = *gives.front().Sid.operator->();
+            const auto at = [&](int level) {
+                const double power = first.GeneratePower(level, gives.front().V);
+                return first.FormatData(power, 1, {.OnlyValue = true});
+            };
+            m_Effect->SetText(m_EffectText.GetTranslationFormatted(
+                at(gear->GetLevel()), at(gear->GetLevel() + 1), first.Description.GetTranslation()));
+        }
+        m_Price->SetPrice(m_Gear->GetEquipUpgradeCost(m_Shown.Slot));
         m_LevelUp->setInteractable(m_Gear->CanUpgrade(m_Shown.Slot));
     }
 

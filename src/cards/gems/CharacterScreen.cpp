@@ -1,12 +1,17 @@
 #include "cards/CharacterInventoryService.h"
 #include "cards/GemForge.h"
+#include "cards/ICharacterService.h"
 #include "cards/gems/CharacterGemItemEquipScreenData.h"
 #include "cards/gems/GemListWidget.h"
 #include "cards/gems/PowerUpgradeWidget.h"
+#include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
 #include "inventory/items/GemInventory.h"
+#include "settings/items/CharacterSetting.h"
 #include "settings/scenes/GameScenerySettingCollection.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
+#include "ui/flyovers/FlyOverSetting.h"
+#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/SimpleScreen.h"
 
@@ -15,8 +20,11 @@ namespace Corvane {
 /// The character's gear, the sets of gems for it, and those that are left over.
 class CharacterScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(CharacterScreen, SimpleScreen)
+    FIELD(eng::Handle<eng::Image>, m_CharacterImage);
     FIELD(eng::Handle<PowerUpgradeWidget>, m_PowerUpgradeWidget);
     FIELD(eng::Handle<GuiButton>, m_QuickUpgrade);
+    FIELD(eng::Handle<eng::Block>, m_QuickUpgradeFace); // grey while there is nothing to upgrade
+    FIELD(LocalizedTermId, m_NothingToUpgradeText);
     FIELD(LocalizedTermId, m_QuickUpgradeText); // {0}: the coins it takes, {1}: the power it brings
     FIELD(ScenerySettingId, m_ConfirmScenery); // asks before a lot is spent
 
@@ -41,10 +49,11 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         m_Gems->FilterChanged.add({this, &CharacterScreen::Refresh});
     }
 
-    void OnShow(bool) override
+    void OnShow(bool) override { m_Gear->EquipmentChanged.add({this, &CharacterScreen::Refresh}); }
+    void OnStackChange(bool, int positionFromTop) override
     {
-        m_Gear->EquipmentChanged.add({this, &CharacterScreen::Refresh});
-        Refresh();
+        if (positionFromTop == 0) // what was above it may have changed anything
+            Refresh();
     }
     void OnBeforeHide(bool, bool) override
     {
@@ -56,7 +65,9 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         if (m_ShownSet != m_Gear->GetEquipmentSet())
             m_PowerUpgradeWidget->SetPowerSilent(); // another set is no progress
         m_ShownSet = m_Gear->GetEquipmentSet();
-        m_QuickUpgrade->setInteractable(m_Gear->AnyEquipmentUpgradeAvailable());
+        const auto& character = *m_Context->Services().Require<ICharacterService>();
+        eng::detach(LoadSprite(m_CharacterImage, character.GetEquippedCharacter()->m_MainSprite));
+        m_QuickUpgradeFace->setHue(m_Gear->AnyEquipmentUpgradeAvailable() ? "leaf" : "stone");
         m_EquipBest->setInteractable(m_Gear->CanEquipBetterGems());
         m_CombineButton->setInteractable(!GemForge(*m_Context).GetCombinableGems().empty());
         std::vector<int> gems;
@@ -80,6 +91,12 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     void OnQuickUpgrade() { eng::detach(QuickUpgrade()); }
     eng::Task<> QuickUpgrade()
     {
+        if (!m_Gear->AnyEquipmentUpgradeAvailable()) {
+            eng::detach(m_Context->Services().Require<IFlyOverManager>()->ShowInUI(
+                m_Context->Settings().Require<FlyOverSettingCollection>()->InfoPopupUI,
+                m_NothingToUpgradeText.GetTranslation(), eng::Vec2(0)));
+            co_return;
+        }
         const eng::Handle<CharacterScreen> self(this);
         const CharacterInventoryService::QuickUpgradeResult result = m_Gear->GetQuickUpgradeCost();
         const bool agreed = co_await AskPlayer(Sceneries(), m_ConfirmScenery,

@@ -87,7 +87,11 @@ class JewelerScreen final : public SimpleScreen, public IInitializeWithContext {
         m_GemCombine.clear();
         return eng::finished();
     }
-    void OnShow(bool) override { Refresh(); }
+    void OnStackChange(bool, int positionFromTop) override
+    {
+        if (positionFromTop == 0) // a dialog above it may have brought gems
+            Refresh();
+    }
 
     // --- choosing
 

@@ -1,0 +1,66 @@
+#include "cards/CharacterService.h"
+#include "core/ui/ImageExtensions.h"
+#include "framework/IContext.h"
+#include "inventory/widgets/PayButtonWidget.h"
+#include "ui/screens/SimpleScreen.h"
+
+namespace Corvane {
+
+/// One character at a time: who it is, what having them does, and how to get or choose them.
+class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(CharacterOverviewScreen, SimpleScreen)
+    FIELD(eng::Handle<GuiButton>, m_MoveLeftButton);
+    FIELD(eng::Handle<GuiButton>, m_MoveRightButton);
+    FIELD(eng::Handle<eng::Image>, m_CharacterImage);
+    FIELD(eng::Handle<eng::Image>, m_ElementImage);
+    FIELD(eng::Handle<TextHandler>, m_CharacterName);
+    FIELD(eng::Handle<TextHandler>, m_CharacterDescription);
+    FIELD(eng::Handle<TextHandler>, m_CharacterSkill);
+    FIELD(eng::Handle<PayButtonWidget>, m_BuyButton); // these three take turns
+    FIELD(eng::Handle<GuiButton>, m_EquipButton);
+    FIELD(eng::Handle<eng::Object>, m_EquipedGroup);
+
+    CharacterService* m_CharacterService = nullptr;
+    CharacterSettingId m_Shown;
+
+    void Initialize(IContext& context) override
+    {
+        m_CharacterService = context.Services().Require<CharacterService>();
+        m_MoveLeftButton->SetListener({this, &CharacterOverviewScreen::ShowPrevious});
+        m_MoveRightButton->SetListener({this, &CharacterOverviewScreen::ShowNext});
+        m_EquipButton->SetListener({this, &CharacterOverviewScreen::OnEquip});
+        m_BuyButton->Paid.add({this, &CharacterOverviewScreen::OnEquip});
+    }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        Show(m_CharacterService->GetEquippedCharacter());
+        return eng::finished();
+    }
+
+    void ShowPrevious() { Show(m_CharacterService->GetPreviousCharacter(m_Shown)); }
+    void ShowNext() { Show(m_CharacterService->GetNextCharacter(m_Shown)); }
+    void OnEquip()
+    {
+        m_CharacterService->EquipCharacter(m_Shown);
+        Show(m_Shown);
+    }
+
+    void Show(const CharacterSettingId& character)
+    {
+        m_Shown = character;
+        const CharacterSetting& setting = *character.operator->();
+        eng::detach(LoadSprite(m_CharacterImage, setting.m_MainSprite));
+        eng::detach(LoadSprite(m_ElementImage, setting.m_ElementSettingId->Icon));
+        m_CharacterName->SetText(setting.GetItemName());
+        m_CharacterDescription->SetText(setting.m_Description.GetTranslation());
+        m_CharacterSkill->SetText(m_CharacterService->GetCharacterSkillDescription(character));
+        const bool isOwned = m_CharacterService->IsOwned(character);
+        const bool isEquipped = m_CharacterService->IsEquipped(character);
+        m_BuyButton->SetProduct(isOwned ? ShopProductSettingsId() : setting.m_ProductSettingsId);
+        m_EquipButton->object().setActive(isOwned && !isEquipped);
+        m_EquipedGroup->setActive(isEquipped);
+    }
+};
+
+} // namespace Corvane
