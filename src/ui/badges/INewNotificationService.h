@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Locatable.h"
+#include "engine/objects/Callback.h"
 #include "settings/SettingIds.h"
 
 namespace Corvane {
@@ -11,6 +12,8 @@ public:
     virtual void AddNotification(const NewNotificationSettingID& id) = 0; // saved at once
     virtual void RemoveNotification(const NewNotificationSettingID& id) = 0;
     virtual bool HasNotification(const NewNotificationSettingID& id) const = 0;
+
+    eng::Notice<> Changed;
 };
 
 } // namespace Corvane

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "settings/SettingIds.h"
+#include "ui/screens/ScreenWidget.h"
+
+namespace Corvane {
+
+class INewNotificationService;
+
+/// A badge that shows while any of its kinds of things is new.
+class NewNotificationWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(NewNotificationWidget, ScreenWidget)
+    FIELD(std::vector<NewNotificationSettingID>, m_NotificationSettings);
+    FIELD(eng::Handle<eng::Object>, m_Notification);
+    FIELD(bool, m_RemoveOnShow) = false; // who sees this has looked
+
+public:
+    void SetNotification(const NewNotificationSettingID& id);
+    void RemoveNotification(); // the player has looked
+
+private:
+    void Initialize(IContext& context) override;
+    void OnShow(bool isOnTop) override;
+    void OnBeforeHide(bool stayOnStack, bool isOnTop) override;
+    void Refresh();
+
+    INewNotificationService* m_NotificationService = nullptr;
+};
+
+} // namespace Corvane
