@@ -2,6 +2,8 @@
 #include "Reports.h"
 #include "TestGame.h"
 
+#include "abilities/attributes/AttributeSystemService.h"
+#include "abilities/attributes/SetupAttributeSettings.h"
 #include "abilities/loot/RollTableSettings.h"
 #include "castle/wall/CastleSkinService.h"
 #include "castle/wall/WallData.h"
@@ -72,6 +74,27 @@ TEST_F(CastleSkinServiceTest, SkinsBelongToWhoeverHasTheirItem)
     Inventory().Consume({{Deed, 1}}, SaveUser::Later);
     EXPECT_FALSE(Castle().IsOwned(Lodge));
     EXPECT_TRUE(Castle().IsEquipped(Keep));
+}
+
+TEST_F(CastleSkinServiceTest, GivesItsPowersToWhoeverWearsIt)
+{
+    const auto& health = Game.Add<SetupAttributeSettings>("health");
+    ItemAttribute attribute;
+    attribute.Sid = AttributeSettingId(health.GetGuid());
+    attribute.V = 30;
+    const AttributeGroupId player{eng::Guid::random()}, wall{eng::Guid::random()};
+    Lodge.m_AttributeProviderSetting = {player, {attribute}};
+    Lodge.m_WallAttributeProviderSetting = {wall, {attribute, attribute}};
+    Castle();
+    const auto power = [&](const AttributeGroupId& group) {
+        return Game.Service<AttributeSystemService>().GetGroupsAttributePower(health, {group});
+    };
+    EXPECT_EQ(power(player), 0);
+    Castle().SetEquipped(Lodge);
+    EXPECT_EQ(power(player), 30);
+    EXPECT_EQ(power(wall), 60);
+    Castle().SetEquipped(Keep);
+    EXPECT_EQ(power(wall), 0);
 }
 
 TEST_F(CastleSkinServiceTest, OffersWinterSkinsOverTheTurnOfTheYear)

@@ -1,6 +1,7 @@
 #include "Reports.h"
 #include "TestGame.h"
 
+#include "abilities/attributes/SetupAttributeSettings.h"
 #include "castle/wall/WallCommonSetting.h"
 #include "castle/wall/WallData.h"
 #include "castle/wall/WallSkinService.h"
@@ -109,6 +110,28 @@ TEST_F(WallSkinServiceTest, BringsItsSkillsIntoBattle)
     EXPECT_TRUE(Wall().UpgradeWallSkill(Thorns)) << "for 2";
     EXPECT_FALSE(Wall().UpgradeWallSkill(Thorns)) << "three tiers: it stands at the last one";
     EXPECT_EQ(Purse(), 1);
+}
+
+TEST_F(WallSkinServiceTest, TellsTheFiguresOfEachWallAsBattlesBeginWithThem)
+{
+    const auto& health = Game.Add<SetupAttributeSettings>("health");
+    const AttributeSettingId id(health.GetGuid());
+    const auto worth = [id](double value) {
+        ItemAttribute attribute;
+        attribute.Sid = id;
+        attribute.V = value;
+        return attribute;
+    };
+    Timber.AttributeData.Attributes = {worth(100)};
+    Timber.m_HealthAttribute.Sid = id;
+    Timber.m_HealthAttribute.HealthPerLevel = 40;
+    Thorns.m_Tiers[0].m_UWA = true;
+    Thorns.m_Tiers[0].m_Attributes = {worth(7)};
+    Stone.AttributeData.Attributes = {worth(300)};
+    EXPECT_EQ(Wall().GetAttributePower(Timber, id, 1), 100);
+    EXPECT_EQ(Wall().GetAttributePower(Timber, id, 2), 140);
+    EXPECT_EQ(Wall().GetAttributePower(Timber, id, 3), 187) << "its skill has opened";
+    EXPECT_EQ(Wall().GetAttributePower(Stone, id, 3), 300) << "although the other one stands";
 }
 
 TEST_F(WallSkinServiceTest, LoadsOnlyWhatStillExists)

@@ -1,8 +1,10 @@
 #include "play/Player.h"
 
+#include "castle/IWallService.h"
 #include "castle/wall/CastleSkinService.h"
 #include "inventory/IInventoryController.h"
 #include "settings/items/ItemSettingsCollection.h"
+#include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
 namespace {
@@ -33,6 +35,85 @@ TEST(PlayCastle, CollectsTheIncomeAndRaisesTheCastle)
     EXPECT_EQ(castle.GetCastleLevel(), 2);
     EXPECT_EQ(inventory.GetItemsCountByID(coins), before + stored - 120);
     EXPECT_EQ(player.Errors, "");
+}
+
+struct CastlePages : testing::Test {
+    Player Someone;
+
+    CastlePages() { Give("Items/Currencies/Coins", 5000); }
+    void Give(const char* item, int count) const
+    {
+        ItemSettingsID id;
+        id.setText(item);
+        Someone.Service<IInventoryController>().ClaimReward({{id, count}}, SaveUser::Now);
+    }
+    void Open(const char* button, const char* scenery)
+    {
+        Someone.Tap(button);
+        Someone.WaitUntil(
+            [&] {
+                return Someone.Scenery() == scenery && Someone.Service<ISceneryService>().IsTopSceneryReady();
+            },
+            scenery);
+        Someone.Wait(0.5);
+    }
+    void Tap(const char* button)
+    {
+        Someone.Tap(button);
+        Someone.Wait(0.7);
+    }
+    void Reopen()
+    {
+        Someone.CloseGame();
+        Someone.OpenGame();
+        Someone.WaitUntil([&] { return Someone.Scenery() == "Hub"; }, "the hub");
+    }
+};
+
+TEST_F(CastlePages, LeadToABetterWall)
+{
+    Open("Castle", "Castle");
+    Open("Wall", "Wall");
+    EXPECT_TRUE(Someone.Sees("Level 1"));
+    EXPECT_FALSE(Someone.Sees("New wall"));
+    for (int level = 2; level <= 4; ++level)
+        Tap("Upgrade");
+    EXPECT_TRUE(Someone.Sees("Level 4"));
+    EXPECT_TRUE(Someone.Sees("340 health")) << "200, 40 for each level, 20 for the thick stones";
+
+    Open("Skill", "WallSkill");
+    EXPECT_TRUE(Someone.Sees("Thick stones: 20 more health."));
+    Tap("Learn");
+    EXPECT_TRUE(Someone.Sees("Level 2"));
+    Open("Close", "Wall");
+    EXPECT_TRUE(Someone.Sees("365 health"));
+
+    EXPECT_TRUE(Someone.Sees("New wall")) << "a new wall can be had";
+    Open("Walls", "WallSkins");
+    Tap("Buy");
+    Tap("Use");
+    Open("Back", "Wall");
+    EXPECT_TRUE(Someone.Sees("Ironwood Wall"));
+    EXPECT_FALSE(Someone.Sees("New wall"));
+    Reopen();
+    EXPECT_EQ(Someone.Service<IWallService>().GetEquipped()->GetName(), "Ironwood");
+    EXPECT_EQ(Someone.Errors, "");
+}
+
+TEST_F(CastlePages, LeadToAnotherCastle)
+{
+    Open("Castle", "Castle");
+    Open("Castles", "CastleSkins");
+    Tap("Buy");
+    Tap("Use");
+    EXPECT_EQ(Someone.Service<IInventoryController>().GetItemsCountByID(
+                  SettingsManager::Get<ItemSettingsCollection>()->CoinID),
+        5250 - 600);
+    Open("Back", "Castle");
+    EXPECT_TRUE(Someone.Sees("Harvest Keep"));
+    Reopen();
+    EXPECT_EQ(Someone.Service<CastleSkinService>().GetEquipped()->GetName(), "Harvest Keep");
+    EXPECT_EQ(Someone.Errors, "");
 }
 
 } // namespace

@@ -68,7 +68,7 @@ TEST(PlayQuests, LeadStepByStepUntilThePlayerGoesElsewhere)
     player.Tap("Castle");
     goesTo("Castle");
     EXPECT_TRUE(player.Sees("Pointer")) << "at what to press here";
-    player.Tap("Close");
+    player.Tap("Back");
     goesTo("Hub");
     EXPECT_FALSE(player.Sees("Pointer"));
 

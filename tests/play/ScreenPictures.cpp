@@ -34,7 +34,8 @@ template <int Width, int Height> struct In {
 constexpr char English[] = "en", German[] = "de";
 constexpr char Hub[] = "Hub", Options[] = "Options", ExitApp[] = "ExitApp", Info[] = "Info",
                Confirm[] = "Confirm", PrivacyPolicy[] = "PrivacyPolicy", Character[] = "Character",
-               Energy[] = "Energy", Cards[] = "UpgradeCards", Castle[] = "Castle";
+               Energy[] = "Energy", Cards[] = "UpgradeCards", Castle[] = "Castle",
+               CastleSkins[] = "CastleSkins", Wall[] = "Wall", WallSkins[] = "WallSkins";
 using Phone = In<1080, 1920>;
 using SlimPhone = In<1080, 2520>;
 using Tablet = In<1536, 1920>;
@@ -51,6 +52,14 @@ const pictures::Register All{{"screen-hub", Phone::Draw<English, Hub>},
     {"screen-privacy-tablet", Tablet::Draw<German, PrivacyPolicy>},
     {"screen-character", Phone::Draw<English, Character>}, {"screen-energy", Phone::Draw<English, Energy>},
     {"screen-castle", Phone::Draw<English, Castle>}, {"screen-castle-slim", SlimPhone::Draw<German, Castle>},
+    {"screen-castle-tablet", Tablet::Draw<German, Castle>},
+    {"screen-castles", Phone::Draw<English, CastleSkins>},
+    {"screen-castles-slim", SlimPhone::Draw<German, CastleSkins>},
+    {"screen-castles-tablet", Tablet::Draw<German, CastleSkins>}, {"screen-wall", Phone::Draw<English, Wall>},
+    {"screen-wall-slim", SlimPhone::Draw<German, Wall>}, {"screen-wall-tablet", Tablet::Draw<German, Wall>},
+    {"screen-walls", Phone::Draw<English, WallSkins>},
+    {"screen-walls-slim", SlimPhone::Draw<German, WallSkins>},
+    {"screen-walls-tablet", Tablet::Draw<German, WallSkins>},
     {"screen-character-slim", SlimPhone::Draw<German, Character>},
     {"screen-character-tablet", Tablet::Draw<German, Character>},
     {"screen-cards", Phone::Draw<English, Cards>}, {"screen-cards-slim", SlimPhone::Draw<German, Cards>},

@@ -1,11 +1,13 @@
 #include "castle/wall/CastleSkinService.h"
 
 #include "ads/IAnalyticGameService.h"
+#include "cards/IGameAttributeProviderService.h"
 #include "castle/campaign/CampaignMessages.h"
 #include "castle/wall/CastleSkillSetting.h"
 #include "castle/wall/WallData.h"
 #include "events/IEventeryService.h"
 #include "framework/RegisterService.h"
+#include "quests/IUserLevelService.h"
 #include "settings/items/ElementSetting.h"
 #include "shop/ShopProductSettings.h"
 #include "ui/badges/INewNotificationService.h"
@@ -64,6 +66,8 @@ void CastleSkinService::Initialize(IContext& context)
     m_Badges = context.Services().Require<INewNotificationService>();
     m_Analytics = context.Services().Require<IAnalyticGameService>();
     m_TimeService = context.Services().Require<ITimeService>();
+    m_UserLevelService = context.Services().Require<IUserLevelService>();
+    m_GameAttributeProviderService = context.Services().Require<IGameAttributeProviderService>();
     m_Events = context.Services().Get<IEventeryService>();
 }
 
@@ -100,7 +104,7 @@ void CastleSkinService::AddMissingRecords()
             known->D.x |= isOwned;
             continue;
         }
-        m_CastleData->m_CastleSkinData.push_back({id, {isOwned, 1}});
+        m_CastleData->m_CastleSkinData.push_back({id, {isOwned, !isOwned}});
         if (id->m_EquippedByDefault)
             m_CastleData->m_EquippedCastleSkinID = id;
     }
@@ -207,7 +211,18 @@ void CastleSkinService::SetEquipped(const CastleSkinSettingsId& skin)
 {
     m_CastleData->m_EquippedCastleSkinID = skin;
     m_CastleData->Save(true);
+    m_GameAttributeProviderService->RebuildAttributeProviders();
     Changed.tell();
+}
+
+void CastleSkinService::AddAttributes(IRegisterGroupAttributes& player) const
+{
+    const CastleSkinSettingsId& skin = m_CastleData->m_EquippedCastleSkinID;
+    if (!skin.IsValid(Report::Silent))
+        return;
+    for (const BasicAttributeProviderSetting* attributes :
+        {&skin->m_AttributeProviderSetting, &skin->m_WallAttributeProviderSetting})
+        player.RegisterGroupAttributes(*attributes, m_UserLevelService->GetLevel());
 }
 
 // --- the list of skins
@@ -322,16 +337,15 @@ CastleSkinEventData CastleSkinService::GetCastleEventData(const CastleSkinLiveOp
     return data;
 }
 
-std::string CastleSkinService::GetUniqueSkillDescription(const CastleSkinSettingsId& skin) const
+std::string CastleSkinService::GetPowerDescription(const CastleSkinSettingsId& skin) const
 {
-    if (!skin->HasUniqueSkill())
-        return m_Common->m_NoUniqueSkillDescription.GetTranslation();
-    const ItemAttribute& first = skin->m_AttributeProviderSetting.Attributes.front();
-    const std::string power = first.Sid->FormatData(first.Sid->GetDisplayPower(first.V), 1, {});
-    std::vector<eng::FormatValue> values{power};
-    if (!skin->m_AttributesToText.empty())
-        values.emplace_back(skin->m_AttributesToText.front());
-    return skin->m_OverridedPowerDescription.Fill(values);
+    std::string text;
+    for (const BasicAttributeProviderSetting* provider :
+        {&skin->m_AttributeProviderSetting, &skin->m_WallAttributeProviderSetting})
+        for (const ItemAttribute& attribute : provider->Attributes)
+            text += (text.empty() ? "" : "\n")
+                + attribute.Sid->GetDescription(attribute.Sid->GetDisplayPower(attribute.V), 1);
+    return text.empty() ? m_Common->m_NoUniqueSkillDescription.GetTranslation() : text;
 }
 
 // --- skills

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "abilities/attributes/IAttributeSource.h"
 #include "castle/ICastleSkinService.h"
 #include "castle/wall/CastleIncome.h"
 #include "castle/wall/CastleSkinSetting.h"
@@ -16,8 +17,10 @@ class CastleCommonSetting;
 class CastleSkillSettingCollection;
 class IAnalyticGameService;
 class IEventeryService;
+class IGameAttributeProviderService;
 class INewNotificationService;
 class ITimeService;
+class IUserLevelService;
 class WallData;
 
 /// When players can get a skin that belongs to a live event.
@@ -29,6 +32,7 @@ struct CastleSkinEventData {
 /// The player's castle: its level, its skins and skills, and the income that it makes. A skin is owned while
 /// the player has its unlock item, which the shop sells.
 class CastleSkinService final : public ICastleSkinService,
+                                public IAttributeSource,
                                 public IInitializeWithContext,
                                 public IStarteableWithContext,
                                 public ISlowUpdate,
@@ -63,7 +67,7 @@ public:
     bool HasNotification(const CastleSkinSettingsId& skin);
     void SetNotification(const CastleSkinSettingsId& skin, bool hasNotification);
     CastleSkinEventData GetCastleEventData(const CastleSkinLiveOpsSetting& skin) const;
-    std::string GetUniqueSkillDescription(const CastleSkinSettingsId& skin) const;
+    std::string GetPowerDescription(const CastleSkinSettingsId& skin) const; // what it brings its wearer
 
     // --- skills
     std::vector<CastleSkillSettingId> GetAllSkills() const;
@@ -74,6 +78,7 @@ public:
     bool AreSkillsUnlocked() const;
 
 private:
+    void AddAttributes(IRegisterGroupAttributes& player) const override; // those of the skin that is worn
     void OnSlowUpdate(float time) override;
     void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
     void AddMissingRecords();
@@ -88,6 +93,8 @@ private:
     INewNotificationService* m_Badges = nullptr;
     IAnalyticGameService* m_Analytics = nullptr;
     ITimeService* m_TimeService = nullptr;
+    const IUserLevelService* m_UserLevelService = nullptr;
+    IGameAttributeProviderService* m_GameAttributeProviderService = nullptr;
     const IEventeryService* m_Events = nullptr; // none: nothing is ever on
     const CastleCommonSetting* m_Common = nullptr;
     const CastleSkinSettingCollection* m_Skins = nullptr;

@@ -26,15 +26,10 @@ public:
     FIELD(bool, m_PurchasedByDefault) = false;
     FIELD(ShopProductSettingsId, m_SkinShopProduct); // gives the item below
     FIELD(ItemSettingsID, m_UnlockItem); // who has it owns the skin
-    FIELD(std::string, m_MainPowerAttrToText);
-    FIELD(std::vector<std::string>, m_AttributesToText); // the first one is {1} of the text below
-    FIELD(LocalizedTermId, m_OverridedPowerDescription); // {0}: the power of its first attribute
     FIELD(AttackActionSettingId, m_OnWaveEndHealActionId); // heals the wall as each new wave comes
-    FIELD(BasicAttributeProviderSetting, m_AttributeProviderSetting); // more than one: a skill of its own
+    FIELD(BasicAttributeProviderSetting, m_AttributeProviderSetting);
     FIELD(BasicAttributeProviderSetting, m_WallAttributeProviderSetting);
     FIELD(NewNotificationSettingID, m_NewNotificationSettingID);
-
-    bool HasUniqueSkill() const { return m_AttributeProviderSetting.Attributes.size() > 1; }
 };
 
 /// A skin that players win in a live event.

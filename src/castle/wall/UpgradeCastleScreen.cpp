@@ -8,6 +8,7 @@
 #include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/GuiButton.h"
 #include "ui/widgets/ProgressBarWidget.h"
+#include "ui/widgets/Slam.h"
 #include "ui/widgets/TimerWidget.h"
 
 namespace Corvane {
@@ -38,6 +39,7 @@ public:
 class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(UpgradeCastleScreen, SimpleScreen)
     FIELD(eng::Handle<TextHandler>, m_CastleName);
+    FIELD(eng::Handle<TextHandler>, m_CastlePower); // what the castle's look brings
     FIELD(eng::Handle<TextHandler>, m_LevelText);
     FIELD(LocalizedTermId, m_LevelTerm); // {0}: the level
     FIELD(eng::Handle<CastleResourceWidget>, m_GoldResourceWidget);
@@ -61,12 +63,11 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
         m_UpgradeButton->SetListener({this, &UpgradeCastleScreen::Upgrade});
     }
 
-    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    void OnShow(bool) override
     {
+        m_CastleSkinService->Changed.add({this, &UpgradeCastleScreen::Refresh});
         Refresh();
-        return eng::finished();
     }
-    void OnShow(bool) override { m_CastleSkinService->Changed.add({this, &UpgradeCastleScreen::Refresh}); }
     void OnBeforeHide(bool, bool) override
     {
         m_CastleSkinService->Changed.remove({this, &UpgradeCastleScreen::Refresh});
@@ -76,6 +77,7 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
     {
         const CastleIncome& income = m_CastleSkinService->Income();
         m_CastleName->SetText(m_CastleSkinService->GetEquipped()->m_CastleName.GetTranslation());
+        m_CastlePower->SetText(m_CastleSkinService->GetPowerDescription(m_CastleSkinService->GetEquipped()));
         m_LevelText->SetText(m_LevelTerm.GetTranslationFormatted(m_CastleSkinService->GetCastleLevel()));
         m_GoldResourceWidget->SetResourceData(income.GetResourceData(IncomeKind::Coins));
         m_ScrollResourceWidget->SetResourceData(income.GetResourceData(IncomeKind::Scrolls));
@@ -98,8 +100,8 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
 
     void Upgrade()
     {
-        m_CastleSkinService->UpgradeCastle();
-        Refresh();
+        if (m_CastleSkinService->UpgradeCastle()) // it refreshes the page
+            Slam(m_LevelText->object());
     }
 };
 

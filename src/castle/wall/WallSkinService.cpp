@@ -1,5 +1,6 @@
 #include "castle/wall/WallSkinService.h"
 
+#include "abilities/attributes/AttributeSystemService.h"
 #include "ads/IAnalyticGameService.h"
 #include "castle/wall/CastleSkinSetting.h"
 #include "castle/wall/WallCommonSetting.h"
@@ -87,6 +88,7 @@ bool WallSkinService::UpgradeWall()
     CheckWallUnlock();
     m_Analytics->Upgrade(UpgradeType::WALL, "wall", GetWallLevel());
     m_WallData->Save(true);
+    Changed.tell();
     return true;
 }
 
@@ -187,6 +189,7 @@ bool WallSkinService::UpgradeWallSkill(const WallSkillSettingId& skill)
     record.D.x = record.Level() + 1;
     m_Analytics->Upgrade(UpgradeType::WALL_SKILL, skill->GetName(), record.Level());
     m_WallData->Save(true);
+    Changed.tell();
     return true;
 }
 
@@ -221,24 +224,24 @@ std::string WallSkinService::GetWallSkillDescription(const WallSkillSettingId& s
     return skill->m_SkillDescription.Fill(std::vector<eng::FormatValue>(powers.begin(), powers.end()));
 }
 
-template <class Call> void WallSkinService::ForEachActiveSkill(int wallLevel, Call&& call) const
+template <class Call>
+void WallSkinService::ForEachActiveSkill(const WallSkinSettingsId& skin, int wallLevel, Call&& call) const
 {
-    for (const WallSkillSettingId& id : GetEquipped()->m_SkillSettingIds)
+    for (const WallSkillSettingId& id : skin->m_SkillSettingIds)
         if (id->IsSkillUnlocked(wallLevel))
             call(id, id->GetItemAttributeSetup(GetSkillLevel(id)));
 }
 
 // --- in battle
 
-WallSetup WallSkinService::GetWallSetup()
+WallSetup WallSkinService::GetWallSetup(const WallSkinSettingsId& skinId, int wallLevel)
 {
-    const WallSkinSetting& skin = *GetEquipped().operator->();
-    const int level = GetWallLevel();
-    m_Upgrades.emplace(skin.AttrUpgrades, level);
-    WallSetup setup{skin.AttributeData, skin.GetGuid(), skin.m_SubAttributeGroupId, level};
+    const WallSkinSetting& skin = *skinId.operator->();
+    m_Upgrades.emplace(skin.AttrUpgrades, wallLevel);
+    WallSetup setup{skin.AttributeData, skin.GetGuid(), skin.m_SubAttributeGroupId, wallLevel};
     setup.Override = &*m_Upgrades;
-    setup.Skills = GetAllActiveSkillsAttributes(level);
-    setup.Health = skin.GetHealthAttribute(level);
+    setup.Skills = GetSkillsAttributes(skinId, wallLevel);
+    setup.Health = skin.GetHealthAttribute(wallLevel);
     setup.AttackCancelChance = skin.m_AttackCancelChanceAttrId;
     setup.DamageBonus = skin.m_DamageBonusPerHealth;
     setup.Healing = skin.m_AgentHealing;
@@ -251,10 +254,24 @@ WallSetup WallSkinService::GetWallSetup()
     return setup;
 }
 
-ItemAttributes WallSkinService::GetAllActiveSkillsAttributes(int wallLevel) const
+double WallSkinService::GetAttributePower(
+    const WallSkinSettingsId& skin, const AttributeSettingId& attribute, int wallLevel)
+{
+    auto& attributes = *m_Context->Services().Require<AttributeSystemService>();
+    const WallSetup setup = GetWallSetup(skin, wallLevel);
+    AttributeGroupList groups{setup.Attributes.AttributeGroupId};
+    for (const eng::Guid& group : setup.GetGroups())
+        groups.push_back({group});
+    AttributeAgent wall;
+    wall.Initialize({setup.Attributes, groups, attributes, setup.Override, wallLevel, setup.SkinId});
+    setup.Strengthen(wall);
+    return attributes.GetAttributePower(*attribute.operator->(), wall);
+}
+
+ItemAttributes WallSkinService::GetSkillsAttributes(const WallSkinSettingsId& skin, int wallLevel) const
 {
     ItemAttributes attributes;
-    ForEachActiveSkill(wallLevel, [&](const WallSkillSettingId&, const WallSkillTierSetup& tier) {
+    ForEachActiveSkill(skin, wallLevel, [&](const WallSkillSettingId&, const WallSkillTierSetup& tier) {
         if (tier.m_UWA)
             attributes.insert(attributes.end(), tier.m_Attributes.begin(), tier.m_Attributes.end());
     });
@@ -273,10 +290,11 @@ std::vector<BasicAttributeProviderSetting> WallSkinService::GetActiveSkillsGroup
     int wallLevel) const
 {
     std::vector<BasicAttributeProviderSetting> groups;
-    ForEachActiveSkill(wallLevel, [&](const WallSkillSettingId&, const WallSkillTierSetup& tier) {
-        if (!tier.m_UWA)
-            groups.push_back({tier.AttrGroupId, tier.m_Attributes});
-    });
+    ForEachActiveSkill(
+        GetEquipped(), wallLevel, [&](const WallSkillSettingId&, const WallSkillTierSetup& tier) {
+            if (!tier.m_UWA)
+                groups.push_back({tier.AttrGroupId, tier.m_Attributes});
+        });
     return groups;
 }
 

@@ -23,7 +23,7 @@ public:
     void Initialize(IContext& context) override;
     void OnStart(IContext& context) override;
 
-    eng::Notice<> Changed; // another skin is owned or worn
+    eng::Notice<> Changed; // skins or levels
 
     // --- the level
     int GetWallLevel() const override;
@@ -54,16 +54,25 @@ public:
     std::string GetWallSkillDescription(const WallSkillSettingId& skill, int level) const;
 
     // --- in battle
-    WallSetup GetWallSetup() override;
-    ItemAttributes GetAllActiveSkillsAttributes(int wallLevel) const; // of the wall itself
+    WallSetup GetWallSetup() override { return GetWallSetup(GetEquipped(), GetWallLevel()); }
+    /// What an attribute of that wall is worth at that level, as a battle would begin.
+    double GetAttributePower(
+        const WallSkinSettingsId& skin, const AttributeSettingId& attribute, int wallLevel);
+    ItemAttributes GetAllActiveSkillsAttributes(int wallLevel) const // of the wall itself
+    {
+        return GetSkillsAttributes(GetEquipped(), wallLevel);
+    }
     std::vector<BasicAttributeProviderSetting> GetActiveSkillsGroupAttributes(int wallLevel) const;
     std::vector<WallAttackSetup> GetActiveWallSkillsForCurrentWall(int wallLevel) const override;
 
 private:
+    WallSetup GetWallSetup(const WallSkinSettingsId& skinId, int wallLevel);
+    ItemAttributes GetSkillsAttributes(const WallSkinSettingsId& skin, int wallLevel) const;
     void AddAttributes(IRegisterGroupAttributes& player) const override;
     void AddMissingRecords();
     void CheckWallUnlock();
-    template <class Call> void ForEachActiveSkill(int wallLevel, Call&& call) const;
+    template <class Call>
+    void ForEachActiveSkill(const WallSkinSettingsId& skin, int wallLevel, Call&& call) const;
 
     IContext* m_Context = nullptr;
     IInventoryController* m_Inventory = nullptr;

@@ -11,6 +11,21 @@ namespace Corvane {
 
 using eng::Vec3;
 
+std::vector<eng::Guid> WallSetup::GetGroups() const
+{
+    if (SubGroup.IsValid())
+        return {SubGroup.Id, SkinId};
+    return {SkinId};
+}
+
+void WallSetup::Strengthen(AttributeAgent& wall) const
+{
+    wall.ConstructAttributes(Skills, Override, Level);
+    if (!Health.Sid.IsEmpty())
+        wall.RegisterAttribute(*Health.Sid.operator->(), Health.V);
+    wall.Reset();
+}
+
 /// Ignores the first hits of a run, if an attribute says so.
 class WallDefendedBase::BaseAgentAttributes final : public AttributeAgent {
 public:
@@ -36,15 +51,9 @@ void WallDefendedBase::Initialize(const WallSetup& setup, IContext& context)
     agent.Initialize(context);
     auto attributes = std::make_unique<BaseAgentAttributes>();
     m_BaseAgentAttributes = attributes.get();
-    std::vector<eng::Guid> groups{setup.SkinId};
-    if (setup.SubGroup.IsValid())
-        groups.insert(groups.begin(), setup.SubGroup.Id);
-    agent.Init({AttackOwner::Player, setup.Attributes, groups, setup.SkinId, setup.Override, setup.Level,
-        std::move(attributes)});
-    m_BaseAgentAttributes->ConstructAttributes(setup.Skills, setup.Override, setup.Level);
-    if (!setup.Health.Sid.IsEmpty())
-        m_BaseAgentAttributes->RegisterAttribute(*setup.Health.Sid.operator->(), setup.Health.V);
-    m_BaseAgentAttributes->Reset();
+    agent.Init({AttackOwner::Player, setup.Attributes, setup.GetGroups(), setup.SkinId, setup.Override,
+        setup.Level, std::move(attributes)});
+    setup.Strengthen(*m_BaseAgentAttributes);
     m_BaseAgentAttributes->SetFirstHitsDefense(
         eng::nearestInt(agent.GetAgentAttributePower(m_GameplayCommonSetting->AgentFirstHitsDefenseAttr)));
     m_BaseAgentAttributes->RegisterDamageListener(*this);

@@ -29,6 +29,10 @@ struct WallSetup {
     AgentHealing Healing{};
     AttributeSettingId DealBackBuffChance{}; // for each hit
     const BuffSetup* DealBackBuff = nullptr; // that whoever hits it gets; may be none
+
+    /// Whose bonuses it gets, besides those of its attributes' own group.
+    std::vector<eng::Guid> GetGroups() const;
+    void Strengthen(AttributeAgent& wall) const; // by its skills and its level
 };
 
 /// The wall that the player defends. The run is lost when it has no health left.

@@ -1,0 +1,72 @@
+#include "castle/wall/WallAttributeWidget.h"
+#include "castle/wall/WallSelectionData.h"
+#include "castle/wall/WallSkillWidget.h"
+#include "castle/wall/WallSkinService.h"
+#include "core/ui/ImageExtensions.h"
+#include "framework/IContext.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/SimpleScreen.h"
+
+namespace Corvane {
+
+/// What a wall is good for, before the player buys it: its figures and
+/// its skills.
+class SkillCastleWallOverviewScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(SkillCastleWallOverviewScreen, SimpleScreen)
+    FIELD(eng::Handle<TextHandler>, m_WallName);
+    FIELD(eng::Handle<eng::Image>, m_WallIcon);
+    FIELD(eng::Handle<eng::Object>, m_AttributesContent);
+    FIELD(eng::Handle<WallAttributeWidget>, m_AttributeTemplate);
+    FIELD(eng::Handle<eng::Object>, m_SkillContent);
+    FIELD(eng::Handle<WallSkillWidget>, m_SkillTemplate);
+
+    WallSkinService* m_WallService = nullptr;
+    WallSkinSettingsId m_Skin;
+
+    void Initialize(IContext& context) override
+    {
+        m_WallService = context.Services().Require<WallSkinService>();
+    }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        m_Skin = dataDelivery.Require<WallSkinSelectionData>()->Skin;
+        return eng::finished();
+    }
+
+    void OnShow(bool) override
+    {
+        m_WallService->Changed.add({this, &SkillCastleWallOverviewScreen::Refresh});
+        Refresh();
+    }
+    void OnBeforeHide(bool, bool) override
+    {
+        m_WallService->Changed.remove({this, &SkillCastleWallOverviewScreen::Refresh});
+    }
+
+    void Refresh()
+    {
+        m_WallName->SetText(m_Skin->m_WallName.GetTranslation());
+        eng::detach(LoadSprite(m_WallIcon, m_Skin->m_WallIcon));
+        const std::vector<WallSkillSettingId>& skills = m_Skin->m_SkillSettingIds;
+        const auto widgets = PopulateChildWidgets(
+            *m_SkillContent, *m_SkillTemplate, skills.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < skills.size(); ++i)
+            widgets[i]->SetSkill(skills[i]);
+        ShowAttributes();
+    }
+
+    void ShowAttributes()
+    {
+        const std::vector<AttributeSettingId>& attributes = m_Skin->m_VisibleAttrs;
+        const auto widgets = PopulateChildWidgets(
+            *m_AttributesContent, *m_AttributeTemplate, attributes.size(), Widgets(), Surplus::Hide);
+        const int level = m_WallService->GetWallLevel();
+        for (size_t i = 0; i < attributes.size(); ++i) {
+            const double power = m_WallService->GetAttributePower(m_Skin, attributes[i], level);
+            widgets[i]->SetData(*attributes[i].operator->(), power, power);
+        }
+    }
+};
+
+} // namespace Corvane

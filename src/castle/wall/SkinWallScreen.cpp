@@ -1,0 +1,108 @@
+#include "castle/wall/SkinWidget.h"
+#include "castle/wall/WallCommonSetting.h"
+#include "castle/wall/WallSelectionData.h"
+#include "castle/wall/WallSkinService.h"
+#include "core/ui/ImageExtensions.h"
+#include "framework/IContext.h"
+#include "inventory/IInventoryController.h"
+#include "ui/badges/INewNotificationService.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/SimpleScreen.h"
+
+namespace Corvane {
+
+/// All walls: the one that stands, those that could, and those still to be bought or unlocked.
+class SkinWallScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(SkinWallScreen, SimpleScreen)
+    FIELD(eng::Handle<eng::Image>, m_WallImage); // the one that stands
+    FIELD(eng::Handle<eng::Object>, m_Content);
+    FIELD(eng::Handle<SkinWidget>, m_SkinTemplate);
+    FIELD(ScenerySettingId, m_SkillsScenery); // tells what a wall is good for
+
+    WallSkinService* m_WallService = nullptr;
+    ISceneryService* m_SceneryService = nullptr;
+    const IInventoryController* m_Inventory = nullptr;
+    INewNotificationService* m_Badges = nullptr;
+    const WallCommonSetting* m_Common = nullptr;
+    std::vector<SkinWidget*> m_Widgets; // one for each wall, in their order
+
+    void Initialize(IContext& context) override
+    {
+        m_WallService = context.Services().Require<WallSkinService>();
+        m_SceneryService = context.Services().Require<ISceneryService>();
+        m_Inventory = context.Services().Require<IInventoryController>();
+        m_Badges = context.Services().Require<INewNotificationService>();
+        m_Common = context.Settings().Require<WallCommonSetting>();
+    }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        m_Widgets = PopulateChildWidgets(
+            *m_Content, *m_SkinTemplate, m_WallService->GetWallSkins().size(), Widgets(), Surplus::Hide);
+        for (SkinWidget* widget : m_Widgets) {
+            widget->BuyClicked.clear();
+            widget->BuyClicked.add({this, &SkinWallScreen::Buy});
+            widget->EquipClicked.clear();
+            widget->EquipClicked.add({this, &SkinWallScreen::Equip});
+            widget->SkillClicked.clear();
+            widget->SkillClicked.add({this, &SkinWallScreen::ShowSkills});
+        }
+        Refresh();
+        return eng::finished();
+    }
+
+    void Refresh()
+    {
+        eng::detach(LoadSprite(m_WallImage, m_WallService->GetEquipped()->m_WallIcon));
+        for (SkinWidget* widget : m_Widgets)
+            Refresh(*widget, SkinOf(*widget));
+    }
+
+    void Refresh(SkinWidget& widget, const WallSkinSettingsId& skin) const
+    {
+        const InventoryItemCreateData& price = skin->m_PurchasePrice;
+        widget.SetLook({skin->m_WallIcon, skin->m_ElementSettingId, skin->m_WallName.GetTranslation(),
+            skin->m_WallDescription.GetTranslation()});
+        widget.SetNew(m_Badges->HasNotification(skin->m_NewNotificationSettingID));
+        if (!m_WallService->IsWallUnlocked(skin))
+            widget.ShowLocked(m_Common->m_LockedText.GetTranslationFormatted(skin->m_WallUnlockLevel));
+        else if (!m_WallService->IsWallPurchased(skin))
+            widget.ShowPrice(
+                {price.Sid->ItemIcon(), std::to_string(price.Count)}, m_Inventory->HasEnoughItems({price}));
+        else
+            widget.ShowOwned(m_WallService->IsEquipped(skin));
+    }
+
+    const WallSkinSettingsId& SkinOf(const SkinWidget& widget) const
+    {
+        return m_WallService
+            ->GetWallSkins()[static_cast<size_t>(std::ranges::find(m_Widgets, &widget) - m_Widgets.begin())];
+    }
+
+    void Buy(SkinWidget& widget)
+    {
+        m_WallService->PurchaseSkinWall(SkinOf(widget));
+        Refresh();
+    }
+
+    void Equip(SkinWidget& widget)
+    {
+        m_WallService->SetEquipped(SkinOf(widget));
+        Refresh();
+    }
+
+    void ShowSkills(SkinWidget& widget)
+    {
+        m_SceneryService->Show(m_SkillsScenery, {WallSkinSelectionData(SkinOf(widget))});
+    }
+
+    void OnBeforeHide(bool, bool) override // now the player has seen the new ones
+    {
+        for (const WallSkinSettingsId& skin : m_WallService->GetWallSkins())
+            if (m_WallService->IsWallUnlocked(skin))
+                m_Badges->RemoveNotification(skin->m_NewNotificationSettingID);
+    }
+};
+
+} // namespace Corvane

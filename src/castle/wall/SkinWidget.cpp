@@ -1,0 +1,58 @@
+#include "castle/wall/SkinWidget.h"
+
+#include "core/ui/ImageExtensions.h"
+#include "settings/items/ElementSetting.h"
+
+namespace Corvane {
+
+void SkinWidget::created()
+{
+    m_BuyButton->SetListener({this, &SkinWidget::OnBuy});
+    m_EquipButton->SetListener({this, &SkinWidget::OnEquip});
+    if (m_SkillButton)
+        m_SkillButton->SetListener({this, &SkinWidget::OnSkill});
+}
+
+void SkinWidget::SetLook(const SkinLook& look)
+{
+    eng::detach(LoadSprite(m_Icon, look.Icon));
+    eng::detach(LoadSprite(m_ElementIcon, look.Element->Icon));
+    m_Name->SetText(look.Name);
+    m_Description->SetText(look.Description);
+}
+
+void SkinWidget::HideAll()
+{
+    m_Frame->setHue(m_Hue);
+    m_LockedGroup->setActive(false);
+    m_BuyButton->object().setActive(false);
+    m_EquipButton->object().setActive(false);
+    m_EquipedGroup->setActive(false);
+}
+
+void SkinWidget::ShowLocked(const std::string& reason)
+{
+    HideAll();
+    m_LockedGroup->setActive(true);
+    m_LockedText->SetText(reason);
+}
+
+void SkinWidget::ShowPrice(const IPurchaseService::PriceLabel& price, bool canPay)
+{
+    HideAll();
+    m_BuyButton->object().setActive(true);
+    m_BuyButton->setInteractable(canPay);
+    eng::detach(LoadSprite(m_PriceIcon, price.Icon));
+    m_PriceText->SetText(price.Text);
+}
+
+void SkinWidget::ShowOwned(bool isWorn)
+{
+    HideAll();
+    if (isWorn)
+        m_Frame->setHue("gold");
+    m_EquipedGroup->setActive(isWorn);
+    m_EquipButton->object().setActive(!isWorn);
+}
+
+} // namespace Corvane

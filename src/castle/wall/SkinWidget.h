@@ -1,0 +1,56 @@
+#pragma once
+
+#include "core/ui/TextHandler.h"
+#include "engine/ui/Block.h"
+#include "engine/ui/Image.h"
+#include "shop/IPurchaseService.h"
+#include "ui/screens/ScreenWidget.h"
+#include "ui/widgets/GuiButton.h"
+
+namespace Corvane {
+
+/// What players see of a look that the wall or the castle can wear.
+struct SkinLook {
+    const eng::AssetAddress& Icon;
+    const ElementSettingId& Element;
+    std::string Name, Description;
+};
+
+/// A look in a list: to be unlocked, bought or worn.
+class SkinWidget final : public ScreenWidget {
+    DESCRIBED(SkinWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::Block>, m_Frame); // gold around the one that is worn
+    FIELD(std::string, m_Hue) = "rare"; // around the others
+    FIELD(eng::Handle<eng::Image>, m_Icon);
+    FIELD(eng::Handle<eng::Image>, m_ElementIcon);
+    FIELD(eng::Handle<TextHandler>, m_Name);
+    FIELD(eng::Handle<TextHandler>, m_Description);
+    FIELD(eng::Handle<eng::Object>, m_Notification); // it is new
+    FIELD(eng::Handle<eng::Object>, m_LockedGroup);
+    FIELD(eng::Handle<TextHandler>, m_LockedText);
+    FIELD(eng::Handle<GuiButton>, m_BuyButton);
+    FIELD(eng::Handle<eng::Image>, m_PriceIcon);
+    FIELD(eng::Handle<TextHandler>, m_PriceText);
+    FIELD(eng::Handle<GuiButton>, m_EquipButton);
+    FIELD(eng::Handle<eng::Object>, m_EquipedGroup);
+    FIELD(eng::Handle<GuiButton>, m_SkillButton); // for looks that have skills
+
+public:
+    void SetLook(const SkinLook& look);
+    void SetNew(bool isNew) { m_Notification->setActive(isNew); }
+    // One of these is shown at a time.
+    void ShowLocked(const std::string& reason);
+    void ShowPrice(const IPurchaseService::PriceLabel& price, bool canPay);
+    void ShowOwned(bool isWorn);
+
+    eng::Notice<SkinWidget&> BuyClicked, EquipClicked, SkillClicked;
+
+private:
+    void created() override;
+    void HideAll();
+    void OnBuy() { BuyClicked.tell(*this); }
+    void OnEquip() { EquipClicked.tell(*this); }
+    void OnSkill() { SkillClicked.tell(*this); }
+};
+
+} // namespace Corvane

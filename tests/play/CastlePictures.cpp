@@ -1,0 +1,126 @@
+#include "Pictures.h"
+#include "castle/wall/CastleSkinService.h"
+#include "castle/wall/WallSkinService.h"
+#include "engine/text/Texts.h"
+#include "inventory/IInventoryController.h"
+#include "play/Player.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+namespace {
+
+/// Somebody who has raised the wall to level 10 and has a lot left, on the way through the castle's pages.
+struct Builder : Player {
+    explicit Builder(eng::Int2 size = {1080, 1920})
+        : Player(Phone{size})
+    {
+        ComeTo("Hub");
+        ItemSettingsID coins, gems;
+        coins.setText("Items/Currencies/Coins");
+        gems.setText("Items/Currencies/Gems");
+        Service<IInventoryController>().ClaimReward({{coins, 20000}, {gems, 900}}, SaveUser::Later);
+        while (Service<WallSkinService>().GetWallLevel() < 10)
+            Service<WallSkinService>().UpgradeWall();
+    }
+    void ComeTo(const char* scenery)
+    {
+        WaitUntil(
+            [&] { return Scenery() == scenery && Service<ISceneryService>().IsTopSceneryReady(); }, scenery);
+        Wait(1);
+    }
+    void Open(const char* button, const char* scenery)
+    {
+        Tap(button);
+        ComeTo(scenery);
+    }
+};
+
+void DrawWall(const std::filesystem::path& file, eng::Int2 size, const char* language)
+{
+    Builder player(size);
+    eng::Texts::current().setLanguage(language);
+    player.Open("Castle", "Castle");
+    player.Open("Wall", "Wall");
+    player.TakePicture(file);
+}
+
+void DrawWallSkill(const std::filesystem::path& file)
+{
+    Builder player;
+    player.Open("Castle", "Castle");
+    player.Open("Wall", "Wall");
+    player.Open("Skill", "WallSkill");
+    player.Tap("Learn");
+    player.Wait(1);
+    player.TakePicture(file);
+}
+
+void DrawWalls(const std::filesystem::path& file)
+{
+    Builder player;
+    player.Open("Castle", "Castle");
+    player.Open("Wall", "Wall");
+    player.Open("Walls", "WallSkins");
+    player.Tap("Buy");
+    player.Wait(1);
+    player.Tap("Use");
+    player.Wait(1);
+    player.TakePicture(file);
+}
+
+void DrawWallSkills(const std::filesystem::path& file)
+{
+    Builder player;
+    player.Open("Castle", "Castle");
+    player.Open("Wall", "Wall");
+    player.Open("Walls", "WallSkins");
+    player.Open("Skills", "WallSkills");
+    player.TakePicture(file);
+}
+
+void DrawCastles(const std::filesystem::path& file)
+{
+    Builder player;
+    player.Open("Castle", "Castle");
+    player.Open("Castles", "CastleSkins");
+    player.Tap("Buy");
+    player.Wait(1);
+    player.Tap("Use");
+    player.Wait(1);
+    player.TakePicture(file);
+}
+
+/// The hub, and then a battle, with another castle and another wall.
+void DrawNewLook(const std::filesystem::path& file)
+{
+    Builder player;
+    ItemSettingsID deed;
+    deed.setText("Items/Currencies/Lake Palace Deed");
+    player.Service<IInventoryController>().ClaimReward({{deed, 1}}, SaveUser::Later);
+    auto& castle = player.Service<CastleSkinService>();
+    castle.SetEquipped(castle.GetCastleSkinsData()[1]);
+    auto& wall = player.Service<WallSkinService>();
+    wall.PurchaseSkinWall(wall.GetWallSkins()[1]);
+    wall.PurchaseSkinWall(wall.GetWallSkins()[2]);
+    wall.SetEquipped(wall.GetWallSkins()[2]);
+    player.Open("Options", "Options");
+    player.Open("Close", "Hub");
+    player.TakePicture(file);
+    player.Open("Battle", "Battle");
+    player.Wait(6);
+    player.TakePicture(file.parent_path() / (file.stem().string() + "-battle.png"));
+}
+
+const pictures::Register All{
+    {"castle-wall", [](const auto& file) { DrawWall(file, {1080, 1920}, "en"); }},
+    {"castle-wall-slim", [](const auto& file) { DrawWall(file, {1080, 2520}, "de"); }},
+    {"castle-wall-tablet", [](const auto& file) { DrawWall(file, {1536, 1920}, "de"); }},
+    {"castle-wall-skill", DrawWallSkill},
+    {"castle-walls", DrawWalls},
+    {"castle-wall-info", DrawWallSkills},
+    {"castle-skins", DrawCastles},
+    {"castle-new-look", DrawNewLook},
+};
+
+} // namespace
+} // namespace Corvane
