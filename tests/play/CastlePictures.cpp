@@ -103,8 +103,7 @@ void DrawNewLook(const std::filesystem::path& file)
     wall.PurchaseSkinWall(wall.GetWallSkins()[1]);
     wall.PurchaseSkinWall(wall.GetWallSkins()[2]);
     wall.SetEquipped(wall.GetWallSkins()[2]);
-    player.Open("Options", "Options");
-    player.Open("Close", "Hub");
+    player.Wait(1);
     player.TakePicture(file);
     player.Open("Battle", "Battle");
     player.Wait(6);

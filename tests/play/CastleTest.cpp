@@ -2,6 +2,7 @@
 
 #include "castle/IWallService.h"
 #include "castle/wall/CastleSkinService.h"
+#include "engine/render/ModelRenderer.h"
 #include "inventory/IInventoryController.h"
 #include "settings/items/ItemSettingsCollection.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -62,6 +63,17 @@ struct CastlePages : testing::Test {
         Someone.Tap(button);
         Someone.Wait(0.7);
     }
+    /// Whether the scene behind the pages shows that template.
+    static bool Stands(const char* name)
+    {
+        std::vector<eng::ModelRenderer*> models;
+        for (const auto& scene : eng::Scenes::current().all())
+            for (const eng::Object* root : scene->roots())
+                root->below(models);
+        return std::ranges::any_of(models, [name](const eng::ModelRenderer* model) {
+            return eng::path(model).find(name) != std::string::npos;
+        });
+    }
     void Reopen()
     {
         Someone.CloseGame();
@@ -95,6 +107,7 @@ TEST_F(CastlePages, LeadToABetterWall)
     Open("Back", "Wall");
     EXPECT_TRUE(Someone.Sees("Ironwood Wall"));
     EXPECT_FALSE(Someone.Sees("New wall"));
+    EXPECT_TRUE(Stands("/WallIronwood/"));
     Reopen();
     EXPECT_EQ(Someone.Service<IWallService>().GetEquipped()->GetName(), "Ironwood");
     EXPECT_EQ(Someone.Errors, "");
@@ -105,7 +118,9 @@ TEST_F(CastlePages, LeadToAnotherCastle)
     Open("Castle", "Castle");
     Open("Castles", "CastleSkins");
     Tap("Buy");
+    EXPECT_FALSE(Stands("/HarvestKeep"));
     Tap("Use");
+    EXPECT_TRUE(Stands("/HarvestKeep"));
     EXPECT_EQ(Someone.Service<IInventoryController>().GetItemsCountByID(
                   SettingsManager::Get<ItemSettingsCollection>()->CoinID),
         5250 - 600);

@@ -33,8 +33,11 @@ class MainCastleScreen final : public ScreenView, public IStarteableWithContextA
         m_WallService = services.Require<WallSkinService>();
         m_CastleSkinService = services.Require<CastleSkinService>();
         m_Showcase = services.Require<CastleShowcase>();
+        m_WallService->Changed.add({this, &MainCastleScreen::OnLookChanged});
+        m_CastleSkinService->Changed.add({this, &MainCastleScreen::OnLookChanged});
         return LoadVisuals();
     }
+    void OnLookChanged() { eng::detach(LoadVisuals()); }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override { return LoadVisuals(); }
 
     eng::Task<> LoadVisuals()

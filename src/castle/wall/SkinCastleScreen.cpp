@@ -1,4 +1,3 @@
-#include "castle/hub/CastleShowcase.h"
 #include "castle/wall/CastleSkinService.h"
 #include "castle/wall/SkinWidget.h"
 #include "engine/ui/Canvases.h"
@@ -18,7 +17,6 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
 
     CastleSkinService* m_CastleSkinService = nullptr;
     IPurchaseService* m_PurchaseService = nullptr;
-    CastleShowcase* m_Showcase = nullptr;
     std::vector<CastleSkinSettingsId> m_Skins;
     std::vector<SkinWidget*> m_Widgets; // one for each
 
@@ -26,7 +24,6 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     {
         m_CastleSkinService = context.Services().Require<CastleSkinService>();
         m_PurchaseService = context.Services().Require<IPurchaseService>();
-        m_Showcase = context.Services().Require<CastleShowcase>();
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
@@ -85,12 +82,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         eng::detach(m_PurchaseService->BuyShopProduct(SkinOf(widget)->m_SkinShopProduct));
     }
 
-    void Equip(SkinWidget& widget)
-    {
-        const CastleSkinSettingsId skin = SkinOf(widget);
-        m_CastleSkinService->SetEquipped(skin);
-        eng::detach(m_Showcase->ShowCastle(skin->m_Template));
-    }
+    void Equip(SkinWidget& widget) { m_CastleSkinService->SetEquipped(SkinOf(widget)); }
 };
 
 } // namespace Corvane
