@@ -16,42 +16,27 @@ public:
 
     void AddListener(const Callback& callback)
     {
-        if (std::find(m_Listeners.begin(), m_Listeners.end(), callback) == m_Listeners.end())
-            m_Listeners.push_back(callback);
+        if (!m_Listeners.has(callback))
+            m_Listeners.add(callback);
     }
-
-    void RemoveListener(const Callback& callback)
-    {
-        const auto found = std::find(m_Listeners.begin(), m_Listeners.end(), callback);
-        if (found != m_Listeners.end())
-            *found = {}; // the place stays: a dispatch may be on its way through the list
-    }
+    void RemoveListener(const Callback& callback) { m_Listeners.remove(callback); }
 
     void Dispatch(Payload... payload)
     {
-        ++m_Dispatching;
-        for (size_t i = m_Listeners.size(); i-- > 0;) {
-            const Callback listener = m_Listeners[i];
-            if (!listener)
-                continue;
-            if (listener.isGone()) {
-                m_Listeners[i] = {};
-                continue;
-            }
+        m_Listeners.walk(List::Order::NewestFirst, [&](const Callback& listener) {
             try {
                 listener(payload...);
+                return true;
             } catch (...) {
-                m_Listeners[i] = {};
                 eng::logException(std::current_exception(), listener.thing());
+                return false;
             }
-        }
-        if (--m_Dispatching == 0)
-            std::erase_if(m_Listeners, [](const Callback& listener) { return !listener; });
+        });
     }
 
 private:
-    std::vector<Callback> m_Listeners;
-    int m_Dispatching = 0;
+    using List = eng::ListenerList<Payload...>;
+    List m_Listeners;
 };
 
 } // namespace Corvane

@@ -59,6 +59,15 @@ TEST(Messages, NewestHearFirstAndFailingOnesAreDropped)
     EXPECT_EQ(Publish(), "bc");
 }
 
+TEST(Messages, ANewListenerWhereADeadOneWasIsHeard)
+{
+    Messages::Clear();
+    std::optional<Listener> listener;
+    listener.emplace().Subscribe('a');
+    listener.emplace().Subscribe('b'); // at the same address
+    EXPECT_EQ(Publish(), "b");
+}
+
 TEST(Messages, NameAndNumberAreTheChannel)
 {
     Messages::Clear();

@@ -1,5 +1,8 @@
 #include "engine/objects/Scene.h"
 
+#include "Allocations.h"
+#include "engine/objects/Callback.h"
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -81,6 +84,25 @@ TEST_F(ObjectTest, CopiesPointIntoTheCopyAndOutliveTheirPooledLives)
     EXPECT_THROW(taken->object(), Error);
     EXPECT_TRUE(Handle<Recorder>(reference).exists());
     EXPECT_NE(Handle<Recorder>(reference), taken);
+}
+
+TEST(Notice, KeepsNoPlaceForListenersThatLeft)
+{
+    struct Listener {
+        void hear() { }
+    } staying, passing;
+    Notice<> notice;
+    notice.add({&staying, &Listener::hear});
+    const auto comeAndGo = [&](int times) {
+        for (; times > 0; --times) {
+            notice.add({&passing, &Listener::hear});
+            notice.remove({&passing, &Listener::hear});
+        }
+    };
+    comeAndGo(3);
+    const Allocations allocations;
+    comeAndGo(1000);
+    EXPECT_EQ(allocations.since(), 0u);
 }
 
 } // namespace

@@ -21,7 +21,7 @@ concept HasLifeMark = requires(const Class& object) {
 
 /// An object and a member function of it, or a free function. Two are equal when both parts are, so a fresh
 /// equal one unsubscribes. An owner that is gone is noticed and never called, if it is a component or has a
-/// life mark.
+/// life mark; nor is it taken for a later object at its address.
 template <class... Arguments> class Callback {
 public:
     Callback() = default;
@@ -57,7 +57,8 @@ public:
     const Thing* thing() const { return m_isThing ? Slots::thing(m_thing) : nullptr; }
     bool operator==(const Callback& other) const
     {
-        return m_object == other.m_object && m_call == other.m_call && m_function == other.m_function;
+        return m_object == other.m_object && m_call == other.m_call && m_function == other.m_function
+            && m_thing == other.m_thing;
     }
 
 private:
@@ -122,6 +123,54 @@ private:
     std::function<void()> m_end;
 };
 
+/// Listeners in the order in which they came. They may come and go while somebody walks the list.
+template <class... Arguments> class ListenerList {
+public:
+    using Listener = Callback<Arguments...>;
+
+    void add(const Listener& listener)
+    {
+        if (m_walks == 0 && m_all.size() == m_all.capacity())
+            tidy(); // before it grows: most come and go without ever being told anything
+        m_all.push_back(listener);
+    }
+    void remove(const Listener& listener)
+    {
+        const auto found = std::find(m_all.begin(), m_all.end(), listener);
+        if (found != m_all.end())
+            *found = {}; // the place stays: somebody may be on the way through the list
+    }
+    void clear() { std::fill(m_all.begin(), m_all.end(), Listener()); }
+    bool has(const Listener& listener) const
+    {
+        return std::find(m_all.begin(), m_all.end(), listener) != m_all.end();
+    }
+    bool hasAny() const { return !std::all_of(m_all.begin(), m_all.end(), &isOver); }
+
+    enum class Order { OldestFirst, NewestFirst };
+    /// `tell(listener)` answers whether the listener stays. Those who join meanwhile hear the next one.
+    template <class Tell> void walk(Order order, Tell&& tell)
+    {
+        ++m_walks;
+        const size_t count = m_all.size();
+        for (size_t i = 0; i < count; ++i) {
+            const size_t place = order == Order::OldestFirst ? i : count - 1 - i;
+            const Listener listener = m_all[place];
+            if (isOver(listener) || !tell(listener))
+                m_all[place] = {};
+        }
+        if (--m_walks == 0)
+            tidy();
+    }
+
+private:
+    static bool isOver(const Listener& listener) { return !listener || listener.isGone(); }
+    void tidy() { std::erase_if(m_all, &isOver); }
+
+    std::vector<Listener> m_all;
+    int m_walks = 0;
+};
+
 /// What a control or service tells its listeners, in the order in which they came. Listeners may come and go
 /// while it is told; one that fails is reported, and the others still hear it.
 template <class... Arguments> class Notice {
@@ -130,67 +179,45 @@ public:
 
     void add(const Listener& listener)
     {
-        if (!m_state)
-            m_state = std::make_shared<State>();
-        m_state->listeners.push_back(listener);
+        if (!m_listeners)
+            m_listeners = std::make_shared<List>();
+        m_listeners->add(listener);
     }
     void add(EventHearer& hearer) { add(Listener(&hearer, &EventHearer::hear<Arguments...>)); }
     void remove(const Listener& listener)
     {
-        if (m_state)
-            m_state->remove(listener);
+        if (m_listeners)
+            m_listeners->remove(listener);
     }
     void clear()
     {
-        if (m_state)
-            std::fill(m_state->listeners.begin(), m_state->listeners.end(), Listener());
+        if (m_listeners)
+            m_listeners->clear();
     }
     Subscription subscribe(const Listener& listener)
     {
         add(listener);
-        return Subscription([weak = std::weak_ptr(m_state), listener] {
-            if (const auto state = weak.lock())
-                state->remove(listener);
+        return Subscription([weak = std::weak_ptr(m_listeners), listener] {
+            if (const auto listeners = weak.lock())
+                listeners->remove(listener);
         });
     }
 
     void tell(Arguments... arguments) const
     {
-        const auto state = m_state; // stays, even if a listener destroys this notice
-        if (!state)
+        const auto listeners = m_listeners; // stay, even if one of them destroys this notice
+        if (!listeners)
             return;
-        ++state->telling;
-        const size_t count = state->listeners.size(); // those who join meanwhile hear the next one
-        for (size_t i = 0; i < count; ++i) {
-            const Listener listener = state->listeners[i];
-            if (!listener || listener.isGone())
-                state->listeners[i] = {};
-            else
-                guard(listener.thing(), [&] { listener(arguments...); });
-        }
-        if (--state->telling == 0)
-            std::erase_if(state->listeners, [](const Listener& listener) { return !listener; });
+        listeners->walk(List::Order::OldestFirst, [&](const Listener& listener) {
+            guard(listener.thing(), [&] { listener(arguments...); });
+            return true;
+        });
     }
-    bool hasListeners() const
-    {
-        return m_state
-            && std::any_of(m_state->listeners.begin(), m_state->listeners.end(),
-                [](const Listener& one) { return one && !one.isGone(); });
-    }
+    bool hasListeners() const { return m_listeners && m_listeners->hasAny(); }
 
 private:
-    struct State {
-        std::vector<Listener> listeners; // removed ones stay as empty places until nobody walks the list
-        int telling = 0;
-
-        void remove(const Listener& listener)
-        {
-            const auto found = std::find(listeners.begin(), listeners.end(), listener);
-            if (found != listeners.end())
-                *found = {};
-        }
-    };
-    std::shared_ptr<State> m_state;
+    using List = ListenerList<Arguments...>;
+    std::shared_ptr<List> m_listeners; // none before the first
 };
 
 } // namespace eng

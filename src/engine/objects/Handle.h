@@ -48,6 +48,7 @@ public:
 /// that a pooled thing has; both are 0 in an empty handle.
 struct HandleKey {
     uint32_t slot = 0, birth = 0, life = 0;
+    bool operator==(const HandleKey&) const = default;
 };
 
 class Slots {
@@ -126,8 +127,7 @@ public:
     /// Two handles to one dead thing stay equal, so that lists can drop it.
     template <class Other> bool operator==(const Handle<Other>& other) const
     {
-        const HandleKey a = outerKey(), b = other.outerKey();
-        return a.slot == b.slot && a.birth == b.birth && a.life == b.life;
+        return outerKey() == other.outerKey();
     }
     bool operator==(std::nullptr_t) const { return !exists(); }
     bool operator==(const T* target) const { return get() == target; }
