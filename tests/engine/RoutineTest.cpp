@@ -28,6 +28,15 @@ public:
         co_await seconds(0.25);
         seen += "!";
     }
+    Routine guarded(RoutineId& other)
+    {
+        const std::shared_ptr<void> ending(nullptr, [&](void*) {
+            Routines::current().stop(other);
+            seen += "~";
+        });
+        for (;;)
+            co_await nextStep();
+    }
     Routine forever()
     {
         for (;; seen += ".")
@@ -72,6 +81,17 @@ TEST_F(RoutineTest, EndsWithItsObjectsActivityAndStaysEnded)
     destroy(&walker.object());
     frame();
     frame();
+}
+
+TEST_F(RoutineTest, MayStopAnotherWhileItIsStopped)
+{
+    RoutineId first, second;
+    first = run(walker, walker.guarded(second));
+    second = run(walker, walker.guarded(first));
+    Routines::current().stop(first);
+    EXPECT_EQ(walker.seen, "~~");
+    EXPECT_FALSE(Routines::current().isRunning(first));
+    EXPECT_FALSE(Routines::current().isRunning(second));
 }
 
 } // namespace

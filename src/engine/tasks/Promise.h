@@ -37,7 +37,11 @@ private:
         State state = std::make_shared<Outcome<T>>();
 
         ~Holder() { cancel(); }
-        bool cancel() { return fail(std::make_exception_ptr(Error(ErrorKind::Cancelled, "cancelled"))); }
+        bool cancel() const
+        {
+            return state->isPending()
+                && fail(std::make_exception_ptr(Error(ErrorKind::Cancelled, "cancelled")));
+        }
         bool fail(std::exception_ptr failure) const
         {
             if (!state->isPending())

@@ -107,7 +107,6 @@ void Routines::resume(RunningRoutine& running)
     running.isResuming = true;
     running.innermost.resume();
     running.isResuming = false;
-    --m_depth;
     if (!running.innermost) {
         running.isStopped = true;
         if (const auto failure = running.routine->m_coroutine.promise().failure)
@@ -115,6 +114,7 @@ void Routines::resume(RunningRoutine& running)
     }
     if (running.isStopped)
         running.routine.reset();
+    --m_depth;
     removeEnded();
 }
 
@@ -132,28 +132,29 @@ void Routines::removeEnded()
     m_running.resize(kept);
 }
 
+template <class Fits> void Routines::stopThose(Fits&& fits)
+{
+    ++m_depth; // what a routine holds ends with it, and may stop others
+    for (size_t i = 0; i < m_running.size(); ++i) {
+        RunningRoutine& running = *m_running[i];
+        if (!fits(running))
+            continue;
+        running.isStopped = true;
+        if (!running.isResuming) // stopped from inside, it still runs to its next wait
+            running.routine.reset();
+    }
+    --m_depth;
+    removeEnded();
+}
+
 void Routines::stop(RoutineId id)
 {
-    for (const auto& running : m_running) {
-        if (running->id != id.value)
-            continue;
-        running->isStopped = true;
-        if (!running->isResuming) // stopped from inside, it still runs to its next wait
-            running->routine.reset();
-    }
-    removeEnded();
+    stopThose([id](const RunningRoutine& running) { return running.id == id.value; });
 }
 
 void Routines::stopAll(const Component& owner)
 {
-    for (const auto& running : m_running) {
-        if (running->owner.get() != &owner)
-            continue;
-        running->isStopped = true;
-        if (!running->isResuming)
-            running->routine.reset();
-    }
-    removeEnded();
+    stopThose([&owner](const RunningRoutine& running) { return running.owner.get() == &owner; });
 }
 
 bool Routines::isRunning(RoutineId id) const

@@ -141,6 +141,7 @@ public:
 
 private:
     void resume(RunningRoutine& run);
+    template <class Fits> void stopThose(Fits&& fits);
     void removeEnded();
     std::vector<std::unique_ptr<RunningRoutine>> m_running, m_spare;
     uint64_t m_lastId = 0;
