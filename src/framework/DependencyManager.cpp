@@ -215,8 +215,10 @@ void DependencyManager::OnUpdate(float time)
 {
     if (!m_Started)
         return;
-    for (IUpdateable* service : m_Updateable)
+    for (size_t i = 0; i < m_Updateable.size(); ++i) { // one of them may end this scope
+        IUpdateable* service = m_Updateable[i];
         Guard("OnUpdate", *service, [service, time] { service->OnUpdate(time); });
+    }
     m_SlowUpdates.Advance(time, [this](ISlowUpdate& service, float passed) {
         Guard("OnSlowUpdate", service, [&service, passed] { service.OnSlowUpdate(passed); });
     });
@@ -226,8 +228,10 @@ void DependencyManager::OnLateUpdate(float time)
 {
     if (!m_Started)
         return;
-    for (ILateUpdateable* service : m_LateUpdateable)
+    for (size_t i = 0; i < m_LateUpdateable.size(); ++i) {
+        ILateUpdateable* service = m_LateUpdateable[i];
         Guard("OnLateUpdate", *service, [service, time] { service->OnLateUpdate(time); });
+    }
 }
 
 void DependencyManager::DeActivate()

@@ -110,6 +110,34 @@ TEST_F(DependencyManagerTest, NeedsNoMemoryForIdleServices)
     EXPECT_EQ(allocations.since(), 0u);
 }
 
+class Ending final : public IUpdateable {
+public:
+    DependencyManager* Ends = nullptr;
+
+private:
+    void OnUpdate(float) override
+    {
+        s_Seen += "ending ";
+        if (Ends) {
+            Ends->Finish();
+            Ends->DeInitialize();
+        }
+    }
+};
+
+TEST_F(DependencyManagerTest, MayEndDuringAnUpdate)
+{
+    ServiceFactory services;
+    services.Add(std::make_unique<Ending>()).Ends = &manager;
+    services.Add(std::make_unique<Ending>());
+    manager.Register(std::move(services));
+    Run(manager.Initialize());
+    Run(manager.Start());
+    manager.OnUpdate(0.1f);
+    manager.OnUpdate(0.1f);
+    EXPECT_EQ(s_Seen, "ending ");
+}
+
 TEST_F(DependencyManagerTest, RefusesPhasesOutOfOrder)
 {
     EXPECT_THROW(manager.DeActivate(), eng::Error);
