@@ -34,6 +34,16 @@ std::vector<float> parseNumbers(std::string_view text)
     }
 }
 
+int64_t parseWhole(std::string_view text)
+{
+    int64_t number = 0;
+    const char* const end = text.data() + text.size();
+    const auto [after, error] = std::from_chars(text.data(), end, number);
+    if (error != std::errc() || after != end)
+        throw Error(ErrorKind::InvalidData, "\"" + std::string(text) + "\" should be a whole number");
+    return number;
+}
+
 bool parseBool(std::string_view text)
 {
     if (text != "true" && text != "false")

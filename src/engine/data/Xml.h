@@ -16,8 +16,9 @@ namespace eng {
 
 class XmlFile;
 
-// As files write them; all three throw for anything else.
+// As files write them; all of these throw for anything else.
 std::vector<float> parseNumbers(std::string_view text); // with blanks between
+int64_t parseWhole(std::string_view text);
 bool parseBool(std::string_view text);
 Vec4 parseValue(std::string_view text); // up to four numbers, a colour, true or false
 

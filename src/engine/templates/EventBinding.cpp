@@ -1,6 +1,6 @@
 #include "engine/templates/EventBinding.h"
 
-#include <charconv>
+#include "engine/data/Xml.h"
 
 namespace eng {
 
@@ -46,10 +46,8 @@ void EventBinding::bind(
     if (call.hasArgument != (method->argument != Method::Argument::None))
         throw Error(ErrorKind::InvalidData,
             call.method + (call.hasArgument ? " takes no" : " needs an") + " argument");
-    const char* const end = call.argument.data() + call.argument.size();
-    if (method->argument == Method::Argument::Integer
-        && std::from_chars(call.argument.data(), end, m_number).ptr != end)
-        throw Error(ErrorKind::InvalidData, call.method + " needs a whole number");
+    if (method->argument == Method::Argument::Integer)
+        m_number = parseWhole(call.argument);
     m_source = &source;
     m_event = event;
     m_method = call.method;

@@ -252,13 +252,9 @@ void TemplateBuilder::setText(
         case Kind::Bool:
             *static_cast<bool*>(value) = parseBool(text);
             break;
-        case Kind::Integer: {
-            const std::vector<float> numbers = parseNumbers(text);
-            if (numbers.size() != 1)
-                throw Error(ErrorKind::InvalidData, "\"" + std::string(text) + "\" should be a whole number");
-            static_cast<const IntegerValue&>(type).set(value, std::stoll(std::string(text)));
+        case Kind::Integer:
+            static_cast<const IntegerValue&>(type).set(value, parseWhole(text));
             break;
-        }
         case Kind::Enumeration: {
             const auto& enumeration = static_cast<const EnumerationValue&>(type);
             enumeration.set(value, enumeration.names().valueOf(text));

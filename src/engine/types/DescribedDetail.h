@@ -164,7 +164,10 @@ template <class T> struct NumbersValueOf final : NumbersValue {
     }
     void set(void* value, size_t index, double number) const override
     {
-        static_cast<Number*>(value)[index] = static_cast<Number>(number);
+        if constexpr (std::is_integral_v<Number>)
+            static_cast<Number*>(value)[index] = cut<Number>(number);
+        else
+            static_cast<Number*>(value)[index] = static_cast<Number>(number);
     }
     bool isInteger() const override { return std::is_integral_v<Number>; }
     void copy(void* to, const void* from) const override
