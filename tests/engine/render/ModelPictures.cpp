@@ -1,7 +1,6 @@
 #include "Pictures.h"
 #include "engine/data/Files.h"
 #include "engine/objects/Scene.h"
-#include "engine/render/Battlefield.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Device.h"
 #include "engine/render/MainLight.h"
@@ -11,18 +10,6 @@
 namespace {
 
 using namespace eng;
-
-void drawBattlefield(const std::filesystem::path& file)
-{
-    Files files{{}};
-    Scenes scenes;
-    scenes.setActive(scenes.open("Field"));
-    Device device({"", {1080, 1920}});
-    Renderer renderer(device);
-    Battlefield field;
-    renderer.draw({}, {});
-    device.savePicture(file);
-}
 
 /// Every model of the game, by name from the upper left.
 void drawModels(const std::filesystem::path& file)
@@ -64,6 +51,6 @@ void drawModels(const std::filesystem::path& file)
     device.savePicture(file);
 }
 
-const pictures::Register All{{"render-battlefield", drawBattlefield}, {"render-models", drawModels}};
+const pictures::Register All{{"render-models", drawModels}};
 
 } // namespace
