@@ -99,27 +99,29 @@ const FormatLanguage& FormatLanguage::english()
 
 std::string FormatValue::toText(std::string_view pattern, const FormatLanguage& language) const
 {
-    if (const auto* text = std::get_if<std::string_view>(&m_value))
-        return std::string(*text);
-    if (const auto* span = std::get_if<TimeSpan>(&m_value)) {
-        if (pattern.empty() || pattern == "c")
-            return span->toText();
-        return byPattern(
-            pattern, "dhmsf", [&](PatternPart part) { return spanPart(span->magnitude(), part); });
-    }
-    if (const auto* date = std::get_if<DateTime>(&m_value)) {
+    switch (m_kind) {
+    case Kind::Whole:
+        return formatWhole(m_whole, pattern, language);
+    case Kind::Float:
+        return formatFloat(m_float, pattern, language);
+    case Kind::Double:
+        return formatFloat(m_double, pattern, language);
+    case Kind::Text:
+        break;
+    case Kind::Date:
         if (pattern.empty())
             pattern = "MM/dd/yyyy HH:mm:ss";
         else if (pattern == "O")
             pattern = "yyyy-MM-ddTHH:mm:ss.fffffff'Z'"; // UTC
         return byPattern(
-            pattern, "yMdHhmsft", [&](PatternPart part) { return datePart(*date, part, language); });
+            pattern, "yMdHhmsft", [&](PatternPart part) { return datePart(m_date, part, language); });
+    case Kind::Span:
+        if (pattern.empty() || pattern == "c")
+            return m_span.toText();
+        return byPattern(
+            pattern, "dhmsf", [&](PatternPart part) { return spanPart(m_span.magnitude(), part); });
     }
-    if (const auto* whole = std::get_if<Whole>(&m_value))
-        return formatWhole(*whole, pattern, language);
-    if (const auto* single = std::get_if<float>(&m_value))
-        return formatFloat(*single, pattern, language);
-    return formatFloat(std::get<double>(m_value), pattern, language);
+    return std::string(m_text);
 }
 
 std::string formatValues(

@@ -7,7 +7,6 @@
 #include <span>
 #include <string>
 #include <string_view>
-#include <variant>
 
 namespace eng {
 
@@ -26,42 +25,53 @@ struct FormatLanguage {
     static const FormatLanguage& english();
 };
 
-/// One value for a pattern; only lives during the call.
+/// One value for a pattern; only lives during the call. No variant: most sources read this header, and that
+/// would take them a tenth longer.
 class FormatValue {
 public:
-    FormatValue(std::integral auto value)
+    template <std::integral T>
+        requires(!std::same_as<T, bool>)
+    FormatValue(T value)
+        : m_kind(Kind::Whole)
+        , m_whole{static_cast<uint64_t>(value), sizeof value * 8, value < 0}
     {
-        if constexpr (std::same_as<decltype(value), bool>)
-            m_value = std::string_view(value ? "True" : "False");
-        else
-            m_value = Whole{static_cast<uint64_t>(value), sizeof value * 8, value < 0};
+    }
+    template <std::same_as<bool> T>
+    FormatValue(T value)
+        : FormatValue(value ? "True" : "False")
+    {
     }
     FormatValue(float value)
-        : m_value(value)
+        : m_kind(Kind::Float)
+        , m_float(value)
     {
     }
     FormatValue(double value)
-        : m_value(value)
+        : m_kind(Kind::Double)
+        , m_double(value)
     {
     }
     FormatValue(std::string_view value)
-        : m_value(value)
+        : m_kind(Kind::Text)
+        , m_text(value)
     {
     }
     FormatValue(const std::string& value)
-        : m_value(std::string_view(value))
+        : FormatValue(std::string_view(value))
     {
     }
     FormatValue(const char* value)
-        : m_value(std::string_view(value))
+        : FormatValue(std::string_view(value))
     {
     }
     FormatValue(DateTime value)
-        : m_value(value)
+        : m_kind(Kind::Date)
+        , m_date(value)
     {
     }
     FormatValue(TimeSpan value)
-        : m_value(value)
+        : m_kind(Kind::Span)
+        , m_span(value)
     {
     }
 
@@ -75,7 +85,16 @@ public:
     };
 
 private:
-    std::variant<Whole, float, double, std::string_view, DateTime, TimeSpan> m_value;
+    enum class Kind : uint8_t { Whole, Float, Double, Text, Date, Span };
+    Kind m_kind;
+    union {
+        Whole m_whole;
+        float m_float;
+        double m_double;
+        std::string_view m_text;
+        DateTime m_date;
+        TimeSpan m_span;
+    };
 };
 
 std::string formatValues(

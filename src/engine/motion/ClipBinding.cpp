@@ -17,7 +17,7 @@ const Object* findBelow(const Object& root, std::string_view path)
     while (object && !path.empty()) {
         const std::string_view name = path.substr(0, path.find('/'));
         path.remove_prefix(std::min(name.size() + 1, path.size()));
-        const auto children = object->children();
+        const auto& children = object->children();
         const auto found = std::find_if(
             children.begin(), children.end(), [&](const Object* child) { return child->name() == name; });
         object = found == children.end() ? nullptr : *found;

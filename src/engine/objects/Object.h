@@ -4,7 +4,6 @@
 #include "engine/objects/Handle.h"
 
 #include <memory>
-#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -67,14 +66,14 @@ public:
     T* below(Inactive inactive = Inactive::Skip) const; // itself, then depth first, children in order
     template <class T>
     void below(std::vector<T*>& found, Inactive inactive = Inactive::Skip) const; // adds to the list
-    std::span<Component* const> components() const { return m_components; }
+    const std::vector<Component*>& components() const { return m_components; }
 
     // --- tree
     Object* parent() const { return m_parent; }
     void setParent(Object* parent, KeepPlace keep = KeepPlace::World);
     int childCount() const { return static_cast<int>(m_children.size()); }
     Object* child(int index) const { return m_children[static_cast<size_t>(index)]; }
-    std::span<Object* const> children() const { return m_children; }
+    const std::vector<Object*>& children() const { return m_children; }
     int index() const; // among its siblings; later ones are drawn above
     void setIndex(int index);
     void setFirst() { setIndex(0); }

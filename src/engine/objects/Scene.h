@@ -11,7 +11,7 @@ namespace eng {
 class Scene final : public Thing {
 public:
     const std::string& name() const { return m_name; }
-    std::span<Object* const> roots() const { return m_roots; } // in file order, later ones behind
+    const std::vector<Object*>& roots() const { return m_roots; } // in file order, later ones behind
     bool isLoaded() const { return m_loaded; }
 
     Colour ambient{0.72f, 0.67f, 0.78f, 1};
@@ -36,7 +36,7 @@ public:
     void close(Scene& scene);
     Notice<Handle<Scene>> loaded; // from a file, with all its objects
     Notice<Handle<Scene>> unloaded; // the handle still equals others of that scene
-    std::span<const std::unique_ptr<Scene>> all() const { return m_scenes; }
+    const std::vector<std::unique_ptr<Scene>>& all() const { return m_scenes; }
     Scene* find(std::string_view name) const;
     Scene& active() const { return *m_active; }
     void setActive(Scene& scene) { m_active = &scene; }

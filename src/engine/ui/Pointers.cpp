@@ -83,7 +83,7 @@ void Pointers::look(Pointer& pointer, const PointerEvent& event)
 void Pointers::enter(Pointer& pointer, Object* object)
 {
     for (; object; object = object->parent()) {
-        const auto components = object->components();
+        const auto& components = object->components();
         if (std::any_of(components.begin(), components.end(), [](const Component* component) {
                 return component->isRunning()
                     && (is<PointerEnterHandler>(component) || is<PointerLeaveHandler>(component));
