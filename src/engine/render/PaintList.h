@@ -2,6 +2,7 @@
 
 #include "engine/base/Values.h"
 #include "engine/render/CardObject.h"
+#include "engine/types/Described.h"
 
 #include <memory>
 #include <optional>
@@ -35,23 +36,23 @@ struct PaintVertex {
 
 uint32_t packColour(Colour colour);
 
+/// How a block's face is divided into its tones.
+ENUMERATION(BlockSplit, None,
+    Lean, // a line through the middle that leans 10 degrees, the left a little lighter
+    Diagonal, // upper left base, lower right dark
+    Bands, // 22 % light, 40 % base, 38 % dark from the top
+    Rays) // 14 beams of the base from the middle over the dark
+
 /// The look of buttons, panels, slots and bars: an ink outline, a light upper edge, a two-tone face and a
 /// dark lower lip. All measures in canvas units.
 struct BlockStyle {
-    enum class Split : uint32_t {
-        None,
-        Lean, // a line through the middle that leans 10 degrees, the left a little lighter
-        Diagonal, // upper left base, lower right dark
-        Bands, // 22 % light, 40 % base, 38 % dark from the top
-        Rays, // 14 beams of the base from the middle over the dark
-    };
     Colour light, base, dark, ink;
     float outline = 5;
     float edge = 7; // the light line along the upper edge
     float ring = 0; // a light line all round inside the outline
     float lip = 13;
     float shadow = 0; // how far below the block its shadow shows (ink, 35 %)
-    Split split = Split::None;
+    BlockSplit split = BlockSplit::None;
     bool isOpenBelow = false; // the lower corners aren't rounded: tabs that stand on a panel
 
     bool operator==(const BlockStyle&) const = default;

@@ -36,7 +36,6 @@ protected:
     virtual const char* commonShader() const = 0;
 
 private:
-    friend class Renderer;
     friend class SolidPainter;
     friend class FlatPainter;
     std::weak_ptr<Material> m_own;

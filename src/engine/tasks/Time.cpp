@@ -23,7 +23,7 @@ void Time::advance(double step)
 
 int64_t Time::utcTicks() const
 {
-    return m_startTicks + static_cast<int64_t>((m_sinceStart + m_dateShift) * TicksPerSecond);
+    return m_startTicks + static_cast<int64_t>(m_sinceStart * TicksPerSecond);
 }
 
 void Time::setScale(float scale)

@@ -29,17 +29,12 @@ public:
     double seconds(Clock clock) const { return clock == Clock::Game ? m_gameTime : m_sinceStart; }
     int64_t frame() const { return m_frame; }
     int64_t utcTicks() const;
-    void shiftDate(double seconds)
-    {
-        m_dateShift += seconds;
-    } // the player set the device's clock, or a test did
 
     float scale() const { return m_nextScale; }
     void setScale(float scale); // 0 or more; holds from the next frame on
 
 private:
     int64_t m_startTicks;
-    double m_dateShift = 0;
     double m_gameTime = 0, m_sinceStart = 0;
     float m_frameTime = 0, m_realFrameTime = 0;
     float m_nextScale = 1;

@@ -46,7 +46,7 @@ void Block::setStyle(const BlockStyle& style)
     m_ring = style.ring;
     m_lip = style.lip;
     m_shadow = style.shadow;
-    m_split = static_cast<BlockSplit>(style.split);
+    m_split = style.split;
     m_isOpenBelow = style.isOpenBelow;
     setTones({style.light, style.base, style.dark});
 }
@@ -84,7 +84,7 @@ BlockStyle Block::style() const
     style.ring = m_ring;
     style.lip = mix(m_lip, std::min(m_lip, m_pressedLip), m_sunk);
     style.shadow = m_shadow * std::clamp(1 - m_sunk, 0.f, 1.f);
-    style.split = static_cast<BlockStyle::Split>(m_split);
+    style.split = m_split;
     style.isOpenBelow = m_isOpenBelow;
     return style;
 }

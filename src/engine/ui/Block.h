@@ -5,8 +5,6 @@
 
 namespace eng {
 
-ENUMERATION(BlockSplit, None, Lean, Diagonal, Bands, Rays) // as BlockStyle::Split
-
 /// A cut block in the interface style: buttons, panels, slots and bars are made of it. In a pressed control
 /// it sinks onto a thin lip with all that lies on it, in a disabled one it turns grey.
 class Block : public Graphic {

@@ -1,30 +1,13 @@
-#include "engine/app/Engine.h"
+#include "engine/AssetFixture.h"
 #include "engine/audio/AudioSource.h"
-#include "engine/base/Log.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/motion/TweenPlayer.h"
 
-#include <gtest/gtest.h>
-
-#include <filesystem>
-#include <fstream>
-
+namespace eng {
 namespace {
 
-using namespace eng;
-
-struct MotionAssetTest : testing::Test {
-    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "MotionAssetTest";
-
-    void write(const std::string& name, const std::string& text) const
-    {
-        const auto file = folder / name;
-        std::filesystem::create_directories(file.parent_path());
-        std::ofstream(file) << text;
-    }
-    void TearDown() override { std::filesystem::remove_all(folder); }
-};
+using MotionAssetTest = AssetFixture;
 
 TEST_F(MotionAssetTest, TemplatesBringTheirClipsPlansTweensAndSounds)
 {
@@ -45,27 +28,21 @@ TEST_F(MotionAssetTest, TemplatesBringTheirClipsPlansTweensAndSounds)
   <object name="shine"><TweenPlayer property="position" to="0 4 0" seconds="1" ease="Linear"/></object>
 </object>)");
 
-    std::string log;
-    setLogListener([&](LogLevel, const std::string& text) { log += text + "\n"; });
-    {
-        Engine engine({.files = {.assetFolder = folder}});
-        const Asset<Object> chest = load<Object>("templates/Chest");
-        engine.advance(0.1);
-        ASSERT_EQ(chest.state(), AssetState::Loaded) << log;
-        for (int i = 0; i < 2; ++i) { // a second copy has movements of its own
-            Object& made = copy(*chest);
-            made.get<AudioSource>()->play();
-            engine.advance(0); // all show their first moment
-            engine.advance(0.25);
-            EXPECT_NEAR(made.get<AudioSource>()->position(), 0.25, 0.001);
-            engine.advance(0.25);
-            EXPECT_NEAR(made.child(0)->localPosition().x, 5, 0.001f);
-            EXPECT_NEAR(made.localScale().x, 2, 0.001f);
-            EXPECT_NEAR(made.child(1)->localPosition().y, 2, 0.001f);
-        }
+    const Asset<Object> chest = get<Object>("templates/Chest");
+    ASSERT_EQ(chest.state(), AssetState::Loaded) << log->text();
+    for (int i = 0; i < 2; ++i) { // a second copy has movements of its own
+        Object& made = copy(*chest);
+        made.get<AudioSource>()->play();
+        engine->advance(0); // all show their first moment
+        engine->advance(0.25);
+        EXPECT_NEAR(made.get<AudioSource>()->position(), 0.25, 0.001);
+        engine->advance(0.25);
+        EXPECT_NEAR(made.child(0)->localPosition().x, 5, 0.001f);
+        EXPECT_NEAR(made.localScale().x, 2, 0.001f);
+        EXPECT_NEAR(made.child(1)->localPosition().y, 2, 0.001f);
     }
-    setLogListener({});
-    EXPECT_EQ(log, "");
+    EXPECT_EQ(log->text(), "");
 }
 
 } // namespace
+} // namespace eng

@@ -66,7 +66,7 @@ const BlockStyle Gold{.light = rgb("#FFE58F"),
     .dark = rgb("#E9921C"),
     .ink = rgb("#2A1A3E"),
     .shadow = 7,
-    .split = BlockStyle::Split::Lean};
+    .split = BlockSplit::Lean};
 
 std::string at(const Picture& picture, int x, int fromBelow)
 {
@@ -138,7 +138,7 @@ void drawBlocks(const std::filesystem::path& file)
         .edge = 0,
         .ring = 6,
         .lip = 0,
-        .split = BlockStyle::Split::Diagonal};
+        .split = BlockSplit::Diagonal};
     const BlockStyle panel{.light = rgb("#7A66A3"),
         .base = rgb("#4B3A6B"),
         .dark = rgb("#33264D"),
@@ -152,7 +152,7 @@ void drawBlocks(const std::filesystem::path& file)
         .ink = rgb("#2A1A3E"),
         .edge = 0,
         .lip = 0,
-        .split = BlockStyle::Split::Bands};
+        .split = BlockSplit::Bands};
     canvas.block({24, 340, 226, 104}, 26, Gold);
     canvas.block({24, 200, 106, 106}, 24, slot);
     canvas.block({24, 100, 280, 62}, 31, bar);
