@@ -87,8 +87,8 @@ int layerNamed(std::string_view name)
     if (found != names.end())
         return static_cast<int>(found - names.begin());
     int layer = -1;
-    std::from_chars(name.data(), name.data() + name.size(), layer);
-    if (layer < 0 || layer > 31)
+    const char* const end = name.data() + name.size();
+    if (std::from_chars(name.data(), end, layer).ptr != end || layer < 0 || layer > 31)
         throw Error(ErrorKind::InvalidData, "unknown layer \"" + std::string(name) + "\"");
     return layer;
 }

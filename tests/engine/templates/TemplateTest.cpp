@@ -171,7 +171,7 @@ TEST_F(TemplateTest, SaysWhereTheMistakeIs)
         {"<object id='a'><Pressed/>\n <Button clicked='#a.press'/></object>", ":2: press needs an argument"},
         {"<object id='a'><Pressed/>\n <Button clicked='#a.press(x)'/></object>",
             ":2: \"x\" should be a whole"},
-        {"<object layer='1.5'/>", ":1: \"1.5\" should be a whole number"},
+        {"<object layer='1.5'/>", ":1: unknown layer \"1.5\""},
         {"<object><Board>\n<m_numbers><n value='99999999999999999999'/></m_numbers></Board></object>",
             ":2: \"99999999999999999999\" should be a whole number"},
         {"<object id='a'><Pressed/>\n <Button clicked='a.end'/></object>", ":2: \"a.end\" should be like"},
