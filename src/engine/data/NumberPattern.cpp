@@ -24,11 +24,11 @@ std::optional<StandardPattern> parseStandard(std::string_view pattern)
         return {};
     if (pattern.size() == 1)
         return StandardPattern{pattern[0], {}};
-    int digits = 0;
+    unsigned digits = 0; // no sign: "D-5" is no standard pattern
     const char* end = pattern.data() + pattern.size();
     if (std::from_chars(pattern.data() + 1, end, digits).ptr != end)
         return {};
-    return StandardPattern{pattern[0], digits};
+    return StandardPattern{pattern[0], static_cast<int>(digits)};
 }
 
 [[noreturn]] void fail(std::string_view pattern)

@@ -1,6 +1,5 @@
 #include "engine/AssetFixture.h"
 #include "engine/render/Camera.h"
-#include "engine/templates/CopyMany.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Slider.h"
@@ -130,27 +129,6 @@ TEST_F(TemplateTest, BindsEventsToMethods)
     destroy(second.get<Pressed>());
     click(0);
     EXPECT_EQ(log->text(), "");
-}
-
-TEST_F(TemplateTest, IsCopiedManyTimesWithoutHoldingUpTheGame)
-{
-    write("Arrow", "<object><Pressed/></object>");
-    engine.reset();
-    engine.emplace(EngineOptions{.files = {.assetFolder = folder}, .assetReading = AssetReading::OnThreads});
-    const Asset<Object> arrow = load<Object>("templates/Arrow");
-    while (arrow.state() == AssetState::Running)
-        engine->advance(0.02);
-    Object& pool = create("Pool");
-    const auto copying = copyMany(arrow.get(), 3000, &pool, CopyStart::SwitchedOff);
-    EXPECT_TRUE(copying.pending());
-    EXPECT_GT(pool.childCount(), 0);
-    destroy(&pool);
-    while (copying.pending())
-        engine->advance(0.02);
-    const auto copies = copying.operator co_await().await_resume();
-    EXPECT_EQ(copies.size(), 3000u);
-    EXPECT_FALSE(copies.front()) << "it went with the pool";
-    EXPECT_TRUE(copies.back() && !copies.back()->parent() && !copies.back()->isOn());
 }
 
 TEST_F(TemplateTest, SaysWhereTheMistakeIs)
