@@ -210,6 +210,7 @@ void CardService::UseUnlockToken(const UnitCardUnlockTokenSetting& token, int co
         return;
     card->SetUnlocked(true);
     m_InventoryController->ItemChanged(*card);
+    Messages::Publish(CardMessages::UNIT_UNLOCK, unit);
 }
 
 } // namespace Corvane

@@ -28,6 +28,11 @@ struct CardOwner : Player {
             {std::pair("Mage", 7), {"Archer", 3}, {"Priest", 1}, {"Ballista", 12}})
             winnings.emplace_back(Item((std::string("Units/") + unit).c_str()), pieces);
         Service<IInventoryController>().ClaimReward(winnings, SaveUser::Later);
+        for (int joins = 0; joins < 3; ++joins) {
+            ComeTo("CardUnlocked");
+            Tap("Go on");
+        }
+        ComeTo("Hub");
         Tap("Cards");
         ComeTo("Cards");
     }
@@ -63,22 +68,27 @@ template <class Owner, const auto& Buttons> void Draw(const std::filesystem::pat
     Owner player;
     for (const char* button : Buttons) {
         player.Tap(button);
-        player.Wait(0.6);
+        player.Wait(1);
     }
     player.TakePicture(file);
 }
 
 constexpr std::array<const char*, 0> Collection{};
 constexpr std::array Traps{"Traps"};
-constexpr std::array Unit{"Mage", "Upgrade"};
-constexpr std::array GermanUnit{"Magier", "Upgrade"};
+constexpr std::array NewCard{"Mage", "Upgrade"};
+constexpr std::array GermanNewCard{"Magier", "Upgrade"};
+constexpr std::array Unit{"Mage", "Upgrade", "Go on"};
+constexpr std::array GermanUnit{"Magier", "Upgrade", "Go on"};
 constexpr std::array Weapon{"Weapons", "Twin Cannon"};
 
 const pictures::Register All{{"collection", Draw<English, Collection>},
     {"collection-slim", Draw<GermanSlim, Collection>}, {"collection-tablet", Draw<GermanTablet, Collection>},
     {"collection-traps", Draw<English, Traps>}, {"collection-unit", Draw<English, Unit>},
     {"collection-unit-slim", Draw<GermanSlim, GermanUnit>},
-    {"collection-unit-tablet", Draw<GermanTablet, GermanUnit>}, {"collection-weapon", Draw<English, Weapon>}};
+    {"collection-unit-tablet", Draw<GermanTablet, GermanUnit>}, {"collection-weapon", Draw<English, Weapon>},
+    {"collection-new-card", Draw<English, NewCard>},
+    {"collection-new-card-slim", Draw<GermanSlim, GermanNewCard>},
+    {"collection-new-card-tablet", Draw<GermanTablet, GermanNewCard>}};
 
 } // namespace
 } // namespace Corvane

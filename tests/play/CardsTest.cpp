@@ -1,7 +1,9 @@
+#include "battle/agents/units/WeaponUnit.h"
+#include "battle/run/StagePlayer.h"
 #include "cards/CardService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/items/UnitInventory.h"
-#include "play/Player.h"
+#include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
 namespace {
@@ -13,12 +15,17 @@ ItemSettingsID Item(const char* path)
     return id;
 }
 
-struct CardReader : Player {
+struct CardReader : StagePlayer {
+    void ComeTo(const char* scenery)
+    {
+        WaitUntil(
+            [&] { return Scenery() == scenery && Service<ISceneryService>().IsTopSceneryReady(); }, scenery);
+        Wait(0.5);
+    }
     void TapAndCome(const char* button, const char* scenery)
     {
         Tap(button);
-        WaitUntil([&] { return Scenery() == scenery; }, scenery);
-        Wait(1);
+        ComeTo(scenery);
     }
     IInventoryController& Items() const { return Service<IInventoryController>(); }
 };
@@ -36,8 +43,9 @@ TEST(PlayCards, RaisesAHeroOfTheCollection)
     player.Wait(1);
     EXPECT_EQ(player.Scenery(), "Cards") << "which is all there is to say yet";
     player.TapAndCome("Mage", "UnitCard");
-    player.Tap("Upgrade");
-    player.Wait(1);
+    player.TapAndCome("Upgrade", "CardUnlocked");
+    EXPECT_TRUE(player.Sees("Wildfire")) << "the new level brings it";
+    player.TapAndCome("Go on", "UnitCard");
     EXPECT_EQ(player.Service<CardService>().GetCard(UnitSettingId(mage.GetGuid()))->GetLevel(), 2);
     EXPECT_EQ(player.Items().GetItemsCountByID(coins), coinsBefore - 70);
     EXPECT_TRUE(player.Sees("3/4")) << "pieces, one of them from the start";
@@ -71,6 +79,37 @@ TEST(PlayCards, MakesABoostBetterForAllLaterBattles)
     player.Wait(1);
     EXPECT_EQ(player.Items().GetItemsCountByID(dust), 2);
     player.TapAndCome("Back", "UnitCard");
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayCards, TakesAnotherWeaponToTheBattle)
+{
+    CardReader player;
+    auto& cards = player.Service<ICardService>();
+    const int ballista = cards.GetEquipped();
+    player.Items().ClaimReward({{Item("Tokens/Twin Cannon Token"), 1}}, SaveUser::Now);
+    player.ComeTo("CardUnlocked");
+    EXPECT_TRUE(player.Sees("Twin Cannon"));
+    player.TapAndCome("Go on", "Hub");
+
+    player.TapAndCome("Cards", "Cards");
+    player.Tap("Weapons");
+    player.Wait(0.5);
+    player.TapAndCome("Ballista", "UnitCard");
+    EXPECT_FALSE(player.Sees("Use")) << "it's the one in use";
+    player.Tap("Next");
+    player.Wait(0.5);
+    player.Tap("Use");
+    player.Wait(0.5);
+    EXPECT_NE(cards.GetEquipped(), ballista);
+    EXPECT_FALSE(player.Sees("Use"));
+
+    player.TapAndCome("Close", "Cards");
+    player.TapAndCome("Home", "Hub");
+    player.Begin();
+    player.WaitUntil([&] { return player.Weapon() != nullptr; }, "the weapon");
+    EXPECT_EQ(player.Weapon()->GetCacheKey(), cards.GetEquipped());
+    player.CloseGame();
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -5,6 +5,7 @@
 #include "engine/ui/ScrollView.h"
 #include "framework/IContext.h"
 #include "inventory/items/UnitInventory.h"
+#include "settings/scenes/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
@@ -41,10 +42,10 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
     FIELD(eng::Handle<eng::Object>, m_UnitCardContent);
     FIELD(eng::Handle<UnitCardWidget>, m_CardTemplate);
     FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
-    FIELD(ScenerySettingId, m_CardUpgradeScreen);
 
     const CardService* m_CardService = nullptr;
     ISceneryService* m_SceneryService = nullptr;
+    ScenerySettingId m_CardUpgradeScreen;
     UnitCardType m_Shown = UnitCardType::Hero;
     std::vector<UnitCardWidget*> m_UnitCardWidgets;
 
@@ -52,6 +53,8 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
     {
         m_CardService = context.Services().Require<CardService>();
         m_SceneryService = context.Services().Require<ISceneryService>();
+        m_CardUpgradeScreen
+            = context.Settings().Require<GameScenerySettingCollection>()->m_UpgradeUnitScenery;
         for (const eng::Handle<CardKindWidget>& kind : m_Kinds)
             kind->Clicked.add({this, &CardCollectionScreen::OnKindClicked});
     }
