@@ -45,7 +45,7 @@ void CardUpgradeService::OnStart(IContext& context)
     m_CardData = context.UserData().Require<CardData>();
 }
 
-int CardUpgradeService::GetRequiredLevel(const BonusAbilityAttributes& card)
+int CardUpgradeService::GetRequiredLevel(const BonusAbilitySetting& card)
 {
     return std::max(1, GetGateLevel(card));
 }
@@ -60,11 +60,17 @@ std::vector<SettingsID<BonusAbilityAttributes>> CardUpgradeService::GetCards(con
     std::vector<SettingsID<BonusAbilityAttributes>> cards;
     for (size_t i = 0; i < m_AllCards->GetChildCount(); ++i)
         if (const auto* card = dynamic_cast<const BonusAbilityAttributes*>(&(*m_AllCards)[i]);
-            card && card->m_Unit == unit && card->GetMaxUpgradeTier() > 0)
+            card && card->m_Unit == unit && card->ItemEnabled)
             cards.emplace_back(*card);
-    std::ranges::sort(cards, {},
-        [](const SettingsID<BonusAbilityAttributes>& card) { return GetRequiredLevel(*card.GetSettings()); });
-    return cards;
+    std::vector<std::tuple<bool, int, bool, size_t>> places; // the last one keeps the settings' order
+    for (size_t i = 0; i < cards.size(); ++i)
+        places.emplace_back(!IsUnlocked(*cards[i].operator->()), GetRequiredLevel(*cards[i].operator->()),
+            cards[i]->IsElite, i);
+    std::ranges::sort(places);
+    std::vector<SettingsID<BonusAbilityAttributes>> sorted;
+    for (const auto& place : places)
+        sorted.push_back(cards[std::get<size_t>(place)]);
+    return sorted;
 }
 
 int CardUpgradeService::GetTier(const BonusAbilityAttributes& card) const
@@ -72,9 +78,12 @@ int CardUpgradeService::GetTier(const BonusAbilityAttributes& card) const
     return card.GetUpgradeTier(*m_Context);
 }
 
-bool CardUpgradeService::IsUnlocked(const BonusAbilityAttributes& card) const
+bool CardUpgradeService::IsUnlocked(const BonusAbilitySetting& card) const
 {
-    const UnitInventoryItem* unit = card.m_Unit.IsEmpty() ? nullptr : m_CardService->GetCard(card.m_Unit);
+    const UnitSettingId id = card.GetUnit();
+    if (id.IsEmpty())
+        return true;
+    const UnitInventoryItem* unit = m_CardService->GetCard(id);
     return unit && unit->IsUnlocked() && unit->GetLevel() >= GetRequiredLevel(card);
 }
 
@@ -87,11 +96,10 @@ ItemList CardUpgradeService::GetPrice(const BonusAbilityAttributes& card) const
         return {};
     const CardUpgradeCost& cost = card.m_UpgradeTiers[static_cast<size_t>(tier)].m_Cost;
     const int amount = m_Settings->GetAmount(cost);
-    const auto element = std::ranges::find(
-        m_Settings->Elements, card.m_Unit->m_ElementType, &CardUpgradeElementCurrencies::Element);
-    if (amount < 1 || element == m_Settings->Elements.end())
+    const CardUpgradeCurrencies* element = m_Settings->GetElementCurrencies(card.m_Unit->m_ElementType);
+    if (amount < 1 || !element)
         return {};
-    const ItemSettingsID& own = element->Currencies.GetCurrency(cost.Tier);
+    const ItemSettingsID& own = element->GetCurrency(cost.Tier);
     const ItemSettingsID& universal = m_Settings->Universal.GetCurrency(cost.Tier);
     if (!own.IsValid() || !universal.IsValid() || own == universal)
         return {};
@@ -119,6 +127,7 @@ bool CardUpgradeService::Upgrade(const BonusAbilityAttributes& card)
     m_CardData->SetBonusAbilityUpgradeTier(
         card, GetTier(card) + 1); // first: whoever hears of the payment sees it
     m_InventoryController->Consume(price, SaveUser::Now, {"upgrades", "cards"});
+    Changed.tell();
     return true;
 }
 

@@ -24,6 +24,9 @@ struct CardOwner : Player {
         eng::Texts::current().setLanguage(language);
         ItemList winnings{{Item("Currencies/Coins"), 2400}, {Item("Tokens/Lumberjack Token"), 1},
             {Item("Tokens/Spikes Token"), 1}, {Item("Tokens/Twin Cannon Token"), 1}};
+        for (const char* substance :
+            {"Metal Dust", "Fire Dust", "Light Dust", "Stardust", "Light Shard", "Metal Orb"})
+            winnings.emplace_back(Item((std::string("Currencies/") + substance).c_str()), 13);
         for (const auto& [unit, pieces] :
             {std::pair("Mage", 7), {"Archer", 3}, {"Priest", 1}, {"Ballista", 12}})
             winnings.emplace_back(Item((std::string("Units/") + unit).c_str()), pieces);
@@ -79,6 +82,14 @@ constexpr std::array NewCard{"Mage", "Upgrade"};
 constexpr std::array GermanNewCard{"Magier", "Upgrade"};
 constexpr std::array Unit{"Mage", "Upgrade", "Go on"};
 constexpr std::array GermanUnit{"Magier", "Upgrade", "Go on"};
+constexpr std::array Boosts{"Priest", "All cards"};
+constexpr std::array GermanBoosts{"Priester", "All cards"};
+constexpr std::array Tiers{"Priest", "All cards", "Loud Prayer"};
+constexpr std::array GermanTiers{"Priester", "All cards", "Lautes Gebet"};
+constexpr std::array Chain{"Priest", "All cards", "Wandering Light", "Show chain"};
+constexpr std::array GermanChain{"Priester", "All cards", "Wanderndes Licht", "Show chain"};
+constexpr std::array Fusion{"Priest", "All cards", "Dust", "More"};
+constexpr std::array GermanFusion{"Priester", "All cards", "Dust", "More"};
 constexpr std::array Weapon{"Weapons", "Twin Cannon"};
 
 const pictures::Register All{{"collection", Draw<English, Collection>},
@@ -86,6 +97,14 @@ const pictures::Register All{{"collection", Draw<English, Collection>},
     {"collection-traps", Draw<English, Traps>}, {"collection-unit", Draw<English, Unit>},
     {"collection-unit-slim", Draw<GermanSlim, GermanUnit>},
     {"collection-unit-tablet", Draw<GermanTablet, GermanUnit>}, {"collection-weapon", Draw<English, Weapon>},
+    {"collection-boosts", Draw<English, Boosts>}, {"collection-boosts-slim", Draw<GermanSlim, GermanBoosts>},
+    {"collection-boosts-tablet", Draw<GermanTablet, GermanBoosts>},
+    {"collection-tiers", Draw<English, Tiers>}, {"collection-tiers-slim", Draw<GermanSlim, GermanTiers>},
+    {"collection-tiers-tablet", Draw<GermanTablet, GermanTiers>}, {"collection-chain", Draw<English, Chain>},
+    {"collection-chain-slim", Draw<GermanSlim, GermanChain>},
+    {"collection-chain-tablet", Draw<GermanTablet, GermanChain>},
+    {"collection-fusion", Draw<English, Fusion>}, {"collection-fusion-slim", Draw<GermanSlim, GermanFusion>},
+    {"collection-fusion-tablet", Draw<GermanTablet, GermanFusion>},
     {"collection-new-card", Draw<English, NewCard>},
     {"collection-new-card-slim", Draw<GermanSlim, GermanNewCard>},
     {"collection-new-card-tablet", Draw<GermanTablet, GermanNewCard>}};

@@ -82,6 +82,43 @@ TEST(PlayCards, MakesABoostBetterForAllLaterBattles)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayCards, FusesDustIntoShardsForTheNextTier)
+{
+    CardReader player;
+    const ItemSettingsID dust = Item("Currencies/Light Dust"), shards = Item("Currencies/Light Shard");
+    player.Items().ClaimReward({{dust, 38}}, SaveUser::Now);
+
+    player.TapAndCome("Cards", "Cards");
+    player.TapAndCome("Priest", "UnitCard");
+    player.TapAndCome("All cards", "UpgradeCards");
+    player.TapAndCome("Loud Prayer", "CardTiers");
+    EXPECT_TRUE(player.Sees("Loud Prayer IV")) << "what it can become";
+    player.Tap("Upgrade it");
+    player.Wait(1);
+    player.Tap("Upgrade it"); // takes shards
+    player.Wait(1);
+    EXPECT_FALSE(player.Sees("Loud Prayer")) << "it is Loud Prayer II";
+    player.TapAndCome("Close", "UpgradeCards");
+
+    player.TapAndCome("Dust", "Fusion");
+    for (int i = 0; i < 4; ++i) {
+        player.Tap("More");
+        player.Wait(0.3);
+    }
+    player.Tap("Do fuse");
+    player.Wait(1);
+    EXPECT_EQ(player.Items().GetItemsCountByID(dust), 3);
+    EXPECT_EQ(player.Items().GetItemsCountByID(shards), 5);
+    player.TapAndCome("Back", "UpgradeCards");
+    player.Tap("Upgrade");
+    player.Wait(1.5);
+    EXPECT_TRUE(player.Sees("Loud Prayer III"));
+    player.TapAndCome("Wandering Light", "CardTiers");
+    player.TapAndCome("Show chain", "CardChain");
+    EXPECT_TRUE(player.Sees("Sunrise"));
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(PlayCards, TakesAnotherWeaponToTheBattle)
 {
     CardReader player;

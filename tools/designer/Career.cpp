@@ -10,6 +10,7 @@
 #include "cards/CardService.h"
 #include "cards/CardUpgradeService.h"
 #include "cards/CharacterInventoryService.h"
+#include "cards/ElementFusionService.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
@@ -69,6 +70,8 @@ private:
     void OpenChestsOfInventory() const;
     void Spend() const;
     bool BuyOneUpgrade() const;
+    bool UpgradeBonus(const BonusAbilityAttributes& card) const;
+    void Fuse(const InventoryItemCreateData& wanted) const;
 
     const SaveFolder m_Folder;
     eng::Engine m_Engine;
@@ -246,7 +249,7 @@ bool Career::BuyOneUpgrade() const
             if (!card.GetSettings<BaseUnitSetting>()->ReachedMaxLevel(card.GetLevel()) && cards.LevelUp(uid))
                 bought = true;
             for (const auto& bonus : bonuses.GetCards(UnitSettingId(card.GetSettingsID().GetGuid())))
-                if (bonuses.Upgrade(*bonus.operator->()))
+                if (UpgradeBonus(*bonus.operator->()))
                     bought = true;
         }
     for (const EquipmentSlotType slot : AllEquipmentSlots)
@@ -260,6 +263,35 @@ bool Career::BuyOneUpgrade() const
     if (castle.CanUpgradeCastle() && castle.UpgradeCastle())
         bought = true;
     return bought;
+}
+
+bool Career::UpgradeBonus(const BonusAbilityAttributes& card) const
+{
+    auto& bonuses = Service<CardUpgradeService>();
+    if (bonuses.IsUnlocked(card))
+        for (const InventoryItemCreateData& part : bonuses.GetPrice(card))
+            Fuse(part);
+    return bonuses.Upgrade(card);
+}
+
+/// Makes what is missing out of the grade below, if there is enough of that.
+void Career::Fuse(const InventoryItemCreateData& wanted) const
+{
+    const int missing = wanted.Count - Service<IInventoryController>().GetItemsCountByID(wanted.Sid);
+    if (missing < 1)
+        return;
+    auto& fusion = Service<ElementFusionService>();
+    const auto& settings = *SettingsManager::Get<CardUpgradeSettings>();
+    std::vector<CardUpgradeCurrencies> sets{settings.Universal};
+    for (const CardUpgradeElementCurrencies& element : settings.Elements)
+        sets.push_back(element.Currencies);
+    for (const CardUpgradeCurrencies& set : sets)
+        for (const ItemSettingsID& source : {set.Tier1, set.Tier2})
+            if (const auto conversion = fusion.GetConversion(source);
+                conversion && conversion->Target == wanted.Sid) {
+                Fuse({source, missing * conversion->Recipe.InputAmount});
+                fusion.Fuse(source, missing);
+            }
 }
 
 } // namespace

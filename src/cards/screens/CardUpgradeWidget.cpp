@@ -25,10 +25,7 @@ void CardUpgradeWidget::Refresh()
     m_Card->SetCard(card);
     const bool isUnlocked = m_CardUpgradeService->IsUnlocked(card);
     const ItemList price = m_CardUpgradeService->GetPrice(card);
-    m_LockedGroup->setActive(!isUnlocked);
-    m_UnlockText->SetText(m_UnlockAtText.GetTranslationFormatted(
-        card.m_Unit->GetItemName(), CardUpgradeService::GetRequiredLevel(card)));
-    m_MaxGroup->setActive(isUnlocked && price.empty());
+    m_MaxGroup->setActive(isUnlocked && price.empty() && card.GetMaxUpgradeTier() > 0);
     m_Price->SetPrice(isUnlocked ? price : ItemList());
     m_UpgradeButton->object().setActive(isUnlocked && !price.empty());
     m_UpgradeButton->setInteractable(m_CardUpgradeService->CanUpgrade(card));
@@ -36,10 +33,8 @@ void CardUpgradeWidget::Refresh()
 
 void CardUpgradeWidget::OnUpgradeClicked()
 {
-    if (!m_CardUpgradeService->Upgrade(*m_Setting.operator->()))
-        return;
-    PlayUpgrade();
-    Upgraded.tell();
+    if (m_CardUpgradeService->Upgrade(*m_Setting.operator->()))
+        PlayUpgrade();
 }
 
 /// The new name slams down, and the text below it shakes.

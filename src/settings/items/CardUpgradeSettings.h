@@ -3,6 +3,8 @@
 #include "inventory/InventoryItemCreateData.h"
 #include "settings/SettingIds.h"
 
+#include <algorithm>
+
 namespace Corvane {
 
 /// The three grades of what pays for better cards: dust, shards, orbs.
@@ -45,6 +47,11 @@ public:
     FIELD(CardUpgradeCurrencies, Universal); // makes up for what the element's own one lacks
     FIELD(std::vector<CardUpgradeElementCurrencies>, Elements);
 
+    const CardUpgradeCurrencies* GetElementCurrencies(const ElementSettingId& element) const // may be none
+    {
+        const auto found = std::ranges::find(Elements, element, &CardUpgradeElementCurrencies::Element);
+        return found == Elements.end() ? nullptr : &found->Currencies;
+    }
     int GetAmount(const CardUpgradeCost& cost) const
     {
         return cost.OverrideAmount                        ? cost.Amount

@@ -2,6 +2,7 @@
 #include "abilities/attributes/BonusAttributeSetting.h"
 #include "abilities/attributes/SetupAttributeSettings.h"
 #include "abilities/bonus/CardFixture.h"
+#include "abilities/bonus/CardUnlockGraph.h"
 #include "abilities/bonus/ConditionBonusAbilityTier.h"
 #include "abilities/bonus/ConditionHasBonusAbilityActive.h"
 #include "abilities/bonus/HeroCardLookupService.h"
@@ -169,6 +170,45 @@ TEST_F(CardFixture, KnowsWhichCardsOpenEachOther)
     EXPECT_EQ(lookup.GetUnlockType(alone), CardUnlockType::None);
     EXPECT_EQ(lookup.GetCardsAfter(own), HeroCardLookupService::Cards{&next});
     EXPECT_EQ(lookup.GetCardsForHero(archer.GetGuid()).size(), 5u);
+}
+
+TEST_F(CardFixture, LaysOutCardsBelowThoseThatOpenThem)
+{
+    const BaseUnitSetting& archer = AddUnit("Archer");
+    const auto add
+        = [&](const char* name, std::initializer_list<const BonusAbilitySetting*> parents) -> auto& {
+        auto& card = AddCard<BonusAbilityAttributes>(name, archer);
+        auto all = std::make_shared<ANDCondition>();
+        for (const BonusAbilitySetting* parent : parents) {
+            auto active = std::make_unique<ConditionHasBonusAbilityActive>();
+            active->m_BonusAbility = *parent;
+            all->m_Operands.push_back(std::move(active));
+        }
+        card.ActivationCondition = all;
+        return card;
+    };
+    const auto& mage = AddCard<BonusAbilitySpawnUnit>("Mage", AddUnit("Mage"));
+    const auto& first = add("First", {});
+    const auto& second = add("Second", {&first});
+    add("Combo", {&first, &second, &mage});
+    const auto& other = add("Other", {&mage});
+    auto& egg = add("Egg", {});
+    egg.ActivationCondition = add("Like the egg", {&add("Hen", {&egg})}).ActivationCondition;
+
+    const auto rows = [&](const BonusAbilitySetting& card) {
+        const CardUnlockGraph graph(Game.Service<HeroCardLookupService>(), card);
+        std::vector<BonusAbilities> cards(graph.RowCount());
+        for (const CardUnlockGraph::Node& node : graph.Nodes())
+            cards[node.Row].emplace_back(*node.Card);
+        std::string text = graph.HasCycle() ? "round" : "";
+        for (const BonusAbilities& row : cards)
+            text += "/" + Names(row);
+        return text;
+    };
+    EXPECT_EQ(rows(second), "/First Mage/Second/Combo");
+    EXPECT_EQ(rows(mage), "/Mage") << "not all that needs her";
+    EXPECT_EQ(rows(other), "/Mage/Other");
+    EXPECT_EQ(rows(egg).substr(0, 5), "round") << "each has a row, and nothing hangs";
 }
 
 TEST_F(CardFixture, BonusesActOnTheirTargetUntilTheRunEnds)

@@ -29,9 +29,8 @@ void CardPreviewItemWidget::Initialize(IContext& context)
     m_HeroCardLookupService = context.Services().Require<HeroCardLookupService>();
 }
 
-void CardPreviewItemWidget::SetCard(const BonusAbilitySetting& card)
+void CardPreviewItemWidget::SetCard(const BonusAbilitySetting& card, int upgradeTier)
 {
-    const int upgradeTier = card.GetUpgradeTier(*m_Context);
     ShowRarity(m_RarityBlocks, card.ItemRarity);
     const int pips = card.ItemRarity.IsValid() ? card.ItemRarity->SortOrder : 0;
     for (size_t i = 0; i < m_RarityPips.size(); ++i)

@@ -29,7 +29,8 @@ class CardPreviewItemWidget final : public ScreenWidget, public IInitializeWithC
 
 public:
     void Initialize(IContext& context) override;
-    void SetCard(const BonusAbilitySetting& card);
+    void SetCard(const BonusAbilitySetting& card) { SetCard(card, card.GetUpgradeTier(*m_Context)); }
+    void SetCard(const BonusAbilitySetting& card, int upgradeTier); // as it is, or would be, at that one
 
 private:
     IContext* m_Context = nullptr;

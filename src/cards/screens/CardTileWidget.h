@@ -1,0 +1,34 @@
+#pragma once
+
+#include "abilities/bonus/screens/CardPreviewItemWidget.h"
+#include "ui/widgets/GuiButton.h"
+
+namespace Corvane {
+
+class CardUpgradeService;
+
+/// A card of battles outside of them: one that its unit hasn't opened yet tells when it does.
+class CardTileWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(CardTileWidget, ScreenWidget)
+    FIELD(eng::Handle<CardPreviewItemWidget>, m_Card);
+    FIELD(eng::Handle<eng::Object>, m_LockedGroup);
+    FIELD(eng::Handle<TextHandler>, m_UnlockText);
+    FIELD(LocalizedTermId, m_UnlockAtText); // {0}: the unit, {1}: its level that opens the card
+    FIELD(eng::Handle<eng::Object>, m_SelectedGroup);
+    FIELD(eng::Handle<GuiButton>, m_CardButton);
+
+public:
+    void SetCard(const BonusAbilitySetting& card);
+    const BonusAbilitySettingId& GetCard() const { return m_Setting; }
+    void SetSelected(bool selected) { m_SelectedGroup->setActive(selected); }
+    eng::Notice<CardTileWidget&> Clicked;
+
+private:
+    void Initialize(IContext& context) override;
+    void OnClicked() { Clicked.tell(*this); }
+
+    const CardUpgradeService* m_CardUpgradeService = nullptr;
+    BonusAbilitySettingId m_Setting;
+};
+
+} // namespace Corvane
