@@ -82,6 +82,7 @@ constexpr std::array NewCard{"Mage", "Upgrade"};
 constexpr std::array GermanNewCard{"Magier", "Upgrade"};
 constexpr std::array Unit{"Mage", "Upgrade", "Go on"};
 constexpr std::array GermanUnit{"Magier", "Upgrade", "Go on"};
+constexpr std::array Commons{"Boosts"};
 constexpr std::array Boosts{"Priest", "All cards"};
 constexpr std::array GermanBoosts{"Priester", "All cards"};
 constexpr std::array Tiers{"Priest", "All cards", "Loud Prayer"};
@@ -94,7 +95,7 @@ constexpr std::array Weapon{"Weapons", "Twin Cannon"};
 
 const pictures::Register All{{"collection", Draw<English, Collection>},
     {"collection-slim", Draw<GermanSlim, Collection>}, {"collection-tablet", Draw<GermanTablet, Collection>},
-    {"collection-traps", Draw<English, Traps>}, {"collection-unit", Draw<English, Unit>},
+    {"collection-all-boosts", Draw<English, Commons>}, {"collection-traps", Draw<English, Traps>}, {"collection-unit", Draw<English, Unit>},
     {"collection-unit-slim", Draw<GermanSlim, GermanUnit>},
     {"collection-unit-tablet", Draw<GermanTablet, GermanUnit>}, {"collection-weapon", Draw<English, Weapon>},
     {"collection-boosts", Draw<English, Boosts>}, {"collection-boosts-slim", Draw<GermanSlim, GermanBoosts>},

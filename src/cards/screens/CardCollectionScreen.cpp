@@ -1,6 +1,8 @@
+#include "abilities/bonus/HeroCardLookupService.h"
 #include "cards/CardMessages.h"
 #include "cards/CardService.h"
 #include "cards/screens/CardItem.h"
+#include "cards/screens/CardTileWidget.h"
 #include "cards/screens/UnitCardWidget.h"
 #include "engine/ui/ScrollView.h"
 #include "framework/IContext.h"
@@ -15,7 +17,7 @@ namespace Corvane {
 /// One kind of cards, with how many of them the player has.
 class CardKindWidget final : public eng::Component {
     DESCRIBED(CardKindWidget, eng::Component)
-    FIELD(UnitCardType, m_UnitCardType) = UnitCardType::Hero;
+    FIELD(UnitCardType, m_UnitCardType) = UnitCardType::None; // none: the boosts that help everybody
     FIELD(eng::Handle<GuiButton>, m_Button);
     FIELD(eng::Handle<eng::Object>, m_Open); // seen while its cards are shown
     FIELD(eng::Handle<TextHandler>, m_UnlockedText);
@@ -34,16 +36,19 @@ private:
     void OnClicked() { Clicked.tell(*this); }
 };
 
-/// All heroes, weapons and traps that players can get, kind by kind. A tap on one that they have opens its
-/// card.
+/// All heroes, weapons and traps that players can get, kind by kind, and the boosts that belong to none of them.
+/// A tap on a unit that they have opens its card.
 class CardCollectionScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(CardCollectionScreen, SimpleScreen)
     FIELD(std::vector<eng::Handle<CardKindWidget>>, m_Kinds);
     FIELD(eng::Handle<eng::Object>, m_UnitCardContent);
     FIELD(eng::Handle<UnitCardWidget>, m_CardTemplate);
+    FIELD(eng::Handle<eng::Object>, m_BoostContent); // cards of no unit
+    FIELD(eng::Handle<CardTileWidget>, m_BoostTemplate);
     FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
 
     const CardService* m_CardService = nullptr;
+    const HeroCardLookupService* m_LookupService = nullptr;
     ISceneryService* m_SceneryService = nullptr;
     ScenerySettingId m_CardUpgradeScreen;
     UnitCardType m_Shown = UnitCardType::Hero;
@@ -52,6 +57,7 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
     void Initialize(IContext& context) override
     {
         m_CardService = context.Services().Require<CardService>();
+        m_LookupService = context.Services().Require<HeroCardLookupService>();
         m_SceneryService = context.Services().Require<ISceneryService>();
         m_CardUpgradeScreen
             = context.Settings().Require<GameScenerySettingCollection>()->m_UpgradeUnitScenery;
@@ -90,11 +96,16 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
     void ShowCards()
     {
         using Unlocked = CardService::Unlocked;
+        const HeroCardLookupService::Cards boosts = m_LookupService->GetCardsForHero({});
         for (const eng::Handle<CardKindWidget>& kind : m_Kinds) {
             kind->SetOpen(kind->Type() == m_Shown);
-            kind->SetCounts(m_CardService->GetCompleteCardList(kind->Type(), Unlocked::Only).size(),
-                m_CardService->GetCompleteCardList(kind->Type(), Unlocked::Any).size());
+            if (kind->Type() == UnitCardType::None)
+                kind->SetCounts(boosts.size(), boosts.size());
+            else
+                kind->SetCounts(m_CardService->GetCompleteCardList(kind->Type(), Unlocked::Only).size(),
+                    m_CardService->GetCompleteCardList(kind->Type(), Unlocked::Any).size());
         }
+        ShowBoosts(m_Shown == UnitCardType::None ? boosts : HeroCardLookupService::Cards());
         const std::vector<int> cards = m_CardService->GetCompleteCardList(m_Shown, Unlocked::Any);
         m_UnitCardWidgets = PopulateChildWidgets(
             *m_UnitCardContent, *m_CardTemplate, cards.size(), Widgets(), Surplus::Hide);
@@ -105,6 +116,16 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
             m_UnitCardWidgets[i]->Clicked().clear();
             m_UnitCardWidgets[i]->Clicked().add({this, &CardCollectionScreen::OnCardClicked});
         }
+    }
+
+    void ShowBoosts(const HeroCardLookupService::Cards& boosts)
+    {
+        m_BoostContent->setActive(!boosts.empty());
+        m_UnitCardContent->setActive(boosts.empty());
+        const std::vector<CardTileWidget*> tiles = PopulateChildWidgets(
+            *m_BoostContent, *m_BoostTemplate, boosts.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < boosts.size(); ++i)
+            tiles[i]->SetCard(*boosts[i]);
     }
 
     void OnCardClicked(BasicCardWidget& card)
