@@ -95,8 +95,8 @@ constexpr std::array Weapon{"Weapons", "Twin Cannon"};
 
 const pictures::Register All{{"collection", Draw<English, Collection>},
     {"collection-slim", Draw<GermanSlim, Collection>}, {"collection-tablet", Draw<GermanTablet, Collection>},
-    {"collection-all-boosts", Draw<English, Commons>}, {"collection-traps", Draw<English, Traps>}, {"collection-unit", Draw<English, Unit>},
-    {"collection-unit-slim", Draw<GermanSlim, GermanUnit>},
+    {"collection-all-boosts", Draw<English, Commons>}, {"collection-traps", Draw<English, Traps>},
+    {"collection-unit", Draw<English, Unit>}, {"collection-unit-slim", Draw<GermanSlim, GermanUnit>},
     {"collection-unit-tablet", Draw<GermanTablet, GermanUnit>}, {"collection-weapon", Draw<English, Weapon>},
     {"collection-boosts", Draw<English, Boosts>}, {"collection-boosts-slim", Draw<GermanSlim, GermanBoosts>},
     {"collection-boosts-tablet", Draw<GermanTablet, GermanBoosts>},

@@ -36,8 +36,8 @@ private:
     void OnClicked() { Clicked.tell(*this); }
 };
 
-/// All heroes, weapons and traps that players can get, kind by kind, and the boosts that belong to none of them.
-/// A tap on a unit that they have opens its card.
+/// All heroes, weapons and traps that players can get, kind by kind, and the boosts that belong to none of
+/// them. A tap on a unit that they have opens its card.
 class CardCollectionScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(CardCollectionScreen, SimpleScreen)
     FIELD(std::vector<eng::Handle<CardKindWidget>>, m_Kinds);
