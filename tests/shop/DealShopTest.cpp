@@ -88,6 +88,7 @@ TEST_F(DealShopTest, WhoBuysAllGetsOthersSoonerOrLater)
         SCOPED_TRACE(eng::nameOf(c.Behaviour));
         shop.m_BuyAllBehaviour = c.Behaviour;
         BuyAll();
+        EXPECT_EQ(system.UpdateSystem(shop), c.Behaviour != BuyAllBehaviour::Wait) << "the screen asks";
         const auto isNew = [&] {
             const auto products = Update();
             return purchases.CanBuyProduct(products.front()).Tier != nullptr;

@@ -46,17 +46,22 @@ bool DealShopSystem::UpdateSystem(const DealShopSettingId& shop)
     const eng::DateTime now = m_TimeService->Now(), end = system.m_EndTime;
     if (shop->m_BuyAllBehaviour != BuyAllBehaviour::Wait && now < end && IsAllBought(system))
         system.m_EndTime = std::min(end, shop->GetEndOfAllBought(now));
-    if (now >= system.m_EndTime) {
+    if (now >= system.m_EndTime)
         Roll(system, now);
-    } else if (system.m_EndTime != end) {
-        for (const ShopProductSettingsId& product : system.m_CurrentRotation)
-            m_PurchaseService->SetProductPriceTier(
-                product, m_PurchaseService->GetNumberOfPriceTiers(product).Bought, system.m_EndTime);
-    }
-    if (system.m_EndTime == end)
+    else if (system.m_EndTime != end)
+        SellUntilEnd(system);
+    else
         return false;
     m_Data->Save(true);
     return true;
+}
+
+/// What was bought is back with the others.
+void DealShopSystem::SellUntilEnd(const DealShopSystemData& system) const
+{
+    for (const ShopProductSettingsId& product : system.m_CurrentRotation)
+        m_PurchaseService->SetProductPriceTier(
+            product, m_PurchaseService->GetNumberOfPriceTiers(product).Bought, system.m_EndTime);
 }
 
 bool DealShopSystem::IsAllBought(const DealShopSystemData& system) const

@@ -20,6 +20,7 @@ public:
 
 private:
     bool IsAllBought(const DealShopSystemData& system) const;
+    void SellUntilEnd(const DealShopSystemData& system) const;
     void Roll(DealShopSystemData& system, eng::DateTime now);
     ShopProductSettingsId Draw(const DealShopSetting& shop, DealShopSystemData& system) const;
 
