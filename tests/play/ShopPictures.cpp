@@ -1,5 +1,6 @@
 #include "Pictures.h"
 #include "engine/text/Texts.h"
+#include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "play/Player.h"
 #include "shop/IPurchaseService.h"
@@ -17,6 +18,13 @@ template <class Id> Id Named(const std::string& path)
     return id;
 }
 
+/// A platform's store that is open, unlike ours.
+struct OpenStore final : IStoreWrapper {
+    bool CanBuyProduct(std::string_view) const override { return true; }
+    std::string GetStorePrice(std::string_view) const override { return "1,99 €"; }
+    eng::Task<PurchaseStatus> PurchaseProduct(std::string) override { co_return PurchaseStatus::None; }
+};
+
 struct Customer : Player {
     Customer(eng::Int2 size, const char* language)
         : Player(Phone{.Size = size})
@@ -25,7 +33,9 @@ struct Customer : Player {
         WaitUntil([&] { return sceneries.IsTopSceneryReady(); }, "the first scenery");
         eng::Texts::current().setLanguage(language);
         Service<IInventoryController>().ClaimReward(
-            {{Named<ItemSettingsID>("Items/Currencies/Gems"), 320}}, SaveUser::Later);
+            {{Named<ItemSettingsID>("Items/Currencies/Gems"), 320},
+                {Named<ItemSettingsID>("Items/Currencies/Coins"), 200}},
+            SaveUser::Later);
     }
     void GoShopping()
     {
@@ -66,12 +76,12 @@ template <int Width, int Height> void DrawSoldOut(const std::filesystem::path& f
     customer.TakePicture(file.parent_path() / (file.stem().string() + "-below.png"));
 }
 
-void DrawQuestion(const std::filesystem::path& file)
+void DrawQuestion(const std::filesystem::path& file, const char* product)
 {
     Customer customer({1080, 1920}, "en");
     customer.Root->GetContext().UserData().Require<ShopUserData>()->SetConfirmation(true);
     customer.Visit("Items/Currencies/Coins");
-    const eng::Task<PurchaseStatus> purchase = customer.Buy("Sack of Coins");
+    const eng::Task<PurchaseStatus> purchase = customer.Buy(product);
     customer.Wait(1);
     customer.TakePicture(file);
 }
@@ -80,20 +90,30 @@ void DrawLackingCoins(const std::filesystem::path& file)
 {
     Customer customer({1080, 1920}, "en");
     customer.Service<IInventoryController>().Consume(
-        {{Named<ItemSettingsID>("Items/Currencies/Coins"), 200}}, SaveUser::Later);
+        {{Named<ItemSettingsID>("Items/Currencies/Coins"), 400}}, SaveUser::Later);
     customer.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Castle"));
     customer.Wait(1);
     customer.TakePicture(file);
 }
 
+void DrawWithStore(const std::filesystem::path& file)
+{
+    auto& store = AllServiceMakers()["StoreWrapper"];
+    const eng::Subscription closes([&store, before = store] { store = before; });
+    store = []() -> std::unique_ptr<Locatable> { return std::make_unique<OpenStore>(); };
+    DrawShop<1080, 1920>(file, "en");
+}
+
 const pictures::Register All{
+    {"shop-with-store", DrawWithStore},
     {"shop-open", [](const auto& file) { DrawShop<1080, 1920>(file, "en"); }},
     {"shop-open-slim", [](const auto& file) { DrawShop<1080, 2520>(file, "de"); }},
     {"shop-open-tablet", [](const auto& file) { DrawShop<1536, 1920>(file, "de"); }},
     {"shop-sold-out", [](const auto& file) { DrawSoldOut<1080, 1920>(file, "en"); }},
     {"shop-sold-out-slim", [](const auto& file) { DrawSoldOut<1080, 2520>(file, "de"); }},
     {"shop-sold-out-tablet", [](const auto& file) { DrawSoldOut<1536, 1920>(file, "de"); }},
-    {"shop-question", DrawQuestion},
+    {"shop-question", [](const auto& file) { DrawQuestion(file, "Golden Chest"); }},
+    {"shop-question-long", [](const auto& file) { DrawQuestion(file, "Scroll Bundle"); }},
     {"shop-lacking-coins", DrawLackingCoins},
 };
 

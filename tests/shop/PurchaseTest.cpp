@@ -17,8 +17,9 @@ namespace {
 struct TestStore final : IStoreWrapper {
     static inline PurchaseStatus s_Answer = PurchaseStatus::Success;
     static inline bool s_IsLost = false; // nobody knows whether the player has paid
+    static inline bool s_IsReady = true;
 
-    bool CanBuyProduct(std::string_view) const override { return true; }
+    bool CanBuyProduct(std::string_view) const override { return s_IsReady; }
     std::string GetStorePrice(std::string_view) const override { return "1,99 €"; }
     eng::Task<PurchaseStatus> PurchaseProduct(std::string) override
     {
@@ -98,6 +99,18 @@ TEST_F(PurchaseTest, PricesMoveOnEndAndBeginAnew)
     EXPECT_EQ(shop.CanBuyProduct(id).Tier, &sword.m_PriceTiers[1]);
     shop.RemoveProductTierResetTime(id);
     EXPECT_EQ(shop.CanBuyProduct(id).Tier, &sword.m_PriceTiers[0]);
+}
+
+TEST_F(PurchaseTest, HidesWhatCantBeHadHere)
+{
+    EXPECT_TRUE(shop.IsOffered(id)) << "to look at, without a coin";
+    SetPrice(sword.m_PriceTiers[0], PriceType::InAppPurchase, 1, 0);
+    EXPECT_TRUE(shop.IsOffered(id));
+    TestStore::s_IsReady = false;
+    EXPECT_FALSE(shop.IsOffered(id));
+    TestStore::s_IsReady = true;
+    sword.m_AvailabilityCondition = std::make_unique<FalseCondition>();
+    EXPECT_FALSE(shop.IsOffered(id));
 }
 
 TEST_F(PurchaseTest, ADaysPricesEndAtMidnight)

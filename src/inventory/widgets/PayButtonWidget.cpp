@@ -14,7 +14,6 @@ void PayButtonWidget::Initialize(IContext& context)
     m_PurchaseService = context.Services().Require<IPurchaseService>();
     m_PurchaseService->ProductsChanged.add({this, &PayButtonWidget::Refresh});
     m_Button->SetListener({this, &PayButtonWidget::OnClicked});
-    m_HasCurrencyColor = m_PriceText->GetColor();
 }
 
 void PayButtonWidget::SetPrice(const InventoryItemCreateData& price, const InventorySource& source)

@@ -20,7 +20,8 @@ class PayButtonWidget final : public ScreenWidget, public IInitializeWithContext
     FIELD(eng::Handle<GuiButton>, m_Button);
     FIELD(eng::Handle<eng::Image>, m_PriceIcon);
     FIELD(eng::Handle<TextHandler>, m_PriceText);
-    FIELD(eng::Colour, m_MissingCurrencyColor) { 1, 0.608f, 0.522f, 1 };
+    FIELD(eng::Colour, m_HasCurrencyColor) = eng::rgb(0xFFFBF0);
+    FIELD(eng::Colour, m_MissingCurrencyColor) = eng::rgb(0xFF9B85);
     FIELD(eng::Handle<eng::Block>, m_Face); // turns sky-blue for what costs nothing
     FIELD(ShopProductSettingsId, m_Product); // empty while the price is items
     FIELD(bool, m_ShowsSoldOut) = true; // and when it's back; otherwise the button hides
@@ -47,7 +48,6 @@ private:
     IInventoryController* m_InventoryController = nullptr;
     IPurchaseService* m_PurchaseService = nullptr;
     IShopService* m_ShopService = nullptr;
-    eng::Colour m_HasCurrencyColor;
     InventoryItemCreateData m_Price;
     InventorySource m_Source;
     ItemSettingsID m_Missing; // of the price
