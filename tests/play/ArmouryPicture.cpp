@@ -100,6 +100,10 @@ void DrawGearTablet(const std::filesystem::path& file)
 {
     DrawArmoury(file, Tablet, "de", {"Head", "Gem"});
 }
+void DrawRefining(const std::filesystem::path& file)
+{
+    DrawArmoury(file, Phone, "de", {"Gem", "Refine"});
+}
 void DrawMelting(const std::filesystem::path& file)
 {
     DrawArmoury(file, Phone, "en", {"Melt"});
@@ -125,9 +129,9 @@ const pictures::Register All{{"armoury-gems", DrawGems}, {"armoury-gems-slim", D
     {"armoury-gems-tablet", DrawGemsTablet}, {"armoury-sets", DrawSets}, {"armoury-overview", DrawOverview},
     {"armoury-characters", DrawCharacters}, {"armoury-characters-slim", DrawCharactersSlim},
     {"armoury-gear", DrawGear}, {"armoury-gear-slim", DrawGearSlim}, {"armoury-gear-tablet", DrawGearTablet},
-    {"armoury-melting", DrawMelting}, {"armoury-melted", DrawMelted}, {"armoury-jeweler", DrawJeweler},
-    {"armoury-jeweler-slim", DrawJewelerSlim}, {"armoury-jeweler-tablet", DrawJewelerTablet},
-    {"level-up", DrawLevelUp}};
+    {"armoury-refining", DrawRefining}, {"armoury-melting", DrawMelting}, {"armoury-melted", DrawMelted},
+    {"armoury-jeweler", DrawJeweler}, {"armoury-jeweler-slim", DrawJewelerSlim},
+    {"armoury-jeweler-tablet", DrawJewelerTablet}, {"level-up", DrawLevelUp}};
 
 } // namespace
 } // namespace Corvane

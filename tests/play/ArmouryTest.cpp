@@ -12,6 +12,19 @@
 namespace Corvane {
 namespace {
 
+/// One for the ring.
+int GiveGem(Player& player, const char* kind, const char* rarityName)
+{
+    ItemSettingsID gem;
+    gem.setText(std::string("Items/Gems/") + kind);
+    RaritySettingId rarity;
+    rarity.setText(std::string("Gameplay/Rarities/") + rarityName);
+    auto& inventory = player.Service<IInventoryController>();
+    const int uid = inventory.ClaimReward({{gem, 1, rarity}}, SaveUser::Now).GetFirstRewardUid();
+    dynamic_cast<GemInventoryItem&>(*inventory.GetItem(uid)).SetSlotType(EquipmentSlotType::Ring);
+    return uid;
+}
+
 TEST(PlayArmoury, NewPlayersHaveAllThatABattleTakes)
 {
     const Player player;
@@ -85,14 +98,8 @@ TEST(PlayArmoury, SetsGemsIntoGearAndMeltsTheRest)
         player.Wait(0.5);
     };
     const int64_t before = power();
-    ItemSettingsID ruby;
-    ruby.setText("Items/Gems/Ruby");
-    RaritySettingId common;
-    common.setText("Gameplay/Rarities/Common");
-    for (int i = 0; i < 6; ++i) {
-        const int uid = inventory.ClaimReward({{ruby, 1, common}}, SaveUser::Now).GetFirstRewardUid();
-        dynamic_cast<GemInventoryItem&>(*inventory.GetItem(uid)).SetSlotType(EquipmentSlotType::Ring);
-    }
+    for (int i = 0; i < 6; ++i)
+        GiveGem(player, "Ruby", "Common");
     open("Armoury", "Character");
     open("Ring", "Gear");
     player.Tap("Gem");
@@ -118,17 +125,60 @@ TEST(PlayArmoury, SetsGemsIntoGearAndMeltsTheRest)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayArmoury, AFullPieceOfGearAsksWhichGemShallGo)
+{
+    Player player;
+    auto& gear = player.Service<CharacterInventoryService>();
+    for (const char* kind : {"Ruby", "Topaz", "Garnet", "Emerald", "Fire Opal"})
+        gear.ReplaceGem(GiveGem(player, kind, "Common"), -1);
+    const int moonstone = GiveGem(player, "Moonstone", "Common");
+    const std::vector<int> before = gear.GetEquippedGems(EquipmentSlotType::Ring);
+    for (const char* button : {"Armoury", "Ring", "Gem", "Set in"}) {
+        player.Tap(button);
+        player.Wait(0.6);
+    }
+    EXPECT_EQ(gear.GetEquippedGems(EquipmentSlotType::Ring), before);
+    EXPECT_TRUE(player.Sees("Keep all"));
+    player.Tap("Socket"); // the first one
+    player.Wait(0.6);
+    EXPECT_EQ(gear.GetEquippedGems(EquipmentSlotType::Ring).front(), moonstone);
+    EXPECT_FALSE(player.Sees("Keep all"));
+    player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayArmoury, RefinesARareGemIntoAnotherKind)
+{
+    Player player;
+    auto& inventory = player.Service<IInventoryController>();
+    const ItemSettingsID kind = inventory.GetItem(GiveGem(player, "Ruby", "Legendary"))->GetSettingsID();
+    for (const char* button : {"Armoury", "Gem", "Refine", "Refine it"}) {
+        player.Tap(button);
+        player.Wait(0.8);
+    }
+    const std::vector<ItemPointer> gems = inventory.GetItems(ItemCategory::Gem);
+    ASSERT_EQ(gems.size(), 1u);
+    EXPECT_NE(gems.front()->GetSettingsID(), kind);
+    player.Tap("Refine it"); // the 50 gems of a new player were enough for one
+    player.Tap("Keep it");
+    player.Wait(0.8);
+    player.Tap("Set in");
+    player.Wait(0.6);
+    EXPECT_EQ(player.Service<CharacterInventoryService>().GetEquippedGems(EquipmentSlotType::Ring).front(),
+        gems.front()->ItemUID());
+    player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(PlayArmoury, EachSetKeepsItsGems)
 {
     Player player;
     auto& gear = player.Service<CharacterInventoryService>();
     auto& inventory = player.Service<IInventoryController>();
-    ItemSettingsID ruby, gems;
-    ruby.setText("Items/Gems/Ruby");
+    ItemSettingsID gems;
     gems.setText("Items/Currencies/Gems");
-    RaritySettingId common;
-    common.setText("Gameplay/Rarities/Common");
-    inventory.ClaimReward({{ruby, 1, common}, {gems, 1000}}, SaveUser::Now);
+    inventory.ClaimReward({{gems, 1000}}, SaveUser::Now);
+    GiveGem(player, "Ruby", "Common");
     const auto tap = [&](const char* button) {
         player.Tap(button);
         player.Wait(0.6);
@@ -187,15 +237,9 @@ TEST(PlayArmoury, GamblesAtTheJeweller)
     tap("Armoury");
     tap("Jeweller");
     EXPECT_EQ(player.Scenery(), "Character") << "he isn't there yet";
-    ItemSettingsID ruby;
-    ruby.setText("Items/Gems/Ruby");
-    RaritySettingId common;
-    common.setText("Gameplay/Rarities/Common");
     inventory.ClaimReward({{items.ExperienceID, 5000}}, SaveUser::Now);
-    for (int i = 0; i < 5; ++i) {
-        const int uid = inventory.ClaimReward({{ruby, 1, common}}, SaveUser::Now).GetFirstRewardUid();
-        dynamic_cast<GemInventoryItem&>(*inventory.GetItem(uid)).SetSlotType(EquipmentSlotType::Ring);
-    }
+    for (int i = 0; i < 5; ++i)
+        GiveGem(player, "Ruby", "Common");
     player.Wait(1.5); // until his crystal is there
     tap("Jeweller");
     tap("Take");
