@@ -5,22 +5,7 @@
 #include "game/GameServices.h"
 #include "userdata/IUser.h"
 
-#include <cstdlib>
-#include <filesystem>
-
 namespace Corvane {
-
-TestFolder::TestFolder()
-    : m_Path(std::filesystem::temp_directory_path() / "bastionfall-test-XXXXXX")
-{
-    if (!mkdtemp(m_Path.data()))
-        throw eng::Error(eng::ErrorKind::InputOutput, "can't make " + m_Path);
-}
-
-TestFolder::~TestFolder()
-{
-    std::filesystem::remove_all(m_Path);
-}
 
 TestGame::TestGame(std::string assets)
     : Engine({.utcTicks = eng::DateTime(2024, 5, 1, 12).ticks(),

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "TestFolder.h"
 #include "engine/app/Engine.h"
 #include "engine/data/DateTime.h"
 #include "framework/Context.h"
@@ -9,17 +10,6 @@
 #include <gtest/gtest.h>
 
 namespace Corvane {
-
-/// A folder of the test's own, gone with it.
-class TestFolder {
-public:
-    TestFolder();
-    ~TestFolder();
-    const std::string& Path() const { return m_Path; }
-
-private:
-    std::string m_Path;
-};
 
 /// The game without its scenes: all its services on an empty save, with settings as their classes make them,
 /// under a clock that stands until the test moves it. Only the world outside is a stand-in.

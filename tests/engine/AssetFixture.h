@@ -1,25 +1,24 @@
 #pragma once
 
 #include "Reports.h"
+#include "TestFolder.h"
 #include "engine/app/Engine.h"
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <fstream>
 
 namespace eng {
 
 /// An engine on an asset folder that the test fills.
 struct AssetFixture : testing::Test {
-    const std::filesystem::path folder = std::filesystem::path(testing::TempDir())
-        / testing::UnitTest::GetInstance()->current_test_info()->name();
+    const TestFolder home;
+    const std::filesystem::path folder = home.Path();
     std::optional<Engine> engine;
     std::optional<Reports> log;
 
     void SetUp() override
     {
-        std::filesystem::remove_all(folder);
         log.emplace();
         engine.emplace(EngineOptions{.files = {.assetFolder = folder}});
     }
@@ -27,7 +26,6 @@ struct AssetFixture : testing::Test {
     {
         engine.reset();
         log.reset();
-        std::filesystem::remove_all(folder);
     }
     void write(const std::string& path, const std::string& text) const
     {

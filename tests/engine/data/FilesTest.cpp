@@ -1,8 +1,7 @@
+#include "TestFolder.h"
 #include "engine/app/Engine.h"
 #include "engine/data/Preferences.h"
 
-#include <cstdlib>
-#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace {
@@ -11,11 +10,8 @@ using namespace eng;
 using namespace std::string_view_literals;
 
 struct FilesTest : testing::Test {
-    std::string root = [] {
-        std::string path = (std::filesystem::temp_directory_path() / "bastionfall-XXXXXX").string();
-        return std::string(mkdtemp(path.data()));
-    }();
-    ~FilesTest() override { std::filesystem::remove_all(root); }
+    const TestFolder home;
+    const std::string& root = home.Path();
 };
 
 TEST_F(FilesTest, RefusesNamesThatLeadOut)

@@ -1,12 +1,9 @@
 #include "engine/text/Texts.h"
 
+#include "TestFolder.h"
 #include "engine/base/Log.h"
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
-
-#include <filesystem>
-
-#include <unistd.h>
 
 using namespace eng;
 
@@ -16,8 +13,7 @@ namespace {
 class TextFolder {
 public:
     TextFolder()
-        : path(std::filesystem::temp_directory_path() / ("texts-" + std::to_string(::getpid())))
-        , data(path.string())
+        : data(home.Path())
     {
         data.makeFolder("texts/en");
         data.makeFolder("texts/de");
@@ -28,9 +24,8 @@ public:
         data.write("texts/de/a.json", R"({"BUY": )");
         data.write("texts/de/b.json", R"({"MASONS_DONE": "Die Mauer steht."})");
     }
-    ~TextFolder() { std::filesystem::remove_all(path); }
 
-    std::filesystem::path path;
+    const TestFolder home;
     DataFolder data;
 };
 
@@ -41,7 +36,7 @@ TEST(Texts, MergesTheFilesOfALanguage)
     std::vector<std::string> errors;
     const auto old = setLogListener([&](LogLevel, const std::string& text) { errors.push_back(text); });
     TextFolder folder;
-    const Folder assets(folder.path.string());
+    const Folder assets(folder.home.Path());
     Preferences preferences(folder.data);
     Texts texts(assets, preferences);
     struct Case {
@@ -66,7 +61,7 @@ TEST(Texts, MergesTheFilesOfALanguage)
 TEST(Texts, RemembersTheChosenLanguage)
 {
     TextFolder folder;
-    const Folder assets(folder.path.string());
+    const Folder assets(folder.home.Path());
     Preferences preferences(folder.data);
     {
         Texts texts(assets, preferences);
