@@ -87,21 +87,23 @@ void TutorialOverlay::Follow()
     const eng::Rect room = m_Buttons.front()->rectangle().parent()->area();
     if (m_Hole)
         m_Hole->SetPlace({low.x + room.x, low.y + room.y, high.x - low.x, high.y - low.y});
-    const eng::Rect pointedAt = m_Buttons[m_Buttons.size() / 2]->rectangle().areaInParent();
-    const bool pointsDown = m_Pointer && pointedAt.y < m_HandSize; // there is no room for a hand below
-    if (m_Pointer)
-        PointAt(pointedAt, pointsDown);
+    if (m_Pointer) {
+        const float reach = PointAt(m_Buttons[m_Buttons.size() / 2]->rectangle().areaInParent());
+        (reach > 0 ? high : low).y += reach;
+    }
     if (m_Speech)
-        SpeakBeside(low, high + eng::Vec2(0, pointsDown ? m_HandSize : 0), room.size());
+        SpeakBeside(low, high, room.size());
 }
 
-void TutorialOverlay::PointAt(const eng::Rect& target, bool down) const
+float TutorialOverlay::PointAt(const eng::Rect& target) const
 {
-    constexpr float FromEdge = 0.22f;
-    const float y = target.y + target.height * (down ? 1 - FromEdge : FromEdge);
+    const bool pointsDown = target.y < m_HandSize; // there is no room for a hand below
+    const float fromEdge = 0.22f * target.height, reach = std::max(m_HandSize - fromEdge, 0.f);
     m_Pointer->placeInParent(eng::Axis::Horizontal, target.centre().x, 0);
-    m_Pointer->placeInParent(eng::Axis::Vertical, y, 0);
-    m_Pointer->object().setLocalAngles(eng::Vec3(0, 0, down ? 180 : 0));
+    m_Pointer->placeInParent(
+        eng::Axis::Vertical, pointsDown ? target.top() - fromEdge : target.y + fromEdge, 0);
+    m_Pointer->object().setLocalAngles(eng::Vec3(0, 0, pointsDown ? 180 : 0));
+    return pointsDown ? reach : -reach;
 }
 
 void TutorialOverlay::SpeakBeside(eng::Vec2 low, eng::Vec2 high, eng::Vec2 room) const

@@ -35,7 +35,8 @@ private:
     eng::Task<> Animate();
     void OnProgressChange(float progress) override;
     void Follow(); // the targets, just before they are drawn: the screen below may move
-    void PointAt(const eng::Rect& target, bool down) const;
+    float PointAt(
+        const eng::Rect& target) const; // answers how far the hand reaches above it; negative: below
     void SpeakBeside(eng::Vec2 low, eng::Vec2 high, eng::Vec2 room) const;
 
     std::vector<eng::Handle<TutorialButtonObject>> m_Buttons;
