@@ -34,5 +34,25 @@ TEST(WallRuin, BreakOneAfterTheOtherAndStandAgainWhenMended)
     }
 }
 
+TEST(WallRuin, AnIgnoredHitMendsNothing)
+{
+    TestRange range;
+    auto& wall = range.Service<WallDefendedBase>();
+    struct Enemies : eng::Thing {
+        void Move(eng::Vec3) { ++Moved; }
+        int Moved = 0;
+    } enemies;
+    wall.StageHealed.add({&enemies, &Enemies::Move});
+    const auto hit = [&](double health) {
+        wall.AttackActionAgent().DirectResourceEffect(
+            SettingsManager::Get<GameplayCommonSetting>()->HealthResourceGroupId, health);
+        range.Advance(1);
+        EXPECT_EQ(wall.GetBrokenStages(), 1);
+    };
+    hit(-0.25 * static_cast<double>(wall.GetMaxHealth())); // just enough for the first stage
+    hit(0);
+    EXPECT_EQ(enemies.Moved, 0);
+}
+
 } // namespace
 } // namespace Corvane

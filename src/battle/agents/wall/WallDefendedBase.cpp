@@ -175,11 +175,9 @@ void WallDefendedBase::DamageReceived(const ResourceDamage& damage)
 
 void WallDefendedBase::OnHealthChanged()
 {
-    const float health = GetHealthPercentage();
     m_DamageBonus->UpdateHealth(GetCurrentHealth(), GetMaxHealth());
-    for (int restored = m_Ruin.RestoreAbove(health); restored > 0; --restored)
+    for (int restored = m_Ruin.SetHealth(GetHealthPercentage()); restored > 0; --restored)
         StageHealed.tell(DestinationForEnemies());
-    m_Ruin.BreakBelow(health);
     HealthChanged.tell();
 }
 

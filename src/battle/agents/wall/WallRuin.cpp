@@ -7,7 +7,7 @@ namespace Corvane {
 
 void WallRuin::Begin(WallDefendedBaseData* body)
 {
-    RestoreAbove(std::numeric_limits<float>::infinity());
+    SetHealth(std::numeric_limits<float>::infinity());
     m_Materials.clear();
     m_WallNextStage = m_NextToFall = 1;
     m_Body = body;
@@ -18,24 +18,19 @@ void WallRuin::Begin(WallDefendedBaseData* body)
             m_Materials.push_back(renderer->own());
 }
 
-void WallRuin::BreakBelow(float health)
+int WallRuin::SetHealth(float health)
 {
-    if (m_Body)
-        while (m_WallNextStage < m_Body->m_WallStages.size()
-            && health <= m_Body->m_WallStages[m_WallNextStage].Value)
-            ++m_WallNextStage;
-}
-
-int WallRuin::RestoreAbove(float health)
-{
+    if (!m_Body)
+        return 0;
+    const auto& stages = m_Body->m_WallStages;
+    while (m_WallNextStage < stages.size() && health <= stages[m_WallNextStage].Value)
+        ++m_WallNextStage;
     int restored = 0;
-    while (m_Body && m_WallNextStage > 1 && health >= m_Body->m_WallStages[m_WallNextStage - 1].Value) {
-        --m_WallNextStage;
-        ++restored;
-        if (m_WallNextStage >= m_NextToFall)
+    for (; m_WallNextStage > 1 && health > stages[m_WallNextStage - 1].Value; ++restored) {
+        if (--m_WallNextStage >= m_NextToFall)
             continue; // nobody has seen it break
         m_NextToFall = m_WallNextStage;
-        m_Body->m_WallStagesAnimationHandler->ResetToStart(m_Body->m_WallStages[m_WallNextStage].Clip);
+        m_Body->m_WallStagesAnimationHandler->ResetToStart(stages[m_WallNextStage].Clip);
     }
     return restored;
 }

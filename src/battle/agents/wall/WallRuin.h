@@ -12,8 +12,7 @@ class WallRuin {
 public:
     void Begin(WallDefendedBaseData* body); // whole
 
-    void BreakBelow(float health); // a share of the most
-    int RestoreAbove(float health); // answers how many stages stand again
+    int SetHealth(float health); // a share of the most; answers how many stages stand again
     /// In every frame: stages fall one after the other.
     void OnUpdate(const BattleEffects& effects, const GameplayCommonSetting& common);
 
