@@ -122,8 +122,9 @@ eng::Task<> AgentService::PrepareForSpawn(
         const BaseEnemySetting& setting = *enemies[i].operator->();
         std::vector<EnemySettingId> next{
             setting.DiedEvent.EnemyToSpawn, setting.SpawningOtherEnemiesEvent.EnemyToSpawn};
-        for (const ProjectileAttackActionSetting* attack : GetPreloadedAttacks(setting.AttackActionId))
-            next.push_back(attack->SpawnEnemy);
+        for (const AttackActionSettingId& id : setting.GetAttacks())
+            for (const ProjectileAttackActionSetting* attack : GetPreloadedAttacks(id))
+                next.push_back(attack->SpawnEnemy);
         for (const EnemySettingId& enemy : next)
             if (enemy.IsValid() && std::find(enemies.begin(), enemies.end(), enemy) == enemies.end())
                 enemies.push_back(enemy);

@@ -140,8 +140,7 @@ eng::Task<> ParticleManager::AllocateEnemies(std::vector<EnemySettingId> enemies
     std::vector<ParticleSettingId> particles;
     for (const EnemySettingId& enemy : enemies) {
         const BaseEnemySetting& setting = *enemy.operator->();
-        for (const AttackActionSettingId& attack :
-            {setting.AttackActionId, setting.HealAttackActionId, setting.Attack2ActionId})
+        for (const AttackActionSettingId& attack : setting.GetAttacks())
             AddAttack(attack, particles);
         particles.insert(particles.end(), {setting.ParticleSpawnedId, setting.ParticleDeadId});
         particles.insert(particles.end(), setting.ExtraParticles.begin(), setting.ExtraParticles.end());

@@ -62,8 +62,9 @@ class TooltipNewEnemyWidget final : public ScreenWidget, public IInitializeWithC
     void ShowState()
     {
         using State = NewEnemyIntros::State;
-        if (std::exchange(m_ShownState, m_Intros.GetState()) == m_ShownState)
+        if (m_ShownState == m_Intros.GetState())
             return;
+        m_ShownState = m_Intros.GetState();
         m_Panel->object().setActive(m_ShownState != State::Hidden);
         if (m_ShownState == State::Hidden)
             return;

@@ -54,8 +54,10 @@ class WaveWidget final : public ScreenWidget, public IInitializeWithContext {
         const int waves = m_EnemySpawnService->GetMaxWaveNumber();
         if (waves == 0) // before and after the battle
             return;
-        if (std::exchange(m_Wave, m_GameplayService->GetWaveNumber()) != m_Wave)
+        if (const int wave = m_GameplayService->GetWaveNumber(); wave != m_Wave) {
+            m_Wave = wave;
             ShowWave(waves);
+        }
         const int left = m_GameplayService->GetEnemiesLeft();
         m_Army = std::max(m_Army, left);
         const float fallen = m_Army > 0 ? 1 - static_cast<float>(left) / static_cast<float>(m_Army) : 0;

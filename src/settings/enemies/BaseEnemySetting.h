@@ -82,6 +82,12 @@ public:
     FIELD(int, DeathVariants) = 0;
     FIELD(int, AttackVariants) = 0;
     FIELD(AttributeAgentSetting, AttributeData);
+
+    /// All that it can do; some may be empty.
+    std::array<AttackActionSettingId, 3> GetAttacks() const
+    {
+        return {AttackActionId, HealAttackActionId, Attack2ActionId};
+    }
 };
 
 class EnemySetting final : public BaseEnemySetting {

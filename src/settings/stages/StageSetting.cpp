@@ -20,8 +20,8 @@ std::vector<EnemySettingId> StageSetting::GetUniqueEnemies() const
             continue;
         add(enemy->DiedEvent.EnemyToSpawn);
         add(enemy->SpawningOtherEnemiesEvent.EnemyToSpawn);
-        for (const AttackActionSettingId* id : {&enemy->AttackActionId, &enemy->Attack2ActionId})
-            if (const AttackActionSetting* attack = id->IsEmpty() ? nullptr : id->GetSettings())
+        for (const AttackActionSettingId& id : enemy->GetAttacks())
+            if (const AttackActionSetting* attack = id.IsEmpty() ? nullptr : id.GetSettings())
                 if (const auto* throws = dynamic_cast<const ProjectileAttackActionSetting*>(attack))
                     add(throws->SpawnEnemy);
     }

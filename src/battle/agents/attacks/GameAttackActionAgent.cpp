@@ -42,8 +42,7 @@ void GameAttackActionAgent::InitEnemy(const EnemySettingId& enemy)
 {
     const BaseEnemySetting& setting = *enemy.operator->();
     Init({AttackOwner::Enemy, setting.AttributeData, {enemy.GetGuid()}, enemy.GetGuid()});
-    for (const AttackActionSettingId& action :
-        {setting.AttackActionId, setting.HealAttackActionId, setting.Attack2ActionId})
+    for (const AttackActionSettingId& action : setting.GetAttacks())
         InitAdditionalAttack(action);
 }
 

@@ -138,8 +138,7 @@ eng::Task<> ProjectileManager::AllocateEnemies(std::vector<EnemySettingId> enemi
 {
     std::vector<eng::Task<>> loads;
     for (const EnemySettingId& enemy : enemies)
-        for (const AttackActionSettingId& attack :
-            {enemy->AttackActionId, enemy->Attack2ActionId, enemy->HealAttackActionId})
+        for (const AttackActionSettingId& attack : enemy->GetAttacks())
             loads.push_back(AllocateProjectile(attack));
     return eng::all(std::move(loads));
 }
