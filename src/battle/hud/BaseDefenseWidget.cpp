@@ -22,7 +22,6 @@ class BaseDefenseWidget final : public ScreenWidget, public IInitializeWithConte
         m_Wall = context.Services().Require<WallDefendedBase>();
         m_Wall->HealthChanged.add({this, &BaseDefenseWidget::Refresh});
     }
-    void DeInitialize() override { m_Wall->HealthChanged.remove({this, &BaseDefenseWidget::Refresh}); }
 
     void OnShow(bool) override
     {

@@ -28,10 +28,6 @@ class ButtonSpeedTimeWidget final : public ScreenWidget, public IInitializeWithC
         m_Button->SetListener({this, &ButtonSpeedTimeWidget::ClickButton});
         m_GameService->SpeedChanged.add({this, &ButtonSpeedTimeWidget::OnSpeedChanged});
     }
-    void DeInitialize() override
-    {
-        m_GameService->SpeedChanged.remove({this, &ButtonSpeedTimeWidget::OnSpeedChanged});
-    }
     void OnShow(bool) override { OnSpeedChanged(m_GameService->CurrentGameSpeed()); }
 
     void OnSpeedChanged(float speed)

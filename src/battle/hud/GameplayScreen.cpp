@@ -19,18 +19,12 @@ class GameplayScreen final : public ScreenView, public IInitializeWithContext {
     FIELD(eng::Handle<eng::Object>, m_HeaderDifficulty); // at the hard difficulty
     FIELD(eng::Handle<AnimationHandler>, m_EventName); // the stage, at the start
     FIELD(eng::Handle<AnimationHandler>, m_BossIncomingAnimation);
-    EnemySpawnService* m_EnemySpawnService = nullptr;
 
     void Initialize(IContext& context) override
     {
-        m_EnemySpawnService = context.Services().Require<EnemySpawnService>();
-        m_EnemySpawnService->BossAnnounced.add({this, &GameplayScreen::ShowBossInfo});
+        context.Services().Require<EnemySpawnService>()->BossAnnounced.add(
+            {this, &GameplayScreen::ShowBossInfo});
         Messages::Subscribe(GameMessageChannels::GAMEPLAY_START, {this, &GameplayScreen::ShowStage});
-    }
-    void DeInitialize() override
-    {
-        Messages::Unsubscribe(GameMessageChannels::GAMEPLAY_START, {this, &GameplayScreen::ShowStage});
-        m_EnemySpawnService->BossAnnounced.remove({this, &GameplayScreen::ShowBossInfo});
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override

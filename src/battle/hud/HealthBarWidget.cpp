@@ -29,7 +29,6 @@ class HealthBarWidget final : public ScreenWidget, public IInitializeWithContext
         m_Wall = context.Services().Require<WallDefendedBase>();
         m_Wall->HealthChanged.add({this, &HealthBarWidget::Refresh});
     }
-    void DeInitialize() override { m_Wall->HealthChanged.remove({this, &HealthBarWidget::Refresh}); }
     void OnShow(bool) override { Refresh(); }
 
     void Refresh()

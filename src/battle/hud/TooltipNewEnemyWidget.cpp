@@ -23,7 +23,6 @@ class TooltipNewEnemyWidget final : public ScreenWidget, public IInitializeWithC
     FIELD(eng::Handle<GuiButton>, m_CloseButton);
     static constexpr double OpenSeconds = 0.22;
 
-    EnemySpawnService* m_EnemySpawnService = nullptr;
     NewEnemyIntros m_Intros;
     NewEnemyIntros::State m_ShownState = NewEnemyIntros::State::Hidden;
     eng::Vec2 m_Place{0};
@@ -32,12 +31,8 @@ class TooltipNewEnemyWidget final : public ScreenWidget, public IInitializeWithC
     {
         m_Place = m_Panel->position();
         m_CloseButton->SetListener({this, &TooltipNewEnemyWidget::OnClose});
-        m_EnemySpawnService = context.Services().Require<EnemySpawnService>();
-        m_EnemySpawnService->EnemySpawned.add({this, &TooltipNewEnemyWidget::OnEnemySpawned});
-    }
-    void DeInitialize() override
-    {
-        m_EnemySpawnService->EnemySpawned.remove({this, &TooltipNewEnemyWidget::OnEnemySpawned});
+        context.Services().Require<EnemySpawnService>()->EnemySpawned.add(
+            {this, &TooltipNewEnemyWidget::OnEnemySpawned});
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override

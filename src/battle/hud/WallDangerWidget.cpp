@@ -25,7 +25,6 @@ class WallDangerWidget final : public ScreenWidget, public IInitializeWithContex
         m_Wall = context.Services().Require<WallDefendedBase>();
         m_Wall->HealthChanged.add({this, &WallDangerWidget::OnHealthChanged});
     }
-    void DeInitialize() override { m_Wall->HealthChanged.remove({this, &WallDangerWidget::OnHealthChanged}); }
 
     void OnHealthChanged()
     {

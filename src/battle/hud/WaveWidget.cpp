@@ -32,10 +32,6 @@ class WaveWidget final : public ScreenWidget, public IInitializeWithContext {
         m_EnemySpawnService = context.Services().Require<EnemySpawnService>();
         m_EnemySpawnService->WaveSpawned.add({this, &WaveWidget::OnWaveSpawned});
     }
-    void DeInitialize() override
-    {
-        m_EnemySpawnService->WaveSpawned.remove({this, &WaveWidget::OnWaveSpawned});
-    }
     void OnWaveSpawned(int) { ISoundService::PlayNow(m_WaveSound, SoundOf::Game); }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
