@@ -27,8 +27,6 @@ namespace {
 
 const RegisterService<AgentService> Registered;
 
-constexpr float HeatMapCell = 2; // world units
-
 } // namespace
 
 AgentService::AgentService()
@@ -60,7 +58,6 @@ void AgentService::PrepareGameplay()
     m_StageHealed = m_Context->Services().Require<WallDefendedBase>()->StageHealed.subscribe(
         {this, &AgentService::WallMoved});
     m_SpawnIndex = 0;
-    m_HeatMap.Initialize(m_FieldDescription->GetFieldRect(), HeatMapCell);
 }
 
 void AgentService::GameplayEnd()
@@ -234,7 +231,6 @@ void AgentService::OnUpdate(float deltaTime)
 {
     UpdateEnemies(deltaTime);
     UpdateUnits(deltaTime);
-    UpdateHeatMap();
     eng::Colliders::current().sync();
 }
 
@@ -285,25 +281,22 @@ void AgentService::UpdateUnits(float deltaTime)
     }
 }
 
-void AgentService::UpdateHeatMap()
-{
-    m_HeatMap.Clear();
-    const Vec3 centre = m_FieldDescription->GetCastleTargetingCenter();
-    for (const eng::Handle<EnemyBase>& handle : m_ActiveEnemies) {
-        const EnemyBase* enemy = handle.get();
-        if (!enemy || enemy->IsDeadOrInCache())
-            continue;
-        const Vec3 position = enemy->GetPosition();
-        m_HeatMap.AddEnemy(position.x, position.z, m_TargetingService->CalculateDistance(*enemy, centre));
-    }
-}
-
 // --- who is there
 
 bool AgentService::AreAllEnemiesDead() const
 {
     return std::ranges::all_of(m_ActiveEnemies,
         [](const eng::Handle<EnemyBase>& enemy) { return !enemy || enemy->IsDeadOrInCache(); });
+}
+
+EnemyHeatmap AgentService::GetHeatMap() const
+{
+    EnemyHeatmap map;
+    const Vec3 centre = m_FieldDescription->GetCastleTargetingCenter();
+    for (const eng::Handle<EnemyBase>& enemy : m_ActiveEnemies)
+        if (enemy && !enemy->IsDeadOrInCache())
+            map.AddEnemy(enemy->GetPosition(), m_TargetingService->CalculateDistance(*enemy, centre));
+    return map;
 }
 
 bool AgentService::IsUnitSpawned(const UnitSettingId& id) const

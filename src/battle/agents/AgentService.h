@@ -60,7 +60,7 @@ public:
     bool AreAllEnemiesDead() const;
     bool IsUnitSpawned(const UnitSettingId& unit) const;
     std::vector<std::string> GetNamesOfSpawnedUnits() const; // for analytics: the weapon, then the heroes
-    const EnemyHeatmap& HeatMap() const { return m_HeatMap; }
+    EnemyHeatmap GetHeatMap() const; // of those who live now
     /// A figure of a unit that needn't be on the field, as a whole number.
     int ResolveUnitAttribute(int unitUid, const AttributeSettingId& attribute);
 
@@ -79,7 +79,6 @@ private:
     void UpdateEnemies(float deltaTime);
     void RemoveFailed(EnemyBase& enemy); // and report the present exception
     void UpdateUnits(float deltaTime);
-    void UpdateHeatMap();
     void UpdateBossHealthBar(IAgentLifeWidget::Hide hide);
     void SpawnEnemies(const EnemyBase& deadEnemy, const EnemySettingId& enemyId, int count);
 
@@ -97,7 +96,6 @@ private:
     Units m_SpawnedUnits;
     std::vector<eng::Handle<EnemySpawnPoint>> m_EnemySpawnPointsInArena;
     int m_EnemySpawnPointIndex = 0; // how many were shown
-    EnemyHeatmap m_HeatMap;
     int m_SpawnIndex = 0; // the last one given, to enemies and units alike
     IFakeEnemyTarget* m_FakeEnemyTarget = nullptr;
     IAgentLifeWidget* m_AgentLifeWidget = nullptr;

@@ -13,13 +13,6 @@ void FieldDescription::Initialize(FieldType fieldType)
     m_SelectedPoints = &*points;
 }
 
-eng::Rect FieldDescription::GetFieldRect() const
-{
-    const Vec3 left = GetStartSideLeft(), right = GetStartSideRight();
-    const float width = glm::distance(eng::Vec2(left.x, left.z), eng::Vec2(right.x, right.z));
-    return {left.x, left.z, width, GetFarEnemyMiddleTarget().z - (left.z + right.z) / 2};
-}
-
 Vec3 FieldDescription::ClampToField(Vec3 position) const
 {
     const Vec3 left = GetStartSideLeft();

@@ -27,12 +27,10 @@ public:
     FIELD(eng::Handle<eng::Object>, m_GroundShootPlane);
     FIELD(std::vector<FieldTypePoints>, m_FieldPoints);
     FIELD(eng::Handle<eng::Object>, m_CastleTargetingCenter);
-    FIELD(eng::Handle<eng::Object>, m_ArenaDummy); // above the weapons of the wall
 
     /// At the preparation of every run. Throws for a layout without points.
     void Initialize(FieldType fieldType);
 
-    eng::Rect GetFieldRect() const; // its y is the world's z
     eng::Vec3 GetNormalShootingPlanePosition() const { return m_NormalShootPlane->position(); }
     eng::Vec3 GetGroundShootingPlanePosition() const { return m_GroundShootPlane->position(); }
     eng::Vec3 GetFarEnemyMiddleTarget() const { return m_FarMiddleTarget->position(); }
@@ -42,7 +40,6 @@ public:
     VolleyGeometry::StartLine GetStartLine() const { return {GetStartSideLeft(), GetStartSideRight()}; }
     float GetFieldWidth() const { return glm::distance(GetStartSideLeft(), GetStartSideRight()); }
     eng::Vec3 ClampToField(eng::Vec3 position) const; // keeps its height
-    eng::Object& GetArenaDummy() const { return *m_ArenaDummy; }
 
 private:
     const FieldTypePoints* m_SelectedPoints = nullptr;

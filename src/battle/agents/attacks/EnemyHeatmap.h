@@ -7,35 +7,30 @@
 
 namespace Corvane {
 
-/// How crowded the field is. Attacks on an area look here for the spot where they hit the most.
+/// How crowded the field is. Attacks on an area may look here for the spot where they hit the most.
 class EnemyHeatmap {
 public:
-    void Initialize(const eng::Rect& fieldRect, float cellSize); // the rectangle's y is the world's z
-    void Clear();
-    void AddEnemy(float x, float z, float weight);
+    void AddEnemy(eng::Vec3 position, float weight);
 
-    /// The densest spot for an effect of that radius; none on an empty field.
-    std::optional<eng::Vec3> FindBestTarget(float splashRadius, float groundY);
-    /// The same, but the spot lies so far from `origin`.
-    std::optional<eng::Vec3> FindBestTargetInRange(
-        eng::Vec3 origin, float minRange, float maxRange, float splashRadius, float groundY);
-    float GetDensityAt(float x, float z, float splashRadius) const;
+    struct Reach {
+        eng::Vec3 From{0};
+        float Min = 0, Max = std::numeric_limits<float>::infinity();
+    };
+    /// The middle of the heaviest group that an effect of that radius covers; none without enemies in reach.
+    std::optional<eng::Vec3> FindBestTarget(float splashRadius, const Reach& reach) const;
+    float GetDensityAt(eng::Vec3 position, float splashRadius) const; // the weight of those around it
 
 private:
+    struct Group {
+        eng::Vec2 WeightedPlaces{0};
+        float Weight = 0;
+    };
+    Group GetGroup(eng::Vec2 middle, float radius) const;
+
     struct Enemy {
-        eng::Vec2 Place;
+        eng::Vec2 Place; // seen from above
         float Weight;
     };
-    int KernelHalf(float splashRadius) const;
-    void Convolve(int kernelHalf);
-    eng::Vec2 CellToWorld(int x, int z) const;
-    eng::Vec3 RefineToCentroid(eng::Vec2 cell, float splashRadius, float groundY) const;
-    template <class Test> std::optional<eng::Vec2> FindBestCell(float splashRadius, const Test& test);
-
-    eng::Vec2 m_Origin{0};
-    float m_CellSize = 1;
-    int m_Width = 0, m_Height = 0;
-    std::vector<float> m_Density, m_Convolved, m_Column;
     std::vector<Enemy> m_Enemies;
 };
 
