@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/data/Random.h"
 #include "settings/BaseSettingsCollection.h"
 #include "settings/SettingsID.h"
 
@@ -19,12 +18,6 @@ public:
         for (size_t i = 0; i < GetChildCount(); ++i)
             ids.emplace_back((*this)[i]);
         return ids;
-    }
-    SettingsID<T> GetRandomSettingId() const // empty without children
-    {
-        if (GetChildCount() == 0)
-            return {};
-        return (*this)[eng::sharedRandom().range(size_t(0), GetChildCount())];
     }
 
 protected:

@@ -144,9 +144,4 @@ void AttributeAgent::RegisterDamageListener(IAttributeAgentDamageListener& liste
         m_DamageListeners.push_back(&listener);
 }
 
-void AttributeAgent::UnRegisterDamageListener(IAttributeAgentDamageListener& listener)
-{
-    std::erase(m_DamageListeners, &listener);
-}
-
 } // namespace Corvane

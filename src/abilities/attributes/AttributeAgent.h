@@ -70,7 +70,6 @@ public:
     void ApplyResourceEffect(const ResourceDamage& damage, const AttributeAttackInfo* attack = nullptr);
 
     void RegisterDamageListener(IAttributeAgentDamageListener& listener);
-    void UnRegisterDamageListener(IAttributeAgentDamageListener& listener);
 
     /// Lets attacks in flight notice that this combatant's life is over.
     const eng::LifeMark& lifeMark() const { return m_Life; }

@@ -36,7 +36,6 @@ public:
     void Reset(); // ends all without a word, and takes their attributes back
 
     void RegisterBuffListener(IBuffActionListener& listener) { m_ActionsListener.push_back(&listener); }
-    void UnRegisterBuffListener(IBuffActionListener& listener) { std::erase(m_ActionsListener, &listener); }
 
 private:
     Buff* FindBuff(const BuffSetting& kind) const;

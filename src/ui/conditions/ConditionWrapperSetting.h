@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/assets/AssetRef.h"
-#include "engine/render/Texture.h"
 #include "framework/Condition.h"
 #include "settings/SettingsCollection.h"
 #include "ui/LocalizedTermId.h"
@@ -25,12 +23,6 @@ public:
     FIELD(std::vector<int>, m_TermParams); // "{0}", "{1}" and so on
 
     std::string Translation() const;
-};
-
-class GraphicsConditionWrapperSetting final : public ConditionWrapperSetting {
-    DESCRIBED(GraphicsConditionWrapperSetting, ConditionWrapperSetting)
-public:
-    FIELD(eng::AssetAddress, m_Icon);
 };
 
 using ConditionWrapperSettingId = SettingsID<ConditionWrapperSetting>;

@@ -15,12 +15,6 @@ int ProgressBarWidget::GetCurrentStep() const
     return m_Steps < 2 ? 0 : eng::nearestInt(m_FillAmount * static_cast<float>(m_Steps - 1));
 }
 
-void ProgressBarWidget::SetCurrentStep(int step)
-{
-    if (m_Steps >= 2)
-        SetFillAmount(static_cast<float>(step) / static_cast<float>(m_Steps - 1));
-}
-
 void ProgressBarWidget::SetProgress(float progress)
 {
     m_ProgressTween.kill();

@@ -33,7 +33,6 @@ public:
     float GetFillAmount() const { return m_FillAmount; }
     void SetFillAmount(float amount); // a running animation goes on
     int GetCurrentStep() const;
-    void SetCurrentStep(int step);
 
     void SetProgress(float progress);
     void SetProgress(float min, float max, float value);

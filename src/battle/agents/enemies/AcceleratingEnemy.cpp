@@ -72,7 +72,6 @@ class AcceleratingEnemy final : public EnemyBase {
 
     void Attack() override
     {
-        m_AttackedBase = true;
         const float most
             = ItemPower(EnemySetting().AttackActionId, m_AccelerationDamageMultiplierAttributeId);
         AttackPlayerDefendedBase((most - 1) * m_LastCurveRatio + 1);

@@ -58,7 +58,6 @@ void ArcherEnemy::LookForAnotherArcher()
 
 void ArcherEnemy::Attack()
 {
-    m_AttackedBase = true;
     if (m_ShotTimer > 0)
         return; // the last arrow is still on the string
     m_ShotTimer = m_WhenHideArrow;

@@ -35,7 +35,6 @@ class CatapultEnemy final : public ShootingEnemy {
 
     void Attack() override
     {
-        m_AttackedBase = true;
         const Vec3 from = AttackPosition();
         Vec3 to(GetPosition().x, 0, Wall().object().position().z);
         if (FakeTarget && !m_IgnoreFakeTarget)

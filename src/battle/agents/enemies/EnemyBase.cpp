@@ -71,7 +71,7 @@ void EnemyBase::Spawn(Vec3 worldPosition, AgentService& owner, int spawnIndex)
         = eng::sharedRandom().range(m_BaseMinSpeed, m_BaseMinSpeed * std::max(m_BaseMaxSpeedMultiplier, 1.f));
 
     ShouldRegisterDeath = true;
-    m_ShouldBeDead = m_AttackedBase = m_KilledByPlayer = m_IsMoving = false;
+    m_ShouldBeDead = m_IsMoving = false;
     m_TargetingCooldown = m_DeathCooldown = 0;
     m_NormalSpeedMultiplier = m_MoveSpeedMultiplier = 1;
     m_MoveRequest.reset();
@@ -291,7 +291,6 @@ void EnemyBase::SetMoveSpeedMultiplier(std::optional<float> multiplier)
 
 void EnemyBase::Attack()
 {
-    m_AttackedBase = true;
     AttackPlayerDefendedBase();
 }
 
@@ -493,7 +492,6 @@ void EnemyBase::OnDead()
     m_Effects.Feel(isPlain ? m_EnemySetting->OnDeathFeelActionId : effect->FeelActionId,
         {.StartDelay = isPlain ? m_EnemySetting->OnDeathFeelActionDelay : effect->FeelActionStartDelay});
 
-    m_KilledByPlayer = true;
     SetCollidersActive(false);
     m_BuffParticles.Stop();
     m_MoveSpeedMultiplier = 1;

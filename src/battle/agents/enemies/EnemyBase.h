@@ -73,8 +73,6 @@ public:
     int64_t GetMaxHealth() const;
     int64_t GetCurrentDefense() const;
     int64_t GetMaxDefense() const;
-    bool DidAttackedBase() const { return m_AttackedBase; }
-    bool WasKilledByPlayer() const { return m_KilledByPlayer; }
     bool ShouldRegisterDeath = true;
     IFakeEnemyTarget* FakeTarget = nullptr; // shooting enemies aim at it instead of the wall
 
@@ -192,7 +190,6 @@ protected:
     float m_MovementSpeed = 1; // units a second
     float m_DistanceToAttack = 0;
     float m_NormalSpeedMultiplier = 1; // when nothing slows it
-    bool m_AttackedBase = false;
 
 private:
     void DamageReceived(const ResourceDamage& damage) override;
@@ -230,7 +227,6 @@ private:
     bool m_IsMoving = false;
     bool m_HasDefense = false;
     bool m_ShouldBeDead = false; // its next state update lets it die
-    bool m_KilledByPlayer = false;
     float m_TargetingCooldown = 0, m_DeathCooldown = 0; // seconds
     float m_TargetingDistanceBonus = 0, m_ProjectileBreaker = 0;
     float m_BaseMinSpeed = 0, m_BaseMaxSpeedMultiplier = 1, m_AttackSpeed = 0;

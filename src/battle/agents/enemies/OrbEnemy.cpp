@@ -111,7 +111,6 @@ class OrbEnemy final : public ShootingEnemy {
 
     void Attack() override
     {
-        m_AttackedBase = true;
         m_AttackTimer = 0;
         for (const eng::Handle<OrbChannelerEnemy>& channeler : m_ActiveChannelers)
             channeler->StartAttack(m_DelayBeforeFire, m_DelayBeforeFire + m_AttackAnimationTime);

@@ -30,7 +30,6 @@ class SpawnerEnemy final : public SupportEnemy {
 
     void Attack() override
     {
-        m_AttackedBase = true;
         m_Projectile = eng::as<LaserProjectile>(Shoot(AimAtWall()));
     }
 

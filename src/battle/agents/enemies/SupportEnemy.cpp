@@ -34,7 +34,6 @@ void SupportEnemy::OnUpdateInternal(float time)
 
 void SupportEnemy::Attack()
 {
-    m_AttackedBase = true;
     Shoot(AimAtWall());
 }
 

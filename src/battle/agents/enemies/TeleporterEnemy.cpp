@@ -35,7 +35,6 @@ class TeleporterEnemy final : public SupportEnemy {
 
     void Attack() override
     {
-        m_AttackedBase = true;
         Shoot(AimAtWall(Decoys::Ignore));
     }
 
