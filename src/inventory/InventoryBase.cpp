@@ -22,15 +22,6 @@ ItemPointer InventoryBase::GetFirstItem(const eng::Guid& itemSettingGuid) const
     return nullptr;
 }
 
-std::vector<int> InventoryBase::GetAllItemsUIDByID(const ItemSettingsID& id) const
-{
-    std::vector<int> uids;
-    for (const ItemPointer& item : GetAllItems())
-        if (item->GetSettingsID() == id)
-            uids.push_back(item->ItemUID());
-    return uids;
-}
-
 int InventoryBase::GetItemCount(bool uniqueItemsOnly) const
 {
     return Sum(nullptr, uniqueItemsOnly);

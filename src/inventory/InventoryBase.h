@@ -20,7 +20,6 @@ public:
     virtual void RemoveItem(int uid) = 0;
 
     ItemPointer GetFirstItem(const eng::Guid& itemSettingGuid) const;
-    std::vector<int> GetAllItemsUIDByID(const ItemSettingsID& id) const;
     /// The sum of all counts, or how many records have any.
     int GetItemCount(bool uniqueItemsOnly) const;
     int GetItemCount(const ItemSettingsID& id, bool uniqueItemsOnly) const;

@@ -31,7 +31,6 @@ public:
     void OnFinish(IContext& context) override;
     void ClearData();
 
-    int GetEnemiesKilledCount() const { return m_EnemiesKilled; }
     BattleCombatTotals GetCombatTotals() const;
     std::vector<BattleDamageEntry> GetSortedDamageInfo() const; // who did most a second comes first
 

@@ -92,21 +92,6 @@ int CastleService::GetStageIndex(const CastleSettingId& castle, const StageSetti
     return found == stages.end() ? -1 : static_cast<int>(found - stages.begin());
 }
 
-StageSettingId CastleService::GetStageFromIndex(const CastleSettingId& castle, int index) const
-{
-    const CastleSetting* settings = castle.GetSettings();
-    if (!settings) {
-        eng::logError("CastleSetting is null for given CastleSettingId: " + castle.toText());
-        return {};
-    }
-    if (index < 0 || index >= static_cast<int>(settings->Stages.size())) {
-        eng::logError(
-            "Index out of range: " + std::to_string(index) + " for CastleSettingId: " + castle.toText());
-        return {};
-    }
-    return settings->Stages[static_cast<size_t>(index)];
-}
-
 StageSettingId CastleService::GetNextStage(const StageSettingId& stage) const
 {
     const std::vector<StageSettingId>& stages = GetCastleSettingId(stage)->Stages;

@@ -41,7 +41,6 @@ public:
     int GetNumberOfCompletedStages(const CastleSettingId& castle) const;
     int GetStageNumber(const StageSettingId& stage) const override;
     int GetStageIndex(const CastleSettingId& castle, const StageSettingId& stage) const; // -1: not there
-    StageSettingId GetStageFromIndex(const CastleSettingId& castle, int index) const; // none, logged
     StageSettingId GetNextStage(const StageSettingId& stage) const;
     StageSettingId GetPreviousStage(const StageSettingId& stage) const;
     int GetMainCastleStageLevel(const StageSettingId& stage) const; // its number; 0 elsewhere

@@ -15,7 +15,7 @@ void StoryActHeaderWidget::SetListeners(
 void StoryActHeaderWidget::SetData(const StoryActSettingId& act, CastleService& castle)
 {
     StoryActs& acts = castle.Acts();
-    m_ActNumber->SetText(act->GetStoryActNumber());
+    m_ActNumber->SetText(act->GetStoryActNumber() + " · " + act->GetStoryActStagesRange());
     m_ActName->SetText(act->GetStoryActName());
     const eng::Int2 stars = acts.GetStarsFromAct(act);
     m_ActStars->SetText(act->GetActStars(stars));

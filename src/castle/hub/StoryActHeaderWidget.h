@@ -12,7 +12,7 @@ class CastleService;
 /// Names an act, leads to its story, and folds it.
 class StoryActHeaderWidget final : public eng::Component {
     DESCRIBED(StoryActHeaderWidget, eng::Component)
-    FIELD(eng::Handle<TextHandler>, m_ActNumber);
+    FIELD(eng::Handle<TextHandler>, m_ActNumber); // with those of its stages
     FIELD(eng::Handle<TextHandler>, m_ActName);
     FIELD(eng::Handle<TextHandler>, m_ActStars);
     FIELD(eng::Handle<eng::Block>, m_StarBar); // filled by their share

@@ -22,11 +22,6 @@ public:
         const auto* unit = GetSettings<BaseUnitSetting>();
         return unit && unit->m_CanBeUnlocked;
     }
-    /// How its level changes its attributes. Throws for a card whose unit is gone.
-    LeveledUpgrades GetAttributeOverride() const
-    {
-        return {UnitSettingId(Sid.GetGuid())->AttrUpgrades, GetLevel()};
-    }
 
 private:
     void OnCreated(const InventoryItemCreateData&) override { SetLevel(1); }

@@ -28,12 +28,6 @@ void ScreenHolder::TearDown()
 
 // --- asking
 
-ScreenView* ScreenHolder::GetOnStack(const ScreenSettingID& id) const
-{
-    const int position = PositionOf(id);
-    return position < 0 ? nullptr : m_ScreenStack[static_cast<size_t>(position)]->GetScreen();
-}
-
 ScreenView* ScreenHolder::GetTopOnStack() const
 {
     return m_ScreenStack.empty() ? nullptr : m_ScreenStack.back()->GetScreen();
@@ -360,11 +354,6 @@ void ScreenHolder::RegisterTransparency(IScreenTransparency& receiver)
         == m_TransparencyReceivers.end())
         m_TransparencyReceivers.push_back(&receiver);
     receiver.SetTransparency(m_TransparentStack);
-}
-
-void ScreenHolder::UnregisterTransparency(IScreenTransparency& receiver)
-{
-    std::erase(m_TransparencyReceivers, &receiver);
 }
 
 void ScreenHolder::SetBlockingStatus(bool blocking)

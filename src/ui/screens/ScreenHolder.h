@@ -29,7 +29,6 @@ public:
     void TearDown();
 
     // --- asking
-    ScreenView* GetOnStack(const ScreenSettingID& id) const; // none unless it's open
     ScreenView* GetTopOnStack() const;
     std::shared_ptr<ScreenItem> GetTopItem() const { return Top(); } // none without a screen
     ScreenSettingID GetTopOnStackId() const; // empty without a screen
@@ -65,7 +64,6 @@ public:
     void ShowStackInstant();
 
     void RegisterTransparency(IScreenTransparency& receiver); // told the present state at once
-    void UnregisterTransparency(IScreenTransparency& receiver);
     void UnloadUnusedScreens();
     void SetBlockingStatus(bool blocking);
 

@@ -20,7 +20,6 @@ class TimerWidget final : public ScreenWidget, public IInitializeWithContext {
 
 public:
     void SetEndTime(eng::DateTime endTime);
-    void SetLocalTime(bool local) { m_UseLocalTime = local; }
     bool IsRunning() const { return m_Running; }
 
     void Initialize(IContext& context) override;

@@ -92,11 +92,4 @@ eng::Task<bool> UnitSpawnService::SpawnMainUnit(int mainUnitUid)
     co_return GetMainWeapon() != nullptr;
 }
 
-bool UnitSpawnService::CanUseManualFire() const
-{
-    const auto& condition
-        = m_Context->Settings().Require<GameplayCommonSetting>()->ManualFireActivationCondition;
-    return IsTrue(condition.get(), *m_Context);
-}
-
 } // namespace Corvane

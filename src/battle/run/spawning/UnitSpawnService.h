@@ -35,13 +35,10 @@ public:
     eng::Task<bool> SpawnMainUnit(int mainUnitUid);
 
     UnitBase* GetMainWeapon() const { return m_MainWeaponUnit.get(); } // none before it stands there
-    int GetWeaponAvailableSlotCount() const { return m_MainWeaponUnit ? 0 : 1; }
     int GetHeroAvailableSlotCount() const
     {
         return static_cast<int>(m_SupportUnitPositions.size()) - m_TakenSupportUnitPosition;
     }
-    /// Whether the player may aim the weapon.
-    bool CanUseManualFire() const;
 
 private:
     eng::Task<bool> SpawnTraps(int uid, UnitSettingId unitSettingId, AttributeSettingId trapCount);
