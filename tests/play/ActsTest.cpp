@@ -23,6 +23,7 @@ public:
             "$type": "StoryActSetting", "ID": "mUM9iT2D1wmcK7Lji_iK1A", "ActNumber": 1,
             "EnemyFlagTemplate": "templates/map/EnemyFlag",
             "StoryActNumber": "ACT_NUMBER", "StoryActName": "ACT_FIELDS", "StoryActStars": "ACT_STARS",
+            "StoryActStages": "ACT_STAGES",
             "Stages": ["Gameplay/Castles/Stages/01 Wheat Fields", "Gameplay/Castles/Stages/02 Old Mill"] })");
         Write("Story Acts/Old Woods", R"({
             "$type": "StoryActSetting", "ID": "AAAAAAAAAAAAAAAAAAAAAQ", "ActNumber": 2,
@@ -31,6 +32,7 @@ public:
                 "m_StageSettingId": "Gameplay/Castles/Stages/03 Sunflower Road" },
             "ConditionText": "ACT_HARD_LOCKED", "HasStarsCondition": false,
             "StoryActNumber": "ACT_NUMBER", "StoryActName": "STAGE_5", "StoryActStars": "ACT_STARS",
+            "StoryActStages": "ACT_STAGES",
             "Stages": ["Gameplay/Castles/Stages/03 Sunflower Road",
                 "Gameplay/Castles/Stages/04 Mushroom Wood"] })");
     }
