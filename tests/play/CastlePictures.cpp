@@ -1,10 +1,12 @@
 #include "Pictures.h"
+#include "castle/campaign/CastleService.h"
 #include "castle/wall/CastleSkinService.h"
 #include "castle/wall/WallSkinService.h"
 #include "engine/text/Texts.h"
 #include "inventory/IInventoryController.h"
 #include "play/Player.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 namespace {
@@ -110,6 +112,35 @@ void DrawNewLook(const std::filesystem::path& file)
     player.TakePicture(file.parent_path() / (file.stem().string() + "-battle.png"));
 }
 
+void DrawMine(const std::filesystem::path& file)
+{
+    Builder player;
+    auto& castle = player.Service<CastleService>();
+    const auto picture = [&](const char* what) {
+        player.TakePicture(file.parent_path() / (file.stem().string() + what + ".png"));
+    };
+    for (size_t stage = 0; stage < 7; ++stage) {
+        const StageSettingId& id = castle.GetMainCastleId()->Stages[stage];
+        castle.SetLastPlayed(castle.GetMainCastleId(), id);
+        castle.UpdateStageData(id, 1, 60, StageDifficulty::Common);
+    }
+    player.Wait(3);
+    picture("-site");
+    player.Open("Mine", "BuildMine");
+    picture("-build");
+    player.Open("Build", "Hub");
+    picture("-works");
+    auto& clock = player.Service<ITimeService>();
+    clock.SetServerTimeUtc(clock.UtcNow() + eng::TimeSpan::ofHours(1.2));
+    player.Wait(3);
+    picture("-hub");
+    player.Open("Mine", "Mine");
+    player.TakePicture(file);
+    player.Tap("Upgrade");
+    player.Wait(1);
+    picture("-upgrade");
+}
+
 const pictures::Register All{
     {"castle-wall", [](const auto& file) { DrawWall(file, {1080, 1920}, "en"); }},
     {"castle-wall-slim", [](const auto& file) { DrawWall(file, {1080, 2520}, "de"); }},
@@ -119,6 +150,7 @@ const pictures::Register All{
     {"castle-wall-info", DrawWallSkills},
     {"castle-skins", DrawCastles},
     {"castle-new-look", DrawNewLook},
+    {"castle-mine", DrawMine},
 };
 
 } // namespace

@@ -1,11 +1,13 @@
 #include "play/Player.h"
 
 #include "castle/IWallService.h"
+#include "castle/campaign/CastleService.h"
 #include "castle/wall/CastleSkinService.h"
 #include "engine/render/ModelRenderer.h"
 #include "inventory/IInventoryController.h"
 #include "settings/items/ItemSettingsCollection.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 namespace {
@@ -128,6 +130,38 @@ TEST_F(CastlePages, LeadToAnotherCastle)
     EXPECT_TRUE(Someone.Sees("Harvest Keep"));
     Reopen();
     EXPECT_EQ(Someone.Service<CastleSkinService>().GetEquipped()->GetName(), "Harvest Keep");
+    EXPECT_EQ(Someone.Errors, "");
+}
+
+TEST_F(CastlePages, BuildAMineAndBringItsDustIn)
+{
+    auto& castle = Someone.Service<CastleService>();
+    auto& clock = Someone.Service<ITimeService>();
+    const auto pass = [&](double hours) {
+        clock.SetServerTimeUtc(clock.UtcNow() + eng::TimeSpan::ofHours(hours));
+        Someone.Wait(3);
+    };
+    EXPECT_FALSE(Someone.Sees("Mine")) << "it isn't unlocked yet";
+    EXPECT_TRUE(Stands("/MineSite"));
+    for (size_t stage = 0; stage < 3; ++stage) {
+        const StageSettingId& id = castle.GetMainCastleId()->Stages[stage];
+        castle.SetLastPlayed(castle.GetMainCastleId(), id);
+        castle.UpdateStageData(id, 1, 60, StageDifficulty::Common);
+    }
+    Someone.WaitUntil([this] { return Someone.Sees("Mine"); }, "the place for a mine");
+    Open("Mine", "BuildMine");
+    Open("Build", "Hub");
+    EXPECT_TRUE(Stands("/MineWorks"));
+    pass(0.1);
+    EXPECT_TRUE(Stands("/Mine/Mine"));
+    pass(1.2);
+
+    Open("Mine", "Mine");
+    Tap("Collect");
+    ItemSettingsID dust;
+    dust.setText("Items/Currencies/Stardust");
+    EXPECT_EQ(Someone.Service<IInventoryController>().GetItemsCountByID(dust), 4) << "two pieces in an hour";
+    EXPECT_TRUE(Someone.Sees("Clear stage 5 to go on digging."));
     EXPECT_EQ(Someone.Errors, "");
 }
 

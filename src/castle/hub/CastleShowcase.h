@@ -8,17 +8,19 @@
 
 namespace Corvane {
 
-/// Where the hub's scene shows what the player has: castle, wall and weapon.
+/// Where the hub's scene shows what the player has: castle, wall, weapon and mine.
 class CastleShowcase final : public eng::Component, public ISceneInstaller {
     DESCRIBED(CastleShowcase, eng::Component)
     FIELD(eng::Handle<eng::Object>, m_CastleRoot);
     FIELD(eng::Handle<eng::Object>, m_WallRoot);
     FIELD(eng::Handle<eng::Object>, m_SelectedUnitContent);
+    FIELD(eng::Handle<eng::Object>, m_BuildingRoot);
 
 public:
     /// These end when they show it. The old look stays until then; nothing happens for the one that is shown.
     eng::Task<> ShowCastle(eng::AssetAddress model) { return Show(m_CastleRoot, model); }
     eng::Task<> ShowWall(eng::AssetAddress model) { return Show(m_WallRoot, model); }
+    eng::Task<> ShowBuilding(eng::AssetAddress model) { return Show(m_BuildingRoot, model); }
     eng::Task<> ShowWeapon(eng::AssetAddress model) { return Show(m_SelectedUnitContent, model); }
 
 private:

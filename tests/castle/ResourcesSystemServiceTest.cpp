@@ -1,0 +1,125 @@
+#include "Reports.h"
+#include "TestGame.h"
+
+#include "castle/buildings/ResourcesSystemService.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/items/CurrencySettings.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+namespace {
+
+struct ResourcesSystemServiceTest : testing::Test {
+    TestGame Game;
+    Reports Told;
+    const ItemSettingsID Coins{Game.Add<CurrencySettings>("coins")}, Dust{Game.Add<CurrencySettings>("dust")};
+    ResourcesVendorSetting& Mine
+        = Game.Add<ResourcesVendorSetting>("Mine", Game.Settings<ResourcesVendorSettingCollection>());
+
+    ResourcesSystemServiceTest()
+    {
+        Mine.m_GeneratedResource = {Dust, 2};
+        Mine.m_BuildCost = {Coins, 100};
+        Mine.m_BuildingTime = eng::TimeSpan::ofHours(1);
+        Mine.m_AccelerationCurrency = Coins;
+        ResourceVendorUpgradeData& first = Mine.m_UpgradeData.emplace_back();
+        first.GenerationDuration = eng::TimeSpan::ofHours(1);
+        first.StorageCapacity = 4;
+        first.Cost = {Coins, 50};
+        first.UpgradeDuration = eng::TimeSpan::ofHours(2);
+        ResourceVendorUpgradeData& second = Mine.m_UpgradeData.emplace_back();
+        second.GenerationDuration = eng::TimeSpan::ofHours(0.5);
+        second.StorageCapacity = 9;
+    }
+    ResourcesSystemService& Buildings() { return Game.Service<ResourcesSystemService>(); }
+    const ResourceVendorData& State() { return Buildings().GetVendor(Mine); }
+    IInventoryController& Inventory() { return Game.Service<IInventoryController>(); }
+    void Pay(int coins) { Inventory().ClaimReward({{Coins, coins}}, SaveUser::Later); }
+    void Pass(double hours) // without playing each frame
+    {
+        auto& clock = Game.Service<ITimeService>();
+        clock.SetServerTimeUtc(clock.UtcNow() + eng::TimeSpan::ofHours(hours));
+        Game.Advance(2);
+    }
+    void Build()
+    {
+        Buildings();
+        Game.Advance(5); // slow updates begin late
+        Pay(100);
+        ASSERT_TRUE(Buildings().BuildVendor(Mine));
+    }
+};
+
+TEST_F(ResourcesSystemServiceTest, BuildsForItsPriceOnce)
+{
+    Buildings();
+    Game.Advance(5);
+    EXPECT_EQ(State().m_State, ResourceVendorState::Build);
+    Pay(99);
+    EXPECT_FALSE(Buildings().BuildVendor(Mine)) << "one coin short";
+    Pay(101);
+    EXPECT_TRUE(Buildings().BuildVendor(Mine));
+    EXPECT_FALSE(Buildings().BuildVendor(Mine)) << "it is being built";
+    EXPECT_EQ(Inventory().GetItemsCountByID(Coins), 100);
+    Pass(0.9);
+    EXPECT_EQ(State().m_State, ResourceVendorState::Building);
+    Pass(0.2);
+    EXPECT_EQ(State().m_State, ResourceVendorState::Active);
+}
+
+TEST_F(ResourcesSystemServiceTest, MakesPiecesUntilItIsFullAlsoWhileNobodyLooks)
+{
+    Build();
+    Pass(3.5);
+    EXPECT_EQ(State().m_Ready, 2) << "an hour went into the building";
+    Pass(1);
+    EXPECT_EQ(State().m_Ready, 3) << "the begun piece wasn't lost";
+    Pass(50);
+    EXPECT_EQ(State().m_Ready, 4);
+
+    Buildings().ClaimResources(Mine);
+    EXPECT_EQ(Inventory().GetItemsCountByID(Dust), 8);
+    EXPECT_TRUE(Buildings().ClaimResources(Mine).Rewards.empty());
+    Pass(0.9);
+    EXPECT_EQ(State().m_Ready, 0) << "a full store makes nothing in advance";
+    Pass(0.2);
+    EXPECT_EQ(State().m_Ready, 1);
+}
+
+TEST_F(ResourcesSystemServiceTest, RisesWhileItWorksOn)
+{
+    Build();
+    Pass(1.01);
+    Pay(100);
+    EXPECT_TRUE(Buildings().UpgradeVendor(Mine));
+    EXPECT_FALSE(Buildings().UpgradeVendor(Mine)) << "one at a time";
+    EXPECT_EQ(Inventory().GetItemsCountByID(Coins), 50);
+    Pass(3.6);
+    EXPECT_EQ(State().m_VendorLevel, 2);
+    EXPECT_EQ(State().m_Ready, 4) << "two at the old pace, then the begun one, then one in half an hour";
+    Pay(1000);
+    EXPECT_FALSE(Buildings().UpgradeVendor(Mine)) << "it is at its highest level";
+}
+
+TEST_F(ResourcesSystemServiceTest, EndsUpgradesAtOnceForAPriceThatFallsWithTime)
+{
+    struct Case {
+        double Minutes;
+        int Price;
+    };
+    for (const Case& c : {Case{0, 5}, {30, 5}, {60, 9}, {600, 62}, {1440, 131}, {7800, 550}, {9000, 550}})
+        EXPECT_EQ(Mine.GetAccelerationCost(eng::TimeSpan::ofHours(c.Minutes / 60)).Count, c.Price)
+            << c.Minutes;
+    Build();
+    Pass(1.01);
+    Pay(50 + 15);
+    Buildings().UpgradeVendor(Mine);
+    EXPECT_FALSE(Buildings().FinishUpgrade(Mine)) << "two hours are worth 16";
+    Pay(1);
+    EXPECT_TRUE(Buildings().FinishUpgrade(Mine));
+    EXPECT_FALSE(Buildings().FinishUpgrade(Mine));
+    EXPECT_EQ(State().m_VendorLevel, 2);
+}
+
+} // namespace
+} // namespace Corvane
