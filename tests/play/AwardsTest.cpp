@@ -1,0 +1,75 @@
+#include "battle/BattleMessages.h"
+#include "inventory/IInventoryController.h"
+#include "play/Player.h"
+#include "quests/Deeds.h"
+#include "settings/SettingsManager.h"
+#include "settings/enemies/BaseEnemySetting.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+namespace {
+
+struct PlayAwards : testing::Test {
+    PlayAwards() { Settle("Hub"); }
+    void Settle(const char* scenery)
+    {
+        player.WaitUntil(
+            [&] {
+                return player.Scenery() == scenery && player.Service<ISceneryService>().IsTopSceneryReady();
+            },
+            scenery);
+        player.Wait(0.6);
+    }
+    int Has(const char* currency) const
+    {
+        ItemSettingsID id;
+        id.setText("Items/Currencies/" + std::string(currency));
+        return player.Service<IInventoryController>().GetItemsCountByID(id);
+    }
+
+    Player player;
+};
+
+TEST_F(PlayAwards, PayInGemsThatFlyToTheirCounter)
+{
+    const int gems = Has("Gems");
+    Messages::Publish(DEED_DONE, Deed{DeedKind::BattleWon, {}, 5});
+    player.Tap("Awards");
+    Settle("Awards");
+    player.Tap("Claim");
+    player.Wait(0.1);
+    EXPECT_EQ(Has("Gems"), gems + 5);
+    EXPECT_TRUE(player.Sees(std::to_string(gems))) << "they are on their way";
+    player.Wait(2);
+    EXPECT_TRUE(player.Sees(std::to_string(gems + 5)));
+    EXPECT_FALSE(player.Sees("Claim"));
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST_F(PlayAwards, RewardWhoKnowsTheEnemy)
+{
+    EnemySettingId grunt;
+    grunt.setText("Enemies setting/Classes/Grunt");
+    EXPECT_FALSE(player.Sees("Bestiary")) << "nobody is known yet";
+    for (int i = 0; i < 25; ++i)
+        Messages::Publish(BattleMessages::ENEMY_KILLED, grunt, 0, false);
+    player.Tap("Map");
+    Settle("Map");
+    player.Tap("Back");
+    Settle("Hub");
+    player.Tap("Bestiary");
+    Settle("Bestiary");
+    player.Tap("Grunt");
+    Settle("EnemyInfo");
+    const int coins = Has("Coins");
+    player.Tap("Claim");
+    EXPECT_EQ(Has("Coins"), coins + 60);
+    player.Wait(0.5);
+    player.Tap("OK");
+    Settle("Bestiary");
+    EXPECT_TRUE(player.Sees("0/100"));
+    EXPECT_EQ(player.Errors, "");
+}
+
+} // namespace
+} // namespace Corvane
