@@ -37,12 +37,18 @@ void CurrencyFlyoverService::AddTarget(const ItemSettingsID& item, eng::Object& 
     if (known != m_Targets.end() && known->Item == item)
         return;
     RemoveTarget(place);
-    m_Targets.push_back({item, &place});
+    m_Targets.push_back({item, &place, 0, {}});
 }
 
 void CurrencyFlyoverService::RemoveTarget(const eng::Object& place)
 {
-    std::erase_if(m_Targets, [&](const Target& target) { return !target.Place || target.Place == &place; });
+    std::erase_if(m_Targets, [&](const Target& target) {
+        if (target.Place && target.Place != &place)
+            return false;
+        for (const eng::Handle<eng::Object>& icon : target.Icons)
+            eng::destroy(icon.get());
+        return true;
+    });
 }
 
 int CurrencyFlyoverService::GetFlying(const eng::Object& place) const
@@ -70,9 +76,10 @@ void CurrencyFlyoverService::Fly(const InventoryItemCreateData& reward, eng::Vec
     Changed.tell();
 }
 
-void CurrencyFlyoverService::Launch(const Target& target, eng::Vec3 from, int amount, double delay)
+void CurrencyFlyoverService::Launch(Target& target, eng::Vec3 from, int amount, double delay)
 {
     eng::Object& icon = eng::copy(*m_Canvas->children().front(), m_Canvas.get());
+    target.Icons.push_back(&icon);
     icon.setActive(true);
     icon.setPosition(from);
     icon.setLocalScale(eng::Vec3(0));
@@ -93,21 +100,20 @@ void CurrencyFlyoverService::Launch(const Target& target, eng::Vec3 from, int am
     way.append(eng::tween::moveThrough(icon, {(scattered + bend) / 2.f, (bend + end) / 2.f, end}, flight)
             .ease(eng::Ease::InOutSine));
     way.join(eng::tween::scale(icon, 1, flight));
-    way.onCompleted([this, place = target.Place, amount, landed = eng::Handle<eng::Object>(&icon)] {
-        Land(place, amount);
-        eng::destroy(landed.get());
-    });
+    way.onCompleted([this, amount, landed = eng::Handle<eng::Object>(&icon)] { Land(landed, amount); });
 }
 
-void CurrencyFlyoverService::Land(const eng::Handle<eng::Object>& place, int amount)
+void CurrencyFlyoverService::Land(const eng::Handle<eng::Object>& icon, int amount)
 {
-    const auto target = std::ranges::find(m_Targets, place, &Target::Place);
-    if (!place || target == m_Targets.end())
+    const auto target
+        = std::ranges::find_if(m_Targets, [&](Target& known) { return std::erase(known.Icons, icon) > 0; });
+    eng::destroy(icon.get());
+    if (target == m_Targets.end() || !target->Place)
         return;
-    target->Flying = std::max(0, target->Flying - amount);
+    target->Flying -= amount;
     ISoundService::PlayNow(m_Settings->m_ImpactSound, SoundOf::Interface);
-    if (!eng::tween::isRunning(*place))
-        eng::tween::punchScale(*place, eng::Vec3(0.15f), 0.15).on(eng::Clock::Real);
+    if (!eng::tween::isRunning(*target->Place))
+        eng::tween::punchScale(*target->Place, eng::Vec3(0.15f), 0.15).on(eng::Clock::Real);
     Changed.tell();
 }
 

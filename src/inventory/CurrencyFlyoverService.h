@@ -29,9 +29,10 @@ private:
         ItemSettingsID Item;
         eng::Handle<eng::Object> Place;
         int Flying = 0;
+        std::vector<eng::Handle<eng::Object>> Icons;
     };
-    void Launch(const Target& target, eng::Vec3 from, int amount, double delay);
-    void Land(const eng::Handle<eng::Object>& place, int amount);
+    void Launch(Target& target, eng::Vec3 from, int amount, double delay);
+    void Land(const eng::Handle<eng::Object>& icon, int amount);
 
     const CurrencyFlyoverSettings* m_Settings = nullptr;
     eng::Handle<eng::Object> m_Canvas;

@@ -1,5 +1,7 @@
 #include "battle/run/StagePlayer.h"
+#include "engine/data/DescribedJson.h"
 #include "inventory/IInventoryController.h"
+#include "quests/goals/GoalSettings.h"
 #include "quests/navigation/IQuestNavigationService.h"
 #include "settings/items/ItemSettingsCollection.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -82,6 +84,26 @@ TEST(PlayQuests, LeadStepByStepUntilThePlayerGoesElsewhere)
     goesTo("Castle");
     EXPECT_FALSE(player.Sees("Pointer")) << "the way was left";
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayQuests, KnowWhatANewPlayerHas)
+{
+    const Player player;
+    const std::pair<const char*, int> goals[] = {
+        {R"("PlayerLevel")", 1},
+        {R"("CastleLevel")", 1},
+        {R"("GearLevel", "Slot": "Ring")", 0},
+        {R"("GearAtLevel", "Level": 0)", 6},
+        {R"("GearAtLevel", "Level": 1)", 0},
+        {R"("HeroesAtLevel", "Level": 2)", 0},
+        {R"("GemsInGear", "Slot": "Head")", 0},
+        {R"("DaysPlayed", "Vendor": "Quests/Vendors/Chapter 1")", 1},
+    };
+    for (const auto& [what, expected] : goals) {
+        const std::string json = R"({"$type": "MeasuringGoalSettings", "What": )" + std::string(what) + "}";
+        const auto goal = eng::makeFromJson<GoalSettings>(eng::Json::parse(json));
+        EXPECT_EQ(goal->OnActivate(0, player.Root->GetContext()), expected) << what;
+    }
 }
 
 } // namespace

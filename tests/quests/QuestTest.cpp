@@ -113,7 +113,7 @@ TEST_F(Quests, CountWhatTheirGoalsAskFor)
     ASSERT_EQ(quests.size(), std::size(cases));
     for (size_t i = 0; i < quests.size(); ++i) {
         const GoalData& goal = quests[i]->Goals().front();
-        EXPECT_EQ(std::to_string(goal.Count()) + "/" + std::to_string(goal.Target()), cases[i].Progress)
+        EXPECT_EQ(std::to_string(goal.Count) + "/" + std::to_string(goal.Target), cases[i].Progress)
             << cases[i].Why;
     }
 }

@@ -86,7 +86,7 @@ const MeasuringGoalSettings::Measure& MeasuringGoalSettings::GetMeasure() const
         {GoalMeasure::DaysPlayed,
             {DeedKind::DayCounted,
                 [](const Goal& goal, IContext& context) {
-                    return context.UserData().Require<QuestUserData>()->GetVendor(goal.Vendor).Data.x;
+                    return context.UserData().Require<QuestUserData>()->GetVendor(goal.Vendor).UniqueDays;
                 }}},
     };
     return measures.at(What);

@@ -109,8 +109,8 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         row.HasWay = m_QuestNavigationService->CanNavigate(settings);
         if (!quest.Goals().empty()) {
             const GoalData& goal = quest.Goals().front();
-            row.Description = quest.SettingsOf(goal)->GetDescription(goal.Target());
-            row.Count = {goal.Count(), goal.Target()};
+            row.Description = quest.SettingsOf(goal)->GetDescription(goal.Target);
+            row.Count = {goal.Count, goal.Target};
         }
         if (quest.Status() != QuestStatus::Ready)
             row.Status

@@ -49,7 +49,7 @@ public:
     FIELD(std::vector<QuestSystemGroupSettingId>, QuestGroups); // in the order in which they open
     FIELD(bool, ResetCurrencyInInventoryOnStart) = true; // of each period
     FIELD(CurrencySettingId, BigRewardCurrency);
-    FIELD(std::vector<QuestRewardFromCurrency>, Rewards); // by rising counts, at most 32
+    FIELD(std::vector<QuestRewardFromCurrency>, Rewards); // by rising counts
     FIELD(Corvane::InventorySource, InventorySource);
 };
 

@@ -2,24 +2,11 @@
 
 namespace Corvane {
 
-// --- goals
-
-float GoalData::Progress() const
-{
-    return Target() > 0 ? std::min(1.f, static_cast<float>(Count()) / static_cast<float>(Target()))
-                        : IsDone();
-}
-
 bool Quest::SetCount(GoalData& goal, int count)
 {
-    const bool isDone = count >= goal.Target();
-    const eng::Int4 before = std::exchange(goal.Data,
-        {static_cast<int>(isDone ? GoalStatus::Done : GoalStatus::Active), goal.Target(),
-            std::min(count, goal.Target()), 0});
-    return goal.Data != before;
+    const int reached = std::min(count, goal.Target);
+    return std::exchange(goal.Count, reached) != reached;
 }
-
-// --- quests
 
 Quest::Quest(const QuestSettings& settings, const QuestSystemGroupSetting& group)
     : m_SettingsId(settings)
@@ -41,7 +28,7 @@ void Quest::FitGoals()
     std::erase_if(m_GoalData, [this](const GoalData& goal) { return !SettingsOf(goal); });
     if (m_GoalData.empty())
         for (const auto& goal : m_SettingsId->Goals)
-            m_GoalData.push_back({goal->ID, {0, goal->Target(), 0, 0}});
+            m_GoalData.push_back({goal->ID, goal->Target(), 0});
 }
 
 float Quest::Progress() const
@@ -97,13 +84,13 @@ void QuestUserData::DropStrangers()
 VendorData& QuestUserData::Vendor(const QuestSystemVendorSettingId& id)
 {
     const auto vendor = std::ranges::find(m_Vendors, id, &VendorData::VendorId);
-    return vendor == m_Vendors.end() ? m_Vendors.emplace_back(VendorData{id, {}, {}, {}, {}}) : *vendor;
+    return vendor == m_Vendors.end() ? m_Vendors.emplace_back(id) : *vendor;
 }
 
 VendorData QuestUserData::GetVendor(const QuestSystemVendorSettingId& id) const
 {
     const auto vendor = std::ranges::find(m_Vendors, id, &VendorData::VendorId);
-    return vendor == m_Vendors.end() ? VendorData{id, {}, {}, {}, {}} : *vendor;
+    return vendor == m_Vendors.end() ? VendorData(id) : *vendor;
 }
 
 } // namespace Corvane

@@ -7,18 +7,16 @@
 namespace Corvane {
 
 ENUMERATION(QuestStatus, Ready, Done, Claimed)
-ENUMERATION(GoalStatus, None, Active, Done)
 
 /// How far one goal of a quest is.
 struct GoalData {
     DESCRIBED(GoalData)
     FIELD(ShortId, SettingsId); // among the goals of its quest
-    FIELD(eng::Int4, Data) { 0 }; // GoalStatus, target, count; the last is unused
+    FIELD(int, Target) = 0; // as it was when the player got the quest
+    FIELD(int, Count) = 0; // stays once it has reached the target
 
-    bool IsDone() const { return Data.x == static_cast<int>(GoalStatus::Done); }
-    int Target() const { return Data.y; } // as it was when the player got the quest
-    int Count() const { return Data.z; }
-    float Progress() const;
+    bool IsDone() const { return Count >= Target; }
+    float Progress() const { return IsDone() ? 1 : static_cast<float>(Count) / static_cast<float>(Target); }
 };
 
 /// A quest that the player has or had, in this period.
@@ -47,7 +45,7 @@ public:
         bool hasChanged = false;
         for (GoalData& goal : m_GoalData)
             if (const GoalSettings* settings = goal.IsDone() ? nullptr : SettingsOf(goal))
-                hasChanged |= SetCount(goal, newCount(*settings, goal.Count()));
+                hasChanged |= SetCount(goal, newCount(*settings, goal.Count));
         return FinishIfDone() || hasChanged;
     }
     void SetClaimed() { m_Status = QuestStatus::Claimed; }
@@ -62,12 +60,17 @@ private:
 struct VendorData {
     DESCRIBED(VendorData)
     FIELD(QuestSystemVendorSettingId, VendorId);
-    FIELD(eng::DateTime, StartTime);
     FIELD(eng::DateTime, ResetTime);
     FIELD(eng::DateTime, LastUniqueDay); // that was counted
-    FIELD(eng::Int4, Data) { 0 }; // days played, big rewards taken (a bit each), unused, AllFinished
+    FIELD(int, UniqueDays) = 0;
+    FIELD(std::vector<int>, ClaimedRewards); // the places of big rewards
+    FIELD(bool, IsAllFinished) = false; // all was claimed that there is
 
-    static constexpr int AllFinished = 666;
+    VendorData() = default;
+    explicit VendorData(const QuestSystemVendorSettingId& id)
+        : VendorId(id)
+    {
+    }
 };
 
 /// The player's quests and periods.

@@ -95,10 +95,8 @@ bool QuestVendor::BeginPeriodIfDue()
     ITimeCondition::Window period{now.date(), eng::DateTime::max()};
     if (m_Settings.TimeCondition)
         period = dynamic_cast<const ITimeCondition&>(*m_Settings.TimeCondition).GetWindow(now);
-    VendorData& data = m_Data.Vendor(m_Settings);
-    data.StartTime = period.Start;
+    VendorData& data = m_Data.Vendor(m_Settings) = VendorData(m_Settings);
     data.ResetTime = period.End;
-    data.Data = {};
     CountDay(now.date());
     return true;
 }
@@ -106,10 +104,10 @@ bool QuestVendor::BeginPeriodIfDue()
 void QuestVendor::CountDay(eng::DateTime today) const
 {
     VendorData& data = m_Data.Vendor(m_Settings);
-    data.Data.x += 1;
+    data.UniqueDays += 1;
     data.LastUniqueDay = today;
     m_Data.MarkAsDirty();
-    Messages::Publish(QuestMessages::VENDOR_LOGIN_UNIQUE_DAYS, m_Settings, data.Data.x);
+    Messages::Publish(QuestMessages::VENDOR_LOGIN_UNIQUE_DAYS, m_Settings, data.UniqueDays);
 }
 
 void QuestVendor::OpenGroups()
@@ -153,7 +151,7 @@ void QuestVendor::MarkIfAllFinished()
         return quest.Status() == QuestStatus::Claimed
             || std::ranges::find(m_Settings.QuestGroups, quest.GroupId()) == m_Settings.QuestGroups.end();
     });
-    if (isAllClaimed && std::exchange(data.Data.w, VendorData::AllFinished) != VendorData::AllFinished)
+    if (isAllClaimed && !std::exchange(data.IsAllFinished, true))
         m_Data.Save(true);
 }
 
@@ -192,7 +190,8 @@ std::optional<RewardInfo> QuestVendor::ClaimReward(const QuestSettingsId& id)
 
 bool QuestVendor::IsBigRewardClaimed(size_t index) const
 {
-    return !m_IsActive || (m_Data.GetVendor(m_Settings).Data.y >> index & 1) != 0;
+    const std::vector<int> claimed = m_Data.GetVendor(m_Settings).ClaimedRewards;
+    return !m_IsActive || std::ranges::find(claimed, static_cast<int>(index)) != claimed.end();
 }
 
 bool QuestVendor::CanClaimBigReward(size_t index) const
@@ -206,7 +205,7 @@ std::optional<RewardInfo> QuestVendor::ClaimBigReward(size_t index)
 {
     if (!CanClaimBigReward(index))
         return {};
-    m_Data.Vendor(m_Settings).Data.y |= 1 << index;
+    m_Data.Vendor(m_Settings).ClaimedRewards.push_back(static_cast<int>(index));
     m_Data.MarkAsDirty();
     RewardInfo reward = m_Inventory.ClaimReward(
         {m_Settings.Rewards[index].Reward}, SaveUser::Now, m_Settings.InventorySource);

@@ -16,7 +16,7 @@ class ConditionAllVendorQuestsFinished final : public Condition {
     }
     bool OnIsTrue() const override
     {
-        return (m_QuestUserData->GetVendor(m_VendorId).Data.w == VendorData::AllFinished) == m_IsFinished;
+        return m_QuestUserData->GetVendor(m_VendorId).IsAllFinished == m_IsFinished;
     }
 };
 
