@@ -129,17 +129,6 @@ std::vector<int> CardService::GetCompleteCardList(UnitCardType cardType, Unlocke
     return uids;
 }
 
-std::vector<int> CardService::GetLockedCardsInLibrary() const
-{
-    std::vector<int> uids;
-    for (const UnitInventoryItem* card : AllCards()) {
-        const auto& unit = *card->GetSettings<BaseUnitSetting>();
-        if (unit.m_ItemEnabledLibrary && !unit.m_CanBeUnlocked)
-            uids.push_back(card->ItemUID());
-    }
-    return uids;
-}
-
 // --- the weapon
 
 void CardService::Equip(int itemUid)

@@ -35,7 +35,6 @@ public:
     enum class Unlocked { Any, Only };
     /// The cards that the library shows and players can get, of one kind, in its order.
     std::vector<int> GetCompleteCardList(UnitCardType cardType, Unlocked which) const;
-    std::vector<int> GetLockedCardsInLibrary() const; // shown, but not to be had yet
 
     /// What the next level costs, the card's own pieces first. Empty for a unit without levels.
     ItemList GetPrice(int itemUid) const;

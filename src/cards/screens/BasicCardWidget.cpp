@@ -21,8 +21,6 @@ void BasicCardWidget::SetCard(const UnitSettingId& unit)
     const UnitInventoryItem* card = m_CardService->GetCard(unit);
     if (m_CardName)
         m_CardName->SetText(unit->GetItemName());
-    if (m_CardType)
-        m_CardType->SetText(unit->ItemTypeText.GetTranslation());
     if (m_CardLevel)
         m_CardLevel->SetText(std::to_string(card ? card->GetLevel() : 1));
     if (m_CardFrame && unit->ItemRarity.IsValid())

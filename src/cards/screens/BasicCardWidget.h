@@ -16,19 +16,16 @@ class ICardService;
 class BasicCardWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(BasicCardWidget, ScreenWidget)
     FIELD(eng::Handle<TextHandler>, m_CardName);
-    FIELD(eng::Handle<TextHandler>, m_CardType);
     FIELD(eng::Handle<TextHandler>, m_CardLevel);
     FIELD(eng::Handle<eng::Image>, m_CardIcon);
     FIELD(eng::Handle<eng::Block>, m_CardFrame); // coloured by the rarity
     FIELD(eng::Handle<eng::Image>, m_CardElementIcon);
     FIELD(eng::Handle<eng::Object>, m_LockedGroup); // while the player hasn't unlocked it
-    FIELD(eng::Handle<eng::Object>, m_Selected);
     FIELD(eng::Handle<GuiButton>, m_Button);
 
 public:
     void SetCard(const UnitSettingId& unit);
     const UnitSettingId& GetCard() const { return m_Card; }
-    void SetSelected(bool selected) const { m_Selected->setActive(selected); }
     eng::Notice<BasicCardWidget&> Clicked;
 
 private:
