@@ -115,7 +115,7 @@ void SoundService::Begin(Playing& playing)
     if (!loaded.Sound)
         loaded.Sound = loaded.Load.reference();
     eng::AudioSource& source = *playing.Source;
-    source.setSound(loaded.Sound);
+    source.setSound(loaded.Sound.share()); // without its address: nothing to allocate
     source.setGroup(eng::nameOf(setup.SourceGroup));
     source.setVolume(std::clamp(clip.Volume, 0.f, 1.f) * std::clamp(setup.MasterVolume, 0.f, 1.f));
     source.setLoops(setup.Loop);
