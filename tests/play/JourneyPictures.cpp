@@ -121,6 +121,12 @@ private:
 
     void RestAtTheHub()
     {
+        SeeWhatIsNew();
+        SpendRewards();
+        SeeWhatIsNew();
+    }
+    void SeeWhatIsNew()
+    {
         Wait(2); // the hub shows what is new
         for (;;) {
             Settle();
@@ -128,6 +134,9 @@ private:
             if (scenery == "LevelUp") {
                 KeepOnce("level-up");
                 Tap("Close");
+            } else if (scenery == "CardUnlocked") {
+                KeepOnce("new-card");
+                Tap("Go on");
             } else if (scenery == "ActUnlocked") {
                 KeepOnce("new-act");
                 Tap("Later");
@@ -148,7 +157,6 @@ private:
                 break;
             }
         }
-        SpendRewards();
     }
 
     void Visit(const char* button, const std::string& what)
