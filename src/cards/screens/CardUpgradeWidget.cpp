@@ -2,10 +2,9 @@
 
 #include "cards/CardUpgradeService.h"
 #include "engine/motion/Tweens.h"
+#include "ui/widgets/Slam.h"
 
 namespace Corvane {
-
-using eng::Ease;
 
 void CardUpgradeWidget::Initialize(IContext& context)
 {
@@ -40,17 +39,8 @@ void CardUpgradeWidget::OnUpgradeClicked()
 /// The new name slams down, and the text below it shakes.
 void CardUpgradeWidget::PlayUpgrade() const
 {
-    eng::tween::complete(*m_CardName);
+    Slam(*m_CardName);
     eng::tween::complete(*m_Description);
-    const eng::Vec3 scale = m_CardName->localScale();
-    m_CardName->setLocalScale(scale * 4.f);
-    const eng::Sequence slam = eng::tween::sequence();
-    slam.on(eng::Clock::Real).bindTo(*m_CardName);
-    slam.append(eng::tween::scale(*m_CardName, scale, 0.35).ease(Ease::InCubic));
-    slam.append(eng::tween::scale(*m_CardName, scale * 0.65f, 0.08).ease(Ease::OutQuad));
-    slam.append(eng::tween::scale(*m_CardName, scale * 1.15f, 0.12).ease(Ease::OutQuad));
-    slam.append(eng::tween::scale(*m_CardName, scale * 0.7f, 0.08).ease(Ease::OutQuad));
-    slam.append(eng::tween::scale(*m_CardName, scale, 0.12).ease(Ease::OutBack));
     eng::tween::punchScale(*m_Description, m_Description->localScale() * 0.35f, 0.4, 6, 0.5f)
         .on(eng::Clock::Real);
 }

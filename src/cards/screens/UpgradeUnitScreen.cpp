@@ -15,6 +15,7 @@
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/Slam.h"
 
 namespace Corvane {
 
@@ -198,20 +199,12 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
     {
         using eng::Ease;
         eng::tween::complete(*m_CardGroup);
-        eng::tween::complete(*m_CardLevel);
         const eng::Sequence card = eng::tween::sequence();
         card.on(eng::Clock::Real).bindTo(*m_CardGroup);
         card.append(eng::tween::scale(*m_CardGroup, 1.08f, 0.12).ease(Ease::OutQuad));
         card.join(eng::tween::punchRotation(*m_CardGroup, {0, 0, 2}, 0.25, 10, 0.5f));
         card.append(eng::tween::scale(*m_CardGroup, 1, 0.15).ease(Ease::OutBack));
-
-        m_CardLevel->setLocalScale(eng::Vec3(4));
-        const eng::Sequence slam = eng::tween::sequence();
-        slam.on(eng::Clock::Real).bindTo(*m_CardLevel);
-        slam.append(eng::tween::scale(*m_CardLevel, 1, 0.35).ease(Ease::InCubic));
-        slam.append(eng::tween::scale(*m_CardLevel, 0.65f, 0.08).ease(Ease::OutQuad));
-        slam.append(eng::tween::scale(*m_CardLevel, 1.15f, 0.12).ease(Ease::OutQuad));
-        slam.append(eng::tween::scale(*m_CardLevel, 1, 0.12).ease(Ease::OutBack));
+        Slam(*m_CardLevel);
 
         double delay = 0;
         for (const UnitAttributeWidget* attribute : m_AttributeWidgets) {
