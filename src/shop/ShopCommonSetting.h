@@ -56,7 +56,6 @@ public:
 
     FIELD(ScenerySettingId, ShopScenery);
     FIELD(ScenerySettingId, BuyProductConfirmationScreen);
-    FIELD(ScenerySettingId, SpendCurrencyConfirmationScreen);
     FIELD(ScenerySettingId, WaitForStoreScenery);
     FIELD(ScenerySettingId, ProcessInAppPurchaseScenery);
     FIELD(ScenerySettingId, OkDialog);

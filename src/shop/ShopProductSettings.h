@@ -23,12 +23,6 @@ public:
     FIELD(LocalizedTermId, Description);
     FIELD(bool, UseFirstRewardIcon) = false; // instead of the next one
     FIELD(eng::AssetAddress, Icon);
-    FIELD(bool, OverrideShopWidget) = false; // the small tile
-    FIELD(eng::AssetAddress, m_ShopWidget);
-    FIELD(bool, OverrideScreenWidget) = false; // the big one
-    FIELD(eng::AssetAddress, m_ScreenWidget);
-    FIELD(bool, ShowPriceDiscount) = false; // the old price, struck through
-    FIELD(float, OriginalPrice) = 0;
     FIELD(bool, ShowPriceOffPercentage) = false;
     FIELD(float, PriceOffPercentage) = 0;
     FIELD(bool, ShowSmartChoice) = false;
