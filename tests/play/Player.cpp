@@ -7,8 +7,6 @@
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Label.h"
-#include "settings/SettingsManager.h"
-#include "tutorial/TutorialSetting.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
@@ -24,12 +22,6 @@ eng::Vec2 CentreOf(const eng::Object& object)
     const eng::Vec3 centre = (corners[0] + corners[2]) / 2.f;
     const eng::Camera* camera = rectangle.canvas()->camera();
     return eng::Vec2(camera ? camera->worldToScreen(centre) : centre);
-}
-
-void SwitchOff(SettingObject& settings)
-{
-    if (auto* tutorial = dynamic_cast<TutorialSetting*>(&settings))
-        tutorial->CmdEnabled = false;
 }
 
 [[noreturn]] void GiveUp(const std::string& why)
@@ -53,7 +45,7 @@ Player::Player(const Phone& phone)
             Errors += text + "\n";
     });
     if (!phone.NeedsTutorials)
-        SettingsManager::BeforeInitialize().add(&SwitchOff);
+        m_NoTutorials.emplace();
     OpenGame();
 }
 
@@ -69,7 +61,6 @@ void Player::OpenGame()
 Player::~Player()
 {
     CloseGame();
-    SettingsManager::BeforeInitialize().remove(&SwitchOff);
     eng::setLogListener({});
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "TestGame.h"
+#include "designer/NoTutorials.h"
 #include "game/Game.h"
 
 #include <filesystem>
@@ -53,6 +54,7 @@ public:
 
 private:
     const Phone m_Phone;
+    std::optional<NoTutorials> m_NoTutorials;
 
     eng::Object* Find(std::string_view nameOrText) const;
     void Feed(eng::PointerEvent::Phase phase, eng::Vec2 pixel);

@@ -16,6 +16,7 @@
 #include "castle/campaign/StageRewards.h"
 #include "castle/wall/CastleSkinService.h"
 #include "castle/wall/WallSkinService.h"
+#include "designer/NoTutorials.h"
 #include "engine/app/Engine.h"
 #include "engine/data/Random.h"
 #include "framework/scenes/ISceneService.h"
@@ -74,6 +75,7 @@ private:
     void Fuse(const InventoryItemCreateData& wanted) const;
 
     const SaveFolder m_Folder;
+    const NoTutorials m_NoTutorials;
     eng::Engine m_Engine;
     Game& m_Game;
     CareerBattle m_Battle{};
