@@ -1,5 +1,5 @@
 #include "designer/Career.h"
-#include "engine/base/Log.h"
+#include "Reports.h"
 
 #include <gtest/gtest.h>
 
@@ -8,11 +8,7 @@ namespace {
 
 TEST(Career, IsTheSameWithTheSameSeed)
 {
-    std::string errors;
-    eng::setLogListener([&errors](eng::LogLevel level, const std::string& text) {
-        if (level >= eng::LogLevel::Error)
-            errors += text + "\n";
-    });
+    const Reports reports;
     const auto play = [](uint32_t seed) {
         const std::vector<CareerBattle> battles = PlayCareer({.LastStage = 2}, seed);
         EXPECT_EQ(battles.size(), 2u);
@@ -24,8 +20,7 @@ TEST(Career, IsTheSameWithTheSameSeed)
     EXPECT_EQ(first.Seconds, again.Seconds);
     EXPECT_EQ(first.WallHealth, again.WallHealth);
     EXPECT_EQ(first.Power, again.Power);
-    eng::setLogListener({});
-    EXPECT_EQ(errors, "");
+    EXPECT_EQ(reports.text(), "");
 }
 
 } // namespace
