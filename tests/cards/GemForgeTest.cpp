@@ -6,9 +6,9 @@
 #include "cards/GemForge.h"
 #include "cards/GemTexts.h"
 #include "cards/RefineCrystalService.h"
+#include "cards/RingGem.h"
 #include "inventory/InventoryController.h"
 #include "inventory/items/CurrencySettings.h"
-#include "inventory/items/GemInventory.h"
 #include "settings/gameplay/GameRaritySetting.h"
 #include "settings/gameplay/JewelerSetting.h"
 #include "userdata/time/ITimeService.h"
@@ -23,21 +23,10 @@ struct GemForgeTest : testing::Test {
     GameRaritySetting &rare = game.Add<GameRaritySetting>("rare"),
                       &epic = game.Add<GameRaritySetting>("epic");
     GemSettingCollection& kinds = game.Settings<GemSettingCollection>();
-    const ItemSettingsID ruby = AddKind("ruby"), topaz = AddKind("topaz"),
+    const ItemSettingsID ruby = MakeRingGem(game.Add<GemSetting>("ruby", kinds), {rare, epic}),
+                         topaz = MakeRingGem(game.Add<GemSetting>("topaz", kinds), {rare, epic}),
                          coins{game.Add<CurrencySettings>("coins")};
 
-    ItemSettingsID AddKind(const char* name)
-    {
-        auto& gem = game.Add<GemSetting>(name, kinds);
-        gem.m_RI.resize(2);
-        gem.m_RI[0].RId = rare;
-        gem.m_RI[1].RId = epic;
-        for (GemRarityInfo& info : gem.m_RI) {
-            info.AllEquipSlots = false;
-            info.AvailableSlots = {EquipmentSlotType::Ring};
-        }
-        return ItemSettingsID(gem);
-    }
     void SetUp() override
     {
         rare.NextRarityId = epic;

@@ -10,9 +10,9 @@
 #include "cards/CharacterInventoryService.h"
 #include "cards/CharacterService.h"
 #include "cards/IGameAttributeProviderService.h"
+#include "cards/RingGem.h"
 #include "inventory/InventoryController.h"
 #include "inventory/items/CurrencySettings.h"
-#include "inventory/items/GemInventory.h"
 #include "inventory/items/TokenSettings.h"
 #include "inventory/items/UnitInventory.h"
 #include "settings/gameplay/GameRaritySetting.h"
@@ -220,17 +220,7 @@ TEST_F(LoadoutTest, GemsOfOneKindGiveWayToBetterOnes)
     auto& rare = game.Add<GameRaritySetting>("rare");
     auto& epic = game.Add<GameRaritySetting>("epic");
     rare.NextRarityId = epic;
-    const auto make = [&](const char* name) {
-        auto& gem = game.Add<GemSetting>(name);
-        gem.m_RI.resize(2);
-        gem.m_RI[0].RId = rare;
-        gem.m_RI[1].RId = epic;
-        for (GemRarityInfo& info : gem.m_RI) {
-            info.AllEquipSlots = false;
-            info.AvailableSlots = {EquipmentSlotType::Ring};
-        }
-        return ItemSettingsID(gem);
-    };
+    const auto make = [&](const char* name) { return MakeRingGem(game.Add<GemSetting>(name), {rare, epic}); };
     const ItemSettingsID ruby = make("ruby"), topaz = make("topaz");
     const int rareRuby = Give({{ruby, 1, rare}}), otherRuby = Give({{ruby, 1, rare}}),
               epicRuby = Give({{ruby, 1, epic}});
@@ -263,17 +253,8 @@ TEST_F(LoadoutTest, TheBestGemsFillAllSockets)
     rare.SortOrder = 3;
     epic.SortOrder = 4;
     ItemList gems;
-    for (const char* name : {"1", "2", "3", "4", "5", "6", "7"}) {
-        auto& kind = game.Add<GemSetting>(name);
-        kind.m_RI.resize(2);
-        kind.m_RI[0].RId = rare;
-        kind.m_RI[1].RId = epic;
-        for (GemRarityInfo& info : kind.m_RI) {
-            info.AllEquipSlots = false;
-            info.AvailableSlots = {EquipmentSlotType::Ring};
-        }
-        gems.emplace_back(ItemSettingsID(kind), 1, rare);
-    }
+    for (const char* name : {"1", "2", "3", "4", "5", "6", "7"})
+        gems.emplace_back(MakeRingGem(game.Add<GemSetting>(name), {rare, epic}), 1, rare);
     const auto count = [&](const RaritySettingId& rarity) {
         return std::ranges::count_if(Gear().GetEquippedGems(EquipmentSlotType::Ring),
             [&](int uid) { return uid >= 0 && Gear().GetGem(uid)->GetRarity() == rarity; });
