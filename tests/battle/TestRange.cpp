@@ -44,7 +44,7 @@ TestRange::~TestRange()
 void TestRange::SpawnUnit(const char* name, eng::Vec3 position)
 {
     auto& inventory = Service<IInventoryController>();
-    const auto id = Named<ItemSettingsID>(("Items/Units/" + std::string(name)).c_str());
+    const auto id = Named<ItemSettingsID>("Items/Units/" + std::string(name));
     inventory.ClaimReward({{id, 1}}, SaveUser::Later);
     const int uid = inventory.GetFirstItemByID(id)->ItemUID();
     Game.WaitFor(Service<AgentService>().AllocateUnit(uid));
@@ -53,7 +53,7 @@ void TestRange::SpawnUnit(const char* name, eng::Vec3 position)
 
 void TestRange::SpawnEnemy(const char* name, eng::Vec3 position)
 {
-    const auto id = Named<EnemySettingId>(("Enemies setting/Classes/" + std::string(name)).c_str());
+    const auto id = Named<EnemySettingId>("Enemies setting/Classes/" + std::string(name));
     Game.WaitFor(Service<AgentService>().AllocateEnemy(id));
     Service<AgentService>().SpawnEnemy(id, position);
 }

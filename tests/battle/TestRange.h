@@ -12,12 +12,6 @@ public:
     TestRange();
     ~TestRange();
 
-    template <class Id> static Id Named(const char* path)
-    {
-        Id id;
-        id.setText(path);
-        return id;
-    }
     void SpawnUnit(const char* name, eng::Vec3 position); // by its settings below Items/Units
     void SpawnEnemy(const char* name, eng::Vec3 position); // below Enemies setting/Classes
     void Advance(double seconds);

@@ -34,10 +34,9 @@ void AddCrowd(TestRange& range, int count = 16)
 /// So that one picture shows what cards do to an attack.
 void Change(const char* attack, std::initializer_list<std::pair<const char*, double>> figures)
 {
-    const auto id = TestRange::Named<AttackActionSettingId>(attack);
-    auto& attributes = const_cast<AttackActionSetting&>(*id.operator->()).m_Attributes;
+    auto& attributes = Change(Named<AttackActionSettingId>(attack)).m_Attributes;
     for (const auto& [name, value] : figures) {
-        const auto attribute = TestRange::Named<AttributeSettingId>(name);
+        const auto attribute = Named<AttributeSettingId>(name);
         auto found = std::ranges::find(attributes, attribute, &ItemAttribute::Sid);
         if (found == attributes.end())
             found = attributes.insert(found, ItemAttribute());
@@ -121,7 +120,7 @@ void DrawRuin(const std::filesystem::path& file)
         range.SpawnUnit("Mage", {4.8f, 4.2f, -0.5f});
         auto& wall = range.Service<WallDefendedBase>();
         wall.AttackActionAgent().DirectResourceEffect(
-            TestRange::Named<ResourceGroupId>("AttributeSystem/Common#Health"), -800);
+            Named<ResourceGroupId>("AttributeSystem/Common#Health"), -800);
     });
 }
 

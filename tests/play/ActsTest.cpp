@@ -50,15 +50,6 @@ struct ActsTest : testing::Test {
     const TwoActs Data;
     Player Someone{Player::Phone{.Assets = Data.Path()}};
 
-    void ComeTo(const char* scenery)
-    {
-        Someone.WaitUntil(
-            [&] {
-                return Someone.Scenery() == scenery && Someone.Service<ISceneryService>().IsTopSceneryReady();
-            },
-            scenery);
-        Someone.Wait(0.7);
-    }
     void Win(int stage)
     {
         auto& castle = Someone.Service<CastleService>();
@@ -69,20 +60,20 @@ struct ActsTest : testing::Test {
     void ComeBackToTheHub()
     {
         Someone.Tap("Options");
-        ComeTo("Options");
+        Someone.ComeTo("Options");
         Someone.Tap("Close");
     }
     void UnlockTheSecondAct()
     {
-        ComeTo("Hub");
+        Someone.ComeTo("Hub");
         EXPECT_TRUE(Someone.Sees("Stage 1"));
         Win(1);
         Win(2);
         ComeBackToTheHub();
-        ComeTo("ActUnlocked");
+        Someone.ComeTo("ActUnlocked");
         EXPECT_TRUE(Someone.Sees("Hollow Forest")) << "the name of the second act";
         Someone.Tap("Go there");
-        ComeTo("Hub");
+        Someone.ComeTo("Hub");
     }
 };
 
@@ -97,7 +88,7 @@ TEST_F(ActsTest, OpenWithNewsAndFoldOnTheMap)
     EXPECT_TRUE(Someone.Sees("Battle"));
 
     Someone.Tap("Map");
-    ComeTo("Map");
+    Someone.ComeTo("Map");
     EXPECT_TRUE(Someone.Sees("3"));
     EXPECT_TRUE(Someone.Sees("Act 1")) << "it is folded";
     Someone.Tap("Fold");
@@ -118,10 +109,10 @@ TEST_F(ActsTest, GiveTheirChestsWhileTheyAreFolded)
     EXPECT_TRUE(Someone.Sees("Sunlit Fields"));
     for (const bool isLast : {false, true}) {
         Someone.Tap("First chests");
-        ComeTo("Reward");
+        Someone.ComeTo("Reward");
         Someone.Wait(1);
         Someone.Tap("Go on");
-        ComeTo("Hub");
+        Someone.ComeTo("Hub");
         EXPECT_EQ(Someone.Sees("First chests"), !isLast);
     }
     EXPECT_TRUE(Someone.Sees("Second chests"));

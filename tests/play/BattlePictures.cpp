@@ -26,23 +26,20 @@ void Draw(const std::filesystem::path& file, const Shot& shot, void (*play)(Stag
 {
     StagePlayer player(Player::Phone{.Size = shot.Size});
     eng::Texts::current().setLanguage(shot.Language);
-    player.Stage = StagePlayer::Named(shot.Stage);
+    player.Stage = StageNamed(shot.Stage);
     if (shot.Stage == Mixed)
         player.OfferFirst({"Archer", "Mage", "Priest"});
-    WallSkinSettingsId stone;
-    stone.setText("Castle Wall/Wall/Wall Skins/Stone");
-    auto& attributes = const_cast<WallSkinSetting&>(*stone.operator->()).AttributeData.Attributes;
+    auto& attributes
+        = Change(Named<WallSkinSettingsId>("Castle Wall/Wall/Wall Skins/Stone")).AttributeData.Attributes;
     const auto addAttribute = [&](const char* name, double value) {
-        AttributeSettingId attribute;
-        attribute.setText(name);
-        attributes.push_back({attribute, value});
+        attributes.push_back({Named<AttributeSettingId>(name), value});
     };
     if (shot.HasShield)
         addAttribute("AttributeSystem/Attributes/Max Shield", 75);
     if (shot.Stage == Mixed) // whoever gets there has built
         addAttribute("AttributeSystem/Attributes/Max Health", 1200);
     if (shot.OnlyLastWave) {
-        auto& waves = const_cast<SpawnSetting&>(*player.Stage->SpawnPreset.operator->()).Waves;
+        auto& waves = Change(player.Stage->SpawnPreset).Waves;
         waves = {waves.back()};
         waves.front().SpawnTime = 1;
     }

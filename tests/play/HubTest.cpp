@@ -14,12 +14,6 @@ namespace Corvane {
 namespace {
 
 struct HubPlayer : StagePlayer {
-    void ComeTo(const char* scenery)
-    {
-        WaitUntil([&] { return Scenery() == scenery && Service<ISceneryService>().IsTopSceneryReady(); },
-            scenery, 600);
-        Wait(0.5);
-    }
     static bool Stands(std::string_view name) // in the world
     {
         std::vector<eng::ModelRenderer*> models;
@@ -120,10 +114,8 @@ TEST(Hub, ClosesAChestThatHasNoModel)
 {
     HubPlayer player;
     player.ComeTo("Hub");
-    ChestSettingId chest;
-    chest.setText("Items/Chests/Wooden Chest");
-    const_cast<ChestSetting&>(*chest.operator->()).m_OpenRewardTemplate
-        = eng::AssetAddress("templates/nowhere");
+    const auto chest = Named<ChestSettingId>("Items/Chests/Wooden Chest");
+    Change(chest).m_OpenRewardTemplate = eng::AssetAddress("templates/nowhere");
     ChestRewardData opened;
     opened.Chests.push_back({chest, {}});
     player.Service<ChestService>().Show(std::move(opened));

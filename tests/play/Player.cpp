@@ -95,6 +95,13 @@ void Player::WaitUntil(const std::function<bool()>& condition, const std::string
     }
 }
 
+void Player::ComeTo(const std::string& scenery)
+{
+    WaitUntil(
+        [&] { return Scenery() == scenery && Service<ISceneryService>().IsTopSceneryReady(); }, scenery);
+    Wait(0.5); // buttons ignore faster taps
+}
+
 std::string Player::Scenery() const
 {
     const auto* sceneries = Root->GetContext().Services().Get<ISceneryService>();

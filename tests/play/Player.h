@@ -3,6 +3,7 @@
 #include "TestGame.h"
 #include "designer/NoTutorials.h"
 #include "game/Game.h"
+#include "play/GameData.h"
 
 #include <filesystem>
 #include <functional>
@@ -26,6 +27,7 @@ public:
     void Wait(double seconds);
     void WaitUntil(
         const std::function<bool()>& condition, const std::string& what, int atMost = 60); // seconds
+    void ComeTo(const std::string& scenery); // until it takes taps
     template <class T> T WaitFor(const eng::Task<T>& task)
     {
         WaitUntil([&] { return !task.pending(); }, "the end of a task");

@@ -119,8 +119,7 @@ struct Opinion final : IRateUs {
 TEST_F(PlayScreens, SomeDialogsCloseOnlyWithTheirButtons)
 {
     const auto show = [this](const char* name, SceneryData data = {}) {
-        ScenerySettingId id;
-        id.setText("Sceneries/" + std::string(name));
+        const auto id = Named<ScenerySettingId>("Sceneries/" + std::string(name));
         player.WaitFor(sceneries.Show(id, std::move(data)).WaitForShow());
         PressBack();
         EXPECT_EQ(player.Scenery(), name);

@@ -24,9 +24,8 @@ TEST(Play, FromTheHubToTheFieldAndBackBehindTheLoadingPicture)
     auto& scenes = player.Service<ISceneService>();
     auto& loading = player.Service<GameplayLoadingService>();
     const auto go = [&](const std::string& name) {
-        SceneSettingId scene;
-        scene.setText("Scenes/" + name);
-        const SceneRequest request{scene, {}, LoadingType::OnlyThisAndAdditiveAreLoaded};
+        const SceneRequest request{
+            Named<SceneSettingId>("Scenes/" + name), {}, LoadingType::OnlyThisAndAdditiveAreLoaded};
         player.WaitFor(loading.Show());
         EXPECT_TRUE(player.Sees("Open the gates!"));
         player.WaitFor(scenes.LoadScene(request, ISceneService::Switch::Yes).Finished);

@@ -10,19 +10,6 @@
 namespace Corvane {
 namespace {
 
-template <class Id> Id Named(const std::string& path)
-{
-    Id id;
-    id.setText(path);
-    return id;
-}
-
-/// Settings of the game's data that one test changes; they are loaded anew for the next.
-template <class T, class Id> T& Change(const Id& id)
-{
-    return const_cast<T&>(dynamic_cast<const T&>(*id.operator->()));
-}
-
 float SecondsBetweenShots(const AgentService& agents)
 {
     const auto seconds = Named<AttributeSettingId>("AttributeSystem/Attributes/Metal Cooldown");
@@ -120,7 +107,7 @@ TEST(Cards, CanBeChangedAndTakenTogetherForGems)
 TEST(Cards, LieFaceDownAfterABoss)
 {
     StagePlayer player;
-    auto& grunt = Change<BaseEnemySetting>(Named<EnemySettingId>("Enemies setting/Classes/Grunt"));
+    auto& grunt = Change(Named<EnemySettingId>("Enemies setting/Classes/Grunt"));
     grunt.Class = EnemyClass::Boss;
     player.Begin();
     player.WaitUntil([&] { return player.IsChoosing(); }, "the boss' cards");
@@ -147,14 +134,12 @@ TEST(Cards, NeverHoldUpTheBattleWhenSomethingFails)
     const Case cases[] = {
         {"the picked hero has no body",
             [] {
-                Change<BaseUnitSetting>(Named<UnitSettingId>("Items/Units/Archer")).VisualTemplate
+                Change(Named<UnitSettingId>("Items/Units/Archer")).VisualTemplate
                     = eng::AssetAddress("templates/nowhere");
             }},
         {"the choice has no screen",
             [] {
-                Change<BonusRollBehaviourSetting>(
-                    Named<BonusRollBehaviourSettingId>("Gameplay/BonusRollBehaviours/Waves"))
-                    .RollSceneryId
+                Change(Named<BonusRollBehaviourSettingId>("Gameplay/BonusRollBehaviours/Waves")).RollSceneryId
                     = {};
             }},
     };

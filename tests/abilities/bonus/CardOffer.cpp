@@ -7,7 +7,6 @@ namespace Corvane {
 CardOffer::CardOffer(Player& player, const std::vector<const char*>& cards)
     : m_Player(player)
 {
-    Gems.setText("Items/Currencies/Gems");
     for (const char* card : cards)
         Roll->RolledItems.push_back(CardNamed(card));
     Roll->Number = 2;
@@ -20,8 +19,7 @@ CardOffer::CardOffer(Player& player, const std::vector<const char*>& cards)
 
 void CardOffer::Show(const char* scenery)
 {
-    ScenerySettingId id;
-    id.setText(std::string("Sceneries/") + scenery);
+    const auto id = Named<ScenerySettingId>(std::string("Sceneries/") + scenery);
     SceneryData data;
     data.Add(Roll);
     m_Player.WaitFor(m_Player.Service<ISceneryService>().Show(id, data).WaitForShow());

@@ -7,9 +7,7 @@ namespace Corvane {
 
 inline BonusAbilitySettingId CardNamed(const std::string& name)
 {
-    BonusAbilitySettingId card;
-    card.setText("Items/BonusAbilityCollection/" + name);
-    return card;
+    return Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/" + name);
 }
 
 /// A choice of cards on its screen, without the run that offers it.
@@ -18,7 +16,7 @@ public:
     CardOffer(Player& player, const std::vector<const char*>& cards);
     void Show(const char* scenery); // until the cards can be tapped
 
-    ItemSettingsID Gems;
+    const ItemSettingsID Gems = Named<ItemSettingsID>("Items/Currencies/Gems");
     std::shared_ptr<BonusAbilityRollData> Roll = std::make_shared<BonusAbilityRollData>(); // set it up before
     std::string Taken() const; // in the order of the choice
 

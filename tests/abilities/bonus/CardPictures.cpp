@@ -92,9 +92,7 @@ void DrawAllOfRun(const std::filesystem::path& file)
 void DrawEffects(const std::filesystem::path& file)
 {
     TestRange range;
-    AttackActionSettingId bolt;
-    bolt.setText("Gameplay/Attack Actions/Ballista Bolt");
-    auto& setting = const_cast<AttackActionSetting&>(*bolt.operator->());
+    auto& setting = Change(Named<AttackActionSettingId>("Gameplay/Attack Actions/Ballista Bolt"));
     setting.EndSubAttack.ActivateCondition.reset();
     setting.KillSubAttack.ActivateCondition.reset();
     setting.m_Buffs.front().ApplyChance.V = 0.7;

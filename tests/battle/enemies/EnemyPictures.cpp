@@ -24,7 +24,7 @@ struct Wound {
 
 EnemySettingId KindOf(const char* name)
 {
-    return TestRange::Named<EnemySettingId>(("Enemies setting/Classes/" + std::string(name)).c_str());
+    return Named<EnemySettingId>("Enemies setting/Classes/" + std::string(name));
 }
 
 /// Several kinds at once: some seconds after they came, and a moment after these wounds.
@@ -36,7 +36,7 @@ void Draw(const std::filesystem::path& file, std::initializer_list<Place> places
     for (const Place& place : places)
         range.SpawnEnemy(place.Kind, place.Position);
     range.Advance(seconds);
-    const auto health = TestRange::Named<ResourceGroupId>("AttributeSystem/Common#Health");
+    const auto health = Named<ResourceGroupId>("AttributeSystem/Common#Health");
     for (const Wound& wound : wounds)
         for (const eng::Handle<EnemyBase>& enemy : range.Service<AgentService>().ActiveEnemies())
             if (enemy->Id() == KindOf(wound.Kind))
@@ -82,7 +82,7 @@ void DrawInfo(const std::filesystem::path& file)
     player.WaitUntil([&] { return sceneries.IsTopSceneryReady(); }, "the first scenery");
     for (int i = 0; i < 7; ++i)
         Messages::Publish(BattleMessages::ENEMY_KILLED, KindOf("Rift Dancer"), 0, false);
-    const auto info = TestRange::Named<ScenerySettingId>("Sceneries/EnemyInfo");
+    const auto info = Named<ScenerySettingId>("Sceneries/EnemyInfo");
     const auto enemy = KindOf("Rift Dancer");
     player.WaitFor(sceneries.Show(info, EnemyInfoData(enemy)).WaitForShow());
     player.Wait(0.5);

@@ -9,8 +9,7 @@ TEST(EnemyInfo, AndItsRewardAreATapAwayFromThePause)
     StagePlayer player;
     player.Begin();
     player.Wait(3);
-    EnemySettingId grunt;
-    grunt.setText("Enemies setting/Classes/Grunt");
+    const auto grunt = Named<EnemySettingId>("Enemies setting/Classes/Grunt");
     for (int i = 0; i < 25; ++i)
         Messages::Publish(BattleMessages::ENEMY_KILLED, grunt, 0, false);
     player.Tap("Pause");

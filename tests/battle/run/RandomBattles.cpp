@@ -79,9 +79,7 @@ private:
         } else if (action == 3) {
             app.setFocus(!app.hasFocus());
         } else if (action == 4 && run) {
-            ScenerySettingId options;
-            options.setText("Sceneries/Options");
-            run->OpenSceneryInGameplay(options);
+            run->OpenSceneryInGameplay(Named<ScenerySettingId>("Sceneries/Options"));
         } else if (action == 5 && (Scenery() == "Options" || Scenery() == "ExitGameplay")) {
             eng::detach(Service<ISceneryService>().CloseTopScenery());
         } else if (action == 6 && run && m_Random.range(0, 20) == 0) {

@@ -24,13 +24,6 @@ StagePlayer::StagePlayer(const Phone& phone)
         AllLevels); // no news at the hub
 }
 
-StageSettingId StagePlayer::Named(std::string_view stage)
-{
-    StageSettingId id;
-    id.setText("Gameplay/Castles/Stages/" + std::string(stage));
-    return id;
-}
-
 void StagePlayer::PlayWithoutCards()
 {
     const_cast<BonusAbilityCommonSetting&>(*SettingsManager::Get<BonusAbilityCommonSetting>()).ServiceEnabled
@@ -39,12 +32,9 @@ void StagePlayer::PlayWithoutCards()
 
 void StagePlayer::OfferFirst(const std::vector<const char*>& cards)
 {
-    auto& rules = const_cast<StageSetting&>(*Stage.operator->()).RollBonusSetup.RulesPreset;
-    for (const char* card : cards) {
-        BonusAbilitySettingId id;
-        id.setText("Items/BonusAbilityCollection/" + std::string(card));
-        rules.emplace_back().RollItemOverride = {id};
-    }
+    for (const char* card : cards)
+        Change(Stage).RollBonusSetup.RulesPreset.emplace_back().RollItemOverride
+            = {Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/" + std::string(card))};
 }
 
 void StagePlayer::Begin()

@@ -10,6 +10,11 @@ namespace Corvane {
 
 class WeaponUnit;
 
+inline StageSettingId StageNamed(const std::string& name)
+{
+    return Named<StageSettingId>("Gameplay/Castles/Stages/" + name);
+}
+
 /// Somebody who plays a stage of the real game: its data, scenes and screens.
 class StagePlayer : public Player {
 public:
@@ -18,7 +23,6 @@ public:
     {
     }
     explicit StagePlayer(const Phone& phone); // up to the first scenery
-    static StageSettingId Named(std::string_view stage);
     void PlayWithoutCards();
     void OfferFirst(const std::vector<const char*>& cards); // the choices of the stage begin with these
     void Begin(); // up to the first frame of the battle
@@ -38,7 +42,7 @@ public:
     float WallHealth() const; // 0 to 1
     int Energy() const;
 
-    StageSettingId Stage = Named("01 Wheat Fields");
+    StageSettingId Stage = StageNamed("01 Wheat Fields");
     eng::Task<MatchStart> Match;
 
 private:

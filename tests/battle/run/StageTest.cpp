@@ -77,8 +77,7 @@ TEST(Stage, StandsUnderAScreenAndCanBeLeft)
     player.PlayWithoutCards();
     player.Begin();
     player.Wait(6);
-    ScenerySettingId options;
-    options.setText("Sceneries/Options");
+    const auto options = Named<ScenerySettingId>("Sceneries/Options");
     player.Run().OpenSceneryInGameplay(options);
     player.Wait(1);
     EXPECT_EQ(player.Scenery(), "Options");
@@ -131,11 +130,11 @@ TEST(Stage, TellsAnalyticsStepsOfTheTutorialOnlyOnce)
     DependencyLocator& services = player.Root->GetContext().Services();
     services.Unregister(*services.Require<IAnalyticGameService>());
     services.Register(analytics);
-    auto& stage = const_cast<StageSetting&>(*player.Stage.operator->());
+    auto& stage = Change(player.Stage);
     stage.m_SendStartAnalytics = stage.m_SendEndAnalytics = true;
     stage.StepNumberStart = 4;
     stage.StepNumberEnd = 9;
-    EnemyWaveSetup& wave = const_cast<SpawnSetting&>(*stage.SpawnPreset.operator->()).Waves[1];
+    EnemyWaveSetup& wave = Change(stage.SpawnPreset).Waves[1];
     wave.m_SendAnalytics = true;
     wave.StepNumber = 7;
 
@@ -226,9 +225,7 @@ TEST(Stage, LeadsBackThoughItsResultCannotBeShown)
 {
     StagePlayer player;
     player.PlayWithoutCards();
-    ScreenSettingID result;
-    result.setText("Screens/Lose");
-    const_cast<ScreenSetting&>(*result.operator->()).ScreenTemplate = eng::AssetAddress("templates/nowhere");
+    Change(Named<ScreenSettingID>("Screens/Lose")).ScreenTemplate = eng::AssetAddress("templates/nowhere");
     player.Begin();
     player.Run().LeaveGameplay();
     player.PlayToTheEnd();
@@ -242,9 +239,7 @@ TEST(Stage, LeadsBackThoughWhatFollowsIsNowhere)
     StagePlayer player;
     player.PlayWithoutCards();
     player.Begin();
-    ScenerySettingId nowhere;
-    nowhere.setText("V1s7MLHSa0mXtPL3gEEhtw");
-    player.Run().ExitGameplay(nowhere);
+    player.Run().ExitGameplay(Named<ScenerySettingId>("V1s7MLHSa0mXtPL3gEEhtw"));
     player.PlayToTheEnd();
     EXPECT_EQ(player.WaitFor(player.Match), MatchStart::Played);
     EXPECT_NE(player.Errors, "");
@@ -260,22 +255,17 @@ TEST(Stage, CostsNothingWhenItCannotBePlayed)
     const Case cases[] = {
         {"the battle has no screen",
             [] {
-                GameplayBehaviourSettingId basic;
-                basic.setText("Gameplay/Gameplay Behaviours/Basic");
-                const_cast<GameplayBehaviourSetting&>(*basic.operator->()).GameplaySceneryId = {};
+                Change(Named<GameplayBehaviourSettingId>("Gameplay/Gameplay Behaviours/Basic"))
+                    .GameplaySceneryId
+                    = {};
             }},
         {"its land is missing",
             [] {
-                StageSettingId stage;
-                stage.setText("Gameplay/Castles/Stages/01 Wheat Fields");
-                const_cast<StageSetting&>(*stage.operator->()).ArenaTemplate
-                    = eng::AssetAddress("templates/nowhere");
+                Change(StageNamed("01 Wheat Fields")).ArenaTemplate = eng::AssetAddress("templates/nowhere");
             }},
         {"the weapon has no body",
             [] {
-                UnitSettingId ballista;
-                ballista.setText("Items/Units/Ballista");
-                const_cast<BaseUnitSetting&>(*ballista.operator->()).VisualTemplate
+                Change(Named<UnitSettingId>("Items/Units/Ballista")).VisualTemplate
                     = eng::AssetAddress("templates/nowhere");
             }},
     };
