@@ -4,7 +4,6 @@
 #include "play/Player.h"
 #include "settings/items/GemSetting.h"
 #include "settings/items/ItemSettingsCollection.h"
-#include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
 namespace {
@@ -15,12 +14,6 @@ struct SeenPlayer : Player {
         : Player(Phone{.Size = size})
     {
         ComeTo("Hub");
-    }
-    void ComeTo(const char* scenery)
-    {
-        WaitUntil(
-            [&] { return Scenery() == scenery && Service<ISceneryService>().IsTopSceneryReady(); }, scenery);
-        Wait(0.5);
     }
 };
 

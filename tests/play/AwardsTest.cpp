@@ -1,5 +1,6 @@
 #include "battle/BattleMessages.h"
 #include "inventory/IInventoryController.h"
+#include "play/GameData.h"
 #include "play/Player.h"
 #include "quests/Deeds.h"
 #include "settings/SettingsManager.h"
@@ -22,8 +23,7 @@ struct PlayAwards : testing::Test {
     }
     int Has(const char* currency) const
     {
-        ItemSettingsID id;
-        id.setText("Items/Currencies/" + std::string(currency));
+        const auto id = Named<ItemSettingsID>("Items/Currencies/" + std::string(currency));
         return player.Service<IInventoryController>().GetItemsCountByID(id);
     }
 

@@ -1,18 +1,16 @@
 #include "Pictures.h"
 #include "engine/text/Texts.h"
 #include "inventory/IInventoryController.h"
+#include "play/GameData.h"
 #include "play/Player.h"
 #include "settings/units/BaseUnitSetting.h"
-#include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
 namespace {
 
 ItemSettingsID Item(const char* path)
 {
-    ItemSettingsID id;
-    id.setText("Items/" + std::string(path));
-    return id;
+    return Named<ItemSettingsID>("Items/" + std::string(path));
 }
 
 /// The cards of somebody who has won some battles, drawn wherever their owner goes.
@@ -38,12 +36,6 @@ struct CardOwner : Player {
         ComeTo("Hub");
         Tap("Cards");
         ComeTo("Cards");
-    }
-    void ComeTo(const char* scenery)
-    {
-        WaitUntil(
-            [&] { return Scenery() == scenery && Service<ISceneryService>().IsTopSceneryReady(); }, scenery);
-        Wait(0.5);
     }
 };
 

@@ -3,25 +3,17 @@
 #include "cards/CardService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/items/UnitInventory.h"
-#include "ui/sceneries/ISceneryService.h"
+#include "play/GameData.h"
 
 namespace Corvane {
 namespace {
 
 ItemSettingsID Item(const char* path)
 {
-    ItemSettingsID id;
-    id.setText("Items/" + std::string(path));
-    return id;
+    return Named<ItemSettingsID>("Items/" + std::string(path));
 }
 
 struct CardReader : StagePlayer {
-    void ComeTo(const char* scenery)
-    {
-        WaitUntil(
-            [&] { return Scenery() == scenery && Service<ISceneryService>().IsTopSceneryReady(); }, scenery);
-        Wait(0.5);
-    }
     void TapAndCome(const char* button, const char* scenery)
     {
         Tap(button);

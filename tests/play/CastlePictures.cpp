@@ -5,7 +5,6 @@
 #include "engine/text/Texts.h"
 #include "inventory/IInventoryController.h"
 #include "play/Player.h"
-#include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -23,12 +22,6 @@ struct Builder : Player {
         Service<IInventoryController>().ClaimReward({{coins, 20000}, {gems, 900}}, SaveUser::Later);
         while (Service<WallSkinService>().GetWallLevel() < 10)
             Service<WallSkinService>().UpgradeWall();
-    }
-    void ComeTo(const char* scenery)
-    {
-        WaitUntil(
-            [&] { return Scenery() == scenery && Service<ISceneryService>().IsTopSceneryReady(); }, scenery);
-        Wait(1);
     }
     void Open(const char* button, const char* scenery)
     {

@@ -1,3 +1,4 @@
+#include "play/GameData.h"
 #include "play/Player.h"
 
 #include "castle/IWallService.h"
@@ -46,8 +47,7 @@ struct CastlePages : testing::Test {
     CastlePages() { Give("Items/Currencies/Coins", 5000); }
     void Give(const char* item, int count) const
     {
-        ItemSettingsID id;
-        id.setText(item);
+        const auto id = Named<ItemSettingsID>(item);
         Someone.Service<IInventoryController>().ClaimReward({{id, count}}, SaveUser::Now);
     }
     void Open(const char* button, const char* scenery)

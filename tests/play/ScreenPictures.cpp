@@ -1,5 +1,6 @@
 #include "Pictures.h"
 #include "engine/text/Texts.h"
+#include "play/GameData.h"
 #include "play/Player.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
 #include "ui/dialogs/InfoScreenData.h"
@@ -15,8 +16,7 @@ void Draw(const std::filesystem::path& file, eng::Int2 size, const char* languag
     auto& sceneries = player.Service<ISceneryService>();
     player.WaitUntil([&] { return sceneries.IsTopSceneryReady(); }, "the first scenery");
     eng::Texts::current().setLanguage(language);
-    ScenerySettingId id;
-    id.setText("Sceneries/" + std::string(scenery));
+    const auto id = Named<ScenerySettingId>("Sceneries/" + std::string(scenery));
     const LocalizedTermId said("EXIT_TEXT");
     DefaultConfirmScreenData question;
     question.Text = said.GetTranslation();

@@ -2,6 +2,7 @@
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
+#include "play/GameData.h"
 #include "play/Player.h"
 #include "shop/IPurchaseService.h"
 #include "shop/IShopService.h"
@@ -10,13 +11,6 @@
 
 namespace Corvane {
 namespace {
-
-template <class Id> Id Named(const std::string& path)
-{
-    Id id;
-    id.setText(path);
-    return id;
-}
 
 /// A platform's store that is open, unlike ours.
 struct OpenStore final : IStoreWrapper {

@@ -1,4 +1,5 @@
 #include "battle/run/StagePlayer.h"
+#include "play/GameData.h"
 
 #include "inventory/IInventoryController.h"
 #include "shop/IPurchaseService.h"
@@ -15,25 +16,10 @@ struct PlayShop : testing::Test {
     static constexpr const char* gems = "Items/Currencies/Gems";
     static constexpr const char* coins = "Items/Currencies/Coins";
 
-    template <class Id> static Id Named(std::string_view path)
-    {
-        Id id;
-        id.setText(path);
-        return id;
-    }
-    void ComeTo(const char* scenery)
-    {
-        player.WaitUntil(
-            [&] {
-                return player.Scenery() == scenery && player.Service<ISceneryService>().IsTopSceneryReady();
-            },
-            scenery);
-        player.Wait(0.5);
-    }
     void GoShopping()
     {
         player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Shop"));
-        ComeTo("Shop");
+        player.ComeTo("Shop");
     }
     /// The price hangs below the picture.
     void TapPriceOf(const char* product) { player.Tap(player.PixelOf(product) - eng::Vec2(0, 115)); }
@@ -53,18 +39,18 @@ TEST_F(PlayShop, TheGiftOfTheDayIsBackTomorrow)
     const int before = Count(gems);
     GoShopping();
     player.Tap("Take");
-    ComeTo("Goods");
+    player.ComeTo("Goods");
     EXPECT_TRUE(player.Sees("100"));
     EXPECT_EQ(Count(gems), before + 10) << "it's the player's before the screen shows it";
     player.Tap("All right");
-    ComeTo("Shop");
+    player.ComeTo("Shop");
     player.Tap("Take");
     player.Wait(1);
     EXPECT_EQ(player.Scenery(), "Shop") << "once a day";
 
     player.CloseGame();
     player.OpenGame();
-    ComeTo("Hub");
+    player.ComeTo("Hub");
     GoShopping();
     player.Tap("Take");
     player.Wait(1);
@@ -74,7 +60,7 @@ TEST_F(PlayShop, TheGiftOfTheDayIsBackTomorrow)
     time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(1));
     player.Wait(0.2);
     player.Tap("Take");
-    ComeTo("Goods");
+    player.ComeTo("Goods");
     EXPECT_EQ(Count(gems), before + 20);
     EXPECT_EQ(player.Errors, "");
 }
@@ -83,12 +69,12 @@ TEST_F(PlayShop, PricesMoveOnAndRedOnesLeadToWhatIsMissing)
 {
     const auto openChest = [&] {
         TapPriceOf("Wooden Chest");
-        ComeTo("Reward");
+        player.ComeTo("Reward");
         for (int taps = 0; player.Scenery() == "Reward" && taps < 10; ++taps) {
             player.Tap("Go on");
             player.Wait(1.5);
         }
-        ComeTo("Shop");
+        player.ComeTo("Shop");
     };
     Spend(gems, 15);
     GoShopping();
@@ -108,16 +94,16 @@ TEST_F(PlayShop, WhoLacksGemsElsewhereIsLedToTheShopAndBack)
 {
     Spend(gems, 0);
     player.Tap("Energy");
-    ComeTo("Energy");
+    player.ComeTo("Energy");
     player.Tap("20");
-    ComeTo("Shop");
+    player.ComeTo("Shop");
     EXPECT_FALSE(player.Sees("Navigation"));
     player.Tap("Take");
-    ComeTo("Goods");
+    player.ComeTo("Goods");
     player.Tap("All right");
-    ComeTo("Shop");
+    player.ComeTo("Shop");
     player.Tap("Back");
-    ComeTo("Energy");
+    player.ComeTo("Energy");
     EXPECT_EQ(player.Errors, "");
 }
 
@@ -125,15 +111,15 @@ TEST_F(PlayShop, RedPricesOfUpgradesLeadToTheShop)
 {
     Spend(coins, 10);
     player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Castle"));
-    ComeTo("Castle");
+    player.ComeTo("Castle");
     player.Tap("More");
-    ComeTo("Shop");
+    player.ComeTo("Shop");
     TapPriceOf("Purse of Coins");
-    ComeTo("Goods");
+    player.ComeTo("Goods");
     player.Tap("All right");
-    ComeTo("Shop");
+    player.ComeTo("Shop");
     player.Tap("Back");
-    ComeTo("Castle");
+    player.ComeTo("Castle");
     EXPECT_FALSE(player.Sees("More")) << "210 coins are enough";
     player.Tap("Upgrade");
     EXPECT_EQ(Count(coins), 90);
@@ -151,13 +137,13 @@ TEST_F(PlayShop, AsksFirstIfThePlayerWantsThat)
     const int before = Count(gems);
     for (const bool buys : {false, true}) {
         TapPriceOf("Stardust");
-        ComeTo("BuyProduct");
+        player.ComeTo("BuyProduct");
         player.Tap(buys ? "Pay" : "No");
-        ComeTo(buys ? "Goods" : "Shop");
+        player.ComeTo(buys ? "Goods" : "Shop");
         EXPECT_EQ(Count(gems), buys ? before - 40 : before);
     }
     player.Tap("All right");
-    ComeTo("Shop");
+    player.ComeTo("Shop");
     EXPECT_EQ(player.Errors, "");
 }
 
@@ -170,14 +156,14 @@ TEST_F(PlayShop, BuysAtOnceAndLeavesTheShop)
     const int before = Count(coins);
     shop.OpenShop(visit);
     shop.OpenShop(visit);
-    ComeTo("Goods");
+    player.ComeTo("Goods");
     player.Tap("All right");
-    ComeTo("Hub");
+    player.ComeTo("Hub");
     EXPECT_EQ(Count(coins), before + 200) << "the second call came too early";
 
     Spend(gems, 0);
     shop.OpenShop(visit);
-    ComeTo("Shop");
+    player.ComeTo("Shop");
     player.Wait(1);
     EXPECT_EQ(player.Scenery(), "Shop") << "what can't be paid leaves the shop open";
     EXPECT_EQ(player.Errors, "");
@@ -188,7 +174,7 @@ TEST(PlayShopInBattle, TheGiftPaysForNewCards)
 {
     StagePlayer player;
     auto& inventory = player.Service<IInventoryController>();
-    const ItemSettingsID gems = PlayShop::Named<ItemSettingsID>(PlayShop::gems);
+    const ItemSettingsID gems = Named<ItemSettingsID>(PlayShop::gems);
     inventory.Consume({{gems, inventory.GetItemsCountByID(gems)}}, SaveUser::Now);
     const auto tap = [&](const char* button, const char* next) {
         player.Tap(button);

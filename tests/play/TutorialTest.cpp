@@ -84,7 +84,7 @@ struct NewPlayer : StagePlayer {
     }
     void MeetTheQuests()
     {
-        Service<CastleService>().UpdateStageData(Named("02 Old Mill"), 1, 60, StageDifficulty::Common);
+        Service<CastleService>().UpdateStageData(StageNamed("02 Old Mill"), 1, 60, StageDifficulty::Common);
         WaitUntil([&] { return Scenery() == "CardUnlocked"; }, "the archer's new card");
         Wait(1);
         Tap("Go on");
