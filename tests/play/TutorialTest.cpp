@@ -82,6 +82,14 @@ struct NewPlayer : StagePlayer {
         Obey("TUTORIAL_HERO");
         Obey("TUTORIAL_UPGRADE");
     }
+    void ComeHomeAfter(const char* stage)
+    {
+        Service<CastleService>().UpdateStageData(StageNamed(stage), 1, 60, StageDifficulty::Common);
+        for (const char* way : {"Cards", "Home"}) {
+            Tap(way);
+            Wait(1);
+        }
+    }
     void MeetTheQuests()
     {
         Service<CastleService>().UpdateStageData(StageNamed("02 Old Mill"), 1, 60, StageDifficulty::Common);
@@ -94,6 +102,12 @@ struct NewPlayer : StagePlayer {
         Tap("Home");
         Obey("TUTORIAL_QUESTS");
         Wait(1);
+    }
+    void FindTheIncome()
+    {
+        ComeHomeAfter("03 Sunflower Road");
+        Obey("TUTORIAL_CASTLE");
+        WaitUntil([this] { return Scenery() == "Castle"; }, "the castle's page");
     }
     int LevelOfTheArcher() const
     {
@@ -115,6 +129,7 @@ TEST(Tutorial, LeadsANewPlayerIntoTheFirstStageAndToAStrongerHero)
     EXPECT_EQ(player.LevelOfTheArcher(), 2);
     player.MeetTheQuests();
     EXPECT_EQ(player.Scenery(), "Hub");
+    player.FindTheIncome();
     EXPECT_FALSE(player.Sees("Target"));
     player.CloseGame();
     EXPECT_EQ(player.Errors, "");
@@ -186,7 +201,8 @@ template <int Width, int Height> void Draw(const std::filesystem::path& file)
     player.OpenTheFirstChest();
     player.RaiseTheArcher();
     player.MeetTheQuests();
-    album.SaveSheet(file, 5);
+    player.FindTheIncome();
+    album.SaveSheet(file, 6);
 }
 
 const pictures::Register All{{"tutorial", Draw<1080, 1920>}, {"tutorial-slim", Draw<1080, 2520>},
