@@ -14,6 +14,7 @@ class CurrencyFlyoverSettings;
 class CurrencyFlyoverService final : public IStarteableWithContextAsync {
 public:
     eng::Task<> OnStartAsync(IContext& context) override;
+    void OnFinishAsync(IContext&) override { eng::destroy(m_Canvas.get()); }
 
     /// A counter of that item; the one that came last is used.
     void AddTarget(const ItemSettingsID& item, eng::Object& place);

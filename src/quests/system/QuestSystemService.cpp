@@ -2,6 +2,7 @@
 
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "userdata/UserSaveBatch.h"
 
 namespace Corvane {
 
@@ -15,6 +16,7 @@ void QuestSystemService::OnStart(IContext& context)
 {
     context.UserData().Require<QuestUserData>()->DropStrangers();
     Messages::Subscribe(DEED_DONE, {this, &QuestSystemService::OnDeed});
+    const UserSaveBatch::Scope oneSave = context.Services().Require<IUserSaveBatch>()->DeferSaves();
     const auto& vendors = *context.Settings().Require<QuestSystemVendorSettingCollection>();
     for (size_t i = 0; i < vendors.GetChildCount(); ++i)
         m_Vendors.push_back(std::make_unique<QuestVendor>(vendors[i], context, Changed));
