@@ -39,49 +39,13 @@ void DrawWall(const std::filesystem::path& file, eng::Int2 size, const char* lan
     player.TakePicture(file);
 }
 
-void DrawWallSkill(const std::filesystem::path& file)
+void DrawAfter(const std::vector<const char*>& taps, const std::filesystem::path& file)
 {
     Builder player;
-    player.Open("Castle", "Castle");
-    player.Open("Wall", "Wall");
-    player.Open("Skill", "WallSkill");
-    player.Tap("Learn");
-    player.Wait(1);
-    player.TakePicture(file);
-}
-
-void DrawWalls(const std::filesystem::path& file)
-{
-    Builder player;
-    player.Open("Castle", "Castle");
-    player.Open("Wall", "Wall");
-    player.Open("Walls", "WallSkins");
-    player.Tap("Buy");
-    player.Wait(1);
-    player.Tap("Use");
-    player.Wait(1);
-    player.TakePicture(file);
-}
-
-void DrawWallSkills(const std::filesystem::path& file)
-{
-    Builder player;
-    player.Open("Castle", "Castle");
-    player.Open("Wall", "Wall");
-    player.Open("Walls", "WallSkins");
-    player.Open("Skills", "WallSkills");
-    player.TakePicture(file);
-}
-
-void DrawCastles(const std::filesystem::path& file)
-{
-    Builder player;
-    player.Open("Castle", "Castle");
-    player.Open("Castles", "CastleSkins");
-    player.Tap("Buy");
-    player.Wait(1);
-    player.Tap("Use");
-    player.Wait(1);
+    for (const char* tap : taps) {
+        player.Tap(tap);
+        player.Wait(1.5);
+    }
     player.TakePicture(file);
 }
 
@@ -138,10 +102,10 @@ const pictures::Register All{
     {"castle-wall", [](const auto& file) { DrawWall(file, {1080, 1920}, "en"); }},
     {"castle-wall-slim", [](const auto& file) { DrawWall(file, {1080, 2520}, "de"); }},
     {"castle-wall-tablet", [](const auto& file) { DrawWall(file, {1536, 1920}, "de"); }},
-    {"castle-wall-skill", DrawWallSkill},
-    {"castle-walls", DrawWalls},
-    {"castle-wall-info", DrawWallSkills},
-    {"castle-skins", DrawCastles},
+    {"castle-wall-skill", [](const auto& file) { DrawAfter({"Castle", "Wall", "Skill", "Learn"}, file); }},
+    {"castle-walls", [](const auto& file) { DrawAfter({"Castle", "Wall", "Walls", "Buy", "Use"}, file); }},
+    {"castle-wall-info", [](const auto& file) { DrawAfter({"Castle", "Wall", "Walls", "Skills"}, file); }},
+    {"castle-skins", [](const auto& file) { DrawAfter({"Castle", "Castles", "Buy", "Use"}, file); }},
     {"castle-new-look", DrawNewLook},
     {"castle-mine", DrawMine},
 };
