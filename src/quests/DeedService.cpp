@@ -4,6 +4,7 @@
 #include "cards/CardMessages.h"
 #include "castle/campaign/CampaignMessages.h"
 #include "core/Lifecycle.h"
+#include "framework/IActivate.h"
 #include "framework/RegisterService.h"
 #include "quests/Deeds.h"
 #include "quests/UserLevelService.h"
@@ -15,84 +16,130 @@
 namespace Corvane {
 namespace {
 
-void Tell(DeedKind kind, const eng::Guid& subject = {}, int count = 1)
-{
-    Messages::Publish(DEED_DONE, Deed{kind, subject, count});
-}
-
-/// Hears what features tell of, and names it in the one way that quests and awards understand.
-class DeedService final : public IStarteableWithContext {
+/// Hears what features tell of, and names it in the one way that quests and awards understand. What happens
+/// while the services start is told once all of them listen.
+class DeedService final : public IStarteableWithContext, public IActivate {
 public:
     void OnStart(IContext&) override
     {
         using enum DeedKind;
-        Hear(BattleMessages::BATTLE_WON, [] { Tell(BattleWon); });
-        Hear(BattleMessages::BATTLE_STARTED, [](StageDifficulty difficulty) {
+        Hear(BattleMessages::BATTLE_WON, [](DeedService& deeds) { deeds.Tell(BattleWon); });
+        Hear(BattleMessages::BATTLE_STARTED, [](DeedService& deeds, StageDifficulty difficulty) {
             if (difficulty == StageDifficulty::Epic)
-                Tell(HardBattleStarted);
+                deeds.Tell(HardBattleStarted);
         });
-        Hear(BattleMessages::WAVE_ENDED, [](int) { Tell(WaveSurvived); });
-        Hear(BattleMessages::ENEMY_KILLED, [](const EnemySettingId& enemy, int, bool aimed) {
-            Tell(EnemyDefeated, enemy.GetGuid());
-            if (aimed)
-                Tell(EnemyDefeatedByHand, enemy.GetGuid());
+        Hear(BattleMessages::WAVE_ENDED, [](DeedService& deeds, int) { deeds.Tell(WaveSurvived); });
+        Hear(BattleMessages::ENEMY_KILLED,
+            [](DeedService& deeds, const EnemySettingId& enemy, int, bool aimed) {
+                deeds.Tell(EnemyDefeated, enemy.GetGuid());
+                if (aimed)
+                    deeds.Tell(EnemyDefeatedByHand, enemy.GetGuid());
+            });
+        Hear(CampaignMessages::FINISH_STAGE,
+            [](DeedService& deeds, const StageSettingId& stage, bool, float health) {
+                deeds.Tell(StageWon, stage.GetGuid());
+                if (health >= 1)
+                    deeds.Tell(StageWonUnhurt, stage.GetGuid());
+            });
+        Hear(CampaignMessages::BATTLE_END_DOUBLE_REWARD, [](DeedService& deeds) { deeds.Tell(LootDoubled); });
+        Hear(CampaignMessages::CASTLE_UPGRADED, [](DeedService& deeds) { deeds.Tell(CastleUpgraded); });
+        Hear(RollMessages::BONUS_ABILITY_USED, [](DeedService& deeds, const BonusAbilitySettingId& card) {
+            deeds.Tell(CardChosen, card.GetGuid());
         });
-        Hear(CampaignMessages::FINISH_STAGE, [](const StageSettingId& stage, bool, float health) {
-            Tell(StageWon, stage.GetGuid());
-            if (health >= 1)
-                Tell(StageWonUnhurt, stage.GetGuid());
+        Hear(RollMessages::DICE_REROLLED, [](DeedService& deeds) { deeds.Tell(CardsRerolled); });
+        Hear(ChestMessages::CHEST_OPENED, [](DeedService& deeds, const ChestSettingId& chest, int prizes) {
+            deeds.Tell(ChestOpened, chest.GetGuid());
+            deeds.Tell(PrizeFound, chest.GetGuid(), prizes);
         });
-        Hear(CampaignMessages::BATTLE_END_DOUBLE_REWARD, [] { Tell(LootDoubled); });
-        Hear(CampaignMessages::CASTLE_UPGRADED, [] { Tell(CastleUpgraded); });
-        Hear(RollMessages::BONUS_ABILITY_USED,
-            [](const BonusAbilitySettingId& card) { Tell(CardChosen, card.GetGuid()); });
-        Hear(RollMessages::DICE_REROLLED, [] { Tell(CardsRerolled); });
-        Hear(ChestMessages::CHEST_OPENED, [](const ChestSettingId& chest, int prizes) {
-            Tell(ChestOpened, chest.GetGuid());
-            Tell(PrizeFound, chest.GetGuid(), prizes);
-        });
-        Hear(
-            InventoryMessages::ITEM_CHANGE, [](const ItemPointer& item, ItemChangeStatus status, int change) {
+        Hear(InventoryMessages::ITEM_CHANGE,
+            [](DeedService& deeds, const ItemPointer& item, ItemChangeStatus status, int change) {
                 using enum ItemChangeStatus;
                 if (status == IncreasedCount || status == NewItem)
-                    Tell(ItemEarned, item->GetSettingsID().GetGuid(), change);
+                    deeds.Tell(ItemEarned, item->GetSettingsID().GetGuid(), change);
                 if (status == DecreasedCount || status == DeleteItem)
-                    Tell(ItemSpent, item->GetSettingsID().GetGuid(), std::abs(change));
+                    deeds.Tell(ItemSpent, item->GetSettingsID().GetGuid(), std::abs(change));
             });
         Hear(CardMessages::UNIT_UPGRADE,
-            [](const ItemSettingsID& card) { Tell(CardUpgraded, card.GetGuid()); });
-        Hear(CardMessages::UNIT_CHARACTER_GEAR,
-            [](const ItemSettingsID& gear, int) { Tell(GearUpgraded, gear.GetGuid()); });
-        Hear(CardMessages::GEM_EQUIP, [](const ItemSettingsID& gem) { Tell(GemEquipped, gem.GetGuid()); });
+            [](DeedService& deeds, const ItemSettingsID& card) { deeds.Tell(CardUpgraded, card.GetGuid()); });
+        Hear(CardMessages::UNIT_CHARACTER_GEAR, [](DeedService& deeds, const ItemSettingsID& gear, int) {
+            deeds.Tell(GearUpgraded, gear.GetGuid());
+        });
+        Hear(CardMessages::GEM_EQUIP,
+            [](DeedService& deeds, const ItemSettingsID& gem) { deeds.Tell(GemEquipped, gem.GetGuid()); });
         Hear(CardMessages::COMBINE_GEM,
-            [](const RaritySettingId& rarity, EquipmentSlotType) { Tell(GemsCombined, rarity.GetGuid()); });
-        Hear(PLAYER_LEVEL_CHANGED, [](int) { Tell(LevelReached); });
-        Hear(BestiaryMessages::CLAIM_BESTIARY,
-            [](const EnemySettingId& enemy) { Tell(BestiaryClaimed, enemy.GetGuid()); });
+            [](DeedService& deeds, const RaritySettingId& rarity, EquipmentSlotType) {
+                deeds.Tell(GemsCombined, rarity.GetGuid());
+            });
+        Hear(PLAYER_LEVEL_CHANGED, [](DeedService& deeds, int) { deeds.Tell(LevelReached); });
+        Hear(BestiaryMessages::CLAIM_BESTIARY, [](DeedService& deeds, const EnemySettingId& enemy) {
+            deeds.Tell(BestiaryClaimed, enemy.GetGuid());
+        });
         Hear(PurchaseMessages::PURCHASES_UPDATED_PRODUCT,
-            [](const ShopProductSettingsId& product, const ShopProductPriceTier& tier,
+            [](DeedService& deeds, const ShopProductSettingsId& product, const ShopProductPriceTier& tier,
                 PurchaseStatus status) {
                 if (status == PurchaseStatus::Success && tier.PriceType() == PriceType::InAppPurchase)
-                    Tell(ProductBought, product.GetGuid());
+                    deeds.Tell(ProductBought, product.GetGuid());
                 if (status == PurchaseStatus::Success && tier.PriceType() == PriceType::Free)
-                    Tell(FreeProductTaken, product.GetGuid());
+                    deeds.Tell(FreeProductTaken, product.GetGuid());
             });
         Hear(QuestMessages::QUEST_FINISHED,
-            [](const QuestSettingsId& quest) { Tell(QuestDone, quest.GetGuid()); });
+            [](DeedService& deeds, const QuestSettingsId& quest) { deeds.Tell(QuestDone, quest.GetGuid()); });
         Hear(QuestMessages::VENDOR_LOGIN_UNIQUE_DAYS,
-            [](const QuestSystemVendorSettingId& vendor, int) { Tell(DayCounted, vendor.GetGuid()); });
+            [](DeedService& deeds, const QuestSystemVendorSettingId& vendor, int) {
+                deeds.Tell(DayCounted, vendor.GetGuid());
+            });
     }
-    void OnFinish(IContext&) override { m_Heard.clear(); }
+    void OnFinish(IContext&) override { m_Ears.clear(); }
+
+    void Activate() override
+    {
+        m_IsActive = true;
+        for (const Deed& deed : std::exchange(m_Waiting, {}))
+            Messages::Publish(DEED_DONE, deed);
+    }
+    void DeActivate() override { m_IsActive = false; }
 
 private:
-    template <class... Payload>
-    void Hear(const MessageChannel<Payload...>& channel, std::type_identity_t<void (*)(Payload...)> handler)
+    void Tell(DeedKind kind, const eng::Guid& subject = {}, int count = 1)
     {
-        Messages::Subscribe(channel, handler);
-        m_Heard.emplace_back([&channel, handler] { Messages::Unsubscribe(channel, handler); });
+        const Deed deed{kind, subject, count};
+        if (m_IsActive)
+            Messages::Publish(DEED_DONE, deed);
+        else
+            m_Waiting.push_back(deed);
     }
 
-    std::vector<eng::Subscription> m_Heard;
+    /// Listens to one channel as long as it lives.
+    template <class... Payload> struct Ear {
+        using Teller = void (*)(DeedService&, Payload...);
+        Ear(DeedService& deeds, const MessageChannel<Payload...>& channel, Teller tell)
+            : m_Deeds(deeds)
+            , m_Channel(channel)
+            , m_Tell(tell)
+        {
+            Messages::Subscribe(m_Channel, {this, &Ear::OnMessage});
+        }
+        Ear(const Ear&) = delete;
+        Ear& operator=(const Ear&) = delete;
+        ~Ear() { Messages::Unsubscribe(m_Channel, {this, &Ear::OnMessage}); }
+
+    private:
+        void OnMessage(Payload... payload) { m_Tell(m_Deeds, payload...); }
+
+        DeedService& m_Deeds;
+        const MessageChannel<Payload...>& m_Channel;
+        const Teller m_Tell;
+    };
+    template <class... Payload>
+    void Hear(const MessageChannel<Payload...>& channel,
+        std::type_identity_t<void (*)(DeedService&, Payload...)> tell)
+    {
+        m_Ears.push_back(std::make_shared<Ear<Payload...>>(*this, channel, tell));
+    }
+
+    std::vector<std::shared_ptr<void>> m_Ears;
+    std::vector<Deed> m_Waiting;
+    bool m_IsActive = false;
 };
 
 const RegisterService<DeedService> Registered;
