@@ -4,6 +4,7 @@
 #include "castle/campaign/CampaignMessages.h"
 #include "engine/data/DescribedJson.h"
 #include "inventory/IInventoryController.h"
+#include "quests/IUserLevelData.h"
 #include "quests/system/QuestSystemService.h"
 #include "settings/enemies/BaseEnemySetting.h"
 #include "userdata/time/ITimeService.h"
@@ -138,6 +139,49 @@ TEST_F(Quests, PayOnceAndOnlyWhenAllGoalsAreReached)
     EXPECT_FALSE(Service().ClaimBigReward(0));
     EXPECT_EQ(Has(Coins), 200);
     EXPECT_EQ(Has(Medals), 30) << "medals aren't spent";
+}
+
+TEST_F(Quests, CountAllOfTheBattleThatOpensThem)
+{
+    Add("Hunt", {"{'$type': 'CountingGoalSettings', 'What': 'EnemyDefeated', 'Count': 9}"});
+    Add("Win", {"{'$type': 'CountingGoalSettings', 'What': 'BattleWon', 'Count': 9}"});
+    Vendor.ActivationCondition
+        = Read<Condition>("{'$type': 'ConditionUserLevel', 'C': 'BiggerEqual', 'L': 2}");
+    Kill(Grunt, 1);
+    auto& game = *Game.Context.Services().Require<GameDependencyManager>();
+    game.OnGameplayRunning(true);
+    Kill(Grunt, 3);
+    game.OnGameplayRunning(false);
+    Game.UserData<IUserLevelData>().SetLevel(2);
+    Game.Advance(3);
+    Messages::Publish(BattleMessages::BATTLE_WON); // once the player sees it
+    const std::vector<const Quest*> quests = Service().GetQuests();
+    ASSERT_EQ(quests.size(), 2u);
+    EXPECT_EQ(quests[0]->Goals().front().Count, 3);
+    EXPECT_EQ(quests[1]->Goals().front().Count, 1);
+}
+
+TEST_F(Quests, StayWithinReachWhenTheyComeToAnOldChapter)
+{
+    auto& vendors = Game.Settings<QuestSystemVendorSettingCollection>();
+    auto& newGroup = Game.Add<QuestSystemGroupSetting>("New chapter");
+    auto& newChapter = Game.Add<QuestSystemVendorSetting>("New", vendors);
+    newChapter.QuestGroups = {newGroup};
+    const char* hunt = "{'$type': 'CountingGoalSettings', 'What': 'EnemyDefeated', 'Count': 1}";
+    const QuestSettingsId old = Add("Old", {hunt}), added = Add("Added", {hunt});
+    const QuestSettingsId latest = Game.Add<QuestSettings>("Latest", newGroup);
+    Kill(Grunt, 1);
+    auto& service = Game.Service<QuestSystemService>();
+    const auto shown = [&] {
+        std::vector<QuestSettingsId> ids;
+        for (const Quest* quest : service.GetQuests({Vendor, newChapter}))
+            ids.push_back(quest->SettingsId());
+        return ids;
+    };
+    EXPECT_TRUE(service.ClaimReward(old));
+    EXPECT_EQ(shown(), (std::vector{added, latest}));
+    EXPECT_TRUE(service.ClaimReward(added));
+    EXPECT_EQ(shown(), std::vector{latest});
 }
 
 TEST_F(Quests, BeginAnewWithEachPeriod)

@@ -52,7 +52,7 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
             tab->Refresh();
             if (!tab->Vendor() || hasReward)
                 continue;
-            hasReward = tab->Vendor()->GetClaimableCount() > 0;
+            hasReward = tab->GetClaimableCount() > 0;
             if (!m_OpenTab || hasReward)
                 m_OpenTab = tab;
         }
@@ -91,7 +91,7 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         m_TimerGroup->setActive(vendor->GetResetTime() != eng::DateTime::max());
         m_TimerWidget->SetEndTime(vendor->GetResetTime());
         std::vector<GoalRow> rows;
-        for (const Quest* quest : vendor->GetQuests())
+        for (const Quest* quest : m_OpenTab->GetQuests())
             rows.push_back(Describe(*quest));
         m_Quests->Show(rows);
     }
@@ -121,7 +121,7 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
     void OnGo(GoalRowWidget& row) { m_QuestNavigationService->Navigate(QuestSettingsId(row.Id())); }
     void OnClaim(GoalRowWidget& row)
     {
-        ShowReward(m_OpenTab->Vendor()->ClaimReward(QuestSettingsId(row.Id())), row.RewardPosition());
+        ShowReward(m_QuestSystemService->ClaimReward(QuestSettingsId(row.Id())), row.RewardPosition());
     }
     void OnClaimBigReward(size_t index) { ShowReward(m_OpenTab->Vendor()->ClaimBigReward(index), {}); }
 

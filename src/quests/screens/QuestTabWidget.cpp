@@ -13,13 +13,15 @@ void QuestTabWidget::OnStart(IContext& context)
 void QuestTabWidget::Refresh()
 {
     m_Vendor = nullptr;
+    m_ClaimableCount = 0;
     for (const QuestSystemVendorSettingId& id : m_Vendors)
-        if (QuestVendor& vendor = m_QuestSystemService->GetVendor(id); vendor.IsActive())
+        if (QuestVendor& vendor = m_QuestSystemService->GetVendor(id); vendor.IsActive()) {
             m_Vendor = &vendor;
-    const int count = m_Vendor ? m_Vendor->GetClaimableCount() : 0;
+            m_ClaimableCount += vendor.GetClaimableCount();
+        }
     object().setActive(m_Vendor);
-    m_Notification->setActive(count > 0);
-    m_NotificationCount->SetText(std::to_string(count));
+    m_Notification->setActive(m_ClaimableCount > 0);
+    m_NotificationCount->SetText(std::to_string(m_ClaimableCount));
 }
 
 } // namespace Corvane

@@ -12,14 +12,16 @@ namespace Corvane {
 class QuestTabWidget final : public ScreenWidget, public IStarteableWithContext {
     DESCRIBED(QuestTabWidget, ScreenWidget)
     FIELD(std::vector<QuestSystemVendorSettingId>,
-        m_Vendors); // the last one that is active counts; none: hidden
+        m_Vendors); // one after the other, as they open; hidden until the first one does
     FIELD(eng::Handle<GuiButton>, m_Button);
     FIELD(eng::Handle<eng::Object>, m_Open); // shown while its quests are
     FIELD(eng::Handle<eng::Object>, m_Notification);
     FIELD(eng::Handle<TextHandler>, m_NotificationCount);
 
 public:
-    QuestVendor* Vendor() const { return m_Vendor; } // none: the player has nothing to do there yet
+    QuestVendor* Vendor() const { return m_Vendor; } // the newest; none: nothing to do there yet
+    std::vector<const Quest*> GetQuests() const { return m_QuestSystemService->GetQuests(m_Vendors); }
+    int GetClaimableCount() const { return m_ClaimableCount; }
     void Refresh();
     void SetOpen(bool isOpen) { m_Open->setActive(isOpen); }
     eng::Notice<QuestTabWidget&> Clicked;
@@ -30,6 +32,7 @@ private:
 
     QuestSystemService* m_QuestSystemService = nullptr;
     QuestVendor* m_Vendor = nullptr;
+    int m_ClaimableCount = 0;
 };
 
 } // namespace Corvane

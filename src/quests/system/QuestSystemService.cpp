@@ -14,6 +14,8 @@ const RegisterService<QuestSystemService> Registered;
 
 void QuestSystemService::OnStart(IContext& context)
 {
+    constexpr size_t LongRun = 2048;
+    m_RunDeeds.reserve(LongRun); // battles should allocate nothing
     context.UserData().Require<QuestUserData>()->DropStrangers();
     Messages::Subscribe(DEED_DONE, {this, &QuestSystemService::OnDeed});
     const UserSaveBatch::Scope oneSave = context.Services().Require<IUserSaveBatch>()->DeferSaves();
@@ -36,6 +38,29 @@ QuestVendor& QuestSystemService::GetVendor(const QuestSystemVendorSettingId& id)
     throw eng::Error(eng::ErrorKind::Argument, id.ToString() + " gives no quests out");
 }
 
+std::vector<const Quest*> QuestSystemService::GetQuests(
+    const std::vector<QuestSystemVendorSettingId>& vendors) const
+{
+    std::vector<const Quest*> quests;
+    for (const QuestSystemVendorSettingId& id : vendors) {
+        const QuestVendor& vendor = GetVendor(id);
+        if (!vendor.IsActive())
+            continue;
+        std::erase_if(quests, [](const Quest* quest) { return quest->Status() == QuestStatus::Claimed; });
+        const std::vector<const Quest*> own = vendor.GetQuests();
+        quests.insert(quests.end(), own.begin(), own.end());
+    }
+    return quests;
+}
+
+std::optional<RewardInfo> QuestSystemService::ClaimReward(const QuestSettingsId& quest)
+{
+    for (const auto& vendor : m_Vendors)
+        if (auto reward = vendor->ClaimReward(quest))
+            return reward;
+    return {};
+}
+
 bool QuestSystemService::IsAnyVendorActive() const
 {
     return std::ranges::any_of(m_Vendors, [](const auto& vendor) { return vendor->IsActive(); });
@@ -51,8 +76,16 @@ int QuestSystemService::GetClaimableCount() const
 
 void QuestSystemService::OnDeed(const Deed& deed)
 {
+    if (m_KeepsDeeds)
+        m_RunDeeds.push_back(deed);
     for (const auto& vendor : m_Vendors)
         vendor->OnDeed(deed);
+}
+
+void QuestSystemService::ChangeGameplayState(bool gameplayRunning)
+{
+    m_GameplayRunning = gameplayRunning;
+    m_KeepsDeeds |= gameplayRunning;
 }
 
 void QuestSystemService::OnSlowUpdate(float)
@@ -60,7 +93,9 @@ void QuestSystemService::OnSlowUpdate(float)
     if (m_GameplayRunning)
         return;
     for (const auto& vendor : m_Vendors)
-        vendor->Update();
+        vendor->Update(m_RunDeeds);
+    m_RunDeeds.clear();
+    m_KeepsDeeds = false;
 }
 
 } // namespace Corvane

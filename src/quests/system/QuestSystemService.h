@@ -14,16 +14,22 @@ public:
     void OnFinish(IContext& context) override;
 
     QuestVendor& GetVendor(const QuestSystemVendorSettingId& id) const;
+    /// All of the last of these vendors that is active, and what is still to be had from those before it.
+    std::vector<const Quest*> GetQuests(const std::vector<QuestSystemVendorSettingId>& vendors) const;
+    /// From whichever vendor has it. None: the quest isn't done, or its reward was taken.
+    std::optional<RewardInfo> ClaimReward(const QuestSettingsId& quest);
     bool IsAnyVendorActive() const;
     int GetClaimableCount() const; // of all vendors
     eng::Notice<> Changed; // new counts, quests or periods
 
 private:
     void OnSlowUpdate(float time) override;
-    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
+    void ChangeGameplayState(bool gameplayRunning) override;
     void OnDeed(const Deed& deed);
 
     std::vector<std::unique_ptr<QuestVendor>> m_Vendors;
+    std::vector<Deed> m_RunDeeds; // of the run that goes on or has just ended
+    bool m_KeepsDeeds = false;
     bool m_GameplayRunning = false;
 };
 

@@ -17,7 +17,7 @@ QuestVendor::QuestVendor(
     , m_Data(*context.UserData().Require<QuestUserData>())
     , m_Changed(changed)
 {
-    Update(Begin::Game);
+    Update(Begin::Game, {});
 }
 
 // --- goals
@@ -50,12 +50,12 @@ void QuestVendor::OnDeed(const Deed& deed)
 
 // --- periods
 
-void QuestVendor::Update()
+void QuestVendor::Update(std::span<const Deed> runDeeds)
 {
-    Update(Begin::Later);
+    Update(Begin::Later, runDeeds);
 }
 
-void QuestVendor::Update(Begin begin)
+void QuestVendor::Update(Begin begin, std::span<const Deed> runDeeds)
 {
     const bool wasActive = std::exchange(m_IsActive, IsTrue(m_Settings.ActivationCondition.get(), m_Context));
     if (!m_IsActive) {
@@ -72,11 +72,11 @@ void QuestVendor::Update(Begin begin)
     if (isNewPeriod || begin == Begin::Game) {
         for (const QuestSystemGroupSettingId& group : m_Settings.QuestGroups)
             m_Data.AddMissingQuests(*group.operator->());
-        OpenGroups();
+        OpenGroups(runDeeds);
         m_Data.Save(true);
         m_Changed.tell();
     } else {
-        OpenGroups();
+        OpenGroups(runDeeds);
         MarkIfAllFinished();
     }
 }
@@ -110,14 +110,19 @@ void QuestVendor::CountDay(eng::DateTime today) const
     Messages::Publish(QuestMessages::VENDOR_LOGIN_UNIQUE_DAYS, m_Settings, data.UniqueDays);
 }
 
-void QuestVendor::OpenGroups()
+void QuestVendor::OpenGroups(std::span<const Deed> runDeeds)
 {
     for (const QuestSystemGroupSettingId& group : m_Settings.QuestGroups) {
         if (IsOpen(group) || !IsTrue(group->ActivationCondition.get(), m_Context))
             continue;
         m_OpenGroups.push_back(group);
         CountGoals([&](const Quest& quest) { return quest.GroupId() == group; },
-            [this](const GoalSettings& goal, int count) { return goal.OnActivate(count, m_Context); });
+            [&](const GoalSettings& goal, int before) {
+                int count = before;
+                for (const Deed& deed : runDeeds)
+                    count = goal.OnDeed(count, deed, m_Context);
+                return count == before ? goal.OnActivate(before, m_Context) : count;
+            });
     }
 }
 

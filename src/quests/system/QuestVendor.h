@@ -4,6 +4,7 @@
 #include "quests/system/QuestUserData.h"
 
 #include <optional>
+#include <span>
 
 namespace Corvane {
 
@@ -19,7 +20,9 @@ public:
     QuestVendor(const QuestSystemVendorSetting& settings, IContext& context, const eng::Notice<>& changed);
 
     const QuestSystemVendorSetting& Settings() const { return m_Settings; }
-    void Update(); // a period may have ended, or a condition may hold by now
+    /// A period may have ended, or a condition may hold by now. Quests that open with a battle's end count
+    /// what was done in it.
+    void Update(std::span<const Deed> runDeeds = {});
     void OnDeed(const Deed& deed);
 
     bool IsActive() const { return m_IsActive; }
@@ -38,10 +41,10 @@ public:
 
 private:
     enum class Begin { Game, Later };
-    void Update(Begin begin);
+    void Update(Begin begin, std::span<const Deed> runDeeds);
     bool BeginPeriodIfDue();
     void CountDay(eng::DateTime today) const;
-    void OpenGroups();
+    void OpenGroups(std::span<const Deed> runDeeds);
     void Close();
     void TakeCurrency();
     template <class Which, class NewCount> void CountGoals(const Which& which, const NewCount& newCount);
