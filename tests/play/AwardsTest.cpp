@@ -1,8 +1,11 @@
 #include "battle/BattleMessages.h"
+#include "castle/wall/CastleSkinService.h"
 #include "inventory/IInventoryController.h"
 #include "play/GameData.h"
 #include "play/Player.h"
 #include "quests/Deeds.h"
+#include "quests/UserLevelSettings.h"
+#include "quests/awards/AchievementService.h"
 #include "settings/SettingsManager.h"
 #include "settings/enemies/BaseEnemySetting.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -69,6 +72,21 @@ TEST_F(PlayAwards, RewardWhoKnowsTheEnemy)
     Settle("Bestiary");
     EXPECT_TRUE(player.Sees("0/100"));
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST_F(PlayAwards, AskForNothingThatNobodyCanReach)
+{
+    auto& inventory = player.Service<IInventoryController>();
+    const auto& levels = *player.Root->GetContext().Settings().Require<UserLevelSettings>();
+    inventory.ClaimReward({{levels.m_XpItem, levels.m_XpToLevelCumulative.back()}}, SaveUser::Later);
+    auto& castle = player.Service<CastleSkinService>();
+    while (!castle.MaxLevelReached()) {
+        inventory.ClaimReward(castle.GetLevelPrice(), SaveUser::Later);
+        ASSERT_TRUE(castle.UpgradeCastle());
+    }
+    for (const Award* award : player.Service<AchievementService>().GetAwards())
+        if (const AwardSetting& setting = *award->A.operator->(); setting.Counts->IsMeasured())
+            EXPECT_GE(award->Count(), setting.Tiers.back().Goal) << setting.GetName();
 }
 
 } // namespace

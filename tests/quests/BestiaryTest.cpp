@@ -1,6 +1,7 @@
 #include "TestGame.h"
 #include "battle/BattleMessages.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/items/CurrencySettings.h"
 #include "quests/bestiary/BestiaryData.h"
 #include "quests/bestiary/BestiarySetting.h"
 #include "quests/bestiary/IBestiaryService.h"
@@ -12,14 +13,16 @@ namespace {
 struct Bestiary : testing::Test {
     Bestiary()
     {
+        Reward.Goal = 1;
+        Reward.Rewards = {{ItemSettingsID(Game.Add<CurrencySettings>("Coins")), 60}};
         auto& setting = Game.Settings<BestiarySetting>();
         for (const int goal : {10, 25}) {
-            BestiaryTierReward& tier = setting.m_DTR.emplace_back();
-            tier.Goal = goal;
+            setting.m_DTR.push_back(Reward);
+            setting.m_DTR.back().Goal = goal;
         }
         EnemyClassReward& bosses = setting.m_ECTR.emplace_back();
         bosses.EnemyClass = EnemyBestiaryClass::Boss;
-        bosses.Tiers.emplace_back().Goal = 1;
+        bosses.Tiers = {Reward};
         setting.m_ETR.emplace_back().EnemyId = Hidden;
         Boss.BestiaryClass = EnemyBestiaryClass::Boss;
     }
@@ -32,6 +35,7 @@ struct Bestiary : testing::Test {
     IBestiaryService& Service() { return Game.Service<IBestiaryService>(); }
 
     TestGame Game;
+    RewardStep Reward;
     EnemySetting& Grunt = Game.Add<EnemySetting>("Grunt");
     EnemySetting& Boss = Game.Add<EnemySetting>("Boss");
     EnemySetting& Hidden = Game.Add<EnemySetting>("Hidden"); // has no tiers

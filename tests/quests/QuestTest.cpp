@@ -27,9 +27,9 @@ struct Quests : testing::Test {
         Vendor.TimeCondition = Read<Condition>("{'$type': 'ConditionTimeTodayStartOfDay'}");
         Vendor.BigRewardCurrency = Medals;
         for (const int count : {20, 50}) {
-            QuestRewardFromCurrency& reward = Vendor.Rewards.emplace_back();
-            reward.Count = count;
-            reward.Reward = {ItemSettingsID(Coins), count * 10};
+            RewardStep& step = Vendor.Rewards.emplace_back();
+            step.Goal = count;
+            step.Rewards = {{ItemSettingsID(Coins), count * 10}};
         }
     }
     QuestSettings& Add(const char* name, std::initializer_list<const char*> goals)

@@ -64,10 +64,10 @@ class TooltipEnemyScreen final : public ScreenView, public IInitializeWithContex
         if (!hasTier)
             return;
         m_RewardSlot->SetItem(progress.Rewards->back());
-        m_Progress->object().setActive(!progress.HasReward());
+        m_Progress->object().setActive(!progress.HasReward);
         m_Progress->SetProgress(0, static_cast<float>(progress.Goal), static_cast<float>(progress.Killed));
         m_ProgressValue->SetText(std::to_string(progress.Killed) + " / " + std::to_string(progress.Goal));
-        m_ClaimButton->object().setActive(progress.HasReward());
+        m_ClaimButton->object().setActive(progress.HasReward);
     }
 
     void OnClaim()

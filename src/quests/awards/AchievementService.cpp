@@ -22,10 +22,10 @@ void AchievementService::OnStart(IContext& context)
 {
     m_AwardUserData = context.UserData().Require<AchievementUserData>();
     std::vector<Award>& awards = m_AwardUserData->AD;
-    std::erase_if(awards, [](const Award& award) { return !award.SettingId().IsValid(Report::Silent); });
+    std::erase_if(awards, [](const Award& award) { return !award.A.IsValid(Report::Silent); });
     for (const AwardSettingId& id :
         context.Settings().Require<AchievementSettingCollection>()->GetAllSettingIds())
-        if (std::ranges::find(awards, id, &Award::SettingId) == awards.end())
+        if (std::ranges::find(awards, id, &Award::A) == awards.end())
             awards.emplace_back(id);
     Count([&](const GoalSettings& goal, int count) { return goal.OnActivate(count, context); });
     Messages::Subscribe(DEED_DONE, {this, &AchievementService::OnDeed});
@@ -40,8 +40,8 @@ template <class NewCount> void AchievementService::Count(const NewCount& newCoun
 {
     bool hasChanged = false;
     for (Award& award : m_AwardUserData->AD)
-        if (award.SettingId()->AwardEnabled)
-            hasChanged |= award.SetProgress(newCount(*award.SettingId()->Counts, award.Progress()));
+        if (const RewardLadder ladder = award.A->Ladder(); award.A->AwardEnabled && !award.IsOver(ladder))
+            hasChanged |= award.SetCount(newCount(*award.A->Counts, award.Count()), ladder);
     if (hasChanged)
         m_AwardUserData->MarkAsDirty();
 }
@@ -57,24 +57,24 @@ std::vector<const Award*> AchievementService::GetAwards() const
     for (const AwardSettingId& id :
         m_Context->Settings().Require<AchievementSettingCollection>()->GetAllSettingIds())
         if (id->AwardEnabled)
-            awards.push_back(&*std::ranges::find(m_AwardUserData->AD, id, &Award::SettingId));
+            awards.push_back(&*std::ranges::find(m_AwardUserData->AD, id, &Award::A));
     return awards;
 }
 
 bool AchievementService::CanSomethingBeClaimed() const
 {
-    return std::ranges::any_of(GetAwards(), &Award::HasRewardToClaim);
+    return std::ranges::any_of(
+        GetAwards(), [](const Award* award) { return award->CanClaim(award->A->Ladder()); });
 }
 
 std::optional<RewardInfo> AchievementService::ClaimReward(const AwardSettingId& id)
 {
-    const auto award = std::ranges::find(m_AwardUserData->AD, id, &Award::SettingId);
-    if (award == m_AwardUserData->AD.end() || !award->HasRewardToClaim())
+    const auto award = std::ranges::find(m_AwardUserData->AD, id, &Award::A);
+    const RewardStep* tier = award == m_AwardUserData->AD.end() ? nullptr : award->Claim(id->Ladder());
+    if (!tier)
         return {};
-    const ItemList& rewards = award->Tier().Rewards;
-    award->CountClaim();
     m_AwardUserData->MarkAsDirty(); // the grant saves both
-    return m_InventoryController->ClaimReward(rewards, SaveUser::Now, {"generator", "awards"});
+    return m_InventoryController->ClaimReward(tier->Rewards, SaveUser::Now, {"generator", "awards"});
 }
 
 } // namespace Corvane

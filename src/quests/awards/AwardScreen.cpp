@@ -36,20 +36,20 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
 
     GoalRow Describe(const Award& award) const
     {
-        const AwardSetting& settings = *award.SettingId().operator->();
-        const eng::Int2 count = award.GetCurrentProgress();
-        const auto hue = std::min(static_cast<size_t>(award.TierIndex()), m_TierHues.size() - 1);
+        const AwardSetting& settings = *award.A.operator->();
+        const RewardLadder ladder = settings.Ladder();
+        const RewardStep& tier = ladder.Steps[award.StepIndex(ladder)];
         GoalRow row;
         row.Id = settings.GetGuid();
         row.Icon = settings.Icon;
-        row.Hue = m_TierHues.at(hue);
-        row.Description = settings.GetDescription(count.y);
-        row.Count = count;
-        row.Progress = static_cast<float>(count.x) / static_cast<float>(std::max(1, count.y));
-        row.Rewards = award.Tier().Rewards;
-        if (award.IsCompleted())
+        row.Hue = m_TierHues.at(std::min(award.StepIndex(ladder), m_TierHues.size() - 1));
+        row.Description = settings.GetDescription(tier.Goal);
+        row.Count = {award.IsOver(ladder) ? tier.Goal : award.CountOfStep(ladder), tier.Goal};
+        row.Progress = static_cast<float>(row.Count.x) / static_cast<float>(std::max(1, tier.Goal));
+        row.Rewards = tier.Rewards;
+        if (award.IsOver(ladder))
             row.Status = GoalRow::State::Finished;
-        else if (award.HasRewardToClaim())
+        else if (award.CanClaim(ladder))
             row.Status = GoalRow::State::Ready;
         return row;
     }

@@ -1,17 +1,10 @@
 #pragma once
 
-#include "inventory/InventoryItemCreateData.h"
+#include "inventory/RewardLadder.h"
 #include "quests/goals/GoalSettings.h"
 #include "settings/SettingsCollection.h"
 
 namespace Corvane {
-
-struct AwardTierInfo {
-    DESCRIBED(AwardTierInfo)
-    FIELD(int, Goal)
-        = 0; // deeds since the tier before it was rewarded; of what is measured, the value to reach
-    FIELD(ItemList, Rewards);
-};
 
 /// What players work on all their life. After the last tier it begins again with each further goal.
 class AwardSetting final : public SettingObject {
@@ -20,9 +13,15 @@ public:
     FIELD(bool, AwardEnabled) = true;
     FIELD(eng::AssetAddress, Icon);
     FIELD(bool, IsOneTime) = false; // ends with the last tier
-    FIELD(std::vector<AwardTierInfo>, Tiers);
+    FIELD(RewardSteps, Tiers);
     FIELD(std::unique_ptr<GoalSettings>, Counts); // its own count is that of the tiers
 
+    /// Deeds count anew for each tier; what is measured has to reach the goal itself.
+    RewardLadder Ladder() const
+    {
+        return {Tiers, Counts->IsMeasured() ? RewardLadder::Goals::InAll : RewardLadder::Goals::SinceReward,
+            IsOneTime ? RewardLadder::Last::Ends : RewardLadder::Last::Repeats};
+    }
     std::string GetDescription(int goal) const { return Counts->GetDescription(goal); }
 };
 

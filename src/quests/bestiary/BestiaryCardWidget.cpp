@@ -23,7 +23,7 @@ void BestiaryCardWidget::SetEnemy(const EnemySettingId& enemy)
     m_KnownGroup->setActive(isKnown);
     m_LockedGroup->setActive(!isKnown);
     m_Button->setInteractable(isKnown);
-    m_Notification->setActive(progress.HasReward());
+    m_Notification->setActive(progress.HasReward);
     m_KillsGroup->setActive(progress.Goal >= 0);
     m_ProgressValue->SetText(std::to_string(progress.Killed) + "/" + std::to_string(progress.Goal));
     m_Progress->SetProgress(0, static_cast<float>(progress.Goal), static_cast<float>(progress.Killed));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "inventory/RewardLadder.h"
 #include "settings/SettingIds.h"
 #include "userdata/DataModule.h"
 
@@ -22,10 +23,10 @@ public:
     SavedSlot Slot() const override { return {"Bestiary", 1}; }
 };
 
-struct BestiaryEnemyData {
-    DESCRIBED(BestiaryEnemyData)
+/// Kills of one kind, and their rewards.
+struct BestiaryEnemyData : LadderProgress {
+    DESCRIBED(BestiaryEnemyData, LadderProgress)
     FIELD(EnemySettingId, E);
-    FIELD(eng::Int4, D) { 0 }; // tiers rewarded, kills, how many of those were rewarded; unused
 };
 
 /// How many enemies of each kind the player has defeated.
@@ -38,16 +39,16 @@ public:
     SavedSlot Slot() const override { return {"Bestiary", 2}; }
 
     const std::vector<BestiaryEnemyData>& GetEnemies() const { return BED; }
-    eng::Int4 GetEnemyData(const EnemySettingId& enemy) const // zeros for one that was never defeated
+    /// None for one that was never defeated.
+    BestiaryEnemyData* Find(const EnemySettingId& enemy)
     {
         const auto found = std::ranges::find(BED, enemy, &BestiaryEnemyData::E);
-        return found == BED.end() ? eng::Int4(0) : found->D;
+        return found == BED.end() ? nullptr : &*found;
     }
-    void SetEnemyData(const EnemySettingId& enemy, eng::Int4 data)
+    BestiaryEnemyData& Add(const EnemySettingId& enemy)
     {
-        const auto found = std::ranges::find(BED, enemy, &BestiaryEnemyData::E);
-        (found == BED.end() ? BED.emplace_back(BestiaryEnemyData{enemy, {}}) : *found).D = data;
-        MarkAsDirty();
+        BED.emplace_back().E = enemy;
+        return BED.back();
     }
 
     bool WasOpened() const { return D.x != 0; }

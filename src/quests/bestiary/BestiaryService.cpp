@@ -31,22 +31,23 @@ public:
 
     Progress GetProgress(const EnemySettingId& enemy) const override
     {
-        const eng::Int4 data = m_BestiaryData->GetEnemyData(enemy);
-        const BestiaryTierReward* tier = m_BestiarySetting->GetTier(enemy, data.x);
-        return {data.y, data.x, data.y - data.z, tier ? tier->Goal : -1, tier ? &tier->Rewards : nullptr};
+        const RewardLadder ladder = m_BestiarySetting->GetLadder(enemy);
+        const BestiaryEnemyData* known = m_BestiaryData->Find(enemy);
+        const BestiaryEnemyData data = known ? *known : BestiaryEnemyData();
+        const RewardStep* tier = data.Step(ladder);
+        return {data.Count(), data.CountOfStep(ladder), tier ? tier->Goal : -1,
+            tier ? &tier->Rewards : nullptr, data.CanClaim(ladder)};
     }
 
     std::optional<RewardInfo> ClaimReward(const EnemySettingId& enemy) override
     {
-        const Progress progress = GetProgress(enemy);
-        if (!progress.HasReward())
+        BestiaryEnemyData* data = m_BestiaryData->Find(enemy);
+        const RewardStep* tier = data ? data->Claim(m_BestiarySetting->GetLadder(enemy)) : nullptr;
+        if (!tier)
             return {};
-        eng::Int4 data = m_BestiaryData->GetEnemyData(enemy);
-        data.x += 1;
-        data.z += progress.Goal; // the other kills count for the next tier
-        m_BestiaryData->SetEnemyData(enemy, data);
-        RewardInfo reward = m_InventoryController->ClaimReward(
-            *progress.Rewards, SaveUser::Now, {"generator", "beast_hall"}); // one save for both
+        m_BestiaryData->MarkAsDirty(); // the grant saves both
+        RewardInfo reward
+            = m_InventoryController->ClaimReward(tier->Rewards, SaveUser::Now, {"generator", "beast_hall"});
         Messages::Publish(BestiaryMessages::CLAIM_BESTIARY, enemy);
         return reward;
     }
@@ -64,7 +65,7 @@ public:
         return std::ranges::any_of(m_BestiaryData->GetEnemies(), [&](const BestiaryEnemyData& data) {
             return data.E.IsValid(Report::Silent)
                 && (classType == EnemyBestiaryClass::None || data.E->BestiaryClass == classType)
-                && GetProgress(data.E).HasReward();
+                && data.CanClaim(m_BestiarySetting->GetLadder(data.E));
         });
     }
     bool WasOpened() const override { return m_BestiaryData->WasOpened(); }
@@ -73,9 +74,10 @@ public:
 private:
     void OnEnemyKilled(const EnemySettingId& enemy, int, bool)
     {
-        eng::Int4 data = m_BestiaryData->GetEnemyData(enemy);
-        data.y += 1;
-        m_BestiaryData->SetEnemyData(enemy, data);
+        BestiaryEnemyData* known = m_BestiaryData->Find(enemy);
+        BestiaryEnemyData& data = known ? *known : m_BestiaryData->Add(enemy);
+        data.SetCount(AddCounts(data.Count(), 1), m_BestiarySetting->GetLadder(enemy));
+        m_BestiaryData->MarkAsDirty();
     }
 
     const BestiarySetting* m_BestiarySetting = nullptr;

@@ -13,11 +13,9 @@ class IBestiaryService : public virtual Locatable {
 public:
     struct Progress {
         int TotalKills = 0;
-        int TierIndex = 0;
         int Killed = 0, Goal = -1; // of the present tier; no goal after the last
         const ItemList* Rewards = nullptr; // of the present tier
-
-        bool HasReward() const { return TotalKills > 0 && Goal >= 0 && Killed >= Goal; }
+        bool HasReward = false; // that waits
     };
     virtual Progress GetProgress(const EnemySettingId& enemy) const = 0;
     virtual std::optional<RewardInfo> ClaimReward(const EnemySettingId& enemy) = 0; // none: nothing is due

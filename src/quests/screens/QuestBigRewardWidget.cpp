@@ -7,32 +7,14 @@
 
 namespace Corvane {
 
-namespace {
-
-/// Every reward has an equal part of the bar, however far apart their counts are.
-float FillFor(int amount, const std::vector<QuestRewardFromCurrency>& rewards, size_t places)
-{
-    int before = 0;
-    for (size_t i = 0; i < rewards.size(); ++i) {
-        if (amount < rewards[i].Count) {
-            const float part
-                = static_cast<float>(amount - before) / static_cast<float>(rewards[i].Count - before);
-            return (static_cast<float>(i) + part) / static_cast<float>(places);
-        }
-        before = rewards[i].Count;
-    }
-    return static_cast<float>(rewards.size()) / static_cast<float>(places);
-}
-
-} // namespace
-
 void QuestBigRewardSlotWidget::SetReward(const QuestVendor& vendor, size_t index)
 {
     m_Index = index;
-    const auto& [threshold, reward] = vendor.Settings().Rewards[index];
+    const RewardStep& step = vendor.Settings().Rewards[index];
+    const InventoryItemCreateData& reward = step.Rewards.front();
     const bool canClaim = vendor.CanClaimBigReward(index), isClaimed = vendor.IsBigRewardClaimed(index);
     m_Reward->SetPicture(reward.Sid->ItemIcon(), {}, reward.Count > 1 && !isClaimed ? reward.Count : 0);
-    m_QuestCurrencyCount->SetText(std::to_string(threshold));
+    m_QuestCurrencyCount->SetText(std::to_string(step.Goal));
     m_CanClaim->setActive(canClaim);
     m_Claimed->setActive(isClaimed);
     m_ClaimButton->setInteractable(canClaim);
@@ -74,7 +56,7 @@ void QuestBigRewardWidget::ShowProgress()
         = m_InventoryController->GetItemsCountByID(ItemSettingsID(settings.BigRewardCurrency.GetGuid()))
         - m_CurrencyFlyoverService->GetFlying(m_BigCurrencyImage->object());
     m_QuestCurrencyCount->SetText(std::to_string(amount));
-    m_ProgressBar->SetProgress(FillFor(amount, settings.Rewards, m_QuestRewardSlotWidgets.size()));
+    m_ProgressBar->SetProgress(settings.Bar().Fill(amount));
 }
 
 void QuestBigRewardWidget::OnHide(bool, bool)

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/Condition.h"
-#include "inventory/InventoryItemCreateData.h"
 #include "inventory/InventorySource.h"
+#include "inventory/RewardLadder.h"
 #include "inventory/items/CurrencySettings.h"
 #include "quests/goals/GoalSettings.h"
 #include "quests/navigation/QuestNavigationSetting.h"
@@ -34,12 +34,6 @@ class QuestSystemGroupSettingsCollection final : public SettingsCollection<Quest
     DESCRIBED(QuestSystemGroupSettingsCollection, SettingsCollection<QuestSystemGroupSetting>)
 };
 
-struct QuestRewardFromCurrency {
-    DESCRIBED(QuestRewardFromCurrency)
-    FIELD(int, Count) = 0; // how much the player must have; it isn't spent
-    FIELD(InventoryItemCreateData, Reward);
-};
-
 /// Groups of quests with a common period, and what it earns to finish many of them: "today", "this week".
 class QuestSystemVendorSetting final : public SettingObject {
     DESCRIBED(QuestSystemVendorSetting, SettingObject)
@@ -49,8 +43,10 @@ public:
     FIELD(std::vector<QuestSystemGroupSettingId>, QuestGroups); // in the order in which they open
     FIELD(bool, ResetCurrencyInInventoryOnStart) = true; // of each period
     FIELD(CurrencySettingId, BigRewardCurrency);
-    FIELD(std::vector<QuestRewardFromCurrency>, Rewards); // by rising counts
+    FIELD(RewardSteps, Rewards); // for how much the player has; it isn't spent
     FIELD(Corvane::InventorySource, InventorySource);
+
+    RewardLadder Bar() const { return {Rewards, RewardLadder::Goals::InAll}; }
 };
 
 class QuestSystemVendorSettingCollection final : public SettingsCollection<QuestSystemVendorSetting> {

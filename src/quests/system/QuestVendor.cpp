@@ -201,9 +201,9 @@ bool QuestVendor::IsBigRewardClaimed(size_t index) const
 
 bool QuestVendor::CanClaimBigReward(size_t index) const
 {
-    return index < m_Settings.Rewards.size() && !IsBigRewardClaimed(index)
-        && m_Inventory.GetItemsCountByID(ItemSettingsID(m_Settings.BigRewardCurrency.GetGuid()))
-        >= m_Settings.Rewards[index].Count;
+    const ItemSettingsID currency(m_Settings.BigRewardCurrency.GetGuid());
+    return !IsBigRewardClaimed(index)
+        && m_Settings.Bar().IsReached(index, m_Inventory.GetItemsCountByID(currency));
 }
 
 std::optional<RewardInfo> QuestVendor::ClaimBigReward(size_t index)
@@ -213,7 +213,7 @@ std::optional<RewardInfo> QuestVendor::ClaimBigReward(size_t index)
     m_Data.Vendor(m_Settings).ClaimedRewards.push_back(static_cast<int>(index));
     m_Data.MarkAsDirty();
     RewardInfo reward = m_Inventory.ClaimReward(
-        {m_Settings.Rewards[index].Reward}, SaveUser::Now, m_Settings.InventorySource);
+        m_Settings.Rewards[index].Rewards, SaveUser::Now, m_Settings.InventorySource);
     MarkIfAllFinished();
     m_Changed.tell();
     return reward;

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "inventory/InventoryItemCreateData.h"
+
+namespace Corvane {
+
+struct RewardStep {
+    DESCRIBED(RewardStep)
+    FIELD(int, Goal) = 0;
+    FIELD(ItemList, Rewards); // without any, nobody gets past this step
+};
+using RewardSteps = std::vector<RewardStep>;
+
+/// Steps that earn something, and how their goals are meant. Settings own the steps; this only looks at them.
+struct RewardLadder {
+    enum class Goals {
+        SinceReward, // each counts from where the step before it was rewarded
+        InAll,
+    };
+    enum class Last { Ends, Repeats }; // the last step comes again and again, or not
+
+    const RewardSteps& Steps;
+    Goals Counts = Goals::SinceReward;
+    Last AfterLast = Last::Ends;
+
+    // For bars, whose steps can each be claimed as soon as the count in all has reached them.
+    bool IsReached(size_t step, int count) const { return step < Steps.size() && count >= Steps[step].Goal; }
+    float Fill(int count) const; // 0 to 1: every step has an equal part, however far apart the goals are
+};
+
+/// How far somebody is on a ladder whose steps are claimed one after the other.
+class LadderProgress {
+    DESCRIBED(LadderProgress)
+    /// Steps rewarded, the count, how much of it was rewarded, how often the last step was rewarded again.
+    FIELD(eng::Int4, D) { 0 };
+
+public:
+    int Count() const { return D.y; }
+    /// False: nothing changes. What counts since the last reward may begin anew with a smaller number: that
+    /// drops all but the steps that are already reached.
+    bool SetCount(int count, const RewardLadder& ladder);
+
+    bool IsOver(const RewardLadder& ladder) const; // all is rewarded
+    size_t StepIndex(const RewardLadder& ladder) const; // the present one; the last one stays
+    const RewardStep* Step(const RewardLadder& ladder) const; // none once it's over
+    int CountOfStep(const RewardLadder& ladder) const; // towards its goal
+    bool CanClaim(const RewardLadder& ladder) const;
+    const RewardStep* Claim(const RewardLadder& ladder); // goes on to the next; none: nothing is due
+
+private:
+    int64_t NextInAll(const RewardLadder& ladder) const;
+};
+
+} // namespace Corvane
