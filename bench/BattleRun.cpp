@@ -3,10 +3,10 @@
 #include "abilities/bonus/ICardChooser.h"
 #include "battle/run/GameplayBehaviourSetting.h"
 #include "battle/run/MatchMakingService.h"
+#include "castle/campaign/CastleSetting.h"
 #include "engine/app/Engine.h"
 #include "game/Game.h"
 #include "settings/SettingsManager.h"
-#include "settings/stages/CastleSetting.h"
 #include "ui/sceneries/ISceneryService.h"
 
 #include <chrono>

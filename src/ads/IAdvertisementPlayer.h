@@ -1,7 +1,7 @@
 #pragma once
 
+#include "ads/AdIds.h"
 #include "engine/tasks/Task.h"
-#include "settings/SettingIds.h"
 
 namespace Corvane {
 

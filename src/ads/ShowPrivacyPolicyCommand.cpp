@@ -1,6 +1,6 @@
 #include "ads/IAnalyticGameService.h"
+#include "framework/commands/CommandSetting.h"
 #include "framework/commands/ShowScreenCommand.h"
-#include "settings/commands/CommandSetting.h"
 #include "userdata/CommonData.h"
 
 namespace Corvane {

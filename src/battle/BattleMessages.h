@@ -1,7 +1,7 @@
 #pragma once
 
+#include "castle/campaign/CastleSetting.h"
 #include "core/Messages.h"
-#include "settings/stages/CastleSetting.h"
 
 namespace Corvane {
 

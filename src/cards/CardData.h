@@ -1,6 +1,6 @@
 #pragma once
 
-#include "settings/SettingIds.h"
+#include "abilities/AbilityIds.h"
 #include "userdata/DataModule.h"
 
 namespace Corvane {

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "cards/EquipmentSetting.h"
 #include "core/Messages.h"
-#include "settings/SettingIds.h"
-#include "settings/items/EquipmentSetting.h"
+#include "inventory/InventoryIds.h"
 
 /// What others hear of the player's cards and gear.
 namespace Corvane::CardMessages {

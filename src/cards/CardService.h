@@ -1,9 +1,9 @@
 #pragma once
 
+#include "cards/BaseUnitSetting.h"
 #include "cards/ICardService.h"
 #include "core/Lifecycle.h"
 #include "inventory/IInventoryController.h"
-#include "settings/units/BaseUnitSetting.h"
 
 namespace Corvane {
 

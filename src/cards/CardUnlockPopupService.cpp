@@ -7,7 +7,7 @@
 #include "engine/tasks/Wait.h"
 #include "framework/RegisterService.h"
 #include "inventory/items/UnitInventory.h"
-#include "settings/scenes/GameScenerySettingCollection.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {

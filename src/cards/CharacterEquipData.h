@@ -1,6 +1,6 @@
 #pragma once
 
-#include "settings/items/EquipmentSetting.h"
+#include "cards/EquipmentSetting.h"
 #include "userdata/DataModule.h"
 
 #include <array>

@@ -6,10 +6,10 @@
 #include "cards/IGameAttributeProviderService.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "inventory/GameRaritySetting.h"
 #include "inventory/items/EquipmentInventory.h"
 #include "inventory/items/GemInventory.h"
 #include "quests/IUserLevelService.h"
-#include "settings/gameplay/GameRaritySetting.h"
 
 #include <algorithm>
 

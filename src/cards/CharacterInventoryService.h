@@ -1,9 +1,10 @@
 #pragma once
 
 #include "abilities/attributes/IAttributeSource.h"
+#include "cards/EquipmentSetting.h"
 #include "core/Lifecycle.h"
 #include "inventory/IInventoryController.h"
-#include "settings/items/EquipmentSetting.h"
+#include "inventory/InventoryIds.h"
 
 namespace Corvane {
 

@@ -1,6 +1,7 @@
 #include "cards/CharacterService.h"
 
 #include "ads/IAnalyticGameService.h"
+#include "cards/AvatarItemSettings.h"
 #include "cards/CharacterEquipData.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "framework/IContext.h"
@@ -8,7 +9,6 @@
 #include "inventory/InventoryController.h"
 #include "inventory/items/CharacterInventory.h"
 #include "quests/IUserLevelService.h"
-#include "settings/items/AvatarItemSettings.h"
 #include "shop/ShopProductSettings.h"
 #include "ui/badges/INewNotificationService.h"
 

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "abilities/attributes/IAttributeSource.h"
+#include "cards/CharacterSetting.h"
 #include "cards/ICharacterService.h"
 #include "core/Lifecycle.h"
 #include "inventory/IInventoryController.h"
-#include "settings/items/CharacterSetting.h"
 
 namespace Corvane {
 

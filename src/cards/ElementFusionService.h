@@ -1,7 +1,7 @@
 #pragma once
 
+#include "cards/CardUpgradeSettings.h"
 #include "core/Lifecycle.h"
-#include "settings/items/CardUpgradeSettings.h"
 
 #include <optional>
 

@@ -1,11 +1,11 @@
 #include "abilities/attributes/AttributeSystemService.h"
 #include "abilities/attributes/IAttributeSource.h"
 #include "battle/BattleMessages.h"
+#include "battle/GameplayCommonSetting.h"
 #include "cards/CardMessages.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 namespace {

@@ -2,14 +2,14 @@
 
 #include "cards/CardMessages.h"
 #include "cards/CharacterEquipData.h"
+#include "cards/gems/JewelerSetting.h"
 #include "engine/data/Random.h"
 #include "framework/IContext.h"
 #include "inventory/Exchange.h"
+#include "inventory/GameRaritySetting.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/items/GemInventory.h"
 #include "quests/IUserLevelService.h"
-#include "settings/gameplay/GameRaritySetting.h"
-#include "settings/gameplay/JewelerSetting.h"
 #include "userdata/UserSaveBatch.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "cards/gems/GemSetting.h"
 #include "inventory/RewardInfo.h"
-#include "settings/items/GemSetting.h"
 
 #include <optional>
 

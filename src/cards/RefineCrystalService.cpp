@@ -1,9 +1,9 @@
 #include "cards/RefineCrystalService.h"
 
+#include "cards/gems/JewelerSetting.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
-#include "settings/gameplay/JewelerSetting.h"
 #include "userdata/CommonData.h"
 #include "userdata/UserSaveBatch.h"
 #include "userdata/time/ITimeService.h"

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "castle/CastleIds.h"
+#include "castle/campaign/CastleSetting.h"
 #include "inventory/InventorySource.h"
 #include "inventory/RewardInfo.h"
-#include "settings/stages/CastleSetting.h"
 
 namespace Corvane {
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "castle/CastleIds.h"
 #include "core/Locatable.h"
-#include "settings/SettingIds.h"
 
 namespace Corvane {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/agents/wall/WallDefendedBase.h"
+#include "castle/CastleIds.h"
 #include "castle/wall/WallSkinSetting.h"
 
 namespace Corvane {

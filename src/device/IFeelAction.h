@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/Locatable.h"
+#include "device/DeviceIds.h"
 #include "engine/base/Maths.h"
-#include "settings/SettingIds.h"
 
 #include <optional>
 

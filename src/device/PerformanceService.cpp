@@ -4,7 +4,7 @@
 #include "engine/tasks/Wait.h"
 #include "framework/RegisterService.h"
 #include "framework/scenes/IScene.h"
-#include "settings/scenes/SceneSetting.h"
+#include "framework/scenes/SceneSetting.h"
 
 #ifdef __GLIBC__
 #include <malloc.h>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/data/DateTime.h"
-#include "settings/SettingIds.h"
+#include "events/EventIds.h"
 
 namespace Corvane {
 

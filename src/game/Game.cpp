@@ -11,7 +11,7 @@
 #include "platform/IContentDeliveryService.h"
 #include "platform/IPrivacyService.h"
 #include "settings/SettingsManager.h"
-#include "settings/scenes/GameScenerySettingCollection.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/ICloud.h"
 #include "userdata/IUser.h"

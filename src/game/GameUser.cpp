@@ -7,10 +7,10 @@
 #include "inventory/InventoryController.h"
 #include "inventory/items/TokenSettings.h"
 #include "inventory/items/UnitInventory.h"
-#include "settings/PlayerSettings.h"
 #include "shop/IPurchasesRecord.h"
 #include "userdata/CommonData.h"
 #include "userdata/ICloud.h"
+#include "userdata/PlayerSettings.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/Locatable.h"
+#include "device/DeviceIds.h"
 #include "engine/data/DateTime.h"
-#include "settings/SettingIds.h"
 
 namespace Corvane {
 

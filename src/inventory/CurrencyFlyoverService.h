@@ -3,6 +3,7 @@
 #include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
 #include "engine/objects/Object.h"
+#include "inventory/InventoryIds.h"
 #include "inventory/InventoryItemCreateData.h"
 
 namespace Corvane {

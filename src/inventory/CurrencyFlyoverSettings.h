@@ -2,6 +2,7 @@
 
 #include "engine/assets/AssetRef.h"
 #include "inventory/IItemSettings.h"
+#include "inventory/InventoryIds.h"
 #include "settings/GuidReference.h"
 
 namespace Corvane {

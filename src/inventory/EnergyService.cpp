@@ -3,8 +3,8 @@
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "inbox/IDeviceNotificationService.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "offers/IVipSystemService.h"
-#include "settings/items/ItemSettingsCollection.h"
 #include "userdata/CommonData.h"
 #include "userdata/time/ITimeService.h"
 

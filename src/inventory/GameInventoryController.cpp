@@ -2,7 +2,7 @@
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "inventory/InventoryController.h"
-#include "settings/items/ItemSettingsCollection.h"
+#include "inventory/ItemSettingsCollection.h"
 
 #include <algorithm>
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Messages.h"
+#include "inventory/InventoryIds.h"
 #include "inventory/InventoryItem.h"
 #include "inventory/InventorySource.h"
 #include "inventory/RewardInfo.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "inventory/InventoryIds.h"
 #include "inventory/RaritySetting.h"
 
 namespace Corvane {

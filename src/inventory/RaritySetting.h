@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/assets/AssetRef.h"
+#include "inventory/InventoryIds.h"
 #include "settings/SettingsCollection.h"
 #include "ui/LocalizedTermId.h"
 

@@ -1,5 +1,5 @@
+#include "framework/commands/CommandSetting.h"
 #include "quests/UserLevelService.h"
-#include "settings/commands/CommandSetting.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {

@@ -1,6 +1,6 @@
 #include "framework/IContext.h"
+#include "framework/commands/CommandSetting.h"
 #include "quests/RateUsService.h"
-#include "settings/commands/CommandSetting.h"
 
 namespace Corvane {
 

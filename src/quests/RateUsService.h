@@ -3,8 +3,8 @@
 #include "core/Lifecycle.h"
 #include "engine/tasks/Task.h"
 #include "quests/IRateUs.h"
-#include "settings/SettingIds.h"
 #include "settings/SettingObject.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "settings/general/StatisticsSetting.h"
+#include "quests/StatisticsSetting.h"
 #include "userdata/DataModule.h"
 
 namespace Corvane {

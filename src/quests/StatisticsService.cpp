@@ -4,9 +4,9 @@
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "quests/StatisticsData.h"
 #include "quests/system/QuestMessages.h"
-#include "settings/items/ItemSettingsCollection.h"
 
 namespace Corvane {
 namespace {

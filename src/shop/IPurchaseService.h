@@ -3,6 +3,7 @@
 #include "core/Messages.h"
 #include "inventory/RewardInfo.h"
 #include "shop/IStoreWrapper.h"
+#include "shop/ShopIds.h"
 #include "shop/ShopProductSettings.h"
 
 namespace Corvane {

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "core/Locatable.h"
-#include "settings/SettingIds.h"
+#include "inventory/InventoryIds.h"
+#include "shop/ShopIds.h"
 
 namespace Corvane {
 

@@ -3,7 +3,9 @@
 #include "engine/tasks/Task.h"
 #include "framework/IContext.h"
 #include "inventory/RewardInfo.h"
+#include "shop/ShopIds.h"
 #include "shop/ShopProductSettings.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "ads/AdIds.h"
+#include "inventory/InventoryIds.h"
 #include "inventory/InventoryItemCreateData.h"
-#include "settings/SettingIds.h"
 
 namespace Corvane {
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "device/DeviceIds.h"
 #include "engine/data/DateTime.h"
 #include "framework/Condition.h"
 #include "inventory/InventorySource.h"
@@ -7,6 +8,7 @@
 #include "settings/ICheckedSettings.h"
 #include "settings/SettingsCollection.h"
 #include "shop/ShopProductPriceTier.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 

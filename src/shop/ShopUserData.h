@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/data/DateTime.h"
-#include "settings/SettingIds.h"
+#include "shop/ShopIds.h"
 #include "userdata/DataModule.h"
 
 namespace Corvane {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "settings/SettingIds.h"
+#include "tutorial/TutorialIds.h"
 #include "userdata/DataModule.h"
 
 namespace Corvane {

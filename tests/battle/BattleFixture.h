@@ -3,14 +3,14 @@
 #include "TestGame.h"
 #include "abilities/attributes/AttackAttributeSetting.h"
 #include "abilities/attributes/SetupAttributeSettings.h"
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/AgentService.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/projectiles/ProjectileManager.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/field/FieldDescription.h"
-#include "settings/attacks/ProjectileAttackActionSetting.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

@@ -1,7 +1,7 @@
 #include "battle/TestRange.h"
+#include "battle/agents/enemies/BaseEnemySetting.h"
+#include "cards/BaseUnitSetting.h"
 #include "settings/SettingsManager.h"
-#include "settings/enemies/BaseEnemySetting.h"
-#include "settings/units/BaseUnitSetting.h"
 
 #include <gtest/gtest.h>
 

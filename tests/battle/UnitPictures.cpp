@@ -1,8 +1,8 @@
 #include "Pictures.h"
 #include "battle/TestRange.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "engine/input/Input.h"
-#include "settings/attacks/ProjectileAttackActionSetting.h"
 
 namespace Corvane {
 namespace {

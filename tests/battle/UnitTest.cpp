@@ -1,8 +1,8 @@
 #include "battle/BattleFixture.h"
 #include "battle/agents/units/WeaponUnit.h"
+#include "cards/CharacterSetting.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
-#include "settings/items/CharacterSetting.h"
 
 namespace Corvane {
 namespace {

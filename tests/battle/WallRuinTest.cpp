@@ -1,6 +1,6 @@
+#include "battle/GameplayCommonSetting.h"
 #include "battle/TestRange.h"
 #include "battle/agents/wall/WallDefendedBase.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 #include <gtest/gtest.h>
 

@@ -1,12 +1,12 @@
 #include "TestGame.h"
 
+#include "abilities/attributes/ElementSetting.h"
 #include "cards/CardUpgradeService.h"
 #include "cards/ElementFusionService.h"
 #include "cards/ICardService.h"
 #include "inventory/InventoryController.h"
 #include "inventory/items/CurrencySettings.h"
 #include "inventory/items/TokenSettings.h"
-#include "settings/items/ElementSetting.h"
 
 namespace Corvane {
 namespace {

@@ -7,10 +7,10 @@
 #include "cards/GemTexts.h"
 #include "cards/RefineCrystalService.h"
 #include "cards/RingGem.h"
+#include "cards/gems/JewelerSetting.h"
+#include "inventory/GameRaritySetting.h"
 #include "inventory/InventoryController.h"
 #include "inventory/items/CurrencySettings.h"
-#include "settings/gameplay/GameRaritySetting.h"
-#include "settings/gameplay/JewelerSetting.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {

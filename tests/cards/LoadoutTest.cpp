@@ -3,6 +3,7 @@
 
 #include "abilities/attributes/BonusAttributeSetting.h"
 #include "abilities/attributes/SetupAttributeSettings.h"
+#include "battle/GameplayCommonSetting.h"
 #include "cards/CardData.h"
 #include "cards/CardMessages.h"
 #include "cards/CardService.h"
@@ -11,12 +12,11 @@
 #include "cards/CharacterService.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "cards/RingGem.h"
+#include "inventory/GameRaritySetting.h"
 #include "inventory/InventoryController.h"
 #include "inventory/items/CurrencySettings.h"
 #include "inventory/items/TokenSettings.h"
 #include "inventory/items/UnitInventory.h"
-#include "settings/gameplay/GameRaritySetting.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 namespace {

@@ -6,10 +6,10 @@
 #include "castle/campaign/StageRewards.h"
 #include "castle/campaign/StoryActs.h"
 #include "engine/data/DescribedJson.h"
-#include "settings/items/CurrencyCollections.h"
-#include "settings/items/ItemSettingsCollection.h"
-#include "settings/scenes/GameScenerySettingCollection.h"
+#include "inventory/ItemSettingsCollection.h"
+#include "inventory/items/CurrencyCollections.h"
 #include "shop/ShopCommonSetting.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
 
 namespace Corvane {
 namespace {

@@ -4,8 +4,8 @@
 #include "engine/app/Engine.h"
 #include "engine/tasks/Promise.h"
 #include "framework/Context.h"
-#include "settings/commands/CommandSetting.h"
-#include "settings/commands/GeneralCommandSetting.h"
+#include "framework/commands/CommandSetting.h"
+#include "framework/commands/GeneralCommandSetting.h"
 
 #include <gtest/gtest.h>
 

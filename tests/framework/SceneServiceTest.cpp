@@ -4,7 +4,7 @@
 #include "engine/objects/Scene.h"
 #include "framework/IActivate.h"
 #include "framework/scenes/BaseScene.h"
-#include "settings/scenes/SceneSetting.h"
+#include "framework/scenes/SceneSetting.h"
 
 #include <filesystem>
 #include <fstream>

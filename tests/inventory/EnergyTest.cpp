@@ -3,8 +3,8 @@
 #include "inventory/EnergyService.h"
 #include "inventory/InventoryController.h"
 #include "inventory/InventorySetting.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "inventory/items/CurrencySettings.h"
-#include "settings/items/ItemSettingsCollection.h"
 #include "userdata/CommonData.h"
 #include "userdata/time/ITimeService.h"
 

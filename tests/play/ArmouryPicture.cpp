@@ -1,9 +1,9 @@
 #include "Pictures.h"
+#include "cards/gems/GemSetting.h"
 #include "engine/text/Texts.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "play/Player.h"
-#include "settings/items/GemSetting.h"
-#include "settings/items/ItemSettingsCollection.h"
 
 namespace Corvane {
 namespace {

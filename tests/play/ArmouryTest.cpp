@@ -1,12 +1,12 @@
 #include "cards/CharacterInventoryService.h"
+#include "cards/CharacterSetting.h"
 #include "cards/ICardService.h"
 #include "cards/ICharacterService.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "inventory/items/GemInventory.h"
 #include "play/Player.h"
-#include "settings/items/CharacterSetting.h"
-#include "settings/items/ItemSettingsCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {

@@ -1,4 +1,5 @@
 #include "battle/BattleMessages.h"
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "castle/wall/CastleSkinService.h"
 #include "inventory/IInventoryController.h"
 #include "play/GameData.h"
@@ -7,7 +8,6 @@
 #include "quests/UserLevelSettings.h"
 #include "quests/awards/AchievementService.h"
 #include "settings/SettingsManager.h"
-#include "settings/enemies/BaseEnemySetting.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {

@@ -2,10 +2,10 @@
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/StagePlayer.h"
 #include "cards/CharacterService.h"
+#include "castle/campaign/StageSetting.h"
 #include "castle/wall/WallSkinSetting.h"
 #include "engine/app/Window.h"
 #include "engine/text/Texts.h"
-#include "settings/stages/StageSetting.h"
 
 namespace Corvane {
 namespace {

@@ -3,7 +3,7 @@
 #include "castle/ICastleService.h"
 #include "engine/input/Input.h"
 #include "inventory/IInventoryController.h"
-#include "settings/items/ItemSettingsCollection.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "ui/sceneries/IInputBlockingService.h"
 
 namespace Corvane {

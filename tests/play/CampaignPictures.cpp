@@ -5,9 +5,9 @@
 #include "engine/app/Window.h"
 #include "engine/text/Texts.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "play/Player.h"
 #include "settings/SettingsManager.h"
-#include "settings/items/ItemSettingsCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {

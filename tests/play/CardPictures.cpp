@@ -1,9 +1,9 @@
 #include "Pictures.h"
+#include "cards/BaseUnitSetting.h"
 #include "engine/text/Texts.h"
 #include "inventory/IInventoryController.h"
 #include "play/GameData.h"
 #include "play/Player.h"
-#include "settings/units/BaseUnitSetting.h"
 
 namespace Corvane {
 namespace {

@@ -6,7 +6,7 @@
 #include "castle/wall/CastleSkinService.h"
 #include "engine/render/ModelRenderer.h"
 #include "inventory/IInventoryController.h"
-#include "settings/items/ItemSettingsCollection.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
 

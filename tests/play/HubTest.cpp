@@ -7,7 +7,7 @@
 #include "engine/render/ModelRenderer.h"
 #include "engine/text/Texts.h"
 #include "inventory/IInventoryController.h"
-#include "settings/items/ItemSettingsCollection.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {

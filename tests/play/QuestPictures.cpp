@@ -1,12 +1,12 @@
 #include "Pictures.h"
 #include "battle/BattleMessages.h"
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "castle/campaign/CastleService.h"
 #include "engine/text/Texts.h"
 #include "play/Player.h"
 #include "quests/Deeds.h"
 #include "quests/system/QuestSystemService.h"
 #include "settings/SettingsManager.h"
-#include "settings/enemies/BaseEnemySetting.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {

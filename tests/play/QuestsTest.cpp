@@ -1,9 +1,9 @@
 #include "battle/run/StagePlayer.h"
 #include "engine/data/DescribedJson.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "quests/goals/GoalSettings.h"
 #include "quests/navigation/IQuestNavigationService.h"
-#include "settings/items/ItemSettingsCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {

@@ -6,9 +6,9 @@
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "quests/IRateUs.h"
-#include "settings/scenes/GameScenerySettingCollection.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
 #include "ui/dialogs/InfoScreenData.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {

@@ -1,11 +1,11 @@
 #include "TestGame.h"
 #include "battle/BattleMessages.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "inventory/items/CurrencySettings.h"
 #include "quests/bestiary/BestiaryData.h"
 #include "quests/bestiary/BestiarySetting.h"
 #include "quests/bestiary/IBestiaryService.h"
-#include "settings/items/ItemSettingsCollection.h"
 
 namespace Corvane {
 namespace {

@@ -1,12 +1,12 @@
 #include "TestGame.h"
 #include "battle/BattleMessages.h"
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "cards/CardMessages.h"
 #include "castle/campaign/CampaignMessages.h"
 #include "engine/data/DescribedJson.h"
 #include "inventory/IInventoryController.h"
 #include "quests/IUserLevelData.h"
 #include "quests/system/QuestSystemService.h"
-#include "settings/enemies/BaseEnemySetting.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {

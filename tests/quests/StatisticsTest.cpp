@@ -3,9 +3,9 @@
 #include "battle/BattleMessages.h"
 #include "castle/campaign/CampaignMessages.h"
 #include "inventory/InventoryController.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "inventory/items/CurrencySettings.h"
 #include "quests/StatisticsData.h"
-#include "settings/items/ItemSettingsCollection.h"
 
 namespace Corvane {
 namespace {

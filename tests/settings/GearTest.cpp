@@ -2,9 +2,9 @@
 #include "TestGame.h"
 
 #include "abilities/attributes/BonusAttributeSetting.h"
-#include "settings/items/AvatarItemSettings.h"
-#include "settings/items/GemSetting.h"
-#include "settings/units/BaseUnitSetting.h"
+#include "cards/AvatarItemSettings.h"
+#include "cards/BaseUnitSetting.h"
+#include "cards/gems/GemSetting.h"
 
 namespace Corvane {
 namespace {

@@ -3,9 +3,9 @@
 
 #include "engine/app/Engine.h"
 #include "inventory/InventorySetting.h"
+#include "inventory/items/CurrencyCollections.h"
 #include "settings/SettingsCheck.h"
 #include "settings/SettingsManager.h"
-#include "settings/items/CurrencyCollections.h"
 
 #include <gtest/gtest.h>
 

@@ -1,11 +1,11 @@
 #include "Reports.h"
 
 #include "abilities/attributes/BonusAttributeSetting.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
+#include "battle/agents/enemies/BaseEnemySetting.h"
+#include "castle/campaign/CastleSetting.h"
 #include "framework/Context.h"
 #include "settings/SettingsManager.h"
-#include "settings/attacks/ProjectileAttackActionSetting.h"
-#include "settings/enemies/BaseEnemySetting.h"
-#include "settings/stages/CastleSetting.h"
 
 #include <gtest/gtest.h>
 

@@ -2,8 +2,8 @@
 #include "TestGame.h"
 
 #include "abilities/attributes/SetupAttributeSettings.h"
-#include "settings/gameplay/GameRaritySetting.h"
-#include "settings/units/BaseUnitSetting.h"
+#include "cards/BaseUnitSetting.h"
+#include "inventory/GameRaritySetting.h"
 
 namespace Corvane {
 namespace {

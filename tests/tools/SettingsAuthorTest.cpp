@@ -1,10 +1,10 @@
 #include "TestGame.h"
 
+#include "castle/campaign/CastleSetting.h"
 #include "designer/SettingsAuthor.h"
 #include "designer/StageReport.h"
 #include "engine/data/Json.h"
 #include "settings/SettingsCheck.h"
-#include "settings/stages/CastleSetting.h"
 
 #include <filesystem>
 

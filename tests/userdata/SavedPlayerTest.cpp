@@ -1,15 +1,15 @@
 #include "PlayerFixture.h"
 
 #include "cards/CardData.h"
+#include "castle/campaign/CastleSetting.h"
 #include "core/ZipHelper.h"
 #include "engine/data/Json.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "inventory/items/CurrencySettings.h"
 #include "inventory/items/TokenSettings.h"
 #include "inventory/items/UnitInventory.h"
-#include "settings/PlayerSettings.h"
-#include "settings/items/ItemSettingsCollection.h"
-#include "settings/stages/CastleSetting.h"
 #include "userdata/CommonData.h"
+#include "userdata/PlayerSettings.h"
 
 #include <gtest/gtest.h>
 

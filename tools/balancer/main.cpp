@@ -1,7 +1,7 @@
+#include "castle/campaign/CastleSetting.h"
 #include "designer/BalanceReport.h"
 #include "engine/app/Engine.h"
 #include "settings/SettingsManager.h"
-#include "settings/stages/CastleSetting.h"
 
 #include <cstdio>
 #include <cstdlib>

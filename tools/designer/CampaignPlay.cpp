@@ -9,7 +9,7 @@
 #include "engine/data/Random.h"
 #include "game/Game.h"
 #include "inventory/IInventoryController.h"
-#include "settings/items/ItemSettingsCollection.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 
 #include <sstream>

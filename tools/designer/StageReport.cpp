@@ -1,9 +1,9 @@
 #include "designer/StageReport.h"
 
+#include "battle/agents/enemies/BaseEnemySetting.h"
+#include "castle/campaign/CastleSetting.h"
 #include "engine/data/Format.h"
 #include "framework/Context.h"
-#include "settings/enemies/BaseEnemySetting.h"
-#include "settings/stages/CastleSetting.h"
 
 namespace Corvane {
 

@@ -1,9 +1,10 @@
+#include "cards/CardIds.h"
+#include "castle/campaign/CastleSetting.h"
 #include "designer/CampaignPlay.h"
 #include "designer/SettingsAuthor.h"
 #include "designer/StageReport.h"
 #include "engine/app/Engine.h"
 #include "settings/SettingsCheck.h"
-#include "settings/stages/CastleSetting.h"
 
 #include <cstdio>
 

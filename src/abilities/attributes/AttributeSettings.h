@@ -1,9 +1,9 @@
 #pragma once
 
+#include "abilities/AbilityIds.h"
 #include "abilities/attributes/DesignMath.h"
 #include "engine/assets/AssetRef.h"
 #include "settings/GuidReference.h"
-#include "settings/SettingIds.h"
 #include "settings/SettingObject.h"
 #include "ui/LocalizedTermId.h"
 

@@ -1,6 +1,6 @@
 #include "abilities/bonus/BonusAbilitySetting.h"
 #include "abilities/bonus/ICardEffects.h"
-#include "settings/attacks/AttackActionSetting.h"
+#include "battle/agents/attacks/AttackActionSetting.h"
 
 namespace Corvane {
 

@@ -2,7 +2,9 @@
 
 #include "abilities/attributes/ItemAttribute.h"
 #include "abilities/bonus/BonusAbilitySetting.h"
-#include "settings/items/CardUpgradeSettings.h"
+#include "battle/BattleIds.h"
+#include "cards/CardIds.h"
+#include "cards/CardUpgradeSettings.h"
 
 namespace Corvane {
 

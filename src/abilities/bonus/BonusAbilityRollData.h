@@ -1,6 +1,7 @@
 #pragma once
 
 #include "abilities/bonus/BonusAbilitySetting.h"
+#include "shop/ShopIds.h"
 
 namespace Corvane {
 

@@ -5,6 +5,7 @@
 #include "abilities/bonus/CardProgression.h"
 #include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
+#include "ui/UiIds.h"
 #include "ui/sceneries/SceneryData.h"
 
 namespace Corvane {

@@ -1,9 +1,9 @@
 #include "abilities/bonus/BonusAbilitySetting.h"
 
+#include "abilities/attributes/ElementSetting.h"
 #include "abilities/bonus/ConditionBonusAbilityTier.h"
 #include "cards/CardData.h"
 #include "core/RomanString.h"
-#include "settings/items/ElementSetting.h"
 
 namespace Corvane {
 

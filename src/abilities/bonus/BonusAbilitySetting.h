@@ -1,9 +1,10 @@
 #pragma once
 
+#include "cards/BaseUnitSetting.h"
+#include "cards/CardIds.h"
 #include "engine/tasks/Task.h"
 #include "framework/Condition.h"
 #include "inventory/ItemSettings.h"
-#include "settings/units/BaseUnitSetting.h"
 
 namespace Corvane {
 

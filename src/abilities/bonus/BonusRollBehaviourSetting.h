@@ -1,9 +1,11 @@
 #pragma once
 
+#include "abilities/bonus/RollRules.h"
 #include "framework/Condition.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "settings/SettingsCollection.h"
-#include "settings/stages/RollRules.h"
+#include "shop/ShopIds.h"
+#include "ui/UiIds.h"
 
 #include <functional>
 #include <memory>

@@ -2,6 +2,7 @@
 
 #include "framework/Condition.h"
 #include "inventory/IItemSettings.h"
+#include "inventory/InventoryIds.h"
 
 namespace Corvane {
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "abilities/AbilityIds.h"
 #include "framework/Condition.h"
-#include "settings/SettingIds.h"
 
 namespace Corvane {
 

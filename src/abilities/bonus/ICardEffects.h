@@ -1,7 +1,9 @@
 #pragma once
 
+#include "abilities/AbilityIds.h"
+#include "battle/BattleIds.h"
+#include "cards/CardIds.h"
 #include "engine/tasks/Task.h"
-#include "settings/SettingIds.h"
 
 namespace Corvane {
 

@@ -2,6 +2,7 @@
 
 #include "abilities/bonus/BonusAbilityRollData.h"
 #include "engine/tasks/Cancel.h"
+#include "inventory/InventoryIds.h"
 
 namespace Corvane {
 

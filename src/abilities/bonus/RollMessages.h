@@ -1,7 +1,7 @@
 #pragma once
 
+#include "abilities/AbilityIds.h"
 #include "core/Messages.h"
-#include "settings/SettingIds.h"
 
 namespace Corvane::RollMessages {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "abilities/attributes/ItemAttribute.h"
+#include "battle/BattleIds.h"
 #include "settings/SettingsCollection.h"
 
 namespace Corvane {

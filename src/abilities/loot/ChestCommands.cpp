@@ -1,5 +1,5 @@
 #include "abilities/loot/ChestService.h"
-#include "settings/commands/CommandSetting.h"
+#include "framework/commands/CommandSetting.h"
 #include "shop/ShopCommonSetting.h"
 
 // Chests of the inventory open by themselves when designers say so, and when they were bought.

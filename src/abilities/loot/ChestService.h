@@ -1,10 +1,12 @@
 #pragma once
 
+#include "abilities/AbilityIds.h"
 #include "abilities/loot/TableRoll.h"
 #include "core/Lifecycle.h"
 #include "core/Messages.h"
 #include "engine/tasks/Task.h"
 #include "inventory/IInventoryController.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 

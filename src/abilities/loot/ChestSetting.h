@@ -1,7 +1,9 @@
 #pragma once
 
+#include "abilities/AbilityIds.h"
 #include "abilities/loot/RollTableSettings.h"
 #include "inventory/ItemSettings.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "abilities/AbilityIds.h"
 #include "abilities/loot/TableRoll.h"
 #include "core/Lifecycle.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "abilities/loot/RollTableMath.h"
+#include "inventory/InventoryIds.h"
 #include "inventory/InventoryItemCreateData.h"
-#include "settings/SettingIds.h"
 
 namespace Corvane {
 

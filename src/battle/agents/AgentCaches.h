@@ -1,7 +1,8 @@
 #pragma once
 
+#include "battle/BattleIds.h"
 #include "battle/pools/TemplateCache.h"
-#include "settings/SettingIds.h"
+#include "cards/CardIds.h"
 
 namespace Corvane {
 

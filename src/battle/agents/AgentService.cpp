@@ -2,6 +2,7 @@
 
 #include "battle/BattleMessages.h"
 #include "battle/agents/attacks/AttackActionService.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "battle/agents/attacks/TargetCastService.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/enemies/EnemySpawnPoint.h"
@@ -17,7 +18,6 @@
 #include "engine/tasks/Join.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
-#include "settings/attacks/ProjectileAttackActionSetting.h"
 
 namespace Corvane {
 

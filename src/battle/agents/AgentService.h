@@ -1,5 +1,6 @@
 #pragma once
 
+#include "abilities/AbilityIds.h"
 #include "battle/agents/AgentCaches.h"
 #include "battle/agents/IBattleListener.h"
 #include "battle/agents/attacks/EnemyHeatmap.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "battle/BattleIds.h"
 #include "engine/motion/Animator.h"
-#include "settings/SettingIds.h"
 
 namespace Corvane {
 

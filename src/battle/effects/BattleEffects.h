@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/BattleIds.h"
 #include "device/IFeelAction.h"
 #include "device/ISoundService.h"
 

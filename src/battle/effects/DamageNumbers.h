@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Maths.h"
-#include "settings/SettingIds.h"
+#include "ui/UiIds.h"
 
 #include <vector>
 

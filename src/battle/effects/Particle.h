@@ -1,8 +1,8 @@
 #pragma once
 
+#include "battle/BattleIds.h"
 #include "engine/motion/Tween.h"
 #include "engine/render/ParticleEffect.h"
-#include "settings/SettingIds.h"
 
 namespace Corvane {
 

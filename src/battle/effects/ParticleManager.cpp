@@ -1,15 +1,15 @@
 #include "battle/effects/ParticleManager.h"
 
 #include "abilities/buffs/BuffSetting.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/effects/BattleEffects.h"
+#include "battle/effects/ParticleSetting.h"
 #include "battle/pools/PreloadedAttacks.h"
+#include "cards/BaseUnitSetting.h"
 #include "engine/tasks/Join.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
-#include "settings/attacks/ProjectileAttackActionSetting.h"
-#include "settings/enemies/BaseEnemySetting.h"
-#include "settings/gameplay/ParticleSetting.h"
-#include "settings/units/BaseUnitSetting.h"
 
 namespace Corvane {
 

@@ -2,6 +2,7 @@
 
 #include "battle/effects/DamageNumbers.h"
 #include "battle/effects/ParticlesCache.h"
+#include "cards/CardIds.h"
 #include "core/Lifecycle.h"
 
 #include <unordered_set>

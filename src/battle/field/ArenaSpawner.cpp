@@ -4,9 +4,9 @@
 #include "battle/run/spawning/UnitSpawnService.h"
 #include "castle/ICastleSkinService.h"
 #include "castle/IWallService.h"
+#include "castle/campaign/StageSetting.h"
 #include "castle/wall/CastleSkinSetting.h"
 #include "framework/IContext.h"
-#include "settings/stages/StageSetting.h"
 
 namespace Corvane {
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "battle/agents/units/SupportUnitPosition.h"
+#include "castle/CastleIds.h"
 #include "core/Lifecycle.h"
 #include "engine/assets/Asset.h"
-#include "settings/SettingIds.h"
 
 namespace Corvane {
 

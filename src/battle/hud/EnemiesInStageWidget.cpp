@@ -1,8 +1,8 @@
 #include "battle/hud/StageInfoEnemyWidget.h"
 #include "battle/run/GameplayService.h"
 #include "battle/run/MatchData.h"
+#include "castle/campaign/StageSetting.h"
 #include "framework/IContext.h"
-#include "settings/stages/StageSetting.h"
 #include "ui/screens/ScreenHelpers.h"
 
 namespace Corvane {

@@ -1,11 +1,11 @@
 #include "battle/run/MatchData.h"
 #include "battle/run/spawning/EnemySpawnService.h"
+#include "castle/campaign/CastleSetting.h"
 #include "core/Lifecycle.h"
 #include "core/ui/AnimationHandler.h"
 #include "core/ui/TextHandler.h"
 #include "framework/GameMessageChannels.h"
 #include "framework/IContext.h"
-#include "settings/stages/CastleSetting.h"
 #include "ui/screens/ScreenView.h"
 
 namespace Corvane {

@@ -2,8 +2,8 @@
 #include "battle/run/GameplayService.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/spawning/EnemySpawnService.h"
+#include "castle/campaign/StageSetting.h"
 #include "inventory/widgets/ItemSlotWidget.h"
-#include "settings/stages/StageSetting.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/ScreenWidget.h"
 

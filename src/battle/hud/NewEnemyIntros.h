@@ -1,7 +1,7 @@
 #pragma once
 
+#include "battle/BattleIds.h"
 #include "battle/hud/SeenEnemyData.h"
-#include "settings/SettingIds.h"
 
 namespace Corvane {
 

@@ -4,6 +4,7 @@
 #include "core/Lifecycle.h"
 #include "inventory/widgets/ItemSlotWidget.h"
 #include "inventory/widgets/PayButtonWidget.h"
+#include "ui/UiIds.h"
 #include "ui/screens/ScreenView.h"
 
 namespace Corvane {

@@ -1,8 +1,8 @@
 #include "battle/hud/StageInfoEnemyWidget.h"
 
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
-#include "settings/enemies/BaseEnemySetting.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "battle/BattleIds.h"
 #include "core/Lifecycle.h"
 #include "engine/ui/Image.h"
-#include "settings/SettingIds.h"
+#include "ui/UiIds.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 

@@ -1,4 +1,5 @@
 #include "abilities/attributes/BonusAttributeSetting.h"
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/hud/StageInfoEnemyWidget.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
@@ -6,7 +7,6 @@
 #include "inventory/CurrencyFlyoverService.h"
 #include "inventory/widgets/ItemSlotWidget.h"
 #include "quests/bestiary/IBestiaryService.h"
-#include "settings/enemies/BaseEnemySetting.h"
 #include "ui/screens/ScreenView.h"
 #include "ui/widgets/ProgressBarWidget.h"
 

@@ -1,9 +1,9 @@
 #include "battle/pools/PreloadedAttacks.h"
 
 #include "abilities/attributes/AttributeSettings.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "device/IPerformanceService.h"
 #include "framework/IContext.h"
-#include "settings/attacks/ProjectileAttackActionSetting.h"
 
 namespace Corvane {
 

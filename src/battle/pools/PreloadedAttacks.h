@@ -1,6 +1,6 @@
 #pragma once
 
-#include "settings/SettingIds.h"
+#include "battle/BattleIds.h"
 
 #include <vector>
 

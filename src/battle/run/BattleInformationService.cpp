@@ -4,7 +4,7 @@
 #include "battle/run/GameplayService.h"
 #include "battle/run/MatchData.h"
 #include "framework/RegisterService.h"
-#include "settings/items/ItemSettingsCollection.h"
+#include "inventory/ItemSettingsCollection.h"
 
 #include <limits>
 

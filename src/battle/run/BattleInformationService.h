@@ -2,9 +2,11 @@
 
 #include "battle/agents/IBattleListener.h"
 #include "battle/run/BattleCombatTotals.h"
+#include "cards/CardIds.h"
+#include "castle/CastleIds.h"
 #include "core/Lifecycle.h"
 #include "inventory/IInventoryController.h"
-#include "settings/SettingIds.h"
+#include "inventory/InventoryIds.h"
 
 #include <unordered_map>
 

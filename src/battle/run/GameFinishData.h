@@ -1,7 +1,8 @@
 #pragma once
 
+#include "castle/CastleIds.h"
+#include "castle/campaign/CastleSetting.h"
 #include "inventory/RewardInfo.h"
-#include "settings/stages/CastleSetting.h"
 
 namespace Corvane {
 

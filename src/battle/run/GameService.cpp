@@ -1,11 +1,11 @@
 #include "battle/run/GameService.h"
 
+#include "battle/GameplayCommonSetting.h"
 #include "engine/tasks/Wait.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "offers/IGameSpeedSettings.h"
 #include "offers/IVipSystemService.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 #include <cmath>
 

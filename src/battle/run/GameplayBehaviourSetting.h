@@ -1,6 +1,7 @@
 #pragma once
 
 #include "abilities/bonus/BonusRollBehaviourSetting.h"
+#include "ads/AdIds.h"
 
 namespace Corvane {
 

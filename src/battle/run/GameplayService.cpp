@@ -1,6 +1,7 @@
 #include "battle/run/GameplayService.h"
 
 #include "abilities/attributes/AttributeSystemService.h"
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/projectiles/ProjectileManager.h"
@@ -20,7 +21,6 @@
 #include "framework/GameMessageChannels.h"
 #include "framework/RegisterService.h"
 #include "framework/StateMachineController.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "userdata/CommonData.h"
 

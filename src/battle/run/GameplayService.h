@@ -3,6 +3,7 @@
 #include "abilities/attributes/AttributeProvider.h"
 #include "core/Lifecycle.h"
 #include "framework/IGameState.h"
+#include "ui/UiIds.h"
 #include "ui/sceneries/SceneryData.h"
 
 namespace Corvane {

@@ -1,6 +1,9 @@
 #pragma once
 
-#include "settings/stages/CastleSetting.h"
+#include "castle/CastleIds.h"
+#include "castle/campaign/CastleSetting.h"
+#include "events/EventIds.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "castle/CastleIds.h"
 #include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
-#include "settings/SettingIds.h"
+#include "events/EventIds.h"
+#include "ui/UiIds.h"
 
 #include <memory>
 

@@ -13,9 +13,9 @@
 #include "battle/run/IBonusAbilityService.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/spawning/UnitSpawnService.h"
+#include "castle/campaign/StageSetting.h"
 #include "engine/tasks/Join.h"
 #include "framework/RegisterService.h"
-#include "settings/stages/StageSetting.h"
 
 namespace Corvane {
 

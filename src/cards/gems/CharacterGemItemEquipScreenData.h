@@ -1,7 +1,7 @@
 #pragma once
 
+#include "cards/EquipmentSetting.h"
 #include "core/Locatable.h"
-#include "settings/items/EquipmentSetting.h"
 
 namespace Corvane {
 

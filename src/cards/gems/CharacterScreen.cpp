@@ -1,4 +1,5 @@
 #include "cards/CharacterInventoryService.h"
+#include "cards/CharacterSetting.h"
 #include "cards/GemForge.h"
 #include "cards/ICharacterService.h"
 #include "cards/gems/CharacterGemItemEquipScreenData.h"
@@ -7,11 +8,10 @@
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
 #include "inventory/items/GemInventory.h"
-#include "settings/items/CharacterSetting.h"
-#include "settings/scenes/GameScenerySettingCollection.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
 #include "ui/flyovers/FlyOverSetting.h"
 #include "ui/flyovers/IFlyOverManager.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/SimpleScreen.h"
 

@@ -1,9 +1,9 @@
 #include "cards/CharacterInventoryService.h"
 #include "cards/GemTexts.h"
+#include "cards/gems/GemSetting.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
 #include "framework/IContext.h"
-#include "settings/items/GemSetting.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 

@@ -7,7 +7,7 @@
 #include "framework/IContext.h"
 #include "inventory/items/EquipmentInventory.h"
 #include "inventory/items/GemInventory.h"
-#include "settings/scenes/GameScenerySettingCollection.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {

@@ -5,9 +5,9 @@
 #include "cards/gems/GemRefineScreenData.h"
 #include "framework/IContext.h"
 #include "inventory/items/GemInventory.h"
-#include "settings/scenes/GameScenerySettingCollection.h"
 #include "ui/flyovers/FlyOverSetting.h"
 #include "ui/flyovers/IFlyOverManager.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 
 #include <algorithm>

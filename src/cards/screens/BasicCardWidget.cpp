@@ -1,10 +1,10 @@
 #include "cards/screens/BasicCardWidget.h"
 
+#include "abilities/attributes/ElementSetting.h"
 #include "cards/ICardService.h"
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
 #include "inventory/items/UnitInventory.h"
-#include "settings/items/ElementSetting.h"
 
 namespace Corvane {
 

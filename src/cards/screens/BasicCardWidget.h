@@ -1,10 +1,10 @@
 #pragma once
 
+#include "cards/CardIds.h"
 #include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Block.h"
 #include "engine/ui/Image.h"
-#include "settings/SettingIds.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 

@@ -7,7 +7,7 @@
 #include "engine/ui/ScrollView.h"
 #include "framework/IContext.h"
 #include "inventory/items/UnitInventory.h"
-#include "settings/scenes/GameScenerySettingCollection.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "cards/CardIds.h"
 #include "core/Locatable.h"
-#include "settings/SettingIds.h"
 
 namespace Corvane {
 

@@ -3,7 +3,7 @@
 #include "core/Locatable.h"
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Image.h"
-#include "settings/SettingIds.h"
+#include "inventory/InventoryIds.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 

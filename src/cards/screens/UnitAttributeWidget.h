@@ -1,8 +1,8 @@
 #pragma once
 
+#include "abilities/AbilityIds.h"
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Image.h"
-#include "settings/SettingIds.h"
 #include "ui/screens/ScreenWidget.h"
 
 namespace Corvane {

@@ -1,4 +1,5 @@
 #include "abilities/bonus/BonusAbilityService.h"
+#include "battle/agents/attacks/AttackActionSetting.h"
 #include "battle/agents/attacks/GameAttackActionAgent.h"
 #include "cards/CardService.h"
 #include "cards/screens/BasicCardWidget.h"
@@ -11,7 +12,6 @@
 #include "framework/IContext.h"
 #include "inventory/items/UnitInventory.h"
 #include "inventory/widgets/PriceListWidget.h"
-#include "settings/attacks/AttackActionSetting.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/data/DateTime.h"
-#include "settings/SettingIds.h"
+#include "settings/SettingsID.h"
 #include "userdata/DataModule.h"
 
 namespace Corvane {

@@ -1,10 +1,11 @@
 #pragma once
 
+#include "castle/CastleIds.h"
 #include "engine/data/DateTime.h"
 #include "framework/Condition.h"
+#include "inventory/InventoryIds.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "inventory/InventorySource.h"
-#include "settings/SettingIds.h"
 #include "settings/SettingsCollection.h"
 #include "ui/LocalizedTermId.h"
 

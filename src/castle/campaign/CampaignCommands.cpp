@@ -1,6 +1,6 @@
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StoryActs.h"
-#include "settings/commands/CommandSetting.h"
+#include "framework/commands/CommandSetting.h"
 
 // What the hub shows by itself when the player comes back from a run.
 namespace Corvane {

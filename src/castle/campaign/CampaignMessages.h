@@ -1,8 +1,8 @@
 #pragma once
 
+#include "castle/CastleIds.h"
 #include "castle/campaign/StageStars.h"
 #include "core/Messages.h"
-#include "settings/SettingIds.h"
 
 namespace Corvane::CampaignMessages {
 

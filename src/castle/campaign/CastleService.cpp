@@ -7,8 +7,8 @@
 #include "castle/campaign/StoryActs.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
-#include "settings/items/ItemSettingsCollection.h"
-#include "settings/scenes/GameScenerySettingCollection.h"
+#include "inventory/ItemSettingsCollection.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
 

@@ -5,6 +5,7 @@
 #include "castle/campaign/StageDataV2.h"
 #include "core/Lifecycle.h"
 #include "inventory/IItemSettings.h"
+#include "inventory/InventoryIds.h"
 
 namespace Corvane {
 

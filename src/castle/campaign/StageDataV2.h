@@ -1,8 +1,8 @@
 #pragma once
 
+#include "castle/campaign/CastleSetting.h"
 #include "castle/campaign/StageData.h"
 #include "castle/campaign/StageStars.h"
-#include "settings/stages/CastleSetting.h"
 
 #include <unordered_map>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "settings/SettingIds.h"
+#include "castle/CastleIds.h"
 
 namespace Corvane {
 

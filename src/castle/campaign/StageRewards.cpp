@@ -3,13 +3,13 @@
 #include "abilities/loot/ChestService.h"
 #include "abilities/loot/ChestSetting.h"
 #include "abilities/loot/RollTableService.h"
+#include "cards/gems/GemSetting.h"
 #include "castle/campaign/CampaignMessages.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StoryActs.h"
-#include "settings/items/CurrencyCollections.h"
-#include "settings/items/GemSetting.h"
-#include "settings/items/ItemSettingsCollection.h"
-#include "settings/scenes/GameScenerySettingCollection.h"
+#include "inventory/ItemSettingsCollection.h"
+#include "inventory/items/CurrencyCollections.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "abilities/loot/RollTableSettings.h"
+#include "castle/campaign/CastleSetting.h"
 #include "castle/campaign/StageStars.h"
 #include "inventory/InventorySource.h"
 #include "inventory/RewardInfo.h"
-#include "settings/stages/CastleSetting.h"
 
 namespace Corvane {
 

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "castle/campaign/CastleSetting.h"
 #include "inventory/InventoryItemCreateData.h"
-#include "settings/stages/CastleSetting.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 

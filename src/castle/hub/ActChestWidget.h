@@ -1,9 +1,9 @@
 #pragma once
 
+#include "castle/CastleIds.h"
 #include "castle/campaign/StageStars.h"
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Image.h"
-#include "settings/SettingIds.h"
 #include "ui/widgets/GuiButton.h"
 
 namespace Corvane {

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "castle/CastleIds.h"
 #include "castle/campaign/StageStars.h"
 #include "engine/tasks/Task.h"
 #include "engine/ui/Image.h"
 #include "settings/GuidReference.h"
-#include "settings/SettingIds.h"
 #include "ui/widgets/GuiButton.h"
 
 namespace Corvane {

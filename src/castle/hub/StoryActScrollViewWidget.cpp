@@ -6,8 +6,8 @@
 #include "engine/tasks/Wait.h"
 #include "engine/text/Texts.h"
 #include "framework/IContext.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "settings/SettingsManager.h"
-#include "settings/items/ItemSettingsCollection.h"
 #include "shop/IShopService.h"
 
 namespace Corvane {

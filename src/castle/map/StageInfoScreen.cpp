@@ -1,3 +1,5 @@
+#include "battle/GameplayCommonSetting.h"
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/hud/StageInfoEnemyWidget.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageInfoData.h"
@@ -6,8 +8,6 @@
 #include "engine/ui/Toggle.h"
 #include "framework/IContext.h"
 #include "inventory/widgets/ItemSlotWidget.h"
-#include "settings/enemies/BaseEnemySetting.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/ScreenView.h"
 

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "abilities/AbilityIds.h"
 #include "castle/wall/ICastleGenerationSettings.h"
 #include "framework/Condition.h"
+#include "inventory/InventoryIds.h"
 #include "inventory/InventoryItemCreateData.h"
-#include "settings/SettingIds.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 

@@ -1,5 +1,6 @@
 #include "castle/wall/CastleSkinService.h"
 
+#include "abilities/attributes/ElementSetting.h"
 #include "ads/IAnalyticGameService.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "castle/campaign/CampaignMessages.h"
@@ -8,7 +9,6 @@
 #include "events/IEventeryService.h"
 #include "framework/RegisterService.h"
 #include "quests/IUserLevelService.h"
-#include "settings/items/ElementSetting.h"
 #include "shop/ShopProductSettings.h"
 #include "ui/badges/INewNotificationService.h"
 #include "userdata/time/ITimeService.h"

@@ -1,9 +1,14 @@
 #pragma once
 
 #include "abilities/attributes/ItemAttribute.h"
+#include "battle/BattleIds.h"
 #include "engine/data/DateTime.h"
+#include "events/EventIds.h"
 #include "inventory/IItemSettings.h"
+#include "inventory/InventoryIds.h"
 #include "settings/SettingsCollection.h"
+#include "shop/ShopIds.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 

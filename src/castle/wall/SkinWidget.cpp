@@ -1,7 +1,7 @@
 #include "castle/wall/SkinWidget.h"
 
+#include "abilities/attributes/ElementSetting.h"
 #include "core/ui/ImageExtensions.h"
-#include "settings/items/ElementSetting.h"
 
 namespace Corvane {
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "abilities/AbilityIds.h"
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Block.h"
 #include "engine/ui/Image.h"

@@ -1,3 +1,4 @@
+#include "abilities/attributes/ElementSetting.h"
 #include "castle/wall/WallAttributeWidget.h"
 #include "castle/wall/WallSkillWidget.h"
 #include "castle/wall/WallSkinService.h"
@@ -5,7 +6,6 @@
 #include "engine/motion/Tweens.h"
 #include "framework/IContext.h"
 #include "inventory/widgets/PriceListWidget.h"
-#include "settings/items/ElementSetting.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/Slam.h"

@@ -2,7 +2,7 @@
 
 #include "framework/Condition.h"
 #include "inventory/InventoryItemCreateData.h"
-#include "settings/SettingIds.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 

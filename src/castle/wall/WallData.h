@@ -1,7 +1,7 @@
 #pragma once
 
+#include "castle/CastleIds.h"
 #include "engine/data/DateTime.h"
-#include "settings/SettingIds.h"
 #include "userdata/DataModule.h"
 
 namespace Corvane {

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "abilities/attributes/ItemAttribute.h"
+#include "battle/BattleIds.h"
+#include "castle/CastleIds.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "settings/SettingsCollection.h"
 

@@ -1,10 +1,11 @@
 #pragma once
 
+#include "castle/CastleIds.h"
 #include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Image.h"
-#include "settings/SettingIds.h"
 #include "ui/LocalizedTermId.h"
+#include "ui/UiIds.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "abilities/attributes/AttributeUpgrades.h"
 #include "abilities/buffs/BuffSetup.h"
 #include "battle/agents/wall/WallPowers.h"
+#include "cards/CardIds.h"
 #include "castle/wall/WallSkillSetting.h"
-#include "settings/units/AttributeUpgrades.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "settings/SettingIds.h"
 #include "settings/SettingsCollection.h"
 
 namespace Corvane {

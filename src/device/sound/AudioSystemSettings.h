@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/assets/AssetRef.h"
+#include "framework/scenes/SceneIds.h"
 #include "settings/GuidReference.h"
-#include "settings/SettingIds.h"
 #include "settings/SettingObject.h"
 
 namespace Corvane {

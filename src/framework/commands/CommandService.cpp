@@ -2,8 +2,8 @@
 
 #include "engine/tasks/Wait.h"
 #include "framework/RegisterService.h"
-#include "settings/commands/CommandSetting.h"
-#include "settings/commands/GeneralCommandSetting.h"
+#include "framework/commands/CommandSetting.h"
+#include "framework/commands/GeneralCommandSetting.h"
 
 namespace Corvane {
 

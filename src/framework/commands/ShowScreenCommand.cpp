@@ -1,6 +1,6 @@
 #include "framework/commands/ShowScreenCommand.h"
 
-#include "settings/commands/CommandSetting.h"
+#include "framework/commands/CommandSetting.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {

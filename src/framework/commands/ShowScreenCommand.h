@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/commands/Command.h"
-#include "settings/SettingIds.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Locatable.h"
-#include "settings/SettingIds.h"
+#include "framework/scenes/SceneIds.h"
 
 namespace Corvane {
 

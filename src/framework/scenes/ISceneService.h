@@ -3,7 +3,7 @@
 #include "core/Locatable.h"
 #include "engine/tasks/Task.h"
 #include "engine/types/Described.h"
-#include "settings/SettingIds.h"
+#include "framework/scenes/SceneIds.h"
 
 #include <vector>
 

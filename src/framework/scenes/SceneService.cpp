@@ -4,8 +4,8 @@
 #include "framework/GameDependencyManager.h"
 #include "framework/RegisterService.h"
 #include "framework/scenes/BaseScene.h"
+#include "framework/scenes/SceneSetting.h"
 #include "platform/IContentDeliveryService.h"
-#include "settings/scenes/SceneSetting.h"
 
 namespace Corvane {
 

@@ -3,8 +3,8 @@
 #include "framework/GameDependencyManager.h"
 #include "framework/scenes/BaseScene.h"
 #include "framework/scenes/SceneService.h"
+#include "framework/scenes/SceneSetting.h"
 #include "platform/IContentDeliveryService.h"
-#include "settings/scenes/SceneSetting.h"
 
 namespace Corvane {
 

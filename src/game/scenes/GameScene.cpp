@@ -2,7 +2,7 @@
 
 #include "engine/objects/Scene.h"
 #include "framework/RegisterService.h"
-#include "settings/scenes/SceneSetting.h"
+#include "framework/scenes/SceneSetting.h"
 
 namespace Corvane {
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "cards/gems/GemSetting.h"
 #include "inventory/InventoryBase.h"
-#include "settings/items/GemSetting.h"
 
 namespace Corvane {
 

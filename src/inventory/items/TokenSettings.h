@@ -1,7 +1,7 @@
 #pragma once
 
+#include "cards/CardIds.h"
 #include "inventory/ItemSettings.h"
-#include "settings/SettingIds.h"
 
 namespace Corvane {
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "cards/BaseUnitSetting.h"
 #include "inventory/InventoryBase.h"
-#include "settings/units/BaseUnitSetting.h"
 
 namespace Corvane {
 

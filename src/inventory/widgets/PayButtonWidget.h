@@ -5,6 +5,7 @@
 #include "engine/ui/Block.h"
 #include "engine/ui/Image.h"
 #include "shop/IPurchaseService.h"
+#include "shop/ShopIds.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 

@@ -1,9 +1,10 @@
 #pragma once
 
+#include "battle/BattleIds.h"
 #include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Image.h"
-#include "settings/SettingIds.h"
+#include "ui/UiIds.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 #include "ui/widgets/ProgressBarWidget.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "battle/BattleIds.h"
 #include "inventory/RewardLadder.h"
-#include "settings/SettingIds.h"
 #include "userdata/DataModule.h"
 
 namespace Corvane {

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "inventory/RewardLadder.h"
-#include "settings/enemies/BaseEnemySetting.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 

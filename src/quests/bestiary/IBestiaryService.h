@@ -1,8 +1,8 @@
 #pragma once
 
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "core/Messages.h"
 #include "inventory/RewardInfo.h"
-#include "settings/enemies/BaseEnemySetting.h"
 
 #include <optional>
 

@@ -1,9 +1,9 @@
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "castle/ICastleService.h"
+#include "castle/campaign/StageSetting.h"
 #include "framework/IContext.h"
 #include "quests/goals/GoalSettings.h"
 #include "settings/SettingObject.h"
-#include "settings/enemies/BaseEnemySetting.h"
-#include "settings/stages/StageSetting.h"
 
 namespace Corvane {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "settings/SettingIds.h"
 #include "settings/SettingsCollection.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/Condition.h"
-#include "settings/SettingIds.h"
+#include "shop/ShopIds.h"
 
 namespace Corvane {
 

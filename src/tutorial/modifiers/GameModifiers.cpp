@@ -1,5 +1,6 @@
 #include "ads/IAnalyticGameService.h"
 #include "battle/run/GameService.h"
+#include "cards/EquipmentSetting.h"
 #include "cards/ICardService.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
@@ -9,7 +10,6 @@
 #include "inventory/items/EquipmentInventory.h"
 #include "inventory/items/UnitInventory.h"
 #include "platform/IAnalyticService.h"
-#include "settings/items/EquipmentSetting.h"
 #include "tutorial/TutorialDataModifier.h"
 #include "tutorial/TutorialService.h"
 

@@ -2,7 +2,7 @@
 
 #include "core/Locatable.h"
 #include "engine/objects/Callback.h"
-#include "settings/SettingIds.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 

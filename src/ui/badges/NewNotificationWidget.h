@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Lifecycle.h"
-#include "settings/SettingIds.h"
+#include "ui/UiIds.h"
 #include "ui/screens/ScreenWidget.h"
 
 namespace Corvane {

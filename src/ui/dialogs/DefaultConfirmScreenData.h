@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/tasks/Task.h"
-#include "settings/SettingIds.h"
+#include "ui/UiIds.h"
 
 #include <memory>
 #include <string>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/assets/AssetRef.h"
-#include "settings/SettingIds.h"
 #include "settings/SettingsCollection.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 

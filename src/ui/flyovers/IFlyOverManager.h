@@ -3,7 +3,7 @@
 #include "core/Locatable.h"
 #include "engine/base/Maths.h"
 #include "engine/tasks/Task.h"
-#include "settings/SettingIds.h"
+#include "ui/UiIds.h"
 
 #include <string>
 

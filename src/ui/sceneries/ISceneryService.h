@@ -2,7 +2,7 @@
 
 #include "engine/data/DateTime.h"
 #include "engine/tasks/Task.h"
-#include "settings/SettingIds.h"
+#include "ui/UiIds.h"
 #include "ui/sceneries/SceneryData.h"
 
 namespace Corvane {

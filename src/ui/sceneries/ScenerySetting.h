@@ -2,6 +2,7 @@
 
 #include "framework/scenes/ISceneService.h"
 #include "settings/SettingsCollection.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "settings/SettingIds.h"
+#include "framework/scenes/SceneIds.h"
+#include "ui/UiIds.h"
 
 #include <vector>
 

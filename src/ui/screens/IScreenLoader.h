@@ -2,7 +2,7 @@
 
 #include "engine/objects/Object.h"
 #include "engine/tasks/Task.h"
-#include "settings/SettingIds.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 

@@ -3,7 +3,6 @@
 #include "engine/tasks/Task.h"
 #include "engine/ui/Group.h"
 #include "framework/DependencyLocator.h"
-#include "settings/SettingIds.h"
 
 namespace Corvane {
 

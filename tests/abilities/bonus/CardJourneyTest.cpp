@@ -2,10 +2,10 @@
 #include "abilities/bonus/BonusAbilityService.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/attacks/AttackSequence.h"
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/run/StagePlayer.h"
 #include "inventory/IInventoryController.h"
-#include "settings/enemies/BaseEnemySetting.h"
 
 namespace Corvane {
 namespace {

@@ -2,9 +2,9 @@
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/CardOffer.h"
 #include "battle/TestRange.h"
+#include "battle/agents/attacks/AttackActionSetting.h"
 #include "battle/run/StagePlayer.h"
 #include "engine/text/Texts.h"
-#include "settings/attacks/AttackActionSetting.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {

@@ -2,11 +2,11 @@
 #include "TestGame.h"
 
 #include "abilities/loot/RollTableService.h"
+#include "cards/BaseUnitSetting.h"
+#include "cards/gems/GemSetting.h"
 #include "engine/data/Random.h"
 #include "inventory/InventoryController.h"
 #include "inventory/items/CurrencySettings.h"
-#include "settings/items/GemSetting.h"
-#include "settings/units/BaseUnitSetting.h"
 
 #include <map>
 

@@ -1,6 +1,6 @@
 #include "abilities/buffs/BuffSetting.h"
+#include "battle/agents/enemies/SpecialEnemySettings.h"
 #include "battle/enemies/EnemyKinds.h"
-#include "settings/enemies/SpecialEnemySettings.h"
 
 namespace Corvane {
 namespace {

@@ -2,8 +2,8 @@
 #include "battle/hud/NewEnemyIntros.h"
 
 #include "TestGame.h"
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "core/LocalDataUtility.h"
-#include "settings/enemies/BaseEnemySetting.h"
 
 namespace Corvane {
 namespace {

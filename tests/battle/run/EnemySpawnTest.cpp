@@ -1,7 +1,7 @@
 #include "battle/run/spawning/EnemySpawnService.h"
 
 #include "battle/BattleFixture.h"
-#include "settings/stages/StageSetting.h"
+#include "castle/campaign/StageSetting.h"
 
 namespace Corvane {
 namespace {

@@ -2,8 +2,8 @@
 
 #include "Passes.h"
 #include "TestGame.h"
+#include "battle/GameplayCommonSetting.h"
 #include "offers/IGameSpeedSettings.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 namespace {

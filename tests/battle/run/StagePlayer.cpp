@@ -5,11 +5,11 @@
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/GameService.h"
 #include "battle/run/spawning/UnitSpawnService.h"
+#include "castle/campaign/StageSetting.h"
 #include "framework/scenes/ISceneService.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "quests/IUserLevelData.h"
-#include "settings/items/ItemSettingsCollection.h"
-#include "settings/stages/StageSetting.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ISceneryService.h"
 

@@ -6,9 +6,9 @@
 #include "battle/run/BattleCombatTotals.h"
 #include "battle/run/GameplayBehaviourSetting.h"
 #include "battle/run/IBonusAbilityService.h"
+#include "cards/BaseUnitSetting.h"
 #include "castle/ICastleService.h"
 #include "engine/data/Format.h"
-#include "settings/units/BaseUnitSetting.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenSetting.h"
 

@@ -1,7 +1,7 @@
 #include "battle/run/spawning/WavePlan.h"
 
 #include "TestGame.h"
-#include "settings/enemies/BaseEnemySetting.h"
+#include "battle/agents/enemies/BaseEnemySetting.h"
 
 #include <set>
 

@@ -5,6 +5,7 @@
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Block.h"
 #include "engine/ui/Image.h"
+#include "inventory/InventoryIds.h"
 #include "ui/screens/ScreenWidget.h"
 
 namespace Corvane {

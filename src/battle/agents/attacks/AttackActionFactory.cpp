@@ -1,10 +1,10 @@
 #include "battle/agents/attacks/AttackActionFactory.h"
 
 #include "abilities/attributes/AttributeSystemService.h"
+#include "battle/GameplayCommonSetting.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "engine/base/Log.h"
 #include "settings/SettingsManager.h"
-#include "settings/attacks/ProjectileAttackActionSetting.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

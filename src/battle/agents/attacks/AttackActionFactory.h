@@ -2,6 +2,7 @@
 
 #include "abilities/attributes/AttributeAgent.h"
 #include "abilities/buffs/Buff.h"
+#include "battle/BattleIds.h"
 
 #include <memory>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/agents/attacks/IAttackUnit.h"
-#include "settings/attacks/ProjectileAttackActionSetting.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 
 #include <optional>
 

@@ -2,13 +2,13 @@
 
 #include "abilities/attributes/AttributeSystemService.h"
 #include "abilities/buffs/BuffSystemService.h"
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/attacks/AttackActionService.h"
 #include "battle/agents/attacks/AttackSequence.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "framework/IContext.h"
 #include "inventory/items/UnitInventory.h"
-#include "settings/attacks/ProjectileAttackActionSetting.h"
-#include "settings/enemies/BaseEnemySetting.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

@@ -1,12 +1,12 @@
 #include "battle/agents/attacks/TargetCastService.h"
 
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/field/FieldDescription.h"
 #include "engine/collision/Colliders.h"
 #include "engine/data/Random.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

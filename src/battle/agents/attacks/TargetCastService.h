@@ -1,8 +1,8 @@
 #pragma once
 
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "core/Lifecycle.h"
 #include "engine/base/Values.h"
-#include "settings/attacks/ProjectileAttackActionSetting.h"
 
 #include <array>
 #include <span>

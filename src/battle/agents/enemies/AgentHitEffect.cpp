@@ -1,7 +1,7 @@
 #include "battle/agents/enemies/AgentHitEffect.h"
 
+#include "battle/GameplayCommonSetting.h"
 #include "settings/SettingsManager.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

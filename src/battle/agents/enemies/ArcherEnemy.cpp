@@ -1,9 +1,9 @@
 #include "battle/agents/enemies/ArcherEnemy.h"
 
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/enemies/EnemyStates.h"
 #include "battle/agents/projectiles/ProjectileBase.h"
 #include "engine/collision/Colliders.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 #include <typeinfo>
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "battle/BattleIds.h"
 #include "engine/base/Maths.h"
 #include "engine/objects/Handle.h"
-#include "settings/SettingIds.h"
 
 #include <vector>
 

@@ -1,7 +1,7 @@
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/enemies/EnemyStates.h"
 #include "battle/agents/enemies/ShootingEnemy.h"
 #include "battle/agents/wall/WallDefendedBase.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

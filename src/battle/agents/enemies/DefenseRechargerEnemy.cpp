@@ -1,5 +1,5 @@
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/enemies/SimpleEnemy.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

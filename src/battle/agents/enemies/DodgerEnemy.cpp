@@ -1,7 +1,7 @@
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/enemies/EnemyStates.h"
 #include "engine/data/Curve.h"
 #include "engine/data/Random.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

@@ -1,7 +1,9 @@
 #include "battle/agents/enemies/EnemyBase.h"
 
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/attacks/AttackActionInfo.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "battle/agents/enemies/AgentHitEffect.h"
 #include "battle/agents/enemies/EnemyGameplayBar.h"
 #include "battle/agents/enemies/IEnemyAbility.h"
@@ -11,8 +13,6 @@
 #include "engine/collision/Colliders.h"
 #include "engine/data/Random.h"
 #include "framework/IContext.h"
-#include "settings/attacks/ProjectileAttackActionSetting.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

@@ -3,12 +3,12 @@
 #include "battle/agents/AnimatorController.h"
 #include "battle/agents/IEnemyTarget.h"
 #include "battle/agents/attacks/GameAttackActionAgent.h"
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/agents/enemies/BuffParticles.h"
 #include "battle/agents/enemies/EnemyBuffBehaviour.h"
 #include "battle/agents/enemies/EnemyStateMachine.h"
 #include "battle/effects/BattleEffects.h"
 #include "engine/collision/Collider.h"
-#include "settings/enemies/BaseEnemySetting.h"
 #include "ui/flyovers/IFlyOverManager.h"
 
 #include <optional>

@@ -2,7 +2,7 @@
 
 #include "abilities/buffs/BuffSetting.h"
 #include "battle/agents/enemies/EnemyBase.h"
-#include "settings/gameplay/ParticleSetting.h"
+#include "battle/effects/ParticleSetting.h"
 
 namespace Corvane {
 

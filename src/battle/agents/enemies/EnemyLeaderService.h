@@ -1,8 +1,8 @@
 #pragma once
 
+#include "battle/agents/enemies/SpecialEnemySettings.h"
 #include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
-#include "settings/enemies/SpecialEnemySettings.h"
 
 namespace Corvane {
 

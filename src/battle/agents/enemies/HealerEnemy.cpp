@@ -1,5 +1,5 @@
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/enemies/SupportEnemy.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

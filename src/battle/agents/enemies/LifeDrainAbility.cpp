@@ -1,8 +1,8 @@
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/attacks/AttackSequence.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/enemies/IEnemyAbility.h"
 #include "settings/SettingsManager.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

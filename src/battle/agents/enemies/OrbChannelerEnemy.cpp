@@ -1,10 +1,10 @@
 #include "battle/agents/enemies/OrbChannelerEnemy.h"
 
 #include "battle/agents/enemies/EnemyStates.h"
+#include "battle/agents/enemies/SpecialEnemySettings.h"
 #include "battle/effects/BeamEmitter.h"
 #include "battle/pools/PreloadedAttacks.h"
 #include "engine/data/Random.h"
-#include "settings/enemies/SpecialEnemySettings.h"
 
 namespace Corvane {
 

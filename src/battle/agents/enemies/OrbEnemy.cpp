@@ -1,9 +1,9 @@
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/enemies/EnemyGameplayBar.h"
 #include "battle/agents/enemies/EnemyStates.h"
 #include "battle/agents/enemies/OrbChannelerEnemy.h"
 #include "battle/agents/enemies/ShootingEnemy.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 #include <numbers>
 

@@ -1,12 +1,12 @@
 #include "battle/agents/enemies/ShootingEnemy.h"
 
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/attacks/AttackActionInfo.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "battle/agents/projectiles/ProjectileManager.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/field/FieldDescription.h"
 #include "framework/IContext.h"
-#include "settings/attacks/ProjectileAttackActionSetting.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

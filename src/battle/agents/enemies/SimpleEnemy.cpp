@@ -1,7 +1,7 @@
 #include "battle/agents/enemies/SimpleEnemy.h"
 
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/enemies/EnemyStates.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

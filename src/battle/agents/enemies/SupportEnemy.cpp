@@ -1,8 +1,8 @@
 #include "battle/agents/enemies/SupportEnemy.h"
 
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/enemies/EnemyGameplayBar.h"
 #include "battle/agents/enemies/EnemyStates.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

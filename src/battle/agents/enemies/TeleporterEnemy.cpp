@@ -1,5 +1,5 @@
+#include "battle/agents/enemies/SpecialEnemySettings.h"
 #include "battle/agents/enemies/SupportEnemy.h"
-#include "settings/enemies/SpecialEnemySettings.h"
 
 namespace Corvane {
 

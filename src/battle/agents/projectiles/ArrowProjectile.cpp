@@ -1,10 +1,10 @@
 #include "battle/agents/projectiles/ArrowProjectile.h"
 
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/IEnemyTarget.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "engine/collision/Collider.h"
 #include "framework/IContext.h"
-#include "settings/attacks/ProjectileAttackActionSetting.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

@@ -1,12 +1,12 @@
 #include "battle/agents/AgentService.h"
 #include "battle/agents/IEnemyTarget.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/projectiles/ProjectileBase.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "engine/collision/Collider.h"
 #include "engine/data/Random.h"
 #include "framework/IContext.h"
-#include "settings/attacks/ProjectileAttackActionSetting.h"
 
 #include <numbers>
 

@@ -1,8 +1,8 @@
 #include "battle/agents/projectiles/LaserProjectile.h"
 
 #include "battle/agents/IEnemyTarget.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "engine/base/Log.h"
-#include "settings/attacks/ProjectileAttackActionSetting.h"
 
 namespace Corvane {
 

@@ -1,11 +1,11 @@
 #include "battle/agents/projectiles/ProjectileBase.h"
 
 #include "abilities/attributes/AttributeAttackInfo.h"
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/IEnemyTarget.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "engine/collision/Collider.h"
 #include "framework/IContext.h"
-#include "settings/attacks/ProjectileAttackActionSetting.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 #include <array>
 

@@ -1,15 +1,15 @@
 #include "battle/agents/projectiles/ProjectileManager.h"
 
 #include "battle/agents/attacks/AttackActionService.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/pools/PreloadedAttacks.h"
+#include "cards/BaseUnitSetting.h"
 #include "cards/ICharacterService.h"
 #include "engine/tasks/Join.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
-#include "settings/attacks/ProjectileAttackActionSetting.h"
-#include "settings/enemies/BaseEnemySetting.h"
-#include "settings/units/BaseUnitSetting.h"
 
 namespace Corvane {
 

@@ -1,6 +1,8 @@
 #pragma once
 
+#include "battle/BattleIds.h"
 #include "battle/agents/projectiles/ProjectilesCache.h"
+#include "cards/CardIds.h"
 #include "core/Lifecycle.h"
 
 namespace Corvane {

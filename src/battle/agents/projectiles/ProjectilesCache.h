@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/BattleIds.h"
 #include "battle/agents/projectiles/ProjectileBase.h"
 #include "battle/pools/TemplateCache.h"
 

@@ -1,8 +1,8 @@
 #include "battle/agents/units/CharacterLL.h"
 
+#include "cards/CharacterSetting.h"
 #include "engine/assets/Asset.h"
 #include "engine/render/ModelRenderer.h"
-#include "settings/items/CharacterSetting.h"
 
 namespace Corvane {
 

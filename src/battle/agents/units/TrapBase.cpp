@@ -1,10 +1,10 @@
 #include "battle/agents/units/TrapBase.h"
 
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/attacks/AttackActionInfo.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "engine/collision/Colliders.h"
-#include "settings/attacks/ProjectileAttackActionSetting.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

@@ -1,7 +1,7 @@
+#include "battle/GameplayCommonSetting.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/units/TrapBase.h"
-#include "settings/attacks/ProjectileAttackActionSetting.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

@@ -1,6 +1,6 @@
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/units/TrapBase.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

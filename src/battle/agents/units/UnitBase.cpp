@@ -1,12 +1,12 @@
 #include "battle/agents/units/UnitBase.h"
 
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/AgentService.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "battle/field/FieldDescription.h"
 #include "core/ICrashService.h"
 #include "framework/IContext.h"
 #include "inventory/items/UnitInventory.h"
-#include "settings/attacks/ProjectileAttackActionSetting.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

@@ -4,8 +4,8 @@
 #include "battle/agents/attacks/GameAttackActionAgent.h"
 #include "battle/agents/units/SpawnPointData.h"
 #include "battle/effects/BattleEffects.h"
+#include "cards/BaseUnitSetting.h"
 #include "engine/collision/Collider.h"
-#include "settings/units/BaseUnitSetting.h"
 
 namespace Corvane {
 

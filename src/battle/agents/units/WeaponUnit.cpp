@@ -1,15 +1,15 @@
 #include "battle/agents/units/WeaponUnit.h"
 
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/attacks/AttackSequence.h"
 #include "battle/agents/attacks/VolleyGeometry.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/units/CharacterLL.h"
 #include "battle/agents/units/WeaponTrajectory.h"
 #include "battle/field/FieldDescription.h"
+#include "cards/CharacterSetting.h"
 #include "cards/ICharacterService.h"
 #include "engine/assets/Asset.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
-#include "settings/items/CharacterSetting.h"
 
 namespace Corvane {
 

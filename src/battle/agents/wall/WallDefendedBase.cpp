@@ -1,11 +1,11 @@
 #include "battle/agents/wall/WallDefendedBase.h"
 
 #include "abilities/attributes/AttributeSystemService.h"
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/attacks/AttackActionInfo.h"
 #include "battle/agents/attacks/AttackSequence.h"
 #include "battle/field/FieldDescription.h"
 #include "engine/data/Random.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

@@ -1,7 +1,7 @@
 #include "battle/agents/wall/WallRuin.h"
 
+#include "battle/GameplayCommonSetting.h"
 #include "battle/effects/BattleEffects.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

@@ -1,12 +1,12 @@
 #include "battle/run/spawning/EnemySpawnService.h"
 
 #include "battle/BattleMessages.h"
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/AgentService.h"
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/agents/enemies/EnemySpawnPoint.h"
+#include "castle/campaign/StageSetting.h"
 #include "framework/IContext.h"
-#include "settings/enemies/BaseEnemySetting.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
-#include "settings/stages/StageSetting.h"
 
 namespace Corvane {
 

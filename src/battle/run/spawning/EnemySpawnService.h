@@ -2,6 +2,7 @@
 
 #include "battle/effects/BattleEffects.h"
 #include "battle/run/spawning/WavePlan.h"
+#include "castle/CastleIds.h"
 #include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
 #include "engine/objects/Component.h"

@@ -1,12 +1,12 @@
 #include "battle/run/spawning/UnitSpawnService.h"
 
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/units/UnitBase.h"
 #include "engine/data/Random.h"
 #include "engine/tasks/Join.h"
 #include "framework/IContext.h"
 #include "inventory/IInventoryController.h"
-#include "settings/gameplay/GameplayCommonSetting.h"
 
 namespace Corvane {
 

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "abilities/AbilityIds.h"
 #include "battle/agents/units/SupportUnitPosition.h"
 #include "battle/effects/BattleEffects.h"
 #include "battle/run/spawning/SpawnGrid.h"
 #include "battle/run/spawning/TrapGrid.h"
+#include "cards/CardIds.h"
 #include "core/Lifecycle.h"
 #include "engine/tasks/Cancel.h"
 

@@ -1,7 +1,7 @@
 #include "battle/run/spawning/WavePlan.h"
 
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "engine/base/Log.h"
-#include "settings/enemies/BaseEnemySetting.h"
 
 #include <map>
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "battle/run/spawning/SpawnGrid.h"
+#include "battle/run/spawning/SpawnSetting.h"
 #include "engine/data/Random.h"
-#include "settings/stages/SpawnSetting.h"
 
 namespace Corvane {
 

@@ -1,0 +1,41 @@
+#include "battle/run/spawning/SpawnSetting.h"
+
+#include "battle/agents/enemies/BaseEnemySetting.h"
+
+namespace Corvane {
+
+int EnemyWaveBlock::GetAllEnemyCount() const
+{
+    int count = 0;
+    for (const EnemyWaveBlockEnemyEntry& entry : Enemies) {
+        int each = 1;
+        if (const BaseEnemySetting* enemy = entry.Type.GetSettings()) {
+            if (!enemy->DiedEvent.EnemyToSpawn.IsEmpty())
+                each += enemy->DiedEvent.EnemyCount;
+            if (!enemy->SpawningOtherEnemiesEvent.EnemyToSpawn.IsEmpty())
+                each += enemy->SpawningOtherEnemiesEvent.EnemyCountForRoll;
+        }
+        count += entry.ECount * each;
+    }
+    return count;
+}
+
+int EnemyWaveSetup::GetAllEnemyCount() const
+{
+    int count = 0;
+    for (const EnemyWaveBlockParallel& root : Blocks)
+        root.ForEachBlock([&count](const EnemyWaveBlock& block) { count += block.GetAllEnemyCount(); });
+    return count;
+}
+
+bool SpawnSetting::DoesContainBoss() const
+{
+    bool found = false;
+    ForEachEnemy([&found](const EnemyWaveBlockEnemyEntry& entry) {
+        const BaseEnemySetting* enemy = entry.Type.IsValid() ? entry.Type.GetSettings() : nullptr;
+        found |= enemy && enemy->Class == EnemyClass::Boss;
+    });
+    return found;
+}
+
+} // namespace Corvane

@@ -1,0 +1,65 @@
+#include "castle/campaign/StageSetting.h"
+
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
+#include "engine/base/Log.h"
+
+namespace Corvane {
+
+std::vector<EnemySettingId> StageSetting::GetUniqueEnemies() const
+{
+    std::vector<EnemySettingId> enemies;
+    const auto add = [&enemies](const EnemySettingId& enemy) {
+        if (!enemy.IsEmpty() && std::find(enemies.begin(), enemies.end(), enemy) == enemies.end())
+            enemies.push_back(enemy);
+    };
+    SpawnPreset->ForEachEnemy([&](const EnemyWaveBlockEnemyEntry& entry) { add(entry.Type); });
+    const size_t direct = enemies.size();
+    for (size_t i = 0; i < direct; ++i) {
+        const BaseEnemySetting* enemy = enemies[i].GetSettings();
+        if (!enemy)
+            continue;
+        add(enemy->DiedEvent.EnemyToSpawn);
+        add(enemy->SpawningOtherEnemiesEvent.EnemyToSpawn);
+        for (const AttackActionSettingId& id : enemy->GetAttacks())
+            if (const AttackActionSetting* attack = id.IsEmpty() ? nullptr : id.GetSettings())
+                if (const auto* throws = dynamic_cast<const ProjectileAttackActionSetting*>(attack))
+                    add(throws->SpawnEnemy);
+    }
+    return enemies;
+}
+
+std::vector<EnemySettingId> StageSetting::GetUniqueEnemiesForUI() const
+{
+    std::vector<EnemySettingId> enemies = GetUniqueEnemies();
+    std::erase_if(enemies, [](const EnemySettingId& enemy) { return !enemy.IsValid() || enemy->HideInUI; });
+    return enemies;
+}
+
+std::vector<RollRules> StageSetting::GetBonusAbilityRollRules(IContext& context) const
+{
+    std::vector<int> enemiesPerWave;
+    for (const EnemyWaveSetup& wave : SpawnPreset->Waves)
+        enemiesPerWave.push_back(wave.GetAllEnemyCount());
+    const bool useOthers = m_Condition && IsTrue(m_Condition.get(), context);
+    return (useOthers ? ConditionalRollBonusSetup : RollBonusSetup).GetBonusAbilityRollRules(enemiesPerWave);
+}
+
+bool StageSetting::IsBossStage() const
+{
+    if (SpawnPreset.IsValid())
+        return SpawnPreset->DoesContainBoss();
+    eng::logError("SpawnPreset is not set!");
+    return false;
+}
+
+std::string StageSetting::GetAttributePowerText(
+    const ItemAttributes& attributes, const AttributeSettingId& attribute)
+{
+    const auto found = std::find_if(attributes.begin(), attributes.end(),
+        [&](const ItemAttribute& candidate) { return candidate.Sid == attribute; });
+    if (found == attributes.end() || !attribute.IsValid())
+        return "0%";
+    return attribute->FormatData(attribute->GetDisplayPower(found->V), 1, {});
+}
+
+} // namespace Corvane

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "settings/SettingsID.h"
+
+namespace Corvane {
+
+using SceneSettingId = SettingsID<class SceneSetting>;
+
+} // namespace Corvane
