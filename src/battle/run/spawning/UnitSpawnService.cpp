@@ -28,7 +28,7 @@ void UnitSpawnService::GameplayEnd()
 {
     std::exchange(m_Run, {}).cancel();
     m_MainWeaponUnit = nullptr;
-    std::ranges::fill(m_IsPositionTaken, false);
+    m_IsPositionTaken.assign(m_IsPositionTaken.size(), false);
     m_Traps.clear();
 }
 
