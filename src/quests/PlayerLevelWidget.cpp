@@ -1,7 +1,7 @@
 #include "core/ui/TextHandler.h"
 #include "framework/IContext.h"
+#include "inventory/IInventoryController.h"
 #include "quests/UserLevelService.h"
-#include "quests/UserLevelSettings.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/ProgressBarWidget.h"
 
@@ -13,26 +13,16 @@ class PlayerLevelWidget final : public ScreenWidget, public IStarteableWithConte
     FIELD(eng::Handle<TextHandler>, m_Level);
     FIELD(eng::Handle<ProgressBarWidget>, m_Progress);
     const UserLevelService* m_UserLevelService = nullptr;
-    IInventoryController* m_InventoryController = nullptr;
-    ItemSettingsID m_Experience;
 
     void OnStart(IContext& context) override
     {
         m_UserLevelService = context.Services().Require<UserLevelService>();
-        m_InventoryController = context.Services().Require<IInventoryController>();
-        m_Experience = context.Settings().Require<UserLevelSettings>()->m_XpItem;
     }
     void OnShow(bool) override
     {
-        m_InventoryController->RegisterItemChange(
-            m_Experience, {this, &PlayerLevelWidget::OnExperienceChanged});
+        Follow(InventoryMessages::ITEM_CHANGE, {this, &PlayerLevelWidget::Refresh});
     }
-    void OnHide(bool, bool) override
-    {
-        m_InventoryController->UnRegisterItemChange(
-            m_Experience, {this, &PlayerLevelWidget::OnExperienceChanged});
-    }
-    void OnExperienceChanged(const ItemPointer&, ItemChangeStatus, int)
+    void Refresh()
     {
         m_Level->SetText(std::to_string(m_UserLevelService->GetLevel()));
         m_Progress->SetProgress(m_UserLevelService->GetLevelProgress());

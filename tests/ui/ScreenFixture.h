@@ -3,6 +3,7 @@
 #include "engine/app/Engine.h"
 #include "framework/Context.h"
 #include "settings/SettingsManager.h"
+#include "ui/screens/IWidgetProvider.h"
 #include "ui/screens/ScreenHolder.h"
 
 #include <gtest/gtest.h>
@@ -29,6 +30,7 @@ public:
     std::string Heard;
 
     void Behave(const std::string& name);
+    IWidgetProvider& Provider() const { return Widgets(); }
 
 private:
     void Tell(const char* what) const { Seen += object().name() + what + " "; }

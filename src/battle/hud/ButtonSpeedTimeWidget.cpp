@@ -5,7 +5,6 @@
 #include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
 #include "framework/IContext.h"
-#include "ui/flyovers/FlyOverSetting.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
@@ -44,9 +43,7 @@ class ButtonSpeedTimeWidget final : public ScreenWidget, public IInitializeWithC
         const LocalizedTermId& hint
             = m_Context->Settings().Require<GameplayCommonSetting>()->m_ClearStageForSpeedUnlock;
         if (match && !match->WasAlreadyFinished) // otherwise it already was the fastest
-            eng::detach(m_Context->Services().Require<IFlyOverManager>()->ShowInUI(
-                m_Context->Settings().Require<FlyOverSettingCollection>()->InfoPopupUI, hint.GetTranslation(),
-                eng::Vec2(0)));
+            m_Context->Services().Require<IFlyOverManager>()->Hint(hint.GetTranslation());
     }
 };
 

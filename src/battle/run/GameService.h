@@ -28,8 +28,7 @@ public:
     bool FastForward();
 
     // --- a run
-    /// At the speed that the player chose last; until he does, known stages begin at the fastest.
-    void StartGameplay(bool isStageCompleted);
+    void StartGameplay(bool isStageCompleted); // known stages begin at the fastest speed
     void EndGameplay();
     void Reset(); // to the slowest speed
     /// What the time scale has beside the speed that players see.

@@ -66,12 +66,7 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
     }
     void OnShow(bool) override
     {
-        m_Gear->EquipmentChanged.add({this, &CharacterGemItemEquipScreen::Refresh});
-        Refresh();
-    }
-    void OnBeforeHide(bool, bool) override
-    {
-        m_Gear->EquipmentChanged.remove({this, &CharacterGemItemEquipScreen::Refresh});
+        Follow(m_Gear->EquipmentChanged, {this, &CharacterGemItemEquipScreen::Refresh});
     }
 
     // --- what the player does

@@ -9,7 +9,6 @@
 #include "framework/IContext.h"
 #include "inventory/items/GemInventory.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
-#include "ui/flyovers/FlyOverSetting.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -49,15 +48,11 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         m_Gems->FilterChanged.add({this, &CharacterScreen::Refresh});
     }
 
-    void OnShow(bool) override { m_Gear->EquipmentChanged.add({this, &CharacterScreen::Refresh}); }
+    void OnShow(bool) override { Follow(m_Gear->EquipmentChanged, {this, &CharacterScreen::Refresh}); }
     void OnStackChange(bool, int positionFromTop) override
     {
         if (positionFromTop == 0) // what was above it may have changed anything
             Refresh();
-    }
-    void OnBeforeHide(bool, bool) override
-    {
-        m_Gear->EquipmentChanged.remove({this, &CharacterScreen::Refresh});
     }
 
     void Refresh()
@@ -92,9 +87,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     eng::Task<> QuickUpgrade()
     {
         if (!m_Gear->AnyEquipmentUpgradeAvailable()) {
-            eng::detach(m_Context->Services().Require<IFlyOverManager>()->ShowInUI(
-                m_Context->Settings().Require<FlyOverSettingCollection>()->InfoPopupUI,
-                m_NothingToUpgradeText.GetTranslation(), eng::Vec2(0)));
+            m_Context->Services().Require<IFlyOverManager>()->Hint(m_NothingToUpgradeText.GetTranslation());
             co_return;
         }
         const eng::Handle<CharacterScreen> self(this);

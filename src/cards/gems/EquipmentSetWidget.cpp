@@ -22,15 +22,7 @@ class EquipmentSetWidget final : public ScreenWidget, public IInitializeWithCont
         m_Gear = context.Services().Require<CharacterInventoryService>();
         m_Button->SetListener({this, &EquipmentSetWidget::OnClicked});
     }
-    void OnShow(bool) override
-    {
-        m_Gear->EquipmentChanged.add({this, &EquipmentSetWidget::Refresh});
-        Refresh();
-    }
-    void OnBeforeHide(bool, bool) override
-    {
-        m_Gear->EquipmentChanged.remove({this, &EquipmentSetWidget::Refresh});
-    }
+    void OnShow(bool) override { Follow(m_Gear->EquipmentChanged, {this, &EquipmentSetWidget::Refresh}); }
     void Refresh()
     {
         m_SelectedGroup->setActive(m_Gear->GetEquipmentSet() == m_Set);

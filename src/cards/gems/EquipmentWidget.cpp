@@ -23,13 +23,7 @@ void EquipmentWidget::Initialize(IContext& context)
 void EquipmentWidget::OnShow(bool)
 {
     m_ShownLevel = -1;
-    m_Gear->EquipmentChanged.add({this, &EquipmentWidget::Refresh});
-    Refresh();
-}
-
-void EquipmentWidget::OnBeforeHide(bool, bool)
-{
-    m_Gear->EquipmentChanged.remove({this, &EquipmentWidget::Refresh});
+    Follow(m_Gear->EquipmentChanged, {this, &EquipmentWidget::Refresh});
 }
 
 void EquipmentWidget::SetSlot(EquipmentSlotType slot)

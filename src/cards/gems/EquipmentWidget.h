@@ -30,7 +30,6 @@ public:
 private:
     void Initialize(IContext& context) override;
     void OnShow(bool isOnTop) override;
-    void OnBeforeHide(bool stayOnStack, bool isOnTop) override;
     void Refresh();
     void RefreshSockets();
     void OnClicked();

@@ -5,7 +5,6 @@
 #include "cards/gems/GemRefineScreenData.h"
 #include "framework/IContext.h"
 #include "inventory/items/GemInventory.h"
-#include "ui/flyovers/FlyOverSetting.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -49,9 +48,8 @@ void GemSlotVeryBigWidget::OnEquipGem()
     if (result == CharacterInventoryService::EquipResult::Full)
         ReplaceWanted.tell();
     else
-        eng::detach(m_Context->Services().Require<IFlyOverManager>()->ShowInUI(
-            m_Context->Settings().Require<FlyOverSettingCollection>()->InfoPopupUI,
-            m_EquipTexts.at(static_cast<size_t>(result)).GetTranslation(), eng::Vec2(0)));
+        m_Context->Services().Require<IFlyOverManager>()->Hint(
+            m_EquipTexts.at(static_cast<size_t>(result)).GetTranslation());
 }
 
 void GemSlotVeryBigWidget::OnRemoveGem()

@@ -1,6 +1,5 @@
 #include "cards/RefineCrystalService.h"
 #include "framework/IContext.h"
-#include "ui/flyovers/FlyOverSetting.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenWidget.h"
@@ -26,15 +25,7 @@ class JewelerNotificationWidget final : public ScreenWidget, public IInitializeW
         m_Crystals = context.Services().Require<RefineCrystalService>();
         m_OpenSceneryButton->SetListener({this, &JewelerNotificationWidget::OnClicked});
     }
-    void OnShow(bool) override
-    {
-        m_Crystals->Changed.add({this, &JewelerNotificationWidget::Refresh});
-        Refresh();
-    }
-    void OnBeforeHide(bool, bool) override
-    {
-        m_Crystals->Changed.remove({this, &JewelerNotificationWidget::Refresh});
-    }
+    void OnShow(bool) override { Follow(m_Crystals->Changed, {this, &JewelerNotificationWidget::Refresh}); }
 
     void Refresh()
     {
@@ -48,9 +39,7 @@ class JewelerNotificationWidget final : public ScreenWidget, public IInitializeW
         if (m_Crystals->IsUnlocked())
             m_Context->Services().Require<ISceneryService>()->Show(m_Scenery);
         else
-            eng::detach(m_Context->Services().Require<IFlyOverManager>()->ShowInUI(
-                m_Context->Settings().Require<FlyOverSettingCollection>()->InfoPopupUI,
-                m_LockedText.GetTranslation(), eng::Vec2(0)));
+            m_Context->Services().Require<IFlyOverManager>()->Hint(m_LockedText.GetTranslation());
     }
 };
 

@@ -8,7 +8,6 @@
 #include "framework/IContext.h"
 #include "inventory/items/GemInventory.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
-#include "ui/flyovers/FlyOverSetting.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -174,9 +173,7 @@ class JewelerScreen final : public SimpleScreen, public IInitializeWithContext {
 
     void Tell(const LocalizedTermId& text) const
     {
-        eng::detach(m_Context->Services().Require<IFlyOverManager>()->ShowInUI(
-            m_Context->Settings().Require<FlyOverSettingCollection>()->InfoPopupUI, text.GetTranslation(),
-            eng::Vec2(0)));
+        m_Context->Services().Require<IFlyOverManager>()->Hint(text.GetTranslation());
     }
 
     // --- the gamble

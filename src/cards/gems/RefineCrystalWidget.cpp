@@ -35,15 +35,7 @@ class RefineCrystalWidget final : public ScreenWidget, public IInitializeWithCon
         m_RefineCrystalClaimButton->SetListener({this, &RefineCrystalWidget::ClaimRefineCrystal});
         m_FinishNowButton->SetListener({this, &RefineCrystalWidget::FinishNow});
     }
-    void OnShow(bool) override
-    {
-        m_Crystals->Changed.add({this, &RefineCrystalWidget::Refresh});
-        Refresh();
-    }
-    void OnBeforeHide(bool, bool) override
-    {
-        m_Crystals->Changed.remove({this, &RefineCrystalWidget::Refresh});
-    }
+    void OnShow(bool) override { Follow(m_Crystals->Changed, {this, &RefineCrystalWidget::Refresh}); }
 
     void Refresh()
     {

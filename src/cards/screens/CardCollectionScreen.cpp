@@ -72,14 +72,8 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
     }
     void OnShow(bool) override
     {
-        Messages::Subscribe(CardMessages::UNIT_UPGRADE, {this, &CardCollectionScreen::OnUnitUpgraded});
-        Refresh();
+        Follow(CardMessages::UNIT_UPGRADE, {this, &CardCollectionScreen::Refresh}); // on the page above
     }
-    void OnHide(bool, bool) override
-    {
-        Messages::Unsubscribe(CardMessages::UNIT_UPGRADE, {this, &CardCollectionScreen::OnUnitUpgraded});
-    }
-    void OnUnitUpgraded(const ItemSettingsID&) { Refresh(); } // on the page that lies above
     void Refresh()
     {
         for (UnitCardWidget* card : m_UnitCardWidgets)

@@ -47,10 +47,9 @@ class UpgradeCardsDetailScreen final : public SimpleScreen, public IInitializeWi
         return eng::finished();
     }
 
-    void OnShow(bool) override { m_UpgradeService->Changed.add({this, &UpgradeCardsDetailScreen::Refresh}); }
-    void OnHide(bool, bool) override
+    void OnShow(bool) override
     {
-        m_UpgradeService->Changed.remove({this, &UpgradeCardsDetailScreen::Refresh});
+        Follow(m_UpgradeService->Changed, {this, &UpgradeCardsDetailScreen::Refresh});
     }
     void Refresh()
     {

@@ -66,15 +66,7 @@ class UpgradeCardsScreen final : public SimpleScreen, public IInitializeWithCont
         return eng::finished();
     }
 
-    void OnShow(bool) override
-    {
-        m_UpgradeService->Changed.add({this, &UpgradeCardsScreen::Refresh});
-        Refresh(); // dust may have become shards
-    }
-    void OnHide(bool, bool) override
-    {
-        m_UpgradeService->Changed.remove({this, &UpgradeCardsScreen::Refresh});
-    }
+    void OnShow(bool) override { Follow(m_UpgradeService->Changed, {this, &UpgradeCardsScreen::Refresh}); }
 
     void NavigatePrevious() { NavigateTo(m_NavigableCards.size() - 1); }
     void NavigateNext() { NavigateTo(1); }

@@ -71,12 +71,7 @@ class MineScreen final : public SimpleScreen, public IInitializeWithContext {
         m_FinishButton->SetListener({this, &MineScreen::FinishUpgrade});
     }
 
-    void OnShow(bool) override
-    {
-        m_Buildings->Changed.add({this, &MineScreen::Refresh});
-        Refresh();
-    }
-    void OnBeforeHide(bool, bool) override { m_Buildings->Changed.remove({this, &MineScreen::Refresh}); }
+    void OnShow(bool) override { Follow(m_Buildings->Changed, {this, &MineScreen::Refresh}); }
 
     void Refresh()
     {

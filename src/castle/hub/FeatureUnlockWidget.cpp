@@ -2,8 +2,6 @@
 #include "castle/hub/FeatureUnlockService.h"
 #include "castle/hub/FeatureUnlockSetting.h"
 #include "framework/IContext.h"
-#include "settings/SettingsManager.h"
-#include "ui/flyovers/FlyOverSetting.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
@@ -53,9 +51,8 @@ class FeatureUnlockWidget final : public ScreenWidget, public IInitializeWithCon
 
     void ShowWidgetInfo()
     {
-        eng::detach(m_Context->Services().Require<IFlyOverManager>()->ShowInUI(
-            SettingsManager::Get<FlyOverSettingCollection>()->InfoPopupUI,
-            m_FeatureUnlockSettingId->m_Description.GetTranslation(), eng::Vec2(0)));
+        m_Context->Services().Require<IFlyOverManager>()->Hint(
+            m_FeatureUnlockSettingId->m_Description.GetTranslation());
     }
 };
 

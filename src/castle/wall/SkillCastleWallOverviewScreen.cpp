@@ -36,12 +36,7 @@ class SkillCastleWallOverviewScreen final : public SimpleScreen, public IInitial
 
     void OnShow(bool) override
     {
-        m_WallService->Changed.add({this, &SkillCastleWallOverviewScreen::Refresh});
-        Refresh();
-    }
-    void OnBeforeHide(bool, bool) override
-    {
-        m_WallService->Changed.remove({this, &SkillCastleWallOverviewScreen::Refresh});
+        Follow(m_WallService->Changed, {this, &SkillCastleWallOverviewScreen::Refresh});
     }
 
     void Refresh()

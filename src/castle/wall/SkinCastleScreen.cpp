@@ -42,13 +42,12 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     }
     void OnShow(bool) override
     {
-        m_CastleSkinService->Changed.add({this, &SkinCastleScreen::Refresh});
+        Follow(m_CastleSkinService->Changed, {this, &SkinCastleScreen::Refresh});
         eng::Canvases::current().layoutNow(m_ScrollRect->content());
         m_ScrollRect->setNormalisedPosition(eng::Axis::Horizontal, 0);
     }
     void OnBeforeHide(bool, bool) override
     {
-        m_CastleSkinService->Changed.remove({this, &SkinCastleScreen::Refresh});
         for (const CastleSkinSettingsId& skin : m_Skins) // now the player has seen the new ones
             m_CastleSkinService->SetNotification(skin, false);
     }

@@ -65,12 +65,7 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
 
     void OnShow(bool) override
     {
-        m_CastleSkinService->Changed.add({this, &UpgradeCastleScreen::Refresh});
-        Refresh();
-    }
-    void OnBeforeHide(bool, bool) override
-    {
-        m_CastleSkinService->Changed.remove({this, &UpgradeCastleScreen::Refresh});
+        Follow(m_CastleSkinService->Changed, {this, &UpgradeCastleScreen::Refresh});
     }
 
     void Refresh()

@@ -38,15 +38,7 @@ class UpgradeWallScreen final : public SimpleScreen, public IInitializeWithConte
         m_UpgradeButton->SetListener({this, &UpgradeWallScreen::Upgrade});
     }
 
-    void OnShow(bool) override
-    {
-        m_WallService->Changed.add({this, &UpgradeWallScreen::Refresh});
-        Refresh();
-    }
-    void OnBeforeHide(bool, bool) override
-    {
-        m_WallService->Changed.remove({this, &UpgradeWallScreen::Refresh});
-    }
+    void OnShow(bool) override { Follow(m_WallService->Changed, {this, &UpgradeWallScreen::Refresh}); }
 
     void Refresh()
     {

@@ -302,6 +302,11 @@ void TemplateBuilder::setText(
             m_open.push_back(
                 {place, static_cast<const ReferenceValue&>(type), value, std::string(text.substr(1))});
             break;
+        case Kind::Owned: { // one of that class, as it is made
+            const auto& owned = static_cast<const OwnedValue&>(type);
+            owned.make(value, &Type::require(text, owned.base()));
+            break;
+        }
         default:
             throw Error(ErrorKind::InvalidData, "\"" + std::string(text) + "\": an element belongs here");
         }

@@ -20,19 +20,14 @@ class CurrencyCounterWidget final : public ScreenWidget, public IInitializeWithC
     {
         m_InventoryController = context.Services().Require<IInventoryController>();
         m_CurrencyFlyoverService = context.Services().Require<CurrencyFlyoverService>();
-        m_CurrencyFlyoverService->Changed.add({this, &CurrencyCounterWidget::Refresh});
     }
     void OnShow(bool) override
     {
         m_CurrencyFlyoverService->AddTarget(m_Id, object());
-        m_InventoryController->RegisterItemChange(m_Id, {this, &CurrencyCounterWidget::OnItemChange});
+        Follow(m_CurrencyFlyoverService->Changed, {this, &CurrencyCounterWidget::Refresh});
+        Follow(InventoryMessages::ITEM_CHANGE, {this, &CurrencyCounterWidget::Refresh});
     }
-    void OnHide(bool, bool) override
-    {
-        m_CurrencyFlyoverService->RemoveTarget(object());
-        m_InventoryController->UnRegisterItemChange(m_Id, {this, &CurrencyCounterWidget::OnItemChange});
-    }
-    void OnItemChange(const ItemPointer&, ItemChangeStatus, int) { Refresh(); }
+    void OnHide(bool, bool) override { m_CurrencyFlyoverService->RemoveTarget(object()); }
     void Refresh()
     {
         const int arrived

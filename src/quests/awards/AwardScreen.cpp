@@ -64,17 +64,4 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
     }
 };
 
-/// Marks the way to the awards while a reward waits there.
-class AwardNotificationWidget final : public ScreenWidget, public IInitializeWithContext {
-    DESCRIBED(AwardNotificationWidget, ScreenWidget)
-    FIELD(eng::Handle<eng::Object>, m_Notification);
-    const AchievementService* m_AchievementService = nullptr;
-
-    void Initialize(IContext& context) override
-    {
-        m_AchievementService = context.Services().Require<AchievementService>();
-    }
-    void OnShow(bool) override { m_Notification->setActive(m_AchievementService->CanSomethingBeClaimed()); }
-};
-
 } // namespace Corvane

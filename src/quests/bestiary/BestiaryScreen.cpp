@@ -90,23 +90,4 @@ class BestiaryScreen final : public SimpleScreen, public IStarteableWithContext 
     }
 };
 
-/// Invites the player into the bestiary: for the first time, and whenever a reward waits there.
-class BestiaryNotificationWidget final : public ScreenWidget, public IInitializeWithContext {
-    DESCRIBED(BestiaryNotificationWidget, ScreenWidget)
-    FIELD(eng::Handle<eng::Object>, m_Content); // hidden until the first enemy is defeated
-    FIELD(eng::Handle<eng::Object>, m_Notification);
-    const IBestiaryService* m_BestiaryService = nullptr;
-
-    void Initialize(IContext& context) override
-    {
-        m_BestiaryService = context.Services().Require<IBestiaryService>();
-    }
-    void OnShow(bool) override
-    {
-        m_Content->setActive(m_BestiaryService->GetDiscoveredEnemyCount() > 0);
-        m_Notification->setActive(!m_BestiaryService->WasOpened()
-            || m_BestiaryService->CanSomethingBeClaimed(EnemyBestiaryClass::None));
-    }
-};
-
 } // namespace Corvane

@@ -18,15 +18,7 @@ class QuestButtonWidget final : public ScreenWidget, public IInitializeWithConte
     {
         m_QuestSystemService = context.Services().Require<QuestSystemService>();
     }
-    void OnShow(bool) override
-    {
-        Refresh();
-        m_QuestSystemService->Changed.add({this, &QuestButtonWidget::Refresh});
-    }
-    void OnHide(bool, bool) override
-    {
-        m_QuestSystemService->Changed.remove({this, &QuestButtonWidget::Refresh});
-    }
+    void OnShow(bool) override { Follow(m_QuestSystemService->Changed, {this, &QuestButtonWidget::Refresh}); }
 
     void Refresh()
     {

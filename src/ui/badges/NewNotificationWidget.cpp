@@ -14,15 +14,9 @@ void NewNotificationWidget::Initialize(IContext& context)
 
 void NewNotificationWidget::OnShow(bool)
 {
-    m_NotificationService->Changed.add({this, &NewNotificationWidget::Refresh});
-    Refresh();
+    Follow(m_NotificationService->Changed, {this, &NewNotificationWidget::Refresh});
     if (m_RemoveOnShow)
         RemoveNotification();
-}
-
-void NewNotificationWidget::OnBeforeHide(bool, bool)
-{
-    m_NotificationService->Changed.remove({this, &NewNotificationWidget::Refresh});
 }
 
 void NewNotificationWidget::SetNotification(const NewNotificationSettingID& id)

@@ -88,6 +88,12 @@ eng::Task<> FlyOverManager::ShowMessageInUI(std::string text, eng::Vec3 worldPos
         worldPosition, FlyOverLook::Normal);
 }
 
+void FlyOverManager::Hint(std::string text)
+{
+    eng::detach(ShowInUI(SettingsManager::Get<FlyOverSettingCollection>()->InfoPopupUI, std::move(text),
+        eng::Vec2(0), FlyOverLook::Normal));
+}
+
 void FlyOverManager::Clear(Cache cache)
 {
     for (const Shown& used : std::exchange(m_Used, {}))

@@ -23,6 +23,8 @@ public:
         FlyOverSettingId kind, std::string text, eng::Vec2 uiPosition, FlyOverLook look = FlyOverLook::Normal)
         = 0;
     virtual eng::Task<> ShowMessageInUI(std::string text, eng::Vec3 worldPosition) = 0;
+    /// A short message in the middle of the screen: why a tap did nothing, or what comes next.
+    virtual void Hint(std::string text) = 0;
 
     /// Gets all kinds ready; texts that come earlier wait for it.
     virtual eng::Task<> AllocateCache() = 0;

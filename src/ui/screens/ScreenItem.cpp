@@ -277,8 +277,12 @@ void ScreenItem::Show(bool willBeOnTop, int positionFromTop, Place place, Again 
     if (!m_Visible || again == Again::Forced) {
         object.setActive(true);
         m_Visible = true;
+        m_Screen->StopFollowing(); // it may be shown again without having been hidden
         eng::guard(&object, [&] { m_Screen->OnShow(willBeOnTop); });
-        ForEachWidget([&](ScreenWidget& widget) { widget.OnShow(willBeOnTop); });
+        ForEachWidget([&](ScreenWidget& widget) {
+            widget.StopFollowing();
+            widget.OnShow(willBeOnTop);
+        });
     }
     m_TopScreen = willBeOnTop;
     if (m_Screen)
@@ -312,7 +316,11 @@ void ScreenItem::Hide(bool stayOnStack, int positionFromTop)
     eng::guard(&object, [&] { m_Screen->OnStackChange(false, positionFromTop); });
     if (!m_Visible)
         return;
-    ForEachWidget([&](ScreenWidget& widget) { widget.OnHide(stayOnStack, isOnTop); });
+    ForEachWidget([&](ScreenWidget& widget) {
+        widget.StopFollowing();
+        widget.OnHide(stayOnStack, isOnTop);
+    });
+    m_Screen->StopFollowing();
     eng::guard(&object, [&] { m_Screen->OnHide(stayOnStack, isOnTop); });
     m_Visible = false;
     object.setActive(false);

@@ -3,6 +3,7 @@
 #include "engine/objects/Component.h"
 #include "engine/tasks/Task.h"
 #include "framework/DependencyLocator.h"
+#include "ui/screens/Follower.h"
 
 namespace Corvane {
 
@@ -10,7 +11,7 @@ class IWidgetProvider;
 
 /// A reusable piece of a screen, anywhere below its root. It goes through the screen's life with it: see
 /// ScreenView for the hooks.
-class ScreenWidget : public eng::Component, public virtual Locatable {
+class ScreenWidget : public eng::Component, public virtual Locatable, protected Follower {
     DESCRIBED(ScreenWidget, eng::Component)
 protected:
     virtual eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery);

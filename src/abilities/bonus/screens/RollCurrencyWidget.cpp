@@ -21,13 +21,7 @@ class RollCurrencyWidget final : public ScreenWidget, public IInitializeWithCont
     }
     void OnShow(bool) override
     {
-        OnHide(false, false);
-        m_BonusAbilityService->CurrencyChanged.add({this, &RollCurrencyWidget::Refresh});
-        Refresh();
-    }
-    void OnHide(bool, bool) override
-    {
-        m_BonusAbilityService->CurrencyChanged.remove({this, &RollCurrencyWidget::Refresh});
+        Follow(m_BonusAbilityService->CurrencyChanged, {this, &RollCurrencyWidget::Refresh});
     }
 
     void Refresh()

@@ -87,17 +87,8 @@ void SpawnedCardsWidget::OnClicked()
 
 void SpawnedCardsWidget::OnShow(bool)
 {
-    if (!m_BonusAbilityService)
-        return;
-    m_BonusAbilityService->CardsChanged.remove({this, &SpawnedCardsWidget::Refresh});
-    m_BonusAbilityService->CardsChanged.add({this, &SpawnedCardsWidget::Refresh});
-    Refresh();
-}
-
-void SpawnedCardsWidget::OnHide(bool, bool)
-{
     if (m_BonusAbilityService)
-        m_BonusAbilityService->CardsChanged.remove({this, &SpawnedCardsWidget::Refresh});
+        Follow(m_BonusAbilityService->CardsChanged, {this, &SpawnedCardsWidget::Refresh});
 }
 
 SpawnedCardsWidget::Row SpawnedCardsWidget::MakeRow(const BonusAbilities& more) const

@@ -53,7 +53,6 @@ private:
         size_t PlaceOf(const BonusAbilitySetting& card) const;
     };
     void OnShow(bool isOnTop) override;
-    void OnHide(bool stayOnStack, bool isOnTop) override;
     void OnClicked();
     void Refresh() { Show(MakeRow({})); }
     void Show(const Row& row);

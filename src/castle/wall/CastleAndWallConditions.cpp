@@ -1,0 +1,34 @@
+#include "castle/wall/CastleSkinService.h"
+#include "castle/wall/WallSkinService.h"
+#include "framework/Condition.h"
+#include "ui/badges/INewNotificationService.h"
+
+namespace Corvane {
+
+/// There is a look of the castle that the player hasn't seen.
+class ConditionNewCastleSkin final : public Condition {
+    DESCRIBED(ConditionNewCastleSkin, Condition)
+    bool OnIsTrue() const override { return GetService<CastleSkinService>()->HasNotification(); }
+};
+
+/// The player can raise the castle.
+class ConditionCastleUpgradeAvailable final : public Condition {
+    DESCRIBED(ConditionCastleUpgradeAvailable, Condition)
+    bool OnIsTrue() const override { return GetService<CastleSkinService>()->CanUpgradeCastle(); }
+};
+
+/// The player can raise the wall, or hasn't seen a new look of it.
+class ConditionWallNews final : public Condition {
+    DESCRIBED(ConditionWallNews, Condition)
+    bool OnIsTrue() const override
+    {
+        auto& wall = *GetService<WallSkinService>();
+        const auto& badges = *GetService<INewNotificationService>();
+        return wall.CanUpgradeWall()
+            || std::ranges::any_of(wall.GetWallSkins(), [&badges](const WallSkinSettingsId& skin) {
+                   return badges.HasNotification(skin->m_NewNotificationSettingID);
+               });
+    }
+};
+
+} // namespace Corvane

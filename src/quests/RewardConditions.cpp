@@ -1,0 +1,29 @@
+#include "framework/Condition.h"
+#include "quests/awards/AchievementService.h"
+#include "quests/bestiary/IBestiaryService.h"
+
+namespace Corvane {
+
+/// A reward waits among the awards.
+class ConditionAwardWaits final : public Condition {
+    DESCRIBED(ConditionAwardWaits, Condition)
+    bool OnIsTrue() const override { return GetService<AchievementService>()->CanSomethingBeClaimed(); }
+};
+
+/// The player has met an enemy, so the bestiary has something to tell.
+class ConditionEnemyDiscovered final : public Condition {
+    DESCRIBED(ConditionEnemyDiscovered, Condition)
+    bool OnIsTrue() const override { return GetService<IBestiaryService>()->GetDiscoveredEnemyCount() > 0; }
+};
+
+/// The player has never opened the bestiary, or a reward waits there.
+class ConditionBestiaryNews final : public Condition {
+    DESCRIBED(ConditionBestiaryNews, Condition)
+    bool OnIsTrue() const override
+    {
+        const auto& bestiary = *GetService<IBestiaryService>();
+        return !bestiary.WasOpened() || bestiary.CanSomethingBeClaimed(EnemyBestiaryClass::None);
+    }
+};
+
+} // namespace Corvane
