@@ -40,7 +40,19 @@ class MainCastleScreen final : public ScreenView, public IStarteableWithContextA
     void OnLookChanged() { eng::detach(LoadVisuals()); }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override { return LoadVisuals(); }
 
+    /// A castle without its weapon is better than none: all ways lead back here.
     eng::Task<> LoadVisuals()
+    {
+        const eng::Handle<MainCastleScreen> self(this);
+        try {
+            co_await LoadAll();
+        } catch (...) {
+            if (eng::isCancelled(std::current_exception()))
+                throw;
+            eng::reportFailure(std::current_exception(), self.get());
+        }
+    }
+    eng::Task<> LoadAll()
     {
         std::vector<eng::Task<>> loads;
         if (const ItemPointer weapon = m_Inventory->GetItem(m_CardService->GetEquipped()))

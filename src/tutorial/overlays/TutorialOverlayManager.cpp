@@ -1,6 +1,5 @@
 #include "tutorial/overlays/TutorialOverlayManager.h"
 
-#include "framework/Context.h"
 #include "ui/screens/ScreenItem.h"
 
 namespace Corvane {
@@ -9,8 +8,9 @@ namespace {
 
 eng::Task<> FadeAway(std::shared_ptr<ScreenItem> overlay)
 {
-    overlay->BeforeHide(false, 0);
-    co_await overlay->HideAsync(false, 0);
+    overlay->BeforeHide(ScreenItem::Visit::Ends, 0);
+    co_await overlay->FadeOut();
+    overlay->Hide(ScreenItem::Visit::Ends, 0);
     overlay->DeInitialize();
 }
 
@@ -39,11 +39,10 @@ eng::Task<eng::Handle<BaseTutorialOverlay>> TutorialOverlayManager::Show(
         m_Wanted = std::move(overlay);
         co_await shown->Initialize(true);
         requireCurrent();
-        RuntimeDataDelivery delivery;
-        delivery.Register(data);
-        co_await shown->SetupBeforeShow(delivery);
+        co_await shown->SetupBeforeShow({{}, 1, {std::move(data)}});
         requireCurrent();
-        eng::detach(shown->ShowAsync(true));
+        shown->Show(0);
+        eng::detach(shown->FadeIn());
         co_return eng::Handle(eng::as<BaseTutorialOverlay>(shown->GetScreen()));
     } catch (...) {
         if (!life.isCancelled() && m_Shown == shown)

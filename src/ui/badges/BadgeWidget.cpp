@@ -1,3 +1,4 @@
+#include "core/Lifecycle.h"
 #include "framework/Condition.h"
 #include "ui/screens/ScreenWidget.h"
 #include "userdata/IUser.h"

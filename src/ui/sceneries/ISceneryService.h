@@ -36,6 +36,14 @@ private:
     eng::Task<std::shared_ptr<ScreenItem>> m_Shown;
 };
 
+// Six words for what players see:
+//   scene    a world with its services: the hub, the map, the battle. One is current, others may stay loaded.
+//   screen   a page or dialog over it: a template whose root has a view.
+//   view     the code of a screen (ScreenView); its parts are widgets (ScreenWidget).
+//   item     one screen of a scene, loaded or not (ScreenItem). It takes the view through its life.
+//   holder   the screens of one scene (ScreenHolder): shows and hides them as the way back wants it.
+//   scenery  a place that players go to: a screen, and the scene it is in. Features know only these.
+
 /// Where the player is and was: every feature shows and closes its screens through it. Requests are carried
 /// out one after the other; those of a scenery that doesn't exist throw.
 class ISceneryService : public virtual Locatable {

@@ -27,7 +27,7 @@ void RequireValid(const ScenerySettingId& sceneryId)
 eng::Task<ScreenView*> ShowSceneryOperation::WaitForShow() const
 {
     const std::shared_ptr<ScreenItem> item = co_await eng::Task<std::shared_ptr<ScreenItem>>(m_Shown);
-    co_return item ? co_await item->WaitForShow() : nullptr;
+    co_return item ? item->GetScreen() : nullptr;
 }
 
 eng::Task<ScreenView*> ShowSceneryOperation::WaitForHide() const
@@ -83,7 +83,7 @@ ShowSceneryOperation SceneryManager::ShowAt(
     const ScenerySettingId& sceneryId, SceneryStack::At at, SceneryData data)
 {
     RequireValid(sceneryId);
-    if (GetTopScenery() == sceneryId) {
+    if (IsSceneryTopAndReady(sceneryId)) {
         const ScreenHolder* screens = m_SceneService->GetScreenHolder(m_SceneService->GetCurrentSceneId());
         return ShowSceneryOperation(eng::finished(screens ? screens->GetTopItem() : nullptr));
     }

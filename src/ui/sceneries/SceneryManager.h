@@ -4,6 +4,7 @@
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/sceneries/SceneryOperation.h"
 
+#include <deque>
 #include <unordered_map>
 
 namespace Corvane {

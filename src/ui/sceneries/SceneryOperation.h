@@ -20,10 +20,11 @@ struct SceneryTools {
     bool LowLevelDevice = false;
 };
 
-/// One request to the scenery service. It runs alone.
+/// One request to the scenery service. It runs alone: it changes the way back, and the screens of all scenes
+/// follow that.
 class SceneryOperation {
 public:
-    SceneryOperation(const SceneryTools& tools, SceneryData data);
+    explicit SceneryOperation(const SceneryTools& tools);
     virtual ~SceneryOperation() = default;
 
     virtual eng::Task<> Process() = 0;
@@ -33,19 +34,24 @@ public:
     const eng::Promise<> Finished;
 
 protected:
+    using Entries = std::vector<SceneryStackObject>;
+
     ScreenHolder* CurrentHolder() const { return Scenes.GetScreenHolder(Scenes.GetCurrentSceneId()); }
-    ScreenHolder& RequireHolder(const SceneSettingId& sceneId) const;
-    SceneRequest RequestFor(const ScenerySetting& setting, const SceneSettingId& sceneId) const;
+    void TellThatItWillChange() const;
+    /// Shows what is on top now. When that fails, the player is back at `before`, and hears of it.
+    eng::Task<> Follow(Entries before);
     void Report(const std::string& what) const;
 
     ISceneService& Scenes;
     SceneryStack& Stack;
-    RuntimeDataDelivery Data;
 
 private:
+    eng::Task<> ShowTop(Entries before);
+    eng::Task<> EnterSceneOf(SceneryStackObject top);
+    ScreenHolder& RequireHolder(const SceneSettingId& sceneId) const;
+
     ICrashService& m_CrashService;
     bool m_LowLevelDevice;
-    SceneryData m_Records; // what `Data` finds
 };
 
 /// Opens a scenery, in this scene or another one.
@@ -56,14 +62,12 @@ public:
     eng::Task<> Process() override;
 
 private:
-    eng::Task<std::shared_ptr<ScreenItem>> ShowHere(ScreenHolder& holder);
-    eng::Task<std::shared_ptr<ScreenItem>> ShowInScene(SceneSettingId sceneId);
-    void ForgetOldVisits();
     void AddStackPath();
 
     ScenerySettingId m_SceneryId;
     const ScenerySetting& m_Setting;
     SceneryStack::At m_At;
+    SceneryData m_Data;
 };
 
 /// Closes one scenery; on top, the one before it comes back, with its scene.
@@ -73,12 +77,8 @@ public:
     eng::Task<> Process() override;
 
 private:
-    eng::Task<> CloseCovered(SceneryStackObject closed);
-    eng::Task<> CloseTop(SceneryStackObject closed, SceneryStackObject revealed);
-    eng::Task<> GoBackToScene(SceneryStackObject closed, SceneryStackObject revealed);
-    eng::Task<> RevealHere(SceneryStackObject closed, SceneryStackObject revealed);
-
     ScenerySettingId m_SceneryId;
+    SceneryData m_Data;
 };
 
 /// Closes everything above a scenery.
@@ -89,10 +89,9 @@ public:
     eng::Task<> Process() override;
 
 private:
-    eng::Task<> CloseAcrossScenes(std::vector<SceneryStackObject> closed, SceneryStackObject newTop);
-
     ScenerySettingId m_SceneryId;
     ISceneryService::Included m_Included;
+    SceneryData m_Data;
 };
 
 } // namespace Corvane

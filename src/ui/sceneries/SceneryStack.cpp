@@ -12,14 +12,14 @@ std::string SceneryStackObject::ToString() const
         + (IsReady ? " True" : " False");
 }
 
-uint64_t SceneryStack::Add(const ScenerySettingId& id, const SceneSettingId& sceneId, At at)
+uint64_t SceneryStack::Add(SceneryStackObject entry, At at)
 {
-    const SceneryStackObject entry{id, sceneId, false, ++m_LastNumber};
     if (at == At::UnderTop && Count() < 2)
         throw eng::Error(eng::ErrorKind::InvalidState,
             "AddOnTop FALSE to stack with 0 or 1 items is not allowed!!! " + entry.ToString());
-    m_Entries.insert(m_Entries.end() - (at == At::Top ? 0 : 1), entry);
-    return entry.Number;
+    entry.Number = ++m_LastNumber;
+    m_Entries.insert(m_Entries.end() - (at == At::Top ? 0 : 1), std::move(entry));
+    return m_LastNumber;
 }
 
 void SceneryStack::Remove(uint64_t number)
@@ -32,6 +32,14 @@ void SceneryStack::SetReady(uint64_t number)
     for (SceneryStackObject& entry : m_Entries)
         if (entry.Number == number)
             entry.IsReady = true;
+}
+
+void SceneryStack::HandToTop(const SceneryData& data)
+{
+    if (IsEmpty() || data.Records().empty())
+        return;
+    m_Entries.back().Data = data;
+    m_Entries.back().Number = ++m_LastNumber;
 }
 
 const SceneryStackObject* SceneryStack::FromTop(size_t position) const
@@ -52,34 +60,28 @@ size_t SceneryStack::CountOf(const ScenerySettingId& id) const
         [&](const SceneryStackObject& entry) { return entry.SceneryId == id; }));
 }
 
-int SceneryStack::PositionInScene(const SceneryStackObject& wanted) const
+std::vector<OpenScreen> SceneryStack::ScreensOf(const SceneSettingId& sceneId) const
 {
-    std::vector<ScenerySettingId> met;
-    for (size_t i = 0; i < Count(); ++i) {
-        const SceneryStackObject& entry = *FromTop(i);
-        if (entry.CurrentSceneId != wanted.CurrentSceneId)
-            continue;
-        if (entry.SceneryId == wanted.SceneryId)
-            return static_cast<int>(met.size());
-        if (std::find(met.begin(), met.end(), entry.SceneryId) == met.end())
-            met.push_back(entry.SceneryId);
+    std::vector<OpenScreen> screens;
+    for (size_t i = Count(); i-- > 0;) {
+        const SceneryStackObject& entry = m_Entries[i];
+        const bool isLater = std::ranges::any_of(
+            screens, [&](const OpenScreen& screen) { return screen.Id == entry.ScreenId; });
+        if (entry.CurrentSceneId == sceneId && !isLater)
+            screens.push_back({entry.ScreenId, entry.Number, entry.Data, entry.IsReady});
     }
-    return -1;
+    std::ranges::reverse(screens);
+    return screens;
 }
 
-std::vector<SceneryStackObject> SceneryStack::ForgetOldVisits(const ScenerySettingId& shown)
+void SceneryStack::ForgetOldVisits(const ScenerySettingId& shown)
 {
-    std::vector<size_t> visits; // below the top, the later one first
-    for (size_t i = Count(); i-- > 1 && visits.size() < 2;)
-        if (m_Entries[i - 1].SceneryId == shown)
-            visits.push_back(i - 1);
-    if (visits.size() < 2)
-        return {};
-    const auto first = m_Entries.begin() + static_cast<ptrdiff_t>(visits[1]);
-    const auto last = m_Entries.begin() + static_cast<ptrdiff_t>(visits[0]);
-    std::vector<SceneryStackObject> forgotten(first, last);
-    m_Entries.erase(first, last);
-    return forgotten;
+    std::vector<ptrdiff_t> visits; // below the top, the later one first
+    for (ptrdiff_t i = std::ssize(m_Entries) - 2; i >= 0 && visits.size() < 2; --i)
+        if (m_Entries[static_cast<size_t>(i)].SceneryId == shown)
+            visits.push_back(i);
+    if (visits.size() == 2)
+        m_Entries.erase(m_Entries.begin() + visits[1], m_Entries.begin() + visits[0]);
 }
 
 } // namespace Corvane

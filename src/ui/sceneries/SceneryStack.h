@@ -1,9 +1,7 @@
 #pragma once
 
 #include "framework/scenes/SceneIds.h"
-#include "ui/UiIds.h"
-
-#include <vector>
+#include "ui/screens/OpenScreen.h"
 
 namespace Corvane {
 
@@ -11,6 +9,8 @@ namespace Corvane {
 struct SceneryStackObject {
     ScenerySettingId SceneryId;
     SceneSettingId CurrentSceneId; // whose screens show it
+    ScreenSettingID ScreenId;
+    SceneryData Data; // that it was opened with
     bool IsReady = false; // its show has ended
     uint64_t Number = 0; // names this entry: a scenery may be there twice
 
@@ -21,26 +21,29 @@ struct SceneryStackObject {
 class SceneryStack {
 public:
     enum class At { Top, UnderTop };
-    /// Answers the new entry's number. Throws when there is no top to put it under, or nothing below that.
-    uint64_t Add(const ScenerySettingId& id, const SceneSettingId& sceneId, At at);
+    /// Answers the number that the new entry gets. Throws when there is no top to put it under, or nothing
+    /// below that.
+    uint64_t Add(SceneryStackObject entry, At at);
     void Remove(uint64_t number);
     void SetReady(uint64_t number);
+    /// What comes back is set up anew with the data, if there is any.
+    void HandToTop(const SceneryData& data);
 
     bool IsEmpty() const { return m_Entries.empty(); }
     size_t Count() const { return m_Entries.size(); }
     const std::vector<SceneryStackObject>& Entries() const { return m_Entries; }
+    void GoBackTo(std::vector<SceneryStackObject> entries) { m_Entries = std::move(entries); }
     const SceneryStackObject* FromTop(size_t position) const; // none beyond the bottom
     ScenerySettingId TopId() const { return IsEmpty() ? ScenerySettingId() : m_Entries.back().SceneryId; }
     const SceneryStackObject* Find(const ScenerySettingId& id) const; // the topmost one
     size_t CountOf(const ScenerySettingId& id) const;
 
-    /// Where a scenery's screen belongs among the screens of its scene, counted from the top: there one
-    /// screen serves all entries of a scenery. -1 when none is left.
-    int PositionInScene(const SceneryStackObject& entry) const;
+    /// The screens that should be open in a scene, the top one last. There one screen serves all visits.
+    std::vector<OpenScreen> ScreensOf(const SceneSettingId& sceneId) const;
 
     /// A scenery that is shown a third time doesn't make the way back longer: forgets its oldest visit and
-    /// what came between that and the next one. Answers what was forgotten.
-    std::vector<SceneryStackObject> ForgetOldVisits(const ScenerySettingId& shown);
+    /// what came between that and the next one.
+    void ForgetOldVisits(const ScenerySettingId& shown);
 
 private:
     std::vector<SceneryStackObject> m_Entries;

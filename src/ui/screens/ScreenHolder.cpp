@@ -12,14 +12,15 @@ void ScreenHolder::SetUp(
     m_ScreenLoader = std::move(screenLoader);
     m_PerformanceService = performance;
     SetBlockingStatus(false);
-    ShowWhatShows();
+    if (m_ShowIfNoScreen)
+        m_ShowIfNoScreen->setActive(true);
 }
 
 void ScreenHolder::TearDown()
 {
     while (const Item top = Top()) {
-        top->BeforeHide(false, 0);
-        top->HideInstant(false, 0);
+        top->BeforeHide(ScreenItem::Visit::Ends, 0);
+        top->Hide(ScreenItem::Visit::Ends, 0);
         m_ScreenStack.pop_back();
     }
     for (const Item& item : std::exchange(m_Items, {}))
@@ -46,15 +47,11 @@ int ScreenHolder::PositionOf(const ScreenSettingID& id) const
     return -1;
 }
 
-void ScreenHolder::RequireSettings(const ScreenSettingID& id, std::string_view request) const
+std::shared_ptr<ScreenItem> ScreenHolder::GetItem(const ScreenSettingID& id)
 {
     if (!id.IsValid())
-        throw eng::Error(eng::ErrorKind::Argument,
-            "ScreenHolder." + std::string(request) + ": Invalid ScreenId request!!! " + id.ToString());
-}
-
-ScreenHolder::Item ScreenHolder::GetScreenItem(const ScreenSettingID& id)
-{
+        throw eng::Error(
+            eng::ErrorKind::Argument, "ScreenHolder: Invalid ScreenId request!!! " + id.ToString());
     for (const Item& item : m_Items)
         if (item->GetScreenId() == id)
             return item;
@@ -62,240 +59,165 @@ ScreenHolder::Item ScreenHolder::GetScreenItem(const ScreenSettingID& id)
         std::make_shared<ScreenItem>(id, *m_Context, *m_ScreenLoader, *m_ScreenRootTransform));
 }
 
-// --- opening
-
-eng::Task<> ScreenHolder::InitializeScreen(ScreenSettingID id)
+eng::Task<bool> ScreenHolder::CanClose(const OpenScreen& screen)
 {
-    RequireSettings(id, "Initialize");
-    return GetScreenItem(id)->Initialize(true);
+    const int position = PositionOf(screen.Id);
+    const Item item = position < 0 ? nullptr : m_ScreenStack[static_cast<size_t>(position)];
+    return item && item->CurrentVisit() == screen.Visit ? item->OnCanHideScreen(item == Top())
+                                                        : eng::finished(true);
 }
+
+/// From the top down, as far as one can look through.
+std::vector<ScreenHolder::Item> ScreenHolder::Seen() const
+{
+    std::vector<Item> seen;
+    for (size_t i = m_ScreenStack.size(); i-- > 0;) {
+        seen.push_back(m_ScreenStack[i]);
+        if (!seen.back()->IsTransparent() || !seen.back()->ShowScreensUnder())
+            break;
+    }
+    return seen;
+}
+
+// --- opening and closing
 
 eng::Task<> ScreenHolder::CacheScreens(std::vector<ScreenSettingID> ids)
 {
     std::vector<eng::Task<>> loads;
-    for (const ScreenSettingID& id : ids) {
-        RequireSettings(id, "CacheScreen");
-        loads.push_back(GetScreenItem(id)->Initialize(false));
-    }
+    for (const ScreenSettingID& id : ids)
+        loads.push_back(GetItem(id)->Initialize(false));
     return eng::all(std::move(loads));
 }
 
-eng::Task<> ScreenHolder::PrepareToShow(ScreenSettingID id, const DependencyLocator& dataDelivery)
+eng::Task<> ScreenHolder::Prepare(std::vector<OpenScreen> open)
 {
-    RequireSettings(id, "PrepareToShow");
-    return GetScreenItem(id)->SetupBeforeShow(dataDelivery);
-}
-
-std::shared_ptr<ScreenItem> ScreenHolder::Show(const ScreenSettingID& id, At at)
-{
-    const bool isOnTop = IsOnTop(id);
-    const Item item = isOnTop ? Top() : BeginShow(id, at);
-    // A screen that comes under the top one counts as the top: that one is about to be closed.
-    item->ShowInstant(true, isOnTop || at == At::Top ? 0 : 1,
-        isOnTop ? ScreenItem::Place::Keep : ScreenItem::Place::Change);
-    ShowWhatShows();
-    if (!isOnTop)
-        TellTransparency();
-    item->EndOperation();
-    return item;
-}
-
-eng::Task<std::shared_ptr<ScreenItem>> ScreenHolder::ShowAsync(ScreenSettingID id, At at)
-{
-    if (IsOnTop(id))
-        co_return Show(id, at);
-    const Item item = BeginShow(id, at);
     const eng::CancelToken life = eng::life(*this);
-    try {
-        co_await item->ShowAsync(at == At::Top);
-    } catch (...) { // shown without its fade: better than half open
-        eng::reportFailure(std::current_exception(), item->GetScreen());
-    }
-    item->EndOperation();
-    life.throwIfCancelled();
-    ShowWhatShows();
-    TellTransparency();
-    co_return item;
-}
-
-ScreenHolder::Item ScreenHolder::BeginShow(const ScreenSettingID& id, At at)
-{
-    RequireSettings(id, "ShowAsync");
-    const Item item = GetScreenItem(id);
-    item->BeginOperation();
-    if (const Item top = Top(); top && at == At::Top)
-        top->SetNotOnTop();
-    std::erase(m_ScreenStack, item);
-    m_ScreenStack.insert(m_ScreenStack.end() - (at == At::Top || m_ScreenStack.empty() ? 0 : 1), item);
-
-    const Item top = Top();
-    WarnCovered(top->IsTransparent() && top->ShowScreensUnder());
-    FadeCovered();
-    return item;
-}
-
-/// Tells those under the top that they won't be seen any more.
-void ScreenHolder::WarnCovered(bool showsThrough)
-{
-    for (int i = static_cast<int>(m_ScreenStack.size()) - 2; i >= 0; --i) {
-        ScreenItem& item = *m_ScreenStack[static_cast<size_t>(i)];
-        if (!item.IsValid())
-            continue;
-        if (!showsThrough)
-            item.BeforeHide(true, FromTop(i));
-        showsThrough = showsThrough && item.IsTransparent();
+    for (size_t i = open.size(); i-- > 0;) {
+        const Item item = GetItem(open[i].Id);
+        co_await item->Initialize(true);
+        try {
+            co_await item->SetupBeforeShow(open[i]);
+        } catch (...) { // the way back stays open, though a page may have a gap
+            if (!open[i].WasShown || eng::isCancelled(std::current_exception()))
+                throw;
+            eng::reportFailure(std::current_exception(), item->GetScreen());
+        }
+        life.throwIfCancelled();
+        if (!item->IsTransparent() || !item->ShowScreensUnder())
+            break;
     }
 }
 
-/// Under a transparent screen that wants to be alone the others fade out; opaque ones just cover them.
-void ScreenHolder::FadeCovered()
+/// Answers the screens that go now, the top one first: their visit is over, or they are covered.
+std::vector<ScreenHolder::Going> ScreenHolder::Replace(const std::vector<OpenScreen>& open)
 {
-    const Item top = Top();
-    if (!top->IsTransparent() || top->ShowScreensUnder())
-        return;
-    for (int i = static_cast<int>(m_ScreenStack.size()) - 2; i >= 0; --i) {
-        ScreenItem& item = *m_ScreenStack[static_cast<size_t>(i)];
-        if (!item.IsValid())
-            return;
-        eng::detach(item.HideAsync(true, FromTop(i)));
-    }
-}
-
-void ScreenHolder::ShowWhatShows()
-{
+    std::vector<Item> stack;
+    for (const OpenScreen& screen : open)
+        stack.push_back(GetItem(screen.Id));
+    stack.swap(m_ScreenStack);
     if (m_ShowIfNoScreen)
         m_ShowIfNoScreen->setActive(m_ScreenStack.empty());
-    const Item top = Top();
-    if (!top || !top->IsValid())
-        return;
-    bool showsThrough = top->IsTransparent() && top->ShowScreensUnder();
-    for (int i = static_cast<int>(m_ScreenStack.size()) - 2; i >= 0; --i) {
-        const Item item = m_ScreenStack[static_cast<size_t>(i)];
-        if (!item->IsValid())
-            continue;
-        if (showsThrough) {
-            item->ShowInstant(false, FromTop(i), ScreenItem::Place::Keep);
-            showsThrough = item->IsTransparent() && item->ShowScreensUnder();
-        } else if (item->IsVisible()) {
-            item->HideInstant(true, FromTop(i));
+
+    const std::vector<Item> seen = Seen();
+    std::vector<Going> going;
+    for (size_t i = stack.size(); i-- > 0;) {
+        const Item& item = stack[i];
+        const bool isOver
+            = item->CurrentVisit() != 0 && std::ranges::none_of(open, [&](const OpenScreen& screen) {
+                  return screen.Id == item->GetScreenId() && screen.Visit == item->CurrentVisit();
+              });
+        if (isOver || (item->IsVisible() && std::ranges::find(seen, item) == seen.end()))
+            going.push_back({item, isOver ? ScreenItem::Visit::Ends : ScreenItem::Visit::Stays,
+                static_cast<int>(stack.size() - 1 - i)});
+    }
+    return going;
+}
+
+eng::Task<> ScreenHolder::Open(std::vector<OpenScreen> open, Fades fades)
+{
+    const eng::CancelToken life = eng::life(*this);
+    const Item oldTop = Top();
+    std::vector<Going> going = Replace(open);
+    for (const Going& screen : going)
+        screen.Screen->BeforeHide(screen.Visit, screen.PositionFromTop);
+    std::erase_if(going, [&](const Going& screen) {
+        if (screen.Screen == oldTop || screen.Visit == ScreenItem::Visit::Stays)
+            return false;
+        Close(screen); // it lay below, and isn't seen on its way out
+        return true;
+    });
+
+    for (const Item& item : m_ScreenStack)
+        if (item->IsValid())
+            item->GetScreen()->object().setLast();
+    const std::vector<Item> seen = Seen();
+    for (size_t i = 0; i < seen.size(); ++i)
+        seen[i]->Show(static_cast<int>(i));
+    const bool transparent = std::ranges::all_of(seen, &ScreenItem::IsTransparent);
+    if (transparent)
+        TellTransparency(true); // the world comes before the fades, and goes after them
+    if (fades == Fades::Yes && Top() != oldTop)
+        co_await Fade(oldTop, going);
+    life.throwIfCancelled();
+    for (const Going& screen : going)
+        Close(screen);
+    TellTransparency(transparent);
+}
+
+/// An old top screen that leaves fades away over what comes; else the new one fades in over the old.
+eng::Task<> ScreenHolder::Fade(Item oldTop, std::vector<Going>& going)
+{
+    if (!going.empty() && going.front().Screen == oldTop && going.front().Visit == ScreenItem::Visit::Ends) {
+        if (oldTop->IsValid())
+            oldTop->GetScreen()->object().setLast();
+        return oldTop->FadeOut();
+    }
+    std::vector<eng::Task<>> fades;
+    fades.push_back(Top()->FadeIn());
+    if (Top()->IsTransparent()) // it wants to be alone over the world
+        for (Going& screen : going) {
+            fades.push_back(screen.Screen->FadeOut());
+            screen.Visit = ScreenItem::Visit::Ends;
         }
+    return eng::all(std::move(fades));
+}
+
+void ScreenHolder::Close(const Going& screen)
+{
+    screen.Screen->Hide(screen.Visit, screen.PositionFromTop);
+    if (!IsOnStack(screen.Screen->GetScreenId()))
+        UnloadOnWeakDevices(*screen.Screen);
+}
+
+void ScreenHolder::Rest(const std::vector<OpenScreen>& open)
+{
+    std::vector<Going> going = Replace(open);
+    for (const Item& item : Seen())
+        if (item->IsVisible())
+            going.push_back({item, ScreenItem::Visit::Stays, item == Top() ? 0 : 1});
+    for (const Going& screen : going) {
+        screen.Screen->BeforeHide(screen.Visit, screen.PositionFromTop);
+        Close(screen);
     }
 }
 
-void ScreenHolder::TellTransparency()
+void ScreenHolder::ShowAnew()
 {
-    const bool transparent = std::all_of(m_ScreenStack.begin(), m_ScreenStack.end(),
-        [](const Item& item) { return !item->IsValid() || !item->IsVisible() || item->IsTransparent(); });
+    const std::vector<Item> seen = Seen();
+    for (size_t i = 0; i < seen.size(); ++i) {
+        seen[i]->BeforeHide(ScreenItem::Visit::Stays, static_cast<int>(i));
+        seen[i]->Hide(ScreenItem::Visit::Stays, static_cast<int>(i));
+    }
+    for (size_t i = 0; i < seen.size(); ++i)
+        seen[i]->Show(static_cast<int>(i));
+}
+
+void ScreenHolder::TellTransparency(bool transparent)
+{
     if (std::exchange(m_TransparentStack, transparent) == transparent)
         return;
     for (size_t i = m_TransparencyReceivers.size(); i-- > 0;)
         m_TransparencyReceivers[i]->SetTransparency(transparent);
-}
-
-// --- closing
-
-eng::Task<bool> ScreenHolder::CanClose(ScreenSettingID id)
-{
-    const int position = PositionOf(id);
-    return position < 0
-        ? eng::finished(true)
-        : m_ScreenStack[static_cast<size_t>(position)]->OnCanHideScreen(FromTop(position) == 0);
-}
-
-eng::Task<> ScreenHolder::Close(ScreenSettingID id, Closing closing)
-{
-    RequireSettings(id, "Close");
-    return Queue([this, id, closing] { return CloseNow(id, closing); });
-}
-
-eng::Task<> ScreenHolder::CloseUntil(ScreenSettingID id, Closing closing)
-{
-    RequireSettings(id, "CloseUntil");
-    return Queue([this, id, closing] { return CloseUntilNow(id, closing); });
-}
-
-eng::Task<> ScreenHolder::Queue(std::function<eng::Task<>()> work)
-{
-    const eng::Promise<> done;
-    m_Requests.push_back({std::move(work), done});
-    if (!m_ProcessIsRunning)
-        eng::detach(RunRequests());
-    return done.task();
-}
-
-eng::Task<> ScreenHolder::RunRequests()
-{
-    const eng::CancelToken life = eng::life(*this);
-    m_ProcessIsRunning = true;
-    while (!m_Requests.empty()) {
-        const Request request = std::move(m_Requests.front());
-        m_Requests.pop_front();
-        try {
-            co_await request.Work();
-            request.Done.succeed();
-        } catch (...) {
-            request.Done.fail(std::current_exception());
-        }
-        life.throwIfCancelled();
-    }
-    m_ProcessIsRunning = false;
-}
-
-eng::Task<> ScreenHolder::CloseNow(ScreenSettingID id, Closing closing)
-{
-    if (closing == Closing::Normal && !co_await CanClose(id))
-        co_return;
-    if (const int position = PositionOf(id); position >= 0)
-        co_await CloseOne(position, closing, Reveal::UnderTop, AfterClose::Remove);
-}
-
-eng::Task<> ScreenHolder::CloseUntilNow(ScreenSettingID id, Closing closing)
-{
-    // Fast: from the lowest upwards, so that none of them is revealed on the way.
-    while (!IsOnTop(id) && PositionOf(id) >= 0) {
-        const int next
-            = closing == Closing::Fast ? PositionOf(id) + 1 : static_cast<int>(m_ScreenStack.size()) - 1;
-        co_await CloseOne(next, Closing::Normal, Reveal::UnderTop, AfterClose::Remove);
-    }
-}
-
-eng::Task<> ScreenHolder::CloseOne(int position, Closing closing, Reveal reveal, AfterClose after)
-{
-    const Item item = m_ScreenStack[static_cast<size_t>(position)];
-    const int fromTop = FromTop(position);
-    const bool reveals = fromTop == 0 || reveal == Reveal::Always;
-    item->SetClosing(true);
-    if (after == AfterClose::Remove)
-        m_ScreenStack.erase(m_ScreenStack.begin() + position);
-    const Item newTop = Top();
-    item->BeforeHide(false, fromTop);
-    WarnCovered(newTop && newTop->IsTransparent());
-    if (newTop && reveals)
-        newTop->ShowInstant(true, 1, ScreenItem::Place::Keep);
-    ShowWhatShows();
-    TellTransparency();
-    if (reveals && closing == Closing::Normal)
-        co_await item->HideAsync(false, fromTop);
-    else
-        item->HideInstant(false, fromTop);
-    item->SetClosing(false);
-    if (after == AfterClose::Remove)
-        UnloadOnWeakDevices(*item);
-}
-
-void ScreenHolder::MoveScreen(const ScreenSettingID& id, int positionFromTop)
-{
-    const int from = PositionOf(id);
-    if (from < 0)
-        throw eng::Error(eng::ErrorKind::Argument, "MoveScreen: " + id.ToString() + " isn't open");
-    const int to = std::clamp(FromTop(positionFromTop), 0, static_cast<int>(m_ScreenStack.size()) - 1);
-    if (from == to && FromTop(from) == 0)
-        return; // what is revealed is the same screen
-    const Item item = m_ScreenStack[static_cast<size_t>(from)];
-    m_ScreenStack.erase(m_ScreenStack.begin() + from);
-    m_ScreenStack.insert(m_ScreenStack.begin() + to, item);
-    eng::detach(
-        CloseOne(to, Closing::Fast, from == to ? Reveal::UnderTop : Reveal::Always, AfterClose::StayOnStack));
 }
 
 void ScreenHolder::ScreenWillChange()
@@ -323,29 +245,6 @@ void ScreenHolder::UnloadUnusedScreens()
     for (const Item& item : std::vector(m_Items))
         if (item->IsInitialized() && !IsOnStack(item->GetScreenId()) && !item->IsInUse())
             Unload(*item);
-}
-
-// --- while another scene is shown
-
-void ScreenHolder::HideTopScreen()
-{
-    for (int i = static_cast<int>(m_ScreenStack.size()) - 1; i >= 0; --i) {
-        const Item item = m_ScreenStack[static_cast<size_t>(i)];
-        if (!item->IsValid())
-            return;
-        if (!item->IsVisible())
-            continue;
-        item->BeforeHide(true, FromTop(i));
-        item->HideInstant(true, FromTop(i));
-    }
-}
-
-void ScreenHolder::ShowStackInstant()
-{
-    if (const Item top = Top()) {
-        top->ShowInstant(true, 0, ScreenItem::Place::Keep, ScreenItem::Again::Forced);
-        ShowWhatShows();
-    }
 }
 
 void ScreenHolder::RegisterTransparency(IScreenTransparency& receiver)

@@ -1,20 +1,17 @@
 #pragma once
 
 #include "core/Lifecycle.h"
-#include "engine/tasks/Promise.h"
 #include "framework/IActivate.h"
 #include "ui/screens/IScreenTransparency.h"
 #include "ui/screens/ScreenItem.h"
-
-#include <deque>
 
 namespace Corvane {
 
 class IPerformanceService;
 
-/// The screens of one scene. It keeps those that were asked for and a stack of those that are open: the top
-/// one is what players use; below it, only what shows through is visible. Sceneries decide what is opened and
-/// closed; everybody else asks.
+/// The screens of one scene. It is told which of them should be open, the top one last, and finds out itself
+/// what to load, show and hide: the top one is what players use; below it, only what shows through is
+/// visible. The sceneries decide what is open, one change after the other; everybody else asks.
 class ScreenHolder : public eng::Component, public IActivate, public IUpdateable {
     DESCRIBED(ScreenHolder, eng::Component)
 protected:
@@ -39,29 +36,20 @@ public:
     bool IsOnStack(const ScreenSettingID& id) const { return PositionOf(id) >= 0; }
     eng::Object& GetTransform() const { return *m_ScreenRootTransform; }
 
-    // --- opening
-    eng::Task<> InitializeScreen(ScreenSettingID id); // loads a screen that is about to be shown
+    std::shared_ptr<ScreenItem> GetItem(const ScreenSettingID& id); // opened or not
+    eng::Task<bool> CanClose(const OpenScreen& screen); // a screen may refuse
+
+    // --- opening and closing
     eng::Task<> CacheScreens(std::vector<ScreenSettingID> ids); // loads screens for later
-    eng::Task<> PrepareToShow(ScreenSettingID id, const DependencyLocator& dataDelivery);
-    enum class At { Top, UnderTop };
-    std::shared_ptr<ScreenItem> Show(const ScreenSettingID& id, At at);
-    eng::Task<std::shared_ptr<ScreenItem>> ShowAsync(ScreenSettingID id, At at); // with its fade-in
-
-    // --- closing, one request after the other; the task ends with the request, done or refused
-    enum class Closing {
-        Normal, // the screen may refuse, and fades out
-        Fast,
-    };
-    eng::Task<bool> CanClose(ScreenSettingID id);
-    eng::Task<> Close(ScreenSettingID id, Closing closing);
-    eng::Task<> CloseUntil(ScreenSettingID id, Closing closing); // everything above it
-    /// Hides a screen that stays open further down.
-    void MoveScreen(const ScreenSettingID& id, int positionFromTop);
+    /// Loads and sets up what will be seen of these. Nothing is shown or hidden yet, so that it may fail.
+    eng::Task<> Prepare(std::vector<OpenScreen> open);
+    enum class Fades { No, Yes };
+    /// Shows what was prepared, and closes all others: a new top screen fades in, one that leaves fades away.
+    eng::Task<> Open(std::vector<OpenScreen> open, Fades fades);
+    /// While another scene is shown: nothing is visible, but these stay open.
+    void Rest(const std::vector<OpenScreen>& open);
     void ScreenWillChange(); // tells the top screen
-
-    // --- while another scene is shown
-    void HideTopScreen();
-    void ShowStackInstant();
+    void ShowAnew(); // everything that is visible: texts that it has put together follow a new language
 
     void RegisterTransparency(IScreenTransparency& receiver); // told the present state at once
     void UnloadUnusedScreens();
@@ -75,26 +63,20 @@ public:
 
 private:
     using Item = std::shared_ptr<ScreenItem>;
-    enum class AfterClose { Remove, StayOnStack };
-    enum class Reveal { UnderTop, Always }; // when the new top screen is shown
 
-    void RequireSettings(const ScreenSettingID& id, std::string_view request) const;
-    Item GetScreenItem(const ScreenSettingID& id);
     int PositionOf(const ScreenSettingID& id) const; // in the stack, from its bottom; -1: not there
-    int FromTop(int position) const { return static_cast<int>(m_ScreenStack.size()) - 1 - position; }
     Item Top() const { return m_ScreenStack.empty() ? nullptr : m_ScreenStack.back(); }
 
-    Item BeginShow(const ScreenSettingID& id, At at);
-    void WarnCovered(bool showsThrough);
-    void FadeCovered();
-    void ShowWhatShows();
-    void TellTransparency();
-
-    eng::Task<> Queue(std::function<eng::Task<>()> request);
-    eng::Task<> RunRequests();
-    eng::Task<> CloseNow(ScreenSettingID id, Closing closing);
-    eng::Task<> CloseUntilNow(ScreenSettingID id, Closing closing);
-    eng::Task<> CloseOne(int position, Closing closing, Reveal reveal, AfterClose after);
+    struct Going {
+        Item Screen;
+        ScreenItem::Visit Visit;
+        int PositionFromTop;
+    };
+    std::vector<Going> Replace(const std::vector<OpenScreen>& open);
+    std::vector<Item> Seen() const;
+    eng::Task<> Fade(Item oldTop, std::vector<Going>& going);
+    void Close(const Going& screen);
+    void TellTransparency(bool transparent);
     void UnloadOnWeakDevices(ScreenItem& item);
     void Unload(ScreenItem& item);
 
@@ -103,13 +85,6 @@ private:
     IPerformanceService* m_PerformanceService = nullptr;
     std::vector<Item> m_Items; // all that were asked for
     std::vector<Item> m_ScreenStack; // the open ones, the top one last
-
-    struct Request {
-        std::function<eng::Task<>()> Work;
-        eng::Promise<> Done;
-    };
-    std::deque<Request> m_Requests;
-    bool m_ProcessIsRunning = false;
 
     std::vector<IScreenTransparency*> m_TransparencyReceivers;
     bool m_TransparentStack = true;

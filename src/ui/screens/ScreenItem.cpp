@@ -2,6 +2,7 @@
 
 #include "core/Lifecycle.h"
 #include "engine/tasks/Join.h"
+#include "framework/Context.h"
 #include "framework/IActivate.h"
 
 namespace Corvane {
@@ -27,24 +28,17 @@ ScreenItem::ScreenItem(
 {
 }
 
-eng::Task<ScreenView*> ScreenItem::WaitForShow()
-{
-    const auto self = shared_from_this();
-    co_await eng::until([self] { return !self->m_ShowIsRunning; });
-    co_return GetScreen();
-}
-
 eng::Task<ScreenView*> ScreenItem::WaitForHide()
 {
     const auto self = shared_from_this();
-    co_await eng::until([self] { return !self->m_ShowIsRunning && !self->m_IsScreenOnStack; });
+    co_await eng::until([self] { return self->m_Visit == 0; });
     co_return GetScreen();
 }
 
 eng::Task<ScreenView*> ScreenItem::WaitWhileOnTop()
 {
     const auto self = shared_from_this();
-    co_await eng::until([self] { return !self->m_ShowIsRunning && !self->m_TopScreen; });
+    co_await eng::until([self] { return !self->m_TopScreen; });
     co_return GetScreen();
 }
 
@@ -180,20 +174,25 @@ void ScreenItem::DeInitialize()
     }
     m_Widgets.clear();
     m_Screen = {};
-    m_Visible = m_TopScreen = m_IsScreenOnStack = m_Initialized = false;
+    m_Visible = m_TopScreen = m_WillShow = m_Initialized = false;
+    m_Visit = 0;
 }
 
-eng::Task<> ScreenItem::SetupBeforeShow(const DependencyLocator& dataDelivery)
+eng::Task<> ScreenItem::SetupBeforeShow(OpenScreen visit)
 {
     const auto self = shared_from_this();
-    if (!m_Screen)
+    if (!m_Screen || m_Visit == visit.Visit)
         co_return;
+    RuntimeDataDelivery data;
+    for (const auto& record : visit.Data.Records())
+        data.Register(*record);
+    m_Visit = visit.Visit;
     m_Screen->m_ScreenOnStack = true;
-    co_await m_Screen->OnSetupBeforeShow(dataDelivery);
+    co_await m_Screen->OnSetupBeforeShow(data);
     std::vector<eng::Task<>> setups;
     for (size_t i = 0; i < m_Widgets.size(); ++i)
         if (m_Widgets[i])
-            setups.push_back(m_Widgets[i]->OnSetupBeforeShow(dataDelivery));
+            setups.push_back(m_Widgets[i]->OnSetupBeforeShow(data));
     co_await eng::all(std::move(setups));
 }
 
@@ -232,61 +231,55 @@ void ScreenItem::DeActivate()
 
 void ScreenItem::OnUpdate(float time)
 {
-    if (!m_IsScreenOnStack || !m_Visible || !m_Screen)
+    if (!m_Visible || !m_Screen)
         return;
     eng::guard(m_Screen.get(), [&] { m_Screen->OnUpdate(time, m_TopScreen); });
     ForEachWidget([&](ScreenWidget& widget) { widget.OnUpdate(time, m_TopScreen); });
 }
 
-void ScreenItem::ShowInstant(bool willBeOnTop, int positionFromTop, Place place, Again again)
+void ScreenItem::Show(int positionFromTop)
 {
-    m_IsScreenOnStack = true;
-    Show(willBeOnTop, positionFromTop, place, again);
+    m_WillShow = false;
+    if (!m_Screen)
+        return;
+    const bool isOnTop = positionFromTop == 0;
+    eng::Object& object = m_Screen->object();
+    m_WasShown = true;
+    if (!m_Visible) {
+        object.setActive(true);
+        m_Visible = true;
+        eng::guard(&object, [&] { m_Screen->OnShow(isOnTop); });
+        ForEachWidget([&](ScreenWidget& widget) { widget.OnShow(isOnTop); });
+    }
+    m_TopScreen = isOnTop;
+    if (m_Screen)
+        eng::guard(&object, [&] { m_Screen->OnStackChange(true, positionFromTop); });
 }
 
-eng::Task<> ScreenItem::ShowAsync(bool onTop)
+eng::Task<> ScreenItem::FadeIn()
+{
+    return Fade(&ScreenView::OnFadeIn, &ScreenWidget::OnFadeIn);
+}
+
+eng::Task<> ScreenItem::FadeOut()
+{
+    return Fade(&ScreenView::OnFadeOut, &ScreenWidget::OnFadeOut);
+}
+
+/// A broken fade keeps no screen from being shown or closed.
+eng::Task<> ScreenItem::Fade(ScreenFade screen, WidgetFade widgets)
 {
     const auto self = shared_from_this();
     if (!m_Screen)
         co_return;
-    m_IsScreenOnStack = true;
-    m_WasShown = true;
-    Show(onTop, onTop ? 0 : 1, Place::Change, Again::OnlyFlags);
-    if (!onTop || !m_Screen)
-        co_return;
     std::vector<eng::Task<>> fades;
-    fades.push_back(m_Screen->OnFadeIn());
-    fades.push_back(FadeWidgets(&ScreenWidget::OnFadeIn));
-    co_await eng::all(std::move(fades));
-}
-
-eng::Task<> ScreenItem::FadeWidgets(Fade fade)
-{
-    std::vector<eng::Task<>> fades;
-    ForEachWidget([&](ScreenWidget& widget) { fades.push_back((widget.*fade)()); });
-    return eng::all(std::move(fades));
-}
-
-void ScreenItem::Show(bool willBeOnTop, int positionFromTop, Place place, Again again)
-{
-    if (!m_Screen)
-        return;
-    eng::Object& object = m_Screen->object();
-    if (place == Place::Change)
-        object.setIndex(std::max(object.parent()->childCount() - 1 - positionFromTop, 0));
-    if (!m_Visible || again == Again::Forced) {
-        object.setActive(true);
-        m_Visible = true;
-        m_Screen->StopFollowing(); // it may be shown again without having been hidden
-        eng::guard(&object, [&] { m_Screen->OnShow(willBeOnTop); });
-        ForEachWidget([&](ScreenWidget& widget) {
-            widget.StopFollowing();
-            widget.OnShow(willBeOnTop);
-        });
+    ForEachWidget([&](ScreenWidget& widget) { fades.push_back((widget.*widgets)()); });
+    eng::guard(m_Screen.get(), [&] { fades.push_back(((*m_Screen).*screen)()); });
+    try {
+        co_await eng::all(std::move(fades));
+    } catch (...) {
+        eng::reportFailure(std::current_exception(), m_Screen.get());
     }
-    m_TopScreen = willBeOnTop;
-    if (m_Screen)
-        eng::guard(&object, [&] { m_Screen->OnStackChange(true, willBeOnTop ? 0 : positionFromTop); });
 }
 
 void ScreenItem::ScreenWillChange()
@@ -295,72 +288,43 @@ void ScreenItem::ScreenWillChange()
         eng::guard(m_Screen.get(), [&] { m_Screen->OnScreenWillChange(); });
 }
 
-void ScreenItem::BeforeHide(bool stayOnStack, int positionFromTop)
+void ScreenItem::BeforeHide(Visit visit, int positionFromTop)
 {
     if (!m_Visible || !m_Screen)
         return;
-    const bool isOnTop = positionFromTop == 0;
-    ForEachWidget([&](ScreenWidget& widget) { widget.OnBeforeHide(stayOnStack, isOnTop); });
-    eng::guard(m_Screen.get(), [&] { m_Screen->OnBeforeHide(stayOnStack, isOnTop); });
+    const bool stays = visit == Visit::Stays, isOnTop = positionFromTop == 0;
+    ForEachWidget([&](ScreenWidget& widget) { widget.OnBeforeHide(stays, isOnTop); });
+    eng::guard(m_Screen.get(), [&] { m_Screen->OnBeforeHide(stays, isOnTop); });
 }
 
-void ScreenItem::Hide(bool stayOnStack, int positionFromTop)
+void ScreenItem::Hide(Visit visit, int positionFromTop)
 {
+    m_TopScreen = false;
     if (!m_Screen)
         return;
+    const bool stays = visit == Visit::Stays, isOnTop = positionFromTop == 0;
     eng::Object& object = m_Screen->object();
-    const bool isOnTop = positionFromTop == 0;
-    if (!stayOnStack)
-        object.setFirst();
-    m_TopScreen = false;
     eng::guard(&object, [&] { m_Screen->OnStackChange(false, positionFromTop); });
-    if (!m_Visible)
-        return;
-    ForEachWidget([&](ScreenWidget& widget) {
-        widget.StopFollowing();
-        widget.OnHide(stayOnStack, isOnTop);
-    });
-    m_Screen->StopFollowing();
-    eng::guard(&object, [&] { m_Screen->OnHide(stayOnStack, isOnTop); });
-    m_Visible = false;
-    object.setActive(false);
+    if (m_Visible) {
+        ForEachWidget([&](ScreenWidget& widget) {
+            widget.StopFollowing();
+            widget.OnHide(stays, isOnTop);
+        });
+        m_Screen->StopFollowing();
+        eng::guard(&object, [&] { m_Screen->OnHide(stays, isOnTop); });
+        m_Visible = false;
+        object.setActive(false);
+    }
+    if (!stays)
+        CleanUp();
 }
 
 void ScreenItem::CleanUp()
 {
+    m_Visit = 0;
     ForEachWidget([](ScreenWidget& widget) { widget.OnCleanUp(false); });
     if (m_Screen)
         eng::guard(m_Screen.get(), [&] { m_Screen->CleanUp(); });
-}
-
-void ScreenItem::HideInstant(bool stayOnStack, int positionFromTop)
-{
-    if (m_Initialized && m_Screen) {
-        Hide(stayOnStack, positionFromTop);
-        if (!stayOnStack)
-            CleanUp();
-    }
-    m_IsScreenOnStack = stayOnStack;
-}
-
-eng::Task<> ScreenItem::HideAsync(bool stayOnStack, int positionFromTop)
-{
-    const auto self = shared_from_this();
-    if (!m_Visible)
-        co_return;
-    if (m_Screen) {
-        std::vector<eng::Task<>> fades;
-        fades.push_back(FadeWidgets(&ScreenWidget::OnFadeOut));
-        fades.push_back(m_Screen->OnFadeOut());
-        try {
-            co_await eng::all(std::move(fades));
-        } catch (...) { // a broken fade doesn't keep the screen open
-            eng::reportFailure(std::current_exception(), m_Screen.get());
-        }
-        Hide(stayOnStack, positionFromTop);
-        CleanUp();
-    }
-    m_IsScreenOnStack = false;
 }
 
 eng::Task<bool> ScreenItem::OnCanHideScreen(bool isTopScreen)

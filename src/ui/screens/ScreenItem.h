@@ -3,6 +3,7 @@
 #include "engine/tasks/Cancel.h"
 #include "ui/screens/IScreenLoader.h"
 #include "ui/screens/IWidgetProvider.h"
+#include "ui/screens/OpenScreen.h"
 #include "ui/screens/ScreenView.h"
 
 #include <memory>
@@ -21,14 +22,13 @@ public:
     ScreenView* GetScreen() const { return m_Screen.get(); } // none until it is initialized
 
     // --- waits of those who asked for it; they end too when the screen is gone
-    eng::Task<ScreenView*> WaitForShow();
     eng::Task<ScreenView*> WaitForHide();
     eng::Task<ScreenView*> WaitWhileOnTop();
 
     // --- its life
     /// Loads the screen, once; `willShow` keeps it from being unloaded until it has been shown.
     eng::Task<> Initialize(bool willShow);
-    eng::Task<> SetupBeforeShow(const DependencyLocator& dataDelivery);
+    eng::Task<> SetupBeforeShow(OpenScreen visit); // once for each visit
     void DeInitialize(); // also while it loads: that is cancelled
     bool IsInitialized() const { return m_Initialized; }
 
@@ -39,40 +39,38 @@ public:
     void OnUpdate(float time);
 
     // --- showing and hiding, all by its holder
-    enum class Place { Keep, Change }; // among the pictures of the other screens
-    enum class Again { OnlyFlags, Forced }; // for screens that are visible already
-    void BeginOperation() { m_ShowIsRunning = true; }
-    void EndOperation() { m_ShowIsRunning = m_WillShow = false; }
-    void ShowInstant(bool willBeOnTop, int positionFromTop, Place place, Again again = Again::OnlyFlags);
-    eng::Task<> ShowAsync(bool onTop);
-    void SetNotOnTop() { m_TopScreen = false; }
+    void Show(int positionFromTop); // 0: on top
+    eng::Task<> FadeIn();
     void ScreenWillChange();
-    void BeforeHide(bool stayOnStack, int positionFromTop);
-    void HideInstant(bool stayOnStack, int positionFromTop);
-    eng::Task<> HideAsync(bool stayOnStack, int positionFromTop); // cleans up in any case
+    enum class Visit {
+        Stays, // it is only covered
+        Ends, // it is cleaned up, and set up anew before it is seen again
+    };
+    void BeforeHide(Visit visit, int positionFromTop);
+    eng::Task<> FadeOut();
+    void Hide(Visit visit, int positionFromTop);
     eng::Task<bool> OnCanHideScreen(bool isTopScreen);
 
+    uint64_t CurrentVisit() const { return m_Visit; } // 0: none
     bool IsValid() const { return m_Screen.exists(); }
     bool IsVisible() const { return m_Visible; }
     bool IsTransparent() const { return m_Screen && m_Screen->IsTransparent(); }
     bool ShowScreensUnder() const { return m_Screen && m_Screen->ShowScreensUnder(); }
-    bool IsInUse() const { return m_Closing || m_WillShow; } // though it isn't on the stack
-    void SetClosing(bool closing) { m_Closing = closing; }
+    bool IsInUse() const { return m_Visible || m_WillShow; } // though it may not be open
 
     // --- IWidgetProvider
     eng::Task<> RegisterAll(eng::Object& tree) override;
     void DestroyWidget(eng::Object& tree) override;
 
 private:
-    using Fade = eng::Task<> (ScreenWidget::*)();
+    using WidgetFade = eng::Task<> (ScreenWidget::*)();
+    using ScreenFade = eng::Task<> (ScreenView::*)();
 
     eng::Task<> Load();
     eng::Task<> Start(eng::Handle<eng::Component> part); // gives a screen or widget its context
     eng::Task<> Register(eng::Handle<ScreenWidget> widget);
-    eng::Task<> FadeWidgets(Fade fade);
+    eng::Task<> Fade(ScreenFade screen, WidgetFade widgets);
     void End(eng::Component& part); // takes the context back
-    void Show(bool willBeOnTop, int positionFromTop, Place place, Again again);
-    void Hide(bool stayOnStack, int positionFromTop);
     void CleanUp();
     void Forget(const ScreenWidget& widget) override;
     template <class Call> void ForEachWidget(Call&& call);
@@ -91,10 +89,8 @@ private:
     bool m_WasShown = false; // widgets that come later are set up at once
     bool m_Visible = false;
     bool m_TopScreen = false;
-    bool m_ShowIsRunning = false;
-    bool m_IsScreenOnStack = false;
-    bool m_Closing = false;
-    bool m_WillShow = false;
+    bool m_WillShow = false; // it's loaded for that
+    uint64_t m_Visit = 0; // that it is set up for
 };
 
 } // namespace Corvane

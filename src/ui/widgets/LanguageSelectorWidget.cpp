@@ -39,10 +39,8 @@ class LanguageSelectorWidget final : public ScreenWidget, public IInitializeWith
         auto& texts = eng::Texts::current();
         texts.setLanguage(texts.languages()[static_cast<size_t>(index)].code);
         // Terms follow by themselves; texts that screens have put together are made anew when they are shown.
-        if (ScreenHolder* screens = m_SceneService->GetScreenHolder(m_SceneService->GetCurrentSceneId())) {
-            screens->HideTopScreen();
-            screens->ShowStackInstant();
-        }
+        if (ScreenHolder* screens = m_SceneService->GetScreenHolder(m_SceneService->GetCurrentSceneId()))
+            screens->ShowAnew();
     }
 };
 

@@ -5,6 +5,8 @@
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 
+#include <ranges>
+
 namespace Corvane {
 
 struct MainNavigationElement {
@@ -38,7 +40,7 @@ class MainNavigationWidget final : public ScreenWidget, public IInitializeWithCo
     FIELD(float, m_TimeToSmall) = 0.25f;
     FIELD(float, m_TimeToBig) = 0.3f;
     ISceneryService* m_SceneryService = nullptr;
-    static ScenerySettingId s_LastState; // where the player was when any bar was last shown
+    static ScenerySettingId s_LastState; // the tab that any bar has last shown as open
 
     void Initialize(IContext& context) override
     {
@@ -49,7 +51,7 @@ class MainNavigationWidget final : public ScreenWidget, public IInitializeWithCo
 
     void OnShow(bool) override
     {
-        const ScenerySettingId last = std::exchange(s_LastState, m_SceneryService->GetTopScenery());
+        const ScenerySettingId last = std::exchange(s_LastState, OpenTab());
         for (const MainNavigationElement& tab : m_Elements) {
             const bool open = tab.SceneryId == s_LastState, wasOpen = tab.SceneryId == last;
             tab.Ground->setActive(open);
@@ -60,6 +62,15 @@ class MainNavigationWidget final : public ScreenWidget, public IInitializeWithCo
                     .ease(eng::Ease::OutExpo)
                     .on(eng::Clock::Real);
         }
+    }
+
+    /// The last one on the way here: dialogs and pages lie above it.
+    ScenerySettingId OpenTab() const
+    {
+        for (const ScenerySettingId& scenery : m_SceneryService->GetSceneryStack() | std::views::reverse)
+            if (std::ranges::find(m_Elements, scenery, &MainNavigationElement::SceneryId) != m_Elements.end())
+                return scenery;
+        return {};
     }
 };
 

@@ -14,6 +14,7 @@ class TestScenes final : public ISceneService {
 public:
     SceneSettingId Hub{eng::Guid::random()}, Battle{eng::Guid::random()};
     TestScreenHolder *HubScreens, *BattleScreens;
+    bool BattleIsDamaged = false; // it makes room for itself, and then can't be loaded
 
     explicit TestScenes(IContext& context)
         : HubScreens(&eng::create("hub").add<TestScreenHolder>())
@@ -34,6 +35,12 @@ private:
     bool ShouldDoSomething(const SceneRequest&) const override { return false; }
     SceneOperation LoadScene(const SceneRequest& request, Switch switchToScene) override
     {
+        if (BattleIsDamaged && request.SceneId == Battle) {
+            m_Current = {};
+            const eng::Promise<> load;
+            load.fail(std::make_exception_ptr(eng::Error(eng::ErrorKind::InvalidData, "damaged")));
+            return {load.task(), load.task()};
+        }
         if (switchToScene == Switch::Yes)
             m_Current = request.SceneId;
         return {};
@@ -203,16 +210,41 @@ TEST_F(SceneryManagerTest, AFailedShowLeavesThePlayerWhereHeWas)
     EXPECT_EQ(Visible(), "Shop | ");
 }
 
-TEST_F(SceneryManagerTest, AScreenThatIsOpenTwiceStaysForItsOlderVisit)
+TEST_F(SceneryManagerTest, WhenASceneCantBeOpenedTheOldOneIsLoadedAgain)
 {
     Show(*hub);
+    scenes->BattleIsDamaged = true;
+    EXPECT_THROW(Show(*battle), eng::Error);
+    Settle();
+    EXPECT_EQ(Visible(), "Hub | ");
+    EXPECT_EQ(manager.GetTopScenery(), ScenerySettingId(*hub));
     Show(*shop);
-    Show(*hub);
+    EXPECT_EQ(Visible(), "Shop | ");
+}
+
+TEST_F(SceneryManagerTest, AScreenThatIsOpenTwiceShowsEachVisitAgain)
+{
+    TestScreen& screen = Show(*hub, {Greeting("first")});
+    Show(*shop);
+    Show(*hub, {Greeting("second")});
+    EXPECT_EQ(screen.Heard, "second");
     EXPECT_EQ(manager.GetSceneryStack().size(), 3u);
     Run(Sceneries().CloseTopScenery());
     EXPECT_EQ(Visible(), "Shop | ");
     Run(Sceneries().CloseTopScenery());
     EXPECT_EQ(Visible(), "Hub | ");
+    EXPECT_EQ(screen.Heard, "first");
+}
+
+TEST_F(SceneryManagerTest, AScreenMayRefuseToClose)
+{
+    Show(*hub);
+    TestScreen& screen = Show(*shop);
+    screen.Refuses = true;
+    Run(Sceneries().CloseTopScenery());
+    EXPECT_EQ(Visible(), "Shop | ");
+    Run(Sceneries().CloseUntil(*hub, ISceneryService::Included::No));
+    EXPECT_EQ(Visible(), "Hub | ") << "but not to leaving it altogether";
 }
 
 TEST_F(SceneryManagerTest, TheWayBackDoesntGrowInCircles)

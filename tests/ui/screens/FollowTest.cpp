@@ -29,9 +29,12 @@ TEST_F(ScreenFixture, WidgetsFollowTheirSourcesFromShowToHide)
 {
     TestScreenHolder& holder = eng::create("screens").add<TestScreenHolder>();
     holder.Start(context);
-    const auto show = [&](const char* name) {
-        Run(holder.InitializeScreen(ScreenId(name)));
-        Run(holder.ShowAsync(ScreenId(name), ScreenHolder::At::Top));
+    const auto open = [&](const char* top, uint64_t visit) {
+        std::vector<OpenScreen> screens{{ScreenId("A"), 1, {}}};
+        if (visit > 1)
+            screens.push_back({ScreenId(top), visit, {}});
+        Run(holder.Prepare(screens));
+        Run(holder.Open(screens, ScreenHolder::Fades::Yes));
     };
     const auto looksAfterNews = [] {
         FollowingWidget::Looks = 0;
@@ -39,19 +42,19 @@ TEST_F(ScreenFixture, WidgetsFollowTheirSourcesFromShowToHide)
         Messages::Publish(News, "a storm", 2);
         return FollowingWidget::Looks;
     };
-    show("A");
+    open("A", 1);
     auto& screen = dynamic_cast<TestScreen&>(*holder.GetTopOnStack());
     eng::create("widget", &screen.object()).add<FollowingWidget>();
     Run(screen.Provider().RegisterAll(screen.object()));
     EXPECT_EQ(looksAfterNews(), 0) << "it came after the show";
 
     FollowingWidget::Looks = 0;
-    show("B");
-    Run(holder.Close(ScreenId("B"), ScreenHolder::Closing::Normal));
+    open("B", 2);
+    open("A", 1);
     EXPECT_EQ(FollowingWidget::Looks, 1) << "once at the start, however many sources there are";
     EXPECT_EQ(looksAfterNews(), 2);
 
-    show("B");
+    open("B", 3);
     EXPECT_EQ(looksAfterNews(), 0) << "it is hidden";
     holder.TearDown();
 }

@@ -20,9 +20,22 @@ struct ScreenHolderTest : ScreenFixture {
     }
     void Show(const std::string& name)
     {
-        Run(holder->InitializeScreen(ScreenId(name)));
-        Run(holder->ShowAsync(ScreenId(name), ScreenHolder::At::Top));
+        std::erase_if(open, [&](const OpenScreen& screen) { return screen.Id == ScreenId(name); });
+        open.push_back({ScreenId(name), ++visits, {}});
+        Follow();
     }
+    void CloseTop(int count = 1)
+    {
+        open.resize(open.size() - static_cast<size_t>(count));
+        Follow();
+    }
+    void Follow()
+    {
+        Run(holder->Prepare(open));
+        Run(holder->Open(open, ScreenHolder::Fades::Yes));
+    }
+    std::vector<OpenScreen> open; // what the way back wants
+    uint64_t visits = 0;
 };
 
 TEST_F(ScreenHolderTest, ShowsWhatShowsThroughTheTopScreen)
@@ -45,48 +58,47 @@ TEST_F(ScreenHolderTest, ShowsWhatShowsThroughTheTopScreen)
             Show(name);
         EXPECT_EQ(holder->Visible(), c.Seen);
         holder->TearDown();
+        open.clear();
         engine.advance(0.1);
     }
 }
 
-TEST_F(ScreenHolderTest, ClosesOneAfterTheOther)
+TEST_F(ScreenHolderTest, ClosesTheTopAndAllAboveAScreenWithoutShowingThoseBetween)
 {
-    for (const char* name : {"A", "B", "C", "D"})
+    for (const char* name : {"A", "B", "C", "D", "E"})
         Show(name);
     seen.clear();
-    const eng::Task<> first = holder->Close(ScreenId("D"), ScreenHolder::Closing::Normal);
-    const eng::Task<> second = holder->Close(ScreenId("C"), ScreenHolder::Closing::Normal);
-    Run(second);
-    EXPECT_EQ(seen, "C+ D- D. B+ C- C. ");
-    EXPECT_FALSE(first.pending());
-    EXPECT_EQ(holder->Visible(), "B ");
-}
-
-TEST_F(ScreenHolderTest, ClosesAllAboveAScreenWithoutShowingThoseBetween)
-{
-    for (const char* name : {"A", "B", "C", "D"})
-        Show(name);
+    CloseTop();
+    EXPECT_EQ(seen, "D+ E- E. ") << "the next one is there before the old one has faded away";
     seen.clear();
-    Run(holder->CloseUntil(ScreenId("A"), ScreenHolder::Closing::Fast));
-    EXPECT_EQ(seen, "B. C. A+ D- D. ");
+    CloseTop(3);
+    EXPECT_EQ(seen, "C. B. A+ D- D. ");
 }
 
-TEST_F(ScreenHolderTest, AScreenMayRefuseUnlessTheCloseIsFast)
+TEST_F(ScreenHolderTest, ScreensThatFadedAwayUnderOneThatWantsToBeAloneComeBack)
 {
     Show("A");
-    Show("B");
-    dynamic_cast<TestScreen&>(*holder->GetTopOnStack()).Refuses = true;
-    Run(holder->Close(ScreenId("B"), ScreenHolder::Closing::Normal));
-    EXPECT_TRUE(holder->IsOnTop(ScreenId("B")));
-    Run(holder->Close(ScreenId("B"), ScreenHolder::Closing::Fast));
-    EXPECT_TRUE(holder->IsOnTop(ScreenId("A")));
+    Show("b alone");
+    CloseTop();
+    EXPECT_EQ(holder->Visible(), "A ");
+}
+
+TEST_F(ScreenHolderTest, RestsWhileAnotherSceneIsShown)
+{
+    for (const char* name : {"A", "b", "c"})
+        Show(name);
+    open.pop_back();
+    holder->Rest(open);
+    EXPECT_EQ(holder->Visible(), "");
+    Follow();
+    EXPECT_EQ(holder->Visible(), "A b ");
 }
 
 TEST_F(ScreenHolderTest, UnloadsOnlyScreensThatNobodyUses)
 {
     Show("A");
     Run(holder->CacheScreens({ScreenId("cached")}));
-    Run(holder->InitializeScreen(ScreenId("coming")));
+    Run(holder->Prepare({{ScreenId("coming"), 7, {}}}));
     holder->UnloadUnusedScreens();
     EXPECT_NE(seen.find("cached0"), std::string::npos);
     EXPECT_EQ(seen.find("coming0"), std::string::npos);
@@ -95,7 +107,7 @@ TEST_F(ScreenHolderTest, UnloadsOnlyScreensThatNobodyUses)
 
 TEST_F(ScreenHolderTest, LeavingWhileAScreenLoadsCancelsIt)
 {
-    const eng::Task<> load = holder->InitializeScreen(ScreenId("A"));
+    const eng::Task<> load = holder->Prepare({{ScreenId("A"), 1, {}}});
     engine.advance(0.1);
     holder->TearDown();
     EXPECT_THROW(Run(load), eng::Error);
