@@ -132,7 +132,7 @@ private:
         const_cast<BaseUnitSetting&>(*id.operator->()).AttributeData.Attributes.front().V = 0.35; // cooldown
         auto& inventory = Service<IInventoryController>();
         const ItemSettingsID item(id.GetGuid());
-        inventory.ClaimReward({{item, 1}}, SaveUser::Later);
+        inventory.ClaimReward({{item, 1}});
         const int uid = inventory.GetFirstItemByID(item)->ItemUID();
         Wait(Service<AgentService>().AllocateUnit(uid));
         for (int i = 0; i < 18; ++i)

@@ -24,7 +24,7 @@ private:
         m_Analytics->TutorialStep(1, "GDPR");
         co_await ShowScreenCommand::OnExecuteAsync();
         m_CommonData->SetSeenPrivacyPolicy();
-        m_CommonData->Save(true);
+        m_CommonData->Save();
     }
 
     CommonData* m_CommonData = nullptr;

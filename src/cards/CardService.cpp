@@ -50,25 +50,23 @@ void CardService::OnCardChanged(const ItemPointer& item, ItemChangeStatus status
 {
     if (status != ItemChangeStatus::IncreasedCount && status != ItemChangeStatus::NewItem)
         return;
-    if (TakeBackLockedCard(*item))
-        m_InventoryController->SaveInventory();
+    TakeBackLockedCard(*item);
     const auto* unit = item->GetSettings<BaseUnitSetting>();
     if (status == ItemChangeStatus::NewItem && unit && unit->CanEquip() && GetEquipped() < 0)
         Equip(item->ItemUID());
 }
 
-bool CardService::TakeBackLockedCard(const InventoryItem& item)
+void CardService::TakeBackLockedCard(const InventoryItem& item)
 {
     UnitInventoryItem* card = Find(item.ItemUID());
     if (!card || card->IsAvailable() || (card->GetCount() == 0 && !card->IsUnlocked()))
-        return false;
+        return;
     eng::logError("The card of " + card->GetSettingsID().ToString()
         + " can't be had yet: it is locked again, without its " + std::to_string(card->GetCount())
         + " pieces");
     card->SetCount(0);
     card->SetUnlocked(false);
     m_InventoryController->ItemChanged(*card);
-    return true;
 }
 
 // --- asking
@@ -134,7 +132,7 @@ std::vector<int> CardService::GetCompleteCardList(UnitCardType cardType, Unlocke
 void CardService::Equip(int itemUid)
 {
     m_CharacterEquipData->SetEquippedWeapon(itemUid);
-    m_CharacterEquipData->Save(true);
+    m_CharacterEquipData->Save();
 }
 
 int CardService::GetEquipped()
@@ -178,13 +176,11 @@ bool CardService::CanLevelUpAnyCard() const
 
 bool CardService::LevelUp(int itemUid)
 {
-    if (!CanLevelUp(itemUid)
-        || !m_InventoryController->Consume(GetPrice(itemUid), SaveUser::Later, {"upgrades", "library"}))
+    if (!CanLevelUp(itemUid) || !m_InventoryController->Consume(GetPrice(itemUid), {"upgrades", "library"}))
         return false;
     UnitInventoryItem& card = *Find(itemUid);
     card.SetLevel(card.GetLevel() + 1);
     m_InventoryController->ItemChanged(card);
-    m_InventoryController->SaveInventory();
     m_AnalyticService->Upgrade(UpgradeType::UNIT, card.GetSettingsID().ToString(), card.GetLevel());
     Messages::Publish(CardMessages::UNIT_UPGRADE, card.GetSettingsID());
     return true;
@@ -193,7 +189,7 @@ bool CardService::LevelUp(int itemUid)
 void CardService::UseUnlockToken(const UnitCardUnlockTokenSetting& token, int count)
 {
     const ItemSettingsID unit(token.m_UnitSettingIdToUnlock.GetGuid());
-    const RewardInfo pieces = m_InventoryController->ClaimReward({{unit, count}}, SaveUser::Later);
+    const RewardInfo pieces = m_InventoryController->ClaimReward({{unit, count}});
     UnitInventoryItem* card = Find(pieces.GetFirstRewardUid());
     if (!card || card->IsUnlocked() || !card->IsAvailable())
         return;

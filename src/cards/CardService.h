@@ -46,7 +46,7 @@ public:
 
 private:
     void OnCardChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
-    bool TakeBackLockedCard(const InventoryItem& item);
+    void TakeBackLockedCard(const InventoryItem& item);
     UnitInventoryItem* Find(int itemUid) const;
     std::vector<const UnitInventoryItem*> AllCards() const;
 

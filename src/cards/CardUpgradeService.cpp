@@ -6,7 +6,6 @@
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/items/UnitInventory.h"
-#include "userdata/UserSaveBatch.h"
 
 #include <algorithm>
 
@@ -35,7 +34,6 @@ void CardUpgradeService::Initialize(IContext& context)
     m_Context = &context;
     m_CardService = context.Services().Require<ICardService>();
     m_InventoryController = context.Services().Require<IInventoryController>();
-    m_UserSaveBatch = context.Services().Require<IUserSaveBatch>();
 }
 
 void CardUpgradeService::OnStart(IContext& context)
@@ -122,11 +120,10 @@ bool CardUpgradeService::Upgrade(const BonusAbilityAttributes& card)
 {
     if (!CanUpgrade(card))
         return false;
-    const UserSaveBatch::Scope oneSave = m_UserSaveBatch->DeferSaves();
     const ItemList price = GetPrice(card);
     m_CardData->SetBonusAbilityUpgradeTier(
         card, GetTier(card) + 1); // first: whoever hears of the payment sees it
-    m_InventoryController->Consume(price, SaveUser::Now, {"upgrades", "cards"});
+    m_InventoryController->Consume(price, {"upgrades", "cards"});
     Changed.tell();
     return true;
 }

@@ -10,7 +10,6 @@ class CardData;
 class CardUpgradeSettings;
 class ICardService;
 class IInventoryController;
-class IUserSaveBatch;
 
 /// Raises the bonus cards of a unit for good: each tier makes the card better in all later battles.
 class CardUpgradeService final : public IInitializeWithContext, public IStarteableWithContext {
@@ -35,7 +34,6 @@ private:
     IContext* m_Context = nullptr;
     const ICardService* m_CardService = nullptr;
     IInventoryController* m_InventoryController = nullptr;
-    IUserSaveBatch* m_UserSaveBatch = nullptr;
     const CardUpgradeSettings* m_Settings = nullptr;
     const BonusAbilitySettingCollection* m_AllCards = nullptr;
     CardData* m_CardData = nullptr;

@@ -101,8 +101,7 @@ bool CharacterInventoryService::AnyEquipmentUpgradeAvailable() const
 
 bool CharacterInventoryService::Upgrade(EquipmentSlotType slot)
 {
-    if (!CanUpgrade(slot)
-        || !m_InventoryController->Consume(GetEquipUpgradeCost(slot), SaveUser::Later, {"upgrades", "gear"}))
+    if (!CanUpgrade(slot) || !m_InventoryController->Consume(GetEquipUpgradeCost(slot), {"upgrades", "gear"}))
         return false;
     EquipmentInventoryItem& gear = *FindEquipment(slot);
     gear.AddLevel(1);
@@ -116,7 +115,6 @@ bool CharacterInventoryService::TryToUpgrade(EquipmentSlotType slot)
 {
     if (!Upgrade(slot))
         return false;
-    m_InventoryController->SaveInventory();
     m_GameAttributeProviderService->RebuildAttributeProviders();
     EquipmentChanged.tell();
     return true;
@@ -130,7 +128,6 @@ void CharacterInventoryService::QuickUpgrade()
         for (const EquipmentSlotType slot : AllEquipmentSlots)
             upgraded |= Upgrade(slot);
     }
-    m_InventoryController->SaveInventory();
     m_GameAttributeProviderService->RebuildAttributeProviders();
     EquipmentChanged.tell();
 }
@@ -271,7 +268,6 @@ void CharacterInventoryService::ToggleLock(int uid)
         return;
     gem->SetLocked(!gem->IsLocked());
     m_InventoryController->ItemChanged(*gem);
-    m_InventoryController->SaveInventory();
     EquipmentChanged.tell();
 }
 
@@ -396,7 +392,7 @@ void CharacterInventoryService::RemoveGem(int uid)
 
 void CharacterInventoryService::GemsChanged()
 {
-    m_CharacterEquipData->Save(true);
+    m_CharacterEquipData->Save();
     m_GameAttributeProviderService->RebuildAttributeProviders();
     EquipmentChanged.tell();
 }

@@ -49,9 +49,9 @@ void CharacterService::OnStart(IContext& context)
                 badges.AddNotification(character->m_NewNotificationSettingID);
             continue;
         }
-        m_InventoryController->ClaimReward({{id}}, SaveUser::Later);
+        m_InventoryController->ClaimReward({{id}});
         m_CharacterEquipData->InitCharacterEquip(item->ItemUID());
-        m_CharacterEquipData->Save(true);
+        m_CharacterEquipData->Save();
     }
     ReplaceLostCharacters();
 }
@@ -114,7 +114,7 @@ void CharacterService::EquipCharacter(const CharacterSettingId& character)
     if (!item)
         return;
     m_CharacterEquipData->SetEquippedCharacter(item->ItemUID());
-    m_CharacterEquipData->Save(true);
+    m_CharacterEquipData->Save();
     m_GameAttributeProviderService->RebuildAttributeProviders();
 }
 
@@ -140,7 +140,7 @@ void CharacterService::ReplaceLostCharacters()
             replaced |= m_CharacterEquipData->ReplaceEquippedCharacterInAllSets(uid, other->ItemUID());
     }
     if (replaced)
-        m_CharacterEquipData->Save(true);
+        m_CharacterEquipData->Save();
 }
 
 void CharacterService::OnCharacterChanged(const ItemPointer& item, ItemChangeStatus status, int)
@@ -171,7 +171,7 @@ void CharacterService::GivePremiumIcon(const CharacterSetting& character)
     const ItemSettingsID icon(character.m_PremiumIcon.GetGuid());
     if (icon.IsEmpty() || m_InventoryController->GetItemsCountByID(icon) > 0)
         return;
-    m_InventoryController->ClaimReward({{icon}}, SaveUser::Now);
+    m_InventoryController->ClaimReward({{icon}});
 }
 
 // --- what it does

@@ -10,7 +10,6 @@
 #include "inventory/IInventoryController.h"
 #include "inventory/items/GemInventory.h"
 #include "quests/IUserLevelService.h"
-#include "userdata/UserSaveBatch.h"
 
 #include <algorithm>
 
@@ -91,12 +90,11 @@ std::optional<RewardInfo> GemForge::Melt(
     const ItemSettingsID kind = FindKind(wanted);
     if (kind.IsEmpty())
         return std::nullopt;
-    const UserSaveBatch::Scope oneSave = m_Context.Services().Require<IUserSaveBatch>()->DeferSaves();
     const auto reward = Exchange(m_Context, price, {{kind, 1, wanted.Rarity}}, Jeweler);
     if (!reward)
         return std::nullopt;
     for (const int uid : uids)
-        m_Inventory.Consume(uid, 1, SaveUser::Now, Jeweler);
+        m_Inventory.Consume(uid, 1, Jeweler);
     if (const ItemPointer item = m_Inventory.GetItem(reward->GetFirstRewardUid())) {
         dynamic_cast<GemInventoryItem&>(*item).SetSlotType(wanted.Slot);
         m_Inventory.ItemChanged(*item);
@@ -122,7 +120,6 @@ std::vector<GemForge::Gems> GemForge::GetCombinableGems() const
 RewardInfo GemForge::CombineAllGems()
 {
     RewardInfo sum;
-    const UserSaveBatch::Scope oneSave = m_Context.Services().Require<IUserSaveBatch>()->DeferSaves();
     for (const Gems& group : GetCombinableGems()) {
         const Wanted wanted{NextRarity(group.front()->GetRarity()), group.front()->GetEquipSlot(), {}};
         std::vector<int> uids;
@@ -171,9 +168,8 @@ GemForge::Attempt GemForge::JeweleryCombineGems(const std::vector<int>& uids)
         return {};
     eng::StrongRandom random;
     if (random.share() >= static_cast<double>(GetJewelerySuccessRate(uids.size()))) {
-        const UserSaveBatch::Scope oneSave = m_Context.Services().Require<IUserSaveBatch>()->DeferSaves();
         for (const int uid : uids)
-            m_Inventory.Consume(uid, 1, SaveUser::Now, Jeweler);
+            m_Inventory.Consume(uid, 1, Jeweler);
         return {};
     }
     const Wanted wanted{NextRarity(first->GetRarity()), first->GetEquipSlot(), {}};

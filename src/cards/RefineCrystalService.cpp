@@ -5,7 +5,6 @@
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "userdata/CommonData.h"
-#include "userdata/UserSaveBatch.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -44,7 +43,7 @@ void RefineCrystalService::OnSlowUpdate(float)
     }
     if (isDue || isNewDay) {
         m_CommonData->SetRefineCrystal(crystal);
-        m_CommonData->Save(true);
+        m_CommonData->Save();
     }
     Changed.tell(); // for those who count down
 }
@@ -82,8 +81,7 @@ std::optional<RewardInfo> RefineCrystalService::ClaimRefineCrystal()
     crystal.IsReady = false;
     crystal.Next = m_TimeService->UtcNow() + m_Settings->m_CrystalRechargeTime;
     m_CommonData->SetRefineCrystal(crystal); // first: one save for both
-    const RewardInfo reward
-        = m_InventoryController->ClaimReward({m_Settings->m_JewelerReward}, SaveUser::Now);
+    const RewardInfo reward = m_InventoryController->ClaimReward({m_Settings->m_JewelerReward});
     Changed.tell();
     return reward;
 }
@@ -100,14 +98,13 @@ InventoryItemCreateData RefineCrystalService::GetFinishNowPrice() const
 bool RefineCrystalService::FinishGemRecharge()
 {
     RefineCrystal crystal = m_CommonData->GetRefineCrystal();
-    const UserSaveBatch::Scope oneSave = m_Context->Services().Require<IUserSaveBatch>()->DeferSaves();
     if (crystal.IsReady || crystal.ChargesLeft < 1
-        || !m_InventoryController->Consume({GetFinishNowPrice()}, SaveUser::Now, {"generator", "jeweler"}))
+        || !m_InventoryController->Consume({GetFinishNowPrice()}, {"generator", "jeweler"}))
         return false;
     --crystal.ChargesLeft;
     crystal.IsReady = true;
     m_CommonData->SetRefineCrystal(crystal);
-    m_CommonData->Save(true);
+    m_CommonData->Save();
     Changed.tell();
     return true;
 }

@@ -61,7 +61,7 @@ void OptionsService::SetLevel(OptionLevel option, float level)
 
 void OptionsService::SaveChanges()
 {
-    m_CommonData->Save(true);
+    m_CommonData->Save();
 }
 
 } // namespace Corvane

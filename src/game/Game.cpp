@@ -116,7 +116,7 @@ eng::Task<> Game::StartServices()
     m_DependencyManager->Activate();
     m_Started = true;
     co_await Service<SceneService>().StartFirstScene();
-    Service<IUserSave>().Save(false);
+    Service<IUserSave>().Save();
     eng::Preferences::current().save();
 }
 

@@ -85,7 +85,7 @@ void EnergyService::OnSlowUpdate(float)
         return;
     if (GetNextIncrementTime() == NotTimed) {
         m_CommonData->SetEnergyTimer(m_TimeService->UtcNow() + m_Items->EnergyRegenerationTime);
-        m_CommonData->Save(true);
+        m_CommonData->Save();
         Changed.tell();
     } else if (m_TimeService->UtcNow() > GetNextIncrementTime()) {
         AddEnergy();
@@ -99,8 +99,7 @@ void EnergyService::AddEnergy()
     const int64_t due = (m_TimeService->UtcNow() - next).ticks() / period + 1;
     m_CommonData->SetEnergyTimer(next + eng::TimeSpan(due * period)); // before the units: one save for both
     const int room = GetMaxEnergy() - GetEnergyCount();
-    m_InventoryController->ClaimReward(
-        {{m_Items->EnergyID, static_cast<int>(std::min<int64_t>(due, room))}}, SaveUser::Now);
+    m_InventoryController->ClaimReward({{m_Items->EnergyID, static_cast<int>(std::min<int64_t>(due, room))}});
 }
 
 } // namespace Corvane

@@ -17,21 +17,17 @@ struct ItemChange {
     int CountDiff;
 };
 
-enum class SaveUser { Later, Now };
-
-/// Through it every feature grants, spends and finds items. A grant, its payment and its mark belong into one
-/// save: pass SaveUser::Later until the last of them.
+/// Through it every feature grants, spends and finds items. Each change asks for a save.
 class IInventoryController : public virtual Locatable {
 public:
     /// `item` is none only in the first call of a new listener whose item the player hasn't.
     using ChangeListener = eng::Callback<const ItemPointer&, ItemChangeStatus, int /* change of the count */>;
 
-    virtual RewardInfo ClaimReward(const ItemList& rewards, SaveUser save, const InventorySource& source = {})
-        = 0;
+    virtual RewardInfo ClaimReward(const ItemList& rewards, const InventorySource& source = {}) = 0;
 
     /// Asks for all, then takes all: false leaves everything as it was.
-    virtual bool Consume(const ItemList& items, SaveUser save, const InventorySource& source = {}) = 0;
-    virtual bool Consume(int itemUid, int count, SaveUser save, const InventorySource& source = {}) = 0;
+    virtual bool Consume(const ItemList& items, const InventorySource& source = {}) = 0;
+    virtual bool Consume(int itemUid, int count, const InventorySource& source = {}) = 0;
     virtual bool HasEnoughItems(const ItemList& items) const = 0;
     /// The last part of a price that the player can't pay; empty when they can pay all.
     ItemSettingsID GetMissingItem(const ItemList& items) const
@@ -65,9 +61,8 @@ public:
 
     virtual std::pair<int, int> GetMaxLimit(const ItemSettingsID& id) const
         = 0; // the most that fits, the overflow
-    /// After changing an item's own fields: it is saved with the next save.
+    /// After changing an item's own fields.
     virtual void ItemChanged(const InventoryItem& item) = 0;
-    virtual void SaveInventory() = 0;
     /// One that is shown, but not owned.
     virtual ItemPointer CreateItem(const InventoryItemCreateData& item) const = 0;
 };

@@ -40,14 +40,12 @@ void InventoryController::Grant(InventoryItemCreateData reward, RewardInfo& info
         reward.IsStackable() ? reward.Count : 1);
 }
 
-RewardInfo InventoryController::ClaimReward(
-    const ItemList& rewards, SaveUser save, const InventorySource& source)
+RewardInfo InventoryController::ClaimReward(const ItemList& rewards, const InventorySource& source)
 {
     RewardInfo info;
     for (const InventoryItemCreateData& reward : rewards)
         Grant(reward, info);
-    if (save == SaveUser::Now)
-        SaveInventory();
+    m_UserSave->Save();
     eng::guard(nullptr, [&] { OnRewardClaimed(rewards, source); });
     return info;
 }
@@ -99,25 +97,25 @@ bool InventoryController::Take(int itemUid, int count, Changes& changes)
     return consumed.Done;
 }
 
-void InventoryController::AnnounceTaken(const Changes& changes, SaveUser save, const InventorySource& source)
+void InventoryController::AnnounceTaken(const Changes& changes, const InventorySource& source)
 {
     for (const ItemChange& change : changes) {
         eng::guard(nullptr, [&] { OnConsumed(change.Item->GetSettingsID(), -change.CountDiff, source); });
         Announce(change.Item, change.Status, change.CountDiff);
     }
-    if (save == SaveUser::Now && !changes.empty())
-        SaveInventory();
+    if (!changes.empty())
+        m_UserSave->Save();
 }
 
-bool InventoryController::Consume(int itemUid, int count, SaveUser save, const InventorySource& source)
+bool InventoryController::Consume(int itemUid, int count, const InventorySource& source)
 {
     Changes changes;
     const bool consumed = Take(itemUid, count, changes);
-    AnnounceTaken(changes, save, source);
+    AnnounceTaken(changes, source);
     return consumed;
 }
 
-bool InventoryController::Consume(const ItemList& items, SaveUser save, const InventorySource& source)
+bool InventoryController::Consume(const ItemList& items, const InventorySource& source)
 {
     if (!HasEnoughItems(items))
         return false;
@@ -125,7 +123,7 @@ bool InventoryController::Consume(const ItemList& items, SaveUser save, const In
     for (const InventoryItemCreateData& item : items)
         if (item.Count > 0)
             Take(GetFirstItemByID(item.Sid)->ItemUID(), item.Count, changes);
-    AnnounceTaken(changes, save, source);
+    AnnounceTaken(changes, source);
     return true;
 }
 
@@ -156,9 +154,10 @@ std::pair<int, int> InventoryController::GetMaxLimit(const ItemSettingsID& id) c
     return m_InventorySettings ? m_InventorySettings->GetItemCountLimit(id) : std::pair(INT32_MAX, 0);
 }
 
-void InventoryController::SaveInventory()
+void InventoryController::ItemChanged(const InventoryItem& item)
 {
-    m_UserSave->Save(false);
+    m_UserInventory.ItemChanged(item);
+    m_UserSave->Save();
 }
 
 ItemPointer InventoryController::CreateItem(const InventoryItemCreateData& item) const

@@ -23,9 +23,9 @@ public:
     void InitInventoryData(const DependencyLocator& userData) { m_UserInventory.Initialize(userData); }
     UserInventory& GetUserInventory() { return m_UserInventory; }
 
-    RewardInfo ClaimReward(const ItemList& rewards, SaveUser save, const InventorySource& source) override;
-    bool Consume(const ItemList& items, SaveUser save, const InventorySource& source) override;
-    bool Consume(int itemUid, int count, SaveUser save, const InventorySource& source) override;
+    RewardInfo ClaimReward(const ItemList& rewards, const InventorySource& source) override;
+    bool Consume(const ItemList& items, const InventorySource& source) override;
+    bool Consume(int itemUid, int count, const InventorySource& source) override;
     bool HasEnoughItems(const ItemList& items) const override;
 
     ItemPointer GetItem(int itemUid) const override { return m_UserInventory.GetItem(itemUid); }
@@ -42,8 +42,7 @@ public:
     void UnRegisterAnyItemChange(const ChangeListener& listener) override;
 
     std::pair<int, int> GetMaxLimit(const ItemSettingsID& id) const override;
-    void ItemChanged(const InventoryItem& item) override { m_UserInventory.ItemChanged(item); }
-    void SaveInventory() override;
+    void ItemChanged(const InventoryItem& item) override;
     ItemPointer CreateItem(const InventoryItemCreateData& item) const override;
 
 protected:
@@ -59,7 +58,7 @@ private:
     void Grant(InventoryItemCreateData reward, RewardInfo& info);
     void Announce(const ItemPointer& item, ItemChangeStatus status, int countDiff);
     bool Take(int itemUid, int count, Changes& changes);
-    void AnnounceTaken(const Changes& changes, SaveUser save, const InventorySource& source);
+    void AnnounceTaken(const Changes& changes, const InventorySource& source);
 
     UserInventory m_UserInventory;
     IUserSave* m_UserSave = nullptr;

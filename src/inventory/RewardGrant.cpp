@@ -33,6 +33,7 @@ void RewardGrant::Notify()
         return;
     m_Finished = true;
     m_Rollback = nullptr;
+    m_Controller.m_UserSave->Save();
     for (const ItemChange& change : std::exchange(m_Notifications, {}))
         m_Controller.Announce(change.Item, change.Status, change.CountDiff);
     eng::guard(nullptr, [this] { m_Controller.OnRewardClaimed(m_Rewards, m_Source); });

@@ -8,7 +8,7 @@ namespace Corvane {
 
 class InventoryController;
 
-/// A grant that can be undone until it is announced: apply it, save the document, then notify; or roll back.
+/// A grant that can be undone until it is announced: apply it, then notify; or roll back.
 /// One that is dropped without either rolls back.
 class RewardGrant {
 public:

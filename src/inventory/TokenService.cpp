@@ -24,11 +24,10 @@ private:
     {
         if (status != ItemChangeStatus::IncreasedCount && status != ItemChangeStatus::NewItem)
             return;
-        if (!m_InventoryController->Consume(item->ItemUID(), countDiff, SaveUser::Later))
+        if (!m_InventoryController->Consume(item->ItemUID(), countDiff))
             return;
         if (const auto* unlock = item->GetSettings<UnitCardUnlockTokenSetting>())
             m_UnitCardService->UseUnlockToken(*unlock, countDiff);
-        m_InventoryController->SaveInventory();
     }
 
     IInventoryController* m_InventoryController = nullptr;

@@ -55,7 +55,7 @@ void RateUsService::NotLikeGame()
 void RateUsService::Answer(bool like)
 {
     m_CommonData->RateUsCalled(like);
-    m_CommonData->Save(true);
+    m_CommonData->Save();
 }
 
 } // namespace Corvane

@@ -29,7 +29,6 @@ void UserLevelService::OnStart(IContext& context)
     if (m_UserData->GetLevel() < m_Settings->m_InitLevel) {
         m_UserData->SetLevel(m_Settings->m_InitLevel);
         m_UserData->SetLevelAsAnnounced(m_Settings->m_InitLevel);
-        m_InventoryController->SaveInventory();
     }
     m_InventoryController->RegisterItemChange(
         m_Settings->m_XpItem, {this, &UserLevelService::OnExperienceChanged});
@@ -51,7 +50,6 @@ void UserLevelService::SetLevel(int level)
     if (level <= m_UserData->GetLevel())
         return;
     m_UserData->SetLevel(level);
-    m_InventoryController->SaveInventory();
     LevelChanged.tell(level);
     if (m_Settings->m_UseLevelEvent)
         m_CommandService->ProcessEvent(m_Settings->m_LevelUpEventId);
@@ -100,8 +98,7 @@ LevelUpInfo UserLevelService::ProcessLevelUp()
     LevelUpInfo info;
     info.LevelToAnnounce = m_UserData->GetLastAnnouncedLevel() + 1;
     m_UserData->SetLevelAsAnnounced(info.LevelToAnnounce);
-    info.Reward = m_InventoryController->ClaimReward(
-        m_Settings->GetRewardsByLevel(info.LevelToAnnounce), SaveUser::Now);
+    info.Reward = m_InventoryController->ClaimReward(m_Settings->GetRewardsByLevel(info.LevelToAnnounce));
     return info;
 }
 

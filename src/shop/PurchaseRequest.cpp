@@ -6,7 +6,6 @@
 #include "inventory/IInventoryController.h"
 #include "shop/ShopCommonSetting.h"
 #include "shop/ShopUserData.h"
-#include "userdata/UserSaveBatch.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -54,18 +53,18 @@ eng::Task<PurchaseStatus> PurchaseRequest::ProcessInAppPurchase()
 {
     const std::string& storeId = m_PriceTier.GetProductId();
     m_ShopUserData.AddTransaction(storeId, ShopProductSettingsId(m_Product));
-    m_ShopUserData.Save(true);
+    m_ShopUserData.Save();
     // When this fails the request stays: the player may have paid, and the store tells us later.
     const PurchaseStatus status
         = co_await m_Context.Services().Require<IStoreWrapper>()->PurchaseProduct(storeId);
     if (status == PurchaseStatus::Success && !Deliver()) {
         m_ShopUserData.SetFinishTransaction(storeId, ProductTransStatus::BuySuccess); // it's owed
-        m_ShopUserData.Save(true);
+        m_ShopUserData.Save();
         co_return PurchaseStatus::Deferred;
     }
     if (status != PurchaseStatus::Success) {
         m_ShopUserData.RemoveTransaction(storeId, ProductTransStatus::Requested);
-        m_ShopUserData.Save(true);
+        m_ShopUserData.Save();
     }
     co_return status;
 }
@@ -81,7 +80,6 @@ ItemList PurchaseRequest::GetPrice() const
 
 bool PurchaseRequest::Deliver()
 {
-    const UserSaveBatch::Scope oneSave = m_Context.Services().Require<IUserSaveBatch>()->DeferSaves();
     const auto reward = Exchange(m_Context, GetPrice(), m_Product.GetRewards(), m_Product.InventorySource);
     if (!reward)
         return false;
@@ -89,7 +87,7 @@ bool PurchaseRequest::Deliver()
     CountTier();
     if (m_PriceTier.PriceType() == PriceType::InAppPurchase)
         m_ShopUserData.RemoveTransaction(m_PriceTier.GetProductId(), ProductTransStatus::Requested);
-    m_ShopUserData.Save(true);
+    m_ShopUserData.Save();
     if (m_Product.NoAdsReward)
         m_Context.Services().Require<IAdvertisementService>()->SetNoAds(m_Product.NoAdsTimeOut);
     return true;

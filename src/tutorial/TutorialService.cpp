@@ -50,7 +50,7 @@ void TutorialService::RegisterAllCommands(IContext& context)
             continue;
         if (!IsTrue(tutorial.ActivationCondition.get(), context)) {
             m_TutorialData->SetTutorialFinished(tutorial);
-            m_TutorialData->Save(true);
+            m_TutorialData->Save();
         } else if (tutorial.m_StartUpCmdSetup.Events.empty()) {
             eng::logError("no event starts the tutorial " + tutorial.GetName());
         } else {

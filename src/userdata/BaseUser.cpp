@@ -1,7 +1,8 @@
 #include "userdata/BaseUser.h"
 
 #include "core/ICrashService.h"
-#include "engine/tasks/Time.h"
+#include "engine/tasks/Cancel.h"
+#include "engine/tasks/Wait.h"
 #include "userdata/ICloud.h"
 #include "userdata/Migrations.h"
 
@@ -72,7 +73,6 @@ private:
 
 BaseUser::BaseUser()
     : m_Document(std::make_unique<UserDocument>())
-    , m_SaveBatch(*this)
 {
 }
 
@@ -180,7 +180,7 @@ void BaseUser::Migrate(IContext& gameContext)
     MigrateDocument(*m_Document, gameContext, *m_CrashService);
     MigrateData(gameContext);
     if (m_Document->LastMigration != before)
-        Save(true); // or the steps would run again at the next start
+        SaveNow(); // or the steps would run again at the next start
 }
 
 bool BaseUser::IsSaveUploaded(int saveRevision) const
@@ -189,18 +189,60 @@ bool BaseUser::IsSaveUploaded(int saveRevision) const
         && m_Database->CanSave();
 }
 
-void BaseUser::Save(bool forced)
+void BaseUser::Save()
 {
-    if (m_SaveBatch.TryDefer(forced))
-        return;
-    if (m_GameplayIsRunning && !forced)
-        eng::logError("UserData are NOT!!! saved during gameplay!!! All user data are force saved before "
-                      "gameplay start "
-                      "and after gameplay end. Do not call save in gameplay!!!");
+    m_SaveIsWanted = true;
+    if (!m_WaitsForEndOfFrame)
+        eng::detach(SaveAtEndOfFrame());
+}
+
+eng::Task<> BaseUser::SaveAtEndOfFrame()
+{
+    m_WaitsForEndOfFrame = true;
+    co_await eng::next(eng::FramePoint::End, eng::life(lifeMark()));
+    m_WaitsForEndOfFrame = false;
+    if (m_SaveIsWanted && !m_GameplayIsRunning)
+        Write(Reason::Wanted);
+}
+
+void BaseUser::SaveNow()
+{
+    Write(Reason::Forced);
+}
+
+eng::Task<bool> BaseUser::Saved()
+{
+    co_await eng::until([this] { return !m_SaveIsWanted; }, eng::life(lifeMark()));
+    const eng::Task<> write = m_LastWrite;
+    try {
+        co_await write;
+    } catch (...) {
+        Report(std::current_exception(), "BaseUser.Saved");
+        co_return false;
+    }
+    co_return m_MaySave && m_Database->CanSave();
+}
+
+void BaseUser::ChangeGameplayState(bool gameplayRunning)
+{
+    m_GameplayIsRunning = gameplayRunning;
+    if (m_SaveIsWanted)
+        Save();
+}
+
+void BaseUser::OnAppGamePause(bool isPaused)
+{
+    if (isPaused)
+        SaveNow();
+}
+
+void BaseUser::Write(Reason reason)
+{
+    m_SaveIsWanted = false;
     if (!m_MaySave || !m_Database->CanSave())
         return;
     try {
-        SaveChanges(forced);
+        WriteChanges(reason);
     } catch (...) {
         Report(std::current_exception(), "BaseUser.Save");
     }
@@ -217,8 +259,9 @@ void BaseUser::CheckOwner()
             ExceptionBehaviour::NoThrowExceptionJustSendLog);
 }
 
-void BaseUser::SaveChanges(bool forced)
+void BaseUser::WriteChanges(Reason reason)
 {
+    const bool forced = reason == Reason::Forced;
     for (size_t i = m_SerializationCallbacks.size(); i-- > 0;)
         m_SerializationCallbacks[i]->OnBeforeSerialize();
     PrepareForSave();
@@ -228,7 +271,7 @@ void BaseUser::SaveChanges(bool forced)
     ++m_Document->Version;
     const int revision = ++m_SaveRevision;
     const std::string json = m_Document->Write();
-    m_LocalSave.Write(json);
+    m_LastWrite = m_LocalSave.Write(json);
 
     const double now = eng::sinceStart();
     if (forced || now > m_NextUploadTime)

@@ -5,7 +5,6 @@
 #include "userdata/CloudUpload.h"
 #include "userdata/IUser.h"
 #include "userdata/LocalSave.h"
-#include "userdata/UserSaveBatch.h"
 
 namespace Corvane {
 
@@ -14,15 +13,16 @@ class ICrashService;
 class IFirebaseService;
 class IUserDatabaseProvider;
 
-/// Owns the saved document: loads it at the start, writes it to this device whenever it changes, and sends a
-/// copy to the cloud every two minutes at most. Nothing is saved before a document has loaded whole.
+/// Owns the saved document: loads it at the start, writes it to this device at the end of each frame in which
+/// somebody asked for it, and sends a copy to the cloud every two minutes at most. Nothing is saved before a
+/// document has loaded whole.
 class BaseUser : public IInitializeWithContext,
                  public IUserSave,
-                 public IUserSaveBatch,
                  public IUserCloudSync,
                  public IUser,
                  public IUserIds,
-                 public IGameplayState {
+                 public IGameplayState,
+                 public IGameState {
 public:
     BaseUser();
 
@@ -34,11 +34,14 @@ public:
     eng::Task<> Load(bool useLocalSave) override;
     void Migrate(IContext& gameContext) override;
 
-    void Save(bool forced) override;
-    UserSaveBatch::Scope DeferSaves() override { return UserSaveBatch::Scope(m_SaveBatch); }
-    int SaveRevision() const override { return m_SaveRevision; }
+    void Save() override;
+    void SaveNow() override;
+    eng::Task<bool> Saved() override;
+    int SaveRevision() const override { return m_SaveRevision + (m_SaveIsWanted ? 1 : 0); }
     bool IsSaveUploaded(int saveRevision) const override;
-    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayIsRunning = gameplayRunning; }
+    void ChangeGameplayState(bool gameplayRunning) override;
+    void OnAppGamePause(bool isPaused) override;
+    void OnAppWantsToQuit() override { SaveNow(); }
 
 protected:
     UserDocument& Document() const { return *m_Document; }
@@ -55,7 +58,10 @@ private:
     Outcome TryLoad(const Texts& texts);
     void Use(std::unique_ptr<UserDocument> document);
     void LoadBest(const std::string& cloudCopy, const std::string& local);
-    void SaveChanges(bool forced);
+    enum class Reason { Wanted, Forced };
+    eng::Task<> SaveAtEndOfFrame();
+    void Write(Reason reason);
+    void WriteChanges(Reason reason);
     void CheckOwner();
     void Report(const std::exception_ptr& failure, std::string_view step) const;
 
@@ -63,7 +69,6 @@ private:
     DependencyLocator m_Data; // its modules; contexts keep this locator through every load
     LocalSave m_LocalSave;
     CloudUpload m_CloudUpload;
-    UserSaveBatch m_SaveBatch;
     IContext* m_Context = nullptr;
     IUserDatabaseProvider* m_Database = nullptr;
     ICrashService* m_CrashService = nullptr;
@@ -71,6 +76,9 @@ private:
 
     bool m_MaySave = false;
     bool m_GameplayIsRunning = false;
+    bool m_SaveIsWanted = false;
+    bool m_WaitsForEndOfFrame = false;
+    eng::Task<> m_LastWrite = eng::finished();
     bool m_OwnerChecked = false;
     int m_SaveRevision = 0; // one up for each save that changed the document, and for each load
     int m_LoadRevision = 0; // that of the last load

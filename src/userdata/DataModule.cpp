@@ -2,11 +2,11 @@
 
 namespace Corvane {
 
-void DataModule::Save(bool sendSaveToUser)
+void DataModule::Save()
 {
     m_Dirty = true;
-    if (sendSaveToUser && m_UserSave)
-        m_UserSave->Save(false);
+    if (m_UserSave)
+        m_UserSave->Save();
 }
 
 bool DataModule::CheckModule(std::string_view module)

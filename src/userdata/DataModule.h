@@ -1,15 +1,23 @@
 #pragma once
 
 #include "core/Locatable.h"
+#include "engine/tasks/Task.h"
 #include "engine/types/Described.h"
 
 namespace Corvane {
 
-/// Saves the whole document.
+/// Writes the whole document.
 class IUserSave : public virtual Locatable {
 public:
-    /// A forced save packs every module and is uploaded at once; an unforced one does what is due.
-    virtual void Save(bool forced) = 0;
+    /// Asks for a write at the end of this frame, once for all who ask: what one tap changes reaches the disk
+    /// whole or not at all. While a battle goes on the write waits until it pauses or ends.
+    virtual void Save() = 0;
+    /// At once, every module, and a copy to the cloud: before and after a run, and when the app may be
+    /// closed.
+    virtual void SaveNow() = 0;
+    /// Whether all that has changed up to now is on the disk, as soon as that is known: for stores, which
+    /// must not forget an order earlier.
+    virtual eng::Task<bool> Saved() = 0;
 };
 
 /// Where a module stands in the saved document. Versions count from 1 without gaps.
@@ -18,8 +26,9 @@ struct SavedSlot {
     int Version = 1;
 };
 
-/// What one feature saves of the player. Mark it dirty after each change; save it when the change must reach
-/// the disk soon. The document owns it; it is found through IContext::UserData from OnStart on.
+/// What one feature saves of the player. Call `Save` after a change that must not be lost, `MarkAsDirty`
+/// after one that may wait for the next write. The document owns it; it is found through IContext::UserData
+/// from OnStart on.
 class DataModule : public virtual Locatable {
     DESCRIBED(DataModule)
     FIELD(
@@ -29,7 +38,7 @@ public:
     virtual SavedSlot Slot() const = 0;
 
     void MarkAsDirty() { m_Dirty = true; }
-    void Save(bool sendSaveToUser);
+    void Save();
 
     const std::string& GetModule() const { return Module; }
     /// Takes an owner if it has none; false when it belongs to another one.

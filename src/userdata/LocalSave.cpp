@@ -17,9 +17,9 @@ std::optional<std::string> LocalSave::Read() const
     return LocalDataUtility::LoadText(UserDataKey);
 }
 
-void LocalSave::Write(std::string json) const
+eng::Task<> LocalSave::Write(std::string json) const
 {
-    eng::detach(eng::dataFiles().writeLater(std::string(UserDataKey) + ".json", std::move(json)));
+    return eng::dataFiles().writeLater(std::string(UserDataKey) + ".json", std::move(json));
 }
 
 void LocalSave::SetAside(std::string_view reason) const

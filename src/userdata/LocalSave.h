@@ -15,7 +15,7 @@ public:
     bool Exists() const;
     std::optional<std::string> Read() const;
     /// On a thread, in order; what was asked for is on the disk before the program ends.
-    void Write(std::string json) const;
+    eng::Task<> Write(std::string json) const;
     void SetAside(std::string_view reason) const; // the next save starts a new file
 };
 

@@ -124,7 +124,7 @@ int BattleFixture::AddUnit(const char* name, const char* templateName,
     unit.AttributeData.Resources = {FullHealth()};
     auto& inventory = Game.Service<IInventoryController>();
     const ItemSettingsID id(unit.GetGuid());
-    inventory.ClaimReward({{id, 1}}, SaveUser::Later);
+    inventory.ClaimReward({{id, 1}});
     return inventory.GetFirstItemByID(id)->ItemUID();
 }
 

@@ -45,7 +45,7 @@ void TestRange::SpawnUnit(const char* name, eng::Vec3 position)
 {
     auto& inventory = Service<IInventoryController>();
     const auto id = Named<ItemSettingsID>("Items/Units/" + std::string(name));
-    inventory.ClaimReward({{id, 1}}, SaveUser::Later);
+    inventory.ClaimReward({{id, 1}});
     const int uid = inventory.GetFirstItemByID(id)->ItemUID();
     Game.WaitFor(Service<AgentService>().AllocateUnit(uid));
     Service<AgentService>().SpawnUnit(uid, 0, {position});

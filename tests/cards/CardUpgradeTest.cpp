@@ -41,7 +41,7 @@ struct CardUpgradeTest : testing::Test {
     void Own(const ItemList& items)
     {
         game.Service<InventoryController>().GetUserInventory().DeleteAllItems(ItemCategory::Currency);
-        Inventory().ClaimReward(items, SaveUser::Later);
+        Inventory().ClaimReward(items);
     }
     int Count(const ItemSettingsID& id) { return Inventory().GetItemsCountByID(id); }
 };

@@ -44,7 +44,7 @@ struct GemForgeTest : testing::Test {
     std::vector<int> Give(const ItemSettingsID& kind, const RaritySetting& rarity, int count)
     {
         return Inventory()
-            .ClaimReward(ItemList(static_cast<size_t>(count), {kind, 1, rarity}), SaveUser::Later)
+            .ClaimReward(ItemList(static_cast<size_t>(count), {kind, 1, rarity}))
             .RewardInventoryUids;
     }
     int Count(const RaritySetting& rarity)
@@ -96,10 +96,10 @@ TEST_F(GemForgeTest, RefinesForTheFullPriceOrNotAtAll)
 {
     const int gem = Give(ruby, rare, 1)[0];
     GemForge forge(game.Context);
-    Inventory().ClaimReward({{coins, 49}}, SaveUser::Later);
+    Inventory().ClaimReward({{coins, 49}});
     EXPECT_FALSE(forge.RefineGem(gem));
     EXPECT_NE(Inventory().GetItem(gem), nullptr);
-    Inventory().ClaimReward({{coins, 51}}, SaveUser::Later);
+    Inventory().ClaimReward({{coins, 51}});
     const auto refined = forge.RefineGem(gem);
     ASSERT_TRUE(refined);
     EXPECT_EQ(Inventory().GetItem(refined->GetFirstRewardUid())->GetSettingsID(), topaz);
@@ -139,7 +139,7 @@ TEST_F(GemForgeTest, TheCrystalComesByItselfOrForAPrice)
     EXPECT_EQ(crystal.GetFinishNowPrice().Count, 18) << "six hours have begun";
     EXPECT_EQ(crystal.GetChargesLeft(), 3);
     EXPECT_FALSE(crystal.FinishGemRecharge()) << "without coins";
-    Inventory().ClaimReward({{coins, 100}}, SaveUser::Later);
+    Inventory().ClaimReward({{coins, 100}});
     for (int charges = 2; charges >= 0; --charges) {
         EXPECT_TRUE(crystal.FinishGemRecharge());
         EXPECT_FALSE(crystal.FinishGemRecharge()) << "one waits already";

@@ -18,7 +18,7 @@ TEST(ItemConditions, AskWhatThePlayerOwns)
     auto& archer = game.Add<BaseUnitSetting>("archer", game.Settings<UnitsSettingCollection>());
     archer.m_CanBeUnlocked = true;
     auto& inventory = game.Service<InventoryController>();
-    inventory.ClaimReward({{coins, 99}}, SaveUser::Later, {});
+    inventory.ClaimReward({{coins, 99}}, {});
     game.UserData<CommonData>().SetLevel(10);
     struct Case {
         const char* Text; // # stands for the item

@@ -61,10 +61,7 @@ struct LoadoutTest : testing::Test {
     CharacterService& Characters() { return game.Service<CharacterService>(); }
     int64_t Power() { return game.Service<IGameAttributeProviderService>().GetPlayerCharacterPower(); }
     CharacterEquipData& Equipped() { return game.UserData<CharacterEquipData>(); }
-    int Give(const ItemList& items)
-    {
-        return Inventory().ClaimReward(items, SaveUser::Later).GetFirstRewardUid();
-    }
+    int Give(const ItemList& items) { return Inventory().ClaimReward(items).GetFirstRewardUid(); }
     int Count(const ItemSettingsID& id) { return Inventory().GetItemsCountByID(id); }
     void Unlock(const BaseUnitSetting& unit)
     {
@@ -123,8 +120,7 @@ TEST_F(LoadoutTest, CardsRiseForTheFullPriceOrNotAtAll)
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Why);
-        Inventory().Consume({{ItemSettingsID(archer), Count(ItemSettingsID(archer))}, {coins, Count(coins)}},
-            SaveUser::Later);
+        Inventory().Consume({{ItemSettingsID(archer), Count(ItemSettingsID(archer))}, {coins, Count(coins)}});
         const int uid = Give({{ItemSettingsID(archer), c.Pieces}, {coins, c.Coins}});
         const int before = Cards().GetCard(uid)->GetLevel();
         EXPECT_EQ(Cards().LevelUp(uid), c.LevelAfter > before);
@@ -204,7 +200,7 @@ TEST_F(LoadoutTest, WhoIsTakenAwayIsReplacedInEverySet)
     Characters().EquipCharacter(queen);
     Gear().ChangeEquipmentSet(EquipmentSetType::SetD);
     EXPECT_EQ(Characters().GetEquippedCharacter(), CharacterSettingId(commander));
-    Inventory().Consume(uid, 1, SaveUser::Later);
+    Inventory().Consume(uid, 1);
     Gear().ChangeEquipmentSet(EquipmentSetType::SetA);
     EXPECT_EQ(Characters().GetEquippedCharacter(), CharacterSettingId(commander));
 
@@ -286,7 +282,7 @@ TEST_F(LoadoutTest, SetsCloseWithTheirKey)
     const int ruby = Give({{ItemSettingsID(gem)}});
     Gear().TryToEquipGem(ruby);
     EXPECT_TRUE(Equipped().IsGemEquippedInAnySet(ruby));
-    Inventory().Consume(uid, 1, SaveUser::Later);
+    Inventory().Consume(uid, 1);
     EXPECT_EQ(Gear().GetEquipmentSet(), EquipmentSetType::SetA);
     EXPECT_FALSE(Equipped().IsGemEquippedInAnySet(ruby));
 }

@@ -36,10 +36,7 @@ struct CastleSkinServiceTest : testing::Test {
     }
     CastleSkinService& Castle() { return Game.Service<CastleSkinService>(); }
     IInventoryController& Inventory() { return Game.Service<IInventoryController>(); }
-    void Give(const ItemSettingsID& item, int count)
-    {
-        Inventory().ClaimReward({{item, count}}, SaveUser::Later);
-    }
+    void Give(const ItemSettingsID& item, int count) { Inventory().ClaimReward({{item, count}}); }
     int StoredCoins() { return Castle().Income().GetResourceData(IncomeKind::Coins).Filled; }
     void Pass(double hours) // without playing each frame
     {
@@ -69,9 +66,9 @@ TEST_F(CastleSkinServiceTest, SkinsBelongToWhoeverHasTheirItem)
     EXPECT_TRUE(Castle().IsOwned(Lodge));
     Castle().SetEquipped(Lodge);
     EXPECT_EQ(Castle().GetCastleSkinsData().front(), CastleSkinSettingsId(Lodge)) << "the one that is worn";
-    Inventory().Consume({{Deed, 1}}, SaveUser::Later);
+    Inventory().Consume({{Deed, 1}});
     EXPECT_TRUE(Castle().IsOwned(Lodge)) << "one is left";
-    Inventory().Consume({{Deed, 1}}, SaveUser::Later);
+    Inventory().Consume({{Deed, 1}});
     EXPECT_FALSE(Castle().IsOwned(Lodge));
     EXPECT_TRUE(Castle().IsEquipped(Keep));
 }

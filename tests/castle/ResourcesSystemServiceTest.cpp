@@ -34,7 +34,7 @@ struct ResourcesSystemServiceTest : testing::Test {
     ResourcesSystemService& Buildings() { return Game.Service<ResourcesSystemService>(); }
     const ResourceVendorData& State() { return Buildings().GetVendor(Mine); }
     IInventoryController& Inventory() { return Game.Service<IInventoryController>(); }
-    void Pay(int coins) { Inventory().ClaimReward({{Coins, coins}}, SaveUser::Later); }
+    void Pay(int coins) { Inventory().ClaimReward({{Coins, coins}}); }
     void Pass(double hours) // without playing each frame
     {
         auto& clock = Game.Service<ITimeService>();

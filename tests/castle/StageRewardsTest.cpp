@@ -100,7 +100,7 @@ TEST_F(StageRewardsTest, ADefeatGivesItsShareOfTheLoot)
     Drop(Drops, {{Coins, 20}, {Experience, 50}});
     const RewardInfo won = Castle().ClaimStageReward(Stage(1), StageDifficulty::Common, 1);
     EXPECT_EQ(Text(Castle().ClaimStageRewardDoubled(won).Rewards), "coins 20; ");
-    EXPECT_EQ(Text(Rewards().ClaimStageRewardRaid(Stage(1), SaveUser::Later).Rewards), "coins 20; ");
+    EXPECT_EQ(Text(Rewards().ClaimStageRewardRaid(Stage(1)).Rewards), "coins 20; ");
 }
 
 TEST_F(StageRewardsTest, EachStarBringsAChestThatOpensOnce)
@@ -150,7 +150,7 @@ TEST_F(StageRewardsTest, BoughtChestsOpenAtOnce)
     ShopCommonSetting shop;
     eng::fromJson(eng::Json::parse(R"({"m_RPP": [{"$type": "BuyChestRewardPostProcess"}]})"), shop);
     const auto buy = [&](const ItemList& goods) {
-        Game.Service<IInventoryController>().ClaimReward(goods, SaveUser::Later);
+        Game.Service<IInventoryController>().ClaimReward(goods);
         Game.Run(shop.m_RPP.front()->ProcessReward(Game.Context, {}));
     };
     buy({{Head, 1}});

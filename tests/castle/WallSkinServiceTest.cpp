@@ -44,10 +44,7 @@ struct WallSkinServiceTest : testing::Test {
         return skin;
     }
     WallSkinService& Wall() { return Game.Service<WallSkinService>(); }
-    void Pay(int coins)
-    {
-        Game.Service<IInventoryController>().ClaimReward({{Coins, coins}}, SaveUser::Later);
-    }
+    void Pay(int coins) { Game.Service<IInventoryController>().ClaimReward({{Coins, coins}}); }
     int Purse() { return Game.Service<IInventoryController>().GetItemsCountByID(Coins); }
 };
 

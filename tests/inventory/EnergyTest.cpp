@@ -52,8 +52,8 @@ TEST_F(EnergyTest, ComesBackWhileThePlayerIsAway)
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Why);
         if (Inventory().HasItem(energy))
-            Inventory().Consume({{energy, Energy().GetEnergyCount()}}, SaveUser::Later);
-        Inventory().ClaimReward({{energy, c.Owned}}, SaveUser::Later);
+            Inventory().Consume({{energy, Energy().GetEnergyCount()}});
+        Inventory().ClaimReward({{energy, c.Owned}});
         if (c.Owned < 30)
             game.UserData<CommonData>().SetEnergyTimer(Now() - eng::TimeSpan::ofMinutes(c.MinutesLate));
         Tick();
@@ -66,8 +66,8 @@ TEST_F(EnergyTest, ComesBackWhileThePlayerIsAway)
 
 TEST_F(EnergyTest, StartsToComeBackAfterTheRunThatCostIt)
 {
-    Inventory().ClaimReward({{energy, 30}}, SaveUser::Later);
-    Inventory().Consume({{energy, 5}}, SaveUser::Later);
+    Inventory().ClaimReward({{energy, 30}});
+    Inventory().Consume({{energy, 5}});
     auto& run = static_cast<IGameplayState&>(Energy());
     run.ChangeGameplayState(true);
     Tick();

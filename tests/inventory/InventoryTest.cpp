@@ -24,7 +24,7 @@ struct InventoryTest : testing::Test {
     {
         const_cast<BaseUnitSetting&>(*UnitSettingId(archer.GetGuid()).GetSettings()).m_CanBeUnlocked = true;
     }
-    void Grant(const ItemList& items) { inventory.ClaimReward(items, SaveUser::Later); }
+    void Grant(const ItemList& items) { inventory.ClaimReward(items); }
     int Count(const ItemSettingsID& id) const { return inventory.GetItemsCountByID(id, false); }
     void Hear(const ItemPointer& item, ItemChangeStatus status, int diff)
     {
@@ -52,7 +52,7 @@ TEST_F(InventoryTest, TakesAllOrNothing)
     for (const Case& c : cases) {
         controller.GetUserInventory().DeleteAllItems();
         Grant({{coins, 40}, {gems, 10}});
-        EXPECT_EQ(inventory.Consume(c.Price, SaveUser::Later), c.Paid) << c.Why;
+        EXPECT_EQ(inventory.Consume(c.Price), c.Paid) << c.Why;
         EXPECT_EQ(Count(coins), c.Coins) << c.Why;
         EXPECT_EQ(Count(gems), c.Gems) << c.Why;
     }
@@ -63,15 +63,15 @@ TEST_F(InventoryTest, GivesFreedIdsAgainAndKeepsUnitsAtNothing)
     Grant({{coins, 1}, {archer, 2}, {gems, 1}});
     const auto uid = [this](const ItemSettingsID& id) { return inventory.GetFirstItemByID(id)->ItemUID(); };
     const int ofCoins = uid(coins), ofArcher = uid(archer);
-    EXPECT_TRUE(inventory.Consume(ofCoins, 1, SaveUser::Later));
-    EXPECT_TRUE(inventory.Consume(ofArcher, 2, SaveUser::Later));
+    EXPECT_TRUE(inventory.Consume(ofCoins, 1));
+    EXPECT_TRUE(inventory.Consume(ofArcher, 2));
     EXPECT_EQ(inventory.GetItem(ofCoins), nullptr);
     EXPECT_TRUE(inventory.HasItem(archer));
     EXPECT_EQ(Count(archer), 0);
     Grant({{coins, 7}});
     EXPECT_EQ(uid(coins), ofCoins);
-    EXPECT_FALSE(inventory.Consume(ofCoins, 8, SaveUser::Later));
-    EXPECT_FALSE(inventory.Consume(ofCoins, -8, SaveUser::Later));
+    EXPECT_FALSE(inventory.Consume(ofCoins, 8));
+    EXPECT_FALSE(inventory.Consume(ofCoins, -8));
     EXPECT_EQ(Count(coins), 7);
 }
 
@@ -151,7 +151,7 @@ struct Exchange {
     {
         if (!item || diff <= 0)
             return;
-        test.inventory.Consume(item->ItemUID(), diff, SaveUser::Later);
+        test.inventory.Consume(item->ItemUID(), diff);
         test.Grant({{test.gems, diff}});
         EXPECT_EQ(item->GetSettings<SettingObject>()->GetName(), "coins") << eng::nameOf(status);
     }
@@ -162,7 +162,7 @@ TEST_F(InventoryTest, ListenersMaySpendAndGrantWhileTheyAreTold)
     Exchange exchange{*this};
     inventory.RegisterItemChange(coins, {&exchange, &Exchange::OnChange});
     inventory.RegisterCategoryChange(ItemCategory::Currency, Listener());
-    const RewardInfo info = inventory.ClaimReward({{coins, 3}, {coins, 4}}, SaveUser::Later);
+    const RewardInfo info = inventory.ClaimReward({{coins, 3}, {coins, 4}});
     EXPECT_EQ(Count(coins), 0);
     EXPECT_EQ(Count(gems), 7);
     EXPECT_EQ(info.Rewards.size(), 2u);
@@ -180,8 +180,8 @@ TEST_F(InventoryTest, GemsKnowTheGearThatTheyFit)
     ruby.m_RI[0].AllEquipSlots = false;
     ruby.m_RI[0].AvailableSlots = {EquipmentSlotType::Ring};
     ruby.m_RI[1].RId = epic;
-    const RewardInfo won = inventory.ClaimReward(
-        {{ItemSettingsID(ruby), 1, rare}, {ItemSettingsID(ruby), 1, epic}}, SaveUser::Later);
+    const RewardInfo won
+        = inventory.ClaimReward({{ItemSettingsID(ruby), 1, rare}, {ItemSettingsID(ruby), 1, epic}});
     const auto gem = [&](size_t index) -> GemInventoryItem& {
         return dynamic_cast<GemInventoryItem&>(*inventory.GetItem(won.RewardInventoryUids.at(index)));
     };
@@ -200,10 +200,10 @@ TEST_F(InventoryTest, GemsKnowTheGearThatTheyFit)
 
 TEST_F(InventoryTest, MergedRewardsKeepKindsOfOneIdApart)
 {
-    RewardInfo sum = inventory.ClaimReward({{coins, 10}}, SaveUser::Later);
-    sum.AddMerge(inventory.ClaimReward({{coins, 15}}, SaveUser::Later));
-    inventory.Consume({{coins, 25}}, SaveUser::Later);
-    sum.AddMerge(inventory.ClaimReward({{gems, 1}}, SaveUser::Later));
+    RewardInfo sum = inventory.ClaimReward({{coins, 10}});
+    sum.AddMerge(inventory.ClaimReward({{coins, 15}}));
+    inventory.Consume({{coins, 25}});
+    sum.AddMerge(inventory.ClaimReward({{gems, 1}}));
     ASSERT_EQ(sum.Rewards.size(), 2u);
     EXPECT_EQ(sum.Rewards[0].Count, 25);
     EXPECT_EQ(sum.Rewards[1].Count, 1);

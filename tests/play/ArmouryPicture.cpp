@@ -21,7 +21,7 @@ void DrawLevelUp(const std::filesystem::path& file)
 {
     SeenPlayer player;
     const auto& items = *SettingsManager::Get<ItemSettingsCollection>();
-    player.Service<IInventoryController>().ClaimReward({{items.ExperienceID, 60}}, SaveUser::Later);
+    player.Service<IInventoryController>().ClaimReward({{items.ExperienceID, 60}});
     player.Tap("Options");
     player.ComeTo("Options");
     player.Tap("Close");
@@ -42,7 +42,7 @@ void DrawArmoury(const std::filesystem::path& file, eng::Int2 size, const char* 
     for (const GemSettingId& kind : SettingsManager::Get<GemSettingCollection>()->GetAllSettingIds())
         for (size_t i = 0; i < 13; ++i)
             winnings.push_back({ItemSettingsID(kind.GetGuid()), 1, kind->m_RI[i * i / 36].RId});
-    player.Service<IInventoryController>().ClaimReward(winnings, SaveUser::Later);
+    player.Service<IInventoryController>().ClaimReward(winnings);
     player.Tap("Armoury");
     player.ComeTo("Character");
     for (const char* button : taps) {

@@ -20,7 +20,7 @@ int GiveGem(Player& player, const char* kind, const char* rarityName)
     RaritySettingId rarity;
     rarity.setText(std::string("Gameplay/Rarities/") + rarityName);
     auto& inventory = player.Service<IInventoryController>();
-    const int uid = inventory.ClaimReward({{gem, 1, rarity}}, SaveUser::Now).GetFirstRewardUid();
+    const int uid = inventory.ClaimReward({{gem, 1, rarity}}).GetFirstRewardUid();
     dynamic_cast<GemInventoryItem&>(*inventory.GetItem(uid)).SetSlotType(EquipmentSlotType::Ring);
     return uid;
 }
@@ -44,7 +44,7 @@ TEST(PlayArmoury, SpendsWhatWasWonOnGear)
     auto& inventory = player.Service<IInventoryController>();
     auto& gear = player.Service<CharacterInventoryService>();
     const auto& items = *SettingsManager::Get<ItemSettingsCollection>();
-    inventory.ClaimReward({{items.HeadScrollID, 1}, {items.ExperienceID, 60}}, SaveUser::Now);
+    inventory.ClaimReward({{items.HeadScrollID, 1}, {items.ExperienceID, 60}});
     const int coins = inventory.GetItemsCountByID(items.CoinID);
     const int64_t power = player.Service<IGameAttributeProviderService>().GetPlayerCharacterPower();
 
@@ -177,7 +177,7 @@ TEST(PlayArmoury, EachSetKeepsItsGems)
     auto& inventory = player.Service<IInventoryController>();
     ItemSettingsID gems;
     gems.setText("Items/Currencies/Gems");
-    inventory.ClaimReward({{gems, 1000}}, SaveUser::Now);
+    inventory.ClaimReward({{gems, 1000}});
     GiveGem(player, "Ruby", "Common");
     const auto tap = [&](const char* button) {
         player.Tap(button);
@@ -209,7 +209,7 @@ TEST(PlayArmoury, LetsSomebodyElseLead)
     Player player;
     ItemSettingsID gems;
     gems.setText("Items/Currencies/Gems");
-    player.Service<IInventoryController>().ClaimReward({{gems, 150}}, SaveUser::Now);
+    player.Service<IInventoryController>().ClaimReward({{gems, 150}});
     for (const char* button : {"Armoury", "Characters", "Next", "Buy"}) {
         player.Tap(button);
         player.Wait(0.6);
@@ -237,7 +237,7 @@ TEST(PlayArmoury, GamblesAtTheJeweller)
     tap("Armoury");
     tap("Jeweller");
     EXPECT_EQ(player.Scenery(), "Character") << "he isn't there yet";
-    inventory.ClaimReward({{items.ExperienceID, 5000}}, SaveUser::Now);
+    inventory.ClaimReward({{items.ExperienceID, 5000}});
     for (int i = 0; i < 5; ++i)
         GiveGem(player, "Ruby", "Common");
     player.Wait(1.5); // until his crystal is there

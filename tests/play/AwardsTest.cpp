@@ -78,10 +78,10 @@ TEST_F(PlayAwards, AskForNothingThatNobodyCanReach)
 {
     auto& inventory = player.Service<IInventoryController>();
     const auto& levels = *player.Root->GetContext().Settings().Require<UserLevelSettings>();
-    inventory.ClaimReward({{levels.m_XpItem, levels.m_XpToLevelCumulative.back()}}, SaveUser::Later);
+    inventory.ClaimReward({{levels.m_XpItem, levels.m_XpToLevelCumulative.back()}});
     auto& castle = player.Service<CastleSkinService>();
     while (!castle.MaxLevelReached()) {
-        inventory.ClaimReward(castle.GetLevelPrice(), SaveUser::Later);
+        inventory.ClaimReward(castle.GetLevelPrice());
         ASSERT_TRUE(castle.UpgradeCastle());
     }
     for (const Award* award : player.Service<AchievementService>().GetAwards())

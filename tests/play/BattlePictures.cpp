@@ -46,8 +46,7 @@ void Draw(const std::filesystem::path& file, const Shot& shot, void (*play)(Stag
     if (shot.Character) {
         CharacterSettingId leader;
         leader.setText(std::string("Items/CharacterCollection/") + shot.Character);
-        player.Service<IInventoryController>().ClaimReward(
-            {{ItemSettingsID(leader.GetGuid())}}, SaveUser::Now);
+        player.Service<IInventoryController>().ClaimReward({{ItemSettingsID(leader.GetGuid())}});
         player.Service<CharacterService>().EquipCharacter(leader);
     }
     player.Begin();

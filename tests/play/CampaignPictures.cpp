@@ -29,7 +29,7 @@ struct Campaign : Player {
         for (int i = 0; i < picture.Won; ++i)
             Win(i, i == 2 ? 0.7f : 1, i + 1 < picture.Won);
         Service<IInventoryController>().ClaimReward(
-            {{SettingsManager::Get<ItemSettingsCollection>()->ExperienceID, 40}}, SaveUser::Later);
+            {{SettingsManager::Get<ItemSettingsCollection>()->ExperienceID, 40}});
     }
 
     CastleService& Castle() const { return Service<CastleService>(); }

@@ -28,7 +28,7 @@ struct CardOwner : Player {
         for (const auto& [unit, pieces] :
             {std::pair("Mage", 7), {"Archer", 3}, {"Priest", 1}, {"Ballista", 12}})
             winnings.emplace_back(Item((std::string("Units/") + unit).c_str()), pieces);
-        Service<IInventoryController>().ClaimReward(winnings, SaveUser::Later);
+        Service<IInventoryController>().ClaimReward(winnings);
         for (int joins = 0; joins < 3; ++joins) {
             ComeTo("CardUnlocked");
             Tap("Go on");

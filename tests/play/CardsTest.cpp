@@ -26,7 +26,7 @@ TEST(PlayCards, RaisesAHeroOfTheCollection)
 {
     CardReader player;
     const ItemSettingsID mage = Item("Units/Mage"), coins = Item("Currencies/Coins");
-    player.Items().ClaimReward({{mage, 4}}, SaveUser::Now);
+    player.Items().ClaimReward({{mage, 4}});
     const int coinsBefore = player.Items().GetItemsCountByID(coins);
 
     player.TapAndCome("Cards", "Cards");
@@ -55,7 +55,7 @@ TEST(PlayCards, MakesABoostBetterForAllLaterBattles)
 {
     CardReader player;
     const ItemSettingsID dust = Item("Currencies/Metal Dust");
-    player.Items().ClaimReward({{dust, 12}}, SaveUser::Now);
+    player.Items().ClaimReward({{dust, 12}});
 
     player.TapAndCome("Cards", "Cards");
     player.Tap("Weapons");
@@ -78,7 +78,7 @@ TEST(PlayCards, FusesDustIntoShardsForTheNextTier)
 {
     CardReader player;
     const ItemSettingsID dust = Item("Currencies/Light Dust"), shards = Item("Currencies/Light Shard");
-    player.Items().ClaimReward({{dust, 38}}, SaveUser::Now);
+    player.Items().ClaimReward({{dust, 38}});
 
     player.TapAndCome("Cards", "Cards");
     player.TapAndCome("Priest", "UnitCard");
@@ -116,7 +116,7 @@ TEST(PlayCards, TakesAnotherWeaponToTheBattle)
     CardReader player;
     auto& cards = player.Service<ICardService>();
     const int ballista = cards.GetEquipped();
-    player.Items().ClaimReward({{Item("Tokens/Twin Cannon Token"), 1}}, SaveUser::Now);
+    player.Items().ClaimReward({{Item("Tokens/Twin Cannon Token"), 1}});
     player.ComeTo("CardUnlocked");
     EXPECT_TRUE(player.Sees("Twin Cannon"));
     player.TapAndCome("Go on", "Hub");

@@ -19,7 +19,7 @@ struct Builder : Player {
         ItemSettingsID coins, gems;
         coins.setText("Items/Currencies/Coins");
         gems.setText("Items/Currencies/Gems");
-        Service<IInventoryController>().ClaimReward({{coins, 20000}, {gems, 900}}, SaveUser::Later);
+        Service<IInventoryController>().ClaimReward({{coins, 20000}, {gems, 900}});
         while (Service<WallSkinService>().GetWallLevel() < 10)
             Service<WallSkinService>().UpgradeWall();
     }
@@ -55,7 +55,7 @@ void DrawNewLook(const std::filesystem::path& file)
     Builder player;
     ItemSettingsID deed;
     deed.setText("Items/Currencies/Lake Palace Deed");
-    player.Service<IInventoryController>().ClaimReward({{deed, 1}}, SaveUser::Later);
+    player.Service<IInventoryController>().ClaimReward({{deed, 1}});
     auto& castle = player.Service<CastleSkinService>();
     castle.SetEquipped(castle.GetCastleSkinsData()[1]);
     auto& wall = player.Service<WallSkinService>();

@@ -48,7 +48,7 @@ struct CastlePages : testing::Test {
     void Give(const char* item, int count) const
     {
         const auto id = Named<ItemSettingsID>(item);
-        Someone.Service<IInventoryController>().ClaimReward({{id, count}}, SaveUser::Now);
+        Someone.Service<IInventoryController>().ClaimReward({{id, count}});
     }
     void Open(const char* button, const char* scenery)
     {

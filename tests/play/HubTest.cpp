@@ -130,7 +130,7 @@ TEST(Hub, OffersEnergyToWhoLacksIt)
     HubPlayer player;
     player.ComeTo("Hub");
     const ItemSettingsID energy = SettingsManager::Get<ItemSettingsCollection>()->EnergyID;
-    player.Service<IInventoryController>().Consume({{energy, player.Energy() - 4}}, SaveUser::Later);
+    player.Service<IInventoryController>().Consume({{energy, player.Energy() - 4}});
     player.Tap("Battle");
     player.ComeTo("Energy");
     EXPECT_TRUE(player.Sees("4/30"));

@@ -26,10 +26,8 @@ struct Customer : Player {
         auto& sceneries = Service<ISceneryService>();
         WaitUntil([&] { return sceneries.IsTopSceneryReady(); }, "the first scenery");
         eng::Texts::current().setLanguage(language);
-        Service<IInventoryController>().ClaimReward(
-            {{Named<ItemSettingsID>("Items/Currencies/Gems"), 320},
-                {Named<ItemSettingsID>("Items/Currencies/Coins"), 200}},
-            SaveUser::Later);
+        Service<IInventoryController>().ClaimReward({{Named<ItemSettingsID>("Items/Currencies/Gems"), 320},
+            {Named<ItemSettingsID>("Items/Currencies/Coins"), 200}});
     }
     void GoShopping()
     {
@@ -84,7 +82,7 @@ void DrawLackingCoins(const std::filesystem::path& file)
 {
     Customer customer({1080, 1920}, "en");
     customer.Service<IInventoryController>().Consume(
-        {{Named<ItemSettingsID>("Items/Currencies/Coins"), 400}}, SaveUser::Later);
+        {{Named<ItemSettingsID>("Items/Currencies/Coins"), 400}});
     customer.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Castle"));
     customer.Wait(1);
     customer.TakePicture(file);

@@ -29,8 +29,7 @@ struct PlayShop : testing::Test {
     }
     void Spend(const char* item, int left)
     {
-        player.Service<IInventoryController>().Consume(
-            {{Named<ItemSettingsID>(item), Count(item) - left}}, SaveUser::Now);
+        player.Service<IInventoryController>().Consume({{Named<ItemSettingsID>(item), Count(item) - left}});
     }
 };
 
@@ -175,7 +174,7 @@ TEST(PlayShopInBattle, TheGiftPaysForNewCards)
     StagePlayer player;
     auto& inventory = player.Service<IInventoryController>();
     const ItemSettingsID gems = Named<ItemSettingsID>(PlayShop::gems);
-    inventory.Consume({{gems, inventory.GetItemsCountByID(gems)}}, SaveUser::Now);
+    inventory.Consume({{gems, inventory.GetItemsCountByID(gems)}});
     const auto tap = [&](const char* button, const char* next) {
         player.Tap(button);
         player.WaitUntil(

@@ -105,10 +105,10 @@ TEST_F(Quests, CountWhatTheirGoalsAskFor)
     Messages::Publish(CampaignMessages::FINISH_STAGE, field, false, 0.99f);
     Messages::Publish(CampaignMessages::FINISH_STAGE, forest, true, 1.f);
     auto& inventory = Game.Service<IInventoryController>();
-    inventory.ClaimReward({{ItemSettingsID(Coins), 70}}, SaveUser::Later);
-    inventory.Consume({{ItemSettingsID(Coins), 30}}, SaveUser::Later);
-    inventory.ClaimReward({{ItemSettingsID(Coins), 5}}, SaveUser::Later);
-    inventory.Consume({{ItemSettingsID(Coins), 45}}, SaveUser::Later);
+    inventory.ClaimReward({{ItemSettingsID(Coins), 70}});
+    inventory.Consume({{ItemSettingsID(Coins), 30}});
+    inventory.ClaimReward({{ItemSettingsID(Coins), 5}});
+    inventory.Consume({{ItemSettingsID(Coins), 45}});
 
     const std::vector<const Quest*> quests = Service().GetQuests();
     ASSERT_EQ(quests.size(), std::size(cases));

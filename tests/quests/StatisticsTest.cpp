@@ -16,9 +16,9 @@ TEST(Statistics, CountWhatThePlayerDoes)
     const ItemSettingsID coins(game.Add<CurrencySettings>("coins"));
     game.Settings<ItemSettingsCollection>().CoinID = coins;
     IInventoryController& inventory = game.Service<InventoryController>();
-    inventory.ClaimReward({{coins, 70}}, SaveUser::Later);
-    inventory.Consume({{coins, 30}}, SaveUser::Later);
-    inventory.ClaimReward({{coins, 5}}, SaveUser::Later);
+    inventory.ClaimReward({{coins, 70}});
+    inventory.Consume({{coins, 30}});
+    inventory.ClaimReward({{coins, 5}});
     Messages::Publish(BattleMessages::BATTLE_WON);
     for (int i = 0; i < 3; ++i)
         Messages::Publish(BattleMessages::ENEMY_KILLED, EnemySettingId(), 0, false);

@@ -41,14 +41,13 @@ TEST_F(UserLevelTest, FollowsFromExperience)
     int owned = 0;
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Why);
-        Inventory().ClaimReward(
-            {{experience, c.Experience - std::exchange(owned, c.Experience)}}, SaveUser::Later);
+        Inventory().ClaimReward({{experience, c.Experience - std::exchange(owned, c.Experience)}});
         EXPECT_EQ(level.GetLevel(), c.Level);
         EXPECT_FLOAT_EQ(level.GetLevelProgress(), c.Progress);
         EXPECT_EQ(level.GetXpLeftToNextLevel(), c.Left);
     }
     EXPECT_TRUE(level.ReachedMaxLevel());
-    Inventory().Consume({{experience, 550}}, SaveUser::Later);
+    Inventory().Consume({{experience, 550}});
     EXPECT_EQ(level.GetLevel(), 3) << "it never goes down";
     EXPECT_EQ(level.GetLevelProgress(), 0);
 }
@@ -61,7 +60,7 @@ TEST_F(UserLevelTest, AnnouncesEachLevelWithItsRewards)
     settings.m_Rewards[0].Rewards = {{coins, 500}};
     auto& level = game.Service<UserLevelService>();
     EXPECT_FALSE(level.HasLevelToAnnounce());
-    Inventory().ClaimReward({{experience, 250}}, SaveUser::Later);
+    Inventory().ClaimReward({{experience, 250}});
     EXPECT_EQ(level.GetLevel(), 3);
     EXPECT_EQ(Inventory().GetItemsCountByID(coins), 0);
     EXPECT_EQ(level.ProcessLevelUp().LevelToAnnounce, 2);

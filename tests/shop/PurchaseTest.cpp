@@ -69,7 +69,7 @@ struct PurchaseTest : testing::Test {
         tier.m_AndroidProductId = "sword";
     }
     PurchaseStatus Buy() { return game.Run(shop.BuyShopProduct(id)); }
-    void Give(int count) { inventory.ClaimReward({{coins, count}}, SaveUser::Later); }
+    void Give(int count) { inventory.ClaimReward({{coins, count}}); }
     int Count(const ItemSettingsID& item) { return inventory.GetItemsCountByID(item); }
     eng::DateTime Now() { return game.Service<ITimeService>().Now(); }
 };
@@ -185,7 +185,7 @@ TEST_F(PurchaseTest, WhoHasAPassNeedNotWatchVideos)
     for (const Case& c : cases) {
         static_cast<InventoryController&>(inventory).GetUserInventory().DeleteAllItems();
         if (c.Passes > 0)
-            inventory.ClaimReward({{pass, c.Passes}}, SaveUser::Later);
+            inventory.ClaimReward({{pass, c.Passes}});
         game.Settings<ShopCommonSetting>().m_UseAdsFreeAsTickets = c.AreTickets;
         EXPECT_EQ(Buy(), c.Status) << c.Why;
         EXPECT_EQ(Count(pass), c.PassesLeft) << c.Why;
@@ -198,17 +198,15 @@ struct Meddler {
     std::vector<int> Revisions;
     void OnChange(const ItemPointer& item, ItemChangeStatus, int diff)
     {
-        Test.inventory.SaveInventory();
         Revisions.push_back(Test.game.Service<IUserCloudSync>().SaveRevision());
         if (diff > 0 && item->GetSettingsID() == Test.swords)
-            Test.inventory.Consume(item->ItemUID(), diff, SaveUser::Now);
+            Test.inventory.Consume(item->ItemUID(), diff);
     }
 };
 
 TEST_F(PurchaseTest, PriceAndGoodsAreSavedTogetherWhoeverSavesInBetween)
 {
     Give(10);
-    inventory.SaveInventory();
     const int before = game.Service<IUserCloudSync>().SaveRevision();
     Meddler meddler{*this, {}};
     inventory.RegisterAnyItemChange({&meddler, &Meddler::OnChange});

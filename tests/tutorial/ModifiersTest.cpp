@@ -49,7 +49,7 @@ TEST_F(ModifiersTest, GiveOnlyWhatIsMissing)
     EXPECT_TRUE(Told.tell("Helmet")) << "he has none yet";
     EXPECT_EQ(Count(Coins), 0);
     Game.Service<IInventoryController>().ClaimReward(
-        {{ItemSettingsID(helmet.GetGuid())}, {Coins, 30}, {Scrolls, 5}}, SaveUser::Later);
+        {{ItemSettingsID(helmet.GetGuid())}, {Coins, 30}, {Scrolls, 5}});
     for (int i = 0; i < 2; ++i) {
         Process(pay);
         EXPECT_EQ(Count(Coins), EquipmentSetting::GetCoinCostAt(1));

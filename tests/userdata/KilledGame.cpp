@@ -30,7 +30,7 @@ namespace {
     tell(common.GetMatchCount());
     for (;;) {
         common.MatchFinished(true);
-        session.user.Save(true);
+        session.user.SaveNow();
         session.engine.advance(0.02);
         tell(common.GetMatchCount());
     }

@@ -37,7 +37,7 @@ struct SavedPlayerTest : testing::Test {
         session.Load();
         for (int i = 0; i < wins; ++i)
             session.Data<CommonData>().MatchFinished(true);
-        session.user.Save(true);
+        session.user.SaveNow();
         for (int frame = 0; frame < 4; ++frame)
             session.engine.advance(0.02);
     }
@@ -175,24 +175,22 @@ TEST_F(SavedPlayerTest, SavesOnlyWhatChangedAndManyAtOnce)
     cloud.IsOnline = true;
     Session session(folder.Path(), &cloud);
     session.Load();
-    session.user.Save(true);
+    session.user.SaveNow();
     session.engine.advance(0.02);
     session.engine.advance(0.02);
     EXPECT_EQ(cloud.Uploads, 1);
     const int before = session.user.SaveRevision();
-    {
-        const auto outer = session.user.DeferSaves();
-        const auto inner = session.user.DeferSaves();
-        session.Data<CommonData>().SetLevel(5);
-        session.user.Save(false);
-        session.user.Save(false);
-        EXPECT_EQ(session.user.SaveRevision(), before);
-    }
+    session.user.Save();
+    session.Data<CommonData>().SetLevel(5);
+    session.user.Save();
+    EXPECT_EQ(session.user.SaveRevision(), before + 1) << "it will be in the next one";
+    EXPECT_EQ(Saved()["m_Ver"].asInteger(), 1);
+    session.engine.advance(0.02);
     EXPECT_EQ(session.user.SaveRevision(), before + 1);
     EXPECT_FALSE(session.user.IsSaveUploaded(before + 1)) << "unforced saves wait two minutes";
     session.engine.advance(121);
     session.Data<CommonData>().SetLevel(6);
-    session.user.Save(false);
+    session.user.Save();
     session.engine.advance(0.02);
     session.engine.advance(0.02);
     EXPECT_EQ(cloud.Uploads, 2);
@@ -206,7 +204,7 @@ TEST_F(SavedPlayerTest, WritesReferencesAsObjectsAndReadsBareTextToo)
         Session session(folder.Path());
         session.Load();
         session.Data<CardData>().SetBonusAbilityUpgradeTier(BonusAbilitySettingId(card), 3);
-        session.user.Save(true);
+        session.user.SaveNow();
         session.engine.advance(0.02);
     }
     eng::Json document = Saved();

@@ -219,9 +219,9 @@ void Career::OpenChestsOfInventory() const
     auto& inventory = Service<IInventoryController>();
     for (const ItemPointer& chest : inventory.GetItems(ItemCategory::Chest, true))
         for (int left = chest->GetCount(); left > 0; --left) {
-            inventory.Consume(chest->ItemUID(), 1, SaveUser::Later);
-            Service<ChestService>().CollectReward(ChestSettingId(chest->GetSettingsID().GetGuid()),
-                ChestService::Nested::Open, SaveUser::Later);
+            inventory.Consume(chest->ItemUID(), 1);
+            Service<ChestService>().CollectReward(
+                ChestSettingId(chest->GetSettingsID().GetGuid()), ChestService::Nested::Open);
         }
 }
 

@@ -45,7 +45,7 @@ void BonusAbilityService::Forget()
 {
     if (m_InventoryController)
         for (const ItemPointer& card : m_InventoryController->GetItems(ItemCategory::BonusAbility))
-            m_InventoryController->Consume(card->ItemUID(), 1, SaveUser::Later);
+            m_InventoryController->Consume(card->ItemUID(), 1);
     m_RollBehaviour.reset();
     m_BossRollBehaviour.reset();
     m_PendingBossRoll = false;
@@ -93,7 +93,7 @@ eng::Task<bool> BonusAbilityService::SpawnWeaponViaCard(int mainUnitUid)
 
 eng::Task<> BonusAbilityService::TakeCard(BonusAbilitySettingId card)
 {
-    m_InventoryController->ClaimReward({ItemSettingsID(card.GetGuid())}, SaveUser::Later);
+    m_InventoryController->ClaimReward({ItemSettingsID(card.GetGuid())});
     m_RolledBonuses.push_back(card);
     m_Progression.CardTaken(*card.operator->());
     CardsChanged.tell();

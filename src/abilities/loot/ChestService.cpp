@@ -30,7 +30,6 @@ void ChestService::Initialize(IContext& context)
     m_SceneryService = context.Services().Require<ISceneryService>();
     m_CommandService = context.Services().Require<ICommandService>();
     m_CrashService = context.Services().Require<ICrashService>();
-    m_UserSave = context.Services().Require<IUserSave>();
 }
 
 void ChestService::OnStart(IContext& context)
@@ -70,18 +69,18 @@ void ChestService::ExpandChestRewards(ItemList& rewards, const RollSetupData& da
 
 // --- one chest
 
-RewardInfo ChestService::Claim(const ChestSettingId& chest, Nested nested, SaveUser save,
-    const InventorySource& source, const RollSetupData& data) const
+RewardInfo ChestService::Claim(const ChestSettingId& chest, Nested nested, const InventorySource& source,
+    const RollSetupData& data) const
 {
     RewardInfo reward; // what went to the same item stands there once
-    reward.AddMerge(m_InventoryController->ClaimReward(GetRewards(chest, nested, data), save, source));
+    reward.AddMerge(m_InventoryController->ClaimReward(GetRewards(chest, nested, data), source));
     return reward;
 }
 
-RewardInfo ChestService::CollectReward(const ChestSettingId& chest, Nested nested, SaveUser save,
+RewardInfo ChestService::CollectReward(const ChestSettingId& chest, Nested nested,
     const InventorySource& source, const RollSetupData& data) const
 {
-    RewardInfo reward = Claim(chest, nested, save, source, data);
+    RewardInfo reward = Claim(chest, nested, source, data);
     Messages::Publish(ChestMessages::CHEST_OPENED, chest, CountOf(reward.Rewards));
     return reward;
 }
@@ -89,7 +88,7 @@ RewardInfo ChestService::CollectReward(const ChestSettingId& chest, Nested neste
 eng::Task<RewardInfo> ChestService::CollectRewardAndShow(
     ChestSettingId chest, Nested nested, InventorySource source)
 {
-    const RewardInfo reward = Claim(chest, nested, SaveUser::Now, source, {});
+    const RewardInfo reward = Claim(chest, nested, source, {});
     ChestRewardData opened;
     opened.Chests.push_back({chest, reward});
     co_await Show(std::move(opened)).WaitForHide();
@@ -115,12 +114,12 @@ ChestRewardData::Opened ChestService::OpenStacks(const std::vector<ItemPointer>&
     for (const ItemPointer& stack : chests) {
         const ChestSettingId chest(stack->GetSettingsID().GetGuid());
         const int count = stack->GetCount();
-        if (count <= 0 || !m_InventoryController->Consume(stack->ItemUID(), count, SaveUser::Later))
+        if (count <= 0 || !m_InventoryController->Consume(stack->ItemUID(), count))
             continue; // another opening was faster
         eng::logInfo("opening " + std::to_string(count) + " " + chest.ToString());
         for (int i = 0; i < count; ++i) {
             const int before = CountOf(all.Reward.Rewards);
-            all.Reward.AddMerge(Claim(chest, Nested::Keep, SaveUser::Later, {}, {}));
+            all.Reward.AddMerge(Claim(chest, Nested::Keep, {}, {}));
             Messages::Publish(ChestMessages::CHEST_OPENED, chest, CountOf(all.Reward.Rewards) - before);
         }
     }
@@ -131,7 +130,6 @@ eng::Task<> ChestService::ClaimRewardAndShow(ScenerySettingId sceneryId, std::ve
 {
     ChestRewardData data;
     data.Chests.push_back(OpenStacks(chests));
-    m_UserSave->Save(false);
     if (data.Chests.front().Reward.Rewards.empty())
         co_return;
     if (m_SceneryService->IsSceneryTopAndReady(sceneryId)) {

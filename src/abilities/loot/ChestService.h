@@ -15,7 +15,7 @@ class ICommandService;
 class ICrashService;
 class ISceneryService;
 class ShowSceneryOperation;
-class IUserSave;
+
 class RollTableService;
 
 namespace ChestMessages {
@@ -42,8 +42,8 @@ public:
     ItemList GetRewards(const ChestSettingId& chest, Nested nested, const RollSetupData& data = {}) const;
 
     // --- one that never was in the inventory
-    RewardInfo CollectReward(const ChestSettingId& chest, Nested nested, SaveUser save,
-        const InventorySource& source = {}, const RollSetupData& data = {}) const;
+    RewardInfo CollectReward(const ChestSettingId& chest, Nested nested, const InventorySource& source = {},
+        const RollSetupData& data = {}) const;
     eng::Task<RewardInfo> CollectRewardAndShow(
         ChestSettingId chest, Nested nested, InventorySource source); // saved before it is shown
     ShowSceneryOperation Show(ChestRewardData opened) const; // chests that were collected
@@ -58,7 +58,7 @@ public:
     eng::Task<> CollectAllChestFromInventory(ScenerySettingId sceneryId, Open which = Open::All);
 
 private:
-    RewardInfo Claim(const ChestSettingId& chest, Nested nested, SaveUser save, const InventorySource& source,
+    RewardInfo Claim(const ChestSettingId& chest, Nested nested, const InventorySource& source,
         const RollSetupData& data) const;
     void ExpandChestRewards(ItemList& rewards, const RollSetupData& data, int depth) const;
     ChestRewardData::Opened OpenStacks(const std::vector<ItemPointer>& chests) const;
@@ -69,7 +69,6 @@ private:
     ISceneryService* m_SceneryService = nullptr;
     ICommandService* m_CommandService = nullptr;
     ICrashService* m_CrashService = nullptr;
-    IUserSave* m_UserSave = nullptr;
     const ChestSettingCollection* m_Settings = nullptr;
 };
 

@@ -146,7 +146,7 @@ void GameplayService::FinishRun()
     if (m_Phase == Phase::Running) {
         auto* common = m_Context->UserData().Require<CommonData>();
         common->MatchFinished(m_MatchData->Win);
-        common->Save(false);
+        common->Save();
     }
     m_Phase = Phase::None;
     eng::guard(nullptr, [this] { // whatever fails: the player goes back

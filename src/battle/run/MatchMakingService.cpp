@@ -71,11 +71,11 @@ eng::Task<MatchStart> MatchMakingService::StartGameplay(StageSettingId stageSett
         = m_CastleService->GetStageSource(m_CastleService->GetSelectedDifficulty(castle));
     const ItemSettingsID energy = m_Context->Settings().Require<ItemSettingsCollection>()->EnergyID;
     const ItemList price{{energy, stageSettingId->EnergyCost}};
-    if (!m_InventoryController->Consume(price, SaveUser::Later, source))
+    if (!m_InventoryController->Consume(price, source))
         co_return MatchStart::NotEnoughEnergy;
     if (co_await PlayInstant({.Castle = castle, .Stage = stageSettingId}))
         co_return MatchStart::Played;
-    m_InventoryController->ClaimReward(price, SaveUser::Now, source);
+    m_InventoryController->ClaimReward(price, source);
     co_return MatchStart::NotPossible;
 }
 
@@ -103,10 +103,10 @@ eng::Task<bool> MatchMakingService::PlayInstant(MatchRequest request)
     const eng::Subscription turn = TakeTurn();
     m_MatchData = match;
     m_CastleService->SetLastPlayed(match->LocationId, match->StageId);
-    m_Context->Services().Require<IUserSave>()->Save(true);
+    m_Context->Services().Require<IUserSave>()->SaveNow();
     const bool wasPlayed = co_await Guard(Play(match));
     co_await GoBack(match);
-    m_Context->Services().Require<IUserSave>()->Save(true);
+    m_Context->Services().Require<IUserSave>()->SaveNow();
     co_await eng::delay(1, eng::Clock::Real, eng::life(lifeMark())); // so that runs never follow at once
     co_return wasPlayed;
 }

@@ -57,7 +57,7 @@ bool ResourcesSystemService::HasNotification(const ResourcesVendorSettingId& id)
 
 void ResourcesSystemService::SaveAndTell()
 {
-    m_Data->Save(true);
+    m_Data->Save();
     Changed.tell();
 }
 
@@ -139,7 +139,7 @@ bool ResourcesSystemService::CanBuild(const ResourcesVendorSettingId& id) const
 
 bool ResourcesSystemService::BuildVendor(const ResourcesVendorSettingId& id)
 {
-    if (!CanBuild(id) || !m_Inventory->Consume({id->m_BuildCost}, SaveUser::Later, id->InventorySource))
+    if (!CanBuild(id) || !m_Inventory->Consume({id->m_BuildCost}, id->InventorySource))
         return false;
     ResourceVendorData& vendor = Vendor(id);
     vendor.m_State = ResourceVendorState::Building;
@@ -157,7 +157,7 @@ RewardInfo ResourcesSystemService::ClaimResources(const ResourcesVendorSettingId
     pieces.Count *= std::exchange(vendor.m_Ready, 0);
     Produce(vendor, m_TimeService->UtcNow()); // it may have stood still
     m_Data->MarkAsDirty(); // with the grant in one save: a crash can't pay twice
-    RewardInfo reward = m_Inventory->ClaimReward({pieces}, SaveUser::Now, id->InventorySource);
+    RewardInfo reward = m_Inventory->ClaimReward({pieces}, id->InventorySource);
     Changed.tell();
     return reward;
 }
@@ -180,7 +180,7 @@ bool ResourcesSystemService::UpgradeVendor(const ResourcesVendorSettingId& id)
 {
     ResourceVendorData& vendor = Vendor(id);
     const ResourceVendorUpgradeData& level = id->GetUpgradeData(vendor.m_VendorLevel);
-    if (!CanUpgrade(id) || !m_Inventory->Consume({level.Cost}, SaveUser::Later, id->InventorySource))
+    if (!CanUpgrade(id) || !m_Inventory->Consume({level.Cost}, id->InventorySource))
         return false;
     vendor.m_UpgradeInProgress = true;
     vendor.m_TimeLeft = m_TimeService->UtcNow() + level.UpgradeDuration;
@@ -196,8 +196,7 @@ InventoryItemCreateData ResourcesSystemService::GetAccelerationCost(const Resour
 bool ResourcesSystemService::FinishUpgrade(const ResourcesVendorSettingId& id)
 {
     ResourceVendorData& vendor = Vendor(id);
-    if (!vendor.m_UpgradeInProgress
-        || !m_Inventory->Consume({GetAccelerationCost(id)}, SaveUser::Later, id->InventorySource))
+    if (!vendor.m_UpgradeInProgress || !m_Inventory->Consume({GetAccelerationCost(id)}, id->InventorySource))
         return false;
     CompleteUpgrade(vendor);
     Produce(vendor, m_TimeService->UtcNow());

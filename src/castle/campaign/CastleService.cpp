@@ -278,7 +278,7 @@ void CastleService::UpdateStageData(
     StageInfoV2& record = m_StageData->ChangeStage(stage);
     record.D.w = std::max(record.D.w, eng::nearestInt(static_cast<double>(duration)));
     if (castleHealth == 0) {
-        m_StageData->Save(true);
+        m_StageData->Save();
         return;
     }
     const int stars = StarsFor(castleHealth);
@@ -293,7 +293,7 @@ void CastleService::UpdateStageData(
     m_LastRun = {record.Stars(), record.Stars() | earned};
     record.D.y = static_cast<int>(m_LastRun.After);
     m_NewRewardReceived = m_LastRun.Before != m_LastRun.After;
-    m_StageData->Save(true);
+    m_StageData->Save();
     m_Acts->CheckNewActUnlock();
 }
 

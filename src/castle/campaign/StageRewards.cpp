@@ -80,7 +80,7 @@ RewardInfo StageRewards::ClaimStageReward(
 {
     ItemList drops = RollDrops(stage, difficulty);
     ScaleRewardsByCompletion(drops, stageCompletion);
-    return m_Inventory->ClaimReward(drops, SaveUser::Now, m_Castle.GetStageSource(difficulty));
+    return m_Inventory->ClaimReward(drops, m_Castle.GetStageSource(difficulty));
 }
 
 RewardInfo StageRewards::ClaimStageRewardDoubled(const RewardInfo& reward) const
@@ -91,16 +91,15 @@ RewardInfo StageRewards::ClaimStageRewardDoubled(const RewardInfo& reward) const
     for (const InventoryItemCreateData& item : reward.Rewards)
         if (!(item.Sid == experience) && !dynamic_cast<const GemSetting*>(item.Sid.GetSettings()))
             again.emplace_back(item.Sid, item.Count);
-    return m_Inventory->ClaimReward(
-        again, SaveUser::Now, m_Castle.GetStageSource(m_Castle.GetSelectedDifficulty()));
+    return m_Inventory->ClaimReward(again, m_Castle.GetStageSource(m_Castle.GetSelectedDifficulty()));
 }
 
-RewardInfo StageRewards::ClaimStageRewardRaid(const StageSettingId& stage, SaveUser save) const
+RewardInfo StageRewards::ClaimStageRewardRaid(const StageSettingId& stage) const
 {
     const ItemSettingsID experience = m_Context.Settings().Require<ItemSettingsCollection>()->ExperienceID;
     ItemList drops = RollDrops(stage, StageDifficulty::Common);
     std::erase_if(drops, [&](const InventoryItemCreateData& item) { return item.Sid == experience; });
-    return m_Inventory->ClaimReward(drops, save, {"STORY", "STORY_RAID"});
+    return m_Inventory->ClaimReward(drops, {"STORY", "STORY_RAID"});
 }
 
 RewardPreview StageRewards::GetRewards(const StageSettingId& stage, StageDifficulty difficulty) const
@@ -155,8 +154,8 @@ RewardInfo StageRewards::TakeStageReward(const StageSettingId& stage, StageClear
 {
     MarkCollected(stage, chest);
     Messages::Publish(CampaignMessages::STAGE_CHEST_OPENED, chest);
-    return m_ChestService->CollectReward(GetStageClearRewardChest(stage, chest), ChestService::Nested::Open,
-        SaveUser::Now, ChestSource(chest));
+    return m_ChestService->CollectReward(
+        GetStageClearRewardChest(stage, chest), ChestService::Nested::Open, ChestSource(chest));
 }
 
 void StageRewards::CollectAllStageReward(const StageSettingId& stage)
@@ -225,8 +224,7 @@ bool StageRewards::ClaimActReward(const StoryActSettingId& act)
         return false;
     m_StageData.ChangeAct(act)->Data.x = 1;
     ChestRewardData claimed;
-    claimed.Chests.push_back(
-        {{}, m_Inventory->ClaimReward(act->Rewards, SaveUser::Now, {"STORY", "ACT_REWARD"})});
+    claimed.Chests.push_back({{}, m_Inventory->ClaimReward(act->Rewards, {"STORY", "ACT_REWARD"})});
     m_SceneryService->Show(
         m_Context.Settings().Require<GameScenerySettingCollection>()->ItemReward, {std::move(claimed)});
     return true;

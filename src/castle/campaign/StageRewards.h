@@ -14,7 +14,6 @@ class IInventoryController;
 class ISceneryService;
 class RollTableService;
 class StageDataV2;
-enum class SaveUser;
 
 struct StageChest {
     StageSettingId Stage;
@@ -32,7 +31,7 @@ public:
     RewardInfo ClaimStageReward(
         const StageSettingId& stage, StageDifficulty difficulty, float stageCompletion) const;
     RewardInfo ClaimStageRewardDoubled(const RewardInfo& reward) const;
-    RewardInfo ClaimStageRewardRaid(const StageSettingId& stage, SaveUser save) const;
+    RewardInfo ClaimStageRewardRaid(const StageSettingId& stage) const;
     RewardPreview GetRewards(const StageSettingId& stage, StageDifficulty difficulty) const;
 
     // --- the chests of a stage

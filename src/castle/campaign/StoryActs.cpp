@@ -34,7 +34,7 @@ void StoryActs::Start()
     if (isOldPlayer) {
         KeepHardStagesOpen();
         m_StageData.SetHasMigratedToNewAct();
-        m_StageData.Save(true);
+        m_StageData.Save();
     }
 
     for (auto& [difficulty, acts] : m_Acts)
@@ -106,7 +106,7 @@ bool StoryActs::IsStoryActUnlocked(const StoryActSettingId& act)
     if (!IsTrue(act->UnlockCondition.get(), m_Context))
         return false;
     m_StageData.ChangeAct(act)->Data.y = 1;
-    m_StageData.Save(true);
+    m_StageData.Save();
     return true;
 }
 

@@ -80,7 +80,7 @@ bool CastleIncome::Tick()
     for (const IncomeKind kind : AllKinds)
         changed |= Tick(kind, m_TimeService.UtcNow());
     if (changed)
-        m_Data.Save(true);
+        m_Data.Save();
     return changed;
 }
 
@@ -158,7 +158,7 @@ RewardInfo CastleIncome::ClaimResources()
     for (const IncomeKind kind : AllKinds)
         NextHour(kind) = eng::DateTime::min();
     m_Data.MarkAsDirty(); // with the grant in one save: a crash can't pay twice
-    return m_Inventory.ClaimReward(rewards, SaveUser::Now, {"generator", "castle_income"});
+    return m_Inventory.ClaimReward(rewards, {"generator", "castle_income"});
 }
 
 void CastleIncome::Roll(const RollTableSettingId& table, int count, ItemList& rewards) const
@@ -175,7 +175,7 @@ void CastleIncome::FinishIdleReward()
         Stored(kind) = std::max(Stored(kind), Capacity(kind));
         NextHour(kind) = eng::DateTime::min();
     }
-    m_Data.Save(true);
+    m_Data.Save();
 }
 
 } // namespace Corvane

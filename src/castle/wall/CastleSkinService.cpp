@@ -111,7 +111,7 @@ void CastleSkinService::AddMissingRecords()
     for (const CastleSkillSettingId& id : GetAllSkills())
         if (!FindRecord(m_CastleData->m_CastleSkillData, id))
             m_CastleData->m_CastleSkillData.emplace_back().CSId = id;
-    m_CastleData->Save(true);
+    m_CastleData->Save();
 }
 
 void CastleSkinService::OnSlowUpdate(float)
@@ -146,11 +146,11 @@ bool CastleSkinService::UpgradeCastle()
 {
     if (MaxLevelReached())
         return false;
-    const bool isPaid = m_Inventory->Consume(GetLevelPrice(), SaveUser::Later);
+    const bool isPaid = m_Inventory->Consume(GetLevelPrice());
     if (isPaid)
         ++m_CastleData->m_Data.y;
     UnlockSkills(); // by design: also after a failed payment, and never before the first try
-    m_CastleData->Save(true);
+    m_CastleData->Save();
     if (isPaid) {
         m_Analytics->Upgrade(UpgradeType::CASTLE, "castle", GetCastleLevel());
         Messages::Publish(CampaignMessages::CASTLE_UPGRADED);
@@ -182,7 +182,7 @@ void CastleSkinService::OnUnlockItemChanged(const ItemPointer& item, ItemChangeS
     }
     if (!changed)
         return;
-    m_CastleData->Save(true);
+    m_CastleData->Save();
     Changed.tell();
 }
 
@@ -210,7 +210,7 @@ CastleSkinSettingsId CastleSkinService::GetEquipped()
 void CastleSkinService::SetEquipped(const CastleSkinSettingsId& skin)
 {
     m_CastleData->m_EquippedCastleSkinID = skin;
-    m_CastleData->Save(true);
+    m_CastleData->Save();
     m_GameAttributeProviderService->RebuildAttributeProviders();
     Changed.tell();
 }
@@ -295,7 +295,7 @@ bool CastleSkinService::AreSkinsUnlocked()
     if (badgeWasGiven != 1) {
         badgeWasGiven = 1;
         m_Badges->AddNotification(m_Common->m_SkinsUnlockedNotificationID);
-        m_CastleData->Save(true);
+        m_CastleData->Save();
     }
     return true;
 }
@@ -373,10 +373,10 @@ const InventoryItemCreateData& CastleSkinService::GetSkillUpgradePrice(
 
 bool CastleSkinService::UpgradeCastleSkill(const CastleSkillSettingId& skill)
 {
-    if (!m_Inventory->Consume({GetSkillUpgradePrice(skill)}, SaveUser::Later))
+    if (!m_Inventory->Consume({GetSkillUpgradePrice(skill)}))
         return false;
     const int level = ++GetRecord(m_CastleData->m_CastleSkillData, skill).D.x;
-    m_CastleData->Save(true);
+    m_CastleData->Save();
     m_Analytics->Upgrade(UpgradeType::CASTLE_SKILL, skill->GetName(), level);
     return true;
 }

@@ -55,7 +55,7 @@ void WallSkinService::AddMissingRecords()
             m_WallData->m_WallSkillData.push_back({id, {1, 0, 0, 0}});
         }
     if (isNew)
-        m_WallData->Save(true);
+        m_WallData->Save();
 }
 
 // --- the level
@@ -82,12 +82,12 @@ bool WallSkinService::CanUpgradeWall()
 
 bool WallSkinService::UpgradeWall()
 {
-    if (MaxLevelReached() || !m_Inventory->Consume(GetLevelPrice(), SaveUser::Later))
+    if (MaxLevelReached() || !m_Inventory->Consume(GetLevelPrice()))
         return false;
     ++m_WallData->m_Data.x;
     CheckWallUnlock();
     m_Analytics->Upgrade(UpgradeType::WALL, "wall", GetWallLevel());
-    m_WallData->Save(true);
+    m_WallData->Save();
     Changed.tell();
     return true;
 }
@@ -108,7 +108,7 @@ void WallSkinService::SetEquipped(const WallSkinSettingsId& skin)
 {
     m_WallData->m_EquippedSkinID = skin;
     Changed.tell();
-    m_WallData->Save(true);
+    m_WallData->Save();
 }
 
 bool WallSkinService::IsWallUnlocked(const WallSkinSettingsId& skin) const
@@ -125,11 +125,11 @@ bool WallSkinService::PurchaseSkinWall(const WallSkinSettingsId& skin)
 {
     WallSkinData& record = GetRecord(m_WallData->m_SkinData, skin);
     const InventoryItemCreateData& price = skin->m_PurchasePrice;
-    if (!m_Inventory->Consume({price}, SaveUser::Later))
+    if (!m_Inventory->Consume({price}))
         return false;
     record.D.x = 1;
     CheckWallUnlock();
-    m_WallData->Save(true);
+    m_WallData->Save();
     Changed.tell();
     m_Analytics->PurchaseSkin(SkinType::WALL, skin->GetName(), price.Sid.ToString(), price.Count);
     return true;
@@ -183,12 +183,12 @@ bool WallSkinService::CanUpgradeSkill(const WallSkillSettingId& skill) const
 
 bool WallSkinService::UpgradeWallSkill(const WallSkillSettingId& skill)
 {
-    if (SkillMaxLevelReached(skill) || !m_Inventory->Consume({GetSkillUpgradePrice(skill)}, SaveUser::Later))
+    if (SkillMaxLevelReached(skill) || !m_Inventory->Consume({GetSkillUpgradePrice(skill)}))
         return false;
     WallSkillData& record = GetRecord(m_WallData->m_WallSkillData, skill);
     record.D.x = record.Level() + 1;
     m_Analytics->Upgrade(UpgradeType::WALL_SKILL, skill->GetName(), record.Level());
-    m_WallData->Save(true);
+    m_WallData->Save();
     Changed.tell();
     return true;
 }
@@ -203,7 +203,7 @@ bool WallSkinService::AreSkillsUnlocked()
     if (badgeWasGiven != 1) {
         badgeWasGiven = 1;
         m_Badges->AddNotification(m_Common->m_SkinsUnlockedNotificationID);
-        m_WallData->Save(true);
+        m_WallData->Save();
     }
     return true;
 }

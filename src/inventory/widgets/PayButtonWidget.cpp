@@ -85,7 +85,7 @@ void PayButtonWidget::OnClicked()
         m_ShopService->OpenShop(ShopVisit::For(m_Missing));
     else if (!m_Product.IsEmpty())
         eng::detach(Buy());
-    else if (m_InventoryController->Consume({m_Price}, SaveUser::Now, m_Source))
+    else if (m_InventoryController->Consume({m_Price}, m_Source))
         Paid.tell();
 }
 

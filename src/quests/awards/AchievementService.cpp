@@ -74,7 +74,7 @@ std::optional<RewardInfo> AchievementService::ClaimReward(const AwardSettingId& 
     if (!tier)
         return {};
     m_AwardUserData->MarkAsDirty(); // the grant saves both
-    return m_InventoryController->ClaimReward(tier->Rewards, SaveUser::Now, {"generator", "awards"});
+    return m_InventoryController->ClaimReward(tier->Rewards, {"generator", "awards"});
 }
 
 } // namespace Corvane

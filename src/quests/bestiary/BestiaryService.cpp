@@ -47,7 +47,7 @@ public:
             return {};
         m_BestiaryData->MarkAsDirty(); // the grant saves both
         RewardInfo reward
-            = m_InventoryController->ClaimReward(tier->Rewards, SaveUser::Now, {"generator", "beast_hall"});
+            = m_InventoryController->ClaimReward(tier->Rewards, {"generator", "beast_hall"});
         Messages::Publish(BestiaryMessages::CLAIM_BESTIARY, enemy);
         return reward;
     }

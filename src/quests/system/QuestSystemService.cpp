@@ -2,7 +2,6 @@
 
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
-#include "userdata/UserSaveBatch.h"
 
 namespace Corvane {
 
@@ -18,7 +17,6 @@ void QuestSystemService::OnStart(IContext& context)
     m_RunDeeds.reserve(LongRun); // battles should allocate nothing
     context.UserData().Require<QuestUserData>()->DropStrangers();
     Messages::Subscribe(DEED_DONE, {this, &QuestSystemService::OnDeed});
-    const UserSaveBatch::Scope oneSave = context.Services().Require<IUserSaveBatch>()->DeferSaves();
     const auto& vendors = *context.Settings().Require<QuestSystemVendorSettingCollection>();
     for (size_t i = 0; i < vendors.GetChildCount(); ++i)
         m_Vendors.push_back(std::make_unique<QuestVendor>(vendors[i], context, Changed));

@@ -73,7 +73,7 @@ void QuestVendor::Update(Begin begin, std::span<const Deed> runDeeds)
         for (const QuestSystemGroupSettingId& group : m_Settings.QuestGroups)
             m_Data.AddMissingQuests(*group.operator->());
         OpenGroups(runDeeds);
-        m_Data.Save(true);
+        m_Data.Save();
         m_Changed.tell();
     } else {
         OpenGroups(runDeeds);
@@ -133,7 +133,7 @@ void QuestVendor::Close()
         m_Data.RemoveQuests(group);
     if (m_Settings.ResetCurrencyInInventoryOnStart)
         TakeCurrency();
-    m_Data.Save(true);
+    m_Data.Save();
     m_Changed.tell();
 }
 
@@ -142,7 +142,7 @@ void QuestVendor::TakeCurrency()
     if (!m_Settings.BigRewardCurrency.IsEmpty())
         if (const ItemPointer item
             = m_Inventory.GetFirstItemByID(ItemSettingsID(m_Settings.BigRewardCurrency.GetGuid())))
-            m_Inventory.Consume(item->ItemUID(), item->GetCount(), SaveUser::Later);
+            m_Inventory.Consume(item->ItemUID(), item->GetCount());
 }
 
 /// Every quest claimed, also those of groups that aren't open yet, and every big reward taken.
@@ -157,7 +157,7 @@ void QuestVendor::MarkIfAllFinished()
             || std::ranges::find(m_Settings.QuestGroups, quest.GroupId()) == m_Settings.QuestGroups.end();
     });
     if (isAllClaimed && !std::exchange(data.IsAllFinished, true))
-        m_Data.Save(true);
+        m_Data.Save();
 }
 
 eng::DateTime QuestVendor::GetResetTime() const
@@ -185,7 +185,7 @@ std::optional<RewardInfo> QuestVendor::ClaimReward(const QuestSettingsId& id)
     quest->SetClaimed();
     m_Data.MarkAsDirty(); // the grant saves both
     const InventorySource source = quest->GroupId()->InventorySource;
-    RewardInfo reward = m_Inventory.ClaimReward(quest->SettingsId()->Rewards, SaveUser::Now, source);
+    RewardInfo reward = m_Inventory.ClaimReward(quest->SettingsId()->Rewards, source);
     MarkIfAllFinished();
     m_Changed.tell();
     return reward;
@@ -213,7 +213,7 @@ std::optional<RewardInfo> QuestVendor::ClaimBigReward(size_t index)
     m_Data.Vendor(m_Settings).ClaimedRewards.push_back(static_cast<int>(index));
     m_Data.MarkAsDirty();
     RewardInfo reward = m_Inventory.ClaimReward(
-        m_Settings.Rewards[index].Rewards, SaveUser::Now, m_Settings.InventorySource);
+        m_Settings.Rewards[index].Rewards, m_Settings.InventorySource);
     MarkIfAllFinished();
     m_Changed.tell();
     return reward;

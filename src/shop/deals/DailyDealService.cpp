@@ -55,7 +55,7 @@ void DailyDealService::RefreshShopProducts(DailyDealVendorData& vendor)
         m_PurchaseService->SetProductPriceTier(product, 0, vendor.m_EndTime); // one that was bought is back
         vendor.m_CurrentProducts.push_back(product);
     }
-    m_Data->Save(true);
+    m_Data->Save();
 }
 
 /// That of today; if there is none, that of the same day in a later week.

@@ -52,7 +52,7 @@ bool DealShopSystem::UpdateSystem(const DealShopSettingId& shop)
         SellUntilEnd(system);
     else
         return false;
-    m_Data->Save(true);
+    m_Data->Save();
     return true;
 }
 

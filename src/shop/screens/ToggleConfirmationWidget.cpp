@@ -25,7 +25,7 @@ class ToggleConfirmationWidget final : public ScreenWidget, public IInitializeWi
     void OnChanged(bool isOn)
     {
         m_ShopUserData->SetConfirmation(isOn);
-        m_ShopUserData->Save(true);
+        m_ShopUserData->Save();
     }
 };
 

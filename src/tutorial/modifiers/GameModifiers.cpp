@@ -27,7 +27,7 @@ void MakeAffordable(const ItemList& price, const IContextProvider& scenes)
         if (const int count = part.Count - inventory.GetItemsCountByID(part.Sid); count > 0)
             missing.emplace_back(part.Sid, count);
     if (!missing.empty())
-        inventory.ClaimReward(missing, SaveUser::Now);
+        inventory.ClaimReward(missing);
 }
 
 } // namespace
@@ -85,7 +85,7 @@ class TutorialAddInventoryItemModifier final : public TutorialDataModifier {
         if (m_SkipIfAlreadyOwned)
             std::erase_if(given, [&](const auto& item) { return inventory.GetItemsCountByID(item.Sid) > 0; });
         if (!given.empty())
-            inventory.ClaimReward(given, SaveUser::Now);
+            inventory.ClaimReward(given);
         return eng::finished();
     }
 };

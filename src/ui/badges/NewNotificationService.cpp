@@ -26,7 +26,7 @@ class NewNotificationService final : public INewNotificationService, public ISta
         if (!id.IsValid())
             return;
         m_Data->m_SavedNotifications.push_back(id);
-        m_Data->Save(true);
+        m_Data->Save();
         Changed.tell();
     }
     void RemoveNotification(const NewNotificationSettingID& id) override
@@ -36,7 +36,7 @@ class NewNotificationService final : public INewNotificationService, public ISta
         if (found == saved.end())
             return;
         saved.erase(found);
-        m_Data->Save(true);
+        m_Data->Save();
         Changed.tell();
     }
     bool HasNotification(const NewNotificationSettingID& id) const override

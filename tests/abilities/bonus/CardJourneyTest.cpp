@@ -81,7 +81,7 @@ TEST(Cards, CanBeChangedAndTakenTogetherForGems)
     player.Begin();
     auto& items = player.Service<IInventoryController>();
     const auto gems = Named<ItemSettingsID>("Items/Currencies/Gems");
-    items.ClaimReward({{gems, 1000}}, SaveUser::Later);
+    items.ClaimReward({{gems, 1000}});
     const int before = items.GetItemsCountByID(gems);
     player.WaitUntil([&] { return player.IsChoosing(); }, "the choice");
     player.Wait(1);

@@ -175,10 +175,10 @@ TEST_F(RollTableTest, GivesOnlyWhatThePlayerLacks)
     Group(skins).m_GuaranteedItems = {Surely({Of(coins), Of(dust)})};
     skins.m_FallbackItem = InventoryItemCreateData(ruby);
     const RollTableSettingId id(skins);
-    game.Service<InventoryController>().ClaimReward({{coins}}, SaveUser::Later, {});
+    game.Service<InventoryController>().ClaimReward({{coins}}, {});
     for (int i = 0; i < 20; ++i)
         ASSERT_EQ(Text(Service().GetItems(id)), "dust 1; ");
-    game.Service<InventoryController>().ClaimReward({{dust}}, SaveUser::Later, {});
+    game.Service<InventoryController>().ClaimReward({{dust}}, {});
     EXPECT_EQ(Text(Service().GetItems(id)), "ruby 1; ");
 }
 

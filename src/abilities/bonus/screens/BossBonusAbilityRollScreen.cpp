@@ -89,8 +89,7 @@ class BossBonusAbilityRollScreen final : public CardOfferScreen {
             return;
         if (!m_Turned.empty()
             && !(CanTurnAnother()
-                && m_InventoryController->Consume(
-                    {m_Roll->SecondCardPrice}, SaveUser::Now, {"Run", "SecondBossCard"})))
+                && m_InventoryController->Consume({m_Roll->SecondCardPrice}, {"Run", "SecondBossCard"})))
             return;
         m_Turned.emplace_back(&card);
         card.PlayRevealFlip(0);

@@ -13,7 +13,6 @@
 #include "engine/tasks/Join.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ISceneryService.h"
-#include "userdata/UserSaveBatch.h"
 
 namespace Corvane {
 
@@ -28,7 +27,6 @@ GameFinishData EndState::Record(bool win) const
 {
     const MatchData& match = Match();
     auto& castle = Service<ICastleService>();
-    const UserSaveBatch::Scope oneSave = Service<IUserSaveBatch>().DeferSaves();
     const auto share = [](auto part, auto whole) {
         return whole > 0 ? static_cast<float>(part) / static_cast<float>(whole) : 0;
     };
