@@ -73,7 +73,7 @@ std::optional<RewardInfo> AchievementService::ClaimReward(const AwardSettingId& 
     const RewardStep* tier = award == m_AwardUserData->AD.end() ? nullptr : award->Claim(id->Ladder());
     if (!tier)
         return {};
-    m_AwardUserData->MarkAsDirty(); // the grant saves both
+    m_AwardUserData->MarkAsDirty();
     return m_InventoryController->ClaimReward(tier->Rewards, {"generator", "awards"});
 }
 

@@ -45,9 +45,8 @@ public:
         const RewardStep* tier = data ? data->Claim(m_BestiarySetting->GetLadder(enemy)) : nullptr;
         if (!tier)
             return {};
-        m_BestiaryData->MarkAsDirty(); // the grant saves both
-        RewardInfo reward
-            = m_InventoryController->ClaimReward(tier->Rewards, {"generator", "beast_hall"});
+        m_BestiaryData->MarkAsDirty();
+        RewardInfo reward = m_InventoryController->ClaimReward(tier->Rewards, {"generator", "beast_hall"});
         Messages::Publish(BestiaryMessages::CLAIM_BESTIARY, enemy);
         return reward;
     }

@@ -183,7 +183,7 @@ std::optional<RewardInfo> QuestVendor::ClaimReward(const QuestSettingsId& id)
     if (!quest || quest->Status() != QuestStatus::Done || !IsOpen(quest->GroupId()))
         return {};
     quest->SetClaimed();
-    m_Data.MarkAsDirty(); // the grant saves both
+    m_Data.MarkAsDirty();
     const InventorySource source = quest->GroupId()->InventorySource;
     RewardInfo reward = m_Inventory.ClaimReward(quest->SettingsId()->Rewards, source);
     MarkIfAllFinished();
@@ -212,8 +212,8 @@ std::optional<RewardInfo> QuestVendor::ClaimBigReward(size_t index)
         return {};
     m_Data.Vendor(m_Settings).ClaimedRewards.push_back(static_cast<int>(index));
     m_Data.MarkAsDirty();
-    RewardInfo reward = m_Inventory.ClaimReward(
-        m_Settings.Rewards[index].Rewards, m_Settings.InventorySource);
+    RewardInfo reward
+        = m_Inventory.ClaimReward(m_Settings.Rewards[index].Rewards, m_Settings.InventorySource);
     MarkIfAllFinished();
     m_Changed.tell();
     return reward;
