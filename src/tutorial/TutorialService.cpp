@@ -84,7 +84,7 @@ void TutorialService::SetTutorialFinished(const TutorialSettingId& tutorial)
     if (IsTutorialFinished(tutorial))
         return;
     m_TutorialData->SetTutorialFinished(tutorial);
-    m_TutorialData->Save(!m_GameplayRunning);
+    m_TutorialData->Save();
     Messages::Publish(TutorialMessages::TutorialCompleted, tutorial);
 }
 
@@ -93,7 +93,7 @@ void TutorialService::SetStepFinished(const TutorialSettingId& tutorial, const T
     if (IsTutorialFinished(tutorial))
         return;
     m_TutorialData->SetStepFinished(tutorial, step);
-    m_TutorialData->Save(!m_GameplayRunning);
+    m_TutorialData->Save();
 }
 
 } // namespace Corvane

@@ -27,14 +27,12 @@ inline const MessageChannel<const TutorialSettingId&> TutorialCompleted("Tutoria
 /// elements of the screens that tutorials point at.
 class TutorialService final : public IInitializeWithContext,
                               public IStarteableWithContextAsync,
-                              public IServiceProvider,
-                              public IGameplayState {
+                              public IServiceProvider {
 public:
     void Initialize(IContext& context) override;
     eng::Task<> OnStartAsync(IContext& context) override;
     void OnFinishAsync(IContext& context) override;
     void CreateServices(eng::Object& sceneRoot, ServiceFactory& services) override;
-    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
 
     // Both hold too once there is nothing left to teach.
     bool IsTutorialFinished(const TutorialSettingId& tutorial) const;
@@ -59,7 +57,6 @@ private:
     std::vector<eng::Asset<BaseTutorialOverlay>> m_FirstOverlays;
     bool m_HasAnyTutorials = false;
     bool m_Started = false;
-    bool m_GameplayRunning = false;
 };
 
 } // namespace Corvane

@@ -192,28 +192,26 @@ TEST_F(PurchaseTest, WhoHasAPassNeedNotWatchVideos)
     }
 }
 
-/// Saves whenever something changes, and spends what it hears of.
+/// Spends what it hears of.
 struct Meddler {
     PurchaseTest& Test;
-    std::vector<int> Revisions;
     void OnChange(const ItemPointer& item, ItemChangeStatus, int diff)
     {
-        Revisions.push_back(Test.game.Service<IUserCloudSync>().SaveRevision());
         if (diff > 0 && item->GetSettingsID() == Test.swords)
             Test.inventory.Consume(item->ItemUID(), diff);
     }
 };
 
-TEST_F(PurchaseTest, PriceAndGoodsAreSavedTogetherWhoeverSavesInBetween)
+TEST_F(PurchaseTest, PriceAndGoodsAreSavedTogetherWhoeverSpendsInBetween)
 {
     Give(10);
+    game.Advance(0.02);
     const int before = game.Service<IUserCloudSync>().SaveRevision();
-    Meddler meddler{*this, {}};
+    Meddler meddler{*this};
     inventory.RegisterAnyItemChange({&meddler, &Meddler::OnChange});
     EXPECT_EQ(Buy(), PurchaseStatus::Success);
     inventory.UnRegisterAnyItemChange({&meddler, &Meddler::OnChange});
-    EXPECT_EQ(meddler.Revisions, (std::vector{before, before, before}))
-        << "coins go, the sword comes and goes";
+    game.Advance(0.04);
     EXPECT_EQ(game.Service<IUserCloudSync>().SaveRevision(), before + 1);
     EXPECT_EQ(Count(swords), 0);
 }

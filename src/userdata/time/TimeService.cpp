@@ -129,7 +129,7 @@ void TimeService::CountInGameTime()
 {
     const eng::DateTime now = UtcNow();
     m_TimeUserData->AddInGameTime(now - m_LastSaveInGameTime);
-    m_TimeUserData->Save(!m_GameplayRunning); // nothing is saved in the middle of a run
+    m_TimeUserData->Save();
     m_LastSaveInGameTime = now;
 }
 
