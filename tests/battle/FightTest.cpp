@@ -1,3 +1,5 @@
+#include "abilities/attributes/AttributeSystemService.h"
+#include "abilities/attributes/BonusAttributeSetting.h"
 #include "battle/BattleFixture.h"
 
 namespace Corvane {
@@ -15,6 +17,22 @@ TEST_F(BattleFixture, EnemiesWalkToTheWallAndStrikeIt)
     EXPECT_EQ(Wall().GetCurrentHealth(), 995);
     Advance(2);
     EXPECT_EQ(Wall().GetCurrentHealth(), 985);
+}
+
+TEST_F(BattleFixture, MudSlowsWhoeverComesNext)
+{
+    auto& pace = Game.Add<BonusMultiplyAttributeSetting>("Pace");
+    MoveSpeed.m_Effects = {pace};
+    BaseEnemySetting& grunt = AddEnemy("Grunt");
+    Game.Run(Agents().AllocateEnemy(grunt)); // as before each battle
+    AttributeProvider mud;
+    mud.Initialize(AttributeGroupId{grunt.GetGuid()});
+    mud.AddPower(pace, -0.5);
+    Service<AttributeSystemService>().RegisterProvider(mud);
+    const EnemyBase& slowed = Spawn(grunt, {0, 0, 20});
+    Advance(2);
+    EXPECT_NEAR(slowed.GetPosition().z, 18, 0.1) << "half of 2 units a second";
+    Service<AttributeSystemService>().UnRegisterProvider(mud);
 }
 
 TEST_F(BattleFixture, AWeaponAndAHeroStopAWave)

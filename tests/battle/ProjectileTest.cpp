@@ -137,6 +137,16 @@ TEST_F(ProjectileTest, AreasHurtInPulses)
     }
 }
 
+TEST_F(ProjectileTest, OnlyWhatFliesCanFlyTooFar)
+{
+    auto& attack = AddAttack({Of(Hits, 8), Of(HitInterval, 1)});
+    attack.Visual = eng::AssetAddress("templates/Area");
+    Place({0.5f});
+    Shoot(attack, 60); // a figure of the attack, though it stands
+    Advance(7.5);
+    EXPECT_EQ(HitsOfEach(), std::vector<int>{8});
+}
+
 TEST_F(ProjectileTest, LightningStrikesAllOnItsWayAndForksToANeighbour)
 {
     const std::string parts = R"( m_BeamEmitter="#beam"/>

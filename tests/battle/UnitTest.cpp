@@ -113,6 +113,41 @@ TEST_F(BattleFixture, BothBarrelsShootWhereThePlayerAims)
     EXPECT_EQ(nearest.GetCurrentHealth(), 1000);
 }
 
+TEST_F(BattleFixture, ASecondBarrelWithoutAnAttackStaysCold)
+{
+    Write("templates/Twin.xml", R"(
+<object>
+  <WeaponUnit m_WeaponTransform="#aim" m_FireFrom="#aim">
+    <m_Barrels><muzzle value="#aim"/><muzzle value="#aim"/></m_Barrels>
+  </WeaponUnit>
+  <object id="aim"/>
+</object>)");
+    BaseEnemySetting& dummy = AddEnemy("Dummy", 1000);
+    dummy.AttributeData.Attributes[1].V = 0;
+    const EnemyBase& target = Spawn(dummy, {0, 0, 5});
+    SpawnUnit(AddUnit("Twin", "templates/Twin", AddAttack("Ball", 10)), {0, 4, 0});
+    Advance(2.1); // it shoots after 0.3 and 1.3 seconds, and not in every frame
+    EXPECT_EQ(target.GetCurrentHealth(), 980);
+}
+
+TEST_F(BattleFixture, RepeatedShotsFindTheirOwnTargets)
+{
+    auto& repeats = Game.Add<SetupAttributeSettings>("Repeats");
+    auto& interval = Game.Add<SetupAttributeSettings>("Repeat Interval");
+    Common.ActionAttributes.ProjectileFireAgainAttributeId = repeats;
+    Common.ActionAttributes.ProjectileFireAgainIntervalAttributeId = interval;
+    auto& attack = AddAttack("Bolt", 10);
+    attack.m_Attributes.insert(attack.m_Attributes.end(), {Of(repeats, 1), Of(interval, 0.1)});
+    BaseEnemySetting& dummy = AddEnemy("Dummy", 1000);
+    dummy.AttributeData.Attributes[1].V = 0;
+    const EnemyBase& left = Spawn(dummy, {-4, 0, 6});
+    const EnemyBase& right = Spawn(dummy, {4, 0, 6});
+    SpawnUnit(AddUnit("Ballista", "templates/Weapon", attack), {0, 4, 0});
+    Advance(1.2);
+    EXPECT_EQ(left.GetCurrentHealth(), 990);
+    EXPECT_EQ(right.GetCurrentHealth(), 990);
+}
+
 TEST_F(BattleFixture, ACharacterHoldsTheWeaponUntilAnotherComes)
 {
     Write("templates/InHands.xml", R"(
@@ -138,6 +173,14 @@ TEST_F(BattleFixture, ACharacterHoldsTheWeaponUntilAnotherComes)
     Game.Run(weapon->LoadCharacter(nobody));
     Advance(0.1);
     EXPECT_EQ(bow.parent(), &weapon->WeaponTransform());
+
+    Write("templates/Slow.xml", "<object/>"); // nobody has loaded it yet
+    auto& slow = Game.Add<CharacterSetting>("Slow");
+    slow.m_Template = eng::AssetAddress("templates/Slow");
+    const eng::Task<> first = weapon->LoadCharacter(slow), next = weapon->LoadCharacter(nobody);
+    Game.Run(weapon->LoadCharacter(slow));
+    Game.Run(first);
+    EXPECT_EQ(weapon->WeaponTransform().childCount(), 2) << "the bow, and one character";
 }
 
 TEST_F(BattleFixture, AHeldBeamGetsHotterOnTheSameEnemy)

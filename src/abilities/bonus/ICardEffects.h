@@ -14,6 +14,7 @@ public:
         = 0; // a weapon, a hero, or as many traps as that figure of theirs tells
     virtual eng::Task<> LoadAttack(AttackActionSettingId attack) = 0; // its shots and effects
     virtual eng::Task<> HitWall(AttackActionSettingId attack) = 0; // once; some attacks heal
+    virtual bool IsOnField(const UnitSettingId& unit) const = 0; // it fights in this run
     /// That unit, attack or group has other bonuses now.
     virtual void BonusesChanged(const eng::Guid& target) = 0;
 };

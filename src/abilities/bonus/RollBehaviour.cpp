@@ -3,6 +3,7 @@
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/BonusRollBehaviourSetting.h"
 #include "abilities/bonus/ICardChooser.h"
+#include "abilities/bonus/ICardEffects.h"
 #include "abilities/loot/RollTableService.h"
 #include "core/ICrashService.h"
 #include "device/IPerformanceService.h"
@@ -45,8 +46,21 @@ void RollBehaviour::Report(const char* step) const
 BonusAbilities RollBehaviour::AllCards() const
 {
     BonusAbilities cards = m_Context.Settings().Require<BonusAbilitySettingCollection>()->GetAllSettingIds();
-    std::erase_if(cards, [](const BonusAbilitySettingId& card) { return !card->ItemEnabled; });
+    std::erase_if(cards, [this](const BonusAbilitySettingId& card) {
+        return !card->ItemEnabled || !IsOfUse(*card.operator->());
+    });
     return cards;
+}
+
+/// Whatever the conditions of a card say: nobody pays for what does nothing.
+bool RollBehaviour::IsOfUse(const BonusAbilitySetting& card) const
+{
+    const UnitSettingId unit = card.GetUnit();
+    if (!unit.IsValid(Report::Silent))
+        return true;
+    if (card.GetSettingType() == BonusAbilitySettingType::SpawnUnit)
+        return unit->m_CardType != UnitCardType::Weapon; // a run has one, from its start
+    return m_Context.Services().Require<ICardEffects>()->IsOnField(unit);
 }
 
 double RollBehaviour::WeightOf(const ItemSettingsID& card) const

@@ -41,13 +41,14 @@ protected:
 
     IContext& Context() const { return m_Context; }
     BonusAbilityService& Service() const { return m_Service; }
-    BonusAbilities AllCards() const; // that are enabled
+    BonusAbilities AllCards() const; // that are enabled, and do something in this run
     /// Draws one of those cards that can be offered now and meet the filter; it moves to the offer. False
     /// when there is none.
     using Filter = bool (*)(const BonusAbilitySetting& card);
     bool RollOne(BonusAbilities& available, BonusAbilities& offer, Filter filter);
 
 private:
+    bool IsOfUse(const BonusAbilitySetting& card) const;
     double WeightOf(const ItemSettingsID& card) const;
     eng::Task<> OfferCards(std::shared_ptr<BonusAbilityRollData> roll);
     eng::Task<> AskPlayer(std::shared_ptr<BonusAbilityRollData> roll);

@@ -1,6 +1,7 @@
 #include "battle/run/GameService.h"
 
 #include "battle/GameplayCommonSetting.h"
+#include "engine/data/Preferences.h"
 #include "engine/tasks/Wait.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
@@ -14,6 +15,8 @@ namespace Corvane {
 namespace {
 
 const RegisterService<GameService> Registered;
+
+constexpr const char* ChosenSpeedKey = "BattleSpeed"; // in percent, as the player last set it
 
 } // namespace
 
@@ -57,6 +60,8 @@ bool GameService::FastForward()
     const float next = (std::floor(m_ChosenSpeed / Step) + 1) * Step;
     const bool isFaster = CanChangeSpeed() && next <= m_MaxSpeed;
     SetSpeed(isFaster ? std::max(next, m_MinSpeed) : m_MinSpeed);
+    if (CanChangeSpeed())
+        eng::Preferences::current().set(ChosenSpeedKey, eng::nearestInt(m_ChosenSpeed * 100));
     return isFaster;
 }
 
@@ -80,7 +85,11 @@ void GameService::FindSpeeds()
     if (!pass && common.m_ABTestSpeedCondition && IsTrue(common.m_ABTestSpeedCondition.get(), *m_Context))
         m_MinSpeed = common.m_ABTestMinSpeed;
     m_HasNewPass = false;
-    SetSpeed(pass || *m_IsStageCompleted ? m_MaxSpeed : m_MinSpeed);
+    const auto chosen = static_cast<float>(eng::Preferences::current().integer(ChosenSpeedKey)) / 100;
+    if (chosen > 0)
+        SetSpeed(std::clamp(chosen, m_MinSpeed, m_MaxSpeed));
+    else
+        SetSpeed(pass || *m_IsStageCompleted ? m_MaxSpeed : m_MinSpeed);
 }
 
 void GameService::EndGameplay()

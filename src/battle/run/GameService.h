@@ -28,7 +28,8 @@ public:
     bool FastForward();
 
     // --- a run
-    void StartGameplay(bool isStageCompleted); // known stages begin at the fastest speed
+    /// At the speed that the player chose last; until he does, known stages begin at the fastest.
+    void StartGameplay(bool isStageCompleted);
     void EndGameplay();
     void Reset(); // to the slowest speed
     /// What the time scale has beside the speed that players see.

@@ -12,6 +12,7 @@
 #include "battle/run/GameplayBehaviourSetting.h"
 #include "battle/run/IBonusAbilityService.h"
 #include "battle/run/MatchData.h"
+#include "battle/run/spawning/EnemySpawnService.h"
 #include "battle/run/spawning/UnitSpawnService.h"
 #include "castle/campaign/StageSetting.h"
 #include "engine/tasks/Join.h"
@@ -83,6 +84,11 @@ public:
         }
     }
 
+    bool IsOnField(const UnitSettingId& unit) const override
+    {
+        return Service<AgentService>().IsUnitSpawned(unit);
+    }
+
     void BonusesChanged(const eng::Guid& target) override
     {
         for (const eng::Handle<UnitBase>& unit : Service<AgentService>().SpawnedUnits()) {
@@ -100,8 +106,8 @@ public:
     {
         const BaseEnemySetting& setting = enemy.EnemySetting();
         m_Cards->EnemyDied(setting.DiedEvent.BattleCoins);
-        if (setting.Class == EnemyClass::Boss)
-            m_Cards->BossDied();
+        if (setting.Class == EnemyClass::Boss && Service<EnemySpawnService>().MoreIsComing())
+            m_Cards->BossDied(); // after the last enemy a card would do nothing
     }
 
 private:

@@ -15,6 +15,7 @@ namespace Corvane {
 struct SeenEffects final : ICardEffects {
     std::string Seen;
     bool Fails = false;
+    eng::Guid Absent; // the one unit that doesn't stand on the field
 
     eng::Task<> SpawnUnit(UnitSettingId unit, AttributeSettingId) override
     {
@@ -25,6 +26,7 @@ struct SeenEffects final : ICardEffects {
     }
     eng::Task<> LoadAttack(AttackActionSettingId) override { return eng::finished(); }
     eng::Task<> HitWall(AttackActionSettingId) override { return eng::finished(); }
+    bool IsOnField(const UnitSettingId& unit) const override { return unit.GetGuid() != Absent; }
     void BonusesChanged(const eng::Guid&) override { Seen += "better "; }
 };
 
@@ -35,11 +37,7 @@ struct CardFixture : testing::Test {
         Scene.SetSettings(&Game.Context.Settings());
         Scene.SetUserData(&Game.Context.UserData());
         Scene.SetServices(&m_Services);
-        auto& table = Game.Add<RollTableSetting>("All cards");
-        RollGroup& group = table.m_Groups.emplace_back();
-        group.m_CommonRules = Game.Add<CommonRollRulesSetting>("No rules");
-        group.m_GenericItems.Items.emplace_back().Group = Game.Settings<BonusAbilitySettingCollection>();
-        Waves.DefaultRollTable = table;
+        Waves.DefaultRollTable = AddTable("All cards");
     }
     ~CardFixture() override
     {
@@ -47,6 +45,14 @@ struct CardFixture : testing::Test {
             m_Services.DeInitialize();
     }
 
+    RollTableSetting& AddTable(const char* name) // of all cards
+    {
+        auto& table = Game.Add<RollTableSetting>(name);
+        RollGroup& group = table.m_Groups.emplace_back();
+        group.m_CommonRules = Game.Add<CommonRollRulesSetting>(std::string(name) + ": no rules");
+        group.m_GenericItems.Items.emplace_back().Group = Game.Settings<BonusAbilitySettingCollection>();
+        return table;
+    }
     BaseUnitSetting& AddUnit(const char* name, UnitCardType type = UnitCardType::Hero)
     {
         auto& unit = Game.Add<BaseUnitSetting>(name);

@@ -110,6 +110,27 @@ TEST_F(CardFixture, OffersThreeDifferentCardsOfThoseThatCanBeTaken)
     EXPECT_EQ(Game.Service<IInventoryController>().GetItemsCountByCategory(ItemCategory::BonusAbility), 0);
 }
 
+TEST_F(CardFixture, OffersNothingForWhomTheRunHasNot)
+{
+    const BaseUnitSetting& bow = AddUnit("Bow", UnitCardType::Weapon);
+    const BaseUnitSetting& cannon = AddUnit("Cannon", UnitCardType::Weapon);
+    AddCard<BonusAbilityAttributes>("Arrows", bow);
+    const auto& powder = AddCard<BonusAbilityAttributes>("Powder", cannon);
+    AddCard<BonusAbilitySpawnUnit>("Another cannon", cannon); // nobody has switched it off
+    AddCard<BonusAbilitySpawnUnit>("Archer", AddUnit("Archer"));
+    Effects.Absent = cannon.GetGuid();
+
+    auto& boss = Game.Add<BossRollBehaviourSetting>("Boss");
+    boss.DefaultRollTable = AddTable("Cards of a boss");
+    Waves.Rules.resize(2);
+    Waves.Rules.front().RollItemOverride = {powder}; // not even when a stage asks for it
+    Cards().StartRollSession(Waves, {});
+    EXPECT_EQ(Names(Offer()), "Archer Arrows");
+    Cards().StartBossRollSession(boss);
+    Cards().BossDied();
+    EXPECT_EQ(Names(Offer()), "Archer Arrows");
+}
+
 TEST_F(CardFixture, ExclusiveCardsComeLastAndMakeThemselvesRare)
 {
     for (const char* name : {"A", "B", "C"})

@@ -14,6 +14,19 @@ void OnWave(int)
     s_WaveTimes.push_back(s_Time);
 }
 
+float s_BossWarning = 0, s_BossComes = 0;
+
+void OnBossAnnounced()
+{
+    s_BossWarning = s_Time;
+}
+
+void OnEnemy(const EnemySettingId& enemy)
+{
+    if (enemy->Class == EnemyClass::Boss)
+        s_BossComes = s_Time;
+}
+
 /// Three waves of one grunt each; all of them are gone at these seconds.
 struct WaveTimes : BattleFixture {
     std::vector<float> Play(const std::vector<float>& fieldIsCleared)
@@ -33,6 +46,8 @@ struct WaveTimes : BattleFixture {
         auto& spawner = eng::create("Spawner").add<EnemySpawnService>();
         spawner.Initialize(Scene);
         spawner.WaveSpawned.add({&OnWave});
+        spawner.BossAnnounced.add({&OnBossAnnounced});
+        spawner.EnemySpawned.add({&OnEnemy});
         Game.Run(spawner.PrepareGameplay(stage));
         for (const EnemySpawnService::ExtraSpawn& extra : Extras)
             Game.Run(spawner.AddEnemyToExtraSpawn(extra));
@@ -78,6 +93,17 @@ TEST_F(WaveTimes, LeaveRoomForExtraEnemies)
     Extras = {{AddEnemy("Late"), {2, 0}, 4, 1}, {AddEnemy("Early"), {-2, 0}, 1, 1}};
     EXPECT_EQ(Play({27}), (Times{5, 25, 27})) << "the field may be empty though one is still to come";
     EXPECT_EQ(Agents().ActiveEnemies().size(), 2u) << "the last wave's, and the one who came late";
+}
+
+TEST_F(WaveTimes, WarnBeforeAnExtraBoss)
+{
+    BaseEnemySetting& boss = AddEnemy("Boss");
+    boss.Class = EnemyClass::Boss;
+    boss.SpawnDelay = 4;
+    Extras = {{boss, {0, 0}, 1, 2}};
+    Play({});
+    EXPECT_EQ(s_BossWarning, 46);
+    EXPECT_EQ(s_BossComes, 50);
 }
 
 } // namespace

@@ -34,6 +34,26 @@ TEST(GameService, GoesFasterInHalfStepsAndBackToTheSlowest)
     }
 }
 
+TEST(GameService, KeepsTheChosenSpeedForTheNextBattle)
+{
+    TestGame game;
+    game.Settings<GameplayCommonSetting>().Uncleared = {1, 1.5f};
+    game.Settings<GameplayCommonSetting>().Cleared = {1, 2};
+    auto& service = game.Service<GameService>();
+    const auto begin = [&](bool isKnown) {
+        service.EndGameplay();
+        service.StartGameplay(isKnown);
+        return service.CurrentGameSpeed();
+    };
+    EXPECT_EQ(begin(true), 2) << "nobody has chosen yet";
+    service.FastForward();
+    EXPECT_EQ(begin(true), 1);
+    service.FastForward();
+    service.FastForward();
+    EXPECT_EQ(begin(false), 1.5f) << "no faster than the stage allows";
+    EXPECT_EQ(begin(true), 2);
+}
+
 TEST(GameService, StandsUntilNobodyWantsThatAnyMore)
 {
     TestGame game;

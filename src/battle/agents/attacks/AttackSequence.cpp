@@ -205,7 +205,8 @@ void AttackSequence::AddFireAgain(const VolleyData& volley, const TargetCastData
     request.Interval = figure(figures.ProjectileFireAgainIntervalAttributeId);
     request.Timer = 0;
     request.TargetCastData = cast;
-    request.TargetCastData.AttackRadiusMax *= figure(figures.MaxRadiusIncreaseAttributeId);
+    if (!figures.MaxRadiusIncreaseAttributeId.IsEmpty())
+        request.TargetCastData.AttackRadiusMax *= figure(figures.MaxRadiusIncreaseAttributeId);
     request.KeepTargetPosition = volley.Action->Setting.KeepFirstTargetPositionForFireAgain;
     request.Volley.Attack.TargetPositionToKeep.reset();
     if (request.KeepTargetPosition)

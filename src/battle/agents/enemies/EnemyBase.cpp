@@ -46,8 +46,6 @@ void EnemyBase::OnNewInstance(const EnemySettingId& enemyId, IContext& context)
     m_AttackActionAgent.GetBuffAgent().RegisterBuffListener(m_EnemyBuffBehaviour);
     const GameplayCommonSetting& common = *m_GameplayCommonSetting;
     m_TargetingDistanceBonus = AttributePower(common.TargetingBonusAttributeId);
-    m_BaseMinSpeed = AttributePower(common.MoveSpeedAttributeId);
-    m_BaseMaxSpeedMultiplier = AttributePower(common.MaxMoveSpeedMultiplierAttributeId);
     m_ProjectileBreaker = AttributePower(common.ProjectileBreakerAttributeId);
     m_AttackSpeed = AttributePower(common.EnemyAttackMoveSpeedAttributeId);
 
@@ -67,8 +65,9 @@ void EnemyBase::Spawn(Vec3 worldPosition, AgentService& owner, int spawnIndex)
     object().setPosition({worldPosition.x, 0, worldPosition.z});
     object().setForward({0, 0, -1});
     m_AttackActionAgent.ResetAgent();
-    m_MovementSpeed
-        = eng::sharedRandom().range(m_BaseMinSpeed, m_BaseMinSpeed * std::max(m_BaseMaxSpeedMultiplier, 1.f));
+    const float slowest = AttributePower(Common().MoveSpeedAttributeId); // cards may have changed it
+    const float fastest = AttributePower(Common().MaxMoveSpeedMultiplierAttributeId);
+    m_MovementSpeed = eng::sharedRandom().range(slowest, slowest * std::max(fastest, 1.f));
 
     ShouldRegisterDeath = true;
     m_ShouldBeDead = m_IsMoving = false;

@@ -229,7 +229,7 @@ private:
     bool m_ShouldBeDead = false; // its next state update lets it die
     float m_TargetingCooldown = 0, m_DeathCooldown = 0; // seconds
     float m_TargetingDistanceBonus = 0, m_ProjectileBreaker = 0;
-    float m_BaseMinSpeed = 0, m_BaseMaxSpeedMultiplier = 1, m_AttackSpeed = 0;
+    float m_AttackSpeed = 0;
     int m_LastAttackActionGroupId = 0;
     bool m_LastAttackManual = false;
     eng::Guid m_LastKillingAttributeId;

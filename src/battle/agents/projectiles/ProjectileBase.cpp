@@ -81,9 +81,9 @@ void ProjectileBase::OnUpdate(float time)
         return;
     }
     m_LifeTime += time;
-    m_TraveledDistance += m_Setup.Speed * time;
     const Vec3 oldPosition = object().position(), oldForward = object().forward();
     MoveProjectile(oldPosition, oldForward, time);
+    m_TraveledDistance += glm::distance(oldPosition, object().position()); // those that stand live on
     PlaceVisual();
     TargetCollisionDetection(oldPosition, oldForward, time);
     if (!m_EndOfLife && m_TraveledDistance > LongestFlight)

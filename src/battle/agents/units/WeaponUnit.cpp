@@ -19,6 +19,10 @@ void WeaponUnit::Initialize(const UnitInventoryItem& card, IContext& context)
 {
     UnitBase::Initialize(card, context);
     m_Context = &context;
+    if (m_Barrels.size() > 1 && !UnitSetting().SecondaryAttackId.IsValid(Report::Silent)) {
+        eng::logError("A weapon with two barrels has no second attack: " + UnitSetting().ToString(), this);
+        m_Barrels.resize(1);
+    }
     m_ManualInput.Initialize(Field(), *m_WeaponTransform, *m_FireFrom);
     if (const auto* characters = context.Services().Get<ICharacterService>())
         eng::detach(LoadCharacter(characters->GetEquippedCharacter()));
@@ -26,6 +30,7 @@ void WeaponUnit::Initialize(const UnitInventoryItem& card, IContext& context)
 
 void WeaponUnit::UnloadCharacter()
 {
+    ++m_CharacterLoad;
     if (m_WeaponRoot)
         m_WeaponRoot->setParent(m_WeaponTransform.get(), eng::KeepPlace::Local);
     eng::destroy(std::exchange(m_Character, nullptr));
@@ -38,11 +43,12 @@ eng::Task<> WeaponUnit::LoadCharacter(CharacterSettingId character)
         co_return;
     UnloadCharacter();
     m_CharacterSettingId = character;
+    const int load = m_CharacterLoad;
     if (!m_CharacterDummy || character.IsEmpty() || character->m_Template.isEmpty())
         co_return;
     const eng::Asset<eng::Object> loaded
         = co_await eng::load<eng::Object>(character->m_Template, eng::life(*this));
-    if (character != m_CharacterSettingId) // somebody else is wanted by now
+    if (load != m_CharacterLoad) // somebody else is wanted by now, or he himself once more
         co_return;
     m_Character = &eng::copy(*loaded, m_CharacterDummy.get());
     auto* holder = m_WeaponRoot ? m_Character->get<CharacterLL>() : nullptr;

@@ -49,6 +49,7 @@ private:
     IContext* m_Context = nullptr;
     WeaponManualInput m_ManualInput;
     CharacterSettingId m_CharacterSettingId; // whom it shows or loads
+    int m_CharacterLoad = 0; // the last one counts
     eng::Handle<eng::Object> m_Character;
     const eng::Object* m_FiredFrom = nullptr; // the muzzle of the last shot
     bool m_CanUseManualFire = false;

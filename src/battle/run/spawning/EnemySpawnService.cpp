@@ -50,7 +50,7 @@ eng::Task<> EnemySpawnService::AddEnemyToExtraSpawn(ExtraSpawn extraSpawn)
     co_await m_AgentService->AllocateEnemy(extraSpawn.EnemyId);
     if (extraSpawn.WaveIndex < 0 || extraSpawn.WaveIndex >= GetMaxWaveNumber())
         co_return;
-    m_Waves[static_cast<size_t>(extraSpawn.WaveIndex)].Plan.Spawns.push_back(
+    AddTo(m_Waves[static_cast<size_t>(extraSpawn.WaveIndex)].Plan.Spawns,
         {extraSpawn.Delay, extraSpawn.EnemyId, m_Grid.GetCellCentre(extraSpawn.GridPosition)});
     ++m_EnemiesToCome;
 }

@@ -28,7 +28,7 @@ void UnitSpawnService::GameplayEnd()
 {
     std::exchange(m_Run, {}).cancel();
     m_MainWeaponUnit = nullptr;
-    m_TakenSupportUnitPosition = 0;
+    m_IsPositionTaken.assign(m_IsPositionTaken.size(), false);
     m_Traps.clear();
 }
 
@@ -47,11 +47,26 @@ eng::Task<bool> UnitSpawnService::SpawnUnit(UnitSettingId unitSettingId, Attribu
         co_return co_await SpawnTraps(uid, unitSettingId, trapCount);
     if (unitSettingId->m_CardType != UnitCardType::Hero || GetHeroAvailableSlotCount() == 0)
         co_return false;
-    const int place = GetHeroAvailableSlotCount() - 1;
-    ++m_TakenSupportUnitPosition; // before it has loaded: another one may come meanwhile
-    co_await eng::attach(m_AgentService->AllocateUnit(uid), m_Run.token());
-    const SupportUnitPosition& position = *m_SupportUnitPositions[static_cast<size_t>(place)];
-    co_return m_AgentService->SpawnUnit(uid, place, position.GetSpawnPointData()) != nullptr;
+    co_return co_await SpawnHero(uid);
+}
+
+eng::Task<bool> UnitSpawnService::SpawnHero(int uid)
+{
+    const eng::CancelToken run = m_Run.token();
+    size_t place = m_IsPositionTaken.size() - 1;
+    while (m_IsPositionTaken[place])
+        --place;
+    m_IsPositionTaken[place] = true; // before it has loaded: another one may come meanwhile
+    try {
+        co_await eng::attach(m_AgentService->AllocateUnit(uid), run);
+    } catch (...) {
+        if (!run.isCancelled())
+            m_IsPositionTaken[place] = false;
+        throw;
+    }
+    const SpawnPointData position = m_SupportUnitPositions[place]->GetSpawnPointData();
+    m_IsPositionTaken[place] = m_AgentService->SpawnUnit(uid, static_cast<int>(place), position) != nullptr;
+    co_return m_IsPositionTaken[place];
 }
 
 /// A unit stands on each square of a trap.

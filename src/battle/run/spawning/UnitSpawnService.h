@@ -27,6 +27,7 @@ public:
     {
         m_MainWeaponRoot = &mainWeapon;
         m_SupportUnitPositions = std::move(heroes);
+        m_IsPositionTaken.assign(m_SupportUnitPositions.size(), false);
     }
     void PrepareGameplay(eng::Int4 trapsArea);
     void GameplayEnd(); // whoever still loads doesn't come any more
@@ -39,10 +40,11 @@ public:
     UnitBase* GetMainWeapon() const { return m_MainWeaponUnit.get(); } // none before it stands there
     int GetHeroAvailableSlotCount() const
     {
-        return static_cast<int>(m_SupportUnitPositions.size()) - m_TakenSupportUnitPosition;
+        return static_cast<int>(std::ranges::count(m_IsPositionTaken, false));
     }
 
 private:
+    eng::Task<bool> SpawnHero(int uid); // there must be a place
     eng::Task<bool> SpawnTraps(int uid, UnitSettingId unitSettingId, AttributeSettingId trapCount);
 
     IContext* m_Context = nullptr;
@@ -52,7 +54,7 @@ private:
     eng::Handle<eng::Object> m_MainWeaponRoot;
     std::vector<eng::Handle<SupportUnitPosition>> m_SupportUnitPositions;
     eng::Handle<UnitBase> m_MainWeaponUnit;
-    int m_TakenSupportUnitPosition = 0;
+    std::vector<bool> m_IsPositionTaken; // of those before
     struct Trap {
         eng::Handle<UnitBase> Unit;
         eng::Int2 Cell;

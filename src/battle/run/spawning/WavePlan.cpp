@@ -28,7 +28,7 @@ private:
     void AddPositional(const EnemyWaveBlock& block, float start);
     void AddArea(const EnemyWaveBlock& block, float start);
     void AddMatrix(const EnemyWaveBlock& block, Rows& rows);
-    void Add(EnemySpawn spawn);
+    void Add(const EnemySpawn& spawn) { AddTo(m_Spawns, spawn); }
     static std::vector<EnemySettingId> EnemiesOf(const EnemyWaveBlock& block);
 
     const SpawnGrid& m_Grid;
@@ -43,15 +43,6 @@ std::vector<EnemySettingId> Planner::EnemiesOf(const EnemyWaveBlock& block)
     for (const EnemyWaveBlockEnemyEntry& entry : block.Enemies)
         enemies.insert(enemies.end(), static_cast<size_t>(std::max(entry.ECount, 0)), entry.Type);
     return enemies;
-}
-
-void Planner::Add(EnemySpawn spawn)
-{
-    if (spawn.Enemy->Class == EnemyClass::Boss) {
-        m_Spawns.push_back({spawn.Time, spawn.Enemy, spawn.Position, EnemySpawn::Step::Announce});
-        spawn.Time += spawn.Enemy->SpawnDelay;
-    }
-    m_Spawns.push_back(spawn);
 }
 
 void Planner::AddPositional(const EnemyWaveBlock& block, float start)
@@ -144,6 +135,15 @@ std::vector<EnemySpawn> Planner::TakeSpawns()
 }
 
 } // namespace
+
+void AddTo(std::vector<EnemySpawn>& spawns, EnemySpawn spawn)
+{
+    if (spawn.Enemy->Class == EnemyClass::Boss) {
+        spawns.push_back({spawn.Time, spawn.Enemy, spawn.Position, EnemySpawn::Step::Announce});
+        spawn.Time += spawn.Enemy->SpawnDelay;
+    }
+    spawns.push_back(spawn);
+}
 
 WavePlan PlanWave(const SpawnSetting& preset, const EnemyWaveSetup& wave, const SpawnGrid& grid,
     eng::Generator& random, SpawnPoints spawnPoints)

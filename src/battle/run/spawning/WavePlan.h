@@ -15,6 +15,9 @@ struct EnemySpawn {
     Step What = Step::Spawn;
 };
 
+/// With the warning before a boss.
+void AddTo(std::vector<EnemySpawn>& spawns, EnemySpawn spawn);
+
 /// A wave laid out in time and place, before the battle: while it runs, enemies only have to be sent.
 struct WavePlan {
     std::vector<EnemySpawn> Spawns; // in the order of their times

@@ -30,7 +30,9 @@ GameFinishData EndState::Record(bool win) const
     const auto share = [](auto part, auto whole) {
         return whole > 0 ? static_cast<float>(part) / static_cast<float>(whole) : 0;
     };
-    castle.UpdateStageData(match.StageId, win ? share(match.Health, match.MaxHealth) : 0,
+    constexpr float LeastOfAVictory = 0.001f; // the last enemy may take the wall along: 0 is a defeat
+    castle.UpdateStageData(match.StageId,
+        win ? std::max(share(match.Health, match.MaxHealth), LeastOfAVictory) : 0,
         static_cast<float>(Gameplay().GetGameDuration()), match.StageDifficulty);
     GameFinishData finish;
     finish.StageSettingId = match.StageId;
