@@ -108,6 +108,8 @@ BaseUser::Outcome BaseUser::TryLoad(const Texts& texts)
         for (const std::string& text : texts)
             document->Read(text);
         document->Load(this);
+        Use(std::move(document));
+        InitializeData(*m_Context); // what reads well may still make no player
     } catch (const eng::Error& error) {
         Report(std::current_exception(), "BaseUser.Load");
         return error.kind() == eng::ErrorKind::InvalidState ? Outcome::OfNewerBuild : Outcome::Damaged;
@@ -115,7 +117,6 @@ BaseUser::Outcome BaseUser::TryLoad(const Texts& texts)
         Report(std::current_exception(), "BaseUser.Load");
         return Outcome::Damaged;
     }
-    Use(std::move(document));
     return Outcome::Loaded;
 }
 
@@ -143,11 +144,11 @@ void BaseUser::LoadBest(const std::string& cloudCopy, const std::string& local)
         auto document = std::make_unique<UserDocument>();
         document->Load(this);
         Use(std::move(document));
+        InitializeData(*m_Context);
     }
     // What a newer build has saved stays as it is, and the player of this one lasts until the game closes.
     if (!isOfNewerBuild && m_LocalSave.Exists() && !isLocalUsed && !(isLoaded && copies.IsLocalOutdated()))
         m_LocalSave.SetAside("it is damaged or belongs to another account");
-    InitializeData(*m_Context);
     if (!isLoaded)
         AddFirstUserData();
     m_MaySave = !isOfNewerBuild;

@@ -1,0 +1,8 @@
+#include "play/DamagedSaves.h"
+
+#include <gtest/gtest.h>
+
+TEST(DamagedSaves, LetTheGameStartThousandsOfTimes)
+{
+    Corvane::StartWithDamagedSaves(3000);
+}

@@ -1,0 +1,8 @@
+#include "play/DamagedSaves.h"
+
+#include <gtest/gtest.h>
+
+TEST(DamagedSaves, LetTheGameStart)
+{
+    Corvane::StartWithDamagedSaves(60);
+}
