@@ -45,7 +45,8 @@ class LootInStageWidget final : public ScreenWidget, public IInitializeWithConte
         for (size_t i = 0; i < slots.size(); ++i) {
             const int count = eng::nearestInt(static_cast<float>(rewards[i].ItemCount) * share);
             slots[i]->object().setActive(count > 0);
-            slots[i]->SetPicture(rewards[i].ItemIcon, rewards[i].Rarity, count);
+            slots[i]->SetPreview(rewards[i]);
+            slots[i]->SetCount(count);
             isEmpty = isEmpty && count <= 0;
         }
         m_EmptyGroup->setActive(isEmpty);

@@ -72,8 +72,7 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
         i = 0;
         for (ItemSlotWidget* slot : PopulateChildWidgets(
                  *m_DropsContent, *m_SimpleRewardSlotTemplate, drops.size(), Widgets(), Surplus::Hide)) {
-            const RewardItemPreview& drop = drops[i++];
-            slot->SetPicture(drop.ItemIcon, drop.Rarity, drop.ItemCount > 1 ? drop.ItemCount : 0);
+            slot->SetPreview(drops[i++]);
         }
         const ItemAttributes power = m_CastleService->CalculateAttributes(m_Stage, difficulty).Attributes;
         m_EnemyHealth->SetText(

@@ -13,7 +13,9 @@ void QuestBigRewardSlotWidget::SetReward(const QuestVendor& vendor, size_t index
     const RewardStep& step = vendor.Settings().Rewards[index];
     const InventoryItemCreateData& reward = step.Rewards.front();
     const bool canClaim = vendor.CanClaimBigReward(index), isClaimed = vendor.IsBigRewardClaimed(index);
-    m_Reward->SetPicture(reward.Sid->ItemIcon(), {}, reward.Count > 1 && !isClaimed ? reward.Count : 0);
+    m_Reward->SetItem(reward);
+    if (reward.Count == 1 || isClaimed)
+        m_Reward->SetCount(0);
     m_QuestCurrencyCount->SetText(std::to_string(step.Goal));
     m_CanClaim->setActive(canClaim);
     m_Claimed->setActive(isClaimed);

@@ -1,0 +1,45 @@
+#include "Pictures.h"
+#include "castle/campaign/CastleService.h"
+#include "play/Player.h"
+
+namespace Corvane {
+namespace {
+
+/// Touches the first chest on the quests' bar.
+void AskAboutAChest(Player& player)
+{
+    player.ComeTo("Hub");
+    auto& castle = player.Service<CastleService>();
+    for (size_t i = 0; i < 4; ++i)
+        castle.UpdateStageData(castle.GetMainCastleId()->Stages[i], 1, 90, StageDifficulty::Common);
+    player.Wait(3); // quests open once a second
+    player.Tap("Quests");
+    player.ComeTo("Quests");
+    player.Tap("Today");
+    player.Wait(0.5);
+    player.Tap("reward2");
+    player.ComeTo("Tooltip");
+    player.Wait(0.3);
+}
+
+TEST(PlayTooltips, TellWhatWasTouchedAndCloseWithAnyTap)
+{
+    Player player;
+    AskAboutAChest(player);
+    EXPECT_TRUE(player.Sees("Wooden chest"));
+    player.Tap({30, 30});
+    player.ComeTo("Quests");
+    EXPECT_FALSE(player.Sees("Wooden chest"));
+    EXPECT_EQ(player.Errors, "");
+}
+
+void DrawChest(const std::filesystem::path& file)
+{
+    Player player;
+    AskAboutAChest(player);
+    player.TakePicture(file);
+}
+const pictures::Register All{{"tooltip-chest", DrawChest}};
+
+} // namespace
+} // namespace Corvane
