@@ -4,7 +4,6 @@
 #include "framework/commands/ICommandService.h"
 #include "shop/PurchaseRequest.h"
 #include "shop/ShopCommonSetting.h"
-#include "shop/ShopUserData.h"
 #include "ui/dialogs/InfoScreenData.h"
 #include "ui/sceneries/ISceneryService.h"
 
@@ -41,7 +40,8 @@ bool PurchaseScreens::IsConfirmationWanted() const
     return m_PriceTier.m_AC && m_Product.m_ShowConfirmation && m_CommonSetting.m_ShowConfirmation
         && std::ranges::count(m_CommonSetting.m_DisableShowConfirmationByPriceType, m_PriceTier.PriceType())
         == 0
-        && m_Context.UserData().Require<ShopUserData>()->IsShowConfirmationEnabled()
+        && m_Context.Services().Require<IPurchaseService>()->IsConfirmationWanted(
+            m_PriceTier.NeedsItems() ? m_PriceTier.PriceItems : ItemList())
         && !m_CommonSetting.BuyProductConfirmationScreen.IsEmpty();
 }
 

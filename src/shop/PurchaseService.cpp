@@ -9,7 +9,10 @@
 #include "shop/PurchaseScreens.h"
 #include "shop/ShopCommonSetting.h"
 #include "shop/ShopUserData.h"
+#include "ui/dialogs/DefaultConfirmScreenData.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/IInputBlockingService.h"
+#include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -178,6 +181,28 @@ eng::Task<IPurchaseService::Purchase> PurchaseService::ProcessPurchase(
     const Purchase purchase = co_await Pay(product, priceTier);
     TellOutcome(product, *priceTier, purchase.Status);
     co_return purchase;
+}
+
+bool PurchaseService::IsConfirmationWanted(const ItemList& price) const
+{
+    const auto& always = m_CommonSetting->m_AlwaysConfirmed;
+    return m_CommonSetting->m_ShowConfirmation
+        && (m_ShopUserData->IsShowConfirmationEnabled()
+            || std::ranges::any_of(price, [&](const InventoryItemCreateData& part) {
+                   return std::ranges::find(always, part.Sid) != always.end();
+               }));
+}
+
+eng::Task<bool> PurchaseService::Confirm(ItemList price) const
+{
+    if (price.empty() || !IsConfirmationWanted(price))
+        co_return true;
+    std::string items;
+    for (const InventoryItemCreateData& part : price)
+        items += (items.empty() ? "" : ", ") + eng::format("{0:N0} ", part.Count) + part.Sid->GetItemName();
+    co_return co_await AskPlayer(*m_Context->Services().Require<ISceneryService>(),
+        m_Context->Settings().Require<GameScenerySettingCollection>()->ConfirmDefaultButtonsScenery,
+        m_CommonSetting->SpendText.GetTranslationFormatted(items));
 }
 
 eng::Task<PurchaseStatus> PurchaseService::BuyShopProduct(ShopProductSettingsId product)

@@ -23,6 +23,8 @@ public:
     ProductOffer CanBuyProduct(const ShopProductSettingsId& product, Videos videos) const override;
     const ShopProductPriceTier* GetPriceInfo(const ShopProductSettingsId& product) const override;
     PriceTierProgress GetNumberOfPriceTiers(const ShopProductSettingsId& product) const override;
+    bool IsConfirmationWanted(const ItemList& price) const override;
+    eng::Task<bool> Confirm(ItemList price) const override;
     eng::Task<PurchaseStatus> BuyShopProduct(ShopProductSettingsId product) override;
     eng::Task<Purchase> ProcessPurchase(
         ShopProductSettingsId product, const ShopProductPriceTier* priceTier) override;

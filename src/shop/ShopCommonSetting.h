@@ -48,6 +48,7 @@ public:
 
     FIELD(bool, m_ShowConfirmation) = true; // players may be asked whether they are sure
     FIELD(std::vector<PriceType>, m_DisableShowConfirmationByPriceType);
+    FIELD(std::vector<ItemSettingsID>, m_AlwaysConfirmed); // also if the player doesn't want it elsewhere
     FIELD(bool, m_UseAdsFreeAsTickets) = false; // the items that replace a video are used up
     FIELD(CommandEventId, m_GlobalOfferForRewardedVideo); // what may be offered instead of a video
     FIELD(std::vector<ItemSettingsID>, m_DeniedItemsForOffer); // not for prices that these items replace
@@ -65,6 +66,7 @@ public:
     FIELD(LocalizedTermId, PurchaseFailedText);
     FIELD(LocalizedTermId, PurchaseTimedOutText);
     FIELD(LocalizedTermId, PurchaseDeferredText);
+    FIELD(LocalizedTermId, SpendText); // asks before a price is paid; {0}: what it takes
     FIELD(LocalizedTermId, FreeText);
     FIELD(LocalizedTermId, SessionTimeText); // instead of a countdown, for offers that end with the game
     FIELD(LocalizedTermId, RewardedVideoText);

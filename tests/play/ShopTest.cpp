@@ -23,6 +23,16 @@ struct PlayShop : testing::Test {
     }
     /// The price hangs below the picture.
     void TapPriceOf(const char* product) { player.Tap(player.PixelOf(product) - eng::Vec2(0, 115)); }
+    void PayGemsFor(const char* product)
+    {
+        TapPriceOf(product);
+        Agree();
+    }
+    void Agree() // gems don't go without a question
+    {
+        player.ComeTo("BuyProduct");
+        player.Tap("Pay");
+    }
     int Count(const char* item)
     {
         return player.Service<IInventoryController>().GetItemsCountByID(Named<ItemSettingsID>(item));
@@ -66,8 +76,8 @@ TEST_F(PlayShop, TheGiftOfTheDayIsBackTomorrow)
 
 TEST_F(PlayShop, PricesMoveOnAndRedOnesLeadToWhatIsMissing)
 {
-    const auto openChest = [&] {
-        TapPriceOf("Wooden Chest");
+    const auto openChest = [&](bool isFree) {
+        isFree ? TapPriceOf("Wooden Chest") : PayGemsFor("Wooden Chest");
         player.ComeTo("Reward");
         for (int taps = 0; player.Scenery() == "Reward" && taps < 10; ++taps) {
             player.Tap("Go on");
@@ -77,9 +87,9 @@ TEST_F(PlayShop, PricesMoveOnAndRedOnesLeadToWhatIsMissing)
     };
     Spend(gems, 15);
     GoShopping();
-    openChest();
+    openChest(true);
     EXPECT_EQ(Count(gems), 15) << "the first one is free";
-    openChest();
+    openChest(false);
     EXPECT_EQ(Count(gems), 5);
     const int coinsBefore = Count(coins);
     TapPriceOf("Wooden Chest");
@@ -113,7 +123,7 @@ TEST_F(PlayShop, RedPricesOfUpgradesLeadToTheShop)
     player.ComeTo("Castle");
     player.Tap("More");
     player.ComeTo("Shop");
-    TapPriceOf("Purse of Coins");
+    PayGemsFor("Purse of Coins");
     player.ComeTo("Goods");
     player.Tap("All right");
     player.ComeTo("Shop");
@@ -125,14 +135,13 @@ TEST_F(PlayShop, RedPricesOfUpgradesLeadToTheShop)
     EXPECT_EQ(player.Errors, "");
 }
 
-TEST_F(PlayShop, AsksFirstIfThePlayerWantsThat)
+TEST_F(PlayShop, AsksFirstWhetherGemsAreToGo)
 {
     GoShopping();
     const eng::Vec2 middle = player.PixelOf("Chests");
     for (int pull = 0; pull < 4; ++pull)
         player.Drag(middle, middle + eng::Vec2(0, 700));
     player.Wait(2);
-    player.Tap("Ask first");
     const int before = Count(gems);
     for (const bool buys : {false, true}) {
         TapPriceOf("Stardust");
@@ -155,6 +164,7 @@ TEST_F(PlayShop, BuysAtOnceAndLeavesTheShop)
     const int before = Count(coins);
     shop.OpenShop(visit);
     shop.OpenShop(visit);
+    Agree();
     player.ComeTo("Goods");
     player.Tap("All right");
     player.ComeTo("Hub");

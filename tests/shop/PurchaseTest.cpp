@@ -101,6 +101,15 @@ TEST_F(PurchaseTest, PricesMoveOnEndAndBeginAnew)
     EXPECT_EQ(shop.CanBuyProduct(id).Tier, &sword.m_PriceTiers[0]);
 }
 
+TEST_F(PurchaseTest, AsksBeforeSomeCurrenciesGoAndBeforeAllIfThePlayerWants)
+{
+    game.Settings<ShopCommonSetting>().m_AlwaysConfirmed = {swords};
+    EXPECT_FALSE(shop.IsConfirmationWanted({{coins, 5}}));
+    EXPECT_TRUE(shop.IsConfirmationWanted({{coins, 5}, {swords, 1}}));
+    saved.SetConfirmation(true);
+    EXPECT_TRUE(shop.IsConfirmationWanted({{coins, 5}}));
+}
+
 TEST_F(PurchaseTest, HidesWhatCantBeHadHere)
 {
     EXPECT_TRUE(shop.IsOffered(id)) << "to look at, without a coin";

@@ -33,7 +33,7 @@ class RefineCrystalWidget final : public ScreenWidget, public IInitializeWithCon
         m_Context = &context;
         m_Crystals = context.Services().Require<RefineCrystalService>();
         m_RefineCrystalClaimButton->SetListener({this, &RefineCrystalWidget::ClaimRefineCrystal});
-        m_FinishNowButton->SetListener({this, &RefineCrystalWidget::FinishNow});
+        m_FinishNowButton->SetListener({this, &RefineCrystalWidget::OnFinishNow});
     }
     void OnShow(bool) override { Follow(m_Crystals->Changed, {this, &RefineCrystalWidget::Refresh}); }
 
@@ -61,6 +61,7 @@ class RefineCrystalWidget final : public ScreenWidget, public IInitializeWithCon
             m_Context->Services().Require<ISceneryService>()->Show(m_RewardScenery, {*reward});
     }
 
+    void OnFinishNow() { m_FinishNowPrice->Pay({this, &RefineCrystalWidget::FinishNow}); }
     void FinishNow()
     {
         if (m_Crystals->FinishGemRecharge())

@@ -27,7 +27,7 @@ class BuildMineScreen final : public SimpleScreen, public IInitializeWithContext
         m_Buildings = context.Services().Require<ResourcesSystemService>();
         m_SceneryService = context.Services().Require<ISceneryService>();
         m_TimeService = context.Services().Require<ITimeService>();
-        m_BuildButton->SetListener({this, &BuildMineScreen::OnBuildButton});
+        m_BuildButton->SetListener({this, &BuildMineScreen::AskToBuild});
     }
 
     void OnShow(bool) override
@@ -39,6 +39,7 @@ class BuildMineScreen final : public SimpleScreen, public IInitializeWithContext
         m_BuildButton->setInteractable(m_Buildings->CanBuild(m_VendorSettingId));
     }
 
+    void AskToBuild() { m_Price->Pay({this, &BuildMineScreen::OnBuildButton}); }
     void OnBuildButton()
     {
         if (m_Buildings->BuildVendor(m_VendorSettingId))

@@ -67,8 +67,8 @@ class MineScreen final : public SimpleScreen, public IInitializeWithContext {
         m_CastleService = context.Services().Require<ICastleService>();
         m_TimeService = context.Services().Require<ITimeService>();
         m_ClaimAllButton->SetListener({this, &MineScreen::ClaimAll});
-        m_UpgradeButton->SetListener({this, &MineScreen::Upgrade});
-        m_FinishButton->SetListener({this, &MineScreen::FinishUpgrade});
+        m_UpgradeButton->SetListener({this, &MineScreen::OnUpgrade});
+        m_FinishButton->SetListener({this, &MineScreen::OnFinishUpgrade});
     }
 
     void OnShow(bool) override { Follow(m_Buildings->Changed, {this, &MineScreen::Refresh}); }
@@ -125,7 +125,9 @@ class MineScreen final : public SimpleScreen, public IInitializeWithContext {
     }
 
     void ClaimAll() { m_Buildings->ClaimResources(m_VendorSettingId); }
+    void OnUpgrade() { m_Price->Pay({this, &MineScreen::Upgrade}); }
     void Upgrade() { m_Buildings->UpgradeVendor(m_VendorSettingId); }
+    void OnFinishUpgrade() { m_FinishPrice->Pay({this, &MineScreen::FinishUpgrade}); }
     void FinishUpgrade() { m_Buildings->FinishUpgrade(m_VendorSettingId); }
 };
 

@@ -60,7 +60,7 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
         m_SceneryService = context.Services().Require<ISceneryService>();
         m_RewardScenery = context.Settings().Require<GameScenerySettingCollection>()->ItemReward;
         m_ResourceClaimButton->SetListener({this, &UpgradeCastleScreen::ClaimResourceRewards});
-        m_UpgradeButton->SetListener({this, &UpgradeCastleScreen::Upgrade});
+        m_UpgradeButton->SetListener({this, &UpgradeCastleScreen::OnUpgrade});
     }
 
     void OnShow(bool) override
@@ -93,6 +93,7 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
         Refresh();
     }
 
+    void OnUpgrade() { m_Price->Pay({this, &UpgradeCastleScreen::Upgrade}); }
     void Upgrade()
     {
         if (m_CastleSkinService->UpgradeCastle()) // it refreshes the page

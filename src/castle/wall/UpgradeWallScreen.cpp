@@ -35,7 +35,7 @@ class UpgradeWallScreen final : public SimpleScreen, public IInitializeWithConte
     void Initialize(IContext& context) override
     {
         m_WallService = context.Services().Require<WallSkinService>();
-        m_UpgradeButton->SetListener({this, &UpgradeWallScreen::Upgrade});
+        m_UpgradeButton->SetListener({this, &UpgradeWallScreen::OnUpgrade});
     }
 
     void OnShow(bool) override { Follow(m_WallService->Changed, {this, &UpgradeWallScreen::Refresh}); }
@@ -81,6 +81,7 @@ class UpgradeWallScreen final : public SimpleScreen, public IInitializeWithConte
         }
     }
 
+    void OnUpgrade() { m_Price->Pay({this, &UpgradeWallScreen::Upgrade}); }
     void Upgrade()
     {
         std::vector<WallAttributeWidget*> growing;

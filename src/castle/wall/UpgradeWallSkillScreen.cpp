@@ -29,7 +29,7 @@ class UpgradeWallSkillScreen final : public SimpleScreen, public IInitializeWith
     void Initialize(IContext& context) override
     {
         m_WallService = context.Services().Require<WallSkinService>();
-        m_UpgradeButton->SetListener({this, &UpgradeWallSkillScreen::Upgrade});
+        m_UpgradeButton->SetListener({this, &UpgradeWallSkillScreen::OnUpgrade});
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
@@ -56,6 +56,7 @@ class UpgradeWallSkillScreen final : public SimpleScreen, public IInitializeWith
         m_UpgradeButton->setInteractable(m_WallService->CanUpgradeSkill(m_WallSkillSettingId));
     }
 
+    void OnUpgrade() { m_Price->Pay({this, &UpgradeWallSkillScreen::Upgrade}); }
     void Upgrade()
     {
         if (!m_WallService->UpgradeWallSkill(m_WallSkillSettingId))

@@ -85,7 +85,15 @@ void PayButtonWidget::OnClicked()
         m_ShopService->OpenShop(ShopVisit::For(m_Missing));
     else if (!m_Product.IsEmpty())
         eng::detach(Buy());
-    else if (m_InventoryController->Consume({m_Price}, m_Source))
+    else
+        eng::detach(Pay());
+}
+
+eng::Task<> PayButtonWidget::Pay()
+{
+    const eng::Handle<PayButtonWidget> self(this);
+    const bool isSure = co_await m_PurchaseService->Confirm({m_Price});
+    if (self && isSure && m_InventoryController->Consume({m_Price}, m_Source))
         Paid.tell();
 }
 

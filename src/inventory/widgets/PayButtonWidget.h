@@ -44,6 +44,7 @@ private:
     void ShowPrice();
     void ShowProduct();
     void ShowLabel(const IPurchaseService::PriceLabel& label, const ItemList& items, bool canPay);
+    eng::Task<> Pay();
     eng::Task<> Buy();
 
     IInventoryController* m_InventoryController = nullptr;

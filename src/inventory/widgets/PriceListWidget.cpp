@@ -2,6 +2,7 @@
 
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
+#include "shop/IPurchaseService.h"
 #include "shop/ShopCommonSetting.h"
 #include "ui/flyovers/FlyOverDamageFormatter.h"
 #include "ui/screens/ScreenHelpers.h"
@@ -33,13 +34,31 @@ void PriceWidget::SetPrice(const InventoryItemCreateData& price)
 void PriceListWidget::SetPrice(ItemList price)
 {
     std::erase_if(price, [](const InventoryItemCreateData& part) { return part.Count < 1; });
-    object().setActive(!price.empty());
-    if (price.empty())
+    m_Price = std::move(price);
+    Refresh();
+}
+
+/// The player may come back with more.
+void PriceListWidget::OnShow(bool)
+{
+    Follow(InventoryMessages::ITEM_CHANGE, {this, &PriceListWidget::Refresh});
+}
+
+void PriceListWidget::Refresh()
+{
+    object().setActive(!m_Price.empty());
+    if (m_Price.empty())
         return;
     const std::vector<PriceWidget*> parts
-        = PopulateChildWidgets(*m_Content, *m_Template, price.size(), Widgets(), Surplus::Hide);
-    for (size_t i = 0; i < price.size(); ++i)
-        parts[i]->SetPrice(price[i]);
+        = PopulateChildWidgets(*m_Content, *m_Template, m_Price.size(), Widgets(), Surplus::Hide);
+    for (size_t i = 0; i < m_Price.size(); ++i)
+        parts[i]->SetPrice(m_Price[i]);
+}
+
+eng::Task<> PriceListWidget::AskAndPay(eng::Callback<> pay) const
+{
+    if (co_await m_Context->Services().Require<IPurchaseService>()->Confirm(m_Price) && !pay.isGone())
+        pay();
 }
 
 } // namespace Corvane

@@ -37,13 +37,24 @@ private:
 };
 
 /// All kinds of things that one price takes, in a row.
-class PriceListWidget final : public ScreenWidget {
+class PriceListWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(PriceListWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<PriceWidget>, m_Template); // what each of them is a copy of
 
 public:
     void SetPrice(ItemList price); // none hide it
+    /// For the button beside it: `pay` follows once the player is sure, where that is asked.
+    void Pay(const eng::Callback<>& pay) { eng::detach(AskAndPay(pay)); }
+
+private:
+    void Initialize(IContext& context) override { m_Context = &context; }
+    void OnShow(bool isOnTop) override;
+    void Refresh();
+    eng::Task<> AskAndPay(eng::Callback<> pay) const;
+
+    IContext* m_Context = nullptr;
+    ItemList m_Price;
 };
 
 } // namespace Corvane
