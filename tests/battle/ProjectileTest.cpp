@@ -1,72 +1,14 @@
 #include "abilities/buffs/BuffSetting.h"
-#include "battle/BattleFixture.h"
-#include "battle/agents/attacks/AttackSequence.h"
+#include "battle/ProjectileFixture.h"
 
 namespace Corvane {
 namespace {
 
-/// Shots of the wall, at enemies who stand still and bear 1000 damage.
-struct ProjectileTest : BattleFixture {
+struct ProjectileTest : ProjectileFixture {
     ProjectileTest()
     {
-        AttackActionSetupAttributes& figures = Common.ActionAttributes;
-        figures.PenetrationAttributeId = Pierce;
-        figures.BounceAttributeId = Bounce;
-        figures.HitCountAttributeId = Hits;
-        figures.HitIntervalAttributeId = HitInterval;
         Write("templates/Area.xml", R"(<object><ProjectileAreaHits m_HitRadiusSizeRatio="1"/></object>)");
-        Dummy.AttributeData.Attributes[1].V = 0; // its speed
-        Dummy.AllocateCount = 8;
     }
-
-    ProjectileAttackActionSetting& AddAttack(std::initializer_list<ItemAttribute> figures)
-    {
-        ProjectileAttackActionSetting& attack
-            = BattleFixture::AddAttack(("Shot " + std::to_string(++m_Attacks)).c_str(), 10);
-        attack.m_Attributes.insert(attack.m_Attributes.end(), figures);
-        return attack;
-    }
-    void Shoot(const ProjectileAttackActionSetting& attack, float speed, int protectedEnemy = 0,
-        eng::Vec3 target = eng::Vec3(0))
-    {
-        Game.Run(Service<ProjectileManager>().AllocateProjectile(attack));
-        GameAttackActionAgent& agent = Wall().AttackActionAgent();
-        agent.InitAdditionalAttack(attack);
-        ProjectileSetup setup;
-        setup.Position = {0, 1, 0};
-        setup.Speed = speed;
-        setup.TargetPosition = target;
-        AttackData data;
-        data.ProtectedSpawnIndex = protectedEnemy;
-        agent.Attacks().Volley().SpawnProjectile(*agent.GetActionItem(attack), data, setup);
-    }
-    std::vector<int> Place(std::initializer_list<float> distances)
-    {
-        for (const float z : distances)
-            Dummies.push_back(&Spawn(Dummy, {0, 0, z}));
-        Advance(0.1); // from then on they can be hit
-        std::vector<int> indexes;
-        for (const EnemyBase* dummy : Dummies)
-            indexes.push_back(dummy->GetSpawnIndex());
-        return indexes;
-    }
-    std::vector<int> HitsOfEach() const
-    {
-        std::vector<int> hits;
-        for (const EnemyBase* dummy : Dummies)
-            hits.push_back(static_cast<int>(1000 - dummy->GetCurrentHealth()) / 10);
-        return hits;
-    }
-
-    SetupAttributeSettings& Pierce = Game.Add<SetupAttributeSettings>("Pierce");
-    SetupAttributeSettings& Bounce = Game.Add<SetupAttributeSettings>("Bounce");
-    SetupAttributeSettings& Hits = Game.Add<SetupAttributeSettings>("Hits");
-    SetupAttributeSettings& HitInterval = Game.Add<SetupAttributeSettings>("Hit Interval");
-    BaseEnemySetting& Dummy = AddEnemy("Dummy", 1000);
-    std::vector<EnemyBase*> Dummies;
-
-private:
-    int m_Attacks = 0;
 };
 
 TEST_F(ProjectileTest, ArrowsPierceSweepAndBounce)
@@ -85,16 +27,12 @@ TEST_F(ProjectileTest, ArrowsPierceSweepAndBounce)
         {"it may not hit where it came from", 0, 0, 20, true, {0, 1, 0}},
         {"on its way back only who had half a second", 9, 1, 20, false, {2, 2, 1}},
     };
-    std::vector<const ProjectileAttackActionSetting*> attacks;
+    std::vector<ProjectileAttackActionSetting*> attacks;
     for (const Case& c : cases)
-        attacks.push_back(&AddAttack({Of(Pierce, c.Pierce), Of(Bounce, c.Bounce)}));
+        attacks.push_back(&AddShot({Of(Pierce, c.Pierce), Of(Bounce, c.Bounce)}));
     const std::vector<int> dummies = Place({4, 14, 18});
-    for (const float z : {-3, 21}) {
-        eng::Object& wall = eng::create("Wall");
-        wall.setLayer(static_cast<int>(BattleLayer::Environment));
-        wall.setPosition({0, 0, z});
-        wall.add<eng::BoxCollider>().size = {40, 40, 2};
-    }
+    for (const float z : {-3, 21})
+        AddEdge({0, 0, z}, {40, 40, 2});
     for (size_t i = 0; i < attacks.size(); ++i) {
         const Case& c = cases[i];
         SCOPED_TRACE(c.Why);
@@ -119,9 +57,9 @@ TEST_F(ProjectileTest, AreasHurtInPulses)
         {"once", 1, 0.5, {1, 1, 0}},
         {"without an interval it can't go on", 3, 0, {1, 1, 0}},
     };
-    std::vector<const ProjectileAttackActionSetting*> attacks;
+    std::vector<ProjectileAttackActionSetting*> attacks;
     for (const Case& c : cases) {
-        auto& attack = AddAttack({Of(Hits, c.Hits), Of(HitInterval, c.Interval)});
+        auto& attack = AddShot({Of(Hits, c.Hits), Of(HitInterval, c.Interval)});
         attack.Visual = eng::AssetAddress("templates/Area");
         attack.m_Attributes[4] = Of(ShotSize, 4);
         attacks.push_back(&attack);
@@ -139,7 +77,7 @@ TEST_F(ProjectileTest, AreasHurtInPulses)
 
 TEST_F(ProjectileTest, OnlyWhatFliesCanFlyTooFar)
 {
-    auto& attack = AddAttack({Of(Hits, 8), Of(HitInterval, 1)});
+    auto& attack = AddShot({Of(Hits, 8), Of(HitInterval, 1)});
     attack.Visual = eng::AssetAddress("templates/Area");
     Place({0.5f});
     Shoot(attack, 60); // a figure of the attack, though it stands
@@ -156,18 +94,18 @@ TEST_F(ProjectileTest, LightningStrikesAllOnItsWayAndForksToANeighbour)
         R"(<object><ProjectileVuruduvLightning m_BranchChance="1" m_BranchEnableAttribute=")"
             + MaxHealth.GetGuid().toShortText() + "\"" + parts);
     Write("templates/Fork.xml", "<object><ProjectileLightningBranch" + parts);
-    auto& fork = AddAttack({});
+    auto& fork = AddShot({});
     fork.Visual = eng::AssetAddress("templates/Fork");
     fork.TargetModuleType = TargetingModuleType::ManualOnPosition;
     fork.ProjectileCastBy = ProjectileCastingBy::Position;
-    auto& lightning = AddAttack({});
+    auto& lightning = AddShot({});
     lightning.Visual = eng::AssetAddress("templates/Lightning");
     lightning.CustomSubAttack.AttackId = fork;
     Place({5, 10, 10, 10});
     Dummies[2]->object().setPosition({2, 0, 10}); // beside the target
     Dummies[3]->object().setPosition({8, 0, 10}); // too far from it
     Advance(0.02);
-    Shoot(lightning, 20, 0, {0, 1, 10});
+    Shoot(lightning, 20, 0, eng::Vec3(0, 1, 10));
     Advance(1);
     EXPECT_EQ(HitsOfEach(), (std::vector<int>{1, 1, 1, 0}));
 }
@@ -181,7 +119,7 @@ TEST_F(ProjectileTest, ADuelWithShieldCriticalsAndFire)
     auto& once = Game.Add<SetupAttributeSettings>("Buffs");
     Damage.CriticalChance = chance;
     Damage.CriticalMultiplier = multiplier;
-    auto& attack = AddAttack({Of(chance, 1), Of(multiplier, 3)});
+    auto& attack = AddShot({Of(chance, 1), Of(multiplier, 3)});
     BuffSetup& fire = attack.m_Buffs.emplace_back();
     fire.BuffId = Game.Add<BuffSetting>("Fire");
     fire.ApplyChance = Of(once, 1);

@@ -110,6 +110,14 @@ AttributeAttackInfo& AttributeSystemService::CreateAttackInfo(
     AttributeAgent& owner, const AttackItem& item, const AttributeGroupList& groups, float damageMultiplier)
 {
     AttributeAttackInfo& info = TakeInfo();
+    FillAttackInfo(info, owner, item, groups, damageMultiplier);
+    return info;
+}
+
+void AttributeSystemService::FillAttackInfo(AttributeAttackInfo& info, AttributeAgent& owner,
+    const AttackItem& item, const AttributeGroupList& groups, float damageMultiplier) const
+{
+    info.Clear();
     info.SetOwner(owner);
     info.DamageMultiplier = damageMultiplier;
     const auto& entries = item.Entries();
@@ -123,7 +131,6 @@ AttributeAttackInfo& AttributeSystemService::CreateAttackInfo(
         if (const auto found = m_Providers.find(group); found != m_Providers.end())
             for (const AttributeProvider* provider : found->second)
                 info.PassiveBody.Add(provider->Attributes());
-    return info;
 }
 
 AttributeAttackInfo& AttributeSystemService::DuplicateAttackInfo(const AttributeAttackInfo& copy)

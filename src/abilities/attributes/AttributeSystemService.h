@@ -28,7 +28,10 @@ public:
     double GetGroupsAttributePower(
         const AttributeSettings& attribute, const AttributeGroupList& groups) const;
 
-    /// Give it back when the attack is over.
+    /// Into a record of the caller's own.
+    void FillAttackInfo(AttributeAttackInfo& info, AttributeAgent& owner, const AttackItem& item,
+        const AttributeGroupList& groups, float damageMultiplier = 1) const;
+    /// The same, lent. Give it back when the attack is over.
     AttributeAttackInfo& CreateAttackInfo(AttributeAgent& owner, const AttackItem& item,
         const AttributeGroupList& groups, float damageMultiplier = 1);
     AttributeAttackInfo& DuplicateAttackInfo(const AttributeAttackInfo& copy);

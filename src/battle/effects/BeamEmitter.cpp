@@ -40,14 +40,25 @@ void BeamEmitter::update()
 
 void BeamEmitter::Show(float share)
 {
-    const float width = m_DesiredWidth * share;
-    const int beam = m_Model->joint("beam"), end = m_Model->joint("end");
-    m_Model->showJoint(beam, width > 0);
-    m_Model->showJoint(end, width > 0);
-    m_Model->scaleJoint(beam, {width, width, m_Length / ModelLength});
-    m_Model->scaleJoint(end, eng::Vec3(width));
+    constexpr float WeakWidth = 1.f / 3;
+    const float width = m_DesiredWidth * share, strong = m_WeakFrom.value_or(m_Length);
+    Stretch(*m_Model, 0, strong, width);
+    if (m_WeakModel)
+        Stretch(*m_WeakModel, strong, m_Length, width * WeakWidth);
+}
+
+void BeamEmitter::Stretch(eng::ModelRenderer& model, float from, float to, float width)
+{
+    const int beam = model.joint("beam"), end = model.joint("end");
+    const bool isShown = width > 0 && to > from;
+    model.showJoint(beam, isShown);
+    model.showJoint(end, isShown);
+    model.scaleJoint(beam, {width, width, (to - from) / ModelLength});
+    model.scaleJoint(end, eng::Vec3(width));
+    if (beam >= 0)
+        model.pose()[static_cast<size_t>(beam)].position = {0, 0, from};
     if (end >= 0)
-        m_Model->pose()[static_cast<size_t>(end)].position = {0, 0, m_Length};
+        model.pose()[static_cast<size_t>(end)].position = {0, 0, to};
 }
 
 } // namespace Corvane

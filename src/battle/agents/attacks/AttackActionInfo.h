@@ -1,5 +1,6 @@
 #pragma once
 
+#include "abilities/attributes/AttributeAttackInfo.h"
 #include "abilities/buffs/Buff.h"
 #include "engine/objects/Handle.h"
 
@@ -25,7 +26,7 @@ public:
     int ActionGroupId = 0; // shared by an attack and all that it sets off
     bool IsManualAttack = false; // the player aimed it
     Corvane::AttackMetaData AttackMetaData; // of its last hit
-    Corvane::AttributeAttackInfo* AttributeAttackInfo = nullptr;
+    Corvane::AttributeAttackInfo AttributeAttackInfo;
     Corvane::BuffAttackInfo BuffAttackInfo;
 
     /// None when the attacker is gone: shots outlive who shot them.

@@ -1,6 +1,5 @@
 #include "battle/agents/attacks/AttackActionService.h"
 
-#include "abilities/attributes/AttributeSystemService.h"
 #include "abilities/buffs/BuffSystemService.h"
 #include "battle/agents/attacks/AttackSequence.h"
 #include "battle/agents/attacks/GameAttackActionAgent.h"
@@ -29,7 +28,6 @@ void AttackActionInfo::Tell(AttackMoment moment, const SubAttackInfo& info)
 
 void AttackActionService::Initialize(IContext& context)
 {
-    m_AttributeService = context.Services().Require<AttributeSystemService>();
     m_BuffService = context.Services().Require<BuffSystemService>();
     Reset();
 }
@@ -60,18 +58,10 @@ AttackActionInfo& AttackActionService::CreateAttackAction()
 
 void AttackActionService::ReturnAttackInfo(AttackActionInfo& info)
 {
-    m_AttributeService->ReturnAttackInfo(*info.AttributeAttackInfo);
     m_BuffService->ReturnBuffAction(info.BuffAttackInfo);
-    info.AttributeAttackInfo = nullptr;
+    info.AttributeAttackInfo.Clear();
     info.SetOwner(nullptr);
     m_AttackActionInfoCache.push_back(&info);
-}
-
-void AttackActionService::ApplyDamage(AttackActionInfo& info, GameAttackActionAgent& target)
-{
-    m_AttributeService->ApplyDamage(*info.AttributeAttackInfo, target.GetAttributeAgent());
-    if (target.IsAlive())
-        m_BuffService->ApplyDamage(info.BuffAttackInfo, target.GetBuffAgent(), info.AttackMetaData);
 }
 
 } // namespace Corvane

@@ -7,7 +7,6 @@
 
 namespace Corvane {
 
-class AttributeSystemService;
 class BuffSystemService;
 
 /// Keeps the records of attacks in flight, so that a battle makes none, and numbers the attacks.
@@ -20,14 +19,10 @@ public:
     AttackActionInfo& CreateAttackAction();
     void ReturnAttackInfo(AttackActionInfo& info);
 
-    /// Damage first, and buffs on whom it didn't kill.
-    void ApplyDamage(AttackActionInfo& info, GameAttackActionAgent& target);
-
 private:
     static constexpr size_t CacheSize = 64;
     void Make();
 
-    AttributeSystemService* m_AttributeService = nullptr;
     BuffSystemService* m_BuffService = nullptr;
     std::vector<std::unique_ptr<AttackActionInfo>> m_AttackActionInfos;
     std::vector<AttackActionInfo*> m_AttackActionInfoCache;

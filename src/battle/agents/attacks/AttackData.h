@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/agents/attacks/AttackFigures.h"
 #include "battle/agents/attacks/IAttackUnit.h"
 #include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 
@@ -24,10 +25,8 @@ struct AttackData {
 struct VolleyData {
     const struct AttackActionItem* Action = nullptr;
     AttackData Attack;
+    AttackFigures Figures;
     Corvane::ProjectileSpawnPosition ProjectileSpawnPosition{};
-    float ProjectileSpeed = 0;
-    int ProjectilesCount = 0;
-    float AttackRadiusMax = 0;
 };
 
 } // namespace Corvane

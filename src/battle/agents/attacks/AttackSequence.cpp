@@ -27,38 +27,41 @@ const AttackActionItem& AttackSequence::GetAction(const AttackActionSettingId& a
     throw eng::Error(eng::ErrorKind::InvalidState, "this combatant has no attack " + action.ToString());
 }
 
-TargetCastData AttackSequence::GetCastData(const AttackActionItem& action, const AttackData& data) const
+VolleyData AttackSequence::GetVolley(const AttackActionSettingId& id, const AttackData& data) const
 {
-    const auto figure = [&](const AttributeSettingId& id) {
-        return static_cast<float>(m_Agent.GetItemAttributePower(action, id));
-    };
-    return {data.WantedTargetingPosition, figure(action.Figures.AttackRadiusMinAttributeId),
-        figure(action.Figures.AttackRadiusMaxAttributeId), action.Setting.TargetCastingType,
-        action.Setting.TargetSelectingType, action.Setting.TargetingOrigin, action.Setting.GroundLevelType,
-        data.ProtectedSpawnIndex};
+    const AttackActionItem& action = GetAction(id);
+    return {&action, data, m_Agent.GetFigures(action), action.Setting.ProjectileSpawnPosition};
+}
+
+TargetCastData AttackSequence::GetCastData(const VolleyData& volley)
+{
+    const ProjectileAttackActionSetting& setting = volley.Action->Setting;
+    return {volley.Attack.WantedTargetingPosition, volley.Figures.AttackRadiusMin,
+        volley.Figures.AttackRadiusMax, setting.TargetCastingType, setting.TargetSelectingType,
+        setting.TargetingOrigin, setting.GroundLevelType, volley.Attack.ProtectedSpawnIndex};
 }
 
 // --- one attack
 
 bool AttackSequence::Attack(const AttackActionSettingId& id, const AttackData& data, IAttackUnit& unit)
 {
-    const AttackActionItem& action = GetAction(id);
-    const TargetCastData cast = GetCastData(action, data);
-    VolleyData volley{&action, data};
+    VolleyData volley = GetVolley(id, data);
+    const ProjectileAttackActionSetting& setting = volley.Action->Setting;
+    const TargetCastData cast = GetCastData(volley);
     if (unit.IsManualTargeting()
-        || action.Setting.TargetModuleType != TargetingModuleType::AutomaticFindEnemyByCast) {
+        || setting.TargetModuleType != TargetingModuleType::AutomaticFindEnemyByCast) {
         if (data.ActionGroupId < 1)
             volley.Attack.IsManualAttack = true;
-        StartVolley(volley, cast, unit, data.TargetPositionToKeep.value_or(Vec3(0)));
+        Begin(volley, unit, data.TargetPositionToKeep.value_or(Vec3(0)));
         m_Volley.Cast(volley, unit);
         unit.AttackOnTarget(nullptr);
-        const bool isAtPosition = action.Setting.TargetModuleType == TargetingModuleType::ManualOnPosition;
+        const bool isAtPosition = setting.TargetModuleType == TargetingModuleType::ManualOnPosition;
         AddFireAgain(
             volley, cast, unit, isAtPosition ? data.FirePosition : eng::forward(unit.GetRotation()), nullptr);
         return true;
     }
 
-    if (!action.Setting.KeepSameTarget)
+    if (!setting.KeepSameTarget)
         m_CurrentTarget = nullptr;
     if (!HasValidTarget())
         m_CurrentTarget = m_TargetCastService->FindTarget(cast);
@@ -66,7 +69,7 @@ bool AttackSequence::Attack(const AttackActionSettingId& id, const AttackData& d
         return false;
     const eng::Handle<EnemyBase> target = m_CurrentTarget; // what it sets off may choose another one
     const Vec3 aimedAt = target->GetPosition();
-    StartVolley(volley, cast, unit, aimedAt);
+    Begin(volley, unit, aimedAt);
     m_Volley.CastAt(volley, *target);
     unit.AttackOnTarget(target.get());
     if (target)
@@ -77,9 +80,8 @@ bool AttackSequence::Attack(const AttackActionSettingId& id, const AttackData& d
     return true;
 }
 
-/// Numbers the attack, sets off what starts with it, and reads its figures.
-void AttackSequence::StartVolley(
-    VolleyData& volley, const TargetCastData& cast, IAttackUnit& unit, Vec3 target)
+/// Numbers the attack, and sets off what starts with it.
+void AttackSequence::Begin(VolleyData& volley, IAttackUnit& unit, Vec3 target)
 {
     AttackData& data = volley.Attack;
     if (data.ActionGroupId < 1)
@@ -90,21 +92,18 @@ void AttackSequence::StartVolley(
     start.IsManualAttack = data.IsManualAttack;
     start.TargetPositionToKeep = target;
     SetOff(AttackMoment::Start, volley.Action->Setting, start, unit);
+}
 
-    const AttackActionSetupAttributes& figures = volley.Action->Figures;
-    volley.ProjectileSpawnPosition = volley.Action->Setting.ProjectileSpawnPosition;
-    volley.ProjectileSpeed = static_cast<float>(
-        m_Agent.GetItemAttributePower(*volley.Action, figures.ProjectileSpeedAttributeId));
-    volley.ProjectilesCount
-        = m_Agent.GetItemAttributeCount(*volley.Action, figures.ProjectilesCountAttributeId);
-    volley.AttackRadiusMax = cast.AttackRadiusMax;
+ProjectileBase* AttackSequence::Launch(
+    const AttackActionSettingId& id, const AttackData& data, const Aim& aim, EnemyBase* target)
+{
+    return m_Agent.GetActionItem(id) ? m_Volley.Launch(GetVolley(id, data), aim, target) : nullptr;
 }
 
 /// From the first target on to the next that it hasn't hit.
 void AttackSequence::Chain(const VolleyData& first, const TargetCastData& cast, const EnemyBase& target)
 {
-    const int length = m_Agent.GetItemAttributeCount(
-        *first.Action, first.Action->Figures.ProjectileTargetChainAttributeId);
+    const int length = first.Figures.TargetChain;
     if (length <= 0)
         return;
     Borrowed<int> targets(m_ChainTargets);
@@ -132,7 +131,7 @@ EnemyBase* AttackSequence::FindTarget(const AttackActionSettingId& action, Vec3 
     if (!HasValidTarget()) {
         AttackData data;
         data.WantedTargetingPosition = targetingPosition;
-        m_CurrentTarget = m_TargetCastService->FindTarget(GetCastData(GetAction(action), data));
+        m_CurrentTarget = m_TargetCastService->FindTarget(GetCastData(GetVolley(action, data)));
     }
     return m_CurrentTarget.get();
 }
@@ -186,27 +185,22 @@ void AttackSequence::SetOff(AttackMoment moment, const ProjectileAttackActionSet
 void AttackSequence::AddFireAgain(const VolleyData& volley, const TargetCastData& cast, IAttackUnit& unit,
     Vec3 aimedAt, const EnemyBase* target)
 {
-    const AttackActionSetupAttributes& figures = volley.Action->Figures;
-    const int count = m_Agent.GetItemAttributeCount(*volley.Action, figures.ProjectileFireAgainAttributeId);
-    if (count <= 0)
+    const AttackFigures& figures = volley.Figures;
+    if (figures.FireAgain <= 0)
         return;
     if (m_SpareRequests.empty())
         m_SpareRequests.push_back(std::make_unique<FireAgainRequest>());
     m_FireAgainRequests.push_back(std::move(m_SpareRequests.back()));
     m_SpareRequests.pop_back();
 
-    const auto figure = [&](const AttributeSettingId& id) {
-        return static_cast<float>(m_Agent.GetItemAttributePower(*volley.Action, id));
-    };
     FireAgainRequest& request = *m_FireAgainRequests.back();
     request.Volley = volley;
     request.Unit = &unit;
-    request.FireAgain = count;
-    request.Interval = figure(figures.ProjectileFireAgainIntervalAttributeId);
+    request.FireAgain = figures.FireAgain;
+    request.Interval = figures.FireAgainInterval;
     request.Timer = 0;
     request.TargetCastData = cast;
-    if (!figures.MaxRadiusIncreaseAttributeId.IsEmpty())
-        request.TargetCastData.AttackRadiusMax *= figure(figures.MaxRadiusIncreaseAttributeId);
+    request.TargetCastData.AttackRadiusMax *= figures.MaxRadiusIncrease;
     request.KeepTargetPosition = volley.Action->Setting.KeepFirstTargetPositionForFireAgain;
     request.Volley.Attack.TargetPositionToKeep.reset();
     if (request.KeepTargetPosition)

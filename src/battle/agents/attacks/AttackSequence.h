@@ -26,7 +26,10 @@ public:
     bool HasValidTarget() const { return GetCurrentTarget() != nullptr; }
     void SetCurrentTarget(EnemyBase* target);
 
-    ProjectileVolley& Volley() { return m_Volley; }
+    /// One shot, aimed by the caller. None when it can't be shot, or the combatant hasn't that attack.
+    ProjectileBase* Launch(const AttackActionSettingId& action, const AttackData& data, const Aim& aim,
+        EnemyBase* target = nullptr);
+
     void OnUpdate(float time);
     void Reset(); // no target, and nothing left to shoot
 
@@ -41,8 +44,9 @@ private:
         std::vector<int> TargetSpawnIndexes; // at whom it has shot
     };
     const AttackActionItem& GetAction(const AttackActionSettingId& action) const;
-    TargetCastData GetCastData(const AttackActionItem& action, const AttackData& data) const;
-    void StartVolley(VolleyData& volley, const TargetCastData& cast, IAttackUnit& unit, eng::Vec3 target);
+    VolleyData GetVolley(const AttackActionSettingId& action, const AttackData& data) const;
+    static TargetCastData GetCastData(const VolleyData& volley);
+    void Begin(VolleyData& volley, IAttackUnit& unit, eng::Vec3 target);
     void Chain(const VolleyData& volley, const TargetCastData& cast, const EnemyBase& first);
     void AddFireAgain(const VolleyData& volley, const TargetCastData& cast, IAttackUnit& unit,
         eng::Vec3 aimedAt, const EnemyBase* target);

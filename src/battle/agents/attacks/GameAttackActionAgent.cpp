@@ -129,6 +129,38 @@ double GameAttackActionAgent::GetItemAttributePower(
     return GetItemAttributePower(*item, attribute);
 }
 
+AttackFigures GameAttackActionAgent::GetFigures(const AttackActionItem& action) const
+{
+    const AttackActionSetupAttributes& ids = action.Figures;
+    const auto figure
+        = [&](const AttributeSettingId& id) { return static_cast<float>(GetItemAttributePower(action, id)); };
+    const auto count
+        = [&](const AttributeSettingId& id) { return eng::nearestInt(GetItemAttributePower(action, id)); };
+    AttackFigures figures;
+    figures.Speed = figure(ids.ProjectileSpeedAttributeId);
+    figures.Size = figure(ids.ProjectileSizeAttributeId);
+    figures.AttackRadiusMin = figure(ids.AttackRadiusMinAttributeId);
+    figures.AttackRadiusMax = figure(ids.AttackRadiusMaxAttributeId);
+    figures.Penetration = count(ids.PenetrationAttributeId);
+    figures.Bounce = count(ids.BounceAttributeId);
+    figures.HitCount = count(ids.HitCountAttributeId);
+    figures.HitInterval = figure(ids.HitIntervalAttributeId);
+    figures.ProjectilesCount = count(ids.ProjectilesCountAttributeId);
+    figures.AttackDelay = figure(ids.AttackDelayAttributeId);
+    figures.TargetChain = count(ids.ProjectileTargetChainAttributeId);
+    figures.FireAgain = count(ids.ProjectileFireAgainAttributeId);
+    figures.FireAgainInterval = figure(ids.ProjectileFireAgainIntervalAttributeId);
+    if (!ids.MaxRadiusIncreaseAttributeId.IsEmpty())
+        figures.MaxRadiusIncrease = figure(ids.MaxRadiusIncreaseAttributeId);
+    return figures;
+}
+
+AttackFigures GameAttackActionAgent::GetFigures(const AttackActionSettingId& action) const
+{
+    const AttackActionItem* item = GetActionItem(action);
+    return item ? GetFigures(*item) : AttackFigures();
+}
+
 // --- attacking
 
 AttackActionInfo* GameAttackActionAgent::CreateAttackInfo(
@@ -145,8 +177,8 @@ AttackActionInfo& GameAttackActionAgent::CreateAttackInfo(
     info.Action = &action.Setting;
     info.ActionGroupId = actionGroupId < 1 ? m_AttackActionService->GetGroupId() : actionGroupId;
     info.IsManualAttack = isManualAttack;
-    info.AttributeAttackInfo = &m_AttributeSystemService->CreateAttackInfo(
-        *m_AttributeAgent, action.Attributes, action.Groups, damageMultiplier);
+    m_AttributeSystemService->FillAttackInfo(
+        info.AttributeAttackInfo, *m_AttributeAgent, action.Attributes, action.Groups, damageMultiplier);
     m_BuffSystemService->CreateAttackInfo(
         info.BuffAttackInfo, action.Buffs, *m_AttributeAgent, action.Groups);
     info.SetOwner(this);
@@ -179,9 +211,10 @@ bool GameAttackActionAgent::ApplyDamage(AttackActionInfo& attack)
     const AttributeSettingId& dodge = m_GameplayCommonSetting->DodgeAttackAttributeId;
     if (!dodge.IsEmpty()
         && m_AttributeSystemService->ChanceOfDefendingAttr(
-            *dodge.operator->(), *m_AttributeAgent, *attack.AttributeAttackInfo))
+            *dodge.operator->(), *m_AttributeAgent, attack.AttributeAttackInfo))
         return false;
-    m_AttackActionService->ApplyDamage(attack, *this);
+    m_AttributeSystemService->ApplyDamage(attack.AttributeAttackInfo, *m_AttributeAgent);
+    ApplyBuff(attack.BuffAttackInfo, attack.AttackMetaData); // unless that has killed it
     return true;
 }
 
@@ -206,7 +239,7 @@ void GameAttackActionAgent::DirectResourceEffect(const ResourceGroupId& resource
 
 double GameAttackActionAgent::GetDamagePower(const AttackActionInfo& attack) const
 {
-    return m_AttributeSystemService->GetDamagePower(*attack.AttributeAttackInfo, *m_AttributeAgent);
+    return m_AttributeSystemService->GetDamagePower(attack.AttributeAttackInfo, *m_AttributeAgent);
 }
 
 } // namespace Corvane

@@ -55,10 +55,8 @@ public:
     double GetItemAttributePower(const AttackActionSettingId& action,
         const AttributeSettingId& attribute) const; // throws for an unknown action
     double GetItemAttributePower(const AttackActionItem& action, const AttributeSettingId& attribute) const;
-    int GetItemAttributeCount(const AttackActionItem& action, const AttributeSettingId& attribute) const
-    {
-        return eng::nearestInt(GetItemAttributePower(action, attribute));
-    }
+    AttackFigures GetFigures(const AttackActionItem& action) const;
+    AttackFigures GetFigures(const AttackActionSettingId& action) const; // all 0 for an unknown action
     const AttackActionItem* GetActionItem(const AttackActionSettingId& action) const
     {
         return m_AttackActionFactory.GetActionItem(action);

@@ -52,24 +52,24 @@ void ProjectileVolley::AddFan(const VolleyData& volley, Vec3 from, Vec3 aim)
 {
     const ProjectileAttackActionSetting& setting = volley.Action->Setting;
     const Vec3 farTarget = AtHeight(m_FieldDescription->GetFarEnemyMiddleTarget(), from.y);
-    VolleyGeometry::AddDirections({aim, eng::normalise(farTarget - from), volley.ProjectilesCount,
+    VolleyGeometry::AddDirections({aim, eng::normalise(farTarget - from), volley.Figures.ProjectilesCount,
                                       setting.MultipleProjectilesAngleSpan, setting.SkipCenterProjectile},
         m_Points);
 }
 
-/// Rows know no target: they get the direction instead.
-void ProjectileVolley::AddRow(const VolleyData& volley, Vec3 from, Vec3 aim, std::vector<Shot>& shots)
+void ProjectileVolley::AddRow(const VolleyData& volley, Vec3 from, Vec3 aim, std::vector<Aim>& aims)
 {
     const ProjectileAttackActionSetting& setting = volley.Action->Setting;
+    const float reach = volley.Figures.AttackRadiusMax;
+    const int count = volley.Figures.ProjectilesCount;
     if (setting.ProjectileCastBy == ProjectileCastingBy::Row)
-        VolleyGeometry::AddStartLineRow(
-            m_FieldDescription->GetStartLine(), volley.ProjectilesCount, from.y, m_Points);
+        VolleyGeometry::AddStartLineRow(m_FieldDescription->GetStartLine(), count, from.y, m_Points);
     else
-        VolleyGeometry::AddDirectionRow(from, from + aim * volley.AttackRadiusMax, volley.ProjectilesCount,
-            setting.DirectionRowData, from.y, m_Points);
+        VolleyGeometry::AddDirectionRow(
+            from, from + aim * reach, count, setting.DirectionRowData, from.y, m_Points);
     const Vec3 offset = setting.UseProjectileOffset ? aim * ProjectileOffset : Vec3(0);
     for (const Vec3 start : m_Points)
-        shots.push_back({start + offset, aim, aim, aim});
+        aims.push_back({start + offset, aim, {}, start + aim * reach});
 }
 
 void ProjectileVolley::CastAt(const VolleyData& volley, EnemyBase& target, int chainIndex)
@@ -81,31 +81,31 @@ void ProjectileVolley::CastAt(const VolleyData& volley, EnemyBase& target, int c
     const float height = ShootingPlaneHeight(setting.ShootingPlane, fireFrom);
     const Vec3 from = AtHeight(fireFrom, height), at = AtHeight(target.GetPosition(), height);
     const Vec3 hit
-        = VolleyGeometry::PredictedTargetHitPosition(from, at, target.GetVelocity(), volley.ProjectileSpeed);
+        = VolleyGeometry::PredictedTargetHitPosition(from, at, target.GetVelocity(), volley.Figures.Speed);
     const Vec3 aim = eng::normalise(hit - from);
     const float offset = setting.UseProjectileOffset ? ProjectileOffset : 0;
     target.SetTargetCooldown();
 
     m_Points.clear();
-    Borrowed<Shot> shots(m_Shots);
+    Borrowed<Aim> aims(m_Aims);
     switch (setting.ProjectileCastBy) {
     case ProjectileCastingBy::Direction:
         AddFan(volley, from, aim);
         for (const Vec3 direction : m_Points)
-            shots->push_back({from + aim * offset, direction, at, hit});
+            aims->push_back({from + aim * offset, direction, at, hit});
         break;
     case ProjectileCastingBy::Position:
-        shots->push_back({VolleyGeometry::StartLinePoint(m_FieldDescription->GetStartLine(), at, height)
+        aims->push_back({VolleyGeometry::StartLinePoint(m_FieldDescription->GetStartLine(), at, height)
                 + Vec3(0, 0, offset),
             Vec3(0, 0, 1), at, at});
         break;
     case ProjectileCastingBy::Row:
     case ProjectileCastingBy::DirectionRow:
-        AddRow(volley, from, aim, *shots);
-        Fire(volley, *shots, nullptr, chainIndex);
+        AddRow(volley, from, aim, *aims);
+        Fire(volley, *aims, nullptr, chainIndex);
         return;
     }
-    Fire(volley, *shots, &target, chainIndex);
+    Fire(volley, *aims, &target, chainIndex);
 }
 
 Vec3 ProjectileVolley::AimOf(const VolleyData& volley, const IAttackUnit& unit, Vec3 from) const
@@ -129,83 +129,83 @@ void ProjectileVolley::Cast(const VolleyData& volley, const IAttackUnit& unit)
     const Vec3 start = from + (setting.UseProjectileOffset ? aim * ProjectileOffset : Vec3(0));
 
     m_Points.clear();
-    Borrowed<Shot> shots(m_Shots);
+    Borrowed<Aim> aims(m_Aims);
     switch (setting.ProjectileCastBy) {
     case ProjectileCastingBy::Direction:
         AddFan(volley, from, aim);
         for (const Vec3 direction : m_Points)
-            shots->push_back(
-                {start, direction, direction, start + direction * eng::sharedRandom().range(3.f, 5.f)});
+            aims->push_back({start, direction, {}, start + direction * eng::sharedRandom().range(3.f, 5.f)});
         break;
-    case ProjectileCastingBy::Position: {
-        const Vec3 target = AtHeight(eng::forward(eng::look(aim)), from.y);
-        shots->assign(static_cast<size_t>(std::max(volley.ProjectilesCount, 0)),
-            Shot{start, aim, target, start + target});
+    case ProjectileCastingBy::Position:
+        aims->assign(static_cast<size_t>(std::max(volley.Figures.ProjectilesCount, 0)),
+            Aim{start, aim, {}, start + aim});
         break;
-    }
     case ProjectileCastingBy::Row:
     case ProjectileCastingBy::DirectionRow:
-        AddRow(volley, from, aim, *shots);
+        AddRow(volley, from, aim, *aims);
         break;
     }
-    Fire(volley, *shots, nullptr, 0);
+    Fire(volley, *aims, nullptr, 0);
 }
 
 void ProjectileVolley::Fire(
-    const VolleyData& volley, const std::vector<Shot>& shots, EnemyBase* target, int chainIndex)
+    const VolleyData& volley, const std::vector<Aim>& aims, EnemyBase* target, int chainIndex)
 {
     const ProjectileAttackActionSetting& setting = volley.Action->Setting;
     if (m_SoundService)
         m_SoundService->Play(setting.AttackSound);
     const eng::Handle<EnemyBase> aimedAt(target);
-    for (size_t i = 0; i < shots.size(); ++i) {
-        const float spread = setting.ProjectileSpeedDispersion;
-        ProjectileSetup setup;
+    for (size_t i = 0; i < aims.size(); ++i) {
+        ProjectileSetup setup = GetSetup(volley, aims[i]);
         setup.CastIndex = static_cast<int>(i);
         setup.ChainIndex = chainIndex;
-        setup.Position = shots[i].Position;
-        setup.Rotation = eng::look(shots[i].Direction);
-        setup.TargetPosition = shots[i].TargetPosition;
-        setup.PredicateTargetHitPosition = shots[i].HitPosition;
-        setup.Speed
-            = volley.ProjectileSpeed * (spread > 0 ? 1 + eng::sharedRandom().range(-spread, spread) : 1);
-        setup.AttackRadiusMax = volley.AttackRadiusMax;
-        if (volley.Attack.Muzzle)
-            setup.Glide = {*volley.Attack.Muzzle - setup.Position,
-                target ? glm::distance(setup.Position, shots[i].HitPosition) : MuzzleGlide::Free};
-        SpawnProjectile(*volley.Action, volley.Attack, setup, aimedAt.get());
+        if (const float spread = setting.ProjectileSpeedDispersion; spread > 0)
+            setup.Speed *= 1 + eng::sharedRandom().range(-spread, spread);
+        Launch(volley, setup, aimedAt.get());
     }
 }
 
-ProjectileBase* ProjectileVolley::SpawnProjectile(
-    const AttackActionItem& action, const AttackData& attack, ProjectileSetup setup, EnemyBase* target)
+ProjectileSetup ProjectileVolley::GetSetup(const VolleyData& volley, const Aim& aim) const
 {
-    const AttackActionSetupAttributes& figures = action.Figures;
+    ProjectileSetup setup;
+    static_cast<ShotFigures&>(setup) = volley.Figures;
     setup.Owner = m_Agent.OwnerType();
-    setup.ProtectedSpawnIndex = attack.ProtectedSpawnIndex;
-    setup.Penetration = m_Agent.GetItemAttributeCount(action, figures.PenetrationAttributeId);
-    setup.Bounce = m_Agent.GetItemAttributeCount(action, figures.BounceAttributeId);
-    setup.HitCount = m_Agent.GetItemAttributeCount(action, figures.HitCountAttributeId);
-    setup.HitInterval
-        = static_cast<float>(m_Agent.GetItemAttributePower(action, figures.HitIntervalAttributeId));
-    setup.Size = static_cast<float>(m_Agent.GetItemAttributePower(action, figures.ProjectileSizeAttributeId));
-    setup.AttackDelay
-        = static_cast<float>(m_Agent.GetItemAttributePower(action, figures.AttackDelayAttributeId))
-            * static_cast<float>(setup.CastIndex)
-        - attack.SimulationTime;
+    setup.Position = aim.Position;
+    setup.Rotation = eng::look(aim.Direction);
+    setup.Target = aim.Target;
+    setup.HitPosition = aim.HitPosition;
+    setup.ProtectedSpawnIndex = volley.Attack.ProtectedSpawnIndex;
+    if (volley.Attack.Muzzle)
+        setup.Glide = {*volley.Attack.Muzzle - aim.Position,
+            aim.Target ? glm::distance(aim.Position, aim.HitPosition) : MuzzleGlide::Free};
+    return setup;
+}
 
+ProjectileBase* ProjectileVolley::Launch(const VolleyData& volley, const Aim& aim, EnemyBase* target)
+{
+    if (m_SoundService)
+        m_SoundService->Play(volley.Action->Setting.AttackSound);
+    return Launch(volley, GetSetup(volley, aim), target);
+}
+
+ProjectileBase* ProjectileVolley::Launch(
+    const VolleyData& volley, const ProjectileSetup& setup, EnemyBase* target)
+{
+    const AttackData& attack = volley.Attack;
     AttackActionInfo& info = m_Agent.CreateAttackInfo(
-        action, attack.DamageMultiplier, attack.ActionGroupId, attack.IsManualAttack);
-    if (setup.AttackDelay > LeastDelay) {
-        m_CastProjectileDelays.push_back({&info, setup, 0});
+        *volley.Action, attack.DamageMultiplier, attack.ActionGroupId, attack.IsManualAttack);
+    const float delay
+        = volley.Figures.AttackDelay * static_cast<float>(setup.CastIndex) - attack.SimulationTime;
+    if (delay > LeastDelay) {
+        m_CastProjectileDelays.push_back({&info, setup, delay});
         return nullptr;
     }
     if (target && setup.CastIndex == 0)
         target->WillBeDeadAfterAttack(info);
-    return Launch(info, setup, attack.SimulationTime);
+    return Start(info, setup, attack.SimulationTime);
 }
 
-ProjectileBase* ProjectileVolley::Launch(
+ProjectileBase* ProjectileVolley::Start(
     AttackActionInfo& info, const ProjectileSetup& setup, float simulationTime)
 {
     ProjectileBase* projectile = m_ProjectileManager->Spawn(info, setup);
@@ -218,12 +218,12 @@ void ProjectileVolley::OnUpdate(float time)
 {
     for (size_t i = m_CastProjectileDelays.size(); i-- > 0;) {
         CastProjectileDelay& cast = m_CastProjectileDelays[i];
-        cast.Timer += time;
-        if (cast.Timer <= cast.Setup.AttackDelay)
+        cast.TimeLeft -= time;
+        if (cast.TimeLeft >= 0)
             continue;
         const CastProjectileDelay due = cast;
         m_CastProjectileDelays.erase(m_CastProjectileDelays.begin() + static_cast<ptrdiff_t>(i));
-        Launch(*due.Info, due.Setup, due.Timer - due.Setup.AttackDelay);
+        Start(*due.Info, due.Setup, -due.TimeLeft);
     }
 }
 

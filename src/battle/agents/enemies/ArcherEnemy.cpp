@@ -35,11 +35,10 @@ void ArcherEnemy::OnUpdateInternal(float time)
     if (m_ShotTimer > 0)
         return;
     ShowShotInHand(false);
-    const Aim aim = AimAtWall();
-    const AttackActionSettingId& action = EnemySetting().AttackActionId;
-    const float speed = ItemPower(action, Common().GetActionAttributes(action).ProjectileSpeedAttributeId);
-    if (Shoot(aim) && speed > 0)
-        OnProjectileSpawned(glm::distance(aim.From, aim.To) / speed);
+    const Way way = WayToWall();
+    const float speed = AttackActionAgent().GetFigures(EnemySetting().AttackActionId).Speed;
+    if (Shoot(way) && speed > 0)
+        OnProjectileSpawned(glm::distance(way.From, way.To) / speed);
 }
 
 void ArcherEnemy::LookForAnotherArcher()

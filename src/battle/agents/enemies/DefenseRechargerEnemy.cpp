@@ -10,9 +10,8 @@ class DefenseRechargerEnemy final : public SimpleEnemy {
     void OnNewInstance(const EnemySettingId& enemyId, IContext& context) override
     {
         SimpleEnemy::OnNewInstance(enemyId, context);
-        const AttackActionSettingId& recharge = EnemySetting().HealAttackActionId;
         m_DefenseRechargeRadius
-            = ItemPower(recharge, Common().GetActionAttributes(recharge).AttackRadiusMaxAttributeId);
+            = AttackActionAgent().GetFigures(EnemySetting().HealAttackActionId).AttackRadiusMax;
     }
 
     void OnLostDefense() override

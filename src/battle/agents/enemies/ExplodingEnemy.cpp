@@ -16,10 +16,9 @@ class ExplodingEnemy final : public EnemyBase {
     void OnNewInstance(const EnemySettingId& enemyId, IContext& context) override
     {
         EnemyBase::OnNewInstance(enemyId, context);
-        const AttackActionSettingId& blast = EnemySetting().Attack2ActionId;
-        const AttackActionSetupAttributes& figures = Common().GetActionAttributes(blast);
-        m_ExplodeRadius = ItemPower(blast, figures.AttackRadiusMaxAttributeId);
-        m_AttackToOthersDelay = ItemPower(blast, figures.AttackDelayAttributeId);
+        const AttackFigures blast = AttackActionAgent().GetFigures(EnemySetting().Attack2ActionId);
+        m_ExplodeRadius = blast.AttackRadiusMax;
+        m_AttackToOthersDelay = blast.AttackDelay;
         m_DelayedHits.reserve(128);
     }
 

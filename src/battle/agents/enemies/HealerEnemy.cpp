@@ -11,7 +11,7 @@ class HealerEnemy final : public SupportEnemy {
     {
         SupportEnemy::OnNewInstance(enemyId, context);
         const AttackActionSettingId& heal = EnemySetting().HealAttackActionId;
-        m_HealRadius = ItemPower(heal, Common().GetActionAttributes(heal).AttackRadiusMaxAttributeId);
+        m_HealRadius = AttackActionAgent().GetFigures(heal).AttackRadiusMax;
         m_SupportCooldown = ItemPower(heal, Common().CooldownAttributeId);
     }
 

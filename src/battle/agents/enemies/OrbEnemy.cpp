@@ -121,7 +121,7 @@ class OrbEnemy final : public ShootingEnemy {
         m_AttackTimer += time;
         if (m_IsOrbVisible && m_AttackTimer >= m_DelayBeforeFire) {
             SetOrbVisible(false);
-            Shoot(AimAtWall());
+            Shoot(WayToWall());
             PlayExtraEffects(Releases, m_OrbTransform->position());
         }
         if (m_AttackTimer < m_DelayBeforeFire + m_AttackAnimationTime)

@@ -1,9 +1,7 @@
 #include "battle/agents/enemies/ShootingEnemy.h"
 
-#include "battle/GameplayCommonSetting.h"
-#include "battle/agents/attacks/AttackActionInfo.h"
+#include "battle/agents/attacks/AttackSequence.h"
 #include "battle/agents/attacks/ProjectileAttackActionSetting.h"
-#include "battle/agents/projectiles/ProjectileManager.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/field/FieldDescription.h"
 #include "framework/IContext.h"
@@ -12,13 +10,7 @@ namespace Corvane {
 
 using eng::Vec3;
 
-void ShootingEnemy::OnNewInstance(const EnemySettingId& enemyId, IContext& context)
-{
-    m_ProjectileManager = context.Services().Require<ProjectileManager>();
-    EnemyBase::OnNewInstance(enemyId, context);
-}
-
-ShootingEnemy::Aim ShootingEnemy::AimAtWall(Decoys decoys) const
+ShootingEnemy::Way ShootingEnemy::WayToWall(Decoys decoys) const
 {
     const float height = Field().GetNormalShootingPlanePosition().y;
     const Vec3 from = AttackPosition();
@@ -27,27 +19,16 @@ ShootingEnemy::Aim ShootingEnemy::AimAtWall(Decoys decoys) const
     return {{from.x, height, from.z}, {to.x, height, to.z}};
 }
 
-ProjectileBase* ShootingEnemy::Shoot(const Aim& aim)
+ProjectileBase* ShootingEnemy::Shoot(const Way& way)
 {
-    const AttackActionSettingId& action = EnemySetting().AttackActionId;
-    AttackActionInfo* attack = AttackActionAgent().CreateAttackInfo(action);
-    if (!attack)
+    const AttackActionItem* action = AttackActionAgent().GetActionItem(EnemySetting().AttackActionId);
+    if (!action)
         return nullptr;
-    const AttackActionSetupAttributes& figures = Common().GetActionAttributes(action);
-    ProjectileSetup setup;
-    setup.Owner = AttackOwner::Enemy;
-    setup.Position = aim.From;
-    setup.Rotation = eng::look(aim.To - aim.From);
-    setup.TargetPosition = setup.PredicateTargetHitPosition = aim.To;
-    setup.Speed = ItemPower(action, figures.ProjectileSpeedAttributeId);
-    setup.Size = ItemPower(action, figures.ProjectileSizeAttributeId);
-    setup.AttackRadiusMax = m_DistanceToAttack;
-    setup.HitCount = eng::nearestInt(ItemPower(action, figures.HitCountAttributeId));
-    setup.HitInterval = ItemPower(action, figures.HitIntervalAttributeId);
-    setup.ProtectedSpawnIndex = GetSpawnIndex();
-    Effects().Spawn(attack->Action->MuzzleFlashParticle, aim.From, setup.Rotation);
-    Effects().Play(attack->Action->AttackSound);
-    return m_ProjectileManager->Spawn(*attack, setup);
+    Effects().Spawn(action->Setting.MuzzleFlashParticle, way.From, eng::look(way.To - way.From));
+    AttackData attack;
+    attack.ProtectedSpawnIndex = GetSpawnIndex();
+    return AttackActionAgent().Attacks().Launch(
+        EnemySetting().AttackActionId, attack, {way.From, way.To - way.From, way.To, way.To});
 }
 
 void ShootingEnemy::ShowShotInHand(bool isShown)

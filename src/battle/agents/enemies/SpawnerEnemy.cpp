@@ -28,7 +28,7 @@ class SpawnerEnemy final : public SupportEnemy {
         PlayExtraEffects(0);
     }
 
-    void Attack() override { m_Projectile = eng::as<LaserProjectile>(Shoot(AimAtWall())); }
+    void Attack() override { m_Projectile = eng::as<LaserProjectile>(Shoot(WayToWall())); }
 
     void OnDead() override
     {

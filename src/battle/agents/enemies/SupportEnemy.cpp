@@ -34,7 +34,7 @@ void SupportEnemy::OnUpdateInternal(float time)
 
 void SupportEnemy::Attack()
 {
-    Shoot(AimAtWall());
+    Shoot(WayToWall());
 }
 
 } // namespace Corvane

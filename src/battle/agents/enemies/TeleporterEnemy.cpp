@@ -33,7 +33,7 @@ class TeleporterEnemy final : public SupportEnemy {
         PlayExtraEffects(anyMoved ? Hit : Miss);
     }
 
-    void Attack() override { Shoot(AimAtWall(Decoys::Ignore)); }
+    void Attack() override { Shoot(WayToWall(Decoys::Ignore)); }
 
     const TeleporterEnemySetting* m_TeleporterSetting = nullptr;
 };

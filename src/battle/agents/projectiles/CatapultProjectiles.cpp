@@ -28,7 +28,7 @@ private:
     void InitializeOnSpawn(AttackActionInfo& attack, const ProjectileSetup& setup) override
     {
         ProjectileBase::InitializeOnSpawn(attack, setup);
-        m_Distance = glm::distance(setup.Position, setup.TargetPosition);
+        m_Distance = glm::distance(setup.Position, setup.HitPosition);
     }
 
     float Progress() const // 0 to 1
@@ -41,7 +41,7 @@ private:
     {
         const float progress = Progress();
         const float height = std::sin(std::numbers::pi_v<float> * progress);
-        const Vec3 position = eng::mix(m_Setup.Position, m_Setup.TargetPosition, progress)
+        const Vec3 position = eng::mix(m_Setup.Position, m_Setup.HitPosition, progress)
             + Vec3(0, height * m_Distance * m_HeightMultiplicator, 0);
         object().setPosition(position);
         object().setForward(position - oldPosition);
@@ -93,7 +93,7 @@ class UndeadCatapultProjectile final : public LobbedProjectile {
     void Land() override
     {
         constexpr float Spread = 1.05f; // to both sides
-        const Vec3 place = m_Setup.TargetPosition + Vec3(eng::sharedRandom().range(-Spread, Spread), 0, 0);
+        const Vec3 place = m_Setup.HitPosition + Vec3(eng::sharedRandom().range(-Spread, Spread), 0, 0);
         if (Setting().SpawnEnemy.IsValid(Report::Silent)) {
             EnemyBase* enemy
                 = m_AgentService->SpawnEnemy(Setting().SpawnEnemy, place, AgentService::Death::IsSilent);

@@ -1,10 +1,5 @@
 #include "battle/agents/projectiles/ProjectileArrow.h"
 
-#include "battle/agents/IEnemyTarget.h"
-#include "engine/collision/Collider.h"
-
-#include <array>
-
 namespace Corvane {
 
 using eng::Vec3;
@@ -29,23 +24,11 @@ void ProjectileAreaHits::InitializeOnSpawn(AttackActionInfo& attack, const Proje
 
 void ProjectileAreaHits::TargetCollisionDetection(Vec3, Vec3, float time)
 {
-    const PulseClock::State state = m_Pulses.Advance(time, [this] { Pulse(); });
+    const PulseClock::State state
+        = m_Pulses.Advance(time, [this] { StrikeAround(m_Setup.Position, m_HitRadius); });
     if (state != PulseClock::State::GoesOn)
         EndOfLife(state == PulseClock::State::OverWithStrike ? EndEffect::Shown : EndEffect::Hidden,
             m_Setup.Position);
-}
-
-void ProjectileAreaHits::Pulse()
-{
-    std::array<eng::Collider*, 64> colliders;
-    const int found = eng::Colliders::current().overlapSphere(
-        m_Setup.Position, m_HitRadius, EnemyHitLayerMask(), colliders);
-    StruckOnce struck;
-    for (const eng::Collider* collider : std::span(colliders).first(static_cast<size_t>(found))) {
-        IEnemyTarget* target = GetEnemy(collider);
-        if (target && target->IsValidTarget() && struck.Add(target->GetSpawnIndex()))
-            HitEnemy(*target, collider->object().position(), Vec3(0));
-    }
 }
 
 } // namespace Corvane

@@ -6,8 +6,9 @@
 namespace Corvane {
 
 /// Flies straight, and through as many enemies as it can pierce.
-class ProjectileArrow final : public ProjectileBase {
+class ProjectileArrow : public ProjectileBase {
     DESCRIBED(ProjectileArrow, ProjectileBase)
+protected:
     void HitTarget(std::span<const eng::Hit> hits, eng::Vec3 direction) override;
 };
 
@@ -18,7 +19,6 @@ class ProjectileAreaHits final : public ProjectileBase {
     void MoveProjectile(eng::Vec3, eng::Vec3, float) override { }
     void TargetCollisionDetection(eng::Vec3 oldPosition, eng::Vec3 oldForward, float time) override;
     void HitTarget(std::span<const eng::Hit>, eng::Vec3) override { }
-    void Pulse();
 
     PulseClock m_Pulses;
 };

@@ -1,13 +1,10 @@
 #include "battle/agents/projectiles/ProjectileBase.h"
 
-#include "abilities/attributes/AttributeAttackInfo.h"
 #include "battle/GameplayCommonSetting.h"
-#include "battle/agents/IEnemyTarget.h"
+#include "battle/agents/attacks/GameAttackActionAgent.h"
 #include "battle/agents/attacks/ProjectileAttackActionSetting.h"
-#include "engine/collision/Collider.h"
+#include "engine/base/Log.h"
 #include "framework/IContext.h"
-
-#include <array>
 
 namespace Corvane {
 
@@ -205,8 +202,7 @@ void ProjectileBase::TargetCollisionDetection(Vec3 oldPosition, Vec3, float)
     const Vec3 path = object().position() - oldPosition;
     const Vec3 direction = eng::normalise(path);
     std::array<eng::Hit, 32> hits;
-    const int found = eng::Colliders::current().sweepSphere(
-        oldPosition, m_HitRadius, direction, glm::length(path), EnemyHitLayerMask(), hits);
+    const int found = Sweep(oldPosition, direction, glm::length(path), hits);
     size_t count = 0;
     for (int i = 0; i < found; ++i) {
         eng::Hit& hit = hits[static_cast<size_t>(i)];
@@ -222,11 +218,27 @@ void ProjectileBase::TargetCollisionDetection(Vec3 oldPosition, Vec3, float)
         HitTarget(std::span(hits).first(count), direction);
 }
 
+int ProjectileBase::Sweep(Vec3 from, Vec3 direction, float length, std::span<eng::Hit> hits)
+{
+    return eng::Colliders::current().sweepSphere(
+        from, m_HitRadius, direction, length, EnemyHitLayerMask(), hits);
+}
+
+void ProjectileBase::StrikeAround(Vec3 centre, float radius)
+{
+    Found found;
+    StruckOnce struck;
+    const int count = eng::Colliders::current().overlapSphere(centre, radius, EnemyHitLayerMask(), found);
+    ForEachEnemy(found, count, struck, [this](IEnemyTarget& target, const eng::Collider& collider) {
+        HitEnemy(target, collider.object().position(), Vec3(0));
+    });
+}
+
 bool ProjectileBase::HitEnemy(
     IEnemyTarget& target, Vec3 hitPosition, Vec3 hitDirection, std::optional<float> damageMultiplier)
 {
     AttackActionInfo& attack = *m_AttackActionInfo;
-    float& multiplier = attack.AttributeAttackInfo->DamageMultiplier;
+    float& multiplier = attack.AttributeAttackInfo.DamageMultiplier;
     const float before = std::exchange(multiplier, damageMultiplier.value_or(multiplier));
     attack.AttackMetaData = {hitPosition, hitDirection};
     const bool hasHurt = target.HitBy(attack);
@@ -259,6 +271,28 @@ bool ProjectileBase::CheckPenetration(Vec3 hitPosition, int protectedSpawnIndex)
         EndOfLife(EndEffect::Hidden, hitPosition, protectedSpawnIndex);
     }
     return false;
+}
+
+std::optional<ProjectileBase::Edge> ProjectileBase::FindEdge(const eng::Ray& ray, float reach) const
+{
+    eng::Hit hit;
+    if (!eng::Colliders::current().ray(ray, reach, EnvironmentLayerMask(), {&hit, 1}))
+        return {};
+    return Edge{hit.point, Reflect(ray.direction, hit.normal)};
+}
+
+ProjectileBase::Edge ProjectileBase::RequireEdge(const eng::Ray& ray, float reach) const
+{
+    if (const std::optional<Edge> edge = FindEdge(ray, reach))
+        return *edge;
+    eng::logError("A beam has found no edge of the field", this);
+    return {ray.at(reach), -ray.direction};
+}
+
+double ProjectileBase::OwnerPower(const AttributeSettingId& attribute) const
+{
+    const GameAttackActionAgent* owner = m_AttackActionInfo->AttackOwner();
+    return owner ? owner->GetAgentAttributePower(attribute) : 0;
 }
 
 eng::LayerMask ProjectileBase::EnemyHitLayerMask() const

@@ -1,16 +1,19 @@
 #pragma once
 
+#include "battle/agents/IEnemyTarget.h"
 #include "battle/agents/attacks/AttackActionInfo.h"
 #include "battle/agents/projectiles/ProjectileSetup.h"
+#include "battle/agents/projectiles/StruckOnce.h"
 #include "battle/effects/BattleEffects.h"
+#include "engine/collision/Collider.h"
 #include "engine/collision/Colliders.h"
 #include "engine/render/ParticleEffect.h"
 
+#include <array>
 #include <optional>
 
 namespace Corvane {
 
-class IEnemyTarget;
 class ProjectileAttackActionSetting;
 class ProjectileManager;
 struct TargetingLayers;
@@ -46,6 +49,8 @@ public:
 protected:
     virtual void MoveProjectile(eng::Vec3 oldPosition, eng::Vec3 oldForward, float time);
     virtual void TargetCollisionDetection(eng::Vec3 oldPosition, eng::Vec3 oldForward, float time);
+    /// Whom it touches on the way of this frame, which began at `from`.
+    virtual int Sweep(eng::Vec3 from, eng::Vec3 direction, float length, std::span<eng::Hit> hits);
     virtual void HitTarget(std::span<const eng::Hit> hits, eng::Vec3 direction) = 0; // the nearest first
     virtual void SetSize(float size);
     virtual void OnEnemyKilled(const SubAttackInfo& info);
@@ -72,9 +77,35 @@ protected:
     /// Off an enemy: its neighbours can be hit again.
     void DoBounce(eng::Vec3 normal, eng::Vec3 hitPosition, float travelDistance, int hitTargetSpawnIndex);
 
+    /// All colliders that one search can find: more than ever lie on the field.
+    using Found = std::array<eng::Collider*, 640>;
+    /// The enemies among them who can be hit, each once: also over several calls with the same list.
+    template <class Act>
+    static void ForEachEnemy(const Found& found, int count, StruckOnce& struck, const Act& act)
+    {
+        for (const eng::Collider* collider : std::span(found).first(static_cast<size_t>(count))) {
+            IEnemyTarget* target = GetEnemy(collider);
+            if (target && target->IsValidTarget() && struck.Add(target->GetSpawnIndex()))
+                act(*target, *collider);
+        }
+    }
+    void StrikeAround(eng::Vec3 centre, float radius); // everybody, once
+
+    struct Edge {
+        eng::Vec3 Point;
+        eng::Vec3 Onward; // the way of what bounces off there; level
+    };
+    /// Where a ray meets the edge of the field, or some other wall. None within that reach.
+    std::optional<Edge> FindEdge(const eng::Ray& ray, float reach) const;
+    /// Fields are closed: a beam that finds no edge is a mistake of theirs.
+    Edge RequireEdge(const eng::Ray& ray, float reach) const;
+
+    double OwnerPower(const AttributeSettingId& attribute) const; // of the attacker; 0 once it is gone
+
     bool CanBeHit(int targetSpawnIndex) const;
     void StartHitCooldown(int targetSpawnIndex);
     static IEnemyTarget* GetEnemy(const eng::Collider* collider); // none for walls
+    const TargetingLayers& Layers() const { return *m_TargetingLayers; }
     eng::LayerMask EnemyHitLayerMask() const;
     eng::LayerMask EnvironmentLayerMask() const;
     const BattleEffects& Effects() const { return m_Effects; }
@@ -85,6 +116,7 @@ protected:
     float m_TraveledDistance = 0;
     int m_EnemyHitCount = 0; // hits that did harm
     int m_Bounced = 0;
+    float m_CooldownHit = 0; // seconds until it can hit the same enemy again
 
 private:
     struct HitCooldown {
@@ -100,7 +132,6 @@ private:
     BattleEffects m_Effects;
     SoundId m_MoveSound;
     std::vector<HitCooldown> m_HitCooldowns;
-    float m_CooldownHit = 0; // seconds until it can hit the same enemy again
     bool m_EndOfLife = true;
     float m_EndOfLifeCooldownTimer = 0;
 };

@@ -1,8 +1,5 @@
 #include "battle/agents/projectiles/ProjectileLine.h"
 
-#include "battle/agents/IEnemyTarget.h"
-#include "battle/agents/projectiles/PulseClock.h"
-
 namespace Corvane {
 
 using eng::Vec3;
@@ -30,8 +27,7 @@ void ProjectileLine::Strike()
     const Vec3 from = m_Setup.Position, way = m_End - from;
     const Vec3 direction = eng::normalise(way);
     std::array<eng::Hit, 32> hits;
-    const int found = eng::Colliders::current().sweepSphere(
-        from, m_HitRadius, direction, glm::length(way), EnemyHitLayerMask(), hits);
+    const int found = Sweep(from, direction, glm::length(way), hits);
     const std::span<eng::Hit> all = std::span(hits).first(static_cast<size_t>(found));
     for (eng::Hit& hit : all)
         if (hit.distance <= 0)

@@ -1,9 +1,5 @@
 #pragma once
 
-#include <algorithm>
-#include <array>
-#include <cstddef>
-
 namespace Corvane {
 
 /// When a shot that stays strikes: at once, and then after each interval, until it has struck often enough.
@@ -44,23 +40,6 @@ private:
 
     int m_Count = 0, m_Struck = 0;
     float m_Interval = 0, m_Timer = 0; // seconds
-};
-
-/// Whom one strike has hit already: who has several colliders is hit once.
-class StruckOnce {
-public:
-    bool Add(int spawnIndex) // false: it is there already
-    {
-        const auto end = m_SpawnIndexes.begin() + static_cast<std::ptrdiff_t>(m_Count);
-        if (m_Count == m_SpawnIndexes.size() || std::find(m_SpawnIndexes.begin(), end, spawnIndex) != end)
-            return false;
-        m_SpawnIndexes[m_Count++] = spawnIndex;
-        return true;
-    }
-
-private:
-    std::array<int, 64> m_SpawnIndexes;
-    size_t m_Count = 0;
 };
 
 } // namespace Corvane

@@ -48,38 +48,32 @@ EnemyBase* FocusedLaserHero::FindTarget(float reach)
 
 bool FocusedLaserHero::OnCooldown(float timeAfterFromCooldown)
 {
-    EnemyBase* target = FindTarget(AttackRadiusMax());
+    EnemyBase* target = FindTarget(Figures().AttackRadiusMax);
     if (!target)
         return false;
     ShowShot();
     target->SetTargetCooldown();
 
     const float height = Field().GetNormalShootingPlanePosition().y;
-    const Vec3 at = target->GetPosition();
-    ProjectileSetup setup;
-    setup.Position = {GetPosition().x, height, GetPosition().z};
-    setup.TargetPosition = {at.x, height, at.z};
-    const Vec3 aim = VolleyGeometry::PredictedTargetHitPosition(
-                         setup.Position, setup.TargetPosition, target->GetVelocity(), m_ProjectileSpeed)
-        - setup.Position;
-    TurnTo(aim);
-    setup.Rotation = eng::look(aim);
-    setup.Speed = m_ProjectileSpeed;
-    setup.AttackRadiusMax = AttackRadiusMax();
+    const Vec3 from(GetPosition().x, height, GetPosition().z);
+    const Vec3 at(target->GetPosition().x, height, target->GetPosition().z);
+    const Vec3 hit
+        = VolleyGeometry::PredictedTargetHitPosition(from, at, target->GetVelocity(), Figures().Speed);
+    TurnTo(hit - from);
+
+    Forget();
+    GameAttackActionAgent& agent = AttackActionAgent();
     AttackData attack;
     attack.SimulationTime = timeAfterFromCooldown;
-
-    GameAttackActionAgent& agent = AttackActionAgent();
-    const AttackActionItem& action = *agent.GetActionItem(UnitSetting().AttackActionId);
-    Forget();
     m_Projectile = eng::as<ProjectileFocusedLaser>(
-        agent.Attacks().Volley().SpawnProjectile(action, attack, setup, target));
+        agent.Attacks().Launch(UnitSetting().AttackActionId, attack, {from, hit - from, at, hit}, target));
+    const AttackActionItem& action = *agent.GetActionItem(UnitSetting().AttackActionId);
     m_DamageRampPerHit = std::max(
         0.f, static_cast<float>(agent.GetItemAttributePower(action, m_DamageRampPerHitAttributeId)));
     m_PreserveDamageRampOnTargetSwitch
         = agent.GetItemAttributePower(action, m_DamageRampPersistenceAttributeId) > 0;
     Strike();
-    BlockCooldown(m_HitInterval * static_cast<float>(m_HitCount));
+    BlockCooldownWhileItHits();
     return true;
 }
 
@@ -89,10 +83,11 @@ void FocusedLaserHero::OnUpdateInternal(float time)
     if (!m_Projectile)
         return;
     m_HitIntervalTimer += time;
-    while (m_Projectile && m_HitIntervalTimer >= m_HitInterval) {
-        m_HitIntervalTimer -= m_HitInterval;
+    while (m_Projectile && m_HitIntervalTimer >= Figures().HitInterval) {
+        m_HitIntervalTimer -= Figures().HitInterval;
         Strike();
-        if (m_HitCounter >= m_HitCount || m_HitInterval <= 0) // by design: it strikes twice at least
+        if (m_HitCounter >= Figures().HitCount
+            || Figures().HitInterval <= 0) // by design: it strikes twice at least
             EndAttack();
     }
     HoldBeamOnTarget();
@@ -111,7 +106,7 @@ void FocusedLaserHero::Strike()
     ++m_HitCounter;
     EnemyBase* target = AttackActionAgent().Attacks().GetCurrentTarget();
     if (!target) {
-        target = FindTarget(AttackRadiusMax() * FartherWhileItBurns);
+        target = FindTarget(Figures().AttackRadiusMax * FartherWhileItBurns);
         if (target)
             TurnTo(target->GetPosition() - GetPosition());
     }

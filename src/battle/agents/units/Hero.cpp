@@ -15,7 +15,7 @@ bool Hero::OnCooldown(float timeAfterFromCooldown)
     if (!AttackActionAgent().Attacks().Attack(attack, data, *this))
         return false;
     if (AttackActionAgent().GetActionItem(attack)->Setting.UseCooldownAfterHitCount)
-        BlockCooldown(m_HitInterval * static_cast<float>(m_HitCount));
+        BlockCooldownWhileItHits();
     return true;
 }
 

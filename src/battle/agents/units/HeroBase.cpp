@@ -23,12 +23,12 @@ void HeroBase::OnUpdateInternal(float time)
     m_DrawnFor += time;
     if (m_IsDrawn && m_DrawnFor > m_DrawTime + Patience)
         m_IsDrawn = false;
-    if (m_IsDrawn || m_DrawTime <= 0 || SecondsToAttack() > m_DrawTime)
+    if (m_IsDrawn || m_DrawTime <= 0 || Cadence().SecondsToAttack() > m_DrawTime)
         return;
     if (const EnemyBase* target
         = AttackActionAgent().Attacks().FindTarget(UnitSetting().AttackActionId, GetPosition())) {
         TurnTo(target->GetPosition() - GetPosition());
-        Draw(SecondsToAttack());
+        Draw(Cadence().SecondsToAttack());
     }
 }
 

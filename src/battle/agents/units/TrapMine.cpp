@@ -46,7 +46,7 @@ class TrapMine final : public TrapBase {
 
     void Burst()
     {
-        Hit(FindAround(AttackRadiusMax()), UnitSetting().AttackActionId);
+        Hit(FindAround(Figures().AttackRadiusMax), UnitSetting().AttackActionId);
         PlayAttackSound(UnitSetting().AttackActionId);
         Effects().Spawn(Attack().EndOfLife, GetPosition());
         Effects().Feel(Attack().EndOfLifeFeelActionId, {.Position = GetPosition()});

@@ -12,7 +12,6 @@ namespace Corvane {
 
 namespace {
 
-constexpr float NoTargetCooldownTime = 0.2f; // seconds until it looks again for somebody to attack
 constexpr int CardsPerLevel = 4; // of heroes and weapons
 
 } // namespace
@@ -56,10 +55,8 @@ void UnitBase::ResetUnit()
 
 void UnitBase::BeginCooldown()
 {
-    m_BlockCooldownTimer = m_NoTargetCooldownTimer = m_CooldownTimer = 0;
-    m_NoTargetWait = false;
-    m_AttackNumber = 0;
-    m_CooldownTime = m_GameplayCommonSetting->HeroCooldownAfterSpawn;
+    m_Cadence.Begin(m_GameplayCommonSetting->HeroCooldownAfterSpawn);
+    m_HasAttacked = false;
     m_AttackActionAgent.ResetAgent();
     UpdateAttributes();
 }
@@ -84,7 +81,9 @@ void UnitBase::OnUpdate(float time)
     try {
         OnUpdateInternal(time);
         m_AttackActionAgent.OnUpdate(time);
-        AdvanceCooldown(time);
+        const auto attack = [this](float overdue) { return OnCooldown(overdue); };
+        if (m_Cadence.Advance(time, attack) && !std::exchange(m_HasAttacked, true))
+            m_Cadence.SetCooldown(CooldownPower());
     } catch (...) {
         if (!m_CrashService)
             throw;
@@ -94,59 +93,15 @@ void UnitBase::OnUpdate(float time)
     }
 }
 
-void UnitBase::AdvanceCooldown(float time)
+float UnitBase::CooldownPower() const
 {
-    if (m_BlockCooldownTimer > 0) {
-        m_BlockCooldownTimer -= time;
-        if (m_BlockCooldownTimer > 0)
-            return;
-        m_CooldownTimer -= m_BlockCooldownTimer; // by design: the rest of the frame counts beside the frame
-        m_BlockCooldownTimer = 0;
-    }
-    m_CooldownTimer += time;
-    m_NoTargetCooldownTimer -= time;
-    if (m_CooldownTimer <= m_CooldownTime || m_NoTargetCooldownTimer >= 0)
-        return;
-    const float overdue = m_CooldownTimer - m_CooldownTime
-        - (m_NoTargetWait ? NoTargetCooldownTime : 0); // waiting is no flight
-    m_NoTargetWait = !OnCooldown(std::max(overdue, 0.f));
-    if (m_NoTargetWait) {
-        m_CooldownTimer = m_CooldownTime;
-        m_NoTargetCooldownTimer = NoTargetCooldownTime;
-        return;
-    }
-    m_NoTargetCooldownTimer = 0;
-    m_CooldownTimer -= m_CooldownTime;
-    if (m_AttackNumber++ == 0)
-        SetCooldownFromAttributes(Progress::Restart);
-}
-
-void UnitBase::SetCooldownFromAttributes(Progress progress)
-{
-    const float share = std::clamp(m_CooldownTimer / m_CooldownTime, 0.f, 1.f);
-    m_CooldownTime = static_cast<float>(m_AttackActionAgent.GetAgentAttributePower(
+    return static_cast<float>(m_AttackActionAgent.GetAgentAttributePower(
         m_GameplayCommonSetting->GetCooldownAttrByElement(m_UnitSetting->m_ElementType)));
-    if (progress == Progress::Keep)
-        m_CooldownTimer = share * m_CooldownTime;
-}
-
-float UnitBase::ItemPower(const AttributeSettingId& figure) const
-{
-    return static_cast<float>(
-        m_AttackActionAgent.GetItemAttributePower(m_UnitSetting->AttackActionId, figure));
 }
 
 void UnitBase::UpdateAttributes()
 {
-    const AttackActionItem* attack = m_AttackActionAgent.GetActionItem(m_UnitSetting->AttackActionId);
-    if (!attack)
-        return; // a trap that only stands there
-    const AttackActionSetupAttributes& figures = attack->Figures;
-    m_AttackRadiusMax = ItemPower(figures.AttackRadiusMaxAttributeId);
-    m_ProjectileSpeed = ItemPower(figures.ProjectileSpeedAttributeId);
-    m_HitInterval = ItemPower(figures.HitIntervalAttributeId);
-    m_HitCount = m_AttackActionAgent.GetItemAttributeCount(*attack, figures.HitCountAttributeId);
-    m_BounceCount = m_AttackActionAgent.GetItemAttributeCount(*attack, figures.BounceAttributeId);
+    m_Figures = m_AttackActionAgent.GetFigures(m_UnitSetting->AttackActionId);
 }
 
 void UnitBase::BonusesChanged(int itemCount)
@@ -155,8 +110,8 @@ void UnitBase::BonusesChanged(int itemCount)
         || m_UnitSetting->m_CardType == UnitCardType::Weapon;
     if (m_Owner)
         m_Owner->UnitBonusChanged(*this, isFighter ? itemCount / CardsPerLevel + 1 : itemCount);
-    if (m_AttackNumber > 0)
-        SetCooldownFromAttributes(Progress::Keep);
+    if (m_HasAttacked)
+        m_Cadence.SetCooldownInProgress(CooldownPower());
     UpdateAttributes();
     m_Effects.Spawn(m_UnitSetting->BonusChangedParticle, GetPosition(), object().rotation());
 }
@@ -174,9 +129,12 @@ bool UnitBase::OnHitBy(AttackActionInfo& attack)
     return false;
 }
 
-void UnitBase::DamageReceived(const ResourceDamage&)
+void UnitBase::DamageReceived(const ResourceDamage& damage)
 {
-    if (m_Active && GetCurrentHealth() < 1)
+    if (!m_Active)
+        return;
+    OnDamageReceived(damage);
+    if (GetCurrentHealth() < 1)
         Kill();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/agents/IEnemyTarget.h"
+#include "battle/agents/attacks/AttackCadence.h"
 #include "battle/agents/attacks/GameAttackActionAgent.h"
 #include "battle/agents/units/SpawnPointData.h"
 #include "battle/effects/BattleEffects.h"
@@ -42,7 +43,8 @@ public:
     int64_t GetMaxHealth() const;
     int GetWallSpawnIndex() const { return m_WallSpawnIndex; } // its place on the wall; -1: none
     void SetWallSpawnIndex(int index) { m_WallSpawnIndex = index; }
-    float AttackRadiusMax() const { return m_AttackRadiusMax; }
+    const AttackFigures& Figures() const { return m_Figures; } // of its main attack
+    const AttackCadence& Cadence() const { return m_Cadence; }
     const SpawnPointData& Place() const { return m_Place; }
 
     void TakeDamage(AttackActionInfo& attack, eng::Vec3 hitPoint) override;
@@ -64,25 +66,21 @@ protected:
     virtual void Kill() { m_Active = false; }
     virtual bool OnHitBy(AttackActionInfo& attack);
     virtual bool OnIsValidTarget() const { return true; }
+    virtual void OnDamageReceived(const ResourceDamage& damage) { static_cast<void>(damage); }
     virtual void UpdateAttributes();
 
-    void BlockCooldown(float seconds) { m_BlockCooldownTimer = seconds; } // while an attack plays out
-    float SecondsToAttack() const { return m_BlockCooldownTimer + m_CooldownTime - m_CooldownTimer; }
+    void BlockCooldownWhileItHits()
+    {
+        m_Cadence.Block(m_Figures.HitInterval * static_cast<float>(m_Figures.HitCount));
+    }
     void SetCollidersActive(bool enable);
     void ReturnToCache(float seconds) { m_ReturnTimer = seconds; } // from now, once it is inactive
-    float ItemPower(const AttributeSettingId& figure) const; // of its main attack
     const GameplayCommonSetting& Common() const { return *m_GameplayCommonSetting; }
     const BattleEffects& Effects() const { return m_Effects; }
     FieldDescription& Field() const { return *m_FieldDescription; }
 
-    float m_HitInterval = 0; // seconds between the hits of one attack
-    int m_HitCount = 0, m_BounceCount = 0;
-    float m_ProjectileSpeed = 0;
-
 private:
-    enum class Progress { Keep, Restart };
-    void AdvanceCooldown(float time);
-    void SetCooldownFromAttributes(Progress progress);
+    float CooldownPower() const; // seconds
     void BeginCooldown();
     void DamageReceived(const ResourceDamage& damage) override;
 
@@ -100,12 +98,9 @@ private:
     bool m_Active = false, m_IsReturnToCache = false;
     float m_ReturnTimer = 0; // seconds until it goes back to its pool; 0: it stays
 
-    float m_CooldownTime = 1, m_CooldownTimer = 0; // seconds
-    float m_BlockCooldownTimer = 0;
-    bool m_NoTargetWait = false; // the last attempt found nobody
-    float m_NoTargetCooldownTimer = 0;
-    int m_AttackNumber = 0;
-    float m_AttackRadiusMax = 0;
+    AttackCadence m_Cadence;
+    AttackFigures m_Figures;
+    bool m_HasAttacked = false; // in this life; from then on its own cooldown counts
 };
 
 } // namespace Corvane

@@ -75,7 +75,7 @@ void WeaponUnit::AimManually(float yawDegrees)
         m_Trajectory->ShowTrajectoryLine({.From = GetFirePosition(),
             .Direction = m_WeaponTransform->forward(),
             .Muzzle = m_FireFrom->position(),
-            .Bounces = m_BounceCount,
+            .Bounces = Figures().Bounce,
             .Walls = Common().TargetingLayers.m_EnvironmentLayer,
             .Enemies = Common().TargetingLayers.m_EnemyTargetingLayer});
 }
@@ -104,7 +104,7 @@ void WeaponUnit::OnUpdateInternal(float)
     Vec3 aim = target->GetPosition();
     aim.y = from.y;
     const Vec3 hit
-        = VolleyGeometry::PredictedTargetHitPosition(from, aim, target->GetVelocity(), m_ProjectileSpeed);
+        = VolleyGeometry::PredictedTargetHitPosition(from, aim, target->GetVelocity(), Figures().Speed);
     m_WeaponTransform->setForward(hit - from);
     m_HasTarget = true;
 }

@@ -4,6 +4,7 @@
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/attacks/AttackActionInfo.h"
 #include "battle/agents/attacks/AttackSequence.h"
+#include "battle/agents/wall/WallArms.h"
 #include "battle/field/FieldDescription.h"
 #include "engine/data/Random.h"
 
@@ -42,6 +43,7 @@ WallDefendedBase::~WallDefendedBase() = default;
 
 void WallDefendedBase::Initialize(const WallSetup& setup, IContext& context)
 {
+    m_Context = &context;
     m_GameplayCommonSetting = context.Settings().Require<GameplayCommonSetting>();
     m_FieldDescription = context.Services().Require<FieldDescription>();
     m_Effects = BattleEffects(context);
@@ -72,6 +74,13 @@ void WallDefendedBase::Initialize(const WallSetup& setup, IContext& context)
     HealthChanged.tell();
 }
 
+eng::Task<> WallDefendedBase::TakeArms(WallArmsSetup arms)
+{
+    const eng::Handle<eng::Object> weapons = m_Body ? m_Body->m_WallWeaponDummy : nullptr;
+    m_Arms = co_await WallArms::Load(std::move(arms), *m_Context, *m_AttackActionAgent, weapons,
+        m_FieldDescription->GetCastleTargetingCenter());
+}
+
 void WallDefendedBase::SetBody(WallDefendedBaseData* body)
 {
     m_Body = body;
@@ -89,6 +98,7 @@ void WallDefendedBase::DeInitialize()
     m_Ruin.Flash({0, 0, 0, 1}); // by design: it stays broken, behind the result
     m_DamageBonus.reset();
     m_Healing.reset();
+    m_Arms.reset();
     m_AttackActionAgent->DeInitialize();
     m_AttackActionAgent.reset();
     m_BaseAgentAttributes = nullptr;
@@ -97,8 +107,11 @@ void WallDefendedBase::DeInitialize()
 void WallDefendedBase::OnUpdate(float time)
 {
     m_AttackActionAgent->OnUpdate(time);
-    if (!IsDestroyed())
+    if (!IsDestroyed()) {
         m_Healing->OnUpdate(time);
+        if (m_Arms)
+            m_Arms->OnUpdate(time);
+    }
     m_Ruin.OnUpdate(m_Effects, *m_GameplayCommonSetting);
     FadeFlash(time);
 }

@@ -3,6 +3,7 @@
 #include "battle/agents/IEnemyTarget.h"
 #include "battle/agents/attacks/GameAttackActionAgent.h"
 #include "battle/agents/attacks/IAttackUnit.h"
+#include "battle/agents/wall/WallArmsSetup.h"
 #include "battle/agents/wall/WallPowers.h"
 #include "battle/agents/wall/WallRuin.h"
 #include "battle/effects/BattleEffects.h"
@@ -12,6 +13,7 @@
 
 namespace Corvane {
 
+class WallArms;
 struct BuffSetup;
 
 /// What the wall brings into a run: the skin that it wears, at its level, with its skills.
@@ -46,6 +48,7 @@ public:
     ~WallDefendedBase() override;
 
     void Initialize(const WallSetup& setup, IContext& context); // for each run
+    eng::Task<> TakeArms(WallArmsSetup arms); // once they are loaded
     void DeInitialize();
     void OnUpdate(float time); // in every frame of the battle
     void Revive(); // whole again, and strikes back
@@ -89,6 +92,8 @@ private:
     BaseAgentAttributes* m_BaseAgentAttributes = nullptr;
     std::optional<WallDamageBonus> m_DamageBonus; // none between runs, as the next
     std::optional<WallHealing> m_Healing;
+    std::unique_ptr<WallArms> m_Arms; // none before they are loaded
+    IContext* m_Context = nullptr;
     const class GameplayCommonSetting* m_GameplayCommonSetting = nullptr;
     class FieldDescription* m_FieldDescription = nullptr;
     AttributeSettingId m_DealBackBuffChance;

@@ -1,4 +1,5 @@
 #include "battle/agents/AgentService.h"
+#include "battle/agents/projectiles/ProjectileManager.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/effects/ParticleManager.h"
 #include "battle/field/ArenaSpawner.h"
@@ -13,6 +14,9 @@
 #include "battle/run/spawning/UnitSpawnService.h"
 #include "battle/run/states/EndState.h"
 #include "battle/run/states/GameLoopState.h"
+#include "cards/BaseUnitSetting.h"
+#include "cards/CharacterSetting.h"
+#include "cards/ICharacterService.h"
 #include "castle/ICastleService.h"
 #include "castle/IWallService.h"
 #include "core/ICrashService.h"
@@ -20,6 +24,7 @@
 #include "engine/tasks/Join.h"
 #include "engine/tasks/Wait.h"
 #include "framework/GameMessageChannels.h"
+#include "quests/IUserLevelData.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -55,13 +60,42 @@ class PrepareBasicGameplayState final : public RunState {
         std::vector<eng::Task<>> loads;
         loads.push_back(Service<EnemySpawnService>().PrepareGameplay(Match().StageId));
         loads.push_back(Service<ParticleManager>().AllocateAttack(wall.WaveHeal));
+        loads.push_back(Service<ProjectileManager>().AllocateProjectile(wall.WaveHeal));
+        loads.push_back(Service<WallDefendedBase>().TakeArms(GetArms()));
         if (auto* flyOvers = Context().Services().Get<IFlyOverManager>())
             loads.push_back(flyOvers->AllocateCache());
         co_await eng::attach(eng::all(std::move(loads)), Life());
         co_await eng::attach(SpawnWeapon(), Life());
+        co_await eng::attach(LayTraps(), Life());
         RunAnalytics(Context()).StageStarts(Match());
         co_await eng::attach(Service<IPerformanceService>().CleanUpMemory(PerformanceDetails::High), Life());
         Gameplay().StartGameplay();
+    }
+
+    /// The skin's own weapons, and the attack of the character who commands.
+    WallArmsSetup GetArms() const
+    {
+        const auto& walls = Service<IWallService>();
+        const WallSkinSetting& skin = *walls.GetEquipped().operator->();
+        WallArmsSetup arms{skin.m_WallWeapon, walls.GetActiveWallSkillsForCurrentWall(walls.GetWallLevel()),
+            skin.m_ElementSettingId};
+        if (const auto* characters = Context().Services().Get<ICharacterService>())
+            if (const CharacterSettingId character = characters->GetEquippedCharacter(); character.IsValid())
+                arms.Feature = character->m_AF;
+        arms.PlayerLevel = Context().UserData().Require<IUserLevelData>()->GetLevel();
+        return arms;
+    }
+
+    /// Those that the skin has from the start.
+    eng::Task<> LayTraps()
+    {
+        const WallSkinSetting& skin = *Service<IWallService>().GetEquipped().operator->();
+        if (!skin.m_SpawnTrapId.IsValid())
+            co_return;
+        const double count = Service<WallDefendedBase>().AttackActionAgent().GetAgentAttributePower(
+            skin.m_SpawnTrapCountAttrId);
+        for (int left = eng::nearestInt(count); left > 0; --left)
+            co_await Service<UnitSpawnService>().SpawnUnit(skin.m_SpawnTrapId);
     }
 
     eng::Task<> SpawnWeapon()

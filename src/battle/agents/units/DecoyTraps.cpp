@@ -1,0 +1,122 @@
+#include "battle/GameplayCommonSetting.h"
+#include "battle/agents/AgentService.h"
+#include "battle/agents/attacks/AttackActionInfo.h"
+#include "battle/agents/enemies/EnemyGameplayBar.h"
+#include "battle/agents/units/BlockingTrap.h"
+#include "battle/agents/wall/WallDefendedBase.h"
+#include "framework/IContext.h"
+
+namespace Corvane {
+
+/// A trap that holds enemies up for a time, and strikes all around it again and again.
+class DecoyTrap : public BlockingTrap {
+    DESCRIBED(DecoyTrap, BlockingTrap)
+    FIELD(eng::Handle<EnemyGameplayBar>, m_HealthBar); // shown once it is hurt
+
+public:
+    void Spawn(int spawnIndex, const SpawnPointData& place, AgentService& owner) override
+    {
+        BlockingTrap::Spawn(spawnIndex, place, owner);
+        m_KillTimer
+            = static_cast<float>(AttackActionAgent().GetAgentAttributePower(Common().LifeTimeAttributeId));
+        m_HealthBar->MakeInvisible();
+    }
+
+protected:
+    virtual void Pulse(Enemies around) = 0; // at least one
+
+    void Kill() override
+    {
+        m_HealthBar->MakeInvisible();
+        BlockingTrap::Kill();
+    }
+
+private:
+    void OnUpdateInternal(float time) override
+    {
+        m_KillTimer -= time;
+        if (m_KillTimer < 0)
+            Kill();
+        else
+            Hold(FindInVolume());
+    }
+
+    bool OnCooldown(float) override
+    {
+        const Enemies around = FindAround(Figures().AttackRadiusMax);
+        if (!around.empty()) {
+            Hit(around, UnitSetting().AttackActionId);
+            PlayAttackSound(UnitSetting().AttackActionId);
+            Pulse(around);
+        }
+        return true;
+    }
+
+    void OnDamageReceived(const ResourceDamage& damage) override
+    {
+        constexpr eng::Vec3 AboveIt(0, 3, 0);
+        m_HealthBar->MakeVisible();
+        m_HealthBar->SetProgress(static_cast<float>(GetCurrentHealth())
+            / static_cast<float>(std::max<int64_t>(GetMaxHealth(), 1)));
+        Effects().ShowDamage(
+            GetSpawnIndex(), GetPosition() + AboveIt, damage.GetFinalDamage(), damage.IsCritical);
+    }
+
+    float m_KillTimer = 0; // seconds that it has left
+};
+
+/// A dummy at which all archers shoot, instead of the wall.
+class TrapDefocus final : public DecoyTrap, public IFakeEnemyTarget {
+    DESCRIBED(TrapDefocus, DecoyTrap)
+
+    void Spawn(int spawnIndex, const SpawnPointData& place, AgentService& owner) override
+    {
+        DecoyTrap::Spawn(spawnIndex, place, owner);
+        m_Agents = &owner;
+        owner.SetFakeEnemyTarget(this);
+    }
+    void DeSpawn() override
+    {
+        Release();
+        DecoyTrap::DeSpawn();
+    }
+    void Kill() override
+    {
+        Release();
+        DecoyTrap::Kill();
+    }
+    void Release()
+    {
+        if (m_Agents)
+            std::exchange(m_Agents, nullptr)->ResetFakeEnemyTarget(this);
+    }
+    void Pulse(Enemies) override { }
+    eng::Vec3 GetPosition() const override { return DecoyTrap::GetPosition(); } // for both of its kinds
+
+    AgentService* m_Agents = nullptr; // while it stands
+};
+
+/// A hungry flower: its bites mend the wall.
+class TrapVampire final : public DecoyTrap {
+    DESCRIBED(TrapVampire, DecoyTrap)
+
+    void Initialize(const UnitInventoryItem& card, IContext& context) override
+    {
+        DecoyTrap::Initialize(card, context);
+        m_WallDefendedBase = context.Services().Require<WallDefendedBase>();
+    }
+
+    void Pulse(Enemies) override
+    {
+        if (!m_WallDefendedBase->CanBeHealed())
+            return;
+        if (AttackActionInfo* gain = AttackActionAgent().CreateAttackInfo(UnitSetting().SecondaryAttackId)) {
+            m_WallDefendedBase->TakeDamage(*gain, m_WallDefendedBase->object().position());
+            AttackActionAgent().ReturnAttackInfo(*gain);
+        }
+    }
+
+    WallDefendedBase* m_WallDefendedBase = nullptr;
+};
+
+} // namespace Corvane

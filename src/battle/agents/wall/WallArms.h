@@ -1,0 +1,28 @@
+#pragma once
+
+#include "battle/agents/features/BaseAttackFeature.h"
+#include "battle/agents/wall/WallArmsSetup.h"
+#include "battle/agents/wall/WallWeapon.h"
+#include "engine/assets/Asset.h"
+
+namespace Corvane {
+
+/// All that strikes from the wall by itself, in one run.
+class WallArms {
+public:
+    /// `weapons` is where they stand, `character` where the feature's attacks begin.
+    static eng::Task<std::unique_ptr<WallArms>> Load(WallArmsSetup setup, IContext& context,
+        GameAttackActionAgent& wall, eng::Handle<eng::Object> weapons, eng::Vec3 character);
+    WallArms() = default;
+    WallArms(const WallArms&) = delete;
+    WallArms& operator=(const WallArms&) = delete;
+    ~WallArms();
+    void OnUpdate(float time);
+
+private:
+    eng::Asset<eng::Object> m_Template;
+    std::vector<eng::Handle<WallWeapon>> m_Weapons;
+    std::unique_ptr<BaseAttackFeature> m_Feature; // may be none
+};
+
+} // namespace Corvane

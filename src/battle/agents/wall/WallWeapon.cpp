@@ -1,0 +1,52 @@
+#include "battle/agents/wall/WallWeapon.h"
+
+#include "battle/agents/attacks/AttackSequence.h"
+#include "battle/agents/enemies/EnemyBase.h"
+
+namespace Corvane {
+
+void WallWeapon::Initialize(
+    IContext& context, GameAttackActionAgent& wall, AttackActionSettingId attack, AttributeSettingId cooldown)
+{
+    m_Wall = &wall;
+    m_Attack = attack;
+    m_CooldownAttribute = cooldown;
+    m_Effects = BattleEffects(context);
+    m_Cadence.Begin(static_cast<float>(wall.GetAgentAttributePower(cooldown)));
+}
+
+void WallWeapon::OnUpdate(float time)
+{
+    if (m_Cadence.Advance(time, [this](float overdue) { return Shoot(overdue); })) // cards count from now on
+        m_Cadence.SetCooldown(static_cast<float>(m_Wall->GetAgentAttributePower(m_CooldownAttribute)));
+}
+
+bool WallWeapon::Shoot(float overdue)
+{
+    AttackData data;
+    data.WantedTargetingPosition = object().position();
+    data.FirePosition = data.WantedTargetingPosition;
+    data.SimulationTime = overdue;
+    data.Muzzle = m_FirePosition->position();
+    m_Wall->Attacks().SetCurrentTarget(nullptr); // the wall's other weapons have their own
+    if (!m_Wall->Attacks().Attack(m_Attack, data, *this))
+        return false;
+    const AttackActionItem& action = *m_Wall->GetActionItem(m_Attack);
+    if (action.Setting.UseCooldownAfterHitCount) {
+        const AttackFigures figures = m_Wall->GetFigures(action);
+        m_Cadence.Block(figures.HitInterval * static_cast<float>(figures.HitCount));
+    }
+    return true;
+}
+
+void WallWeapon::AttackOnTarget(const EnemyBase* target)
+{
+    if (m_Visual && target)
+        m_Visual->setForward((target->GetPosition() - object().position()) * eng::Vec3(1, 0, 1));
+    if (m_AnimatorController)
+        m_AnimatorController->Play(m_AttackAnimation, {}, AnimatorController::IfPlaying::Restart);
+    m_Effects.Spawn(m_Wall->GetActionItem(m_Attack)->Setting.MuzzleFlashParticle, m_FirePosition->position(),
+        object().rotation());
+}
+
+} // namespace Corvane
