@@ -3,6 +3,9 @@
 #include "battle/agents/units/UnitBase.h"
 #include "battle/run/GameplayService.h"
 #include "battle/run/MatchData.h"
+#include "cards/CharacterSetting.h"
+#include "cards/ICharacterService.h"
+#include "castle/wall/WallSkinSetting.h"
 #include "framework/RegisterService.h"
 #include "inventory/ItemSettingsCollection.h"
 
@@ -20,6 +23,7 @@ void BattleInformationService::Initialize(IContext& context)
 {
     m_GameplayService = context.Services().Require<GameplayService>();
     m_InventoryController = context.Services().Require<IInventoryController>();
+    m_Characters = context.Services().Get<ICharacterService>();
 }
 
 void BattleInformationService::OnStart(IContext& context)
@@ -91,14 +95,24 @@ BattleCombatTotals BattleInformationService::GetCombatTotals() const
 
 std::vector<BattleDamageEntry> BattleInformationService::GetSortedDamageInfo() const
 {
+    const CharacterSettingId commander
+        = m_Characters ? m_Characters->GetEquippedCharacter() : CharacterSettingId();
     std::vector<BattleDamageEntry> entries;
     for (const auto& [guid, fighter] : m_Fighters) {
+        BattleDamageEntry entry;
+        entry.TotalDamage = fighter.Damage;
+        entry.Level = fighter.Level;
+        if (fighter.IsUnit)
+            entry.Unit = UnitSettingId(guid);
+        else if (const WallSkinSettingsId wall(guid); wall.IsValid(Report::Silent))
+            entry.Wall = wall;
+        else if (commander.IsValid(Report::Silent) && commander->m_AF.GetGuid() == guid)
+            entry.Character = commander;
+        else
+            continue; // enemies hurt each other too
         const int seconds = m_GameplayService->GetGameDuration() - fighter.SpawnTime;
-        entries.push_back({.Unit = fighter.IsUnit ? UnitSettingId(guid) : UnitSettingId(),
-            .Wall = fighter.IsUnit ? WallSkinSettingsId() : WallSkinSettingsId(guid),
-            .TotalDamage = fighter.Damage,
-            .Dps = seconds > 0 ? static_cast<float>(fighter.Damage) / static_cast<float>(seconds) : 0,
-            .Level = fighter.Level});
+        entry.Dps = seconds > 0 ? static_cast<float>(fighter.Damage) / static_cast<float>(seconds) : 0;
+        entries.push_back(entry);
     }
     std::ranges::sort(entries, std::ranges::greater(), &BattleDamageEntry::Dps);
     return entries;

@@ -13,11 +13,13 @@
 namespace Corvane {
 
 class GameplayService;
+class ICharacterService;
 
-/// What one unit, or the wall, did in a run.
+/// What one unit, the wall or its commander did in a run.
 struct BattleDamageEntry {
-    UnitSettingId Unit; // one of these two is empty
+    UnitSettingId Unit; // two of these three are empty
     WallSkinSettingsId Wall;
+    CharacterSettingId Character;
     int64_t TotalDamage = 0;
     float Dps = 0; // damage a second, since it came
     int Level = 0; // 1, and one up for each bonus card
@@ -51,6 +53,7 @@ private:
     };
     GameplayService* m_GameplayService = nullptr;
     IInventoryController* m_InventoryController = nullptr;
+    const ICharacterService* m_Characters = nullptr; // may be none
     ItemSettingsID m_DiceID; // may be empty
     std::unordered_map<eng::Guid, Fighter> m_Fighters; // by the settings of units and walls
     int m_EnemiesKilled = 0;

@@ -1,32 +1,57 @@
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/screens/BonusAbilityItemWidget.h"
+#include "abilities/bonus/screens/SpawnedCardsWidget.h"
 #include "ui/screens/ScreenHelpers.h"
 
 namespace Corvane {
 
-/// All cards that the run has taken, each once. Any screen over a battle may hold it.
+/// All cards that the run has taken, each once. A tap on a unit leaves only those that belong to it, another
+/// one brings back the others. Any screen over a battle may hold it.
 class BonusAbilityActiveItemsWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(BonusAbilityActiveItemsWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Object>, m_ContentRoot);
     FIELD(eng::Handle<BonusAbilityItemWidget>, m_ItemTemplate);
+    FIELD(std::vector<eng::Handle<SpawnCardWidget>>, m_Filters); // the units; may be none
     BonusAbilityService* m_BonusAbilityService = nullptr;
+    eng::Handle<SpawnCardWidget> m_Selected;
 
     void Initialize(IContext& context) override
     {
         m_BonusAbilityService = context.Services().Get<BonusAbilityService>();
+        for (const eng::Handle<SpawnCardWidget>& filter : m_Filters)
+            filter->Clicked.add({this, &BonusAbilityActiveItemsWidget::OnFilterClicked});
     }
+
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
+        Select(nullptr);
+        return eng::finished();
+    }
+
+    void OnFilterClicked(SpawnCardWidget& filter)
+    {
+        if (filter.GetCard())
+            Select(m_Selected == &filter ? nullptr : &filter);
+    }
+
+    void Select(SpawnCardWidget* selected)
+    {
+        m_Selected = selected;
+        for (const eng::Handle<SpawnCardWidget>& filter : m_Filters)
+            filter->SetSelected(filter == selected);
+
         BonusAbilities cards;
+        const auto add = [&](const BonusAbilitySettingId& card) {
+            const bool fits = !selected || OwnerOf(*card.operator->()) == OwnerOf(*selected->GetCard());
+            if (fits && std::ranges::find(cards, card) == cards.end())
+                cards.push_back(card);
+        };
         if (m_BonusAbilityService)
-            for (const BonusAbilitySettingId& card : m_BonusAbilityService->GetRolledBonusAbilities())
-                if (std::ranges::find(cards, card) == cards.end())
-                    cards.push_back(card);
+            std::ranges::for_each(m_BonusAbilityService->GetRolledBonusAbilities(), add);
         const auto items
             = PopulateChildWidgets(*m_ContentRoot, *m_ItemTemplate, cards.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < items.size(); ++i)
             items[i]->SetBonusAbility(*cards[i].operator->());
-        return eng::finished();
     }
 };
 

@@ -8,12 +8,6 @@ namespace Corvane {
 
 namespace {
 
-/// Cards with the same owner share a place: those of a unit, and copies of one card.
-eng::Guid OwnerOf(const BonusAbilitySetting& card)
-{
-    return card.GetUnit().IsEmpty() ? card.GetGuid() : card.GetUnit().GetGuid();
-}
-
 bool IsOfUnit(const TakenCard& taken)
 {
     return !taken.Card->GetUnit().IsEmpty();
@@ -36,10 +30,28 @@ void Add(std::vector<TakenCard>& row, const BonusAbilitySetting& card)
 
 } // namespace
 
+eng::Guid OwnerOf(const BonusAbilitySetting& card)
+{
+    return card.GetUnit().IsEmpty() ? card.GetGuid() : card.GetUnit().GetGuid();
+}
+
 // --- one place
+
+void SpawnCardWidget::created()
+{
+    if (m_Button)
+        m_Button->SetListener({this, &SpawnCardWidget::OnClicked});
+}
+
+void SpawnCardWidget::SetSelected(bool selected)
+{
+    if (m_SelectedGroup)
+        m_SelectedGroup->setActive(selected);
+}
 
 void SpawnCardWidget::SetEmpty()
 {
+    m_Card = nullptr;
     m_FullGroup->setActive(false);
     m_EmptyGroup->setActive(true);
 }
@@ -47,6 +59,7 @@ void SpawnCardWidget::SetEmpty()
 void SpawnCardWidget::SetCard(const TakenCard& taken)
 {
     using Progression = HeroUpgradeProgression;
+    m_Card = taken.Card;
     m_FullGroup->setActive(true);
     m_EmptyGroup->setActive(false);
     ShowRarity(m_RarityBlocks, taken.Card->ItemRarity);

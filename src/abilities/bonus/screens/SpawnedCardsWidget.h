@@ -13,6 +13,9 @@ struct TakenCard {
     int Upgrades = 0;
 };
 
+/// Cards with the same owner share a place: those of a unit, and copies of one card.
+eng::Guid OwnerOf(const BonusAbilitySetting& card);
+
 /// A place in the row of taken cards: its picture, the unit's level, and how far it is to the next.
 class SpawnCardWidget final : public eng::Component {
     DESCRIBED(SpawnCardWidget, eng::Component)
@@ -25,11 +28,22 @@ class SpawnCardWidget final : public eng::Component {
     FIELD(eng::Handle<eng::Object>, m_TierGroup); // heroes and weapons only, until they can't rise any more
     FIELD(std::vector<eng::Handle<eng::Object>>, m_TierSlots); // shown for each upgrade of this level
     FIELD(eng::Handle<eng::Object>, m_MaxGroup); // it can't rise any more
+    FIELD(eng::Handle<GuiButton>, m_Button); // may be none, as the next
+    FIELD(eng::Handle<eng::Object>, m_SelectedGroup);
 
 public:
+    eng::Notice<SpawnCardWidget&> Clicked;
+    const BonusAbilitySetting* GetCard() const { return m_Card; } // none: it's empty
+    void SetSelected(bool selected);
     void SetEmpty();
     void SetCard(const TakenCard& taken);
     void PlayPunch() const;
+
+private:
+    void created() override;
+    void OnClicked() { Clicked.tell(*this); }
+
+    const BonusAbilitySetting* m_Card = nullptr;
 };
 
 /// The units and cards that the run has gathered: the weapon and the heroes first. It follows the run while
