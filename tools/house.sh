@@ -3,8 +3,8 @@
 packages=(
     clang-19 libclang-rt-19-dev lld-19 llvm-19 cmake ninja-build pkg-config ccache
     libsdl2-dev libepoxy-dev libgl1-mesa-dri libegl1 libgles2
-    libfreetype-dev libharfbuzz-dev libfribidi-dev fonts-league-spartan fonts-lato
-    libvorbis-dev libpugixml-dev nlohmann-json3-dev libglm-dev libpng-dev zlib1g-dev libssl-dev libcurl4-openssl-dev
+    libfreetype-dev libharfbuzz-dev libfribidi-dev
+    libvorbis-dev libpugixml-dev libglm-dev libpng-dev libjpeg-dev zlib1g-dev libssl-dev libcurl4-openssl-dev
     librsvg2-bin
     libgtest-dev clang-format-19
     libbullet-dev # what our collision queries are measured against

@@ -7,6 +7,7 @@
 #include <map>
 #include <memory>
 #include <stdexcept>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -32,7 +33,10 @@ struct Worker {
 {
     dup2(fileno(output), STDOUT_FILENO);
     dup2(fileno(output), STDERR_FILENO);
-    alarm(seconds);
+    // The processor's time: on a busy machine a job may take long, and isn't stuck. Some wait without any.
+    const rlimit most{seconds, seconds + 10};
+    setrlimit(RLIMIT_CPU, &most);
+    alarm(10 * seconds);
     const bool passed = job.run();
     std::fflush(nullptr);
     std::exit(passed ? Passed : EXIT_FAILURE); // here the sanitizer looks for leaks
@@ -52,7 +56,7 @@ std::string ending(int status, unsigned seconds)
 {
     if (WIFEXITED(status))
         return WEXITSTATUS(status) == EXIT_SUCCESS ? "ERROR: left the program halfway\n" : "";
-    if (WTERMSIG(status) == SIGALRM)
+    if (WTERMSIG(status) == SIGALRM || WTERMSIG(status) == SIGXCPU)
         return "ERROR: not done after " + std::to_string(seconds) + " s\n";
     return std::string("ERROR: crashed: ") + strsignal(WTERMSIG(status)) + "\n";
 }

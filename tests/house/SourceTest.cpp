@@ -21,7 +21,7 @@ const std::vector<std::string> Floors = {"engine/base", "engine/types", "engine/
     "minigames", "ads", "inbox", "device", "game"};
 
 const char* const LibrariesForSourcesOnly[]
-    = {"nlohmann/", "pugixml", "SDL", "epoxy/", "ft2build", "freetype/"};
+    = {"pugixml", "SDL", "epoxy/", "ft2build", "freetype/", "openssl/", "curl/"};
 
 struct Source {
     std::string path; // from src/
