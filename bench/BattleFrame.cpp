@@ -11,16 +11,13 @@
 #include "battle/field/ArenaSpawner.h"
 #include "battle/field/FieldDescription.h"
 #include "cards/BaseUnitSetting.h"
-#include "engine/app/Engine.h"
+#include "designer/HeadlessGame.h"
 #include "framework/scenes/ISceneService.h"
-#include "game/Game.h"
 #include "inventory/IInventoryController.h"
 #include "ui/flyovers/IFlyOverManager.h"
-#include "ui/sceneries/ISceneryService.h"
 
 #include <algorithm>
 #include <chrono>
-#include <filesystem>
 
 namespace {
 
@@ -38,14 +35,13 @@ class CrowdedField {
 public:
     CrowdedField()
     {
-        WaitUntil(
-            [&] { return m_Game.GetContext().Services().Require<ISceneryService>()->IsTopSceneryReady(); });
-        auto& scenes = *m_Game.GetContext().Services().Require<ISceneService>();
+        m_Game.WaitForFirstScenery();
+        auto& scenes = m_Game.Service<ISceneService>();
         const SceneRequest request{
             Named<SceneSettingId>("Scenes/GameplayScene"), {}, LoadingType::OnlyThisAndAdditiveAreLoaded};
-        Wait(scenes.LoadScene(request, ISceneService::Switch::Yes).Finished);
+        m_Game.WaitFor(scenes.LoadScene(request, ISceneService::Switch::Yes).Finished);
         m_Scene = scenes.GetSceneContext(request.SceneId);
-        Wait(Service<ArenaSpawner>().LoadStage(
+        m_Game.WaitFor(Service<ArenaSpawner>().LoadStage(
             Named<StageSettingId>("Gameplay/Castles/Stages/01 Wheat Fields")));
         Service<FieldDescription>().Initialize(FieldType::Basic);
         ResourceSetup& health = m_WallAttributes.Resources.emplace_back();
@@ -54,7 +50,7 @@ public:
         m_WallAttributes.Attributes = {Endless(health.Attr)};
         Service<WallDefendedBase>().Initialize({m_WallAttributes, eng::Guid::random()}, *m_Scene);
         Service<AgentService>().PrepareGameplay();
-        Wait(Service<IFlyOverManager>().AllocateCache());
+        m_Game.WaitFor(Service<IFlyOverManager>().AllocateCache());
         AddEnemies();
         AddArchers();
         for (int frame = 0; frame < 5000; ++frame) // until everything has been used once
@@ -70,7 +66,7 @@ public:
     void Advance()
     {
         constexpr float Step = 0.02f;
-        m_Engine.advance(0.02);
+        m_Game.Advance();
         Service<WallDefendedBase>().OnUpdate(Step);
         Service<ProjectileManager>().OnUpdate(Step);
         Service<AgentService>().OnUpdate(Step);
@@ -80,16 +76,6 @@ public:
 
 private:
     template <class T> T& Service() const { return *m_Scene->Services().Require<T>(); }
-    template <class Condition> void WaitUntil(const Condition& condition)
-    {
-        while (!condition())
-            m_Engine.advance(0.02);
-    }
-    void Wait(const eng::Task<>& task)
-    {
-        WaitUntil([&] { return !task.pending(); });
-        task.operator co_await().await_resume();
-    }
     static ItemAttribute Endless(const AttributeSettingId& attribute)
     {
         ItemAttribute endless;
@@ -101,7 +87,7 @@ private:
     /// All kinds of enemies, all but immortal: some still leave, as it is their way.
     void AddEnemies()
     {
-        m_Kinds = m_Game.GetContext().Settings().Require<EnemySettingCollection>()->GetAllSettingIds();
+        m_Kinds = m_Game.Context().Settings().Require<EnemySettingCollection>()->GetAllSettingIds();
         for (const EnemySettingId& kind : m_Kinds) {
             auto& setting = const_cast<BaseEnemySetting&>(*kind.operator->());
             setting.AttributeData.Attributes.front().V = 1e6; // its health
@@ -111,7 +97,7 @@ private:
             if (const EnemySettingId& brood = kind->SpawningOtherEnemiesEvent.EnemyToSpawn; brood.IsValid())
                 const_cast<BaseEnemySetting&>(*brood.operator->()).AllocateCount = 256;
         for (const EnemySettingId& kind : m_Kinds)
-            Wait(Service<AgentService>().AllocateEnemy(kind));
+            m_Game.WaitFor(Service<AgentService>().AllocateEnemy(kind));
         KeepCrowded();
     }
     void KeepCrowded()
@@ -134,14 +120,12 @@ private:
         const ItemSettingsID item(id.GetGuid());
         inventory.ClaimReward({{item, 1}});
         const int uid = inventory.GetFirstItemByID(item)->ItemUID();
-        Wait(Service<AgentService>().AllocateUnit(uid));
+        m_Game.WaitFor(Service<AgentService>().AllocateUnit(uid));
         for (int i = 0; i < 18; ++i)
             Service<AgentService>().SpawnUnit(uid, i, {{static_cast<float>(i) - 9, 4.2f, 0}});
     }
 
-    eng::Engine m_Engine{
-        {.files = {.dataFolder = std::filesystem::temp_directory_path() / "bastionfall-battle"}}};
-    Game& m_Game = eng::create("Game").add<Game>();
+    HeadlessGame m_Game{{}};
     IContext* m_Scene = nullptr;
     AttributeAgentSetting m_WallAttributes;
     std::vector<EnemySettingId> m_Kinds;

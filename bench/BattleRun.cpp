@@ -4,13 +4,10 @@
 #include "battle/run/GameplayBehaviourSetting.h"
 #include "battle/run/MatchMakingService.h"
 #include "castle/campaign/CastleSetting.h"
-#include "engine/app/Engine.h"
-#include "game/Game.h"
+#include "designer/HeadlessGame.h"
 #include "settings/SettingsManager.h"
-#include "ui/sceneries/ISceneryService.h"
 
 #include <chrono>
-#include <filesystem>
 
 namespace Corvane {
 namespace {
@@ -22,26 +19,21 @@ struct FirstCard final : ICardChooser {
 /// Three minutes on the wall of the last stage, at 50 frames a second and without drawing.
 double RunSeconds()
 {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "bastionfall-run";
-    std::filesystem::remove_all(folder);
     FirstCard chooser;
-    eng::Engine engine{{.files = {.dataFolder = folder}}};
-    IContext& context = eng::create("Game").add<Game>().GetContext();
-    context.Services().Register(chooser);
-    const auto& sceneries = *context.Services().Require<ISceneryService>();
-    while (!sceneries.IsTopSceneryReady())
-        engine.advance(0.02);
+    HeadlessGame game({});
+    game.Context().Services().Register(chooser);
+    game.WaitForFirstScenery();
     const CastleSettingId castle = SettingsManager::Get<CastleSettingCollection>()->MainCastleId;
     auto& behaviour = const_cast<GameplayBehaviourSetting&>(*castle->GameplayBehaviourId.operator->());
     behaviour.WinSceneryId = behaviour.LoseSceneryId = {}; // nobody is there to leave them
-    auto& matches = *context.Services().Require<MatchMakingService>();
+    auto& matches = game.Service<MatchMakingService>();
 
     const auto start = std::chrono::steady_clock::now();
     eng::Task<bool> run;
     for (int frame = 0; frame < 3 * 60 * 50; ++frame) {
         if (!run.pending())
             run = matches.PlayInstant({.Castle = castle, .Stage = castle->Stages.back()});
-        engine.advance(0.02);
+        game.Advance();
     }
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }

@@ -1,10 +1,7 @@
 #include "Measure.h"
-#include "engine/app/Engine.h"
-#include "game/Game.h"
-#include "ui/sceneries/ISceneryService.h"
+#include "designer/HeadlessGame.h"
 
 #include <chrono>
-#include <filesystem>
 #include <fstream>
 #include <malloc.h>
 #include <unistd.h>
@@ -27,22 +24,12 @@ struct Start {
 /// From nothing to the castle, ready for a tap, without drawing; what waits for frames gets them at once.
 Start startToHub()
 {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "bastionfall-start";
-    std::filesystem::remove_all(folder);
     malloc_trim(0); // what earlier measurements left isn't the game's
-    Start result{};
-    {
-        const auto start = std::chrono::steady_clock::now();
-        eng::Engine engine{{.files = {.dataFolder = folder}, .assetReading = eng::AssetReading::OnThreads}};
-        auto& game = eng::create("Game").add<Corvane::Game>();
-        const auto& sceneries = *game.GetContext().Services().Require<Corvane::ISceneryService>();
-        while (!sceneries.IsTopSceneryReady())
-            engine.advance(0.001);
-        const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
-        result = {taken.count(), residentMegabytes()};
-    }
-    std::filesystem::remove_all(folder);
-    return result;
+    const auto start = std::chrono::steady_clock::now();
+    Corvane::HeadlessGame game({.Frame = 0.001, .IsExact = false});
+    game.WaitForFirstScenery();
+    const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
+    return {taken.count(), residentMegabytes()};
 }
 
 const bench::Register All{{"start_to_hub_ms", "ms", [] { return startToHub().Milliseconds; }},

@@ -1,21 +1,18 @@
 #include "Measure.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/hub/StoryActScrollView.h"
-#include "engine/app/Engine.h"
+#include "designer/HeadlessGame.h"
 #include "engine/objects/Scene.h"
-#include "game/Game.h"
 #include "settings/SettingsManager.h"
 #include "ui/sceneries/ISceneryService.h"
 
 #include <chrono>
-#include <filesystem>
 
 namespace {
 
 using namespace Corvane;
 
 constexpr int StageCount = 400;
-constexpr double Frame = 1 / 60.;
 
 /// The campaign as it may be one day: all of its stages in one open act, half of them won.
 void growCampaign(const IContext& game)
@@ -48,41 +45,31 @@ struct MapTimes {
 
 MapTimes measureMap()
 {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "bastionfall-map";
-    std::filesystem::remove_all(folder);
     MapTimes times;
-    {
-        eng::Engine engine{{.files = {.dataFolder = folder}}};
-        IContext& game = eng::create("Game").add<Game>().GetContext();
-        auto& sceneries = *game.Services().Require<ISceneryService>();
-        while (!sceneries.IsTopSceneryReady())
-            engine.advance(Frame);
-        growCampaign(game);
-        ScenerySettingId map;
-        map.setText("Sceneries/Map");
-        Clock::time_point start = Clock::now();
-        const eng::Task<ScreenView*> shown = sceneries.Show(map).WaitForShow();
-        while (shown.pending())
-            engine.advance(Frame);
-        times.OpenMilliseconds = std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+    HeadlessGame game({.Frame = 1 / 60.});
+    game.WaitForFirstScenery();
+    growCampaign(game.Context());
+    ScenerySettingId map;
+    map.setText("Sceneries/Map");
+    Clock::time_point start = Clock::now();
+    game.WaitFor(game.Service<ISceneryService>().Show(map).WaitForShow());
+    times.OpenMilliseconds = std::chrono::duration<double, std::milli>(Clock::now() - start).count();
 
-        StoryActScrollView* list = nullptr;
-        for (const eng::Object* root : eng::Scenes::current().active().roots())
-            if (!list)
-                list = root->below<StoryActScrollView>();
-        if (!list || list->count() != StageCount)
-            throw eng::Error(eng::ErrorKind::InvalidState, "the map doesn't show all stages");
-        list->jump(0);
-        engine.advance(Frame);
-        list->scrollTo(StageCount - 1, 10);
-        int frames = 0;
-        start = Clock::now();
-        for (; list->isMoving(); ++frames)
-            engine.advance(Frame);
-        times.ScrollMicroseconds
-            = std::chrono::duration<double, std::micro>(Clock::now() - start).count() / frames;
-    }
-    std::filesystem::remove_all(folder);
+    StoryActScrollView* list = nullptr;
+    for (const eng::Object* root : eng::Scenes::current().active().roots())
+        if (!list)
+            list = root->below<StoryActScrollView>();
+    if (!list || list->count() != StageCount)
+        throw eng::Error(eng::ErrorKind::InvalidState, "the map doesn't show all stages");
+    list->jump(0);
+    game.Advance();
+    list->scrollTo(StageCount - 1, 10);
+    int frames = 0;
+    start = Clock::now();
+    for (; list->isMoving(); ++frames)
+        game.Advance();
+    times.ScrollMicroseconds
+        = std::chrono::duration<double, std::micro>(Clock::now() - start).count() / frames;
     return times;
 }
 

@@ -15,13 +15,14 @@ using namespace eng;
 
 /// The best of several frames with 256 walking enemies on a phone's screen. Where no graphics card is, the
 /// processor draws them.
-double frameMicroseconds()
+double frameMicroseconds(int quality)
 {
     Files files{{}};
     Scenes scenes;
     scenes.setActive(scenes.open("Field"));
     Device device({"", {1080, 1920}});
     Renderer renderer(device);
+    renderer.setQuality(quality);
     Object& eye = create("Camera");
     eye.setAngles({42, 0, 0});
     eye.setPosition(Vec3(0, 0, 20.6f) - eye.forward() * 150.f);
@@ -55,6 +56,7 @@ double frameMicroseconds()
     return best;
 }
 
-const bench::Register All{{"frame_with_drawing_us", "us", frameMicroseconds}};
+const bench::Register All{{"frame_with_drawing_us", "us", [] { return frameMicroseconds(2); }},
+    {"frame_low_quality_us", "us", [] { return frameMicroseconds(0); }}};
 
 } // namespace

@@ -11,13 +11,13 @@ TestGame::TestGame(std::string assets)
     : Engine({.utcTicks = eng::DateTime(2024, 5, 1, 12).ticks(),
           .files = {.assetFolder = std::move(assets), .dataFolder = Folder.Path(), .exactWrites = true}})
 {
-    SettingsManager::LoadSetting(0, SettingsManager::Source::Defaults);
-    Context.SetSettings(&SettingsManager::Locator());
     Context.SetServices(&m_Services);
     RegisterGameServices(m_Services);
     Run(m_Services.Initialize());
     IUser& user = *Context.Services().Require<IUser>();
     Context.SetUserData(&user.GetDataLocator());
+    SettingsManager::LoadSetting(0, SettingsManager::Source::Defaults);
+    Context.SetSettings(&SettingsManager::Locator());
     Run(user.Load(true));
 }
 

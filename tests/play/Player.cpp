@@ -8,12 +8,14 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Label.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenHolder.h"
+#include "ui/screens/ScreenView.h"
+
+#include <algorithm>
 
 namespace Corvane {
 
 namespace {
-
-constexpr double Frame = 0.02;
 
 eng::Vec2 CentreOf(const eng::Object& object)
 {
@@ -22,6 +24,22 @@ eng::Vec2 CentreOf(const eng::Object& object)
     const eng::Vec3 centre = (corners[0] + corners[2]) / 2.f;
     const eng::Camera* camera = rectangle.canvas()->camera();
     return eng::Vec2(camera ? camera->worldToScreen(centre) : centre);
+}
+
+bool IsBelow(const eng::Object& object, std::string_view name)
+{
+    for (const eng::Object* above = object.parent(); above; above = above->parent())
+        if (above->name() == name)
+            return true;
+    return false;
+}
+
+/// The same for all entries of a list, also for "star1" and "star2".
+std::string ListOf(const eng::Object& entry)
+{
+    std::string path = eng::path(&entry);
+    std::erase_if(path, [](char c) { return c >= '0' && c <= '9'; });
+    return path;
 }
 
 [[noreturn]] void GiveUp(const std::string& why)
@@ -34,65 +52,19 @@ eng::Vec2 CentreOf(const eng::Object& object)
 Player::Player()
     : Player(Phone())
 {
-    WaitUntil([this] { return Service<ISceneryService>().IsTopSceneryReady(); }, "the first scenery");
+    WaitForFirstScenery();
 }
 
 Player::Player(const Phone& phone)
-    : m_Phone(phone)
+    : HeadlessGame(phone)
 {
-    eng::setLogListener([this](eng::LogLevel level, const std::string& text) {
-        if (level >= eng::LogLevel::Error)
-            Errors += text + "\n";
-    });
-    if (!phone.NeedsTutorials)
-        m_NoTutorials.emplace();
-    OpenGame();
-}
-
-void Player::OpenGame()
-{
-    eng::Camera::setWindowSize(m_Phone.Size);
-    Engine
-        = std::make_unique<eng::Engine>(eng::EngineOptions{.utcTicks = eng::DateTime(2024, 5, 1, 12).ticks(),
-            .files = {.assetFolder = m_Phone.Assets, .dataFolder = Folder.Path(), .exactWrites = true}});
-    Root = &eng::create("Game").add<Game>();
-}
-
-Player::~Player()
-{
-    CloseGame();
-    eng::setLogListener({});
-}
-
-void Player::CloseGame()
-{
-    if (!Engine)
-        return;
-    eng::App::current().quit();
-    Engine->advance(Frame);
-    Engine.reset();
-}
-
-void Player::Wait(double seconds)
-{
-    for (auto frames = static_cast<int>(std::lround(seconds / Frame)); frames > 0; --frames)
-        Engine->advance(Frame);
 }
 
 void Player::TakePicture(const std::filesystem::path& file)
 {
-    const eng::Window window(*Engine, {"", m_Phone.Size}); // only now: to draw every frame takes minutes
-    Wait(2 * Frame);
+    const eng::Window window(*Engine, {"", eng::Camera::windowSize()}); // only now: each frame takes long
+    Wait(0.04);
     eng::Device::current().savePicture(file);
-}
-
-void Player::WaitUntil(const std::function<bool()>& condition, const std::string& what, int atMost)
-{
-    for (int frame = 0; !condition(); ++frame) {
-        if (frame * Frame >= atMost)
-            GiveUp("waited too long for " + what + ", on " + Scenery() + "\n" + Errors);
-        Engine->advance(Frame);
-    }
 }
 
 void Player::ComeTo(const std::string& scenery)
@@ -102,45 +74,80 @@ void Player::ComeTo(const std::string& scenery)
     Wait(0.5); // buttons ignore faster taps
 }
 
-std::string Player::Scenery() const
+/// Each once: a button's picture and its text are both parts of the button.
+std::vector<const eng::Object*> Player::Find(std::string_view nameOrText) const
 {
-    const auto* sceneries = Root->GetContext().Services().Get<ISceneryService>();
-    return sceneries ? sceneries->GetTopScenery().ToString() : "";
+    const size_t arrow = nameOrText.find(" > ");
+    const std::string_view place = arrow == std::string_view::npos ? "" : nameOrText.substr(0, arrow);
+    const std::string_view wanted = place.empty() ? nameOrText : nameOrText.substr(arrow + 3);
+    std::vector<const eng::Object*> found;
+    const auto add = [&](const eng::Object& object) {
+        if (!place.empty() && !IsBelow(object, place))
+            return;
+        for (const eng::Object*& known : found) {
+            if (object.isBelow(*known))
+                return;
+            if (known->isBelow(object)) {
+                known = &object;
+                return;
+            }
+        }
+        found.push_back(&object);
+    };
+    const auto look = [&](const std::vector<const eng::Object*>& roots) {
+        std::vector<eng::Graphic*> elements;
+        for (const eng::Object* root : roots)
+            root->below(elements);
+        for (const eng::Graphic* element : elements)
+            for (const eng::Object* object = &element->object();
+                object && std::ranges::find(roots, object) == roots.end(); object = object->parent())
+                if (object->name() == wanted)
+                    add(*object);
+        if (!found.empty())
+            return true;
+        for (const eng::Graphic* element : elements)
+            if (const auto* label = dynamic_cast<const eng::Label*>(element);
+                label && label->text() == wanted)
+                add(label->object());
+        return !found.empty();
+    };
+    std::vector<const eng::Object*> top, all;
+    for (const eng::Object* root : eng::Scenes::current().active().roots())
+        if (const auto* screens = root->below<ScreenHolder>(); screens && screens->GetTopOnStack())
+            top.push_back(&screens->GetTopOnStack()->object());
+    if (look(top))
+        return found;
+    for (const auto& scene : eng::Scenes::current().all())
+        all.insert(all.end(), scene->roots().begin(), scene->roots().end());
+    const auto& kept = eng::Scenes::current().kept().roots();
+    all.insert(all.end(), kept.begin(), kept.end());
+    look(all);
+    return found;
 }
 
-eng::Object* Player::Find(std::string_view nameOrText) const
+const eng::Object& Player::FindOne(std::string_view nameOrText) const
 {
-    std::vector<eng::Graphic*> elements;
-    const auto look = [&](const eng::Scene& scene) {
-        for (const eng::Object* root : scene.roots())
-            root->below(elements);
-    };
-    for (const auto& scene : eng::Scenes::current().all())
-        look(*scene);
-    look(eng::Scenes::current().kept());
-    for (eng::Graphic* element : elements) {
-        const auto* label = dynamic_cast<const eng::Label*>(element);
-        for (eng::Object* object = &element->object(); object; object = object->parent())
-            if (object->name() == nameOrText || (label && label->text() == nameOrText))
-                return object;
-    }
-    return nullptr;
+    const std::vector<const eng::Object*> found = Find(nameOrText);
+    if (found.empty())
+        GiveUp("there is no " + std::string(nameOrText) + " on " + Scenery());
+    for (const eng::Object* other : found)
+        if (ListOf(*other) != ListOf(*found.front()))
+            GiveUp("which " + std::string(nameOrText) + "? " + eng::path(found.front()) + " or "
+                + eng::path(other));
+    return *found.front();
 }
 
 eng::Vec2 Player::PixelOf(std::string_view nameOrText) const
 {
-    const eng::Object* object = Find(nameOrText);
-    if (!object)
-        GiveUp("there is no " + std::string(nameOrText) + " on " + Scenery());
-    return CentreOf(*object);
+    return CentreOf(FindOne(nameOrText));
 }
 
 void Player::Tap(std::string_view nameOrText)
 {
-    const eng::Vec2 pixel = PixelOf(nameOrText);
-    const eng::Object* object = Find(nameOrText);
+    const eng::Object& object = FindOne(nameOrText);
+    const eng::Vec2 pixel = CentreOf(object);
     const eng::Graphic* hit = eng::Canvases::current().topmost(pixel).element;
-    if (!hit || !(hit->object().isBelow(*object) || object->isBelow(hit->object())))
+    if (!hit || !(hit->object().isBelow(object) || object.isBelow(hit->object())))
         GiveUp(std::string(nameOrText)
             + " can't be tapped: " + (hit ? eng::path(hit) + " covers it" : "it takes no pointers"));
     Tap(pixel);
@@ -149,7 +156,7 @@ void Player::Tap(std::string_view nameOrText)
 void Player::Feed(eng::PointerEvent::Phase phase, eng::Vec2 pixel)
 {
     eng::Input::current().feed({phase, 1, pixel, {}, 0});
-    Engine->advance(Frame);
+    Advance();
 }
 
 void Player::Tap(eng::Vec2 pixel)
@@ -161,7 +168,7 @@ void Player::Drag(eng::Vec2 from, eng::Vec2 to, double seconds)
 {
     using Phase = eng::PointerEvent::Phase;
     Feed(Phase::Down, from);
-    const auto frames = static_cast<int>(std::lround(seconds / Frame));
+    const auto frames = static_cast<int>(std::lround(seconds / 0.02));
     for (int i = 1; i <= frames; ++i)
         Feed(Phase::Move, eng::mix(from, to, static_cast<float>(i) / static_cast<float>(frames)));
     Feed(Phase::Up, to);

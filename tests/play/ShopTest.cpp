@@ -21,8 +21,7 @@ struct PlayShop : testing::Test {
         player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Shop"));
         player.ComeTo("Shop");
     }
-    /// The price hangs below the picture.
-    void TapPriceOf(const char* product) { player.Tap(player.PixelOf(product) - eng::Vec2(0, 115)); }
+    void TapPriceOf(const std::string& product) { player.Tap(product + " > Price"); }
     void PayGemsFor(const char* product)
     {
         TapPriceOf(product);

@@ -1,7 +1,9 @@
 #include "designer/CampaignPlay.h"
 
 #include "Reports.h"
-#include "TestGame.h"
+#include "TestFolder.h"
+
+#include <gtest/gtest.h>
 
 namespace Corvane {
 namespace {
@@ -12,8 +14,7 @@ struct CampaignPlay : testing::Test {
 
     std::string play(const std::vector<std::string>& steps) const
     {
-        eng::Engine engine({.files = {.dataFolder = folder.Path()}});
-        return PlayCampaign(engine, steps);
+        return PlayCampaign(folder.Path(), steps);
     }
 };
 

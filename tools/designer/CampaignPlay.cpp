@@ -4,21 +4,16 @@
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
 #include "castle/wall/WallSkinService.h"
-#include "engine/app/App.h"
-#include "engine/app/Engine.h"
+#include "designer/HeadlessGame.h"
 #include "engine/data/Random.h"
-#include "game/Game.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
-#include "ui/sceneries/ISceneryService.h"
 
 #include <sstream>
 
 namespace Corvane {
 
 namespace {
-
-constexpr double Frame = 0.02;
 
 class Campaign {
 public:
@@ -174,23 +169,15 @@ private:
 
 } // namespace
 
-std::string PlayCampaign(eng::Engine& engine, const std::vector<std::string>& steps)
+std::string PlayCampaign(const std::string& saveFolder, const std::vector<std::string>& steps)
 {
-    IContext& game = eng::create("Game").add<Game>().GetContext();
-    const auto& sceneries = *game.Services().Require<ISceneryService>();
-    for (int frame = 0; !sceneries.IsTopSceneryReady(); ++frame) {
-        if (frame > 3000)
-            throw eng::Error(eng::ErrorKind::TimeOut, "the game doesn't start");
-        engine.advance(Frame);
-    }
-    Campaign campaign(game);
+    HeadlessGame game({.NeedsTutorials = true, .SaveFolder = saveFolder});
+    game.WaitForFirstScenery();
+    Campaign campaign(game.Context());
     std::string text;
     for (const std::string& step : steps)
         text += campaign.Play(step);
-    text += campaign.Describe();
-    eng::App::current().quit();
-    engine.advance(Frame); // saves
-    return text;
+    return text + campaign.Describe();
 }
 
 } // namespace Corvane

@@ -62,8 +62,7 @@ int Run(const std::vector<std::string>& words)
 
 int Play(const std::vector<std::string>& words)
 {
-    eng::Engine engine({.files = {.dataFolder = words[1]}});
-    std::fputs(PlayCampaign(engine, {words.begin() + 2, words.end()}).c_str(), stdout);
+    std::fputs(PlayCampaign(words[1], {words.begin() + 2, words.end()}).c_str(), stdout);
     return EXIT_SUCCESS;
 }
 

@@ -1,0 +1,81 @@
+#include "designer/HeadlessGame.h"
+
+#include "engine/data/DateTime.h"
+#include "engine/render/Camera.h"
+#include "ui/sceneries/ISceneryService.h"
+
+#include <cmath>
+
+namespace Corvane {
+
+HeadlessGame::HeadlessGame(const Phone& phone)
+    : m_Phone(phone)
+{
+    m_ListenerBefore = eng::setLogListener([this](eng::LogLevel level, const std::string& text) {
+        if (level >= eng::LogLevel::Error)
+            Errors += text + "\n";
+        if (m_ListenerBefore)
+            m_ListenerBefore(level, text);
+    });
+    if (!phone.NeedsTutorials)
+        m_NoTutorials.emplace();
+    OpenGame();
+}
+
+HeadlessGame::~HeadlessGame()
+{
+    CloseGame();
+    eng::setLogListener(std::move(m_ListenerBefore));
+}
+
+void HeadlessGame::OpenGame()
+{
+    eng::Camera::setWindowSize(m_Phone.Size);
+    Engine = std::make_unique<eng::Engine>(eng::EngineOptions{
+        .utcTicks = eng::DateTime(2024, 5, 1, 12).ticks(),
+        .files = {.assetFolder = m_Phone.Assets,
+            .dataFolder = m_Phone.SaveFolder.empty() ? Folder.Path() : m_Phone.SaveFolder,
+            .exactWrites = m_Phone.IsExact},
+        .assetReading = m_Phone.IsExact ? eng::AssetReading::AtNextStep : eng::AssetReading::OnThreads,
+    });
+    Root = &eng::create("Game").add<Game>();
+}
+
+void HeadlessGame::CloseGame()
+{
+    if (!Engine)
+        return;
+    eng::App::current().quit();
+    Advance();
+    Engine.reset();
+}
+
+void HeadlessGame::Wait(double seconds)
+{
+    for (auto frames = std::lround(seconds / m_Phone.Frame); frames > 0; --frames)
+        Advance();
+}
+
+void HeadlessGame::WaitUntil(const std::function<bool()>& condition, const std::string& what, int atMost)
+{
+    for (int frame = 0; !condition(); ++frame) {
+        if (frame * m_Phone.Frame >= atMost)
+            throw eng::Error(
+                eng::ErrorKind::TimeOut, "waited too long for " + what + ", on " + Scenery() + "\n" + Errors);
+        Advance();
+    }
+}
+
+void HeadlessGame::WaitForFirstScenery()
+{
+    WaitUntil([this] { return Root->IsStarted() && Service<ISceneryService>().IsTopSceneryReady(); },
+        "the first scenery");
+}
+
+std::string HeadlessGame::Scenery() const
+{
+    const auto* sceneries = Context().Services().Get<ISceneryService>();
+    return sceneries ? sceneries->GetTopScenery().ToString() : "";
+}
+
+} // namespace Corvane

@@ -1,0 +1,127 @@
+#include "designer/Steward.h"
+
+#include "abilities/loot/ChestService.h"
+#include "cards/CardService.h"
+#include "cards/CardUpgradeService.h"
+#include "cards/CharacterInventoryService.h"
+#include "cards/ElementFusionService.h"
+#include "castle/campaign/CastleService.h"
+#include "castle/campaign/StageRewards.h"
+#include "castle/wall/CastleSkinService.h"
+#include "castle/wall/WallSkinService.h"
+#include "inventory/items/UnitInventory.h"
+#include "quests/UserLevelService.h"
+#include "quests/system/QuestSystemService.h"
+#include "settings/SettingsManager.h"
+
+namespace Corvane {
+
+void Steward::OpenChestsOf(const StageSettingId& stage) const
+{
+    StageRewards& rewards = Service<CastleService>().Rewards();
+    for (const StageClearRewardType chest : AllChests)
+        if (rewards.GetStageClearRewardState(stage, chest) == StageClearRewardState::Unlocked)
+            rewards.TakeStageReward(stage, chest);
+}
+
+void Steward::ClaimQuests() const
+{
+    for (const auto& id : SettingsManager::Get<QuestSystemVendorSettingCollection>()->GetAllSettingIds()) {
+        QuestVendor& vendor = Service<QuestSystemService>().GetVendor(id);
+        vendor.Update();
+        for (const Quest* quest : vendor.GetQuests())
+            vendor.ClaimReward(quest->SettingsId());
+        for (size_t i = 0; i < vendor.Settings().Rewards.size(); ++i)
+            vendor.ClaimBigReward(i);
+    }
+}
+
+void Steward::OpenChests() const
+{
+    auto& inventory = Service<IInventoryController>();
+    for (const ItemPointer& chest : inventory.GetItems(ItemCategory::Chest, true))
+        for (int left = chest->GetCount(); left > 0; --left) {
+            inventory.Consume(chest->ItemUID(), 1);
+            Service<ChestService>().CollectReward(
+                ChestSettingId(chest->GetSettingsID().GetGuid()), ChestService::Nested::Open);
+        }
+}
+
+void Steward::RiseInLevel() const
+{
+    while (Service<UserLevelService>().HasLevelToAnnounce())
+        Service<UserLevelService>().ProcessLevelUp();
+}
+
+void Steward::Spend() const
+{
+    RiseInLevel();
+    for (const ItemPointer& gem : Service<IInventoryController>().GetItems(ItemCategory::Gem))
+        Service<CharacterInventoryService>().TryToEquipGem(gem->ItemUID());
+    constexpr int MostRounds = 1000; // data may sell something for nothing
+    bool hasBought = true;
+    for (int round = 0; round < MostRounds && hasBought; ++round) {
+        hasBought = false;
+        for (const auto& upgrade : Upgrades())
+            hasBought |= upgrade();
+    }
+}
+
+std::vector<std::function<bool()>> Steward::Upgrades() const
+{
+    auto& cards = Service<CardService>();
+    auto& wall = Service<WallSkinService>();
+    auto& castle = Service<CastleSkinService>();
+    auto& gear = Service<CharacterInventoryService>();
+    std::vector<std::function<bool()>> all;
+    for (const UnitCardType kind : {UnitCardType::Weapon, UnitCardType::Hero})
+        for (const int uid : cards.GetCompleteCardList(kind, CardService::Unlocked::Only)) {
+            const UnitInventoryItem& card = *cards.GetCard(uid);
+            all.emplace_back([&cards, &card, uid] {
+                return !card.GetSettings<BaseUnitSetting>()->ReachedMaxLevel(card.GetLevel())
+                    && cards.LevelUp(uid);
+            });
+            for (const auto& bonus :
+                Service<CardUpgradeService>().GetCards(UnitSettingId(card.GetSettingsID().GetGuid())))
+                all.emplace_back([this, bonus] { return UpgradeBonus(*bonus.operator->()); });
+        }
+    for (const EquipmentSlotType slot : AllEquipmentSlots)
+        all.emplace_back([&gear, slot] { return gear.CanUpgrade(slot) && gear.TryToUpgrade(slot); });
+    all.emplace_back([&wall] { return wall.CanUpgradeWall() && wall.UpgradeWall(); });
+    for (const WallSkillSettingId& skill : wall.GetAllSkills())
+        all.emplace_back(
+            [&wall, skill] { return wall.CanUpgradeSkill(skill) && wall.UpgradeWallSkill(skill); });
+    all.emplace_back([&castle] { return castle.CanUpgradeCastle() && castle.UpgradeCastle(); });
+    return all;
+}
+
+bool Steward::UpgradeBonus(const BonusAbilityAttributes& card) const
+{
+    auto& bonuses = Service<CardUpgradeService>();
+    if (bonuses.IsUnlocked(card))
+        for (const InventoryItemCreateData& part : bonuses.GetPrice(card))
+            Fuse(part);
+    return bonuses.Upgrade(card);
+}
+
+/// Makes what is missing out of the grade below, if there is enough of that.
+void Steward::Fuse(const InventoryItemCreateData& wanted) const
+{
+    const int missing = wanted.Count - Service<IInventoryController>().GetItemsCountByID(wanted.Sid);
+    if (missing < 1)
+        return;
+    auto& fusion = Service<ElementFusionService>();
+    const auto& settings = *SettingsManager::Get<CardUpgradeSettings>();
+    std::vector<CardUpgradeCurrencies> sets{settings.Universal};
+    for (const CardUpgradeElementCurrencies& element : settings.Elements)
+        sets.push_back(element.Currencies);
+    for (const CardUpgradeCurrencies& set : sets)
+        for (const ItemSettingsID& source : {set.Tier1, set.Tier2})
+            if (const auto conversion = fusion.GetConversion(source);
+                conversion && conversion->Target == wanted.Sid) {
+                Fuse({source, missing * conversion->Recipe.InputAmount});
+                fusion.Fuse(source, missing);
+            }
+}
+
+} // namespace Corvane
