@@ -125,6 +125,7 @@ void main()
     } else if (v_kind == Glyph) {
         float field = texture(u_texture, v_uv).r;
         float softness = v_detail.y > 0.0 ? v_detail.y * pixel : fwidth(field);
+        softness = min(softness, 2.0 * v_detail.x); // or small letters with wide ink would fill their boxes
         o_colour = tint * clamp((field - v_detail.x) / max(softness, 1e-6) + 0.5, 0.0, 1.0);
     } else if (v_kind == Glow) {
         float away = length(v_uv);

@@ -5,6 +5,7 @@
 
 #include <SDL.h>
 
+#include <ctime>
 #include <thread>
 
 namespace eng {
@@ -29,6 +30,15 @@ Key keyOf(SDL_Keycode code)
 int buttonOf(Uint8 button)
 {
     return button == SDL_BUTTON_RIGHT ? 1 : button == SDL_BUTTON_MIDDLE ? 2 : 0;
+}
+
+/// Runs on while the device sleeps, as std::chrono::steady_clock doesn't: after a night in a pocket it is
+/// morning in the game too.
+double secondsSinceBoot()
+{
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
 }
 
 } // namespace
@@ -69,13 +79,19 @@ Window::~Window()
 void Window::run()
 {
     const App& app = App::current();
-    Moment last = std::chrono::steady_clock::now();
+    double last = secondsSinceBoot();
     while (!app.isQuitting()) {
-        const Moment now = std::chrono::steady_clock::now();
-        frame(std::chrono::duration<double>(now - last).count());
+        const double now = secondsSinceBoot();
+        frame(now - last);
         last = now;
-        std::this_thread::sleep_until(now + std::chrono::nanoseconds(1'000'000'000 / m_frameLimit));
+        std::this_thread::sleep_for(
+            std::chrono::duration<double>(now + 1. / m_frameLimit - secondsSinceBoot()));
     }
+}
+
+bool Window::isShown() const
+{
+    return !(SDL_GetWindowFlags(m_device.window()) & SDL_WINDOW_HIDDEN);
 }
 
 void Window::frame(double step)
@@ -91,7 +107,7 @@ void Window::frame(double step)
 void Window::fit()
 {
     Int2 size = m_device.size();
-    if (!(SDL_GetWindowFlags(m_device.window()) & SDL_WINDOW_HIDDEN))
+    if (isShown())
         SDL_GL_GetDrawableSize(m_device.window(), &size.x, &size.y);
     if (size.x > 0 && size.y > 0)
         Camera::setWindowSize(size);
@@ -101,6 +117,7 @@ void Window::draw()
 {
     if (App::current().isPaused())
         return;
+    m_renderer.setQuality(s_quality);
     m_renderer.draw(Canvases::current().inWorld(), Canvases::current().overlays());
     m_device.present();
 }
@@ -110,6 +127,8 @@ void Window::handle(const SDL_Event& event)
     switch (event.type) {
     case SDL_QUIT:
         return App::current().quit();
+    case SDL_APP_LOWMEMORY:
+        return App::current().memoryChanged.tell(3); // the system only says that it wants some back
     case SDL_WINDOWEVENT:
         return handleWindow(event);
     case SDL_KEYDOWN:
@@ -204,6 +223,14 @@ void Window::readGamepad()
     held.leftShoulder = button(SDL_CONTROLLER_BUTTON_LEFTSHOULDER);
     held.rightShoulder = button(SDL_CONTROLLER_BUTTON_RIGHTSHOULDER);
     Input::current().setGamepad(held);
+}
+
+void Window::rumble(float strength, int milliseconds)
+{
+    if (!currentOrNone() || !current().m_gamepad)
+        return;
+    const auto power = static_cast<Uint16>(std::clamp(strength, 0.f, 1.f) * 0xFFFF);
+    SDL_GameControllerRumble(current().m_gamepad, power, power, static_cast<Uint32>(milliseconds));
 }
 
 void Window::feed(const PointerEvent& event)

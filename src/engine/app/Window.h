@@ -27,12 +27,16 @@ public:
     /// Until somebody calls `App::quit`.
     void run();
 
+    bool isShown() const; // not only for pictures
+
     int frameLimit() const { return m_frameLimit; }
     void setFrameLimit(int framesPerSecond) { m_frameLimit = std::max(framesPerSecond, 1); }
+    /// How fine all windows draw, as `Renderer::setQuality` takes it.
+    static void setQuality(int level) { s_quality = level; }
+    /// Lets the gamepad tremble, as strongly as 0 to 1 says; without one or a window, nothing happens.
+    static void rumble(float strength, int milliseconds);
 
 private:
-    using Moment = std::chrono::steady_clock::time_point;
-
     void frame(double step);
     void draw();
     void fit(); // takes over the window's size
@@ -50,6 +54,7 @@ private:
     int64_t m_lastFinger = 0;
     _SDL_GameController* m_gamepad = nullptr; // the first that was there
     int m_frameLimit = 60;
+    static inline int s_quality = 2;
 };
 
 } // namespace eng

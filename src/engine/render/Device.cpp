@@ -2,6 +2,7 @@
 
 #include "engine/base/Error.h"
 #include "engine/data/Files.h"
+#include "engine/objects/Callback.h"
 #include "engine/render/Shader.h"
 #include "engine/render/Texture.h"
 
@@ -18,6 +19,18 @@ namespace {
 [[noreturn]] void throwSdl(const char* what)
 {
     throw Error(ErrorKind::InvalidState, std::string(what) + ": " + SDL_GetError());
+}
+
+/// A window larger than its screen would hide its edges, and with them the buttons there.
+Int2 fitToScreen(Int2 size)
+{
+    SDL_Rect screen;
+    if (SDL_GetDisplayUsableBounds(0, &screen) != 0)
+        return size;
+    constexpr float Free = 0.93f; // the rest is the window's title
+    const Vec2 wanted(size);
+    const Vec2 room = Free * Vec2(screen.w, screen.h) / wanted;
+    return Int2(wanted * std::min({1.f, room.x, room.y}));
 }
 
 } // namespace
@@ -57,7 +70,7 @@ void Device::openContext(const DeviceOptions& options)
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // the frame has its own
     const uint32_t flags
         = SDL_WINDOW_OPENGL | (isShown ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN);
-    const Int2 size = isShown ? options.size : Int2(1);
+    const Int2 size = isShown ? fitToScreen(options.size) : Int2(1);
     m_window = SDL_CreateWindow(
         options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags);
     if (!m_window)
@@ -177,6 +190,41 @@ void Device::savePicture(const std::filesystem::path& file)
     stream.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
     if (!stream.flush())
         throw Error(ErrorKind::InputOutput, "can't write " + file.string());
+}
+
+FloatPicture Device::capture(Int2 size, const std::function<void()>& draw)
+{
+    CardObject frame{CardObject::Kind::Frame}, colours{CardObject::Kind::Surface},
+        depths{CardObject::Kind::Surface};
+    glBindFramebuffer(GL_FRAMEBUFFER, frame.name());
+    for (const auto& [surface, format, place] : {std::tuple(&colours, GL_RGBA32F, GL_COLOR_ATTACHMENT0),
+             std::tuple(&depths, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT)}) {
+        glBindRenderbuffer(GL_RENDERBUFFER, surface->name());
+        glRenderbufferStorage(GL_RENDERBUFFER, static_cast<GLenum>(format), size.x, size.y);
+        glFramebufferRenderbuffer(
+            GL_FRAMEBUFFER, static_cast<GLenum>(place), GL_RENDERBUFFER, surface->name());
+    }
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+        throw Error(ErrorKind::InvalidState, "the graphics card can't draw a picture of this size");
+
+    std::swap(frame, m_frame);
+    const Int2 sizeBefore = std::exchange(m_size, size);
+    const Subscription backToTheWindow([&] {
+        std::swap(frame, m_frame);
+        m_size = sizeBefore;
+    });
+    drawToFrame();
+    glDepthMask(GL_TRUE);
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    draw();
+    const auto row = static_cast<size_t>(size.x) * 4;
+    FloatPicture picture{size, std::vector<float>(row * static_cast<size_t>(size.y))};
+    drawToFrame();
+    for (int y = 0; y < size.y; ++y)
+        glReadPixels(0, size.y - 1 - y, size.x, 1, GL_RGBA, GL_FLOAT,
+            picture.pixels.data() + static_cast<size_t>(y) * row);
+    return picture;
 }
 
 Shader& Device::shader(std::string_view name, std::string_view variant)

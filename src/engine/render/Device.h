@@ -1,10 +1,11 @@
 #pragma once
 
 #include "engine/render/CardObject.h"
-#include "engine/render/Png.h"
+#include "engine/render/PictureFiles.h"
 #include "engine/types/Single.h"
 
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -19,7 +20,7 @@ class Texture;
 
 struct DeviceOptions {
     std::string title; // of the window; without one nothing is shown, and no display is needed
-    Int2 size{540, 960}; // of the window; without one, of the frame in pixels
+    Int2 size{540, 960}; // of the window, less on a small screen; without one, of the frame in pixels
     int samples = 4; // a pixel, for smooth edges
 };
 
@@ -43,6 +44,8 @@ public:
 
     Picture picture(); // the last frame that was ended
     void savePicture(const std::filesystem::path& file);
+    /// What `draw` draws into a frame of its own, which is clear at first.
+    FloatPicture capture(Int2 size, const std::function<void()>& draw);
 
     /// Of data/shaders, compiled on first use; `variant` is defined in it.
     Shader& shader(std::string_view name, std::string_view variant = {});

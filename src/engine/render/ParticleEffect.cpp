@@ -109,6 +109,7 @@ void ParticleEffect::emit(float from, float to)
         int count = static_cast<int>(begunAt(to) - begunAt(from));
         if (to == 0 ? kind.delay <= 0 : from < kind.delay && kind.delay <= to)
             count += kind.burst;
+        count = static_cast<int>(std::ceil(static_cast<float>(count) * s_density));
         while (count-- > 0 && m_particles.size() < m_particles.capacity())
             add(kind);
     }

@@ -27,6 +27,8 @@ public:
 
     void advance(float seconds); // only this one
     static void advanceAll(float seconds); // the frame's step
+    /// What weak devices show of each burst; single ones always come. 0..1
+    static void setDensity(float density) { s_density = density; }
 
     void paint(PaintList& list, const FlatView& view) const override;
 
@@ -54,6 +56,7 @@ private:
     float m_time = 0;
     bool m_isEmitting = false;
     uint32_t m_chance = 0;
+    static inline float s_density = 1;
 };
 
 } // namespace eng

@@ -1,8 +1,10 @@
 #include "engine/render/Renderer.h"
 
+#include "engine/objects/Callback.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Device.h"
 #include "engine/render/MainLight.h"
+#include "engine/render/ParticleEffect.h"
 
 #include <epoxy/gl.h>
 #include <glm/gtc/matrix_transform.hpp>
@@ -49,6 +51,36 @@ void Renderer::draw(std::span<const PaintPart> inWorld, std::span<const PaintPar
             drawCamera(**first, inWorld);
     drawOverlays(overlays);
     m_device.endFrame();
+}
+
+void Renderer::setQuality(int level)
+{
+    if (std::exchange(m_quality, level) == level)
+        return;
+    constexpr struct {
+        int samples, shadowSize; // a pixel; of the sun's picture
+        float particles;
+    } qualities[] = {{1, 1024, 0.5f}, {2, 2048, 1}, {4, 4096, 1}};
+    const auto& quality = qualities[std::clamp(level, 0, 2)];
+    m_device.setSamples(quality.samples);
+    m_solids.setShadowSize(quality.shadowSize);
+    ParticleEffect::setDensity(quality.particles);
+}
+
+FloatPicture Renderer::capture(Camera& camera, Int2 size)
+{
+    const Int2 window = Camera::windowSize();
+    const Rect view = camera.view();
+    const Colour ground = camera.clearColour();
+    const Subscription asItWas([&] {
+        Camera::setWindowSize(window);
+        camera.setView(view);
+        camera.setClearColour(ground);
+    });
+    Camera::setWindowSize(size);
+    camera.setView({0, 0, 1, 1});
+    camera.setClearColour({0, 0, 0, 0});
+    return m_device.capture(size, [&] { drawCamera(camera, {}); });
 }
 
 void Renderer::drawCamera(const Camera& camera, std::span<const PaintPart> inWorld)

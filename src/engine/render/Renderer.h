@@ -8,6 +8,8 @@
 
 namespace eng {
 
+struct FloatPicture;
+
 /// Draws the game: what the cameras see, and the interface over it.
 class Renderer : public Single<Renderer> {
 public:
@@ -20,8 +22,10 @@ public:
     void draw(std::span<const PaintPart> inWorld, std::span<const PaintPart> overlays);
     uint64_t frame() const { return m_frame; } // the number of the last one
 
-    /// The longer side of the sun's picture of the field, in pixels: how fine shadows are. 0: none.
-    void setShadowSize(int pixels) { m_solids.setShadowSize(pixels); }
+    /// 0 for weak devices, 1, or 2 for all that can be had: smooth edges, fine shadows, many particles.
+    void setQuality(int level);
+    /// What one camera sees, without the interface. Where it sees nothing, the picture is clear.
+    FloatPicture capture(Camera& camera, Int2 size);
 
 private:
     void drawCamera(const Camera& camera, std::span<const PaintPart> inWorld);
@@ -34,6 +38,7 @@ private:
     FlatPainter m_flats{m_paint};
     PaintList m_haze;
     uint64_t m_frame = 0;
+    int m_quality = -1; // none was asked for: all that the device was made for
 };
 
 } // namespace eng

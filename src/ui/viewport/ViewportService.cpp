@@ -1,8 +1,10 @@
 #include "ui/viewport/ViewportService.h"
 
 #include "engine/app/App.h"
+#include "engine/objects/Scene.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvases.h"
+#include "engine/ui/Image.h"
 #include "framework/RegisterService.h"
 #include "ui/viewport/ViewportGeometry.h"
 
@@ -16,7 +18,38 @@ const RegisterService<ViewportService> Registered("GameViewportService");
 constexpr float MinimumAspect = 1.25f;
 constexpr float MaximumAspect = 7 / 3.f;
 
+/// Black bars around the game's part of the window, above everything: whatever sticks out of a screen, and
+/// whoever taps there, ends at them. They always hug that part from outside, so nothing needs to move them.
+eng::Object& CreateBars()
+{
+    constexpr int OverEverything = 32767;
+    constexpr float Far = 20; // times the game's part: farther than any window reaches
+    eng::Object& bars = eng::create("Game viewport");
+    eng::keep(bars);
+    bars.add<eng::Canvas>().setOrder(OverEverything);
+    const std::pair<const char*, eng::Vec4> sides[] = {{"left", {-Far, 0, 0, 1}}, {"right", {1, 0, Far, 1}},
+        {"below", {-Far, -Far, Far, 0}}, {"above", {-Far, 1, Far, Far}}};
+    for (const auto& [name, place] : sides) {
+        eng::Rectangle& bar = eng::createElement(name, bars);
+        bar.setAnchors({place.x, place.y}, {place.z, place.w});
+        bar.setOffsets(eng::Vec2(0), eng::Vec2(0));
+        bar.object().add<eng::Image>().setColour(eng::rgb(0x000000));
+    }
+    return bars;
+}
+
 } // namespace
+
+void ViewportService::Initialize(IContext&)
+{
+    Refresh();
+    m_Bars = &CreateBars();
+}
+
+void ViewportService::DeInitialize()
+{
+    eng::destroy(m_Bars);
+}
 
 void ViewportService::SetBottomReservation(float pixels)
 {

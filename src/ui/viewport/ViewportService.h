@@ -3,6 +3,7 @@
 #include "core/Lifecycle.h"
 #include "engine/base/Values.h"
 #include "engine/objects/Callback.h"
+#include "engine/objects/Object.h"
 
 namespace Corvane {
 
@@ -17,7 +18,8 @@ struct ViewportState {
 /// Follows the window's size, and keeps the game's shape between that of a tablet and that of a slim phone.
 class ViewportService final : public IInitializeWithContext, public IUpdateable {
 public:
-    void Initialize(IContext&) override { Refresh(); }
+    void Initialize(IContext& context) override;
+    void DeInitialize() override;
     void OnUpdate(float) override { Refresh(); }
 
     const ViewportState& State() const { return m_State; }
@@ -28,6 +30,7 @@ public:
 private:
     void Refresh();
 
+    eng::Handle<eng::Object> m_Bars;
     ViewportState m_State;
     float m_BottomReservation = 0;
 };

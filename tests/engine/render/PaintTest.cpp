@@ -114,6 +114,21 @@ TEST(Paint, UploadsAgainWhenTheListChangesAndKeepsToItsClips)
     EXPECT_EQ(at(picture, 2, 6), "#000080");
 }
 
+TEST(Paint, SmallLettersWithWideInkHaveNoBoxesAroundThem)
+{
+    Canvas canvas({8, 8});
+    const auto field = std::make_shared<const Texture>(
+        Int2(2, 1), Texture::Format::Distances, std::vector<uint8_t>{0, 255}); // far outside, and deep inside
+    const Vec4 detail(0.15f, 0.5f, 0, 0); // a pixel is half as wide as the field
+    std::vector<PaintVertex> corners;
+    for (const Vec2 side : {Vec2(0, 0), Vec2(1, 0), Vec2(1, 1), Vec2(0, 1)})
+        corners.push_back({Vec3(side * 8.f, 0), side, 0xFFFFFFFF, PaintKind::Glyph, detail});
+    canvas.list.add(corners, std::vector<uint32_t>{0, 1, 2, 0, 2, 3}, field, {}, {});
+    const Picture picture = canvas.draw();
+    EXPECT_EQ(at(picture, 1, 4), "#000000");
+    EXPECT_EQ(at(picture, 6, 4), "#FFFFFF");
+}
+
 TEST(Paint, ClearPixelsDontDarkenTheEdgesOfSprites)
 {
     Canvas canvas({64, 64});
