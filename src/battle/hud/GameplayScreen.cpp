@@ -39,8 +39,21 @@ class GameplayScreen final : public ScreenView, public IInitializeWithContext {
         return eng::finished();
     }
 
+    void OnShow(bool) override
+    {
+        if (m_HasBossToShow)
+            ShowBossInfo();
+    }
+
     void ShowStage() { m_EventName->PlayAnimation(); }
-    void ShowBossInfo() { m_BossIncomingAnimation->PlayAnimation(); }
+    void ShowBossInfo()
+    {
+        m_HasBossToShow = !object().isActive(); // while a choice of cards hides this screen
+        if (!m_HasBossToShow)
+            m_BossIncomingAnimation->PlayAnimation();
+    }
+
+    bool m_HasBossToShow = false;
 };
 
 } // namespace Corvane

@@ -35,6 +35,7 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
     std::vector<ChestRewardData::Opened> m_Chests; // that are still to be opened, the next one last
     eng::Handle<ChestStage> m_OpenStage;
     bool m_IsOpening = false;
+    bool m_IsNew = false; // the first chest waits for the screen
 
     void Initialize(IContext& context) override
     {
@@ -49,12 +50,14 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         m_RewardsRoot->setActive(false);
         m_ActivateOnOpen->setActive(false);
         m_Title->SetText("");
-        if (!m_OpenStage)
-            m_OpenStage = &eng::copy(*m_Stage);
-        m_IsOpening = !m_Chests.empty();
+        m_IsOpening = m_IsNew = !m_Chests.empty();
         return eng::finished();
     }
-    void OnShow(bool) override { eng::detach(OpenNext()); }
+    void OnShow(bool) override
+    {
+        if (std::exchange(m_IsNew, false)) // else it only comes back from under another screen
+            eng::detach(OpenNext());
+    }
     void OnCleanUp(bool) override
     {
         if (m_OpenStage)
@@ -97,6 +100,8 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
     eng::Task<> OpenChest(ChestSettingId chestId)
     {
         const eng::CancelToken life = eng::life(*this);
+        if (!m_OpenStage)
+            m_OpenStage = &eng::copy(*m_Stage);
         const std::vector old(
             m_OpenStage->ChestRoot().children().begin(), m_OpenStage->ChestRoot().children().end());
         const auto* chest = chestId.IsEmpty() ? nullptr : chestId.GetSettings();
@@ -104,6 +109,8 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         eng::Handle<eng::ClipPlayer> lid;
         if (chest) {
             const auto model = co_await eng::load<eng::ClipPlayer>(chest->m_OpenRewardTemplate, life);
+            if (!m_OpenStage) // the screen was left
+                co_return;
             lid = &eng::copy(*model, &m_OpenStage->ChestRoot());
         }
         for (eng::Object* object : old)
@@ -112,7 +119,8 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
             co_return;
         eng::tween::punchScale(lid->object(), eng::Vec3(0.08f), static_cast<double>(m_IdleSeconds), 4, 0.5f);
         co_await eng::delay(static_cast<double>(m_IdleSeconds), eng::Clock::Real, life);
-        lid->play("attack");
+        if (lid && lid->isRunning()) // else nobody sees this place any more
+            lid->play("attack");
         ISoundService::PlayNow(m_OpenAudio, SoundOf::Interface);
         co_await eng::delay(static_cast<double>(m_LidSeconds), eng::Clock::Real, life);
     }
