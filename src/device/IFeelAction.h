@@ -11,6 +11,8 @@ namespace Corvane {
 /// Shakes the camera and lets the device tremble.
 class IFeelAction : public virtual Locatable {
 public:
+    static inline IFeelAction* Current = nullptr; // for components, which have no context
+
     struct Source {
         std::optional<eng::Vec3> Position{}; // in the world; farther ones are felt less
         float Intensity = 1;

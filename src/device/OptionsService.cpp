@@ -37,9 +37,11 @@ float OptionsService::GetLevel(OptionLevel option) const
     case OptionLevel::Sound:
         return m_CommonData->GetSoundState();
     case OptionLevel::CameraShake:
+        return m_CommonData->GetCameraShakeGlobalIntensity();
+    case OptionLevel::Haptics:
         break;
     }
-    return m_CommonData->GetCameraShakeGlobalIntensity();
+    return m_CommonData->GetHapticFeedbackGlobalIntensity();
 }
 
 void OptionsService::SetLevel(OptionLevel option, float level)
@@ -55,6 +57,9 @@ void OptionsService::SetLevel(OptionLevel option, float level)
         break;
     case OptionLevel::CameraShake:
         m_CommonData->SetCameraShakeGlobalIntensity(level);
+        break;
+    case OptionLevel::Haptics:
+        m_CommonData->SetHapticFeedbackGlobalIntensity(level);
         break;
     }
 }

@@ -7,7 +7,7 @@ namespace Corvane {
 
 class CommonData;
 
-ENUMERATION(OptionLevel, Music, Sound, CameraShake)
+ENUMERATION(OptionLevel, Music, Sound, CameraShake, Haptics)
 
 /// How much the player wants of each, 0..1.
 class OptionsService final : public IStarteableWithContext {

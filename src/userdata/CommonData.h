@@ -64,6 +64,8 @@ public:
     void SetSoundState(float volume) { Set(m_SoundVolume, volume); }
     float GetCameraShakeGlobalIntensity() const { return m_FeelData.x; }
     void SetCameraShakeGlobalIntensity(float intensity) { Set(m_FeelData.x, intensity); }
+    float GetHapticFeedbackGlobalIntensity() const { return m_FeelData.y; }
+    void SetHapticFeedbackGlobalIntensity(float intensity) { Set(m_FeelData.y, intensity); }
 
     bool GetSeenPrivacyPolicy() const { return m_PrivacyPolicySeen; }
     void SetSeenPrivacyPolicy() { Set(m_PrivacyPolicySeen, true); }

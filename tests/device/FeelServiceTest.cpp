@@ -2,12 +2,41 @@
 
 #include "TestGame.h"
 #include "device/feel/FeelActionSetting.h"
+#include "device/feel/IHapticProvider.h"
+#include "engine/data/DescribedJson.h"
+#include "engine/data/Format.h"
 #include "engine/render/Camera.h"
 #include "userdata/CommonData.h"
 
 using namespace Corvane;
 
 namespace {
+
+/// Once up, within a second.
+const std::string KickModule = R"({"$type":"DirectionalKickShakeModule","Duration":1,"springFrequency":1,
+    "springDamping":0,"positionAmplitude":1,"direction":"Fixed","fixedDirection":{"x":0,"y":3}})";
+
+/// Writes down what hands would feel.
+class Pad final : public IHapticProvider {
+public:
+    explicit Pad(std::string& felt)
+        : m_Felt(felt)
+    {
+    }
+    void PlayTransient(float intensity, int milliseconds) override
+    {
+        m_Felt += eng::format("{0:0.##} for {1}; ", intensity, milliseconds);
+    }
+    void PlayPreset(HapticPreset preset) override { m_Felt += std::string(eng::nameOf(preset)) + "; "; }
+    void PlayPattern(const std::vector<int64_t>&, const std::vector<float>&, float, int) override
+    {
+        m_Felt += "a pattern; ";
+    }
+    void Cancel() override { m_Felt += "the end; "; }
+
+private:
+    std::string& m_Felt;
+};
 
 struct FeelServiceTest : testing::Test {
     eng::Engine Engine{{}};
@@ -16,6 +45,7 @@ struct FeelServiceTest : testing::Test {
     Context GameContext;
     FeelService Service;
     FeelActionSetting Kick;
+    std::string Felt;
     eng::Object* Rig = nullptr;
 
     FeelServiceTest()
@@ -23,12 +53,15 @@ struct FeelServiceTest : testing::Test {
         UserData.Register(User);
         GameContext.SetUserData(&UserData);
         Service.OnStart(GameContext);
-        Kick.SetGuid(eng::Guid::random());
-        CameraShakeModule& module = Kick.Modules.emplace_back();
-        module.Duration = 1;
-        module.Frequency = 1;
-        module.PositionAmplitude = 1;
-        module.Direction = {0, 3};
+        Service.SetHaptics(std::make_unique<Pad>(Felt));
+        Read(Kick, KickModule);
+    }
+    static void Read(FeelActionSetting& action, const std::string& modules, int priority = 1)
+    {
+        action.SetGuid(eng::Guid::random());
+        eng::fromJson(eng::Json::parse(
+                          R"({"Priority":)" + std::to_string(priority) + R"(,"Modules":[)" + modules + "]}"),
+            action);
     }
     void AddCamera()
     {
@@ -80,9 +113,10 @@ TEST_F(FeelServiceTest, NeverGoesTooFar)
 TEST_F(FeelServiceTest, FeelsLessOfWhatIsFar)
 {
     AddCamera();
-    Kick.Modules.front().FalloffRadius = 10;
-    Start(Kick, {.Position = eng::Vec3(0, 0, 5)});
-    Start(Kick, {.Position = eng::Vec3(0, 0, 12)});
+    FeelActionSetting near;
+    Read(near, KickModule.substr(0, KickModule.size() - 1) + R"(,"falloffRadius":10})");
+    Start(near, {.Position = eng::Vec3(0, 0, 5)});
+    Start(near, {.Position = eng::Vec3(0, 0, 12)});
     Service.OnUpdate(0);
     EXPECT_NEAR(Rig->localPosition().y, 0.5, 1e-4);
 }
@@ -94,10 +128,43 @@ TEST_F(FeelServiceTest, DropsWhatMattersLeastWhenTooMuchHappens)
         EXPECT_TRUE(Start(Kick));
     EXPECT_FALSE(Start(Kick));
     FeelActionSetting important;
-    important.SetGuid(eng::Guid::random());
-    important.Priority = 2;
-    important.Modules = Kick.Modules;
+    Read(important, KickModule, 2);
     EXPECT_TRUE(Start(important));
+}
+
+TEST_F(FeelServiceTest, KicksTheCameraAwayFromWhatHitIt)
+{
+    AddCamera();
+    FeelActionSetting push;
+    Read(push, R"({"$type":"DirectionalKickShakeModule","positionAmplitude":1,"rollCoupling":0})");
+    Start(push, {.Position = eng::Vec3(4, 0, 9)});
+    Service.OnUpdate(0);
+    EXPECT_NEAR(Rig->localPosition().x, -1, 1e-4);
+    EXPECT_NEAR(Rig->localPosition().y, 0, 1e-4);
+}
+
+TEST_F(FeelServiceTest, LetsHandsTrembleWithoutACameraButNotTooOften)
+{
+    FeelActionSetting touch;
+    Read(touch, R"({"$type":"TransientHapticModule"},
+        {"$type":"PresetHapticModule","StartTime":0.02},
+        {"$type":"PatternHapticModule","StartTime":0.5,"RepeatIndex":0})");
+    User.SetHapticFeedbackGlobalIntensity(0.5f);
+    const auto wait = [&](float seconds) {
+        Engine.advance(static_cast<double>(seconds));
+        Service.OnUpdate(seconds);
+    };
+    ASSERT_TRUE(Start(touch));
+    EXPECT_EQ(Felt, "0.5 for 20; ");
+    wait(0.03f); // the preset comes too soon
+    wait(0.3f);
+    wait(0.3f);
+    EXPECT_EQ(Felt, "0.5 for 20; a pattern; ");
+    wait(0.3f);
+    Service.OnFinish(GameContext);
+    EXPECT_EQ(Felt, "0.5 for 20; a pattern; the end; ");
+    User.SetHapticFeedbackGlobalIntensity(0);
+    EXPECT_FALSE(Start(touch));
 }
 
 } // namespace

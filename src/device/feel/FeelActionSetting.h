@@ -1,19 +1,11 @@
 #pragma once
 
+#include "device/feel/FeelModule.h"
 #include "settings/SettingsCollection.h"
 
-namespace Corvane {
+#include <memory>
 
-struct CameraShakeModule {
-    DESCRIBED(CameraShakeModule)
-    FIELD(float, StartTime) = 0; // seconds after the action began
-    FIELD(float, Duration) = 0.5f; // seconds; it fades meanwhile
-    FIELD(float, PositionAmplitude) = 0.3f; // units
-    FIELD(float, RotationAmplitude) = 1; // degrees
-    FIELD(float, Frequency) = 12; // a second
-    FIELD(eng::Vec2, Direction) { 0 }; // of a kick to and fro; 0 trembles every way
-    FIELD(float, FalloffRadius) = 0; // from the camera, where nothing is felt any more; 0: felt everywhere
-};
+namespace Corvane {
 
 /// What players feel when something heavy happens.
 class FeelActionSetting final : public SettingObject {
@@ -22,7 +14,7 @@ public:
     FIELD(bool, ActionEnabled) = true;
     FIELD(int, Priority) = 1; // when too much happens at once, the lowest ends
     FIELD(bool, UseUnscaledTime) = false; // goes on while the game stands
-    FIELD(std::vector<CameraShakeModule>, Modules);
+    FIELD(std::vector<std::unique_ptr<FeelModule>>, Modules); // at most 32
 };
 
 class FeelActionSettingsCollection final : public SettingsCollection<FeelActionSetting> {

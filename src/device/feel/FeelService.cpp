@@ -1,6 +1,7 @@
 #include "device/feel/FeelService.h"
 
 #include "device/feel/FeelActionSetting.h"
+#include "device/feel/GamepadRumble.h"
 #include "engine/data/Random.h"
 #include "engine/tasks/Time.h"
 #include "framework/IContext.h"
@@ -8,7 +9,6 @@
 #include "userdata/CommonData.h"
 
 #include <algorithm>
-#include <numbers>
 
 namespace Corvane {
 
@@ -16,37 +16,74 @@ namespace {
 
 const RegisterService<FeelService> Registered;
 
-bool IsOver(const FeelActionSetting& setting, float time)
+/// Calls with each module whose bit is set, and its time since it began.
+template <class Call>
+void ForEach(uint32_t bits, const FeelActionSetting& setting, float time, const Call& call)
 {
-    return std::ranges::none_of(setting.Modules,
-        [time](const CameraShakeModule& module) { return time < module.StartTime + module.Duration; });
+    for (size_t i = 0; i < setting.Modules.size(); ++i)
+        if (bits >> i & 1)
+            call(*setting.Modules[i], 1u << i, time - setting.Modules[i]->StartTime);
 }
 
 } // namespace
 
+FeelService::FeelService()
+    : m_Haptics(std::make_unique<GamepadRumble>())
+{
+}
+
+FeelService::~FeelService()
+{
+    if (Current == this)
+        Current = nullptr;
+}
+
+void FeelService::SetHaptics(std::unique_ptr<IHapticProvider> device)
+{
+    m_Haptics = std::move(device);
+}
+
 void FeelService::OnStart(IContext& context)
 {
+    Current = this;
     m_User = context.UserData().Require<CommonData>();
     m_Running.reserve(MaxConcurrentActions);
 }
 
+void FeelService::OnFinish(IContext&)
+{
+    for (Running& action : m_Running)
+        End(action);
+    m_Running.clear();
+}
+
 bool FeelService::Start(const FeelActionSettingsId& action, const Source& source)
 {
+    const FeelActionSetting* setting = action.IsEmpty() ? nullptr : action.GetSettings();
+    const float intensity = std::clamp(source.Intensity, 0.f, 1.f);
+    if (!setting || !setting->ActionEnabled || intensity == 0)
+        return false;
     if (m_Running.empty())
         m_Receiver = CameraShakeReceiver::Find();
-    const FeelActionSetting* setting = action.IsEmpty() ? nullptr : action.GetSettings();
-    const float strength
-        = std::clamp(source.Intensity, 0.f, 1.f) * 2 * m_User->GetCameraShakeGlobalIntensity();
-    if (!setting || !setting->ActionEnabled || setting->Modules.empty() || strength <= 0 || !m_Receiver
-        || !MakeRoomFor(*setting))
+    Running started;
+    started.Setting = setting;
+    started.Time = -std::max(source.StartDelay, 0.f);
+    started.Run.Haptic = intensity * m_User->GetHapticFeedbackGlobalIntensity();
+    started.Run.Device = m_Haptics.get();
+    started.Run.Chance = eng::sharedRandom().range(0.f, 1.f);
+    if (m_Receiver) {
+        const eng::Object& camera = m_Receiver->object();
+        started.Run.Shake = intensity * 2 * m_User->GetCameraShakeGlobalIntensity();
+        started.Run.FromSource = glm::conjugate(camera.rotation())
+            * (camera.position() - source.Position.value_or(camera.position()));
+    }
+    for (size_t i = 0; i < setting->Modules.size(); ++i)
+        if (setting->Modules[i]->CanStart(started.Run))
+            started.Waiting |= 1u << i;
+    if (started.Waiting == 0 || !MakeRoomFor(*setting))
         return false;
-    m_Running.push_back({
-        .Setting = setting,
-        .Time = -std::max(source.StartDelay, 0.f),
-        .Strength = strength,
-        .Seed = eng::sharedRandom().range(0.f, 100.f),
-        .Position = source.Position.value_or(m_Receiver->object().position()),
-    });
+    BeginModules(started);
+    m_Running.push_back(started);
     return true;
 }
 
@@ -58,49 +95,59 @@ bool FeelService::MakeRoomFor(const FeelActionSetting& setting)
         m_Running, {}, [](const Running& action) { return action.Setting->Priority; });
     if (least->Setting->Priority >= setting.Priority)
         return false;
+    End(*least);
     m_Running.erase(least);
     return true;
 }
 
 void FeelService::OnUpdate(float time)
 {
-    if (!m_Receiver) {
-        m_Running.clear();
-        return;
-    }
     CameraShake sum;
     for (Running& action : m_Running) {
         action.Time += action.Setting->UseUnscaledTime ? eng::realFrameTime() : time;
-        for (const CameraShakeModule& module : action.Setting->Modules) {
-            const CameraShake shake = ShakeOf(action, module);
-            sum.Offset += shake.Offset;
-            sum.Roll += shake.Roll;
-        }
+        BeginModules(action);
+        const CameraShake shake = Advance(action);
+        sum.Offset += shake.Offset;
+        sum.Roll += shake.Roll;
     }
-    std::erase_if(m_Running, [](const Running& action) { return IsOver(*action.Setting, action.Time); });
-    m_Receiver->Apply(sum);
+    std::erase_if(m_Running, [](const Running& action) { return (action.Waiting | action.Active) == 0; });
+    if (m_Receiver)
+        m_Receiver->Apply(sum);
 }
 
-CameraShake FeelService::ShakeOf(const Running& action, const CameraShakeModule& module) const
+void FeelService::BeginModules(Running& action)
 {
-    const float time = action.Time - module.StartTime;
-    if (time < 0 || time >= module.Duration)
-        return {};
-    float strength = action.Strength * (1 - glm::smoothstep(0.f, module.Duration, time));
-    if (module.FalloffRadius > 0) {
-        const float distance = glm::distance(m_Receiver->object().position(), action.Position);
-        strength *= std::max(1 - distance / module.FalloffRadius, 0.f);
-    }
-    const float swings = module.Frequency * time;
-    if (module.Direction != eng::Vec2(0)) {
-        const eng::Vec2 kick = glm::normalize(module.Direction)
-            * (strength * std::cos(2 * std::numbers::pi_v<float> * swings));
-        return {kick * module.PositionAmplitude, -kick.x * module.RotationAmplitude};
-    }
-    const auto tremble
-        = [&](float way) { return (eng::noise(swings, action.Seed + way) - 0.5f) * 2 * strength; };
-    return {eng::Vec2(tremble(0), tremble(200)) * module.PositionAmplitude,
-        tremble(400) * module.RotationAmplitude};
+    ForEach(action.Waiting, *action.Setting, action.Time,
+        [&](const FeelModule& module, uint32_t bit, float time) {
+            if (time < 0)
+                return;
+            action.Waiting &= ~bit;
+            action.Active |= bit;
+            module.Begin(action.Run);
+        });
+}
+
+CameraShake FeelService::Advance(Running& action)
+{
+    CameraShake sum;
+    ForEach(
+        action.Active, *action.Setting, action.Time, [&](const FeelModule& module, uint32_t bit, float time) {
+            action.Run.Time = time;
+            if (time >= module.Seconds()) {
+                action.Active &= ~bit;
+                return module.End(action.Run);
+            }
+            const CameraShake shake = module.ShakeOf(action.Run);
+            sum.Offset += shake.Offset;
+            sum.Roll += shake.Roll;
+        });
+    return sum;
+}
+
+void FeelService::End(Running& action)
+{
+    ForEach(action.Active, *action.Setting, action.Time,
+        [&](const FeelModule& module, uint32_t, float) { module.End(action.Run); });
 }
 
 } // namespace Corvane
