@@ -47,6 +47,7 @@ std::span<const std::string_view> GameServices()
         "StoreWrapper",
         "GamePurchaseService",
         "OptionsService",
+        "NotificationProvider",
         "DeviceNotificationService",
         "GameDebugKeys",
         "NewNotificationService",

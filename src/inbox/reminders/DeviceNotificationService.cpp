@@ -1,0 +1,177 @@
+#include "inbox/reminders/DeviceNotificationService.h"
+
+#include "engine/data/Random.h"
+#include "engine/objects/Callback.h"
+#include "framework/IContext.h"
+#include "framework/RegisterService.h"
+#include "inbox/reminders/NotificationSettings.h"
+#include "inbox/reminders/NotificationsData.h"
+#include "platform/INotificationProvider.h"
+#include "userdata/time/ITimeService.h"
+
+#include <algorithm>
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<DeviceNotificationService> Registered;
+
+constexpr int FirstGameId = 1'000'000; // of those that each start plans anew; nobody keeps them
+
+} // namespace
+
+TitleDescriptionPair NotificationSetting::GetTitleAndDescription() const
+{
+    if (!RandomTitleDescriptionPair.empty())
+        return RandomTitleDescriptionPair[eng::sharedRandom().range(
+            size_t(0), RandomTitleDescriptionPair.size())];
+    TitleDescriptionPair pair;
+    pair.Title = Title;
+    pair.Description = Text;
+    return pair;
+}
+
+eng::DateTime NotificationSetting::WakingTime(eng::DateTime time) const
+{
+    if (time.timeOfDay() < ClampedTimeMin)
+        return time.date() + ClampedTimeMin;
+    if (time.timeOfDay() > ClampedTimeMax)
+        return time.date() + eng::TimeSpan::ofDays(1) + ClampedTimeMin;
+    return time;
+}
+
+eng::Task<> DeviceNotificationService::InitializeAsync(IContext& context)
+{
+    m_Context = &context;
+    m_Provider = context.Services().Require<INotificationProvider>();
+    m_Time = context.Services().Require<ITimeService>();
+    m_IsAllowed = co_await m_Provider->AskPermission();
+}
+
+void DeviceNotificationService::OnStart(IContext& context)
+{
+    m_Settings = context.Settings().Require<DeviceNotificationSettingCollection>();
+    m_Data = context.UserData().Require<NotificationsData>();
+    if (m_IsAllowed)
+        return PlanAnew();
+    m_Data->E = false;
+    m_Data->MarkAsDirty();
+}
+
+bool DeviceNotificationService::IsEnabled() const
+{
+    return m_IsAllowed && m_Data && m_Data->E;
+}
+
+void DeviceNotificationService::SetNotificationState(bool enabled)
+{
+    m_Data->E = enabled;
+    m_Data->MarkAsDirty();
+    if (enabled && !std::exchange(m_IsAsking, true))
+        eng::detach(Enable());
+    else if (!enabled && m_IsAllowed)
+        m_Provider->CancelAll(); // what was planned is kept, should the player think better of it
+}
+
+eng::Task<> DeviceNotificationService::Enable()
+{
+    const eng::Subscription untilAnswered([this] { m_IsAsking = false; });
+    if (!m_IsAllowed)
+        m_IsAllowed = co_await m_Provider->AskPermission();
+    if (m_IsAllowed && m_Data->E)
+        co_return PlanAnew();
+    m_Data->E = false;
+    m_Data->MarkAsDirty();
+}
+
+// --- planning
+
+void DeviceNotificationService::PlanAnew()
+{
+    m_Provider->CancelAll();
+    if (!IsEnabled())
+        return;
+    const auto* channels = m_Context->Settings().Require<NotificationChannelSettingCollection>();
+    for (size_t i = 0; i < channels->GetChildCount(); ++i) {
+        const NotificationChannelSetting& channel = (*channels)[i];
+        m_Provider->RegisterChannel({channel.ChannelId, channel.ChannelName, channel.Description,
+            static_cast<int>(channel.m_Importance)});
+    }
+    const eng::DateTime soon = m_Time->Now() + m_Settings->MinResetTimeOffset;
+    std::erase_if(m_Data->m_Notifications, [&](DeviceNotificationUserData& planned) {
+        return planned.End < soon || !planned.Id.IsValid()
+            || !Post(*planned.Id.GetSettings(), planned.End, planned.SysId);
+    });
+    m_Data->MarkAsDirty();
+    PlanGameNotifications();
+}
+
+void DeviceNotificationService::PlanGameNotifications()
+{
+    const eng::DateTime now = m_Time->Now();
+    int id = FirstGameId;
+    for (const NotificationSettingId& one : m_Settings->GameNotifications) {
+        const NotificationSetting& setting = *one.GetSettings();
+        const eng::DateTime time = (setting.TimeOffsetFromStartOfDay ? now.date() : now) + setting.TimeOffSet;
+        if (time >= now)
+            Post(setting, time, id++);
+    }
+}
+
+void DeviceNotificationService::CreateNotification(const NotificationSettingId& id, eng::DateTime utc)
+{
+    if (id.IsEmpty() || !IsEnabled())
+        return;
+    const NotificationSetting& setting = *id.GetSettings();
+    DeviceNotificationUserData planned;
+    planned.Id = id;
+    planned.End = setting.WakingTime(utc + m_Time->TimeZoneOffset());
+    planned.SysId = NextId();
+    if (planned.End < m_Time->Now() || !Post(setting, planned.End, planned.SysId))
+        return;
+    m_Data->m_Notifications.push_back(planned);
+    m_Data->MarkAsDirty();
+}
+
+void DeviceNotificationService::CancelNotifications(const NotificationSettingId& id)
+{
+    const auto cancelled
+        = std::erase_if(m_Data->m_Notifications, [&](const DeviceNotificationUserData& planned) {
+              if (planned.Id != id)
+                  return false;
+              m_Provider->Cancel(planned.SysId);
+              return true;
+          });
+    if (cancelled > 0)
+        m_Data->MarkAsDirty();
+}
+
+bool DeviceNotificationService::IsNotificationPlanned(const NotificationSettingId& id) const
+{
+    return std::ranges::any_of(
+        m_Data->m_Notifications, [&](const DeviceNotificationUserData& planned) { return planned.Id == id; });
+}
+
+bool DeviceNotificationService::Post(const NotificationSetting& setting, eng::DateTime local, int id) const
+{
+    const TitleDescriptionPair texts = setting.GetTitleAndDescription();
+    DeviceNotice notice;
+    notice.Title = texts.Title.GetTranslation();
+    notice.Text = texts.Description.GetTranslation();
+    notice.SmallIcon = setting.SmallIconId;
+    notice.LargeIcon = setting.LargeIconId;
+    notice.Channel = setting.ChannelId.IsEmpty() ? "Game_Basic" : setting.ChannelId->ChannelId;
+    notice.Time = local - m_Time->TimeZoneOffset();
+    return m_Provider->Post(id, notice);
+}
+
+int DeviceNotificationService::NextId() const
+{
+    int id = 0;
+    for (const DeviceNotificationUserData& planned : m_Data->m_Notifications)
+        id = std::max(id, planned.SysId + 1);
+    return id;
+}
+
+} // namespace Corvane

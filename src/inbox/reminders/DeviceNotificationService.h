@@ -1,0 +1,45 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "inbox/IDeviceNotificationService.h"
+
+namespace Corvane {
+
+class DeviceNotificationSettingCollection;
+class INotificationProvider;
+class ITimeService;
+class NotificationSetting;
+class NotificationsData;
+
+/// Plans reminders for the player's waking hours. Each start of the game hands the device all that are still
+/// ahead anew, since devices forget them.
+class DeviceNotificationService final : public IDeviceNotificationService,
+                                        public IInitializeWithContextAsync,
+                                        public IStarteableWithContext {
+public:
+    eng::Task<> InitializeAsync(IContext& context) override;
+    void OnStart(IContext& context) override;
+
+    void CreateNotification(const NotificationSettingId& id, eng::DateTime utc) override;
+    void CancelNotifications(const NotificationSettingId& id) override;
+    bool IsNotificationPlanned(const NotificationSettingId& id) const override;
+    bool IsEnabled() const override;
+    void SetNotificationState(bool enabled) override;
+
+private:
+    eng::Task<> Enable();
+    void PlanAnew();
+    void PlanGameNotifications();
+    bool Post(const NotificationSetting& setting, eng::DateTime local, int id) const;
+    int NextId() const;
+
+    INotificationProvider* m_Provider = nullptr;
+    ITimeService* m_Time = nullptr;
+    IContext* m_Context = nullptr;
+    const DeviceNotificationSettingCollection* m_Settings = nullptr;
+    NotificationsData* m_Data = nullptr;
+    bool m_IsAllowed = false;
+    bool m_IsAsking = false;
+};
+
+} // namespace Corvane

@@ -1,0 +1,28 @@
+#include "core/Lifecycle.h"
+#include "engine/ui/Toggle.h"
+#include "framework/IContext.h"
+#include "inbox/IDeviceNotificationService.h"
+#include "ui/screens/ScreenWidget.h"
+
+namespace Corvane {
+
+/// Lets players choose whether their device reminds them.
+class NotificationSwitchWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(NotificationSwitchWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::Toggle>, m_Switch);
+    IDeviceNotificationService* m_Notifications = nullptr;
+
+    void Initialize(IContext& context) override
+    {
+        m_Notifications = context.Services().Require<IDeviceNotificationService>();
+        m_Switch->changed.add({this, &NotificationSwitchWidget::ToggleNotificationState});
+    }
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        m_Switch->setSilently(m_Notifications->IsEnabled());
+        return eng::finished();
+    }
+    void ToggleNotificationState(bool enabled) { m_Notifications->SetNotificationState(enabled); }
+};
+
+} // namespace Corvane

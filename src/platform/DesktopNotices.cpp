@@ -1,0 +1,116 @@
+#include "engine/app/Window.h"
+#include "engine/base/Log.h"
+#include "engine/data/Format.h"
+#include "framework/RegisterService.h"
+#include "platform/INotificationProvider.h"
+
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace Corvane {
+namespace {
+
+using Command = std::vector<std::string>; // a program and its arguments; no shell reads them
+
+bool Run(const Command& command)
+{
+    std::vector<char*> arguments;
+    for (const std::string& argument : command)
+        arguments.push_back(const_cast<char*>(argument.c_str()));
+    arguments.push_back(nullptr);
+    pid_t process = 0;
+    int status = 0;
+    return posix_spawnp(&process, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0
+        && waitpid(process, &status, 0) == process && status == 0;
+}
+
+/// Runs commands in their order, on a thread of its own; the last ones end before it does.
+class CommandQueue {
+public:
+    ~CommandQueue()
+    {
+        if (!m_Thread.joinable())
+            return;
+        Add({});
+        m_Thread.join();
+    }
+    void Add(Command command)
+    {
+        if (!m_Thread.joinable())
+            m_Thread = std::thread([this] { Work(); });
+        {
+            const std::lock_guard lock(m_Mutex);
+            m_Commands.push_back(std::move(command));
+        }
+        m_HasMore.notify_one();
+    }
+
+private:
+    void Work()
+    {
+        for (;;) {
+            std::unique_lock lock(m_Mutex);
+            m_HasMore.wait(lock, [this] { return !m_Commands.empty(); });
+            const Command command = std::move(m_Commands.front());
+            m_Commands.pop_front();
+            lock.unlock();
+            if (command.empty())
+                return;
+            if (!Run(command))
+                eng::logInfo("the desktop takes no notices: " + command.front() + " failed");
+        }
+    }
+
+    std::mutex m_Mutex;
+    std::condition_variable m_HasMore;
+    std::deque<Command> m_Commands;
+    std::thread m_Thread;
+};
+
+/// Linux desktops show notices at once only. The user's service manager keeps them until their time, also
+/// when the game is closed.
+class DesktopNotices final : public INotificationProvider {
+    CommandQueue m_Commands;
+
+    static bool IsShown() // else it's a test or a tool, and nobody waits for notices
+    {
+        return eng::Window::currentOrNone() && eng::Window::current().isShown();
+    }
+    static std::string UnitOf(const std::string& id) { return "bastionfall-notice-" + id; }
+
+    eng::Task<bool> AskPermission() override { return eng::finished(true); }
+    void RegisterChannel(const NoticeChannel&) override { }
+
+    bool Post(int id, const DeviceNotice& notice) override
+    {
+        if (!IsShown()) {
+            eng::logInfo("notice " + std::to_string(id) + ": " + notice.Title + ", " + notice.Text);
+            return true;
+        }
+        Cancel(id);
+        m_Commands.Add(
+            {"systemd-run", "--user", "--quiet", "--collect", "--unit=" + UnitOf(std::to_string(id)),
+                "--on-calendar=" + eng::format("{0:yyyy-MM-dd HH:mm:ss}", notice.Time) + " UTC", "--",
+                "notify-send", "--app-name=Bastionfall", "--", notice.Title, notice.Text});
+        return true;
+    }
+    void Cancel(int id) override { Stop(std::to_string(id)); }
+    void CancelAll() override { Stop("*"); }
+    void Stop(const std::string& id)
+    {
+        if (IsShown())
+            m_Commands.Add({"systemctl", "--user", "--quiet", "stop", UnitOf(id) + ".timer"});
+    }
+};
+
+const RegisterService<DesktopNotices> Registered("NotificationProvider");
+
+} // namespace
+} // namespace Corvane

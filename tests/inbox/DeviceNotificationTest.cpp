@@ -1,0 +1,100 @@
+#include "inbox/reminders/DeviceNotificationService.h"
+
+#include "TestGame.h"
+#include "engine/data/Clock.h"
+#include "inbox/reminders/NotificationSettings.h"
+#include "inbox/reminders/NotificationsData.h"
+#include "platform/INotificationProvider.h"
+#include "userdata/time/ITimeService.h"
+
+#include <map>
+
+namespace Corvane {
+namespace {
+
+TEST(NotificationSetting, WakesNobody)
+{
+    struct Case {
+        const char* Why;
+        eng::DateTime Time, Told;
+    };
+    const Case cases[] = {
+        {"too early", {2024, 5, 1, 5, 30}, {2024, 5, 1, 7}},
+        {"too late", {2024, 5, 1, 22, 15}, {2024, 5, 2, 7}},
+        {"just in time", {2024, 5, 1, 22}, {2024, 5, 1, 22}},
+    };
+    for (const Case& c : cases)
+        EXPECT_EQ(NotificationSetting().WakingTime(c.Time), c.Told) << c.Why;
+}
+
+/// A device that keeps what it was given.
+class Device final : public INotificationProvider {
+public:
+    eng::Task<bool> AskPermission() override { return eng::finished(true); }
+    void RegisterChannel(const NoticeChannel&) override { }
+    bool Post(int id, const DeviceNotice& notice) override
+    {
+        Notices[id] = notice.Time;
+        return true;
+    }
+    void Cancel(int id) override { Notices.erase(id); }
+    void CancelAll() override { Notices.clear(); }
+
+    std::map<int, eng::DateTime> Notices;
+};
+
+struct Reminders : testing::Test {
+    TestGame Game;
+    Device Phone;
+    DependencyLocator Services;
+    Context Around;
+    std::optional<DeviceNotificationService> Service;
+    const NotificationSettingId Energy{Game.Add<NotificationSetting>("Energy")};
+
+    void Start()
+    {
+        Services.Register(Phone);
+        Services.Register(Game.Service<ITimeService>());
+        Around.SetServices(&Services);
+        Around.SetSettings(&Game.Context.Settings());
+        Around.SetUserData(&Game.Context.UserData());
+        Restart();
+    }
+    void Restart()
+    {
+        Service.emplace();
+        Game.Run(Service->InitializeAsync(Around));
+        Service->OnStart(Around);
+    }
+    eng::DateTime In(double minutes) const { return eng::now() + eng::TimeSpan::ofMinutes(minutes); }
+};
+
+TEST_F(Reminders, AreGivenToTheDeviceAgainUnlessThePlayerIsThereAnyway)
+{
+    Start();
+    Service->CreateNotification(Energy, In(3));
+    Service->CreateNotification(Energy, In(10));
+    ASSERT_EQ(Phone.Notices.size(), 2u);
+    const eng::DateTime later = std::max(Phone.Notices.begin()->second, Phone.Notices.rbegin()->second);
+    Restart();
+    ASSERT_EQ(Phone.Notices.size(), 1u);
+    EXPECT_EQ(Phone.Notices.begin()->second, later);
+    Service->CancelNotifications(Energy);
+    EXPECT_TRUE(Phone.Notices.empty());
+    EXPECT_FALSE(Service->IsNotificationPlanned(Energy));
+}
+
+TEST_F(Reminders, ComeBackWhenThePlayerWantsThemAgain)
+{
+    Start();
+    Service->CreateNotification(Energy, In(30));
+    Service->SetNotificationState(false);
+    EXPECT_TRUE(Phone.Notices.empty());
+    Service->CreateNotification(Energy, In(40));
+    EXPECT_TRUE(Phone.Notices.empty()) << "none are wanted";
+    Service->SetNotificationState(true);
+    EXPECT_EQ(Phone.Notices.size(), 1u);
+}
+
+} // namespace
+} // namespace Corvane
