@@ -19,6 +19,7 @@ protected:
 
 class IPerformanceService : public virtual Locatable {
 public:
+    static inline IPerformanceService* Current = nullptr; // for components, which have no context
     virtual PerformanceDetails Details() const = 0;
     /// Gives the system back what isn't used, on devices up to the given ones; a second call while one runs
     /// does nothing.

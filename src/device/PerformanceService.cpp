@@ -1,6 +1,7 @@
 #include "device/PerformanceService.h"
 
 #include "engine/app/App.h"
+#include "engine/app/Window.h"
 #include "engine/tasks/Wait.h"
 #include "framework/RegisterService.h"
 #include "framework/scenes/IScene.h"
@@ -27,9 +28,19 @@ PerformanceDetails Rate(int megabytes)
 
 } // namespace
 
+PerformanceService::~PerformanceService()
+{
+    if (Current == this)
+        Current = nullptr;
+}
+
 void PerformanceService::Initialize(IContext&)
 {
-    m_Details = Rate(eng::App::current().memory());
+    Current = this;
+    const int memory = eng::App::current().memory();
+    m_Details = Rate(memory);
+    if (memory > 0) // else there is no window, but perhaps somebody who takes pictures
+        eng::Window::setQuality(static_cast<int>(m_Details));
     for (size_t i = m_Listeners.size(); i-- > 0;)
         m_Listeners[i]->OnPerformanceChange(m_Details);
 }

@@ -11,6 +11,7 @@ class PerformanceService final : public IPerformanceService,
                                  public IInitializeWithContext,
                                  public ISceneState {
 public:
+    ~PerformanceService() override;
     void Initialize(IContext& context) override;
 
     PerformanceDetails Details() const override { return m_Details; }

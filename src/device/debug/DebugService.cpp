@@ -1,7 +1,9 @@
 #include "core/Lifecycle.h"
 #include "device/IDebugService.h"
+#include "device/debug/DebugConsole.h"
 #include "engine/assets/Asset.h"
 #include "engine/data/Format.h"
+#include "engine/input/Input.h"
 #include "engine/tasks/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
@@ -45,8 +47,32 @@ class FpsView final : public eng::Component {
     }
 };
 
-class DebugService final : public IDebugService {
+class DebugService final : public IDebugService, public IUpdateable {
     eng::Handle<eng::Object> m_View;
+    std::vector<DebugCommand> m_Commands;
+    eng::Handle<DebugConsole> m_Console;
+
+    void AddCommand(DebugCommand command) override { m_Commands.push_back(std::move(command)); }
+    void ShowScreen() override
+    {
+        if (!m_Console)
+            m_Console = &DebugConsole::Create(m_Commands);
+        m_Console->object().setActive(true);
+    }
+    void CloseScreen() override
+    {
+        if (m_Console)
+            m_Console->object().setActive(false);
+    }
+    void OnUpdate(float) override
+    {
+        if (!IsForDevelopers || !eng::Input::current().wasKeyPressed(eng::Key::F1))
+            return;
+        if (m_Console && m_Console->object().isActive())
+            CloseScreen();
+        else
+            ShowScreen();
+    }
 
     void ToggleFPSView() override
     {

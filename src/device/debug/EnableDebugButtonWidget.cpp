@@ -1,25 +1,13 @@
 #include "core/Lifecycle.h"
 #include "device/IDebugService.h"
-#include "device/debug/ResourceAnalyzer.h"
-#include "engine/data/Files.h"
 #include "framework/IContext.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 
 namespace Corvane {
 
-namespace {
-
-#ifdef NDEBUG
-constexpr bool IsDevelopmentBuild = false;
-#else
-constexpr bool IsDevelopmentBuild = true;
-#endif
-
-} // namespace
-
-/// A hidden button: 11 taps show or hide the frames a second, and write down what fills the memory. Players
-/// don't have it.
+/// A hidden button, for devices without a keyboard: 11 taps open the developers' console. Players don't have
+/// it.
 class EnableDebugButtonWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(EnableDebugButtonWidget, ScreenWidget)
     FIELD(eng::Handle<GuiButton>, m_Button);
@@ -30,16 +18,13 @@ class EnableDebugButtonWidget final : public ScreenWidget, public IInitializeWit
     void Initialize(IContext& context) override
     {
         m_DebugService = context.Services().Get<IDebugService>();
-        m_Button->object().setActive(IsDevelopmentBuild);
+        m_Button->object().setActive(m_DebugService && IDebugService::IsForDevelopers);
         m_Button->AddListener({this, &EnableDebugButtonWidget::EnableLogs});
     }
     void EnableLogs()
     {
-        if (++m_PushCount % Taps != 0)
-            return;
-        if (m_DebugService)
-            m_DebugService->ToggleFPSView();
-        eng::logInfo("what fills the memory: " + eng::dataFiles().path() + "/" + ResourceAnalyzer::Analyze());
+        if (++m_PushCount % Taps == 0)
+            m_DebugService->ShowScreen();
     }
 };
 

@@ -1,0 +1,73 @@
+#include "core/Lifecycle.h"
+#include "core/LocalDataUtility.h"
+#include "device/IDebugService.h"
+#include "device/debug/CameraScreenshotCapture.h"
+#include "device/debug/ResourceAnalyzer.h"
+#include "engine/app/App.h"
+#include "engine/base/Maths.h"
+#include "engine/data/Files.h"
+#include "engine/data/Preferences.h"
+#include "engine/render/Camera.h"
+#include "framework/IContext.h"
+#include "framework/RegisterService.h"
+#include "ui/viewport/ViewportService.h"
+
+namespace Corvane {
+
+namespace {
+
+/// The game's own commands of the developers' console.
+class GameDebugKeys final : public IInitializeWithContext {
+    bool m_ResetsPlayer = false;
+
+    void Initialize(IContext& context) override
+    {
+        auto& debug = *context.Services().Require<IDebugService>();
+        auto& viewport = *context.Services().Require<ViewportService>();
+        debug.AddCommand({"fps", "shows or hides the frames a second",
+            [&debug](const std::string&) { debug.ToggleFPSView(); }});
+        debug.AddCommand({"memory", "writes down what fills the memory", [](const std::string&) {
+                              eng::logInfo(eng::dataFiles().path() + "/" + ResourceAnalyzer::Analyze());
+                          }});
+        debug.AddCommand({"screenshot", "takes a large picture of the field, without the interface",
+            [](const std::string&) { TakeScreenshot(); }});
+        debug.AddCommand({"banner", "leaves room for an advertisement below: banner 50",
+            [&viewport](const std::string& height) {
+                viewport.SetBottomReservation(height.empty() ? 0 : PixelsOf(std::stof(height)));
+            }});
+        debug.AddCommand({"reset", "forgets the player and closes the game", [this](const std::string&) {
+                              m_ResetsPlayer = true;
+                              eng::App::current().quit();
+                          }});
+    }
+
+    void DeInitialize() override
+    {
+        if (!m_ResetsPlayer) // only now: the services that ended before have saved once more
+            return;
+        for (const std::string& left : LocalDataUtility::DeleteAll())
+            eng::logError("can't be deleted: " + left);
+        eng::Preferences::current().removeAll();
+    }
+
+    static void TakeScreenshot()
+    {
+        if (eng::Camera::running().empty())
+            throw eng::Error(eng::ErrorKind::InvalidState, "there is no camera");
+        eng::Object& camera = eng::Camera::running().front()->object();
+        auto* capture = camera.get<CameraScreenshotCapture>();
+        (capture ? *capture : camera.add<CameraScreenshotCapture>()).CaptureScreenshot();
+    }
+
+    /// For a height as phones measure it, in 1/160 inch.
+    static float PixelsOf(float height)
+    {
+        return static_cast<float>(eng::nearest(eng::App::current().dotsPerInch() / 160 * height)) + 1;
+    }
+};
+
+const RegisterService<GameDebugKeys> Registered;
+
+} // namespace
+
+} // namespace Corvane
