@@ -1,4 +1,5 @@
 #include "userdata/KilledGame.h"
+#include "play/KilledPlayer.h"
 
 #include <gtest/gtest.h>
 
@@ -6,3 +7,13 @@ TEST(KilledGame, LosesAtMostItsLastActionInAllItsDays)
 {
     Corvane::KillGameWhileItSaves(200);
 }
+
+/// Side by side, a thousand kills together.
+class KilledPlayer : public testing::TestWithParam<uint32_t> { };
+
+TEST_P(KilledPlayer, LosesNothingPaidAndGetsNothingTwice)
+{
+    Corvane::KillPlayer(125, GetParam());
+}
+
+INSTANTIATE_TEST_SUITE_P(Lives, KilledPlayer, testing::Range(1u, 9u));

@@ -1,0 +1,98 @@
+#include "harness/Victim.h"
+
+#include <chrono>
+#include <csignal>
+#include <cstdlib>
+#include <stdexcept>
+
+#include <poll.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace harness {
+
+namespace {
+
+bool readAll(int input, void* data, size_t size)
+{
+    for (auto* to = static_cast<char*>(data); size > 0;) {
+        const ssize_t count = read(input, to, size);
+        if (count <= 0)
+            return false;
+        to += count;
+        size -= static_cast<size_t>(count);
+    }
+    return true;
+}
+
+void writeAll(int output, const void* data, size_t size)
+{
+    for (const auto* from = static_cast<const char*>(data); size > 0;) {
+        const ssize_t count = write(output, from, size);
+        if (count <= 0)
+            _exit(EXIT_FAILURE); // nobody listens any more
+        from += count;
+        size -= static_cast<size_t>(count);
+    }
+}
+
+} // namespace
+
+Victim::Victim(const Life& life)
+{
+    int ends[2];
+    if (pipe(ends) != 0)
+        throw std::runtime_error("no pipe");
+    m_input = ends[0];
+    m_process = fork();
+    if (m_process < 0)
+        throw std::runtime_error("no process");
+    if (m_process == 0) {
+        const int output = ends[1];
+        life([output](const std::string& text) {
+            const size_t size = text.size();
+            writeAll(output, &size, sizeof size);
+            writeAll(output, text.data(), size);
+        });
+        _exit(EXIT_FAILURE);
+    }
+    close(ends[1]);
+}
+
+Victim::~Victim()
+{
+    kill(m_process, SIGKILL);
+    waitpid(m_process, nullptr, 0);
+    close(m_input);
+}
+
+std::optional<std::string> Victim::next()
+{
+    size_t size = 0;
+    if (!readAll(m_input, &size, sizeof size))
+        return {};
+    std::string text(size, '\0');
+    return readAll(m_input, text.data(), size) ? std::optional(text) : std::nullopt;
+}
+
+void Victim::killAfter(double seconds, const Tell& hear)
+{
+    using Clock = std::chrono::steady_clock;
+    const auto end = Clock::now() + std::chrono::duration<double>(seconds);
+    for (;;) {
+        const auto left = std::chrono::duration_cast<std::chrono::microseconds>(end - Clock::now());
+        const timespec wait{left.count() / 1'000'000, left.count() % 1'000'000 * 1000};
+        pollfd input{m_input, POLLIN, 0};
+        if (left.count() <= 0 || ppoll(&input, 1, &wait, nullptr) == 0)
+            break;
+        if (const auto text = next())
+            hear(*text);
+        else
+            break;
+    }
+    kill(m_process, SIGKILL);
+    while (const auto text = next())
+        hear(*text);
+}
+
+} // namespace harness

@@ -1,0 +1,149 @@
+#include "play/KilledPlayer.h"
+
+#include "castle/campaign/CastleService.h"
+#include "castle/campaign/CastleSetting.h"
+#include "designer/HeadlessGame.h"
+#include "designer/Steward.h"
+#include "engine/data/DescribedJson.h"
+#include "engine/data/Random.h"
+#include "harness/Victim.h"
+#include "userdata/DataModule.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <random>
+
+namespace Corvane {
+namespace {
+
+/// What players would miss, as the modules keep it.
+constexpr std::string_view Slots[]
+    = {"CardUnit", "CharacterEquip", "CurrencyInv", "CardInv", "CharacterInv", "ChestInv", "TokenInv",
+        "GemInv", "EqupInv", "StageData", "WallData", "Quest", "Shop", "PurchRec", "Achievs"};
+
+/// Times pass by themselves.
+void RemoveTimes(eng::Json& json)
+{
+    constexpr int64_t AYearInTicks = 365 * 24 * 3600 * 10'000'000LL;
+    const auto isTime = [](const eng::Json& value) {
+        return value.kind() == eng::Json::Kind::Integer && std::abs(value.asInteger()) > AYearInTicks;
+    };
+    if (json.isList())
+        for (eng::Json& item : json.items())
+            RemoveTimes(item);
+    if (!json.isObject())
+        return;
+    std::erase_if(json.members(), [&](const eng::Json::Member& member) { return isTime(member.value); });
+    for (eng::Json::Member& member : json.members())
+        RemoveTimes(member.value);
+}
+
+std::string Possessions(const IContext& game)
+{
+    std::string text;
+    for (const DataModule* module : game.UserData().GetAll<DataModule>()) {
+        if (std::ranges::find(Slots, module->Slot().Key) == std::end(Slots))
+            continue;
+        eng::Json json = eng::toJson(*module, {.savedOnly = true});
+        RemoveTimes(json);
+        text += std::string(module->Slot().Key) + " " + json.toText(eng::JsonStyle::Indented) + "\n";
+    }
+    return text;
+}
+
+class Somebody {
+public:
+    explicit Somebody(IContext& game)
+        : m_Castle(*game.Services().Require<CastleService>())
+        , m_Steward(game)
+    {
+    }
+
+    void DoSomething()
+    {
+        eng::Generator& chance = eng::sharedRandom();
+        switch (chance.range(0, 8)) {
+        case 0:
+            return Win();
+        case 1:
+            return m_Steward.OpenChests();
+        case 2:
+            return m_Steward.ClaimQuests();
+        case 3:
+            return m_Steward.RiseInLevel();
+        case 4:
+            for (const StageSettingId& stage : m_Castle.GetMainCastleId()->Stages)
+                m_Steward.OpenChestsOf(stage);
+            return;
+        default:
+            auto upgrades = m_Steward.Upgrades();
+            chance.shuffle(upgrades);
+            for (const auto& upgrade : upgrades)
+                if (upgrade())
+                    return;
+        }
+    }
+
+private:
+    void Win() const
+    {
+        const std::vector<StageSettingId>& stages = m_Castle.GetMainCastleId()->Stages;
+        const auto locked = std::ranges::find_if(stages, [this](const StageSettingId& stage) {
+            return !m_Castle.IsStageUnlocked(stage, StageDifficulty::Common);
+        });
+        const StageSettingId& stage = *std::prev(locked);
+        m_Castle.UpdateStageData(stage, 1, 60, StageDifficulty::Common);
+        m_Castle.ClaimStageReward(stage, StageDifficulty::Common, 1);
+    }
+
+    CastleService& m_Castle;
+    const Steward m_Steward;
+};
+
+void Live(const std::string& saves, uint32_t seed, const harness::Victim::Tell& tell)
+{
+    HeadlessGame game({.SaveFolder = saves, .IsExact = false});
+    game.WaitForFirstScenery();
+    game.Wait(1); // what the start itself gives
+    eng::sharedRandom().seed(seed);
+    tell(Possessions(game.Context()));
+    for (Somebody player(game.Context());;) {
+        player.DoSomething();
+        game.Wait(0.2);
+        tell(Possessions(game.Context()));
+    }
+}
+
+std::string FirstDifference(const std::string& a, const std::string& b)
+{
+    const auto at = static_cast<size_t>(std::ranges::mismatch(a, b).in1 - a.begin());
+    const size_t from = at < 200 ? 0 : at - 200;
+    return a.substr(from, 400) + "\n--- and not ---\n" + b.substr(from, 400);
+}
+
+} // namespace
+
+void KillPlayer(int kills, uint32_t seed)
+{
+    const TemporaryFolder saves;
+    std::mt19937 random(seed);
+    std::vector<std::string> states; // after each thing that the player did, since the last start
+    for (int i = 0; i < kills; ++i) {
+        harness::Victim game([&](const harness::Victim::Tell& tell) {
+            Live(saves.Path(), seed + static_cast<uint32_t>(i), tell);
+        });
+        const std::optional<std::string> found = game.next();
+        ASSERT_TRUE(found) << "the game doesn't start after " << i << " kills";
+        constexpr ptrdiff_t MostLost = 3; // things that were done so shortly before that no disk has them
+        const auto recent = states.end() - std::min<ptrdiff_t>(std::ssize(states), MostLost + 1);
+        ASSERT_TRUE(states.empty() || std::find(recent, states.end(), *found) != states.end())
+            << "half of something is lost after " << i << " kills:\n"
+            << FirstDifference(*found, states.back());
+        states = {*found};
+        game.killAfter(std::exponential_distribution(4.)(random),
+            [&](const std::string& state) { states.push_back(state); });
+    }
+}
+
+} // namespace Corvane
