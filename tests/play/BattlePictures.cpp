@@ -160,6 +160,34 @@ void Pause(StagePlayer& player)
     player.Wait(0.6);
 }
 
+/// With the range of the hero whom the player touches.
+void TouchHero(StagePlayer& player)
+{
+    Fight(player);
+    player.Tap("Place");
+    player.Wait(0.4);
+}
+
+void LookAtDamage(StagePlayer& player)
+{
+    Fight(player);
+    player.Tap("Pause");
+    player.Wait(0.6);
+    player.Tap("Details");
+    player.Wait(0.6);
+}
+
+void LookAtUnitCards(StagePlayer& player)
+{
+    Fight(player);
+    player.Tap("Pause");
+    player.Wait(0.6);
+    player.Tap("Cards");
+    player.Wait(0.6);
+    player.Tap("Unit");
+    player.Wait(0.3);
+}
+
 void Leave(StagePlayer& player)
 {
     Pause(player);
@@ -184,6 +212,10 @@ const pictures::Register All{
         [](auto& file) { Draw(file, {.Character = "Sister"}, [](auto& player) { player.Wait(1.2); }); }},
     {"play-boss-warning", [](auto& file) { DrawBoss(file, 2); }},
     {"play-boss", [](auto& file) { DrawBoss(file, 16); }},
+    {"play-touch", [](auto& file) { Draw(file, {.Stage = Mixed}, TouchHero); }},
+    {"play-damage", [](auto& file) { Draw(file, {.Stage = Mixed}, LookAtDamage); }},
+    {"play-damage-slim", [](auto& file) { Draw(file, {Slim, "de", Mixed}, LookAtDamage); }},
+    {"play-unit-cards", [](auto& file) { Draw(file, {.Stage = Mixed}, LookAtUnitCards); }},
     {"play-pause", [](auto& file) { Draw(file, {}, Pause); }},
     {"play-pause-tablet", [](auto& file) { Draw(file, {Tablet, "de"}, Pause); }},
     {"play-win", [](auto& file) { Draw(file, {}, Win); }},

@@ -46,15 +46,17 @@ void UnitRange::update()
         setEnabled(false);
 }
 
-void UnitRange::paint(eng::PaintList& list, const eng::FlatView&) const
+void UnitRange::paint(eng::PaintList& list, const eng::FlatView& view) const
 {
+    constexpr float Lift = 1.2f; // over the uneven ground
     const float size = 1 - (1 - m_Share) * (1 - m_Share);
-    const auto corner = [&](size_t index) { return m_Centre + m_Edge[index % m_Edge.size()] * size; };
+    const Vec3 centre = view.lift(m_Centre, Lift);
+    const auto corner = [&](size_t index) { return centre + m_Edge[index % m_Edge.size()] * size; };
 
     const uint32_t light = eng::packColour(m_Ground);
     for (size_t i = 0; i < m_Edge.size(); ++i) {
         const eng::PaintVertex corners[]
-            = {{m_Centre, {0, 0}, light}, {corner(i), {0, 0}, light}, {corner(i + 1), {0, 0}, light}};
+            = {{centre, {0, 0}, light}, {corner(i), {0, 0}, light}, {corner(i + 1), {0, 0}, light}};
         addPolygon(list, corners, {});
     }
 

@@ -13,6 +13,7 @@
 #include "engine/tasks/Join.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/DataModule.h"
 
 namespace Corvane {
 
@@ -82,8 +83,10 @@ eng::Task<> EndState::EndCampaignRun(bool win, Show show)
         co_await eng::attach(shown.WaitForShow(), Life());
         Gameplay().EndOfGameplay();
     }
-    if (win)
+    if (win) {
         Messages::Publish(BattleMessages::BATTLE_WON);
+        Service<IUserSave>().Save(); // quests and awards count it only now
+    }
 }
 
 } // namespace Corvane
