@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <csignal>
+#include <cstdio>
 #include <cstdlib>
 #include <stdexcept>
 
@@ -49,11 +50,15 @@ Victim::Victim(const Life& life)
         throw std::runtime_error("no process");
     if (m_process == 0) {
         const int output = ends[1];
-        life([output](const std::string& text) {
-            const size_t size = text.size();
-            writeAll(output, &size, sizeof size);
-            writeAll(output, text.data(), size);
-        });
+        try {
+            life([output](const std::string& text) {
+                const size_t size = text.size();
+                writeAll(output, &size, sizeof size);
+                writeAll(output, text.data(), size);
+            });
+        } catch (const std::exception& error) {
+            std::fprintf(stderr, "%s\n", error.what());
+        }
         _exit(EXIT_FAILURE);
     }
     close(ends[1]);

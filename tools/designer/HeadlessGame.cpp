@@ -4,6 +4,7 @@
 #include "engine/render/Camera.h"
 #include "ui/sceneries/ISceneryService.h"
 
+#include <chrono>
 #include <cmath>
 
 namespace Corvane {
@@ -58,8 +59,12 @@ void HeadlessGame::Wait(double seconds)
 
 void HeadlessGame::WaitUntil(const std::function<bool()>& condition, const std::string& what, int atMost)
 {
+    using Clock = std::chrono::steady_clock;
+    const auto start = Clock::now();
     for (int frame = 0; !condition(); ++frame) {
-        if (frame * m_Phone.Frame >= atMost)
+        const double waited = m_Phone.IsExact ? frame * m_Phone.Frame // threads don't care how fast frames go by
+                                              : std::chrono::duration<double>(Clock::now() - start).count();
+        if (waited >= atMost)
             throw eng::Error(
                 eng::ErrorKind::TimeOut, "waited too long for " + what + ", on " + Scenery() + "\n" + Errors);
         Advance();
