@@ -62,8 +62,9 @@ void HeadlessGame::WaitUntil(const std::function<bool()>& condition, const std::
     using Clock = std::chrono::steady_clock;
     const auto start = Clock::now();
     for (int frame = 0; !condition(); ++frame) {
-        const double waited = m_Phone.IsExact ? frame * m_Phone.Frame // threads don't care how fast frames go by
-                                              : std::chrono::duration<double>(Clock::now() - start).count();
+        const double waited = m_Phone.IsExact
+            ? frame * m_Phone.Frame // threads don't care how fast frames go by
+            : std::chrono::duration<double>(Clock::now() - start).count();
         if (waited >= atMost)
             throw eng::Error(
                 eng::ErrorKind::TimeOut, "waited too long for " + what + ", on " + Scenery() + "\n" + Errors);
