@@ -29,6 +29,8 @@ TEST(CardOffers, SellTheirTreasures)
     player.Wait(1);
     EXPECT_FALSE(offer.Roll->IsDecided());
     player.Tap("Buy");
+    player.ComeTo("Confirm"); // gems don't go without a question
+    player.Tap("Yes");
     player.Wait(2);
     EXPECT_EQ(offer.Taken(), "Royal Volley");
     EXPECT_EQ(items.GetItemsCountByID(offer.Gems), gems - 25);
