@@ -3,6 +3,7 @@
 #include "ads/IAdvertisementService.h"
 #include "ads/IEconomyAnalytics.h"
 #include "core/ICrashService.h"
+#include "engine/text/PlayerFormat.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "shop/PurchaseRequest.h"
@@ -199,7 +200,8 @@ eng::Task<bool> PurchaseService::Confirm(ItemList price) const
         co_return true;
     std::string items;
     for (const InventoryItemCreateData& part : price)
-        items += (items.empty() ? "" : ", ") + eng::format("{0:N0} ", part.Count) + part.Sid->GetItemName();
+        items += (items.empty() ? "" : ", ") + eng::formatForPlayer("{0:N0} ", part.Count)
+            + part.Sid->GetItemName();
     co_return co_await AskPlayer(*m_Context->Services().Require<ISceneryService>(),
         m_Context->Settings().Require<GameScenerySettingCollection>()->ConfirmDefaultButtonsScenery,
         m_CommonSetting->SpendText.GetTranslationFormatted(items));

@@ -2,6 +2,7 @@
 
 #include "engine/base/Error.h"
 #include "engine/base/Log.h"
+#include "engine/text/PlayerFormat.h"
 #include "engine/text/Texts.h"
 
 namespace Corvane {
@@ -22,7 +23,7 @@ std::string LocalizedTermId::Fill(std::span<const eng::FormatValue> values) cons
     if (translation.empty())
         eng::logError("Missing Text TermId: " + m_TermId);
     try {
-        return eng::formatValues(eng::FormatLanguage::english(), translation, values);
+        return eng::formatValues(eng::playerFormat(), translation, values);
     } catch (const eng::Error& error) {
         eng::logError("Wrong Term format for term ID: " + m_TermId + "\n" + error.what());
         return translation;

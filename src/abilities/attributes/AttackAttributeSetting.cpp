@@ -1,6 +1,7 @@
 #include "abilities/attributes/AttackAttributeSetting.h"
 
 #include "engine/data/Random.h"
+#include "engine/text/PlayerFormat.h"
 
 namespace Corvane {
 
@@ -41,10 +42,10 @@ std::string AttackAttributeSetting::GetLongDescription(double value, int userLev
 
 std::string GiveAttributeSettings::FormatData(double value, int, const Format& format) const
 {
-    const std::string number = eng::format("{0:N0}", std::abs(value) * 100);
+    const std::string number = eng::formatForPlayer("{0:N0}", std::abs(value) * 100);
     const std::string sign = value > 0 ? "+" : value < 0 ? "-" : "";
     if (!format.Pattern.empty())
-        return eng::format(format.Pattern, number, format.OnlyValue ? "" : sign);
+        return eng::formatForPlayer(format.Pattern, number, format.OnlyValue ? "" : sign);
     return format.OnlyValue ? number : sign + number + "%";
 }
 

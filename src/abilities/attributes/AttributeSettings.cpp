@@ -1,6 +1,7 @@
 #include "abilities/attributes/AttributeSettings.h"
 
 #include "abilities/attributes/AttributeSet.h"
+#include "engine/text/PlayerFormat.h"
 
 namespace Corvane {
 
@@ -51,10 +52,10 @@ eng::Colour AttributeSettings::GetColor(double) const
 std::string AttributeSettings::FormatNumber(double value, bool asPercentage, const Format& format)
 {
     const double size = std::abs(value);
-    const std::string number = eng::format(value < 1000 ? "{0:0.#}" : "{0:0.}", size);
+    const std::string number = eng::formatForPlayer(value < 1000 ? "{0:0.#}" : "{0:0.}", size);
     if (!format.Pattern.empty())
-        return eng::format(format.Pattern, number, format.OnlyValue ? "" : SignOf(value));
-    const std::string shown = asPercentage ? eng::format("{0:0.#}", size * 100) : number;
+        return eng::formatForPlayer(format.Pattern, number, format.OnlyValue ? "" : SignOf(value));
+    const std::string shown = asPercentage ? eng::formatForPlayer("{0:0.#}", size * 100) : number;
     if (format.OnlyValue)
         return shown;
     return std::string(SignOf(value)) + shown + (asPercentage ? "%" : "");

@@ -4,6 +4,7 @@
 #include "battle/run/MatchData.h"
 #include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
+#include "engine/text/PlayerFormat.h"
 #include "framework/IContext.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/screens/ScreenWidget.h"
@@ -32,7 +33,7 @@ class ButtonSpeedTimeWidget final : public ScreenWidget, public IInitializeWithC
     void OnSpeedChanged(float speed)
     {
         if (m_GameService->GameRunning()) // pauses leave the speed at which the game goes on
-            m_Value->SetText(eng::format("{0:N1}x", speed));
+            m_Value->SetText(eng::formatForPlayer("{0:N1}x", speed));
     }
 
     void ClickButton()

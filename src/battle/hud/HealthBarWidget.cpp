@@ -2,6 +2,7 @@
 #include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
 #include "engine/motion/Tweens.h"
+#include "engine/text/PlayerFormat.h"
 #include "framework/IContext.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/ProgressBarWidget.h"
@@ -34,7 +35,7 @@ class HealthBarWidget final : public ScreenWidget, public IInitializeWithContext
     void Refresh()
     {
         const float share = m_Wall->GetHealthPercentage();
-        m_Text->SetText(eng::format("{0:N0}", m_Wall->GetCurrentHealth()));
+        m_Text->SetText(eng::formatForPlayer("{0:N0}", m_Wall->GetCurrentHealth()));
         m_ProgressBarWidget->SetProgress(share);
         m_Fill->setHue(share > 0.5f ? "leaf" : share > 0.25f ? "gold" : "coral");
         if (share < m_Shown)
@@ -50,7 +51,7 @@ class HealthBarWidget final : public ScreenWidget, public IInitializeWithContext
         if (std::exchange(m_ShownShield, shield) == shield)
             return;
         m_ShieldGroup->setActive(shield > 0);
-        m_ShieldText->SetText(eng::format("{0:N0}", shield));
+        m_ShieldText->SetText(eng::formatForPlayer("{0:N0}", shield));
         Punch(*m_ShieldGroup);
     }
 

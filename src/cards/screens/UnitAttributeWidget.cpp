@@ -2,6 +2,7 @@
 
 #include "abilities/attributes/AttributeSettings.h"
 #include "core/ui/ImageExtensions.h"
+#include "engine/text/PlayerFormat.h"
 
 namespace Corvane {
 
@@ -12,7 +13,7 @@ std::string BonusText(double bonus)
 {
     const int digits = bonus >= 1 ? 0 : static_cast<int>(std::ceil(-std::log10(bonus)));
     const std::string pattern = digits > 0 ? "0." + std::string(static_cast<size_t>(digits), '#') : "0";
-    return "+" + eng::format("{0:" + pattern + "}", bonus);
+    return "+" + eng::formatForPlayer("{0:" + pattern + "}", bonus);
 }
 
 } // namespace

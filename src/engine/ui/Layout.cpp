@@ -196,10 +196,13 @@ void Canvases::layout(Object& object, Axis axis, bool isPlaced)
     if (!object.isActive() || object.isDying())
         return;
     bool placesChildren = false;
-    for (Component* component : object.components())
-        if (auto* controller = component->isRunning() ? as<LayoutController>(component) : nullptr) {
+    for (const bool places : {false, true}) // its own size comes first
+        for (Component* component : object.components()) {
+            auto* controller = component->isRunning() ? as<LayoutController>(component) : nullptr;
+            if (!controller || controller->placesChildren() != places)
+                continue;
             guard(controller, [&] { controller->layout(axis, isPlaced); });
-            placesChildren |= controller->placesChildren();
+            placesChildren |= places;
         }
     for (Object* child : object.children())
         layout(*child, axis, placesChildren);

@@ -1,0 +1,23 @@
+#include "engine/text/PlayerFormat.h"
+
+#include "engine/text/Texts.h"
+
+namespace eng {
+
+const FormatLanguage& playerFormat()
+{
+    static std::string s_Language; // whose format it is
+    static FormatLanguage s_Format;
+    Texts& texts = Texts::current();
+    if (s_Language != texts.language().code) {
+        s_Language = texts.language().code;
+        s_Format = FormatLanguage::english();
+        if (texts.has("NUMBER_POINT"))
+            s_Format.decimalPoint = texts.translate("NUMBER_POINT");
+        if (texts.has("NUMBER_GROUP"))
+            s_Format.groupSeparator = texts.translate("NUMBER_GROUP");
+    }
+    return s_Format;
+}
+
+} // namespace eng

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/data/Format.h"
+
+namespace eng {
+
+/// How the player's language writes numbers, by its terms NUMBER_POINT and NUMBER_GROUP.
+const FormatLanguage& playerFormat();
+
+/// Fills a pattern for players' eyes. `format` is for everybody else.
+template <class... Values> std::string formatForPlayer(std::string_view pattern, const Values&... values)
+{
+    return formatIn(playerFormat(), pattern, values...);
+}
+
+} // namespace eng
