@@ -3,6 +3,7 @@
 #include "abilities/attributes/AttributeSettings.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/text/PlayerFormat.h"
+#include "ui/tooltips/Tooltip.h"
 
 namespace Corvane {
 
@@ -21,6 +22,7 @@ std::string BonusText(double bonus)
 void UnitAttributeWidget::SetData(const AttributeSettingId& attribute, double now, double next)
 {
     constexpr double LeastBonus = 0.001;
+    m_Attribute = attribute;
     const AttributeSettings& kind = *attribute.operator->();
     m_HasUpgrade = next - now >= LeastBonus;
     if (m_AttrName)
@@ -29,6 +31,17 @@ void UnitAttributeWidget::SetData(const AttributeSettingId& attribute, double no
     m_Value->SetText(value.substr(value.find_first_not_of("+-")));
     m_ValueLevelUp->SetText(m_HasUpgrade ? BonusText(next - now) : "");
     eng::detach(LoadSprite(m_Icon, kind.MainIcon));
+}
+
+void UnitAttributeWidget::pointerClicked(eng::PointerData& pointer)
+{
+    if (pointer.isDragging || !m_Context || !m_Attribute.IsValid() || LiesOnButton(object()))
+        return;
+    TooltipScreenSceneryData told;
+    told.Title = m_Value->GetText();
+    told.Text = m_Attribute->LongDescription.GetTranslation();
+    told.Anchor = &eng::Rectangle::require(object());
+    ShowTooltip(*m_Context, std::move(told));
 }
 
 } // namespace Corvane
