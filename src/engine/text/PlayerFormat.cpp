@@ -8,6 +8,8 @@ const FormatLanguage& playerFormat()
 {
     static std::string s_Language; // whose format it is
     static FormatLanguage s_Format;
+    if (!Texts::currentOrNone()) // nobody reads it
+        return FormatLanguage::english();
     Texts& texts = Texts::current();
     if (s_Language != texts.language().code) {
         s_Language = texts.language().code;
