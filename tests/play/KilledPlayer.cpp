@@ -104,14 +104,28 @@ private:
 void Live(const std::string& saves, uint32_t seed, const harness::Victim::Tell& tell)
 {
     HeadlessGame game({.SaveFolder = saves, .IsExact = false});
-    game.WaitForFirstScenery();
-    game.Wait(1); // what the start itself gives
+    game.WaitUntil([&] { return game.Root->IsStarted(); }, "the services");
     eng::sharedRandom().seed(seed);
-    tell(Possessions(game.Context()));
+    std::string told;
+    const auto tellChanges = [&] {
+        if (std::string now = Possessions(game.Context()); now != told)
+            tell(told = std::move(now));
+    };
+    tellChanges(); // what was saved, before the hub announces a new level
+    game.WaitForFirstScenery();
+    for (int frame = 0; frame < 50; ++frame) {
+        game.Advance();
+        tellChanges();
+    }
     for (Somebody player(game.Context());;) {
         player.DoSomething();
-        game.Wait(0.2);
-        tell(Possessions(game.Context()));
+        tellChanges(); // before the frame's end writes it
+        for (int frame = 0; frame < 10; ++frame) {
+            game.Advance();
+            tellChanges(); // what follows from it
+        }
+        game.Service<IUserSave>().Save(); // frames go by faster than disks write
+        game.WaitFor(game.Service<IUserSave>().Saved());
     }
 }
 
@@ -135,7 +149,7 @@ void KillPlayer(int kills, uint32_t seed)
         });
         const std::optional<std::string> found = game.next();
         ASSERT_TRUE(found) << "the game doesn't start after " << i << " kills";
-        constexpr ptrdiff_t MostLost = 3; // things that were done so shortly before that no disk has them
+        constexpr ptrdiff_t MostLost = 3; // changes: what was done just before
         const auto recent = states.end() - std::min<ptrdiff_t>(std::ssize(states), MostLost + 1);
         ASSERT_TRUE(states.empty() || std::find(recent, states.end(), *found) != states.end())
             << "half of something is lost after " << i << " kills:\n"
