@@ -34,7 +34,9 @@ void RemoveTimes(eng::Json& json)
             RemoveTimes(item);
     if (!json.isObject())
         return;
-    std::erase_if(json.members(), [&](const eng::Json::Member& member) { return isTime(member.value); });
+    std::erase_if(json.members(), [&](const eng::Json::Member& member) {
+        return isTime(member.value) || member.name.ends_with("Time"); // some begin at 0
+    });
     for (eng::Json::Member& member : json.members())
         RemoveTimes(member.value);
 }
