@@ -10,10 +10,10 @@ namespace Corvane {
 
 class IContext;
 
-/// Takes the other services it needs. Settings and saved data don't exist yet.
+/// Settings and saved data don't exist yet, and no other service has started.
 class IInitializeWithContext : public virtual Locatable {
 public:
-    virtual void Initialize(IContext& context) = 0;
+    virtual void Initialize(IContext& context) { static_cast<void>(context); }
     virtual void DeInitialize() { }
 };
 
@@ -32,7 +32,7 @@ public:
 /// Reads its settings and saved data.
 class IStarteableWithContext : public virtual Locatable {
 public:
-    virtual void OnStart(IContext& context) = 0;
+    virtual void OnStart(IContext& context) { static_cast<void>(context); }
     virtual void OnFinish(IContext& context) { static_cast<void>(context); }
 };
 

@@ -7,6 +7,8 @@ namespace Corvane {
 /// Holds locators that others own: the game's or a scene's.
 class Context final : public IContext {
 public:
+    using IContext::Settings;
+    using IContext::UserData;
     DependencyLocator& Services() const override { return Ask(m_Services, "services"); }
     DependencyLocator& UserData() const override { return Ask(m_UserData, "saved data"); }
     DependencyLocator& Settings() const override { return Ask(m_Settings, "settings"); }

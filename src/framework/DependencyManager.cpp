@@ -5,6 +5,7 @@
 #include "engine/objects/Scene.h"
 #include "engine/tasks/Join.h"
 #include "framework/IActivate.h"
+#include "framework/UsesContext.h"
 
 #include <cmath>
 
@@ -92,6 +93,8 @@ eng::Task<> DependencyManager::Initialize()
     const size_t count = m_Dependencies.size();
     for (size_t i = 0; i < count; ++i) {
         Locatable& service = *m_Dependencies[i].Service;
+        if (auto* asking = dynamic_cast<UsesContext*>(&service))
+            asking->SetContext(m_Context);
         if (auto* initializable = dynamic_cast<IInitializeWithContext*>(&service)) {
             Guard("Initialize", service, [&] { initializable->Initialize(m_Context); });
             m_Initializable.push_back(initializable);

@@ -11,6 +11,11 @@ public:
     virtual DependencyLocator& UserData() const = 0; // the saved modules; from OnStart on
     virtual DependencyLocator& Settings() const = 0; // from OnStart on
 
+    // What the caller can't do without; they throw with its name.
+    template <class T> T& Service() const { return *Services().Require<T>(); }
+    template <class T> const T& Settings() const { return *Settings().Require<T>(); }
+    template <class T> T& UserData() const { return *UserData().Require<T>(); }
+
 protected:
     ~IContext() = default;
 };

@@ -22,7 +22,7 @@ std::string Command::ToString() const
 
 void Command::SetContexts(IContext& context)
 {
-    m_ContextProvider = context.Services().Get<IContextProvider>();
+    SetContext(context);
     OnGameContexts(context);
     if (Condition)
         Condition->SetContexts(context);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/tasks/Task.h"
+#include "framework/UsesContext.h"
 #include "framework/commands/BaseCommandSetup.h"
 
 #include <memory>
@@ -9,13 +10,13 @@ namespace Corvane {
 
 /// Something that happens on command events when its condition holds: a screen opens, a reward is announced.
 /// Register it with the ICommandService; commands run one after the other.
-class Command {
+class Command : public UsesContext {
 public:
     Command() = default;
     explicit Command(const BaseCommandSetup& setup); // the setup must live as long
     Command(const Command&) = delete;
     Command& operator=(const Command&) = delete;
-    virtual ~Command() = default;
+    ~Command() override = default;
 
     int Priority = 999;
     std::vector<CommandEventId> Events; // fixed once it is registered
@@ -30,14 +31,8 @@ public:
     eng::Task<> ExecuteAsync() { return OnExecuteAsync(); }
 
 protected:
-    virtual void OnGameContexts(IContext& context) { static_cast<void>(context); } // takes the services
+    virtual void OnGameContexts(IContext& context) { static_cast<void>(context); }
     virtual eng::Task<> OnExecuteAsync() = 0;
-
-    IContext* GetCurrentSceneContext() const { return m_ContextProvider->GetCurrentSceneContext(); }
-    template <class T> T* GetService() const { return GetCurrentSceneContext()->Services().Get<T>(); }
-
-private:
-    IContextProvider* m_ContextProvider = nullptr;
 };
 
 } // namespace Corvane

@@ -64,6 +64,7 @@ eng::Task<> ScreenItem::Load()
     }
     m_Screen = screen;
     m_Screen->m_WidgetProvider = this;
+    m_Screen->SetContext(m_Context);
     m_WasShown = false;
     try {
         co_await Start(m_Screen);
@@ -120,6 +121,7 @@ eng::Task<> ScreenItem::Register(eng::Handle<ScreenWidget> widget)
     const auto self = shared_from_this();
     m_Widgets.push_back(widget);
     widget->m_WidgetProvider = this;
+    widget->SetContext(m_Context);
     co_await Start(widget);
     if (m_WasShown && widget)
         co_await widget->OnSetupBeforeShow(NoData);

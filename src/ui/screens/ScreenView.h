@@ -2,7 +2,7 @@
 
 #include "engine/tasks/Task.h"
 #include "engine/ui/Group.h"
-#include "framework/DependencyLocator.h"
+#include "framework/UsesContext.h"
 #include "ui/screens/Follower.h"
 
 namespace Corvane {
@@ -11,8 +11,8 @@ class IWidgetProvider;
 
 /// The root of a screen's template. Its scene's holder loads it when it is first asked for, shows and hides
 /// it, and keeps it for the next time. Heirs override the hooks; with IInitializeWithContext and its like
-/// they also get the scene's context, once, after the template has loaded.
-class ScreenView : public eng::Component, public virtual Locatable, protected Follower {
+/// they are also called once, after the template has loaded.
+class ScreenView : public eng::Component, public virtual Locatable, public UsesContext, protected Follower {
     DESCRIBED(ScreenView, eng::Component)
 protected:
     FIELD(eng::Handle<eng::Group>, m_CanvasGroup);

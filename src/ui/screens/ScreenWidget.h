@@ -2,7 +2,7 @@
 
 #include "engine/objects/Component.h"
 #include "engine/tasks/Task.h"
-#include "framework/DependencyLocator.h"
+#include "framework/UsesContext.h"
 #include "ui/screens/Follower.h"
 
 namespace Corvane {
@@ -11,7 +11,7 @@ class IWidgetProvider;
 
 /// A reusable piece of a screen, anywhere below its root. It goes through the screen's life with it: see
 /// ScreenView for the hooks.
-class ScreenWidget : public eng::Component, public virtual Locatable, protected Follower {
+class ScreenWidget : public eng::Component, public virtual Locatable, public UsesContext, protected Follower {
     DESCRIBED(ScreenWidget, eng::Component)
 protected:
     virtual eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery);

@@ -7,7 +7,7 @@ namespace Corvane {
 
 eng::Task<> RunState::OnInitialize(IContext& context)
 {
-    m_Context = &context;
+    SetContext(context);
     m_GameplayService = context.Services().Require<GameplayService>();
     return eng::finished();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/tasks/Cancel.h"
 #include "framework/BaseState.h"
+#include "framework/UsesContext.h"
 
 namespace Corvane {
 
@@ -9,7 +10,7 @@ class GameplayService;
 struct MatchData;
 
 /// A phase of a run. What takes time in it runs as a task; a task that fails ends the run.
-class RunState : public BaseState {
+class RunState : public BaseState, public UsesContext {
 public:
     eng::Task<> OnInitialize(IContext& context) override;
     void Start(const DependencyLocator& dataDelivery) override;
@@ -18,8 +19,6 @@ public:
 protected:
     void Run(eng::Task<> work);
     eng::CancelToken Life() const { return eng::life(lifeMark()); } // every wait ends with the run
-    IContext& Context() const { return *m_Context; }
-    template <class T> T& Service() const { return *m_Context->Services().Require<T>(); }
     GameplayService& Gameplay() const { return *m_GameplayService; }
     MatchData& Match() const { return *m_MatchData; }
 
@@ -28,7 +27,6 @@ protected:
 private:
     static eng::Task<> Guard(eng::Task<> work, eng::CancelToken life, GameplayService* gameplay);
 
-    IContext* m_Context = nullptr;
     GameplayService* m_GameplayService = nullptr;
     MatchData* m_MatchData = nullptr;
 };
