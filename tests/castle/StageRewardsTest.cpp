@@ -129,6 +129,20 @@ TEST_F(StageRewardsTest, EachStarBringsAChestThatOpensOnce)
     EXPECT_EQ(Opened, "Second;First;Third;");
 }
 
+TEST_F(StageRewardsTest, AChestStaysClosedWhenItsContentsCantBeRolled)
+{
+    Play(1, 1);
+    Chest.m_RollTableId = {};
+    EXPECT_ANY_THROW(Rewards().CollectStageReward(Stage(1), First));
+    EXPECT_EQ(Rewards().GetStageClearRewardState(Stage(1), First), Unlocked);
+
+    auto& inventory = Game.Service<IInventoryController>();
+    inventory.ClaimReward({{ItemSettingsID(Chest), 3}});
+    EXPECT_ANY_THROW(Game.Run(Game.Service<ChestService>().CollectAllChestFromInventory(
+        Game.Settings<ChestSettingCollection>().ChestScenery)));
+    EXPECT_EQ(Has(ItemSettingsID(Chest)), 3);
+}
+
 TEST_F(StageRewardsTest, ChestsInChestsOpenWithThem)
 {
     ChestSetting& crate = Game.Add<ChestSetting>("Crate");

@@ -113,13 +113,13 @@ ChestRewardData::Opened ChestService::OpenStacks(const std::vector<ItemPointer>&
     ChestRewardData::Opened all{ChestSettingId(chests.front()->GetSettingsID().GetGuid()), {}};
     for (const ItemPointer& stack : chests) {
         const ChestSettingId chest(stack->GetSettingsID().GetGuid());
-        const int count = stack->GetCount();
-        if (count <= 0 || !m_InventoryController->Consume(stack->ItemUID(), count))
-            continue; // another opening was faster
-        eng::logInfo("opening " + std::to_string(count) + " " + chest.ToString());
-        for (int i = 0; i < count; ++i) {
+        eng::logInfo("opening " + std::to_string(stack->GetCount()) + " " + chest.ToString());
+        for (int i = stack->GetCount(); i > 0; --i) {
+            const ItemList rewards = GetRewards(chest, Nested::Keep); // a roll that fails leaves it closed
+            if (!m_InventoryController->Consume(stack->ItemUID(), 1))
+                break; // another opening was faster
             const int before = CountOf(all.Reward.Rewards);
-            all.Reward.AddMerge(Claim(chest, Nested::Keep, {}, {}));
+            all.Reward.AddMerge(m_InventoryController->ClaimReward(rewards));
             Messages::Publish(ChestMessages::CHEST_OPENED, chest, CountOf(all.Reward.Rewards) - before);
         }
     }
