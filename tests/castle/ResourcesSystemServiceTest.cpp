@@ -101,6 +101,30 @@ TEST_F(ResourcesSystemServiceTest, RisesWhileItWorksOn)
     EXPECT_FALSE(Buildings().UpgradeVendor(Mine)) << "it is at its highest level";
 }
 
+TEST_F(ResourcesSystemServiceTest, GoesOnWhenAnUpgradeEndsWithAFullStore)
+{
+    Build();
+    Pass(1.01);
+    Pass(3.9);
+    Pay(100);
+    EXPECT_TRUE(Buildings().UpgradeVendor(Mine));
+    Pass(2 + 1.6);
+    EXPECT_EQ(State().m_Ready, 4 + 3) << "full after four hours, and half an hour for each piece since";
+}
+
+TEST_F(ResourcesSystemServiceTest, KeepsABuildingThatTheGameDoesntHaveNow)
+{
+    ResourceVendorData gone;
+    gone.m_VendorId = ResourcesVendorSettingId(eng::Guid::random());
+    gone.m_VendorLevel = 3;
+    auto& data = Game.UserData<ResourceSystemUserData>();
+    data.m_Vendors.push_back(gone);
+    Build();
+    Pass(5);
+    EXPECT_EQ(data.m_Vendors.size(), 2U);
+    EXPECT_EQ(data.m_Vendors.front().m_VendorLevel, 3);
+}
+
 TEST_F(ResourcesSystemServiceTest, EndsUpgradesAtOnceForAPriceThatFallsWithTime)
 {
     struct Case {

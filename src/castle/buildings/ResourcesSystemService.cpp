@@ -28,8 +28,6 @@ void ResourcesSystemService::OnStart(IContext& context)
 {
     m_Data = context.UserData().Require<ResourceSystemUserData>();
     std::vector<ResourceVendorData>& vendors = m_Data->m_Vendors;
-    std::erase_if(
-        vendors, [](const ResourceVendorData& vendor) { return !vendor.m_VendorId.IsValid(Report::Silent); });
     for (const ResourcesVendorSettingId& id :
         context.Settings().Require<ResourcesVendorSettingCollection>()->GetAllSettingIds())
         if (std::ranges::find(vendors, id, &ResourceVendorData::m_VendorId) == vendors.end())
@@ -69,7 +67,8 @@ void ResourcesSystemService::OnSlowUpdate(float)
         return;
     bool changed = false;
     for (ResourceVendorData& vendor : m_Data->m_Vendors)
-        changed |= Tick(vendor, m_TimeService->UtcNow());
+        if (vendor.m_VendorId.IsValid(Report::Silent)) // one that the game doesn't have now may come back
+            changed |= Tick(vendor, m_TimeService->UtcNow());
     if (changed)
         SaveAndTell();
 }
@@ -93,6 +92,7 @@ bool ResourcesSystemService::Tick(ResourceVendorData& vendor, eng::DateTime now)
         if (vendor.m_UpgradeInProgress && now >= vendor.m_TimeLeft) {
             Produce(vendor, vendor.m_TimeLeft); // as fast as it was until then
             CompleteUpgrade(vendor);
+            Produce(vendor, vendor.m_TimeLeft); // a store that was full has room again since then
             Produce(vendor, now);
             return true;
         }
