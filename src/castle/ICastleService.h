@@ -43,7 +43,8 @@ public:
     virtual RewardInfo ClaimStageRewardDoubled(const RewardInfo& reward) = 0;
 
     // --- how far the player is
-    virtual int GetMainCastleProgressionLevel() const = 0; // the number of the last stage that is open
+    /// The number of the last stage that is open at the normal difficulty, whichever the player has chosen.
+    virtual int GetMainCastleProgressionLevel() const = 0;
 
     // --- the steps of tutorials that analytics hears of once
     virtual bool WasStagePlayed(const StageSettingId& stage) const = 0;

@@ -76,6 +76,14 @@ TEST_F(CastleServiceTest, KnowsHowFarThePlayerIs)
     EXPECT_EQ(Castle().GetNextStage(Stage(4)), StageSettingId());
 }
 
+TEST_F(CastleServiceTest, CountsProgressAtTheNormalDifficulty)
+{
+    for (const int stage : {1, 2, 3})
+        Play(stage, 1);
+    Castle().SetDifficulty(Epic);
+    EXPECT_EQ(Castle().GetMainCastleProgressionLevel(), 4) << "else the map's switch would empty all chests";
+}
+
 TEST_F(CastleServiceTest, KeepsTheLongestRun)
 {
     const auto duration = [this](float seconds) {

@@ -34,7 +34,7 @@ public:
             "StoryActNumber": "ACT_NUMBER", "StoryActName": "STAGE_5", "StoryActStars": "ACT_STARS",
             "StoryActStages": "ACT_STAGES",
             "Stages": ["Gameplay/Castles/Stages/03 Sunflower Road",
-                "Gameplay/Castles/Stages/04 Mushroom Wood"] })");
+                "Gameplay/Castles/Stages/04 Haystack Hill"] })");
     }
     std::string Path() const { return m_Folder.Path() + "/data"; }
 

@@ -19,7 +19,7 @@ struct Shot {
     const char* Character = nullptr; // who leads; none: the commander
 };
 constexpr eng::Int2 Slim(1080, 2520), Tablet(1536, 1920);
-constexpr const char* Mixed = "05 Hollow Forest"; // many kinds of enemies
+constexpr const char* Mixed = "05 Scarecrow Row"; // many kinds of enemies
 
 /// Plays until the moment that the picture is to show.
 void Draw(const std::filesystem::path& file, const Shot& shot, void (*play)(StagePlayer& player))
@@ -95,7 +95,7 @@ void DrawBoss(const std::filesystem::path& file, double seconds)
 {
     static double s_Seconds;
     s_Seconds = seconds;
-    Draw(file, {.Stage = "10 Raven Lake", .OnlyLastWave = true},
+    Draw(file, {.Stage = "10 Raiders Camp", .OnlyLastWave = true},
         [](StagePlayer& player) { PlayFor(player, s_Seconds); });
 }
 

@@ -178,6 +178,45 @@ TEST(Hub, KeepsTheHardStagesLockedUntilTheFirstIsWon)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(Hub, AlwaysOffersTheNextBattle)
+{
+    HubPlayer player;
+    player.ComeTo("Hub");
+    const auto choose = [&](const char* stage) {
+        player.Tap("Map");
+        player.ComeTo("Map");
+        player.Tap(stage);
+        player.Wait(0.5);
+        player.Tap("Back");
+        player.ComeTo("Hub");
+        player.Wait(0.5);
+    };
+    choose("Boss"); // which is locked
+    EXPECT_TRUE(player.Sees("Battle")) << "the player only had a look";
+    EXPECT_TRUE(player.Sees("Stage 1"));
+
+    auto& castle = player.Service<CastleService>();
+    const std::vector<StageSettingId>& stages = castle.GetMainCastleId()->Stages;
+    const auto win = [&](size_t stage) {
+        castle.SetLastPlayed(castle.GetMainCastleId(), stages[stage]);
+        castle.UpdateStageData(stages[stage], 1, 60, StageDifficulty::Common);
+        for (const StageClearRewardType chest : CommonChests)
+            castle.Rewards().MarkCollected(stages[stage], chest);
+        player.Tap("Options");
+        player.ComeTo("Options");
+        player.Tap("Close");
+        player.ComeTo("Hub");
+        player.Wait(2);
+    };
+    for (const size_t stage : {0, 1, 2})
+        win(stage);
+    EXPECT_TRUE(player.Sees("Stage 4"));
+    choose("2");
+    EXPECT_TRUE(player.Sees("Stage 2")) << "the player wants to go back there";
+    win(1);
+    EXPECT_TRUE(player.Sees("Stage 4")) << "what comes next";
+}
+
 TEST(Hub, LeadsFromTabToTab)
 {
     HubPlayer player;

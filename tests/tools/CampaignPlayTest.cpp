@@ -26,7 +26,7 @@ TEST_F(CampaignPlay, KeepsWhatWasPlayed)
     EXPECT_TRUE(state.starts_with("  01 Wheat Fields: **-*, also hard; chests: open, open, -, closed\n"
                                   "  02 Old Mill: *---, also hard; chests: closed, -, -, -\n"
                                   "  03 Sunflower Road: ----; chests: -, -, -, -\n"
-                                  "  04 Mushroom Wood: locked\n"))
+                                  "  04 Haystack Hill: locked\n"))
         << state;
     EXPECT_NE(state.find("the wall has 200 health at level 1"), std::string::npos) << state;
     EXPECT_EQ(play({}), state);

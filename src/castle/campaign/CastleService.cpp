@@ -146,7 +146,7 @@ StageSettingId CastleService::GetLastUnlockedStageId(
 
 int CastleService::GetMainCastleProgressionLevel() const
 {
-    return GetLastUnlockedStageIndex(GetMainCastleId()) + 1;
+    return std::max(LastIndex(GetMainCastleId(), Wanted::Unlocked, StageDifficulty::Common), 0) + 1;
 }
 
 StageSettingId CastleService::GetLastClearedMainCastleStageId() const
@@ -284,6 +284,7 @@ void CastleService::UpdateStageData(
     const int stars = StarsFor(castleHealth);
     Messages::Publish(CampaignMessages::FINISH_STAGE, stage, stars == 3, castleHealth);
     UnlockNextStage(stage, difficulty);
+    m_WonAgain = m_NewStageUnlocked ? StageSettingId() : stage;
 
     StageStars earned = difficulty == StageDifficulty::Epic ? StageStars::Star4 : StageStars::Star1;
     if (difficulty == StageDifficulty::Common && stars >= 2)
@@ -295,6 +296,14 @@ void CastleService::UpdateStageData(
     m_NewRewardReceived = m_LastRun.Before != m_LastRun.After;
     m_StageData->Save();
     m_Acts->CheckNewActUnlock();
+}
+
+bool CastleService::IsDoneWith(const StageSettingId& stage) const
+{
+    const StageInfoV2& record = m_StageData->GetStage(stage);
+    return m_WonAgain == stage && std::ranges::none_of(AllChests, [&](StageClearRewardType chest) {
+        return record.GetChestState(chest) == StageClearRewardState::Unlocked;
+    });
 }
 
 RewardInfo CastleService::ClaimStageReward(

@@ -83,6 +83,9 @@ public:
         StageStars Before = StageStars::None, After = StageStars::None;
     };
     StarChange GetCurrentStars() const { return m_LastRun; } // of the last victory's stage
+    /// Whether the player went back to that stage, has won it, and left no chest there. Until another
+    /// victory.
+    bool IsDoneWith(const StageSettingId& stage) const;
     RewardInfo ClaimStageReward(
         const StageSettingId& stage, StageDifficulty difficulty, float stageCompletion) override;
     RewardInfo ClaimStageRewardDoubled(const RewardInfo& reward) override;
@@ -123,6 +126,7 @@ private:
     StageDifficulty m_CurrentDifficulty = StageDifficulty::Common;
     std::unordered_map<CastleSettingId, StageSettingId> m_LastPlayedStages, m_LastPlayedStagesHard;
     StarChange m_LastRun;
+    StageSettingId m_WonAgain; // none when the last victory opened a new stage
     bool m_NewStageUnlocked = false;
     bool m_NewRewardReceived = false;
 };

@@ -136,7 +136,7 @@ const ChestSettingId& StageRewards::GetStageClearRewardChest(
 
 void StageRewards::MarkCollected(const StageSettingId& stage, StageClearRewardType chest)
 {
-    m_StageData.ChangeStage(stage).D.z |= static_cast<int>(chest); // the chest's grant saves it
+    m_StageData.ChangeStage(stage).D.z |= static_cast<int>(chest);
 }
 
 void StageRewards::CollectStageReward(const StageSettingId& stage, StageClearRewardType chest)
@@ -144,18 +144,19 @@ void StageRewards::CollectStageReward(const StageSettingId& stage, StageClearRew
     const ChestSettingId& settings = GetStageClearRewardChest(stage, chest);
     if (GetStageClearRewardState(stage, chest) == Collected || !settings.IsValid())
         return;
-    MarkCollected(stage, chest);
-    eng::detach(
-        m_ChestService->CollectRewardAndShow(settings, ChestService::Nested::Open, ChestSource(chest)));
-    Messages::Publish(CampaignMessages::STAGE_CHEST_OPENED, chest);
+    ChestRewardData opened;
+    opened.Chests.push_back({settings, TakeStageReward(stage, chest)});
+    m_ChestService->Show(std::move(opened));
 }
 
 RewardInfo StageRewards::TakeStageReward(const StageSettingId& stage, StageClearRewardType chest)
 {
+    RewardInfo reward
+        = m_ChestService->CollectReward(GetStageClearRewardChest(stage, chest), ChestService::Nested::Open, ChestSource(chest)); // a roll that fails leaves it closed
     MarkCollected(stage, chest);
+    m_StageData.Save(); // both in one write: a crash can't give it twice
     Messages::Publish(CampaignMessages::STAGE_CHEST_OPENED, chest);
-    return m_ChestService->CollectReward(
-        GetStageClearRewardChest(stage, chest), ChestService::Nested::Open, ChestSource(chest));
+    return reward;
 }
 
 void StageRewards::CollectAllStageReward(const StageSettingId& stage)
@@ -224,7 +225,8 @@ bool StageRewards::ClaimActReward(const StoryActSettingId& act)
         return false;
     m_StageData.ChangeAct(act)->Data.x = 1;
     ChestRewardData claimed;
-    claimed.Chests.push_back({{}, m_Inventory->ClaimReward(act->Rewards, {"STORY", "ACT_REWARD"})});
+    claimed.Chests.push_back(
+        {act->RewardChest, m_Inventory->ClaimReward(act->Rewards, {"STORY", "ACT_REWARD"})});
     m_SceneryService->Show(
         m_Context.Settings().Require<GameScenerySettingCollection>()->ItemReward, {std::move(claimed)});
     return true;

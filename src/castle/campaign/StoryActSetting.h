@@ -26,7 +26,9 @@ public:
     FIELD(LocalizedTermId, StoryActStages); // {0} and {1}: StageRange
     FIELD(LocalizedTermId, StoryActStars); // {0}: collected stars, {1}: all
     FIELD(ItemList, Rewards); // for all of its stars
+    FIELD(ChestSettingId, RewardChest); // in which they lie
     FIELD(std::vector<StageSettingId>, Stages); // in playing order
+    FIELD(eng::AssetAddress, MapTemplate); // its land on the map, a StoryMapLand
     FIELD(eng::AssetAddress, EnemyFlagTemplate); // on the world map, while this is the player's newest act
 
     std::string GetStoryActNumber() const { return StoryActNumber.GetTranslationFormatted(ActNumber); }

@@ -96,6 +96,14 @@ const std::vector<StoryActSettingId>& StoryActs::GetAllCurrentActs() const
     return Current().Ids;
 }
 
+std::vector<StoryActSettingId> StoryActs::GetAllActs() const
+{
+    std::vector<StoryActSettingId> all;
+    for (const auto& [difficulty, acts] : m_Acts)
+        all.insert(all.end(), acts.Ids.begin(), acts.Ids.end());
+    return all;
+}
+
 // --- which are open
 
 bool StoryActs::IsStoryActUnlocked(const StoryActSettingId& act)
@@ -172,6 +180,12 @@ StageSettingId StoryActs::GetHighestAvailableStage(const StoryActSettingId& act)
         if (m_Castle.IsStageUnlocked(stages[i], Selected()))
             return stages[i];
     return stages.front();
+}
+
+StageSettingId StoryActs::GetNewestStage()
+{
+    const StoryActSettingId act = GetHighestUnlockedAct(Among::Current);
+    return act.IsEmpty() ? StageSettingId() : GetHighestAvailableStage(act);
 }
 
 std::string StoryActs::GetHardStageCondition(const StageSettingId& stage) const

@@ -35,12 +35,14 @@ public:
     void Start(); // conditions of acts ask the castle service for them
 
     const std::vector<StoryActSettingId>& GetAllCurrentActs() const;
+    std::vector<StoryActSettingId> GetAllActs() const; // of both difficulties
     bool IsStoryActUnlocked(const StoryActSettingId& act); // an act whose condition holds stays open for good
     enum class Among { Current, Normal };
     StoryActSettingId GetHighestUnlockedAct(Among among); // the first one when none is open
     StoryActSettingId GetActFromStage(const StageSettingId& stage) const; // a current one, or none
     StageSettingId GetHighestAvailableStage(
         const StoryActSettingId& act) const; // the first when none is open
+    StageSettingId GetNewestStage(); // the last one that can be played
     std::string GetHardStageCondition(const StageSettingId& stage) const;
 
     // --- stars: collected and possible ones, at the difficulty of the act

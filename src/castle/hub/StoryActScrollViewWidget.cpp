@@ -90,7 +90,14 @@ const StoryActPair& StoryActScrollViewWidget::SelectedPair() const
 
 void StoryActScrollViewWidget::UpdateData()
 {
-    m_View->setEntries(m_CastleService->Acts().GetStoryActPair());
+    std::vector<StoryActPair> entries = m_CastleService->Acts().GetStoryActPair();
+    Filling.tell(entries);
+    m_View->setEntries(std::move(entries));
+}
+
+std::vector<StoryActSettingId> StoryActScrollViewWidget::AllActs() const
+{
+    return m_CastleService->Acts().GetAllActs();
 }
 
 void StoryActScrollViewWidget::OnLanguageChanged()
@@ -171,11 +178,7 @@ StoryStageWidget* StoryActScrollViewWidget::SelectedStage() const
 void StoryActScrollViewWidget::Update()
 {
     const StoryActPair& entry = SelectedPair();
-    StoryActs& acts = m_CastleService->Acts();
-    const bool isStage = !entry.IsActShown();
-    const bool isOpen = isStage
-        ? m_CastleService->IsStageUnlocked(entry.StageSettingId, m_CastleService->GetSelectedDifficulty())
-        : acts.IsStoryActUnlocked(entry.StoryActSettingId);
+    const bool isStage = !entry.IsActShown(), isOpen = IsOpen(entry);
     Show(m_PlayButton, isStage && isOpen);
     Show(m_OpenActButton, !isStage && isOpen);
     m_LockedGroup->setActive(!isOpen);
@@ -199,8 +202,8 @@ void StoryActScrollViewWidget::UpdatePlayCost()
 
 int StoryActScrollViewWidget::NewestIndex() const
 {
-    const StageSettingId stage = m_CastleService->GetLastUnlockedStageId(m_CastleService->GetMainCastleId());
-    const StoryActs& acts = m_CastleService->Acts();
+    StoryActs& acts = m_CastleService->Acts();
+    const StageSettingId stage = acts.GetNewestStage();
     const StoryActSettingId act = acts.GetActFromStage(stage);
     const bool isFolded = !act.IsEmpty() && acts.IsStoryActShown(act);
     return acts.GetStageScrollIndex(isFolded ? act.GetGuid() : stage.GetGuid());
@@ -224,9 +227,25 @@ void StoryActScrollViewWidget::SetDifficulty(StageDifficulty difficulty)
         m_ActNormalToggle->setSilently(difficulty == StageDifficulty::Common);
         m_ActHardToggle->setSilently(difficulty == StageDifficulty::Epic);
     }
-    const StoryActs& acts = m_CastleService->Acts();
     UpdateData();
-    m_View->jump(acts.HasLastScrollIndex() ? acts.GetLastScrollIndex() : NewestIndex());
+    m_View->jump(StartIndex());
+}
+
+bool StoryActScrollViewWidget::IsOpen(const StoryActPair& entry) const
+{
+    return entry.IsActShown()
+        ? m_CastleService->Acts().IsStoryActUnlocked(entry.StoryActSettingId)
+        : m_CastleService->IsStageUnlocked(entry.StageSettingId, m_CastleService->GetSelectedDifficulty());
+}
+
+int StoryActScrollViewWidget::StartIndex() const
+{
+    const int left = m_CastleService->Acts().GetLastScrollIndex();
+    if (left < 0 || left >= m_View->count())
+        return NewestIndex();
+    const StoryActPair& entry = m_View->entries()[static_cast<size_t>(left)];
+    const bool isDone = !entry.IsActShown() && m_CastleService->IsDoneWith(entry.StageSettingId);
+    return m_LeadsOn && (isDone || !IsOpen(entry)) ? NewestIndex() : left;
 }
 
 void StoryActScrollViewWidget::ChooseDifficulty(StageDifficulty difficulty)
@@ -274,7 +293,7 @@ void StoryActScrollViewWidget::OnOpenStoryButton()
 
 void StoryActScrollViewWidget::ScrollToLast()
 {
-    const StageSettingId stage = m_CastleService->GetLastUnlockedStageId(m_CastleService->GetMainCastleId());
+    const StageSettingId stage = m_CastleService->Acts().GetNewestStage();
     m_CastleService->Acts().SetStoryActShown(m_CastleService->Acts().GetActFromStage(stage), false);
     ScrollTo(stage.GetGuid());
 }

@@ -25,6 +25,8 @@ class StoryActScrollViewWidget final : public ScreenWidget, public IInitializeWi
     FIELD(eng::Handle<GuiButton>, m_OpenActButton); // for an open act that is folded
     FIELD(eng::Handle<eng::Object>, m_LockedGroup); // for all others, with what opens them
     FIELD(eng::Handle<TextHandler>, m_LockedText);
+    FIELD(bool, m_LeadsOn)
+        = false; // opens on the newest stage when there is nothing to play where it was left
     // Each of these may be missing.
     FIELD(eng::Handle<StoryActHeaderWidget>, m_StaticHeader); // of the entry's act
     FIELD(eng::Handle<eng::Toggle>, m_ActNormalToggle);
@@ -38,6 +40,8 @@ public:
     void OnBeforeHide(bool stayOnStack, bool isOnTop) override;
     void OnHide(bool stayOnStack, bool isOnTop) override;
 
+    std::vector<StoryActSettingId> AllActs() const; // of both difficulties
+    eng::Notice<const std::vector<StoryActPair>&> Filling; // the list, with these
     eng::Notice<> Changed; // another entry rests, or the difficulty is another one
     const StoryActPair& SelectedPair() const;
     StoryStageWidget* SelectedStage() const; // as the list shows it; none where it shows something else
@@ -55,6 +59,8 @@ public:
 
 private:
     void UpdateData(); // the list anew
+    int StartIndex() const;
+    bool IsOpen(const StoryActPair& entry) const;
     void OnLanguageChanged();
     void OnUpdatePosition(float position);
     void OnItemSelected(int index);

@@ -12,6 +12,7 @@ class MapEnemyFlagWidget final : public ScreenWidget, public IInitializeWithCont
     DESCRIBED(MapEnemyFlagWidget, ScreenWidget)
     CastleService* m_CastleService = nullptr;
     StoryMapField* m_Field = nullptr;
+    eng::Handle<eng::Object> m_Flag;
 
     void Initialize(IContext& context) override
     {
@@ -26,11 +27,12 @@ class MapEnemyFlagWidget final : public ScreenWidget, public IInitializeWithCont
             eng::logError("MapEnemyFlagWidget: act " + act->GetName() + " has no enemy flag", this);
             co_return;
         }
-        const eng::Handle<eng::Object> root(&m_Field->EnemyFlagRoot());
-        const auto flag = co_await eng::load<eng::Object>(act->EnemyFlagTemplate, eng::life(*this));
-        for (eng::Object* old : std::vector(root->children().begin(), root->children().end()))
-            eng::destroy(old);
-        eng::copy(*flag, root.get());
+        const eng::CancelToken life = eng::life(*this);
+        co_await m_Field->LoadLands({act});
+        const auto flag = co_await eng::load<eng::Object>(act->EnemyFlagTemplate, life);
+        if (m_Flag)
+            eng::destroy(m_Flag.get());
+        m_Flag = &eng::copy(*flag, &m_Field->EnemyFlagRoot(act));
     }
 };
 

@@ -2,24 +2,72 @@
 
 namespace Corvane {
 
-int StoryMapField::PageOf(int entry) const
+eng::Task<> StoryMapField::LoadLands(std::vector<StoryActSettingId> acts)
 {
-    return static_cast<int>(std::floor(static_cast<double>(entry) / static_cast<double>(m_Places.size())));
+    const eng::CancelToken life = eng::life(*this);
+    for (const StoryActSettingId& act : acts)
+        if (!m_Lands.contains(act))
+            m_Lands.insert_or_assign(act, co_await eng::load<StoryMapLand>(act->MapTemplate, life));
+}
+
+eng::Object& StoryMapField::EnemyFlagRoot(const StoryActSettingId& act)
+{
+    Lands& copies = m_Copies[m_Lands.at(act).get()];
+    return copies.empty() ? NextPage(*m_Lands.at(act))->EnemyFlagRoot() : copies.front()->EnemyFlagRoot();
+}
+
+eng::Handle<StoryMapLand> StoryMapField::NextPage(const StoryMapLand& land)
+{
+    Lands& copies = m_Copies[&land];
+    for (const eng::Handle<StoryMapLand>& copy : copies)
+        if (m_Pages.empty() || m_Pages.back() != copy)
+            return copy;
+    return copies.emplace_back(&eng::copy(land, m_LandRoot.get()));
+}
+
+void StoryMapField::SetEntries(const std::vector<StoryActPair>& entries)
+{
+    m_Pages.clear();
+    m_Spots.clear();
+    StoryActSettingId act;
+    int firstPage = 0, stage = 0;
+    for (const StoryActPair& entry : entries) {
+        const StoryMapLand& land = *m_Lands.at(entry.StoryActSettingId);
+        const int room = land.StageCount();
+        if (!(entry.StoryActSettingId == act)) {
+            act = entry.StoryActSettingId;
+            firstPage = static_cast<int>(m_Pages.size());
+            stage = 0;
+            for (int from = 0; from == 0 || from < static_cast<int>(act->Stages.size()); from += room)
+                m_Pages.push_back(NextPage(land));
+        }
+        if (entry.IsActShown())
+            m_Spots.push_back({firstPage, land.FoldedPlace()});
+        else
+            m_Spots.push_back({firstPage + stage / room, land.PlaceOf(stage % room)});
+        ++stage;
+    }
 }
 
 eng::Vec2 StoryMapField::OnRoad(int entry, int page) const
 {
-    const int place = entry - page * static_cast<int>(m_Places.size());
     const eng::Vec2 shift(0, static_cast<float>(page) * m_PageLength);
-    if (place < 0)
-        return m_Entrance + shift;
-    return (PageOf(entry) > page ? m_Exit : m_Places[static_cast<size_t>(place)]) + shift;
+    const StoryMapLand& land = *m_Pages[static_cast<size_t>(page)];
+    if (entry < 0
+        || (entry < static_cast<int>(m_Spots.size()) && m_Spots[static_cast<size_t>(entry)].Page < page))
+        return land.Entrance() + shift;
+    if (entry >= static_cast<int>(m_Spots.size()) || m_Spots[static_cast<size_t>(entry)].Page > page)
+        return land.Exit() + shift;
+    return m_Spots[static_cast<size_t>(entry)].Place + shift;
 }
 
 eng::Vec3 StoryMapField::PlaceOf(float entry, float scroll) const
 {
+    const int last = static_cast<int>(m_Spots.size()) - 1;
     const float before = std::floor(entry), t = entry - before;
-    const int first = static_cast<int>(before), page = PageOf(first), nextPage = PageOf(first + 1);
+    const int first = static_cast<int>(before);
+    const auto pageOf = [&](int i) { return m_Spots[static_cast<size_t>(std::clamp(i, 0, last))].Page; };
+    const int page = pageOf(first), nextPage = pageOf(first + 1);
     const eng::Vec2 a = OnRoad(first - 1, page), b = OnRoad(first, page), c = OnRoad(first + 1, nextPage),
                     d = OnRoad(first + 2, nextPage);
     const eng::Vec2 place = 0.5f
@@ -28,17 +76,22 @@ eng::Vec3 StoryMapField::PlaceOf(float entry, float scroll) const
     return {place.x, 0, place.y - scroll};
 }
 
-float StoryMapField::ScrollAt(float entry, int entryCount) const
+float StoryMapField::ScrollAt(float entry) const
 {
-    const auto lastPage = static_cast<float>(PageOf(std::max(entryCount, 1) - 1));
+    const auto lastPage = static_cast<float>(m_Pages.size()) - 1;
     return std::clamp(PlaceOf(entry, 0).z - m_Middle, 0.f, lastPage * m_PageLength);
 }
 
 void StoryMapField::Scroll(float scroll)
 {
     const int first = static_cast<int>(std::floor(scroll / m_PageLength));
-    for (int page = first; page < first + static_cast<int>(m_Pages.size()); ++page)
-        m_Pages[static_cast<size_t>(page) % m_Pages.size()]->setLocalPosition(
+    const int end = std::min(first + 2, static_cast<int>(m_Pages.size()));
+    for (const auto& [land, copies] : m_Copies)
+        for (const eng::Handle<StoryMapLand>& copy : copies)
+            copy->object().setActive(
+                std::find(m_Pages.begin() + first, m_Pages.begin() + end, copy) != m_Pages.begin() + end);
+    for (int page = first; page < end; ++page)
+        m_Pages[static_cast<size_t>(page)]->object().setLocalPosition(
             {0, 0, static_cast<float>(page) * m_PageLength - scroll});
 }
 

@@ -7,13 +7,19 @@ namespace Corvane {
 void StoryMapWidget::Initialize(IContext& context)
 {
     m_Field = context.Services().Require<StoryMapField>();
+    m_ActScrollView->Filling.add({this, &StoryMapWidget::OnListFilled});
     m_ActScrollView->Changed.add({this, &StoryMapWidget::OnEntryChanged});
     m_View->moved.add({this, &StoryMapWidget::OnUpdatePosition});
 }
 
+eng::Task<> StoryMapWidget::OnSetupBeforeShow(const DependencyLocator&)
+{
+    return m_Field->LoadLands(m_ActScrollView->AllActs());
+}
+
 eng::Vec2 StoryMapWidget::PlaceOf(float entry) const
 {
-    const float scroll = m_Field->ScrollAt(m_View->position(), m_View->count());
+    const float scroll = m_Field->ScrollAt(m_View->position());
     return eng::Rectangle::require(m_View->object())
         .toLocal(m_Field->OnScreen(m_Field->PlaceOf(entry, scroll)))
         .value_or(eng::Vec2(0));
@@ -21,12 +27,24 @@ eng::Vec2 StoryMapWidget::PlaceOf(float entry) const
 
 void StoryMapWidget::OnUpdatePosition(float position)
 {
-    const float scroll = m_Field->ScrollAt(position, m_View->count());
+    const float scroll = m_Field->ScrollAt(position);
     m_Field->Scroll(scroll);
     m_Field->PlaceCommander(m_Newest, scroll);
     const eng::Vec2 chosen = PlaceOf(std::round(position));
     m_Mark->setPosition(chosen);
-    m_Buttons->setPosition(chosen);
+    m_Buttons->setPosition(
+        chosen + eng::Vec2(0, IsInTheWay(eng::nearestInt(position)) ? 2 * m_ButtonsBelow + 20 : 0));
+}
+
+bool StoryMapWidget::IsInTheWay(int chosen) const
+{
+    const eng::Vec2 buttons = PlaceOf(static_cast<float>(chosen)) - eng::Vec2(0, m_ButtonsBelow);
+    for (int entry = std::max(chosen - 3, 0); entry < chosen; ++entry) {
+        const eng::Vec2 distance = glm::abs(PlaceOf(static_cast<float>(entry)) - buttons);
+        if (distance.x < 180 && distance.y < 108) // half of the buttons, and an entry
+            return true;
+    }
+    return false;
 }
 
 } // namespace Corvane

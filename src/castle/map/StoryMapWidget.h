@@ -12,6 +12,8 @@ class StoryMapWidget final : public ScreenWidget, public IInitializeWithContext 
     FIELD(eng::Handle<StoryActScrollView>, m_View);
     FIELD(eng::Handle<eng::Rectangle>, m_Mark); // a ring below the chosen entry
     FIELD(eng::Handle<eng::Rectangle>, m_Buttons); // ... and what can be done with it, above all others
+    FIELD(float, m_ButtonsBelow)
+        = 116; // so far they lie below their entry; above it where others are in the way
 
 public:
     /// In the list's own units, from its middle.
@@ -19,8 +21,11 @@ public:
 
 private:
     void Initialize(IContext& context) override;
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override;
+    void OnListFilled(const std::vector<StoryActPair>& entries) { m_Field->SetEntries(entries); }
     void OnEntryChanged() { m_Newest = m_ActScrollView->NewestIndex(); }
     void OnUpdatePosition(float position);
+    bool IsInTheWay(int chosen) const; // another entry, of the buttons below this one
 
     StoryMapField* m_Field = nullptr;
     int m_Newest = 0; // the entry that the commander stands beside

@@ -17,10 +17,11 @@
 namespace Corvane {
 
 /// Opens chests one after the other, and shows what was in them. It can't be closed before the last one is
-/// open. Rewards without a chest lie there at once.
+/// open. Rewards without a chest come out of a sack.
 class ChestRewardScreen final : public ScreenView, public IInitializeWithContext {
     DESCRIBED(ChestRewardScreen, ScreenView)
     FIELD(eng::AssetRef<ChestStage>, m_Stage);
+    FIELD(eng::AssetAddress, m_Sack); // its clip "attack" lets them out, as those of chests do
     FIELD(eng::Handle<TextHandler>, m_Title);
     FIELD(eng::Handle<eng::Object>, m_RewardsRoot);
     FIELD(eng::Handle<ItemSlotWidget>, m_RewardTemplate);
@@ -106,17 +107,13 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
             m_OpenStage->ChestRoot().children().begin(), m_OpenStage->ChestRoot().children().end());
         const auto* chest = chestId.IsEmpty() ? nullptr : chestId.GetSettings();
         m_Title->SetText(chest ? chest->GetItemName() : eng::translate("REWARD_TITLE"));
-        eng::Handle<eng::ClipPlayer> lid;
-        if (chest) {
-            const auto model = co_await eng::load<eng::ClipPlayer>(chest->m_OpenRewardTemplate, life);
-            if (!m_OpenStage) // the screen was left
-                co_return;
-            lid = &eng::copy(*model, &m_OpenStage->ChestRoot());
-        }
+        const auto model
+            = co_await eng::load<eng::ClipPlayer>(chest ? chest->m_OpenRewardTemplate : m_Sack, life);
+        if (!m_OpenStage) // the screen was left
+            co_return;
         for (eng::Object* object : old)
             eng::destroy(object);
-        if (!lid)
-            co_return;
+        const eng::Handle<eng::ClipPlayer> lid(&eng::copy(*model, &m_OpenStage->ChestRoot()));
         eng::tween::punchScale(lid->object(), eng::Vec3(0.08f), static_cast<double>(m_IdleSeconds), 4, 0.5f);
         co_await eng::delay(static_cast<double>(m_IdleSeconds), eng::Clock::Real, life);
         if (lid && lid->isRunning()) // else nobody sees this place any more
