@@ -5,6 +5,7 @@
 #include "engine/data/DateTime.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "inventory/ItemSettings.h"
+#include "quests/system/QuestIds.h"
 #include "shop/ShopIds.h"
 
 namespace Corvane {
@@ -37,6 +38,7 @@ public:
     FIELD(InventoryItemCreateData, m_Price);
     FIELD(ShopProductSettingsId, m_ShopProduct);
     FIELD(std::vector<SpecialOfferSettingID>, m_SpecialOffers);
+    FIELD(QuestNavigationSettingId, m_Way); // to where it can be earned; may be none
     FIELD(bool, IsAvailable) = false; // simulated opponents may wear it
 
     bool IsStackable() const override { return true; }
@@ -66,6 +68,8 @@ public:
 class NameFrameSetting final : public AvatarItemSettings {
     DESCRIBED(NameFrameSetting, AvatarItemSettings)
 public:
+    FIELD(std::string, m_Hue) = "night"; // of the ribbon
+
     int Category() const override { return ItemCategory::NameFrame; }
 };
 

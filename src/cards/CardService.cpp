@@ -1,12 +1,12 @@
 #include "cards/CardService.h"
 
-#include "ads/IAnalyticGameService.h"
 #include "cards/CardData.h"
 #include "cards/CardMessages.h"
 #include "cards/CharacterEquipData.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "inventory/InventoryController.h"
+#include "inventory/Invest.h"
 #include "inventory/items/TokenSettings.h"
 #include "inventory/items/UnitInventory.h"
 
@@ -22,8 +22,8 @@ const RegisterService<CardService> Registered;
 
 void CardService::Initialize(IContext& context)
 {
+    m_Context = &context;
     m_InventoryController = context.Services().Require<IInventoryController>();
-    m_AnalyticService = context.Services().Require<IAnalyticGameService>();
 }
 
 void CardService::OnStart(IContext& context)
@@ -170,19 +170,24 @@ bool CardService::CanLevelUp(int itemUid) const
 
 bool CardService::CanLevelUpAnyCard() const
 {
-    return std::ranges::any_of(AllCards(),
-        [this](const UnitInventoryItem* card) { return card->IsUnlocked() && CanLevelUp(card->ItemUID()); });
+    return std::ranges::any_of(AllCards(), [this](const UnitInventoryItem* card) {
+        return card->IsUnlocked() && !card->GetSettings<BaseUnitSetting>()->ReachedMaxLevel(card->GetLevel())
+            && CanLevelUp(card->ItemUID());
+    });
 }
 
 bool CardService::LevelUp(int itemUid)
 {
-    if (!CanLevelUp(itemUid) || !m_InventoryController->Consume(GetPrice(itemUid), {"upgrades", "library"}))
+    const ItemList price = GetPrice(itemUid);
+    const auto rise = [&] {
+        UnitInventoryItem& card = *Find(itemUid);
+        card.SetLevel(card.GetLevel() + 1);
+        m_InventoryController->ItemChanged(card);
+        return std::vector{Upgraded{UpgradeType::UNIT, card.GetSettingsID().ToString(), card.GetLevel()}};
+    };
+    if (price.empty() || !Invest(*m_Context, price, {"upgrades", "library"}, rise))
         return false;
-    UnitInventoryItem& card = *Find(itemUid);
-    card.SetLevel(card.GetLevel() + 1);
-    m_InventoryController->ItemChanged(card);
-    m_AnalyticService->Upgrade(UpgradeType::UNIT, card.GetSettingsID().ToString(), card.GetLevel());
-    Messages::Publish(CardMessages::UNIT_UPGRADE, card.GetSettingsID());
+    Messages::Publish(CardMessages::UNIT_UPGRADE, price.front().Sid);
     return true;
 }
 

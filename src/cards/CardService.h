@@ -9,7 +9,6 @@ namespace Corvane {
 
 class CardData;
 class CharacterEquipData;
-class IAnalyticGameService;
 
 /// The library of cards: which the player has, how they are levelled, and which weapon is in hand. Cards are
 /// items; their ids go in and out here.
@@ -50,8 +49,8 @@ private:
     UnitInventoryItem* Find(int itemUid) const;
     std::vector<const UnitInventoryItem*> AllCards() const;
 
+    IContext* m_Context = nullptr;
     IInventoryController* m_InventoryController = nullptr;
-    IAnalyticGameService* m_AnalyticService = nullptr;
     const UnitsSettingCollection* m_UnitsSettingCollection = nullptr;
     CardData* m_CardData = nullptr;
     CharacterEquipData* m_CharacterEquipData = nullptr;

@@ -5,6 +5,7 @@
 #include "cards/IUnitGateCondition.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/Invest.h"
 #include "inventory/items/UnitInventory.h"
 
 #include <algorithm>
@@ -118,12 +119,12 @@ bool CardUpgradeService::CanUpgrade(const BonusAbilityAttributes& card) const
 
 bool CardUpgradeService::Upgrade(const BonusAbilityAttributes& card)
 {
-    if (!CanUpgrade(card))
+    const auto rise = [&] {
+        m_CardData->SetBonusAbilityUpgradeTier(card, GetTier(card) + 1);
+        return std::vector<Upgraded>(); // analytics doesn't count it
+    };
+    if (!CanUpgrade(card) || !Invest(*m_Context, GetPrice(card), {"upgrades", "cards"}, rise))
         return false;
-    const ItemList price = GetPrice(card);
-    m_CardData->SetBonusAbilityUpgradeTier(
-        card, GetTier(card) + 1); // first: whoever hears of the payment sees it
-    m_InventoryController->Consume(price, {"upgrades", "cards"});
     Changed.tell();
     return true;
 }

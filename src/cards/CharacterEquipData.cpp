@@ -107,6 +107,17 @@ void CharacterEquipData::ClearSetGems(EquipmentSetType type)
     MarkAsDirty();
 }
 
+void CharacterEquipData::KeepGems(const std::function<bool(int)>& exists)
+{
+    for (EquipmentSet* set : Sets())
+        for (const EquipmentSlotType slot : AllEquipmentSlots)
+            for (const int uid : set->GetEquipmentSlot(slot).GetGems())
+                if (uid != None && !exists(uid)) {
+                    set->GetEquipmentSlot(slot).Replace(uid, None);
+                    MarkAsDirty();
+                }
+}
+
 std::vector<EquipmentSetType> CharacterEquipData::GetGemEquippedSets(int uid) const
 {
     std::vector<EquipmentSetType> sets;

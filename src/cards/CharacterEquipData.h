@@ -4,6 +4,7 @@
 #include "userdata/DataModule.h"
 
 #include <array>
+#include <functional>
 
 namespace Corvane {
 
@@ -79,6 +80,7 @@ public:
     /// In the selected set, in place of another gem or of none (-1). False when that isn't there.
     bool ReplaceGem(EquipmentSlotType slot, int oldUid, int newUid);
     void ClearSetGems(EquipmentSetType type);
+    void KeepGems(const std::function<bool(int uid)>& exists); // and empties the other sockets, in all sets
     std::vector<EquipmentSetType> GetGemEquippedSets(int uid) const;
     bool IsGemEquippedInAnySet(int uid) const { return !GetGemEquippedSets(uid).empty(); }
 

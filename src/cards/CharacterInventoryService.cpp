@@ -1,12 +1,12 @@
 #include "cards/CharacterInventoryService.h"
 
-#include "ads/IAnalyticGameService.h"
 #include "cards/CardMessages.h"
 #include "cards/CharacterEquipData.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "inventory/GameRaritySetting.h"
+#include "inventory/Invest.h"
 #include "inventory/items/EquipmentInventory.h"
 #include "inventory/items/GemInventory.h"
 #include "quests/IUserLevelService.h"
@@ -40,8 +40,8 @@ bool IsAtLeast(const RaritySettingId& rarity, const RaritySettingId& other)
 
 void CharacterInventoryService::Initialize(IContext& context)
 {
+    m_Context = &context;
     m_InventoryController = context.Services().Require<IInventoryController>();
-    m_AnalyticService = context.Services().Require<IAnalyticGameService>();
     m_GameAttributeProviderService = context.Services().Require<IGameAttributeProviderService>();
     m_UserLevelService = context.Services().Require<IUserLevelService>();
 }
@@ -50,6 +50,7 @@ void CharacterInventoryService::OnStart(IContext& context)
 {
     m_EquipmentSettingCollection = context.Settings().Require<EquipmentSettingCollection>();
     m_CharacterEquipData = context.UserData().Require<CharacterEquipData>();
+    m_CharacterEquipData->KeepGems([this](int uid) { return GetGem(uid) != nullptr; });
     m_InventoryController->RegisterAnyItemChange({this, &CharacterInventoryService::OnUnlockItemChanged});
 }
 
@@ -99,73 +100,78 @@ bool CharacterInventoryService::AnyEquipmentUpgradeAvailable() const
         AllEquipmentSlots, [this](EquipmentSlotType slot) { return CanUpgrade(slot); });
 }
 
-bool CharacterInventoryService::Upgrade(EquipmentSlotType slot)
-{
-    if (!CanUpgrade(slot) || !m_InventoryController->Consume(GetEquipUpgradeCost(slot), {"upgrades", "gear"}))
-        return false;
-    EquipmentInventoryItem& gear = *FindEquipment(slot);
-    gear.AddLevel(1);
-    m_InventoryController->ItemChanged(gear);
-    m_AnalyticService->Upgrade(UpgradeType::EQUIPMENT, eng::nameOf(slot), gear.GetLevel());
-    Messages::Publish(CardMessages::UNIT_CHARACTER_GEAR, gear.GetSettingsID(), gear.GetLevel());
-    return true;
-}
-
 bool CharacterInventoryService::TryToUpgrade(EquipmentSlotType slot)
 {
-    if (!Upgrade(slot))
-        return false;
-    m_GameAttributeProviderService->RebuildAttributeProviders();
-    EquipmentChanged.tell();
-    return true;
+    GearPlan plan;
+    if (EquipmentInventoryItem* gear = FindEquipment(slot))
+        plan = {{{gear, 1}}, GetEquipUpgradeCost(slot)};
+    return Upgrade(plan);
 }
 
 void CharacterInventoryService::QuickUpgrade()
 {
-    bool upgraded = true;
-    for (int i = 0; i < MostQuickLevels && upgraded; ++i) {
-        upgraded = false;
-        for (const EquipmentSlotType slot : AllEquipmentSlots)
-            upgraded |= Upgrade(slot);
+    Upgrade(PlanQuickUpgrade());
+}
+
+/// Everything that the player can pay for, each piece in turn.
+CharacterInventoryService::GearPlan CharacterInventoryService::PlanQuickUpgrade() const
+{
+    GearPlan plan;
+    for (const EquipmentSlotType slot : AllEquipmentSlots)
+        if (EquipmentInventoryItem* gear = FindEquipment(slot))
+            plan.Pieces.push_back({gear, 0});
+    bool rises = true;
+    for (int i = 0; i < MostQuickLevels && rises; ++i) {
+        rises = false;
+        for (GearPlan::Piece& piece : plan.Pieces) {
+            const ItemList cost = piece.Gear->GetSettings<EquipmentSetting>()->GetUpgradeCost(
+                piece.Gear->GetLevel() + piece.Levels);
+            ItemList sum = plan.Price;
+            sum.insert(sum.end(), cost.begin(), cost.end());
+            MergeStackableItems(sum);
+            if (cost.empty() || !m_InventoryController->HasEnoughItems(sum))
+                continue;
+            plan.Price = std::move(sum);
+            ++piece.Levels;
+            rises = true;
+        }
     }
-    m_GameAttributeProviderService->RebuildAttributeProviders();
+    return plan;
+}
+
+bool CharacterInventoryService::Upgrade(const GearPlan& plan)
+{
+    std::vector<std::pair<ItemSettingsID, int>> steps; // each level of each piece
+    const auto rise = [&] {
+        std::vector<Upgraded> news;
+        for (const GearPlan::Piece& piece : plan.Pieces)
+            for (int i = 0; i < piece.Levels; ++i) {
+                piece.Gear->AddLevel(1);
+                m_InventoryController->ItemChanged(*piece.Gear);
+                steps.emplace_back(piece.Gear->GetSettingsID(), piece.Gear->GetLevel());
+                news.push_back({UpgradeType::EQUIPMENT,
+                    std::string(eng::nameOf(piece.Gear->GetSettings<EquipmentSetting>()->SlotType)),
+                    piece.Gear->GetLevel()});
+            }
+        return news;
+    };
+    if (plan.Price.empty() || !Invest(*m_Context, plan.Price, {"upgrades", "gear"}, rise))
+        return false;
+    for (const auto& [gear, level] : steps)
+        Messages::Publish(CardMessages::UNIT_CHARACTER_GEAR, gear, level);
     EquipmentChanged.tell();
+    return true;
 }
 
 CharacterInventoryService::QuickUpgradeResult CharacterInventoryService::GetQuickUpgradeCost() const
 {
-    struct Piece {
-        const EquipmentSetting* Gear;
-        int Before, Level;
-    };
-    std::vector<Piece> pieces;
-    for (const EquipmentSlotType slot : AllEquipmentSlots)
-        if (const EquipmentInventoryItem* gear = FindEquipment(slot))
-            pieces.push_back({gear->GetSettings<EquipmentSetting>(), gear->GetLevel(), gear->GetLevel()});
-
-    QuickUpgradeResult result;
-    ItemList spent;
-    bool upgraded = true;
-    for (int i = 0; i < MostQuickLevels && upgraded; ++i) {
-        upgraded = false;
-        for (Piece& piece : pieces) {
-            const ItemList cost = piece.Gear->GetUpgradeCost(piece.Level);
-            ItemList sum = spent;
-            sum.insert(sum.end(), cost.begin(), cost.end());
-            MergeStackableItems(sum);
-            if (!m_InventoryController->HasEnoughItems(sum))
-                continue;
-            spent = std::move(sum);
-            result.Coins += cost.front().Count;
-            ++piece.Level;
-            upgraded = true;
-        }
-    }
+    const GearPlan plan = PlanQuickUpgrade();
     double power = 0;
-    for (const Piece& piece : pieces)
-        power += PowerAt(*piece.Gear, piece.Level) - PowerAt(*piece.Gear, piece.Before);
-    result.Power = static_cast<int64_t>(power);
-    return result;
+    for (const GearPlan::Piece& piece : plan.Pieces) {
+        const auto& gear = *piece.Gear->GetSettings<EquipmentSetting>();
+        power += PowerAt(gear, piece.Gear->GetLevel() + piece.Levels) - PowerAt(gear, piece.Gear->GetLevel());
+    }
+    return {plan.Price.empty() ? 0 : plan.Price.front().Count, static_cast<int64_t>(power)};
 }
 
 // --- sets

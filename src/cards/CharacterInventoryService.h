@@ -11,7 +11,6 @@ namespace Corvane {
 class CharacterEquipData;
 class EquipmentInventoryItem;
 class GemInventoryItem;
-class IAnalyticGameService;
 class IGameAttributeProviderService;
 class IUserLevelService;
 
@@ -81,12 +80,21 @@ private:
     void OnUnlockItemChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
     std::optional<int> FindSocket(const GemInventoryItem& gem) const;
     EquipmentInventoryItem* FindEquipment(EquipmentSlotType slot) const;
-    bool Upgrade(EquipmentSlotType slot);
+    struct GearPlan { // levels to come, and what they cost together: coins first
+        struct Piece {
+            EquipmentInventoryItem* Gear;
+            int Levels;
+        };
+        std::vector<Piece> Pieces;
+        ItemList Price;
+    };
+    GearPlan PlanQuickUpgrade() const;
+    bool Upgrade(const GearPlan& plan);
     bool PutGem(const GemInventoryItem& gem, int replacedUid); // false: that one isn't there
     void GemsChanged();
 
+    IContext* m_Context = nullptr;
     IInventoryController* m_InventoryController = nullptr;
-    IAnalyticGameService* m_AnalyticService = nullptr;
     IGameAttributeProviderService* m_GameAttributeProviderService = nullptr;
     IUserLevelService* m_UserLevelService = nullptr;
     const EquipmentSettingCollection* m_EquipmentSettingCollection = nullptr;

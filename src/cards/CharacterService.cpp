@@ -4,13 +4,14 @@
 #include "cards/AvatarItemSettings.h"
 #include "cards/CharacterEquipData.h"
 #include "cards/IGameAttributeProviderService.h"
+#include "cards/ShownCharacter.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "inventory/InventoryController.h"
 #include "inventory/items/CharacterInventory.h"
 #include "quests/IUserLevelService.h"
 #include "shop/ShopProductSettings.h"
-#include "ui/badges/INewNotificationService.h"
+#include "ui/sceneries/ISceneryService.h"
 
 #include <algorithm>
 
@@ -24,6 +25,7 @@ const RegisterService<CharacterService> Registered;
 
 void CharacterService::Initialize(IContext& context)
 {
+    m_SceneryService = context.Services().Require<ISceneryService>();
     m_InventoryController = context.Services().Require<IInventoryController>();
     m_GameAttributeProviderService = context.Services().Require<IGameAttributeProviderService>();
     m_UserLevelService = context.Services().Require<IUserLevelService>();
@@ -34,10 +36,7 @@ void CharacterService::OnStart(IContext& context)
 {
     m_CharacterSettingCollection = context.Settings().Require<CharacterSettingCollection>();
     m_CharacterEquipData = context.UserData().Require<CharacterEquipData>();
-    m_InventoryController->RegisterCategoryChange(
-        ItemCategory::Character, {this, &CharacterService::OnCharacterChanged});
-
-    auto& badges = *context.Services().Require<INewNotificationService>();
+    OpenWardrobe(context);
     UserInventory& items = context.Services().Require<InventoryController>()->GetUserInventory();
     for (const CharacterSettingId& character : m_CharacterSettingCollection->GetAllSettingIds()) {
         const ItemSettingsID id(character.GetGuid());
@@ -45,8 +44,7 @@ void CharacterService::OnStart(IContext& context)
             continue;
         const ItemPointer item = items.AddItem({id, 0}).Item;
         if (!character->m_DefaultEquiped) {
-            if (!character->m_NewNotificationSettingID.IsEmpty())
-                badges.AddNotification(character->m_NewNotificationSettingID);
+            m_Wardrobe.SetNew(character, true);
             continue;
         }
         m_InventoryController->ClaimReward({{id}});
@@ -56,10 +54,17 @@ void CharacterService::OnStart(IContext& context)
     ReplaceLostCharacters();
 }
 
-void CharacterService::OnFinish(IContext&)
+/// The default one stands in for who is lost, if the player has it.
+void CharacterService::OpenWardrobe(IContext& context)
 {
-    m_InventoryController->UnRegisterCategoryChange(
-        ItemCategory::Character, {this, &CharacterService::OnCharacterChanged});
+    std::vector<Wardrobe<CharacterSettingId>::Piece> pieces;
+    for (const CharacterSettingId& id : m_CharacterSettingCollection->GetAllSettingIds())
+        pieces.insert(
+            id == m_CharacterSettingCollection->m_DefaultCharacterSettingsID ? pieces.begin() : pieces.end(),
+            {id, ItemSettingsID(id.GetGuid()), id->m_NewNotificationSettingID});
+    m_Wardrobe.Open(context, std::move(pieces));
+    m_Wardrobe.Gained.add({this, &CharacterService::OnGained});
+    m_Wardrobe.Lost.add({this, &CharacterService::OnLost});
 }
 
 // --- who is there
@@ -68,12 +73,6 @@ const CharacterInventoryItem* CharacterService::FindItem(const CharacterSettingI
 {
     return dynamic_cast<const CharacterInventoryItem*>(
         m_InventoryController->GetFirstItemByID(ItemSettingsID(character.GetGuid())).get());
-}
-
-bool CharacterService::IsOwned(const CharacterSettingId& character) const
-{
-    const CharacterInventoryItem* item = FindItem(character);
-    return item && item->IsOwned();
 }
 
 CharacterSettingId CharacterService::GetEquippedCharacter() const
@@ -118,41 +117,40 @@ void CharacterService::EquipCharacter(const CharacterSettingId& character)
     m_GameAttributeProviderService->RebuildAttributeProviders();
 }
 
-const CharacterInventoryItem* CharacterService::FindOwned() const
+eng::Task<> CharacterService::ShowCharacter(CharacterSettingId character)
 {
-    if (IsOwned(m_CharacterSettingCollection->m_DefaultCharacterSettingsID))
-        return FindItem(m_CharacterSettingCollection->m_DefaultCharacterSettingsID);
-    for (const CharacterSettingId& character : m_CharacterSettingCollection->GetAllSettingIds())
-        if (IsOwned(character))
-            return FindItem(character);
-    return nullptr;
+    const ShownCharacter shown(character);
+    const CharacterSettingCollection& settings = *m_CharacterSettingCollection;
+    co_await m_SceneryService->CloseTopScenery();
+    co_await m_SceneryService->Show(settings.m_CharacterScenerySettingId, {shown}).WaitForShow();
+    m_SceneryService->ShowUnder(settings.m_PlayerCharacterScenerySettingId, {shown});
 }
 
 void CharacterService::ReplaceLostCharacters()
 {
-    const CharacterInventoryItem* other = FindOwned();
-    if (!other)
+    const CharacterSettingId other = m_Wardrobe.Choose({});
+    if (other.IsEmpty())
         return;
+    const int otherUid = FindItem(other)->ItemUID();
     bool replaced = false;
     for (const int uid : m_CharacterEquipData->GetAllEquippedCharacters()) {
         const ItemPointer item = m_InventoryController->GetItem(uid);
         if (!item || item->Category() != ItemCategory::Character || item->GetCount() < 1)
-            replaced |= m_CharacterEquipData->ReplaceEquippedCharacterInAllSets(uid, other->ItemUID());
+            replaced |= m_CharacterEquipData->ReplaceEquippedCharacterInAllSets(uid, otherUid);
     }
     if (replaced)
         m_CharacterEquipData->Save();
 }
 
-void CharacterService::OnCharacterChanged(const ItemPointer& item, ItemChangeStatus status, int)
+void CharacterService::OnGained(const CharacterSettingId& character)
 {
-    const auto* character = item->GetSettings<CharacterSetting>();
-    if (character && (status == ItemChangeStatus::IncreasedCount || status == ItemChangeStatus::NewItem)) {
-        GivePremiumIcon(*character);
-        TellGain(*character);
-    }
-    if (status != ItemChangeStatus::DecreasedCount || item->GetCount() > 0)
-        return;
-    const bool wasChosen = m_CharacterEquipData->GetEquippedCharacter() == item->ItemUID();
+    GivePremiumIcon(*character.operator->());
+    TellGain(*character.operator->());
+}
+
+void CharacterService::OnLost(const CharacterSettingId& character)
+{
+    const bool wasChosen = IsEquipped(character);
     ReplaceLostCharacters();
     if (wasChosen)
         m_GameAttributeProviderService->RebuildAttributeProviders();

@@ -4,7 +4,7 @@
 #include "cards/CharacterSetting.h"
 #include "cards/ICharacterService.h"
 #include "core/Lifecycle.h"
-#include "inventory/IInventoryController.h"
+#include "inventory/Wardrobe.h"
 
 namespace Corvane {
 
@@ -12,6 +12,7 @@ class CharacterEquipData;
 class CharacterInventoryItem;
 class IAnalyticGameService;
 class IGameAttributeProviderService;
+class ISceneryService;
 class IUserLevelService;
 
 /// The characters that the player can be: who is owned, who is chosen in each set, and what that adds to the
@@ -23,12 +24,13 @@ class CharacterService final : public ICharacterService,
 public:
     void Initialize(IContext& context) override;
     void OnStart(IContext& context) override;
-    void OnFinish(IContext& context) override;
 
     CharacterSettingId GetEquippedCharacter() const override;
     void EquipCharacter(const CharacterSettingId& character); // who asks checks that the player owns it
     bool IsEquipped(const CharacterSettingId& character) const { return GetEquippedCharacter() == character; }
-    bool IsOwned(const CharacterSettingId& character) const;
+    bool IsOwned(const CharacterSettingId& character) const { return m_Wardrobe.Owns(character); }
+    bool IsNew(const CharacterSettingId& character) const { return m_Wardrobe.IsNew(character); }
+    void SetSeen(const CharacterSettingId& character) { m_Wardrobe.SetNew(character, false); }
 
     std::vector<CharacterSettingId> GetAllCharacters() const; // as they are shown
     // Among those that aren't locked, round and round.
@@ -37,25 +39,30 @@ public:
     {
         return GetNeighbour(of, -1);
     }
+    eng::Task<> ShowCharacter(CharacterSettingId character); // in place of the top screen
+
     /// What having the character does, in words; empty without a text.
     std::string GetCharacterSkillDescription(const CharacterSettingId& character) const;
 
 private:
     void AddAttributes(IRegisterGroupAttributes& player) const override;
-    void OnCharacterChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
+    void OpenWardrobe(IContext& context);
+    void OnGained(const CharacterSettingId& character);
+    void OnLost(const CharacterSettingId& character);
     void GivePremiumIcon(const CharacterSetting& character);
     void TellGain(const CharacterSetting& character) const;
     void ReplaceLostCharacters();
     const CharacterInventoryItem* FindItem(const CharacterSettingId& character) const;
-    const CharacterInventoryItem* FindOwned() const; // the default one if possible
     CharacterSettingId GetNeighbour(const CharacterSettingId& of, int steps) const;
 
+    ISceneryService* m_SceneryService = nullptr;
     IInventoryController* m_InventoryController = nullptr;
     IAnalyticGameService* m_AnalyticService = nullptr;
     IGameAttributeProviderService* m_GameAttributeProviderService = nullptr;
     IUserLevelService* m_UserLevelService = nullptr;
     const CharacterSettingCollection* m_CharacterSettingCollection = nullptr;
     CharacterEquipData* m_CharacterEquipData = nullptr;
+    Wardrobe<CharacterSettingId> m_Wardrobe;
 };
 
 } // namespace Corvane

@@ -73,7 +73,7 @@ ItemSettingsID GemForge::FindKind(const Wanted& wanted) const
         if (kind.GetGuid() == wanted.NotThis.GetGuid() || !kind->IsItemAvailable(level))
             continue;
         const auto info = std::ranges::find(kind->m_RI, wanted.Rarity, &GemRarityInfo::RId);
-        if (info != kind->m_RI.end()
+        if (info != kind->m_RI.end() && info->EFR
             && (info->AllEquipSlots || std::ranges::count(info->AvailableSlots, wanted.Slot) > 0))
             return ItemSettingsID(kind.GetGuid());
     }

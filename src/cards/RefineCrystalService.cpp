@@ -4,6 +4,7 @@
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/Invest.h"
 #include "userdata/CommonData.h"
 #include "userdata/time/ITimeService.h"
 
@@ -98,13 +99,15 @@ InventoryItemCreateData RefineCrystalService::GetFinishNowPrice() const
 bool RefineCrystalService::FinishGemRecharge()
 {
     RefineCrystal crystal = m_CommonData->GetRefineCrystal();
+    const auto finish = [&] {
+        --crystal.ChargesLeft;
+        crystal.IsReady = true;
+        m_CommonData->SetRefineCrystal(crystal);
+        return std::vector<Upgraded>(); // analytics doesn't count it
+    };
     if (crystal.IsReady || crystal.ChargesLeft < 1
-        || !m_InventoryController->Consume({GetFinishNowPrice()}, {"generator", "jeweler"}))
+        || !Invest(*m_Context, {GetFinishNowPrice()}, {"generator", "jeweler"}, finish))
         return false;
-    --crystal.ChargesLeft;
-    crystal.IsReady = true;
-    m_CommonData->SetRefineCrystal(crystal);
-    m_CommonData->Save();
     Changed.tell();
     return true;
 }

@@ -60,12 +60,12 @@ int CurrencyFlyoverService::GetFlying(const eng::Object& place) const
 
 // --- icons
 
-void CurrencyFlyoverService::Fly(const InventoryItemCreateData& reward, eng::Vec3 from)
+bool CurrencyFlyoverService::Fly(const InventoryItemCreateData& reward, eng::Vec3 from)
 {
     const auto target = std::find_if(m_Targets.rbegin(), m_Targets.rend(),
         [&](const Target& known) { return known.Item == reward.Sid && known.Place; });
     if (!m_Canvas || target == m_Targets.rend() || reward.Count <= 0)
-        return;
+        return false;
     target->Flying += reward.Count;
     const int icons = m_Settings->GetParticleAmount(reward.Sid, reward.Count);
     for (int i = 0; i < icons; ++i) {
@@ -74,6 +74,7 @@ void CurrencyFlyoverService::Fly(const InventoryItemCreateData& reward, eng::Vec
         Launch(*target, from, amount, delay);
     }
     Changed.tell();
+    return true;
 }
 
 void CurrencyFlyoverService::Launch(Target& target, eng::Vec3 from, int amount, double delay)

@@ -22,8 +22,8 @@ public:
     void RemoveTarget(const eng::Object& place); // nothing arrives there any more
     int GetFlying(const eng::Object& place) const;
 
-    /// From a point in the canvas of a screen. The player has it already; without a counter nothing happens.
-    void Fly(const InventoryItemCreateData& reward, eng::Vec3 from);
+    /// From a point in the canvas of a screen. The player has it already. False: it has no counter here.
+    bool Fly(const InventoryItemCreateData& reward, eng::Vec3 from);
     eng::Notice<> Changed; // what is on its way
 
 private:

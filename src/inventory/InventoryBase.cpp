@@ -14,6 +14,15 @@ int InventoryBase::Sum(const ItemSettingsID* id, bool uniqueItemsOnly) const
     return sum;
 }
 
+bool InventoryBase::IsKnown(const InventoryItem& item)
+{
+    const ItemSettingsID& id = item.GetSettingsID();
+    if (!id.IsValid(Report::Silent) || id->Category() != item.Category())
+        return false;
+    const auto* byRarity = dynamic_cast<const IRarityItemSetting*>(id.GetSettings());
+    return !byRarity || !byRarity->SavedByRarity() || item.GetRarity().IsValid(Report::Silent);
+}
+
 ItemPointer InventoryBase::GetFirstItem(const eng::Guid& itemSettingGuid) const
 {
     for (const ItemPointer& item : GetAllItems())

@@ -14,13 +14,31 @@ void UserInventory::Initialize(const DependencyLocator& userData)
         if (!m_Inventories.emplace(inventory->Category(), inventory).second)
             throw eng::Error(eng::ErrorKind::InvalidState,
                 "two inventories of category " + std::to_string(inventory->Category()));
+        inventory->HideUnknownItems();
+        if (const size_t hidden = inventory->GetSavedItems().size() - inventory->GetSize())
+            eng::logWarning(std::to_string(hidden) + " saved items of category "
+                + std::to_string(inventory->Category()) + " are of kinds that the settings don't have");
+    }
+    MakeUidsUnique();
+    for (const auto& [category, inventory] : m_Inventories)
         for (const ItemPointer& item : inventory->GetAllItems()) {
             item->Initialize();
-            if (!m_LookUpTable.emplace(item->ItemUID(), item).second)
-                throw eng::Error(
-                    eng::ErrorKind::InvalidData, "two saved items bear one id: " + item->ToString());
-            m_UsedIDs.insert(item->ItemUID());
+            m_LookUpTable.emplace(item->ItemUID(), item);
         }
+}
+
+/// The first one keeps its id. A newer build may have given it out again for kinds that only it knows.
+void UserInventory::MakeUidsUnique()
+{
+    std::vector<ItemPointer> nameless;
+    for (const auto& [category, inventory] : m_Inventories)
+        for (const ItemPointer& item : inventory->GetSavedItems())
+            if (item->ItemUID() < 0 || !m_UsedIDs.insert(item->ItemUID()).second)
+                nameless.push_back(item);
+    for (const ItemPointer& item : nameless) {
+        eng::logWarning("this saved item gets an id of its own: " + item->ToString());
+        item->ID.x = TakeUid();
+        ItemChanged(*item);
     }
 }
 
@@ -127,7 +145,10 @@ ItemPointer UserInventory::GetItem(int uid) const
 
 std::vector<int> UserInventory::GetAllUIDs() const
 {
-    return {m_UsedIDs.begin(), m_UsedIDs.end()};
+    std::vector<int> uids;
+    for (const auto& [uid, item] : m_LookUpTable)
+        uids.push_back(uid);
+    return uids;
 }
 
 std::vector<ItemPointer> UserInventory::GetItems(int category, bool filterCount) const

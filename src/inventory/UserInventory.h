@@ -14,8 +14,8 @@ class DependencyLocator;
 /// inventory controller.
 class UserInventory {
 public:
-    void Initialize(
-        const DependencyLocator& userData); // throws when a unique id stands twice in the saved game
+    /// From a saved game that may be damaged, or older than the settings.
+    void Initialize(const DependencyLocator& userData);
 
     struct Added {
         bool IsNew = false; // else it went onto a stack
@@ -47,6 +47,7 @@ public:
     std::function<void()> CaptureRewardRollback();
 
 private:
+    void MakeUidsUnique();
     int TakeUid(); // the smallest free one
 
     std::map<int, InventoryBase*> m_Inventories; // by category

@@ -69,6 +69,9 @@ public:
     virtual PriceLabel GetPriceLabel(const ShopProductSettingsId& product) const = 0;
 
     eng::Notice<> ProductsChanged; // prices, or what can be bought
+    /// The player gets a product, perhaps long after paying for it. Who sells it marks that now, into the
+    /// same save.
+    eng::Notice<const ShopProductSettingsId&> Delivered;
 };
 
 namespace PurchaseMessages {
@@ -77,6 +80,8 @@ inline const MessageChannel<const ShopProductPriceTier&, PurchaseStatus> PURCHAS
     "PURCHASES_UPDATED", 53);
 inline const MessageChannel<const ShopProductSettingsId&, const ShopProductPriceTier&, PurchaseStatus>
     PURCHASES_UPDATED_PRODUCT("PURCHASES_UPDATED_PRODUCT", 54);
+// One that was paid while nobody waited for it has been delivered.
+inline const MessageChannel<const ShopProductSettingsId&> PENDING_IAP_PROCESSED("PENDING_IAP_PROCESSED", 56);
 } // namespace PurchaseMessages
 
 } // namespace Corvane

@@ -2,12 +2,13 @@
 
 #include "engine/tasks/Task.h"
 #include "engine/types/Described.h"
+#include "shop/PurchasesRecordData.h"
 
 #include <string>
 
 namespace Corvane {
 
-/// How a purchase ended. None: the player changed their mind. Deferred: somebody else has to agree first.
+/// How a purchase ended. None: the player changed their mind. Deferred: it comes later, by itself.
 ENUMERATION(PurchaseStatus, None, Success, Failed, TimedOut, Deferred)
 
 /// The platform's store, where players pay with money. It knows products by names of its own.
@@ -15,8 +16,23 @@ class IStoreWrapper : public virtual Locatable {
 public:
     virtual bool CanBuyProduct(std::string_view storeProductId) const = 0; // it's ready, and sells that
     virtual std::string GetStorePrice(std::string_view storeProductId) const = 0; // as its players write it
-    /// Ends when the store has answered. Throws when nobody knows whether the player has paid.
-    virtual eng::Task<PurchaseStatus> PurchaseProduct(std::string storeProductId) = 0;
+    /// IPurchaseInfo hears what comes of it, once or more, now or after a restart.
+    virtual void PurchaseProduct(std::string storeProductId) = 0;
+    virtual void RefreshPurchases() = 0; // what was bought, given or taken back elsewhere
+    virtual void RestoreTransactions() = 0; // of an earlier device, too
+};
+
+/// Takes what the store delivers, whether or not a buyer waits for it.
+class IPurchaseInfo : public virtual Locatable {
+public:
+    virtual bool ContainsTransaction(PurchaseStore store, std::string_view transId) const = 0;
+    /// From now on the player has it or is owed it; with the next save it is so for good. A duplicate is no
+    /// new payment. Throws for a product that no settings sell.
+    virtual void OnProductPurchased(ProductRecord record, bool isDuplicate) = 0;
+    /// Nothing was paid. Or, if it's Deferred, something that isn't delivered yet.
+    virtual void OnPurchaseEnded(std::string_view storeProductId, PurchaseStatus status) = 0;
+    /// All products that the player owns for good in that store, by the store's own names.
+    virtual void OnNonConsumablesFetched(PurchaseStore store, const std::vector<std::string>& storeIds) = 0;
 };
 
 } // namespace Corvane

@@ -2,10 +2,11 @@
 
 #include "ads/IAdvertisementService.h"
 #include "inbox/IDeviceNotificationService.h"
-#include "inventory/Exchange.h"
 #include "inventory/IInventoryController.h"
+#include "shop/ProductDelivery.h"
 #include "shop/ShopCommonSetting.h"
 #include "shop/ShopUserData.h"
+#include "shop/store/PurchaseInfo.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -52,20 +53,14 @@ eng::Task<PurchaseStatus> PurchaseRequest::Process()
 eng::Task<PurchaseStatus> PurchaseRequest::ProcessInAppPurchase()
 {
     const std::string& storeId = m_PriceTier.GetProductId();
-    m_ShopUserData.AddTransaction(storeId, ShopProductSettingsId(m_Product));
-    m_ShopUserData.Save();
-    // When this fails the request stays: the player may have paid, and the store tells us later.
-    const PurchaseStatus status
-        = co_await m_Context.Services().Require<IStoreWrapper>()->PurchaseProduct(storeId);
-    if (status == PurchaseStatus::Success && !Deliver()) {
-        m_ShopUserData.SetFinishTransaction(storeId, ProductTransStatus::BuySuccess); // it's owed
-        m_ShopUserData.Save();
-        co_return PurchaseStatus::Deferred;
-    }
-    if (status != PurchaseStatus::Success) {
-        m_ShopUserData.RemoveTransaction(storeId, ProductTransStatus::Requested);
-        m_ShopUserData.Save();
-    }
+    auto& purchases = *m_Context.Services().Require<PurchaseInfo>();
+    const PurchaseStatus status = co_await purchases.Buy(storeId, ShopProductSettingsId(m_Product));
+    if (status != PurchaseStatus::Success)
+        co_return status;
+    const auto reward = purchases.Deliver(storeId, [this] { CountTier(); });
+    if (!reward)
+        co_return PurchaseStatus::Deferred; // it stays owed
+    m_Reward = *reward;
     co_return status;
 }
 
@@ -80,16 +75,10 @@ ItemList PurchaseRequest::GetPrice() const
 
 bool PurchaseRequest::Deliver()
 {
-    const auto reward = Exchange(m_Context, GetPrice(), m_Product.GetRewards(), m_Product.InventorySource);
+    const auto reward = DeliverProduct(m_Context, m_Product, GetPrice(), [this] { CountTier(); });
     if (!reward)
         return false;
     m_Reward = *reward;
-    CountTier();
-    if (m_PriceTier.PriceType() == PriceType::InAppPurchase)
-        m_ShopUserData.RemoveTransaction(m_PriceTier.GetProductId(), ProductTransStatus::Requested);
-    m_ShopUserData.Save();
-    if (m_Product.NoAdsReward)
-        m_Context.Services().Require<IAdvertisementService>()->SetNoAds(m_Product.NoAdsTimeOut);
     return true;
 }
 

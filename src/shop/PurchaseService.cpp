@@ -2,6 +2,7 @@
 
 #include "ads/IAdvertisementService.h"
 #include "ads/IEconomyAnalytics.h"
+#include "ads/OfferWallActionSetting.h"
 #include "core/ICrashService.h"
 #include "engine/text/PlayerFormat.h"
 #include "framework/RegisterService.h"
@@ -150,6 +151,8 @@ IPurchaseService::PriceLabel PurchaseService::GetPriceLabel(const ShopProductSet
         return {tier->PriceItems.front().Sid->ItemIcon(), std::to_string(tier->PriceItems.front().Count)};
     if (tier->PriceType() == PriceType::InAppPurchase)
         return {{}, m_Context->Services().Require<IStoreWrapper>()->GetStorePrice(tier->GetProductId())};
+    if (tier->PriceType() == PriceType::OfferWall)
+        return {{}, tier->OfferWallAction->BuyButtonText.GetTranslation()};
     return {{}, m_CommonSetting->FreeText.GetTranslation()};
 }
 

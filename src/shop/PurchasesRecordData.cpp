@@ -52,6 +52,21 @@ void PurchasesRecordData::AddRecord(ProductRecord record)
     MarkAsDirty();
 }
 
+void PurchasesRecordData::RemoveRecord(std::string_view transId)
+{
+    std::erase_if(m_Records, [&](const ProductRecord& record) { return record.m_TransId == transId; });
+    MarkAsDirty();
+}
+
+std::vector<ProductRecord> PurchasesRecordData::GetNonConsumables(PurchaseStore store) const
+{
+    std::vector<ProductRecord> records = m_Records;
+    std::erase_if(records, [&](const ProductRecord& record) {
+        return record.m_Type != StoreProductType::NonConsumable || record.m_Store != store;
+    });
+    return records;
+}
+
 bool PurchasesRecordData::ContainsTransaction(PurchaseStore store, std::string_view transId) const
 {
     if (store == PurchaseStore::Unknown || transId.empty())

@@ -46,6 +46,8 @@ public:
     PurchaseStatistics GetStatistics(eng::DateTime now) const; // of 45 days
 
     void AddRecord(ProductRecord record);
+    void RemoveRecord(std::string_view transId);
+    std::vector<ProductRecord> GetNonConsumables(PurchaseStore store) const;
     bool ContainsTransaction(PurchaseStore store, std::string_view transId) const;
 
 private:

@@ -27,6 +27,8 @@ public:
     FIELD(eng::AssetAddress, Icon);
     FIELD(bool, ShowPriceOffPercentage) = false;
     FIELD(float, PriceOffPercentage) = 0;
+    FIELD(bool, ShowPriceDiscount) = false; // crossed out, beside the price
+    FIELD(float, OriginalPrice) = 0;
     FIELD(bool, ShowSmartChoice) = false;
     FIELD(bool, ShowBestSeller) = false;
     FIELD(bool, ShowBestValue) = false;

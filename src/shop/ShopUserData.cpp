@@ -15,10 +15,29 @@ void ShopUserData::SetConfirmation(bool enabled)
 void ShopUserData::AddTransaction(std::string_view storeProductId, const ShopProductSettingsId& product)
 {
     RemoveTransaction(storeProductId, ProductTransStatus::Requested);
+    Add(storeProductId, product, ProductTransStatus::Requested);
+}
+
+void ShopUserData::AddOwed(std::string_view storeProductId, const ShopProductSettingsId& product)
+{
+    Add(storeProductId, product, ProductTransStatus::BuySuccess);
+}
+
+void ShopUserData::Add(
+    std::string_view storeProductId, const ShopProductSettingsId& product, ProductTransStatus status)
+{
     ProductTransaction& added = m_Transactions.emplace_back();
     added.TransID = storeProductId;
     added.Sid = product;
-    added.Sta = ProductTransStatus::Requested;
+    added.Sta = status;
+    MarkAsDirty();
+}
+
+bool ShopUserData::IsOwed(std::string_view storeProductId) const
+{
+    return std::ranges::any_of(m_Transactions, [&](const ProductTransaction& transaction) {
+        return transaction.TransID == storeProductId && transaction.Sta == ProductTransStatus::BuySuccess;
+    });
 }
 
 bool ShopUserData::SetFinishTransaction(std::string_view storeProductId, ProductTransStatus status)
@@ -34,9 +53,12 @@ bool ShopUserData::SetFinishTransaction(std::string_view storeProductId, Product
 
 void ShopUserData::RemoveTransaction(std::string_view storeProductId, ProductTransStatus status)
 {
-    std::erase_if(m_Transactions, [&](const ProductTransaction& transaction) {
+    const auto found = std::ranges::find_if(m_Transactions, [&](const ProductTransaction& transaction) {
         return transaction.TransID == storeProductId && transaction.Sta == status;
     });
+    if (found == m_Transactions.end())
+        return;
+    m_Transactions.erase(found);
     MarkAsDirty();
 }
 

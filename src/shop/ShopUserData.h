@@ -48,7 +48,10 @@ public:
     void AddTransaction(std::string_view storeProductId, const ShopProductSettingsId& product);
     /// The request is answered. False when there is none.
     bool SetFinishTransaction(std::string_view storeProductId, ProductTransStatus status);
-    void RemoveTransaction(std::string_view storeProductId, ProductTransStatus status);
+    /// Paid, without a request that waits for it: one more that is to be delivered.
+    void AddOwed(std::string_view storeProductId, const ShopProductSettingsId& product);
+    bool IsOwed(std::string_view storeProductId) const;
+    void RemoveTransaction(std::string_view storeProductId, ProductTransStatus status); // one of them
     std::vector<ProductTransaction> GetFinishedTransactions() const;
 
     /// One more purchase. The first one of a cycle decides when it ends. Answers their number.
@@ -59,6 +62,8 @@ public:
     eng::DateTime GetResetTime(const ShopProductSettingsId& product) const; // the smallest without a cycle
 
 private:
+    void Add(
+        std::string_view storeProductId, const ShopProductSettingsId& product, ProductTransStatus status);
     ShopProductTime* Find(const ShopProductSettingsId& product);
 };
 

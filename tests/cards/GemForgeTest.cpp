@@ -71,6 +71,15 @@ TEST_F(GemForgeTest, MeltsEveryFiveIntoABetterOneAndLeavesWhatIsInUse)
     EXPECT_TRUE(forge.GetCombinableGems().empty());
 }
 
+TEST_F(GemForgeTest, MakesOnlyGemsThatMayBeWon)
+{
+    for (const ItemSettingsID& kind : {ruby, topaz})
+        const_cast<GemSetting&>(dynamic_cast<const GemSetting&>(*kind.GetSettings())).m_RI[1].EFR = false;
+    Give(ruby, rare, 5);
+    GemForge(game.Context).CombineAllGems();
+    EXPECT_EQ(Count(rare), 5) << "there is no epic one to become";
+}
+
 TEST_F(GemForgeTest, GemsOfOneKindTellWhatTheyDoTogether)
 {
     auto& health = game.Add<BonusAdditiveAttributeSetting>("health");

@@ -130,6 +130,18 @@ TEST_F(LoadoutTest, CardsRiseForTheFullPriceOrNotAtAll)
     }
 }
 
+TEST_F(LoadoutTest, NothingCallsToTheCardsWhenAllAreAtTheirHighestLevel)
+{
+    UpgradePriceData price;
+    price.TotalCost = {{coins, 50}};
+    ballista.m_UpgradePriceData = {price, price};
+    const int uid = Give({{ItemSettingsID(ballista)}, {coins, 500}});
+    Unlock(ballista);
+    EXPECT_TRUE(Cards().CanLevelUpAnyCard());
+    EXPECT_TRUE(Cards().LevelUp(uid));
+    EXPECT_FALSE(Cards().CanLevelUpAnyCard());
+}
+
 TEST_F(LoadoutTest, TokensUnlockTheirUnitAndAreGone)
 {
     auto& token = game.Add<UnitCardUnlockTokenSetting>("archer token");

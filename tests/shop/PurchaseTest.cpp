@@ -1,57 +1,28 @@
 #include "Reports.h"
 #include "TestGame.h"
 
-#include "framework/RegisterService.h"
 #include "inventory/InventoryController.h"
 #include "inventory/items/CurrencySettings.h"
+#include "platform/SimulatedStore.h"
 #include "shop/IPurchaseService.h"
 #include "shop/ShopCommonSetting.h"
-#include "shop/ShopUserData.h"
 #include "userdata/IUser.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 namespace {
 
-/// The platform's store, with an answer that the test has chosen.
-struct TestStore final : IStoreWrapper {
-    static inline PurchaseStatus s_Answer = PurchaseStatus::Success;
-    static inline bool s_IsLost = false; // nobody knows whether the player has paid
-    static inline bool s_IsReady = true;
-
-    bool CanBuyProduct(std::string_view) const override { return s_IsReady; }
-    std::string GetStorePrice(std::string_view) const override { return "1,99 €"; }
-    eng::Task<PurchaseStatus> PurchaseProduct(std::string) override
-    {
-        if (s_IsLost)
-            throw eng::Error(eng::ErrorKind::Network, "the line is dead");
-        co_return s_Answer;
-    }
-};
-
-/// Opens the test's store in place of the one that is never ready.
-struct StoreOpens {
-    StoreOpens()
-    {
-        AllServiceMakers()["StoreWrapper"]
-            = []() -> std::unique_ptr<Locatable> { return std::make_unique<TestStore>(); };
-    }
-    ~StoreOpens() { AllServiceMakers()["StoreWrapper"] = m_Before; }
-    std::unique_ptr<Locatable> (*const m_Before)() = AllServiceMakers()["StoreWrapper"];
-};
-
 /// A sword for 10 coins, twice, then for 30; an hour... ten seconds later everything begins anew.
 struct PurchaseTest : testing::Test {
-    StoreOpens store;
     TestGame game;
     Reports reports;
     const ItemSettingsID coins{game.Add<CurrencySettings>("coins")},
         swords{game.Add<CurrencySettings>("swords")}, gone{eng::Guid::random()};
-    ShopProductSettings& sword = game.Add<ShopProductSettings>("sword");
+    ShopProductSettings& sword
+        = game.Add<ShopProductSettings>("sword", game.Add<ShopSettingCollection>("goods"));
     const ShopProductSettingsId id{sword};
     IPurchaseService& shop = game.Service<IPurchaseService>();
     IInventoryController& inventory = game.Service<InventoryController>();
-    ShopUserData& saved = game.UserData<ShopUserData>();
 
     void SetUp() override
     {
@@ -114,10 +85,13 @@ TEST_F(PurchaseTest, HidesWhatCantBeHadHere)
 {
     EXPECT_TRUE(shop.IsOffered(id)) << "to look at, without a coin";
     SetPrice(sword.m_PriceTiers[0], PriceType::InAppPurchase, 1, 0);
+    EXPECT_FALSE(shop.IsOffered(id)) << "the store hasn't answered yet";
+    game.Advance(8);
     EXPECT_TRUE(shop.IsOffered(id));
-    TestStore::s_IsReady = false;
+    dynamic_cast<SimulatedStore&>(game.Service<IBillingService>()).Disconnect();
     EXPECT_FALSE(shop.IsOffered(id));
-    TestStore::s_IsReady = true;
+    game.Advance(8);
+    EXPECT_TRUE(shop.IsOffered(id));
     sword.m_AvailabilityCondition = std::make_unique<FalseCondition>();
     EXPECT_FALSE(shop.IsOffered(id));
 }
@@ -223,43 +197,6 @@ TEST_F(PurchaseTest, PriceAndGoodsAreSavedTogetherWhoeverSpendsInBetween)
     game.Advance(0.04);
     EXPECT_EQ(game.Service<IUserCloudSync>().SaveRevision(), before + 1);
     EXPECT_EQ(Count(swords), 0);
-}
-
-TEST_F(PurchaseTest, RealMoneyIsNeverLost)
-{
-    using enum PurchaseStatus;
-    struct Case {
-        const char* Why;
-        PurchaseStatus Answer;
-        bool IsLost, IsBroken;
-        PurchaseStatus Status;
-        int Swords;
-        size_t Owed; // purchases that wait for somebody to finish them
-        bool IsOpen; // the request stays until the store tells more
-    };
-    const Case cases[] = {
-        {"paid", Success, false, false, Success, 1, 0, false},
-        {"refused", Failed, false, false, Failed, 0, 0, false},
-        {"the parents must agree", Deferred, false, false, Deferred, 0, 0, false},
-        {"paid, but the goods are broken", Success, false, true, Deferred, 0, 1, false},
-        {"nobody knows", Success, true, false, Failed, 0, 0, true},
-    };
-    for (const Case& c : cases) {
-        SCOPED_TRACE(c.Why);
-        saved.RemoveTransaction("sword", ProductTransStatus::BuySuccess); // of the case before
-        shop.RemoveProductTierResetTime(id);
-        static_cast<InventoryController&>(inventory).GetUserInventory().DeleteAllItems();
-        SetPrice(sword.m_PriceTiers[0], PriceType::InAppPurchase, 2, 0);
-        sword.Rewards = {{c.IsBroken ? gone : swords}};
-        TestStore::s_Answer = c.Answer;
-        TestStore::s_IsLost = c.IsLost;
-        saved.AddTransaction("sword", id); // a closed game has left it
-        EXPECT_EQ(Buy(), c.Status);
-        EXPECT_EQ(Count(swords), c.Swords);
-        EXPECT_EQ(saved.GetFinishedTransactions().size(), c.Owed);
-        EXPECT_EQ(saved.SetFinishTransaction("sword", ProductTransStatus::BuySuccess), c.IsOpen);
-        EXPECT_FALSE(saved.SetFinishTransaction("sword", ProductTransStatus::BuySuccess));
-    }
 }
 
 TEST_F(PurchaseTest, OnePurchaseOfAProductAtATime)

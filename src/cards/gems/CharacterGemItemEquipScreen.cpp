@@ -26,8 +26,7 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
     FIELD(eng::Handle<GuiButton>, m_LevelUp);
 
     FIELD(std::vector<eng::Handle<GemSlotBigWidget>>, m_GemSlots);
-    FIELD(eng::Handle<eng::Object>, m_BuySlotGroup); // in place of the last one until it is bought
-    FIELD(eng::Handle<PayButtonWidget>, m_BuySlotShopProduct);
+    FIELD(eng::Handle<PayButtonWidget>, m_BuySlotShopProduct); // in place of the last one until it is bought
 
     FIELD(eng::Handle<GemSlotVeryBigWidget>, m_GemToEquip);
     FIELD(eng::Handle<eng::Object>, m_SelectGemsMessageGroup); // while none is chosen
@@ -151,9 +150,8 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
             socket.SetUsable(!m_IsReplacing || m_Gear->CanReplaceGem(m_Shown.SelectedGem, gems[i]));
         }
         const EquipmentSlotShop* shop = m_Settings->GetSlotShop(m_Shown.Slot);
-        m_BuySlotGroup->setActive(shop && gems.size() < m_GemSlots.size());
-        if (m_BuySlotGroup->isOn())
-            m_BuySlotShopProduct->SetProduct(shop->ShopProductId);
+        m_BuySlotShopProduct->SetProduct(
+            shop && gems.size() < m_GemSlots.size() ? shop->ShopProductId : ShopProductSettingsId());
     }
 
     void RefreshGems()

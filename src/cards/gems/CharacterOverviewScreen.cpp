@@ -1,21 +1,29 @@
 #include "cards/CharacterService.h"
+#include "cards/ShownCharacter.h"
+#include "cards/gems/CharacterItemWidget.h"
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
 #include "inventory/widgets/PayButtonWidget.h"
+#include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 
 namespace Corvane {
 
-/// One character at a time: who it is, what having them does, and how to get or choose them.
+/// All characters, and one of them in full: who it is, what having them does, and how to get or choose them.
 class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(CharacterOverviewScreen, SimpleScreen)
     FIELD(eng::Handle<GuiButton>, m_MoveLeftButton);
     FIELD(eng::Handle<GuiButton>, m_MoveRightButton);
     FIELD(eng::Handle<eng::Image>, m_CharacterImage);
     FIELD(eng::Handle<eng::Image>, m_ElementImage);
+    FIELD(eng::Handle<TextHandler>, m_ElementText);
     FIELD(eng::Handle<TextHandler>, m_CharacterName);
     FIELD(eng::Handle<TextHandler>, m_CharacterDescription);
+    FIELD(eng::Handle<TextHandler>, m_CharacterPower);
     FIELD(eng::Handle<TextHandler>, m_CharacterSkill);
+    FIELD(std::vector<eng::Handle<eng::Object>>, LegendaryGroups); // around those who bring an icon
+    FIELD(eng::Handle<eng::Object>, m_CharacterContent);
+    FIELD(eng::Handle<CharacterItemWidget>, m_CharacterItemWidget);
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton); // these three take turns
     FIELD(eng::Handle<GuiButton>, m_EquipButton);
     FIELD(eng::Handle<eng::Object>, m_EquipedGroup);
@@ -32,9 +40,10 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
         m_BuyButton->Paid.add({this, &CharacterOverviewScreen::OnEquip});
     }
 
-    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
-        Show(m_CharacterService->GetEquippedCharacter());
+        const auto* shown = dataDelivery.Get<ShownCharacter>();
+        Show(shown ? shown->Character : m_CharacterService->GetEquippedCharacter());
         return eng::finished();
     }
 
@@ -49,18 +58,37 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
     void Show(const CharacterSettingId& character)
     {
         m_Shown = character;
+        m_CharacterService->SetSeen(character);
         const CharacterSetting& setting = *character.operator->();
         eng::detach(LoadSprite(m_CharacterImage, setting.m_MainSprite));
         eng::detach(LoadSprite(m_ElementImage, setting.m_ElementSettingId->Icon));
+        m_ElementText->SetText(setting.m_ElementSettingId->Description.GetTranslation());
         m_CharacterName->SetText(setting.GetItemName());
         m_CharacterDescription->SetText(setting.m_Description.GetTranslation());
+        m_CharacterPower->SetText(eng::format("{0:0}", std::max(setting.GetCharacterPower(), 0.)));
         m_CharacterSkill->SetText(m_CharacterService->GetCharacterSkillDescription(character));
+        for (const eng::Handle<eng::Object>& group : LegendaryGroups)
+            group->setActive(!setting.m_PremiumIcon.IsEmpty());
         const bool isOwned = m_CharacterService->IsOwned(character);
         const bool isEquipped = m_CharacterService->IsEquipped(character);
         m_BuyButton->SetProduct(isOwned ? ShopProductSettingsId() : setting.m_ProductSettingsId);
         m_EquipButton->object().setActive(isOwned && !isEquipped);
         m_EquipedGroup->setActive(isEquipped);
+        ShowAll();
     }
+
+    void ShowAll()
+    {
+        const std::vector<CharacterSettingId> characters = m_CharacterService->GetAllCharacters();
+        const auto widgets = PopulateChildWidgets(
+            *m_CharacterContent, *m_CharacterItemWidget, characters.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < characters.size(); ++i) {
+            widgets[i]->SetCharacter(characters[i], *m_CharacterService, characters[i] == m_Shown);
+            widgets[i]->Clicked.clear();
+            widgets[i]->Clicked.add({this, &CharacterOverviewScreen::OnCharacterClicked});
+        }
+    }
+    void OnCharacterClicked(const CharacterSettingId& character) { Show(character); }
 };
 
 } // namespace Corvane

@@ -1,3 +1,4 @@
+#include "cards/CardService.h"
 #include "cards/CharacterInventoryService.h"
 #include "cards/CharacterSetting.h"
 #include "cards/GemForge.h"
@@ -8,6 +9,7 @@
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
 #include "inventory/items/GemInventory.h"
+#include "inventory/items/UnitInventory.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
@@ -20,6 +22,8 @@ namespace Corvane {
 class CharacterScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(CharacterScreen, SimpleScreen)
     FIELD(eng::Handle<eng::Image>, m_CharacterImage);
+    FIELD(eng::Handle<eng::Block>, m_WeaponFrame); // of this set
+    FIELD(eng::Handle<eng::Image>, m_WeaponImage);
     FIELD(eng::Handle<PowerUpgradeWidget>, m_PowerUpgradeWidget);
     FIELD(eng::Handle<GuiButton>, m_QuickUpgrade);
     FIELD(eng::Handle<eng::Block>, m_QuickUpgradeFace); // grey while there is nothing to upgrade
@@ -62,6 +66,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         m_ShownSet = m_Gear->GetEquipmentSet();
         const auto& character = *m_Context->Services().Require<ICharacterService>();
         eng::detach(LoadSprite(m_CharacterImage, character.GetEquippedCharacter()->m_MainSprite));
+        ShowWeapon();
         m_QuickUpgradeFace->setHue(m_Gear->AnyEquipmentUpgradeAvailable() ? "leaf" : "stone");
         m_EquipBest->setInteractable(m_Gear->CanEquipBetterGems());
         m_CombineButton->setInteractable(!GemForge(*m_Context).GetCombinableGems().empty());
@@ -69,6 +74,17 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         for (const GemInventoryItem* gem : m_Gear->GetSpareGems())
             gems.push_back(gem->ItemUID());
         m_NoGemsGroup->setActive(m_Gems->SetGems(std::move(gems)).empty());
+    }
+
+    void ShowWeapon()
+    {
+        auto& cards = *m_Context->Services().Require<CardService>();
+        const UnitInventoryItem* weapon = cards.GetCard(cards.GetEquipped());
+        m_WeaponFrame->object().setActive(weapon);
+        if (!weapon)
+            return;
+        m_WeaponFrame->setHue(weapon->GetRarity()->Hue);
+        eng::detach(LoadSprite(m_WeaponImage, weapon->GetSettings()->ItemIcon()));
     }
 
     void OnGemClicked(GemItemWidget& gem)

@@ -54,6 +54,7 @@ void EquipmentWidget::Refresh()
 void EquipmentWidget::RefreshSockets()
 {
     const std::vector<int> gems = m_Gear->GetEquippedGems(m_Slot);
+    m_SocketForSale->setActive(gems.size() < m_Sockets.size());
     for (size_t i = 0; i < m_Sockets.size(); ++i) {
         m_Sockets[i]->object().setActive(i < gems.size());
         const GemInventoryItem* gem = i < gems.size() ? m_Gear->GetGem(gems[i]) : nullptr;

@@ -23,6 +23,7 @@ class EquipmentWidget final : public ScreenWidget, public IInitializeWithContext
     FIELD(eng::Handle<TextHandler>, m_Level);
     FIELD(eng::Handle<eng::Object>, m_UpgradeAvailable);
     FIELD(std::vector<eng::Handle<eng::Block>>, m_Sockets); // each in the colour of its gem's rarity
+    FIELD(eng::Handle<eng::Object>, m_SocketForSale); // in place of the last one until it is bought
 
 public:
     void SetSlot(EquipmentSlotType slot);

@@ -24,6 +24,7 @@ class GemRefineScreen final : public SimpleScreen, public IInitializeWithContext
     {
         m_Context = &context;
         m_RefineButton->SetListener({this, &GemRefineScreen::OnRefine});
+        m_CostWidget->Changed.add({this, &GemRefineScreen::Refresh});
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override

@@ -1,3 +1,4 @@
+#include "cards/CardMessages.h"
 #include "cards/CharacterInventoryService.h"
 #include "cards/GemForge.h"
 #include "cards/gems/GemInfoWidget.h"
@@ -192,6 +193,7 @@ class JewelerScreen final : public SimpleScreen, public IInitializeWithContext {
         if (!self)
             co_return;
         const eng::Subscription blocker = m_Context->Services().Require<IInputBlockingService>()->Block();
+        Messages::Publish(CardMessages::JEWELER_GEM_COMBINED);
         const GemForge::Attempt attempt = GemForge(*m_Context).JeweleryCombineGems(m_GemCombine);
         ISoundService::PlayNow(m_AudioJewelerCombine, SoundOf::Interface);
         co_await MeetInTheMiddle();

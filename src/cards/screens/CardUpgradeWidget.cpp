@@ -10,6 +10,7 @@ void CardUpgradeWidget::Initialize(IContext& context)
 {
     m_CardUpgradeService = context.Services().Require<CardUpgradeService>();
     m_UpgradeButton->SetListener({this, &CardUpgradeWidget::OnUpgradeClicked});
+    m_Price->Changed.add({this, &CardUpgradeWidget::Refresh});
 }
 
 void CardUpgradeWidget::SetCard(const SettingsID<BonusAbilityAttributes>& card)

@@ -45,6 +45,7 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
         m_MinusButton->SetListener({this, &ElementFusionScreen::DecreaseQuantity});
         m_PlusButton->SetListener({this, &ElementFusionScreen::IncreaseQuantity});
         m_FuseButton->SetListener({this, &ElementFusionScreen::Fuse});
+        m_Payment->Changed.add({this, &ElementFusionScreen::Refresh});
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override

@@ -29,7 +29,10 @@ void UnitAttributeWidget::SetData(const AttributeSettingId& attribute, double no
         m_AttrName->SetText(kind.Description.GetTranslation());
     const std::string value = kind.FormatData(now, 1, {});
     m_Value->SetText(value.substr(value.find_first_not_of("+-")));
-    m_ValueLevelUp->SetText(m_HasUpgrade ? BonusText(next - now) : "");
+    const bool isPercentage = value.ends_with('%');
+    m_ValueLevelUp->SetText(!m_HasUpgrade ? ""
+            : isPercentage                ? BonusText((next - now) * 100) + "%"
+                                          : BonusText(next - now));
     eng::detach(LoadSprite(m_Icon, kind.MainIcon));
 }
 

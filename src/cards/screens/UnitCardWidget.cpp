@@ -13,6 +13,7 @@ void UnitCardWidget::Initialize(IContext& context)
 
 void UnitCardWidget::SetCard(const UnitSettingId& unit)
 {
+    object().setName(unit->GetName()); // whoever leads the player finds it so
     m_BasicCardWidget->SetCard(unit);
     Refresh();
 }

@@ -41,7 +41,13 @@ void PriceListWidget::SetPrice(ItemList price)
 /// The player may come back with more.
 void PriceListWidget::OnShow(bool)
 {
-    Follow(InventoryMessages::ITEM_CHANGE, {this, &PriceListWidget::Refresh});
+    Follow(InventoryMessages::ITEM_CHANGE, {this, &PriceListWidget::OnItemsChanged});
+}
+
+void PriceListWidget::OnItemsChanged()
+{
+    Refresh();
+    Changed.tell();
 }
 
 void PriceListWidget::Refresh()

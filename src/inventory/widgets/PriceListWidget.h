@@ -36,7 +36,7 @@ private:
     ItemSettingsID m_Item;
 };
 
-/// All kinds of things that one price takes, in a row.
+/// All kinds of things that one price takes, in a row. While it is shown it follows what the player has.
 class PriceListWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(PriceListWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Object>, m_Content);
@@ -46,11 +46,13 @@ public:
     void SetPrice(ItemList price); // none hide it
     /// For the button beside it: `pay` follows once the player is sure, where that is asked.
     void Pay(const eng::Callback<>& pay) { eng::detach(AskAndPay(pay)); }
+    eng::Notice<> Changed; // what the player has of it: perhaps it can be paid now, or no longer
 
 private:
     void Initialize(IContext& context) override { m_Context = &context; }
     void OnShow(bool isOnTop) override;
     void Refresh();
+    void OnItemsChanged();
     eng::Task<> AskAndPay(eng::Callback<> pay) const;
 
     IContext* m_Context = nullptr;

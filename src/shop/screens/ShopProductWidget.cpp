@@ -3,6 +3,7 @@
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
 #include "inventory/RaritySetting.h"
+#include "shop/ProductDelivery.h"
 #include "ui/flyovers/FlyOverDamageFormatter.h"
 
 namespace Corvane {
@@ -25,6 +26,7 @@ void SetText(const eng::Handle<TextHandler>& part, const std::string& text)
 
 void ShopProductWidget::Initialize(IContext& context)
 {
+    m_Context = &context;
     m_PurchaseService = context.Services().Require<IPurchaseService>();
 }
 
@@ -49,13 +51,19 @@ void ShopProductWidget::SetProduct(const ShopProductSettingsId& product)
     SetActive(m_BestValue, settings.ShowBestValue);
     SetActive(m_PriceOffPercentageGO, settings.ShowPriceOffPercentage);
     SetText(m_PriceOffPercentageText, eng::format("-{0}%", settings.PriceOffPercentage));
-    if (m_BuyButton)
-        m_BuyButton->SetProduct(product);
+    if (m_OriginalPriceText) {
+        m_OriginalPriceText->object().setActive(settings.ShowPriceDiscount);
+        m_OriginalPriceText->SetText(eng::format("{0:0.##}", settings.OriginalPrice));
+    }
     UpdateStatus();
 }
 
 void ShopProductWidget::UpdateStatus()
 {
+    const bool isBought = OwnsForGood(*m_Context, *m_ShopProductSettingsId.operator->());
+    SetActive(m_BoughtGroup, isBought);
+    if (m_BuyButton)
+        m_BuyButton->SetProduct(isBought ? ShopProductSettingsId() : m_ShopProductSettingsId);
     m_TimesToUnlock = m_PurchaseService->GetNumberOfPriceTiers(m_ShopProductSettingsId);
     const int left = std::max(m_TimesToUnlock.Count - m_TimesToUnlock.Bought, 0);
     const bool isSoldOut = m_TimesToUnlock.Count > 0 && left == 0;

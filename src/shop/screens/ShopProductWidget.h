@@ -19,6 +19,8 @@ class ShopProductWidget final : public ScreenWidget, public IInitializeWithConte
     FIELD(eng::Handle<TextHandler>, m_DescriptionText);
     FIELD(eng::Handle<TextHandler>, m_ItemCountText);
     FIELD(eng::Handle<InventoryRewardsWidget>, m_ShopRewards);
+    FIELD(eng::Handle<TextHandler>, m_OriginalPriceText); // crossed out
+    FIELD(eng::Handle<eng::Object>, m_BoughtGroup); // in place of the price, once it's owned for good
     FIELD(eng::Handle<eng::Object>, m_SmartChoice);
     FIELD(eng::Handle<eng::Object>, m_BestSeller);
     FIELD(eng::Handle<eng::Object>, m_BestValue);
@@ -39,6 +41,7 @@ private:
     void OnUpdate(float time, bool isTopScreen) override;
     void UpdateStatus();
 
+    IContext* m_Context = nullptr;
     const IPurchaseService* m_PurchaseService = nullptr;
     ShopProductSettingsId m_ShopProductSettingsId;
     PriceTierProgress m_TimesToUnlock; // as shown

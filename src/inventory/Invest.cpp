@@ -1,0 +1,27 @@
+#include "inventory/Invest.h"
+
+#include "cards/IGameAttributeProviderService.h"
+#include "framework/IContext.h"
+#include "inventory/IInventoryController.h"
+
+namespace Corvane {
+
+bool Invest(IContext& context, const ItemList& price, const InventorySource& source,
+    const std::function<std::vector<Upgraded>()>& rise)
+{
+    DependencyLocator& services = context.Services();
+    auto& inventory = *services.Require<IInventoryController>();
+    if (!inventory.HasEnoughItems(price))
+        return false;
+    std::vector<Upgraded> news;
+    {
+        news = rise(); // first: whoever hears of the payment sees it
+        inventory.Consume(price, source);
+    }
+    services.Require<IGameAttributeProviderService>()->RebuildAttributeProviders();
+    for (const Upgraded& one : news)
+        services.Require<IAnalyticGameService>()->Upgrade(one.Type, one.Name, one.Level);
+    return true;
+}
+
+} // namespace Corvane

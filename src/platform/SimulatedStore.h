@@ -1,0 +1,61 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "engine/data/Random.h"
+#include "shop/store/IBillingService.h"
+
+namespace Corvane {
+
+/// How the simulated store treats its customers; shares of 1 purchase.
+struct StoreMood {
+    bool AsksPlayer = true; // as a real one does, on a screen of its own
+    double Delay = 0.5; // real seconds before each answer
+    double Refuses = 0, Defers = 0; // and agrees with the next fetch
+    double Forgets = 0; // to answer: the purchase is found with the next fetch
+    double Repeats = 0; // the answer
+};
+
+/// Stands in for a platform's store: nobody pays anything, and nothing leaves the device. It keeps its books
+/// as a real one does, so that a purchase survives whatever happens to the game.
+class SimulatedStore final : public IBillingService, public IInitializeWithContext {
+public:
+    void Initialize(IContext& context) override;
+
+    PurchaseStore Store() const override { return PurchaseStore::Mock; }
+    eng::Task<> Connect() override;
+    bool IsConnected() const override { return m_IsConnected; }
+    eng::Task<std::vector<StoreProduct>> FetchProducts(std::vector<StoreProductDefinition> products) override;
+    void Purchase(std::string productId) override;
+    eng::Task<> Confirm(StoreOrder order) override;
+    eng::Task<std::vector<StoreOrder>> FetchPurchases() override;
+    void RestoreTransactions() override { }
+
+    StoreMood Mood;
+    void Refund(std::string_view transactionId);
+    void Disconnect();
+
+private:
+    struct Entry { // of its books
+        DESCRIBED(Entry)
+        FIELD(std::string, ProductId);
+        FIELD(std::string, TransactionId);
+        FIELD(StoreOrderState, State) = StoreOrderState::Pending;
+    };
+    struct Books {
+        DESCRIBED(Books)
+        FIELD(std::vector<Entry>, Entries);
+    };
+    eng::Task<> Sell(std::string productId);
+    eng::Task<bool> IsWanted(StoreProduct product);
+    StoreOrder OrderOf(const Entry& entry) const;
+    StoreProduct Find(std::string_view productId) const;
+    void Save() const;
+
+    IContext* m_Context = nullptr;
+    std::vector<StoreProduct> m_Products;
+    Books m_Books;
+    eng::Generator m_Random{1};
+    bool m_IsConnected = false;
+};
+
+} // namespace Corvane

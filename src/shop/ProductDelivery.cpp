@@ -1,0 +1,59 @@
+#include "shop/ProductDelivery.h"
+
+#include "ads/IAdvertisementService.h"
+#include "inventory/Exchange.h"
+#include "inventory/IInventoryController.h"
+#include "shop/IPurchaseService.h"
+#include "shop/ShopUserData.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+std::optional<RewardInfo> DeliverProduct(IContext& context, const ShopProductSettings& product,
+    const ItemList& price, const std::function<void()>& mark)
+{
+    std::optional<RewardInfo> reward
+        = Exchange(context, price, product.GetRewards(), product.InventorySource);
+    if (!reward)
+        return reward;
+    mark();
+    context.Services().Require<IPurchaseService>()->Delivered.tell(ShopProductSettingsId(product));
+    context.UserData().Require<ShopUserData>()->Save();
+    if (product.NoAdsReward)
+        context.Services().Require<IAdvertisementService>()->SetNoAds(product.NoAdsTimeOut);
+    return reward;
+}
+
+bool OwnsForGood(IContext& context, const ShopProductSettings& product)
+{
+    return std::ranges::any_of(context.UserData().Require<PurchasesRecordData>()->GetPaidRecords(),
+        [&](const ProductRecord& record) {
+            return record.m_Type == StoreProductType::NonConsumable
+                && product.GetPriceTier(record.m_ProductId);
+        });
+}
+
+void GiveMissingGoods(IContext& context, const ShopProductSettings& product)
+{
+    auto& inventory = *context.Services().Require<IInventoryController>();
+    ItemList missing = product.GetRewards();
+    std::erase_if(missing,
+        [&](const InventoryItemCreateData& item) { return inventory.GetItemsCountByID(item.Sid) > 0; });
+    if (!missing.empty())
+        inventory.ClaimReward(missing, product.InventorySource);
+}
+
+void TakeBackGoods(IContext& context, const ShopProductSettings& product, eng::DateTime purchaseTime)
+{
+    auto& inventory = *context.Services().Require<IInventoryController>();
+    context.UserData().Require<ShopUserData>()->RemoveProductTierResetTime(ShopProductSettingsId(product));
+    for (InventoryItemCreateData item : product.GetRewards()) {
+        item.Count = std::min(item.Count, inventory.GetItemsCountByID(item.Sid)); // the rest is spent
+        inventory.Consume(ItemList{item}, product.InventorySource);
+    }
+    const eng::TimeSpan passed = context.Services().Require<ITimeService>()->Now() - purchaseTime;
+    if (product.NoAdsReward && passed < product.NoAdsTimeOut)
+        context.Services().Require<IAdvertisementService>()->ReduceNoAds(product.NoAdsTimeOut - passed);
+}
+
+} // namespace Corvane

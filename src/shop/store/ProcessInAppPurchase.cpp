@@ -1,0 +1,65 @@
+#include "framework/Condition.h"
+#include "framework/commands/CommandSetting.h"
+#include "shop/IPurchaseService.h"
+#include "shop/PurchaseScreens.h"
+#include "shop/store/PurchaseInfo.h"
+
+namespace Corvane {
+
+/// A purchase for money has ended while nobody waited for it.
+class ConditionShopFinishedTransaction final : public Condition {
+    DESCRIBED(ConditionShopFinishedTransaction, Condition)
+    const ShopUserData* m_ShopUserData = nullptr;
+
+    void OnGameContexts(IContext& context) override
+    {
+        m_ShopUserData = context.UserData().Require<ShopUserData>();
+    }
+    bool OnIsTrue() const override { return !m_ShopUserData->GetFinishedTransactions().empty(); }
+};
+
+namespace {
+
+/// Hands over what the store has been paid for, one after the other.
+class ProcessInAppPurchase final : public Command {
+public:
+    using Command::Command;
+
+private:
+    void OnGameContexts(IContext& context) override { m_Context = &context; }
+
+    eng::Task<> OnExecuteAsync() override
+    {
+        auto& saved = *m_Context->UserData().Require<ShopUserData>();
+        auto& purchases = *m_Context->Services().Require<PurchaseInfo>();
+        for (const ProductTransaction& transaction : saved.GetFinishedTransactions()) {
+            const ShopProductSettings* product = purchases.FindProduct(transaction.TransID);
+            const ShopProductPriceTier* tier = product ? product->GetPriceTier(transaction.TransID) : nullptr;
+            if (!tier)
+                continue; // it waits for a version that sells it
+            PurchaseScreens screens(*m_Context, *product, *tier);
+            if (transaction.Sta == ProductTransStatus::BuyFailed) {
+                saved.RemoveTransaction(transaction.TransID, transaction.Sta);
+                saved.Save();
+                co_await screens.ShowOutcome(PurchaseStatus::Failed, {}, {});
+            } else if (const auto reward = purchases.Deliver(transaction.TransID)) {
+                Messages::Publish(PurchaseMessages::PENDING_IAP_PROCESSED, ShopProductSettingsId(*product));
+                co_await screens.ShowOutcome(PurchaseStatus::Success, *reward, {});
+            }
+        }
+    }
+
+    IContext* m_Context = nullptr;
+};
+
+class ProcessInAppPurchaseCmdSetting final : public CommandSetting {
+    DESCRIBED(ProcessInAppPurchaseCmdSetting, CommandSetting)
+
+    std::shared_ptr<Command> CreateEventCommand() const override
+    {
+        return std::make_shared<ProcessInAppPurchase>(m_StartUpCmdSetup);
+    }
+};
+
+} // namespace
+} // namespace Corvane

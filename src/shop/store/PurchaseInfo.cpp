@@ -1,0 +1,143 @@
+#include "shop/store/PurchaseInfo.h"
+
+#include "ads/IEconomyAnalytics.h"
+#include "framework/RegisterService.h"
+#include "framework/commands/GeneralCommandSetting.h"
+#include "framework/commands/ICommandService.h"
+#include "shop/ProductDelivery.h"
+#include "shop/ShopCommonSetting.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<PurchaseInfo> Registered;
+
+} // namespace
+
+void PurchaseInfo::OnStart(IContext& context)
+{
+    m_ShopUserData = context.UserData().Require<ShopUserData>();
+    m_Records = context.UserData().Require<PurchasesRecordData>();
+    m_ShopProducts.clear();
+    for (const ShopSettingCollection* collection : context.Settings().GetAll<ShopSettingCollection>())
+        for (const ShopProductSettingsId& product : collection->GetAllSettingIds())
+            for (const ShopProductPriceTier& tier : product->m_PriceTiers)
+                if (product->ProductEnabled && tier.PriceType() == PriceType::InAppPurchase
+                    && !m_ShopProducts.emplace(tier.GetProductId(), product).second)
+                    eng::logError("PS: two products share the store's " + tier.GetProductId());
+}
+
+const ShopProductSettings* PurchaseInfo::FindProduct(std::string_view storeProductId) const
+{
+    const auto found = m_ShopProducts.find(storeProductId);
+    return found == m_ShopProducts.end() ? nullptr : found->second.GetSettings();
+}
+
+// --- buying
+
+eng::Task<PurchaseStatus> PurchaseInfo::Buy(std::string storeProductId, ShopProductSettingsId product)
+{
+    if (m_Buyers.contains(storeProductId))
+        co_return PurchaseStatus::Failed;
+    m_ShopUserData->AddTransaction(storeProductId, product);
+    m_ShopUserData->Save();
+    const eng::Promise<PurchaseStatus> answer;
+    m_Buyers.emplace(storeProductId, answer);
+    m_Context->Services().Require<IStoreWrapper>()->PurchaseProduct(storeProductId);
+    const PurchaseStatus status = co_await answer.task();
+    if (status != PurchaseStatus::Success) {
+        m_ShopUserData->RemoveTransaction(storeProductId, ProductTransStatus::Requested);
+        m_ShopUserData->Save();
+    }
+    co_return status;
+}
+
+std::optional<RewardInfo> PurchaseInfo::Deliver(
+    std::string_view storeProductId, const std::function<void()>& mark)
+{
+    const ShopProductSettings* product = FindProduct(storeProductId);
+    if (!product || !m_ShopUserData->IsOwed(storeProductId))
+        return std::nullopt;
+    return DeliverProduct(*m_Context, *product, {}, [&] {
+        m_ShopUserData->RemoveTransaction(storeProductId, ProductTransStatus::BuySuccess);
+        if (mark)
+            mark();
+    });
+}
+
+void PurchaseInfo::TellBuyer(std::string_view storeProductId, PurchaseStatus status)
+{
+    if (const auto buyer = m_Buyers.find(storeProductId); buyer != m_Buyers.end())
+        m_Buyers.extract(buyer).mapped().succeed(status); // first out: it may buy again at once
+    else if (status != PurchaseStatus::Deferred)
+        DeliverSoon();
+}
+
+/// The command that does it listens to the scenery's show event; somebody who is there already won't cause
+/// one.
+void PurchaseInfo::DeliverSoon()
+{
+    const ScenerySettingId& scenery
+        = m_Context->Settings().Require<ShopCommonSetting>()->ProcessInAppPurchaseScenery;
+    if (!m_Context->Services().Require<ISceneryService>()->IsSceneryTopAndReady(scenery))
+        return;
+    const auto& events = *m_Context->Settings().Require<GeneralCommandSetting>();
+    m_Context->Services().Require<ICommandService>()->ProcessEvent(
+        events.GetEvent(scenery, &SceneryEvents::ShowEvent));
+}
+
+// --- what the store says
+
+bool PurchaseInfo::ContainsTransaction(PurchaseStore store, std::string_view transId) const
+{
+    return m_Records->ContainsTransaction(store, transId);
+}
+
+void PurchaseInfo::OnProductPurchased(ProductRecord record, bool isDuplicate)
+{
+    const std::string storeProductId = record.m_ProductId;
+    const ShopProductSettings* product = FindProduct(storeProductId);
+    if (!product)
+        throw eng::Error(eng::ErrorKind::InvalidData, "Missing settings for store product " + storeProductId);
+    record.m_IsStoreReward = product->m_IsStoreReward;
+    record.m_PurchasePriceUsd = product->GetPriceTier(storeProductId)->EditorPriceUSD;
+    if (!m_ShopUserData->SetFinishTransaction(storeProductId, ProductTransStatus::BuySuccess))
+        m_ShopUserData->AddOwed(storeProductId, ShopProductSettingsId(*product));
+    if (record.m_IsStoreReward && !isDuplicate)
+        m_Context->Services().Require<IEconomyAnalytics>()->StoreRewardReceived(
+            product->GetName(), storeProductId, eng::nameOf(record.m_Store));
+    m_Records->AddRecord(std::move(record));
+    m_ShopUserData->Save();
+    TellBuyer(storeProductId, PurchaseStatus::Success);
+}
+
+void PurchaseInfo::OnPurchaseEnded(std::string_view storeProductId, PurchaseStatus status)
+{
+    if (status == PurchaseStatus::Failed && !m_Buyers.contains(storeProductId)
+        && m_ShopUserData->SetFinishTransaction(storeProductId, ProductTransStatus::BuyFailed))
+        m_ShopUserData->Save(); // the player who asked for it hears it later
+    TellBuyer(storeProductId, status);
+}
+
+void PurchaseInfo::OnNonConsumablesFetched(PurchaseStore store, const std::vector<std::string>& storeIds)
+{
+    for (const ProductRecord& record : m_Records->GetNonConsumables(store)) {
+        const ShopProductSettings* product = FindProduct(record.m_ProductId);
+        const bool isOwed = m_ShopUserData->IsOwed(record.m_ProductId);
+        if (std::ranges::count(storeIds, record.m_StoreId) > 0) {
+            if (product && !isOwed)
+                GiveMissingGoods(*m_Context, *product);
+            continue;
+        }
+        m_Records->RemoveRecord(record.m_TransId); // the player has got the money back
+        if (isOwed)
+            m_ShopUserData->RemoveTransaction(record.m_ProductId, ProductTransStatus::BuySuccess);
+        else if (product)
+            TakeBackGoods(*m_Context, *product, record.T);
+    }
+    m_ShopUserData->Save();
+}
+
+} // namespace Corvane

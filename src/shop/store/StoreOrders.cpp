@@ -1,0 +1,88 @@
+#include "core/ICrashService.h"
+#include "core/Retry.h"
+#include "framework/IContext.h"
+#include "shop/store/IIAPVerificationService.h"
+#include "shop/store/StoreWrapperPurchase5.h"
+#include "userdata/ICloud.h"
+#include "userdata/time/ITimeService.h"
+
+// How an order becomes something that the player has.
+namespace Corvane {
+
+void StoreWrapperPurchase5::Enqueue(const StoreOrder& order)
+{
+    m_Orders.push_back(order);
+    if (!m_IsProcessing)
+        eng::detach(ProcessOrders(m_Session.token()));
+}
+
+eng::Task<> StoreWrapperPurchase5::ProcessOrders(eng::CancelToken session)
+{
+    m_IsProcessing = true;
+    const eng::Subscription atEnd([this] { m_IsProcessing = false; });
+    co_await eng::nextFrame(session);
+    while (!m_Orders.empty()) {
+        const StoreOrder order = std::move(m_Orders.front());
+        m_Orders.pop_front();
+        try {
+            co_await Process(order, session);
+        } catch (...) { // the others go on, and this one comes back with the next start
+            session.throwIfCancelled();
+            m_Context->Services().Require<ICrashService>()->LogException(std::current_exception(),
+                ExceptionBehaviour::NoThrowExceptionJustSendLog, "delivering " + order.TransactionId);
+            if (order.State == StoreOrderState::Pending)
+                m_PurchaseInfo->OnPurchaseEnded(order.Product.Id, PurchaseStatus::Deferred);
+        }
+    }
+}
+
+eng::Task<> StoreWrapperPurchase5::Process(StoreOrder order, eng::CancelToken session)
+{
+    const std::string& id = order.GetCanonicalTransactionId();
+    const auto& users = *m_Context->Services().Require<IUserDatabaseProvider>();
+    const std::string userId = users.GetUserId();
+    const auto isKnown = [&] { return m_PurchaseInfo->ContainsTransaction(order.Store, id); };
+    IAPVerifyResult result;
+    if (!isKnown()) {
+        const RetryStrategy patience = RetryStrategy::Exponential(3, 2000, 30000);
+        result = co_await RunWithRetries<IAPVerifyResult>(
+            [&] { return m_Verification->VerifyPurchase(userId, order); }, patience, session);
+        session.throwIfCancelled();
+        if (users.GetUserId() != userId)
+            throw eng::Error(eng::ErrorKind::InvalidState, "somebody else has signed in; the order waits");
+    }
+    if (isKnown()) // perhaps since this very moment
+        co_return co_await Finish(order);
+
+    const bool isForGood = order.Product.Type == StoreProductType::NonConsumable;
+    const bool isOthers = result.Status == IAPVerifyStatus::DuplicateOtherUser;
+    if (result.Status == IAPVerifyStatus::Invalid || (isOthers && !isForGood)) {
+        eng::logError("purchase " + id + " is refused: " + std::string(eng::nameOf(result.Status)));
+        if (order.State == StoreOrderState::Pending)
+            m_PurchaseInfo->OnPurchaseEnded(order.Product.Id, PurchaseStatus::Failed);
+        co_return co_await Finish(order); // or it would come back for ever
+    }
+    ProductRecord record;
+    record.m_ProductId = order.Product.Id;
+    record.m_StoreId = order.Product.StoreId;
+    record.m_Type = order.Product.Type;
+    record.m_TransId = id;
+    record.m_Store = order.Store;
+    record.m_IsoCurCode = order.Product.CurrencyCode;
+    record.m_LocalPrice = order.Product.Price;
+    record.T = m_Context->Services().Require<ITimeService>()->Now();
+    m_PurchaseInfo->OnProductPurchased(
+        std::move(record), isOthers || order.State != StoreOrderState::Pending);
+    co_await Finish(order);
+}
+
+/// Only what has reached the disk may leave the store.
+eng::Task<> StoreWrapperPurchase5::Finish(StoreOrder order)
+{
+    if (order.State != StoreOrderState::Pending)
+        co_return;
+    co_await eng::nextFrame(m_Session.token());
+    co_await m_Billing->Confirm(order);
+}
+
+} // namespace Corvane

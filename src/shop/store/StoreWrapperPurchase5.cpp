@@ -1,0 +1,215 @@
+#include "shop/store/StoreWrapperPurchase5.h"
+
+#include "engine/tasks/Wait.h"
+#include "framework/RegisterService.h"
+#include "shop/ShopCommonSetting.h"
+#include "shop/store/IIAPVerificationService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<StoreWrapperPurchase5> Registered("StoreWrapper");
+
+/// Everything that is sold for money, or given by stores.
+std::vector<StoreProductDefinition> CreateProductDefinitions(const DependencyLocator& settings)
+{
+    std::vector<StoreProductDefinition> definitions;
+    for (const ShopSettingCollection* collection : settings.GetAll<ShopSettingCollection>())
+        for (const ShopProductSettingsId& product : collection->GetAllSettingIds())
+            for (const ShopProductPriceTier& tier : product->m_PriceTiers)
+                if (product->ProductEnabled && tier.PriceType() == PriceType::InAppPurchase
+                    && !tier.GetProductId().empty())
+                    definitions.push_back(
+                        {tier.GetProductId(), tier.ProductType(), static_cast<double>(tier.EditorPriceUSD)});
+    return definitions;
+}
+
+} // namespace
+
+void StoreWrapperPurchase5::Initialize(IContext& context)
+{
+    m_Context = &context;
+    m_Billing = context.Services().Require<IBillingService>();
+    m_Verification = context.Services().Require<IIAPVerificationService>();
+    m_PurchaseInfo = context.Services().Require<IPurchaseInfo>();
+    m_Billing->OrderChanged.add({this, &StoreWrapperPurchase5::OnOrderChanged});
+}
+
+void StoreWrapperPurchase5::OnStart(IContext& context)
+{
+    m_Session = eng::CancelSource();
+    m_IsEnabled = context.Settings().Require<ShopCommonSetting>()->m_PurchasingEnabled;
+}
+
+void StoreWrapperPurchase5::OnFinish(IContext&)
+{
+    m_Session.cancel();
+    m_IsEnabled = m_IsReady = false;
+    m_Attempt.clear();
+    m_Orders.clear(); // they are still at the store
+}
+
+// --- what it sells
+
+void StoreWrapperPurchase5::OnSlowUpdate(float)
+{
+    if (m_IsEnabled && !m_IsConnecting && !IsStoreReady())
+        eng::detach(Connect(m_Session.token()));
+}
+
+eng::Task<> StoreWrapperPurchase5::Connect(eng::CancelToken session)
+{
+    m_IsConnecting = true;
+    const eng::Subscription atEnd([this] { m_IsConnecting = false; });
+    if (!m_Billing->IsConnected())
+        co_await m_Billing->Connect();
+    session.throwIfCancelled();
+    if (m_Catalogue.empty())
+        m_Catalogue = co_await m_Billing->FetchProducts(CreateProductDefinitions(m_Context->Settings()));
+    session.throwIfCancelled();
+    m_IsReady = !m_Catalogue.empty();
+    if (m_IsReady)
+        RefreshPurchases();
+}
+
+const StoreProduct* StoreWrapperPurchase5::Find(std::string_view storeProductId) const
+{
+    const auto found = std::ranges::find(m_Catalogue, storeProductId, &StoreProduct::Id);
+    return found == m_Catalogue.end() ? nullptr : &*found;
+}
+
+bool StoreWrapperPurchase5::CanBuyProduct(std::string_view storeProductId) const
+{
+    const StoreProduct* product = Find(storeProductId);
+    return m_IsEnabled && IsStoreReady() && product && product->IsAvailable;
+}
+
+std::string StoreWrapperPurchase5::GetStorePrice(std::string_view storeProductId) const
+{
+    const StoreProduct* product = Find(storeProductId);
+    return product ? product->PriceText : "";
+}
+
+// --- what the player has
+
+void StoreWrapperPurchase5::RefreshPurchases()
+{
+    m_WantsToFetch = true;
+    if (m_IsEnabled && IsStoreReady() && !m_IsFetching)
+        eng::detach(FetchPurchases(m_Session.token()));
+}
+
+void StoreWrapperPurchase5::RestoreTransactions()
+{
+    m_Billing->RestoreTransactions();
+    RefreshPurchases();
+}
+
+eng::Task<> StoreWrapperPurchase5::FetchPurchases(eng::CancelToken session)
+{
+    m_IsFetching = true;
+    const eng::Subscription atEnd([this] { m_IsFetching = false; });
+    while (std::exchange(m_WantsToFetch, false)) {
+        m_HasSoldMeanwhile = false;
+        const std::vector<StoreOrder> orders = co_await m_Billing->FetchPurchases();
+        session.throwIfCancelled();
+        if (m_HasSoldMeanwhile) { // the answer may be older: what was just bought would count as given back
+            m_WantsToFetch = true;
+            continue;
+        }
+        std::vector<std::string> owned;
+        for (const StoreOrder& order : orders) {
+            const bool isForGood = order.Product.Type == StoreProductType::NonConsumable;
+            if (isForGood && order.State != StoreOrderState::Deferred)
+                owned.push_back(order.Product.StoreId);
+            if (order.State == StoreOrderState::Pending
+                || (isForGood && order.State == StoreOrderState::Confirmed))
+                Enqueue(order);
+        }
+        m_PurchaseInfo->OnNonConsumablesFetched(m_Billing->Store(), owned);
+    }
+}
+
+// --- one purchase
+
+void StoreWrapperPurchase5::PurchaseProduct(std::string storeProductId)
+{
+    if (m_Attempt == storeProductId)
+        return;
+    if (!m_Attempt.empty() || !CanBuyProduct(storeProductId))
+        return m_PurchaseInfo->OnPurchaseEnded(storeProductId, PurchaseStatus::Failed);
+    m_Attempt = storeProductId;
+    m_HasNewDetails = false;
+    try {
+        m_Billing->Purchase(storeProductId);
+    } catch (...) {
+        m_Attempt.clear();
+        m_PurchaseInfo->OnPurchaseEnded(storeProductId, PurchaseStatus::Failed);
+        throw;
+    }
+}
+
+void StoreWrapperPurchase5::OnOrderChanged(const StoreOrder& order)
+{
+    if (!m_IsEnabled)
+        return; // the store tells it again
+    m_HasSoldMeanwhile = true;
+    if (order.State == StoreOrderState::Failed && IsDetailsExpired(order)) {
+        m_HasNewDetails = true;
+        eng::detach(TryAgainWithNewDetails(order.Product.Id, m_Session.token()));
+        return;
+    }
+    if (m_Attempt == order.Product.Id)
+        m_Attempt.clear();
+    switch (order.State) {
+    case StoreOrderState::Pending:
+        Enqueue(order);
+        break;
+    case StoreOrderState::Deferred:
+        m_PurchaseInfo->OnPurchaseEnded(order.Product.Id, PurchaseStatus::Deferred);
+        break;
+    case StoreOrderState::Failed:
+        eng::logWarning("the store refuses " + order.Product.Id + ": "
+            + std::string(eng::nameOf(order.Failure)) + " " + order.Details);
+        m_PurchaseInfo->OnPurchaseEnded(order.Product.Id,
+            order.Failure == StoreFailure::UserCancelled ? PurchaseStatus::None : PurchaseStatus::Failed);
+        break;
+    case StoreOrderState::Confirmed:
+        break;
+    }
+}
+
+/// Google's store forgets what it has told of a product, and then refuses to sell it.
+bool StoreWrapperPurchase5::IsDetailsExpired(const StoreOrder& order) const
+{
+    const auto lower = [](char letter) { return std::tolower(static_cast<unsigned char>(letter)); };
+    return !m_HasNewDetails && m_Attempt == order.Product.Id && order.TransactionId.empty()
+        && (order.Failure == StoreFailure::Unavailable || order.Failure == StoreFailure::Unknown)
+        && !std::ranges::search(order.Details, std::string_view("expired product details"), {}, lower)
+                .empty();
+}
+
+eng::Task<> StoreWrapperPurchase5::TryAgainWithNewDetails(
+    std::string storeProductId, eng::CancelToken session)
+{
+    const StoreProduct* known = Find(storeProductId);
+    const StoreProductDefinition definition{storeProductId, known->Type, known->Price};
+    bool isAvailable = false;
+    try {
+        const std::vector<StoreProduct> fresh = co_await m_Billing->FetchProducts({definition});
+        session.throwIfCancelled();
+        isAvailable = !fresh.empty() && fresh.front().IsAvailable;
+    } catch (const eng::Error& error) {
+        session.throwIfCancelled();
+        eng::logWarning("no new details of " + storeProductId + ": " + error.what());
+    }
+    if (isAvailable) {
+        m_Billing->Purchase(storeProductId);
+        co_return;
+    }
+    m_Attempt.clear();
+    m_PurchaseInfo->OnPurchaseEnded(storeProductId, PurchaseStatus::Failed);
+}
+
+} // namespace Corvane

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "engine/tasks/Cancel.h"
+#include "framework/IGameState.h"
+#include "shop/IStoreWrapper.h"
+#include "shop/store/IBillingService.h"
+
+#include <deque>
+
+namespace Corvane {
+
+class IIAPVerificationService;
+
+/// Sells through the platform's billing layer. Each order is verified, delivered and only then confirmed, one
+/// after the other. Whatever fails in between leaves it unconfirmed: the store brings it again.
+class StoreWrapperPurchase5 final : public IStoreWrapper,
+                                    public IInitializeWithContext,
+                                    public IStarteableWithContext,
+                                    public ISlowUpdate {
+public:
+    void Initialize(IContext& context) override;
+    void OnStart(IContext& context) override;
+    void OnFinish(IContext& context) override;
+    void OnSlowUpdate(float time) override;
+
+    bool IsStoreReady() const { return m_IsReady && m_Billing->IsConnected(); }
+    bool CanBuyProduct(std::string_view storeProductId) const override;
+    std::string GetStorePrice(std::string_view storeProductId) const override;
+    void PurchaseProduct(std::string storeProductId) override;
+    void RefreshPurchases() override;
+    void RestoreTransactions() override;
+
+private:
+    const StoreProduct* Find(std::string_view storeProductId) const;
+    eng::Task<> Connect(eng::CancelToken session);
+    eng::Task<> FetchPurchases(eng::CancelToken session);
+
+    // --- one purchase
+    void OnOrderChanged(const StoreOrder& order);
+    void EndAttempt(const StoreOrder& order);
+    bool IsDetailsExpired(const StoreOrder& order) const;
+    eng::Task<> TryAgainWithNewDetails(std::string storeProductId, eng::CancelToken session);
+
+    // --- its delivery
+    void Enqueue(const StoreOrder& order);
+    eng::Task<> ProcessOrders(eng::CancelToken session);
+    eng::Task<> Process(StoreOrder order, eng::CancelToken session);
+    eng::Task<> Finish(StoreOrder order);
+
+    IContext* m_Context = nullptr;
+    IBillingService* m_Billing = nullptr;
+    IIAPVerificationService* m_Verification = nullptr;
+    IPurchaseInfo* m_PurchaseInfo = nullptr;
+    eng::CancelSource m_Session; // from start to finish
+    bool m_IsEnabled = false, m_IsConnecting = false, m_IsReady = false; // ready: it has told what it sells
+    bool m_IsFetching = false, m_WantsToFetch = false, m_HasSoldMeanwhile = false;
+    std::vector<StoreProduct> m_Catalogue;
+    std::string m_Attempt; // the product that the player is buying
+    bool m_HasNewDetails = false; // they had expired, and were fetched once for this attempt
+    std::deque<StoreOrder> m_Orders;
+    bool m_IsProcessing = false;
+};
+
+} // namespace Corvane

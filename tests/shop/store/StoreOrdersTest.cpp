@@ -1,0 +1,138 @@
+#include "Reports.h"
+#include "TestGame.h"
+
+#include "inventory/InventoryController.h"
+#include "inventory/items/CurrencySettings.h"
+#include "platform/SimulatedStore.h"
+#include "shop/IPurchaseService.h"
+#include "shop/store/PurchaseInfo.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+namespace {
+
+/// A pile of 10 gems and a crown that one owns for good, both for money, in a store that the test sets its
+/// mood.
+struct StoreOrders : testing::Test {
+    TestGame game;
+    Reports reports;
+    const ItemSettingsID gems{game.Add<CurrencySettings>("gems")},
+        crowns{game.Add<CurrencySettings>("crowns")}, gone{eng::Guid::random()};
+    ShopSettingCollection& goods = game.Add<ShopSettingCollection>("goods");
+    ShopProductSettings &pile = Sell("pile", {gems, 10}, StoreProductType::Consumable),
+                        &crown = Sell("crown", {crowns, 1}, StoreProductType::NonConsumable);
+    SimulatedStore& store = dynamic_cast<SimulatedStore&>(game.Service<IBillingService>());
+    IPurchaseService& shop = game.Service<IPurchaseService>();
+    IInventoryController& inventory = game.Service<InventoryController>();
+    PurchaseInfo& purchases = game.Service<PurchaseInfo>();
+    ShopUserData& saved = game.UserData<ShopUserData>();
+
+    ShopProductSettings& Sell(const char* name, const InventoryItemCreateData& item, StoreProductType type)
+    {
+        auto& product = game.Add<ShopProductSettings>(name, goods);
+        product.ItemRewards = true;
+        product.Rewards = {item};
+        product.m_PriceTiers.resize(1);
+        product.m_PriceTiers[0].Data
+            = {static_cast<int>(PriceType::InAppPurchase), 1, 1, static_cast<int>(type)};
+        product.m_PriceTiers[0].m_AndroidProductId = name;
+        product.m_PriceTiers[0].EditorPriceUSD = 4.99f;
+        return product;
+    }
+    void SetUp() override { game.Advance(8); } // until the store is open
+    int Count(const ItemSettingsID& item) { return inventory.GetItemsCountByID(item); }
+    PurchaseStatus Buy(const ShopProductSettings& product)
+    {
+        return game.Run(shop.BuyShopProduct(ShopProductSettingsId(product)));
+    }
+    int DeliverOwed() // as the castle does for who comes back
+    {
+        int delivered = 0;
+        for (const ProductTransaction& transaction : saved.GetFinishedTransactions())
+            delivered += purchases.Deliver(transaction.TransID).has_value();
+        return delivered;
+    }
+};
+
+TEST_F(StoreOrders, APaymentBringsItsGoodsOnceWhateverTheStoreDoes)
+{
+    struct Case {
+        const char* Why;
+        StoreMood Mood;
+        PurchaseStatus Status;
+        int Gems;
+        int GemsLater; // when the store has been asked again
+    };
+    const Case cases[] = {
+        {"an honest store", {}, PurchaseStatus::Success, 10, 10},
+        {"it refuses", {.Refuses = 1}, PurchaseStatus::Failed, 0, 0},
+        {"it tells everything twice", {.Repeats = 1}, PurchaseStatus::Success, 10, 10},
+        {"the parents must agree", {.Defers = 1}, PurchaseStatus::Deferred, 0, 10},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        inventory.Consume(ItemList{{gems, Count(gems)}});
+        store.Mood = c.Mood;
+        EXPECT_EQ(Buy(pile), c.Status);
+        game.Advance(2);
+        EXPECT_EQ(Count(gems), c.Gems);
+        for (int i = 0; i < 2; ++i) {
+            game.Service<IStoreWrapper>().RefreshPurchases();
+            game.Advance(4);
+            DeliverOwed();
+        }
+        EXPECT_EQ(Count(gems), c.GemsLater);
+        EXPECT_TRUE(game.Run(store.FetchPurchases()).empty()) << "the store has nothing left to tell";
+    }
+}
+
+TEST_F(StoreOrders, WhatCantBeGivenNowStaysOwed)
+{
+    pile.Rewards = {{gone}};
+    EXPECT_EQ(Buy(pile), PurchaseStatus::Deferred);
+    EXPECT_EQ(DeliverOwed(), 0);
+    pile.Rewards = {{gems, 10}};
+    EXPECT_EQ(DeliverOwed(), 1);
+    EXPECT_EQ(DeliverOwed(), 0);
+    EXPECT_EQ(Count(gems), 10);
+    EXPECT_TRUE(game.UserData<PurchasesRecordData>().IsPayer());
+}
+
+TEST_F(StoreOrders, SellersMarkADeliveryInItsSave)
+{
+    struct Seller {
+        StoreOrders& Test;
+        int Sold = 0;
+        void OnDelivered(const ShopProductSettingsId& product)
+        {
+            Sold += product == ShopProductSettingsId(Test.pile);
+            EXPECT_EQ(Test.Count(Test.gems), 10);
+        }
+    } seller{*this};
+    shop.Delivered.add({&seller, &Seller::OnDelivered});
+    Buy(pile);
+    EXPECT_EQ(seller.Sold, 1);
+    shop.Delivered.remove({&seller, &Seller::OnDelivered});
+}
+
+TEST_F(StoreOrders, WhatIsOwnedForGoodComesBackAndGoesWithTheMoney)
+{
+    EXPECT_EQ(Buy(crown), PurchaseStatus::Success);
+    game.Advance(2);
+    const auto ask = [&] {
+        game.Service<IStoreWrapper>().RefreshPurchases();
+        game.Advance(4);
+    };
+    inventory.Consume(ItemList{{crowns, 1}}); // as on a new device
+    ask();
+    EXPECT_EQ(Count(crowns), 1);
+    ask();
+    EXPECT_EQ(Count(crowns), 1);
+    store.Refund(game.UserData<PurchasesRecordData>().GetPaidRecords().front().m_TransId);
+    ask();
+    EXPECT_EQ(Count(crowns), 0);
+    EXPECT_FALSE(game.UserData<PurchasesRecordData>().IsPayer());
+}
+
+} // namespace
+} // namespace Corvane
