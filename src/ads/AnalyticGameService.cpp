@@ -99,6 +99,14 @@ class AnalyticGameService final : public IAnalyticGameService,
         Send("purchase_shop",
             {{"item_name", std::string(itemName)}, {"currency", std::string(currency)}, {"value", value}});
     }
+    void StoreRewardReceived(
+        std::string_view itemName, std::string_view storeProductId, std::string_view store) override
+    {
+        Send("store_reward_received",
+            {{"item_name", std::string(itemName)}, {"product_id", std::string(storeProductId)},
+                {"store", std::string(store)}, {"is_store_reward", int64_t(1)}, {"is_real_money", int64_t(0)},
+                {"value", int64_t(0)}});
+    }
     void LevelUp(int level) override
     {
         m_AnalyticService->LogUserLevelUp(AnalyticModuleType::GameAndMMP, level);

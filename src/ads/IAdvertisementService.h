@@ -16,6 +16,7 @@ public:
 
     /// Makes the time without ads that much longer, or starts it.
     virtual void SetNoAds(eng::TimeSpan duration) = 0;
+    virtual void ReduceNoAds(eng::TimeSpan duration) = 0;
 };
 
 namespace AdvertisementMessages {

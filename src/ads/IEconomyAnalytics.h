@@ -14,6 +14,10 @@ using ItemAmounts = std::map<std::string, int64_t>; // by the items' names
 class IEconomyAnalytics : public virtual Locatable {
 public:
     virtual void PurchaseShop(std::string_view itemName, std::string_view currency, double value) = 0;
+    /// A platform's store has given a product away.
+    virtual void StoreRewardReceived(
+        std::string_view itemName, std::string_view storeProductId, std::string_view store)
+        = 0;
     virtual void LevelUp(int level) = 0;
 
     // With what the player has of all tracked items afterwards.

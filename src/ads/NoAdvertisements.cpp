@@ -12,6 +12,7 @@ class NoAdvertisements final : public IAdvertisementService {
     bool IsOfferWallAvailable(const OfferWallActionSettingId&) override { return Refuse(); }
     eng::Task<bool> ShowOfferWall(OfferWallActionSettingId) override { co_return Refuse(); }
     void SetNoAds(eng::TimeSpan) override { m_Tell(); }
+    void ReduceNoAds(eng::TimeSpan) override { m_Tell(); }
 
     bool Refuse() const
     {

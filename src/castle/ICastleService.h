@@ -22,6 +22,8 @@ public:
         return difficulty == StageDifficulty::Epic ? "hard" : "normal";
     }
     virtual bool IsStageCleared(const StageSettingId& stage, StageDifficulty difficulty) const = 0;
+    virtual bool IsStageCompleted(const StageSettingId& stage, StageDifficulty difficulty) const
+        = 0; // all stars
     virtual int GetNumberOfStars(const StageSettingId& stage, StageDifficulty difficulty) const = 0;
     /// For the stage's enemies.
     virtual BasicAttributeProviderSetting CalculateAttributes(

@@ -19,6 +19,8 @@ public:
                 return effect;
         return nullptr;
     }
+    virtual bool IsSilverActive() const { return false; }
+    virtual bool IsGoldActive() const { return false; }
     eng::Notice<> PassesChanged;
 
 protected:

@@ -1,14 +1,18 @@
 #include "abilities/bonus/RollMessages.h"
 #include "abilities/loot/ChestService.h"
+#include "ads/IAdvertisementService.h"
 #include "battle/BattleMessages.h"
 #include "cards/CardMessages.h"
+#include "castle/ICastleSkinService.h"
 #include "castle/campaign/CampaignMessages.h"
 #include "core/Lifecycle.h"
+#include "framework/GameMessageChannels.h"
 #include "framework/IActivate.h"
 #include "framework/RegisterService.h"
 #include "quests/Deeds.h"
 #include "quests/UserLevelService.h"
 #include "quests/bestiary/IBestiaryService.h"
+#include "quests/profile/IUserProfileService.h"
 #include "quests/system/QuestMessages.h"
 #include "shop/IPurchaseService.h"
 #include "shop/ShopProductPriceTier.h"
@@ -20,8 +24,10 @@ namespace {
 /// while the services start is told once all of them listen.
 class DeedService final : public IStarteableWithContext, public IActivate {
 public:
-    void OnStart(IContext&) override
+    void OnStart(IContext& context) override
     {
+        m_Castle = context.Services().Require<ICastleSkinService>();
+        m_KillsOfAttack.resize(1 << 16); // attacks are told apart by that many numbers
         using enum DeedKind;
         Hear(BattleMessages::BATTLE_WON, [](DeedService& deeds) { deeds.Tell(BattleWon); });
         Hear(BattleMessages::BATTLE_STARTED, [](DeedService& deeds, StageDifficulty difficulty) {
@@ -29,17 +35,22 @@ public:
                 deeds.Tell(HardBattleStarted);
         });
         Hear(BattleMessages::WAVE_ENDED, [](DeedService& deeds, int) { deeds.Tell(WaveSurvived); });
+        Hear(GameMessageChannels::GAMEPLAY_START,
+            [](DeedService& deeds) { std::ranges::fill(deeds.m_KillsOfAttack, uint8_t(0)); });
         Hear(BattleMessages::ENEMY_KILLED,
-            [](DeedService& deeds, const EnemySettingId& enemy, int, bool aimed) {
-                deeds.Tell(EnemyDefeated, enemy.GetGuid());
+            [](DeedService& deeds, const EnemySettingId& enemy, int attack, bool aimed) {
+                Deed deed{EnemyDefeated, enemy.GetGuid()};
+                deed.InARow = ++deeds.m_KillsOfAttack[static_cast<uint16_t>(attack)];
+                deeds.Tell(deed);
                 if (aimed)
                     deeds.Tell(EnemyDefeatedByHand, enemy.GetGuid());
             });
         Hear(CampaignMessages::FINISH_STAGE,
             [](DeedService& deeds, const StageSettingId& stage, bool, float health) {
-                deeds.Tell(StageWon, stage.GetGuid());
-                if (health >= 1)
-                    deeds.Tell(StageWonUnhurt, stage.GetGuid());
+                Deed deed{StageWon, stage.GetGuid()};
+                deed.With = deeds.m_Castle->GetEquipped().GetGuid();
+                deed.WallLeft = health;
+                deeds.Tell(deed);
             });
         Hear(CampaignMessages::BATTLE_END_DOUBLE_REWARD, [](DeedService& deeds) { deeds.Tell(LootDoubled); });
         Hear(CampaignMessages::CASTLE_UPGRADED, [](DeedService& deeds) { deeds.Tell(CastleUpgraded); });
@@ -54,10 +65,14 @@ public:
         Hear(InventoryMessages::ITEM_CHANGE,
             [](DeedService& deeds, const ItemPointer& item, ItemChangeStatus status, int change) {
                 using enum ItemChangeStatus;
+                Deed deed{DeedKind::None, item->GetSettingsID().GetGuid(), std::abs(change),
+                    item->GetRarity().GetGuid()};
                 if (status == IncreasedCount || status == NewItem)
-                    deeds.Tell(ItemEarned, item->GetSettingsID().GetGuid(), change);
+                    deed.Kind = ItemEarned;
                 if (status == DecreasedCount || status == DeleteItem)
-                    deeds.Tell(ItemSpent, item->GetSettingsID().GetGuid(), std::abs(change));
+                    deed.Kind = ItemSpent;
+                if (deed.Kind != DeedKind::None)
+                    deeds.Tell(deed);
             });
         Hear(CardMessages::UNIT_UPGRADE,
             [](DeedService& deeds, const ItemSettingsID& card) { deeds.Tell(CardUpgraded, card.GetGuid()); });
@@ -70,6 +85,13 @@ public:
             [](DeedService& deeds, const RaritySettingId& rarity, EquipmentSlotType) {
                 deeds.Tell(GemsCombined, rarity.GetGuid());
             });
+        Hear(CampaignMessages::NEW_STAGE_UNLOCKED,
+            [](DeedService& deeds, const StageSettingId&, const StageSettingId&) {
+                deeds.Tell(StageOpened);
+            });
+        Hear(CardMessages::CHARACTER_POWER, [](DeedService& deeds, int64_t) { deeds.Tell(PowerChanged); });
+        Hear(ProfileMessages::CHANGE_NAME, [](DeedService& deeds) { deeds.Tell(NameChanged); });
+        Hear(ProfileMessages::CHANGE_PROFILE_PICTURE, [](DeedService& deeds) { deeds.Tell(PictureChanged); });
         Hear(PLAYER_LEVEL_CHANGED, [](DeedService& deeds, int) { deeds.Tell(LevelReached); });
         Hear(BestiaryMessages::CLAIM_BESTIARY, [](DeedService& deeds, const EnemySettingId& enemy) {
             deeds.Tell(BestiaryClaimed, enemy.GetGuid());
@@ -77,11 +99,23 @@ public:
         Hear(PurchaseMessages::PURCHASES_UPDATED_PRODUCT,
             [](DeedService& deeds, const ShopProductSettingsId& product, const ShopProductPriceTier& tier,
                 PurchaseStatus status) {
-                if (status == PurchaseStatus::Success && tier.PriceType() == PriceType::InAppPurchase)
-                    deeds.Tell(ProductBought, product.GetGuid());
-                if (status == PurchaseStatus::Success && tier.PriceType() == PriceType::Free)
-                    deeds.Tell(FreeProductTaken, product.GetGuid());
+                if (status != PurchaseStatus::Success)
+                    return;
+                static const std::map<PriceType, DeedKind> kinds{{PriceType::InAppPurchase, ProductBought},
+                    {PriceType::InventoryItem, ProductPaid}, {PriceType::RewardedVideo, ProductWatched},
+                    {PriceType::Free, FreeProductTaken}};
+                if (const auto kind = kinds.find(tier.PriceType()); kind != kinds.end())
+                    deeds.Tell(kind->second, product.GetGuid());
             });
+        Hear(AdvertisementMessages::ADS_SEEN_ACTION,
+            [](DeedService& deeds, const AdvertisementActionSettingId& place) {
+                deeds.Tell(VideoWatched, place.GetGuid());
+            });
+        Hear(QuestMessages::DAY_PLAYED, [](DeedService& deeds, int inARow) {
+            Deed deed{DayPlayed};
+            deed.InARow = inARow;
+            deeds.Tell(deed);
+        });
         Hear(QuestMessages::QUEST_FINISHED,
             [](DeedService& deeds, const QuestSettingsId& quest) { deeds.Tell(QuestDone, quest.GetGuid()); });
         Hear(QuestMessages::VENDOR_LOGIN_UNIQUE_DAYS,
@@ -102,7 +136,10 @@ public:
 private:
     void Tell(DeedKind kind, const eng::Guid& subject = {}, int count = 1)
     {
-        const Deed deed{kind, subject, count};
+        Tell(Deed{kind, subject, count});
+    }
+    void Tell(const Deed& deed)
+    {
         if (m_IsActive)
             Messages::Publish(DEED_DONE, deed);
         else
@@ -139,6 +176,8 @@ private:
 
     std::vector<std::shared_ptr<void>> m_Ears;
     std::vector<Deed> m_Waiting;
+    std::vector<uint8_t> m_KillsOfAttack; // in this run
+    ICastleSkinService* m_Castle = nullptr;
     bool m_IsActive = false;
 };
 

@@ -6,34 +6,40 @@
 
 namespace Corvane {
 
-/// What players do that quests and awards count. Behind some: the settings that it was done to.
+/// What players do that quests and awards count. Behind some: what it was done to, and with.
 // clang-format off
 ENUMERATION(DeedKind, None,
     BattleWon, HardBattleStarted, WaveSurvived, LootDoubled,
-    StageWon, // the stage
-    StageWonUnhurt, // the stage; the wall has all its health
-    EnemyDefeated, // its kind
+    StageWon, // the stage; the castle's look. Tells what was left of the wall
+    EnemyDefeated, // its kind. Tells how many the same attack has defeated
     EnemyDefeatedByHand, // its kind; by an attack that the player had aimed
     CardChosen, // the card, in a run
     CardsRerolled,
     ChestOpened, // the chest
     PrizeFound, // the chest, as often as there were things in it
-    ItemEarned, ItemSpent, // the item, as often as it has changed hands
+    ItemEarned, ItemSpent, // the item, as often as it has changed hands; its rarity
     CardUpgraded, // the unit's card
     GearUpgraded, GemEquipped, // the item
     GemsCombined, // the new gem's rarity
-    CastleUpgraded, LevelReached,
+    CastleUpgraded, StageOpened, PowerChanged, LevelReached, NameChanged, PictureChanged,
     BestiaryClaimed, // the enemy
-    ProductBought, // for money
+    ProductBought, // the product, for money
+    ProductPaid, // the product, for items
+    ProductWatched, // the product, for a video
     FreeProductTaken, // the product
+    VideoWatched, // the place that offered it
     QuestDone, // the quest
+    DayPlayed, // tells for how many days without a gap
     DayCounted) // the quest vendor
 // clang-format on
 
 struct Deed {
     DeedKind Kind = DeedKind::None;
-    eng::Guid Subject; // empty where there is none
+    eng::Guid Subject{}; // empty where there is none
     int Count = 1;
+    eng::Guid With{}; // empty where there is none
+    float WallLeft = 0; // 0 to 1
+    int InARow = 1;
 };
 
 /// All of it in one place, whoever tells of it first.

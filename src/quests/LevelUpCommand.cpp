@@ -23,7 +23,8 @@ private:
     eng::Task<> OnExecuteAsync() override
     {
         while (m_UserLevelService->HasLevelToAnnounce()) {
-            const LevelUpInfo info = m_UserLevelService->ProcessLevelUp();
+            LevelUpInfo info = m_UserLevelService->ProcessLevelUp();
+            info.Reward.Rewards = TokensAsCards(info.Reward.Rewards);
             co_await m_SceneryService->Show(m_SceneryId, {info, info.Reward}).WaitForHide();
         }
     }

@@ -10,4 +10,7 @@ struct LevelUpInfo final : Locatable {
     RewardInfo Reward;
 };
 
+/// As players know them: the token that opens a unit's card stands for the card.
+ItemList TokensAsCards(ItemList rewards);
+
 } // namespace Corvane

@@ -1,5 +1,5 @@
 #include "framework/Condition.h"
-#include "quests/awards/AchievementService.h"
+#include "quests/awards/AwardService.h"
 #include "quests/bestiary/IBestiaryService.h"
 
 namespace Corvane {
@@ -7,7 +7,11 @@ namespace Corvane {
 /// A reward waits among the awards.
 class ConditionAwardWaits final : public Condition {
     DESCRIBED(ConditionAwardWaits, Condition)
-    bool OnIsTrue() const override { return GetService<AchievementService>()->CanSomethingBeClaimed(); }
+    bool OnIsTrue() const override
+    {
+        return GetService<AchievementService>()->CanSomethingBeClaimed()
+            || GetService<MedalService>()->CanSomethingBeClaimed();
+    }
 };
 
 /// The player has met an enemy, so the bestiary has something to tell.

@@ -4,31 +4,10 @@ namespace Corvane {
 
 int* StatisticsData::Find(StatisticsCategory category)
 {
-    switch (category) {
-    case StatisticsCategory::BATTLE_WIN:
-        return &INT_DATA_0.x;
-    case StatisticsCategory::ENEMY_KILLED:
-        return &INT_DATA_0.y;
-    case StatisticsCategory::CASTLES_DEFENDED:
-        return &INT_DATA_0.z;
-    case StatisticsCategory::COINS_EARNED:
-        return &INT_DATA_0.w;
-    case StatisticsCategory::BASIC_CHEST:
-        return &INT_DATA_1.x;
-    case StatisticsCategory::SILVER_CHEST:
-        return &INT_DATA_1.y;
-    case StatisticsCategory::GOLDEN_CHEST:
-        return &INT_DATA_1.z;
-    case StatisticsCategory::EXPERIENCES:
-        return &INT_DATA_1.w;
-    case StatisticsCategory::QUESTS_FINISHED:
-        return &INT_DATA_2.x;
-    case StatisticsCategory::EVENTS_FINISHED:
-        return &INT_DATA_2.w;
-    case StatisticsCategory::PLAY_TIME:
-        break;
-    }
-    return nullptr;
+    const std::array counters{&INT_DATA_0.x, &INT_DATA_0.y, &INT_DATA_0.z, &INT_DATA_0.w, &INT_DATA_1.x,
+        &INT_DATA_1.y, &INT_DATA_1.z, &INT_DATA_1.w, &INT_DATA_2.x, &INT_DATA_2.w};
+    const auto index = static_cast<size_t>(category);
+    return index < counters.size() ? counters[index] : nullptr;
 }
 
 void StatisticsData::AddData(StatisticsCategory category, int amount)

@@ -1,46 +1,34 @@
-#include "battle/BattleMessages.h"
 #include "castle/campaign/CampaignMessages.h"
 #include "core/Lifecycle.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
-#include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
+#include "quests/Deeds.h"
+#include "quests/IStatisticService.h"
 #include "quests/StatisticsData.h"
-#include "quests/system/QuestMessages.h"
+
+#include <map>
 
 namespace Corvane {
 namespace {
 
-/// Counts what the player does. Events will tell it, too, once there are any.
-class StatisticsService final : public IInitializeWithContext,
-                                public IStarteableWithContext,
-                                public ISlowUpdate {
+class StatisticsService final : public IStatisticService, public IStarteableWithContext, public ISlowUpdate {
 public:
-    void Initialize(IContext& context) override
-    {
-        m_InventoryController = context.Services().Require<IInventoryController>();
-    }
-
     void OnStart(IContext& context) override
     {
         m_StatisticsData = context.UserData().Require<StatisticsData>();
         m_Items = context.Settings().Require<ItemSettingsCollection>();
-        m_InventoryController->RegisterAnyItemChange({this, &StatisticsService::OnItemChanged});
-        Messages::Subscribe(BattleMessages::BATTLE_WON, {this, &StatisticsService::OnBattleWon});
-        Messages::Subscribe(BattleMessages::ENEMY_KILLED, {this, &StatisticsService::OnEnemyKilled});
+        Messages::Subscribe(DEED_DONE, {this, &StatisticsService::OnDeed});
         Messages::Subscribe(CampaignMessages::STAGE_CHEST_OPENED, {this, &StatisticsService::OnChestOpened});
-        Messages::Subscribe(QuestMessages::QUEST_FINISHED, {this, &StatisticsService::OnQuestFinished});
     }
-
     void OnFinish(IContext&) override
     {
-        m_InventoryController->UnRegisterAnyItemChange({this, &StatisticsService::OnItemChanged});
-        Messages::Unsubscribe(BattleMessages::BATTLE_WON, {this, &StatisticsService::OnBattleWon});
-        Messages::Unsubscribe(BattleMessages::ENEMY_KILLED, {this, &StatisticsService::OnEnemyKilled});
+        Messages::Unsubscribe(DEED_DONE, {this, &StatisticsService::OnDeed});
         Messages::Unsubscribe(
             CampaignMessages::STAGE_CHEST_OPENED, {this, &StatisticsService::OnChestOpened});
-        Messages::Unsubscribe(QuestMessages::QUEST_FINISHED, {this, &StatisticsService::OnQuestFinished});
     }
+
+    float GetData(StatisticsCategory category) const override { return m_StatisticsData->GetData(category); }
 
     void OnSlowUpdate(float time) override
     {
@@ -51,35 +39,28 @@ public:
     }
 
 private:
-    void OnBattleWon() { m_StatisticsData->AddData(StatisticsCategory::BATTLE_WIN, 1); }
-    void OnQuestFinished(const QuestSettingsId&)
+    void OnDeed(const Deed& deed)
     {
-        m_StatisticsData->AddData(StatisticsCategory::QUESTS_FINISHED, 1);
-    }
-    void OnEnemyKilled(const EnemySettingId&, int, bool)
-    {
-        m_StatisticsData->AddData(StatisticsCategory::ENEMY_KILLED, 1);
+        using enum StatisticsCategory;
+        static const std::map<DeedKind, StatisticsCategory> counters{{DeedKind::BattleWon, BATTLE_WIN},
+            {DeedKind::EnemyDefeated, ENEMY_KILLED}, {DeedKind::QuestDone, QUESTS_FINISHED}};
+        if (const auto counter = counters.find(deed.Kind); counter != counters.end())
+            m_StatisticsData->AddData(counter->second, deed.Count);
+        if (deed.Kind == DeedKind::ItemEarned && deed.Subject == m_Items->CoinID.GetGuid())
+            m_StatisticsData->AddData(COINS_EARNED, deed.Count);
+        if (deed.Kind == DeedKind::ItemEarned && deed.Subject == m_Items->ExperienceID.GetGuid())
+            m_StatisticsData->AddData(EXPERIENCES, deed.Count);
     }
     void OnChestOpened(StageClearRewardType type)
     {
-        if (type == StageClearRewardType::First)
-            m_StatisticsData->AddData(StatisticsCategory::BASIC_CHEST, 1);
-        if (type == StageClearRewardType::Second)
-            m_StatisticsData->AddData(StatisticsCategory::SILVER_CHEST, 1);
-        if (type == StageClearRewardType::Third)
-            m_StatisticsData->AddData(StatisticsCategory::GOLDEN_CHEST, 1);
-    }
-    void OnItemChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff)
-    {
-        if (status != ItemChangeStatus::IncreasedCount && status != ItemChangeStatus::NewItem)
-            return;
-        if (item->GetSettingsID() == m_Items->CoinID)
-            m_StatisticsData->AddData(StatisticsCategory::COINS_EARNED, countDiff);
-        if (item->GetSettingsID() == m_Items->ExperienceID)
-            m_StatisticsData->AddData(StatisticsCategory::EXPERIENCES, countDiff);
+        static const std::map<StageClearRewardType, StatisticsCategory> counters{
+            {StageClearRewardType::First, StatisticsCategory::BASIC_CHEST},
+            {StageClearRewardType::Second, StatisticsCategory::SILVER_CHEST},
+            {StageClearRewardType::Third, StatisticsCategory::GOLDEN_CHEST}};
+        if (const auto counter = counters.find(type); counter != counters.end())
+            m_StatisticsData->AddData(counter->second, 1);
     }
 
-    IInventoryController* m_InventoryController = nullptr;
     const ItemSettingsCollection* m_Items = nullptr;
     StatisticsData* m_StatisticsData = nullptr;
     float m_AccumulatedPlayTime = 0; // seconds that aren't counted yet

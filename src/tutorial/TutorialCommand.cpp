@@ -1,15 +1,29 @@
 #include "tutorial/TutorialCommand.h"
 
+#include "ads/IAnalyticGameService.h"
 #include "core/ICrashService.h"
 #include "tutorial/TutorialService.h"
 #include "tutorial/overlays/TutorialOverlayManager.h"
+#include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
 
-TutorialCommand::TutorialCommand(const TutorialSetting& tutorial)
+TutorialCommand::TutorialCommand(
+    const TutorialSetting& tutorial, const CommandEventId& sceneryEvent, int firstStep)
     : Command(tutorial.m_StartUpCmdSetup)
     , m_Tutorial(tutorial)
+    , m_FirstStep(firstStep)
 {
+    Repeatable = true; // until it's finished
+    if (sceneryEvent.IsValid())
+        Events.push_back(sceneryEvent);
+}
+
+bool TutorialCommand::IsNeeded() const
+{
+    return !m_TutorialService->IsTutorialFinished(m_Tutorial)
+        && (m_Tutorial.m_Scenery.IsEmpty()
+            || InScene<ISceneryService>(*m_Scenes).IsSceneryTopAndReady(m_Tutorial.m_Scenery));
 }
 
 void TutorialCommand::OnGameContexts(IContext& context)
@@ -18,6 +32,7 @@ void TutorialCommand::OnGameContexts(IContext& context)
     m_TutorialService = context.Services().Require<TutorialService>();
     m_InputBlockingService = context.Services().Require<IInputBlockingService>();
     m_CrashService = context.Services().Require<ICrashService>();
+    m_Analytics = context.Services().Require<IAnalyticGameService>();
 }
 
 eng::Task<> TutorialCommand::OnExecuteAsync()
@@ -49,12 +64,15 @@ eng::Task<> TutorialCommand::RunSteps(eng::Subscription& input)
         const TutorialStepSetting& step = *(m_Step = &m_Tutorial[i]);
         co_await ProcessMods(step.InitMods, *m_Scenes);
         input = m_InputBlockingService->Block(step.BlockInputToScenery ? Blocks::Input : Blocks::BackOnly);
-        const eng::Task<> running = step.Process(*m_Scenes, StateOf(step));
+        const StepIs state = StateOf(step);
+        const eng::Task<> running = step.Process(*m_Scenes, state);
         if (i + 1 < count && StateOf(m_Tutorial[i + 1]) == StepIs::New)
             next = m_Tutorial[i + 1].LoadOverlay();
         co_await running;
         input = m_InputBlockingService->Block();
         overlay = std::exchange(next, {});
+        if (state == StepIs::New)
+            m_Analytics->TutorialStep(m_FirstStep + static_cast<int>(i), step.GetName());
         m_TutorialService->SetStepFinished(m_Tutorial, step);
         if (IsFinishedBefore(i + 1))
             m_TutorialService->SetTutorialFinished(m_Tutorial);

@@ -6,15 +6,19 @@
 
 namespace Corvane {
 
+class IAnalyticGameService;
 class ICrashService;
 class TutorialService;
 
-/// Leads the player through one tutorial. Whatever fails in it ends it, and leaves the player free hands.
+/// Leads the player through one tutorial until it's finished. Whatever fails in it ends it, and leaves the
+/// player free hands.
 class TutorialCommand final : public Command {
 public:
-    explicit TutorialCommand(const TutorialSetting& tutorial);
+    /// Its steps are numbered from `firstStep` on, for analytics.
+    TutorialCommand(const TutorialSetting& tutorial, const CommandEventId& sceneryEvent, int firstStep);
 
 private:
+    bool IsNeeded() const override;
     void OnGameContexts(IContext& context) override;
     eng::Task<> OnExecuteAsync() override;
     eng::Task<> RunSteps(eng::Subscription& input);
@@ -23,11 +27,13 @@ private:
     void Report(const std::exception_ptr& failure) const;
 
     const TutorialSetting& m_Tutorial;
+    const int m_FirstStep;
     const TutorialStepSetting* m_Step = nullptr; // the last one that began
     const IContextProvider* m_Scenes = nullptr;
     TutorialService* m_TutorialService = nullptr;
     IInputBlockingService* m_InputBlockingService = nullptr;
     ICrashService* m_CrashService = nullptr;
+    IAnalyticGameService* m_Analytics = nullptr;
 };
 
 } // namespace Corvane

@@ -15,8 +15,8 @@ template <class T> T& InScene(const IContextProvider& scenes)
     return *scenes.GetCurrentSceneContext()->Services().Require<T>();
 }
 
-/// Something small that a tutorial does before, between or after its steps. Nothing undoes it but another
-/// one.
+/// Something small that a tutorial does before, between or after its steps, or the way to a quest at one of
+/// its stops. Nothing undoes it but another one.
 class TutorialDataModifier : public virtual Locatable {
     DESCRIBED(TutorialDataModifier)
 public:
@@ -26,6 +26,11 @@ public:
 using TutorialMods = std::vector<std::unique_ptr<TutorialDataModifier>>;
 
 /// One after the other. One that fails keeps the others from running.
-eng::Task<> ProcessMods(const TutorialMods& mods, const IContextProvider& scenes);
+inline eng::Task<> ProcessMods(const TutorialMods& mods, const IContextProvider& scenes)
+{
+    for (const auto& mod : mods)
+        if (mod)
+            co_await mod->Process(scenes);
+}
 
 } // namespace Corvane

@@ -2,6 +2,7 @@
 
 #include "engine/tasks/Wait.h"
 #include "framework/RegisterService.h"
+#include "framework/commands/GeneralCommandSetting.h"
 #include "framework/commands/ICommandService.h"
 #include "tutorial/TutorialCommand.h"
 #include "tutorial/overlays/TutorialOverlayManager.h"
@@ -44,17 +45,23 @@ void TutorialService::OnFinishAsync(IContext&)
 void TutorialService::RegisterAllCommands(IContext& context)
 {
     const auto& tutorials = *context.Settings().Require<TutorialCmdSettingCollection>();
+    const auto& events = *context.Settings().Require<GeneralCommandSetting>();
+    int nextStep = 1; // of all tutorials, as analytics number them
     for (size_t i = 0; i < tutorials.GetChildCount(); ++i) {
         const TutorialSetting& tutorial = tutorials[i];
+        const int firstStep = std::exchange(nextStep, nextStep + static_cast<int>(tutorial.GetChildCount()));
         if (!tutorial.CmdEnabled || m_TutorialData->IsTutorialFinished(tutorial))
             continue;
         if (!IsTrue(tutorial.ActivationCondition.get(), context)) {
             m_TutorialData->SetTutorialFinished(tutorial);
             m_TutorialData->Save();
-        } else if (tutorial.m_StartUpCmdSetup.Events.empty()) {
+            continue;
+        }
+        const CommandEventId event = events.GetEvent(tutorial.m_Scenery, &SceneryEvents::ShowEvent);
+        if (!event.IsValid() && tutorial.m_StartUpCmdSetup.Events.empty()) {
             eng::logError("no event starts the tutorial " + tutorial.GetName());
         } else {
-            m_CommandService->RegisterCommand(std::make_shared<TutorialCommand>(tutorial));
+            m_CommandService->RegisterCommand(std::make_shared<TutorialCommand>(tutorial, event, firstStep));
             m_HasAnyTutorials = true;
             if (tutorial.GetChildCount() > 0 && tutorial[0].PreLoadOnStart)
                 m_FirstOverlays.push_back(tutorial[0].LoadOverlay());

@@ -5,13 +5,7 @@
 #include "engine/assets/Asset.h"
 #include "framework/IGameState.h"
 #include "framework/IServiceProvider.h"
-#include "tutorial/IButtonReference.h"
-#include "tutorial/TutorialReferences.h"
 #include "tutorial/TutorialUserData.h"
-
-namespace eng {
-class ScrollView;
-}
 
 namespace Corvane {
 
@@ -23,8 +17,7 @@ namespace TutorialMessages {
 inline const MessageChannel<const TutorialSettingId&> TutorialCompleted("TutorialCompleted", 9);
 }
 
-/// Lets each tutorial that the player still needs come with its events, keeps what he has seen, and knows the
-/// elements of the screens that tutorials point at.
+/// Lets each tutorial that the player still needs come in its time, and keeps what he has seen.
 class TutorialService final : public IInitializeWithContext,
                               public IStarteableWithContextAsync,
                               public IServiceProvider {
@@ -40,10 +33,6 @@ public:
     // Saved at once, but for those in a battle: they wait for its end.
     void SetTutorialFinished(const TutorialSettingId& tutorial);
     void SetStepFinished(const TutorialSettingId& tutorial, const TutorialStepSettingId& step);
-
-    TutorialReferences<IButtonReference> Buttons;
-    TutorialReferences<eng::Group> Groups;
-    TutorialReferences<eng::ScrollView> ScrollViews;
 
     eng::Subscription Pause; // what the tutorial that runs holds of the game
 

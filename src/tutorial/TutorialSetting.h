@@ -3,6 +3,7 @@
 #include "framework/commands/BaseCommandSetup.h"
 #include "settings/SettingsCollection.h"
 #include "tutorial/steps/TutorialStepSetting.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 
@@ -11,7 +12,8 @@ class TutorialSetting final : public SettingsCollection<TutorialStepSetting> {
     DESCRIBED(TutorialSetting, SettingsCollection<TutorialStepSetting>)
 public:
     FIELD(bool, CmdEnabled) = true;
-    FIELD(BaseCommandSetup, m_StartUpCmdSetup);
+    FIELD(ScenerySettingId, m_Scenery); // it comes with each showing of this one, until it's finished
+    FIELD(BaseCommandSetup, m_StartUpCmdSetup); // may add a condition, or events where there is no scenery
     /// Asked when the game starts. Who doesn't need it then never sees it: it counts as finished.
     FIELD(std::unique_ptr<Condition>, ActivationCondition);
     FIELD(bool, m_SaveStepByStep) = true; // who leaves in the middle goes on behind the last finished step
@@ -28,13 +30,6 @@ class TutorialCommonSetting final : public SettingObject, public ILocatorSetting
     DESCRIBED(TutorialCommonSetting, SettingObject)
 public:
     FIELD(eng::AssetAddress, OverlayManager); // its root has a TutorialOverlayManager
-};
-
-/// Names the elements of screens for those who pick one.
-class TutorialGuidsSetting final : public SettingObject {
-    DESCRIBED(TutorialGuidsSetting, SettingObject)
-public:
-    FIELD(std::vector<GuidRefRecord>, m_Guids);
 };
 
 } // namespace Corvane

@@ -3,6 +3,7 @@
 #include "abilities/attributes/AttributeSystemService.h"
 #include "abilities/attributes/BonusAttributeSetting.h"
 #include "abilities/attributes/SetupAttributeSettings.h"
+#include "engine/app/Engine.h"
 #include "engine/data/Random.h"
 #include "framework/Context.h"
 #include "settings/SettingsManager.h"
@@ -19,6 +20,7 @@ template <class T> T& Add(const char* name)
 
 /// Two combatants with health and a shield before it, and one attack.
 struct AttributeTest : testing::Test {
+    eng::Engine engine{{}};
     struct Settings {
         Settings() { SettingsManager::LoadSetting(0, SettingsManager::Source::Defaults); }
         ~Settings() { SettingsManager::Unload(); }

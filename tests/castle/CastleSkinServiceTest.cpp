@@ -5,6 +5,8 @@
 #include "abilities/attributes/AttributeSystemService.h"
 #include "abilities/attributes/SetupAttributeSettings.h"
 #include "abilities/loot/RollTableSettings.h"
+#include "castle/wall/CastleSkillService.h"
+#include "castle/wall/CastleSkillSetting.h"
 #include "castle/wall/CastleSkinService.h"
 #include "castle/wall/WallData.h"
 #include "inventory/items/CurrencySettings.h"
@@ -92,6 +94,27 @@ TEST_F(CastleSkinServiceTest, GivesItsPowersToWhoeverWearsIt)
     EXPECT_EQ(power(wall), 60);
     Castle().SetEquipped(Keep);
     EXPECT_EQ(power(wall), 0);
+}
+
+TEST_F(CastleSkinServiceTest, TeachesThePlayersSide)
+{
+    const auto& health = Game.Add<SetupAttributeSettings>("health");
+    auto& forge = Game.Add<CastleSkillSetting>("Forge", Game.Settings<CastleSkillSettingCollection>());
+    const AttributeGroupId player{eng::Guid::random()};
+    forge.AttributeGroupId = player;
+    forge.Attributes.Sid = AttributeSettingId(health.GetGuid());
+    forge.Attributes.V = 3;
+    forge.Price = {{Coins, 10}, {Coins, 20}};
+    auto& skills = Game.Service<CastleSkillService>();
+    const auto power
+        = [&] { return Game.Service<AttributeSystemService>().GetGroupsAttributePower(health, {player}); };
+    Give(Coins, 49);
+    EXPECT_EQ(power(), 0) << "nothing is learned at level 0";
+    EXPECT_TRUE(skills.Upgrade(forge.GetGuid()));
+    EXPECT_EQ(power(), 3);
+    EXPECT_TRUE(skills.Upgrade(forge.GetGuid()));
+    EXPECT_EQ(power(), 6);
+    EXPECT_FALSE(skills.Upgrade(forge.GetGuid())) << "the last price goes on, and one coin is missing";
 }
 
 TEST_F(CastleSkinServiceTest, OffersWinterSkinsOverTheTurnOfTheYear)

@@ -13,12 +13,15 @@ struct ResourcesSystemServiceTest : testing::Test {
     TestGame Game;
     Reports Told;
     const ItemSettingsID Coins{Game.Add<CurrencySettings>("coins")}, Dust{Game.Add<CurrencySettings>("dust")};
+    ResourcesSetting& Find = Game.Add<ResourcesSetting>("Find");
     ResourcesVendorSetting& Mine
         = Game.Add<ResourcesVendorSetting>("Mine", Game.Settings<ResourcesVendorSettingCollection>());
 
     ResourcesSystemServiceTest()
     {
-        Mine.m_GeneratedResource = {Dust, 2};
+        Find.m_Resource = {Dust, 2};
+        Mine.m_GeneratedResource = Find;
+        Mine.m_StartingCount = 0;
         Mine.m_BuildCost = {Coins, 100};
         Mine.m_BuildingTime = eng::TimeSpan::ofHours(1);
         Mine.m_AccelerationCurrency = Coins;
@@ -71,19 +74,57 @@ TEST_F(ResourcesSystemServiceTest, MakesPiecesUntilItIsFullAlsoWhileNobodyLooks)
 {
     Build();
     Pass(3.5);
-    EXPECT_EQ(State().m_Ready, 2) << "an hour went into the building";
+    EXPECT_EQ(State().CountFinished(), 2) << "an hour went into the building";
     Pass(1);
-    EXPECT_EQ(State().m_Ready, 3) << "the begun piece wasn't lost";
+    EXPECT_EQ(State().CountFinished(), 3) << "the begun piece wasn't lost";
     Pass(50);
-    EXPECT_EQ(State().m_Ready, 4);
+    EXPECT_EQ(State().CountFinished(), 4);
 
     Buildings().ClaimResources(Mine);
     EXPECT_EQ(Inventory().GetItemsCountByID(Dust), 8);
     EXPECT_TRUE(Buildings().ClaimResources(Mine).Rewards.empty());
     Pass(0.9);
-    EXPECT_EQ(State().m_Ready, 0) << "a full store makes nothing in advance";
+    EXPECT_EQ(State().CountFinished(), 0) << "a full store makes nothing in advance";
     Pass(0.2);
-    EXPECT_EQ(State().m_Ready, 1);
+    EXPECT_EQ(State().CountFinished(), 1);
+}
+
+TEST_F(ResourcesSystemServiceTest, GivesPiecesOneByOneAndLosesThoseThatSpoil)
+{
+    Find.m_DoesSpoil = true;
+    Find.m_DeleteTime = eng::TimeSpan::ofHours(5);
+    Mine.m_StartingCount = 2;
+    Build();
+    Pass(1.01);
+    EXPECT_EQ(State().CountFinished(), 2) << "they lie there from the start";
+    Buildings().ClaimResource(Mine, 0);
+    EXPECT_TRUE(Buildings().ClaimResource(Mine, 1).Rewards.empty()) << "that one is still being made";
+    EXPECT_EQ(Inventory().GetItemsCountByID(Dust), 2);
+    Pass(4.5);
+    EXPECT_EQ(State().CountFinished(), 4) << "what was made while nobody looked spoils from now on";
+    Pass(0.6);
+    EXPECT_EQ(State().CountFinished(), 3) << "the first one has";
+    Buildings().FinishResource(Mine);
+    Pass(100);
+    EXPECT_EQ(State().CountFinished(), 1) << "what was paid for never spoils, and a full store made no more";
+}
+
+TEST_F(ResourcesSystemServiceTest, TakesOverBuildingsThatOnlyCountedTheirPieces)
+{
+    OldResourceSystemUserData old;
+    OldResourceVendorData& mine = old.m_Vendors.emplace_back();
+    mine.m_VendorId = Mine;
+    mine.m_State = ResourceVendorState::Active;
+    mine.m_VendorLevel = 2;
+    mine.m_Ready = 3;
+    mine.m_NextTime = Game.Service<ITimeService>().UtcNow() + eng::TimeSpan::ofHours(0.25);
+    Game.UserData<ResourceSystemUserData>().MigrateData(old);
+    Buildings();
+    Game.Advance(5);
+    EXPECT_EQ(State().m_VendorLevel, 2);
+    EXPECT_EQ(State().CountFinished(), 3);
+    Pass(0.3);
+    EXPECT_EQ(State().CountFinished(), 4);
 }
 
 TEST_F(ResourcesSystemServiceTest, RisesWhileItWorksOn)
@@ -96,7 +137,8 @@ TEST_F(ResourcesSystemServiceTest, RisesWhileItWorksOn)
     EXPECT_EQ(Inventory().GetItemsCountByID(Coins), 50);
     Pass(3.6);
     EXPECT_EQ(State().m_VendorLevel, 2);
-    EXPECT_EQ(State().m_Ready, 4) << "two at the old pace, then the begun one, then one in half an hour";
+    EXPECT_EQ(State().CountFinished(), 5)
+        << "two at the old pace, then three in half an hour each, the begun one among them";
     Pay(1000);
     EXPECT_FALSE(Buildings().UpgradeVendor(Mine)) << "it is at its highest level";
 }
@@ -109,7 +151,8 @@ TEST_F(ResourcesSystemServiceTest, GoesOnWhenAnUpgradeEndsWithAFullStore)
     Pay(100);
     EXPECT_TRUE(Buildings().UpgradeVendor(Mine));
     Pass(2 + 1.6);
-    EXPECT_EQ(State().m_Ready, 4 + 3) << "full after four hours, and half an hour for each piece since";
+    EXPECT_EQ(State().CountFinished(), 4 + 3)
+        << "full after four hours, and half an hour for each piece since";
 }
 
 TEST_F(ResourcesSystemServiceTest, KeepsABuildingThatTheGameDoesntHaveNow)

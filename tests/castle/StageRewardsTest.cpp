@@ -103,6 +103,29 @@ TEST_F(StageRewardsTest, ADefeatGivesItsShareOfTheLoot)
     EXPECT_EQ(Text(Rewards().ClaimStageRewardRaid(Stage(1)).Rewards), "coins 20; ");
 }
 
+TEST_F(StageRewardsTest, ChestsWithABrokenTableStayClosed)
+{
+    const ItemSettingsID chest(Chest);
+    auto& inventory = Game.Service<IInventoryController>();
+    auto& chests = Game.Service<ChestService>();
+    inventory.ClaimReward({{chest, 2}});
+    Play(1, 0.5f);
+    const auto openAll = [&] {
+        EXPECT_EQ(Rewards().GetStageClearRewardState(Stage(1), First), Unlocked);
+        eng::guard(nullptr, [&] { Rewards().CollectStageReward(Stage(1), First); });
+        eng::detach(
+            chests.CollectAllChestFromInventory(Game.Settings<ChestSettingCollection>().ChestScenery));
+    };
+    Chest.m_RollTableId = RollTableSettingId(eng::Guid::random());
+    openAll();
+    EXPECT_EQ(Has(chest), 2);
+    EXPECT_EQ(Has(Coins), 0);
+    Chest.m_RollTableId = Coffer;
+    openAll();
+    EXPECT_EQ(Has(chest), 0);
+    EXPECT_EQ(Has(Coins), 30);
+}
+
 TEST_F(StageRewardsTest, EachStarBringsAChestThatOpensOnce)
 {
     Messages::Subscribe(CampaignMessages::STAGE_CHEST_OPENED, {this, &StageRewardsTest::OnOpened});
@@ -138,8 +161,8 @@ TEST_F(StageRewardsTest, AChestStaysClosedWhenItsContentsCantBeRolled)
 
     auto& inventory = Game.Service<IInventoryController>();
     inventory.ClaimReward({{ItemSettingsID(Chest), 3}});
-    EXPECT_ANY_THROW(Game.Run(Game.Service<ChestService>().CollectAllChestFromInventory(
-        Game.Settings<ChestSettingCollection>().ChestScenery)));
+    Game.Run(Game.Service<ChestService>().CollectAllChestFromInventory(
+        Game.Settings<ChestSettingCollection>().ChestScenery));
     EXPECT_EQ(Has(ItemSettingsID(Chest)), 3);
 }
 

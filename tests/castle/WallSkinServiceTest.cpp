@@ -1,9 +1,12 @@
 #include "Reports.h"
 #include "TestGame.h"
 
+#include "abilities/attributes/AttributeSystemService.h"
+#include "abilities/attributes/BonusAttributeSetting.h"
 #include "abilities/attributes/SetupAttributeSettings.h"
 #include "castle/wall/WallCommonSetting.h"
 #include "castle/wall/WallData.h"
+#include "castle/wall/WallSkillService.h"
 #include "castle/wall/WallSkinService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/items/CurrencySettings.h"
@@ -44,6 +47,7 @@ struct WallSkinServiceTest : testing::Test {
         return skin;
     }
     WallSkinService& Wall() { return Game.Service<WallSkinService>(); }
+    WallSkillService& Skills() { return Game.Service<WallSkillService>(); }
     void Pay(int coins) { Game.Service<IInventoryController>().ClaimReward({{Coins, coins}}); }
     int Purse() { return Game.Service<IInventoryController>().GetItemsCountByID(Coins); }
 };
@@ -82,7 +86,8 @@ TEST_F(WallSkinServiceTest, OpensSkinsOneAfterTheOther)
 
 TEST_F(WallSkinServiceTest, BringsItsSkillsIntoBattle)
 {
-    SettingObject &bonus = Game.Add<SettingObject>("bonus"), &other = Game.Add<SettingObject>("other");
+    auto &bonus = Game.Add<BonusMultiplyAttributeSetting>("bonus"),
+         &other = Game.Add<BonusMultiplyAttributeSetting>("other");
     const auto attribute = [](const SettingObject& setting, double value) {
         ItemAttribute one;
         one.Sid = AttributeSettingId(setting.GetGuid());
@@ -92,21 +97,45 @@ TEST_F(WallSkinServiceTest, BringsItsSkillsIntoBattle)
     Thorns.m_Tiers[0].m_UWA = true;
     Thorns.m_Tiers[0].m_Attributes = {attribute(bonus, 5)};
     Thorns.m_Tiers[1].m_Attributes = {attribute(other, 6)};
-    EXPECT_TRUE(Wall().GetActiveWallSkillsForCurrentWall(2).empty());
-    ASSERT_EQ(Wall().GetActiveWallSkillsForCurrentWall(3).size(), 1u);
-    EXPECT_EQ(Wall().GetActiveWallSkillsForCurrentWall(3)[0].SkillId, WallSkillSettingId(Thorns));
-    EXPECT_TRUE(Wall().GetAllActiveSkillsAttributes(2).empty());
-    ASSERT_EQ(Wall().GetAllActiveSkillsAttributes(3).size(), 1u);
-    EXPECT_EQ(Wall().GetAllActiveSkillsAttributes(3)[0].V, 5);
+    EXPECT_TRUE(Skills().GetAttacks(Timber, 2).empty());
+    ASSERT_EQ(Skills().GetAttacks(Timber, 3).size(), 1u);
+    EXPECT_EQ(Skills().GetAttacks(Timber, 3)[0].SkillId, WallSkillSettingId(Thorns));
+    EXPECT_TRUE(Skills().GetAttributes(Timber, 2).empty());
+    ASSERT_EQ(Skills().GetAttributes(Timber, 3).size(), 1u);
+    EXPECT_EQ(Skills().GetAttributes(Timber, 3)[0].V, 5);
 
     Pay(4);
-    EXPECT_TRUE(Wall().UpgradeWallSkill(Thorns)) << "for 1";
-    EXPECT_TRUE(Wall().GetAllActiveSkillsAttributes(3).empty());
-    ASSERT_EQ(Wall().GetActiveSkillsGroupAttributes(3).size(), 1u);
-    EXPECT_EQ(Wall().GetActiveSkillsGroupAttributes(3)[0].Attributes[0].V, 6);
-    EXPECT_TRUE(Wall().UpgradeWallSkill(Thorns)) << "for 2";
-    EXPECT_FALSE(Wall().UpgradeWallSkill(Thorns)) << "three tiers: it stands at the last one";
+    EXPECT_TRUE(Skills().Upgrade(Thorns.GetGuid())) << "for 1";
+    EXPECT_TRUE(Skills().GetAttributes(Timber, 3).empty());
+    ASSERT_EQ(Skills().GetGroupAttributes(Timber, 3).size(), 1u);
+    EXPECT_EQ(Skills().GetGroupAttributes(Timber, 3)[0].Attributes[0].V, 6);
+    EXPECT_TRUE(Skills().Upgrade(Thorns.GetGuid())) << "for 2";
+    EXPECT_FALSE(Skills().Upgrade(Thorns.GetGuid())) << "three tiers: it stands at the last one";
     EXPECT_EQ(Purse(), 1);
+}
+
+TEST_F(WallSkinServiceTest, StrengthensWhoStandsOnItAtOnce)
+{
+    const auto& health = Game.Add<SetupAttributeSettings>("health");
+    const AttributeGroupId heroes{eng::Guid::random()};
+    for (int tier = 0; tier < 3; ++tier) {
+        ItemAttribute attribute;
+        attribute.Sid = AttributeSettingId(health.GetGuid());
+        attribute.V = 10 * (tier + 1);
+        Thorns.m_Tiers[static_cast<size_t>(tier)] = {false, heroes, {attribute}};
+    }
+    Thorns.m_UnlockLevel = 2;
+    Wall();
+    const auto power
+        = [&] { return Game.Service<AttributeSystemService>().GetGroupsAttributePower(health, {heroes}); };
+    Pay(100);
+    EXPECT_EQ(power(), 0);
+    Wall().UpgradeWall();
+    EXPECT_EQ(power(), 10);
+    Skills().Upgrade(Thorns.GetGuid());
+    EXPECT_EQ(power(), 20);
+    Wall().SetEquipped(Stone);
+    EXPECT_EQ(power(), 0) << "that wall hasn't learned it";
 }
 
 TEST_F(WallSkinServiceTest, TellsTheFiguresOfEachWallAsBattlesBeginWithThem)
@@ -139,7 +168,7 @@ TEST_F(WallSkinServiceTest, LoadsOnlyWhatStillExists)
     data.m_WallSkillData = {{Thorns, {0, 0, 0, 0}}};
     EXPECT_FALSE(Wall().IsWallPurchased(Stone)) << "the later record counts";
     EXPECT_EQ(data.m_SkinData.size(), 3u);
-    EXPECT_EQ(Wall().GetSkillLevel(Thorns), 1);
+    EXPECT_EQ(Skills().GetSkillLevel(Thorns), 1);
 }
 
 } // namespace

@@ -21,13 +21,13 @@ public:
             "m_StoryActBookScenery": "Sceneries/ActStory", "m_ActUnlockedScenery": "Sceneries/ActUnlocked" })");
         Write("Story Acts/Sunlit Fields", R"({
             "$type": "StoryActSetting", "ID": "mUM9iT2D1wmcK7Lji_iK1A", "ActNumber": 1,
-            "EnemyFlagTemplate": "templates/map/EnemyFlag",
+            "MapTemplate": "templates/map/Fields", "EnemyFlagTemplate": "templates/map/EnemyFlag",
             "StoryActNumber": "ACT_NUMBER", "StoryActName": "ACT_FIELDS", "StoryActStars": "ACT_STARS",
             "StoryActStages": "ACT_STAGES",
             "Stages": ["Gameplay/Castles/Stages/01 Wheat Fields", "Gameplay/Castles/Stages/02 Old Mill"] })");
         Write("Story Acts/Old Woods", R"({
             "$type": "StoryActSetting", "ID": "AAAAAAAAAAAAAAAAAAAAAQ", "ActNumber": 2,
-            "EnemyFlagTemplate": "templates/map/EnemyFlag",
+            "MapTemplate": "templates/map/Fields", "EnemyFlagTemplate": "templates/map/EnemyFlag",
             "UnlockCondition": { "$type": "ConditionStageUnlocked",
                 "m_StageSettingId": "Gameplay/Castles/Stages/03 Sunflower Road" },
             "ConditionText": "ACT_HARD_LOCKED", "HasStarsCondition": false,
@@ -71,7 +71,7 @@ struct ActsTest : testing::Test {
         Win(2);
         ComeBackToTheHub();
         Someone.ComeTo("ActUnlocked");
-        EXPECT_TRUE(Someone.Sees("Hollow Forest")) << "the name of the second act";
+        EXPECT_TRUE(Someone.Sees("Scarecrow Row")) << "the name of the second act";
         Someone.Tap("Go there");
         Someone.ComeTo("Hub");
     }
@@ -80,7 +80,7 @@ struct ActsTest : testing::Test {
 TEST_F(ActsTest, OpenWithNewsAndFoldOnTheMap)
 {
     UnlockTheSecondAct();
-    EXPECT_TRUE(Someone.Sees("Hollow Forest"));
+    EXPECT_TRUE(Someone.Sees("Scarecrow Row"));
     EXPECT_FALSE(Someone.Sees("Battle"));
     Someone.Tap("Open act");
     Someone.Wait(0.5);

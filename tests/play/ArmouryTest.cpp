@@ -210,7 +210,7 @@ TEST(PlayArmoury, LetsSomebodyElseLead)
     ItemSettingsID gems;
     gems.setText("Items/Currencies/Gems");
     player.Service<IInventoryController>().ClaimReward({{gems, 150}});
-    for (const char* button : {"Armoury", "Characters", "Next", "Buy"}) {
+    for (const char* button : {"Armoury", "Characters", "Next", "Buy", "Pay"}) {
         player.Tap(button);
         player.Wait(0.6);
     }
@@ -255,6 +255,33 @@ TEST(PlayArmoury, GamblesAtTheJeweller)
     player.WaitUntil([&] { return player.Scenery() == "GemReward"; }, "the better one");
     EXPECT_EQ(inventory.GetItemsCountByCategory(ItemCategory::Gem), 2);
     player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayArmoury, SellsEachSocketOnce)
+{
+    Player player;
+    const auto& inventory = player.Service<IInventoryController>();
+    const ItemSettingsID gems = Named<ItemSettingsID>("Items/Currencies/Gems");
+    player.Service<IInventoryController>().ClaimReward({{gems, 200}});
+    const int before = inventory.GetItemsCountByID(gems);
+    const auto openRing = [&] {
+        player.Tap("Ring");
+        player.ComeTo("Gear");
+    };
+    player.Tap("Armoury");
+    player.ComeTo("Character");
+    openRing();
+    player.Tap("Buy socket");
+    player.ComeTo("BuyProduct");
+    EXPECT_EQ(inventory.GetItemsCountByID(gems), before) << "gems are never taken without a question";
+    player.Tap("Pay");
+    player.ComeTo("Gear");
+    EXPECT_EQ(inventory.GetItemsCountByID(gems), before - 80);
+    player.Tap("Back");
+    player.ComeTo("Character");
+    openRing();
+    EXPECT_FALSE(player.Sees("Buy socket"));
     EXPECT_EQ(player.Errors, "");
 }
 

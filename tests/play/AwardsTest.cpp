@@ -6,7 +6,7 @@
 #include "play/Player.h"
 #include "quests/Deeds.h"
 #include "quests/UserLevelSettings.h"
-#include "quests/awards/AchievementService.h"
+#include "quests/awards/AwardService.h"
 #include "settings/SettingsManager.h"
 #include "ui/sceneries/ISceneryService.h"
 
@@ -14,7 +14,11 @@ namespace Corvane {
 namespace {
 
 struct PlayAwards : testing::Test {
-    PlayAwards() { Settle("Hub"); }
+    PlayAwards()
+    {
+        Settle("Hub");
+        player.HasWon(6);
+    }
     void Settle(const char* scenery)
     {
         player.WaitUntil(
@@ -45,7 +49,6 @@ TEST_F(PlayAwards, PayInGemsThatFlyToTheirCounter)
     EXPECT_TRUE(player.Sees(std::to_string(gems))) << "they are on their way";
     player.Wait(2);
     EXPECT_TRUE(player.Sees(std::to_string(gems + 5)));
-    EXPECT_FALSE(player.Sees("Claim"));
     EXPECT_EQ(player.Errors, "");
 }
 
@@ -53,7 +56,6 @@ TEST_F(PlayAwards, RewardWhoKnowsTheEnemy)
 {
     EnemySettingId grunt;
     grunt.setText("Enemies setting/Classes/Grunt");
-    EXPECT_FALSE(player.Sees("Bestiary")) << "nobody is known yet";
     for (int i = 0; i < 25; ++i)
         Messages::Publish(BattleMessages::ENEMY_KILLED, grunt, 0, false);
     player.Tap("Map");

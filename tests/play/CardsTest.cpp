@@ -94,7 +94,7 @@ TEST(PlayCards, FusesDustIntoShardsForTheNextTier)
 
     player.TapAndCome("Dust", "Fusion");
     for (int i = 0; i < 4; ++i) {
-        player.Tap("More");
+        player.Tap("One more");
         player.Wait(0.3);
     }
     player.Tap("Do fuse");

@@ -141,14 +141,15 @@ TEST_F(CastlePages, BuildAMineAndBringItsDustIn)
         clock.SetServerTimeUtc(clock.UtcNow() + eng::TimeSpan::ofHours(hours));
         Someone.Wait(3);
     };
-    EXPECT_FALSE(Someone.Sees("Mine")) << "it isn't unlocked yet";
+    Tap("Mine");
+    EXPECT_TRUE(Someone.Sees("Opens when you reach stage 4."));
     EXPECT_TRUE(Stands("/MineSite"));
     for (size_t stage = 0; stage < 3; ++stage) {
         const StageSettingId& id = castle.GetMainCastleId()->Stages[stage];
         castle.SetLastPlayed(castle.GetMainCastleId(), id);
         castle.UpdateStageData(id, 1, 60, StageDifficulty::Common);
     }
-    Someone.WaitUntil([this] { return Someone.Sees("Mine"); }, "the place for a mine");
+    Someone.WaitUntil([this] { return Someone.Sees("Can build"); }, "the place for a mine");
     Open("Mine", "BuildMine");
     Open("Build", "Hub");
     EXPECT_TRUE(Stands("/MineWorks"));
@@ -160,7 +161,8 @@ TEST_F(CastlePages, BuildAMineAndBringItsDustIn)
     Tap("Collect");
     ItemSettingsID dust;
     dust.setText("Items/Currencies/Stardust");
-    EXPECT_EQ(Someone.Service<IInventoryController>().GetItemsCountByID(dust), 4) << "two pieces in an hour";
+    EXPECT_EQ(Someone.Service<IInventoryController>().GetItemsCountByID(dust), 6)
+        << "one lay there, and two came in an hour";
     EXPECT_TRUE(Someone.Sees("Clear stage 5 to go on digging."));
     EXPECT_EQ(Someone.Errors, "");
 }

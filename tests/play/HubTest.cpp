@@ -202,9 +202,9 @@ TEST(Hub, AlwaysOffersTheNextBattle)
         castle.UpdateStageData(stages[stage], 1, 60, StageDifficulty::Common);
         for (const StageClearRewardType chest : CommonChests)
             castle.Rewards().MarkCollected(stages[stage], chest);
-        player.Tap("Options");
-        player.ComeTo("Options");
-        player.Tap("Close");
+        player.Tap("Cards");
+        player.ComeTo("Cards");
+        player.Tap("Home");
         player.ComeTo("Hub");
         player.Wait(2);
     };

@@ -1,5 +1,6 @@
 #include "play/Player.h"
 
+#include "castle/campaign/CastleService.h"
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
 #include "engine/base/Log.h"
@@ -12,6 +13,8 @@
 #include "ui/screens/ScreenView.h"
 
 #include <algorithm>
+
+#include <ranges>
 
 namespace Corvane {
 
@@ -123,6 +126,17 @@ std::vector<const eng::Object*> Player::Find(std::string_view nameOrText) const
     all.insert(all.end(), kept.begin(), kept.end());
     look(all);
     return found;
+}
+
+void Player::HasWon(int stages)
+{
+    auto& castle = Service<CastleService>();
+    for (const StageSettingId& stage : castle.GetMainCastleId()->Stages | std::views::take(stages))
+        castle.UpdateStageData(stage, 1, 60, StageDifficulty::Common);
+    for (const char* way : {"Cards", "Home"}) {
+        Tap(way);
+        Wait(1.5);
+    }
 }
 
 const eng::Object& Player::FindOne(std::string_view nameOrText) const

@@ -26,6 +26,7 @@ public:
     void Drag(eng::Vec2 from, eng::Vec2 to, double seconds = 0.3);
     void Hold(eng::Vec2 pixel); // a finger, until it lets go
     void LetGo();
+    void HasWon(int stages); // with all stars, and comes back to the hub
     void TakePicture(const std::filesystem::path& file);
 
 private:

@@ -56,10 +56,7 @@ void DrawBestiary(const std::filesystem::path& file, eng::Int2 size, const char*
         if (enemy->BestiaryClass == EnemyBestiaryClass::Basic && enemy->Race != EnemyRace::Undead)
             for (int i = (kills += 5); i > 0; --i)
                 Messages::Publish(BattleMessages::ENEMY_KILLED, enemy, 0, false);
-    player.Tap("Map");
-    player.Wait(1);
-    player.Tap("Back");
-    player.Wait(1);
+    player.HasWon(6);
     player.Tap("Bestiary");
     player.Wait(1);
     player.TakePicture(file);
@@ -74,6 +71,7 @@ void DrawAwards(const std::filesystem::path& file, eng::Int2 size, const char* l
         {std::pair(DeedKind::BattleWon, 37), std::pair(DeedKind::EnemyDefeated, 1900),
             std::pair(DeedKind::WaveSurvived, 210), std::pair(DeedKind::GearUpgraded, 6)})
         Messages::Publish(DEED_DONE, Deed{kind, {}, count});
+    player.HasWon(6);
     player.Tap("Awards");
     player.Wait(1);
     player.Tap(eng::translate("QUESTS_CLAIM"));
@@ -91,6 +89,7 @@ const pictures::Register All{
         [](auto& file) {
             Player player;
             player.Wait(0.5);
+            player.HasWon(3);
             player.Tap("Quests");
             player.Wait(1);
             player.Tap("Go");
@@ -101,6 +100,7 @@ const pictures::Register All{
         [](auto& file) {
             Player player;
             player.Wait(0.5);
+            player.HasWon(3);
             player.Tap("Quests");
             player.Wait(1);
             player.TakePicture(file);

@@ -21,9 +21,10 @@ TEST(PlayQuests, FillInBattleAndPayAfterARestart)
         player.Wait(0.6);
     };
     player.Wait(0.5);
+    EXPECT_FALSE(player.Sees("Quests")) << "one thing after the other";
+    player.HasWon(3);
     player.Tap("Quests");
     settle("Quests");
-    EXPECT_TRUE(player.Sees("0/1"));
     player.Tap("Go");
     settle("Hub");
     EXPECT_TRUE(player.Sees("Pointer"));
@@ -61,10 +62,9 @@ TEST(PlayQuests, LeadStepByStepUntilThePlayerGoesElsewhere)
         player.Wait(0.5);
     };
     goesTo("Hub");
-    QuestSettingsId quest;
-    quest.setText("Quests/Groups/Chapter 2/Castle");
+    const auto way = Named<QuestNavigationSettingId>("Quests/Navigation/Castle");
     auto& navigation = player.Service<IQuestNavigationService>();
-    navigation.Navigate(quest);
+    navigation.Navigate(way);
     player.Wait(0.5);
     EXPECT_TRUE(player.Sees("Pointer"));
     player.Tap("Castle");
@@ -74,7 +74,7 @@ TEST(PlayQuests, LeadStepByStepUntilThePlayerGoesElsewhere)
     goesTo("Hub");
     EXPECT_FALSE(player.Sees("Pointer"));
 
-    navigation.Navigate(quest);
+    navigation.Navigate(way);
     player.Wait(0.5);
     player.Tap("Options");
     goesTo("Options");

@@ -1,6 +1,5 @@
 #include "Pictures.h"
 #include "engine/text/Texts.h"
-#include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "play/GameData.h"
 #include "play/Player.h"
@@ -11,13 +10,6 @@
 
 namespace Corvane {
 namespace {
-
-/// A platform's store that is open, unlike ours.
-struct OpenStore final : IStoreWrapper {
-    bool CanBuyProduct(std::string_view) const override { return true; }
-    std::string GetStorePrice(std::string_view) const override { return "1,99 €"; }
-    eng::Task<PurchaseStatus> PurchaseProduct(std::string) override { co_return PurchaseStatus::None; }
-};
 
 struct Customer : Player {
     Customer(eng::Int2 size, const char* language)
@@ -88,16 +80,7 @@ void DrawLackingCoins(const std::filesystem::path& file)
     customer.TakePicture(file);
 }
 
-void DrawWithStore(const std::filesystem::path& file)
-{
-    auto& store = AllServiceMakers()["StoreWrapper"];
-    const eng::Subscription closes([&store, before = store] { store = before; });
-    store = []() -> std::unique_ptr<Locatable> { return std::make_unique<OpenStore>(); };
-    DrawShop<1080, 1920>(file, "en");
-}
-
 const pictures::Register All{
-    {"shop-with-store", DrawWithStore},
     {"shop-open", [](const auto& file) { DrawShop<1080, 1920>(file, "en"); }},
     {"shop-open-slim", [](const auto& file) { DrawShop<1080, 2520>(file, "de"); }},
     {"shop-open-tablet", [](const auto& file) { DrawShop<1536, 1920>(file, "de"); }},

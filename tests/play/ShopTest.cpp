@@ -134,6 +134,42 @@ TEST_F(PlayShop, RedPricesOfUpgradesLeadToTheShop)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST_F(PlayShop, PricesKnowWhatWasBoughtMeanwhile)
+{
+    Spend(coins, 0);
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Fusion"));
+    player.ComeTo("Fusion");
+    player.Tap("More");
+    player.ComeTo("Shop");
+    player.Service<IInventoryController>().ClaimReward({{Named<ItemSettingsID>(coins), 5000}});
+    player.Tap("Back");
+    player.ComeTo("Fusion");
+    EXPECT_FALSE(player.Sees("More"));
+    Spend(coins, 0);
+    player.Wait(0.1);
+    EXPECT_TRUE(player.Sees("More"));
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST_F(PlayShop, KeepsItsTabsForWhoCameByThem)
+{
+    Spend(gems, 0);
+    player.Tap("Shop");
+    player.ComeTo("Shop");
+    EXPECT_TRUE(player.Sees("Home"));
+    player.Tap({470, 1838}); // the energy, on top
+    player.ComeTo("Energy");
+    player.Tap("20");
+    player.ComeTo("Shop");
+    EXPECT_FALSE(player.Sees("Home"));
+    player.Tap("Back");
+    player.ComeTo("Energy");
+    player.Tap("Close");
+    player.ComeTo("Shop");
+    EXPECT_TRUE(player.Sees("Home"));
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST_F(PlayShop, AsksFirstWhetherGemsAreToGo)
 {
     GoShopping();

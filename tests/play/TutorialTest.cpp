@@ -2,11 +2,16 @@
 #include "battle/run/StagePlayer.h"
 #include "cards/ICardService.h"
 #include "castle/campaign/CastleService.h"
+#include "engine/data/DescribedJson.h"
 #include "engine/text/Texts.h"
+#include "engine/ui/Group.h"
 #include "inventory/items/UnitInventory.h"
 #include "play/Album.h"
-#include "tutorial/TutorialService.h"
+#include "tutorial/TutorialDataModifier.h"
 #include "ui/sceneries/IInputBlockingService.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenElements.h"
+#include "ui/widgets/GuiButton.h"
 
 namespace Corvane {
 namespace {
@@ -40,15 +45,15 @@ struct NewPlayer : StagePlayer {
     }
     void LearnToAim()
     {
-        WaitUntil([this] { return Sees(eng::translate("TUTORIAL_AIM")); }, "the battle");
-        Wait(6.2); // for the enemies
         Read("TUTORIAL_AIM");
+        Wait(1.5);
+        EXPECT_FALSE(IsChoosing()) << "the cards leave time to try";
         WaitUntil(
             [this] {
                 Hold({540, 1500});
                 return !Sees(eng::translate("TUTORIAL_AIM"));
             },
-            "the first kill", 10);
+            "that he has learnt it", 4);
         LetGo();
     }
     void PickTheFirstCard()
@@ -71,16 +76,26 @@ struct NewPlayer : StagePlayer {
     void OpenTheFirstChest()
     {
         Obey("TUTORIAL_CHEST");
-        Obey("TUTORIAL_OPEN");
         WaitUntil([this] { return Scenery() == "Reward"; }, "the chest");
         Wait(2);
         Tap("Go on");
+        ComeTo("Hub");
     }
     void RaiseTheArcher()
     {
+        ComeHomeAfter("02 Old Mill");
         Obey("TUTORIAL_CARDS");
         Obey("TUTORIAL_HERO");
         Obey("TUTORIAL_UPGRADE");
+    }
+    void TakeHerNewCard()
+    {
+        WaitUntil([&] { return Scenery() == "CardUnlocked"; }, "the archer's new card");
+        Wait(1);
+        Tap("Go on");
+        Wait(1);
+        Tap("Close");
+        Wait(1);
     }
     void ComeHomeAfter(const char* stage)
     {
@@ -90,24 +105,22 @@ struct NewPlayer : StagePlayer {
             Wait(1);
         }
     }
-    void MeetTheQuests()
+    /// One new thing each time that the player comes home.
+    void MeetTheRest()
     {
-        Service<CastleService>().UpdateStageData(StageNamed("02 Old Mill"), 1, 60, StageDifficulty::Common);
-        WaitUntil([&] { return Scenery() == "CardUnlocked"; }, "the archer's new card");
-        Wait(1);
-        Tap("Go on");
-        Wait(1);
-        Tap("Close");
-        Wait(1);
-        Tap("Home");
-        Obey("TUTORIAL_QUESTS");
-        Wait(1);
-    }
-    void FindTheIncome()
-    {
-        ComeHomeAfter("03 Sunflower Road");
-        Obey("TUTORIAL_CASTLE");
+        for (const auto& [stage, term] : {std::pair("03 Sunflower Road", "TUTORIAL_QUESTS"),
+                 std::pair("04 Haystack Hill", "TUTORIAL_BESTIARY"),
+                 std::pair("05 Scarecrow Row", "TUTORIAL_CASTLE")}) {
+            ComeHomeAfter(stage);
+            Obey(term);
+            Wait(1);
+        }
         WaitUntil([this] { return Scenery() == "Castle"; }, "the castle's page");
+        Tap("Back");
+        Wait(1);
+        ComeHomeAfter("06 Sheep Meadow");
+        Obey("TUTORIAL_AWARDS");
+        Wait(1);
     }
     int LevelOfTheArcher() const
     {
@@ -127,9 +140,9 @@ TEST(Tutorial, LeadsANewPlayerIntoTheFirstStageAndToAStrongerHero)
     player.OpenTheFirstChest();
     player.RaiseTheArcher();
     EXPECT_EQ(player.LevelOfTheArcher(), 2);
-    player.MeetTheQuests();
+    player.TakeHerNewCard();
+    player.MeetTheRest();
     EXPECT_EQ(player.Scenery(), "Hub");
-    player.FindTheIncome();
     EXPECT_FALSE(player.Sees("Target"));
     player.CloseGame();
     EXPECT_EQ(player.Errors, "");
@@ -151,12 +164,10 @@ TEST(Tutorial, GoesOnWhereThePlayerLeft)
     player.LearnToAim();
     player.PickTheFirstCard();
     player.Fight();
-    player.Obey("TUTORIAL_CHEST");
+    player.Read("TUTORIAL_CHEST");
     leaveAndComeBack();
-    player.Obey("TUTORIAL_OPEN");
-    player.WaitUntil([&] { return player.Scenery() == "Reward"; }, "the chest");
-    player.Wait(2);
-    player.Tap("Go on");
+    player.OpenTheFirstChest();
+    player.ComeHomeAfter("02 Old Mill");
     player.Obey("TUTORIAL_CARDS");
     player.Obey("TUTORIAL_HERO");
     leaveAndComeBack();
@@ -172,9 +183,7 @@ TEST(Tutorial, LetsThePlayerGoWhenItsTargetVanishes)
     player.Read("TUTORIAL_BATTLE");
     const auto& input = player.Service<IInputBlockingService>();
     EXPECT_TRUE(input.IsInputBlocked());
-    TutorialItemGuidReference battle;
-    battle.setText("Tutorials/TutorialGuids#Battle");
-    eng::Object& button = player.Service<TutorialService>().Buttons.Get(battle).GetTransform().object();
+    eng::Object& button = GetButton(player.Service<ISceneryService>(), "Battle").object();
     button.setActive(false);
     player.Wait(0.5);
     EXPECT_FALSE(player.Sees("Target"));
@@ -186,6 +195,34 @@ TEST(Tutorial, LetsThePlayerGoWhenItsTargetVanishes)
     player.Wait(1);
     player.Tap("Close");
     player.GoToBattle(); // it tries again
+}
+
+TEST(Tutorial, ChangesElementsByTheirNames)
+{
+    Player player;
+    player.ComeTo("Hub");
+    player.Tap("Cards");
+    player.ComeTo("Cards");
+    const auto process = [&](const std::string& json) {
+        const auto modifier
+            = eng::makeFromJson<TutorialDataModifier>(eng::Json::parse("{\"$type\": " + json + "}"));
+        player.WaitFor(modifier->Process(player.Service<IContextProvider>()));
+    };
+    const auto& sceneries = player.Service<ISceneryService>();
+    eng::Object& archer = GetElement(sceneries, "Archer");
+    process(R"("HideButton", "m_Button": "Archer")");
+    EXPECT_EQ(archer.get<eng::Group>()->alpha(), 0);
+    process(R"("DoPunchInAnimation", "m_Button": "Archer")");
+    EXPECT_EQ(archer.get<eng::Group>()->alpha(), 1);
+    EXPECT_EQ(archer.localScale(), eng::Vec3(1));
+
+    const GuiButton& button = GetButton(sceneries, "Archer/Picture");
+    EXPECT_THROW(
+        process(R"("SetButtonsModifier", "m_Interactable": false, "m_Buttons": ["Archer", "Nobody"])"),
+        eng::Error);
+    EXPECT_TRUE(button.isInteractable()) << "all or none";
+    process(R"("SetButtonsModifier", "m_Interactable": false, "m_Buttons": ["Archer"])");
+    EXPECT_FALSE(button.isInteractable());
 }
 
 template <int Width, int Height> void Draw(const std::filesystem::path& file)
@@ -200,8 +237,8 @@ template <int Width, int Height> void Draw(const std::filesystem::path& file)
     player.Fight();
     player.OpenTheFirstChest();
     player.RaiseTheArcher();
-    player.MeetTheQuests();
-    player.FindTheIncome();
+    player.TakeHerNewCard();
+    player.MeetTheRest();
     album.SaveSheet(file, 6);
 }
 

@@ -1,7 +1,7 @@
 #include "TestGame.h"
 #include "engine/data/DescribedJson.h"
 #include "inventory/items/CurrencySettings.h"
-#include "quests/awards/AchievementService.h"
+#include "quests/awards/AwardService.h"
 #include "quests/system/QuestSystemSettings.h"
 
 namespace Corvane {

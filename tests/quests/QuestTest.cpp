@@ -4,6 +4,7 @@
 #include "cards/CardMessages.h"
 #include "castle/campaign/CampaignMessages.h"
 #include "engine/data/DescribedJson.h"
+#include "framework/GameMessageChannels.h"
 #include "inventory/IInventoryController.h"
 #include "quests/IUserLevelData.h"
 #include "quests/system/QuestSystemService.h"
@@ -89,7 +90,10 @@ TEST_F(Quests, CountWhatTheirGoalsAskFor)
         {"only what the player aimed at", "'What': 'EnemyDefeatedByHand', 'Count': 9", "1/9"},
         {"any stage", "'What': 'StageWon', 'Count': 9", "2/9"},
         {"one stage", "'What': 'StageWon', 'Of': ['" + field.GetId() + "'], 'Count': 9", "1/9"},
-        {"a whole wall", "'What': 'StageWonUnhurt', 'Count': 9", "1/9"},
+        {"a whole wall", "'What': 'StageWon', 'WallFrom': 1, 'Count': 9", "1/9"},
+        {"a wall that suffered", "'What': 'StageWon', 'WallBelow': 1, 'Count': 9", "1/9"},
+        {"a race", "'What': 'EnemyDefeated', 'Race': 'Undead', 'Count': 9", "3/9"},
+        {"three at once", "'What': 'EnemyDefeated', 'AtOnce': 3, 'Count': 9", "1/9"},
         {"amounts", "'What': 'ItemEarned', 'Of': ['" + Coins.GetId() + "'], 'Count': 99", "75/99"},
         {"spent, down to the last one", "'What': 'ItemSpent', 'Of': ['" + Coins.GetId() + "'], 'Count': 99",
             "75/99"},
@@ -99,7 +103,9 @@ TEST_F(Quests, CountWhatTheirGoalsAskFor)
     for (const Case& c : cases)
         Add(c.Why, {("{'$type': 'CountingGoalSettings', " + c.Goal + "}").c_str()});
 
-    Kill(Grunt, 3);
+    Grunt.Race = EnemyRace::Undead;
+    Kill(Grunt, 3); // all by one attack
+    Messages::Publish(GameMessageChannels::GAMEPLAY_START); // attacks are numbered anew
     Kill(Archer, 1);
     Messages::Publish(BattleMessages::ENEMY_KILLED, Archer, 7, true);
     Messages::Publish(CampaignMessages::FINISH_STAGE, field, false, 0.99f);
@@ -139,6 +145,20 @@ TEST_F(Quests, PayOnceAndOnlyWhenAllGoalsAreReached)
     EXPECT_FALSE(Service().ClaimBigReward(0));
     EXPECT_EQ(Has(Coins), 200);
     EXPECT_EQ(Has(Medals), 30) << "medals aren't spent";
+}
+
+TEST_F(Quests, KnowForHowManyDaysWithoutAGapSomebodyPlays)
+{
+    Add("Faithful", {"{'$type': 'CountingGoalSettings', 'What': 'DayPlayed', 'InARow': true, 'Count': 9}"});
+    Vendor.TimeCondition.reset();
+    const auto count = [this] { return First().Goals().front().Count; };
+    Game.Start();
+    EXPECT_EQ(count(), 1);
+    Sleep(1);
+    Sleep(1);
+    EXPECT_EQ(count(), 3);
+    Sleep(2);
+    EXPECT_EQ(count(), 1);
 }
 
 TEST_F(Quests, CountAllOfTheBattleThatOpensThem)

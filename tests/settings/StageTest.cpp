@@ -1,4 +1,5 @@
 #include "Reports.h"
+#include "engine/app/Engine.h"
 
 #include "abilities/attributes/BonusAttributeSetting.h"
 #include "battle/agents/attacks/ProjectileAttackActionSetting.h"
@@ -13,6 +14,7 @@ namespace Corvane {
 namespace {
 
 struct StageTest : testing::Test {
+    eng::Engine engine{{}};
     struct Settings {
         Settings() { SettingsManager::LoadSetting(0, SettingsManager::Source::Defaults); }
         ~Settings() { SettingsManager::Unload(); }

@@ -77,7 +77,7 @@ TEST_F(PurchaseTest, AsksBeforeSomeCurrenciesGoAndBeforeAllIfThePlayerWants)
     game.Settings<ShopCommonSetting>().m_AlwaysConfirmed = {swords};
     EXPECT_FALSE(shop.IsConfirmationWanted({{coins, 5}}));
     EXPECT_TRUE(shop.IsConfirmationWanted({{coins, 5}, {swords, 1}}));
-    saved.SetConfirmation(true);
+    game.UserData<ShopUserData>().SetConfirmation(true);
     EXPECT_TRUE(shop.IsConfirmationWanted({{coins, 5}}));
 }
 

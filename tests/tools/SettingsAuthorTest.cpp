@@ -45,7 +45,7 @@ TEST(StageReport, TellsWhatPlayersMeet)
     const CastleSetting& castle
         = *SettingsManager::Get<CastleSettingCollection>()->MainCastleId.GetSettings();
     const std::string last = DescribeStage(castle, static_cast<int>(castle.Stages.size()));
-    for (const char* part : {"1 Warlord", "with a boss", "Health Bonus +", "cards after kills"})
+    for (const char* part : {"1 Winter King", "with a boss", "Health Bonus +", "cards after kills"})
         EXPECT_NE(last.find(part), std::string::npos) << part << " is missing in\n" << last;
     SettingsManager::Unload();
 }

@@ -7,7 +7,10 @@
 #include "cards/ElementFusionService.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
+#include "castle/campaign/StoryActs.h"
+#include "castle/wall/CastleSkillService.h"
 #include "castle/wall/CastleSkinService.h"
+#include "castle/wall/WallSkillService.h"
 #include "castle/wall/WallSkinService.h"
 #include "inventory/items/UnitInventory.h"
 #include "quests/UserLevelService.h"
@@ -22,6 +25,7 @@ void Steward::OpenChestsOf(const StageSettingId& stage) const
     for (const StageClearRewardType chest : AllChests)
         if (rewards.GetStageClearRewardState(stage, chest) == StageClearRewardState::Unlocked)
             rewards.TakeStageReward(stage, chest);
+    rewards.TakeActReward(Service<CastleService>().Acts().GetActFromStage(stage));
 }
 
 void Steward::ClaimQuests() const
@@ -88,10 +92,15 @@ std::vector<std::function<bool()>> Steward::Upgrades() const
     for (const EquipmentSlotType slot : AllEquipmentSlots)
         all.emplace_back([&gear, slot] { return gear.CanUpgrade(slot) && gear.TryToUpgrade(slot); });
     all.emplace_back([&wall] { return wall.CanUpgradeWall() && wall.UpgradeWall(); });
-    for (const WallSkillSettingId& skill : wall.GetAllSkills())
-        all.emplace_back(
-            [&wall, skill] { return wall.CanUpgradeSkill(skill) && wall.UpgradeWallSkill(skill); });
+    auto& wallSkills = Service<WallSkillService>();
+    for (const WallSkillSettingId& skill : wallSkills.GetAllSkills())
+        all.emplace_back([&wallSkills, skill] { return wallSkills.Upgrade(skill.GetGuid()); });
     all.emplace_back([&castle] { return castle.CanUpgradeCastle() && castle.UpgradeCastle(); });
+    auto& castleSkills = Service<CastleSkillService>();
+    for (const CastleSkillSettingId& skill : castleSkills.GetAllSkills())
+        all.emplace_back([&castleSkills, skill] {
+            return castleSkills.GetLook(skill.GetGuid()).IsUnlocked && castleSkills.Upgrade(skill.GetGuid());
+        });
     return all;
 }
 

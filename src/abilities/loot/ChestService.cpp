@@ -108,29 +108,31 @@ bool ChestService::HasChestInInventory() const
     return m_InventoryController->GetItemsCountByCategory(ItemCategory::Chest) > 0;
 }
 
-ChestRewardData::Opened ChestService::OpenStacks(const std::vector<ItemPointer>& chests) const
+ChestRewardData::Opened ChestService::OpenStack(const ItemPointer& stack) const
 {
-    ChestRewardData::Opened all{ChestSettingId(chests.front()->GetSettingsID().GetGuid()), {}};
-    for (const ItemPointer& stack : chests) {
-        const ChestSettingId chest(stack->GetSettingsID().GetGuid());
-        eng::logInfo("opening " + std::to_string(stack->GetCount()) + " " + chest.ToString());
-        for (int i = stack->GetCount(); i > 0; --i) {
-            const ItemList rewards = GetRewards(chest, Nested::Keep); // a roll that fails leaves it closed
+    ChestRewardData::Opened opened{ChestSettingId(stack->GetSettingsID().GetGuid()), {}};
+    eng::logInfo("opening " + std::to_string(stack->GetCount()) + " " + opened.Chest.ToString());
+    eng::guard(nullptr, [&] { // a broken chest stays closed, and the others open
+        for (int left = stack->GetCount(); left > 0; --left) {
+            const ItemList inside = GetRewards(opened.Chest, Nested::Keep);
             if (!m_InventoryController->Consume(stack->ItemUID(), 1))
-                break; // another opening was faster
-            const int before = CountOf(all.Reward.Rewards);
-            all.Reward.AddMerge(m_InventoryController->ClaimReward(rewards));
-            Messages::Publish(ChestMessages::CHEST_OPENED, chest, CountOf(all.Reward.Rewards) - before);
+                return; // another opening was faster
+            const int before = CountOf(opened.Reward.Rewards);
+            opened.Reward.AddMerge(m_InventoryController->ClaimReward(inside));
+            Messages::Publish(
+                ChestMessages::CHEST_OPENED, opened.Chest, CountOf(opened.Reward.Rewards) - before);
         }
-    }
-    return all;
+    });
+    return opened;
 }
 
 eng::Task<> ChestService::ClaimRewardAndShow(ScenerySettingId sceneryId, std::vector<ItemPointer> chests)
 {
-    ChestRewardData data;
-    data.Chests.push_back(OpenStacks(chests));
-    if (data.Chests.front().Reward.Rewards.empty())
+    ChestRewardData data; // each kind by itself, under its own name
+    for (const ItemPointer& stack : chests)
+        if (ChestRewardData::Opened opened = OpenStack(stack); !opened.Reward.Rewards.empty())
+            data.Chests.push_back(std::move(opened));
+    if (data.Chests.empty())
         co_return;
     if (m_SceneryService->IsSceneryTopAndReady(sceneryId)) {
         m_CrashService->LogException(

@@ -61,7 +61,7 @@ private:
     RewardInfo Claim(const ChestSettingId& chest, Nested nested, const InventorySource& source,
         const RollSetupData& data) const;
     void ExpandChestRewards(ItemList& rewards, const RollSetupData& data, int depth) const;
-    ChestRewardData::Opened OpenStacks(const std::vector<ItemPointer>& chests) const;
+    ChestRewardData::Opened OpenStack(const ItemPointer& stack) const;
     eng::Task<> ClaimRewardAndShow(ScenerySettingId sceneryId, std::vector<ItemPointer> chests);
 
     RollTableService* m_RollTableService = nullptr;

@@ -1,4 +1,5 @@
 #include "castle/buildings/ResourcesSystemService.h"
+#include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
 #include "framework/IContext.h"
 #include "inventory/widgets/PriceListWidget.h"
@@ -12,7 +13,7 @@ namespace Corvane {
 /// Tells what a building is good for, and lets the player build it.
 class BuildMineScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(BuildMineScreen, SimpleScreen)
-    FIELD(ResourcesVendorSettingId, m_VendorSettingId);
+    FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<TextHandler>, m_NameText);
     FIELD(eng::Handle<TextHandler>, m_DescriptionText);
     FIELD(eng::Handle<TextHandler>, m_TimeText);
@@ -21,6 +22,7 @@ class BuildMineScreen final : public SimpleScreen, public IInitializeWithContext
     ResourcesSystemService* m_Buildings = nullptr;
     ISceneryService* m_SceneryService = nullptr;
     const ITimeService* m_TimeService = nullptr;
+    ResourcesVendorSettingId m_Vendor;
 
     void Initialize(IContext& context) override
     {
@@ -30,19 +32,23 @@ class BuildMineScreen final : public SimpleScreen, public IInitializeWithContext
         m_BuildButton->SetListener({this, &BuildMineScreen::AskToBuild});
     }
 
-    void OnShow(bool) override
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
-        m_NameText->SetText(m_VendorSettingId->m_ResourceName.GetTranslation());
-        m_DescriptionText->SetText(m_VendorSettingId->m_Description.GetTranslation());
-        m_TimeText->SetText(m_TimeService->GetLocalizedTime(m_VendorSettingId->m_BuildingTime));
-        m_Price->SetPrice({m_VendorSettingId->m_BuildCost});
-        m_BuildButton->setInteractable(m_Buildings->CanBuild(m_VendorSettingId));
+        m_Vendor = dataDelivery.Require<ResourceVendorScreenData>()->Vendor;
+        eng::detach(LoadSprite(m_Icon, m_Vendor->m_Icon));
+        m_NameText->SetText(m_Vendor->m_ResourceName.GetTranslation());
+        m_DescriptionText->SetText(m_Vendor->m_Description.GetTranslation());
+        m_TimeText->SetText(m_TimeService->GetLocalizedTime(m_Vendor->m_BuildingTime));
+        m_Price->SetPrice({m_Vendor->m_BuildCost});
+        m_BuildButton->setInteractable(m_Buildings->CanBuild(m_Vendor));
+        m_Buildings->SetSeen(m_Vendor);
+        return eng::finished();
     }
 
     void AskToBuild() { m_Price->Pay({this, &BuildMineScreen::OnBuildButton}); }
     void OnBuildButton()
     {
-        if (m_Buildings->BuildVendor(m_VendorSettingId))
+        if (m_Buildings->BuildVendor(m_Vendor))
             eng::detach(m_SceneryService->CloseTopScenery());
     }
 };

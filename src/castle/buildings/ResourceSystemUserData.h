@@ -1,34 +1,58 @@
 #pragma once
 
-#include "engine/data/DateTime.h"
-#include "settings/SettingsID.h"
-#include "userdata/DataModule.h"
+#include "castle/buildings/OldResourceSystemUserData.h"
 
 namespace Corvane {
 
-class ResourcesVendorSetting;
-using ResourcesVendorSettingId = SettingsID<ResourcesVendorSetting>;
+ENUMERATION(ResourceStatus, None, InActive, InProgress, Active) // Active: it waits for the player
 
-ENUMERATION(ResourceVendorState, None, Locked, Build, Building, Active)
+/// A piece that a building makes, or has made.
+struct ResourceData {
+    DESCRIBED(ResourceData)
+    FIELD(ResourcesSettingId, m_SettingsId);
+    FIELD(ResourceStatus, m_Status) = ResourceStatus::InProgress;
+    FIELD(eng::DateTime, m_TimeLeft); // until it is finished, then until it spoils. The largest: it doesn't
 
-/// How one building stands. Times are UTC.
+    bool IsFinished() const { return m_Status == ResourceStatus::Active; }
+};
+
+/// One building, and what happens to it as time passes. All times are UTC.
 struct ResourceVendorData {
     DESCRIBED(ResourceVendorData)
     FIELD(ResourcesVendorSettingId, m_VendorId);
     FIELD(ResourceVendorState, m_State) = ResourceVendorState::Locked;
     FIELD(int, m_VendorLevel) = 1;
     FIELD(bool, m_UpgradeInProgress) = false;
-    FIELD(eng::DateTime, m_TimeLeft); // when it's built, or the upgrade done
-    FIELD(int, m_Ready) = 0; // pieces that wait for the player
-    FIELD(eng::DateTime, m_NextTime); // when the next one joins them. The smallest: none is made
+    FIELD(eng::DateTime, m_TimeLeft); // until it is built, or the upgrade done
+    FIELD(std::vector<ResourceData>, m_Resources); // the finished ones, then the one in progress
+
+    const ResourceVendorUpgradeData& Level() const { return m_VendorId->GetUpgradeData(m_VendorLevel); }
+    int CountFinished() const;
+    bool IsFullOfCharged() const { return CountFinished() >= Level().StorageCapacity; }
+    const ResourceData* InProgress() const; // none while the store is full
+    eng::DateTime GetTimeUntilFull() const; // the smallest when it is
+
+    void Open(eng::DateTime now); // it begins to work
+    bool Advance(eng::DateTime now); // whether anything has changed
+    void CompleteUpgrade(eng::DateTime when, eng::DateTime now);
+    void FinishNext(); // the piece in progress, which never spoils then
+    int TakeFinished(); // all of them
+    bool TakeFinished(size_t index); // false: that one isn't finished
+
+private:
+    bool Produce(eng::DateTime until, eng::DateTime now);
+    void AddFinished(eng::DateTime now);
 };
 
-class ResourceSystemUserData final : public DataModule {
-    DESCRIBED(ResourceSystemUserData, DataModule)
+class ResourceSystemUserData final : public MigratingDataModule<OldResourceSystemUserData> {
+    DESCRIBED(ResourceSystemUserData, MigratingDataModule<OldResourceSystemUserData>)
 public:
     FIELD(std::vector<ResourceVendorData>, m_Vendors);
 
-    SavedSlot Slot() const override { return {"ResourceSystemUserData", 1}; }
+    SavedSlot Slot() const override { return {"ResourceSystemUserData", 2}; }
+
+private:
+    void Migrate(OldResourceSystemUserData& old) override;
 };
 
 } // namespace Corvane

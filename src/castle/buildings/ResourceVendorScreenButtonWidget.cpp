@@ -1,34 +1,41 @@
 #include "castle/buildings/ResourcesSystemService.h"
 #include "castle/hub/CastleShowcase.h"
+#include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
 #include "framework/IContext.h"
+#include "ui/flyovers/FlyOverSetting.h"
+#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/widgets/GuiButton.h"
+#include "ui/widgets/ProgressBarWidget.h"
 #include "ui/widgets/TimerWidget.h"
 
 namespace Corvane {
 
-/// A building on the hub: lets the scene show how it stands, and leads to its page once it's unlocked.
+/// A building on the hub: lets the scene show how it stands, and leads to its page.
 class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(ResourceVendorScreenButtonWidget, ScreenWidget)
     FIELD(ResourcesVendorSettingId, m_VendorSettingId);
-    FIELD(eng::Handle<GuiButton>, m_Button); // hidden while it's locked
-    FIELD(ScenerySettingId, m_BuildScreen);
-    FIELD(ScenerySettingId, m_VendorScenery);
+    FIELD(int, m_Place) = 0; // of the scene's places for buildings
+    FIELD(eng::Handle<GuiButton>, m_Button);
+    // One of these is shown.
+    FIELD(eng::Handle<eng::Object>, m_LockedGroup);
     FIELD(eng::Handle<eng::Object>, m_BuildGroup);
     FIELD(eng::Handle<eng::Object>, m_BuildingGroup);
-    FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
     FIELD(eng::Handle<eng::Object>, m_ActiveGroup);
+    FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
+    FIELD(eng::Handle<eng::Image>, m_ResourceIcon);
+    FIELD(eng::Handle<ProgressBarWidget>, m_StorageBar);
+    FIELD(eng::Handle<eng::Object>, m_FullGroup); // nothing more fits into its store
+    FIELD(eng::Handle<eng::Object>, m_UpgradeGroup); // its next level can be had
     FIELD(eng::Handle<eng::Object>, m_Notification);
+    IContext* m_Context = nullptr;
     ResourcesSystemService* m_Buildings = nullptr;
-    ISceneryService* m_SceneryService = nullptr;
-    CastleShowcase* m_Showcase = nullptr;
 
     void Initialize(IContext& context) override
     {
+        m_Context = &context;
         m_Buildings = context.Services().Require<ResourcesSystemService>();
-        m_SceneryService = context.Services().Require<ISceneryService>();
-        m_Showcase = context.Services().Require<CastleShowcase>();
         m_Button->SetListener({this, &ResourceVendorScreenButtonWidget::OnButtonClick});
         m_Buildings->Changed.add({this, &ResourceVendorScreenButtonWidget::UpdateVendor});
     }
@@ -42,25 +49,41 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
     {
         const ResourceVendorData& vendor = m_Buildings->GetVendor(m_VendorSettingId);
         const ResourceVendorState state = vendor.m_State;
-        m_Button->object().setActive(state != ResourceVendorState::Locked);
+        m_LockedGroup->setActive(state == ResourceVendorState::Locked);
         m_BuildGroup->setActive(state == ResourceVendorState::Build);
         m_BuildingGroup->setActive(state == ResourceVendorState::Building);
         m_ActiveGroup->setActive(state == ResourceVendorState::Active);
-        m_Notification->setActive(m_Buildings->HasNotification(m_VendorSettingId));
         m_TimerWidget->SetEndTime(vendor.m_TimeLeft);
-        eng::detach(
-            m_Showcase->ShowBuilding(state == ResourceVendorState::Active ? m_VendorSettingId->m_VisualAsset
-                    : state == ResourceVendorState::Building ? m_VendorSettingId->m_UpgradeVisualAsset
-                                                             : m_VendorSettingId->m_SiteAsset));
+        eng::detach(LoadSprite(m_ResourceIcon, m_VendorSettingId->m_GeneratedResource->m_Icon));
+        m_StorageBar->SetFillAmount(
+            static_cast<float>(vendor.CountFinished()) / static_cast<float>(vendor.Level().StorageCapacity));
+        m_FullGroup->setActive(vendor.IsFullOfCharged());
+        m_UpgradeGroup->setActive(m_Buildings->CanUpgrade(m_VendorSettingId));
+        m_Notification->setActive(m_Buildings->HasNotification(m_VendorSettingId));
+        eng::detach(m_Context->Services().Require<CastleShowcase>()->ShowBuilding(
+            static_cast<size_t>(m_Place), ModelFor(state)));
+    }
+    const eng::AssetAddress& ModelFor(ResourceVendorState state) const
+    {
+        return state == ResourceVendorState::Active  ? m_VendorSettingId->m_VisualAsset
+            : state == ResourceVendorState::Building ? m_VendorSettingId->m_UpgradeVisualAsset
+                                                     : m_VendorSettingId->m_SiteAsset;
     }
 
     void OnButtonClick()
     {
         const ResourceVendorState state = m_Buildings->GetVendor(m_VendorSettingId).m_State;
+        ResourceVendorScreenData data;
+        data.Vendor = m_VendorSettingId;
+        auto& sceneries = *m_Context->Services().Require<ISceneryService>();
         if (state == ResourceVendorState::Build)
-            m_SceneryService->Show(m_BuildScreen);
+            sceneries.Show(m_VendorSettingId->m_BuildScreen, {data});
         else if (state == ResourceVendorState::Active)
-            m_SceneryService->Show(m_VendorScenery);
+            sceneries.Show(m_VendorSettingId->m_ScenerySettingId, {data});
+        else if (state == ResourceVendorState::Locked)
+            eng::detach(m_Context->Services().Require<IFlyOverManager>()->ShowInUI(
+                m_Context->Settings().Require<FlyOverSettingCollection>()->InfoPopupUI,
+                m_VendorSettingId->m_LockedText.GetTranslation(), eng::Vec2(0)));
     }
 };
 

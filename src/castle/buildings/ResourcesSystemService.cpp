@@ -2,8 +2,12 @@
 
 #include "ads/IAnalyticGameService.h"
 #include "castle/ICastleService.h"
+#include "castle/buildings/BuildingMessages.h"
+#include "castle/buildings/IVendorBonusSettings.h"
 #include "framework/RegisterService.h"
+#include "inbox/IDeviceNotificationService.h"
 #include "inventory/IInventoryController.h"
+#include "offers/IVipSystemService.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -11,7 +15,6 @@ namespace Corvane {
 namespace {
 
 const RegisterService<ResourcesSystemService> Registered;
-constexpr eng::DateTime Never = eng::DateTime::min();
 
 } // namespace
 
@@ -22,6 +25,8 @@ void ResourcesSystemService::Initialize(IContext& context)
     m_Analytics = context.Services().Require<IAnalyticGameService>();
     m_CastleService = context.Services().Require<ICastleService>();
     m_TimeService = context.Services().Require<ITimeService>();
+    m_Notifications = context.Services().Require<IDeviceNotificationService>();
+    m_VipSystemService = context.Services().Require<IVipSystemService>();
 }
 
 void ResourcesSystemService::OnStart(IContext& context)
@@ -32,6 +37,8 @@ void ResourcesSystemService::OnStart(IContext& context)
         context.Settings().Require<ResourcesVendorSettingCollection>()->GetAllSettingIds())
         if (std::ranges::find(vendors, id, &ResourceVendorData::m_VendorId) == vendors.end())
             vendors.emplace_back().m_VendorId = id;
+    Messages::Subscribe(
+        PurchaseMessages::PURCHASES_UPDATED_PRODUCT, {this, &ResourcesSystemService::OnPurchase});
 }
 
 const ResourceVendorData& ResourcesSystemService::GetVendor(const ResourcesVendorSettingId& id) const
@@ -50,12 +57,22 @@ ResourceVendorData& ResourcesSystemService::Vendor(const ResourcesVendorSettingI
 bool ResourcesSystemService::HasNotification(const ResourcesVendorSettingId& id) const
 {
     const ResourceVendorData& vendor = GetVendor(id);
-    return vendor.m_State == ResourceVendorState::Build || vendor.m_Ready > 0;
+    return vendor.m_State == ResourceVendorState::Build || vendor.CountFinished() > 0
+        || std::ranges::find(m_JustActivated, id) != m_JustActivated.end();
 }
 
 void ResourcesSystemService::SaveAndTell()
 {
     m_Data->Save();
+    for (const ResourceVendorData& vendor : m_Data->m_Vendors) {
+        const auto* settings
+            = vendor.m_VendorId.IsValid(Report::Silent) ? vendor.m_VendorId.GetSettings() : nullptr;
+        if (!settings || settings->m_GameNotification.IsEmpty())
+            continue;
+        m_Notifications->CancelNotifications(settings->m_GameNotification);
+        if (vendor.InProgress())
+            m_Notifications->CreateNotification(settings->m_GameNotification, vendor.GetTimeUntilFull());
+    }
     Changed.tell();
 }
 
@@ -79,54 +96,36 @@ bool ResourcesSystemService::Tick(ResourceVendorData& vendor, eng::DateTime now)
     case ResourceVendorState::Locked:
         if (!IsTrue(vendor.m_VendorId->m_UnlockCondition.get(), *m_Context))
             return false;
-        vendor.m_State = ResourceVendorState::Build;
+        m_JustActivated.push_back(vendor.m_VendorId);
+        if (vendor.m_VendorId->HasBuildState())
+            vendor.m_State = ResourceVendorState::Build;
+        else
+            vendor.Open(now);
         return true;
     case ResourceVendorState::Building:
         if (now < vendor.m_TimeLeft)
             return false;
-        vendor.m_State = ResourceVendorState::Active;
-        Produce(vendor, vendor.m_TimeLeft);
-        Produce(vendor, now);
+        m_JustActivated.push_back(vendor.m_VendorId);
+        vendor.Open(vendor.m_TimeLeft);
+        vendor.Advance(vendor.m_TimeLeft);
+        vendor.Advance(now);
         return true;
-    case ResourceVendorState::Active:
-        if (vendor.m_UpgradeInProgress && now >= vendor.m_TimeLeft) {
-            Produce(vendor, vendor.m_TimeLeft); // as fast as it was until then
-            CompleteUpgrade(vendor);
-            Produce(vendor, vendor.m_TimeLeft); // a store that was full has room again since then
-            Produce(vendor, now);
-            return true;
-        }
-        return Produce(vendor, now);
+    case ResourceVendorState::Active: {
+        const int level = vendor.m_VendorLevel;
+        const bool changed = vendor.Advance(now);
+        if (vendor.m_VendorLevel != level)
+            TellUpgrade(vendor);
+        return changed;
+    }
     default:
         return false;
     }
 }
 
-/// Adds the pieces that were finished until then, as far as there is room, and begins the next one.
-bool ResourcesSystemService::Produce(ResourceVendorData& vendor, eng::DateTime until) const
+void ResourcesSystemService::TellUpgrade(const ResourceVendorData& vendor) const
 {
-    const ResourceVendorUpgradeData& level = vendor.m_VendorId->GetUpgradeData(vendor.m_VendorLevel);
-    if (vendor.m_Ready >= level.StorageCapacity)
-        return std::exchange(vendor.m_NextTime, Never) != Never;
-    if (vendor.m_NextTime == Never) {
-        vendor.m_NextTime = until + level.GenerationDuration;
-        return true;
-    }
-    const int before = vendor.m_Ready;
-    while (vendor.m_NextTime <= until && vendor.m_Ready < level.StorageCapacity) {
-        ++vendor.m_Ready;
-        vendor.m_NextTime = vendor.m_NextTime + level.GenerationDuration;
-    }
-    if (vendor.m_Ready >= level.StorageCapacity)
-        vendor.m_NextTime = Never;
-    return vendor.m_Ready != before;
-}
-
-void ResourcesSystemService::CompleteUpgrade(ResourceVendorData& vendor)
-{
-    vendor.m_UpgradeInProgress = false;
-    ++vendor.m_VendorLevel;
     m_Analytics->Upgrade(UpgradeType::MINE, vendor.m_VendorId->GetName(), vendor.m_VendorLevel);
+    Messages::Publish(BuildingMessages::BUILDING_UPGRADED, vendor.m_VendorId);
 }
 
 // --- what players do
@@ -145,26 +144,68 @@ bool ResourcesSystemService::BuildVendor(const ResourcesVendorSettingId& id)
     vendor.m_State = ResourceVendorState::Building;
     vendor.m_TimeLeft = m_TimeService->UtcNow() + id->m_BuildingTime;
     SaveAndTell();
+    Messages::Publish(BuildingMessages::BUILDING_BUILT, id);
     return true;
+}
+
+InventoryItemCreateData ResourcesSystemService::GetVendorResource(const ResourcesVendorSettingId& id) const
+{
+    InventoryItemCreateData piece = id->m_GeneratedResource->m_Resource;
+    if (const auto* pass = m_VipSystemService->GetEffect<IVendorBonusSettings>())
+        piece.Count
+            += static_cast<int>(std::ceil(pass->GetProductionBonus(id) * static_cast<float>(piece.Count)));
+    return piece;
+}
+
+RewardInfo ResourcesSystemService::Grant(ResourceVendorData& vendor, int pieces)
+{
+    if (pieces == 0)
+        return {};
+    const ResourcesVendorSettingId id = vendor.m_VendorId;
+    InventoryItemCreateData all = GetVendorResource(id);
+    all.Count *= pieces;
+    vendor.Advance(m_TimeService->UtcNow()); // it may have stood still
+    m_Data->MarkAsDirty(); // with the grant in one save: a crash can't pay twice
+    RewardInfo reward = m_Inventory->ClaimReward({all}, id->InventorySource);
+    for (int i = 0; i < pieces; ++i)
+        Messages::Publish(BuildingMessages::IDLE_REWARD_CLAIMED, id);
+    Changed.tell();
+    return reward;
 }
 
 RewardInfo ResourcesSystemService::ClaimResources(const ResourcesVendorSettingId& id)
 {
     ResourceVendorData& vendor = Vendor(id);
-    if (vendor.m_Ready == 0)
-        return {};
-    InventoryItemCreateData pieces = id->m_GeneratedResource;
-    pieces.Count *= std::exchange(vendor.m_Ready, 0);
-    Produce(vendor, m_TimeService->UtcNow()); // it may have stood still
-    m_Data->MarkAsDirty(); // with the grant in one save: a crash can't pay twice
-    RewardInfo reward = m_Inventory->ClaimReward({pieces}, id->InventorySource);
-    Changed.tell();
-    return reward;
+    return Grant(vendor, vendor.TakeFinished());
 }
+
+RewardInfo ResourcesSystemService::ClaimResource(const ResourcesVendorSettingId& id, size_t piece)
+{
+    ResourceVendorData& vendor = Vendor(id);
+    return Grant(vendor, vendor.TakeFinished(piece) ? 1 : 0);
+}
+
+void ResourcesSystemService::FinishResource(const ResourcesVendorSettingId& id)
+{
+    Vendor(id).FinishNext();
+    Vendor(id).Advance(m_TimeService->UtcNow());
+    SaveAndTell();
+}
+
+void ResourcesSystemService::OnPurchase(
+    const ShopProductSettingsId& product, const ShopProductPriceTier&, PurchaseStatus status)
+{
+    for (const ResourceVendorData& vendor : m_Data->m_Vendors)
+        if (status == PurchaseStatus::Success && vendor.m_VendorId.IsValid(Report::Silent)
+            && vendor.m_VendorId->m_FinishProduct == product)
+            FinishResource(vendor.m_VendorId);
+}
+
+// --- levels
 
 bool ResourcesSystemService::IsStageReached(const ResourcesVendorSettingId& id) const
 {
-    const StageSettingId& stage = id->GetUpgradeData(GetVendor(id).m_VendorLevel).StageCondition;
+    const StageSettingId& stage = GetVendor(id).Level().StageCondition;
     return stage.IsEmpty() || m_CastleService->IsStageCleared(stage, StageDifficulty::Common);
 }
 
@@ -173,13 +214,13 @@ bool ResourcesSystemService::CanUpgrade(const ResourcesVendorSettingId& id) cons
     const ResourceVendorData& vendor = GetVendor(id);
     return vendor.m_State == ResourceVendorState::Active && !vendor.m_UpgradeInProgress
         && vendor.m_VendorLevel < id->GetMaxLevel() && IsStageReached(id)
-        && m_Inventory->HasEnoughItems({id->GetUpgradeData(vendor.m_VendorLevel).Cost});
+        && m_Inventory->HasEnoughItems({vendor.Level().Cost});
 }
 
 bool ResourcesSystemService::UpgradeVendor(const ResourcesVendorSettingId& id)
 {
     ResourceVendorData& vendor = Vendor(id);
-    const ResourceVendorUpgradeData& level = id->GetUpgradeData(vendor.m_VendorLevel);
+    const ResourceVendorUpgradeData& level = vendor.Level();
     if (!CanUpgrade(id) || !m_Inventory->Consume({level.Cost}, id->InventorySource))
         return false;
     vendor.m_UpgradeInProgress = true;
@@ -198,8 +239,9 @@ bool ResourcesSystemService::FinishUpgrade(const ResourcesVendorSettingId& id)
     ResourceVendorData& vendor = Vendor(id);
     if (!vendor.m_UpgradeInProgress || !m_Inventory->Consume({GetAccelerationCost(id)}, id->InventorySource))
         return false;
-    CompleteUpgrade(vendor);
-    Produce(vendor, m_TimeService->UtcNow());
+    const eng::DateTime now = m_TimeService->UtcNow();
+    vendor.CompleteUpgrade(now, now);
+    TellUpgrade(vendor);
     SaveAndTell();
     return true;
 }

@@ -1,18 +1,25 @@
 #pragma once
 
 #include "castle/buildings/ResourceSystemUserData.h"
-#include "castle/buildings/ResourcesVendorSetting.h"
 #include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
 #include "framework/IGameState.h"
 #include "inventory/RewardInfo.h"
+#include "shop/IPurchaseService.h"
 
 namespace Corvane {
 
 class IAnalyticGameService;
 class ICastleService;
+class IDeviceNotificationService;
 class IInventoryController;
 class ITimeService;
+class IVipSystemService;
+
+/// Tells the screens of buildings which one they show.
+struct ResourceVendorScreenData final : Locatable {
+    ResourcesVendorSettingId Vendor;
+};
 
 /// The buildings that the player has at the castle. What can't be paid, or isn't possible now, changes
 /// nothing.
@@ -27,10 +34,15 @@ public:
     eng::Notice<> Changed;
     const ResourceVendorData& GetVendor(const ResourcesVendorSettingId& id) const;
     bool HasNotification(const ResourcesVendorSettingId& id) const; // there is something to do
+    void SetSeen(const ResourcesVendorSettingId& id) { std::erase(m_JustActivated, id); }
 
     bool CanBuild(const ResourcesVendorSettingId& id) const;
     bool BuildVendor(const ResourcesVendorSettingId& id);
-    RewardInfo ClaimResources(const ResourcesVendorSettingId& id);
+
+    InventoryItemCreateData GetVendorResource(const ResourcesVendorSettingId& id) const; // for a piece
+    RewardInfo ClaimResources(const ResourcesVendorSettingId& id); // all finished ones
+    RewardInfo ClaimResource(const ResourcesVendorSettingId& id, size_t piece); // that one, if it is
+    void FinishResource(const ResourcesVendorSettingId& id); // the one in progress; paid for elsewhere
 
     bool IsStageReached(const ResourcesVendorSettingId& id) const; // that the next level needs
     bool CanUpgrade(const ResourcesVendorSettingId& id) const;
@@ -43,16 +55,21 @@ private:
     void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
     ResourceVendorData& Vendor(const ResourcesVendorSettingId& id);
     bool Tick(ResourceVendorData& vendor, eng::DateTime now);
-    bool Produce(ResourceVendorData& vendor, eng::DateTime until) const;
-    void CompleteUpgrade(ResourceVendorData& vendor);
+    RewardInfo Grant(ResourceVendorData& vendor, int pieces);
+    void TellUpgrade(const ResourceVendorData& vendor) const;
     void SaveAndTell();
+    void OnPurchase(
+        const ShopProductSettingsId& product, const ShopProductPriceTier& tier, PurchaseStatus status);
 
     IContext* m_Context = nullptr;
     IInventoryController* m_Inventory = nullptr;
     IAnalyticGameService* m_Analytics = nullptr;
     const ICastleService* m_CastleService = nullptr;
     const ITimeService* m_TimeService = nullptr;
+    IDeviceNotificationService* m_Notifications = nullptr;
+    const IVipSystemService* m_VipSystemService = nullptr;
     ResourceSystemUserData* m_Data = nullptr;
+    std::vector<ResourcesVendorSettingId> m_JustActivated; // since the start, and not seen yet
     bool m_GameplayRunning = false;
 };
 

@@ -13,6 +13,7 @@ inline const MessageChannel<const StageSettingId&, bool, float> FINISH_STAGE("FI
 inline const MessageChannel<const StageSettingId&, const StageSettingId&> NEW_STAGE_UNLOCKED(
     "NEW_STAGE_UNLOCKED", 22);
 inline const MessageChannel<StageClearRewardType> STAGE_CHEST_OPENED("STAGE_CHEST_OPENED", 34);
+inline const MessageChannel<> VISIT_CASTLE("VISIT_CASTLE", 43); // its page is shown
 inline const MessageChannel<> CASTLE_UPGRADED("CASTLE_UPGRADED", 47);
 
 } // namespace Corvane::CampaignMessages

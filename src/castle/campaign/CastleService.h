@@ -58,7 +58,7 @@ public:
     // --- one stage
     bool IsStageUnlocked(const StageSettingId& stage, StageDifficulty difficulty) const;
     bool IsStageCleared(const StageSettingId& stage, StageDifficulty difficulty) const override;
-    bool IsStageCompleted(const StageSettingId& stage, StageDifficulty difficulty) const;
+    bool IsStageCompleted(const StageSettingId& stage, StageDifficulty difficulty) const override;
     int GetNumberOfStars(const StageSettingId& stage, StageDifficulty difficulty) const override;
     std::string GetStageName(const StageSettingId& stage) const; // "Stage 7"
     std::string GetStageCompletionTime(const StageSettingId& stage) const; // its longest run, for display

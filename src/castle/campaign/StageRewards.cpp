@@ -151,8 +151,8 @@ void StageRewards::CollectStageReward(const StageSettingId& stage, StageClearRew
 
 RewardInfo StageRewards::TakeStageReward(const StageSettingId& stage, StageClearRewardType chest)
 {
-    RewardInfo reward
-        = m_ChestService->CollectReward(GetStageClearRewardChest(stage, chest), ChestService::Nested::Open, ChestSource(chest)); // a roll that fails leaves it closed
+    RewardInfo reward = m_ChestService->CollectReward(GetStageClearRewardChest(stage, chest),
+        ChestService::Nested::Open, ChestSource(chest)); // a roll that fails leaves it closed
     MarkCollected(stage, chest);
     m_StageData.Save(); // both in one write: a crash can't give it twice
     Messages::Publish(CampaignMessages::STAGE_CHEST_OPENED, chest);
@@ -219,14 +219,21 @@ void StageRewards::CollectStoryActStageReward(const StoryActSettingId& act, Stag
 
 // --- acts
 
+std::optional<RewardInfo> StageRewards::TakeActReward(const StoryActSettingId& act)
+{
+    if (act.IsEmpty() || !m_Castle.Acts().CanCollectActReward(act))
+        return {};
+    m_StageData.ChangeAct(act)->Data.x = 1;
+    return m_Inventory->ClaimReward(act->Rewards, {"STORY", "ACT_REWARD"});
+}
+
 bool StageRewards::ClaimActReward(const StoryActSettingId& act)
 {
-    if (!m_Castle.Acts().CanCollectActReward(act))
+    const std::optional<RewardInfo> reward = TakeActReward(act);
+    if (!reward)
         return false;
-    m_StageData.ChangeAct(act)->Data.x = 1;
     ChestRewardData claimed;
-    claimed.Chests.push_back(
-        {act->RewardChest, m_Inventory->ClaimReward(act->Rewards, {"STORY", "ACT_REWARD"})});
+    claimed.Chests.push_back({act->RewardChest, *reward});
     m_SceneryService->Show(
         m_Context.Settings().Require<GameScenerySettingCollection>()->ItemReward, {std::move(claimed)});
     return true;

@@ -58,6 +58,7 @@ public:
     // --- acts
     /// False, and nothing has changed, without all of its stars or when it was claimed before.
     bool ClaimActReward(const StoryActSettingId& act);
+    std::optional<RewardInfo> TakeActReward(const StoryActSettingId& act); // the same, but shows nothing
 
 private:
     ItemList RollDrops(const StageSettingId& stage, StageDifficulty difficulty) const;

@@ -8,19 +8,22 @@
 
 namespace Corvane {
 
-/// Where the hub's scene shows what the player has: castle, wall, weapon and mine.
+/// Where the hub's scene shows what the player has: castle, wall, weapon and buildings.
 class CastleShowcase final : public eng::Component, public ISceneInstaller {
     DESCRIBED(CastleShowcase, eng::Component)
     FIELD(eng::Handle<eng::Object>, m_CastleRoot);
     FIELD(eng::Handle<eng::Object>, m_WallRoot);
     FIELD(eng::Handle<eng::Object>, m_SelectedUnitContent);
-    FIELD(eng::Handle<eng::Object>, m_BuildingRoot);
+    FIELD(std::vector<eng::Handle<eng::Object>>, m_BuildingRoots);
 
 public:
     /// These end when they show it. The old look stays until then; nothing happens for the one that is shown.
     eng::Task<> ShowCastle(eng::AssetAddress model) { return Show(m_CastleRoot, model); }
     eng::Task<> ShowWall(eng::AssetAddress model) { return Show(m_WallRoot, model); }
-    eng::Task<> ShowBuilding(eng::AssetAddress model) { return Show(m_BuildingRoot, model); }
+    eng::Task<> ShowBuilding(size_t place, eng::AssetAddress model)
+    {
+        return Show(m_BuildingRoots.at(place), model);
+    }
     eng::Task<> ShowWeapon(eng::AssetAddress model) { return Show(m_SelectedUnitContent, model); }
 
 private:

@@ -14,7 +14,7 @@ void StoryStageWidget::SetData(CastleService& castle, const StageSettingId& stag
     m_Stage = stage;
     const StageDifficulty difficulty = castle.GetSelectedDifficulty();
     if (const StoryActSettingId act = castle.Acts().GetActFromStage(stage); !act.IsEmpty())
-        m_ActName->SetText(act->GetTitle());
+        m_ActName->SetText(act->GetStoryActNumber() + " · " + stage->LocationName.GetTranslation());
     m_StageNumber->SetText(castle.GetStageName(stage));
     m_BossStageGroup->setActive(stage->IsBossStage());
     m_HardGroup->setActive(difficulty == StageDifficulty::Epic);

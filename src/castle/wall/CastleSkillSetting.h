@@ -1,5 +1,6 @@
 #pragma once
 
+#include "abilities/attributes/AttributeSettings.h"
 #include "abilities/attributes/ItemAttribute.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "settings/SettingsCollection.h"
@@ -12,9 +13,23 @@ class CastleSkillSetting final : public SettingObject {
 public:
     FIELD(eng::AssetAddress, m_Icon);
     FIELD(int, m_UnlockLevel) = 0; // of the castle
-    FIELD(ItemAttribute, Attributes);
+    FIELD(LocalizedTermId, m_SkillDescription); // {0}: what its attribute is worth
+    FIELD(Corvane::AttributeGroupId, AttributeGroupId); // whom it makes stronger
+    FIELD(ItemAttribute, Attributes); // for each level as much again
     FIELD(ItemList, Price); // of each next level; the last one goes on
 
+    ItemAttribute GetAttribute(int level) const
+    {
+        ItemAttribute attribute = Attributes;
+        attribute.V *= level;
+        return attribute;
+    }
+    std::string Describe(int level) const
+    {
+        const AttributeSettings& attribute = *Attributes.Sid.operator->();
+        return m_SkillDescription.GetTranslationFormatted(
+            attribute.FormatData(attribute.GetDisplayPower(GetAttribute(level).V), 1, {.OnlyValue = true}));
+    }
     const InventoryItemCreateData& GetPrice(int level) const // throws without prices
     {
         return Price.at(

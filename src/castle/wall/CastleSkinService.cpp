@@ -4,7 +4,7 @@
 #include "ads/IAnalyticGameService.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "castle/campaign/CampaignMessages.h"
-#include "castle/wall/CastleSkillSetting.h"
+#include "castle/wall/CastleSkillService.h"
 #include "castle/wall/WallData.h"
 #include "events/IEventeryService.h"
 #include "framework/RegisterService.h"
@@ -68,6 +68,7 @@ void CastleSkinService::Initialize(IContext& context)
     m_TimeService = context.Services().Require<ITimeService>();
     m_UserLevelService = context.Services().Require<IUserLevelService>();
     m_GameAttributeProviderService = context.Services().Require<IGameAttributeProviderService>();
+    m_Skills = context.Services().Require<CastleSkillService>();
     m_Events = context.Services().Get<IEventeryService>();
 }
 
@@ -75,11 +76,9 @@ void CastleSkinService::OnStart(IContext& context)
 {
     m_Common = context.Settings().Require<CastleCommonSetting>();
     m_Skins = context.Settings().Require<CastleSkinSettingCollection>();
-    m_Skills = context.Settings().Require<CastleSkillSettingCollection>();
     m_CastleData = context.UserData().Require<WallData>();
     m_Income = std::make_unique<CastleIncome>(*m_CastleData, context);
     DropStrangers(m_CastleData->m_CastleSkinData);
-    DropStrangers(m_CastleData->m_CastleSkillData);
     AddMissingRecords();
     for (const CastleSkinSettingsId& skin : GetCastleSkins())
         if (!skin->m_UnlockItem.IsEmpty())
@@ -108,9 +107,6 @@ void CastleSkinService::AddMissingRecords()
         if (id->m_EquippedByDefault)
             m_CastleData->m_EquippedCastleSkinID = id;
     }
-    for (const CastleSkillSettingId& id : GetAllSkills())
-        if (!FindRecord(m_CastleData->m_CastleSkillData, id))
-            m_CastleData->m_CastleSkillData.emplace_back().CSId = id;
     m_CastleData->Save();
 }
 
@@ -149,7 +145,7 @@ bool CastleSkinService::UpgradeCastle()
     const bool isPaid = m_Inventory->Consume(GetLevelPrice());
     if (isPaid)
         ++m_CastleData->m_Data.y;
-    UnlockSkills(); // by design: also after a failed payment, and never before the first try
+    m_Skills->Unlock(GetCastleLevel());
     m_CastleData->Save();
     if (isPaid) {
         m_Analytics->Upgrade(UpgradeType::CASTLE, "castle", GetCastleLevel());
@@ -346,51 +342,6 @@ std::string CastleSkinService::GetPowerDescription(const CastleSkinSettingsId& s
             text += (text.empty() ? "" : "\n")
                 + attribute.Sid->GetDescription(attribute.Sid->GetDisplayPower(attribute.V), 1);
     return text.empty() ? m_Common->m_NoUniqueSkillDescription.GetTranslation() : text;
-}
-
-// --- skills
-
-std::vector<CastleSkillSettingId> CastleSkinService::GetAllSkills() const
-{
-    return m_Skills->GetAllSettingIds();
-}
-
-int CastleSkinService::GetSkillLevel(const CastleSkillSettingId& skill) const
-{
-    return GetRecord(m_CastleData->m_CastleSkillData, skill).Level();
-}
-
-bool CastleSkinService::IsSkillUnlocked(const CastleSkillSettingId& skill) const
-{
-    return GetRecord(m_CastleData->m_CastleSkillData, skill).Unlocked();
-}
-
-const InventoryItemCreateData& CastleSkinService::GetSkillUpgradePrice(
-    const CastleSkillSettingId& skill) const
-{
-    return skill->GetPrice(GetSkillLevel(skill));
-}
-
-bool CastleSkinService::UpgradeCastleSkill(const CastleSkillSettingId& skill)
-{
-    if (!m_Inventory->Consume({GetSkillUpgradePrice(skill)}))
-        return false;
-    const int level = ++GetRecord(m_CastleData->m_CastleSkillData, skill).D.x;
-    m_CastleData->Save();
-    m_Analytics->Upgrade(UpgradeType::CASTLE_SKILL, skill->GetName(), level);
-    return true;
-}
-
-void CastleSkinService::UnlockSkills()
-{
-    for (CastleSkillData& skill : m_CastleData->m_CastleSkillData)
-        if (skill.CSId->m_UnlockLevel <= GetCastleLevel())
-            skill.D.y = 1;
-}
-
-bool CastleSkinService::AreSkillsUnlocked() const
-{
-    return IsTrue(m_Common->m_SkillUnlockCondition.get(), *m_Context);
 }
 
 } // namespace Corvane

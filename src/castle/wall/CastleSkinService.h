@@ -14,7 +14,7 @@
 namespace Corvane {
 
 class CastleCommonSetting;
-class CastleSkillSettingCollection;
+class CastleSkillService;
 class IAnalyticGameService;
 class IEventeryService;
 class IGameAttributeProviderService;
@@ -29,7 +29,7 @@ struct CastleSkinEventData {
     eng::DateTime StartTime, EndTime, LastChanceTime, TimeNow;
 };
 
-/// The player's castle: its level, its skins and skills, and the income that it makes. A skin is owned while
+/// The player's castle: its level, its skins, and the income that it makes. A skin is owned while
 /// the player has its unlock item, which the shop sells.
 class CastleSkinService final : public ICastleSkinService,
                                 public IAttributeSource,
@@ -69,21 +69,12 @@ public:
     CastleSkinEventData GetCastleEventData(const CastleSkinLiveOpsSetting& skin) const;
     std::string GetPowerDescription(const CastleSkinSettingsId& skin) const; // what it brings its wearer
 
-    // --- skills
-    std::vector<CastleSkillSettingId> GetAllSkills() const;
-    int GetSkillLevel(const CastleSkillSettingId& skill) const; // from 0
-    bool IsSkillUnlocked(const CastleSkillSettingId& skill) const;
-    const InventoryItemCreateData& GetSkillUpgradePrice(const CastleSkillSettingId& skill) const;
-    bool UpgradeCastleSkill(const CastleSkillSettingId& skill);
-    bool AreSkillsUnlocked() const;
-
 private:
     void AddAttributes(IRegisterGroupAttributes& player) const override; // those of the skin that is worn
     void OnSlowUpdate(float time) override;
     void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
     void AddMissingRecords();
     void OnUnlockItemChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
-    void UnlockSkills();
     bool IsOffered(const CastleSkinSetting& skin) const; // at this time of the year
     void KeepCurrentEvents(std::vector<CastleSkinSettingsId>& skins) const;
     eng::DateTime EventStart(const CastleSkinSetting& skin) const; // for ever without one
@@ -98,7 +89,7 @@ private:
     const IEventeryService* m_Events = nullptr; // none: nothing is ever on
     const CastleCommonSetting* m_Common = nullptr;
     const CastleSkinSettingCollection* m_Skins = nullptr;
-    const CastleSkillSettingCollection* m_Skills = nullptr;
+    CastleSkillService* m_Skills = nullptr;
     WallData* m_CastleData = nullptr;
     std::unique_ptr<CastleIncome> m_Income;
     bool m_GameplayRunning = false;

@@ -1,6 +1,7 @@
+#include "castle/wall/SkillWidget.h"
 #include "castle/wall/WallAttributeWidget.h"
 #include "castle/wall/WallSelectionData.h"
-#include "castle/wall/WallSkillWidget.h"
+#include "castle/wall/WallSkillService.h"
 #include "castle/wall/WallSkinService.h"
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
@@ -18,14 +19,16 @@ class SkillCastleWallOverviewScreen final : public SimpleScreen, public IInitial
     FIELD(eng::Handle<eng::Object>, m_AttributesContent);
     FIELD(eng::Handle<WallAttributeWidget>, m_AttributeTemplate);
     FIELD(eng::Handle<eng::Object>, m_SkillContent);
-    FIELD(eng::Handle<WallSkillWidget>, m_SkillTemplate);
+    FIELD(eng::Handle<SkillWidget>, m_SkillTemplate);
 
     WallSkinService* m_WallService = nullptr;
+    WallSkillService* m_Skills = nullptr;
     WallSkinSettingsId m_Skin;
 
     void Initialize(IContext& context) override
     {
         m_WallService = context.Services().Require<WallSkinService>();
+        m_Skills = context.Services().Require<WallSkillService>();
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
@@ -37,6 +40,7 @@ class SkillCastleWallOverviewScreen final : public SimpleScreen, public IInitial
     void OnShow(bool) override
     {
         Follow(m_WallService->Changed, {this, &SkillCastleWallOverviewScreen::Refresh});
+        Follow(m_Skills->Changed, {this, &SkillCastleWallOverviewScreen::Refresh});
     }
 
     void Refresh()
@@ -47,7 +51,7 @@ class SkillCastleWallOverviewScreen final : public SimpleScreen, public IInitial
         const auto widgets = PopulateChildWidgets(
             *m_SkillContent, *m_SkillTemplate, skills.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < skills.size(); ++i)
-            widgets[i]->SetSkill(skills[i]);
+            widgets[i]->SetSkill(*m_Skills, skills[i].GetGuid());
         ShowAttributes();
     }
 

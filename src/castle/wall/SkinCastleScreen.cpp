@@ -1,3 +1,4 @@
+#include "castle/hub/CastleShowcase.h"
 #include "castle/wall/CastleSkinService.h"
 #include "castle/wall/SkinWidget.h"
 #include "engine/ui/Canvases.h"
@@ -8,7 +9,7 @@
 
 namespace Corvane {
 
-/// The looks of the castle, in front of it: the one that is worn is seen at once.
+/// The looks of the castle, in front of it: the one that is worn, or only tried on, is seen at once.
 class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(SkinCastleScreen, SimpleScreen)
     FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
@@ -17,6 +18,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
 
     CastleSkinService* m_CastleSkinService = nullptr;
     IPurchaseService* m_PurchaseService = nullptr;
+    CastleShowcase* m_Showcase = nullptr;
     std::vector<CastleSkinSettingsId> m_Skins;
     std::vector<SkinWidget*> m_Widgets; // one for each
 
@@ -24,6 +26,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     {
         m_CastleSkinService = context.Services().Require<CastleSkinService>();
         m_PurchaseService = context.Services().Require<IPurchaseService>();
+        m_Showcase = context.Services().Require<CastleShowcase>();
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
@@ -36,6 +39,8 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
             widget->BuyClicked.add({this, &SkinCastleScreen::OnBuy});
             widget->EquipClicked.clear();
             widget->EquipClicked.add({this, &SkinCastleScreen::Equip});
+            widget->PictureClicked.clear();
+            widget->PictureClicked.add({this, &SkinCastleScreen::TryOn});
         }
         Refresh();
         return eng::finished();
@@ -48,6 +53,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     }
     void OnBeforeHide(bool, bool) override
     {
+        eng::detach(m_Showcase->ShowCastle(m_CastleSkinService->GetEquipped()->m_Template));
         for (const CastleSkinSettingsId& skin : m_Skins) // now the player has seen the new ones
             m_CastleSkinService->SetNotification(skin, false);
     }
@@ -81,6 +87,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         eng::detach(m_PurchaseService->BuyShopProduct(SkinOf(widget)->m_SkinShopProduct));
     }
 
+    void TryOn(SkinWidget& widget) { eng::detach(m_Showcase->ShowCastle(SkinOf(widget)->m_Template)); }
     void Equip(SkinWidget& widget) { m_CastleSkinService->SetEquipped(SkinOf(widget)); }
 };
 

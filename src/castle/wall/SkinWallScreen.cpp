@@ -15,7 +15,7 @@ namespace Corvane {
 /// All walls: the one that stands, those that could, and those still to be bought or unlocked.
 class SkinWallScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(SkinWallScreen, SimpleScreen)
-    FIELD(eng::Handle<eng::Image>, m_WallImage); // the one that stands
+    FIELD(eng::Handle<eng::Image>, m_WallImage); // the one that stands, or was tapped
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<SkinWidget>, m_SkinTemplate);
     FIELD(ScenerySettingId, m_SkillsScenery); // tells what a wall is good for
@@ -45,6 +45,8 @@ class SkinWallScreen final : public SimpleScreen, public IInitializeWithContext 
             widget->BuyClicked.add({this, &SkinWallScreen::Buy});
             widget->EquipClicked.clear();
             widget->EquipClicked.add({this, &SkinWallScreen::Equip});
+            widget->PictureClicked.clear();
+            widget->PictureClicked.add({this, &SkinWallScreen::TryOn});
             widget->SkillClicked.clear();
             widget->SkillClicked.add({this, &SkinWallScreen::ShowSkills});
         }
@@ -91,6 +93,8 @@ class SkinWallScreen final : public SimpleScreen, public IInitializeWithContext 
         m_WallService->SetEquipped(SkinOf(widget));
         Refresh();
     }
+
+    void TryOn(SkinWidget& widget) { eng::detach(LoadSprite(m_WallImage, SkinOf(widget)->m_WallIcon)); }
 
     void ShowSkills(SkinWidget& widget)
     {

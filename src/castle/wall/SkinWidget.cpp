@@ -9,6 +9,7 @@ void SkinWidget::created()
 {
     m_BuyButton->SetListener({this, &SkinWidget::OnBuy});
     m_EquipButton->SetListener({this, &SkinWidget::OnEquip});
+    m_PictureButton->SetListener({this, &SkinWidget::OnPicture});
     if (m_SkillButton)
         m_SkillButton->SetListener({this, &SkinWidget::OnSkill});
 }

@@ -35,6 +35,7 @@ class SkinWidget final : public ScreenWidget {
     FIELD(eng::Handle<GuiButton>, m_EquipButton);
     FIELD(eng::Handle<eng::Object>, m_EquipedGroup);
     FIELD(eng::Handle<GuiButton>, m_SkillButton); // for looks that have skills
+    FIELD(eng::Handle<GuiButton>, m_PictureButton); // tries it on, also before it is bought
 
 public:
     void SetLook(const SkinLook& look);
@@ -44,7 +45,7 @@ public:
     void ShowPrice(const IPurchaseService::PriceLabel& price, bool canPay);
     void ShowOwned(bool isWorn);
 
-    eng::Notice<SkinWidget&> BuyClicked, EquipClicked, SkillClicked;
+    eng::Notice<SkinWidget&> BuyClicked, EquipClicked, SkillClicked, PictureClicked;
 
 private:
     void created() override;
@@ -52,6 +53,7 @@ private:
     void OnBuy() { BuyClicked.tell(*this); }
     void OnEquip() { EquipClicked.tell(*this); }
     void OnSkill() { SkillClicked.tell(*this); }
+    void OnPicture() { PictureClicked.tell(*this); }
 };
 
 } // namespace Corvane

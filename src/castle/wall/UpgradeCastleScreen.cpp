@@ -1,10 +1,14 @@
 #include "abilities/loot/ChestService.h"
+#include "castle/campaign/CampaignMessages.h"
+#include "castle/wall/CastleSkillService.h"
 #include "castle/wall/CastleSkinService.h"
+#include "castle/wall/SkillWidget.h"
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
 #include "inventory/widgets/PriceListWidget.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/GuiButton.h"
 #include "ui/widgets/ProgressBarWidget.h"
@@ -47,16 +51,20 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
     FIELD(eng::Handle<CastleResourceWidget>, m_CardResourceWidget);
     FIELD(eng::Handle<GuiButton>, m_ResourceClaimButton);
     FIELD(eng::Handle<TimerWidget>, m_ResourceFullTimerWidget);
+    FIELD(eng::Handle<eng::Object>, m_SkillContent);
+    FIELD(eng::Handle<SkillWidget>, m_SkillTemplate);
     FIELD(eng::Handle<PriceListWidget>, m_Price);
     FIELD(eng::Handle<GuiButton>, m_UpgradeButton);
 
     CastleSkinService* m_CastleSkinService = nullptr;
+    CastleSkillService* m_Skills = nullptr;
     ISceneryService* m_SceneryService = nullptr;
     ScenerySettingId m_RewardScenery;
 
     void Initialize(IContext& context) override
     {
         m_CastleSkinService = context.Services().Require<CastleSkinService>();
+        m_Skills = context.Services().Require<CastleSkillService>();
         m_SceneryService = context.Services().Require<ISceneryService>();
         m_RewardScenery = context.Settings().Require<GameScenerySettingCollection>()->ItemReward;
         m_ResourceClaimButton->SetListener({this, &UpgradeCastleScreen::ClaimResourceRewards});
@@ -66,6 +74,8 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
     void OnShow(bool) override
     {
         Follow(m_CastleSkinService->Changed, {this, &UpgradeCastleScreen::Refresh});
+        Follow(m_Skills->Changed, {this, &UpgradeCastleScreen::Refresh});
+        Messages::Publish(CampaignMessages::VISIT_CASTLE);
     }
 
     void Refresh()
@@ -79,6 +89,12 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
         m_CardResourceWidget->SetResourceData(income.GetResourceData(IncomeKind::Cards));
         m_ResourceClaimButton->setInteractable(!income.HasNothingToClaim());
         m_ResourceFullTimerWidget->SetEndTime(income.GetTimeUntilFull());
+
+        const std::vector<CastleSkillSettingId> skills = m_Skills->GetAllSkills();
+        const auto tiles = PopulateChildWidgets(
+            *m_SkillContent, *m_SkillTemplate, skills.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < skills.size(); ++i)
+            tiles[i]->SetSkill(*m_Skills, skills[i].GetGuid());
 
         const bool canRise = !m_CastleSkinService->MaxLevelReached();
         m_Price->SetPrice(canRise ? m_CastleSkinService->GetLevelPrice() : ItemList());

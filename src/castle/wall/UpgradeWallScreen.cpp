@@ -1,6 +1,7 @@
 #include "abilities/attributes/ElementSetting.h"
+#include "castle/wall/SkillWidget.h"
 #include "castle/wall/WallAttributeWidget.h"
-#include "castle/wall/WallSkillWidget.h"
+#include "castle/wall/WallSkillService.h"
 #include "castle/wall/WallSkinService.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/motion/Tweens.h"
@@ -22,7 +23,7 @@ class UpgradeWallScreen final : public SimpleScreen, public IInitializeWithConte
     FIELD(eng::Handle<TextHandler>, m_LevelText);
     FIELD(LocalizedTermId, m_LevelTerm); // {0}: the level
     FIELD(eng::Handle<eng::Object>, m_SkillContent);
-    FIELD(eng::Handle<WallSkillWidget>, m_SkillTemplate);
+    FIELD(eng::Handle<SkillWidget>, m_SkillTemplate);
     FIELD(eng::Handle<eng::Object>, m_AttributesContent);
     FIELD(eng::Handle<WallAttributeWidget>, m_AttributeTemplate);
     FIELD(eng::Handle<PriceListWidget>, m_Price);
@@ -30,15 +31,21 @@ class UpgradeWallScreen final : public SimpleScreen, public IInitializeWithConte
     FIELD(eng::Handle<eng::Object>, m_MaxLevelGroup); // shown instead of the two
 
     WallSkinService* m_WallService = nullptr;
+    WallSkillService* m_Skills = nullptr;
     std::vector<WallAttributeWidget*> m_AttributeWidgets;
 
     void Initialize(IContext& context) override
     {
         m_WallService = context.Services().Require<WallSkinService>();
+        m_Skills = context.Services().Require<WallSkillService>();
         m_UpgradeButton->SetListener({this, &UpgradeWallScreen::OnUpgrade});
     }
 
-    void OnShow(bool) override { Follow(m_WallService->Changed, {this, &UpgradeWallScreen::Refresh}); }
+    void OnShow(bool) override
+    {
+        Follow(m_WallService->Changed, {this, &UpgradeWallScreen::Refresh});
+        Follow(m_Skills->Changed, {this, &UpgradeWallScreen::Refresh});
+    }
 
     void Refresh()
     {
@@ -64,7 +71,7 @@ class UpgradeWallScreen final : public SimpleScreen, public IInitializeWithConte
         const auto widgets = PopulateChildWidgets(
             *m_SkillContent, *m_SkillTemplate, skills.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < skills.size(); ++i)
-            widgets[i]->SetSkill(skills[i]);
+            widgets[i]->SetSkill(*m_Skills, skills[i].GetGuid());
     }
 
     void ShowAttributes(const WallSkinSetting& skin)

@@ -5,15 +5,6 @@
 
 namespace Corvane {
 
-/// The skill whose page is opened.
-struct WallSkillSelectionData : Locatable {
-    explicit WallSkillSelectionData(WallSkillSettingId skill)
-        : Skill(std::move(skill))
-    {
-    }
-    WallSkillSettingId Skill;
-};
-
 /// The wall whose skills are shown.
 struct WallSkinSelectionData : Locatable {
     explicit WallSkinSelectionData(WallSkinSettingsId skin)

@@ -2,9 +2,11 @@
 
 #include "abilities/attributes/AttributeSystemService.h"
 #include "ads/IAnalyticGameService.h"
+#include "cards/IGameAttributeProviderService.h"
 #include "castle/wall/CastleSkinSetting.h"
 #include "castle/wall/WallCommonSetting.h"
 #include "castle/wall/WallData.h"
+#include "castle/wall/WallSkillService.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "ui/badges/INewNotificationService.h"
@@ -23,16 +25,15 @@ void WallSkinService::Initialize(IContext& context)
     m_Inventory = context.Services().Require<IInventoryController>();
     m_Badges = context.Services().Require<INewNotificationService>();
     m_Analytics = context.Services().Require<IAnalyticGameService>();
+    m_Skills = context.Services().Require<WallSkillService>();
 }
 
 void WallSkinService::OnStart(IContext& context)
 {
     m_Common = context.Settings().Require<WallCommonSetting>();
     m_Skins = context.Settings().Require<WallSkinSettingCollection>();
-    m_Skills = context.Settings().Require<WallSkillSettingCollection>();
     m_WallData = context.UserData().Require<WallData>();
     DropStrangers(m_WallData->m_SkinData);
-    DropStrangers(m_WallData->m_WallSkillData);
     AddMissingRecords();
 }
 
@@ -49,11 +50,6 @@ void WallSkinService::AddMissingRecords()
         if (skins[i]->m_DefaultEquip)
             m_WallData->m_EquippedSkinID = skins[i];
     }
-    for (const WallSkillSettingId& id : GetAllSkills())
-        if (!FindRecord(m_WallData->m_WallSkillData, id)) {
-            isNew = true;
-            m_WallData->m_WallSkillData.push_back({id, {1, 0, 0, 0}});
-        }
     if (isNew)
         m_WallData->Save();
 }
@@ -77,7 +73,8 @@ const ItemList& WallSkinService::GetLevelPrice() const
 
 bool WallSkinService::CanUpgradeWall()
 {
-    return !MaxLevelReached() && AreSkillsUnlocked() && m_Inventory->HasEnoughItems(GetLevelPrice());
+    return !MaxLevelReached() && m_Skills->AreSkillsUnlocked()
+        && m_Inventory->HasEnoughItems(GetLevelPrice());
 }
 
 bool WallSkinService::UpgradeWall()
@@ -87,9 +84,15 @@ bool WallSkinService::UpgradeWall()
     ++m_WallData->m_Data.x;
     CheckWallUnlock();
     m_Analytics->Upgrade(UpgradeType::WALL, "wall", GetWallLevel());
-    m_WallData->Save();
-    Changed.tell();
+    SaveAndTell();
     return true;
+}
+
+void WallSkinService::SaveAndTell()
+{
+    m_WallData->Save();
+    m_Context->Services().Require<IGameAttributeProviderService>()->RebuildAttributeProviders();
+    Changed.tell();
 }
 
 // --- skins
@@ -107,8 +110,7 @@ WallSkinSettingsId WallSkinService::GetEquipped() const
 void WallSkinService::SetEquipped(const WallSkinSettingsId& skin)
 {
     m_WallData->m_EquippedSkinID = skin;
-    Changed.tell();
-    m_WallData->Save();
+    SaveAndTell();
 }
 
 bool WallSkinService::IsWallUnlocked(const WallSkinSettingsId& skin) const
@@ -154,84 +156,6 @@ bool WallSkinService::AreSkinsUnlocked() const
     return IsTrue(m_Common->m_SkinUnlockCondition.get(), *m_Context);
 }
 
-// --- skills
-
-std::vector<WallSkillSettingId> WallSkinService::GetAllSkills() const
-{
-    return m_Skills->GetAllSettingIds();
-}
-
-int WallSkinService::GetSkillLevel(const WallSkillSettingId& skill) const
-{
-    return GetRecord(m_WallData->m_WallSkillData, skill).Level();
-}
-
-bool WallSkinService::SkillMaxLevelReached(const WallSkillSettingId& skill) const
-{
-    return GetSkillLevel(skill) >= skill->GetSkillMaxLevel();
-}
-
-const InventoryItemCreateData& WallSkinService::GetSkillUpgradePrice(const WallSkillSettingId& skill) const
-{
-    return skill->GetPrice(GetSkillLevel(skill));
-}
-
-bool WallSkinService::CanUpgradeSkill(const WallSkillSettingId& skill) const
-{
-    return !SkillMaxLevelReached(skill) && m_Inventory->HasEnoughItems({GetSkillUpgradePrice(skill)});
-}
-
-bool WallSkinService::UpgradeWallSkill(const WallSkillSettingId& skill)
-{
-    if (SkillMaxLevelReached(skill) || !m_Inventory->Consume({GetSkillUpgradePrice(skill)}))
-        return false;
-    WallSkillData& record = GetRecord(m_WallData->m_WallSkillData, skill);
-    record.D.x = record.Level() + 1;
-    m_Analytics->Upgrade(UpgradeType::WALL_SKILL, skill->GetName(), record.Level());
-    m_WallData->Save();
-    Changed.tell();
-    return true;
-}
-
-bool WallSkinService::AreSkillsUnlocked()
-{
-    if (!m_Common->m_SkillUnlockCondition)
-        return true;
-    if (!IsTrue(m_Common->m_SkillUnlockCondition.get(), *m_Context))
-        return false;
-    int& badgeWasGiven = m_WallData->m_Data.z;
-    if (badgeWasGiven != 1) {
-        badgeWasGiven = 1;
-        m_Badges->AddNotification(m_Common->m_SkinsUnlockedNotificationID);
-        m_WallData->Save();
-    }
-    return true;
-}
-
-std::string WallSkinService::GetWallSkillDescription(const WallSkillSettingId& skill) const
-{
-    return GetWallSkillDescription(skill, GetSkillLevel(skill));
-}
-
-std::string WallSkinService::GetWallSkillDescription(const WallSkillSettingId& skill, int level) const
-{
-    std::vector<std::string> powers;
-    for (const ItemAttribute& attribute : skill->GetItemAttributeSetup(level).m_Attributes)
-        powers.push_back(
-            attribute.Sid->FormatData(attribute.Sid->GetDisplayPower(attribute.V), 1, {.OnlyValue = true}));
-    if (powers.empty())
-        return skill->m_SkillDescription.GetTranslation();
-    return skill->m_SkillDescription.Fill(std::vector<eng::FormatValue>(powers.begin(), powers.end()));
-}
-
-template <class Call>
-void WallSkinService::ForEachActiveSkill(const WallSkinSettingsId& skin, int wallLevel, Call&& call) const
-{
-    for (const WallSkillSettingId& id : skin->m_SkillSettingIds)
-        if (id->IsSkillUnlocked(wallLevel))
-            call(id, id->GetItemAttributeSetup(GetSkillLevel(id)));
-}
-
 // --- in battle
 
 WallSetup WallSkinService::GetWallSetup(const WallSkinSettingsId& skinId, int wallLevel)
@@ -240,7 +164,7 @@ WallSetup WallSkinService::GetWallSetup(const WallSkinSettingsId& skinId, int wa
     m_Upgrades.emplace(skin.AttrUpgrades, wallLevel);
     WallSetup setup{skin.AttributeData, skin.GetGuid(), skin.m_SubAttributeGroupId, wallLevel};
     setup.Override = &*m_Upgrades;
-    setup.Skills = GetSkillsAttributes(skinId, wallLevel);
+    setup.Skills = m_Skills->GetAttributes(skinId, wallLevel);
     setup.Health = skin.GetHealthAttribute(wallLevel);
     setup.AttackCancelChance = skin.m_AttackCancelChanceAttrId;
     setup.DamageBonus = skin.m_DamageBonusPerHealth;
@@ -268,43 +192,9 @@ double WallSkinService::GetAttributePower(
     return attributes.GetAttributePower(*attribute.operator->(), wall);
 }
 
-ItemAttributes WallSkinService::GetSkillsAttributes(const WallSkinSettingsId& skin, int wallLevel) const
-{
-    ItemAttributes attributes;
-    ForEachActiveSkill(skin, wallLevel, [&](const WallSkillSettingId&, const WallSkillTierSetup& tier) {
-        if (tier.m_UWA)
-            attributes.insert(attributes.end(), tier.m_Attributes.begin(), tier.m_Attributes.end());
-    });
-    return attributes;
-}
-
-void WallSkinService::AddAttributes(IRegisterGroupAttributes& player) const
-{
-    if (GetEquipped().IsEmpty())
-        return;
-    for (const BasicAttributeProviderSetting& skill : GetActiveSkillsGroupAttributes(GetWallLevel()))
-        player.RegisterGroupAttributes(skill, GetWallLevel());
-}
-
-std::vector<BasicAttributeProviderSetting> WallSkinService::GetActiveSkillsGroupAttributes(
-    int wallLevel) const
-{
-    std::vector<BasicAttributeProviderSetting> groups;
-    ForEachActiveSkill(
-        GetEquipped(), wallLevel, [&](const WallSkillSettingId&, const WallSkillTierSetup& tier) {
-            if (!tier.m_UWA)
-                groups.push_back({tier.AttrGroupId, tier.m_Attributes});
-        });
-    return groups;
-}
-
 std::vector<WallAttackSetup> WallSkinService::GetActiveWallSkillsForCurrentWall(int wallLevel) const
 {
-    std::vector<WallAttackSetup> attacks;
-    for (const WallSkillSettingId& id : GetEquipped()->m_SkillSettingIds)
-        if (id->m_HasAttack && id->IsSkillUnlocked(wallLevel))
-            attacks.push_back({id->m_AttackSetup.AttackActionId, id});
-    return attacks;
+    return m_Skills->GetAttacks(GetEquipped(), wallLevel);
 }
 
 } // namespace Corvane

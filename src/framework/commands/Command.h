@@ -26,6 +26,8 @@ public:
 
     std::string ToString() const; // for messages
 
+    virtual bool IsNeeded() const { return true; } // asked before its condition
+
     // --- by the command service
     void SetContexts(IContext& context);
     eng::Task<> ExecuteAsync() { return OnExecuteAsync(); }

@@ -67,13 +67,14 @@ std::vector<CommandProcessor::Item> CommandProcessor::CommandsOf(const CommandEv
 
 bool CommandProcessor::Holds(Command& command, Prepare prepare) const
 {
-    bool holds = !command.Condition;
-    if (!holds)
-        eng::guard(nullptr, [&] {
-            if (prepare == Prepare::Yes)
-                command.Condition->Prepare();
-            holds = command.Condition->IsTrue();
-        });
+    bool holds = false;
+    eng::guard(nullptr, [&] {
+        if (!command.IsNeeded())
+            return;
+        if (command.Condition && prepare == Prepare::Yes)
+            command.Condition->Prepare();
+        holds = !command.Condition || command.Condition->IsTrue();
+    });
     return holds;
 }
 

@@ -25,7 +25,6 @@ class MainScene final : public GameScene {
             "MiniNotificationService",
             "InventoryNotificationService",
             "FlyOverLoaderService",
-            "RaidService",
             "KeywordTooltipService",
             "ClickParticleWidget",
         };

@@ -1,7 +1,8 @@
 #include "framework/IContext.h"
 #include "inventory/CurrencyFlyoverService.h"
-#include "quests/awards/AchievementService.h"
+#include "quests/awards/AwardService.h"
 #include "quests/screens/GoalListWidget.h"
+#include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/SimpleScreen.h"
 
 namespace Corvane {
@@ -11,13 +12,17 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
     DESCRIBED(AwardScreen, SimpleScreen)
     FIELD(eng::Handle<GoalListWidget>, m_Awards);
     FIELD(std::vector<std::string>, m_TierHues); // of the icons' slots; the last one stays
-    AchievementService* m_AchievementService = nullptr;
+    FIELD(ScenerySettingId, m_RewardScenery); // for what flies to no counter
+    ISceneryService* m_SceneryService = nullptr;
+    std::vector<AwardService*> m_Families;
     CurrencyFlyoverService* m_CurrencyFlyoverService = nullptr;
 
     void OnStart(IContext& context) override
     {
-        m_AchievementService = context.Services().Require<AchievementService>();
+        m_Families
+            = {context.Services().Require<MedalService>(), context.Services().Require<AchievementService>()};
         m_CurrencyFlyoverService = context.Services().Require<CurrencyFlyoverService>();
+        m_SceneryService = context.Services().Require<ISceneryService>();
         m_Awards->ClaimClicked.add({this, &AwardScreen::OnClaim});
     }
     void OnShow(bool) override
@@ -29,8 +34,9 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
     void Refresh()
     {
         std::vector<GoalRow> rows;
-        for (const Award* award : m_AchievementService->GetAwards())
-            rows.push_back(Describe(*award));
+        for (const AwardService* family : m_Families)
+            for (const Award* award : family->GetAwards())
+                rows.push_back(Describe(*award));
         m_Awards->Show(rows);
     }
 
@@ -56,11 +62,18 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
 
     void OnClaim(GoalRowWidget& row)
     {
-        const auto reward = m_AchievementService->ClaimReward(AwardSettingId(row.Id()));
-        if (reward)
-            for (const InventoryItemCreateData& item : reward->Rewards)
-                m_CurrencyFlyoverService->Fly(item, row.RewardPosition());
+        std::optional<RewardInfo> reward;
+        for (AwardService* family : m_Families)
+            if (!reward)
+                reward = family->ClaimReward(AwardSettingId(row.Id()));
         Refresh();
+        if (!reward)
+            return;
+        std::erase_if(reward->Rewards, [&](const InventoryItemCreateData& item) {
+            return m_CurrencyFlyoverService->Fly(item, row.RewardPosition());
+        });
+        if (!reward->Rewards.empty())
+            m_SceneryService->Show(m_RewardScenery, {*reward});
     }
 };
 

@@ -31,4 +31,8 @@ class AchievementSettingCollection final : public SettingsCollection<AwardSettin
     DESCRIBED(AchievementSettingCollection, SettingsCollection<AwardSetting>)
 };
 
+class MedalSettingCollection final : public SettingsCollection<AwardSetting> {
+    DESCRIBED(MedalSettingCollection, SettingsCollection<AwardSetting>)
+};
+
 } // namespace Corvane

@@ -7,11 +7,19 @@
 
 namespace Corvane {
 
-/// So many deeds of one kind: "Defeat 150 enemies", "Win stage 3".
+/// So many deeds of one kind: "Defeat 150 enemies", "Win stage 3 with a whole wall". Whatever else is set
+/// narrows them down.
 class CountingGoalSettings final : public GoalSettings {
     DESCRIBED(CountingGoalSettings, GoalSettings)
     FIELD(DeedKind, What) = DeedKind::None;
     FIELD(std::vector<SettingsID<SettingObject>>, Of); // only what was done to one of these; none: to any
+    FIELD(std::vector<SettingsID<SettingObject>>, With); // only with one of these: rarities, castles
+    FIELD(std::vector<SettingsID<SettingObject>>, Without); // never with one of these
+    FIELD(EnemyRace, Race) = EnemyRace::None;
+    FIELD(float, WallFrom) = 0; // what must be left of the wall, 0 to 1 ...
+    FIELD(float, WallBelow) = 2; // ... and what mustn't be any more
+    FIELD(int, AtOnce) = 1; // so many enemies with the same attack count as one deed
+    FIELD(bool, InARow) = false; // a day without playing lets the days begin anew
     FIELD(int, Count) = 1;
 
     int Target() const override { return Count; }
@@ -22,17 +30,31 @@ class CountingGoalSettings final : public GoalSettings {
         if (What != DeedKind::StageWon || Of.empty())
             return count;
         const auto& castle = *context.Services().Require<ICastleService>();
-        const auto won = std::ranges::count_if(Of, [&](const auto& stage) {
-            return castle.IsStageCleared(StageSettingId(stage.GetGuid()), StageDifficulty::Common);
+        const auto won = std::ranges::count_if(Of, [&](const auto& id) {
+            const StageSettingId stage(id.GetGuid());
+            return WallFrom > 0 ? castle.IsStageCompleted(stage, StageDifficulty::Common)
+                                : castle.IsStageCleared(stage, StageDifficulty::Common);
         });
         return std::max(count, static_cast<int>(won));
     }
 
     int OnDeed(int count, const Deed& deed, IContext&) const override
     {
-        const bool counts = deed.Kind == What
-            && (Of.empty() || std::ranges::find(Of, deed.Subject, &SettingsIDBase::GetGuid) != Of.end());
-        return counts ? AddCounts(count, deed.Count) : count;
+        if (!Counts(deed))
+            return count;
+        return InARow && deed.InARow == 1 ? 1 : AddCounts(count, deed.Count);
+    }
+
+    bool Counts(const Deed& deed) const
+    {
+        const auto names = [](const std::vector<SettingsID<SettingObject>>& ids, const eng::Guid& id) {
+            return std::ranges::find(ids, id, &SettingsIDBase::GetGuid) != ids.end();
+        };
+        return deed.Kind == What && (Of.empty() || names(Of, deed.Subject))
+            && (With.empty() || names(With, deed.With)) && !names(Without, deed.With)
+            && (Race == EnemyRace::None || EnemySettingId(deed.Subject)->Race == Race)
+            && (deed.Kind != DeedKind::StageWon || (deed.WallLeft >= WallFrom && deed.WallLeft < WallBelow))
+            && (AtOnce <= 1 || deed.InARow % AtOnce == 0);
     }
 
     std::string Subject() const override

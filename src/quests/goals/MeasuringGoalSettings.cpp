@@ -1,5 +1,7 @@
 #include "cards/CardService.h"
 #include "cards/CharacterInventoryService.h"
+#include "cards/IGameAttributeProviderService.h"
+#include "castle/campaign/CastleService.h"
 #include "castle/wall/CastleSkinService.h"
 #include "framework/IContext.h"
 #include "inventory/items/UnitInventory.h"
@@ -7,11 +9,12 @@
 #include "quests/goals/GoalSettings.h"
 #include "quests/system/QuestSystemSettings.h"
 #include "quests/system/QuestUserData.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 
-ENUMERATION(
-    GoalMeasure, PlayerLevel, CastleLevel, GearLevel, GearAtLevel, HeroesAtLevel, GemsInGear, DaysPlayed)
+ENUMERATION(GoalMeasure, PlayerLevel, CastleLevel, GearLevel, GearAtLevel, HeroesAtLevel, GemsInGear,
+    DaysPlayed, Power, StageReached, DaysSinceStart)
 
 /// Something that the player has to reach, whichever way: "Reach level 5", "Have 3 heroes at level 2".
 class MeasuringGoalSettings final : public GoalSettings {
@@ -20,7 +23,9 @@ public:
     FIELD(GoalMeasure, What) = GoalMeasure::PlayerLevel;
     FIELD(int, Count) = 1;
     FIELD(int, Level) = 1; // that gear or heroes must have to be counted
+    FIELD(UnitCardType, Cards) = UnitCardType::Hero; // what counts as a hero
     FIELD(EquipmentSlotType, Slot) = EquipmentSlotType::Head; // of the one piece of gear that counts
+    FIELD(std::vector<EquipmentSlotType>, Slots); // of several, for gems
     FIELD(QuestSystemVendorSettingId, Vendor); // whose period the days are counted in
 
 private:
@@ -71,22 +76,45 @@ const MeasuringGoalSettings::Measure& MeasuringGoalSettings::GetMeasure() const
             {DeedKind::CardUpgraded,
                 [](const Goal& goal, IContext& context) {
                     const auto& cards = *context.Services().Require<CardService>();
-                    const auto heroes
-                        = cards.GetCompleteCardList(UnitCardType::Hero, CardService::Unlocked::Only);
+                    const auto heroes = cards.GetCompleteCardList(goal.Cards, CardService::Unlocked::Only);
                     return static_cast<int>(std::ranges::count_if(
                         heroes, [&](int card) { return cards.GetCard(card)->GetLevel() >= goal.Level; }));
                 }}},
         {GoalMeasure::GemsInGear,
             {DeedKind::GemEquipped,
                 [](const Goal& goal, IContext& context) {
-                    const auto gems
-                        = context.Services().Require<CharacterInventoryService>()->GetEquippedGems(goal.Slot);
-                    return static_cast<int>(std::ranges::count_if(gems, [](int gem) { return gem != -1; }));
+                    const auto& gear = *context.Services().Require<CharacterInventoryService>();
+                    std::ptrdiff_t count = 0;
+                    for (const EquipmentSlotType slot :
+                        goal.Slots.empty() ? std::vector{goal.Slot} : goal.Slots)
+                        count += std::ranges::count_if(
+                            gear.GetEquippedGems(slot), [](int gem) { return gem != -1; });
+                    return static_cast<int>(count);
                 }}},
         {GoalMeasure::DaysPlayed,
             {DeedKind::DayCounted,
                 [](const Goal& goal, IContext& context) {
                     return context.UserData().Require<QuestUserData>()->GetVendor(goal.Vendor).UniqueDays;
+                }}},
+        {GoalMeasure::Power,
+            {DeedKind::PowerChanged,
+                [](const Goal&, IContext& context) {
+                    return static_cast<int>(std::min<int64_t>(INT32_MAX,
+                        context.Services()
+                            .Require<IGameAttributeProviderService>()
+                            ->GetPlayerCharacterPower()));
+                }}},
+        {GoalMeasure::StageReached,
+            {DeedKind::StageOpened,
+                [](const Goal&, IContext& context) {
+                    const auto& castle = *context.Services().Require<CastleService>();
+                    return castle.GetStageNumber(castle.GetLastUnlockedStageId(castle.GetMainCastleId()));
+                }}},
+        {GoalMeasure::DaysSinceStart,
+            {DeedKind::DayPlayed,
+                [](const Goal&, IContext& context) {
+                    const auto& time = *context.Services().Require<ITimeService>();
+                    return static_cast<int>((time.UtcNow() - time.FirstStartTimeUtc()).totalDays());
                 }}},
     };
     return measures.at(What);

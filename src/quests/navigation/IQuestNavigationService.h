@@ -15,11 +15,11 @@ protected:
     ~INavigationPointer() = default;
 };
 
-/// Leads the player from a quest to the place where it can be done.
+/// Leads the player to where a quest can be done, or something can be earned.
 class IQuestNavigationService : public virtual Locatable {
 public:
-    virtual bool CanNavigate(const QuestSettingsId& quest) const = 0;
-    virtual void Navigate(const QuestSettingsId& quest) = 0; // in place of where it led before
+    virtual bool CanNavigate(const QuestNavigationSettingId& way) const = 0;
+    virtual void Navigate(const QuestNavigationSettingId& way) = 0; // in place of where it led before
 
     // Each scene has its own pointer; the one that came last is used.
     virtual void RegisterPointer(INavigationPointer& pointer) = 0;

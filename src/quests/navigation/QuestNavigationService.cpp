@@ -5,37 +5,29 @@
 #include "quests/navigation/IQuestNavigationService.h"
 #include "quests/system/QuestSystemSettings.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenElements.h"
 #include "ui/screens/ScreenView.h"
 
 namespace Corvane {
 namespace {
-
-const eng::Object* FindShown(const eng::Object& tree, std::string_view name)
-{
-    if (!tree.isActive() || tree.name() == name)
-        return tree.isActive() ? &tree : nullptr;
-    for (const eng::Object* child : tree.children())
-        if (const eng::Object* found = FindShown(*child, name))
-            return found;
-    return nullptr;
-}
 
 class QuestNavigationService final : public IQuestNavigationService, public IInitializeWithContext {
 public:
     void Initialize(IContext& context) override
     {
         m_SceneryService = context.Services().Require<ISceneryService>();
+        m_Scenes = context.Services().Require<IContextProvider>();
     }
     void DeInitialize() override { ++m_Run; }
 
-    bool CanNavigate(const QuestSettingsId& quest) const override
+    bool CanNavigate(const QuestNavigationSettingId& way) const override
     {
-        return quest->Navigation.IsValid(Report::Silent) && !quest->Navigation->m_Steps.empty();
+        return way.IsValid(Report::Silent) && !way->m_Steps.empty();
     }
-    void Navigate(const QuestSettingsId& quest) override
+    void Navigate(const QuestNavigationSettingId& way) override
     {
-        if (CanNavigate(quest))
-            eng::detach(Lead(quest->Navigation->m_Steps, ++m_Run));
+        if (CanNavigate(way))
+            eng::detach(Lead(*way.operator->(), ++m_Run));
     }
 
     void RegisterPointer(INavigationPointer& pointer) override
@@ -47,10 +39,14 @@ public:
 
 private:
     /// Ends as soon as the player goes elsewhere, or another run begins.
-    eng::Task<> Lead(std::vector<NavigationStep> steps, int run)
+    eng::Task<> Lead(const QuestNavigationSetting& way, int run)
     {
+        const std::vector<NavigationStep>& steps = way.m_Steps;
         co_await GoTo(steps.front().m_Scenery);
         for (size_t i = 0; run == m_Run && m_SceneryService->GetTopScenery() == steps[i].m_Scenery; ++i) {
+            co_await ProcessMods(steps[i].m_SceneryMods, *m_Scenes);
+            if (run != m_Run)
+                co_return;
             PointAt(steps[i].m_Target);
             if (i + 1 == steps.size())
                 co_return;
@@ -76,13 +72,14 @@ private:
 
     void PointAt(const std::string& name) const
     {
-        const ScreenView* screen = name.empty() ? nullptr : m_SceneryService->GetTopScreen();
-        const eng::Object* target = screen ? FindShown(screen->object(), name) : nullptr;
+        ScreenView* screen = name.empty() ? nullptr : m_SceneryService->GetTopScreen();
+        const eng::Object* target = screen ? FindElement(screen->object(), name) : nullptr;
         if (target && !m_Pointers.empty())
             m_Pointers.back()->PointAt(*target);
     }
 
     ISceneryService* m_SceneryService = nullptr;
+    const IContextProvider* m_Scenes = nullptr;
     std::vector<INavigationPointer*> m_Pointers;
     int m_Run = 0; // the newest
 };

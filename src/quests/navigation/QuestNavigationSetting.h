@@ -1,6 +1,8 @@
 #pragma once
 
+#include "quests/system/QuestIds.h"
 #include "settings/SettingsCollection.h"
+#include "tutorial/TutorialDataModifier.h"
 #include "ui/UiIds.h"
 
 namespace Corvane {
@@ -9,6 +11,7 @@ namespace Corvane {
 struct NavigationStep {
     DESCRIBED(NavigationStep)
     FIELD(ScenerySettingId, m_Scenery);
+    FIELD(TutorialMods, m_SceneryMods); // get it ready
     FIELD(std::string, m_Target); // the name of what is pointed at there; may be none
 };
 
@@ -18,8 +21,6 @@ class QuestNavigationSetting final : public SettingObject {
 public:
     FIELD(std::vector<NavigationStep>, m_Steps);
 };
-
-using QuestNavigationSettingId = SettingsID<QuestNavigationSetting>;
 
 class QuestNavigationSettingCollection final : public SettingsCollection<QuestNavigationSetting> {
     DESCRIBED(QuestNavigationSettingCollection, SettingsCollection<QuestNavigationSetting>)

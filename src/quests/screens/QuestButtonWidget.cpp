@@ -6,10 +6,9 @@
 
 namespace Corvane {
 
-/// Tells on the way to the quests how many rewards wait there; without any quests it is hidden.
+/// Tells on the way to the quests how many rewards wait there.
 class QuestButtonWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(QuestButtonWidget, ScreenWidget)
-    FIELD(eng::Handle<eng::Object>, m_ButtonGroup);
     FIELD(eng::Handle<eng::Object>, m_NotificationGroup);
     FIELD(eng::Handle<TextHandler>, m_NotificationCount);
     QuestSystemService* m_QuestSystemService = nullptr;
@@ -22,7 +21,6 @@ class QuestButtonWidget final : public ScreenWidget, public IInitializeWithConte
 
     void Refresh()
     {
-        m_ButtonGroup->setActive(m_QuestSystemService->IsAnyVendorActive());
         const int count = m_QuestSystemService->GetClaimableCount();
         m_NotificationGroup->setActive(count > 0);
         m_NotificationCount->SetText(std::to_string(count));

@@ -106,7 +106,7 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         row.Hue = settings.Hue;
         row.Progress = quest.Progress();
         row.Rewards = settings.Rewards;
-        row.HasWay = m_QuestNavigationService->CanNavigate(settings);
+        row.HasWay = m_QuestNavigationService->CanNavigate(settings.Navigation);
         if (!quest.Goals().empty()) {
             const GoalData& goal = quest.Goals().front();
             row.Description = quest.SettingsOf(goal)->GetDescription(goal.Target);
@@ -118,7 +118,10 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         return row;
     }
 
-    void OnGo(GoalRowWidget& row) { m_QuestNavigationService->Navigate(QuestSettingsId(row.Id())); }
+    void OnGo(GoalRowWidget& row)
+    {
+        m_QuestNavigationService->Navigate(QuestSettingsId(row.Id())->Navigation);
+    }
     void OnClaim(GoalRowWidget& row)
     {
         ShowReward(m_QuestSystemService->ClaimReward(QuestSettingsId(row.Id())), row.RewardPosition());

@@ -2,6 +2,8 @@
 
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "quests/system/QuestMessages.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 
@@ -15,7 +17,10 @@ void QuestSystemService::OnStart(IContext& context)
 {
     constexpr size_t LongRun = 2048;
     m_RunDeeds.reserve(LongRun); // battles should allocate nothing
-    context.UserData().Require<QuestUserData>()->DropStrangers();
+    m_TimeService = context.Services().Require<ITimeService>();
+    m_Data = context.UserData().Require<QuestUserData>();
+    m_Data->DropStrangers();
+    CountDay();
     Messages::Subscribe(DEED_DONE, {this, &QuestSystemService::OnDeed});
     const auto& vendors = *context.Settings().Require<QuestSystemVendorSettingCollection>();
     for (size_t i = 0; i < vendors.GetChildCount(); ++i)
@@ -59,11 +64,6 @@ std::optional<RewardInfo> QuestSystemService::ClaimReward(const QuestSettingsId&
     return {};
 }
 
-bool QuestSystemService::IsAnyVendorActive() const
-{
-    return std::ranges::any_of(m_Vendors, [](const auto& vendor) { return vendor->IsActive(); });
-}
-
 int QuestSystemService::GetClaimableCount() const
 {
     int count = 0;
@@ -86,10 +86,17 @@ void QuestSystemService::ChangeGameplayState(bool gameplayRunning)
     m_KeepsDeeds |= gameplayRunning;
 }
 
+void QuestSystemService::CountDay() const
+{
+    if (const int inARow = m_Data->BeginDay(m_TimeService->Now().date()))
+        Messages::Publish(QuestMessages::DAY_PLAYED, inARow);
+}
+
 void QuestSystemService::OnSlowUpdate(float)
 {
     if (m_GameplayRunning)
         return;
+    CountDay();
     for (const auto& vendor : m_Vendors)
         vendor->Update(m_RunDeeds);
     m_RunDeeds.clear();

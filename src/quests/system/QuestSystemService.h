@@ -18,7 +18,6 @@ public:
     std::vector<const Quest*> GetQuests(const std::vector<QuestSystemVendorSettingId>& vendors) const;
     /// From whichever vendor has it. None: the quest isn't done, or its reward was taken.
     std::optional<RewardInfo> ClaimReward(const QuestSettingsId& quest);
-    bool IsAnyVendorActive() const;
     int GetClaimableCount() const; // of all vendors
     eng::Notice<> Changed; // new counts, quests or periods
 
@@ -26,7 +25,10 @@ private:
     void OnSlowUpdate(float time) override;
     void ChangeGameplayState(bool gameplayRunning) override;
     void OnDeed(const Deed& deed);
+    void CountDay() const;
 
+    const ITimeService* m_TimeService = nullptr;
+    QuestUserData* m_Data = nullptr;
     std::vector<std::unique_ptr<QuestVendor>> m_Vendors;
     std::vector<Deed> m_RunDeeds; // of the run that goes on or has just ended
     bool m_KeepsDeeds = false;

@@ -81,6 +81,17 @@ void QuestUserData::DropStrangers()
         quest.FitGoals();
 }
 
+int QuestUserData::BeginDay(eng::DateTime today)
+{
+    const eng::DateTime last = m_LastDay;
+    if (today <= last)
+        return 0;
+    m_DaysInARow = today - last == eng::TimeSpan::ofDays(1) ? m_DaysInARow + 1 : 1;
+    m_LastDay = today;
+    MarkAsDirty();
+    return m_DaysInARow;
+}
+
 VendorData& QuestUserData::Vendor(const QuestSystemVendorSettingId& id)
 {
     const auto vendor = std::ranges::find(m_Vendors, id, &VendorData::VendorId);

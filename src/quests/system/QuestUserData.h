@@ -78,6 +78,8 @@ class QuestUserData final : public DataModule {
     DESCRIBED(QuestUserData, DataModule)
     FIELD(std::vector<Quest>, m_Quests);
     FIELD(std::vector<VendorData>, m_Vendors);
+    FIELD(eng::DateTime, m_LastDay); // on which the player played
+    FIELD(int, m_DaysInARow) = 0; // up to that one
 
 public:
     SavedSlot Slot() const override { return {"Quest", 1}; }
@@ -89,6 +91,9 @@ public:
     void AddMissingQuests(const QuestSystemGroupSetting& group);
     void RemoveQuests(const QuestSystemGroupSettingId& group);
     void DropStrangers(); // what no settings know any more
+
+    /// The how manyth day without a gap begins; 0: it has been counted before.
+    int BeginDay(eng::DateTime today);
 
     VendorData& Vendor(const QuestSystemVendorSettingId& id); // a new one when it's missing
     VendorData GetVendor(const QuestSystemVendorSettingId& id) const; // the same, but not kept

@@ -29,7 +29,7 @@ void TutorialOverlay::SetupButtons()
 {
     if (!m_Button)
         return;
-    const auto& targets = Data().Targets;
+    const auto targets = CoversTargets() ? Data().Targets : decltype(Data().Targets)();
     m_Buttons = {m_Button};
     while (m_Buttons.size() < targets.size())
         m_Buttons.emplace_back(&eng::copy(*m_Button, m_Button->object().parent()));
@@ -73,7 +73,7 @@ void TutorialOverlay::OnProgressChange(float progress)
 
 void TutorialOverlay::Follow()
 {
-    if (m_Buttons.empty() || Data().Targets.empty())
+    if (m_Buttons.empty() || Data().Targets.empty() || !CoversTargets())
         return;
     eng::Vec2 low(FLT_MAX), high(-FLT_MAX);
     for (const eng::Handle<TutorialButtonObject>& button : m_Buttons) {

@@ -28,6 +28,7 @@ protected:
     void OnShow(bool isOnTop) override;
     void OnBeforeHide(bool stayOnStack, bool isOnTop) override;
     virtual void OnTapped(int target) { Choose(target); }
+    virtual bool CoversTargets() const { return true; } // what the player taps lies over them
     void SetInteractable(bool interactable); // whether it takes taps
 
 private:

@@ -1,4 +1,7 @@
 #include "battle/BattleMessages.h"
+#include "battle/agents/AgentService.h"
+#include "battle/agents/attacks/IAttackUnit.h"
+#include "battle/agents/units/UnitBase.h"
 #include "battle/run/MatchMakingService.h"
 #include "castle/campaign/CastleService.h"
 #include "quests/RateUsService.h"
@@ -7,11 +10,12 @@
 // Steps that lead into battles and through them.
 namespace Corvane {
 
-/// Shows its overlay until enough enemies are dead.
+/// Shows its overlay until enough enemies are dead, or the player has aimed long enough.
 class WaitForEnemyKillsStep final : public TutorialStepSetting {
     DESCRIBED(WaitForEnemyKillsStep, TutorialStepSetting)
     FIELD(int, m_RequiredKillCount) = 1;
     FIELD(bool, m_OnlyAimed) = false; // counts only those that the player aimed at
+    FIELD(float, m_AimSeconds) = 0; // of the game; 0: only enemies count
 
     class Counter {
     public:
@@ -34,7 +38,21 @@ class WaitForEnemyKillsStep final : public TutorialStepSetting {
     eng::Task<> ProcessStep(const IContextProvider& scenes, StepIs is) const override
     {
         const Counter kills(m_OnlyAimed);
-        co_await ShowOverlay(scenes, is, {}, [&] { return kills.Count() >= m_RequiredKillCount; });
+        float aimed = 0;
+        co_await ShowOverlay(scenes, is, {}, [&] {
+            if (m_AimSeconds > 0 && IsAiming(scenes))
+                aimed += eng::frameTime();
+            return kills.Count() >= m_RequiredKillCount || (m_AimSeconds > 0 && aimed >= m_AimSeconds);
+        });
+    }
+
+    static bool IsAiming(const IContextProvider& scenes)
+    {
+        return std::ranges::any_of(
+            InScene<AgentService>(scenes).SpawnedUnits(), [](const eng::Handle<UnitBase>& unit) {
+                const auto* weapon = eng::as<IAttackUnit>(unit.get());
+                return weapon && weapon->IsManualTargeting();
+            });
     }
 };
 

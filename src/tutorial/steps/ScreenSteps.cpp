@@ -1,7 +1,8 @@
 #include "engine/tasks/Wait.h"
-#include "tutorial/TutorialService.h"
 #include "tutorial/steps/TutorialStepSetting.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenElements.h"
+#include "ui/widgets/GuiButton.h"
 
 // Steps that lead through screens.
 namespace Corvane {
@@ -10,7 +11,7 @@ namespace Corvane {
 /// once.
 class ButtonClickStep final : public TutorialStepSetting {
     DESCRIBED(ButtonClickStep, TutorialStepSetting)
-    FIELD(std::vector<TutorialItemGuidReference>, m_ButtonReferenceIds);
+    FIELD(std::vector<std::string>, m_Buttons); // by their names
     FIELD(ScenerySettingId, m_EnsureScenery); // where the buttons are; empty: wherever the player is
     FIELD(float, m_WaitAfterAction) = 0; // seconds
 
@@ -20,12 +21,11 @@ class ButtonClickStep final : public TutorialStepSetting {
         co_await eng::until([&] { return !sceneries.IsProcessRunning(); });
         if (!m_EnsureScenery.IsEmpty() && sceneries.GetTopScenery() != m_EnsureScenery)
             co_await sceneries.Show(m_EnsureScenery).WaitForShow();
-        const auto& buttons = InScene<TutorialService>(scenes).Buttons;
         Targets targets;
-        for (const TutorialItemGuidReference& id : m_ButtonReferenceIds)
-            targets.emplace_back(&buttons.Get(id).GetTransform());
+        for (const std::string& button : m_Buttons)
+            targets.emplace_back(&eng::Rectangle::require(GetButton(sceneries, button).object()));
         const int chosen = co_await ShowOverlay(scenes, is, std::move(targets));
-        buttons.Get(m_ButtonReferenceIds.at(static_cast<size_t>(std::max(chosen, 0)))).ButtonClick();
+        Press(GetButton(sceneries, m_Buttons.at(static_cast<size_t>(std::max(chosen, 0)))));
         if (m_WaitAfterAction > 0)
             co_await eng::delay(m_WaitAfterAction);
     }
@@ -51,6 +51,18 @@ class CloseSceneryStep final : public TutorialStepSetting {
         co_await ShowOverlay(scenes, is);
         if (auto& sceneries = InScene<ISceneryService>(scenes); sceneries.GetTopScenery() == m_CloseScenery)
             co_await sceneries.Close(m_CloseScenery);
+    }
+};
+
+/// Introduces a button that has just come to the screen.
+class NewFeatureStep final : public TutorialStepSetting {
+    DESCRIBED(NewFeatureStep, TutorialStepSetting)
+    FIELD(std::string, m_Button); // by its name
+
+    eng::Task<> ProcessStep(const IContextProvider& scenes, StepIs is) const override
+    {
+        GuiButton& button = GetButton(InScene<ISceneryService>(scenes), m_Button);
+        co_await ShowOverlay(scenes, is, {&eng::Rectangle::require(button.object())});
     }
 };
 

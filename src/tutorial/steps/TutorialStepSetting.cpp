@@ -2,9 +2,9 @@
 
 #include "engine/tasks/Wait.h"
 #include "engine/ui/Group.h"
-#include "tutorial/TutorialService.h"
 #include "tutorial/overlays/TutorialOverlayManager.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenElements.h"
 
 namespace Corvane {
 
@@ -29,8 +29,8 @@ eng::Task<> TutorialStepSetting::Process(const IContextProvider& scenes, StepIs 
 eng::Subscription TutorialStepSetting::HideGroups(const IContextProvider& scenes) const
 {
     std::vector<std::pair<eng::Handle<eng::Group>, float>> groups; // with their alpha before
-    for (const TutorialItemGuidReference& id : m_HideGroups) {
-        eng::Group& group = InScene<TutorialService>(scenes).Groups.Get(id);
+    for (const std::string& element : m_HideGroups) {
+        auto& group = GetElement(InScene<ISceneryService>(scenes), element).getOrAdd<eng::Group>();
         groups.emplace_back(&group, group.alpha());
     }
     for (const auto& [group, before] : groups)

@@ -4,7 +4,6 @@
 #include "engine/objects/Callback.h"
 #include "settings/SettingObject.h"
 #include "tutorial/TutorialDataModifier.h"
-#include "tutorial/TutorialReferences.h"
 #include "tutorial/overlays/TutorialOverlayData.h"
 
 namespace Corvane {
@@ -36,7 +35,7 @@ protected:
     FIELD(StepMode, m_Mode) = StepMode::WaitForClick;
     FIELD(float, m_WaitTimeSeconds) = 1; // real seconds: tutorials pause the game
     FIELD(bool, m_UseSkipProcess) = true; // false: nothing happens once the player knows it
-    FIELD(std::vector<TutorialItemGuidReference>, m_HideGroups); // as long as the step takes
+    FIELD(std::vector<std::string>, m_HideGroups); // as long as the step takes
     FIELD(float, m_HideGroupsAlpha) = 0;
 
 public:

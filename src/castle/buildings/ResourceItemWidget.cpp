@@ -1,0 +1,31 @@
+#include "castle/buildings/ResourceItemWidget.h"
+
+#include "core/ui/ImageExtensions.h"
+
+namespace Corvane {
+
+void ResourceItemWidget::Show(const eng::Handle<eng::Object>& group)
+{
+    for (const eng::Handle<eng::Object>& each :
+        {m_ActiveGroup, m_InProgressGroup, m_EmptyGroup, m_LockedGroup})
+        if (each)
+            each->setActive(each == group);
+}
+
+void ResourceItemWidget::SetLocked()
+{
+    Show(m_LockedGroup);
+}
+
+void ResourceItemWidget::SetResource(const ResourceData* piece, const InventoryItemCreateData& holds)
+{
+    Show(!piece ? m_EmptyGroup : piece->IsFinished() ? m_ActiveGroup : m_InProgressGroup);
+    if (!piece)
+        return;
+    if (m_Icon)
+        eng::detach(LoadSprite(m_Icon, piece->m_SettingsId->m_Icon));
+    m_CountText->SetText(std::to_string(holds.Count));
+    m_ProgressTimerWidget->SetEndTime(piece->IsFinished() ? eng::DateTime::min() : piece->m_TimeLeft);
+}
+
+} // namespace Corvane

@@ -1,0 +1,70 @@
+#include "castle/buildings/VendorScreen.h"
+
+#include "framework/IContext.h"
+#include "inventory/CurrencyFlyoverService.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenHelpers.h"
+
+namespace Corvane {
+
+void VendorScreen::Initialize(IContext& context)
+{
+    m_Buildings = context.Services().Require<ResourcesSystemService>();
+    m_SceneryService = context.Services().Require<ISceneryService>();
+    m_CurrencyFlyoverService = context.Services().Require<CurrencyFlyoverService>();
+    m_ClaimAllButton->SetListener({this, &VendorScreen::ClaimAll});
+}
+
+eng::Task<> VendorScreen::OnSetupBeforeShow(const DependencyLocator& dataDelivery)
+{
+    if (const auto* data = dataDelivery.Get<ResourceVendorScreenData>())
+        m_Vendor = data->Vendor;
+    const int places = m_Vendor->GetUpgradeData(m_Vendor->GetMaxLevel()).StorageCapacity;
+    m_Places = PopulateChildWidgets(
+        *m_Content, *m_WidgetTemplate, static_cast<size_t>(places), Widgets(), Surplus::Hide);
+    for (ResourceItemWidget* place : m_Places) {
+        place->ClaimClicked.clear();
+        place->ClaimClicked.add({this, &VendorScreen::Claim});
+    }
+    Refresh();
+    return eng::finished();
+}
+
+void VendorScreen::OnShow(bool)
+{
+    Follow(m_Buildings->Changed, {this, &VendorScreen::Refresh});
+    m_Buildings->SetSeen(m_Vendor);
+}
+
+void VendorScreen::Refresh()
+{
+    const ResourceVendorData& vendor = m_Buildings->GetVendor(m_Vendor);
+    m_NameText->SetText(m_Vendor->m_ResourceName.GetTranslation());
+    m_LevelText->SetText(m_LevelTerm.GetTranslationFormatted(vendor.m_VendorLevel));
+    m_ClaimAllButton->setInteractable(vendor.CountFinished() > 0);
+    const InventoryItemCreateData holds = m_Buildings->GetVendorResource(m_Vendor);
+    for (size_t i = 0; i < m_Places.size(); ++i)
+        if (static_cast<int>(i) < vendor.Level().StorageCapacity)
+            m_Places[i]->SetResource(i < vendor.m_Resources.size() ? &vendor.m_Resources[i] : nullptr, holds);
+        else
+            m_Places[i]->SetLocked();
+}
+
+void VendorScreen::Claim(ResourceItemWidget& place)
+{
+    const auto index = static_cast<size_t>(std::ranges::find(m_Places, &place) - m_Places.begin());
+    for (const InventoryItemCreateData& reward : m_Buildings->ClaimResource(m_Vendor, index).Rewards)
+        m_CurrencyFlyoverService->Fly(reward, place.object().position());
+}
+
+void VendorScreen::ClaimAll()
+{
+    const int count = m_Buildings->GetVendor(m_Vendor).CountFinished();
+    for (InventoryItemCreateData reward : m_Buildings->ClaimResources(m_Vendor).Rewards) {
+        reward.Count /= std::max(count, 1); // from each place its own
+        for (int i = 0; i < count; ++i)
+            m_CurrencyFlyoverService->Fly(reward, m_Places[static_cast<size_t>(i)]->object().position());
+    }
+}
+
+} // namespace Corvane

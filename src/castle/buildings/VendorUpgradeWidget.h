@@ -1,0 +1,48 @@
+#pragma once
+
+#include "castle/buildings/ResourcesSystemService.h"
+#include "core/ui/TextHandler.h"
+#include "inventory/widgets/PriceListWidget.h"
+#include "ui/screens/ScreenWidget.h"
+#include "ui/widgets/GuiButton.h"
+#include "ui/widgets/TimerWidget.h"
+
+namespace Corvane {
+
+/// What a building's next level brings, what it costs, and how long the works still take.
+class VendorUpgradeWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(VendorUpgradeWidget, ScreenWidget)
+    // One of these is shown, none at the highest level.
+    FIELD(eng::Handle<eng::Object>, m_UpgradeAvailableGroup);
+    FIELD(eng::Handle<eng::Object>, m_UpgradeNotAvailableGroup);
+    FIELD(eng::Handle<eng::Object>, m_UpgradeInProgressGroup);
+    FIELD(eng::Handle<TextHandler>, m_UpgradeText);
+    FIELD(LocalizedTermId, m_UpgradeTerm); // {0}: places, {1}: the time of a piece
+    FIELD(LocalizedTermId, m_MaxLevelTerm);
+    FIELD(eng::Handle<PriceListWidget>, m_Price);
+    FIELD(eng::Handle<GuiButton>, m_UpgradeButton);
+    FIELD(eng::Handle<TextHandler>, m_UnlockStageText);
+    FIELD(LocalizedTermId, m_UnlockStageTerm); // {0}: the stage to be cleared
+    FIELD(eng::Handle<TimerWidget>, m_TimerWidget); // to the end of the upgrade
+    FIELD(eng::Handle<PriceListWidget>, m_FinishPrice);
+    FIELD(eng::Handle<GuiButton>, m_FinishButton);
+
+public:
+    void SetVendor(const ResourcesVendorSettingId& vendor);
+
+private:
+    void Initialize(IContext& context) override;
+    void OnShow(bool isOnTop) override;
+    void Refresh();
+    void OnUpgrade() { m_Price->Pay({this, &VendorUpgradeWidget::Upgrade}); }
+    void Upgrade() { m_Buildings->UpgradeVendor(m_Vendor); }
+    void OnFinishUpgrade() { m_FinishPrice->Pay({this, &VendorUpgradeWidget::FinishUpgrade}); }
+    void FinishUpgrade() { m_Buildings->FinishUpgrade(m_Vendor); }
+
+    ResourcesSystemService* m_Buildings = nullptr;
+    const ICastleService* m_CastleService = nullptr;
+    const ITimeService* m_TimeService = nullptr;
+    ResourcesVendorSettingId m_Vendor;
+};
+
+} // namespace Corvane

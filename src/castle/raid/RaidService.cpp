@@ -1,0 +1,74 @@
+#include "castle/raid/RaidService.h"
+
+#include "abilities/loot/ChestService.h"
+#include "castle/campaign/CastleService.h"
+#include "castle/campaign/StageRewards.h"
+#include "castle/raid/RaidData.h"
+#include "framework/RegisterService.h"
+#include "offers/IVipSystemService.h"
+#include "shop/IPurchaseService.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<RaidService> Registered;
+
+} // namespace
+
+void RaidService::OnStart(IContext& context)
+{
+    m_Settings = context.Settings().Require<RaidSetting>();
+    m_Data = context.UserData().Require<RaidData>();
+}
+
+StageSettingId RaidService::GetRaidStage() const
+{
+    const auto& castle = *m_Context->Services().Require<CastleService>();
+    return castle.GetLastFullClearedStage(castle.GetMainCastleId());
+}
+
+ShopProductSettingsId RaidService::GetCurrentRaidShopProduct(const StageSettingId& stage)
+{
+    const auto& vip = *m_Context->Services().Require<IVipSystemService>();
+    const ShopProductSettingsId product
+        = m_Settings->GetRaidShopProduct(stage->EnergyCost, vip.IsSilverActive(), vip.IsGoldActive());
+    if (!m_CurrentProduct.IsEmpty() && m_CurrentProduct != product) {
+        auto& shop = *m_Context->Services().Require<IPurchaseService>();
+        shop.SetProductPriceTier(
+            product, shop.GetNumberOfPriceTiers(m_CurrentProduct).Bought, eng::DateTime::max());
+    }
+    return m_CurrentProduct = product;
+}
+
+eng::DateTime RaidService::GetRaidResetTime() const
+{
+    return m_Data->m_FreeResetTimer;
+}
+
+void RaidService::ClaimRaid(const StageSettingId& stage)
+{
+    ChestRewardData loot;
+    loot.Chests.push_back(
+        {{}, m_Context->Services().Require<CastleService>()->Rewards().ClaimStageRewardRaid(stage)});
+    Messages::Publish(RaidMessages::RAID_USED, stage);
+    m_Context->Services().Require<ISceneryService>()->Show(
+        m_Context->Settings().Require<GameScenerySettingCollection>()->ItemReward, {std::move(loot)});
+}
+
+void RaidService::OnSlowUpdate(float)
+{
+    const eng::DateTime now = m_Context->Services().Require<ITimeService>()->UtcNow();
+    if (m_GameplayRunning || now < m_Data->m_FreeResetTimer)
+        return;
+    m_Data->m_FreeResetTimer = now + m_Settings->m_RaidResetTime;
+    for (const ShopProductSettingsId& product : m_Settings->GetAllShopProducts())
+        m_Context->Services().Require<IPurchaseService>()->RemoveProductTierResetTime(product);
+    m_Data->Save();
+    Reset.tell();
+}
+
+} // namespace Corvane

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "castle/CastleIds.h"
+#include "castle/raid/RaidSetting.h"
+#include "core/Lifecycle.h"
+#include "core/Messages.h"
+#include "engine/objects/Callback.h"
+#include "framework/IGameState.h"
+
+namespace Corvane {
+
+class RaidData;
+
+namespace RaidMessages {
+inline const MessageChannel<const StageSettingId&> RAID_USED("RAID_USED", 52);
+} // namespace RaidMessages
+
+/// Sells the loot of won stages without a battle, at prices that rise until the next reset.
+class RaidService final : public IInitializeWithContext,
+                          public IStarteableWithContext,
+                          public ISlowUpdate,
+                          public IGameplayState {
+public:
+    void Initialize(IContext& context) override { m_Context = &context; }
+    void OnStart(IContext& context) override;
+
+    /// The last stage before the first one that still misses a star; none before the first has all.
+    StageSettingId GetRaidStage() const;
+    /// Who has bought raids keeps their count when a VIP pass begins or ends.
+    ShopProductSettingsId GetCurrentRaidShopProduct(const StageSettingId& stage);
+    eng::DateTime GetRaidResetTime() const; // UTC
+    void ClaimRaid(const StageSettingId& stage); // after its purchase
+    eng::Notice<> Reset;
+
+private:
+    void OnSlowUpdate(float time) override;
+    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
+
+    IContext* m_Context = nullptr;
+    const RaidSetting* m_Settings = nullptr;
+    RaidData* m_Data = nullptr;
+    ShopProductSettingsId m_CurrentProduct;
+    bool m_GameplayRunning = false;
+};
+
+} // namespace Corvane

@@ -1,0 +1,86 @@
+#include "castle/wall/CastleSkillService.h"
+
+#include "ads/IAnalyticGameService.h"
+#include "cards/IGameAttributeProviderService.h"
+#include "castle/wall/CastleCommonSetting.h"
+#include "castle/wall/CastleSkillSetting.h"
+#include "castle/wall/WallData.h"
+#include "framework/RegisterService.h"
+#include "inventory/IInventoryController.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<CastleSkillService> Registered;
+
+} // namespace
+
+void CastleSkillService::OnStart(IContext& context)
+{
+    m_Skills = context.Settings().Require<CastleSkillSettingCollection>();
+    m_CastleData = context.UserData().Require<WallData>();
+    DropStrangers(m_CastleData->m_CastleSkillData);
+    for (const CastleSkillSettingId& id : GetAllSkills())
+        if (!FindRecord(m_CastleData->m_CastleSkillData, id))
+            m_CastleData->m_CastleSkillData.emplace_back().CSId = id;
+    Unlock(m_CastleData->m_Data.y); // those that came with an update
+}
+
+std::vector<CastleSkillSettingId> CastleSkillService::GetAllSkills() const
+{
+    return m_Skills->GetAllSettingIds();
+}
+
+SkillLook CastleSkillService::GetLook(const eng::Guid& skill) const
+{
+    const CastleSkillSettingId id(skill);
+    const CastleSkillData& record = GetRecord(m_CastleData->m_CastleSkillData, id);
+    const ItemList price{id->GetPrice(record.Level())};
+    return {.Icon = id->m_Icon,
+        .Now = id->Describe(record.Level()),
+        .Next = id->Describe(record.Level() + 1),
+        .Level = record.Level(),
+        .UnlockLevel = id->m_UnlockLevel,
+        .IsUnlocked = record.Unlocked(),
+        .Price = price,
+        .CanPay = m_Context->Services().Require<IInventoryController>()->HasEnoughItems(price)};
+}
+
+bool CastleSkillService::Upgrade(const eng::Guid& skill)
+{
+    const CastleSkillSettingId id(skill);
+    CastleSkillData& record = GetRecord(m_CastleData->m_CastleSkillData, id);
+    if (!m_Context->Services().Require<IInventoryController>()->Consume({id->GetPrice(record.Level())}))
+        return false;
+    ++record.D.x;
+    m_CastleData->Save();
+    m_Context->Services().Require<IAnalyticGameService>()->Upgrade(
+        UpgradeType::CASTLE_SKILL, id->GetName(), record.Level());
+    m_Context->Services().Require<IGameAttributeProviderService>()->RebuildAttributeProviders();
+    Changed.tell();
+    return true;
+}
+
+void CastleSkillService::Unlock(int castleLevel)
+{
+    for (CastleSkillData& skill : m_CastleData->m_CastleSkillData)
+        if (skill.CSId->m_UnlockLevel <= castleLevel)
+            skill.D.y = 1;
+}
+
+bool CastleSkillService::AreSkillsUnlocked() const
+{
+    return IsTrue(
+        m_Context->Settings().Require<CastleCommonSetting>()->m_SkillUnlockCondition.get(), *m_Context);
+}
+
+void CastleSkillService::AddAttributes(IRegisterGroupAttributes& player) const
+{
+    for (const CastleSkillData& skill : m_CastleData->m_CastleSkillData)
+        if (skill.Level() > 0)
+            player.RegisterGroupAttributes(
+                skill.CSId->AttributeGroupId, {skill.CSId->GetAttribute(skill.Level())}, skill.Level());
+}
+
+} // namespace Corvane

@@ -1,0 +1,35 @@
+#include "castle/wall/SkillWidget.h"
+
+#include "castle/wall/ISkills.h"
+#include "core/ui/ImageExtensions.h"
+#include "framework/IContext.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+
+void SkillWidget::Initialize(IContext& context)
+{
+    m_SceneryService = context.Services().Require<ISceneryService>();
+    m_UpgradeButton->SetListener({this, &SkillWidget::OnUpgradeButton});
+}
+
+void SkillWidget::SetSkill(ISkills& skills, const eng::Guid& skill)
+{
+    m_Skills = &skills;
+    m_Skill = skill;
+    const SkillLook look = skills.GetLook(skill);
+    eng::detach(LoadSprite(m_Icon, look.Icon));
+    m_DescriptionText->SetText(look.Now);
+    m_LevelText->SetText(look.IsUnlocked ? std::to_string(look.Level) : "");
+    m_UpgradeButton->setInteractable(look.IsUnlocked);
+    m_UpgradeGroup->setActive(look.IsUnlocked && look.CanPay);
+    m_LockedGroup->setActive(!look.IsUnlocked);
+    m_UnlockLevelText->SetText(m_UnlockLevelTerm.GetTranslationFormatted(look.UnlockLevel));
+}
+
+void SkillWidget::OnUpgradeButton()
+{
+    m_SceneryService->Show(m_UpgradeScenery, {SkillSelectionData(*m_Skills, m_Skill)});
+}
+
+} // namespace Corvane

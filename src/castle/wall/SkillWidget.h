@@ -1,0 +1,41 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "core/ui/TextHandler.h"
+#include "engine/ui/Image.h"
+#include "ui/LocalizedTermId.h"
+#include "ui/UiIds.h"
+#include "ui/screens/ScreenWidget.h"
+#include "ui/widgets/GuiButton.h"
+
+namespace Corvane {
+
+class ISceneryService;
+class ISkills;
+
+/// A skill of the wall or the castle with what it does. A tap opens the page where it is raised.
+class SkillWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(SkillWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::Image>, m_Icon);
+    FIELD(eng::Handle<TextHandler>, m_DescriptionText);
+    FIELD(eng::Handle<TextHandler>, m_LevelText);
+    FIELD(eng::Handle<GuiButton>, m_UpgradeButton);
+    FIELD(ScenerySettingId, m_UpgradeScenery);
+    FIELD(eng::Handle<eng::Object>, m_UpgradeGroup); // the player can pay for its next level
+    FIELD(eng::Handle<eng::Object>, m_LockedGroup);
+    FIELD(eng::Handle<TextHandler>, m_UnlockLevelText);
+    FIELD(LocalizedTermId, m_UnlockLevelTerm); // {0}: the level of wall or castle that opens it
+
+public:
+    void SetSkill(ISkills& skills, const eng::Guid& skill);
+
+private:
+    void Initialize(IContext& context) override;
+    void OnUpgradeButton();
+
+    ISceneryService* m_SceneryService = nullptr;
+    ISkills* m_Skills = nullptr;
+    eng::Guid m_Skill{};
+};
+
+} // namespace Corvane

@@ -1,0 +1,65 @@
+#include "castle/wall/ISkills.h"
+#include "core/ui/ImageExtensions.h"
+#include "core/ui/TextHandler.h"
+#include "framework/IContext.h"
+#include "inventory/widgets/PriceListWidget.h"
+#include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/GuiButton.h"
+#include "ui/widgets/Slam.h"
+
+namespace Corvane {
+
+/// What a skill of the wall or the castle does now, what it will do on its next level, and what that costs.
+class UpgradeSkillScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(UpgradeSkillScreen, SimpleScreen)
+    FIELD(eng::Handle<eng::Image>, m_Icon);
+    FIELD(eng::Handle<TextHandler>, m_LevelText);
+    FIELD(LocalizedTermId, m_LevelTerm); // {0}: the level
+    FIELD(eng::Handle<TextHandler>, m_DescriptionText);
+    FIELD(eng::Handle<eng::Object>, m_UpgradeGroup);
+    FIELD(eng::Handle<TextHandler>, m_NextDescriptionText);
+    FIELD(eng::Handle<eng::Object>, m_MaxLevelGroup); // shown instead of the group
+    FIELD(eng::Handle<PriceListWidget>, m_Price);
+    FIELD(eng::Handle<GuiButton>, m_UpgradeButton);
+
+    ISkills* m_Skills = nullptr;
+    eng::Guid m_Skill{};
+
+    void Initialize(IContext&) override
+    {
+        m_UpgradeButton->SetListener({this, &UpgradeSkillScreen::OnUpgrade});
+    }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        const auto* chosen = dataDelivery.Require<SkillSelectionData>();
+        m_Skills = chosen->Skills;
+        m_Skill = chosen->Skill;
+        Refresh();
+        return eng::finished();
+    }
+
+    void Refresh()
+    {
+        const SkillLook look = m_Skills->GetLook(m_Skill);
+        eng::detach(LoadSprite(m_Icon, look.Icon));
+        m_LevelText->SetText(m_LevelTerm.GetTranslationFormatted(look.Level));
+        m_DescriptionText->SetText(look.Now);
+        m_NextDescriptionText->SetText(look.Next);
+        m_UpgradeGroup->setActive(!look.Price.empty());
+        m_MaxLevelGroup->setActive(look.Price.empty());
+        m_Price->SetPrice(look.Price);
+        m_UpgradeButton->setInteractable(look.CanPay);
+    }
+
+    void OnUpgrade() { m_Price->Pay({this, &UpgradeSkillScreen::Upgrade}); }
+    void Upgrade()
+    {
+        if (!m_Skills->Upgrade(m_Skill))
+            return;
+        Refresh();
+        Slam(m_LevelText->object());
+    }
+};
+
+} // namespace Corvane

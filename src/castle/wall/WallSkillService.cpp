@@ -1,0 +1,151 @@
+#include "castle/wall/WallSkillService.h"
+
+#include "ads/IAnalyticGameService.h"
+#include "cards/IGameAttributeProviderService.h"
+#include "castle/wall/WallCommonSetting.h"
+#include "castle/wall/WallData.h"
+#include "framework/RegisterService.h"
+#include "inventory/IInventoryController.h"
+#include "ui/badges/INewNotificationService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<WallSkillService> Registered;
+
+std::string Describe(const WallSkillSetting& skill, int level)
+{
+    std::vector<std::string> powers;
+    for (const ItemAttribute& attribute : skill.GetItemAttributeSetup(level).m_Attributes)
+        powers.push_back(
+            attribute.Sid->FormatData(attribute.Sid->GetDisplayPower(attribute.V), 1, {.OnlyValue = true}));
+    if (powers.empty())
+        return skill.m_SkillDescription.GetTranslation();
+    return skill.m_SkillDescription.Fill(std::vector<eng::FormatValue>(powers.begin(), powers.end()));
+}
+
+} // namespace
+
+void WallSkillService::OnStart(IContext& context)
+{
+    m_Common = context.Settings().Require<WallCommonSetting>();
+    m_Skills = context.Settings().Require<WallSkillSettingCollection>();
+    m_WallData = context.UserData().Require<WallData>();
+    DropStrangers(m_WallData->m_WallSkillData);
+    for (const WallSkillSettingId& id : GetAllSkills())
+        if (!FindRecord(m_WallData->m_WallSkillData, id)) {
+            m_WallData->m_WallSkillData.push_back({id, {1, 0, 0, 0}});
+            m_WallData->MarkAsDirty();
+        }
+}
+
+std::vector<WallSkillSettingId> WallSkillService::GetAllSkills() const
+{
+    return m_Skills->GetAllSettingIds();
+}
+
+int WallSkillService::GetSkillLevel(const WallSkillSettingId& skill) const
+{
+    return GetRecord(m_WallData->m_WallSkillData, skill).Level();
+}
+
+SkillLook WallSkillService::GetLook(const eng::Guid& skill) const
+{
+    const WallSkillSettingId id(skill);
+    const int level = GetSkillLevel(id);
+    SkillLook look;
+    look.Icon = id->m_Icon;
+    look.Now = Describe(*id.operator->(), level);
+    look.Next = Describe(*id.operator->(), level + 1);
+    look.Level = level;
+    look.UnlockLevel = id->m_UnlockLevel;
+    look.IsUnlocked = id->IsSkillUnlocked(m_WallData->m_Data.x);
+    if (level < id->GetSkillMaxLevel())
+        look.Price = {id->GetPrice(level)};
+    look.CanPay = !look.Price.empty()
+        && m_Context->Services().Require<IInventoryController>()->HasEnoughItems(look.Price);
+    return look;
+}
+
+bool WallSkillService::Upgrade(const eng::Guid& skill)
+{
+    const SkillLook look = GetLook(skill);
+    if (look.Price.empty() || !m_Context->Services().Require<IInventoryController>()->Consume(look.Price))
+        return false;
+    const WallSkillSettingId id(skill);
+    GetRecord(m_WallData->m_WallSkillData, id).D.x = look.Level + 1;
+    m_WallData->Save();
+    m_Context->Services().Require<IAnalyticGameService>()->Upgrade(
+        UpgradeType::WALL_SKILL, id->GetName(), look.Level + 1);
+    m_Context->Services().Require<IGameAttributeProviderService>()->RebuildAttributeProviders();
+    Changed.tell();
+    return true;
+}
+
+bool WallSkillService::AreSkillsUnlocked()
+{
+    if (!m_Common->m_SkillUnlockCondition)
+        return true;
+    if (!IsTrue(m_Common->m_SkillUnlockCondition.get(), *m_Context))
+        return false;
+    int& badgeWasGiven = m_WallData->m_Data.z;
+    if (badgeWasGiven != 1) {
+        badgeWasGiven = 1;
+        m_Context->Services().Require<INewNotificationService>()->AddNotification(
+            m_Common->m_SkinsUnlockedNotificationID);
+        m_WallData->Save();
+    }
+    return true;
+}
+
+// --- what they bring
+
+template <class Call>
+void WallSkillService::ForEachActiveSkill(const WallSkinSettingsId& skin, int wallLevel, Call&& call) const
+{
+    for (const WallSkillSettingId& id : skin->m_SkillSettingIds)
+        if (id->IsSkillUnlocked(wallLevel))
+            call(id->GetItemAttributeSetup(GetSkillLevel(id)));
+}
+
+ItemAttributes WallSkillService::GetAttributes(const WallSkinSettingsId& skin, int wallLevel) const
+{
+    ItemAttributes attributes;
+    ForEachActiveSkill(skin, wallLevel, [&](const WallSkillTierSetup& tier) {
+        if (tier.m_UWA)
+            attributes.insert(attributes.end(), tier.m_Attributes.begin(), tier.m_Attributes.end());
+    });
+    return attributes;
+}
+
+std::vector<BasicAttributeProviderSetting> WallSkillService::GetGroupAttributes(
+    const WallSkinSettingsId& skin, int wallLevel) const
+{
+    std::vector<BasicAttributeProviderSetting> groups;
+    ForEachActiveSkill(skin, wallLevel, [&](const WallSkillTierSetup& tier) {
+        if (!tier.m_UWA)
+            groups.push_back({tier.AttrGroupId, tier.m_Attributes});
+    });
+    return groups;
+}
+
+void WallSkillService::AddAttributes(IRegisterGroupAttributes& player) const
+{
+    const int level = m_WallData->m_Data.x;
+    if (!m_WallData->m_EquippedSkinID.IsEmpty())
+        for (const BasicAttributeProviderSetting& skill :
+            GetGroupAttributes(m_WallData->m_EquippedSkinID, level))
+            player.RegisterGroupAttributes(skill, level);
+}
+
+std::vector<WallAttackSetup> WallSkillService::GetAttacks(const WallSkinSettingsId& skin, int wallLevel) const
+{
+    std::vector<WallAttackSetup> attacks;
+    for (const WallSkillSettingId& id : skin->m_SkillSettingIds)
+        if (id->m_HasAttack && id->IsSkillUnlocked(wallLevel))
+            attacks.push_back({id->m_AttackSetup.AttackActionId, id});
+    return attacks;
+}
+
+} // namespace Corvane

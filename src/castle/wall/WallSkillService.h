@@ -1,0 +1,44 @@
+#pragma once
+
+#include "abilities/attributes/IAttributeSource.h"
+#include "castle/wall/ISkills.h"
+#include "castle/wall/WallSkinSetting.h"
+#include "core/Lifecycle.h"
+
+namespace Corvane {
+
+class WallCommonSetting;
+class WallData;
+
+/// What the player's wall has learned. A wall brings the skills that belong to it, from their levels on.
+class WallSkillService final : public ISkills,
+                               public IAttributeSource,
+                               public IInitializeWithContext,
+                               public IStarteableWithContext {
+public:
+    void Initialize(IContext& context) override { m_Context = &context; }
+    void OnStart(IContext& context) override;
+
+    std::vector<WallSkillSettingId> GetAllSkills() const;
+    int GetSkillLevel(const WallSkillSettingId& skill) const; // from 1
+    SkillLook GetLook(const eng::Guid& skill) const override;
+    bool Upgrade(const eng::Guid& skill) override;
+    bool AreSkillsUnlocked(); // gives a badge the first time that they are
+
+    ItemAttributes GetAttributes(const WallSkinSettingsId& skin, int wallLevel) const; // of the wall itself
+    std::vector<BasicAttributeProviderSetting> GetGroupAttributes(
+        const WallSkinSettingsId& skin, int wallLevel) const; // of those who stand on it
+    std::vector<WallAttackSetup> GetAttacks(const WallSkinSettingsId& skin, int wallLevel) const;
+
+private:
+    void AddAttributes(IRegisterGroupAttributes& player) const override;
+    template <class Call>
+    void ForEachActiveSkill(const WallSkinSettingsId& skin, int wallLevel, Call&& call) const;
+
+    IContext* m_Context = nullptr;
+    const WallCommonSetting* m_Common = nullptr;
+    const WallSkillSettingCollection* m_Skills = nullptr;
+    WallData* m_WallData = nullptr;
+};
+
+} // namespace Corvane

@@ -1,0 +1,77 @@
+#include "core/Lifecycle.h"
+#include "engine/ui/Canvases.h"
+#include "engine/ui/Group.h"
+#include "engine/ui/ScrollView.h"
+#include "framework/IContext.h"
+#include "inventory/widgets/ItemSlotWidget.h"
+#include "quests/LevelUpInfo.h"
+#include "quests/UserLevelService.h"
+#include "quests/UserLevelSettings.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/ProgressBarWidget.h"
+
+namespace Corvane {
+
+/// One level, and what it brings.
+class LevelRewardItemWidget final : public ScreenWidget {
+    DESCRIBED(LevelRewardItemWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::Group>, m_Group);
+    FIELD(eng::Handle<TextHandler>, m_PointLevelText);
+    FIELD(eng::Handle<eng::Object>, m_CurrentLevelGroup);
+    FIELD(eng::Handle<eng::Object>, m_Reached);
+    FIELD(eng::Handle<eng::Object>, m_Content);
+    FIELD(eng::Handle<ItemSlotWidget>, m_SimpleRewardWidget); // what each reward is a copy of
+    FIELD(float, m_ReachedAlpha) = 0.55f;
+
+public:
+    void Show(int level, int current, const ItemList& rewards)
+    {
+        m_PointLevelText->SetText(std::to_string(level));
+        m_CurrentLevelGroup->setActive(level == current);
+        m_Reached->setActive(level <= current);
+        m_Group->setAlpha(level < current ? m_ReachedAlpha : 1);
+        const auto slots = PopulateChildWidgets(
+            *m_Content, *m_SimpleRewardWidget, rewards.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < slots.size(); ++i)
+            slots[i]->SetItem(rewards[i]);
+    }
+};
+
+/// All levels with their rewards, the present one in the middle, and how far the next one is.
+class LevelsScreen final : public SimpleScreen, public IStarteableWithContext {
+    DESCRIBED(LevelsScreen, SimpleScreen)
+    FIELD(eng::Handle<ProgressBarWidget>, m_ProgressBar);
+    FIELD(eng::Handle<TextHandler>, m_PointsLeftToNextLevelText);
+    FIELD(LocalizedTermId, m_PointsLeftText); // {0}: experience
+    FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
+    FIELD(eng::Handle<eng::Object>, m_Content);
+    FIELD(eng::Handle<LevelRewardItemWidget>, m_RowTemplate); // what each level's row is a copy of
+    const UserLevelService* m_UserLevelService = nullptr;
+    const UserLevelSettings* m_Settings = nullptr;
+
+    void OnStart(IContext& context) override
+    {
+        m_UserLevelService = context.Services().Require<UserLevelService>();
+        m_Settings = context.Settings().Require<UserLevelSettings>();
+    }
+    void OnShow(bool) override
+    {
+        const int current = m_UserLevelService->GetLevel(), last = m_Settings->GetMaxLevel();
+        m_ProgressBar->SetProgress(m_UserLevelService->GetLevelProgress());
+        m_PointsLeftToNextLevelText->SetText(m_UserLevelService->ReachedMaxLevel()
+                ? ""
+                : m_PointsLeftText.GetTranslationFormatted(m_UserLevelService->GetXpLeftToNextLevel()));
+        const auto rows = PopulateChildWidgets(
+            *m_Content, *m_RowTemplate, static_cast<size_t>(std::max(0, last - 1)), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < rows.size(); ++i) {
+            const int level = static_cast<int>(i) + 2; // nobody has to reach the first
+            rows[i]->Show(level, current, TokensAsCards(m_Settings->GetRewardsByLevel(level)));
+        }
+        eng::Canvases::current().layoutNow(m_ScrollRect->content());
+        const float way = static_cast<float>(current - 2) / static_cast<float>(std::max(1, last - 2));
+        m_ScrollRect->setNormalisedPosition({0, 1 - std::clamp(way, 0.f, 1.f)});
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,92 @@
+#include "quests/awards/AwardService.h"
+
+#include "framework/IContext.h"
+#include "framework/RegisterService.h"
+#include "inventory/IInventoryController.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<AchievementService> Achievements;
+const RegisterService<MedalService> Medals;
+
+} // namespace
+
+AwardService::Family AchievementService::GetFamily(IContext& context) const
+{
+    return {*context.Settings().Require<AchievementSettingCollection>(),
+        *context.UserData().Require<AchievementUserData>()};
+}
+
+AwardService::Family MedalService::GetFamily(IContext& context) const
+{
+    return {
+        *context.Settings().Require<MedalSettingCollection>(), *context.UserData().Require<MedalUserData>()};
+}
+
+void AwardService::OnStart(IContext& context)
+{
+    m_Context = &context;
+    m_InventoryController = context.Services().Require<IInventoryController>();
+    const Family family = GetFamily(context);
+    m_AwardUserData = &family.Data;
+    std::vector<Award>& awards = m_AwardUserData->AD;
+    std::erase_if(awards, [](const Award& award) { return !award.A.IsValid(Report::Silent); });
+    m_Settings.clear();
+    for (const AwardSettingId& id : family.Settings.GetAllSettingIds()) {
+        if (!id->AwardEnabled)
+            continue;
+        m_Settings.push_back(id);
+        if (!m_AwardUserData->Find(id))
+            awards.emplace_back(id);
+    }
+    Count([&](const GoalSettings& goal, int count) { return goal.OnActivate(count, context); });
+    Messages::Subscribe(DEED_DONE, {this, &AwardService::OnDeed});
+}
+
+void AwardService::OnFinish(IContext&)
+{
+    Messages::Unsubscribe(DEED_DONE, {this, &AwardService::OnDeed});
+}
+
+template <class NewCount> void AwardService::Count(const NewCount& newCount)
+{
+    bool hasChanged = false;
+    for (Award& award : m_AwardUserData->AD)
+        if (const RewardLadder ladder = award.A->Ladder(); award.A->AwardEnabled && !award.IsOver(ladder))
+            hasChanged |= award.SetCount(newCount(*award.A->Counts, award.Count()), ladder);
+    if (hasChanged)
+        m_AwardUserData->MarkAsDirty();
+}
+
+void AwardService::OnDeed(const Deed& deed)
+{
+    Count([&](const GoalSettings& goal, int count) { return goal.OnDeed(count, deed, *m_Context); });
+}
+
+std::vector<const Award*> AwardService::GetAwards() const
+{
+    std::vector<const Award*> awards;
+    for (const AwardSettingId& id : m_Settings)
+        awards.push_back(m_AwardUserData->Find(id));
+    return awards;
+}
+
+bool AwardService::CanSomethingBeClaimed() const
+{
+    return std::ranges::any_of(
+        GetAwards(), [](const Award* award) { return award->CanClaim(award->A->Ladder()); });
+}
+
+std::optional<RewardInfo> AwardService::ClaimReward(const AwardSettingId& id)
+{
+    Award* award = m_AwardUserData->Find(id);
+    const RewardStep* tier = award ? award->Claim(id->Ladder()) : nullptr;
+    if (!tier)
+        return {};
+    m_AwardUserData->MarkAsDirty(); // the grant saves both
+    return m_InventoryController->ClaimReward(tier->Rewards, {"generator", "awards"});
+}
+
+} // namespace Corvane

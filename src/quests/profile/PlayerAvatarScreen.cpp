@@ -1,0 +1,240 @@
+#include "cards/AvatarItemSettings.h"
+#include "core/Lifecycle.h"
+#include "engine/data/Text.h"
+#include "engine/ui/Canvases.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/TextField.h"
+#include "framework/IContext.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/widgets/PayButtonWidget.h"
+#include "quests/navigation/IQuestNavigationService.h"
+#include "quests/profile/ProfileTileWidget.h"
+#include "ui/flyovers/IFlyOverManager.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/SimpleScreen.h"
+#include "userdata/PlayerSettings.h"
+
+namespace Corvane {
+
+/// Opens one part of the wardrobe.
+class ProfileTabWidget final : public ScreenWidget {
+    DESCRIBED(ProfileTabWidget, ScreenWidget)
+    FIELD(eng::Handle<GuiButton>, m_Button);
+    FIELD(eng::Handle<eng::Object>, m_Open);
+    FIELD(eng::Handle<eng::Object>, m_Notification);
+    FIELD(eng::Handle<TextHandler>, m_NotificationCount);
+
+public:
+    FIELD(ProfilePart, m_Part) = ProfilePart::Icon;
+
+    void Refresh(bool isOpen, int newItems)
+    {
+        m_Open->setActive(isOpen);
+        m_Notification->setActive(newItems > 0 && !isOpen);
+        m_NotificationCount->SetText(std::to_string(newItems));
+    }
+    eng::Notice<ProfilePart> Clicked;
+
+private:
+    void created() override { m_Button->SetListener({this, &ProfileTabWidget::OnClicked}); }
+    void OnClicked() { Clicked.tell(m_Part); }
+};
+
+/// What belongs together, under one heading.
+class AvatarGroupWidget final : public ScreenWidget {
+    DESCRIBED(AvatarGroupWidget, ScreenWidget)
+    FIELD(eng::Handle<TextHandler>, m_Label);
+    FIELD(eng::Handle<eng::Object>, m_Content);
+    FIELD(eng::Handle<ProfileTileWidget>, m_Tile); // what each of them is a copy of
+
+public:
+    std::vector<ProfileTileWidget*> Show(const std::string& name, size_t count)
+    {
+        m_Label->SetText(name);
+        return PopulateChildWidgets(*m_Content, *m_Tile, count, Widgets(), Surplus::Hide);
+    }
+};
+
+/// The player's name and wardrobe. What is tried on shows at the top, and stays with "Wear" or a payment.
+class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithContext {
+    DESCRIBED(PlayerAvatarScreen, SimpleScreen)
+    FIELD(eng::Handle<ProfileLookWidget>, m_PlayerProfileWidget);
+    FIELD(eng::Handle<eng::TextField>, m_PlayerNameInputField);
+    FIELD(eng::Handle<GuiButton>, m_EditButton);
+    FIELD(std::vector<eng::Handle<ProfileTabWidget>>, m_Tabs);
+    FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
+    FIELD(eng::Handle<eng::Object>, m_Content);
+    FIELD(eng::Handle<AvatarGroupWidget>, m_GroupTemplate); // what each of them is a copy of
+    FIELD(eng::Handle<TextHandler>, m_SelectedNameText);
+    FIELD(eng::Handle<TextHandler>, m_SelectedDescriptionText); // or how to get it
+    FIELD(eng::Handle<GuiButton>, m_EquipButton);
+    FIELD(eng::Handle<eng::Object>, m_Equipped); // instead of the button
+    FIELD(eng::Handle<PayButtonWidget>, m_BuyButton);
+    FIELD(eng::Handle<GuiButton>, m_GoButton);
+    IUserProfileService* m_Profile = nullptr;
+    IInventoryController* m_Inventory = nullptr;
+    IFlyOverManager* m_FlyOvers = nullptr;
+    IQuestNavigationService* m_Navigation = nullptr;
+    const PlayerSettings* m_Settings = nullptr;
+    ProfilePart m_Part = ProfilePart::Icon;
+    ProfileLook m_Tried;
+
+    void OnStart(IContext& context) override
+    {
+        m_Profile = context.Services().Require<IUserProfileService>();
+        m_Inventory = context.Services().Require<IInventoryController>();
+        m_FlyOvers = context.Services().Require<IFlyOverManager>();
+        m_Navigation = context.Services().Require<IQuestNavigationService>();
+        m_Settings = context.Settings().Require<PlayerSettings>();
+        for (const auto& tab : m_Tabs)
+            tab->Clicked.add({this, &PlayerAvatarScreen::Open});
+        m_EditButton->SetListener({this, &PlayerAvatarScreen::OnEditName});
+        m_PlayerNameInputField->submittedText.add({this, &PlayerAvatarScreen::OnNameTyped});
+        m_PlayerNameInputField->focusLost.add({this, &PlayerAvatarScreen::OnNameTyped});
+        m_EquipButton->SetListener({this, &PlayerAvatarScreen::OnEquipClicked});
+        m_GoButton->SetListener({this, &PlayerAvatarScreen::OnGoClicked});
+        m_BuyButton->Paid.add({this, &PlayerAvatarScreen::OnPaid});
+    }
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        m_Tried = m_Profile->GetLook();
+        m_PlayerNameInputField->object().setActive(false);
+        Open(m_Part);
+        return eng::finished();
+    }
+    void OnBeforeHide(bool, bool) override { m_PlayerNameInputField->leave(); }
+
+    // --- the name
+
+    void OnEditName()
+    {
+        m_PlayerNameInputField->object().setActive(true);
+        m_PlayerNameInputField->setSilently(m_Profile->GetPlayerName());
+        m_PlayerNameInputField->focus();
+    }
+    void OnNameTyped(const std::string& name)
+    {
+        if (!m_PlayerNameInputField->object().isOn())
+            return; // told already
+        m_PlayerNameInputField->object().setActive(false);
+        const int most = m_Settings->m_MaxPlayerNameLength;
+        if (name.empty())
+            Say(m_Settings->m_PlayerNameIsEmpty.GetTranslation());
+        else if (eng::utf16Length(name) > static_cast<size_t>(most))
+            Say(m_Settings->m_PlayerNameExceedsMaxLength.GetTranslationFormatted(most));
+        else if (name != m_Profile->GetPlayerName())
+            m_Profile->SetPlayerName(name);
+        Refresh();
+    }
+    void Say(const std::string& text) { eng::detach(m_FlyOvers->ShowMessageInUI(text, eng::Vec3(0))); }
+
+    // --- the wardrobe
+
+    void Open(ProfilePart part)
+    {
+        m_Part = part;
+        Refresh();
+        eng::Canvases::current().layoutNow(m_ScrollRect->content());
+        m_ScrollRect->setNormalisedPosition({0, 1});
+    }
+
+    void Refresh()
+    {
+        for (const auto& tab : m_Tabs)
+            tab->Refresh(tab->m_Part == m_Part, m_Profile->CountNew(tab->m_Part));
+        m_PlayerProfileWidget->Show(m_Tried);
+        m_PlayerProfileWidget->ShowName(m_Profile->GetPlayerName());
+        ShowAll();
+        ShowChosen();
+    }
+
+    struct Shelf {
+        const AvatarTypeSettings* Type = nullptr;
+        std::vector<ItemSettingsID> Items; // the player's own first
+    };
+    std::vector<Shelf> GetShelves() const
+    {
+        std::vector<Shelf> shelves; // by priority
+        const auto priority = [](const Shelf& shelf) { return shelf.Type ? shelf.Type->m_Priority : 0; };
+        for (const bool isOwned : {true, false})
+            for (const ItemSettingsID& item : m_Profile->GetAll(m_Part)) {
+                if (m_Profile->Owns(m_Part, item) != isOwned)
+                    continue;
+                const Shelf fresh{Describe(item).m_GroupType.GetSettings(), {}};
+                auto shelf = std::ranges::find(shelves, fresh.Type, &Shelf::Type);
+                if (shelf == shelves.end())
+                    shelf = shelves.insert(
+                        std::ranges::upper_bound(shelves, priority(fresh), {}, priority), fresh);
+                shelf->Items.push_back(item);
+            }
+        return shelves;
+    }
+    static const AvatarItemSettings& Describe(const ItemSettingsID& item)
+    {
+        return dynamic_cast<const AvatarItemSettings&>(*item.GetSettings());
+    }
+
+    void ShowAll()
+    {
+        const std::vector<Shelf> shelves = GetShelves();
+        const ProfileLook worn = m_Profile->GetLook();
+        const auto groups
+            = PopulateChildWidgets(*m_Content, *m_GroupTemplate, shelves.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < groups.size(); ++i) {
+            const Shelf& shelf = shelves[i];
+            const auto tiles
+                = groups[i]->Show(shelf.Type ? shelf.Type->Name.GetTranslation() : "", shelf.Items.size());
+            for (size_t j = 0; j < tiles.size(); ++j) {
+                const ItemSettingsID& item = shelf.Items[j];
+                tiles[j]->Show(m_Part, item, m_Tried,
+                    {m_Profile->Owns(m_Part, item), worn[m_Part] == item, m_Tried[m_Part] == item,
+                        m_Profile->IsNew(m_Part, item)});
+                tiles[j]->Clicked.clear();
+                tiles[j]->Clicked.add({this, &PlayerAvatarScreen::Try});
+            }
+        }
+    }
+
+    void Try(const ItemSettingsID& chosen)
+    {
+        const ItemSettingsID item = chosen; // the tile that tells it is filled anew
+        m_Tried[m_Part] = item;
+        if (m_Profile->IsNew(m_Part, item))
+            m_Profile->SetSeen(item);
+        Refresh();
+    }
+
+    /// What it is, or how to get it, and the one thing to do with it.
+    void ShowChosen()
+    {
+        const ItemSettingsID& item = m_Tried[m_Part];
+        const AvatarItemSettings& settings = Describe(item);
+        const bool isOwned = m_Profile->Owns(m_Part, item), isWorn = m_Profile->GetLook()[m_Part] == item;
+        m_SelectedNameText->SetText(item->GetItemName());
+        m_SelectedDescriptionText->SetText(!isOwned && !settings.m_ObtainHint.toText().empty()
+                ? settings.m_ObtainHint.GetTranslation()
+                : settings.GetDescription());
+        m_EquipButton->object().setActive(isOwned && !isWorn);
+        m_Equipped->setActive(isWorn);
+        m_BuyButton->SetPrice(!isOwned && settings.m_IsBuyable ? settings.m_Price : InventoryItemCreateData(),
+            {"shop", "look"});
+        m_GoButton->object().setActive(
+            !isOwned && !settings.m_IsBuyable && m_Navigation->CanNavigate(settings.m_Way));
+    }
+
+    void OnEquipClicked()
+    {
+        m_Profile->Wear(m_Part, m_Tried[m_Part]);
+        Refresh();
+    }
+    void OnPaid()
+    {
+        const ItemSettingsID item = m_Tried[m_Part];
+        m_Inventory->ClaimReward({{item}}, {"shop", "look"});
+        m_Profile->SetSeen(item);
+        OnEquipClicked(); // who buys a hat puts it on
+    }
+    void OnGoClicked() { m_Navigation->Navigate(Describe(m_Tried[m_Part]).m_Way); }
+};
+
+} // namespace Corvane

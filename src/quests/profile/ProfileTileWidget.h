@@ -1,0 +1,41 @@
+#pragma once
+
+#include "core/ui/TextHandler.h"
+#include "engine/ui/Group.h"
+#include "quests/profile/ProfileLookWidget.h"
+#include "ui/widgets/GuiButton.h"
+
+namespace Corvane {
+
+/// Something to wear, shown on the player's own look.
+class ProfileTileWidget final : public ScreenWidget {
+    DESCRIBED(ProfileTileWidget, ScreenWidget)
+    FIELD(eng::Handle<GuiButton>, m_Button);
+    FIELD(eng::Handle<ProfileLookWidget>, m_Look);
+    FIELD(eng::Handle<eng::Object>, m_Portrait); // for pictures and frames
+    FIELD(eng::Handle<eng::Object>, m_Banner); // for what the name wears
+    FIELD(eng::Handle<eng::Group>, m_Faded); // while the player doesn't own it
+    FIELD(eng::Handle<eng::Object>, m_SelectGroup);
+    FIELD(eng::Handle<eng::Object>, m_EquipGroup);
+    FIELD(eng::Handle<eng::Object>, m_LockedGroup);
+    FIELD(eng::Handle<eng::Object>, m_BuyGroup); // instead of the lock
+    FIELD(eng::Handle<eng::Image>, m_BuyCurrencyImage);
+    FIELD(eng::Handle<TextHandler>, m_BuyCostText);
+    FIELD(eng::Handle<eng::Object>, m_NotifyGroup);
+    FIELD(float, m_FadedAlpha) = 0.45f;
+
+public:
+    struct State {
+        bool IsOwned, IsWorn, IsChosen, IsNew;
+    };
+    void Show(ProfilePart part, const ItemSettingsID& item, ProfileLook look, const State& state);
+    eng::Notice<const ItemSettingsID&> Clicked;
+
+private:
+    void created() override { m_Button->SetListener({this, &ProfileTileWidget::OnClicked}); }
+    void OnClicked() { Clicked.tell(m_Item); }
+
+    ItemSettingsID m_Item;
+};
+
+} // namespace Corvane

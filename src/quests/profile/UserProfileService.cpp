@@ -1,0 +1,112 @@
+#include "cards/AvatarItemSettings.h"
+#include "core/Lifecycle.h"
+#include "framework/IContext.h"
+#include "framework/RegisterService.h"
+#include "inventory/IInventoryController.h"
+#include "quests/profile/UserProfileData.h"
+#include "userdata/PlayerSettings.h"
+
+namespace Corvane {
+namespace {
+
+class UserProfileService final : public IUserProfileService, public IStarteableWithContext {
+public:
+    void OnStart(IContext& context) override
+    {
+        m_Settings = context.Settings().Require<PlayerSettings>();
+        m_Data = context.UserData().Require<UserProfileData>();
+        m_Inventory = context.Services().Require<IInventoryController>();
+        m_Shelves = {Fill<PlayerIconSettingCollection>(context), Fill<AvatarFrameSettingCollection>(context),
+            Fill<NameFrameSettingCollection>(context), Fill<NameTextColorSettingCollection>(context)};
+        m_Inventory->RegisterAnyItemChange({this, &UserProfileService::OnItemChanged});
+    }
+    void OnFinish(IContext&) override
+    {
+        m_Inventory->UnRegisterAnyItemChange({this, &UserProfileService::OnItemChanged});
+    }
+
+    std::string GetPlayerName() const override
+    {
+        return m_Data->m_Name.empty() ? m_Settings->m_DefaultPlayerName.GetTranslation() : m_Data->m_Name;
+    }
+    void SetPlayerName(const std::string& name) override
+    {
+        if (std::exchange(m_Data->m_Name, name) == name)
+            return;
+        m_Data->Save();
+        Messages::Publish(ProfileMessages::CHANGE_NAME);
+        Changed.tell();
+    }
+
+    ProfileLook GetLook() const override
+    {
+        ProfileLook look;
+        for (const ProfilePart part : AllProfileParts) {
+            const ItemSettingsID& worn = m_Data->Worn(part);
+            look[part] = worn.IsValid(Report::Silent) && Owns(part, worn) ? worn : Shelf(part).Default;
+        }
+        return look;
+    }
+    void Wear(ProfilePart part, const ItemSettingsID& item) override
+    {
+        if (!Owns(part, item) || std::exchange(m_Data->Worn(part), item) == item)
+            return;
+        m_Data->Save();
+        if (part == ProfilePart::Icon)
+            Messages::Publish(ProfileMessages::CHANGE_PROFILE_PICTURE);
+        Changed.tell();
+    }
+
+    std::vector<ItemSettingsID> GetAll(ProfilePart part) const override { return Shelf(part).Items; }
+    bool Owns(ProfilePart part, const ItemSettingsID& item) const override
+    {
+        return item == Shelf(part).Default || m_Inventory->GetItemsCountByID(item) > 0;
+    }
+    bool IsNew(ProfilePart part, const ItemSettingsID& item) const override
+    {
+        return item != Shelf(part).Default && Owns(part, item)
+            && std::ranges::find(m_Data->m_Seen, item) == m_Data->m_Seen.end();
+    }
+    void SetSeen(const ItemSettingsID& item) override
+    {
+        if (std::ranges::find(m_Data->m_Seen, item) != m_Data->m_Seen.end())
+            return;
+        m_Data->m_Seen.push_back(item);
+        m_Data->MarkAsDirty();
+        Changed.tell();
+    }
+
+private:
+    struct ProfileShelf {
+        ItemSettingsID Default; // everybody has it
+        std::vector<ItemSettingsID> Items;
+    };
+    const ProfileShelf& Shelf(ProfilePart part) const { return m_Shelves[static_cast<size_t>(part)]; }
+
+    template <class Collection> static ProfileShelf Fill(IContext& context)
+    {
+        const auto& all = *context.Settings().Require<Collection>();
+        ProfileShelf shelf{ItemSettingsID(all.Default.GetGuid()), {}};
+        for (const auto& id : all.GetEnabledSettingIds())
+            shelf.Items.emplace_back(id.GetGuid());
+        return shelf;
+    }
+
+    void OnItemChanged(const ItemPointer& item, ItemChangeStatus, int)
+    {
+        if (std::ranges::any_of(m_Shelves, [&](const ProfileShelf& shelf) {
+                return std::ranges::find(shelf.Items, item->GetSettingsID()) != shelf.Items.end();
+            }))
+            Changed.tell();
+    }
+
+    const PlayerSettings* m_Settings = nullptr;
+    UserProfileData* m_Data = nullptr;
+    IInventoryController* m_Inventory = nullptr;
+    std::array<ProfileShelf, AllProfileParts.size()> m_Shelves;
+};
+
+const RegisterService<UserProfileService> Registered;
+
+} // namespace
+} // namespace Corvane
