@@ -1,4 +1,5 @@
 #include "battle/run/StagePlayer.h"
+#include "engine/text/Texts.h"
 #include "play/GameData.h"
 
 #include "inventory/IInventoryController.h"
@@ -159,7 +160,7 @@ TEST_F(PlayShop, KeepsItsTabsForWhoCameByThem)
     EXPECT_TRUE(player.Sees("Home"));
     player.Tap({470, 1838}); // the energy, on top
     player.ComeTo("Energy");
-    player.Tap("20");
+    player.Tap(eng::translate("ENERGY_REFILL"));
     player.ComeTo("Shop");
     EXPECT_FALSE(player.Sees("Home"));
     player.Tap("Back");

@@ -1,5 +1,4 @@
 #include "Pictures.h"
-#include "castle/campaign/CastleService.h"
 #include "play/Player.h"
 
 namespace Corvane {
@@ -9,10 +8,7 @@ namespace {
 void AskAboutAChest(Player& player)
 {
     player.ComeTo("Hub");
-    auto& castle = player.Service<CastleService>();
-    for (size_t i = 0; i < 4; ++i)
-        castle.UpdateStageData(castle.GetMainCastleId()->Stages[i], 1, 90, StageDifficulty::Common);
-    player.Wait(3); // quests open once a second
+    player.HasWon(4);
     player.Tap("Quests");
     player.ComeTo("Quests");
     player.Tap("Today");
