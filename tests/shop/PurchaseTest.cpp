@@ -6,6 +6,7 @@
 #include "platform/SimulatedStore.h"
 #include "shop/IPurchaseService.h"
 #include "shop/ShopCommonSetting.h"
+#include "shop/ShopUserData.h"
 #include "userdata/IUser.h"
 #include "userdata/time/ITimeService.h"
 
