@@ -14,12 +14,6 @@ class ConditionAwardWaits final : public Condition {
     }
 };
 
-/// The player has met an enemy, so the bestiary has something to tell.
-class ConditionEnemyDiscovered final : public Condition {
-    DESCRIBED(ConditionEnemyDiscovered, Condition)
-    bool OnIsTrue() const override { return GetService<IBestiaryService>()->GetDiscoveredEnemyCount() > 0; }
-};
-
 /// The player has never opened the bestiary, or a reward waits there.
 class ConditionBestiaryNews final : public Condition {
     DESCRIBED(ConditionBestiaryNews, Condition)

@@ -3,6 +3,7 @@
 #include "battle/agents/enemies/BaseEnemySetting.h"
 #include "castle/campaign/CastleService.h"
 #include "engine/text/Texts.h"
+#include "inventory/IInventoryController.h"
 #include "play/Player.h"
 #include "quests/Deeds.h"
 #include "quests/system/QuestSystemService.h"
@@ -23,10 +24,8 @@ void Draw(const std::filesystem::path& file, eng::Int2 size, const char* languag
     };
     settle();
     eng::Texts::current().setLanguage(language);
-    auto& castle = player.Service<CastleService>();
-    for (size_t i = 0; i < 4; ++i)
-        castle.UpdateStageData(castle.GetMainCastleId()->Stages[i], 1, 90, StageDifficulty::Common);
-    player.Wait(5); // quests open once a second
+    player.HasWon(4);
+    player.Wait(2); // quests open once a second
     const auto tell = [](DeedKind kind, int count) { Messages::Publish(DEED_DONE, Deed{kind, {}, count}); };
     tell(DeedKind::BattleWon, 2);
     tell(DeedKind::CardChosen, 12);
@@ -79,7 +78,41 @@ void DrawAwards(const std::filesystem::path& file, eng::Int2 size, const char* l
     player.TakePicture(file);
 }
 
+void DrawProfile(const std::filesystem::path& file, eng::Int2 size, const char* language, const char* tab,
+    const char* chosen)
+{
+    Player player(Player::Phone{.Size = size});
+    player.Wait(0.5);
+    eng::Texts::current().setLanguage(language);
+    player.HasWon(5);
+    for (const char* look :
+        {"Avatar Frames/Wood", "Avatar Frames/Laurel", "Name Frames/Leaf", "Player Icons/Archer"})
+        player.Service<IInventoryController>().ClaimReward(
+            {{Named<ItemSettingsID>("Items/" + std::string(look))}});
+    player.Tap("Portrait");
+    player.Wait(1);
+    player.Tap(tab);
+    player.Wait(0.5);
+    player.Tap(chosen);
+    player.Wait(0.5);
+    player.TakePicture(file);
+}
+
+void DrawLevels(const std::filesystem::path& file)
+{
+    Player player;
+    player.Wait(0.5);
+    player.Tap("Experience");
+    player.Wait(1);
+    player.TakePicture(file);
+}
+
 const pictures::Register All{
+    {"screen-levels", DrawLevels},
+    {"screen-profile", [](auto& file) { DrawProfile(file, {1080, 1920}, "en", "Frames", "Laurel"); }},
+    {"screen-profile-ribbons", [](auto& file) { DrawProfile(file, {1080, 2520}, "de", "Ribbons", "Leaf"); }},
+    {"screen-profile-pictures",
+        [](auto& file) { DrawProfile(file, {1536, 1920}, "de", "Pictures", "Mage"); }},
     {"screen-awards", [](auto& file) { DrawAwards(file, {1080, 1920}, "en"); }},
     {"screen-awards-slim", [](auto& file) { DrawAwards(file, {1080, 2520}, "de"); }},
     {"screen-bestiary", [](auto& file) { DrawBestiary(file, {1080, 1920}, "en"); }},

@@ -16,6 +16,7 @@ void ProfileTileWidget::Show(
     m_Banner->setActive(!isPortrait);
 
     const auto& settings = dynamic_cast<const AvatarItemSettings&>(*item.GetSettings());
+    object().setName(settings.GetName());
     m_Faded->setAlpha(state.IsOwned ? 1 : m_FadedAlpha);
     m_SelectGroup->setActive(state.IsChosen);
     m_EquipGroup->setActive(state.IsWorn);

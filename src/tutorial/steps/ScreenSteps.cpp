@@ -2,10 +2,29 @@
 #include "tutorial/steps/TutorialStepSetting.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenElements.h"
+#include "ui/screens/ScreenView.h"
 #include "ui/widgets/GuiButton.h"
 
 // Steps that lead through screens.
 namespace Corvane {
+
+namespace {
+
+/// Screens may fill their lists a moment after they have opened.
+eng::Task<> WaitForElements(const ISceneryService& sceneries, std::vector<std::string> names)
+{
+    constexpr double Patience = 3; // real seconds
+    const double end = eng::sinceStart() + Patience;
+    co_await eng::until([&] {
+        const ScreenView* screen = sceneries.GetTopScreen();
+        return eng::sinceStart() >= end
+            || (screen && std::ranges::all_of(names, [screen](const std::string& name) {
+                   return FindElement(screen->object(), name) != nullptr;
+               }));
+    });
+}
+
+} // namespace
 
 /// Presses a button once the player has tapped it, or one of several. For who knows the step it is pressed at
 /// once.
@@ -21,6 +40,7 @@ class ButtonClickStep final : public TutorialStepSetting {
         co_await eng::until([&] { return !sceneries.IsProcessRunning(); });
         if (!m_EnsureScenery.IsEmpty() && sceneries.GetTopScenery() != m_EnsureScenery)
             co_await sceneries.Show(m_EnsureScenery).WaitForShow();
+        co_await WaitForElements(sceneries, m_Buttons);
         Targets targets;
         for (const std::string& button : m_Buttons)
             targets.emplace_back(&eng::Rectangle::require(GetButton(sceneries, button).object()));
@@ -61,7 +81,9 @@ class NewFeatureStep final : public TutorialStepSetting {
 
     eng::Task<> ProcessStep(const IContextProvider& scenes, StepIs is) const override
     {
-        GuiButton& button = GetButton(InScene<ISceneryService>(scenes), m_Button);
+        const auto& sceneries = InScene<ISceneryService>(scenes);
+        co_await WaitForElements(sceneries, {m_Button});
+        GuiButton& button = GetButton(sceneries, m_Button);
         co_await ShowOverlay(scenes, is, {&eng::Rectangle::require(button.object())});
     }
 };

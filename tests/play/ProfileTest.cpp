@@ -1,0 +1,46 @@
+#include "inventory/IInventoryController.h"
+#include "play/GameData.h"
+#include "play/Player.h"
+#include "quests/profile/IUserProfileService.h"
+
+namespace Corvane {
+namespace {
+
+TEST(PlayProfile, WearsWhatIsBoughtAndKeepsIt)
+{
+    Player player;
+    player.ComeTo("Hub");
+    const auto gems = Named<ItemSettingsID>("Items/Currencies/Gems");
+    const auto bloom = Named<ItemSettingsID>("Items/Avatar Frames/Bloom");
+    auto& inventory = player.Service<IInventoryController>();
+    inventory.ClaimReward({{gems, 100}});
+    const int before = inventory.GetItemsCountByID(gems);
+    player.Tap("Portrait");
+    player.ComeTo("Profile");
+    player.Tap("Frames");
+    player.Wait(0.5);
+    player.Tap("Bloom");
+    player.Wait(0.5);
+    const auto worn
+        = [&] { return player.Service<IUserProfileService>().GetLook()[ProfilePart::AvatarFrame]; };
+    EXPECT_NE(worn(), bloom) << "it's only tried on";
+    player.Tap("Buy");
+    player.Wait(1);
+    if (player.Scenery() != "Profile") { // it asks first
+        player.Tap("Yes");
+        player.ComeTo("Profile");
+    }
+    EXPECT_EQ(inventory.GetItemsCountByID(gems), before - 60);
+    EXPECT_EQ(worn(), bloom);
+    player.Service<IUserProfileService>().SetPlayerName("<b>Alder</b>");
+    player.Wait(0.2);
+    player.CloseGame();
+    player.OpenGame();
+    player.ComeTo("Hub");
+    EXPECT_EQ(worn(), bloom);
+    EXPECT_TRUE(player.Sees("<b>Alder</b>")) << "whatever players type is text";
+    EXPECT_EQ(player.Errors, "");
+}
+
+} // namespace
+} // namespace Corvane
