@@ -106,7 +106,6 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
         for (size_t i = 0; i < cards.size(); ++i) {
             const UnitSettingId unit = m_CardService->GetUnitSettingsID(cards[i]);
             m_UnitCardWidgets[i]->SetCard(unit);
-            m_UnitCardWidgets[i]->object().setName(unit->GetItemName());
             m_UnitCardWidgets[i]->Clicked().clear();
             m_UnitCardWidgets[i]->Clicked().add({this, &CardCollectionScreen::OnCardClicked});
         }

@@ -17,7 +17,7 @@ void ProfileTileWidget::Show(
 
     const auto& settings = dynamic_cast<const AvatarItemSettings&>(*item.GetSettings());
     object().setName(settings.GetName());
-    m_Faded->setAlpha(state.IsOwned ? 1 : m_FadedAlpha);
+    m_Faded->setAlpha(state.IsOwned || settings.m_IsBuyable ? 1 : m_FadedAlpha);
     m_SelectGroup->setActive(state.IsChosen);
     m_EquipGroup->setActive(state.IsWorn);
     m_NotifyGroup->setActive(state.IsNew);

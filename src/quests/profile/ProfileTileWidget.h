@@ -14,7 +14,7 @@ class ProfileTileWidget final : public ScreenWidget {
     FIELD(eng::Handle<ProfileLookWidget>, m_Look);
     FIELD(eng::Handle<eng::Object>, m_Portrait); // for pictures and frames
     FIELD(eng::Handle<eng::Object>, m_Banner); // for what the name wears
-    FIELD(eng::Handle<eng::Group>, m_Faded); // while the player doesn't own it
+    FIELD(eng::Handle<eng::Group>, m_Faded); // while the player can't have it
     FIELD(eng::Handle<eng::Object>, m_SelectGroup);
     FIELD(eng::Handle<eng::Object>, m_EquipGroup);
     FIELD(eng::Handle<eng::Object>, m_LockedGroup);
