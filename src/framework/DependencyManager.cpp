@@ -18,7 +18,6 @@ struct DependencyManager::Startable {
     IServiceDiagnostics* Diagnostics = nullptr;
     double StartTime = 0;
     bool WasReported = false;
-    bool HasFailed = false;
     eng::Task<> Task;
 };
 
@@ -67,6 +66,8 @@ void DependencyManager::Report(
 bool DependencyManager::Guard(
     std::string_view step, const Locatable& service, const std::function<void()>& call) const
 {
+    if (IsGivenUp(service))
+        return false;
     try {
         call();
         return true;
@@ -76,13 +77,27 @@ bool DependencyManager::Guard(
     }
 }
 
-eng::Task<> DependencyManager::GuardAsync(
-    std::string step, const Locatable& service, std::function<eng::Task<>()> call)
+void DependencyManager::GiveUp(Locatable& service)
 {
+    Unregister(service);
+    m_GivenUp.push_back(&service);
+}
+
+bool DependencyManager::IsGivenUp(const Locatable& service) const
+{
+    return std::find(m_GivenUp.begin(), m_GivenUp.end(), &service) != m_GivenUp.end();
+}
+
+/// One of a service's first steps: without them it would answer from nothing, so a failure gives it up.
+eng::Task<> DependencyManager::Begin(std::string step, Locatable& service, std::function<eng::Task<>()> call)
+{
+    if (IsGivenUp(service))
+        co_return;
     try {
         co_await call();
     } catch (...) {
         Report(std::current_exception(), step, service);
+        GiveUp(service);
     }
 }
 
@@ -96,19 +111,20 @@ eng::Task<> DependencyManager::Initialize()
         if (auto* asking = dynamic_cast<UsesContext*>(&service))
             asking->SetContext(m_Context);
         if (auto* initializable = dynamic_cast<IInitializeWithContext*>(&service)) {
-            Guard("Initialize", service, [&] { initializable->Initialize(m_Context); });
+            if (!Guard("Initialize", service, [&] { initializable->Initialize(m_Context); }))
+                GiveUp(service);
             m_Initializable.push_back(initializable);
         }
         if (auto* async = dynamic_cast<IInitializeWithContextAsync*>(&service)) {
-            running.push_back(GuardAsync(
-                "Initialize", service, [this, async] { return async->InitializeAsync(m_Context); }));
+            running.push_back(
+                Begin("Initialize", service, [this, async] { return async->InitializeAsync(m_Context); }));
             m_InitializeAsync.push_back(async);
         }
         if (auto* beforeStart = dynamic_cast<IBeforeServiceStartAsync*>(&service))
             m_BeforeStart.push_back(beforeStart);
         Startable startable{&service, dynamic_cast<IStarteableWithContext*>(&service),
             dynamic_cast<IStarteableWithContextAsync*>(&service),
-            dynamic_cast<IServiceDiagnostics*>(&service), 0, false, false, {}};
+            dynamic_cast<IServiceDiagnostics*>(&service), 0, false, {}};
         if (startable.Sync || startable.Async)
             m_Starteable.push_back(std::move(startable));
         if (auto* updateable = dynamic_cast<IUpdateable*>(&service))
@@ -128,17 +144,10 @@ eng::Task<> DependencyManager::Initialize()
 
 eng::Task<> DependencyManager::StartOne(Startable& item)
 {
-    item.StartTime = eng::sinceStart();
-    item.WasReported = false;
-    try {
-        if (item.Sync)
-            item.Sync->OnStart(m_Context);
-        if (item.Async)
-            co_await item.Async->OnStartAsync(m_Context);
-    } catch (...) {
-        item.HasFailed = true;
-        Report(std::current_exception(), "OnStart", *item.Service);
-    }
+    if (item.Sync)
+        item.Sync->OnStart(m_Context);
+    if (item.Async)
+        co_await item.Async->OnStartAsync(m_Context);
 }
 
 eng::Task<> DependencyManager::Start()
@@ -147,29 +156,20 @@ eng::Task<> DependencyManager::Start()
         Refuse("Start is called too early!!! Wait for Init to finish!!!");
     std::vector<eng::Task<>> running;
     for (IBeforeServiceStartAsync* service : m_BeforeStart)
-        running.push_back(GuardAsync(
-            "OnBeforeStart", *service, [this, service] { return service->OnBeforeStart(m_Context); }));
+        running.push_back(
+            Begin("OnBeforeStart", *service, [this, service] { return service->OnBeforeStart(m_Context); }));
     co_await eng::all(std::move(running));
 
-    for (Startable& item : m_Starteable)
-        item.Task = StartOne(item);
+    for (Startable& item : m_Starteable) {
+        item.StartTime = eng::sinceStart();
+        item.WasReported = false;
+        item.Task = Begin("OnStart", *item.Service, [this, &item] { return StartOne(item); });
+    }
     co_await eng::until([this] {
         ReportSlowStarts();
         return std::none_of(m_Starteable.begin(), m_Starteable.end(),
             [](const Startable& item) { return item.Task.pending(); });
     });
-
-    // Nobody may find a service that never started: it would answer from nothing.
-    for (const Startable& item : m_Starteable) {
-        if (!item.HasFailed)
-            continue;
-        Unregister(*item.Service);
-        std::erase(m_Updateable, dynamic_cast<IUpdateable*>(item.Service));
-        std::erase(m_LateUpdateable, dynamic_cast<ILateUpdateable*>(item.Service));
-        std::erase(m_Activate, dynamic_cast<IActivate*>(item.Service));
-        if (const auto* slowUpdate = dynamic_cast<const ISlowUpdate*>(item.Service))
-            m_SlowUpdates.Remove(*slowUpdate);
-    }
     m_Started = true;
 }
 
@@ -194,14 +194,24 @@ void DependencyManager::ReportSlowStarts()
     }
 }
 
+eng::Task<> DependencyManager::SetUp(IActivate& service, const DependencyLocator& dataDelivery)
+{
+    if (IsGivenUp(service))
+        co_return;
+    try {
+        co_await service.SetupBeforeActivate(dataDelivery);
+    } catch (...) {
+        Report(std::current_exception(), "SetupBeforeActivate", service);
+    }
+}
+
 eng::Task<> DependencyManager::SetupBeforeActivate(const DependencyLocator& dataDelivery)
 {
     if (m_Activated)
         Refuse("Multiple Activate call on already Activated manager!!! Call only once or call DeActivate!!!");
     std::vector<eng::Task<>> running;
     for (IActivate* service : m_Activate)
-        running.push_back(GuardAsync("SetupBeforeActivate", *service,
-            [service, &dataDelivery] { return service->SetupBeforeActivate(dataDelivery); }));
+        running.push_back(SetUp(*service, dataDelivery));
     co_await eng::all(std::move(running));
 }
 
@@ -250,16 +260,13 @@ void DependencyManager::Finish()
 {
     if (!m_Initialized || !m_Started)
         Refuse("Finish is called too early!!! Wait for Init and Start to finish!!!");
-    for (const Startable& item : m_Starteable) {
-        if (item.HasFailed)
-            continue;
+    for (const Startable& item : m_Starteable)
         Guard("OnFinish", *item.Service, [&] {
             if (item.Sync)
                 item.Sync->OnFinish(m_Context);
             if (item.Async)
                 item.Async->OnFinishAsync(m_Context);
         });
-    }
     m_Started = false;
 }
 

@@ -15,7 +15,7 @@ class IServiceDiagnostics;
 
 /// Owns the services of one scope (the game or a scene), finds them by type and drives them through their
 /// lives, each phase in the order of registration. What one service fails in is reported, and the others go
-/// on; one whose start failed is found no more.
+/// on; one that fails before or while it starts is found and called no more.
 class DependencyManager : public DependencyLocator {
 public:
     enum class Diagnostics { Off, ReportSlowStarts };
@@ -46,12 +46,16 @@ protected:
     virtual void OnDeInitialize() { }
 
     void Report(const std::exception_ptr& failure, std::string_view step, const Locatable& service) const;
-    /// Calls one service; a failure is reported under the step's name. False if it failed.
+    /// Calls one service, unless it was given up; a failure is reported under the step's name. False if it
+    /// failed.
     bool Guard(std::string_view step, const Locatable& service, const std::function<void()>& call) const;
 
 private:
     struct Startable;
-    eng::Task<> GuardAsync(std::string step, const Locatable& service, std::function<eng::Task<>()> call);
+    void GiveUp(Locatable& service);
+    bool IsGivenUp(const Locatable& service) const;
+    eng::Task<> Begin(std::string step, Locatable& service, std::function<eng::Task<>()> call);
+    eng::Task<> SetUp(IActivate& service, const DependencyLocator& dataDelivery);
     eng::Task<> StartOne(Startable& item);
     void ReportSlowStarts();
 
@@ -59,6 +63,7 @@ private:
     ICrashService* m_CrashService = nullptr;
     bool m_EnableDiagnostics;
     std::vector<ServiceFactory::Entry> m_Dependencies;
+    std::vector<const Locatable*> m_GivenUp; // they failed before or while they started
 
     std::vector<IInitializeWithContext*> m_Initializable;
     std::vector<IInitializeWithContextAsync*> m_InitializeAsync;

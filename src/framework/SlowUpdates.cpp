@@ -13,12 +13,6 @@ constexpr size_t SharePerFrame = 5; // a fifth of those who wait
 
 } // namespace
 
-void SlowUpdates::Remove(const ISlowUpdate& service)
-{
-    std::erase(m_SlowUpdate, &service);
-    std::erase(m_SlowUpdateToUpdate, &service);
-}
-
 void SlowUpdates::Clear()
 {
     m_SlowUpdate.clear();

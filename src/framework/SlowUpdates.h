@@ -14,7 +14,6 @@ public:
     using Tick = std::function<void(ISlowUpdate& service, float time)>;
 
     void Add(ISlowUpdate& service) { m_SlowUpdate.push_back(&service); }
-    void Remove(const ISlowUpdate& service);
     void Clear();
     void Advance(float time, const Tick& tick);
 

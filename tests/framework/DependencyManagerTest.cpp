@@ -3,6 +3,7 @@
 #include "Allocations.h"
 #include "engine/app/Engine.h"
 #include "framework/Context.h"
+#include "framework/GameDependencyManager.h"
 #include "framework/IActivate.h"
 
 #include <gtest/gtest.h>
@@ -38,9 +39,52 @@ private:
     }
 };
 
-class Broken final : public IStarteableWithContext, public IUpdateable {
-    void OnStart(IContext&) override { throw eng::Error(eng::ErrorKind::InvalidState, "broken"); }
-    void OnUpdate(float) override { s_Seen += "broken.update "; }
+class Broken final : public IInitializeWithContext,
+                     public IInitializeWithContextAsync,
+                     public IBeforeServiceStartAsync,
+                     public IStarteableWithContext,
+                     public IStarteableWithContextAsync,
+                     public IUpdateable,
+                     public ILateUpdateable,
+                     public ISlowUpdate,
+                     public IActivate,
+                     public IGameState {
+public:
+    explicit Broken(std::string where)
+        : m_Where(std::move(where))
+    {
+    }
+
+private:
+    void Initialize(IContext&) override { Step("Initialize"); }
+    void DeInitialize() override { Step("DeInitialize"); }
+    eng::Task<> InitializeAsync(IContext&) override { return StepLater("InitializeAsync"); }
+    void DeInitializeAsync() override { Step("DeInitializeAsync"); }
+    eng::Task<> OnBeforeStart(IContext&) override { return StepLater("OnBeforeStart"); }
+    void OnStart(IContext&) override { Step("OnStart"); }
+    void OnFinish(IContext&) override { Step("OnFinish"); }
+    eng::Task<> OnStartAsync(IContext&) override { return StepLater("OnStartAsync"); }
+    void OnFinishAsync(IContext&) override { Step("OnFinishAsync"); }
+    void OnUpdate(float) override { Step("OnUpdate"); }
+    void OnLateUpdate(float) override { Step("OnLateUpdate"); }
+    void OnSlowUpdate(float) override { Step("OnSlowUpdate"); }
+    void Activate() override { Step("Activate"); }
+    void DeActivate() override { Step("DeActivate"); }
+    void GameStarted() override { Step("GameStarted"); }
+
+    void Step(const std::string& name)
+    {
+        s_Seen += name + " ";
+        if (name == m_Where)
+            throw eng::Error(eng::ErrorKind::InvalidState, "broken");
+    }
+    eng::Task<> StepLater(std::string name)
+    {
+        co_await eng::delay(0.1);
+        Step(name);
+    }
+
+    std::string m_Where; // the step that fails
 };
 
 struct DependencyManagerTest : testing::Test {
@@ -56,21 +100,18 @@ struct DependencyManagerTest : testing::Test {
     }
 };
 
-TEST_F(DependencyManagerTest, DrivesServicesInOrderAndGoesOnWithoutTheBrokenOne)
+TEST_F(DependencyManagerTest, DrivesServicesInOrder)
 {
     ServiceFactory services;
-    services.Add(std::make_unique<Broken>());
     services.Add(std::make_unique<Early>());
     Slow& slow = services.Add(std::make_unique<Slow>());
     manager.Register(std::move(services));
-    EXPECT_TRUE(manager.Has<Broken>());
 
     Run(manager.Initialize());
     Run(manager.Start());
     manager.Activate();
     manager.OnUpdate(0.1f);
     EXPECT_EQ(s_Seen, "early.initialize early.start slow.start slow.activate early.update ");
-    EXPECT_FALSE(manager.Has<Broken>());
     EXPECT_EQ(manager.Get<IActivate>(), &slow);
 
     for (int frame = 0; frame < 60; ++frame) // 3 s of peace, then one tick a second
@@ -82,6 +123,48 @@ TEST_F(DependencyManagerTest, DrivesServicesInOrderAndGoesOnWithoutTheBrokenOne)
     manager.Finish();
     manager.DeInitialize();
     EXPECT_EQ(s_Seen, "early.finish early.deinitialize ");
+}
+
+TEST(GameDependencyManager, NeverCallsAServiceAgainThatFailedToStart)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"Initialize", "Initialize "},
+        {"InitializeAsync", "Initialize InitializeAsync "},
+        {"OnBeforeStart", "Initialize InitializeAsync OnBeforeStart "},
+        {"OnStart", "Initialize InitializeAsync OnBeforeStart OnStart "},
+        {"OnStartAsync", "Initialize InitializeAsync OnBeforeStart OnStart OnStartAsync "},
+    };
+    for (const auto& [where, seen] : cases) {
+        SCOPED_TRACE(where);
+        eng::Engine engine{{}};
+        Context context;
+        GameDependencyManager manager(context);
+        context.SetServices(&manager);
+        ServiceFactory services;
+        services.Add(std::make_unique<Broken>(where));
+        manager.Register(std::move(services));
+        const auto run = [&](const eng::Task<>& task) {
+            while (task.pending())
+                engine.advance(0.1);
+        };
+        s_Seen.clear();
+
+        run(manager.Initialize());
+        run(manager.Start());
+        run(manager.SetupBeforeActivate(RuntimeDataDelivery()));
+        manager.Activate();
+        manager.GameStarted();
+        for (int frame = 0; frame < 60; ++frame) {
+            manager.OnUpdate(0.1f);
+            manager.OnLateUpdate(0.1f);
+        }
+        EXPECT_FALSE(manager.Has<IGameState>());
+        manager.DeActivate();
+        manager.Finish();
+        manager.DeInitialize();
+
+        EXPECT_EQ(s_Seen, seen);
+    }
 }
 
 class Idle final : public IUpdateable, public ILateUpdateable, public ISlowUpdate {
