@@ -1,0 +1,86 @@
+#include "game/GameServices.h"
+
+#include "framework/RegisterService.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+namespace Corvane {
+namespace {
+
+using Names = std::set<std::string, std::less<>>;
+
+/// A misspelt or renamed service would else be one more that "isn't built yet".
+TEST(GameServices, MissOnlyWhatIsNotBuiltYet)
+{
+    const Names notBuilt = {
+        "AgeAssuranceService",
+        "ArenaService",
+        "AudioManager",
+        "AvatarItemNotificationService",
+        "BackendWebRequestRunnerFactory",
+        "BattlePassService",
+        "CameraService",
+        "ConnectivityService",
+        "CustomRewardService",
+        "DailyRewardPassService",
+        "DebugOptions",
+        "DeepLinkController",
+        "DialogService",
+        "EmpireEventsService",
+        "FirebaseAnalytic",
+        "GameCrossPromoService",
+        "GameEventCalendarService",
+        "GameEventeryService",
+        "GameFriendInviteService",
+        "GameInboxService",
+        "GamePiggyBankService",
+        "GamePlayStatsService",
+        "GameSingularAnalytic",
+        "GameSpecialOfferService",
+        "GamingServicesController",
+        "KawaseBlurService",
+        "LeaderboardsService",
+        "LeaguesService",
+        "MessageCenterService",
+        "MiniGamesService",
+        "ProfileEquipmentValidatorService",
+        "RemoteConfigService",
+        "SpendingRewardsService",
+        "TempleService",
+        "UserSegmentationService",
+        "VersionedDataBootService",
+        "VipTokenService",
+    };
+    Names missing;
+    for (const std::string_view row : GameServices())
+        if (!AllServiceMakers().contains(row))
+            missing.emplace(row);
+    EXPECT_EQ(missing, notBuilt);
+}
+
+TEST(GameServices, HoldAllThatRegisterButThoseOfScenes)
+{
+    const Names ofScenes = {
+        "AgentService",
+        "BattleInformationService",
+        "BonusAbilityService",
+        "EnemyLeaderService",
+        "FlyOverLoaderService",
+        "GameplayService",
+        "ParticleManager",
+        "ProjectileManager",
+        "RunCards",
+        "TargetCastService",
+    };
+    Names others;
+    for (const auto& [name, maker] : AllServiceMakers())
+        others.insert(name);
+    for (const std::string_view row : GameServices())
+        others.erase(std::string(row));
+    EXPECT_EQ(others, ofScenes);
+}
+
+} // namespace
+} // namespace Corvane
