@@ -15,6 +15,7 @@ inline const MessageChannel<const ItemSettingsID&> GEM_EQUIP("GEM_EQUIP", 29);
 inline const MessageChannel<const RaritySettingId&, EquipmentSlotType> COMBINE_GEM(
     "COMBINE_GEM", 30); // the new gem's
 inline const MessageChannel<> JEWELER_GEM_COMBINED("JEWELER_GEM_COMBINED", 31); // or lost
+inline const MessageChannel<> VISIT_JEWELER("VISIT_JEWELER", 42); // its page is shown
 inline const MessageChannel<int64_t> CHARACTER_POWER("CHARACTER_POWER", 39); // the new one
 
 } // namespace Corvane::CardMessages

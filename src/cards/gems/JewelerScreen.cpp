@@ -87,6 +87,7 @@ class JewelerScreen final : public SimpleScreen, public IInitializeWithContext {
         m_GemCombine.clear();
         return eng::finished();
     }
+    void OnShow(bool) override { Messages::Publish(CardMessages::VISIT_JEWELER); }
     void OnStackChange(bool, int positionFromTop) override
     {
         if (positionFromTop == 0) // a dialog above it may have brought gems

@@ -55,7 +55,11 @@ class BestiaryScreen final : public SimpleScreen, public IStarteableWithContext 
         Refresh();
         return eng::finished();
     }
-    void OnShow(bool) override { ScrollToTop(); }
+    void OnShow(bool) override
+    {
+        ScrollToTop();
+        Messages::Publish(BestiaryMessages::VISIT_BESTIARY);
+    }
     void OnClaimed(const EnemySettingId&) { Refresh(); }
 
     void ActivateTab(EnemyBestiaryClass wantedClass)

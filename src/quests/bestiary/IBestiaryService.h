@@ -30,6 +30,7 @@ public:
 
 namespace BestiaryMessages {
 inline const MessageChannel<const EnemySettingId&> CLAIM_BESTIARY("CLAIM_BESTIARY", 32);
+inline const MessageChannel<> VISIT_BESTIARY("VISIT_BESTIARY", 41); // its page is shown
 } // namespace BestiaryMessages
 
 } // namespace Corvane
