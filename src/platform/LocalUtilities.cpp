@@ -1,11 +1,74 @@
+#include "engine/data/Clock.h"
+#include "engine/data/Files.h"
+#include "engine/data/Format.h"
+#include "engine/objects/Scene.h"
 #include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
+#include "game/GameSettings.h"
+#include "platform/DesktopLink.h"
 #include "platform/IPlatformUtilities.h"
+#include "userdata/CommonData.h"
 
 namespace Corvane {
 namespace {
 
-/// A computer without a store of its own.
-class LocalUtilities final : public IPlatformUtilities {
+/// A new file of the player's; answers its path.
+std::string SaveFile(const std::string& content)
+{
+    eng::DataFolder& files = eng::dataFiles();
+    const std::string base = "LogResources/Content_" + eng::Scenes::current().active().name() + "_r1_"
+        + eng::format("{0:dd.MM.yyyy-HH.mm}", eng::localNow());
+    std::string file = base + ".txt";
+    for (int number = 2; files.exists(file); ++number)
+        file = base + "~" + std::to_string(number) + ".txt";
+    files.makeFolder("LogResources");
+    files.write(file, content);
+    return files.path() + "/" + file;
+}
+
+std::string Join(const std::vector<std::string>& addresses)
+{
+    std::string joined;
+    for (const std::string& address : addresses)
+        joined += (joined.empty() ? "" : ",") + ToLinkText(address);
+    return joined;
+}
+
+/// A computer: it has pages and mails, but no store of its own and nothing that shares.
+class LocalUtilities final : public IPlatformUtilities, public UsesContext {
+    std::string GetThisAppIdentifier() const override { return Settings<GameSettings>().m_AndroidAppId; }
+    void OpenThisAppStorePage() override { OpenAppStorePage(GetThisAppIdentifier()); }
+    void OpenAppStorePage(const std::string& appId) override
+    {
+        OpenOnDesktop("https://play.google.com/store/apps/details?id=" + ToLinkText(appId));
+    }
+
+    void Share(const eng::Callback<>& claimShareReward) override
+    {
+        // Nobody tells whether the player sends it.
+        if (OpenOnDesktop("mailto:?body=" + ToLinkText(Settings<GameSettings>().m_InviteFriendsLink)))
+            claimShareReward();
+    }
+    void ShareMail(const Mail& mail) override
+    {
+        std::string link = "mailto:" + Join(mail.To) + "?subject=" + ToLinkText(mail.Subject);
+        if (!mail.Cc.empty())
+            link += "&cc=" + Join(mail.Cc);
+        if (!mail.Bcc.empty())
+            link += "&bcc=" + Join(mail.Bcc);
+        OpenOnDesktop(link + "&body=" + ToLinkText(mail.Body));
+    }
+    void SendToMail(const std::string& subject, const std::string& content) override
+    {
+        constexpr size_t MostBytes = 30'000; // a program's argument ends at 128 KB, and each may take three
+        const std::string file = SaveFile(content);
+        const auto& game = UserData<IGameVersion>();
+        const eng::Int3 version = game.GetVersion();
+        ShareMail({eng::format("{0} Bastionfall {1}.{2}.{3}.{4}", subject, version.x, version.y, version.z,
+                       game.GetBuildVersion()),
+            file + "\n\n" + content.substr(0, MostBytes)});
+    }
+
     bool CanAskForReview() const override { return false; }
     void AskForReviewNow() override { eng::logInfo("nobody takes reviews here"); }
 };

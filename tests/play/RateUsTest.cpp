@@ -9,6 +9,12 @@ namespace Corvane {
 namespace {
 
 struct Store final : IPlatformUtilities {
+    std::string GetThisAppIdentifier() const override { return {}; }
+    void OpenThisAppStorePage() override { }
+    void OpenAppStorePage(const std::string&) override { }
+    void Share(const eng::Callback<>&) override { }
+    void ShareMail(const Mail&) override { }
+    void SendToMail(const std::string&, const std::string&) override { }
     bool CanAskForReview() const override { return IsThere; }
     void AskForReviewNow() override { ++Reviews; }
     bool IsThere = true;

@@ -1,0 +1,67 @@
+#include "platform/IPlatformUtilities.h"
+
+#include "TestGame.h"
+#include "game/GameSettings.h"
+#include "platform/DesktopLink.h"
+
+#include <fstream>
+#include <unistd.h>
+
+namespace Corvane {
+namespace {
+
+/// In place of the desktop's own program: it only writes down what it is given.
+struct Desktop {
+    Desktop()
+    {
+        const std::string program = Folder.Path() + "/xdg-open";
+        std::ofstream(program)
+            << "#!/bin/sh\nprintf '%s' \"$1\" > \"$0.part\" && mv \"$0.part\" \"$0.link\"\n";
+        std::filesystem::permissions(program, std::filesystem::perms::owner_all);
+        setenv("PATH", (Folder.Path() + ":" + std::getenv("PATH")).c_str(), 1);
+    }
+    std::string Opened() const
+    {
+        const std::string file = Folder.Path() + "/xdg-open.link";
+        for (int i = 0; i < 500 && !std::filesystem::exists(file); ++i)
+            usleep(10'000); // another program's real time
+        std::string link;
+        std::getline(std::ifstream(file), link);
+        std::filesystem::remove(file);
+        return link;
+    }
+    const TestFolder Folder;
+};
+
+TEST(PlatformUtilities, OpenPagesAndMailsAndNothingElse)
+{
+    const Desktop desktop;
+    TestGame game;
+    game.Settings<GameSettings>().m_AndroidAppId = "a&b";
+    auto& device = game.Service<IPlatformUtilities>();
+
+    device.OpenThisAppStorePage();
+    EXPECT_EQ(desktop.Opened(), "https://play.google.com/store/apps/details?id=a%26b");
+    device.ShareMail({"It's $(here)", "100 %", {"a@b.c", "d@e.f"}});
+    EXPECT_EQ(desktop.Opened(), "mailto:a%40b.c,d%40e.f?subject=It%27s%20%24%28here%29&body=100%20%25");
+
+    for (const char* link : {"file:///etc/passwd", "http://a.b", "/bin/sh", "--help", ""})
+        EXPECT_FALSE(OpenOnDesktop(link)) << link;
+}
+
+TEST(PlatformUtilities, KeepsLongTextsBesideTheMail)
+{
+    const Desktop desktop;
+    TestGame game;
+    const std::string journal(100'000, 'x');
+    for (const char* number : {"", "~2"}) {
+        game.Service<IPlatformUtilities>().SendToMail("Journal", journal);
+        EXPECT_NE(desktop.Opened().find("subject=Journal%20Bastionfall%20"), std::string::npos);
+        const auto files = eng::dataFiles().list(std::string("LogResources/Content_*") + number + ".txt");
+        ASSERT_FALSE(files.empty());
+        EXPECT_EQ(eng::dataFiles().readText(files.back()), journal);
+    }
+}
+
+} // namespace
+} // namespace Corvane
