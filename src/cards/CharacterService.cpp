@@ -30,6 +30,8 @@ void CharacterService::Initialize(IContext& context)
     m_GameAttributeProviderService = context.Services().Require<IGameAttributeProviderService>();
     m_UserLevelService = context.Services().Require<IUserLevelService>();
     m_AnalyticService = context.Services().Require<IAnalyticGameService>();
+    m_Wardrobe.Gained.add({this, &CharacterService::OnGained});
+    m_Wardrobe.Lost.add({this, &CharacterService::OnLost});
 }
 
 void CharacterService::OnStart(IContext& context)
@@ -63,8 +65,6 @@ void CharacterService::OpenWardrobe(IContext& context)
             id == m_CharacterSettingCollection->m_DefaultCharacterSettingsID ? pieces.begin() : pieces.end(),
             {id, ItemSettingsID(id.GetGuid()), id->m_NewNotificationSettingID});
     m_Wardrobe.Open(context, std::move(pieces));
-    m_Wardrobe.Gained.add({this, &CharacterService::OnGained});
-    m_Wardrobe.Lost.add({this, &CharacterService::OnLost});
 }
 
 // --- who is there

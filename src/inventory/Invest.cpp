@@ -13,11 +13,8 @@ bool Invest(IContext& context, const ItemList& price, const InventorySource& sou
     auto& inventory = *services.Require<IInventoryController>();
     if (!inventory.HasEnoughItems(price))
         return false;
-    std::vector<Upgraded> news;
-    {
-        news = rise(); // first: whoever hears of the payment sees it
-        inventory.Consume(price, source);
-    }
+    const std::vector<Upgraded> news = rise(); // first: whoever hears of the payment sees it
+    inventory.Consume(price, source);
     services.Require<IGameAttributeProviderService>()->RebuildAttributeProviders();
     for (const Upgraded& one : news)
         services.Require<IAnalyticGameService>()->Upgrade(one.Type, one.Name, one.Level);

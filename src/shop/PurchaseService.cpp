@@ -166,6 +166,8 @@ eng::Task<IPurchaseService::Purchase> PurchaseService::Pay(
     try {
         status = co_await request.Process();
     } catch (...) {
+        if (eng::isCancelled(std::current_exception()))
+            throw; // the game ends; what was paid is delivered with the next start
         m_Context->Services().Require<ICrashService>()->LogException(std::current_exception(),
             ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "paying for " + product.ToString());
     }

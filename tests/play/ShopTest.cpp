@@ -160,7 +160,7 @@ TEST_F(PlayShop, KeepsItsTabsForWhoCameByThem)
     EXPECT_TRUE(player.Sees("Home"));
     player.Tap({470, 1838}); // the energy, on top
     player.ComeTo("Energy");
-    player.Tap(eng::translate("ENERGY_REFILL"));
+    player.Tap("Yes"); // at a price that the player lacks the gems for
     player.ComeTo("Shop");
     EXPECT_FALSE(player.Sees("Home"));
     player.Tap("Back");

@@ -3,6 +3,7 @@
 #include "framework/IContext.h"
 #include "shop/store/IIAPVerificationService.h"
 #include "shop/store/StoreWrapperPurchase5.h"
+#include "userdata/DataModule.h"
 #include "userdata/ICloud.h"
 #include "userdata/time/ITimeService.h"
 
@@ -52,7 +53,7 @@ eng::Task<> StoreWrapperPurchase5::Process(StoreOrder order, eng::CancelToken se
             throw eng::Error(eng::ErrorKind::InvalidState, "somebody else has signed in; the order waits");
     }
     if (isKnown()) // perhaps since this very moment
-        co_return co_await Finish(order);
+        co_return co_await Finish(order, session);
 
     const bool isForGood = order.Product.Type == StoreProductType::NonConsumable;
     const bool isOthers = result.Status == IAPVerifyStatus::DuplicateOtherUser;
@@ -60,7 +61,7 @@ eng::Task<> StoreWrapperPurchase5::Process(StoreOrder order, eng::CancelToken se
         eng::logError("purchase " + id + " is refused: " + std::string(eng::nameOf(result.Status)));
         if (order.State == StoreOrderState::Pending)
             m_PurchaseInfo->OnPurchaseEnded(order.Product.Id, PurchaseStatus::Failed);
-        co_return co_await Finish(order); // or it would come back for ever
+        co_return co_await Finish(order, session); // or it would come back for ever
     }
     ProductRecord record;
     record.m_ProductId = order.Product.Id;
@@ -73,16 +74,19 @@ eng::Task<> StoreWrapperPurchase5::Process(StoreOrder order, eng::CancelToken se
     record.T = m_Context->Services().Require<ITimeService>()->Now();
     m_PurchaseInfo->OnProductPurchased(
         std::move(record), isOthers || order.State != StoreOrderState::Pending);
-    co_await Finish(order);
+    co_await Finish(order, session);
 }
 
-/// Only what has reached the disk may leave the store.
-eng::Task<> StoreWrapperPurchase5::Finish(StoreOrder order)
+/// Only what has reached the disk may leave the store; what another player's save holds doesn't count.
+eng::Task<> StoreWrapperPurchase5::Finish(StoreOrder order, eng::CancelToken session)
 {
     if (order.State != StoreOrderState::Pending)
         co_return;
-    co_await eng::nextFrame(m_Session.token());
-    co_await m_Billing->Confirm(order);
+    const bool isSaved = co_await m_Context->Services().Require<IUserSave>()->Saved();
+    session.throwIfCancelled();
+    if (isSaved)
+        co_await m_Billing->Confirm(order);
+    session.throwIfCancelled();
 }
 
 } // namespace Corvane

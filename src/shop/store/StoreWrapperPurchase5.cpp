@@ -2,6 +2,7 @@
 
 #include "engine/tasks/Wait.h"
 #include "framework/RegisterService.h"
+#include "shop/IPurchaseService.h"
 #include "shop/ShopCommonSetting.h"
 #include "shop/store/IIAPVerificationService.h"
 
@@ -69,8 +70,10 @@ eng::Task<> StoreWrapperPurchase5::Connect(eng::CancelToken session)
         m_Catalogue = co_await m_Billing->FetchProducts(CreateProductDefinitions(m_Context->Settings()));
     session.throwIfCancelled();
     m_IsReady = !m_Catalogue.empty();
-    if (m_IsReady)
-        RefreshPurchases();
+    if (!m_IsReady)
+        co_return;
+    m_Context->Services().Require<IPurchaseService>()->ProductsChanged.tell();
+    RefreshPurchases();
 }
 
 const StoreProduct* StoreWrapperPurchase5::Find(std::string_view storeProductId) const

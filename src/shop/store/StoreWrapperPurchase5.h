@@ -46,7 +46,7 @@ private:
     void Enqueue(const StoreOrder& order);
     eng::Task<> ProcessOrders(eng::CancelToken session);
     eng::Task<> Process(StoreOrder order, eng::CancelToken session);
-    eng::Task<> Finish(StoreOrder order);
+    eng::Task<> Finish(StoreOrder order, eng::CancelToken session);
 
     IContext* m_Context = nullptr;
     IBillingService* m_Billing = nullptr;
