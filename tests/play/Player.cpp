@@ -133,7 +133,7 @@ void Player::HasWon(int stages)
     auto& castle = Service<CastleService>();
     for (const StageSettingId& stage : castle.GetMainCastleId()->Stages | std::views::take(stages))
         castle.UpdateStageData(stage, 1, 60, StageDifficulty::Common);
-    for (const char* way : {"Cards", "Home"}) {
+    for (const char* way : {"Tabs > Cards", "Tabs > Home"}) {
         Tap(way);
         Wait(1.5);
     }

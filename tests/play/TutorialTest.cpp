@@ -100,7 +100,7 @@ struct NewPlayer : StagePlayer {
     void ComeHomeAfter(const char* stage)
     {
         Service<CastleService>().UpdateStageData(StageNamed(stage), 1, 60, StageDifficulty::Common);
-        for (const char* way : {"Cards", "Home"}) {
+        for (const char* way : {"Tabs > Cards", "Tabs > Home"}) {
             Tap(way);
             Wait(1);
         }
