@@ -32,10 +32,11 @@ double measureOpening()
     engine.advance(0.02);
 
     const auto start = std::chrono::steady_clock::now();
-    const eng::Task<> loaded = screens.InitializeScreen(setting);
-    while (loaded.pending())
+    const std::vector<OpenScreen> open{{setting, 1, {}, false}};
+    const eng::Task<> prepared = screens.Prepare(open);
+    while (prepared.pending())
         engine.advance(0.02);
-    screens.Show(setting, ScreenHolder::At::Top);
+    eng::detach(screens.Open(open, ScreenHolder::Fades::No));
     engine.advance(0.02);
     const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
     screens.TearDown();
