@@ -81,6 +81,8 @@ const pictures::Register All{
     {"campaign-map", [](const auto& file) { Draw(file, {}, OpenMap); }},
     {"campaign-map-slim", [](const auto& file) { Draw(file, {{1080, 2520}, "de", 1}, OpenMap); }},
     {"campaign-map-tablet", [](const auto& file) { Draw(file, {{1536, 1920}, "de", 9}, OpenMap); }},
+    {"campaign-map-woods", [](const auto& file) { Draw(file, {.Won = 14}, OpenMap); }},
+    {"campaign-map-heights", [](const auto& file) { Draw(file, {.Won = 25}, OpenMap); }},
     {"campaign-won", [](const auto& file) { Draw(file, {}, [](auto& player) { player.ComeBack(0.1); }); }},
     {"campaign-next", [](const auto& file) { Draw(file, {}, [](auto& player) { player.ComeBack(2); }); }},
     {"campaign-hard",

@@ -98,6 +98,26 @@ void DrawMine(const std::filesystem::path& file)
     picture("-upgrade");
 }
 
+void DrawTavern(const std::filesystem::path& file)
+{
+    Builder player;
+    auto& castle = player.Service<CastleService>();
+    for (size_t stage = 0; stage < 10; ++stage) {
+        const StageSettingId& id = castle.GetMainCastleId()->Stages[stage];
+        castle.SetLastPlayed(castle.GetMainCastleId(), id);
+        castle.UpdateStageData(id, 1, 60, StageDifficulty::Common);
+    }
+    auto& clock = player.Service<ITimeService>();
+    player.Wait(3);
+    player.Open("Tavern", "BuildMine");
+    player.Open("Build", "Hub");
+    clock.SetServerTimeUtc(clock.UtcNow() + eng::TimeSpan::ofHours(0.4));
+    player.Wait(3);
+    player.Open("Tavern", "Tavern");
+    player.Wait(1);
+    player.TakePicture(file);
+}
+
 const pictures::Register All{
     {"castle-wall", [](const auto& file) { DrawWall(file, {1080, 1920}, "en"); }},
     {"castle-wall-slim", [](const auto& file) { DrawWall(file, {1080, 2520}, "de"); }},
@@ -108,6 +128,7 @@ const pictures::Register All{
     {"castle-skins", [](const auto& file) { DrawAfter({"Castle", "Castles", "Buy", "Use"}, file); }},
     {"castle-new-look", DrawNewLook},
     {"castle-mine", DrawMine},
+    {"castle-tavern", DrawTavern},
 };
 
 } // namespace

@@ -19,7 +19,7 @@ void SkillWidget::SetSkill(ISkills& skills, const eng::Guid& skill)
     m_Skill = skill;
     const SkillLook look = skills.GetLook(skill);
     eng::detach(LoadSprite(m_Icon, look.Icon));
-    m_DescriptionText->SetText(look.Now);
+    m_DescriptionText->SetText(look.Level > 0 ? look.Now : look.Next);
     m_LevelText->SetText(look.IsUnlocked ? std::to_string(look.Level) : "");
     m_UpgradeButton->setInteractable(look.IsUnlocked);
     m_UpgradeGroup->setActive(look.IsUnlocked && look.CanPay);

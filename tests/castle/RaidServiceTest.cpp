@@ -1,0 +1,64 @@
+#include "CampaignFixture.h"
+
+#include "castle/raid/RaidService.h"
+#include "shop/IPurchaseService.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+namespace {
+
+struct RaidServiceTest : CampaignFixture {
+    RaidSetting& Settings = Game.Settings<RaidSetting>();
+    ShopProductSettings &Cheap = Product("Cheap"), &Dear = Product("Dear");
+
+    ShopProductSettings& Product(const char* name)
+    {
+        auto& product = Game.Add<ShopProductSettings>(name);
+        for (int tier = 0; tier < 2; ++tier)
+            product.m_PriceTiers.emplace_back().Data = {0, 0, 1, 0};
+        return product;
+    }
+    RaidServiceTest()
+    {
+        for (const auto& [cost, product] : {std::pair(5, &Cheap), {9, &Dear}}) {
+            RaidCostShopProductPair& pair = Settings.m_CostShopProductPairs.emplace_back();
+            pair.m_Cost = cost;
+            pair.m_NormalBehavior = *product;
+        }
+    }
+    RaidService& Raids() { return Game.Service<RaidService>(); }
+};
+
+TEST_F(RaidServiceTest, OffersTheLastStageBeforeTheFirstMissingStar)
+{
+    EXPECT_EQ(Raids().GetRaidStage(), StageSettingId());
+    Play(1, 1);
+    Play(2, 0.6f);
+    Play(3, 1);
+    EXPECT_EQ(Raids().GetRaidStage(), Stage(1));
+    Stages[0]->EnergyCost = 9;
+    EXPECT_EQ(Raids().GetCurrentRaidShopProduct(Stage(1)), ShopProductSettingsId(Dear));
+    Stages[0]->EnergyCost = 7;
+    EXPECT_EQ(Raids().GetCurrentRaidShopProduct(Stage(1)), ShopProductSettingsId(Cheap)) << "the first";
+    EXPECT_TRUE(Told.tell("No shop product configured for raid cost: 7"));
+}
+
+TEST_F(RaidServiceTest, BeginsItsPricesAnewOnceADay)
+{
+    auto& shop = Game.Service<IPurchaseService>();
+    auto& clock = Game.Service<ITimeService>();
+    Raids();
+    Game.Advance(5);
+    const eng::DateTime reset = Raids().GetRaidResetTime();
+    EXPECT_GT(reset, clock.UtcNow());
+    shop.SetProductPriceTier(Cheap, 1, eng::DateTime::max());
+    EXPECT_EQ(shop.GetNumberOfPriceTiers(Cheap).Bought, 1);
+    clock.SetServerTimeUtc(reset + eng::TimeSpan::ofHours(50));
+    Game.Advance(5);
+    EXPECT_EQ(shop.GetNumberOfPriceTiers(Cheap).Bought, 0);
+    EXPECT_GT(Raids().GetRaidResetTime(), clock.UtcNow() + eng::TimeSpan::ofHours(23))
+        << "missed days don't count";
+}
+
+} // namespace
+} // namespace Corvane
