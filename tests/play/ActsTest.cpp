@@ -101,6 +101,16 @@ TEST_F(ActsTest, OpenWithNewsAndFoldOnTheMap)
     EXPECT_EQ(Someone.Errors, "");
 }
 
+TEST_F(ActsTest, TellWhatComesWhenAllOfThemAreWon)
+{
+    UnlockTheSecondAct();
+    EXPECT_FALSE(Someone.Sees("All lands are free. Now on hard!"));
+    Win(3);
+    Win(4);
+    ComeBackToTheHub();
+    Someone.WaitUntil([this] { return Someone.Sees("All lands are free. Now on hard!"); }, "the end", 10);
+}
+
 TEST_F(ActsTest, GiveTheirChestsWhileTheyAreFolded)
 {
     UnlockTheSecondAct();

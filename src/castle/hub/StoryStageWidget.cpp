@@ -5,6 +5,7 @@
 #include "castle/hub/StoryActScrollView.h"
 #include "engine/tasks/Join.h"
 #include "engine/tasks/Wait.h"
+#include "engine/text/Texts.h"
 
 namespace Corvane {
 
@@ -15,6 +16,11 @@ void StoryStageWidget::SetData(CastleService& castle, const StageSettingId& stag
     const StageDifficulty difficulty = castle.GetSelectedDifficulty();
     if (const StoryActSettingId act = castle.Acts().GetActFromStage(stage); !act.IsEmpty())
         m_ActName->SetText(act->GetStoryActNumber() + " · " + stage->LocationName.GetTranslation());
+    const std::vector<StoryActSettingId>& acts = castle.Acts().GetAllCurrentActs();
+    const bool isLast = !acts.empty() && !acts.back()->Stages.empty() && acts.back()->Stages.back() == stage;
+    if (isLast && castle.IsStageCleared(stage, difficulty)) // what comes next
+        m_ActName->SetText(
+            eng::translate(difficulty == StageDifficulty::Epic ? "CAMPAIGN_WON_HARD" : "CAMPAIGN_WON"));
     m_StageNumber->SetText(castle.GetStageName(stage));
     m_BossStageGroup->setActive(stage->IsBossStage());
     m_HardGroup->setActive(difficulty == StageDifficulty::Epic);
