@@ -73,6 +73,12 @@ void Draw(const std::filesystem::path& file, const Picture& picture, void (*play
 void OpenMap(Campaign& campaign)
 {
     campaign.ComeBack(2);
+    if (campaign.Scenery() == "ActUnlocked") {
+        campaign.Tap("Go there");
+        campaign.Settle(1);
+        campaign.Tap("Open act");
+        campaign.Settle();
+    }
     campaign.Tap("Map");
     campaign.Settle(1);
 }

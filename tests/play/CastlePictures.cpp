@@ -102,7 +102,7 @@ void DrawTavern(const std::filesystem::path& file)
 {
     Builder player;
     auto& castle = player.Service<CastleService>();
-    for (size_t stage = 0; stage < 10; ++stage) {
+    for (size_t stage = 0; stage < 8; ++stage) {
         const StageSettingId& id = castle.GetMainCastleId()->Stages[stage];
         castle.SetLastPlayed(castle.GetMainCastleId(), id);
         castle.UpdateStageData(id, 1, 60, StageDifficulty::Common);
