@@ -6,6 +6,7 @@
 #include "inventory/IItemSettings.h"
 #include "settings/GuidReference.h"
 #include "settings/ICheckedSettings.h"
+#include "settings/SettingsFiles.h"
 #include "settings/SettingsManager.h"
 #include "ui/LocalizedTermId.h"
 
@@ -88,6 +89,24 @@ std::string MistakeInId(const std::string& id, std::string wanted)
     return fits ? "" : "leads to " + found->GetPath() + ", which is no " + wanted;
 }
 
+/// The value at such a path as "Waves[2].Label". None when it isn't written there.
+const eng::Json* Find(const eng::Json& json, std::string_view path)
+{
+    const eng::Json* value = &json;
+    while (value && !path.empty()) {
+        const size_t end = std::min(path.find_first_of(".[", 1), path.size());
+        const std::string_view step = path.substr(0, end);
+        path.remove_prefix(end);
+        if (step.starts_with('[')) {
+            const size_t index = std::stoul(std::string(step.substr(1)));
+            value = value->isList() && index < value->size() ? &value->at(index) : nullptr;
+        } else {
+            value = value->isObject() ? value->find(step.substr(step.starts_with('.'))) : nullptr;
+        }
+    }
+    return value;
+}
+
 class Check {
 public:
     explicit Check(const SettingsManager& root)
@@ -99,43 +118,71 @@ public:
     std::vector<std::string> Run()
     {
         for (const SettingObject* settings : m_Objects) {
-            m_File = "settings/" + settings->GetPath() + ".json";
-            const eng::Json json = eng::Json::parse(eng::assetFiles().readText(m_File), m_File);
-            CheckMembers(json, eng::toJson(*settings), "");
+            m_Parts = SettingsFiles::PartsOf(settings->GetPath());
+            const eng::Json written = eng::toJson(*settings);
+            const SettingsPart& own = m_Parts.back();
+            CheckMembers(own, *own.Json, written, "");
+            if (const auto* parent = dynamic_cast<const BaseSettingsCollection*>(settings))
+                CheckChildren(own, *parent);
             ForEachText(
                 *settings, [this](const std::string& path, const eng::TextValue& type, const void* value) {
                     if (const std::string mistake = m_References.MistakeIn(type, type.get(value));
                         !mistake.empty())
-                        Tell(path, mistake);
+                        Tell(PlaceOf(path), path, mistake);
                 });
             if (const auto* checked = dynamic_cast<const ICheckedSettings*>(settings))
                 for (const std::string& mistake : checked->GetMistakes())
-                    Tell("", mistake);
+                    Tell(PlaceOf(""), "", mistake);
         }
         CheckParents();
+        SettingsFiles::Forget();
         return std::move(m_Problems);
     }
 
 private:
-    void Tell(const std::string& place, const std::string& message)
+    /// Once, though many may have it from the same place.
+    void Tell(const std::string& place, const std::string& member, const std::string& message)
     {
-        m_Problems.push_back(m_File + ": " + place + (place.empty() ? "" : " ") + message);
+        std::string problem = place + ": " + member + (member.empty() ? "" : " ") + message;
+        if (m_Told.insert(problem).second)
+            m_Problems.push_back(std::move(problem));
+    }
+
+    /// Where the member has its value from.
+    std::string PlaceOf(const std::string& member) const
+    {
+        for (auto part = m_Parts.rbegin(); part != m_Parts.rend(); ++part)
+            if (const eng::Json* value = Find(*part->Json, member))
+                return part->PlaceOf(*value);
+        return m_Parts.back().PlaceOf(*m_Parts.back().Json);
+    }
+
+    void CheckChildren(const SettingsPart& own, const BaseSettingsCollection& parent)
+    {
+        if (const eng::Json* defaults = own.Json->find("Defaults"))
+            for (size_t i = 0; i < parent.GetChildCount(); ++i)
+                CheckMembers(own, *defaults, eng::toJson(parent.GetChild(i)), "");
     }
 
     /// What the object writes has all members that it knows.
-    void CheckMembers(const eng::Json& file, const eng::Json& written, const std::string& path)
+    void CheckMembers(
+        const SettingsPart& part, const eng::Json& json, const eng::Json& written, const std::string& path)
     {
-        if (file.isList() && written.isList())
-            for (size_t i = 0; i < std::min(file.size(), written.size()); ++i)
-                CheckMembers(file.at(i), written.at(i), path + "[" + std::to_string(i) + "]");
-        if (!file.isObject() || !written.isObject())
+        if (json.isList() && written.isList())
+            for (size_t i = 0; i < std::min(json.size(), written.size()); ++i)
+                CheckMembers(part, json.at(i), written.at(i), path + "[" + std::to_string(i) + "]");
+        if (!json.isObject() || !written.isObject())
             return;
-        for (const auto& [name, value] : file.members()) {
-            const std::string place = path.empty() ? name : path + "." + name;
+        for (const auto& [name, value] : json.members()) {
+            const std::string member = path.empty() ? name : path + "." + name;
+            if (name == "$type" || (path.empty() && (name == "Like" || name == "Children")))
+                continue; // they belong to the files
+            if (path.empty() && name == "Defaults" && written.find("K"))
+                continue;
             if (const eng::Json* known = written.find(name))
-                CheckMembers(value, *known, place);
-            else if (name != "$type")
-                Tell(place, "is unknown there");
+                CheckMembers(part, value, *known, member);
+            else
+                Tell(part.PlaceOf(value), member, "is unknown there");
         }
     }
 
@@ -147,17 +194,16 @@ private:
         for (const std::string& file : eng::assetFiles().list("settings/**/*.json")) {
             const std::string path = file.substr(9, file.size() - 14);
             // "Coins-Test" and "Coins-2" stand in for "Coins" in an environment or a settings group.
-            if (!paths.contains(path) && !paths.contains(path.substr(0, path.rfind('-')))) {
-                m_File = file;
-                Tell("", "is in no parent's list");
-            }
+            if (!paths.contains(path) && !paths.contains(path.substr(0, path.rfind('-'))))
+                Tell(file, "", "is no child of its folder's settings");
         }
     }
 
     std::vector<const SettingObject*> m_Objects;
     ReferenceCheck m_References;
-    std::string m_File;
+    std::vector<SettingsPart> m_Parts; // of the present object
     std::vector<std::string> m_Problems;
+    std::unordered_set<std::string> m_Told;
 };
 
 void Collect(const SettingObject& settings, std::vector<const SettingObject*>& all)

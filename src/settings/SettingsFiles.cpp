@@ -5,11 +5,15 @@
 #include "settings/GuidReference.h"
 #include "settings/SettingObject.h"
 
+#include <algorithm>
 #include <unordered_map>
 
 namespace Corvane {
 
 namespace {
+
+constexpr std::string_view Root = "SettingsManager";
+constexpr int LongestLikeness = 16; // a circle of settings that are like each other has no end
 
 std::unordered_map<std::string, eng::Json> s_Read;
 
@@ -27,59 +31,165 @@ std::string FileOf(std::string_view path)
 
 const eng::Json& Read(std::string_view path)
 {
-    const auto [place, isNew] = s_Read.try_emplace(std::string(path));
-    if (isNew) {
-        const std::string file = FileOf(path);
-        place->second = eng::Json::parse(eng::assetFiles().readText(file), file);
+    const auto known = s_Read.find(std::string(path));
+    if (known != s_Read.end())
+        return known->second;
+    const std::string file = FileOf(path);
+    return s_Read[std::string(path)] = eng::Json::parse(eng::assetFiles().readText(file), file);
+}
+
+/// What a parent says of a child: all of it, or only that it has a file.
+bool IsWhole(const eng::Json& child)
+{
+    return child.isObject() && std::ranges::any_of(child.members(), [](const eng::Json::Member& member) {
+        return member.name != "Groups";
+    });
+}
+
+/// Without JSON where nothing is written.
+SettingsPart OwnPart(std::string_view path)
+{
+    if (s_Read.contains(std::string(path)) || eng::assetFiles().exists(FileOf(path)))
+        return {&Read(path), FileOf(path)};
+    if (path == Root)
+        return {};
+    SettingsPart parent = OwnPart(SettingsFiles::ParentOf(path));
+    const eng::Json* children = parent.Json ? parent.Json->find("Children") : nullptr;
+    parent.Json = children ? children->find(path.substr(path.rfind('/') + 1)) : nullptr;
+    return parent.Json && IsWhole(*parent.Json) ? parent : SettingsPart();
+}
+
+void AddParts(std::string_view path, int likeness, std::vector<SettingsPart>& parts)
+{
+    const SettingsPart own = OwnPart(path);
+    if (!own.Json)
+        return;
+    if (const SettingsPart parent = OwnPart(SettingsFiles::ParentOf(path)); parent.Json && path != Root)
+        if (const eng::Json* defaults = parent.Json->find("Defaults"))
+            parts.push_back({defaults, parent.File});
+    if (const eng::Json* like = own.Json->find("Like")) {
+        const size_t before = parts.size();
+        if (likeness == LongestLikeness)
+            own.Fail(*like, "\"Like\" leads back to itself");
+        if (like->isText())
+            AddParts(like->asText(), likeness + 1, parts);
+        if (parts.size() == before)
+            own.Fail(*like, "\"Like\" leads nowhere: " + like->toText());
     }
-    return place->second;
+    parts.push_back(own);
+}
+
+/// The last part that names it decides.
+const eng::Type& ClassOf(const std::vector<SettingsPart>& parts, const eng::Type& expected)
+{
+    const eng::Type* type = &expected;
+    for (auto part = parts.rbegin(); part != parts.rend(); ++part)
+        if (const eng::Json* name = part->Json->find("$type")) {
+            try {
+                type = &eng::Type::require(name->asText(), expected);
+            } catch (const eng::Error& error) {
+                part->Fail(*name, error.what());
+            }
+            break;
+        }
+    if (!type->make)
+        parts.back().Fail(*parts.back().Json, type->name + " is abstract: \"$type\" must name a class");
+    return *type;
+}
+
+/// The keys of the children, as a collection keeps them.
+eng::Json KeysOf(const eng::Json& children)
+{
+    eng::Json keys = eng::Json::list();
+    for (const auto& [name, child] : children.members()) {
+        eng::Json key = eng::Json::object({{"N", name}});
+        if (!IsWhole(child))
+            key["G"] = child["Groups"];
+        keys.add(std::move(key));
+    }
+    return eng::Json::object({{"K", std::move(keys)}});
+}
+
+const eng::Json& Require(const SettingsPart& own, std::string_view path)
+{
+    if (!own.Json)
+        throw eng::Error(eng::ErrorKind::MissingAsset, "there are no settings " + std::string(path));
+    return *own.Json;
 }
 
 } // namespace
 
+std::string SettingsPart::PlaceOf(const eng::Json& inside) const
+{
+    return File + ":" + std::to_string(inside.line());
+}
+
+void SettingsPart::Fail(const eng::Json& inside, const std::string& message) const
+{
+    throw eng::Error(eng::ErrorKind::InvalidData, PlaceOf(inside) + ": " + message);
+}
+
+std::string_view SettingsFiles::ParentOf(std::string_view path)
+{
+    const size_t slash = path.rfind('/');
+    return slash == std::string_view::npos ? Root : path.substr(0, slash);
+}
+
 bool SettingsFiles::Exists(std::string_view path)
 {
-    return s_Read.contains(std::string(path)) || eng::assetFiles().exists(FileOf(path));
+    return OwnPart(path).Json;
+}
+
+std::vector<SettingsPart> SettingsFiles::PartsOf(std::string_view path)
+{
+    std::vector<SettingsPart> parts;
+    AddParts(path, 0, parts);
+    return parts;
 }
 
 std::unique_ptr<SettingObject> SettingsFiles::Load(std::string_view path, const eng::Type& expected)
 {
-    if (!Exists(path))
+    const std::vector<SettingsPart> parts = PartsOf(path);
+    if (parts.empty())
         return nullptr;
-    const eng::Json& json = Read(path);
-    const std::string file = FileOf(path);
-    eng::JsonOptions options;
-    options.source = file;
-    const eng::TypedObject made = eng::makeFromJson(json, expected, options);
+    const eng::Type& type = ClassOf(parts, expected);
     std::unique_ptr<SettingObject> settings(
-        static_cast<SettingObject*>(made.type->upTo(eng::typeOf<SettingObject>(), made.object)));
+        static_cast<SettingObject*>(type.upTo(eng::typeOf<SettingObject>(), type.make())));
+    for (const SettingsPart& part : parts) {
+        eng::JsonOptions options;
+        options.source = part.File;
+        eng::fromJson(*part.Json, *settings, options);
+    }
+    if (const eng::Json* children = parts.back().Json->find("Children"))
+        eng::fromJson(KeysOf(*children), *settings);
+    settings->SetGuid(GuidOf(path)); // its own, not that of what it is like
     settings->SetPath(path);
-    if (settings->GetGuid().isEmpty())
-        throw eng::Error(eng::ErrorKind::InvalidData, file + ": \"ID\" is missing");
     return settings;
 }
 
 eng::Guid SettingsFiles::GuidOf(std::string_view path)
 {
-    const eng::Json& id = Read(path)["ID"];
+    const SettingsPart own = OwnPart(path);
+    const eng::Json& id = Require(own, path)["ID"];
     eng::Guid guid;
     if (id.isText())
         guid.setText(id.asText());
     if (guid.isEmpty())
-        throw eng::Error(eng::ErrorKind::InvalidData, FileOf(path) + ": \"ID\" is missing");
+        own.Fail(*own.Json, "\"ID\" is missing");
     return guid;
 }
 
 eng::Guid SettingsFiles::GuidOfRecord(std::string_view path, std::string_view name)
 {
-    for (const auto& [list, value] : Read(path).members())
+    const SettingsPart own = OwnPart(path);
+    for (const auto& [list, value] : Require(own, path).members())
         for (size_t i = 0; i < value.size() && value.isList(); ++i)
             if (const eng::Json& record = RecordIn(value.at(i)); record["Name"] == eng::Json(name)) {
                 eng::Guid guid;
                 guid.setText(record["I"].asText());
                 return guid;
             }
-    throw eng::Error(eng::ErrorKind::InvalidData, FileOf(path) + " lists no \"" + std::string(name) + "\"");
+    own.Fail(*own.Json, "lists no \"" + std::string(name) + "\"");
 }
 
 void SettingsFiles::Forget()

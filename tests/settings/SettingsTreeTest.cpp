@@ -109,6 +109,29 @@ TEST_F(SettingsTree, ListsGoOnWithoutAChildButContainersDont)
     EXPECT_THROW(Load(), eng::Error);
 }
 
+TEST_F(SettingsTree, ChildrenStandOverDefaultsAndModels)
+{
+    files["Items"] = R"({"$type": "CurrencySettingsCollection", "ID": "bbbbbbbbbbbbbbbbbbbbbA",
+        "Defaults": {"ItemName": "THING", "MainIcon": "icons/thing"},
+        "Children": {"Coins": {"ID": "cccccccccccccccccccccA", "ItemName": "COINS"},
+            "Gems": {},
+            "Rubies": {"ID": "ddddddddddddddddddddAA", "Like": "Items/Gems", "ItemName": "RUBIES"},
+            "Dust": {"ID": "ggggggggggggggggggggAA", "Like": "Items/Dust"},
+            "Sand": {"ID": "hhhhhhhhhhhhhhhhhhhhAA", "Like": "Items/Nothing"}}})";
+    files["Items/Gems"]
+        = R"({"$type": "CurrencySettings", "ID": "dddddddddddddddddddddA", "MainIcon": "icons/gem"})";
+    Load();
+    std::string seen;
+    for (size_t i = 0; i < Items().GetChildCount(); ++i)
+        seen += Items()[i].GetPath() + " " + Items()[i].ItemName.GetTerm() + " " + Items()[i].MainIcon.text()
+            + "\n";
+    EXPECT_EQ(
+        seen, "Items/Coins COINS icons/thing\nItems/Gems THING icons/gem\nItems/Rubies RUBIES icons/gem\n");
+    EXPECT_NE(Items()[2].GetId(), Items()[1].GetId());
+    EXPECT_TRUE(reports.tell("settings/Items.json:6: \"Like\" leads back to itself")) << reports.text();
+    EXPECT_TRUE(reports.tell("settings/Items.json:7: \"Like\" leads nowhere")) << reports.text();
+}
+
 TEST_F(SettingsTree, AnswersOnlyOnceItStandsAndLoadsOnce)
 {
     const SettingsManager& root = Load();
@@ -129,12 +152,12 @@ TEST_F(SettingsTree, ChecksTellWhatLoadingForgives)
     files["Items/Dust"] = files["Items/Coins"];
     files["../texts/languages"] = R"([{"code": "en", "name": "English"}])";
     const std::vector<std::string> expected = {
-        "settings/Items/Coins.json: ItemNam is unknown there",
-        "settings/Items/Coins.json: MainIcon names no asset: icons/none",
-        "settings/Items/Coins.json: ItemRarity leads to Inventory, which is no RaritySetting",
-        "settings/Items/Coins.json: m_Description has no text: COINS_INFO",
-        "settings/Items/Gems.json: ItemRarity leads nowhere: ffffffffffffffffffffAA",
-        "settings/Items/Dust.json: is in no parent's list",
+        "settings/Items/Coins.json:2: ItemNam is unknown there",
+        "settings/Items/Coins.json:1: MainIcon names no asset: icons/none",
+        "settings/Items/Coins.json:2: ItemRarity leads to Inventory, which is no RaritySetting",
+        "settings/Items/Coins.json:2: m_Description has no text: COINS_INFO",
+        "settings/Items/Gems.json:2: ItemRarity leads nowhere: ffffffffffffffffffffAA",
+        "settings/Items/Dust.json: is no child of its folder's settings",
     };
     EXPECT_EQ(CheckSettings(Load()), expected);
 }

@@ -3,6 +3,7 @@
 #include "engine/data/DescribedJson.h"
 #include "engine/data/Files.h"
 #include "settings/SettingsCheck.h"
+#include "settings/SettingsFiles.h"
 
 namespace Corvane {
 
@@ -55,6 +56,48 @@ void LayOut(const eng::Json& json, size_t indent, std::string& text)
     text += "\n" + std::string(indent, ' ') + (json.isList() ? "]" : "}");
 }
 
+/// The object at that path, in what the file of `owner` holds. None without it.
+eng::Json* Inside(eng::Json& file, std::string_view owner, std::string_view path)
+{
+    if (path == owner)
+        return &file;
+    eng::Json* parent = Inside(file, owner, SettingsFiles::ParentOf(path));
+    eng::Json* children = parent ? parent->find("Children") : nullptr;
+    return children ? children->find(path.substr(path.rfind('/') + 1)) : nullptr;
+}
+
+/// The class that a collection's children have when they name none.
+const eng::Type& ChildType(const eng::Type& collection)
+{
+    for (const eng::Type* type = &collection; type; type = type->base)
+        if (type->name.starts_with("SettingsCollection<")) {
+            const size_t start = type->name.find_last_of("<:") + 1;
+            return eng::Type::require(
+                type->name.substr(start, type->name.size() - 1 - start), eng::typeOf<SettingObject>());
+        }
+    return eng::typeOf<SettingObject>();
+}
+
+const SettingObject& Require(const SettingsManager& root, std::string_view path)
+{
+    for (const SettingObject* settings : AllSettings(root))
+        if (settings->GetPath() == path)
+            return *settings;
+    throw eng::Error(eng::ErrorKind::Argument, "there are no settings " + std::string(path));
+}
+
+/// In order where the others are, else as the last one.
+void Insert(eng::Json& children, const std::string& name, eng::Json child)
+{
+    if (children.isNull())
+        children = eng::Json::object();
+    eng::Json::Object& members = children.members();
+    const auto place = std::ranges::is_sorted(members, {}, &eng::Json::Member::name)
+        ? std::ranges::upper_bound(members, name, {}, &eng::Json::Member::name)
+        : members.end();
+    members.insert(place, {name, std::move(child)});
+}
+
 } // namespace
 
 std::string LayOut(const eng::Json& json)
@@ -66,47 +109,68 @@ std::string LayOut(const eng::Json& json)
 
 std::string CreateSettings(eng::DataFolder& assets, std::string_view path, std::string_view className)
 {
+    const std::string_view parentPath = SettingsFiles::ParentOf(path);
+    std::string_view owner = parentPath; // whose file the parent stands in
+    while (!assets.exists(FileOf(owner)) && owner != SettingsFiles::ParentOf(owner))
+        owner = SettingsFiles::ParentOf(owner);
+    eng::Json file = eng::Json::parse(assets.readText(FileOf(owner)), FileOf(owner));
+    eng::Json* parent = Inside(file, owner, parentPath);
+    if (!parent)
+        throw eng::Error(eng::ErrorKind::Argument, "there are no settings " + std::string(parentPath));
+    const eng::Type& usualType
+        = ChildType(eng::Type::require((*parent)["$type"].asText(), eng::typeOf<BaseSettingsCollection>()));
+    const eng::Type& type = eng::Type::require(className, usualType);
+
+    eng::Json& children = (*parent)["Children"];
+    const std::string name(path.substr(path.rfind('/') + 1));
+    if (assets.exists(FileOf(path)) || children.find(name))
+        throw eng::Error(eng::ErrorKind::Argument, std::string(path) + " exists already");
+
     const auto made = eng::make<SettingObject>(className);
     made->SetGuid(eng::Guid::random());
-    if (assets.exists(FileOf(path)))
-        throw eng::Error(eng::ErrorKind::Argument, FileOf(path) + " exists already");
-
-    const size_t slash = path.rfind('/');
-    const std::string parentFile
-        = FileOf(slash == std::string_view::npos ? "SettingsManager" : path.substr(0, slash));
-    eng::Json parent = eng::Json::parse(assets.readText(parentFile), parentFile);
-    if (!parent["K"].isList())
-        throw eng::Error(eng::ErrorKind::Argument, parentFile + " lists no children");
-    const eng::Json child = eng::Json::object({{"N", path.substr(slash + 1)}});
-    const auto byName
-        = [](const eng::Json& a, const eng::Json& b) { return a["N"].asText() < b["N"].asText(); };
-    eng::Json::List& children = parent["K"].items();
-    const bool ordered = std::is_sorted(children.begin(), children.end(), byName);
-    children.insert(
-        ordered ? std::upper_bound(children.begin(), children.end(), child, byName) : children.end(), child);
-
-    if (slash != std::string_view::npos)
-        assets.makeFolder("settings/" + std::string(path.substr(0, slash)));
-    assets.write(FileOf(path), LayOut(eng::Json::object({{"$type", className}, {"ID", made->GetId()}})));
-    assets.write(parentFile, LayOut(parent));
+    eng::Json text = eng::Json::object({{"$type", className}, {"ID", made->GetId()}});
+    const auto standsHere = [](const eng::Json::Member& child) { return child.value.size() > 0; };
+    if (children.isObject() && std::ranges::any_of(children.members(), standsHere)) { // as its siblings
+        const eng::Json& usual = (*parent)["Defaults"]["$type"];
+        if (usual.isNull() ? &type == &usualType : usual == eng::Json(className))
+            text.remove("$type");
+        Insert(children, name, std::move(text));
+    } else {
+        Insert(children, name, eng::Json::object());
+        assets.makeFolder("settings/" + std::string(parentPath == owner ? path : parentPath));
+        assets.write(FileOf(path), LayOut(text));
+    }
+    assets.write(FileOf(owner), LayOut(file));
     return LayOut(eng::toJson(*made));
 }
 
 std::vector<std::string> ReferencesTo(const SettingsManager& root, std::string_view path)
 {
-    const std::vector<const SettingObject*> all = AllSettings(root);
-    const auto target = std::find_if(
-        all.begin(), all.end(), [&](const SettingObject* settings) { return settings->GetPath() == path; });
-    if (target == all.end())
-        throw eng::Error(eng::ErrorKind::Argument, "there are no settings " + std::string(path));
-    const std::string id = (*target)->GetId();
+    const SettingObject& target = Require(root, path);
+    const std::string id = target.GetId();
     std::vector<std::string> references;
-    for (const SettingObject* settings : all)
+    for (const SettingObject* settings : AllSettings(root))
         ForEachText(*settings, [&](const std::string& member, const eng::TextValue& type, const void* value) {
-            if (settings != *target && type.get(value) == id)
-                references.push_back(FileOf(settings->GetPath()) + ": " + member);
+            if (settings != &target && type.get(value) == id)
+                references.push_back(settings->GetPath() + ": " + member);
         });
     return references;
+}
+
+std::string Explain(const SettingsManager& root, std::string_view path)
+{
+    const SettingObject& settings = Require(root, path);
+    const std::vector<SettingsPart> parts = SettingsFiles::PartsOf(path);
+    const eng::Json written = eng::toJson(settings);
+    std::string text = eng::className(settings) + "\n";
+    for (const auto& [name, value] : written.members()) {
+        std::string place = "default";
+        for (const SettingsPart& part : parts)
+            if (const eng::Json* told = part.Json->find(name))
+                place = part.PlaceOf(*told);
+        text += name + ": " + OnOneLine(value) + "  (" + place + ")\n";
+    }
+    return text;
 }
 
 } // namespace Corvane

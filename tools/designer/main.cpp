@@ -14,6 +14,7 @@ namespace {
 
 constexpr const char* Help
     = R"(tools/settings create PATH CLASS   a new file with its parent's entry: Items/Gems/Pearl GemSetting
+tools/settings explain PATH        all its members, and where each has its value from
 tools/settings references PATH     who refers to it
 tools/settings check               mistakes in all files
 tools/settings stage [NUMBER]      what players meet there, or in every stage of the main castle
@@ -45,6 +46,10 @@ int Run(const std::vector<std::string>& words)
         eng::DataFolder assets(eng::assetFiles().path());
         std::fputs(CreateSettings(assets, words[1], words[2]).c_str(), stdout);
         return Print(CheckSettings(SettingsManager::LoadSetting()));
+    }
+    if (command == "explain" && words.size() == 2) {
+        std::fputs(Explain(SettingsManager::LoadSetting(), words[1]).c_str(), stdout);
+        return EXIT_SUCCESS;
     }
     if (command == "references" && words.size() == 2) {
         Print(ReferencesTo(SettingsManager::LoadSetting(), words[1]));

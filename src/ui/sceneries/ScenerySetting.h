@@ -1,18 +1,18 @@
 #pragma once
 
 #include "framework/scenes/ISceneService.h"
-#include "settings/SettingsCollection.h"
 #include "ui/UiIds.h"
+#include "ui/screens/ScreenSetting.h"
 
 namespace Corvane {
 
-/// A place of the game that players go to: a screen, and the scene it lives in.
-class ScenerySetting final : public SettingObject {
-    DESCRIBED(ScenerySetting, SettingObject)
+/// A place of the game that players go to: its screen, and the scene it lives in.
+class ScenerySetting final : public ScreenSetting {
+    DESCRIBED(ScenerySetting, ScreenSetting)
 public:
     FIELD(bool, AnyScene) = false; // shown wherever the player is: SceneId doesn't count
     FIELD(SceneSettingId, SceneId);
-    FIELD(ScreenSettingID, ScreenId);
+    FIELD(ScreenSettingID, ScreenId); // without a template of its own, the screen that it shares
 
     FIELD(bool, HasLowLevelScheme) = false; // weak devices load the scene in another way
     FIELD(LoadingType, LLScheme) = LoadingType::AdditivelyLoadThisAndAdditive;
@@ -30,6 +30,11 @@ public:
     FIELD(bool, AddStackPathBefore) = false; // the way back leads through these, the first one deepest
     FIELD(std::vector<ScenerySettingId>, AddStackPathSceneries);
 
+    void Initialize() override
+    {
+        if (!ScreenTemplate.isEmpty())
+            ScreenId = *this;
+    }
     LoadingType GetScheme(bool useLowLevelScheme) const
     {
         return useLowLevelScheme && HasLowLevelScheme ? LLScheme : SceneLoadingScheme;

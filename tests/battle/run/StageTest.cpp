@@ -225,7 +225,7 @@ TEST(Stage, LeadsBackThoughItsResultCannotBeShown)
 {
     StagePlayer player;
     player.PlayWithoutCards();
-    Change(Named<ScreenSettingID>("Screens/Lose")).ScreenTemplate = eng::AssetAddress("templates/nowhere");
+    Change(Named<ScenerySettingId>("Sceneries/Lose")).ScreenTemplate = eng::AssetAddress("templates/nowhere");
     player.Begin();
     player.Run().LeaveGameplay();
     player.PlayToTheEnd();
