@@ -10,6 +10,7 @@
 #include "castle/ICastleService.h"
 #include "engine/data/Format.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "ui/sceneries/ScenerySetting.h"
 #include "ui/screens/ScreenSetting.h"
 
 namespace Corvane {
