@@ -3,6 +3,8 @@
 #include "cards/CardService.h"
 #include "castle/wall/WallSkinService.h"
 #include "engine/text/Texts.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "play/Album.h"
 #include "ui/sceneries/ISceneryService.h"
 
@@ -74,6 +76,8 @@ private:
 
     bool Fight(int stage) // true: won
     {
+        const auto& items = *SettingsManager::Get<ItemSettingsCollection>();
+        Service<IInventoryController>().ClaimReward({{items.EnergyID, 10}}); // nobody wins all in one sitting
         Tap("Battle");
         WaitUntil([this] { return Scenery() == "Battle"; }, "the battle");
         Wait(1.5);
