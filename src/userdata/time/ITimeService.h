@@ -2,12 +2,13 @@
 
 #include "core/Locatable.h"
 #include "engine/data/DateTime.h"
+#include "engine/types/Described.h"
 
 #include <string>
 
 namespace Corvane {
 
-enum class TimeZoneType { Local, Utc, Pst };
+ENUMERATION(TimeZoneType, Local, Utc, Pst)
 
 /// The game's one clock. It follows a trusted server time, so that turning the device's clock moves nothing.
 class ITimeService : public virtual Locatable {

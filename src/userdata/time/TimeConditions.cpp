@@ -1,9 +1,21 @@
 #include "framework/Condition.h"
+#include "framework/ConditionCompare.h"
 #include "framework/IContext.h"
 #include "framework/ITimeCondition.h"
 #include "userdata/time/ITimeService.h"
+#include "userdata/time/TimeProviderData.h"
 
 namespace Corvane {
+
+namespace {
+
+/// A divisor of 0 leaves the number as it is.
+int Remainder(int number, int divisor)
+{
+    return divisor == 0 ? number : number % divisor;
+}
+
+} // namespace
 
 class TimeWindowCondition : public Condition, public ITimeCondition {
     DESCRIBED(TimeWindowCondition, Condition)
@@ -23,6 +35,14 @@ private:
         const Window window = GetWindow(now);
         return window.Start <= now && now < window.End;
     }
+};
+
+/// Always, and a window that begins at the moment of asking.
+class ConditionTimeNow final : public TimeWindowCondition {
+    DESCRIBED(ConditionTimeNow, TimeWindowCondition)
+
+    Window GetLatestWindow(eng::DateTime now) const override { return {now, now + m_Duration}; }
+    eng::DateTime GetNextStart(eng::DateTime now) const override { return now; }
 };
 
 /// From midnight on.
@@ -52,6 +72,129 @@ class ConditionTimeDayOfWeek final : public TimeWindowCondition {
     {
         return GetLatestWindow(now).Start + eng::TimeSpan::ofDays(7);
     }
+};
+
+/// From one weekday on, but only in some weeks.
+class CertainWeeksCondition : public TimeWindowCondition {
+    DESCRIBED(CertainWeeksCondition, TimeWindowCondition)
+protected:
+    FIELD(eng::Weekday, m_Day) = eng::Weekday::Monday;
+
+    virtual bool IsIn(eng::DateTime weekStart) const = 0; // a Monday
+
+private:
+    static constexpr int MostWeeks = 110; // two years: none qualifies any more
+
+    static eng::DateTime WeekStart(eng::DateTime time)
+    {
+        return time.date() - eng::TimeSpan::ofDays((static_cast<int>(time.weekday()) + 6) % 7);
+    }
+    eng::DateTime DayOf(eng::DateTime weekStart) const
+    {
+        return weekStart + eng::TimeSpan::ofDays((static_cast<int>(m_Day) + 6) % 7);
+    }
+    /// The first start on the way through the weeks that isn't on the other side of `now`.
+    eng::DateTime FindStart(eng::DateTime now, int step) const
+    {
+        for (int week = 0; week < MostWeeks; ++week) {
+            const eng::DateTime start = WeekStart(now) + eng::TimeSpan::ofDays(7 * week * step);
+            const eng::DateTime day = DayOf(start);
+            if (IsIn(start) && (step > 0 ? day > now : day <= now))
+                return day;
+        }
+        return eng::DateTime::max(); // never: settings that no week fits
+    }
+    Window GetLatestWindow(eng::DateTime now) const override
+    {
+        const eng::DateTime start = FindStart(now, -1);
+        return {start, start + m_Duration};
+    }
+    eng::DateTime GetNextStart(eng::DateTime now) const override { return FindStart(now, 1); }
+};
+
+/// In that week of each month; the first one begins with the month's first Monday.
+class ConditionTimeDayOfWeekInMonth final : public CertainWeeksCondition {
+    DESCRIBED(ConditionTimeDayOfWeekInMonth, CertainWeeksCondition)
+    FIELD(int, m_WeekInMonth) = 1;
+
+    bool IsIn(eng::DateTime weekStart) const override { return (weekStart.day() + 6) / 7 == m_WeekInMonth; }
+};
+
+/// In every so manyth week of the year.
+class ConditionTimeDayOfWeekInYear final : public CertainWeeksCondition {
+    DESCRIBED(ConditionTimeDayOfWeekInYear, CertainWeeksCondition)
+    FIELD(int, m_Divider) = 1;
+    FIELD(int, m_WeekModulo) = 0; // what is left of the week's number
+
+    bool IsIn(eng::DateTime weekStart) const override
+    {
+        return Remainder(weekStart.isoWeek(), m_Divider) == m_WeekModulo;
+    }
+};
+
+/// From the same day of each year on.
+class ConditionTimeAnnualDate final : public TimeWindowCondition {
+    DESCRIBED(ConditionTimeAnnualDate, TimeWindowCondition)
+    FIELD(int, m_StartMonth) = 1;
+    FIELD(int, m_StartDay) = 1;
+
+    eng::DateTime StartIn(int year) const { return {year, m_StartMonth, m_StartDay}; }
+    Window GetLatestWindow(eng::DateTime now) const override
+    {
+        const eng::DateTime start = StartIn(StartIn(now.year()) <= now ? now.year() : now.year() - 1);
+        return {start, start + m_Duration};
+    }
+    eng::DateTime GetNextStart(eng::DateTime now) const override
+    {
+        return StartIn(StartIn(now.year()) > now ? now.year() : now.year() + 1);
+    }
+};
+
+/// On every so manyth day of the year.
+class ConditionDayOfYear final : public Condition {
+    DESCRIBED(ConditionDayOfYear, Condition)
+    FIELD(int, m_Divider) = 1;
+    FIELD(int, m_Modulo) = 0; // what is left of the day's number, 1 to 366
+    const ITimeService* m_TimeService = nullptr;
+
+    void OnGameContexts(IContext& context) override { m_TimeService = &context.Service<ITimeService>(); }
+    bool OnIsTrue() const override
+    {
+        return Remainder(m_TimeService->Now().dayOfYear(), m_Divider) == m_Modulo;
+    }
+};
+
+/// How long the player has played, in all.
+class ConditionInGameTime final : public Condition {
+    DESCRIBED(ConditionInGameTime, Condition)
+    FIELD(ConditionCompare, m_Compare) = ConditionCompare::BiggerEqual;
+    FIELD(eng::TimeSpan, m_Time) = eng::TimeSpan::ofSeconds(300);
+    const TimeProviderData* m_Data = nullptr;
+
+    void OnGameContexts(IContext& context) override { m_Data = &context.UserData<TimeProviderData>(); }
+    bool OnIsTrue() const override { return Compare(m_Compare, m_Data->GetInGameTime(), m_Time); }
+};
+
+/// When the player started the game for the first time.
+class ConditionFirstAppStart final : public Condition {
+    DESCRIBED(ConditionFirstAppStart, Condition)
+    FIELD(ConditionCompare, m_Compare) = ConditionCompare::BiggerEqual;
+    FIELD(eng::DateTime, m_Time);
+    const ITimeService* m_TimeService = nullptr;
+
+    void OnGameContexts(IContext& context) override { m_TimeService = &context.Service<ITimeService>(); }
+    bool OnIsTrue() const override { return Compare(m_Compare, m_TimeService->FirstStartTimeUtc(), m_Time); }
+};
+
+/// How long the game has run, this time.
+class ConditionTimeSinceAppStart final : public Condition {
+    DESCRIBED(ConditionTimeSinceAppStart, Condition)
+    FIELD(ConditionCompare, m_Compare) = ConditionCompare::BiggerEqual;
+    FIELD(eng::TimeSpan, m_Time) = eng::TimeSpan::ofSeconds(300);
+    const ITimeService* m_TimeService = nullptr;
+
+    void OnGameContexts(IContext& context) override { m_TimeService = &context.Service<ITimeService>(); }
+    bool OnIsTrue() const override { return Compare(m_Compare, m_TimeService->TimeSinceStartUp(), m_Time); }
 };
 
 } // namespace Corvane
