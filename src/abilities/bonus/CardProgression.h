@@ -30,6 +30,7 @@ public:
     void CardTaken(const BonusAbilitySetting& card);
 
     int GetUnitUpgradeCount(const eng::Guid& unit) const;
+    bool IsEliteUpgrade(const eng::Guid& unit) const; // the next one
     int GetUnitMaxTier(const eng::Guid& unit) const; // of the cards that it may get
     /// Whether a card may join an offer.
     bool IsEligible(const BonusAbilitySetting& card, const BonusAbilities& offer) const;
@@ -37,8 +38,6 @@ public:
     static void RemoveNormalUpgradesForUnitsWithEligibleElites(BonusAbilities& ready);
 
 private:
-    bool IsEliteUpgrade(const eng::Guid& unit) const; // the next one
-
     int m_EliteInterval; // every so many upgrades an elite card comes; 0: never
     std::unordered_map<eng::Guid, int> m_UnitUpgradeCounts;
     std::unordered_set<eng::Guid> m_CardLevelUnits;

@@ -1,6 +1,6 @@
+#include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/spawning/EnemySpawnService.h"
-#include "castle/campaign/CastleSetting.h"
 #include "core/Lifecycle.h"
 #include "core/ui/AnimationHandler.h"
 #include "core/ui/TextHandler.h"
@@ -32,8 +32,8 @@ class GameplayScreen final : public ScreenView, public IInitializeWithContext {
         m_EventName->ResetToStart();
         m_BossIncomingAnimation->ResetToStart();
         if (const auto* match = dataDelivery.Get<MatchData>()) {
-            m_StageNumber->SetText(match->LocationId->GetStageTitle(match->StageId));
-            m_EventNameText->SetText(match->StageId->LocationName.GetTranslation());
+            m_StageNumber->SetText(match->Host->GetTitle(*match));
+            m_EventNameText->SetText(match->Host->GetPlace(*match));
             m_HeaderDifficulty->setActive(match->StageDifficulty == StageDifficulty::Epic);
         }
         return eng::finished();

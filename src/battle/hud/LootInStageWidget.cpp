@@ -1,8 +1,7 @@
-#include "abilities/loot/RollTableService.h"
 #include "battle/run/GameplayService.h"
+#include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/spawning/EnemySpawnService.h"
-#include "castle/campaign/StageSetting.h"
 #include "inventory/widgets/ItemSlotWidget.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/ScreenWidget.h"
@@ -25,16 +24,8 @@ class LootInStageWidget final : public ScreenWidget, public IInitializeWithConte
         const auto* waves = services.Require<EnemySpawnService>();
         const auto count = static_cast<float>(std::max(waves->GetMaxWaveNumber(), 1));
         if (const MatchData* match = services.Require<GameplayService>()->GetMatchData())
-            Show(GetRewards(*match), static_cast<float>(waves->GetWaveIndex()) / count);
+            Show(match->Host->GetLoot(*match), static_cast<float>(waves->GetWaveIndex()) / count);
         return eng::finished();
-    }
-
-    RewardPreview GetRewards(const MatchData& match) const
-    {
-        const bool isHard = match.StageDifficulty == StageDifficulty::Epic;
-        const RollTableSettingId& table = isHard ? match.StageId->DropsEpic : match.StageId->Drops;
-        return table.IsEmpty() ? RewardPreview()
-                               : m_Context->Services().Require<RollTableService>()->GetRewardPreview(table);
     }
 
     void Show(const RewardPreview& rewards, float share)

@@ -1,9 +1,9 @@
 #include "battle/hud/ResultScreen.h"
 
 #include "battle/run/GameplayService.h"
+#include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
 #include "cards/ICardService.h"
-#include "castle/ICastleService.h"
 #include "engine/tasks/Join.h"
 #include "engine/ui/Tweens.h"
 #include "framework/IContext.h"
@@ -15,7 +15,6 @@ namespace Corvane {
 void ResultScreen::Initialize(IContext& context)
 {
     m_GameplayService = context.Services().Require<GameplayService>();
-    m_CastleService = context.Services().Require<ICastleService>();
     m_CardService = context.Services().Require<ICardService>();
     m_ClaimButton->SetListener({this, &ResultScreen::OnClaimClicked});
     m_DoubleButton->Paid.add({this, &ResultScreen::OnDoublePaid});
@@ -25,7 +24,7 @@ eng::Task<> ResultScreen::OnSetupBeforeShow(const DependencyLocator& dataDeliver
 {
     const auto* result = dataDelivery.Require<GameFinishData>();
     const MatchData& match = *m_GameplayService->GetMatchData();
-    m_StageName->SetText(match.StageId->LocationName.GetTranslation());
+    m_StageName->SetText(match.Host->GetPlace(match));
 
     m_Rewards = result->RewardInfo;
     ShowRewards();
@@ -94,7 +93,7 @@ eng::Task<> ResultScreen::PresentRewards(Offer offerAfterwards)
 
 void ResultScreen::OnDoublePaid()
 {
-    RewardInfo all = m_CastleService->ClaimStageRewardDoubled(m_Rewards);
+    RewardInfo all = m_GameplayService->GetMatchData()->Host->ClaimDoubled(m_Rewards);
     all.AddMerge(m_Rewards);
     m_Rewards = std::move(all);
     ShowRewards();

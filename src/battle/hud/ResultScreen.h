@@ -11,7 +11,6 @@ namespace Corvane {
 
 class GameplayService;
 class ICardService;
-class ICastleService;
 struct MatchData;
 
 /// What came of a run. The rewards, which the player has already, appear one after the other. It can't be
@@ -52,7 +51,6 @@ private:
     void OnClaimClicked() { Leave(); }
 
     GameplayService* m_GameplayService = nullptr;
-    ICastleService* m_CastleService = nullptr;
     const ICardService* m_CardService = nullptr;
     RewardInfo m_Rewards;
     eng::Handle<eng::Object> m_OpenStage;

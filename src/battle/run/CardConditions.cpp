@@ -29,6 +29,44 @@ class ConditionHeroSlotNotReserved final : public Condition {
     }
 };
 
+/// Whether there is a place for a hero.
+class ConditionIsHeroSpawnSlotAvailable final : public Condition {
+    DESCRIBED(ConditionIsHeroSpawnSlotAvailable, Condition)
+    FIELD(bool, m_HasAvailable) = true;
+    IContext* m_Context = nullptr;
+
+    void OnGameContexts(IContext& context) override { m_Context = &context; }
+    bool OnIsTrue() const override { return (FreeHeroSlots(*m_Context) > 0) == m_HasAvailable; }
+};
+
+/// Whether the place of the main weapon is empty.
+class ConditionIsWeaponSpawnSlotAvailable final : public Condition {
+    DESCRIBED(ConditionIsWeaponSpawnSlotAvailable, Condition)
+    FIELD(bool, m_HasAvailable) = true;
+    IContext* m_Context = nullptr;
+
+    void OnGameContexts(IContext& context) override { m_Context = &context; }
+    bool OnIsTrue() const override
+    {
+        return !m_Context->Service<UnitSpawnService>().GetMainWeapon() == m_HasAvailable;
+    }
+};
+
+/// Whether the unit's next card is an elite one.
+class ConditionIsEliteUpgradeLevel final : public Condition {
+    DESCRIBED(ConditionIsEliteUpgradeLevel, Condition)
+    FIELD(UnitSettingId, m_Unit);
+    FIELD(bool, m_IsEliteLevel) = true;
+    IContext* m_Context = nullptr;
+
+    void OnGameContexts(IContext& context) override { m_Context = &context; }
+    bool OnIsTrue() const override
+    {
+        const CardProgression& progression = m_Context->Service<BonusAbilityService>().Progression();
+        return progression.IsEliteUpgrade(m_Unit.GetGuid()) == m_IsEliteLevel;
+    }
+};
+
 /// Whether all heroes of the present offer find a place.
 class ConditionTakeAllPossible final : public Condition {
     DESCRIBED(ConditionTakeAllPossible, Condition)

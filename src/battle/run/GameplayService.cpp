@@ -12,8 +12,8 @@
 #include "battle/run/GameService.h"
 #include "battle/run/GameplayBehaviourSetting.h"
 #include "battle/run/IBonusAbilityService.h"
+#include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
-#include "battle/run/RunAnalytics.h"
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "battle/run/spawning/UnitSpawnService.h"
 #include "core/ICrashService.h"
@@ -105,6 +105,7 @@ void GameplayService::PrepareEndOfGameplay(bool win)
     m_MatchData->MaxHealth = m_WallDefendedBase->GetMaxHealth();
     m_MatchData->Wave = m_EnemySpawnService->GetWaveIndex();
     m_MatchData->WaveCount = m_EnemySpawnService->GetMaxWaveNumber();
+    m_MatchData->Duration = static_cast<float>(GetGameDuration());
     m_MatchData->SpawnedWeaponAndHeroes = m_AgentService->GetNamesOfSpawnedUnits();
     m_EnemySpawnService->GameplayEnd();
     if (win)
@@ -197,9 +198,7 @@ void GameplayService::UpdateGameplay(float time)
 
 void GameplayService::OnWaveSpawned(int waveNumber)
 {
-    const SpawnSetting& preset = *m_MatchData->StageId->SpawnPreset.operator->();
-    RunAnalytics(*m_Context)
-        .WaveStarts(*m_MatchData, preset.Waves[static_cast<size_t>(waveNumber - 1)], waveNumber);
+    m_MatchData->Host->WaveStarts(*m_MatchData, waveNumber);
     m_WallDefendedBase->OnWaveSpawned();
 }
 

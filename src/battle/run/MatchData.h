@@ -7,8 +7,11 @@
 
 namespace Corvane {
 
+class IRunHost;
+
 /// One run: what is played, and what became of it.
 struct MatchData final : Locatable {
+    IRunHost* Host = nullptr; // whoever began it
     CastleSettingId LocationId;
     StageSettingId StageId;
     Corvane::StageDifficulty StageDifficulty = Corvane::StageDifficulty::Common;
@@ -24,9 +27,19 @@ struct MatchData final : Locatable {
     int64_t Health = 0, MaxHealth = 0; // of the wall
     int Wave = 0; // the last one that began, from 0
     int WaveCount = 0;
+    float Duration = 0; // seconds of battle
     std::vector<std::string> SpawnedWeaponAndHeroes; // the weapon first, then the heroes as they came
     int DicesUsed = 0;
 
+    float WallLeft() const
+    {
+        return MaxHealth > 0 ? static_cast<float>(Health) / static_cast<float>(MaxHealth) : 0;
+    }
+    /// Which share of its reward the run has earned: that of the waves that came before the last one.
+    float Completion() const
+    {
+        return Win ? 1 : WaveCount > 0 ? static_cast<float>(Wave) / static_cast<float>(WaveCount) : 0;
+    }
     std::string GetSpawnedHeroesJson() const; // {"h1":"Archer"} for analytics; empty without heroes
 };
 

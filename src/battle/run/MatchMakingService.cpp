@@ -3,6 +3,7 @@
 #include "battle/BattleMessages.h"
 #include "battle/run/GameplayBehaviourSetting.h"
 #include "battle/run/GameplayService.h"
+#include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
 #include "cards/ICardService.h"
 #include "castle/ICastleService.h"
@@ -85,12 +86,12 @@ std::shared_ptr<MatchData> MatchMakingService::MakeMatch(const MatchRequest& req
     const auto match = std::make_shared<MatchData>();
     match->LocationId = request.Castle;
     match->StageId = request.Stage;
-    match->StageDifficulty = m_CastleService->GetSelectedDifficulty(request.Castle);
     match->GameplayBehaviourId = request.Castle->GameplayBehaviourId;
     match->EventId = request.Event;
     match->MainUnitUid = m_Context->Services().Require<ICardService>()->GetEquipped();
-    match->WasAlreadyFinished = m_CastleService->IsStageCleared(request.Stage, StageDifficulty::Common);
     match->CloseUntilSceneryId = request.BackToScenery.IsEmpty() ? hub : request.BackToScenery;
+    match->Host = request.Host ? request.Host : m_Context->Services().Require<IRunHost>();
+    match->Host->Prepare(*match);
     return match;
 }
 
@@ -102,7 +103,6 @@ eng::Task<bool> MatchMakingService::PlayInstant(MatchRequest request)
     const std::shared_ptr<MatchData> match = MakeMatch(request);
     const eng::Subscription turn = TakeTurn();
     m_MatchData = match;
-    m_CastleService->SetLastPlayed(match->LocationId, match->StageId);
     m_Context->Services().Require<IUserSave>()->SaveNow();
     const bool wasPlayed = co_await Guard(Play(match));
     co_await GoBack(match);

@@ -12,6 +12,7 @@ namespace Corvane {
 
 class ICastleService;
 class IInventoryController;
+class IRunHost;
 struct MatchData;
 
 /// What is to be played.
@@ -20,6 +21,7 @@ struct MatchRequest {
     StageSettingId Stage;
     ScenerySettingId BackToScenery{}; // empty: the hub
     EventeryEventSettingId Event{};
+    IRunHost* Host = nullptr; // none: the campaign
 };
 
 enum class MatchStart { Played, NotEnoughEnergy, NotPossible };

@@ -11,10 +11,10 @@
 #include "battle/effects/ParticleManager.h"
 #include "battle/run/GameplayBehaviourSetting.h"
 #include "battle/run/IBonusAbilityService.h"
+#include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "battle/run/spawning/UnitSpawnService.h"
-#include "castle/campaign/StageSetting.h"
 #include "engine/tasks/Join.h"
 #include "framework/RegisterService.h"
 
@@ -40,10 +40,7 @@ public:
     void StartRollSession(const MatchData& match) override
     {
         const GameplayBehaviourSetting& behaviour = *match.GameplayBehaviourId.operator->();
-        RollSession session;
-        session.Rules = match.StageId->GetBonusAbilityRollRules(*m_Context);
-        session.AutoSelect = match.StageDifficulty != StageDifficulty::Common;
-        session.ExclusiveChanceMultiplier = match.StageId->ExclusiveCardChanceMultiplier;
+        RollSession session = match.Host->GetCards(match);
         session.WallHealth = [&wall = Service<WallDefendedBase>()] { return wall.GetHealthPercentage(); };
         m_Cards->StartRollSession(behaviour.BonusRollBehaviourId, std::move(session));
         if (!behaviour.BossRollBehaviourId.IsEmpty())

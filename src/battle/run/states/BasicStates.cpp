@@ -8,8 +8,8 @@
 #include "battle/run/GameplayBehaviourSetting.h"
 #include "battle/run/GameplayService.h"
 #include "battle/run/IBonusAbilityService.h"
+#include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
-#include "battle/run/RunAnalytics.h"
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "battle/run/spawning/UnitSpawnService.h"
 #include "battle/run/states/EndState.h"
@@ -17,7 +17,6 @@
 #include "cards/BaseUnitSetting.h"
 #include "cards/CharacterSetting.h"
 #include "cards/ICharacterService.h"
-#include "castle/ICastleService.h"
 #include "castle/IWallService.h"
 #include "core/ICrashService.h"
 #include "device/IPerformanceService.h"
@@ -48,8 +47,7 @@ class PrepareBasicGameplayState final : public RunState {
         const eng::Subscription input = Service<IInputBlockingService>().Block();
         Service<GameService>().StartGameplay(Match().WasAlreadyFinished);
         const eng::Subscription pause = Service<GameService>().PauseGame();
-        Gameplay().SetStageAttributes(
-            Service<ICastleService>().CalculateAttributes(Match().StageId, Match().StageDifficulty));
+        Gameplay().SetStageAttributes(Match().Host->GetEnemyAttributes(Match()));
         co_await eng::attach(Service<ArenaSpawner>().LoadStage(Match().StageId), Life());
         Service<FieldDescription>().Initialize(FieldType::Basic);
         Service<UnitSpawnService>().PrepareGameplay(Match().StageId->TrapsArea);
@@ -67,7 +65,7 @@ class PrepareBasicGameplayState final : public RunState {
         co_await eng::attach(eng::all(std::move(loads)), Life());
         co_await eng::attach(SpawnWeapon(), Life());
         co_await eng::attach(LayTraps(), Life());
-        RunAnalytics(Context()).StageStarts(Match());
+        Match().Host->BattleStarts(Match());
         co_await eng::attach(Service<IPerformanceService>().CleanUpMemory(PerformanceDetails::High), Life());
         Gameplay().StartGameplay();
     }
@@ -120,11 +118,11 @@ class StartGameplayState final : public RunState {
 };
 
 class WinState final : public BaseWinState {
-    eng::Task<> End(Show show) override { return EndCampaignRun(true, show); }
+    eng::Task<> End(Show show) override { return EndRun(true, show); }
 };
 
 class LoseState final : public BaseLoseState {
-    eng::Task<> End(Show show) override { return EndCampaignRun(false, show); }
+    eng::Task<> End(Show show) override { return EndRun(false, show); }
 };
 
 /// Lets the player choose a card. A choice that fails is left out: the battle never stays paused.

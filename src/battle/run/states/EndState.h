@@ -19,10 +19,7 @@ protected:
     virtual eng::Task<> End(Show show) = 0;
 
     /// Records the result, pays the reward, lets the battle come to rest and shows what came of it.
-    eng::Task<> EndCampaignRun(bool win, Show show);
-
-private:
-    struct GameFinishData Record(bool win) const;
+    eng::Task<> EndRun(bool win, Show show);
 };
 
 class BaseWinState : public EndState { };

@@ -1,4 +1,4 @@
-#include "battle/run/RunAnalytics.h"
+#include "castle/campaign/RunAnalytics.h"
 
 #include "ads/IAnalyticGameService.h"
 #include "battle/run/MatchData.h"

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "abilities/attributes/ItemAttribute.h"
+#include "abilities/bonus/BonusRollBehaviourSetting.h"
+#include "abilities/loot/RollTableSettings.h"
+#include "inventory/RewardInfo.h"
+#include "ui/sceneries/SceneryData.h"
+
+namespace Corvane {
+
+struct MatchData;
+
+/// Whoever began a run: the campaign, or an event. The run's phases, cards and screens ask it for all that
+/// differs between them, so that a new kind of run implements this and changes none of them. Match making
+/// puts it into the run, which it outlives. The service of this name is the campaign.
+class IRunHost : public virtual Locatable {
+public:
+    // --- before the battle
+    /// Completes what is played: the stage, its difficulty, the main weapon (none: cards bring it).
+    virtual void Prepare(MatchData& match) = 0;
+    virtual BasicAttributeProviderSetting GetEnemyAttributes(const MatchData& match) const = 0;
+    virtual RollSession GetCards(const MatchData& match) const = 0;
+
+    // --- what happens
+    virtual void BattleStarts(const MatchData& match) { static_cast<void>(match); }
+    virtual void WaveStarts(const MatchData& match, int waveNumber) // from 1
+    {
+        static_cast<void>(match), static_cast<void>(waveNumber);
+    }
+    /// The run is over, and the match tells how. Records it and pays for it, all in one save. Answers what
+    /// the screen after it shows: a GameFinishData, and whatever else that screen takes.
+    virtual SceneryData Finish(const MatchData& match) = 0;
+
+    // --- for screens
+    virtual std::string GetTitle(const MatchData& match) const = 0; // "Stage 3"
+    virtual std::string GetPlace(const MatchData& match) const = 0; // "Old Mill"
+    virtual RewardPreview GetLoot(const MatchData& match) const = 0; // a defeat costs the waves that are left
+    virtual RewardInfo ClaimDoubled(const RewardInfo& reward) = 0; // the same once more
+};
+
+} // namespace Corvane
