@@ -5,5 +5,9 @@
 namespace Corvane {
 
 using EventeryEventSettingId = SettingsID<class EventeryEventSetting>;
+using EventeryGroupSettingId = SettingsID<class EventeryEventsGroup>;
+using EventSchedulerSettingId = SettingsID<class EventSchedulerSettings>;
+using EventSchedulerGroupSettingId = SettingsID<class EventSchedulerGroup>;
+using EventCalendarGroupSettingId = SettingsID<class EventCalendarGroupSetting>;
 
 } // namespace Corvane

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/data/DateTime.h"
+#include "engine/types/Described.h"
+
+namespace Corvane {
+
+/// Equal spans of days, one behind the other: weeks, seasons. Times are UTC, for all players alike.
+struct RepeatingPeriod {
+    DESCRIBED(RepeatingPeriod)
+    FIELD(eng::DateTime, First); // when the first one begins
+    FIELD(int, Days) = 7;
+
+    struct Span {
+        int Index; // from 0
+        eng::DateTime Start, End;
+    };
+    /// The one that holds that time; before all of them, the first.
+    Span At(eng::DateTime utc) const
+    {
+        const int days = std::max(Days, 1);
+        const int index = std::max((utc - First).days(), 0) / days;
+        const auto begin = [&](int period) { return First + eng::TimeSpan::ofDays(period * days); };
+        return {index, begin(index), begin(index + 1)};
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,180 @@
+#include "core/ui/ImageExtensions.h"
+#include "core/ui/TextHandler.h"
+#include "engine/text/Texts.h"
+#include "events/calendar/EventCalendarService.h"
+#include "events/calendar/EventCalendarSettings.h"
+#include "events/calendar/PennantGraphic.h"
+#include "ui/flyovers/IFlyOverManager.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/GuiButton.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+/// One day: its column, or its date above that.
+class EventCalendarDateWidget final : public ScreenWidget {
+    DESCRIBED(EventCalendarDateWidget, ScreenWidget)
+    FIELD(eng::Handle<TextHandler>, m_DayText); // "Tue"; none: a column
+    FIELD(eng::Handle<TextHandler>, m_DateText);
+    FIELD(eng::Handle<eng::Object>, m_TodayGroup);
+    FIELD(eng::Handle<eng::Object>, m_PastGroup);
+
+public:
+    void Show(eng::DateTime date, eng::DateTime today)
+    {
+        m_TodayGroup->setActive(date == today);
+        m_PastGroup->setActive(date < today);
+        if (!m_DayText)
+            return;
+        const std::string day = "CALENDAR_DAY_" + std::to_string(static_cast<int>(date.weekday()));
+        m_DayText->SetText(eng::translate(date == today ? "CALENDAR_TODAY" : day));
+        m_DateText->SetText(std::to_string(date.day()));
+    }
+};
+
+/// One run of an event. Its name stays in view for as long as any of it does.
+class EventCalendarWidget final : public ScreenWidget {
+    DESCRIBED(EventCalendarWidget, ScreenWidget)
+    FIELD(eng::Handle<PennantGraphic>, m_Pennant);
+    FIELD(eng::Handle<eng::Rectangle>, m_Label); // icon, name and time
+    FIELD(eng::Handle<eng::Image>, m_Icon);
+    FIELD(eng::Handle<TextHandler>, m_Name);
+    FIELD(eng::Handle<TextHandler>, m_Time);
+    FIELD(eng::Handle<eng::Object>, m_NewGroup);
+    FIELD(eng::Handle<eng::Object>, m_NotificationGroup);
+    FIELD(eng::Handle<GuiButton>, m_Button);
+    EventCalendarInfo m_Event;
+
+public:
+    void Show(const EventCalendarInfo& event, eng::DateTime now, eng::DateTime end)
+    {
+        m_Event = event;
+        const bool isRunning = event.IsUnlocked && !event.IsUpcoming(now) && !event.IsExpired(now);
+        m_Pennant->Set(
+            event.IsUnlocked && event.Type.IsValid() ? event.Type->GroupHue : "stone", event.End < end);
+        m_Pennant->setAlpha(isRunning || !event.IsUnlocked ? 1 : 0.62f);
+        eng::detach(LoadSprite(m_Icon, event.IsUnlocked ? event.Icon : eng::AssetAddress("icons/lock")));
+        m_Name->SetText(event.Name);
+        m_Time->SetText(GetTimeText(now));
+        m_NewGroup->setActive(isRunning && event.IsNew);
+        m_NotificationGroup->setActive(isRunning && event.HasNotification);
+        m_Button->SetListener({this, &EventCalendarWidget::Open});
+    }
+
+    /// `edge`: where the view begins, in the pennant's units.
+    void KeepLabelInView(float edge)
+    {
+        constexpr float Margin = 24, Least = 120; // of the label that stays on the pennant
+        const float room = std::max(eng::Rectangle::require(object()).size().x - Least, Margin);
+        m_Label->setPosition({std::clamp(edge + Margin, Margin, room), m_Label->position().y});
+    }
+
+private:
+    std::string GetTimeText(eng::DateTime now) const
+    {
+        const auto& time = Service<ITimeService>();
+        if (!m_Event.IsUnlocked)
+            return m_Event.Unlock;
+        if (m_Event.IsExpired(now))
+            return eng::translate("CALENDAR_OVER");
+        const bool isUpcoming = m_Event.IsUpcoming(now);
+        const std::string left = time.GetLocalizedTime((isUpcoming ? m_Event.Start : m_Event.End) - now);
+        const LocalizedTermId text(isUpcoming ? "CALENDAR_STARTS" : "CALENDAR_ENDS");
+        return text.GetTranslationFormatted(left);
+    }
+    void Open()
+    {
+        const eng::DateTime now = Service<ITimeService>().Now();
+        const bool canOpen = m_Event.IsUnlocked && !m_Event.IsUpcoming(now) && !m_Event.IsExpired(now);
+        if (canOpen && !m_Event.Scenery.IsEmpty())
+            Service<ISceneryService>().Show(m_Event.Scenery, m_Event.Data);
+        else
+            Service<IFlyOverManager>().Hint(m_Event.IsUnlocked ? m_Event.Description : GetTimeText(now));
+    }
+};
+
+/// All that is on, day by day.
+class EventCalendarScreen final : public SimpleScreen {
+    DESCRIBED(EventCalendarScreen, SimpleScreen)
+    FIELD(eng::Handle<TextHandler>, m_Running);
+    FIELD(LocalizedTermId, m_RunningText); // {0}: how many
+    FIELD(eng::Handle<eng::Rectangle>, m_View);
+    FIELD(eng::Handle<eng::Rectangle>, m_Grid); // what scrolls
+    FIELD(eng::Handle<eng::Object>, m_Columns);
+    FIELD(eng::Handle<EventCalendarDateWidget>, m_Column); // the first child of the columns
+    FIELD(eng::Handle<eng::Rectangle>, m_Days); // scrolls sideways only
+    FIELD(eng::Handle<EventCalendarDateWidget>, m_Day); // the first child of the days
+    FIELD(eng::Handle<eng::Object>, m_Events);
+    FIELD(eng::Handle<EventCalendarWidget>, m_Event); // the first child of the events
+    FIELD(eng::Handle<eng::Rectangle>, m_Now); // a line
+    std::vector<EventCalendarWidget*> m_Pennants;
+
+    static constexpr float DayWidth = 176, RowHeight = 172, PennantHeight = 146;
+
+    void OnShow(bool isOnTop) override
+    {
+        SimpleScreen::OnShow(isOnTop);
+        const auto& service = Service<EventCalendarService>();
+        const int dayCount = Settings<EventCalendarCommonSettings>().MaxDaysToShow;
+        const eng::DateTime first = service.GetFirstDay(), now = Service<ITimeService>().Now();
+        const std::vector<EventCalendarInfo> events = service.GetEventsToShow();
+        ShowDays(first, now.date(), static_cast<size_t>(dayCount));
+        ShowEvents(events, first, first + eng::TimeSpan::ofDays(dayCount));
+        m_Now->setPosition({DaysBetween(first, now) * DayWidth, m_Now->position().y});
+        const auto running = std::ranges::count_if(events, [now](const EventCalendarInfo& event) {
+            return event.IsUnlocked && !event.IsUpcoming(now) && !event.IsExpired(now);
+        });
+        m_Running->SetText(m_RunningText.GetTranslationFormatted(running));
+        const float yesterday = (DaysBetween(first, now.date()) - 0.75f) * DayWidth;
+        m_Grid->setPosition({-yesterday, 0});
+    }
+
+    static float DaysBetween(eng::DateTime from, eng::DateTime to)
+    {
+        return static_cast<float>((to - from).totalDays());
+    }
+
+    void ShowDays(eng::DateTime first, eng::DateTime today, size_t count)
+    {
+        for (const auto& [parent, original] :
+            {std::pair(m_Columns.get(), m_Column.get()), std::pair(&m_Days->object(), m_Day.get())}) {
+            const auto days = PopulateChildWidgets(*parent, *original, count, Widgets(), Surplus::Hide);
+            for (size_t i = 0; i < days.size(); ++i) {
+                days[i]->Show(first + eng::TimeSpan::ofDays(static_cast<double>(i)), today);
+                auto& place = eng::Rectangle::require(days[i]->object());
+                place.setPosition({static_cast<float>(i) * DayWidth, place.position().y});
+            }
+        }
+    }
+
+    void ShowEvents(const std::vector<EventCalendarInfo>& events, eng::DateTime first, eng::DateTime end)
+    {
+        m_Pennants = PopulateChildWidgets(*m_Events, *m_Event, events.size(), Widgets(), Surplus::Hide);
+        int rows = 0;
+        for (size_t i = 0; i < events.size(); ++i) {
+            const EventCalendarInfo& event = events[i];
+            const float from = DaysBetween(first, std::max(event.Start, first));
+            const float days = std::max(DaysBetween(first, std::min(event.End, end)) - from, 1.f);
+            auto& place = eng::Rectangle::require(m_Pennants[i]->object());
+            place.setSize({days * DayWidth - 6, PennantHeight});
+            place.setPosition({from * DayWidth + 3, -static_cast<float>(event.Row) * RowHeight});
+            m_Pennants[i]->Show(event, Service<ITimeService>().Now(), end);
+            rows = std::max(rows, event.Row + 1);
+        }
+        const float width = DaysBetween(first, end) * DayWidth;
+        const float height = static_cast<float>(rows) * RowHeight + 60;
+        m_Grid->setSize({width, std::max(height, m_View->size().y)});
+    }
+
+    void OnUpdate(float, bool) override
+    {
+        const float left = m_Grid->position().x;
+        m_Days->setPosition({left, m_Days->position().y});
+        for (EventCalendarWidget* pennant : m_Pennants)
+            pennant->KeepLabelInView(-left - eng::Rectangle::require(pennant->object()).position().x);
+    }
+};
+
+} // namespace Corvane

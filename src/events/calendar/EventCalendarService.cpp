@@ -1,0 +1,100 @@
+#include "events/calendar/EventCalendarService.h"
+
+#include "events/calendar/EventCalendarSettings.h"
+#include "framework/RegisterService.h"
+#include "userdata/time/ITimeService.h"
+
+#include <map>
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<EventCalendarService> Registered("GameEventCalendarService");
+
+} // namespace
+
+eng::DateTime EventCalendarService::GetFirstDay() const
+{
+    return Service<ITimeService>().Now().date()
+        - eng::TimeSpan::ofDays(Settings<EventCalendarCommonSettings>().DaysBackToShow);
+}
+
+std::vector<EventCalendarInfo> EventCalendarService::GetEvents() const
+{
+    const eng::DateTime from = GetFirstDay();
+    const eng::DateTime to
+        = from + eng::TimeSpan::ofDays(Settings<EventCalendarCommonSettings>().MaxDaysToShow);
+    std::vector<EventCalendarInfo> events;
+    for (const ICalendarSource* source : Services().GetAll<ICalendarSource>())
+        eng::guard(nullptr, [&] { source->AddCalendarEvents(from, to, events); });
+    return events;
+}
+
+std::vector<EventCalendarInfo> EventCalendarService::GetEventsToShow() const
+{
+    std::vector<EventCalendarInfo> events = GetEvents();
+    SortInRows(events);
+    return events;
+}
+
+int EventCalendarService::GetPriority(const EventCalendarInfo& event) const
+{
+    return event.Type.IsValid() ? event.Type->Priority : 0;
+}
+
+/// Open ones first, then by kind. What has the same name stays together; each kind has rows of its own.
+void EventCalendarService::SortInRows(std::vector<EventCalendarInfo>& events) const
+{
+    std::map<std::string, eng::DateTime> firstStarts;
+    for (const EventCalendarInfo& event : events) {
+        const auto [found, isNew] = firstStarts.try_emplace(event.Name, event.Start);
+        found->second = std::min(found->second, event.Start);
+    }
+    const auto rank = [&](const EventCalendarInfo& event) {
+        return std::tuple(!event.IsUnlocked, -GetPriority(event), firstStarts[event.Name],
+            std::string_view(event.Name), event.Start);
+    };
+    std::ranges::sort(events, {}, rank);
+
+    std::map<eng::Guid, std::vector<eng::DateTime>> ends; // of the rows of a kind
+    std::vector<eng::Guid> order;
+    for (EventCalendarInfo& event : events) {
+        std::vector<eng::DateTime>& rows = ends[event.Type.GetGuid()];
+        if (rows.empty())
+            order.push_back(event.Type.GetGuid());
+        auto row = std::ranges::find_if(rows, [&](eng::DateTime end) { return end <= event.Start; });
+        if (row == rows.end())
+            row = rows.insert(row, {});
+        *row = event.End;
+        event.Row = static_cast<int>(row - rows.begin());
+    }
+    std::map<eng::Guid, int> firstRows;
+    int row = 0;
+    for (const eng::Guid& type : order) {
+        firstRows[type] = row;
+        row += static_cast<int>(ends[type].size());
+    }
+    for (EventCalendarInfo& event : events)
+        event.Row += firstRows[event.Type.GetGuid()];
+}
+
+EventCalendarService::Challenges EventCalendarService::GetChallenges() const
+{
+    const eng::DateTime now = Service<ITimeService>().Now();
+    std::vector<EventCalendarInfo> events = GetEvents();
+    std::ranges::sort(events, {}, &EventCalendarInfo::Start);
+    std::erase_if(
+        events, [&](const EventCalendarInfo& event) { return event.End <= now || event.IsCompleted; });
+    Challenges challenges;
+    for (EventCalendarInfo& event : events) {
+        const auto isSame = [&](const EventCalendarInfo& other) { return other.Name == event.Name; };
+        std::vector<EventCalendarInfo>& list
+            = event.IsUpcoming(now) ? challenges.Upcoming : challenges.Active;
+        if (std::ranges::none_of(challenges.Active, isSame) && std::ranges::none_of(list, isSame))
+            list.push_back(std::move(event));
+    }
+    return challenges;
+}
+
+} // namespace Corvane

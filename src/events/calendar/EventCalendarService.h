@@ -1,0 +1,30 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "events/calendar/ICalendarSource.h"
+#include "framework/UsesContext.h"
+
+namespace Corvane {
+
+/// What is on, and what comes: gathered from all who have something.
+class EventCalendarService final : public IStarteableWithContext, public UsesContext {
+public:
+    void OnStart(IContext& context) override { SetContext(context); }
+
+    eng::DateTime GetFirstDay() const; // of the calendar
+    /// All of the calendar's days, in its rows.
+    std::vector<EventCalendarInfo> GetEventsToShow() const;
+
+    /// Live events for the player to choose from: what runs, and the next run of all else.
+    struct Challenges {
+        std::vector<EventCalendarInfo> Active, Upcoming; // those that come first are first
+    };
+    Challenges GetChallenges() const;
+
+private:
+    std::vector<EventCalendarInfo> GetEvents() const;
+    int GetPriority(const EventCalendarInfo& event) const;
+    void SortInRows(std::vector<EventCalendarInfo>& events) const;
+};
+
+} // namespace Corvane

@@ -1,0 +1,117 @@
+#include "core/Lifecycle.h"
+#include "events/calendar/ICalendarSource.h"
+#include "events/eventery/BaseEventeryEventBehaviour.h"
+#include "events/eventery/EventGroupData.h"
+#include "events/eventery/EventSchedulerSettings.h"
+#include "framework/RegisterService.h"
+
+#include <set>
+
+namespace Corvane {
+
+namespace {
+
+/// Brings the live events into the calendar.
+class EventeryCalendar final : public ICalendarSource, public IStarteableWithContext, public UsesContext {
+public:
+    void OnStart(IContext& context) override { SetContext(context); }
+
+    void AddCalendarEvents(
+        eng::DateTime from, eng::DateTime to, std::vector<EventCalendarInfo>& events) const override
+    {
+        AddScheduled(from, to, events);
+        AddGrouped(from, to, events);
+    }
+
+private:
+    void AddScheduled(eng::DateTime from, eng::DateTime to, std::vector<EventCalendarInfo>& events) const
+    {
+        const auto& time = Service<ITimeService>();
+        std::set<std::pair<eng::Guid, eng::DateTime>> known;
+        for (const auto& group : Settings<EventSchedulerGroupSettingCollection>().GetAllSettingIds()) {
+            const bool isUnlocked = Service<IEventeryService>().IsSchedulerGroupUnlocked(group);
+            for (eng::DateTime day = from; group->Enabled && day < to; day = day + eng::TimeSpan::ofDays(1))
+                for (const ScheduledEvent& event : group->GetEvents(time, day - time.Now()))
+                    if (known.emplace(event.EventId.GetGuid(), event.StartTime).second)
+                        Add(ToLocal(event, time), isUnlocked, events);
+        }
+    }
+
+    void AddGrouped(eng::DateTime from, eng::DateTime to, std::vector<EventCalendarInfo>& events) const
+    {
+        const auto& time = Service<ITimeService>();
+        for (const auto& group : Settings<EventeryGroupSettingCollection>().GetAllSettingIds()) {
+            const bool isUnlocked = Service<IEventeryService>().IsGroupUnlocked(group);
+            for (const EventeryEventSettingId& event : group->Events) {
+                if (!group->Enabled || !event.IsValid() || !event->TimeCondition)
+                    continue;
+                const eng::TimeSpan offset = time.Now() - time.GetTime(event->TimeType);
+                for (eng::DateTime moment = from; moment < to;) {
+                    const auto window = event->GetNextWindow(moment - offset, Context());
+                    const ScheduledEvent run{event, window.Start + offset, window.End + offset};
+                    if (run.StartTime >= to || run.EndTime <= moment)
+                        break;
+                    if (group->ShowFutureEvents || run.StartTime <= time.Now())
+                        Add(run, isUnlocked, events);
+                    moment = run.EndTime;
+                }
+            }
+        }
+    }
+
+    void Add(const ScheduledEvent& run, bool isGroupUnlocked, std::vector<EventCalendarInfo>& events) const
+    {
+        const EventeryEventSetting& setting = *run.EventId.operator->();
+        if (!setting.EventEnabled || setting.m_EventCalendarGroupSettingId.IsEmpty()
+            || Service<IEventeryService>().IsCompleted(run.EventId))
+            return;
+        const eng::DateTime now = Service<ITimeService>().Now();
+        EventCalendarInfo info;
+        info.Type = setting.m_EventCalendarGroupSettingId;
+        info.Event = run.EventId;
+        info.Name = setting.m_EventName.GetTranslation();
+        info.Description = setting.m_CalendarDescription.GetTranslation();
+        info.Icon = setting.m_EventCalendarIcon;
+        info.Banner = setting.m_ChallengesBanner;
+        info.Start = run.StartTime;
+        info.End = run.EndTime;
+        info.IsUnlocked = isGroupUnlocked && IsOpen(setting, info.IsUpcoming(now));
+        if (!info.IsUnlocked && setting.m_CalendarUnlockCondition.IsValid())
+            info.Unlock = setting.m_CalendarUnlockCondition->Translation();
+        SetWayTo(setting, run.EventId, info);
+        const BaseEventeryEventBehaviour* running = Service<IEventeryService>().GetBehaviour(run.EventId);
+        if (running && info.Start <= now && now < info.End) {
+            const EventNews news = running->GetNews();
+            info.Fact = running->GetFact();
+            info.HasNotification = news == EventNews::Waiting;
+            info.IsNew = news == EventNews::New;
+            info.IsCompleted = news == EventNews::Finished;
+        }
+        events.push_back(std::move(info));
+    }
+
+    /// What only waits for a time is open once that has come.
+    bool IsOpen(const EventeryEventSetting& setting, bool isUpcoming) const
+    {
+        Condition* condition = setting.ActivateCondition.get();
+        return (isUpcoming && dynamic_cast<ITimeCondition*>(condition)) || IsTrue(condition, Context());
+    }
+
+    static void SetWayTo(
+        const EventeryEventSetting& setting, const EventeryEventSettingId& event, EventCalendarInfo& info)
+    {
+        if (!setting.m_EventScenery.IsEmpty()) {
+            info.Scenery = setting.m_EventScenery;
+            info.Data = SceneryData(EventData(event));
+        } else if (setting.m_EventGroupId.IsValid()) {
+            info.Scenery = setting.m_EventGroupId->GroupSceneryId;
+            info.Data = SceneryData(EventGroupData(setting.m_EventGroupId), EventData(event));
+        }
+    }
+};
+
+const RegisterService<EventeryCalendar> Registered;
+
+} // namespace
+
+} // namespace Corvane

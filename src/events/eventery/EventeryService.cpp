@@ -1,0 +1,219 @@
+#include "events/eventery/EventeryService.h"
+
+#include "core/ICrashService.h"
+#include "events/eventery/BaseEventeryEventBehaviour.h"
+#include "events/eventery/EventGroupData.h"
+#include "events/eventery/EventSchedulerSettings.h"
+#include "framework/RegisterService.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<EventeryService> Registered("GameEventeryService");
+
+} // namespace
+
+/// Only now, when all other services have started, so that each of them hears of it.
+void EventeryService::Activate()
+{
+    RestoreEvents();
+    StartEvents();
+    Changed.tell();
+}
+
+void EventeryService::OnSlowUpdate(float)
+{
+    if (m_GameplayRunning)
+        return;
+    std::erase_if(m_Completed, [](const auto& event) { return !event->IsActive(); });
+    for (const auto& event : m_ActiveEvents)
+        eng::guard(nullptr, [&] { event->Update(); });
+    // What follows an event begins with the next look: until then everybody has heard that it is over.
+    if (!EndEvents() && !StartEvents())
+        return;
+    UserData<EventeryUserData>().Save();
+    Changed.tell();
+}
+
+// --- beginning
+
+void EventeryService::RestoreEvents()
+{
+    std::vector<EventeryEventSettingId> saved;
+    for (const EventeryEventUserData& entry : UserData<EventeryUserData>().GetSavedEvents())
+        saved.push_back(entry.GetEventId());
+    for (const EventeryEventSettingId& event : saved)
+        if (event.IsValid()) // a later version may know it again: its data are carried along
+            eng::guard(nullptr, [&] { Begin(event, true); });
+}
+
+void EventeryService::Begin(const EventeryEventSettingId& event, bool isRestored)
+{
+    std::unique_ptr<BaseEventeryEventBehaviour> behaviour = event->CreateEventBehaviour();
+    behaviour->Create(Context(), event);
+    if (behaviour->CheckEnd()) {
+        if (!behaviour->KeepDataAfterEnd())
+            UserData<EventeryUserData>().Remove(event);
+        return;
+    }
+    using Run = BaseEventeryEventBehaviour::Run;
+    BaseEventeryEventBehaviour& started = *m_ActiveEvents.emplace_back(std::move(behaviour));
+    eng::guard(nullptr, [&] { started.Start(isRestored ? Run::Restored : Run::New); });
+}
+
+bool EventeryService::StartEvent(const EventeryEventSettingId& event, eng::DateTime endTime)
+{
+    if (!event.IsValid() || !event->EventEnabled || IsRunning(event))
+        return false;
+    UserData<EventeryUserData>().FindOrAdd(event).Reset(endTime);
+    Begin(event, false);
+    return IsRunning(event);
+}
+
+bool EventeryService::CanStart(const EventeryEventSettingId& event) const
+{
+    return event.IsValid() && event->EventEnabled && !IsRunning(event)
+        && IsTrue(event->ActivateCondition.get(), Context());
+}
+
+bool EventeryService::StartEvents()
+{
+    bool hasStarted = false;
+    for (const EventeryGroupSettingId& group :
+        Settings<EventeryGroupSettingCollection>().GetAllSettingIds()) {
+        if (!IsGroupUnlocked(group))
+            continue;
+        for (const EventeryEventSettingId& event : group->Events) {
+            if (!CanStart(event) || !event->TimeCondition)
+                continue; // without times of its own a scheduler has them
+            const eng::DateTime now = Service<ITimeService>().GetTime(event->TimeType);
+            const ITimeCondition::Window window = event->GetNextWindow(now, Context());
+            if (window.Start <= now && now < window.End)
+                hasStarted |= StartEvent(event, window.End);
+        }
+    }
+    for (const auto& group : Settings<EventSchedulerGroupSettingCollection>().GetAllSettingIds())
+        if (IsSchedulerGroupUnlocked(group))
+            hasStarted |= StartEventsOf(*group.GetSettings());
+    return hasStarted;
+}
+
+bool EventeryService::StartEventsOf(const EventSchedulerGroup& group)
+{
+    m_Reminders.Plan(group, Context());
+    if (group.MutuallyExclusive
+        && std::ranges::any_of(
+            group.GetAllSchedules(), [this](const EventSchedule& entry) { return IsRunning(entry.eventId); }))
+        return false;
+    bool hasStarted = false;
+    for (const ScheduledEvent& event : group.GetEvents(Service<ITimeService>()))
+        if (CanStart(event.EventId))
+            hasStarted |= StartEvent(event.EventId, event.EndTime);
+    return hasStarted;
+}
+
+// --- the end
+
+bool EventeryService::EndEvents()
+{
+    const size_t before = m_ActiveEvents.size();
+    for (size_t i = before; i-- > 0;) {
+        BaseEventeryEventBehaviour& event = *m_ActiveEvents[i];
+        if (!event.CheckEnd() || event.IsActive())
+            continue;
+        if (!event.KeepDataAfterEnd())
+            UserData<EventeryUserData>().Remove(event.EventId());
+        m_ActiveEvents.erase(m_ActiveEvents.begin() + static_cast<ptrdiff_t>(i));
+    }
+    return m_ActiveEvents.size() != before;
+}
+
+void EventeryService::SaveEventAsCompleted(const EventeryEventSettingId& event)
+{
+    const EventeryEventSettingId id = event; // it may belong to the behaviour that goes
+    const auto found
+        = std::ranges::find_if(m_ActiveEvents, [&](const auto& active) { return active->EventId() == id; });
+    if (found != m_ActiveEvents.end()) {
+        m_Completed.push_back(std::move(*found));
+        m_ActiveEvents.erase(found);
+    }
+    auto& saved = UserData<EventeryUserData>();
+    saved.Remove(id);
+    saved.AddCompletedEvent(id);
+    saved.Save();
+    Changed.tell();
+}
+
+bool EventeryService::IsCompleted(const EventeryEventSettingId& event) const
+{
+    return UserData<EventeryUserData>().IsCompleted(event);
+}
+
+// --- what runs
+
+BaseEventeryEventBehaviour* EventeryService::GetBehaviour(const EventeryEventSettingId& event) const
+{
+    const auto found = std::ranges::find_if(
+        m_ActiveEvents, [&](const auto& active) { return active->EventId() == event; });
+    return found == m_ActiveEvents.end() ? nullptr : found->get();
+}
+
+bool EventeryService::IsAnyEventRunning(const EventeryGroupSettingId& group) const
+{
+    return std::ranges::any_of(
+        group->Events, [this](const EventeryEventSettingId& event) { return IsRunning(event); });
+}
+
+bool EventeryService::IsGroupUnlocked(const EventeryGroupSettingId& group) const
+{
+    return group->Enabled && IsTrue(group->UnlockCondition.get(), Context());
+}
+
+bool EventeryService::IsSchedulerGroupUnlocked(const EventSchedulerGroupSettingId& group) const
+{
+    return group->Enabled && IsTrue(group->UnlockCondition.get(), Context());
+}
+
+ScheduledEvent EventeryService::GetClosestStartTime(const EventeryEventSettingId& event) const
+{
+    if (m_ClosestStartsDay != Service<ITimeService>().Now().date())
+        FindClosestStarts();
+    const auto found = m_ClosestStarts.find(event);
+    if (found != m_ClosestStarts.end())
+        return found->second;
+    Service<ICrashService>().LogException(FailureOf("no scheduler names the event " + event.ToString()),
+        ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog);
+    return {event, eng::DateTime::min(), eng::DateTime::min() + eng::TimeSpan::ofDays(1)};
+}
+
+void EventeryService::FindClosestStarts() const
+{
+    constexpr int DaysBack = 3, DaysAhead = 365;
+    const auto& time = Service<ITimeService>();
+    m_ClosestStarts.clear();
+    m_ClosestStartsDay = time.Now().date();
+    for (const auto& group : Settings<EventSchedulerGroupSettingCollection>().GetAllSettingIds())
+        for (int day = -DaysBack; day < DaysAhead; ++day)
+            for (const ScheduledEvent& event : group->GetEvents(time, eng::TimeSpan::ofDays(day)))
+                m_ClosestStarts.try_emplace(event.EventId, ToLocal(event, time));
+}
+
+// --- playing
+
+eng::Task<> EventeryService::PlayBehaviour(EventeryEventSettingId event)
+{
+    if (BaseEventeryEventBehaviour* behaviour = GetBehaviour(event))
+        co_await behaviour->PlayClick();
+}
+
+eng::Task<> EventeryService::OpenGroupScenery(EventeryGroupSettingId group)
+{
+    if (!group.IsValid() || group->GroupSceneryId.IsEmpty())
+        co_return;
+    m_LastOpenedGroup = group;
+    co_await Service<ISceneryService>().Show(group->GroupSceneryId, {EventGroupData(group)}).WaitForShow();
+}
+
+} // namespace Corvane

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "events/IEventeryService.h"
+#include "events/eventery/EventReminders.h"
+#include "framework/IActivate.h"
+#include "framework/IGameState.h"
+#include "framework/UsesContext.h"
+
+#include <unordered_map>
+
+namespace Corvane {
+
+class EventeryEventSetting;
+class EventeryUserData;
+
+class EventeryService final : public IEventeryService,
+                              public IStarteableWithContext,
+                              public IActivate,
+                              public ISlowUpdate,
+                              public IGameplayState,
+                              public UsesContext {
+public:
+    void OnStart(IContext& context) override { SetContext(context); }
+    void Activate() override;
+
+    const Behaviours& GetActiveEvents() const override { return m_ActiveEvents; }
+    using IEventeryService::GetBehaviour;
+    BaseEventeryEventBehaviour* GetBehaviour(const EventeryEventSettingId& event) const override;
+    bool IsAnyEventRunning(const EventeryGroupSettingId& group) const override;
+    bool IsGroupUnlocked(const EventeryGroupSettingId& group) const override;
+    bool IsSchedulerGroupUnlocked(const EventSchedulerGroupSettingId& group) const override;
+    ScheduledEvent GetClosestStartTime(const EventeryEventSettingId& event) const override;
+
+    eng::Task<> PlayBehaviour(EventeryEventSettingId event) override;
+    void SaveEventAsCompleted(const EventeryEventSettingId& event) override;
+    bool IsCompleted(const EventeryEventSettingId& event) const override;
+
+    eng::Task<> OpenGroupScenery(EventeryGroupSettingId group) override;
+    EventeryGroupSettingId GetLastOpenedGroup() const override { return m_LastOpenedGroup; }
+    void SetLastOpenedGroup(const EventeryGroupSettingId& group) override { m_LastOpenedGroup = group; }
+
+    /// Begins a run of an enabled event that isn't on, whatever its conditions say; false for others.
+    bool StartEvent(const EventeryEventSettingId& event, eng::DateTime endTime);
+
+private:
+    void OnSlowUpdate(float time) override;
+    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
+
+    void RestoreEvents();
+    bool EndEvents();
+    bool StartEvents();
+    bool StartEventsOf(const class EventSchedulerGroup& group);
+    bool CanStart(const EventeryEventSettingId& event) const;
+    void Begin(const EventeryEventSettingId& event, bool isRestored);
+    void FindClosestStarts() const;
+
+    Behaviours m_ActiveEvents;
+    Behaviours m_Completed; // until their last play is over
+    EventReminders m_Reminders;
+    EventeryGroupSettingId m_LastOpenedGroup;
+    bool m_GameplayRunning = false;
+
+    // By event; found anew each day.
+    mutable std::unordered_map<EventeryEventSettingId, ScheduledEvent> m_ClosestStarts;
+    mutable eng::DateTime m_ClosestStartsDay;
+};
+
+} // namespace Corvane

@@ -1,0 +1,81 @@
+#include "events/eventery/EventeryUserData.h"
+
+#include "core/ZipHelper.h"
+#include "engine/base/Log.h"
+#include "userdata/SavedIds.h"
+
+#include <algorithm>
+
+namespace Corvane {
+
+namespace {
+
+eng::JsonOptions SavedForm()
+{
+    eng::JsonOptions options;
+    options.savedOnly = true;
+    options.converters = {&SavedIds()};
+    return options;
+}
+
+} // namespace
+
+void EventeryEventUserData::Reset(eng::DateTime endTime)
+{
+    m_EndTime = endTime;
+    m_Ended.x = 0;
+}
+
+/// Data that can't be read cost the player this run's progress, not the event.
+void EventeryEventUserData::Attach(std::shared_ptr<void> data, const eng::Type& type)
+{
+    m_Data = std::move(data);
+    m_DataType = &type;
+    if (m_PackedData.empty())
+        return;
+    eng::guard(nullptr, [this] {
+        const std::string text = ZipHelper::Decompress(m_PackedData);
+        eng::fromJson(eng::Json::parse(text, m_EventId.ToString()), *m_DataType, m_Data.get(), SavedForm());
+    });
+}
+
+void EventeryEventUserData::beforeWriting()
+{
+    if (m_Data)
+        m_PackedData = ZipHelper::Compress(eng::toJson(*m_DataType, m_Data.get(), SavedForm()).toText());
+}
+
+EventeryEventUserData* EventeryUserData::Find(const EventeryEventSettingId& event)
+{
+    const auto found = std::ranges::find(m_Events, event, &EventeryEventUserData::GetEventId);
+    return found == m_Events.end() ? nullptr : &*found;
+}
+
+EventeryEventUserData& EventeryUserData::FindOrAdd(const EventeryEventSettingId& event)
+{
+    MarkAsDirty();
+    EventeryEventUserData* found = Find(event);
+    return found ? *found : m_Events.emplace_back(event);
+}
+
+void EventeryUserData::Remove(const EventeryEventSettingId& event)
+{
+    if (std::erase_if(
+            m_Events, [&](const EventeryEventUserData& saved) { return saved.GetEventId() == event; }))
+        MarkAsDirty();
+}
+
+bool EventeryUserData::IsCompleted(const EventeryEventSettingId& event) const
+{
+    return std::ranges::find(m_CompletedSingleEvents, event) != m_CompletedSingleEvents.end();
+}
+
+void EventeryUserData::AddCompletedEvent(const EventeryEventSettingId& event)
+{
+    if (IsCompleted(event))
+        return;
+    m_CompletedSingleEvents.push_back(event);
+    MarkAsDirty();
+}
+
+} // namespace Corvane

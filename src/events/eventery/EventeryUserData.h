@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/base/Maths.h"
+#include "engine/data/DateTime.h"
+#include "engine/data/DescribedJson.h"
+#include "events/EventIds.h"
+#include "userdata/DataModule.h"
+
+namespace Corvane {
+
+/// What is saved of one event: its present or last run, and the data of its behaviour.
+class EventeryEventUserData {
+    DESCRIBED(EventeryEventUserData)
+    FIELD(EventeryEventSettingId, m_EventId, eng::storedAs("Eid"));
+    FIELD(eng::DateTime, m_EndTime, eng::storedAs("ET")); // on the event's clock
+    FIELD(std::string, m_PackedData, eng::storedAs("D")); // empty before the first save
+    FIELD(eng::Int2, m_Ended, eng::storedAs("ED")) { 0 }; // x: 1 once the run is over
+
+public:
+    EventeryEventUserData() = default;
+    explicit EventeryEventUserData(const EventeryEventSettingId& event)
+        : m_EventId(event)
+    {
+    }
+
+    const EventeryEventSettingId& GetEventId() const { return m_EventId; }
+    eng::DateTime GetEndTime() const { return m_EndTime; }
+    void SetEndTime(eng::DateTime endTime) { m_EndTime = endTime; }
+    bool GetEnded() const { return m_Ended.x == 1; }
+    void SetEnded() { m_Ended.x = 1; }
+    void Reset(eng::DateTime endTime); // a new run; the behaviour's data stay
+
+    /// The behaviour's data with what was saved of them. Each save takes them along from now on.
+    template <class Data> std::shared_ptr<Data> LoadData()
+    {
+        auto data = std::make_shared<Data>();
+        Attach(data, eng::typeOf<Data>());
+        return data;
+    }
+
+private:
+    void Attach(std::shared_ptr<void> data, const eng::Type& type);
+    void beforeWriting();
+
+    std::shared_ptr<void> m_Data; // none before its behaviour asks
+    const eng::Type* m_DataType = nullptr;
+};
+
+/// The player's live events.
+class EventeryUserData final : public DataModule {
+    DESCRIBED(EventeryUserData, DataModule)
+    FIELD(std::vector<EventeryEventUserData>, m_Events, eng::storedAs("D"));
+    FIELD(std::vector<EventeryEventSettingId>, m_CompletedSingleEvents); // for good
+
+public:
+    SavedSlot Slot() const override { return {"Eventery", 1}; }
+
+    const std::vector<EventeryEventUserData>& GetSavedEvents() const { return m_Events; }
+    EventeryEventUserData* Find(const EventeryEventSettingId& event); // until the next one is added
+    EventeryEventUserData& FindOrAdd(const EventeryEventSettingId& event);
+    void Remove(const EventeryEventSettingId& event);
+
+    bool IsCompleted(const EventeryEventSettingId& event) const;
+    void AddCompletedEvent(const EventeryEventSettingId& event);
+};
+
+} // namespace Corvane

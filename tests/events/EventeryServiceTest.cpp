@@ -1,0 +1,173 @@
+#include "events/eventery/EventeryService.h"
+#include "TestGame.h"
+#include "engine/data/DescribedJson.h"
+#include "events/eventery/BaseEventeryEventBehaviour.h"
+#include "events/eventery/EventSchedulerSettings.h"
+
+namespace Corvane {
+namespace {
+
+struct FairData {
+    DESCRIBED(FairData)
+    FIELD(int, Rounds) = 0;
+};
+
+std::string Log; // what the behaviours were told
+
+class FairSetting final : public EventeryEventSetting {
+    DESCRIBED(FairSetting, EventeryEventSetting)
+public:
+    FIELD(bool, KeepsData) = false;
+    std::unique_ptr<BaseEventeryEventBehaviour> CreateEventBehaviour() const override;
+};
+
+class FairBehaviour final : public EventBehaviour<FairSetting, FairData> {
+    void OnStart(Run run) override { Log += run == Run::New ? "new " : "restored "; }
+    void OnEnd() override { Log += "end "; }
+    void OnEnded() override { Log += "ended "; }
+    bool KeepDataAfterEnd() const override { return Setting().KeepsData; }
+    eng::Task<> OnPlayClick() override
+    {
+        ++Data().Rounds;
+        Save();
+        co_await eng::delay(5);
+    }
+};
+
+std::unique_ptr<BaseEventeryEventBehaviour> FairSetting::CreateEventBehaviour() const
+{
+    return std::make_unique<FairBehaviour>();
+}
+
+/// A fair on certain days, and a clock that goes where the test wants it.
+struct FairGame : TestGame {
+    FairGame()
+    {
+        Log.clear();
+        Fair = &Add<FairSetting>("Fair", Settings<EventeryEventSettingCollection>());
+        Fair->TimeType = TimeZoneType::Utc;
+        Group = &Add<EventeryEventsGroup>("Fairs", Settings<EventeryGroupSettingCollection>());
+        Group->Events.emplace_back(*Fair);
+        Start();
+        Advance(3); // services look about only when the start is over
+    }
+    void OnMondays() // 6 May 2024 is one
+    {
+        Fair->TimeCondition = eng::makeFromJson<Condition>(
+            eng::Json::parse(R"({"$type": "ConditionTimeDayOfWeek", "m_Day": "Monday"})"));
+    }
+    void GoTo(eng::DateTime utc)
+    {
+        Service<ITimeService>().SetServerTimeUtc(utc);
+        Advance(3);
+    }
+    EventeryService& Events() { return Service<EventeryService>(); }
+
+    FairSetting* Fair;
+    EventeryEventsGroup* Group;
+};
+
+TEST(Eventery, RunsAnEventForAsLongAsItsTimeLasts)
+{
+    FairGame game;
+    game.OnMondays();
+    EXPECT_FALSE(game.Events().IsRunning(*game.Fair));
+    game.GoTo({2024, 5, 6});
+    ASSERT_TRUE(game.Events().IsRunning(*game.Fair));
+    EXPECT_EQ(game.Events().GetBehaviour(*game.Fair)->GetEndTime(), eng::DateTime(2024, 5, 7));
+    game.GoTo({2024, 5, 6, 23, 59});
+    EXPECT_TRUE(game.Events().IsRunning(*game.Fair));
+    game.GoTo({2024, 5, 7});
+    EXPECT_FALSE(game.Events().IsRunning(*game.Fair));
+    game.GoTo({2024, 5, 13, 8});
+    EXPECT_TRUE(game.Events().IsRunning(*game.Fair));
+    EXPECT_EQ(Log, "new ended end new ");
+}
+
+TEST(Eventery, LeavesTheTimeOfAnEventToItsOwnClock)
+{
+    struct Case {
+        const char* Why;
+        TimeZoneType Clock;
+        eng::DateTime Utc;
+        bool IsRunning;
+    };
+    const Case cases[] = {
+        {"Monday has begun", TimeZoneType::Utc, {2024, 5, 6, 1}, true},
+        {"but not in the west", TimeZoneType::Pst, {2024, 5, 6, 1}, false},
+        {"there it begins eight hours later", TimeZoneType::Pst, {2024, 5, 6, 8}, true},
+        {"and ends as much later", TimeZoneType::Pst, {2024, 5, 7, 7}, true},
+    };
+    for (const bool isScheduled : {false, true}) {
+        for (const Case& c : cases) {
+            SCOPED_TRACE(c.Why);
+            FairGame game;
+            game.Fair->TimeType = c.Clock;
+            if (isScheduled) {
+                auto& days = game.Add<EventSchedulerSettings>("Days");
+                days.totalDays = 7;
+                days.AllEvents.resize(1);
+                days.AllEvents[0].eventId = EventeryEventSettingId(*game.Fair);
+                days.AllEvents[0].duration = 1;
+                auto& group = game.Add<EventSchedulerGroup>(
+                    "Weeks", game.Settings<EventSchedulerGroupSettingCollection>());
+                group.StartingTime = {2024, 4, 29}; // a Monday
+                group.EventSchedulerIds.emplace_back(days);
+            } else {
+                game.OnMondays();
+            }
+            game.GoTo(c.Utc);
+            EXPECT_EQ(game.Events().IsRunning(*game.Fair), c.IsRunning);
+        }
+    }
+}
+
+TEST(Eventery, LetsThePlayerFinishWhatHePlays)
+{
+    FairGame game;
+    game.OnMondays();
+    game.Fair->KeepsData = true;
+    game.GoTo({2024, 5, 6, 23, 59, 54});
+    const eng::Task<> play = game.Events().PlayBehaviour(*game.Fair);
+    game.GoTo({2024, 5, 7});
+    EXPECT_TRUE(game.Events().IsRunning(*game.Fair));
+    game.Advance(5);
+    EXPECT_FALSE(play.pending());
+    EXPECT_FALSE(game.Events().IsRunning(*game.Fair));
+    game.GoTo({2024, 5, 13});
+    EXPECT_EQ(game.Events().GetBehaviour<FairBehaviour>(*game.Fair)->Data().Rounds, 1); // they were kept
+}
+
+TEST(Eventery, EndsForGoodWhatIsCompleted)
+{
+    FairGame game;
+    game.OnMondays();
+    game.GoTo({2024, 5, 6});
+    const eng::Task<> play = game.Events().PlayBehaviour(*game.Fair); // goes on, though the event is gone
+    game.Events().SaveEventAsCompleted(*game.Fair);
+    EXPECT_FALSE(game.Events().IsRunning(*game.Fair));
+    EXPECT_TRUE(game.Events().IsCompleted(*game.Fair));
+    game.Fair->EventEnabled = false;
+    game.Advance(6);
+    EXPECT_FALSE(play.pending());
+    EXPECT_EQ(Log, "new ");
+}
+
+/// One start of the game after the other, on what was saved.
+TEST(Eventery, RemembersItsRunsAndTheirData)
+{
+    EventeryUserData saved;
+    const EventeryEventSettingId fair(eng::Guid::random());
+    saved.FindOrAdd(fair).Reset({2024, 5, 7});
+    saved.Find(fair)->LoadData<FairData>()->Rounds = 3;
+    const eng::Json first = eng::toJson(saved);
+    EventeryUserData next;
+    eng::fromJson(first, next);
+    const eng::Json untouched = eng::toJson(next); // no behaviour has asked for its data
+    EXPECT_EQ(untouched.toText(), first.toText());
+    EXPECT_EQ(next.Find(fair)->LoadData<FairData>()->Rounds, 3);
+    EXPECT_EQ(next.Find(fair)->GetEndTime(), eng::DateTime(2024, 5, 7));
+}
+
+} // namespace
+} // namespace Corvane
