@@ -1,0 +1,33 @@
+#include "events/temple/BlessingSettings.h"
+
+namespace Corvane {
+
+std::string BlessingSetting::GetPower() const
+{
+    const ItemAttributes& attributes = m_AttributeProviderSetting.Attributes;
+    if (attributes.empty())
+        return "";
+    const AttributeSettings& first = *attributes.front().Sid.operator->();
+    return first.FormatData(first.GetDisplayPower(attributes.front().V), 1, {});
+}
+
+const WeeklyBlessing* TempleCommonSetting::GetWeeklyBlessing(int period) const
+{
+    if (m_BlessingRotation.empty())
+        return nullptr;
+    return m_BlessingRotation[static_cast<size_t>(period) % m_BlessingRotation.size()].GetSettings();
+}
+
+DailyBlessingId TempleCommonSetting::GetDailyBlessing(size_t slot, int period, eng::Weekday day) const
+{
+    if (m_DailyBlessingRotation.empty())
+        return {};
+    const std::vector<BlessingTier>& tiers
+        = m_DailyBlessingRotation[static_cast<size_t>(period) % m_DailyBlessingRotation.size()].Tiers;
+    if (slot >= tiers.size() || tiers[slot].m_Blessings.empty())
+        return {};
+    const size_t sinceFriday = (static_cast<size_t>(day) + 2) % 7;
+    return tiers[slot].m_Blessings[sinceFriday % tiers[slot].m_Blessings.size()];
+}
+
+} // namespace Corvane

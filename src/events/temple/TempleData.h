@@ -1,0 +1,32 @@
+#pragma once
+
+#include "events/temple/BlessingSettings.h"
+#include "userdata/DataModule.h"
+
+namespace Corvane {
+
+ENUMERATION(BlessingState, Empty, Active, Expired, Ready)
+
+/// One altar, and what the player made of its offer.
+struct DailyBlessingSlot {
+    DESCRIBED(DailyBlessingSlot)
+    FIELD(BlessingState, State) = BlessingState::Empty;
+    FIELD(DailyBlessingId, m_BlessingId);
+    FIELD(eng::DateTime, m_EndTime); // UTC, while it's active
+    FIELD(int, RefreshCount) = 0; // that the player has paid for since the last new offers
+    FIELD(bool, ShouldRefresh) = false; // as soon as it isn't active
+};
+
+class TempleData final : public DataModule {
+    DESCRIBED(TempleData, DataModule)
+public:
+    FIELD(std::vector<DailyBlessingSlot>, Slots);
+    FIELD(eng::DateTime, m_AutomaticRefreshEndTime); // UTC: new offers
+    FIELD(eng::DateTime, m_WeeklyRotationEndTime); // UTC: of the period that the player has seen
+    FIELD(bool, HasNewOffers) = false; // that the player hasn't looked at
+    FIELD(bool, HasNewPeriod) = false;
+
+    SavedSlot Slot() const override { return {"TempleData", 1}; }
+};
+
+} // namespace Corvane

@@ -1,0 +1,184 @@
+#include "events/temple/TempleService.h"
+
+#include "cards/IGameAttributeProviderService.h"
+#include "framework/RegisterService.h"
+#include "quests/IUserLevelData.h"
+#include "shop/IPurchaseService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<TempleService> Registered;
+
+/// The temple has a new period that the player hasn't seen.
+class WeeklyRotationChangedCommand final : public Condition {
+    DESCRIBED(WeeklyRotationChangedCommand, Condition)
+    const TempleService* m_Temple = nullptr;
+
+    void OnGameContexts(IContext& context) override { m_Temple = &context.Service<TempleService>(); }
+    bool OnIsTrue() const override { return m_Temple->HasNewPeriod(); }
+};
+
+/// The temple has something that the player hasn't looked at.
+class ConditionTempleNews final : public Condition {
+    DESCRIBED(ConditionTempleNews, Condition)
+    const TempleService* m_Temple = nullptr;
+
+    void OnGameContexts(IContext& context) override { m_Temple = &context.Service<TempleService>(); }
+    bool OnIsTrue() const override { return m_Temple->HasNews(); }
+};
+
+} // namespace
+
+void TempleService::OnStart(IContext& context)
+{
+    SetContext(context);
+    m_Settings = &Settings<TempleCommonSetting>();
+    m_Data = &UserData<TempleData>();
+    m_Data->Slots.resize(m_Settings->SlotProducts.size());
+    Service<IPurchaseService>().Delivered.add({this, &TempleService::OnDelivered});
+}
+
+// --- time
+
+void TempleService::OnSlowUpdate(float)
+{
+    if (m_GameplayRunning)
+        return;
+    const bool wasActive = std::exchange(m_IsActive, IsTrue(m_Settings->m_ActiveCondition.get(), Context()));
+    if (!m_IsActive && !wasActive)
+        return;
+    const eng::DateTime now = Service<ITimeService>().UtcNow();
+    bool hasChanged = m_IsActive != wasActive;
+    if (now >= m_Data->m_AutomaticRefreshEndTime) {
+        OfferAnew();
+        hasChanged = true;
+    }
+    if (now >= m_Data->m_WeeklyRotationEndTime) {
+        m_Data->m_WeeklyRotationEndTime = GetPeriodEnd();
+        m_Data->HasNewPeriod = hasChanged = true;
+    }
+    for (DailyBlessingSlot& slot : m_Data->Slots) {
+        if (slot.State != BlessingState::Active || now < slot.m_EndTime)
+            continue;
+        slot.State = BlessingState::Expired;
+        hasChanged = true;
+    }
+    if (!hasChanged)
+        return;
+    FillSlots();
+    Save();
+}
+
+/// At the day's end. Who has just bought a blessing keeps it, and finds a new offer behind it.
+void TempleService::OfferAnew()
+{
+    const eng::DateTime today = Service<ITimeService>().UtcNow().date();
+    m_Data->m_AutomaticRefreshEndTime = today + eng::TimeSpan::ofDays(1);
+    if (!m_Settings->m_RefreshShopProductSettingsId.IsEmpty())
+        Service<IPurchaseService>().RemoveProductTierResetTime(m_Settings->m_RefreshShopProductSettingsId);
+    for (DailyBlessingSlot& slot : m_Data->Slots) {
+        slot.RefreshCount = 0;
+        slot.ShouldRefresh = true;
+    }
+    m_Data->HasNewOffers |= FillSlots();
+}
+
+bool TempleService::FillSlots()
+{
+    const eng::DateTime now = Service<ITimeService>().UtcNow();
+    const int period = m_Settings->Periods.At(now).Index;
+    bool hasNew = false;
+    for (size_t i = 0; i < m_Data->Slots.size(); ++i) {
+        DailyBlessingSlot& slot = m_Data->Slots[i];
+        if (slot.State == BlessingState::Active || !std::exchange(slot.ShouldRefresh, false))
+            continue;
+        slot.m_BlessingId = m_Settings->GetDailyBlessing(i, period + slot.RefreshCount, now.weekday());
+        slot.State = slot.m_BlessingId.IsEmpty() ? BlessingState::Empty : BlessingState::Ready;
+        hasNew = true;
+    }
+    return hasNew;
+}
+
+void TempleService::Save()
+{
+    m_Data->Save();
+    Service<IGameAttributeProviderService>().RebuildAttributeProviders();
+    Changed.tell();
+}
+
+// --- what players pay for
+
+void TempleService::OnDelivered(const ShopProductSettingsId& product)
+{
+    if (product == m_Settings->m_RefreshShopProductSettingsId) {
+        for (DailyBlessingSlot& slot : m_Data->Slots) {
+            ++slot.RefreshCount;
+            slot.ShouldRefresh = slot.State != BlessingState::Active;
+        }
+        FillSlots();
+        Save();
+    }
+    for (size_t i = 0; i < m_Data->Slots.size(); ++i)
+        if (product == m_Settings->SlotProducts[i])
+            Activate(m_Data->Slots[i]);
+}
+
+void TempleService::Activate(DailyBlessingSlot& slot)
+{
+    if (!slot.m_BlessingId.IsValid())
+        return;
+    slot.State = BlessingState::Active;
+    slot.m_EndTime = Service<ITimeService>().UtcNow() + slot.m_BlessingId->Duration;
+    Save();
+}
+
+// --- what is in force
+
+void TempleService::AddAttributes(IRegisterGroupAttributes& player) const
+{
+    if (!IsActive())
+        return;
+    const int level = UserData<IUserLevelData>().GetLevel();
+    if (const WeeklyBlessing* weekly = GetWeeklyBlessing())
+        player.RegisterGroupAttributes(weekly->m_AttributeProviderSetting, level);
+    for (const DailyBlessingSlot& slot : m_Data->Slots)
+        if (slot.State == BlessingState::Active && slot.m_BlessingId.IsValid())
+            player.RegisterGroupAttributes(slot.m_BlessingId->m_AttributeProviderSetting, level);
+}
+
+const WeeklyBlessing* TempleService::GetWeeklyBlessing() const
+{
+    return m_Settings->GetWeeklyBlessing(m_Settings->Periods.At(Service<ITimeService>().UtcNow()).Index);
+}
+
+eng::DateTime TempleService::GetPeriodEnd() const
+{
+    return m_Settings->Periods.At(Service<ITimeService>().UtcNow()).End;
+}
+
+int TempleService::GetActiveCount() const
+{
+    return static_cast<int>(
+               std::ranges::count(m_Data->Slots, BlessingState::Active, &DailyBlessingSlot::State))
+        + (GetWeeklyBlessing() ? 1 : 0);
+}
+
+// --- news
+
+bool TempleService::HasNews() const
+{
+    return IsActive() && (m_Data->HasNewOffers || m_Data->HasNewPeriod);
+}
+
+void TempleService::MarkSeen()
+{
+    if (!m_Data->HasNewOffers && !m_Data->HasNewPeriod)
+        return;
+    m_Data->HasNewOffers = m_Data->HasNewPeriod = false;
+    m_Data->Save();
+    Changed.tell();
+}
+
+} // namespace Corvane

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "abilities/attributes/IAttributeSource.h"
+#include "core/Lifecycle.h"
+#include "engine/objects/Callback.h"
+#include "events/temple/TempleData.h"
+#include "framework/IGameState.h"
+#include "framework/UsesContext.h"
+
+namespace Corvane {
+
+/// Blesses the player's side: one blessing a period for nothing, and one on each altar that he pays for. They
+/// begin and end between battles, never in one.
+class TempleService final : public IAttributeSource,
+                            public IStarteableWithContext,
+                            public ISlowUpdate,
+                            public IGameplayState,
+                            public UsesContext {
+public:
+    void OnStart(IContext& context) override;
+    void AddAttributes(IRegisterGroupAttributes& player) const override;
+
+    bool IsActive() const { return m_IsActive; }
+    const WeeklyBlessing* GetWeeklyBlessing() const; // of this period; none: it has none
+    eng::DateTime GetPeriodEnd() const; // UTC
+    const std::vector<DailyBlessingSlot>& GetSlots() const { return m_Data->Slots; }
+    eng::DateTime GetNextOffers() const { return m_Data->m_AutomaticRefreshEndTime; } // UTC
+    int GetActiveCount() const; // of all blessings, that of the period too
+    int GetBlessingCount() const { return static_cast<int>(m_Data->Slots.size()) + 1; } // at most
+
+    bool HasNews() const; // offers or a period that the player hasn't looked at
+    bool HasNewPeriod() const { return IsActive() && m_Data->HasNewPeriod; }
+    void MarkSeen();
+    eng::Notice<> Changed;
+
+private:
+    void OnSlowUpdate(float time) override;
+    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
+    void OnDelivered(const ShopProductSettingsId& product);
+    void OfferAnew();
+    void Activate(DailyBlessingSlot& slot);
+    bool FillSlots();
+    void Save();
+
+    const TempleCommonSetting* m_Settings = nullptr;
+    TempleData* m_Data = nullptr;
+    bool m_IsActive = false; // not before all services have started: its condition may ask each of them
+    bool m_GameplayRunning = false;
+};
+
+} // namespace Corvane
