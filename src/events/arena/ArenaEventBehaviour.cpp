@@ -1,0 +1,153 @@
+#include "events/arena/ArenaEventBehaviour.h"
+
+#include "abilities/loot/ChestService.h"
+#include "abilities/loot/RollTableService.h"
+#include "battle/run/MatchData.h"
+#include "battle/run/MatchMakingService.h"
+#include "castle/campaign/CastleSetting.h"
+#include "events/arena/ArenaService.h"
+#include "events/leagues/LeaderboardsService.h"
+#include "events/leagues/LeaguesService.h"
+#include "inventory/IInventoryController.h"
+
+namespace Corvane {
+
+std::unique_ptr<BaseEventeryEventBehaviour> ArenaEventSetting::CreateEventBehaviour() const
+{
+    return std::make_unique<ArenaEventBehaviour>();
+}
+
+const ArenaRankSetting& ArenaEventSetting::GetRank(int rank) const
+{
+    static const ArenaRankSetting none;
+    return Ranks.empty() ? none : Ranks[std::min(static_cast<size_t>(std::max(rank, 0)), Ranks.size() - 1)];
+}
+
+// --- what it offers
+
+LeagueSetting::Place ArenaEventBehaviour::GetLeaguePlace() const
+{
+    return Service<LeaguesService>().GetPlace();
+}
+
+const ArenaRankSetting& ArenaEventBehaviour::GetRank() const
+{
+    return Setting().GetRank(GetLeaguePlace().Rank);
+}
+
+bool ArenaEventBehaviour::CanPlay() const
+{
+    return Service<IInventoryController>().HasEnoughItems({Settings<ArenaSettings>().Ticket});
+}
+
+int ArenaEventBehaviour::GetWinTrophies() const
+{
+    return GetRank().WinTrophies;
+}
+
+const std::vector<ElementSettingId>& ArenaEventBehaviour::GetPossibleElements() const
+{
+    static const std::vector<ElementSettingId> all;
+    const std::vector<PossibleElements>& weeks = Setting().m_WeeklyElements;
+    if (weeks.empty())
+        return all;
+    constexpr int64_t Week = 7 * eng::TimeSpan::TicksPerDay; // they begin on Mondays, like the calendar's
+    return weeks[static_cast<size_t>(Now().ticks() / Week) % weeks.size()].Elements;
+}
+
+RewardPreview ArenaEventBehaviour::GetWinRewardsPreview() const
+{
+    const RollTableSettingId& table = GetRank().Rewards;
+    return table.IsEmpty() ? RewardPreview() : Service<RollTableService>().GetRewardPreview(table);
+}
+
+EventNews ArenaEventBehaviour::GetNews() const
+{
+    return Service<ArenaService>().HasActionsWaiting() ? EventNews::Waiting : EventNews::None;
+}
+
+// --- a battle
+
+/// The ticket comes back when no battle comes about.
+eng::Task<> ArenaEventBehaviour::OnPlayClick()
+{
+    const eng::CancelToken life = eng::life(lifeMark());
+    const ItemList price{Settings<ArenaSettings>().Ticket};
+    if (!Service<IInventoryController>().Consume(price, Setting().m_InventorySource))
+        co_return;
+    MatchRequest request;
+    request.Castle = Setting().m_LocationId;
+    request.Stage = Setting().m_LocationId->Stages.front();
+    request.BackToScenery = Setting().m_EventScenery;
+    request.Event = EventId();
+    request.Host = this;
+    const bool wasPlayed = co_await Service<MatchMakingService>().PlayInstant(request);
+    if (!wasPlayed && !life.isCancelled())
+        Service<IInventoryController>().ClaimReward(price, Setting().m_InventorySource);
+}
+
+void ArenaEventBehaviour::Prepare(MatchData& match)
+{
+    const LeaderboardUserData& board
+        = Service<LeaderboardsService>().GetBoard(Settings<ArenaSettings>().m_LeaderboardSettingId);
+    match.StageId = *match.LocationId->GetStage(board.LevelIndex, CastleSetting::AtEnd::StartAgain);
+    match.WasAlreadyFinished = true; // all speeds from the start
+}
+
+BasicAttributeProviderSetting ArenaEventBehaviour::GetEnemyAttributes(const MatchData& match) const
+{
+    const LeagueSetting::Place place = GetLeaguePlace();
+    return match.LocationId->CommonGlobalAttributes.GetAttributesForArena(
+        Service<LeaguesService>().GetScore(), place.Tier ? place.Tier->DifficultyMultiplier : 1, 0);
+}
+
+RollSession ArenaEventBehaviour::GetCards(const MatchData& match) const
+{
+    RollSession session;
+    session.Rules = match.StageId->GetBonusAbilityRollRules(Context());
+    return session;
+}
+
+SceneryData ArenaEventBehaviour::Finish(const MatchData& match)
+{
+    GameFinishData finish;
+    finish.StageSettingId = match.StageId;
+    const RollTableSettingId table = GetRank().Rewards; // of the rank that was fought for
+    ItemList rewards = table.IsEmpty() ? ItemList() : Service<RollTableService>().GetItems(table);
+    for (InventoryItemCreateData& item : rewards)
+        item.Count = eng::nearestInt(static_cast<float>(item.Count) * match.Completion());
+    std::erase_if(rewards, [](const InventoryItemCreateData& item) { return item.Count <= 0; });
+
+    ArenaGameFinishData arena;
+    arena.TrophiesGained = match.Win ? GetWinTrophies() : 0;
+    const auto chests = Service<LeaguesService>().AddTrophies(arena.TrophiesGained);
+    arena.Score = Service<LeaguesService>().GetScore();
+    Service<LeaderboardsService>().AddBattle(
+        Settings<ArenaSettings>().m_LeaderboardSettingId, match.Win, arena.TrophiesGained);
+    Service<ArenaService>().CountBattle();
+    finish.RewardInfo = Service<IInventoryController>().ClaimReward(rewards, Setting().m_InventorySource);
+    RewardInfo promotion;
+    for (const ChestSettingId& chest : chests)
+        promotion.AddMerge(Service<ChestService>().CollectReward(
+            chest, ChestService::Nested::Open, Setting().m_InventorySource));
+    if (!chests.empty())
+        Service<ArenaService>().AddPromotion(promotion.Rewards);
+    return {finish, arena};
+}
+
+std::string ArenaEventBehaviour::GetTitle(const MatchData&) const
+{
+    return Setting().m_EventName.GetTranslation();
+}
+
+std::string ArenaEventBehaviour::GetPlace(const MatchData&) const
+{
+    return GetLeaguePlace().GetName();
+}
+
+RewardInfo ArenaEventBehaviour::ClaimDoubled(const RewardInfo& reward)
+{
+    return Service<IInventoryController>().ClaimReward(reward.Rewards, Setting().m_InventorySource);
+}
+
+} // namespace Corvane

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/assets/AssetRef.h"
+#include "inventory/InventoryItemCreateData.h"
+
+namespace Corvane {
+
+/// What the dialog about a promotion, a season or a board tells. What it brought is the player's already.
+struct ArenaNewsData final : Locatable {
+    std::string Title, Text;
+    eng::AssetAddress Picture;
+    ItemList Rewards;
+};
+
+} // namespace Corvane

@@ -1,0 +1,250 @@
+#include "abilities/attributes/ElementSetting.h"
+#include "core/ui/ImageExtensions.h"
+#include "engine/text/Texts.h"
+#include "events/IEventeryService.h"
+#include "events/arena/ArenaEventBehaviour.h"
+#include "events/arena/ArenaService.h"
+#include "events/leagues/LeaderboardsService.h"
+#include "events/leagues/LeaguesService.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/widgets/InventoryRewardsWidget.h"
+#include "inventory/widgets/ItemSlotWidget.h"
+#include "ui/dialogs/InfoScreenData.h"
+#include "ui/flyovers/IFlyOverManager.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/GuiButton.h"
+#include "ui/widgets/ProgressBarWidget.h"
+#include "ui/widgets/TimerWidget.h"
+
+namespace Corvane {
+
+/// What the day pays for so many battles.
+class ArenaDayRewardWidget final : public ScreenWidget {
+    DESCRIBED(ArenaDayRewardWidget, ScreenWidget)
+    FIELD(eng::Handle<ItemSlotWidget>, m_Slot);
+    FIELD(eng::Handle<TextHandler>, m_Count); // of battles
+    FIELD(eng::Handle<eng::Object>, m_WaitingGroup);
+    FIELD(eng::Handle<eng::Object>, m_TakenGroup);
+    FIELD(eng::Handle<GuiButton>, m_Button);
+    size_t m_Reward = 0;
+
+public:
+    void Show(size_t reward, const WinCountReward& setting, const ArenaService& arena)
+    {
+        m_Reward = reward;
+        m_Slot->SetItem(setting.Reward);
+        m_Count->SetText(std::to_string(setting.WinCount));
+        const bool canClaim = arena.CanClaim(reward);
+        m_WaitingGroup->setActive(canClaim);
+        m_TakenGroup->setActive(!canClaim && arena.Data().DailyPlayedCount >= setting.WinCount);
+        m_Button->SetListener({this, &ArenaDayRewardWidget::Claim});
+        m_Button->setEnabled(canClaim);
+    }
+
+private:
+    void Claim()
+    {
+        if (auto reward = Service<ArenaService>().ClaimBigReward(m_Reward))
+            Service<ISceneryService>().Show(
+                Settings<GameScenerySettingCollection>().ItemReward, {std::move(*reward)});
+    }
+};
+
+/// A small picture in a row: an element, a prize.
+class ArenaIconWidget final : public ScreenWidget {
+    DESCRIBED(ArenaIconWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::Image>, m_Icon);
+
+public:
+    void Show(const eng::AssetAddress& icon) { eng::detach(LoadSprite(m_Icon, icon)); }
+};
+
+/// Where the player stands, and the way into the next battle.
+class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(ArenaScreen, SimpleScreen)
+    FIELD(eng::AssetRef<eng::Object>, m_Stage); // the world behind it
+    FIELD(ScenerySettingId, m_NewsScenery);
+    FIELD(eng::Handle<TextHandler>, m_Season);
+    FIELD(eng::Handle<TextHandler>, m_Tickets);
+    FIELD(eng::Handle<TimerWidget>, m_NextTicket);
+    // --- the league
+    FIELD(eng::Handle<eng::Image>, m_LeagueIcon);
+    FIELD(eng::Handle<TextHandler>, m_LeagueName);
+    FIELD(eng::Handle<ProgressBarWidget>, m_Progress); // to the next tier
+    FIELD(eng::Handle<TextHandler>, m_Score);
+    FIELD(eng::Handle<eng::Object>, m_NextGroup); // not at the top
+    FIELD(eng::Handle<eng::Image>, m_NextIcon);
+    FIELD(eng::Handle<TextHandler>, m_NextScore);
+    FIELD(eng::Handle<TextHandler>, m_Place); // on the board
+    // --- the day
+    FIELD(eng::Handle<TextHandler>, m_BattlesToday);
+    FIELD(eng::Handle<ProgressBarWidget>, m_DayProgress);
+    FIELD(eng::Handle<eng::Object>, m_DayContent);
+    FIELD(eng::Handle<ArenaDayRewardWidget>, m_DayReward); // the first child of the content
+    // --- the battle
+    FIELD(std::vector<EventeryEventSettingId>, m_Events); // one for each of these buttons
+    FIELD(std::vector<eng::Handle<GuiButton>>, m_EventButtons);
+    FIELD(std::vector<eng::Handle<eng::Object>>, m_ChosenGroups);
+    FIELD(eng::Handle<eng::Object>, m_ElementContent);
+    FIELD(eng::Handle<ArenaIconWidget>, m_Element); // the first child of the content
+    FIELD(eng::Handle<eng::Object>, m_SpoilsContent);
+    FIELD(eng::Handle<ItemSlotWidget>, m_Spoils); // the first child of the content
+    FIELD(eng::Handle<TextHandler>, m_Best);
+    FIELD(eng::Handle<GuiButton>, m_FightButton);
+    FIELD(eng::Handle<GuiButton>, m_RulesButton);
+
+    eng::Handle<eng::Object> m_OpenStage;
+    size_t m_Chosen = 0;
+
+    void Initialize(IContext&) override
+    {
+        m_FightButton->SetListener({this, &ArenaScreen::OnFight});
+        m_RulesButton->SetListener({this, &ArenaScreen::OnRules});
+        m_EventButtons.at(0)->SetListener({this, &ArenaScreen::ChooseFirst});
+        m_EventButtons.at(1)->SetListener({this, &ArenaScreen::ChooseSecond});
+    }
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        if (!m_OpenStage)
+            m_OpenStage = &eng::copy(*m_Stage);
+        return eng::finished();
+    }
+    void OnShow(bool isOnTop) override
+    {
+        SimpleScreen::OnShow(isOnTop);
+        Follow(Service<ArenaService>().Changed, {this, &ArenaScreen::Refresh});
+        Follow(Service<IEventeryService>().Changed, {this, &ArenaScreen::Refresh});
+    }
+    void OnHide(bool, bool) override { StopFollowing(); }
+    void OnCleanUp(bool) override { eng::destroy(m_OpenStage); }
+
+    /// One after the other, when nothing else is in the way.
+    void OnUpdate(float, bool isTopScreen) override
+    {
+        if (!isTopScreen || !Service<ISceneryService>().IsTopSceneryReady())
+            return;
+        if (auto news = Service<ArenaService>().TakeNews()) {
+            Service<ISceneryService>().Show(m_NewsScenery, {std::move(*news)});
+            Refresh();
+        }
+    }
+
+    ArenaEventBehaviour* GetEvent() const
+    {
+        return Service<IEventeryService>().GetBehaviour<ArenaEventBehaviour>(m_Events.at(m_Chosen));
+    }
+
+    void Refresh()
+    {
+        ShowLeague();
+        ShowTickets();
+        ShowDay();
+        ShowBattle();
+    }
+
+    void ShowLeague()
+    {
+        const auto& leagues = Service<LeaguesService>();
+        const LeagueSetting::Place place = leagues.GetPlace();
+        const LeagueSetting::Place next = leagues.Ladder().GetNextPlace(leagues.GetScore());
+        const auto& time = Service<ITimeService>();
+        m_Season->SetText(LocalizedTermId("ARENA_SEASON")
+                .GetTranslationFormatted(
+                    leagues.GetSeason(), time.GetLocalizedTime(leagues.GetSeasonEnd() - time.UtcNow())));
+        eng::detach(LoadSprite(m_LeagueIcon, place.League->Icon));
+        m_LeagueName->SetText(place.GetName());
+        m_Score->SetText(eng::format("{0:N0}", leagues.GetScore()));
+        m_NextGroup->setActive(next.Tier != nullptr);
+        m_Progress->SetProgress(1);
+        if (next.Tier) {
+            eng::detach(LoadSprite(m_NextIcon, next.League->Icon));
+            m_NextScore->SetText(eng::format("{0:N0}", next.Tier->MinScore));
+            m_Progress->SetProgress(static_cast<float>(place.Tier->MinScore),
+                static_cast<float>(next.Tier->MinScore), static_cast<float>(leagues.GetScore()));
+        }
+        const LeaderboardSettingId& board = Settings<ArenaSettings>().m_LeaderboardSettingId;
+        const auto standings = Service<LeaderboardsService>().GetStandings(board);
+        const auto player = std::ranges::find(standings, -1, &LeagueParticipantData::Index);
+        m_Place->SetText(
+            LocalizedTermId("ARENA_PLACE").GetTranslationFormatted(player - standings.begin() + 1));
+        m_Best->SetText(LocalizedTermId("ARENA_BEST")
+                .GetTranslationFormatted(Service<LeaderboardsService>().GetBoard(board).WinCount));
+    }
+
+    void ShowTickets()
+    {
+        const auto& arena = Service<ArenaService>();
+        m_Tickets->SetText(
+            eng::format("{0}<size=70%>/{1}</size>", arena.GetTicketCount(), arena.GetCurrentCapacity()));
+        m_NextTicket->SetEndTime(arena.GetNextGenerationTime());
+    }
+
+    void ShowDay()
+    {
+        const auto& arena = Service<ArenaService>();
+        const std::vector<WinCountReward>& rewards = Settings<ArenaSettings>().WinCountRewards;
+        const int played = arena.Data().DailyPlayedCount, all = rewards.back().WinCount;
+        m_BattlesToday->SetText(eng::format("{0}/{1}", std::min(played, all), all));
+        const auto widgets
+            = PopulateChildWidgets(*m_DayContent, *m_DayReward, rewards.size(), Widgets(), Surplus::Hide);
+        float done = 0; // the rewards stand at equal distances
+        for (size_t i = 0; i < rewards.size(); ++i) {
+            widgets[i]->Show(i, rewards[i], arena);
+            const int from = i == 0 ? 0 : rewards[i - 1].WinCount;
+            done += std::clamp(
+                static_cast<float>(played - from) / static_cast<float>(rewards[i].WinCount - from), 0.f, 1.f);
+        }
+        m_DayProgress->SetProgress(done / static_cast<float>(rewards.size()));
+    }
+
+    void ShowBattle()
+    {
+        for (size_t i = 0; i < m_Events.size(); ++i)
+            m_ChosenGroups[i]->setActive(i == m_Chosen);
+        const ArenaEventBehaviour* event = GetEvent();
+        std::vector<ElementSettingId> elements;
+        if (event)
+            elements = event->GetPossibleElements();
+        if (elements.empty())
+            elements = Settings<ElementSettingCollection>().GetAllSettingIds();
+        std::erase_if(elements, [](const ElementSettingId& element) { return element->Icon.isEmpty(); });
+        const auto icons
+            = PopulateChildWidgets(*m_ElementContent, *m_Element, elements.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < icons.size(); ++i)
+            icons[i]->Show(elements[i]->Icon);
+        const RewardPreview spoils = event ? event->GetWinRewardsPreview() : RewardPreview();
+        const auto slots
+            = PopulateChildWidgets(*m_SpoilsContent, *m_Spoils, spoils.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < slots.size(); ++i)
+            slots[i]->SetPreview(spoils[i]);
+    }
+
+    void Choose(size_t event)
+    {
+        if (!Service<IEventeryService>().IsRunning(m_Events.at(event)))
+            return Service<IFlyOverManager>().Hint(m_Events[event]->m_CalendarDescription.GetTranslation());
+        m_Chosen = event;
+        ShowBattle();
+    }
+    void ChooseFirst() { Choose(0); }
+    void ChooseSecond() { Choose(1); }
+
+    void OnFight()
+    {
+        const ArenaEventBehaviour* event = GetEvent();
+        if (event && event->CanPlay())
+            eng::detach(Service<IEventeryService>().PlayBehaviour(m_Events[m_Chosen]));
+        else
+            Service<IFlyOverManager>().Hint(eng::translate("ARENA_NO_TICKET"));
+    }
+    void OnRules()
+    {
+        Service<ISceneryService>().Show(Settings<GameScenerySettingCollection>().InfoScreen,
+            {InfoScreenData(LocalizedTermId("ARENA_RULES_INFO"))});
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,202 @@
+#include "events/arena/ArenaService.h"
+
+#include "events/IEventeryService.h"
+#include "events/arena/IArenaCapacitySetting.h"
+#include "events/leagues/LeaderboardsService.h"
+#include "events/leagues/LeaguesService.h"
+#include "framework/RegisterService.h"
+#include "inventory/IInventoryController.h"
+#include "offers/IVipSystemService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<ArenaService> Registered;
+
+const InventorySource TicketSource("arena", "arena_tickets");
+const InventorySource DailySource("arena", "arena_daily_battles");
+
+/// The arena has something for the player.
+class ConditionArenaNews final : public Condition {
+    DESCRIBED(ConditionArenaNews, Condition)
+    const ArenaService* m_Arena = nullptr;
+
+    void OnGameContexts(IContext& context) override { m_Arena = &context.Service<ArenaService>(); }
+    bool OnIsTrue() const override { return m_Arena->HasActionsWaiting(); }
+};
+
+} // namespace
+
+void ArenaService::OnStart(IContext& context)
+{
+    SetContext(context);
+    m_Settings = &Settings<ArenaSettings>();
+    m_Data = &UserData<ArenaUserData>();
+    Service<LeaguesService>().SeasonBegan.add({this, &ArenaService::OnSeasonBegan});
+}
+
+bool ArenaService::IsUnlocked() const
+{
+    const EventeryGroupSettingId& group = m_Settings->m_EventeryGroupSettingId;
+    return group.IsValid() && Service<IEventeryService>().IsGroupUnlocked(group);
+}
+
+bool ArenaService::HasActionsWaiting() const
+{
+    if (!IsUnlocked())
+        return false;
+    for (size_t i = 0; i < m_Settings->WinCountRewards.size(); ++i)
+        if (CanClaim(i))
+            return true;
+    return Service<LeaguesService>().Data().LastSeason.Season > 0
+        || Service<LeaderboardsService>().GetBoard(m_Settings->m_LeaderboardSettingId).LastResult.PlayerPlace
+        > 0;
+}
+
+void ArenaService::OnSlowUpdate(float)
+{
+    if (m_GameplayRunning || !IsUnlocked())
+        return;
+    const eng::DateTime now = Service<ITimeService>().UtcNow();
+    if (now >= m_Data->m_DailyEndTime)
+        EndDay(now);
+    CheckTicketGeneration(now);
+}
+
+// --- tickets
+
+int ArenaService::GetTicketCount() const
+{
+    return Service<IInventoryController>().GetItemsCountByID(m_Settings->Ticket.Sid);
+}
+
+int ArenaService::GetCurrentCapacity() const
+{
+    const auto* vip = Service<IVipSystemService>().GetEffect<IArenaCapacitySetting>();
+    return m_Settings->BaseTicketCapacity + (vip ? vip->GetAdditionalCapacity() : 0);
+}
+
+eng::DateTime ArenaService::GetNextGenerationTime() const
+{
+    return m_Data->m_LastGeneratedTicketTime == eng::DateTime()
+        ? eng::DateTime()
+        : m_Data->m_LastGeneratedTicketTime + m_Settings->ArenaTicketRechargeTime;
+}
+
+void ArenaService::CheckTicketGeneration(eng::DateTime now)
+{
+    eng::DateTime& last = m_Data->m_LastGeneratedTicketTime;
+    const int missing = GetCurrentCapacity() - GetTicketCount();
+    const eng::TimeSpan recharge = m_Settings->ArenaTicketRechargeTime;
+    if (missing <= 0 || recharge.ticks() <= 0) {
+        if (std::exchange(last, {}) != eng::DateTime())
+            m_Data->Save();
+        return;
+    }
+    if (last == eng::DateTime()) {
+        last = now; // there is room since just now
+        m_Data->Save();
+        return;
+    }
+    const int64_t due = (now - last).ticks() / recharge.ticks();
+    if (due <= 0)
+        return;
+    last = due >= missing ? eng::DateTime() : last + eng::TimeSpan(due * recharge.ticks());
+    m_Data->Save();
+    const int count = static_cast<int>(std::min<int64_t>(due, missing));
+    Service<IInventoryController>().ClaimReward({{m_Settings->Ticket.Sid, count}}, TicketSource);
+    Changed.tell();
+}
+
+/// A new season begins with all tickets.
+void ArenaService::OnSeasonBegan()
+{
+    if (const int missing = GetCurrentCapacity() - GetTicketCount(); missing > 0 && IsUnlocked())
+        Service<IInventoryController>().ClaimReward({{m_Settings->Ticket.Sid, missing}}, TicketSource);
+    Changed.tell();
+}
+
+// --- news
+
+std::optional<ArenaNewsData> ArenaService::TakeNews()
+{
+    const auto text = [](const char* term, const auto&... values) {
+        return LocalizedTermId(term).GetTranslationFormatted(values...);
+    };
+    auto& leagues = Service<LeaguesService>();
+    auto& boards = Service<LeaderboardsService>();
+    ArenaNewsData news;
+    if (m_Promotion) {
+        const LeagueSetting::Place place = leagues.GetPlace();
+        news.Title = text("ARENA_WON");
+        news.Text = text("ARENA_PROMOTED", place.GetName());
+        news.Picture = place.League->Icon;
+        news.Rewards = *std::exchange(m_Promotion, {});
+        return news;
+    }
+    if (const SeasonResult season = leagues.Data().LastSeason; season.Season > 0) {
+        const LeagueSetting::Place place = leagues.Ladder().GetPlaceOfRank(season.Rank);
+        news.Title = text("ARENA_SEASON_OVER", season.Season);
+        news.Text = text("ARENA_SEASON_PLACE", place.GetName());
+        news.Picture = place.League->Icon;
+        news.Rewards = season.Rewards;
+        leagues.MarkSeen();
+        return news;
+    }
+    const LeaderboardSettingId& board = m_Settings->m_LeaderboardSettingId;
+    if (const LeaderboardResult result = boards.GetBoard(board).LastResult; result.PlayerPlace > 0) {
+        news.Title = text("ARENA_BOARD_OVER");
+        news.Text = text("ARENA_BOARD_PLACE", result.PlayerPlace, board->Opponents.OpponentCount + 1);
+        if (result.PlayerPlace > 1)
+            news.Text += "\n" + text("ARENA_BOARD_WINNER", result.WinnerName, result.WinnerScore);
+        news.Picture = eng::AssetAddress("icons/ranking");
+        news.Rewards = result.Rewards;
+        boards.MarkSeen(board);
+        return news;
+    }
+    return {};
+}
+
+// --- the day
+
+void ArenaService::CountBattle()
+{
+    ++m_Data->DailyPlayedCount;
+    m_Data->Save();
+    Changed.tell();
+}
+
+bool ArenaService::CanClaim(size_t reward) const
+{
+    return reward < m_Settings->WinCountRewards.size()
+        && m_Data->DailyPlayedCount >= m_Settings->WinCountRewards[reward].WinCount
+        && std::ranges::find(m_Data->ClaimedRewards, static_cast<int>(reward))
+        == m_Data->ClaimedRewards.end();
+}
+
+std::optional<RewardInfo> ArenaService::ClaimBigReward(size_t reward)
+{
+    if (!CanClaim(reward))
+        return {};
+    m_Data->ClaimedRewards.push_back(static_cast<int>(reward));
+    m_Data->Save();
+    RewardInfo info = Service<IInventoryController>().ClaimReward(
+        {m_Settings->WinCountRewards[reward].Reward}, DailySource);
+    Changed.tell();
+    return info;
+}
+
+/// What was earned and not taken is the player's all the same.
+void ArenaService::EndDay(eng::DateTime now)
+{
+    for (size_t i = 0; i < m_Settings->WinCountRewards.size(); ++i)
+        ClaimBigReward(i);
+    m_Data->DailyPlayedCount = 0;
+    m_Data->ClaimedRewards.clear();
+    m_Data->m_DailyEndTime = now.date() + eng::TimeSpan::ofDays(1);
+    m_Data->Save();
+    Changed.tell();
+}
+
+} // namespace Corvane

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "engine/objects/Callback.h"
+#include "events/arena/ArenaNewsData.h"
+#include "events/arena/ArenaSettings.h"
+#include "events/arena/ArenaUserData.h"
+#include "framework/IGameState.h"
+#include "framework/UsesContext.h"
+#include "inventory/RewardInfo.h"
+
+namespace Corvane {
+
+/// What outlasts the arena's battles: tickets, which come back with time, and what each day pays for them.
+/// Trophies are the leagues' business.
+class ArenaService final : public IStarteableWithContext,
+                           public ISlowUpdate,
+                           public IGameplayState,
+                           public UsesContext {
+public:
+    void OnStart(IContext& context) override;
+
+    bool IsUnlocked() const;
+    bool HasActionsWaiting() const; // a reward, or news of a season or a board
+    const ArenaUserData& Data() const { return *m_Data; }
+
+    // --- tickets
+    int GetTicketCount() const;
+    int GetCurrentCapacity() const; // up to which they come by themselves
+    eng::DateTime GetNextGenerationTime() const; // UTC; the smallest: none is on its way
+
+    // --- the day
+    void CountBattle();
+    bool CanClaim(size_t reward) const;
+    /// Once a day each. None: there was nothing to claim.
+    std::optional<RewardInfo> ClaimBigReward(size_t reward);
+    eng::Notice<> Changed;
+
+    // --- what the player hasn't been told yet
+    void AddPromotion(ItemList chestContents) { m_Promotion = std::move(chestContents); }
+    /// The next news, which counts as told from now on; none when there is nothing more.
+    std::optional<ArenaNewsData> TakeNews();
+
+private:
+    void OnSlowUpdate(float time) override;
+    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
+    void CheckTicketGeneration(eng::DateTime now);
+    void EndDay(eng::DateTime now);
+    void OnSeasonBegan();
+
+    const ArenaSettings* m_Settings = nullptr;
+    ArenaUserData* m_Data = nullptr;
+    std::optional<ItemList> m_Promotion; // what it brought
+    bool m_GameplayRunning = false;
+};
+
+} // namespace Corvane

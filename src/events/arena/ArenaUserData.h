@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/data/DateTime.h"
+#include "userdata/DataModule.h"
+
+namespace Corvane {
+
+class ArenaUserData final : public DataModule {
+    DESCRIBED(ArenaUserData, DataModule)
+public:
+    FIELD(int, DailyPlayedCount) = 0; // battles of this day
+    FIELD(std::vector<int>, ClaimedRewards); // of this day, by their places
+    FIELD(eng::DateTime, m_DailyEndTime); // UTC
+    FIELD(eng::DateTime, m_LastGeneratedTicketTime); // UTC; the smallest: there is no room for another
+
+    SavedSlot Slot() const override { return {"Arena", 1}; }
+};
+
+} // namespace Corvane

@@ -1,0 +1,36 @@
+#include "engine/ui/ScrollView.h"
+#include "events/leagues/LeaderboardParticipantWidget.h"
+#include "events/leagues/LeaderboardsService.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/TimerWidget.h"
+
+namespace Corvane {
+
+/// All who are on the board of this week. It opens where the player stands.
+class ArenaLeaderboardScreen final : public SimpleScreen {
+    DESCRIBED(ArenaLeaderboardScreen, SimpleScreen)
+    FIELD(LeaderboardSettingId, m_Board);
+    FIELD(eng::Handle<TimerWidget>, m_Left);
+    FIELD(eng::Handle<eng::ScrollView>, m_Scroll);
+    FIELD(eng::Handle<eng::Object>, m_Content);
+    FIELD(eng::Handle<LeaderboardParticipantWidget>, m_Row); // the first child of the content
+
+    void OnShow(bool isOnTop) override
+    {
+        SimpleScreen::OnShow(isOnTop);
+        auto& boards = Service<LeaderboardsService>();
+        m_Left->SetEndTime(boards.GetBoard(m_Board).m_LeaderboardEndTime);
+        const std::vector<LeagueParticipantData> all = boards.GetStandings(m_Board);
+        const auto rows = PopulateChildWidgets(*m_Content, *m_Row, all.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < all.size(); ++i) {
+            const int place = static_cast<int>(i) + 1;
+            rows[i]->Show(all[i], place, m_Board->GetRewards(place));
+            if (all[i].Index < 0)
+                m_Scroll->setNormalisedPosition(
+                    eng::Axis::Vertical, 1 - static_cast<float>(i) / static_cast<float>(all.size()));
+        }
+    }
+};
+
+} // namespace Corvane

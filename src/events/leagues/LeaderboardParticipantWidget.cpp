@@ -1,0 +1,22 @@
+#include "events/leagues/LeaderboardParticipantWidget.h"
+
+#include "core/ui/ImageExtensions.h"
+
+namespace Corvane {
+
+void LeaderboardParticipantWidget::Show(
+    const LeagueParticipantData& participant, int place, const ItemList& rewards)
+{
+    m_Face->setHue(participant.Index < 0 ? "gold" : "cream");
+    m_Place->SetText(std::to_string(place));
+    if (participant.Icon.IsValid())
+        eng::detach(LoadSprite(m_Picture, participant.Icon->ItemIcon()));
+    if (participant.Frame.IsValid())
+        eng::detach(LoadSprite(m_Frame, participant.Frame->ItemIcon()));
+    m_Name->setText(participant.Name);
+    m_Score->SetText(eng::format("{0:N0}", participant.Score));
+    if (m_Rewards)
+        m_Rewards->LoadRewards(rewards);
+}
+
+} // namespace Corvane

@@ -1,0 +1,128 @@
+#include "events/leagues/LeaderboardsService.h"
+
+#include "framework/RegisterService.h"
+#include "inventory/IInventoryController.h"
+#include "quests/profile/IUserProfileService.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<LeaderboardsService> Registered;
+
+} // namespace
+
+void LeaderboardsService::OnStart(IContext& context)
+{
+    SetContext(context);
+    m_Data = &UserData<LeaderboardsUserData>();
+    const auto ids = Settings<LeaderboardsSettingCollection>().GetAllSettingIds();
+    std::vector<LeaderboardUserData>& boards = m_Data->LeaderboardUserDataList;
+    std::erase_if(boards, [&](const LeaderboardUserData& board) {
+        return std::ranges::find(ids, board.m_LeaderboardId) == ids.end();
+    });
+    for (const LeaderboardSettingId& id : ids)
+        if (std::ranges::find(boards, id, &LeaderboardUserData::m_LeaderboardId) == boards.end())
+            boards.emplace_back().m_LeaderboardId = id;
+    for (const LeaderboardSettingId& id : ids) // the list of boards stays as it is from now on
+        m_Races.push_back({id, std::make_unique<Opponents>(context, *id.GetSettings(), Find(id))});
+}
+
+LeaderboardUserData& LeaderboardsService::Find(const LeaderboardSettingId& id) const
+{
+    std::vector<LeaderboardUserData>& boards = m_Data->LeaderboardUserDataList;
+    const auto found = std::ranges::find(boards, id, &LeaderboardUserData::m_LeaderboardId);
+    if (found == boards.end())
+        throw eng::Error(eng::ErrorKind::Argument, "there is no board " + id.ToString());
+    return *found;
+}
+
+const LeaderboardUserData& LeaderboardsService::GetBoard(const LeaderboardSettingId& id) const
+{
+    return Find(id);
+}
+
+void LeaderboardsService::AddBattle(const LeaderboardSettingId& id, bool isWon, int trophies)
+{
+    LeaderboardUserData& board = Find(id);
+    board.m_PlayerScore = std::max(board.m_PlayerScore + trophies, 0);
+    board.WinCount += isWon;
+    board.LevelIndex += isWon;
+    m_Data->Save();
+}
+
+// --- the race
+
+std::vector<LeagueParticipantData> LeaderboardsService::Sort(const Race& race, eng::DateTime utc) const
+{
+    race.Opponents->Update(utc);
+    const auto& profile = Service<IUserProfileService>();
+    std::vector<LeagueParticipantData> all;
+    LeagueParticipantData& player = all.emplace_back();
+    player.Name = profile.GetPlayerName();
+    player.Icon = profile.GetLook()[ProfilePart::Icon];
+    player.Frame = profile.GetLook()[ProfilePart::AvatarFrame];
+    player.Score = Find(race.Id).m_PlayerScore;
+    all.insert(all.end(), race.Opponents->All().begin(), race.Opponents->All().end());
+    std::ranges::sort(all, {}, [](const LeagueParticipantData& each) {
+        return std::pair(-each.Score, each.Index); // the player wins ties
+    });
+    return all;
+}
+
+std::vector<LeagueParticipantData> LeaderboardsService::GetStandings(const LeaderboardSettingId& id)
+{
+    const auto race = std::ranges::find(m_Races, id, &Race::Id);
+    std::vector<LeagueParticipantData> all = Sort(*race, Service<ITimeService>().UtcNow());
+    for (size_t i = 0; i < all.size(); ++i)
+        if (all[i].Index >= 0)
+            race->Opponents->All()[static_cast<size_t>(all[i].Index)].LastPosition = static_cast<int>(i) + 1;
+    m_Data->MarkAsDirty();
+    return all;
+}
+
+void LeaderboardsService::OnSlowUpdate(float)
+{
+    for (Race& race : m_Races)
+        if (!m_GameplayRunning && Service<ITimeService>().UtcNow() >= Find(race.Id).m_LeaderboardEndTime)
+            End(race);
+}
+
+/// Who has won nothing is neither paid nor told.
+void LeaderboardsService::End(Race& race)
+{
+    LeaderboardUserData& board = Find(race.Id);
+    const LeaderboardSetting& setting = *race.Id.GetSettings();
+    if (board.m_PlayerScore > 0) {
+        const std::vector<LeagueParticipantData> all = Sort(race, board.m_LeaderboardEndTime);
+        const auto player = std::ranges::find(all, -1, &LeagueParticipantData::Index);
+        LeaderboardResult& result = board.LastResult;
+        result.PlayerPlace = static_cast<int>(player - all.begin()) + 1;
+        result.PlayerScore = player->Score;
+        result.WinnerName = all.front().Name;
+        result.WinnerIcon = all.front().Icon;
+        result.WinnerFrame = all.front().Frame;
+        result.WinnerScore = all.front().Score;
+        result.Rewards = setting.GetRewards(result.PlayerPlace);
+        Service<IInventoryController>().ClaimReward(result.Rewards, setting.m_InventorySource);
+    }
+    const RepeatingPeriod::Span period = setting.Periods.At(Service<ITimeService>().UtcNow());
+    board.m_Seed = static_cast<uint32_t>(eng::sharedRandom().bits());
+    board.m_LeaderboardStartTime = period.Start;
+    board.m_LeaderboardEndTime = period.End;
+    board.m_LastUpdateTimes.clear();
+    board.m_OpponentScores.clear();
+    board.m_PlayerScore = board.WinCount = 0;
+    ++board.LevelIndex;
+    race.Opponents = std::make_unique<Opponents>(Context(), setting, board);
+    m_Data->Save();
+}
+
+void LeaderboardsService::MarkSeen(const LeaderboardSettingId& id)
+{
+    Find(id).LastResult = {};
+    m_Data->Save();
+}
+
+} // namespace Corvane

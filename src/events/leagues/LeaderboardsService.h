@@ -1,0 +1,43 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "events/leagues/Opponents.h"
+#include "framework/IGameState.h"
+#include "framework/UsesContext.h"
+
+#include <memory>
+
+namespace Corvane {
+
+/// The boards that the player is on. One whose time is over pays the player's place at once, and begins anew
+/// with other opponents, in the same save.
+class LeaderboardsService final : public IStarteableWithContext,
+                                  public ISlowUpdate,
+                                  public IGameplayState,
+                                  public UsesContext {
+public:
+    void OnStart(IContext& context) override;
+
+    const LeaderboardUserData& GetBoard(const LeaderboardSettingId& id) const;
+    /// All who are on it, the first one first, as they stand now.
+    std::vector<LeagueParticipantData> GetStandings(const LeaderboardSettingId& id);
+    void AddBattle(const LeaderboardSettingId& id, bool isWon, int trophies);
+    void MarkSeen(const LeaderboardSettingId& id); // the last result
+
+private:
+    struct Race {
+        LeaderboardSettingId Id;
+        std::unique_ptr<Corvane::Opponents> Opponents;
+    };
+    void OnSlowUpdate(float time) override;
+    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
+    LeaderboardUserData& Find(const LeaderboardSettingId& id) const;
+    std::vector<LeagueParticipantData> Sort(const Race& race, eng::DateTime utc) const;
+    void End(Race& race);
+
+    LeaderboardsUserData* m_Data = nullptr;
+    std::vector<Race> m_Races;
+    bool m_GameplayRunning = false;
+};
+
+} // namespace Corvane

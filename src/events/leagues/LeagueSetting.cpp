@@ -1,0 +1,59 @@
+#include "events/leagues/LeagueSetting.h"
+
+#include "core/RomanString.h"
+
+namespace Corvane {
+
+namespace {
+
+/// The last tier, in the order of the ladder, for which that holds; none before the first.
+template <class Holds> LeagueSetting::Place FindLast(const LeagueSetting& ladder, const Holds& holds)
+{
+    LeagueSetting::Place found;
+    int rank = 0;
+    for (size_t i = 0; i < ladder.m_Leagues.size(); ++i) {
+        const LeaderboardLeague& league = ladder.m_Leagues[i];
+        for (size_t j = 0; j < league.Tiers.size(); ++j, ++rank)
+            if (holds(league.Tiers[j], rank))
+                found = {&league, &league.Tiers[j], static_cast<int>(i), static_cast<int>(j), rank};
+    }
+    return found;
+}
+
+} // namespace
+
+std::string LeagueSetting::Place::GetName() const
+{
+    if (!League)
+        return "";
+    const int number = static_cast<int>(League->Tiers.size()) - TierIndex;
+    return League->LeagueName.GetTranslation() + " " + ToRomanString(number);
+}
+
+LeagueSetting::Place LeagueSetting::GetPlace(int score) const
+{
+    return FindLast(
+        *this, [score](const LeagueTier& tier, int rank) { return rank == 0 || tier.MinScore <= score; });
+}
+
+LeagueSetting::Place LeagueSetting::GetPlaceOfRank(int rank) const
+{
+    return FindLast(*this, [rank](const LeagueTier&, int each) { return each <= rank; });
+}
+
+LeagueSetting::Place LeagueSetting::GetNextPlace(int score) const
+{
+    const Place place = GetPlace(score);
+    const int next = place.Tier && score >= place.Tier->MinScore ? place.Rank + 1 : place.Rank;
+    return next < GetTierCount() ? GetPlaceOfRank(next) : Place();
+}
+
+int LeagueSetting::GetTierCount() const
+{
+    size_t count = 0;
+    for (const LeaderboardLeague& league : m_Leagues)
+        count += league.Tiers.size();
+    return static_cast<int>(count);
+}
+
+} // namespace Corvane

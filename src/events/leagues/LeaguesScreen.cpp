@@ -1,0 +1,101 @@
+#include "abilities/loot/ChestSetting.h"
+#include "core/RomanString.h"
+#include "core/ui/ImageExtensions.h"
+#include "core/ui/TextHandler.h"
+#include "engine/ui/Block.h"
+#include "engine/ui/ScrollView.h"
+#include "events/leagues/LeaguesService.h"
+#include "inventory/widgets/InventoryRewardsWidget.h"
+#include "inventory/widgets/ItemSlotWidget.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/TimerWidget.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+/// One rung of the ladder: the head of a league, or one of its tiers.
+class LeagueRowWidget final : public ScreenWidget {
+    DESCRIBED(LeagueRowWidget, ScreenWidget)
+    // --- the head
+    FIELD(eng::Handle<eng::Object>, m_HeadGroup);
+    FIELD(eng::Handle<eng::Block>, m_HeadFace);
+    FIELD(eng::Handle<eng::Image>, m_LeagueIcon);
+    FIELD(eng::Handle<TextHandler>, m_LeagueName);
+    // --- a tier
+    FIELD(eng::Handle<eng::Object>, m_TierGroup);
+    FIELD(eng::Handle<eng::Block>, m_TierFace);
+    FIELD(eng::Handle<TextHandler>, m_Number);
+    FIELD(eng::Handle<TextHandler>, m_Score);
+    FIELD(eng::Handle<InventoryRewardsWidget>, m_Rewards); // of a season
+    FIELD(eng::Handle<eng::Object>, m_ChestGroup);
+    FIELD(eng::Handle<eng::Image>, m_Chest); // for getting there
+    FIELD(eng::Handle<eng::Object>, m_ChestTakenGroup);
+    FIELD(eng::Handle<eng::Object>, m_PlayerGroup); // on the player's own
+
+public:
+    void ShowHead(const LeaderboardLeague& league)
+    {
+        m_HeadGroup->setActive(true);
+        m_TierGroup->setActive(false);
+        m_HeadFace->setHue(league.Hue);
+        eng::detach(LoadSprite(m_LeagueIcon, league.Icon));
+        m_LeagueName->SetText(league.LeagueName.GetTranslation());
+    }
+
+    void ShowTier(const LeagueSetting::Place& tier, int playerRank, int playerScore)
+    {
+        const bool isOwn = tier.Rank == playerRank, isReached = tier.Rank <= playerRank;
+        m_HeadGroup->setActive(false);
+        m_TierGroup->setActive(true);
+        m_TierFace->setHue(isOwn ? "gold" : isReached ? "cream" : "night");
+        const eng::Colour text = eng::rgb(isReached ? 0x2A1A3E : 0xFFFBF0);
+        m_Number->SetText(ToRomanString(static_cast<int>(tier.League->Tiers.size()) - tier.TierIndex), text);
+        m_Score->SetText(eng::format("{0:N0}", isOwn ? playerScore : tier.Tier->MinScore), text);
+        m_Rewards->LoadRewards(tier.Tier->SeasonalRewards);
+        const ChestSettingId& chest = tier.Tier->TierCompleteChest;
+        m_ChestGroup->setActive(chest.IsValid());
+        if (chest.IsValid())
+            eng::detach(LoadSprite(m_Chest, chest->MainIcon));
+        m_ChestTakenGroup->setActive(isReached);
+        m_PlayerGroup->setActive(isOwn);
+    }
+};
+
+/// The whole ladder, the highest league on top, and what the running season will pay.
+class LeaguesScreen final : public SimpleScreen {
+    DESCRIBED(LeaguesScreen, SimpleScreen)
+    FIELD(eng::Handle<TextHandler>, m_Season);
+    FIELD(eng::Handle<eng::ScrollView>, m_Scroll);
+    FIELD(eng::Handle<eng::Object>, m_Content);
+    FIELD(eng::Handle<LeagueRowWidget>, m_Row); // the first child of the content
+    FIELD(eng::Handle<TimerWidget>, m_Left);
+    FIELD(eng::Handle<InventoryRewardsWidget>, m_Rewards);
+
+    void OnShow(bool isOnTop) override
+    {
+        SimpleScreen::OnShow(isOnTop);
+        const auto& leagues = Service<LeaguesService>();
+        const LeagueSetting& ladder = leagues.Ladder();
+        const LeagueSetting::Place own = leagues.GetPlace();
+        m_Season->SetText(LocalizedTermId("LEAGUES_SEASON").GetTranslationFormatted(leagues.GetSeason()));
+        m_Left->SetEndTime(leagues.GetSeasonEnd());
+        m_Rewards->LoadRewards(own.Tier->SeasonalRewards);
+
+        const size_t count = static_cast<size_t>(ladder.GetTierCount()) + ladder.m_Leagues.size();
+        const auto rows = PopulateChildWidgets(*m_Content, *m_Row, count, Widgets(), Surplus::Hide);
+        size_t row = 0;
+        float share = 0; // of the way down to the player's own tier
+        for (int rank = ladder.GetTierCount() - 1; rank >= 0; --rank) {
+            const LeagueSetting::Place place = ladder.GetPlaceOfRank(rank);
+            if (place.TierIndex + 1 == static_cast<int>(place.League->Tiers.size()))
+                rows[row++]->ShowHead(*place.League);
+            if (rank == own.Rank)
+                share = static_cast<float>(row) / static_cast<float>(count - 1);
+            rows[row++]->ShowTier(place, own.Rank, leagues.GetScore());
+        }
+        m_Scroll->setNormalisedPosition(eng::Axis::Vertical, 1 - share);
+    }
+};
+
+} // namespace Corvane

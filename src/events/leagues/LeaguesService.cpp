@@ -1,0 +1,81 @@
+#include "events/leagues/LeaguesService.h"
+
+#include "events/leagues/LeagueMessages.h"
+#include "framework/RegisterService.h"
+#include "inventory/IInventoryController.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<LeaguesService> Registered;
+
+} // namespace
+
+void LeaguesService::OnStart(IContext& context)
+{
+    SetContext(context);
+    m_Ladder = &Settings<LeagueSetting>();
+    m_Data = &UserData<LeaguesUserData>();
+}
+
+int LeaguesService::GetSeason() const
+{
+    return m_Ladder->Seasons.At(Service<ITimeService>().UtcNow()).Index + 1;
+}
+
+std::vector<ChestSettingId> LeaguesService::AddTrophies(int trophies)
+{
+    m_Data->PlayerScore = std::max(m_Data->PlayerScore + trophies, 0);
+    ++m_Data->Battles;
+    std::vector<ChestSettingId> chests;
+    for (const int now = GetPlace().Rank; m_Data->PlayerRank < now;) {
+        const LeagueTier& tier = *m_Ladder->GetPlaceOfRank(++m_Data->PlayerRank).Tier;
+        if (!tier.TierCompleteChest.IsEmpty())
+            chests.push_back(tier.TierCompleteChest);
+        Messages::Publish(LeagueMessages::LEAGUE_PROMOTION, m_Data->PlayerRank);
+    }
+    m_Data->MaxRankReached = std::max(m_Data->MaxRankReached, m_Data->PlayerRank);
+    m_Data->Save();
+    Messages::Publish(LeagueMessages::ARENA_SCORE_CHANGED, trophies);
+    return chests;
+}
+
+void LeaguesService::OnSlowUpdate(float)
+{
+    if (!m_GameplayRunning && Service<ITimeService>().UtcNow() >= m_Data->LeagueEndTime)
+        EndSeason();
+}
+
+/// Who hasn't fought in it is neither paid nor told.
+void LeaguesService::EndSeason()
+{
+    const bool isFirst = m_Data->LeagueEndTime == eng::DateTime();
+    const LeagueSetting::Place place = GetPlace();
+    if (m_Data->Battles > 0 && place.Tier) {
+        const eng::DateTime lastDay = m_Data->LeagueEndTime - eng::TimeSpan(1);
+        m_Data->LastSeason.Season = m_Ladder->Seasons.At(lastDay).Index + 1;
+        m_Data->LastSeason.Score = GetScore();
+        m_Data->LastSeason.Rank = place.Rank;
+        m_Data->LastSeason.Rewards = place.Tier->SeasonalRewards;
+        Service<IInventoryController>().ClaimReward(place.Tier->SeasonalRewards, m_Ladder->m_InventorySource);
+        if (place.League->ScoreNextSeason >= 0)
+            m_Data->PlayerScore = place.League->ScoreNextSeason;
+    }
+    m_Data->PlayerRank = GetPlace().Rank;
+    m_Data->Battles = 0;
+    m_Data->LeagueEndTime = m_Ladder->Seasons.At(Service<ITimeService>().UtcNow()).End;
+    m_Data->IsNewSeason = !isFirst;
+    m_Data->Save();
+    SeasonBegan.tell();
+}
+
+void LeaguesService::MarkSeen()
+{
+    m_Data->LastSeason = {};
+    m_Data->IsNewSeason = false;
+    m_Data->Save();
+}
+
+} // namespace Corvane

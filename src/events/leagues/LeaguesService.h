@@ -1,0 +1,45 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "engine/objects/Callback.h"
+#include "events/leagues/LeagueSetting.h"
+#include "events/leagues/LeaguesUserData.h"
+#include "framework/IGameState.h"
+#include "framework/UsesContext.h"
+
+namespace Corvane {
+
+/// Where the player's trophies put him on the ladder. A season that is over pays at once, and the next one
+/// begins in the same save: nothing is paid twice or lost, whenever the game was closed.
+class LeaguesService final : public IStarteableWithContext,
+                             public ISlowUpdate,
+                             public IGameplayState,
+                             public UsesContext {
+public:
+    void OnStart(IContext& context) override;
+
+    int GetScore() const { return m_Data->PlayerScore; }
+    LeagueSetting::Place GetPlace() const { return m_Ladder->GetPlace(GetScore()); }
+    const LeagueSetting& Ladder() const { return *m_Ladder; }
+    const LeaguesUserData& Data() const { return *m_Data; }
+
+    /// After a battle. Answers the chests of the tiers that are reached for the first time this season; who
+    /// calls gives them, into the same save.
+    std::vector<ChestSettingId> AddTrophies(int trophies);
+
+    int GetSeason() const; // from 1
+    eng::DateTime GetSeasonEnd() const { return m_Data->LeagueEndTime; } // UTC
+    void MarkSeen(); // the last season's result, and that a new one runs
+    eng::Notice<> SeasonBegan; // the old one was paid
+
+private:
+    void OnSlowUpdate(float time) override;
+    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
+    void EndSeason();
+
+    const LeagueSetting* m_Ladder = nullptr;
+    LeaguesUserData* m_Data = nullptr;
+    bool m_GameplayRunning = false;
+};
+
+} // namespace Corvane

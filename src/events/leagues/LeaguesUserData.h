@@ -1,0 +1,31 @@
+#pragma once
+
+#include "inventory/InventoryItemCreateData.h"
+#include "userdata/DataModule.h"
+
+namespace Corvane {
+
+/// What became of a season.
+struct SeasonResult {
+    DESCRIBED(SeasonResult)
+    FIELD(int, Season) = 0; // from 1; 0: there is none to show
+    FIELD(int, Score) = 0;
+    FIELD(int, Rank) = 0;
+    FIELD(ItemList, Rewards); // the player has them
+};
+
+class LeaguesUserData final : public DataModule {
+    DESCRIBED(LeaguesUserData, DataModule)
+public:
+    FIELD(int, PlayerScore) = 0; // trophies
+    FIELD(int, PlayerRank) = 0; // the highest of this season, whose chest was given
+    FIELD(int, MaxRankReached) = 0; // ever
+    FIELD(int, Battles) = 0; // in this season
+    FIELD(eng::DateTime, LeagueEndTime); // UTC; the smallest before the first season
+    FIELD(SeasonResult, LastSeason); // until the player has seen it
+    FIELD(bool, IsNewSeason) = false; // the same
+
+    SavedSlot Slot() const override { return {"Leagues", 1}; }
+};
+
+} // namespace Corvane
