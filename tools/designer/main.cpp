@@ -1,6 +1,7 @@
 #include "cards/CardIds.h"
 #include "castle/campaign/CastleSetting.h"
 #include "designer/CampaignPlay.h"
+#include "designer/ConditionTable.h"
 #include "designer/SettingsAuthor.h"
 #include "designer/StageReport.h"
 #include "engine/app/Engine.h"
@@ -17,6 +18,7 @@ constexpr const char* Help
 tools/settings explain PATH        all its members, and where each has its value from
 tools/settings references PATH     who refers to it
 tools/settings check               mistakes in all files
+tools/settings conditions          all that settings can ask for, each with an example
 tools/settings stage [NUMBER]      what players meet there, or in every stage of the main castle
 tools/settings play SAVE STEP...   the campaign on a save of its own: "win 1 70" "open 1" "hard 1" "lose 2 40"
                                    "roll 100000 Stage Drops"
@@ -57,6 +59,10 @@ int Run(const std::vector<std::string>& words)
     }
     if (command == "check" && words.size() == 1)
         return Print(CheckSettings(SettingsManager::LoadSetting()));
+    if (command == "conditions" && words.size() == 1) {
+        std::fputs(DescribeConditions().c_str(), stdout);
+        return EXIT_SUCCESS;
+    }
     if (command == "stage" && words.size() <= 2) {
         SettingsManager::LoadSetting();
         return PrintStages(words.size() == 2 ? std::stoi(words[1]) : 0);
