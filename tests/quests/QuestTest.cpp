@@ -173,7 +173,7 @@ TEST_F(Quests, CountAllOfTheBattleThatOpensThem)
     Kill(Grunt, 3);
     game.OnGameplayRunning(false);
     Game.UserData<IUserLevelData>().SetLevel(2);
-    Game.Advance(3);
+    Game.Advance(4);
     Messages::Publish(BattleMessages::BATTLE_WON); // once the player sees it
     const std::vector<const Quest*> quests = Service().GetQuests();
     ASSERT_EQ(quests.size(), 2u);

@@ -123,11 +123,11 @@ TEST_F(SavedPlayerTest, CarriesEntriesThatThisBuildDoesNotKnow)
     eng::Json document = Saved();
     const eng::Json dragons = eng::Json::parse(R"({"V": 7, "D": "x", "E": [1, {"a": null}]})");
     document["Dragons"] = dragons;
-    document["TempleData"] = dragons; // has its place in the order, but no class yet
+    document["PBD"] = dragons; // has its place in the order, but no class yet
     Write(document);
     Play(1);
     EXPECT_EQ(Saved()["Dragons"], dragons);
-    EXPECT_EQ(Saved()["TempleData"], dragons);
+    EXPECT_EQ(Saved()["PBD"], dragons);
     EXPECT_EQ(Wins(), 2);
 }
 
