@@ -1,5 +1,8 @@
+#include "abilities/bonus/BonusAbilitySetting.h"
 #include "castle/campaign/CastleSetting.h"
 #include "designer/BalanceReport.h"
+#include "designer/CardTrial.h"
+#include "designer/Workers.h"
 #include "engine/app/Engine.h"
 #include "settings/SettingsManager.h"
 
@@ -11,12 +14,17 @@ using namespace Corvane;
 
 namespace {
 
-constexpr const char* Help = R"(tools/balance [STAGE] [--players N] [--hard] [--without-upgrades]
-  Simulated players go through the campaign up to that stage, or all of it: the weapon aims by itself, chance
-  picks the cards, all rewards go into upgrades. Who loses tries again, five times at most.
+constexpr const char* Help
+    = R"(tools/balance [STAGE] [--aims badly|well] [--players N] [--hard] [--without-upgrades]
+  Simulated players go through the campaign up to that stage, or all of it: chance picks the cards, all rewards
+  go into upgrades. Who loses tries again, five times at most.
+  --aims badly|well   with a finger on the field; else the crew aims the weapon
   --players N         how many; 100 unless told
   --hard              then they do it again, at the hard difficulty
   --without-upgrades  they keep what they win
+tools/balance cards
+  Fights the same battles without and with each card, and tells what it changed: the damage, the enemies
+  defeated, the health of those who are left, the wall, and how far the enemies still have to go.
 )";
 
 struct Wish {
@@ -24,45 +32,78 @@ struct Wish {
     int Players = 100;
 };
 
+std::optional<Hand> ReadHand(const std::string& word)
+{
+    if (word == "badly")
+        return Hand::Clumsy;
+    return word == "well" ? std::optional(Hand::Steady) : std::nullopt;
+}
+
 std::optional<Wish> Read(const std::vector<std::string>& words)
 {
     Wish wish;
     for (size_t i = 0; i < words.size(); ++i) {
-        if (words[i] == "--without-upgrades")
+        const bool hasValue = i + 1 < words.size();
+        if (words[i] == "--without-upgrades") {
             wish.Rules.SpendsRewards = false;
-        else if (words[i] == "--hard")
+        } else if (words[i] == "--hard") {
             wish.Rules.PlaysHard = true;
-        else if (words[i] == "--players" && i + 1 < words.size())
+        } else if (words[i] == "--players" && hasValue) {
             wish.Players = std::atoi(words[++i].c_str());
-        else if (wish.Rules.LastStage = std::atoi(words[i].c_str()); wish.Rules.LastStage < 1)
+        } else if (words[i] == "--aims" && hasValue) {
+            const std::optional<Hand> hand = ReadHand(words[++i]);
+            if (!hand)
+                return {};
+            wish.Rules.Hand = *hand;
+        } else if (wish.Rules.LastStage = std::atoi(words[i].c_str()); wish.Rules.LastStage < 1) {
             return {};
+        }
     }
     return wish.Players > 0 ? std::optional(wish) : std::nullopt;
 }
 
-std::vector<std::string> StageNames()
+template <class Id> std::vector<std::string> NamesOf(std::vector<Id> (*list)())
 {
     const eng::Engine engine({});
     SettingsManager::LoadSetting();
     std::vector<std::string> names;
-    for (const StageSettingId& stage : SettingsManager::Get<CastleSettingCollection>()->MainCastleId->Stages)
-        names.push_back(stage->GetName());
+    for (const Id& id : list())
+        names.push_back(id->GetName());
     SettingsManager::Unload();
     return names;
+}
+
+std::string TellBalance(const Wish& wish)
+{
+    const std::vector<CareerBattle> battles = PlayCareers(wish.Rules, wish.Players);
+    return DescribeBalance(battles, NamesOf<StageSettingId>([] {
+        return SettingsManager::Get<CastleSettingCollection>()->MainCastleId->Stages;
+    }));
+}
+
+std::string TellCards()
+{
+    constexpr int Shares = 16, Battles = 3; // of each card
+    const auto trials = RecordsOfAllCores<CardTrial>(Shares * Battles, [](int job) {
+        return TryCards({.Of = Shares, .Rest = job % Shares}, static_cast<uint32_t>(1 + job / Shares));
+    });
+    return DescribeTrials(trials, NamesOf<BonusAbilitySettingId>([] {
+        return SettingsManager::Get<BonusAbilitySettingCollection>()->GetAllSettingIds();
+    }));
 }
 
 } // namespace
 
 int main(int count, char** words)
 {
-    const std::optional<Wish> wish = Read({words + 1, words + count});
+    const bool wantsCards = count == 2 && std::string(words[1]) == "cards";
+    const std::optional<Wish> wish = wantsCards ? Wish() : Read({words + 1, words + count});
     if (!wish) {
         std::fputs(Help, stderr);
         return EXIT_FAILURE;
     }
     try {
-        const std::vector<CareerBattle> battles = PlayCareers(wish->Rules, wish->Players);
-        std::fputs(DescribeBalance(battles, StageNames()).c_str(), stdout);
+        std::fputs((wantsCards ? TellCards() : TellBalance(*wish)).c_str(), stdout);
         return EXIT_SUCCESS;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

@@ -7,8 +7,7 @@
 
 namespace Corvane {
 
-/// Careers with the seeds 1, 2, 3 ..., on all cores. Errors that the game logs meanwhile are printed once
-/// each.
+/// Careers with the seeds 1, 2, 3 ..., on all cores.
 std::vector<CareerBattle> PlayCareers(const CareerRules& rules, int players);
 
 /// A table with a row for each stage, and below it one for each level that its players had, if they differ.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "designer/Aimer.h"
+
 #include <cstdint>
 #include <vector>
 
@@ -23,10 +25,11 @@ struct CareerRules {
     bool PlaysHard = false; // everything once more, at the hard difficulty
     int Tries = 5; // then the next stage comes, though this one isn't won
     bool SpendsRewards = true; // on upgrades
+    Corvane::Hand Hand = Corvane::Hand::Still;
 };
 
-/// A player without hands goes through the campaign: the weapon aims by itself, chance picks the cards, and
-/// after each battle all that was won goes into upgrades. The same seed gives the same career.
+/// Somebody goes through the campaign: chance picks the cards, and after each battle all that was won goes
+/// into upgrades. The same seed gives the same career.
 std::vector<CareerBattle> PlayCareer(const CareerRules& rules, uint32_t seed);
 
 } // namespace Corvane

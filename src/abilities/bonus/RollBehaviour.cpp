@@ -69,18 +69,29 @@ double RollBehaviour::WeightOf(const ItemSettingsID& card) const
     return found == m_Ready.end() ? 0 : static_cast<double>((*found)->RollWeight);
 }
 
-bool RollBehaviour::RollOne(BonusAbilities& available, BonusAbilities& offer, Filter filter)
+BonusAbilities RollBehaviour::Offerable(
+    const BonusAbilities& available, const BonusAbilities& offer, Filter filter) const
 {
     const CardProgression& progression = m_Service.Progression();
-    m_Ready.clear();
+    BonusAbilities ready;
     for (const BonusAbilitySettingId& id : available) {
         const BonusAbilitySetting& card = *id.operator->();
         if (filter(card) && m_Service.GetTakenCount(id) < card.AvailableCount
             && progression.IsEligible(card, offer) && IsTrue(card.ActivationCondition.get(), m_Context))
-            m_Ready.push_back(id);
+            ready.push_back(id);
     }
-    CardProgression::RemoveNormalUpgradesForUnitsWithEligibleElites(m_Ready);
+    CardProgression::RemoveNormalUpgradesForUnitsWithEligibleElites(ready);
+    return ready;
+}
 
+BonusAbilities RollBehaviour::OfferableCards() const
+{
+    return Offerable(AllCards(), {}, [](const BonusAbilitySetting&) { return true; });
+}
+
+bool RollBehaviour::RollOne(BonusAbilities& available, BonusAbilities& offer, Filter filter)
+{
+    m_Ready = Offerable(available, offer, filter);
     const ItemList drawn
         = m_RollTableService.GetItems(m_Setting.DefaultRollTable, {.Count = 1, .MergeResults = false});
     if (drawn.empty())

@@ -29,6 +29,7 @@ public:
     /// Draws the cards of the next choice; `RollBonuses` shows them.
     std::shared_ptr<BonusAbilityRollData> MakeRoll();
     const BonusAbilityRollData* Roll() const { return m_Roll.get(); } // none between choices
+    BonusAbilities OfferableCards() const; // that a choice could hold now
     /// One choice, with its screen. Whatever fails is reported, and the choice counts as made: only the end
     /// of the scene ends it early.
     eng::Task<> RollBonuses();
@@ -48,6 +49,8 @@ protected:
     bool RollOne(BonusAbilities& available, BonusAbilities& offer, Filter filter);
 
 private:
+    BonusAbilities Offerable(
+        const BonusAbilities& available, const BonusAbilities& offer, Filter filter) const;
     bool IsOfUse(const BonusAbilitySetting& card) const;
     double WeightOf(const ItemSettingsID& card) const;
     eng::Task<> OfferCards(std::shared_ptr<BonusAbilityRollData> roll);

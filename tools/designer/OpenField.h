@@ -1,0 +1,31 @@
+#pragma once
+
+#include "battle/run/GameplayService.h"
+#include "designer/HeadlessGame.h"
+
+namespace Corvane {
+
+struct MatchRequest;
+
+/// The whole game with an open battlefield, but without its screens, which would take most of the time: for
+/// battles that programs fight.
+class OpenField {
+public:
+    explicit OpenField(uint32_t seed); // of all chance
+
+    IContext& Context() const { return *m_Context; } // of the field; it knows all services of the game too
+    template <class T> T& Service() const { return *m_Context->Services().Require<T>(); }
+    GameplayService& Gameplay() const { return *m_Gameplay; }
+
+    /// Ready to be fought. Nobody moves while somebody holds its pause.
+    void Begin(const MatchRequest& request);
+    void End(); // whoever wins
+
+    HeadlessGame Game{{.Frame = 1 / 30.}}; // as on a slow phone
+
+private:
+    IContext* m_Context = nullptr;
+    GameplayService* m_Gameplay = nullptr;
+};
+
+} // namespace Corvane
