@@ -46,7 +46,7 @@ class ProjectileSegmentedBeam final : public ProjectileBase {
 
     void FindSegmentsPath()
     {
-        constexpr float Reach = 50, BeforeTheEdge = 0.1f; // world units
+        constexpr float Reach = 100, BeforeTheEdge = 0.1f; // world units
         eng::Ray ray{m_Setup.Position, object().forward()};
         for (Segment& segment : m_Segments) {
             const Edge edge = RequireEdge(ray, Reach);

@@ -17,8 +17,6 @@ public:
     void Spawn(int spawnIndex, const SpawnPointData& place, AgentService& owner) override
     {
         BlockingTrap::Spawn(spawnIndex, place, owner);
-        m_KillTimer
-            = static_cast<float>(AttackActionAgent().GetAgentAttributePower(Common().LifeTimeAttributeId));
         m_HealthBar->MakeInvisible();
     }
 
@@ -34,8 +32,7 @@ protected:
 private:
     void OnUpdateInternal(float time) override
     {
-        m_KillTimer -= time;
-        if (m_KillTimer < 0)
+        if (IsOverAfter(time))
             Kill();
         else
             Hold(FindInVolume());
@@ -61,8 +58,6 @@ private:
         Effects().ShowDamage(
             GetSpawnIndex(), GetPosition() + AboveIt, damage.GetFinalDamage(), damage.IsCritical);
     }
-
-    float m_KillTimer = 0; // seconds that it has left
 };
 
 /// A dummy at which all archers shoot, instead of the wall.

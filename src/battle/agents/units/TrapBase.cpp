@@ -15,6 +15,20 @@ void TrapBase::Initialize(const UnitInventoryItem& card, IContext& context)
         m_Collider->setEnabled(false);
 }
 
+void TrapBase::Spawn(int spawnIndex, const SpawnPointData& place, AgentService& owner)
+{
+    m_LifeTime = m_KillTimer = 0;
+    UnitBase::Spawn(spawnIndex, place, owner);
+}
+
+void TrapBase::UpdateAttributes()
+{
+    UnitBase::UpdateAttributes();
+    const auto lifeTime
+        = static_cast<float>(AttackActionAgent().GetAgentAttributePower(Common().LifeTimeAttributeId));
+    m_KillTimer += lifeTime - std::exchange(m_LifeTime, lifeTime); // cards let it live on at once
+}
+
 // --- whom it finds
 
 TrapBase::Enemies TrapBase::FindInVolume(size_t most)

@@ -19,6 +19,7 @@ class TrapBase : public UnitBase {
 
 public:
     void Initialize(const UnitInventoryItem& card, IContext& context) override;
+    void Spawn(int spawnIndex, const SpawnPointData& place, AgentService& owner) override;
 
 protected:
     static constexpr size_t MostFound = 16; // colliders of one search; the others wait for the next
@@ -35,6 +36,9 @@ protected:
     void ShowAttack() { Play(m_AttackAnimation); }
     bool OnCooldown(float) override { return true; }
     void Kill() override;
+    void UpdateAttributes() override;
+    /// For those that don't last: whether their time is over, so many seconds later.
+    bool IsOverAfter(float time) { return (m_KillTimer -= time) < 0; }
 
 private:
     Enemies Living(int found);
@@ -42,6 +46,7 @@ private:
 
     std::array<eng::Collider*, MostFound> m_CollidersPool;
     std::array<EnemyBase*, MostFound> m_Enemies;
+    float m_LifeTime = 0, m_KillTimer = 0; // seconds in all, and left
 };
 
 } // namespace Corvane

@@ -16,14 +16,11 @@ class TrapTeleport final : public TrapBase {
     {
         TrapBase::Spawn(spawnIndex, place, owner);
         m_HitEnemies.clear();
-        m_KillTimer
-            = static_cast<float>(AttackActionAgent().GetAgentAttributePower(Common().LifeTimeAttributeId));
     }
 
     void OnUpdateInternal(float time) override
     {
-        m_KillTimer -= time;
-        if (m_KillTimer < 0)
+        if (IsOverAfter(time))
             return Kill();
         const Enemies inside = FindInVolume();
         std::erase_if(m_HitEnemies, [&](int spawnIndex) {
@@ -52,7 +49,6 @@ class TrapTeleport final : public TrapBase {
     }
 
     std::vector<int> m_HitEnemies; // spawn indices of those who stood there a frame ago
-    float m_KillTimer = 0; // seconds that it has left
 };
 
 } // namespace Corvane
