@@ -67,6 +67,20 @@ TEST_F(WallPowers, StrengthenTheWallStepByStep)
     EXPECT_EQ(strength(), 0) << "too little to count";
 }
 
+TEST_F(WallPowers, IgnoreTheFirstHitsAgainAfterARevival)
+{
+    Common.AgentFirstHitsDefenseAttr = Bonus;
+    Build(2, 0, 0, 0);
+    for (int hit = 0; hit < 3; ++hit)
+        ChangeHealth(-400);
+    EXPECT_EQ(Wall().GetCurrentHealth(), 600);
+    EXPECT_EQ(Wall().GetFirstHitsDefense(), 0);
+    Wall().Revive();
+    EXPECT_EQ(Wall().GetCurrentHealth(), 1000);
+    ChangeHealth(-400);
+    EXPECT_EQ(Wall().GetCurrentHealth(), 1000);
+}
+
 TEST_F(WallPowers, MendTheWallWhileItStands)
 {
     Build(0, 0, 20.9, 2);

@@ -1,5 +1,5 @@
-#include "abilities/attributes/BonusAttributeSetting.h"
 #include "battle/agents/enemies/BaseEnemySetting.h"
+#include "battle/hud/EnemyDefences.h"
 #include "battle/hud/StageInfoEnemyWidget.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
@@ -51,7 +51,7 @@ class TooltipEnemyScreen final : public ScreenView, public IInitializeWithContex
         m_EnemyName->SetText(enemy->EnemyName.GetTranslation());
         m_EnemyDescription->SetText(enemy->EnemyDescription.GetTranslation());
         eng::detach(LoadSprite(m_Image, enemy->MainIcon));
-        m_Attributes->SetText(DescribeDefences(*enemy.operator->()));
+        m_Attributes->SetText(DescribeDefences(*enemy.operator->(), "\n"));
         UpdateTiers();
     }
 
@@ -76,27 +76,6 @@ class TooltipEnemyScreen final : public ScreenView, public IInitializeWithContex
             for (const InventoryItemCreateData& item : reward->Rewards)
                 m_CurrencyFlyoverService->Fly(item, m_RewardSlot->object().position());
         UpdateTiers();
-    }
-
-    static std::string DescribeDefences(const BaseEnemySetting& enemy)
-    {
-        struct Defence {
-            const AttributeSettings* Attribute;
-            double Power;
-            int Order() const { return Attribute->SortOrder; }
-        };
-        std::vector<Defence> defences;
-        for (const ItemAttribute& item : enemy.AttributeData.Attributes) {
-            const auto* defence = eng::as<const DefenseEffectAttributeSetting>(item.Sid.GetSettings());
-            const double power = defence ? defence->GeneratePower(1, item.V) : 0;
-            if (std::abs(power) > 0) // false for what is no number, too
-                defences.insert(std::ranges::upper_bound(defences, defence->SortOrder, {}, &Defence::Order),
-                    {defence, power});
-        }
-        std::string text;
-        for (const Defence& defence : defences)
-            text += (text.empty() ? "" : "\n") + defence.Attribute->GetDescription(defence.Power, 1);
-        return text;
     }
 };
 

@@ -1,4 +1,5 @@
 #include "battle/agents/enemies/BaseEnemySetting.h"
+#include "battle/hud/EnemyDefences.h"
 #include "battle/hud/NewEnemyIntros.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/spawning/EnemySpawnService.h"
@@ -20,6 +21,11 @@ class TooltipNewEnemyWidget final : public ScreenWidget, public IInitializeWithC
     FIELD(eng::Handle<eng::Image>, m_Image);
     FIELD(eng::Handle<TextHandler>, m_EnemyName);
     FIELD(eng::Handle<TextHandler>, m_EnemyDescription);
+    FIELD(eng::Handle<TextHandler>, m_Defences);
+    FIELD(eng::Handle<TextHandler>, m_EnemyClass);
+    FIELD(LocalizedTermId, m_EliteText);
+    FIELD(LocalizedTermId, m_BossText);
+    FIELD(LocalizedTermId, m_BasicText); // of all others
     FIELD(eng::Handle<GuiButton>, m_CloseButton);
     static constexpr double OpenSeconds = 0.22;
 
@@ -80,6 +86,10 @@ class TooltipNewEnemyWidget final : public ScreenWidget, public IInitializeWithC
     {
         m_EnemyName->SetText(enemy.EnemyName.GetTranslation());
         m_EnemyDescription->SetText(enemy.EnemyDescription.GetTranslation());
+        m_Defences->SetText(DescribeDefences(enemy, ", "));
+        const bool isElite = enemy.BestiaryClass == EnemyBestiaryClass::Elite;
+        const bool isBoss = enemy.BestiaryClass == EnemyBestiaryClass::Boss;
+        m_EnemyClass->SetText((isBoss ? m_BossText : isElite ? m_EliteText : m_BasicText).GetTranslation());
         eng::detach(LoadSprite(m_Image, enemy.MainIcon));
     }
 };

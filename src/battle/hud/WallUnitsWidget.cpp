@@ -1,25 +1,28 @@
+#include "abilities/bonus/BonusAbilityService.h"
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "battle/agents/enemies/EnemyGameplayBar.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/field/FieldDescription.h"
+#include "battle/hud/OverField.h"
 #include "battle/hud/UnitRange.h"
+#include "core/ui/TextHandler.h"
 #include "engine/data/Preferences.h"
-#include "engine/render/Camera.h"
 #include "engine/tasks/Time.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Canvas.h"
 #include "framework/IContext.h"
 #include "ui/screens/ScreenWidget.h"
 
 namespace Corvane {
 
-/// What the player learns of his heroes on the wall: how long the slow ones still draw, and, of the one that
-/// he touches, how far it reaches. New heroes show that by themselves a few times.
+/// What the player learns of his heroes on the wall: their level, once a card has made them better, how long
+/// the slow ones still draw, and, of the one that he touches, how far it reaches. New heroes show that by
+/// themselves a few times.
 class WallUnitsWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(WallUnitsWidget, ScreenWidget)
     FIELD(std::vector<eng::Handle<eng::Button>>, m_Buttons); // invisible, over the places on the wall
+    FIELD(std::vector<eng::Handle<TextHandler>>, m_Levels); // one on each button
     FIELD(eng::AssetRef<eng::Object>, m_RangeTemplate);
     FIELD(eng::AssetRef<eng::Object>, m_CooldownTemplate);
     FIELD(float, m_ShowTime) = 3; // real seconds of a range, unless the finger stays
@@ -29,7 +32,9 @@ class WallUnitsWidget final : public ScreenWidget, public IInitializeWithContext
         eng::Handle<UnitBase> Unit; // none: the place is free
         eng::Handle<EnemyGameplayBar> Cooldown;
         bool WasPressed = false;
+        int Cards = 0; // that make it better
     };
+    const BonusAbilityService* m_Cards = nullptr;
     AgentService* m_AgentService = nullptr;
     FieldDescription* m_Field = nullptr;
     const GameplayCommonSetting* m_Common = nullptr;
@@ -42,6 +47,7 @@ class WallUnitsWidget final : public ScreenWidget, public IInitializeWithContext
     {
         m_AgentService = context.Services().Require<AgentService>();
         m_Field = context.Services().Require<FieldDescription>();
+        m_Cards = context.Services().Require<BonusAbilityService>();
         m_Common = context.Settings().Require<GameplayCommonSetting>();
         m_Places.resize(m_Buttons.size());
         for (const eng::Handle<eng::Button>& button : m_Buttons)
@@ -74,7 +80,7 @@ class WallUnitsWidget final : public ScreenWidget, public IInitializeWithContext
                     Come(i, *unit);
             }
             if (unit)
-                Follow(m_Places[i], *m_Buttons[i]);
+                Follow(m_Places[i], *m_Buttons[i], *m_Levels[i]);
         }
         UpdateRange();
     }
@@ -93,7 +99,9 @@ class WallUnitsWidget final : public ScreenWidget, public IInitializeWithContext
     {
         m_Places[index].Unit = &unit;
         m_Buttons[index]->object().setActive(true);
-        PutOver(m_Buttons[index]->rectangle(), unit.GetPosition());
+        PutOverField(m_Buttons[index]->rectangle(), unit.GetPosition());
+        m_Places[index].Cards = 0;
+        m_Levels[index]->object().setActive(false);
         if (WantsToBeSeen(unit.UnitSetting()))
             ShowRange(unit);
     }
@@ -107,20 +115,13 @@ class WallUnitsWidget final : public ScreenWidget, public IInitializeWithContext
             m_Places[index].Cooldown->MakeInvisible();
     }
 
-    static void PutOver(eng::Rectangle& button, eng::Vec3 place)
+    void Follow(Place& place, const eng::Button& button, TextHandler& level)
     {
-        const auto cameras = eng::Camera::running();
-        if (cameras.empty())
-            return;
-        const eng::Canvas* canvas = button.canvas();
-        const auto local = button.parent()->toLocal(
-            eng::Vec2(cameras.front()->worldToScreen(place)), canvas ? canvas->camera() : nullptr);
-        if (local)
-            button.setPosition(*local);
-    }
-
-    void Follow(Place& place, const eng::Button& button)
-    {
+        const int cards = m_Cards->Progression().GetUnitUpgradeCount(place.Unit->UnitSetting().GetGuid());
+        if (std::exchange(place.Cards, cards) != cards) {
+            level.SetText(std::to_string(HeroUpgradeProgression::GetLevel(cards)));
+            level.object().setActive(cards > 0);
+        }
         const AttackCadence& cadence = place.Unit->Cadence();
         const bool isSlow = cadence.Cooldown() >= m_SlowCooldown;
         if (isSlow) {

@@ -32,7 +32,7 @@ eng::Task<std::unique_ptr<WallArms>> WallArms::Load(WallArmsSetup setup, IContex
             eng::Object& copy = eng::copy(*arms->m_Template, weapons.get());
             copy.setLocalPosition({Distance * static_cast<float>(arms->m_Weapons.size()), 0, 0});
             auto* weapon = copy.get<WallWeapon>();
-            weapon->Initialize(context, wall, attack.AttackActionId, cooldown);
+            weapon->Initialize(context, wall, attack, cooldown);
             arms->m_Weapons.emplace_back(weapon);
         }
     }

@@ -18,6 +18,7 @@ public:
     WallArms& operator=(const WallArms&) = delete;
     ~WallArms();
     void OnUpdate(float time);
+    const WallWeapon* FirstWeapon() const { return m_Weapons.empty() ? nullptr : m_Weapons.front().get(); }
 
 private:
     eng::Asset<eng::Object> m_Template;

@@ -27,7 +27,7 @@ void WallSetup::Strengthen(AttributeAgent& wall) const
     wall.Reset();
 }
 
-/// Ignores the first hits of a run, if an attribute says so.
+/// Ignores the first hits of a run, and after each revival, if an attribute says so.
 class WallDefendedBase::BaseAgentAttributes final : public AttributeAgent {
 public:
     void SetFirstHitsDefense(int hits) { m_FirstHitsDefense = hits; }
@@ -56,8 +56,7 @@ void WallDefendedBase::Initialize(const WallSetup& setup, IContext& context)
     agent.Init({AttackOwner::Player, setup.Attributes, setup.GetGroups(), setup.SkinId, setup.Override,
         setup.Level, std::move(attributes)});
     setup.Strengthen(*m_BaseAgentAttributes);
-    m_BaseAgentAttributes->SetFirstHitsDefense(
-        eng::nearestInt(agent.GetAgentAttributePower(m_GameplayCommonSetting->AgentFirstHitsDefenseAttr)));
+    ResetFirstHitsDefense();
     m_BaseAgentAttributes->RegisterDamageListener(*this);
     m_DamageBonus.emplace(
         setup.DamageBonus, setup.SkinId, agent, *context.Services().Require<AttributeSystemService>());
@@ -79,6 +78,11 @@ eng::Task<> WallDefendedBase::TakeArms(WallArmsSetup arms)
     const eng::Handle<eng::Object> weapons = m_Body ? m_Body->m_WallWeaponDummy : nullptr;
     m_Arms = co_await WallArms::Load(std::move(arms), *m_Context, *m_AttackActionAgent, weapons,
         m_FieldDescription->GetCastleTargetingCenter());
+}
+
+const WallWeapon* WallDefendedBase::GetWeapon() const
+{
+    return m_Arms ? m_Arms->FirstWeapon() : nullptr;
 }
 
 void WallDefendedBase::SetBody(WallDefendedBaseData* body)
@@ -214,8 +218,15 @@ void WallDefendedBase::OnWaveSpawned()
     }
 }
 
+void WallDefendedBase::ResetFirstHitsDefense()
+{
+    m_BaseAgentAttributes->SetFirstHitsDefense(eng::nearestInt(
+        m_AttackActionAgent->GetAgentAttributePower(m_GameplayCommonSetting->AgentFirstHitsDefenseAttr)));
+}
+
 void WallDefendedBase::Revive()
 {
+    ResetFirstHitsDefense();
     m_AttackActionAgent->ResetAgent();
     const AttackActionSettingId& attack = m_GameplayCommonSetting->CastleReviveAttack;
     if (!m_AttackActionAgent->GetActionItem(attack))

@@ -73,6 +73,7 @@ public:
     eng::Vec3 DestinationForEnemies() const;
     void SetBody(WallDefendedBaseData* body); // of the skin that was loaded; without one it has no face
     GameAttackActionAgent& AttackActionAgent() { return *m_AttackActionAgent; }
+    const class WallWeapon* GetWeapon() const; // its first one; may be none
 
     eng::Notice<> HealthChanged; // also when a hit was ignored
     eng::Notice<eng::Vec3> StageHealed; // a broken part stands again; enemies come so far
@@ -82,6 +83,7 @@ private:
     void DamageReceived(const ResourceDamage& damage) override;
     void ResetAttributeAgent() override { OnHealthChanged(); }
     void OnHealthChanged();
+    void ResetFirstHitsDefense();
     void FadeFlash(float time);
     void ApplyDamagePlayer(AttackActionInfo& attack, eng::Vec3 hitPoint, HitKind kind);
     void DealBackDamage(const AttackActionInfo& attack);

@@ -2,14 +2,16 @@
 
 #include "battle/agents/attacks/AttackSequence.h"
 #include "battle/agents/enemies/EnemyBase.h"
+#include "castle/wall/WallSkillSetting.h"
 
 namespace Corvane {
 
 void WallWeapon::Initialize(
-    IContext& context, GameAttackActionAgent& wall, AttackActionSettingId attack, AttributeSettingId cooldown)
+    IContext& context, GameAttackActionAgent& wall, const WallAttackSetup& setup, AttributeSettingId cooldown)
 {
     m_Wall = &wall;
-    m_Attack = attack;
+    m_Attack = setup.AttackActionId;
+    m_Skill = setup.SkillId;
     m_CooldownAttribute = cooldown;
     m_Effects = BattleEffects(context);
     m_Cadence.Begin(static_cast<float>(wall.GetAgentAttributePower(cooldown)));

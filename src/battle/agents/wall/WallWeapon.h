@@ -5,6 +5,7 @@
 #include "battle/agents/attacks/AttackCadence.h"
 #include "battle/agents/attacks/IAttackUnit.h"
 #include "battle/effects/BattleEffects.h"
+#include "castle/CastleIds.h"
 
 namespace Corvane {
 
@@ -20,10 +21,11 @@ class WallWeapon final : public eng::Component, public IAttackUnit {
 
 public:
     /// The wall must have that attack, and live as long as this.
-    void Initialize(IContext& context, GameAttackActionAgent& wall, AttackActionSettingId attack,
+    void Initialize(IContext& context, GameAttackActionAgent& wall, const struct WallAttackSetup& setup,
         AttributeSettingId cooldown);
     void OnUpdate(float time);
     float CooldownShare() const { return m_Cadence.Share(); } // that has passed: 0 to 1
+    const WallSkillSettingId& Skill() const { return m_Skill; } // whose attack it is
 
 private:
     bool Shoot(float overdue);
@@ -31,6 +33,7 @@ private:
 
     GameAttackActionAgent* m_Wall = nullptr;
     AttackActionSettingId m_Attack;
+    WallSkillSettingId m_Skill;
     AttributeSettingId m_CooldownAttribute;
     BattleEffects m_Effects;
     AttackCadence m_Cadence;
