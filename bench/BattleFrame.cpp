@@ -1,19 +1,17 @@
 #include "Allocations.h"
 #include "Measure.h"
 #include "battle/agents/AgentService.h"
+#include "battle/agents/attacks/AttackSequence.h"
 #include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/projectiles/ProjectileManager.h"
-#include "battle/agents/units/SpawnPointData.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/effects/ParticleManager.h"
 #include "battle/effects/ParticleSetting.h"
 #include "battle/field/ArenaSpawner.h"
 #include "battle/field/FieldDescription.h"
-#include "cards/BaseUnitSetting.h"
 #include "designer/HeadlessGame.h"
 #include "framework/scenes/ISceneService.h"
-#include "inventory/IInventoryController.h"
 #include "ui/flyovers/IFlyOverManager.h"
 
 #include <algorithm>
@@ -30,7 +28,7 @@ template <class Id> Id Named(const char* path)
     return id;
 }
 
-/// 256 enemies, under some 64 arrows and as many effects.
+/// 256 enemies, under 64 shots of all kinds and their effects.
 class CrowdedField {
 public:
     CrowdedField()
@@ -52,7 +50,7 @@ public:
         Service<AgentService>().PrepareGameplay();
         m_Game.WaitFor(Service<IFlyOverManager>().AllocateCache());
         AddEnemies();
-        AddArchers();
+        AddShots();
         for (int frame = 0; frame < 5000; ++frame) // until everything has been used once
             Advance();
     }
@@ -72,6 +70,7 @@ public:
         Service<AgentService>().OnUpdate(Step);
         Service<ParticleManager>().OnUpdate(Step);
         KeepCrowded();
+        KeepShooting();
     }
 
 private:
@@ -110,19 +109,42 @@ private:
                 {static_cast<float>(m_Spawned * 37 % 19) - 9, 0,
                     20 + static_cast<float>(m_Spawned % 256) / 8});
     }
-    void AddArchers()
+    /// Of the player, his heroes, his traps and his wall; each kind comes in its turn.
+    void AddShots()
     {
-        const auto hit = Named<ParticleSettingId>("Particles/Hit");
-        const_cast<ParticleSetting&>(*hit.operator->()).CacheAllocationCount = 128;
-        const auto id = Named<UnitSettingId>("Items/Units/Archer");
-        const_cast<BaseUnitSetting&>(*id.operator->()).AttributeData.Attributes.front().V = 0.35; // cooldown
-        auto& inventory = Service<IInventoryController>();
-        const ItemSettingsID item(id.GetGuid());
-        inventory.ClaimReward({{item, 1}});
-        const int uid = inventory.GetFirstItemByID(item)->ItemUID();
-        m_Game.WaitFor(Service<AgentService>().AllocateUnit(uid));
-        for (int i = 0; i < 18; ++i)
-            Service<AgentService>().SpawnUnit(uid, i, {{static_cast<float>(i) - 9, 4.2f, 0}});
+        const auto& settings = *m_Game.Context().Settings().Require<AttackActionSettingCollection>();
+        const auto& particles = *m_Game.Context().Settings().Require<ParticleSettingCollection>();
+        for (size_t i = 0; i < particles.GetChildCount(); ++i)
+            const_cast<ParticleSetting&>(particles[i]).CacheAllocationCount = 128;
+        const auto isOfEnemy = [this](const AttackActionSettingId& attack) {
+            return std::ranges::any_of(m_Kinds, [&](const EnemySettingId& kind) {
+                const auto attacks = kind->GetAttacks();
+                return std::ranges::find(attacks, attack) != attacks.end();
+            });
+        };
+        auto& wall = Service<WallDefendedBase>().AttackActionAgent();
+        for (const AttackActionSettingId& id : settings.GetAllSettingIds()) {
+            const auto* shot = dynamic_cast<const ProjectileAttackActionSetting*>(id.operator->());
+            if (!shot || shot->Visual.isEmpty() || isOfEnemy(id))
+                continue;
+            const_cast<ProjectileAttackActionSetting*>(shot)->CacheAllocationCount = 32;
+            wall.InitAdditionalAttack(id);
+            m_Game.WaitFor(Service<ProjectileManager>().AllocateProjectile(id));
+            m_Game.WaitFor(Service<ParticleManager>().AllocateAttack(id));
+            m_Shots.push_back(id);
+        }
+    }
+    void KeepShooting()
+    {
+        constexpr int AtOnce = 8, InFlight = 64;
+        auto& wall = Service<WallDefendedBase>().AttackActionAgent();
+        for (int i = 0; i < AtOnce && Service<ProjectileManager>().Count() < InFlight; ++i, ++m_Shot) {
+            AttackData data;
+            data.FirePosition = {static_cast<float>(m_Shot * 7 % 15) - 7, 2, 1};
+            data.WantedTargetingPosition = data.FirePosition;
+            wall.Attacks().SetCurrentTarget(nullptr);
+            wall.Attacks().Attack(m_Shots[m_Shot % m_Shots.size()], data, m_Nobody);
+        }
     }
 
     HeadlessGame m_Game{{}};
@@ -130,6 +152,9 @@ private:
     AttributeAgentSetting m_WallAttributes;
     std::vector<EnemySettingId> m_Kinds;
     size_t m_Spawned = 0;
+    std::vector<AttackActionSettingId> m_Shots;
+    size_t m_Shot = 0;
+    EmptyAttackUnit m_Nobody;
 };
 
 double FrameMicroseconds()

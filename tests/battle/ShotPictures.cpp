@@ -6,6 +6,7 @@
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/effects/ParticleManager.h"
 #include "play/Album.h"
+#include "settings/SettingsManager.h"
 
 namespace Corvane {
 namespace {
@@ -19,31 +20,49 @@ void AddCrowd(TestRange& range)
         range.SpawnEnemy(Kinds[i % 4], {i * 37 % 17 - 8, 0, 15 + i * 1.5f});
 }
 
-/// Each of them in flight, and a little later: two pictures a shot, four shots a row.
-void DrawAll(const std::filesystem::path& file, std::initializer_list<const char*> attacks)
+/// All whose shots one sees: the player's, his traps' and the enemies'.
+std::vector<AttackActionSettingId> AllShots()
 {
+    std::vector<AttackActionSettingId> shots;
+    for (const auto& id : SettingsManager::Get<AttackActionSettingCollection>()->GetAllSettingIds()) {
+        const auto* attack = dynamic_cast<const ProjectileAttackActionSetting*>(id.operator->());
+        if (attack && !attack->Visual.isEmpty())
+            shots.push_back(id);
+    }
+    return shots;
+}
+
+/// Some of them: just cast, in flight, and a moment after the end. Four shots a row.
+void DrawShots(const std::filesystem::path& file, size_t page)
+{
+    constexpr size_t OnPage = 16;
     TestRange range;
     Album album({1080, 1920}, 3);
     auto& wall = range.Service<WallDefendedBase>().AttackActionAgent();
+    auto& projectiles = range.Service<ProjectileManager>();
     EmptyAttackUnit nobody;
-    for (const char* name : attacks) {
+    const std::vector<AttackActionSettingId> shots = AllShots();
+    for (size_t i = page * OnPage; i < std::min((page + 1) * OnPage, shots.size()); ++i) {
         AddCrowd(range);
         range.Advance(0.3);
-        const auto attack = Named<AttackActionSettingId>("Gameplay/Attack Actions/" + std::string(name));
-        wall.InitAdditionalAttack(attack);
-        range.Game.WaitFor(range.Service<ProjectileManager>().AllocateProjectile(attack));
-        range.Game.WaitFor(range.Service<ParticleManager>().AllocateAttack(attack));
+        wall.InitAdditionalAttack(shots[i]);
+        range.Game.WaitFor(projectiles.AllocateProjectile(shots[i]));
+        range.Game.WaitFor(range.Service<ParticleManager>().AllocateAttack(shots[i]));
         AttackData data;
         data.FirePosition = Vec3(0, 2, 1);
-        wall.Attacks().Attack(attack, data, nobody);
-        for (const double seconds : {0.45, 0.7}) {
+        wall.Attacks().Attack(shots[i], data, nobody);
+        for (const double seconds : {0.2, 0.5}) {
             range.Advance(seconds);
             album.KeepSmall();
         }
-        range.Service<ProjectileManager>().Clear(ProjectileManager::ClearCache::No);
+        constexpr int Longest = 30; // tenths of a second
+        for (int tenth = 0; tenth < Longest && projectiles.Count() > 0; ++tenth)
+            range.Advance(0.1);
+        album.KeepSmall();
+        projectiles.Clear(ProjectileManager::ClearCache::No);
         range.Service<AgentService>().ResetEnemiesOnly();
     }
-    album.SaveSheet(file, 8);
+    album.SaveSheet(file, 12);
 }
 
 /// Whoever came last into the game.
@@ -63,19 +82,11 @@ void DrawArsenal(const std::filesystem::path& file)
 }
 
 const pictures::Register All{{"range-arsenal", DrawArsenal},
-    {"range-shots",
-        [](auto& file) {
-            DrawAll(file,
-                {"Ice Shard", "Sky Strike", "Thrown Net", "Wall of Light", "Sundial", "Sun Ray",
-                    "Reflected Beam", "Deep Crack", "Whirlwind", "Small Whirl", "Cold Whirl",
-                    "Lantern Ghost"});
-        }},
-    {"range-more-shots", [](auto& file) {
-         DrawAll(file,
-             {"Boulder", "Boulder Burst", "Bomb", "Bomb Blast", "Rolling Log", "Chained Ball", "Iron Ball",
-                 "Cold Bar", "Charged Ground", "Stubble Field", "Split Arrow", "Mortar Stone", "Mortar Burst",
-                 "Fire Arrow", "Oil Fire"});
-     }}};
+    {"range-shots-1", [](auto& file) { DrawShots(file, 0); }},
+    {"range-shots-2", [](auto& file) { DrawShots(file, 1); }},
+    {"range-shots-3", [](auto& file) { DrawShots(file, 2); }},
+    {"range-shots-4", [](auto& file) { DrawShots(file, 3); }},
+    {"range-shots-5", [](auto& file) { DrawShots(file, 4); }}};
 
 } // namespace
 } // namespace Corvane
