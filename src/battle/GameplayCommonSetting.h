@@ -69,6 +69,7 @@ public:
     FIELD(AttributeSettingId, EnemyAttackAttributeId);
     FIELD(AttributeSettingId, EnemyHealthAttributeId);
     FIELD(AttributeSettingId, DodgeAttackAttributeId);
+    FIELD(AttributeSettingId, ManualDamageAttributeId); // what shots gain that the player aims; a share
     FIELD(AttributeSettingId, LifeTimeAttributeId);
     FIELD(AttackActionSetupAttributes, ActionAttributes); // of attacks without their own
     FIELD(Corvane::TargetingLayers, TargetingLayers);

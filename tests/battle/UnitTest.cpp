@@ -77,6 +77,34 @@ TEST_F(AimingTest, AimedShotsFlyWhereTheFingerWas)
     EXPECT_EQ(near.GetCurrentHealth(), 990) << "then it aims by itself again";
 }
 
+TEST_F(AimingTest, AThumbBesideAnEnemyStillHitsItAndHarderThanTheCrew)
+{
+    auto& aimed = Game.Add<SetupAttributeSettings>("Aimed Damage");
+    Common.ManualDamageAttributeId = aimed;
+    Weapon->AttackActionAgent().GetAttributeAgent().RegisterAttribute(aimed, 0.5);
+    BaseEnemySetting& grunt = AddEnemy("Grunt", 1000);
+    grunt.AttributeData.Attributes[1].V = 0; // it stands
+    const EnemyBase& enemy = Spawn(grunt, {7, 0, 9});
+    struct Case {
+        const char* Why;
+        eng::Vec2 Thumb;
+        int64_t Health;
+    };
+    const Case cases[] = {
+        {"close by", {8.5f, 9}, 985},
+        {"too far to mean it", {2, 12}, 985},
+        {"behind it", {9.5f, 14}, 970},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        for (int frame = 0; frame < 50; ++frame) // a second: one shot
+            Touch(frame == 0 ? Finger::Down : Finger::Move, c.Thumb);
+        Touch(Finger::Up, c.Thumb);
+        EXPECT_EQ(enemy.GetCurrentHealth(), c.Health);
+        Service<AgentService>().ResetGameplay(AgentService::NextPhase::Revive); // it loads anew
+    }
+}
+
 TEST_F(AimingTest, ATouchOnAButtonNeverAims)
 {
     eng::Input::current().setOverUI([](int64_t) { return true; });

@@ -177,6 +177,9 @@ AttackActionInfo& GameAttackActionAgent::CreateAttackInfo(
     info.Action = &action.Setting;
     info.ActionGroupId = actionGroupId < 1 ? m_AttackActionService->GetGroupId() : actionGroupId;
     info.IsManualAttack = isManualAttack;
+    if (isManualAttack)
+        damageMultiplier *= 1
+            + static_cast<float>(GetAgentAttributePower(m_GameplayCommonSetting->ManualDamageAttributeId));
     m_AttributeSystemService->FillAttackInfo(
         info.AttributeAttackInfo, *m_AttributeAgent, action.Attributes, action.Groups, damageMultiplier);
     m_BuffSystemService->CreateAttackInfo(

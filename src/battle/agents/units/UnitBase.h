@@ -78,6 +78,7 @@ protected:
     const GameplayCommonSetting& Common() const { return *m_GameplayCommonSetting; }
     const BattleEffects& Effects() const { return m_Effects; }
     FieldDescription& Field() const { return *m_FieldDescription; }
+    const AgentService& Agents() const { return *m_Owner; } // once it is spawned
 
 private:
     float CooldownPower() const; // seconds

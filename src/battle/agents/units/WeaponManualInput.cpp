@@ -52,6 +52,16 @@ std::optional<float> WeaponManualInput::HandleInput()
     return m_IsAiming ? std::optional(AimAt(*pointer)) : std::nullopt;
 }
 
+float WeaponManualInput::YawTo(Vec3 point) const
+{
+    // The muzzle may lie beside the pivot: its line shall pass through the point.
+    const Vec3 way = point - m_Weapon->position();
+    const float side = m_Weapon->toLocal(m_Muzzle->position()).x * m_Weapon->scale().x;
+    const float distance = std::max(std::hypot(way.x, way.z), std::abs(side));
+    const float correction = distance > 0 ? std::asin(side / distance) : 0;
+    return eng::toDegrees(std::atan2(way.x, way.z) - correction);
+}
+
 float WeaponManualInput::AimAt(Vec3 pointer)
 {
     constexpr float NearWeapon = 1; // units before it: closer than that its direction would jump
@@ -59,11 +69,7 @@ float WeaponManualInput::AimAt(Vec3 pointer)
     const Vec3 way = pointer - m_Weapon->position();
     if (way.z > NearWeapon) {
         m_Origin.reset();
-        // The muzzle may lie beside the pivot: its line shall pass through the pointer.
-        const float side = m_Weapon->toLocal(m_Muzzle->position()).x * m_Weapon->scale().x;
-        const float distance = std::hypot(way.x, way.z);
-        const float correction = std::asin(std::clamp(side / distance, -1.f, 1.f));
-        return eng::toDegrees(std::atan2(way.x, way.z) - correction);
+        return YawTo(pointer);
     }
     if (!m_Origin)
         m_Origin = Origin{pointer.x, std::remainder(m_Weapon->angles().y, 360.f)};

@@ -17,6 +17,8 @@ public:
 
     /// In every frame. Degrees from straight ahead, while the player aims.
     std::optional<float> HandleInput();
+    /// In which direction the weapon's shots pass through that point; degrees from straight ahead.
+    float YawTo(eng::Vec3 point) const;
 
 private:
     /// Where the pointer lies at the height where shots fly; none outside of the picture of the field.

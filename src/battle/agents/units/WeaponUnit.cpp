@@ -1,6 +1,7 @@
 #include "battle/agents/units/WeaponUnit.h"
 
 #include "battle/GameplayCommonSetting.h"
+#include "battle/agents/AgentService.h"
 #include "battle/agents/attacks/AttackSequence.h"
 #include "battle/agents/attacks/VolleyGeometry.h"
 #include "battle/agents/enemies/EnemyBase.h"
@@ -60,16 +61,43 @@ eng::Task<> WeaponUnit::LoadCharacter(CharacterSettingId character)
 void WeaponUnit::Spawn(int spawnIndex, const SpawnPointData& place, AgentService& owner)
 {
     UnitBase::Spawn(spawnIndex, place, owner);
-    m_CanUseManualFire = IsTrue(Common().ManualFireActivationCondition.get(), *m_Context);
+    m_CanUseManualFire = CanUseManualFire();
     m_ManualTargeting = false;
     if (m_Trajectory)
         m_Trajectory->HideTrajectoryLine();
 }
 
+Vec3 WeaponUnit::PredictHit(const EnemyBase& target) const
+{
+    const Vec3 from = m_WeaponTransform->position();
+    Vec3 aim = target.GetPosition();
+    aim.y = from.y;
+    return VolleyGeometry::PredictedTargetHitPosition(from, aim, target.GetVelocity(), Figures().Speed);
+}
+
+float WeaponUnit::HelpToAim(float yawDegrees) const
+{
+    constexpr float NearWall = 3; // units: there the least step would turn the weapon far
+    const Vec3 from = m_WeaponTransform->position();
+    float least = m_AimHelp, helped = yawDegrees;
+    for (const eng::Handle<EnemyBase>& enemy : Agents().ActiveEnemies()) {
+        if (!enemy || enemy->IsDeadOrInCache())
+            continue;
+        const Vec3 hit = PredictHit(*enemy);
+        const float distance = glm::distance(hit, from), yaw = m_ManualInput.YawTo(hit);
+        const float aside = distance * std::abs(std::sin(eng::toRadians(yaw - yawDegrees)));
+        if (aside >= least || hit.z - from.z < NearWall || distance > Figures().AttackRadiusMax)
+            continue;
+        least = aside;
+        helped = yaw;
+    }
+    return helped;
+}
+
 void WeaponUnit::AimManually(float yawDegrees)
 {
     constexpr float WidestTurn = 70; // degrees to each side
-    m_WeaponTransform->setAngles({0, std::clamp(yawDegrees, -WidestTurn, WidestTurn), 0});
+    m_WeaponTransform->setAngles({0, std::clamp(HelpToAim(yawDegrees), -WidestTurn, WidestTurn), 0});
     m_ManualTargeting = true;
     if (m_Trajectory)
         m_Trajectory->ShowTrajectoryLine({.From = GetFirePosition(),
@@ -86,9 +114,14 @@ Vec3 WeaponUnit::GetFirePosition(const eng::Object& muzzle) const
     return {position.x, Field().GetNormalShootingPlanePosition().y, position.z};
 }
 
+bool WeaponUnit::CanUseManualFire() const
+{
+    return IsTrue(Common().ManualFireActivationCondition.get(), *m_Context);
+}
+
 void WeaponUnit::OnUpdateInternal(float)
 {
-    if (m_CanUseManualFire)
+    if (std::exchange(m_CanUseManualFire, CanUseManualFire()) || m_CanUseManualFire)
         if (const std::optional<float> yaw = m_ManualInput.HandleInput())
             AimManually(*yaw);
     AttackSequence& attacks = AttackActionAgent().Attacks();
@@ -101,11 +134,7 @@ void WeaponUnit::OnUpdateInternal(float)
     const EnemyBase* target = attacks.FindTarget(UnitSetting().AttackActionId, from);
     if (!target)
         return;
-    Vec3 aim = target->GetPosition();
-    aim.y = from.y;
-    const Vec3 hit
-        = VolleyGeometry::PredictedTargetHitPosition(from, aim, target->GetVelocity(), Figures().Speed);
-    m_WeaponTransform->setForward(hit - from);
+    m_WeaponTransform->setForward(PredictHit(*target) - from);
     m_HasTarget = true;
 }
 

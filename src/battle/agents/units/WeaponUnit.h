@@ -24,11 +24,13 @@ class WeaponUnit final : public UnitBase, public IAttackUnit, public IWeaponChar
     FIELD(AnimationSettingId, m_CheerAnimation); // of the character
     FIELD(eng::Handle<eng::Object>, m_WeaponRoot); // what the character takes in his hands; may be none
     FIELD(int, m_WeaponSlotIndex) = 0; // where he holds it
+    FIELD(float, m_AimHelp) = 2.2f; // units beside the player's line, in which it still goes for an enemy
 
 public:
     void Initialize(const UnitInventoryItem& card, IContext& context) override;
     void Spawn(int spawnIndex, const SpawnPointData& place, AgentService& owner) override;
-    /// The next shot flies that way; 0 is straight ahead. Limited to both sides.
+    /// The next shot flies that way, or to an enemy close by: thumbs hide what they point at. 0 is straight
+    /// ahead; limited to both sides.
     void AimManually(float yawDegrees);
     bool IsManualTargeting() const override { return m_ManualTargeting; }
     eng::Object& WeaponTransform() const { return *m_WeaponTransform; }
@@ -38,9 +40,12 @@ public:
     eng::Task<> LoadCharacter(CharacterSettingId character) override;
 
 private:
+    float HelpToAim(float yawDegrees) const;
+    eng::Vec3 PredictHit(const EnemyBase& target) const; // at the weapon's height
     eng::Vec3 GetFirePosition(const eng::Object& muzzle) const; // at the height where shots fly
     void Fire(const AttackActionSettingId& attack, const eng::Object& muzzle, float timeAfterFromCooldown);
     AnimatorController* CharacterAnimations() const; // none without a character
+    bool CanUseManualFire() const; // now
     void OnUpdateInternal(float time) override;
     bool OnCooldown(float timeAfterFromCooldown) override;
     void AttackOnTarget(const EnemyBase* target) override;
@@ -52,7 +57,7 @@ private:
     int m_CharacterLoad = 0; // the last one counts
     eng::Handle<eng::Object> m_Character;
     const eng::Object* m_FiredFrom = nullptr; // the muzzle of the last shot
-    bool m_CanUseManualFire = false;
+    bool m_CanUseManualFire = false; // at the last frame: a drag ends one frame later than the right to it
     bool m_ManualTargeting = false; // since the last shot
     bool m_HasTarget = false;
 };
