@@ -33,7 +33,7 @@ int RetryStrategy::GetDelay(int attempt) const
     const double grown = m_InitialDelayMs * std::pow(double(m_Multiplier), attempt - 1);
     const double delay = std::min(grown, double(m_MaxDelayMs));
     const auto spread = static_cast<float>(delay * m_Jitter);
-    return static_cast<int>(delay + (spread > 0 ? eng::sharedRandom().range(-spread, spread) : 0));
+    return static_cast<int>(delay + (spread > 0 ? eng::StrongRandom().range(-spread, spread) : 0));
 }
 
 bool ShouldRetryAfterFailure(const RetryStrategy& strategy, int attempt)

@@ -30,7 +30,7 @@ private:
 bool ShouldRetryAfterFailure(const RetryStrategy& strategy, int attempt);
 
 /// Runs the operation until it succeeds once or the strategy gives up: then its last failure arrives. Waits
-/// in game time. A cancellation ends it at once.
+/// in real time, for servers don't pause with the game. A cancellation ends it at once.
 template <class T>
 eng::Task<T> RunWithRetries(
     std::function<eng::Task<T>()> operation, RetryStrategy strategy, eng::CancelToken token = {})
@@ -46,7 +46,7 @@ eng::Task<T> RunWithRetries(
             if (!ShouldRetryAfterFailure(strategy, attempt))
                 throw;
         }
-        co_await eng::delay(strategy.GetDelay(attempt) / 1000.0, eng::Clock::Game, token);
+        co_await eng::delay(strategy.GetDelay(attempt) / 1000.0, eng::Clock::Real, token);
     }
 }
 

@@ -11,7 +11,8 @@ int main(int count, char** words)
     Corvane::IDebugService::IsForDevelopers = count > 1 && std::string_view(words[1]) == "--developer";
     eng::Engine engine({.utcTicks = eng::systemUtcTicks(),
         .files = {.dataFolder = eng::userDataFolder("bastionfall")},
-        .assetReading = eng::AssetReading::OnThreads});
+        .assetReading = eng::AssetReading::OnThreads,
+        .reach = eng::Reach::Everywhere});
     eng::Window window(engine, {.title = "Bastionfall"});
     eng::create("Game").add<Corvane::Game>();
     window.run();

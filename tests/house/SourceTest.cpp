@@ -17,8 +17,8 @@ namespace fs = std::filesystem;
 /// From the lowest floor to the highest. A file lies on the first one that its path begins with.
 const std::vector<std::string> Floors = {"engine/base", "engine/types", "engine/objects", "engine/tasks",
     "engine/data", "engine/assets", "engine", "platform", "core", "framework", "settings", "userdata", "ui",
-    "inventory", "abilities", "battle", "castle", "cards", "shop", "events", "quests", "tutorial", "offers",
-    "minigames", "ads", "inbox", "device", "game"};
+    "cloud", "inventory", "abilities", "battle", "castle", "cards", "shop", "events", "quests", "tutorial",
+    "offers", "minigames", "ads", "inbox", "device", "game"};
 
 const char* const LibrariesForSourcesOnly[]
     = {"pugixml", "SDL", "epoxy/", "ft2build", "freetype/", "openssl/", "curl/"};

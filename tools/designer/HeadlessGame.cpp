@@ -38,6 +38,7 @@ void HeadlessGame::OpenGame()
             .dataFolder = m_Phone.SaveFolder.empty() ? Folder.Path() : m_Phone.SaveFolder,
             .exactWrites = m_Phone.IsExact},
         .assetReading = m_Phone.IsExact ? eng::AssetReading::AtNextStep : eng::AssetReading::OnThreads,
+        .reach = m_Phone.Reach,
     });
     Root = &eng::create("Game").add<Game>();
 }

@@ -22,6 +22,8 @@ public:
         std::string SaveFolder{}; // none: a new player, whose files go with the game
         double Frame = 0.02; // seconds
         bool IsExact = true; // two runs agree frame by frame; else files are used on threads, as by players
+        eng::Reach Reach = eng::Reach::Nowhere;
+        std::function<void()> BeforeFrame{}; // lets somebody else get on
     };
     explicit HeadlessGame(const Phone& phone); // starts and waits for nothing
     HeadlessGame(const HeadlessGame&) = delete;
@@ -30,7 +32,12 @@ public:
     void CloseGame(); // saves, as for players
     void OpenGame(); // again, with what was saved
 
-    void Advance() { Engine->advance(m_Phone.Frame); }
+    void Advance()
+    {
+        if (m_Phone.BeforeFrame)
+            m_Phone.BeforeFrame();
+        Engine->advance(m_Phone.Frame);
+    }
     void Wait(double seconds);
     void WaitUntil(
         const std::function<bool()>& condition, const std::string& what, int atMost = 60); // seconds

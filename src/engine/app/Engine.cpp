@@ -8,6 +8,7 @@ namespace eng {
 Engine::Engine(const EngineOptions& options)
     : m_time(options.utcTicks)
     , m_files(options.files)
+    , m_web(options.reach)
     , m_assets(options.assetReading)
     , m_preferences(m_files.data())
     , m_texts(m_files.assets(), m_preferences)
@@ -19,6 +20,7 @@ Engine::~Engine()
 {
     // While all that the tasks may touch still stands.
     m_files.end();
+    m_web.cancelAll();
     m_assets.end();
     m_motion.cancelWaits();
     m_waits.cancelAll();
@@ -29,6 +31,7 @@ void Engine::advance(double step)
 {
     m_time.advance(step);
     m_files.advance();
+    m_web.advance();
     m_audio.advance();
     m_assets.finishLoads();
     m_input.advance();

@@ -14,6 +14,7 @@
 #include "engine/tasks/Wait.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Canvases.h"
+#include "engine/web/Web.h"
 
 namespace eng {
 
@@ -21,6 +22,7 @@ struct EngineOptions {
     int64_t utcTicks = 0; // the date at the start, in 100 ns since the year 1; seeds the shared chance too
     FileOptions files{};
     AssetReading assetReading = AssetReading::AtNextStep;
+    Reach reach = Reach::Nowhere;
 };
 
 /// The whole engine. It moves by `advance` alone: the window's loop feeds real time, tests feed steps as fast
@@ -38,6 +40,7 @@ public:
 private:
     Time m_time;
     Files m_files;
+    Web m_web;
     Assets m_assets;
     Preferences m_preferences;
     Texts m_texts;

@@ -1,0 +1,25 @@
+#include "cloud/backend/BackendSetting.h"
+#include "cloud/backend/WebRequestRunner.h"
+#include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+namespace {
+
+/// Requests to the maker's backend carry its key, end in time, and keep the game's clock right.
+class BackendWebRequestRunnerFactory final : public WebRequestRunnerFactory, public UsesContext {
+    WebRequestRunnerBuilder NewRunnerBuilder() const override
+    {
+        const auto& backend = Settings<BackendSetting>();
+        return WebRequestRunnerBuilder()
+            .WithHeader("x-cv-api-key", backend.m_ApiKey)
+            .WithTimeout(backend.m_Timeout)
+            .WithTimeSync(Services().Get<ITimeService>());
+    }
+};
+
+const RegisterService<BackendWebRequestRunnerFactory> Registered;
+
+} // namespace
+} // namespace Corvane
