@@ -10,6 +10,7 @@ namespace Corvane {
 std::span<const std::string_view> GameServices()
 {
     static constexpr std::string_view services[] = {
+        "CrashReports",
         "GamePrivacyService",
         "AgeAssuranceService",
         "GameViewportService",
@@ -37,8 +38,11 @@ std::span<const std::string_view> GameServices()
         "GameService",
         "GameUser",
         "FirebaseService",
+        "CloudCopy",
         "RemoteConfigService",
+        "PlatformGameServices",
         "AuthenticateService",
+        "AccountDeletion",
         "GamingServicesController",
         "SoundService",
         "AudioManager",
@@ -47,6 +51,7 @@ std::span<const std::string_view> GameServices()
         "BillingService",
         "StoreWrapper",
         "PurchaseInfo",
+        "ReplacedPurchases",
         "GamePurchaseService",
         "OptionsService",
         "NotificationProvider",

@@ -1,8 +1,10 @@
 #include "settings/SettingsFiles.h"
 
+#include "engine/base/Log.h"
 #include "engine/data/DescribedJson.h"
 #include "engine/data/Files.h"
 #include "settings/GuidReference.h"
+#include "settings/LocalServices.h"
 #include "settings/SettingObject.h"
 
 #include <algorithm>
@@ -77,6 +79,23 @@ void AddParts(std::string_view path, int likeness, std::vector<SettingsPart>& pa
             own.Fail(*like, "\"Like\" leads nowhere: " + like->toText());
     }
     parts.push_back(own);
+}
+
+/// What this device sets of its own, as far as it fits.
+void ApplyLocal(std::string_view path, SettingObject& settings)
+{
+    constexpr std::string_view Folder = "Services/";
+    if (!path.starts_with(Folder))
+        return;
+    const eng::Json local = ReadLocalService(path.substr(Folder.size()));
+    if (!local.isObject())
+        return;
+    std::vector<eng::JsonProblem> problems;
+    eng::fromJson(local, settings, {.source = LocalServicesFile, .problems = &problems});
+    for (const eng::JsonProblem& problem : problems) // without the value, which may be a key
+        eng::logError(
+            std::string(LocalServicesFile) + ": " + std::string(path) + "." + problem.path + " doesn't fit");
+    eng::logInfo(std::string(LocalServicesFile) + " sets " + std::string(path));
 }
 
 /// The last part that names it decides.
@@ -162,6 +181,7 @@ std::unique_ptr<SettingObject> SettingsFiles::Load(std::string_view path, const 
     }
     if (const eng::Json* children = parts.back().Json->find("Children"))
         eng::fromJson(KeysOf(*children), *settings);
+    ApplyLocal(path, *settings);
     settings->SetGuid(GuidOf(path)); // its own, not that of what it is like
     settings->SetPath(path);
     return settings;

@@ -39,6 +39,7 @@ public:
     SavedSlot Slot() const override { return {"PurchRec", 1}; }
 
     bool IsPayer() const override { return !GetPaidRecords().empty(); }
+    const std::vector<ProductRecord>& GetRecords() const { return m_Records; }
     std::vector<ProductRecord> GetPaidRecords() const; // without gifts
     // Local times; the smallest without a purchase.
     eng::DateTime GetFirstPurchaseTime() const;

@@ -13,7 +13,7 @@ namespace {
 constexpr double UploadPause = 120; // real seconds between unforced uploads
 
 struct Facts {
-    int64_t Version = 0;
+    int64_t Version = 0, Time = 0;
     std::string UserId;
 };
 
@@ -22,7 +22,7 @@ std::optional<Facts> FactsOf(const std::string& text)
 {
     try {
         const eng::Json json = eng::Json::parse(text, "the saved game");
-        return Facts{json["m_Ver"].asInteger(), json["UID"].asText()};
+        return Facts{json["m_Ver"].asInteger(), json["LAT"].asInteger(), json["UID"].asText()};
     } catch (const eng::Error&) {
         return {};
     }
@@ -48,6 +48,14 @@ struct Copies {
     }
     /// Whether the cloud copy holds all that the local save does.
     bool IsLocalOutdated() const { return m_IsLocalOurs && m_LocalFacts && !IsLocalNewer(); }
+
+    /// Whether both are this player's, and one holds something that the other doesn't.
+    bool AreDifferent() const
+    {
+        return m_IsLocalOurs && m_LocalFacts && m_CloudFacts
+            && std::pair(m_LocalFacts->Version, m_LocalFacts->Time)
+            != std::pair(m_CloudFacts->Version, m_CloudFacts->Time);
+    }
 
     /// What may be loaded, the best first. Several texts are read one over the other.
     std::vector<std::vector<std::string>> Candidates() const
@@ -85,10 +93,14 @@ void BaseUser::Initialize(IContext& context)
     m_SerializationCallbacks = services.GetAll<IUserSerialization>();
     m_CloudUpload.Setup({m_Database, services.Require<IAuthenticateService>(),
                             services.Require<IFirebaseService>(), m_CrashService},
-        [this](int saveRevision) {
-            m_ConfirmedSaveRevision = saveRevision;
-            SaveUploaded.tell();
-        });
+        {[this](int saveRevision) {
+             m_ConfirmedSaveRevision = saveRevision;
+             SaveUploaded.tell();
+         },
+            [this](const std::string& copy) {
+                m_ReplacedSaves.push_back(copy);
+                SaveReplaced.tell();
+            }});
 }
 
 void BaseUser::DeInitialize()
@@ -151,6 +163,9 @@ void BaseUser::LoadBest(const std::string& cloudCopy, const std::string& local)
         m_LocalSave.SetAside("it is damaged or belongs to another account");
     if (!isLoaded)
         AddFirstUserData();
+    m_ReplacedSaves.clear();
+    if (isLoaded && copies.AreDifferent())
+        m_ReplacedSaves.push_back(isLocalUsed ? cloudCopy : local);
     m_MaySave = !isOfNewerBuild;
 }
 

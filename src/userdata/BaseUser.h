@@ -19,6 +19,7 @@ class IUserDatabaseProvider;
 class BaseUser : public IInitializeWithContext,
                  public IUserSave,
                  public IUserCloudSync,
+                 public IReplacedSaves,
                  public IUser,
                  public IUserIds,
                  public IGameplayState,
@@ -39,6 +40,8 @@ public:
     eng::Task<bool> Saved() override;
     int SaveRevision() const override { return m_SaveRevision + (m_SaveIsWanted ? 1 : 0); }
     bool IsSaveUploaded(int saveRevision) const override;
+    bool IsUploadBlocked() const override { return m_CloudUpload.IsBlocked(); }
+    std::vector<std::string> TakeReplacedSaves() override { return std::exchange(m_ReplacedSaves, {}); }
     void ChangeGameplayState(bool gameplayRunning) override;
     void OnAppGamePause(bool isPaused) override;
     void OnAppWantsToQuit() override { SaveNow(); }
@@ -69,6 +72,7 @@ private:
     DependencyLocator m_Data; // its modules; contexts keep this locator through every load
     LocalSave m_LocalSave;
     CloudUpload m_CloudUpload;
+    std::vector<std::string> m_ReplacedSaves;
     IContext* m_Context = nullptr;
     IUserDatabaseProvider* m_Database = nullptr;
     ICrashService* m_CrashService = nullptr;

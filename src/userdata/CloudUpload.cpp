@@ -7,10 +7,10 @@
 
 namespace Corvane {
 
-void CloudUpload::Setup(const Services& services, std::function<void(int)> uploaded)
+void CloudUpload::Setup(const Services& services, Listeners listeners)
 {
     m_Services = services;
-    m_Uploaded = std::move(uploaded);
+    m_Listeners = std::move(listeners);
 }
 
 void CloudUpload::Reset()
@@ -42,16 +42,24 @@ eng::Task<bool> CloudUpload::SignInAgain(int load, int version)
         co_await cloud->SignIn(authentication->GetAuthCode(), "", true);
     if (load != m_Load || !database->IsSigned())
         co_return false;
-    const std::string copy = co_await database->LoadUserData();
+    co_return co_await LookAtCopy(load, version);
+}
+
+eng::Task<bool> CloudUpload::LookAtCopy(int load, int version)
+{
+    const std::string copy = co_await m_Services.Database->LoadUserData();
     if (load != m_Load)
         co_return false;
     const auto cloudVersion
         = copy.empty() ? 0 : eng::Json::parse(copy, "the cloud copy")["m_Ver"].asInteger();
-    if (cloudVersion <= version)
+    if (cloudVersion <= version) {
+        if (!copy.empty())
+            m_Listeners.Replacing(copy);
         co_return true;
+    }
     m_Blocked = true;
-    crashes->LogException(FailureOf("UploadData: CloudVersion " + std::to_string(cloudVersion)
-                              + " is bigger than local version " + std::to_string(version)),
+    m_Services.Crashes->LogException(FailureOf("UploadData: CloudVersion " + std::to_string(cloudVersion)
+                                         + " is bigger than local version " + std::to_string(version)),
         ExceptionBehaviour::NoThrowExceptionJustSendLog);
     co_return false;
 }
@@ -69,11 +77,15 @@ eng::Task<> CloudUpload::Run(int load)
             = m_Services.Authentication->IsAuthenticated() && m_Services.Database->IsSigned();
         if (!isSignedIn && !co_await SignInAgain(load, request.Version))
             break;
-        if (!co_await m_Services.Database->SaveUserData(request.Data))
-            break;
+        CloudSave result = co_await m_Services.Database->SaveUserData(request.Data);
+        if (load == m_Load && result == CloudSave::ChangedMeanwhile
+            && co_await LookAtCopy(load, request.Version))
+            result = co_await m_Services.Database->SaveUserData(request.Data);
         if (load != m_Load)
             co_return;
-        m_Uploaded(request.SaveRevision);
+        if (result != CloudSave::Done)
+            break;
+        m_Listeners.Uploaded(request.SaveRevision);
     }
     if (load == m_Load)
         m_Running = false;

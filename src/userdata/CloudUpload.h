@@ -30,20 +30,27 @@ public:
         IFirebaseService* Cloud = nullptr;
         ICrashService* Crashes = nullptr;
     };
-    /// `uploaded` hears each revision that the cloud has confirmed.
-    void Setup(const Services& services, std::function<void(int saveRevision)> uploaded);
+    struct Listeners {
+        std::function<void(int saveRevision)> Uploaded; // the cloud has confirmed it
+        /// Another device's save, which this one is about to replace.
+        std::function<void(const std::string& copy)> Replacing;
+    };
+    void Setup(const Services& services, Listeners listeners);
 
     void Block() { m_Blocked = true; } // until the next load
+    bool IsBlocked() const { return m_Blocked; }
     void Reset(); // the document is loaded again: what is on its way counts no more
     bool IsWaiting() const { return m_Pending.has_value(); }
     void Send(UserSaveRequest request);
 
 private:
     eng::Task<> Run(int load);
-    eng::Task<bool> SignInAgain(int load, int version); // false: give up
+    // False: give up.
+    eng::Task<bool> SignInAgain(int load, int version);
+    eng::Task<bool> LookAtCopy(int load, int version);
 
     Services m_Services;
-    std::function<void(int)> m_Uploaded;
+    Listeners m_Listeners;
     std::optional<UserSaveRequest> m_Pending;
     int m_Load = 0; // counts the loads of the document
     bool m_Running = false;

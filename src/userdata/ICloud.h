@@ -17,6 +17,7 @@ public:
     virtual void Save() = 0; // keeps the id for the next start
 };
 
+/// The player's account in the cloud.
 class IFirebaseService : public virtual Locatable {
 public:
     virtual eng::Task<> CheckIntegrity() = 0; // throws when the platform lacks what the cloud needs
@@ -25,15 +26,27 @@ public:
     virtual eng::Task<> SignIn(std::string userIdentifier, std::string debugUserUID, bool authenticated) = 0;
 };
 
+/// Hears that the player is about to delete everything.
+class IUserChange : public virtual Locatable {
+public:
+    virtual void OnBeforeUserDelete() = 0;
+};
+
+enum class CloudSave {
+    Done, // the cloud holds it now
+    Refused,
+    ChangedMeanwhile, // another device has written since the copy was last loaded or saved here
+};
+
 /// The cloud copy of the saved document.
 class IUserDatabaseProvider : public virtual Locatable {
 public:
-    virtual eng::Task<bool> SaveUserData(std::string json) = 0; // true: the cloud holds it now
+    virtual eng::Task<CloudSave> SaveUserData(std::string json) = 0;
     virtual eng::Task<std::string> LoadUserData() = 0; // empty without a copy
-    virtual std::string GetUserId() const = 0;
+    virtual std::string GetUserId() const = 0; // "NoFireBaseId" while nobody is signed in
     virtual bool IsSigned() const = 0;
     virtual bool CanUpload() const = 0;
-    virtual void SetupUser(bool basicUploadCondition, bool isPayer) = 0;
+    virtual void SetupUser(bool basicUploadCondition, bool isPayer) = 0; // either allows uploads, for good
     virtual bool CanSave() const = 0; // false: saves do nothing at all
 };
 

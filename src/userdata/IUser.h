@@ -27,7 +27,17 @@ class IUserCloudSync : public virtual Locatable {
 public:
     virtual int SaveRevision() const = 0;
     virtual bool IsSaveUploaded(int saveRevision) const = 0;
+    /// The cloud has a save that this device must not replace; the next start of the game takes it.
+    virtual bool IsUploadBlocked() const = 0;
     eng::Notice<> SaveUploaded;
+};
+
+/// Saves of this player from other devices, or from this one, that gave way to a newer one. What was paid for
+/// there must not be lost with them.
+class IReplacedSaves : public virtual Locatable {
+public:
+    virtual std::vector<std::string> TakeReplacedSaves() = 0; // each once
+    eng::Notice<> SaveReplaced;
 };
 
 /// Copies what it knows of a run into its saved module just before the document is saved.

@@ -18,10 +18,8 @@ TEST(GameServices, MissOnlyWhatIsNotBuiltYet)
         "AgeAssuranceService",
         "AudioManager",
         "AvatarItemNotificationService",
-        "BackendWebRequestRunnerFactory",
         "BattlePassService",
         "CameraService",
-        "ConnectivityService",
         "CustomRewardService",
         "DailyRewardPassService",
         "DebugOptions",
@@ -41,10 +39,8 @@ TEST(GameServices, MissOnlyWhatIsNotBuiltYet)
         "MessageCenterService",
         "MiniGamesService",
         "ProfileEquipmentValidatorService",
-        "RemoteConfigService",
         "SpendingRewardsService",
         "UserSegmentationService",
-        "VersionedDataBootService",
         "VipTokenService",
     };
     Names missing;

@@ -89,7 +89,7 @@ TEST(Migrations, RunInTheirOrderAndStopAtAFailure)
     SettingsManager::LoadSetting();
     Context context;
     context.SetSettings(&SettingsManager::Locator());
-    const auto crashes = AllServiceMakers().at("FirebaseService")();
+    const auto crashes = AllServiceMakers().at("CrashReports")();
     UserDocument document;
     const auto run = [&](int failing) {
         NotingMigration::Notes.clear();

@@ -4,6 +4,7 @@
 #include "TestGame.h"
 
 #include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
 #include "game/GameUser.h"
 #include "inventory/InventoryController.h"
 #include "userdata/ICloud.h"
@@ -18,11 +19,11 @@ public:
     bool IsOnline = false;
     int Uploads = 0;
 
-    eng::Task<bool> SaveUserData(std::string json) override
+    eng::Task<CloudSave> SaveUserData(std::string json) override
     {
         Copy = std::move(json);
         ++Uploads;
-        co_return true;
+        co_return CloudSave::Done;
     }
     eng::Task<std::string> LoadUserData() override { co_return Copy; }
     std::string GetUserId() const override { return UserId; }
@@ -46,8 +47,13 @@ struct Session {
         context.SetSettings(&SettingsManager::Locator());
         if (cloud)
             services.Register(*cloud); // before the stand-in
-        for (const char* row : {"FirebaseService", "AuthenticateService", "BootstrapService"})
-            services.Register(*outside.emplace_back(AllServiceMakers().at(row)()));
+        for (const char* row : {"CrashReports", "FirebaseService", "CloudCopy", "PlatformGameServices",
+                 "AuthenticateService", "BootstrapService"}) {
+            Locatable& service = *outside.emplace_back(AllServiceMakers().at(row)());
+            if (auto* asking = dynamic_cast<UsesContext*>(&service))
+                asking->SetContext(context);
+            services.Register(service);
+        }
         for (Locatable* service : std::initializer_list<Locatable*>{&time, &inventory, &user})
             services.Register(*service);
         time.Initialize(context);

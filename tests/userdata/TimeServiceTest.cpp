@@ -39,7 +39,7 @@ struct ClockSession final : ITimeServer {
 
     std::optional<DateTime> Answer;
     eng::Engine engine;
-    std::unique_ptr<Locatable> crashes = AllServiceMakers().at("FirebaseService")();
+    std::unique_ptr<Locatable> crashes = AllServiceMakers().at("CrashReports")();
     DependencyLocator services, userData, settings;
     Context context;
     TimeService time;

@@ -8,6 +8,7 @@
 #include "framework/RegisterService.h"
 #include "userdata/time/ITimeServer.h"
 #include "userdata/time/TimeProviderData.h"
+#include "userdata/time/TimeServers.h"
 #include "userdata/time/TimeServiceSetting.h"
 
 namespace Corvane {
@@ -18,6 +19,7 @@ const RegisterService<TimeService> Registered;
 
 constexpr double CountEvery = 30; // seconds of play between two counts
 constexpr double ServerPatience = 5; // seconds for each time server
+constexpr double StartPatience = 3; // seconds for all of them; a later answer counts when it comes
 
 eng::TimeSpan SinceStart()
 {
@@ -43,14 +45,19 @@ eng::Task<TimeService::ServerTime> TimeService::AskServers() const
             eng::logWarning(eng::className(*server) + ": " + error.what());
         }
     }
-    co_return std::nullopt;
+    co_return co_await AskPublicTimeServers(*m_CrashService);
 }
 
 eng::Task<> TimeService::OnBeforeStart(IContext& context)
 {
     m_TimeUserData = context.UserData().Require<TimeProviderData>();
     m_TimeServiceSetting = context.Settings().Get<TimeServiceSetting>();
-    Synchronise(co_await m_GetTimeTask);
+    const double end = eng::sinceStart() + StartPatience;
+    co_await eng::until([&] { return !m_GetTimeTask.pending() || eng::sinceStart() >= end; });
+    const bool isLate = m_GetTimeTask.pending();
+    Synchronise(isLate ? std::nullopt : co_await m_GetTimeTask);
+    if (isLate)
+        eng::detach(TakeLateAnswer());
     m_TimeUserData->UpdateTimeZone(eng::zoneOffset(eng::now()));
     m_Initialized = true;
     m_TimeUserData->Login(UtcNow());
@@ -146,14 +153,14 @@ void TimeService::OnSlowUpdate(float)
         CountInGameTime();
     if (!m_HasServerTime && !m_GetTimeTask.pending()) {
         m_GetTimeTask = AskServers();
-        eng::detach(AskAgain());
+        eng::detach(TakeLateAnswer());
     }
 }
 
-eng::Task<> TimeService::AskAgain()
+eng::Task<> TimeService::TakeLateAnswer()
 {
     const ServerTime time = co_await m_GetTimeTask;
-    if (!time)
+    if (!time || m_HasServerTime)
         co_return;
     Synchronise(time);
     m_LastSaveInGameTime = UtcNow();

@@ -39,7 +39,7 @@ private:
     void OnBeforeSerialize() override;
 
     eng::Task<ServerTime> AskServers() const;
-    eng::Task<> AskAgain();
+    eng::Task<> TakeLateAnswer();
     void Synchronise(const ServerTime& serverTime);
     void CountInGameTime();
     void ReportIfTooEarly() const;

@@ -1,0 +1,89 @@
+#include "cloud/account/CloudCopy.h"
+#include "cloud/account/FirebaseSetting.h"
+#include "cloud/account/IAccountDeletion.h"
+#include "cloud/account/ICloudAccount.h"
+#include "core/ICrashService.h"
+#include "core/LocalDataUtility.h"
+#include "engine/app/App.h"
+#include "engine/data/Files.h"
+#include "engine/data/Preferences.h"
+#include "engine/tasks/Wait.h"
+#include "engine/text/Texts.h"
+#include "framework/RegisterService.h"
+#include "ui/dialogs/DefaultConfirmScreenData.h"
+#include "ui/flyovers/IFlyOverManager.h"
+#include "ui/sceneries/IInputBlockingService.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+namespace {
+
+constexpr double LastWords = 2; // real seconds for the services that were told
+constexpr const char* OwnFolders[] = {"damaged", "LogResources", "VDM"};
+
+class AccountDeletion final : public IAccountDeletion, public UsesContext {
+public:
+    eng::Task<> DeleteUser() override
+    {
+        auto& copy = Service<CloudCopy>();
+        const bool isSure = co_await AskPlayer(Service<ISceneryService>(),
+            Settings<FirebaseSetting>().DeleteAccountScenery, eng::translate("DELETE_TEXT"));
+        if (!isSure)
+            co_return;
+        for (IUserChange* listener : Services().GetAll<IUserChange>())
+            eng::guard(nullptr, [&] { listener->OnBeforeUserDelete(); });
+        copy.SetCanSave(false);
+        const eng::Subscription noInput = Service<IInputBlockingService>().Block();
+        Hint("DELETE_RUNNING");
+        co_await eng::delay(LastWords, eng::Clock::Real);
+        if (!co_await DeleteInCloud(copy)) {
+            copy.SetCanSave(true);
+            Hint("DELETE_FAILED");
+            co_return;
+        }
+        DeleteOnDevice();
+        eng::App::current().quit();
+    }
+
+private:
+    void Hint(std::string_view text) const
+    {
+        const IContext* scene = Service<IContextProvider>().GetCurrentSceneContext();
+        if (auto* flyOvers = scene ? scene->Services().Get<IFlyOverManager>() : nullptr)
+            flyOvers->Hint(eng::translate(text));
+    }
+
+    /// True too when nothing is there. Only the saved game goes: the account itself stays, empty.
+    eng::Task<bool> DeleteInCloud(CloudCopy& copy)
+    {
+        ICloudAccount& account = Service<ICloudAccount>();
+        try {
+            if (!account.HasAccount())
+                co_return true;
+            if (!account.IsSigned() && !co_await account.SignInAgain())
+                co_return false;
+            co_await copy.Delete();
+        } catch (...) {
+            Service<ICrashService>().LogException(std::current_exception(),
+                ExceptionBehaviour::NoThrowExceptionJustSendLog, "deleting the cloud copy");
+            co_return false;
+        }
+        account.SignOut();
+        co_return true;
+    }
+
+    static void DeleteOnDevice()
+    {
+        LocalDataUtility::DeleteAll();
+        for (const char* folder : OwnFolders)
+            eng::guard(nullptr, [&] { eng::dataFiles().remove(folder); });
+        eng::Preferences::current().removeAll();
+        eng::Preferences::current().save();
+        eng::logInfo("the player is deleted");
+    }
+};
+
+const RegisterService<AccountDeletion> Registered;
+
+} // namespace
+} // namespace Corvane

@@ -1,0 +1,109 @@
+#include "cloud/account/IPlatformGameServices.h"
+#include "core/ICrashService.h"
+#include "engine/data/Guid.h"
+#include "engine/data/Preferences.h"
+#include "engine/tasks/Join.h"
+#include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
+#include "userdata/ICloud.h"
+
+#include <algorithm>
+
+namespace Corvane {
+namespace {
+
+constexpr std::string_view UserKey = "UserKey";
+constexpr std::string_view NoServiceUserKey = "NSAU_417_"; // how ids begin that no platform has given
+constexpr double Patience = 30; // real seconds for the platform's answer
+
+/// As the cloud's accounts take it.
+std::string Cleaned(std::string id)
+{
+    for (const auto& [from, to] : {std::pair(':', '.'), std::pair('/', '_'), std::pair('+', '-')})
+        std::ranges::replace(id, from, to);
+    return id;
+}
+
+/// Signs the player in to the platform's game service, and keeps the one id that everything in the cloud
+/// hangs on. Without the service, or when it refuses, the device makes an id of its own. The id opens the
+/// cloud account: it never reaches a log.
+class AuthenticateService final : public IAuthenticateService, public UsesContext {
+public:
+    eng::Task<> Authenticate(bool forceWaitForAuthenticate) override
+    {
+        m_UserId = Stored();
+        const bool isPlatformId = !m_UserId.empty() && !m_UserId.starts_with(NoServiceUserKey);
+        if (!Service<IPlatformGameServices>().IsAvailable()) {
+            eng::logInfo("there is no game service: the player stays on this device");
+            m_IsAuthenticated = false;
+            UseLocalId();
+            co_return;
+        }
+        const eng::Task<> answer = SignIn();
+        if (isPlatformId && !forceWaitForAuthenticate)
+            m_IsAuthenticated = true; // the known player goes on, and the answer may come when it likes
+        else
+            co_await answer;
+    }
+    bool IsAuthenticated() const override { return m_IsAuthenticated; }
+    std::string GetAuthCode() const override
+    {
+        if (m_UserId.empty())
+            throw eng::Error(eng::ErrorKind::InvalidState, "Missing User ID!!!");
+        return m_UserId;
+    }
+    void Save() override
+    {
+        if (Stored() != m_UserId)
+            Service<ICrashService>().LogException(FailureOf("Saved ID is different!!!"),
+                ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog);
+        if (!m_UserId.empty())
+            Store();
+    }
+
+private:
+    static std::string Stored() { return eng::Preferences::current().text(UserKey); }
+    void Store() const
+    {
+        eng::Preferences::current().set(UserKey, m_UserId);
+        eng::Preferences::current().save();
+    }
+
+    void UseLocalId()
+    {
+        m_UserId = Stored();
+        if (!m_UserId.empty())
+            return;
+        m_UserId = Cleaned(std::string(NoServiceUserKey) + eng::Guid::random().toShortText()
+            + eng::Guid::random().toShortText());
+        Store();
+    }
+
+    eng::Task<> SignIn()
+    {
+        std::optional<std::string> player;
+        try {
+            player = co_await eng::within(Patience, Service<IPlatformGameServices>().SignIn());
+        } catch (const eng::Error& error) {
+            if (error.kind() == eng::ErrorKind::Cancelled)
+                throw;
+            eng::logWarning("the game service signs nobody in: " + std::string(error.what()));
+        }
+        if (!player || player->empty()) {
+            UseLocalId();
+            co_return;
+        }
+        m_UserId = Cleaned(*player);
+        m_IsAuthenticated = true;
+        if (Stored() != m_UserId)
+            Store();
+    }
+
+    std::string m_UserId;
+    bool m_IsAuthenticated = false;
+};
+
+const RegisterService<AuthenticateService> Registered;
+
+} // namespace
+} // namespace Corvane

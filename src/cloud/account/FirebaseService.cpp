@@ -1,0 +1,122 @@
+#include "cloud/account/FirebaseSetting.h"
+#include "cloud/account/ICloudAccount.h"
+#include "cloud/account/IdentityClient.h"
+#include "core/Lifecycle.h"
+#include "engine/data/Preferences.h"
+#include "engine/tasks/Time.h"
+#include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
+#include "userdata/ICloud.h"
+
+namespace Corvane {
+namespace {
+
+constexpr std::string_view CanUploadId = "FirebaseCanUpload";
+constexpr int Allowed = 666; // any number above 0 is as good
+constexpr double TokenReserve = 60; // seconds before its end at which a token is renewed
+
+/// Signs the player in to the cloud with an account that follows from the platform's user id. Without a
+/// project, an id of the platform or an answer the player stays signed out, and plays on.
+class FirebaseService final : public IFirebaseService,
+                              public ICloudAccount,
+                              public IInitializeWithContext,
+                              public UsesContext {
+public:
+    // --- IFirebaseService
+    eng::Task<> CheckIntegrity() override { return eng::finished(); } // libraries are linked, not installed
+    void CreateApp() override
+    {
+        m_App = CloudApp::Load();
+        if (!m_App.Exists())
+            eng::logInfo("no cloud is set: the player is saved on this device alone");
+    }
+    void Init(bool debugUser, bool hasDebugIdentifier) override
+    {
+        m_IsReadOnly = debugUser;
+        m_HasDebugIdentifier = hasDebugIdentifier;
+        m_User.reset();
+    }
+    eng::Task<> SignIn(std::string userIdentifier, std::string debugUserUID, bool authenticated) override
+    {
+        m_IsAuthenticated = authenticated;
+        m_AuthCode = std::move(userIdentifier);
+        m_DebugUserUID = std::move(debugUserUID);
+        if (authenticated && Settings<FirebaseSetting>().EnableSignIn)
+            co_await SignInAgain();
+    }
+
+    // --- ICloudAccount
+    bool IsSigned() const override { return m_User.has_value(); }
+    std::string GetUserId() const override
+    {
+        if (!m_User)
+            return std::string(NoUserId);
+        return m_IsReadOnly && !m_DebugUserUID.empty() ? m_DebugUserUID : m_User->Id;
+    }
+    bool IsReadOnly() const override { return m_IsReadOnly; }
+    void AllowUpload() override
+    {
+        if (HasPermission())
+            return;
+        eng::Preferences::current().set(CanUploadId, Allowed);
+        eng::Preferences::current().save();
+    }
+    bool MayUpload() const override { return HasPermission() || IsSigned(); }
+    bool HasAccount() const override { return IsSigned() || (CanSignIn() && HasPermission()); }
+    bool CanSignIn() const override
+    {
+        return m_IsAuthenticated && m_App.Exists() && !Settings<FirebaseSetting>().m_Mail.empty()
+            && Settings<FirebaseSetting>().EnableSignIn;
+    }
+
+    eng::Task<bool> SignInAgain() override
+    {
+        m_User.reset();
+        const std::string& domain = Settings<FirebaseSetting>().m_Mail;
+        if (!m_App.Exists() || domain.empty() || m_AuthCode.empty())
+            co_return false;
+        // Accounts that exist were made with exactly these two.
+        const std::string mail = m_AuthCode + "@" + domain, password = m_AuthCode;
+        const IdentityClient accounts(m_App);
+        try {
+            std::optional<CloudUser> user = co_await accounts.SignIn(mail, password);
+            if (!user && m_IsAuthenticated && HasPermission() && !m_IsReadOnly)
+                user = co_await accounts.CreateUser(mail, password);
+            m_User = std::move(user);
+        } catch (const eng::Error& error) {
+            if (error.kind() != eng::ErrorKind::Network)
+                throw;
+            eng::logWarning(error.what());
+        }
+        if (m_User)
+            eng::logInfo("signed in to the cloud as " + m_User->Id);
+        co_return IsSigned();
+    }
+    void SignOut() override { m_User.reset(); }
+
+    eng::Task<FirebaseRestClient> OpenDatabase() override
+    {
+        if (m_User && m_User->ExpiresAt - TokenReserve < eng::sinceStart())
+            m_User = co_await IdentityClient(m_App).Refresh(*m_User);
+        if (!m_User)
+            throw eng::Error(eng::ErrorKind::Network, "Database is unavailable or read-only.");
+        co_return FirebaseRestClient({.ServiceUri = m_App.DatabaseUrl, .AuthToken = m_User->IdToken});
+    }
+
+    void DeInitialize() override { SignOut(); }
+
+private:
+    static bool HasPermission() { return eng::Preferences::current().integer(CanUploadId, -1) > 0; }
+
+    CloudApp m_App;
+    std::optional<CloudUser> m_User;
+    bool m_IsReadOnly = false, m_HasDebugIdentifier = false;
+    bool m_IsAuthenticated = false; // the platform knows the player
+    std::string m_AuthCode; // opens the account: never into a log
+    std::string m_DebugUserUID;
+};
+
+const RegisterService<FirebaseService> Registered;
+
+} // namespace
+} // namespace Corvane

@@ -1,0 +1,148 @@
+#include "cloud/live/FirebaseCloudService.h"
+
+#include "engine/data/Clock.h"
+#include "engine/data/Gzip.h"
+#include "engine/data/Json.h"
+#include "engine/data/Text.h"
+
+#include <algorithm>
+#include <charconv>
+#include <functional>
+
+namespace Corvane {
+
+namespace {
+
+constexpr int MaxConditionalWrites = 10;
+
+int ParseChangelistNumber(std::string_view json)
+{
+    int number = 0;
+    const auto [after, error] = std::from_chars(json.data(), json.data() + json.size(), number);
+    return error == std::errc() && after == json.data() + json.size() ? number : 0;
+}
+
+int64_t UnixMilliseconds()
+{
+    return eng::now().unixSeconds() * 1000;
+}
+
+std::string PathOf(const DataNode& node)
+{
+    return "objects/" + FirebaseRestClient::EscapeKey(node.FullId) + "/" + node.Hash;
+}
+
+/// Changes a number that others may be changing too.
+eng::Task<int> UpdateNumber(FirebaseRestClient client, std::string path, std::function<int(int)> update)
+{
+    CloudValue value = co_await client.GetStringWithETagAsync(path);
+    for (int attempt = 0; attempt < MaxConditionalWrites; ++attempt) {
+        const int current = ParseChangelistNumber(value.Json), wanted = update(current);
+        if (wanted == current)
+            co_return wanted;
+        const std::optional<CloudValue> other
+            = co_await client.PutStringIfMatchAsync(path, std::to_string(wanted), value.ETag);
+        if (!other)
+            co_return wanted;
+        value = *other;
+    }
+    throw VersionedDataTransientException(
+        path + " kept changing during " + std::to_string(MaxConditionalWrites) + " attempts to update it.");
+}
+
+} // namespace
+
+FirebaseCloudService::FirebaseCloudService(const CloudEnvironmentConfig& config)
+    : m_Client(config)
+    , m_RawAppVersion(config.AppVersion)
+    , m_AppVersion(config.AppVersion)
+    , m_Author(config.Author)
+{
+    std::ranges::replace(m_AppVersion, '.', '_'); // keys can't hold dots
+}
+
+std::string FirebaseCloudService::VersionPath(std::string_view name) const
+{
+    return "meta/versions/" + m_AppVersion + "/" + std::string(name);
+}
+
+// Nothing here keeps `this` over a wait: the client is copied into the tasks.
+
+eng::Task<int> FirebaseCloudService::GetReleasedChangelist(eng::CancelToken token) const
+{
+    return [](eng::Task<std::string> text) -> eng::Task<int> {
+        co_return ParseChangelistNumber(co_await std::move(text));
+    }(m_Client.GetStringAsync(VersionPath("released_cl"), {}, std::move(token)));
+}
+
+eng::Task<std::vector<DataNode>> FirebaseCloudService::GetToc(int changelist, eng::CancelToken token) const
+{
+    return [](eng::Task<std::string> text) -> eng::Task<std::vector<DataNode>> {
+        std::vector<DataNode> nodes;
+        const eng::Json toc = eng::Json::parse(co_await std::move(text), "a table of contents");
+        if (!toc.isNull())
+            for (const auto& [id, entry] : toc.members())
+                nodes.push_back({FirebaseRestClient::UnescapeKey(id), entry["hash"].asText()});
+        co_return nodes;
+    }(m_Client.GetStringAsync("toc/" + std::to_string(changelist), {}, std::move(token)));
+}
+
+eng::Task<std::string> FirebaseCloudService::GetObjectData(DataNode node, eng::CancelToken token) const
+{
+    return [](eng::Task<std::string> text) -> eng::Task<std::string> {
+        const eng::Json packed = eng::Json::parse(co_await std::move(text), "a payload");
+        co_return std::string(eng::textOf(eng::gunzip(eng::fromBase64(packed.asText()))));
+    }(m_Client.GetStringAsync(PathOf(node), {}, std::move(token)));
+}
+
+eng::Task<std::vector<ExperimentInfo>> FirebaseCloudService::GetExperiments(eng::CancelToken token) const
+{
+    return [](eng::Task<std::string> text) -> eng::Task<std::vector<ExperimentInfo>> {
+        co_return ParseExperiments(co_await std::move(text));
+    }(m_Client.GetStringAsync("experiments/active", {}, std::move(token)));
+}
+
+eng::Task<> FirebaseCloudService::PutObjectData(DataNode node, std::string payload) const
+{
+    const eng::Json packed(eng::toBase64(eng::gzip(eng::bytesOf(payload))));
+    return m_Client.PutStringAsync(PathOf(node), packed.toText());
+}
+
+eng::Task<int> FirebaseCloudService::PutToc(std::vector<DataNode> nodes, ChangelistNote note) const
+{
+    const FirebaseRestClient client = m_Client;
+    const std::string versions = VersionPath(""), version = m_RawAppVersion, author = m_Author;
+    const bool isBase = note.Of == ChangelistNote::Kind::Base;
+    const int changelist = co_await UpdateNumber(client, "meta/latest_cl", [](int n) { return n + 1; });
+    const std::string number = std::to_string(changelist);
+    const int64_t at = UnixMilliseconds();
+
+    eng::Json toc = eng::Json::object();
+    for (const DataNode& node : nodes)
+        toc[FirebaseRestClient::EscapeKey(node.FullId)] = eng::Json::object({{"hash", node.Hash}});
+    eng::Json summary = eng::Json::object(
+        {{"kind", isBase ? "base" : "overlay"}, {"at", at}, {"by", author}, {"app_version", version}});
+    if (!note.Note.empty())
+        summary["note"] = note.Note;
+    if (!note.Revision.empty())
+        summary["revision"] = note.Revision;
+    eng::Json update = eng::Json::object({{"toc/" + number, toc}, {"cl/" + number, summary}});
+    if (isBase)
+        update[versions + "bases/" + number] = at;
+    co_await client.PatchStringAsync("", update.toText());
+    if (isBase)
+        co_await UpdateNumber(
+            client, versions + "latest_base_cl", [changelist](int n) { return std::max(n, changelist); });
+    co_return changelist;
+}
+
+eng::Task<> FirebaseCloudService::Release(int changelist) const
+{
+    const FirebaseRestClient client = m_Client;
+    const std::string history = VersionPath("history/") + std::to_string(UnixMilliseconds());
+    const eng::Json record = eng::Json::object({{"cl", changelist}, {"by", m_Author}});
+    co_await client.PutStringAsync(VersionPath("released_cl"), std::to_string(changelist));
+    co_await client.PutStringAsync(history, record.toText());
+}
+
+} // namespace Corvane

@@ -1,0 +1,167 @@
+#include "cloud/CloudApp.h"
+#include "cloud/config/IRemoteConfigService.h"
+#include "cloud/live/VersionedDataManager.h"
+#include "core/FeatureFlag.h"
+#include "core/Lifecycle.h"
+#include "device/BuilderData.h"
+#include "engine/data/Preferences.h"
+#include "engine/tasks/Wait.h"
+#include "framework/IGameState.h"
+#include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
+#include "platform/IAnalyticService.h"
+#include "settings/SettingsManager.h"
+
+namespace Corvane {
+namespace {
+
+constexpr double DownloadBudget = 5; // real seconds by which live data may hold up the start
+constexpr int MostFailedStarts = 2;
+constexpr std::string_view StartsKey = "VersionedData.Starts", // begun with live data, and not finished
+    BadKey = "VersionedData.Bad"; // layers with which the game doesn't start
+constexpr size_t MaxValueLength = 100;
+
+/// Lets live data change the settings while they load. A payload that can't be used is left out; data with
+/// which the game has failed to start twice isn't used again.
+class VersionedDataBootService final : public IInitializeWithContextAsync,
+                                       public IGameState,
+                                       public UsesContext {
+public:
+    eng::Task<> InitializeAsync(IContext&) override
+    {
+        const CloudApp app = CloudApp::Load();
+        if (!FeatureFlag::IsOn("versioned_data") || !app.Exists()) {
+            eng::logInfo("live data is off: settings keep their own values");
+            co_return;
+        }
+        const std::string host = app.DatabaseUrl.substr(app.DatabaseUrl.find("://") + 3);
+        m_Manager.emplace(CloudEnvironmentConfig{.ServiceUri = app.DatabaseUrl,
+                              .RootPath = FirebaseCloudService::RootPath,
+                              .AppVersion = BuilderData::GetInstance().GetVersionText()},
+            DataCache("VDM/" + host.substr(0, host.find('/')) + "/" + FirebaseCloudService::RootPath),
+            Services().Get<IRemoteConfigService>());
+        m_Patching
+            = SettingsManager::BeforeInitialize().subscribe({this, &VersionedDataBootService::PatchSetting});
+        m_Finishing
+            = SettingsManager::BeforeOnStart().subscribe({this, &VersionedDataBootService::FinishPatching});
+        m_Running = Download();
+        const double end = eng::sinceStart() + DownloadBudget;
+        co_await eng::until([this, end] { return !m_Running.pending() || eng::sinceStart() >= end; });
+    }
+    void DeInitializeAsync() override
+    {
+        m_Patching = {};
+        m_Finishing = {};
+    }
+    void GameStarted() override { eng::Preferences::current().remove(StartsKey); }
+
+private:
+    eng::Task<> Download()
+    {
+        try {
+            const auto outcome = co_await m_Manager->DownloadAndActivate();
+            m_Download = outcome == VersionedDataManager::Outcome::New ? "new" : "same";
+        } catch (const std::exception& error) {
+            m_Download = "failed";
+            Warn("Download incomplete, the active data stays: " + std::string(error.what()));
+        }
+    }
+
+    void PatchSetting(SettingObject& setting)
+    {
+        if (!m_Patcher)
+            StartPatching();
+        m_Patcher->Patch(setting);
+    }
+    void FinishPatching()
+    {
+        if (!m_Patcher)
+            StartPatching();
+        m_Patcher->Finish();
+        ReportApplied(m_Patcher->Patched());
+        m_Patcher.reset();
+    }
+
+    void StartPatching()
+    {
+        m_AppliedDownload = m_Download;
+        m_Applied = m_Manager->ActiveLayers();
+        m_Patcher.emplace(MayBeUsed() ? m_Manager->GetActivePayloads() : SettingsLoadPatcher::Payloads(),
+            [this](const std::string& problem) { Warn(problem); });
+    }
+
+    std::string DescribeLayers() const
+    {
+        std::string text;
+        for (const DataLayer& layer : m_Applied)
+            text += layer.Id.Key() + "@" + std::to_string(layer.Id.Changelist) + " ";
+        return text;
+    }
+    bool MayBeUsed()
+    {
+        if (m_Applied.empty())
+            return false;
+        eng::Preferences& preferences = eng::Preferences::current();
+        const int64_t failedStarts = preferences.integer(StartsKey);
+        if (failedStarts >= MostFailedStarts) {
+            preferences.set(BadKey, DescribeLayers());
+            preferences.remove(StartsKey);
+        } else if (preferences.text(BadKey) != DescribeLayers()) {
+            preferences.set(StartsKey, failedStarts + 1);
+            preferences.save(); // a crash must not lose it
+            return true;
+        }
+        Warn("the game doesn't start with " + DescribeLayers() + ": settings keep their own values");
+        m_Applied.clear();
+        return false;
+    }
+
+    void Warn(const std::string& problem)
+    {
+        eng::logWarning("[VD] " + problem);
+        if (m_Warnings++ == 0)
+            m_Issue = problem.substr(0, MaxValueLength);
+    }
+
+    /// Once: a second load of the settings is nothing that players do.
+    void ReportApplied(int objects)
+    {
+        if (std::exchange(m_WasReported, true))
+            return;
+        AnalyticEvent event{"vd_applied", {}};
+        int64_t changelist = 0;
+        std::string experiments;
+        for (const DataLayer& layer : m_Applied) {
+            if (layer.Id.IsBase())
+                changelist = layer.Id.Changelist;
+            else
+                experiments
+                    += (experiments.empty() ? "" : ",") + layer.Id.Experiment + ":" + layer.Id.Variant;
+        }
+        event.Parameters = {{"cl", changelist}, {"dl", m_AppliedDownload}, {"obj", int64_t(objects)},
+            {"warn", int64_t(m_Warnings)}};
+        if (!experiments.empty())
+            event.Parameters.emplace_back("exp", experiments.substr(0, MaxValueLength));
+        if (!m_Issue.empty())
+            event.Parameters.emplace_back("issue", m_Issue);
+        if (auto* analytics = Services().Get<IAnalyticService>())
+            analytics->LogEvent(AnalyticModuleType::Game, event);
+        eng::logInfo("[VD] live data: " + (m_Applied.empty() ? "none" : DescribeLayers()) + ", "
+            + std::to_string(objects) + " settings changed, download " + m_AppliedDownload);
+    }
+
+    std::optional<VersionedDataManager> m_Manager;
+    std::optional<SettingsLoadPatcher> m_Patcher; // while settings load
+    eng::Subscription m_Patching, m_Finishing;
+    eng::Task<> m_Running;
+    std::string m_Download = "late", m_AppliedDownload;
+    DataLayers m_Applied;
+    int m_Warnings = 0;
+    std::string m_Issue; // the first one
+    bool m_WasReported = false;
+};
+
+const RegisterService<VersionedDataBootService> Registered;
+
+} // namespace
+} // namespace Corvane

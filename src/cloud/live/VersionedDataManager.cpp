@@ -1,0 +1,175 @@
+#include "cloud/live/VersionedDataManager.h"
+
+#include "cloud/config/IRemoteConfigService.h"
+#include "cloud/live/OverlayConflicts.h"
+#include "cloud/live/OverlayResolver.h"
+#include "engine/tasks/Join.h"
+
+#include <algorithm>
+
+namespace Corvane {
+
+namespace {
+
+constexpr double DownloadTimeout = 60; // real seconds for everything
+constexpr size_t DownloadConcurrency = 6;
+constexpr int TransientRetryCount = 5;
+constexpr double TransientRetryDelay = 2; // real seconds, twice as long after each failure
+
+/// Cancels all that hangs on it when the time is over, and when it goes.
+class Deadline {
+public:
+    explicit Deadline(double seconds) { eng::detach(CancelAfter(seconds, m_End)); }
+    Deadline(const Deadline&) = delete;
+    ~Deadline() { m_End.cancel(); }
+    eng::CancelToken Token() const { return m_End.token(); }
+
+private:
+    static eng::Task<> CancelAfter(double seconds, eng::CancelSource end)
+    {
+        co_await eng::delay(seconds, eng::Clock::Real, end.token());
+        end.cancel();
+    }
+    eng::CancelSource m_End;
+};
+
+/// Only failures that may pass are worth another try.
+template <class T>
+eng::Task<T> RetryOnTransient(std::function<eng::Task<T>()> operation, eng::CancelToken token)
+{
+    double pause = TransientRetryDelay;
+    for (int attempt = 1;; ++attempt, pause *= 2) {
+        try {
+            co_return co_await operation();
+        } catch (const VersionedDataTransientException& error) {
+            if (attempt > TransientRetryCount)
+                throw;
+            eng::logWarning("[VD][VersionedDataManager] Transient failure, retry " + std::to_string(attempt)
+                + "/" + std::to_string(TransientRetryCount) + ": " + error.what());
+        }
+        co_await eng::delay(pause, eng::Clock::Real, token);
+    }
+}
+
+bool AreSame(const DataLayers& a, const DataLayers& b)
+{
+    return std::ranges::equal(a, b, {}, &DataLayer::Id, &DataLayer::Id);
+}
+
+} // namespace
+
+VersionedDataManager::VersionedDataManager(
+    CloudEnvironmentConfig cloud, DataCache cache, IRemoteConfigService* config)
+    : m_AppVersion(cloud.AppVersion)
+    , m_Cloud(cloud)
+    , m_Cache(std::move(cache))
+    , m_Config(config)
+    , m_Active(m_Cache.LoadLayers())
+{
+}
+
+eng::Task<VersionedDataManager::Outcome> VersionedDataManager::DownloadAndActivate()
+{
+    const Deadline deadline(DownloadTimeout);
+    DataLayers layers = co_await ResolveLayers(deadline.Token());
+    if (AreSame(layers, m_Active))
+        co_return Outcome::Same;
+    std::vector<DataNode> missing;
+    for (const DataLayer& layer : layers)
+        for (const DataNode& node : layer.Nodes)
+            if (std::ranges::find(missing, node) == missing.end() && !m_Cache.Load(node.Hash))
+                missing.push_back(node);
+    co_await DownloadObjects(missing, deadline.Token());
+
+    std::vector<std::string> skipped;
+    layers
+        = WithoutConflicts(layers, [this](const DataNode& node) { return GetTouchedPaths(node); }, skipped);
+    for (const std::string& overlay : skipped)
+        eng::logWarning("[VD][VersionedDataManager] " + overlay);
+    if (AreSame(layers, m_Active))
+        co_return Outcome::Same;
+    m_Cache.Activate(layers);
+    m_Active = std::move(layers);
+    co_return Outcome::New;
+}
+
+eng::Task<DataLayers> VersionedDataManager::ResolveLayers(eng::CancelToken token)
+{
+    const int released = co_await RetryOnTransient<int>(
+        [this, token] { return m_Cloud.GetReleasedChangelist(token); }, token);
+    std::vector<LayerId> ids;
+    if (released > 0)
+        ids.push_back({.Changelist = released});
+    if (m_Config && co_await m_Config->EnsureActivated(token)) {
+        const std::vector<Assignment> assignments = ReadAssignments(*m_Config);
+        if (!assignments.empty()) {
+            const auto experiments = co_await RetryOnTransient<std::vector<ExperimentInfo>>(
+                [this, token] { return m_Cloud.GetExperiments(token); }, token);
+            for (const LayerId& overlay : ResolveOverlays(assignments, experiments, m_AppVersion))
+                ids.push_back(overlay);
+        }
+    }
+    DataLayers layers;
+    for (const LayerId& id : ids)
+        layers.push_back(co_await GetLayer(id, token));
+    co_return layers;
+}
+
+eng::Task<DataLayer> VersionedDataManager::GetLayer(LayerId id, eng::CancelToken token)
+{
+    const auto active = std::ranges::find(m_Active, id, &DataLayer::Id);
+    if (active != m_Active.end())
+        co_return *active;
+    if (id.IsControl())
+        co_return DataLayer{id, {}};
+    std::vector<DataNode> nodes = co_await RetryOnTransient<std::vector<DataNode>>(
+        [this, changelist = id.Changelist, token] { return m_Cloud.GetToc(changelist, token); }, token);
+    if (nodes.empty())
+        throw eng::Error(eng::ErrorKind::InvalidData,
+            id.Key() + ": changelist " + std::to_string(id.Changelist) + " has no objects.");
+    co_return DataLayer{id, std::move(nodes)};
+}
+
+eng::Task<> VersionedDataManager::DownloadObjects(std::vector<DataNode> nodes, eng::CancelToken token)
+{
+    size_t next = 0;
+    const auto work = [](VersionedDataManager& manager, const std::vector<DataNode>& all, size_t& index,
+                          eng::CancelToken life) -> eng::Task<> {
+        while (index < all.size()) {
+            const DataNode node = all[index++];
+            if (!DataCache::IsHash(node.Hash))
+                throw eng::Error(eng::ErrorKind::InvalidData, node.FullId + ": no hash");
+            const std::string payload = co_await RetryOnTransient<std::string>(
+                [&manager, node, life] { return manager.m_Cloud.GetObjectData(node, life); }, life);
+            if (DataCache::HashOf(payload) != node.Hash)
+                throw eng::Error(eng::ErrorKind::InvalidData,
+                    node.FullId + ": downloaded data does not match hash " + node.Hash + ".");
+            manager.m_Cache.Store(node.Hash, payload);
+        }
+    };
+    std::vector<eng::Task<>> workers;
+    for (size_t i = 0; i < std::min(DownloadConcurrency, nodes.size()); ++i)
+        workers.push_back(work(*this, nodes, next, token));
+    co_await eng::all(std::move(workers)); // until the last one has ended: they use our variables
+}
+
+std::vector<std::string> VersionedDataManager::GetTouchedPaths(const DataNode& node) const
+{
+    try {
+        return SettingsPayload::Parse(m_Cache.Load(node.Hash).value_or("")).GetTouchedPaths();
+    } catch (const eng::Error&) {
+        return {""}; // nobody knows: all of it
+    }
+}
+
+SettingsLoadPatcher::Payloads VersionedDataManager::GetActivePayloads() const
+{
+    SettingsLoadPatcher::Payloads payloads;
+    for (const DataLayer& layer : m_Active)
+        for (const DataNode& node : layer.Nodes)
+            if (std::optional<std::string> payload = m_Cache.Load(node.Hash))
+                payloads[node.FullId].push_back(std::move(*payload));
+    return payloads;
+}
+
+} // namespace Corvane

@@ -1,0 +1,48 @@
+#include "core/Lifecycle.h"
+#include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
+#include "shop/IStoreWrapper.h"
+#include "userdata/IUser.h"
+#include "userdata/UserDocument.h"
+
+namespace Corvane {
+namespace {
+
+/// Gives players what they have paid for in a save that a newer one has replaced: on another device, or on
+/// this one while it had no net.
+class ReplacedPurchases final : public IStarteableWithContext, public UsesContext {
+    void OnStart(IContext&) override
+    {
+        m_Replaced = Service<IReplacedSaves>().SaveReplaced.subscribe({this, &ReplacedPurchases::TakeOver});
+        TakeOver();
+    }
+    void OnFinish(IContext&) override { m_Replaced = {}; }
+
+    void TakeOver()
+    {
+        for (const std::string& save : Service<IReplacedSaves>().TakeReplacedSaves())
+            eng::guard(nullptr, [&] { // a damaged one has nothing to give
+                UserDocument document;
+                document.Read(save);
+                document.Load(nullptr);
+                for (const ProductRecord& record :
+                    document.GetLocator().Require<PurchasesRecordData>()->GetRecords())
+                    TakeOver(record);
+            });
+    }
+    void TakeOver(const ProductRecord& record)
+    {
+        auto& purchases = Service<IPurchaseInfo>();
+        if (purchases.ContainsTransaction(record.m_Store, record.m_TransId))
+            return;
+        eng::logInfo("purchase " + record.m_TransId + " comes from a save that was replaced");
+        eng::guard(nullptr, [&] { purchases.OnProductPurchased(record, true); });
+    }
+
+    eng::Subscription m_Replaced;
+};
+
+const RegisterService<ReplacedPurchases> Registered;
+
+} // namespace
+} // namespace Corvane

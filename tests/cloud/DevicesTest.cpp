@@ -1,0 +1,189 @@
+#include "cloud/CloudServer.h"
+#include "cloud/account/ICloudAccount.h"
+#include "cloud/connectivity/IConnectivity.h"
+#include "engine/app/App.h"
+#include "inventory/IInventoryController.h"
+#include "play/Player.h"
+#include "shop/IStoreWrapper.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "userdata/CommonData.h"
+#include "userdata/ICloud.h"
+#include "userdata/IUser.h"
+
+namespace Corvane {
+namespace {
+
+using Mood = TestServer::Mood;
+
+/// One of a player's devices. Each `Device` on the same folder is its next start.
+struct Device : Player {
+    explicit Device(const TestFolder& folder)
+        : Player(Phone{.SaveFolder = folder.Path(),
+              .Reach = eng::Reach::ThisMachine,
+              .BeforeFrame = &TestServer::LetAnswersCome})
+    {
+        WaitForFirstScenery();
+    }
+
+    int Battles() { return Context().UserData<CommonData>().GetMatchCount(); }
+    void Fight() { Context().UserData<CommonData>().MatchFinished(true); }
+    void SaveInCloud()
+    {
+        Service<IUserDatabaseProvider>().SetupUser(true, false);
+        auto& sync = Service<IUserCloudSync>();
+        Service<IUserSave>().SaveNow();
+        WaitUntil(
+            [&, revision = sync.SaveRevision()] { return sync.IsSaveUploaded(revision); }, "the upload");
+    }
+    /// As the store reports it.
+    void Buy(const std::string& transaction)
+    {
+        ProductRecord record;
+        record.m_ProductId = "gems_80";
+        record.m_TransId = transaction;
+        record.m_Store = PurchaseStore::Mock;
+        Service<IPurchaseInfo>().OnProductPurchased(record, false);
+    }
+    bool Owns(const std::string& transaction)
+    {
+        return Service<IPurchaseInfo>().ContainsTransaction(PurchaseStore::Mock, transaction);
+    }
+};
+
+struct CloudTest : testing::Test {
+    CloudServer server;
+    TestFolder phone, tablet;
+
+    void SetUp() override
+    {
+        server.Join(phone.Path(), "anna-of-the-wall");
+        server.Join(tablet.Path(), "anna-of-the-wall");
+    }
+};
+
+TEST_F(CloudTest, WhatOneDeviceEarnsTheOtherHas)
+{
+    {
+        Device device(phone);
+        device.Fight();
+        device.SaveInCloud();
+        EXPECT_EQ(device.Errors, "");
+    }
+    Device other(tablet);
+    EXPECT_EQ(other.Battles(), 1);
+    EXPECT_EQ(other.Errors, "");
+    EXPECT_EQ(server.AccountCount(), 1u);
+}
+
+TEST_F(CloudTest, TwoThatPlayOfflineLoseNoPurchase)
+{
+    {
+        Device device(phone);
+        device.SaveInCloud();
+    }
+    {
+        Device device(tablet);
+    } // has the same castle now
+    server.SetMood(Mood::HangsUp);
+    {
+        Device device(phone);
+        device.Buy("from the phone");
+    }
+    {
+        Device device(tablet);
+        device.Fight();
+        device.Buy("from the tablet");
+        for (int i = 0; i < 5; ++i) { // it has the newer save
+            device.Fight();
+            device.Service<IUserSave>().SaveNow();
+            device.Wait(0.1);
+        }
+    }
+    server.Wake();
+    for (const TestFolder* folder : {&phone, &tablet, &phone}) {
+        Device device(*folder);
+        device.SaveInCloud();
+    }
+    Device device(phone);
+    EXPECT_TRUE(device.Owns("from the phone"));
+    EXPECT_TRUE(device.Owns("from the tablet"));
+    EXPECT_EQ(device.Battles(), 6);
+}
+
+TEST_F(CloudTest, OfTwoThatPlayAtOnceNoneUndoesTheOthersSave)
+{
+    Device first(phone);
+    first.SaveInCloud();
+    const eng::Json before = server.Get("users/user0");
+    server.Set("users/user0/m_Ver", before["m_Ver"].asInteger() + 100); // another one has played on
+    const eng::Json others = server.Get("users/user0");
+    first.Fight();
+    first.Service<IUserSave>().SaveNow();
+    first.Wait(2);
+    EXPECT_EQ(server.Get("users/user0"), others);
+    EXPECT_TRUE(first.Service<IUserCloudSync>().IsUploadBlocked());
+}
+
+TEST_F(CloudTest, DeletingTheAccountLeavesNothing)
+{
+    Device device(phone);
+    device.SaveInCloud();
+    ASSERT_FALSE(server.Get("users/user0").isNull());
+    device.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Account"));
+    device.ComeTo("Account");
+    const auto deleteAll = [&] {
+        device.Tap("Delete everything");
+        device.ComeTo("DeleteAccount");
+        device.Tap("Delete");
+    };
+
+    server.SetMood(Mood::Broken);
+    deleteAll();
+    device.Wait(4);
+    EXPECT_FALSE(eng::App::current().isQuitting()) << "the cloud doesn't answer: all stays";
+    EXPECT_TRUE(device.Service<IUserDatabaseProvider>().CanSave());
+
+    server.SetMood(Mood::Fine);
+    device.ComeTo("Account");
+    deleteAll();
+    device.WaitUntil([] { return eng::App::current().isQuitting(); }, "the end of the game");
+    device.CloseGame();
+    EXPECT_TRUE(server.Get("users/user0").isNull());
+    EXPECT_FALSE(std::filesystem::exists(phone.Path() + "/UserDataV2.json"));
+    Device next(phone);
+    EXPECT_EQ(next.Battles(), 0);
+}
+
+TEST_F(CloudTest, TheGameStartsWhateverTheServersDo)
+{
+    {
+        Device device(phone);
+        device.Fight();
+        device.SaveInCloud();
+    }
+    for (const Mood mood :
+        {Mood::Silent, Mood::Half, Mood::Garbage, Mood::Broken, Mood::Nonsense, Mood::HangsUp}) {
+        SCOPED_TRACE(static_cast<int>(mood));
+        server.SetMood(mood);
+        Device device(phone);
+        EXPECT_EQ(device.Battles(), 1);
+        device.Service<IUserSave>().SaveNow();
+        device.Wait(1);
+    }
+    server.Wake();
+    Device device(phone);
+    EXPECT_EQ(device.Battles(), 1);
+    device.SaveInCloud();
+}
+
+TEST_F(CloudTest, AnObsoleteVersionIsSentToTheStore)
+{
+    server.Bootstrap = eng::Json::object({{"minSupportedVersion", "99.1"}});
+    Device device(phone);
+    device.ComeTo("ForceUpdate");
+    EXPECT_TRUE(device.Sees("Version 99.1 or newer"));
+    EXPECT_FALSE(device.Service<ISceneryService>().TryRequestBack() && device.Scenery() != "ForceUpdate");
+}
+
+} // namespace
+} // namespace Corvane
