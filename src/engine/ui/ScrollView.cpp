@@ -121,6 +121,20 @@ void ScrollView::setNormalisedPosition(Axis axis, float position)
     moveContent(place);
 }
 
+Vec2 ScrollView::positionCentredOn(const Rectangle& element) const
+{
+    Vec2 position = normalisedPosition();
+    const Rectangle& view = viewport();
+    const Mat4 toView = glm::inverse(view.object().worldMatrix()) * element.object().worldMatrix();
+    const Rect place = boundsOf(element.area(), toView), seen = view.area();
+    const Vec2 hidden = contentArea().size() - seen.size();
+    const Vec2 way = Vec2(place.x, place.y) + place.size() / 2.f - Vec2(seen.x, seen.y) - seen.size() / 2.f;
+    for (int axis = 0; axis < 2; ++axis)
+        if (hidden[axis] > 0.01f)
+            position[axis] = std::clamp(position[axis] + way[axis] / hidden[axis], 0.f, 1.f);
+    return position;
+}
+
 Vec2 ScrollView::visibleShare() const
 {
     if (!m_content.exists())

@@ -32,6 +32,9 @@ public:
     Vec2 normalisedPosition() const;
     void setNormalisedPosition(Vec2 position);
     void setNormalisedPosition(Axis axis, float position);
+    /// Where it would have to be for the element to lie in the middle of the view, as far as the bounds let
+    /// it.
+    Vec2 positionCentredOn(const Rectangle& element) const;
     Vec2 velocity() const { return {m_glides[0].speed, m_glides[1].speed}; } // canvas units a second
     void setVelocity(Vec2 velocity);
     void stop() { setVelocity(Vec2(0)); }

@@ -55,16 +55,8 @@ class ShopScreen final : public SimpleScreen, public IShopScreen, public IInitia
         if (wanted == groups.end())
             m_ResourcesScroll->setNormalisedPosition(eng::Axis::Vertical, 1);
         else
-            CenterOnItem(eng::Rectangle::require((*wanted)->object()));
-    }
-
-    void CenterOnItem(const eng::Rectangle& group)
-    {
-        const eng::Rect place = group.areaInParent();
-        const float view = m_ResourcesScroll->viewport().size().y;
-        const float hidden = std::max(m_ResourcesScroll->content()->size().y - view, 1.f);
-        const float position = (place.y + (place.height - view) / 2) / hidden;
-        m_ResourcesScroll->setNormalisedPosition(eng::Axis::Vertical, std::clamp(position, 0.f, 1.f));
+            m_ResourcesScroll->setNormalisedPosition(
+                m_ResourcesScroll->positionCentredOn(eng::Rectangle::require((*wanted)->object())));
     }
 };
 

@@ -131,17 +131,7 @@ class ScrollToElement final : public TutorialDataModifier {
     eng::Task<> Process(const IContextProvider& scenes) const override
     {
         eng::ScrollView& list = ListIn(Element(scenes, m_ScrollRect));
-        const auto& target = eng::Rectangle::require(Element(scenes, m_Target));
-        const eng::Rectangle& content = *list.content();
-        const auto middle = [&](const eng::Rectangle& part) {
-            return eng::Vec2(content.object().toLocal((part.corners()[0] + part.corners()[2]) / 2.f));
-        };
-        const auto& view = eng::Rectangle::require(list.object());
-        const eng::Vec2 room = content.size() - view.size(), way = middle(target) - middle(view);
-        eng::Vec2 position = list.normalisedPosition();
-        for (const int axis : {0, 1})
-            if (room[axis] > 0)
-                position[axis] = std::clamp(position[axis] + way[axis] / room[axis], 0.f, 1.f);
+        const eng::Vec2 position = list.positionCentredOn(eng::Rectangle::require(Element(scenes, m_Target)));
         if (m_UseAnimation)
             return SetScrollRect::Move(list, position, m_Duration);
         list.setNormalisedPosition(position);
