@@ -169,11 +169,41 @@ Picture Device::picture()
 {
     if (m_frameIsOld)
         throw Error(ErrorKind::InvalidState, "no frame of this size has been drawn");
-    const auto row = static_cast<size_t>(m_size.x) * 4;
-    std::vector<uint8_t> upwards(row * static_cast<size_t>(m_size.y));
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, m_result.name());
-    glReadPixels(0, 0, m_size.x, m_size.y, GL_RGBA, GL_UNSIGNED_BYTE, upwards.data());
-    Picture picture{m_size, {}};
+    return read(m_result.name(), m_size);
+}
+
+Picture Device::smallPicture(int halvings)
+{
+    if (m_frameIsOld)
+        return {};
+    struct Step {
+        CardObject frame{CardObject::Kind::Frame}, colours{CardObject::Kind::Surface};
+    };
+    std::vector<Step> steps(static_cast<size_t>(halvings)); // all live until the last one is read
+    Int2 size = m_size;
+    uint32_t source = m_result.name();
+    for (Step& step : steps) {
+        const Int2 half = glm::max(size / 2, Int2(1));
+        glBindRenderbuffer(GL_RENDERBUFFER, step.colours.name());
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, half.x, half.y);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, step.frame.name());
+        glFramebufferRenderbuffer(
+            GL_DRAW_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, step.colours.name());
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, source);
+        glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, half.x, half.y, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+        source = step.frame.name();
+        size = half;
+    }
+    return read(source, size);
+}
+
+Picture Device::read(uint32_t frame, Int2 size)
+{
+    const auto row = static_cast<size_t>(size.x) * 4;
+    std::vector<uint8_t> upwards(row * static_cast<size_t>(size.y));
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+    glReadPixels(0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, upwards.data());
+    Picture picture{size, {}};
     picture.pixels.reserve(upwards.size());
     for (size_t end = upwards.size(); end > 0; end -= row)
         picture.pixels.insert(picture.pixels.end(), upwards.begin() + static_cast<ptrdiff_t>(end - row),

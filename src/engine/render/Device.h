@@ -43,6 +43,8 @@ public:
     void finish(); // waits until all is drawn: for measurements
 
     Picture picture(); // the last frame that was ended
+    /// The same, halved so often on the card, smoothly; empty before the first one.
+    Picture smallPicture(int halvings);
     void savePicture(const std::filesystem::path& file);
     /// What `draw` draws into a frame of its own, which is clear at first.
     FloatPicture capture(Int2 size, const std::function<void()>& draw);
@@ -57,6 +59,7 @@ public:
 private:
     void openContext(const DeviceOptions& options);
     void makeFrame();
+    static Picture read(uint32_t frame, Int2 size);
     void upload(const Texture& texture);
 
     static inline uint32_t s_lastId = 0;

@@ -1,0 +1,77 @@
+#include "engine/render/Device.h"
+#include "engine/ui/Canvases.h"
+#include "engine/ui/Image.h"
+#include "ui/screens/ScreenWidget.h"
+
+namespace Corvane {
+
+namespace {
+
+/// One pass of the Kawase blur: each pixel becomes the mean of the four corners around it, so far away.
+std::vector<uint8_t> Blur(const std::vector<uint8_t>& pixels, eng::Int2 size, int distance)
+{
+    std::vector<uint8_t> blurred(pixels.size());
+    const auto at = [&](int x, int y, int channel) {
+        x = std::clamp(x, 0, size.x - 1);
+        y = std::clamp(y, 0, size.y - 1);
+        return static_cast<int>(pixels[static_cast<size_t>((y * size.x + x) * 4 + channel)]);
+    };
+    for (int y = 0; y < size.y; ++y)
+        for (int x = 0; x < size.x; ++x)
+            for (int channel = 0; channel < 4; ++channel) {
+                int sum = 0; // a corner lies between four pixels
+                for (const int near : {distance, distance + 1})
+                    for (const int far : {distance, distance + 1})
+                        sum += at(x - near, y - far, channel) + at(x + near, y - far, channel)
+                            + at(x - near, y + far, channel) + at(x + near, y + far, channel);
+                blurred[static_cast<size_t>((y * size.x + x) * 4 + channel)]
+                    = static_cast<uint8_t>((sum + 8) / 16);
+            }
+    return blurred;
+}
+
+} // namespace
+
+/// Shows a blurred picture of what its screen covers, as that was just before. What moves below stands still
+/// in it. Without a graphics card its image shows nothing.
+class KawaseBackgroundBlur final : public ScreenWidget {
+    DESCRIBED(KawaseBackgroundBlur, ScreenWidget)
+    FIELD(eng::Handle<eng::Image>, m_ImageBg); // none: the one on this object
+    FIELD(int, m_Halvings) = 3; // of the frame, before it's blurred
+    FIELD(int, m_BlurPasses) = 3;
+
+    void created() override
+    {
+        if (!m_ImageBg)
+            m_ImageBg = get<eng::Image>();
+        m_ImageBg->setAlpha(0);
+    }
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        eng::Device* device = eng::Device::currentOrNone();
+        eng::Picture frame = device ? device->smallPicture(m_Halvings) : eng::Picture();
+        if (frame.pixels.empty())
+            return eng::finished();
+        for (int pass = 0; pass < m_BlurPasses; ++pass)
+            frame.pixels = Blur(frame.pixels, frame.size, pass);
+        eng::Sprite sprite;
+        sprite.texture = std::make_shared<eng::Texture>(
+            frame.size, eng::Texture::Format::Colours, std::move(frame.pixels));
+        sprite.size = eng::Vec2(frame.size);
+        const eng::Rect seen = eng::Canvases::current().screen(); // the frame may be wider
+        const eng::Vec2 whole(device->size());
+        sprite.uv = {seen.x / whole.x, 1 - seen.top() / whole.y, seen.width / whole.x, seen.height / whole.y};
+        m_ImageBg->setOverrideSprite(std::make_shared<const eng::Sprite>(std::move(sprite)));
+        m_ImageBg->setAlpha(1);
+        return eng::finished();
+    }
+    void OnHide(bool stayOnStack, bool) override
+    {
+        if (stayOnStack)
+            return;
+        m_ImageBg->setOverrideSprite(nullptr);
+        m_ImageBg->setAlpha(0);
+    }
+};
+
+} // namespace Corvane
