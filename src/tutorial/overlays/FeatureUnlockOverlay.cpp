@@ -19,7 +19,7 @@ class FeatureUnlockOverlay final : public TutorialOverlay {
             m_FeatureGroup->setSprite(icon->sprite());
         TutorialOverlay::OnShow(isOnTop);
     }
-    void OnTapped(int target) override { Run(Fly(target)); }
+    void OnChosen(int target) override { Run(Fly(target)); }
 
     eng::Task<> Fly(int chosen)
     {

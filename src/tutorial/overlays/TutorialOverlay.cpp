@@ -53,8 +53,17 @@ eng::Task<> TutorialOverlay::Animate()
         object->setActive(true);
     if (m_Speech)
         m_Speech->object().setActive(!Data().Texts.empty());
+    for (const eng::Handle<BaseTextRevealer>& text : m_TextRevealers)
+        text->Play();
     for (const eng::Handle<AnimationHandler>& animation : m_OtherAnimations)
         Run(animation->PlayAnimationAsync(eng::Clock::Real));
+}
+
+/// The first tap only completes the texts.
+void TutorialOverlay::OnTapped(int target)
+{
+    if (!BaseTextRevealer::Complete(m_TextRevealers))
+        OnChosen(target);
 }
 
 void TutorialOverlay::SetInteractable(bool interactable)

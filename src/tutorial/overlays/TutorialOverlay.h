@@ -5,6 +5,7 @@
 #include "tutorial/overlays/BaseTutorialOverlay.h"
 #include "tutorial/overlays/TutorialButtonObject.h"
 #include "tutorial/overlays/TutorialHole.h"
+#include "ui/widgets/BaseTextRevealer.h"
 #include "ui/widgets/ProgressBarWidget.h"
 
 namespace Corvane {
@@ -19,6 +20,7 @@ class TutorialOverlay : public BaseTutorialOverlay {
     FIELD(float, m_SpeechDistance) = 50;
     FIELD(float, m_HandSize) = 170; // of the pointer
     FIELD(std::vector<eng::Handle<TextHandler>>, m_TutorialTexts);
+    FIELD(std::vector<eng::Handle<BaseTextRevealer>>, m_TextRevealers); // begin when the hole has closed
     FIELD(eng::Handle<ProgressBarWidget>, m_ProgressBar); // of the time-out
     FIELD(std::vector<eng::Handle<eng::Object>>, m_OtherObjects); // come when the hole has closed
     FIELD(
@@ -27,7 +29,8 @@ class TutorialOverlay : public BaseTutorialOverlay {
 protected:
     void OnShow(bool isOnTop) override;
     void OnBeforeHide(bool stayOnStack, bool isOnTop) override;
-    virtual void OnTapped(int target) { Choose(target); }
+    void OnTapped(int target);
+    virtual void OnChosen(int target) { Choose(target); }
     virtual bool CoversTargets() const { return true; } // what the player taps lies over them
     void SetInteractable(bool interactable); // whether it takes taps
 

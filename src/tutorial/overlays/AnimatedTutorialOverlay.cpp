@@ -1,0 +1,77 @@
+#include "core/ui/AnimationHandler.h"
+#include "core/ui/TextHandler.h"
+#include "engine/tasks/Wait.h"
+#include "engine/ui/Button.h"
+#include "tutorial/overlays/BaseTutorialOverlay.h"
+#include "ui/widgets/BaseTextRevealer.h"
+
+namespace Corvane {
+
+/// A little film that explains something. It stops at the times that its designer has set, and goes on with
+/// the player's tap.
+class AnimatedTutorialOverlay final : public BaseTutorialOverlay {
+    DESCRIBED(AnimatedTutorialOverlay, BaseTutorialOverlay)
+    FIELD(eng::Handle<AnimationHandler>, m_AnimationHandler);
+    FIELD(std::vector<float>, m_ContinueTimes); // seconds of play from one stop to the next
+    FIELD(eng::Handle<eng::Button>, m_Button); // goes on; only there while it stands
+    FIELD(eng::Handle<eng::Button>, m_SkipButton); // to the next stop; may be none
+    FIELD(std::vector<eng::Handle<TextHandler>>, m_TutorialTexts);
+    FIELD(std::vector<eng::Handle<BaseTextRevealer>>, m_TextRevealers);
+    bool m_ContinuePlay = false, m_SkipRequested = false;
+
+    void OnShow(bool) override
+    {
+        for (size_t i = 0; i < std::min(m_TutorialTexts.size(), Data().Texts.size()); ++i)
+            m_TutorialTexts[i]->SetText(Data().Texts[i].GetTranslation());
+        for (const eng::Handle<BaseTextRevealer>& text : m_TextRevealers)
+            text->Play();
+        m_Button->object().setActive(false);
+        m_Button->clicked.add({this, &AnimatedTutorialOverlay::OnContinue});
+        if (m_SkipButton)
+            m_SkipButton->clicked.add({this, &AnimatedTutorialOverlay::OnSkip});
+        Run(Play());
+    }
+    void OnContinue()
+    {
+        if (!BaseTextRevealer::Complete(m_TextRevealers))
+            m_ContinuePlay = true;
+    }
+    void OnSkip() { m_SkipRequested = true; }
+
+    eng::Task<> Play()
+    {
+        const eng::CancelToken life = eng::life(*this);
+        m_AnimationHandler->ResetToStart();
+        m_AnimationHandler->PlayAnimation();
+        float played = 0;
+        for (const float part : m_ContinueTimes) {
+            float left = part;
+            co_await PlayUntil([&left] { return (left -= eng::frameTime()) <= 0; });
+            played += part;
+            m_AnimationHandler->SeekToTime(played);
+            m_AnimationHandler->Pause();
+            m_Button->object().setActive(true);
+            m_ContinuePlay = false;
+            co_await eng::until([this] { return m_ContinuePlay; }, life);
+            m_Button->object().setActive(false);
+            m_AnimationHandler->Resume();
+        }
+        co_await PlayUntil([this] { return !m_AnimationHandler->IsPlaying(); });
+        m_AnimationHandler->Stop();
+        BaseTextRevealer::Complete(m_TextRevealers);
+        Choose(0);
+    }
+    /// Or until the player skips the rest of that part.
+    eng::Task<> PlayUntil(std::function<bool()> isOver)
+    {
+        const eng::CancelToken life = eng::life(*this);
+        m_SkipRequested = false;
+        if (m_SkipButton)
+            m_SkipButton->object().setActive(true);
+        co_await eng::until([&] { return m_SkipRequested || isOver(); }, life);
+        if (m_SkipButton)
+            m_SkipButton->object().setActive(false);
+    }
+};
+
+} // namespace Corvane

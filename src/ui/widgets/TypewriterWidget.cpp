@@ -1,0 +1,65 @@
+#include "engine/tasks/Time.h"
+#include "engine/ui/Label.h"
+#include "ui/widgets/BaseTextRevealer.h"
+
+namespace Corvane {
+
+/// Types a text, in real time: games stand while somebody reads.
+class TypewriterWidget final : public BaseTextRevealer {
+    DESCRIBED(TypewriterWidget, BaseTextRevealer)
+    FIELD(eng::Handle<eng::Label>, m_Text); // none: the one on this object
+    FIELD(float, m_CharDelay) = 0.015f; // before each character
+    FIELD(float, m_NewLineDelay) = 0.1f; // before the first one of the text's own lines
+    FIELD(bool, m_AutoPlayOnEnable) = false;
+    bool m_IsRevealing = false;
+    int m_Revealed = 0;
+    float m_Time = 0; // since the last character
+
+    void created() override
+    {
+        if (!m_Text)
+            m_Text = get<eng::Label>();
+    }
+    void enabled() override
+    {
+        if (m_AutoPlayOnEnable)
+            Play();
+    }
+    void disabled() override { RevealAll(); }
+
+    bool IsRevealing() const override { return m_IsRevealing; }
+    void Play() override
+    {
+        m_IsRevealing = m_Text.exists();
+        m_Revealed = 0;
+        m_Time = 0;
+        if (m_Text)
+            m_Text->setVisibleCharacters(0);
+    }
+    void RevealAll() override
+    {
+        m_IsRevealing = false;
+        if (m_Text)
+            m_Text->setVisibleCharacters(-1);
+    }
+
+    void lateUpdate() override
+    {
+        if (!m_IsRevealing)
+            return;
+        m_Time += eng::realFrameTime();
+        const std::vector<eng::LabelCharacter> characters = m_Text->characters();
+        const auto count = static_cast<int>(characters.size());
+        while (m_Revealed < count) {
+            const bool endsLine = characters[static_cast<size_t>(m_Revealed)].ascender == 0; // has no glyph
+            const float delay = endsLine ? m_NewLineDelay : m_CharDelay;
+            if (m_Time < delay)
+                return m_Text->setVisibleCharacters(m_Revealed);
+            m_Time -= delay;
+            ++m_Revealed;
+        }
+        RevealAll();
+    }
+};
+
+} // namespace Corvane
