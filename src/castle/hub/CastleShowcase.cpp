@@ -9,15 +9,20 @@ eng::Task<> CastleShowcase::Show(eng::Handle<eng::Object> root, eng::AssetAddres
 {
     const eng::CancelToken life = eng::life(*this);
     eng::AssetAddress& shown = m_Shown[root.get()];
-    if (shown == wanted || wanted.isEmpty())
+    if (shown == wanted)
         co_return;
     shown = wanted;
+    const auto clear = [&] {
+        for (eng::Object* old : std::vector(root->children().begin(), root->children().end()))
+            eng::destroy(old);
+    };
+    if (wanted.isEmpty())
+        co_return clear();
     try {
         const auto model = co_await eng::load<eng::Object>(wanted, life);
         if (!(shown == wanted))
             co_return; // the player has changed it again
-        for (eng::Object* old : std::vector(root->children().begin(), root->children().end()))
-            eng::destroy(old);
+        clear();
         eng::copy(*model, root.get());
     } catch (...) {
         life.throwIfCancelled();
