@@ -1,6 +1,8 @@
 #include "cards/CardService.h"
 #include "cards/CharacterInventoryService.h"
 #include "framework/Condition.h"
+#include "inventory/badges/MiniNotificationService.h"
+#include "inventory/items/GemInventory.h"
 
 namespace Corvane {
 
@@ -17,6 +19,17 @@ class ConditionGearUpgradeAvailable final : public Condition {
     {
         const auto& gear = *GetService<CharacterInventoryService>();
         return gear.AnyEquipmentUpgradeAvailable() || gear.CanEquipBetterGems();
+    }
+};
+
+/// There is a jewel that the player hasn't looked at, and that the set in use lacks.
+class ConditionNewGem final : public Condition {
+    DESCRIBED(ConditionNewGem, Condition)
+    bool OnIsTrue() const override
+    {
+        const auto& news = *GetService<MiniNotificationService>();
+        return std::ranges::any_of(GetService<CharacterInventoryService>()->GetSpareGems(),
+            [&](const GemInventoryItem* gem) { return news.HasNewInventoryItem(gem->ItemUID()); });
     }
 };
 

@@ -58,6 +58,8 @@ std::span<const std::string_view> GameServices()
         "DeviceNotificationService",
         "GameDebugKeys",
         "NewNotificationService",
+        "MiniNotificationService",
+        "KeywordTooltipService",
         "ShopService",
         "RollTableController",
         "GameCrossPromoService",

@@ -9,6 +9,7 @@
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "inventory/CurrencyFlyoverSettings.h"
+#include "inventory/RewardInfo.h"
 
 namespace Corvane {
 
@@ -55,10 +56,61 @@ int CurrencyFlyoverService::GetFlying(const eng::Object& place) const
 {
     const auto target
         = std::ranges::find(m_Targets, &place, [](const Target& known) { return known.Place.get(); });
-    return target == m_Targets.end() ? 0 : target->Flying;
+    if (target == m_Targets.end())
+        return 0;
+    int flying = target->Flying;
+    for (const auto& held : m_Held)
+        if (const Held shown = held.lock())
+            for (const InventoryItemCreateData& item : *shown)
+                flying += item.Sid == target->Item ? item.Count : 0;
+    return flying;
+}
+
+// --- what screens show
+
+CurrencyFlyoverService::Held CurrencyFlyoverService::Hold(ItemList shown)
+{
+    std::erase_if(m_Held, [](const auto& held) { return held.expired(); });
+    const auto held = std::make_shared<const ItemList>(std::move(shown));
+    m_Held.push_back(held);
+    Changed.tell();
+    return held;
+}
+
+void CurrencyFlyoverService::LetFly(Held& held, eng::Vec3 from)
+{
+    const Held gone = std::exchange(held, nullptr);
+    if (!gone)
+        return;
+    std::erase_if(m_Held, [&](const auto& one) { return one.lock() == gone; });
+    for (const InventoryItemCreateData& item : *gone)
+        Fly(item, from);
+    Changed.tell();
 }
 
 // --- icons
+
+void CurrencyFlyoverService::Tell(const InventoryItemCreateData& item, GainNotices::Fate fate)
+{
+    const bool hasHead
+        = std::ranges::any_of(m_Targets, [](const Target& target) { return target.Place.exists(); });
+    if (m_Canvas)
+        m_Canvas->below<GainNotices>()->Tell(item, fate, hasHead);
+}
+
+void CurrencyFlyoverService::Gain(const InventoryItemCreateData& reward, eng::Vec3 from)
+{
+    if (!Fly(reward, from))
+        Tell(reward, GainNotices::Fate::Gained);
+}
+
+void CurrencyFlyoverService::Gain(const RewardInfo& reward, eng::Vec3 from)
+{
+    for (const InventoryItemCreateData& item : reward.Rewards)
+        Gain(item, from);
+    for (const InventoryItemCreateData& item : reward.LostRewards)
+        Tell(item, GainNotices::Fate::Lost);
+}
 
 bool CurrencyFlyoverService::Fly(const InventoryItemCreateData& reward, eng::Vec3 from)
 {

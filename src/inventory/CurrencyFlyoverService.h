@@ -5,13 +5,15 @@
 #include "engine/objects/Object.h"
 #include "inventory/InventoryIds.h"
 #include "inventory/InventoryItemCreateData.h"
+#include "inventory/widgets/GainNotices.h"
 
 namespace Corvane {
 
 class CurrencyFlyoverSettings;
+struct RewardInfo;
 
-/// Lets currencies that the player has just got fly into a counter, which leaves out what is still on its
-/// way.
+/// Shows players what they have just got: it flies into its counter, which leaves out what is still on its
+/// way, or a small notice tells it.
 class CurrencyFlyoverService final : public IStarteableWithContextAsync {
 public:
     eng::Task<> OnStartAsync(IContext& context) override;
@@ -22,8 +24,18 @@ public:
     void RemoveTarget(const eng::Object& place); // nothing arrives there any more
     int GetFlying(const eng::Object& place) const;
 
-    /// From a point in the canvas of a screen. The player has it already. False: it has no counter here.
+    /// For whatever no screen of its own shows. The player has it already; `from` is a point in the canvas of
+    /// a screen.
+    void Gain(const RewardInfo& reward, eng::Vec3 from);
+    void Gain(const InventoryItemCreateData& reward, eng::Vec3 from);
+    /// Only what has a counter here; false: this hasn't.
     bool Fly(const InventoryItemCreateData& reward, eng::Vec3 from);
+
+    /// For screens that show a reward: counters leave it out as long as the answer is kept.
+    using Held = std::shared_ptr<const ItemList>;
+    Held Hold(ItemList shown);
+    void LetFly(Held& held, eng::Vec3 from); // when the screen closes, into the counters that it has covered
+
     eng::Notice<> Changed; // what is on its way
 
 private:
@@ -33,12 +45,14 @@ private:
         int Flying = 0;
         std::vector<eng::Handle<eng::Object>> Icons;
     };
+    void Tell(const InventoryItemCreateData& item, GainNotices::Fate fate);
     void Launch(Target& target, eng::Vec3 from, int amount, double delay);
     void Land(const eng::Handle<eng::Object>& icon, int amount);
 
     const CurrencyFlyoverSettings* m_Settings = nullptr;
     eng::Handle<eng::Object> m_Canvas;
     std::vector<Target> m_Targets;
+    std::vector<std::weak_ptr<const ItemList>> m_Held;
 };
 
 } // namespace Corvane

@@ -10,7 +10,7 @@ using namespace Corvane;
 
 namespace {
 
-/// Two links in a line, some way apart: "[fire] and [ice]".
+/// Two links in a line, some way apart: "fire and ice".
 struct KeywordLinkTest : testing::Test {
     eng::Engine Engine{{}};
     eng::Canvas& Canvas = eng::create("canvas").add<eng::Canvas>();
@@ -44,7 +44,7 @@ struct KeywordLinkTest : testing::Test {
     }
 };
 
-constexpr size_t FirstOfFire = 0, LastOfFire = 5, InAnd = 8, FirstOfIce = 11;
+constexpr size_t FirstOfFire = 0, LastOfFire = 3, InAnd = 6, FirstOfIce = 9;
 
 } // namespace
 
@@ -54,7 +54,7 @@ TEST_F(KeywordLinkTest, FindsTheLinkUnderOrNearestToTheFinger)
     EXPECT_EQ(Links().FindLink(fire, nullptr), 0);
     EXPECT_EQ(Links().FindLink(ice, nullptr), 1);
     EXPECT_EQ(Links().FindLink(At(InAnd), nullptr), -1);
-    EXPECT_EQ(Links().FindLink(ice - eng::Vec2(6, 0), nullptr), 1) << "beside its first bracket";
+    EXPECT_EQ(Links().FindLink(ice - eng::Vec2(6, 0), nullptr), 1) << "beside its first letter";
     EXPECT_EQ(Links().FindLink(fire + eng::Vec2(0, 60), nullptr), -1);
 }
 
@@ -85,7 +85,7 @@ TEST_F(KeywordLinkTest, OtherLinksShowTheirTooltipOnTheWord)
     } tooltips;
     KeywordLinkHandler::Display = &tooltips;
     Links();
-    const eng::Vec2 ice = At(FirstOfIce + 2);
+    const eng::Vec2 ice = At(FirstOfIce + 1);
     Tap(ice);
     KeywordLinkHandler::Display = nullptr;
     ASSERT_EQ(tooltips.Tag, "ice");

@@ -60,8 +60,10 @@ TEST(PlayArmoury, SpendsWhatWasWonOnGear)
     EXPECT_EQ(inventory.GetItemsCountByID(items.CoinID), coins - 102);
     const int64_t better = player.Service<IGameAttributeProviderService>().GetPlayerCharacterPower();
     EXPECT_GT(better, power);
-    player.Tap("Upgrade"); // there are no more scrolls
-    player.Wait(0.5);
+    player.Tap("Upgrade");
+    player.ComeTo("Shop"); // which has the scrolls that are missing
+    player.Service<ISceneryService>().TryRequestBack();
+    player.ComeTo("Gear");
     EXPECT_EQ(gear.GetEquipmentLevel(EquipmentSlotType::Head), 1);
 
     player.Tap("Back");
@@ -152,14 +154,17 @@ TEST(PlayArmoury, RefinesARareGemIntoAnotherKind)
     Player player;
     auto& inventory = player.Service<IInventoryController>();
     const ItemSettingsID kind = inventory.GetItem(GiveGem(player, "Ruby", "Legendary"))->GetSettingsID();
-    for (const char* button : {"Armoury", "Gem", "Refine", "Refine it"}) {
+    for (const char* button : {"Armoury", "Gem", "Refine", "Refine it", "Yes"}) {
         player.Tap(button);
         player.Wait(0.8);
     }
     const std::vector<ItemPointer> gems = inventory.GetItems(ItemCategory::Gem);
     ASSERT_EQ(gems.size(), 1u);
     EXPECT_NE(gems.front()->GetSettingsID(), kind);
-    player.Tap("Refine it"); // the 50 gems of a new player were enough for one
+    player.Tap("Refine it");
+    player.ComeTo("Shop"); // the 50 gems of a new player were enough for one
+    player.Service<ISceneryService>().TryRequestBack();
+    player.ComeTo("Refine");
     player.Tap("Keep it");
     player.Wait(0.8);
     player.Tap("Set in");

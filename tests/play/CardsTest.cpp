@@ -4,6 +4,7 @@
 #include "inventory/IInventoryController.h"
 #include "inventory/items/UnitInventory.h"
 #include "play/GameData.h"
+#include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
 namespace {
@@ -41,9 +42,9 @@ TEST(PlayCards, RaisesAHeroOfTheCollection)
     EXPECT_EQ(player.Service<CardService>().GetCard(UnitSettingId(mage.GetGuid()))->GetLevel(), 2);
     EXPECT_EQ(player.Items().GetItemsCountByID(coins), coinsBefore - 70);
     EXPECT_TRUE(player.Sees("3/4")) << "pieces, one of them from the start";
-    player.Tap("Upgrade");
-    player.Wait(1);
-    EXPECT_TRUE(player.Sees("3/4")) << "a piece is missing";
+    player.TapAndCome("Upgrade", "Shop"); // which has the piece that is missing
+    player.Service<ISceneryService>().TryRequestBack();
+    player.ComeTo("UnitCard");
     player.Tap("Previous");
     player.Wait(1);
     EXPECT_TRUE(player.Sees("Quick arrows at the nearest enemy."));

@@ -163,6 +163,8 @@ TEST_F(CastlePages, BuildAMineAndBringItsDustIn)
     dust.setText("Items/Currencies/Stardust");
     EXPECT_EQ(Someone.Service<IInventoryController>().GetItemsCountByID(dust), 6)
         << "one lay there, and two came in an hour";
+    Someone.Wait(0.3);
+    EXPECT_TRUE(Someone.Sees("+6")) << "no counter here shows it";
     EXPECT_TRUE(Someone.Sees("Clear stage 5 to go on digging."));
     EXPECT_EQ(Someone.Errors, "");
 }

@@ -45,8 +45,9 @@ TEST(PlayQuests, FillInBattleAndPayAfterARestart)
     player.Wait(0.5);
     EXPECT_TRUE(player.Sees("1/1"));
     player.Tap("Claim");
-    settle("Goods");
+    player.Wait(0.5);
     EXPECT_EQ(coins(), before + 60);
+    EXPECT_TRUE(player.Sees("+60")) << "no window to close";
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -73,8 +73,7 @@ class TooltipEnemyScreen final : public ScreenView, public IInitializeWithContex
     void OnClaim()
     {
         if (const auto reward = m_BestiaryService->ClaimReward(m_EnemySettingId))
-            for (const InventoryItemCreateData& item : reward->Rewards)
-                m_CurrencyFlyoverService->Fly(item, m_RewardSlot->object().position());
+            m_CurrencyFlyoverService->Gain(*reward, m_RewardSlot->object().position());
         UpdateTiers();
     }
 };

@@ -47,6 +47,7 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
         m_MoveLeftButton->SetListener({this, &CharacterGemItemEquipScreen::OpenPreviousSlot});
         m_MoveRightButton->SetListener({this, &CharacterGemItemEquipScreen::OpenNextSlot});
         m_LevelUp->SetListener({this, &CharacterGemItemEquipScreen::EquipLevelUp});
+        m_Price->Changed.add({this, &CharacterGemItemEquipScreen::RefreshGear});
         m_CloseReplaceButton->SetListener({this, &CharacterGemItemEquipScreen::LeaveReplaceMode});
         m_BuySlotShopProduct->Paid.add({this, &CharacterGemItemEquipScreen::Refresh});
         m_GemToEquip->ReplaceWanted.add({this, &CharacterGemItemEquipScreen::EnterReplaceMode});
@@ -79,7 +80,8 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
         SelectGem(-1);
     }
 
-    void EquipLevelUp() { m_Gear->TryToUpgrade(m_Shown.Slot); }
+    void EquipLevelUp() { m_Price->Pay({this, &CharacterGemItemEquipScreen::Upgrade}); }
+    void Upgrade() { m_Gear->TryToUpgrade(m_Shown.Slot); }
 
     void OnGemClicked(GemItemWidget& gem) { SelectGem(gem.GetGem()); }
     void SelectGem(int uid)

@@ -1,3 +1,4 @@
+#include "abilities/attributes/ElementWidget.h"
 #include "cards/CharacterService.h"
 #include "cards/ShownCharacter.h"
 #include "cards/gems/CharacterItemWidget.h"
@@ -15,7 +16,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
     FIELD(eng::Handle<GuiButton>, m_MoveLeftButton);
     FIELD(eng::Handle<GuiButton>, m_MoveRightButton);
     FIELD(eng::Handle<eng::Image>, m_CharacterImage);
-    FIELD(eng::Handle<eng::Image>, m_ElementImage);
+    FIELD(eng::Handle<ElementWidget>, m_ElementImage);
     FIELD(eng::Handle<TextHandler>, m_ElementText);
     FIELD(eng::Handle<TextHandler>, m_CharacterName);
     FIELD(eng::Handle<TextHandler>, m_CharacterDescription);
@@ -61,7 +62,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
         m_CharacterService->SetSeen(character);
         const CharacterSetting& setting = *character.operator->();
         eng::detach(LoadSprite(m_CharacterImage, setting.m_MainSprite));
-        eng::detach(LoadSprite(m_ElementImage, setting.m_ElementSettingId->Icon));
+        m_ElementImage->SetElement(setting.m_ElementSettingId);
         m_ElementText->SetText(setting.m_ElementSettingId->Description.GetTranslation());
         m_CharacterName->SetText(setting.GetItemName());
         m_CharacterDescription->SetText(setting.m_Description.GetTranslation());

@@ -3,6 +3,7 @@
 #include "cards/CharacterInventoryService.h"
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
+#include "inventory/badges/MiniNotificationService.h"
 #include "inventory/items/GemInventory.h"
 
 namespace Corvane {
@@ -11,6 +12,7 @@ void GemItemWidget::Initialize(IContext& context)
 {
     m_Gear = context.Services().Require<CharacterInventoryService>();
     m_Kinds = context.Settings().Require<GemSettingCollection>();
+    m_News = context.Services().Require<MiniNotificationService>();
     if (m_GuiButton)
         m_GuiButton->SetListener({this, &GemItemWidget::OnClicked});
 }
@@ -28,6 +30,16 @@ void GemItemWidget::SetGem(int uid)
         m_LockedGroup->setActive(gem->IsLocked());
     if (m_EquippedGroup)
         m_EquippedGroup->setActive(!m_Gear->GetGemEquippedSetsLabel(uid).empty());
+    if (m_NewGroup)
+        m_NewGroup->setActive(m_News->HasNewInventoryItem(uid));
+}
+
+void GemItemWidget::OnClicked()
+{
+    if (m_NewGroup)
+        m_NewGroup->setActive(false);
+    m_News->RemoveNewItem(m_GemUid);
+    Clicked.tell(*this);
 }
 
 } // namespace Corvane

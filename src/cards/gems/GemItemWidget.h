@@ -11,6 +11,7 @@ namespace Corvane {
 
 class CharacterInventoryService;
 class GemSettingCollection;
+class MiniNotificationService;
 
 /// One gem: its kind and rarity, the gear that it fits, and whether it is locked or in use. Each of its marks
 /// may be none.
@@ -24,6 +25,7 @@ class GemItemWidget final : public ScreenWidget, public IInitializeWithContext {
     FIELD(eng::Handle<eng::Object>, m_LockedGroup);
     FIELD(eng::Handle<eng::Object>, m_EquippedGroup); // in any set
     FIELD(eng::Handle<eng::Object>, m_SelectedGroup);
+    FIELD(eng::Handle<eng::Object>, m_NewGroup); // until the player has tapped it
 
 public:
     void SetGem(int uid);
@@ -34,10 +36,11 @@ public:
 
 private:
     void Initialize(IContext& context) override;
-    void OnClicked() { Clicked.tell(*this); }
+    void OnClicked();
 
     const CharacterInventoryService* m_Gear = nullptr;
     const GemSettingCollection* m_Kinds = nullptr;
+    MiniNotificationService* m_News = nullptr;
     int m_GemUid = -1;
 };
 

@@ -45,7 +45,8 @@ class GemRefineScreen final : public SimpleScreen, public IInitializeWithContext
             m_GemInfo->SetGem(m_Data->GemUid);
     }
 
-    void OnRefine()
+    void OnRefine() { m_CostWidget->Pay({this, &GemRefineScreen::Refine}); }
+    void Refine()
     {
         if (const auto refined = GemForge(*m_Context).RefineGem(m_Data->GemUid)) {
             m_Data->GemUid = refined->GetFirstRewardUid();

@@ -34,6 +34,7 @@ class RefineCrystalWidget final : public ScreenWidget, public IInitializeWithCon
         m_Crystals = context.Services().Require<RefineCrystalService>();
         m_RefineCrystalClaimButton->SetListener({this, &RefineCrystalWidget::ClaimRefineCrystal});
         m_FinishNowButton->SetListener({this, &RefineCrystalWidget::OnFinishNow});
+        m_FinishNowPrice->Changed.add({this, &RefineCrystalWidget::Refresh});
     }
     void OnShow(bool) override { Follow(m_Crystals->Changed, {this, &RefineCrystalWidget::Refresh}); }
 

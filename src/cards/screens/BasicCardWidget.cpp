@@ -1,6 +1,5 @@
 #include "cards/screens/BasicCardWidget.h"
 
-#include "abilities/attributes/ElementSetting.h"
 #include "cards/ICardService.h"
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
@@ -28,8 +27,8 @@ void BasicCardWidget::SetCard(const UnitSettingId& unit)
     if (m_LockedGroup)
         m_LockedGroup->setActive(!m_CardService->IsUnlocked(unit));
     eng::detach(LoadSprite(m_CardIcon, unit->m_SlotIcon));
-    if (unit->m_ElementType.IsValid())
-        eng::detach(LoadSprite(m_CardElementIcon, unit->m_ElementType->Icon));
+    if (m_CardElementIcon)
+        m_CardElementIcon->SetElement(unit->m_ElementType);
 }
 
 } // namespace Corvane

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "abilities/attributes/ElementWidget.h"
 #include "cards/CardIds.h"
 #include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
@@ -19,7 +20,7 @@ class BasicCardWidget final : public ScreenWidget, public IInitializeWithContext
     FIELD(eng::Handle<TextHandler>, m_CardLevel);
     FIELD(eng::Handle<eng::Image>, m_CardIcon);
     FIELD(eng::Handle<eng::Block>, m_CardFrame); // coloured by the rarity
-    FIELD(eng::Handle<eng::Image>, m_CardElementIcon);
+    FIELD(eng::Handle<ElementWidget>, m_CardElementIcon);
     FIELD(eng::Handle<eng::Object>, m_LockedGroup); // while the player hasn't unlocked it
     FIELD(eng::Handle<GuiButton>, m_Button);
 

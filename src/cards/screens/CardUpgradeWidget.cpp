@@ -33,6 +33,11 @@ void CardUpgradeWidget::Refresh()
 
 void CardUpgradeWidget::OnUpgradeClicked()
 {
+    m_Price->Pay({this, &CardUpgradeWidget::Upgrade});
+}
+
+void CardUpgradeWidget::Upgrade()
+{
     if (m_CardUpgradeService->Upgrade(*m_Setting.operator->()))
         PlayUpgrade();
 }

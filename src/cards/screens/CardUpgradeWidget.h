@@ -25,6 +25,7 @@ public:
 private:
     void Initialize(IContext& context) override;
     void OnUpgradeClicked();
+    void Upgrade();
     void PlayUpgrade() const;
 
     CardUpgradeService* m_CardUpgradeService = nullptr;

@@ -44,7 +44,7 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
         m_QuantitySlider->changed.add({this, &ElementFusionScreen::OnQuantityChanged});
         m_MinusButton->SetListener({this, &ElementFusionScreen::DecreaseQuantity});
         m_PlusButton->SetListener({this, &ElementFusionScreen::IncreaseQuantity});
-        m_FuseButton->SetListener({this, &ElementFusionScreen::Fuse});
+        m_FuseButton->SetListener({this, &ElementFusionScreen::AskToFuse});
         m_Payment->Changed.add({this, &ElementFusionScreen::Refresh});
     }
 
@@ -144,7 +144,8 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
         m_Source->SetData(m_Selected, input);
         m_Source->SetAffordable(isEnough);
         m_Target->SetData(conversion.Target, quantity);
-        m_Payment->SetPrice({{recipe.PaymentCurrency, quantity * recipe.PaymentAmount}});
+        m_Payment->SetPrice({{recipe.PaymentCurrency, quantity * recipe.PaymentAmount}},
+            isEnough ? ItemSettingsID() : m_Selected);
         const std::string name = m_Selected->GetItemName();
         m_Names->SetText(isEnough
                 ? m_NamesText.GetTranslationFormatted(name, conversion.Target->GetItemName())
@@ -153,6 +154,7 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
 
     // --- fusing
 
+    void AskToFuse() { m_Payment->Pay({this, &ElementFusionScreen::Fuse}); }
     void Fuse()
     {
         const auto conversion = m_FusionService->GetConversion(m_Selected);

@@ -3,7 +3,6 @@
 #include "abilities/attributes/AttributeSettings.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/text/PlayerFormat.h"
-#include "ui/tooltips/Tooltip.h"
 
 namespace Corvane {
 
@@ -36,15 +35,15 @@ void UnitAttributeWidget::SetData(const AttributeSettingId& attribute, double no
     eng::detach(LoadSprite(m_Icon, kind.MainIcon));
 }
 
-void UnitAttributeWidget::pointerClicked(eng::PointerData& pointer)
+TooltipScreenSceneryData UnitAttributeWidget::Explain() const
 {
-    if (pointer.isDragging || !m_Context || !m_Attribute.IsValid() || LiesOnButton(object()))
-        return;
     TooltipScreenSceneryData told;
+    if (!m_Attribute.IsValid())
+        return told;
+    told.Icon = m_Attribute->MainIcon;
     told.Title = m_Value->GetText();
     told.Text = m_Attribute->LongDescription.GetTranslation();
-    told.Anchor = &eng::Rectangle::require(object());
-    ShowTooltip(*m_Context, std::move(told));
+    return told;
 }
 
 } // namespace Corvane

@@ -81,7 +81,8 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
         m_Context = &context;
         m_CardService = context.Services().Require<CardService>();
         m_SceneryService = context.Services().Require<ISceneryService>();
-        m_LevelUpButton->SetListener({this, &UpgradeUnitScreen::LevelUpCard});
+        m_LevelUpButton->SetListener({this, &UpgradeUnitScreen::AskToLevelUp});
+        m_Price->Changed.add({this, &UpgradeUnitScreen::UpdateData});
         m_EquipButton->SetListener({this, &UpgradeUnitScreen::EquipCard});
         m_PreviousButton->SetListener({this, &UpgradeUnitScreen::NavigatePrevious});
         m_NextButton->SetListener({this, &UpgradeUnitScreen::NavigateNext});
@@ -99,8 +100,6 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
             SelectCard(item->Unit);
         return eng::finished();
     }
-
-    void OnShow(bool) override { UpdateData(); } // a card of it may have become better meanwhile
 
     void SelectCard(const UnitSettingId& unit)
     {
@@ -132,7 +131,9 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
         m_MaxGroup->setActive(!rises);
         m_LevelUpButton->object().setActive(rises);
         m_PuzzleProgress->object().setActive(rises && price->PuzzleRequired > 0);
-        m_Price->SetPrice(rises ? price->TotalCost : ItemList());
+        const bool lacksPieces = rises && card.GetCount() < price->PuzzleRequired;
+        m_Price->SetPrice(
+            rises ? price->TotalCost : ItemList(), lacksPieces ? card.GetSettingsID() : ItemSettingsID());
         if (rises) {
             m_PuzzleProgress->SetPieces(card.GetCount(), price->PuzzleRequired);
             m_LevelUpButton->setInteractable(m_CardService->CanLevelUp(card.ItemUID()));
@@ -155,6 +156,7 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
 
     // --- what the player does
 
+    void AskToLevelUp() { m_Price->Pay({this, &UpgradeUnitScreen::LevelUpCard}); }
     void LevelUpCard()
     {
         if (!m_CardService->LevelUp(Card().ItemUID()))

@@ -30,6 +30,7 @@ class BuildMineScreen final : public SimpleScreen, public IInitializeWithContext
         m_SceneryService = context.Services().Require<ISceneryService>();
         m_TimeService = context.Services().Require<ITimeService>();
         m_BuildButton->SetListener({this, &BuildMineScreen::AskToBuild});
+        m_Price->Changed.add({this, &BuildMineScreen::Refresh});
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
@@ -40,10 +41,11 @@ class BuildMineScreen final : public SimpleScreen, public IInitializeWithContext
         m_DescriptionText->SetText(m_Vendor->m_Description.GetTranslation());
         m_TimeText->SetText(m_TimeService->GetLocalizedTime(m_Vendor->m_BuildingTime));
         m_Price->SetPrice({m_Vendor->m_BuildCost});
-        m_BuildButton->setInteractable(m_Buildings->CanBuild(m_Vendor));
         m_Buildings->SetSeen(m_Vendor);
+        Refresh();
         return eng::finished();
     }
+    void Refresh() { m_BuildButton->setInteractable(m_Buildings->CanBuild(m_Vendor)); }
 
     void AskToBuild() { m_Price->Pay({this, &BuildMineScreen::OnBuildButton}); }
     void OnBuildButton()

@@ -53,8 +53,7 @@ void VendorScreen::Refresh()
 void VendorScreen::Claim(ResourceItemWidget& place)
 {
     const auto index = static_cast<size_t>(std::ranges::find(m_Places, &place) - m_Places.begin());
-    for (const InventoryItemCreateData& reward : m_Buildings->ClaimResource(m_Vendor, index).Rewards)
-        m_CurrencyFlyoverService->Fly(reward, place.object().position());
+    m_CurrencyFlyoverService->Gain(m_Buildings->ClaimResource(m_Vendor, index), place.object().position());
 }
 
 void VendorScreen::ClaimAll()
@@ -63,7 +62,7 @@ void VendorScreen::ClaimAll()
     for (InventoryItemCreateData reward : m_Buildings->ClaimResources(m_Vendor).Rewards) {
         reward.Count /= std::max(count, 1); // from each place its own
         for (int i = 0; i < count; ++i)
-            m_CurrencyFlyoverService->Fly(reward, m_Places[static_cast<size_t>(i)]->object().position());
+            m_CurrencyFlyoverService->Gain(reward, m_Places[static_cast<size_t>(i)]->object().position());
     }
 }
 

@@ -13,6 +13,7 @@ void VendorUpgradeWidget::Initialize(IContext& context)
     m_TimeService = context.Services().Require<ITimeService>();
     m_UpgradeButton->SetListener({this, &VendorUpgradeWidget::OnUpgrade});
     m_FinishButton->SetListener({this, &VendorUpgradeWidget::OnFinishUpgrade});
+    m_Price->Changed.add({this, &VendorUpgradeWidget::Refresh});
 }
 
 void VendorUpgradeWidget::OnShow(bool)

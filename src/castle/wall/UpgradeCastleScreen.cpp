@@ -69,6 +69,7 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
         m_RewardScenery = context.Settings().Require<GameScenerySettingCollection>()->ItemReward;
         m_ResourceClaimButton->SetListener({this, &UpgradeCastleScreen::ClaimResourceRewards});
         m_UpgradeButton->SetListener({this, &UpgradeCastleScreen::OnUpgrade});
+        m_Price->Changed.add({this, &UpgradeCastleScreen::Refresh});
     }
 
     void OnShow(bool) override

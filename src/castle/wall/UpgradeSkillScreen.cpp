@@ -28,6 +28,7 @@ class UpgradeSkillScreen final : public SimpleScreen, public IInitializeWithCont
     void Initialize(IContext&) override
     {
         m_UpgradeButton->SetListener({this, &UpgradeSkillScreen::OnUpgrade});
+        m_Price->Changed.add({this, &UpgradeSkillScreen::Refresh});
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override

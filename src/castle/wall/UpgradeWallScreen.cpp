@@ -1,4 +1,4 @@
-#include "abilities/attributes/ElementSetting.h"
+#include "abilities/attributes/ElementWidget.h"
 #include "castle/wall/SkillWidget.h"
 #include "castle/wall/WallAttributeWidget.h"
 #include "castle/wall/WallSkillService.h"
@@ -19,7 +19,7 @@ class UpgradeWallScreen final : public SimpleScreen, public IInitializeWithConte
     FIELD(eng::Handle<eng::Image>, m_WallImage);
     FIELD(eng::Handle<TextHandler>, m_WallName);
     FIELD(eng::Handle<TextHandler>, m_WallDescription);
-    FIELD(eng::Handle<eng::Image>, m_ElementImage);
+    FIELD(eng::Handle<ElementWidget>, m_ElementImage);
     FIELD(eng::Handle<TextHandler>, m_LevelText);
     FIELD(LocalizedTermId, m_LevelTerm); // {0}: the level
     FIELD(eng::Handle<eng::Object>, m_SkillContent);
@@ -39,6 +39,7 @@ class UpgradeWallScreen final : public SimpleScreen, public IInitializeWithConte
         m_WallService = context.Services().Require<WallSkinService>();
         m_Skills = context.Services().Require<WallSkillService>();
         m_UpgradeButton->SetListener({this, &UpgradeWallScreen::OnUpgrade});
+        m_Price->Changed.add({this, &UpgradeWallScreen::Refresh});
     }
 
     void OnShow(bool) override
@@ -51,7 +52,7 @@ class UpgradeWallScreen final : public SimpleScreen, public IInitializeWithConte
     {
         const WallSkinSetting& skin = *m_WallService->GetEquipped().operator->();
         eng::detach(LoadSprite(m_WallImage, skin.m_WallIcon));
-        eng::detach(LoadSprite(m_ElementImage, skin.m_ElementSettingId->Icon));
+        m_ElementImage->SetElement(skin.m_ElementSettingId);
         m_WallName->SetText(skin.m_WallName.GetTranslation());
         m_WallDescription->SetText(skin.m_WallDescription.GetTranslation());
         m_LevelText->SetText(m_LevelTerm.GetTranslationFormatted(m_WallService->GetWallLevel()));

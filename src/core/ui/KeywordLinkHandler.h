@@ -20,8 +20,10 @@ protected:
     ~IKeywordTooltipDisplay() = default;
 };
 
-/// Makes the links of the label beside it tappable. The rest of the text lets pointers through.
+/// Makes the links of the label beside it tappable. The rest of the text lets pointers through, perhaps to a
+/// button below; a link doesn't press that.
 class KeywordLinkHandler final : public eng::Component,
+                                 public eng::PointerDownHandler,
                                  public eng::PointerClickHandler,
                                  public eng::PointerFilter {
     DESCRIBED(KeywordLinkHandler, eng::Component)
@@ -36,6 +38,7 @@ public:
     /// The link's index, -1 beside all of them. On a link wins over near one, and the nearest of those.
     int FindLink(eng::Vec2 screenPoint, const eng::Camera* camera) const;
 
+    void pointerDown(eng::PointerData&) override { }
     void pointerClicked(eng::PointerData& pointer) override;
     bool takes(eng::Vec2 screenPoint, const eng::Camera* camera) const override;
 

@@ -15,16 +15,20 @@ void TextHandler::SetText(std::string_view text)
     ClearLinkActions();
     if (!m_MarkupText)
         return;
-    if (m_ProcessKeywords && s_KeywordProcessor)
-        m_MarkupText->setText(s_KeywordProcessor->ProcessKeywords(text));
-    else
-        m_MarkupText->setText(text);
+    if (!m_ProcessKeywords || !s_KeywordProcessor)
+        return m_MarkupText->setText(text);
+    const std::string linked = s_KeywordProcessor->ProcessKeywords(text, m_MarkupText->colour());
+    if (linked != text) { // players may ask about them
+        m_MarkupText->object().getOrAdd<KeywordLinkHandler>();
+        m_MarkupText->setTakesPointers(true);
+    }
+    m_MarkupText->setText(linked);
 }
 
 void TextHandler::SetText(std::string_view text, eng::Colour colour)
 {
+    SetColor(colour); // first: links suit it
     SetText(text);
-    SetColor(colour);
 }
 
 std::string TextHandler::GetText() const
@@ -81,8 +85,8 @@ void TextHandler::SetKeywordProcessor(IKeywordTextProcessor* processor)
 
 std::string TextHandler::FormatLink(std::string_view linkId, std::string_view label, eng::Colour colour)
 {
-    return "<link=\"" + std::string(linkId) + "\"><color=" + colour.toText() + ">[" + std::string(label)
-        + "]</color></link>";
+    return "<link=\"" + std::string(linkId) + "\"><color=" + colour.toText() + ">" + std::string(label)
+        + "</color></link>";
 }
 
 } // namespace Corvane

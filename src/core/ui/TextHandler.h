@@ -9,7 +9,8 @@ namespace Corvane {
 /// Puts links into texts before they are shown.
 class IKeywordTextProcessor {
 public:
-    virtual std::string ProcessKeywords(std::string_view text) = 0;
+    /// `colour`: of the text around them.
+    virtual std::string ProcessKeywords(std::string_view text, eng::Colour colour) = 0;
 
 protected:
     ~IKeywordTextProcessor() = default;

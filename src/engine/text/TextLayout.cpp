@@ -281,7 +281,7 @@ std::span<const TextLink> TextLayout::links() const
 
 void TextLayout::paint(PaintList& list, const TextBrush& brush) const
 {
-    paintText(glyphs(), m_state->marked.spans(), m_state->style, brush, list);
+    paintText(glyphs(), m_state->marked, m_state->style, brush, list);
 }
 
 } // namespace eng

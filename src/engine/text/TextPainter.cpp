@@ -3,13 +3,14 @@
 #include "engine/render/PaintList.h"
 #include "engine/text/Font.h"
 
-#include <array>
+#include <hb.h>
 
 namespace eng {
 
 namespace {
 
 constexpr float BoldWidening = 0.02f; // in em, to each side: the fonts are the boldest of their families
+constexpr float DotSize = 0.5f, DotDistance = 0.16f, DotDepth = 0.24f; // in em of the letters above
 constexpr float WidestInk = Font::Reach * 0.95f; // beyond it the distance fields know nothing
 
 /// Collects the quads of one pass over a text, those of each texture together.
@@ -71,11 +72,25 @@ private:
     std::shared_ptr<const Texture> m_texture;
 };
 
+/// What lies below a glyph of a link. The dots of a whole line stand on one grid.
+void addDots(QuadBatches& batches, const PlacedGlyph& glyph, uint32_t colour)
+{
+    PlacedGlyph dot = glyph;
+    if (!hb_font_get_nominal_glyph(glyph.font->shaping(), '.', &dot.index))
+        return;
+    dot.size *= DotSize;
+    const float step = DotDistance * glyph.size;
+    for (dot.pen.x = std::ceil(glyph.pen.x / step) * step; dot.pen.x < glyph.pen.x + glyph.advance;
+        dot.pen.x += step)
+        batches.add(dot, {0, -DotDepth * glyph.size}, 0, colour);
+}
+
 } // namespace
 
-void paintText(std::span<const PlacedGlyph> glyphs, std::span<const TextSpan> spans, const TextStyle& style,
+void paintText(std::span<const PlacedGlyph> glyphs, const MarkedText& text, const TextStyle& style,
     const TextBrush& brush, PaintList& list)
 {
+    const std::vector<TextSpan>& spans = text.spans();
     QuadBatches batches(brush, list);
     const auto boldness
         = [&](const PlacedGlyph& glyph) { return spans[glyph.span].isBold ? BoldWidening : 0; };
@@ -94,12 +109,17 @@ void paintText(std::span<const PlacedGlyph> glyphs, std::span<const TextSpan> sp
         for (const PlacedGlyph& glyph : glyphs)
             batches.add(glyph, {0, 0}, style.outline + boldness(glyph), fade(ink, glyph));
     }
-    for (const PlacedGlyph& glyph : glyphs) {
+    const auto face = [&](const PlacedGlyph& glyph) {
         const Colour& own = spans[glyph.span].colour.value_or(style.colour);
         const float alpha = spans[glyph.span].colour ? own.a * style.colour.a : own.a;
-        const uint32_t colour = packColour(own.withAlpha(alpha * brush.alpha));
-        batches.add(glyph, {0, 0}, boldness(glyph), fade(colour, glyph));
-    }
+        return fade(packColour(own.withAlpha(alpha * brush.alpha)), glyph);
+    };
+    for (const PlacedGlyph& glyph : glyphs)
+        batches.add(glyph, {0, 0}, boldness(glyph), face(glyph));
+    for (const TextLink& link : text.links())
+        for (const PlacedGlyph& glyph : glyphs)
+            if (glyph.character - link.firstCharacter < link.characterCount)
+                addDots(batches, glyph, face(glyph));
     batches.flush();
 }
 

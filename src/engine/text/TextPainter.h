@@ -4,7 +4,8 @@
 
 namespace eng {
 
-void paintText(std::span<const PlacedGlyph> glyphs, std::span<const TextSpan> spans, const TextStyle& style,
+/// The ink first, then the letters, with dots below those of links.
+void paintText(std::span<const PlacedGlyph> glyphs, const MarkedText& text, const TextStyle& style,
     const TextBrush& brush, PaintList& list);
 
 } // namespace eng

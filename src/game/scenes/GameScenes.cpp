@@ -22,10 +22,7 @@ class MainScene final : public GameScene {
             "CameraSize",
             "MainCamera",
             "DefaultScreenHolder",
-            "MiniNotificationService",
-            "InventoryNotificationService",
             "FlyOverLoaderService",
-            "KeywordTooltipService",
             "ClickParticleWidget",
         };
         return services;
@@ -41,9 +38,7 @@ class WorldMapScene final : public GameScene {
             "CameraSize",
             "MainCamera",
             "DefaultScreenHolder",
-            "MiniNotificationService",
             "FlyOverLoaderService",
-            "InventoryNotificationService",
             "ClickParticleWidget",
         };
         return services;
@@ -72,8 +67,6 @@ class GameplayScene final : public GameScene {
             "AgentService",
             "TargetCastService",
             "EnemyLeaderService",
-            "MiniNotificationService",
-            "InventoryNotificationService",
             "GameplayService",
             "BonusAbilityService",
             "RunCards",

@@ -1,39 +1,68 @@
-#include "core/Lifecycle.h"
-#include "core/ui/TextHandler.h"
-#include "framework/IContext.h"
+#include "inventory/widgets/CurrencyCounterWidget.h"
+
+#include "core/ui/ImageExtensions.h"
+#include "engine/tasks/Time.h"
 #include "inventory/CurrencyFlyoverService.h"
 #include "inventory/IInventoryController.h"
 #include "ui/flyovers/FlyOverDamageFormatter.h"
-#include "ui/screens/ScreenWidget.h"
 
 namespace Corvane {
 
-/// How much the player has of one currency, kept up to date while it is shown.
-class CurrencyCounterWidget final : public ScreenWidget, public IInitializeWithContext {
-    DESCRIBED(CurrencyCounterWidget, ScreenWidget)
-    FIELD(ItemSettingsID, m_Id);
-    FIELD(eng::Handle<TextHandler>, m_Count);
-    IInventoryController* m_InventoryController = nullptr;
-    CurrencyFlyoverService* m_CurrencyFlyoverService = nullptr;
+void CurrencyCounterWidget::SetItem(const ItemSettingsID& item)
+{
+    m_Id = item;
+    eng::detach(LoadSprite(m_Icon, item->ItemIcon()));
+}
 
-    void Initialize(IContext& context) override
-    {
-        m_InventoryController = context.Services().Require<IInventoryController>();
-        m_CurrencyFlyoverService = context.Services().Require<CurrencyFlyoverService>();
-    }
-    void OnShow(bool) override
-    {
-        m_CurrencyFlyoverService->AddTarget(m_Id, object());
-        Follow(m_CurrencyFlyoverService->Changed, {this, &CurrencyCounterWidget::Refresh});
-        Follow(InventoryMessages::ITEM_CHANGE, {this, &CurrencyCounterWidget::Refresh});
-    }
-    void OnHide(bool, bool) override { m_CurrencyFlyoverService->RemoveTarget(object()); }
-    void Refresh()
-    {
-        const int arrived
-            = m_InventoryController->GetItemsCountByID(m_Id) - m_CurrencyFlyoverService->GetFlying(object());
-        m_Count->SetText(FlyOverDamageFormatter::Format(std::max(0, arrived)));
-    }
-};
+void CurrencyCounterWidget::OnShow(bool)
+{
+    auto& flyovers = Service<CurrencyFlyoverService>();
+    flyovers.AddTarget(m_Id, object());
+    m_Shown = -1;
+    Follow(flyovers.Changed, {this, &CurrencyCounterWidget::Refresh});
+    Follow(InventoryMessages::ITEM_CHANGE, {this, &CurrencyCounterWidget::Refresh});
+}
+
+void CurrencyCounterWidget::OnHide(bool, bool)
+{
+    Service<CurrencyFlyoverService>().RemoveTarget(object());
+}
+
+TooltipScreenSceneryData CurrencyCounterWidget::Explain() const
+{
+    return TooltipScreenSceneryData::Of(m_Id);
+}
+
+void CurrencyCounterWidget::Refresh()
+{
+    const int arrived = std::max(0,
+        Service<IInventoryController>().GetItemsCountByID(m_Id)
+            - Service<CurrencyFlyoverService>().GetFlying(object()));
+    if (arrived == std::exchange(m_Arrived, arrived) && m_Shown >= 0)
+        return;
+    if (m_Shown < 0 || arrived <= m_Shown)
+        return Show(arrived);
+    if (m_Speed == 0)
+        m_Pause = m_PauseSeconds;
+    m_Speed = (arrived - m_Shown) / static_cast<double>(m_RollSeconds);
+}
+
+void CurrencyCounterWidget::OnUpdate(float, bool)
+{
+    if (m_Speed == 0)
+        return;
+    const float seconds = eng::realFrameTime();
+    m_Pause -= seconds;
+    if (m_Pause <= 0)
+        Show(std::min<double>(m_Arrived, m_Shown + m_Speed * static_cast<double>(seconds)));
+}
+
+void CurrencyCounterWidget::Show(double count)
+{
+    m_Shown = count;
+    if (m_Shown >= m_Arrived)
+        m_Speed = 0;
+    m_Count->SetText(FlyOverDamageFormatter::Format(static_cast<int64_t>(count)));
+}
 
 } // namespace Corvane

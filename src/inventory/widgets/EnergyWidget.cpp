@@ -1,47 +1,56 @@
-#include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
-#include "framework/IContext.h"
+#include "inventory/CurrencyFlyoverService.h"
 #include "inventory/EnergyService.h"
-#include "ui/screens/ScreenWidget.h"
+#include "inventory/ItemSettingsCollection.h"
+#include "ui/tooltips/ExplainedWidget.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 
 /// How much energy the player has, of how much, and when the next one comes.
-class EnergyWidget final : public ScreenWidget, public IInitializeWithContext {
-    DESCRIBED(EnergyWidget, ScreenWidget)
+class EnergyWidget final : public ExplainedWidget {
+    DESCRIBED(EnergyWidget, ExplainedWidget)
     FIELD(eng::Handle<TextHandler>, m_Count);
+    FIELD(eng::Colour, m_OverflowColor) = eng::rgb(0xCDF28C); // more than the maximum
     FIELD(eng::Handle<TextHandler>, m_NextTime); // may be none
     FIELD(LocalizedTermId, m_NextTimeText); // {0}: until the next one
     FIELD(LocalizedTermId, m_FullText);
-    EnergyService* m_EnergyService = nullptr;
-    const ITimeService* m_TimeService = nullptr;
+    eng::Colour m_DefaultColor;
 
-    void Initialize(IContext& context) override
+    void created() override { m_DefaultColor = m_Count->GetColor(); }
+    void OnShow(bool) override
     {
-        m_EnergyService = context.Services().Require<EnergyService>();
-        m_EnergyService->Changed.add({this, &EnergyWidget::Refresh});
-        m_TimeService = context.Services().Require<ITimeService>();
+        auto& flyovers = Service<CurrencyFlyoverService>();
+        flyovers.AddTarget(Settings<ItemSettingsCollection>().EnergyID, object());
+        Follow(flyovers.Changed, {this, &EnergyWidget::Refresh});
+        Follow(Service<EnergyService>().Changed, {this, &EnergyWidget::Refresh});
     }
-
-    void OnShow(bool) override { Refresh(); }
+    void OnHide(bool, bool) override { Service<CurrencyFlyoverService>().RemoveTarget(object()); }
     void OnUpdate(float, bool) override
     {
         if (m_NextTime) // it counts down
             Refresh();
     }
 
+    TooltipScreenSceneryData Explain() const override
+    {
+        return TooltipScreenSceneryData::Of({Settings<ItemSettingsCollection>().EnergyID});
+    }
+
     void Refresh()
     {
-        m_Count->SetText(std::to_string(m_EnergyService->GetEnergyCount()) + "/"
-            + std::to_string(m_EnergyService->GetMaxEnergy()));
+        const auto& energy = Service<EnergyService>();
+        const int arrived
+            = std::max(0, energy.GetEnergyCount() - Service<CurrencyFlyoverService>().GetFlying(object()));
+        m_Count->SetText(std::to_string(arrived) + "/" + std::to_string(energy.GetMaxEnergy()),
+            arrived > energy.GetMaxEnergy() ? m_OverflowColor : m_DefaultColor);
         if (!m_NextTime)
             return;
-        const eng::DateTime next = m_EnergyService->GetNextIncrementTime();
+        const auto& time = Service<ITimeService>();
+        const eng::DateTime next = energy.GetNextIncrementTime();
         m_NextTime->SetText(next == eng::DateTime::min()
                 ? m_FullText.GetTranslation()
-                : m_NextTimeText.GetTranslationFormatted(
-                      m_TimeService->GetLocalizedTime(next - m_TimeService->UtcNow())));
+                : m_NextTimeText.GetTranslationFormatted(time.GetLocalizedTime(next - time.UtcNow())));
     }
 };
 

@@ -1,12 +1,14 @@
 #pragma once
 
+#include "inventory/CurrencyFlyoverService.h"
 #include "inventory/RewardInfo.h"
 #include "inventory/widgets/ItemSlotWidget.h"
 #include "ui/screens/ScreenWidget.h"
 
 namespace Corvane {
 
-/// A row of everything that a reward has brought.
+/// A row of everything that a reward has brought, and of what was lost. It flies into its counters when the
+/// screen closes.
 class InventoryRewardsWidget final : public ScreenWidget {
     DESCRIBED(InventoryRewardsWidget, ScreenWidget)
     FIELD(bool, m_LoadFromDataDelivery) = true; // the RewardInfo that the screen is shown with
@@ -17,7 +19,11 @@ public:
     void LoadRewards(const ItemList& rewards); // none hide it
 
 private:
+    void ShowRewards(const RewardInfo& reward);
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override;
+    void OnHide(bool stayOnStack, bool isOnTop) override;
+
+    CurrencyFlyoverService::Held m_Held;
 };
 
 } // namespace Corvane

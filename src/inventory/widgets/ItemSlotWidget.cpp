@@ -2,16 +2,18 @@
 
 #include "abilities/loot/RollTableSettings.h"
 #include "core/ui/ImageExtensions.h"
+#include "inventory/badges/MiniNotificationService.h"
+#include "inventory/items/GemInventory.h"
 #include "ui/flyovers/FlyOverDamageFormatter.h"
-#include "ui/tooltips/Tooltip.h"
 
 namespace Corvane {
 
-void ItemSlotWidget::SetItem(const InventoryItemCreateData& item)
+void ItemSlotWidget::SetItem(const InventoryItemCreateData& item, int uid)
 {
     m_Item = item;
     m_Description.clear();
-    ShowPicture(item.Sid->ItemIcon(), item.Rid.IsEmpty() ? item.Sid->GetItemRarity() : item.Rid);
+    ShowOwned(uid);
+    ShowPicture(item.Sid->ItemIcon(), m_Item.Rid.IsEmpty() ? item.Sid->GetItemRarity() : m_Item.Rid);
     const auto* several = dynamic_cast<const IMultiItemSettings*>(item.Sid.operator->());
     const eng::Int2 count = (several ? several->GetItemCount() : eng::Int2(1)) * item.Count;
     if (count.x < count.y)
@@ -20,10 +22,32 @@ void ItemSlotWidget::SetItem(const InventoryItemCreateData& item)
         SetCount(item.IsStackable() ? count.y : 0);
 }
 
+/// What only the thing itself knows. A freed id may name another one by now.
+void ItemSlotWidget::ShowOwned(int uid)
+{
+    ItemPointer owned = uid < 0 ? nullptr : Service<IInventoryController>().GetItem(uid);
+    if (owned && !(owned->GetSettingsID() == m_Item.Sid))
+        owned = nullptr;
+    const auto* gem = dynamic_cast<const GemInventoryItem*>(owned.get());
+    if (gem)
+        m_Item.Rid = gem->GetRarity();
+    Mark(m_NewGroup, owned && Service<MiniNotificationService>().HasNewInventoryItem(uid));
+    Mark(m_LockedGroup, gem && gem->IsLocked());
+    Mark(m_LostGroup, false);
+    Mark(m_SelectedGroup, false);
+    if (m_GearIcon) {
+        m_GearIcon->object().setActive(gem);
+        if (gem)
+            eng::detach(
+                LoadSprite(m_GearIcon, Settings<GemSettingCollection>().GetSlotIcon(gem->GetEquipSlot())));
+    }
+}
+
 void ItemSlotWidget::SetPreview(const RewardItemPreview& preview)
 {
     m_Item = {};
     m_Description = preview.ItemTooltip;
+    ShowOwned(-1);
     ShowPicture(preview.ItemIcon, preview.Rarity);
     SetCount(preview.ItemCount);
 }
@@ -40,16 +64,12 @@ void ItemSlotWidget::ShowPicture(const eng::AssetAddress& icon, const RaritySett
     eng::detach(LoadSprite(m_Icon, icon));
 }
 
-void ItemSlotWidget::pointerClicked(eng::PointerData& pointer)
+TooltipScreenSceneryData ItemSlotWidget::Explain() const
 {
-    const bool isKnown = m_Item.Sid.IsValid() || !m_Description.empty();
-    if (pointer.isDragging || !m_Context || !isKnown || LiesOnButton(object()))
-        return;
     TooltipScreenSceneryData told;
     told.Item = m_Item;
     told.Text = m_Description;
-    told.Anchor = &eng::Rectangle::require(object());
-    ShowTooltip(*m_Context, std::move(told));
+    return told;
 }
 
 } // namespace Corvane

@@ -1,39 +1,46 @@
 #pragma once
 
-#include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Block.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/PointerHandlers.h"
 #include "inventory/InventoryItemCreateData.h"
-#include "ui/screens/ScreenWidget.h"
+#include "ui/tooltips/ExplainedWidget.h"
 
 namespace Corvane {
 
 struct RewardItemPreview;
 
-/// An amount of one item, in the colours of its rarity. Whoever touches it reads what it is, unless the slot
-/// lies on a button.
-class ItemSlotWidget final : public ScreenWidget,
-                             public IInitializeWithContext,
-                             public eng::PointerClickHandler {
-    DESCRIBED(ItemSlotWidget, ScreenWidget)
+/// An amount of one item, in the colours of its rarity, with all its marks; those that the template lacks
+/// don't show.
+class ItemSlotWidget final : public ExplainedWidget {
+    DESCRIBED(ItemSlotWidget, ExplainedWidget)
     FIELD(eng::Handle<eng::Block>, m_Frame); // may be none
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<TextHandler>, m_Count);
+    FIELD(eng::Handle<eng::Image>, m_GearIcon); // of a jewel: the gear that it fits
+    FIELD(eng::Handle<eng::Object>, m_NewGroup);
+    FIELD(eng::Handle<eng::Object>, m_LockedGroup); // the player keeps it from being used up
+    FIELD(eng::Handle<eng::Object>, m_LostGroup);
+    FIELD(eng::Handle<eng::Object>, m_SelectedGroup);
 
 public:
-    void SetItem(const InventoryItemCreateData& item); // chests show how many things are in them
+    /// Chests show how many things are in them. `uid`: which of the player's things it is, if they have it.
+    void SetItem(const InventoryItemCreateData& item, int uid = -1);
     void SetPreview(const RewardItemPreview& preview); // what may come
     void SetCount(int count); // 0: without one
-
-    void pointerClicked(eng::PointerData& pointer) override;
+    void SetLost(bool isLost) { Mark(m_LostGroup, isLost); }
+    void SetSelected(bool isSelected) { Mark(m_SelectedGroup, isSelected); }
 
 private:
-    void Initialize(IContext& context) override { m_Context = &context; }
+    TooltipScreenSceneryData Explain() const override;
     void ShowPicture(const eng::AssetAddress& icon, const RaritySettingId& rarity);
+    void ShowOwned(int uid);
+    static void Mark(const eng::Handle<eng::Object>& group, bool isShown)
+    {
+        if (group)
+            group->setActive(isShown);
+    }
 
-    IContext* m_Context = nullptr;
     InventoryItemCreateData m_Item; // none for a preview
     std::string m_Description; // of a preview
 };

@@ -5,6 +5,7 @@
 #include "shop/IPurchaseService.h"
 #include "shop/ShopCommonSetting.h"
 #include "ui/flyovers/FlyOverDamageFormatter.h"
+#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/screens/ScreenHelpers.h"
 
 namespace Corvane {
@@ -31,8 +32,29 @@ void PriceWidget::SetPrice(const InventoryItemCreateData& price)
     eng::detach(LoadSprite(m_Icon, price.Sid->ItemIcon()));
 }
 
-void PriceListWidget::SetPrice(ItemList price)
+void PriceListWidget::Initialize(IContext&)
 {
+    if (m_PayButton)
+        m_PayButton->Refused.add({this, &PriceListWidget::OnRefused});
+}
+
+void PriceListWidget::OnRefused()
+{
+    ItemSettingsID lacking = Service<IInventoryController>().GetMissingItem(m_Price);
+    if (lacking.IsEmpty())
+        lacking = m_AlsoLacking;
+    if (lacking.IsEmpty()) // the screen knows another reason
+        return;
+    const auto& shop = Settings<ShopCommonSetting>();
+    if (!shop.GetSuggestedProduct(lacking).IsEmpty() || !shop.GetSuggestedScenery(lacking).IsEmpty())
+        Service<IShopService>().OpenShop(ShopVisit::For(lacking));
+    else
+        Service<IFlyOverManager>().Hint(m_LackingText.GetTranslationFormatted(lacking->GetItemName()));
+}
+
+void PriceListWidget::SetPrice(ItemList price, const ItemSettingsID& alsoLacking)
+{
+    m_AlsoLacking = alsoLacking;
     std::erase_if(price, [](const InventoryItemCreateData& part) { return part.Count < 1; });
     m_Price = std::move(price);
     Refresh();
@@ -61,9 +83,17 @@ void PriceListWidget::Refresh()
         parts[i]->SetPrice(m_Price[i]);
 }
 
+void PriceListWidget::Pay(const eng::Callback<>& pay)
+{
+    if (Service<IInventoryController>().HasEnoughItems(m_Price))
+        eng::detach(AskAndPay(pay));
+    else
+        OnRefused();
+}
+
 eng::Task<> PriceListWidget::AskAndPay(eng::Callback<> pay) const
 {
-    if (co_await m_Context->Services().Require<IPurchaseService>()->Confirm(m_Price) && !pay.isGone())
+    if (co_await Service<IPurchaseService>().Confirm(m_Price) && !pay.isGone())
         pay();
 }
 

@@ -5,7 +5,7 @@
 #include "engine/ui/Image.h"
 #include "inventory/IInventoryController.h"
 #include "shop/IShopService.h"
-#include "ui/screens/ScreenWidget.h"
+#include "ui/tooltips/ExplainedWidget.h"
 #include "ui/widgets/GuiButton.h"
 
 namespace Corvane {
@@ -14,8 +14,8 @@ class ShopCommonSetting;
 
 /// One kind of a price: how much it takes, and how much of it the player has. Red while that isn't enough,
 /// and a button then leads to where more is sold.
-class PriceWidget final : public ScreenWidget, public IInitializeWithContext {
-    DESCRIBED(PriceWidget, ScreenWidget)
+class PriceWidget final : public ExplainedWidget, public IInitializeWithContext {
+    DESCRIBED(PriceWidget, ExplainedWidget)
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<TextHandler>, m_Text);
     FIELD(eng::Colour, m_EnoughColour);
@@ -29,6 +29,7 @@ public:
 private:
     void Initialize(IContext& context) override;
     void OpenShop() { m_ShopService->OpenShop(ShopVisit::For(m_Item)); }
+    TooltipScreenSceneryData Explain() const override { return TooltipScreenSceneryData::Of({m_Item}); }
 
     const IInventoryController* m_InventoryController = nullptr;
     const ShopCommonSetting* m_ShopCommonSetting = nullptr;
@@ -36,27 +37,32 @@ private:
     ItemSettingsID m_Item;
 };
 
-/// All kinds of things that one price takes, in a row. While it is shown it follows what the player has.
+/// All kinds of things that one price takes, in a row. While it is shown it follows what the player has. Its
+/// button is the screen's; a tap while that is disabled leads to where more of what lacks comes from.
 class PriceListWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(PriceListWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<PriceWidget>, m_Template); // what each of them is a copy of
+    FIELD(eng::Handle<GuiButton>, m_PayButton);
+    FIELD(LocalizedTermId, m_LackingText) = LocalizedTermId("PRICE_LACKING"); // {0}: what isn't sold
 
 public:
-    void SetPrice(ItemList price); // none hide it
+    /// None hide it. `alsoLacking`: what the screen shows by itself, and the player has too little of.
+    void SetPrice(ItemList price, const ItemSettingsID& alsoLacking = {});
     /// For the button beside it: `pay` follows once the player is sure, where that is asked.
-    void Pay(const eng::Callback<>& pay) { eng::detach(AskAndPay(pay)); }
+    void Pay(const eng::Callback<>& pay);
     eng::Notice<> Changed; // what the player has of it: perhaps it can be paid now, or no longer
 
 private:
-    void Initialize(IContext& context) override { m_Context = &context; }
+    void Initialize(IContext& context) override;
     void OnShow(bool isOnTop) override;
     void Refresh();
     void OnItemsChanged();
+    void OnRefused();
     eng::Task<> AskAndPay(eng::Callback<> pay) const;
 
-    IContext* m_Context = nullptr;
     ItemList m_Price;
+    ItemSettingsID m_AlsoLacking;
 };
 
 } // namespace Corvane

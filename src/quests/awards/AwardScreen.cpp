@@ -2,7 +2,6 @@
 #include "inventory/CurrencyFlyoverService.h"
 #include "quests/awards/AwardService.h"
 #include "quests/screens/GoalListWidget.h"
-#include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/SimpleScreen.h"
 
 namespace Corvane {
@@ -12,8 +11,6 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
     DESCRIBED(AwardScreen, SimpleScreen)
     FIELD(eng::Handle<GoalListWidget>, m_Awards);
     FIELD(std::vector<std::string>, m_TierHues); // of the icons' slots; the last one stays
-    FIELD(ScenerySettingId, m_RewardScenery); // for what flies to no counter
-    ISceneryService* m_SceneryService = nullptr;
     std::vector<AwardService*> m_Families;
     CurrencyFlyoverService* m_CurrencyFlyoverService = nullptr;
 
@@ -22,7 +19,6 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
         m_Families
             = {context.Services().Require<MedalService>(), context.Services().Require<AchievementService>()};
         m_CurrencyFlyoverService = context.Services().Require<CurrencyFlyoverService>();
-        m_SceneryService = context.Services().Require<ISceneryService>();
         m_Awards->ClaimClicked.add({this, &AwardScreen::OnClaim});
     }
     void OnShow(bool) override
@@ -67,13 +63,8 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
             if (!reward)
                 reward = family->ClaimReward(AwardSettingId(row.Id()));
         Refresh();
-        if (!reward)
-            return;
-        std::erase_if(reward->Rewards, [&](const InventoryItemCreateData& item) {
-            return m_CurrencyFlyoverService->Fly(item, row.RewardPosition());
-        });
-        if (!reward->Rewards.empty())
-            m_SceneryService->Show(m_RewardScenery, {*reward});
+        if (reward)
+            m_CurrencyFlyoverService->Gain(*reward, row.RewardPosition());
     }
 };
 

@@ -5,7 +5,6 @@
 #include "quests/screens/GoalListWidget.h"
 #include "quests/screens/QuestBigRewardWidget.h"
 #include "quests/screens/QuestTabWidget.h"
-#include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/TimerWidget.h"
 
@@ -19,12 +18,10 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
     FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
     FIELD(eng::Handle<eng::Object>, m_TimerGroup); // hidden for quests that stay
     FIELD(eng::Handle<GoalListWidget>, m_Quests);
-    FIELD(ScenerySettingId, m_RewardScenery); // for all but chests, which open
     QuestSystemService* m_QuestSystemService = nullptr;
     IQuestNavigationService* m_QuestNavigationService = nullptr;
     ChestService* m_ChestService = nullptr;
     CurrencyFlyoverService* m_CurrencyFlyoverService = nullptr;
-    ISceneryService* m_SceneryService = nullptr;
     eng::Handle<QuestTabWidget> m_OpenTab;
     bool m_IsOutdated = false;
 
@@ -34,7 +31,6 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         m_QuestNavigationService = context.Services().Require<IQuestNavigationService>();
         m_ChestService = context.Services().Require<ChestService>();
         m_CurrencyFlyoverService = context.Services().Require<CurrencyFlyoverService>();
-        m_SceneryService = context.Services().Require<ISceneryService>();
         m_QuestSystemService->Changed.add({this, &QuestScreen::OnChanged});
         m_QuestBigRewardWidget->Clicked.add({this, &QuestScreen::OnClaimBigReward});
         m_Quests->ClaimClicked.add({this, &QuestScreen::OnClaim});
@@ -126,20 +122,20 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
     {
         ShowReward(m_QuestSystemService->ClaimReward(QuestSettingsId(row.Id())), row.RewardPosition());
     }
-    void OnClaimBigReward(size_t index) { ShowReward(m_OpenTab->Vendor()->ClaimBigReward(index), {}); }
+    void OnClaimBigReward(size_t index)
+    {
+        ShowReward(m_OpenTab->Vendor()->ClaimBigReward(index), m_QuestBigRewardWidget->object().position());
+    }
 
-    /// Chests open, what counts for the bar flies there, and all else is shown on a screen of its own.
+    /// Chests open, all else flies where it is counted, or is told.
     void ShowReward(const std::optional<RewardInfo>& reward, eng::Vec3 from)
     {
-        if (!reward || reward->Rewards.empty())
+        if (!reward)
             return;
-        const InventoryItemCreateData& first = reward->Rewards.front();
         if (m_ChestService->HasChestInInventory())
             eng::detach(m_ChestService->CollectAllChestFromInventory({}));
-        else if (first.Sid.GetGuid() == m_OpenTab->Vendor()->Settings().BigRewardCurrency.GetGuid())
-            m_CurrencyFlyoverService->Fly(first, from);
         else
-            m_SceneryService->Show(m_RewardScenery, {*reward});
+            m_CurrencyFlyoverService->Gain(*reward, from);
     }
 };
 

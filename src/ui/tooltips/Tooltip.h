@@ -6,10 +6,8 @@ namespace Corvane {
 
 class IContext;
 
-/// Answers "what is this?" in a small panel beside it. Any tap closes the panel.
+/// Answers "what is this?" in a small panel beside it. Any tap closes the panel. Widgets that explain
+/// themselves are ExplainedWidgets; templates put a TooltipButtonWidget on whatever has no widget of its own.
 void ShowTooltip(IContext& context, TooltipScreenSceneryData told);
-
-/// Whether a tap on the object already presses a button: that has the first word.
-bool LiesOnButton(const eng::Object& object);
 
 } // namespace Corvane

@@ -1,33 +1,29 @@
-#include "core/Lifecycle.h"
-#include "engine/ui/PointerHandlers.h"
 #include "ui/LocalizedTermId.h"
-#include "ui/screens/ScreenWidget.h"
-#include "ui/tooltips/Tooltip.h"
+#include "ui/tooltips/ExplainedWidget.h"
 
 namespace Corvane {
 
-/// Explains what it stands on: an icon, a number, a word. Players touch it.
-class TooltipButtonWidget final : public ScreenWidget,
-                                  public IInitializeWithContext,
-                                  public eng::PointerClickHandler {
-    DESCRIBED(TooltipButtonWidget, ScreenWidget)
+/// Explains what it stands on, wherever that has no widget to do so.
+class TooltipButtonWidget : public ExplainedWidget {
+    DESCRIBED(TooltipButtonWidget, ExplainedWidget)
     FIELD(LocalizedTermId, m_Title);
     FIELD(LocalizedTermId, m_Text);
     FIELD(InventoryItemCreateData, m_Item); // instead of the texts
-    IContext* m_Context = nullptr;
 
-    void Initialize(IContext& context) override { m_Context = &context; }
-    void pointerClicked(eng::PointerData& pointer) override
+    TooltipScreenSceneryData Explain() const override
     {
-        if (pointer.isDragging || !m_Context || LiesOnButton(object()))
-            return;
         TooltipScreenSceneryData told;
         told.Title = m_Title.GetTranslation();
         told.Text = m_Text.GetTranslation();
         told.Item = m_Item;
-        told.Anchor = &eng::Rectangle::require(object());
-        ShowTooltip(*m_Context, std::move(told));
+        return told;
     }
+};
+
+/// For a mark on a button: touching the mark explains it, and doesn't press the button.
+class TooltipMarkWidget final : public TooltipButtonWidget, public eng::PointerDownHandler {
+    DESCRIBED(TooltipMarkWidget, TooltipButtonWidget)
+    void pointerDown(eng::PointerData&) override { }
 };
 
 } // namespace Corvane

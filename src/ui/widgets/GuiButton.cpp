@@ -1,6 +1,7 @@
 #include "ui/widgets/GuiButton.h"
 
 #include "device/ISoundService.h"
+#include "engine/motion/Tweens.h"
 
 namespace Corvane {
 
@@ -50,6 +51,11 @@ void GuiButton::click()
     clicked.tell();
 }
 
+bool GuiButton::HasJustClicked() const
+{
+    return IsBlocked(m_BlockedUntil);
+}
+
 bool GuiButton::IsAbove(const eng::Object* part) const
 {
     while (part && part != &object())
@@ -70,6 +76,13 @@ void GuiButton::Release()
     m_ReleaseBlockedUntil = m_BlockedUntil;
     s_ReleaseBlockedUntil = s_BlockedUntil;
     Released.tell();
+}
+
+void GuiButton::Refuse()
+{
+    if (!eng::tween::isRunning(ScaledObject()))
+        eng::tween::punchRotation(ScaledObject(), {0, 0, 2.5f}, 0.3, 8, 0.5f).on(eng::Clock::Real);
+    Refused.tell();
 }
 
 // --- what fingers do
@@ -100,6 +113,8 @@ void GuiButton::pointerUp(eng::PointerData& pointer)
         return;
     }
     Button::pointerUp(pointer);
+    if (!isInteractable() && pointer.isClickPossible && pointer.button == 0 && IsAbove(pointer.under.get()))
+        return Refuse();
     // by design: a finger that slips off without dragging anything still clicks
     const bool isClick = isUsable() && pointer.isClickPossible && pointer.button == 0;
     if (m_Iteraction == ButtonInteraction::HoldToToggleAutoplay) {

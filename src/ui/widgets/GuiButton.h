@@ -13,7 +13,8 @@ ENUMERATION(ButtonInteraction, OnPress, OnPressAutorepeat, // clicks again and a
 ENUMERATION(InitScaleSetup, VectorOne, FromTransformOnStart, FromTransformOnScale, Serialized)
 
 /// The game's button. Clicks that come too soon after another one are dropped, on this or any other button,
-/// so that two fingers can't buy twice. It works in real time, also while the game is paused.
+/// so that two fingers can't buy twice. It works in real time, also while the game is paused. A disabled one
+/// shakes, so that players see it was no mistap.
 class GuiButton : public eng::Button {
     DESCRIBED(GuiButton, eng::Button)
     FIELD(AudioActionSettingsId, m_ClickSoundAction);
@@ -35,7 +36,9 @@ public:
     void SetListener(const eng::Callback<>& listener); // in place of all others
     eng::Notice<> Released; // after the clicks, when the finger leaves
     BINDABLE(Released)
+    eng::Notice<> Refused; // a tap while it is disabled: the time to tell why
 
+    bool HasJustClicked() const; // perhaps it is disabled by now
     bool AutoplayActive() const { return m_AutoplayEnabled; }
     bool FastAutorepeatActive() const;
     void StartAutoplay();
@@ -59,6 +62,7 @@ protected:
 private:
     bool IsLocked() const { return EnabledTransform && EnabledTransform != &object(); }
     void Release();
+    void Refuse();
     void PlayClickSound() const;
     bool IsAbove(const eng::Object* part) const; // or is it itself
     void ToggleAutoplay();

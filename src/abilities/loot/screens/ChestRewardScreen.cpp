@@ -8,6 +8,7 @@
 #include "engine/tasks/Wait.h"
 #include "engine/text/Texts.h"
 #include "framework/IContext.h"
+#include "inventory/CurrencyFlyoverService.h"
 #include "inventory/widgets/ItemSlotWidget.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
@@ -16,8 +17,8 @@
 
 namespace Corvane {
 
-/// Opens chests one after the other, and shows what was in them. It can't be closed before the last one is
-/// open. Rewards without a chest come out of a sack.
+/// Chests stand side by side and open one after the other, while the list of what was in them grows. It can't
+/// be closed before the last one is open. Rewards without a chest come out of a sack.
 class ChestRewardScreen final : public ScreenView, public IInitializeWithContext {
     DESCRIBED(ChestRewardScreen, ScreenView)
     FIELD(eng::AssetRef<ChestStage>, m_Stage);
@@ -31,12 +32,15 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
     FIELD(float, m_IdleSeconds) = 0.5f; // real seconds, before the lid opens
     FIELD(float, m_LidSeconds) = 0.25f; // until the first thing flies out
     FIELD(float, m_SecondsBetween) = 0.09f;
+    FIELD(float, m_SecondsToNextChest) = 0.75f;
+    FIELD(float, m_Width) = 4.7f; // that they share, in units of the stage's root
 
     ISceneryService* m_SceneryService = nullptr;
-    std::vector<ChestRewardData::Opened> m_Chests; // that are still to be opened, the next one last
+    std::vector<ChestRewardData::Opened> m_Chests;
     eng::Handle<ChestStage> m_OpenStage;
     bool m_IsOpening = false;
-    bool m_IsNew = false; // the first chest waits for the screen
+    bool m_IsNew = false; // they wait for the screen
+    CurrencyFlyoverService::Held m_Held;
 
     void Initialize(IContext& context) override
     {
@@ -47,7 +51,10 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         m_Chests = dataDelivery.Require<ChestRewardData>()->Chests;
-        std::reverse(m_Chests.begin(), m_Chests.end());
+        ItemList all;
+        for (const ChestRewardData::Opened& chest : m_Chests)
+            all.insert(all.end(), chest.Reward.Rewards.begin(), chest.Reward.Rewards.end());
+        m_Held = Service<CurrencyFlyoverService>().Hold(std::move(all));
         m_RewardsRoot->setActive(false);
         m_ActivateOnOpen->setActive(false);
         m_Title->SetText("");
@@ -57,40 +64,50 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
     void OnShow(bool) override
     {
         if (std::exchange(m_IsNew, false)) // else it only comes back from under another screen
-            eng::detach(OpenNext());
+            eng::detach(OpenAll());
+    }
+    void OnHide(bool stayOnStack, bool) override
+    {
+        if (!stayOnStack)
+            Service<CurrencyFlyoverService>().LetFly(m_Held, m_RewardsRoot->position());
     }
     void OnCleanUp(bool) override
     {
         if (m_OpenStage)
             eng::destroy(&m_OpenStage->object());
     }
-    eng::Task<bool> OnCanHideScreen(bool) override { return eng::finished(!m_IsOpening && m_Chests.empty()); }
+    eng::Task<bool> OnCanHideScreen(bool) override { return eng::finished(!m_IsOpening); }
 
     void OnTap()
     {
-        if (m_IsOpening)
-            return;
-        if (m_Chests.empty())
+        if (!m_IsOpening)
             eng::detach(m_SceneryService->CloseTopScenery());
-        else
-            eng::detach(OpenNext());
     }
 
-    eng::Task<> OpenNext()
+    eng::Task<> OpenAll()
     {
-        if (m_Chests.empty())
-            co_return;
-        const ChestRewardData::Opened opened = std::move(m_Chests.back());
-        m_Chests.pop_back();
-        m_IsOpening = true;
-        const eng::Subscription untilItIsOpen([screen = eng::Handle<ChestRewardScreen>(this)] {
+        const eng::CancelToken life = eng::life(*this);
+        const eng::Subscription untilTheyAreOpen([screen = eng::Handle<ChestRewardScreen>(this)] {
             if (screen)
                 screen->EndOpening();
         });
-        m_RewardsRoot->setActive(false);
-        m_ActivateOnOpen->setActive(false);
-        co_await OpenChest(opened.Chest);
-        co_await ShowRewards(opened.Reward.Rewards);
+        const std::vector<eng::Handle<eng::ClipPlayer>> lids = co_await PlaceChests();
+        co_await eng::delay(static_cast<double>(m_IdleSeconds), eng::Clock::Real, life);
+        ItemList found;
+        for (size_t i = 0; i < lids.size(); ++i) {
+            if (i > 0)
+                co_await eng::delay(static_cast<double>(m_SecondsToNextChest), eng::Clock::Real, life);
+            if (lids[i] && lids[i]->isRunning()) // else nobody sees this place any more
+                lids[i]->play("attack");
+            ISoundService::PlayNow(m_OpenAudio, SoundOf::Interface);
+            co_await eng::delay(static_cast<double>(m_LidSeconds), eng::Clock::Real, life);
+            const size_t before = found.size();
+            found.insert(found.end(), m_Chests[i].Reward.Rewards.begin(), m_Chests[i].Reward.Rewards.end());
+            MergeStackableItems(found);
+            ShowRewards(found, before);
+        }
+        co_await eng::delay(static_cast<double>(m_SecondsBetween) * static_cast<double>(found.size()) + 0.2,
+            eng::Clock::Real, life);
     }
     void EndOpening() // also when something couldn't be shown
     {
@@ -98,47 +115,47 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         m_IsOpening = false;
     }
 
-    eng::Task<> OpenChest(ChestSettingId chestId)
+    eng::Task<std::vector<eng::Handle<eng::ClipPlayer>>> PlaceChests()
     {
         const eng::CancelToken life = eng::life(*this);
         if (!m_OpenStage)
             m_OpenStage = &eng::copy(*m_Stage);
-        const std::vector old(
-            m_OpenStage->ChestRoot().children().begin(), m_OpenStage->ChestRoot().children().end());
-        const auto* chest = chestId.IsEmpty() ? nullptr : chestId.GetSettings();
-        m_Title->SetText(chest ? chest->GetItemName() : eng::translate("REWARD_TITLE"));
-        const auto model
-            = co_await eng::load<eng::ClipPlayer>(chest ? chest->m_OpenRewardTemplate : m_Sack, life);
-        if (!m_OpenStage) // the screen was left
-            co_return;
-        for (eng::Object* object : old)
-            eng::destroy(object);
-        const eng::Handle<eng::ClipPlayer> lid(&eng::copy(*model, &m_OpenStage->ChestRoot()));
-        eng::tween::punchScale(lid->object(), eng::Vec3(0.08f), static_cast<double>(m_IdleSeconds), 4, 0.5f);
-        co_await eng::delay(static_cast<double>(m_IdleSeconds), eng::Clock::Real, life);
-        if (lid && lid->isRunning()) // else nobody sees this place any more
-            lid->play("attack");
-        ISoundService::PlayNow(m_OpenAudio, SoundOf::Interface);
-        co_await eng::delay(static_cast<double>(m_LidSeconds), eng::Clock::Real, life);
+        const bool isOne = m_Chests.size() == 1 && !m_Chests.front().Chest.IsEmpty();
+        m_Title->SetText(isOne ? m_Chests.front().Chest->GetItemName() : eng::translate("REWARD_TITLE"));
+        const auto count = static_cast<float>(m_Chests.size());
+        std::vector<eng::Handle<eng::ClipPlayer>> lids;
+        for (size_t i = 0; i < m_Chests.size(); ++i) {
+            const ChestSettingId& chest = m_Chests[i].Chest;
+            const auto model = co_await eng::load<eng::ClipPlayer>(
+                chest.IsEmpty() ? m_Sack : chest->m_OpenRewardTemplate, life);
+            if (!m_OpenStage) // the screen was left
+                eng::throwCancelled();
+            eng::ClipPlayer& lid = eng::copy(*model, &m_OpenStage->ChestRoot());
+            lid.object().setLocalScale(lid.object().localScale() * (count > 1 ? 1.6f / count : 1));
+            const float place = (static_cast<float>(i) + 0.5f) / count - 0.5f;
+            lid.object().setLocalPosition({-place * m_Width, 0, 0}); // the root looks at the camera
+            eng::tween::punchScale(
+                lid.object(), lid.object().localScale() * 0.08f, static_cast<double>(m_IdleSeconds), 4, 0.5f);
+            lids.emplace_back(&lid);
+        }
+        co_return lids;
     }
 
-    eng::Task<> ShowRewards(ItemList rewards)
+    /// The first ones lie there already.
+    void ShowRewards(const ItemList& rewards, size_t before)
     {
-        const eng::CancelToken life = eng::life(*this);
-        MergeStackableItems(rewards);
         m_RewardsRoot->setActive(true);
         const std::vector<ItemSlotWidget*> slots = PopulateChildWidgets(
             *m_RewardsRoot, *m_RewardTemplate, rewards.size(), Widgets(), Surplus::Hide);
-        for (size_t i = 0; i < slots.size(); ++i) {
+        for (size_t i = 0; i < slots.size(); ++i)
             slots[i]->SetItem(rewards[i]);
+        for (size_t i = std::min(before, slots.size()); i < slots.size(); ++i) {
             slots[i]->object().setLocalScale(eng::Vec3(0));
             eng::tween::scale(slots[i]->object(), 1, 0.3)
-                .delay(static_cast<double>(m_SecondsBetween) * static_cast<double>(i))
+                .delay(static_cast<double>(m_SecondsBetween) * static_cast<double>(i - before))
                 .ease(eng::Ease::OutBack)
                 .on(eng::Clock::Real);
         }
-        co_await eng::delay(static_cast<double>(m_SecondsBetween) * static_cast<double>(slots.size()) + 0.2,
-            eng::Clock::Real, life);
     }
 };
 

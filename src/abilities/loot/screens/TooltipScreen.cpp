@@ -1,6 +1,8 @@
 #include "abilities/loot/ChestSetting.h"
 #include "abilities/loot/RollTableService.h"
+#include "cards/gems/GemSetting.h"
 #include "core/Lifecycle.h"
+#include "core/ui/ImageExtensions.h"
 #include "engine/ui/Canvases.h"
 #include "framework/IContext.h"
 #include "inventory/widgets/ItemSlotWidget.h"
@@ -15,6 +17,8 @@ class TooltipScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(TooltipScreen, SimpleScreen)
     FIELD(eng::Handle<eng::Rectangle>, m_Panel);
     FIELD(eng::Handle<eng::Rectangle>, m_Arrow); // on the edge towards what it explains
+    FIELD(eng::Handle<eng::Object>, m_Told); // holds icon, title and text
+    FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<TextHandler>, m_Title);
     FIELD(eng::Handle<TextHandler>, m_Text);
     FIELD(eng::Handle<eng::Object>, m_RewardsContent);
@@ -36,12 +40,18 @@ class TooltipScreen final : public SimpleScreen, public IInitializeWithContext {
         if (told.Item.Sid.IsValid()) {
             const IItemSettings& item = *told.Item.Sid.operator->();
             told.Title = item.GetItemName();
-            if (const auto* described = dynamic_cast<const IItemDescription*>(&item))
+            const auto* gem = dynamic_cast<const GemSetting*>(&item);
+            if (gem && told.Item.Rid.IsValid())
+                told.Text = gem->GetFullDescription(told.Item.Rid);
+            else if (const auto* described = dynamic_cast<const IItemDescription*>(&item))
                 told.Text = described->GetDescription();
             if (const auto* chest = dynamic_cast<const ChestSetting*>(&item))
                 held = m_Context->Services().Require<RollTableService>()->GetRewardPreview(
                     chest->m_RollTableId);
         }
+        m_Told->setActive(!told.Title.empty() || !told.Text.empty());
+        m_Icon->object().setActive(!told.Icon.isEmpty());
+        eng::detach(LoadSprite(m_Icon, told.Icon));
         Write(*m_Title, told.Title);
         Write(*m_Text, told.Text);
         ShowItems(told.Rewards, held);
