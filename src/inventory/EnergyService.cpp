@@ -83,8 +83,10 @@ void EnergyService::OnSlowUpdate(float)
 {
     if (m_GameplayRunning || MaxEnergyReached())
         return;
-    if (GetNextIncrementTime() == NotTimed) {
-        m_CommonData->SetEnergyTimer(m_TimeService->UtcNow() + m_Items->EnergyRegenerationTime);
+    const eng::DateTime latest = m_TimeService->UtcNow() + m_Items->EnergyRegenerationTime;
+    const bool isTooFar = GetNextIncrementTime() > latest; // it was set while the device's clock ran ahead
+    if (GetNextIncrementTime() == NotTimed || isTooFar) {
+        m_CommonData->SetEnergyTimer(latest);
         m_CommonData->Save();
         Changed.tell();
     } else if (m_TimeService->UtcNow() > GetNextIncrementTime()) {

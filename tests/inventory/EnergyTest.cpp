@@ -47,7 +47,7 @@ TEST_F(EnergyTest, ComesBackWhileThePlayerIsAway)
         {"it stops when it's full", 28, 17, 30, 0},
         {"for years", 0, 5e6, 30, 0},
         {"more than full waits", 45, 17, 45, 0},
-        {"a clock that went back takes nothing", 20, -500, 20, 500},
+        {"a clock that ran ahead and went back delays nothing", 20, -500, 20, 5},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Why);

@@ -223,6 +223,10 @@ TEST_F(Quests, BeginAnewWithEachPeriod)
     EXPECT_EQ(First().Status(), QuestStatus::Ready);
     EXPECT_EQ(Has(Medals), 0);
     EXPECT_FALSE(Service().IsBigRewardClaimed(0));
+
+    Game.UserData<QuestUserData>().Vendor(Vendor).ResetTime = midnight + eng::TimeSpan::ofDays(2000);
+    Game.Advance(5);
+    EXPECT_EQ(Service().GetResetTime(), midnight + eng::TimeSpan::ofDays(1)) << "a clock had run ahead";
 }
 
 } // namespace

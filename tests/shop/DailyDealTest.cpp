@@ -58,6 +58,15 @@ TEST_F(DailyDealTest, WeeksFollowEachOtherAndARerollSkipsOne)
     EXPECT_EQ(Today(), weeks[0]) << "a new day is the calendar's: the third week has begun";
 }
 
+TEST_F(DailyDealTest, AClockThatRanAheadDelaysNothing)
+{
+    Today();
+    const eng::DateTime midnight = deals.GetVendorEndTime(vendor);
+    game.UserData<DailyDealsData>().GetVendor(vendor).m_EndTime = midnight + eng::TimeSpan::ofDays(2000);
+    Today();
+    EXPECT_EQ(deals.GetVendorEndTime(vendor), midnight);
+}
+
 TEST_F(DailyDealTest, WhatIsLockedGivesItsPlaceToALaterWeek)
 {
     Lock(vendor.DailyDealTier[0].Rotation[2]);

@@ -84,17 +84,17 @@ void QuestVendor::Update(Begin begin, std::span<const Deed> runDeeds)
 bool QuestVendor::BeginPeriodIfDue()
 {
     const eng::DateTime now = m_TimeService.Now();
+    ITimeCondition::Window period{now.date(), eng::DateTime::max()};
+    if (m_Settings.TimeCondition)
+        period = dynamic_cast<const ITimeCondition&>(*m_Settings.TimeCondition).GetWindow(now);
     const VendorData last = m_Data.GetVendor(m_Settings);
-    if (now <= last.ResetTime) {
+    if (now <= last.ResetTime && last.ResetTime <= period.End) { // a later one is of a clock that ran ahead
         if (now.date() > last.LastUniqueDay)
             CountDay(now.date());
         return false;
     }
     if (m_Settings.ResetCurrencyInInventoryOnStart)
         TakeCurrency();
-    ITimeCondition::Window period{now.date(), eng::DateTime::max()};
-    if (m_Settings.TimeCondition)
-        period = dynamic_cast<const ITimeCondition&>(*m_Settings.TimeCondition).GetWindow(now);
     VendorData& data = m_Data.Vendor(m_Settings) = VendorData(m_Settings);
     data.ResetTime = period.End;
     CountDay(now.date());

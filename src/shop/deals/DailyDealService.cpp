@@ -27,9 +27,12 @@ void DailyDealService::UpdateVendor(const DailyDealVendorSettingId& vendor)
     DailyDealVendorData& data = m_Data->GetVendor(vendor);
     const eng::DateTime now = m_TimeService->Now();
     const ITimeCondition* resetTime = vendor->GetResetTime();
-    if (now < data.m_EndTime || !resetTime)
+    if (!resetTime)
         return;
-    data.m_EndTime = resetTime->GetWindow(now).End;
+    const eng::DateTime end = resetTime->GetWindow(now).End;
+    if (now < data.m_EndTime && data.m_EndTime <= end) // a later one is of a clock that ran ahead
+        return;
+    data.m_EndTime = end;
     data.m_Data.x = 0;
     m_PurchaseService->SetProductPriceTier(vendor->RerollShopProduct, 0, data.m_EndTime);
     RefreshShopProducts(data);
