@@ -33,14 +33,31 @@ class LocalizationService final : public IStarteableWithContextAsync {
     {
         const std::string language = m_Language = eng::Texts::current().language().code;
         eng::Texts::Fonts fonts;
-        if (const LocalizationOverride* wanted = m_Settings->GetLocalization(language)) {
-            if (!wanted->MainAsset.isEmpty())
-                fonts[""] = co_await Load(wanted->MainAsset);
+        std::exception_ptr failure;
+        try {
+            fonts = co_await LoadFonts(m_Settings->GetLocalization(language));
+        } catch (...) {
+            failure = std::current_exception();
+            if (eng::isCancelled(failure))
+                throw; // the service is gone
+        }
+        if (m_Language == language) {
+            eng::Texts::current().setFonts(std::move(fonts)); // another language's would lack letters
+            if (failure)
+                m_Language.clear(); // who chooses it once more tries once more
+        }
+        if (failure)
+            std::rethrow_exception(failure);
+    }
+    eng::Task<eng::Texts::Fonts> LoadFonts(const LocalizationOverride* wanted)
+    {
+        eng::Texts::Fonts fonts;
+        if (wanted && !wanted->MainAsset.isEmpty())
+            fonts[""] = co_await Load(wanted->MainAsset);
+        if (wanted)
             for (const FontOverride& one : wanted->FontOverrides)
                 fonts[one.OriginalAsset.text()] = co_await Load(one.OverrideAsset);
-        }
-        if (m_Language == language)
-            eng::Texts::current().setFonts(std::move(fonts));
+        co_return fonts;
     }
     eng::Task<std::shared_ptr<eng::Font>> Load(eng::AssetAddress font)
     {
