@@ -4,8 +4,8 @@
 #include "device/BuilderData.h"
 #include "engine/data/Preferences.h"
 #include "framework/RegisterService.h"
+#include "game/StartingItems.h"
 #include "inventory/InventoryController.h"
-#include "inventory/items/TokenSettings.h"
 #include "inventory/items/UnitInventory.h"
 #include "shop/IPurchasesRecord.h"
 #include "userdata/CommonData.h"
@@ -61,17 +61,8 @@ void GameUser::AddFirstUserData()
 
 void GameUser::Give(const NewUserItem& entry)
 {
-    InventoryItemCreateData wanted = entry.Item;
-    const auto* token = dynamic_cast<const UnitCardUnlockTokenSetting*>(wanted.Sid.GetSettings());
-    if (token)
-        wanted.Sid = ItemSettingsID(token->m_UnitSettingIdToUnlock.GetGuid());
-    if (!wanted.Sid.IsValid())
-        return;
-    const ItemPointer item = m_Inventory->GetUserInventory().AddItem(wanted).Item;
-    auto* unit = dynamic_cast<UnitInventoryItem*>(item.get());
-    if (token && unit)
-        unit->SetUnlocked(true);
-    if (entry.Equip && unit)
+    const ItemPointer item = GiveStartingItem(m_Inventory->GetUserInventory(), entry.Item);
+    if (entry.Equip && dynamic_cast<const UnitInventoryItem*>(item.get()))
         GetDataLocator().Require<CardData>()->SetEquipCard(item->ItemUID());
 }
 

@@ -1,0 +1,93 @@
+#include "TestGame.h"
+
+#include "cards/BaseUnitSetting.h"
+#include "engine/data/DescribedJson.h"
+#include "inventory/InventoryController.h"
+#include "inventory/items/CurrencySettings.h"
+#include "inventory/items/TokenSettings.h"
+#include "inventory/items/UnitInventory.h"
+#include "quests/IUserLevelData.h"
+#include "userdata/Migrations.h"
+#include "userdata/PlayerSettings.h"
+
+namespace Corvane {
+namespace {
+
+/// A player of level 5 and an update that brings an archer for level 4.
+struct MigrationsTest : testing::Test {
+    TestGame game;
+    BaseUnitSetting& archer = game.Add<BaseUnitSetting>("archer");
+    UnitCardUnlockTokenSetting& token = game.Add<UnitCardUnlockTokenSetting>("archer token");
+    const ItemSettingsID coins{game.Add<CurrencySettings>("coins")};
+
+    void SetUp() override
+    {
+        archer.m_CanBeUnlocked = true;
+        archer.m_UnlockLevel = 4;
+        token.m_UnitSettingIdToUnlock = archer;
+        auto& level = game.UserData<IUserLevelData>();
+        level.SetLevel(5);
+        level.SetLevelAsAnnounced(5);
+    }
+    UserInventory& Items() { return game.Service<InventoryController>().GetUserInventory(); }
+    int Coins() { return game.Service<InventoryController>().GetItemsCountByID(coins, false); }
+    /// Once more than the player should notice.
+    void Run(const std::string& step)
+    {
+        const auto migration = eng::makeFromJson<MigrationModule>(eng::Json::parse(step));
+        for (int start = 0; start < 2; ++start)
+            migration->Migrate(game.Context);
+    }
+    bool HasArcher()
+    {
+        const ItemPointer item = Items().Inventory(ItemCategory::Unit).GetFirstItem(archer.GetGuid());
+        return item && dynamic_cast<UnitInventoryItem&>(*item).IsUnlocked();
+    }
+};
+
+TEST_F(MigrationsTest, OpenTheCardsOfLevelsThatThePlayerHasPassed)
+{
+    struct Case {
+        const char* Why;
+        int Announced, UnlockLevel;
+        bool CanBeUnlocked, IsOpen;
+    };
+    const Case cases[] = {
+        {"the level is yet to come", 5, 6, true, false},
+        {"its reward is yet to come", 3, 4, true, false},
+        {"nobody can have it now", 5, 4, false, false},
+        {"its reward came before the archer", 4, 4, true, true},
+    };
+    Items().AddItem({ItemSettingsID(archer), 0});
+    for (const Case& c : cases) {
+        game.UserData<IUserLevelData>().SetLevelAsAnnounced(c.Announced);
+        archer.m_UnlockLevel = c.UnlockLevel;
+        archer.m_CanBeUnlocked = c.CanBeUnlocked;
+        Run(R"({"$type": "MigrationEverytime_UnlockUnits"})");
+        EXPECT_EQ(HasArcher(), c.IsOpen) << c.Why;
+    }
+}
+
+TEST_F(MigrationsTest, GiveNewStartingItemsToOldPlayersOnce)
+{
+    NewUserItem spent{{coins, 250}}, kept{{coins, 3}}, unlocked{{ItemSettingsID(token), 1}};
+    spent.EnsureOwned = false;
+    game.Settings<PlayerSettings>().UserSetup = {spent, kept, unlocked};
+    Run(R"({"$type": "MigrationEverytime_UserDefaults"})");
+    EXPECT_EQ(Coins(), 3);
+    EXPECT_TRUE(HasArcher());
+}
+
+TEST_F(MigrationsTest, GrantWhatAnUpdateBringsToWhomeverIsOldEnough)
+{
+    const std::string item = R"({"Item": {"Sid": ")", token = this->token.GetGuid().toShortText(),
+                      coin = coins.GetGuid().toShortText();
+    Run(R"({"$type": "Migration17_NewHeroes", "AddItems": [)" + item + token
+        + R"(", "Count": 2}, "UserLevel": 4},)" + item + coin + R"(", "Count": 10}, "UserLevel": 5},)" + item
+        + coin + R"(", "Count": 1000}, "UserLevel": 6}]})");
+    EXPECT_TRUE(HasArcher());
+    EXPECT_EQ(Coins(), 20) << "the document remembers which of them ran";
+}
+
+} // namespace
+} // namespace Corvane
