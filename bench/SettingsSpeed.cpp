@@ -1,9 +1,11 @@
 #include "Measure.h"
 
+#include "designer/SettingsPublisher.h"
 #include "engine/app/Engine.h"
 #include "engine/data/Guid.h"
 #include "engine/data/Json.h"
 #include "settings/SettingsCheck.h"
+#include "settings/SettingsLoadPatcher.h"
 #include "settings/SettingsManager.h"
 
 #include <chrono>
@@ -76,6 +78,60 @@ double load()
     return best;
 }
 
-const bench::Register All{{"settings_load_ms", "ms", load}};
+constexpr size_t Changed = 200; // settings, as in a typical release of live data
+
+/// A number more or less in each of them.
+SettingsLoadPatcher::Payloads makePatch()
+{
+    const SettingsSnapshot released = SettingsSnapshot::Take(SettingsManager::LoadSetting());
+    SettingsManager::Unload();
+    SettingsSnapshot now = released;
+    size_t count = 0;
+    for (auto& [id, entry] : now.ById) {
+        for (eng::Json::Member& member : entry.Fields.members())
+            if (member.value.isNumber() && !entry.IsCollection && count < Changed) {
+                member.value = member.value.asFloat() > 0 ? 0 : 1;
+                ++count;
+                break;
+            }
+    }
+    if (count < Changed)
+        throw std::runtime_error("too few settings have numbers");
+    SettingsLoadPatcher::Payloads payloads;
+    for (const auto& [objectId, payload] : SettingsChanges::Between(released, now).Payloads)
+        payloads[objectId] = {payload};
+    return payloads;
+}
+
+double loadOnce(const SettingsLoadPatcher::Payloads& payloads)
+{
+    const auto start = std::chrono::steady_clock::now();
+    SettingsLoadPatcher patcher(
+        payloads, [](const std::string& problem) { throw std::runtime_error(problem); });
+    const eng::Subscription patching
+        = SettingsManager::BeforeInitialize().subscribe({&patcher, &SettingsLoadPatcher::Patch});
+    SettingsManager::LoadSetting();
+    patcher.Finish();
+    const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
+    SettingsManager::Unload();
+    if (!payloads.empty() && patcher.Patched() < static_cast<int>(Changed))
+        throw std::runtime_error("not all settings were changed");
+    return taken.count();
+}
+
+/// By how much live data makes the start longer.
+double patch()
+{
+    const eng::Engine engine({});
+    const SettingsLoadPatcher::Payloads payloads = makePatch();
+    double with = 1e9, without = 1e9;
+    for (int i = 0; i < 7; ++i) {
+        without = std::min(without, loadOnce({}));
+        with = std::min(with, loadOnce(payloads));
+    }
+    return with - without;
+}
+
+const bench::Register All{{"settings_load_ms", "ms", load}, {"settings_patch_ms", "ms", patch}};
 
 } // namespace

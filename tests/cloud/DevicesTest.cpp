@@ -1,9 +1,9 @@
 #include "cloud/CloudServer.h"
+#include "cloud/Device.h"
 #include "cloud/account/ICloudAccount.h"
 #include "cloud/connectivity/IConnectivity.h"
 #include "engine/app/App.h"
 #include "inventory/IInventoryController.h"
-#include "play/Player.h"
 #include "shop/IStoreWrapper.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/CommonData.h"
@@ -15,15 +15,8 @@ namespace {
 
 using Mood = TestServer::Mood;
 
-/// One of a player's devices. Each `Device` on the same folder is its next start.
-struct Device : Player {
-    explicit Device(const TestFolder& folder)
-        : Player(Phone{.SaveFolder = folder.Path(),
-              .Reach = eng::Reach::ThisMachine,
-              .BeforeFrame = &TestServer::LetAnswersCome})
-    {
-        WaitForFirstScenery();
-    }
+struct OwnDevice : Device {
+    using Device::Device;
 
     int Battles() { return Context().UserData<CommonData>().GetMatchCount(); }
     void Fight() { Context().UserData<CommonData>().MatchFinished(true); }
@@ -64,12 +57,12 @@ struct CloudTest : testing::Test {
 TEST_F(CloudTest, WhatOneDeviceEarnsTheOtherHas)
 {
     {
-        Device device(phone);
+        OwnDevice device(phone);
         device.Fight();
         device.SaveInCloud();
         EXPECT_EQ(device.Errors, "");
     }
-    Device other(tablet);
+    OwnDevice other(tablet);
     EXPECT_EQ(other.Battles(), 1);
     EXPECT_EQ(other.Errors, "");
     EXPECT_EQ(server.AccountCount(), 1u);
@@ -78,19 +71,19 @@ TEST_F(CloudTest, WhatOneDeviceEarnsTheOtherHas)
 TEST_F(CloudTest, TwoThatPlayOfflineLoseNoPurchase)
 {
     {
-        Device device(phone);
+        OwnDevice device(phone);
         device.SaveInCloud();
     }
     {
-        Device device(tablet);
+        OwnDevice device(tablet);
     } // has the same castle now
     server.SetMood(Mood::HangsUp);
     {
-        Device device(phone);
+        OwnDevice device(phone);
         device.Buy("from the phone");
     }
     {
-        Device device(tablet);
+        OwnDevice device(tablet);
         device.Fight();
         device.Buy("from the tablet");
         for (int i = 0; i < 5; ++i) { // it has the newer save
@@ -101,10 +94,10 @@ TEST_F(CloudTest, TwoThatPlayOfflineLoseNoPurchase)
     }
     server.Wake();
     for (const TestFolder* folder : {&phone, &tablet, &phone}) {
-        Device device(*folder);
+        OwnDevice device(*folder);
         device.SaveInCloud();
     }
-    Device device(phone);
+    OwnDevice device(phone);
     EXPECT_TRUE(device.Owns("from the phone"));
     EXPECT_TRUE(device.Owns("from the tablet"));
     EXPECT_EQ(device.Battles(), 6);
@@ -112,7 +105,7 @@ TEST_F(CloudTest, TwoThatPlayOfflineLoseNoPurchase)
 
 TEST_F(CloudTest, OfTwoThatPlayAtOnceNoneUndoesTheOthersSave)
 {
-    Device first(phone);
+    OwnDevice first(phone);
     first.SaveInCloud();
     const eng::Json before = server.Get("users/user0");
     server.Set("users/user0/m_Ver", before["m_Ver"].asInteger() + 100); // another one has played on
@@ -126,7 +119,7 @@ TEST_F(CloudTest, OfTwoThatPlayAtOnceNoneUndoesTheOthersSave)
 
 TEST_F(CloudTest, DeletingTheAccountLeavesNothing)
 {
-    Device device(phone);
+    OwnDevice device(phone);
     device.SaveInCloud();
     ASSERT_FALSE(server.Get("users/user0").isNull());
     device.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Account"));
@@ -150,14 +143,14 @@ TEST_F(CloudTest, DeletingTheAccountLeavesNothing)
     device.CloseGame();
     EXPECT_TRUE(server.Get("users/user0").isNull());
     EXPECT_FALSE(std::filesystem::exists(phone.Path() + "/UserDataV2.json"));
-    Device next(phone);
+    OwnDevice next(phone);
     EXPECT_EQ(next.Battles(), 0);
 }
 
 TEST_F(CloudTest, TheGameStartsWhateverTheServersDo)
 {
     {
-        Device device(phone);
+        OwnDevice device(phone);
         device.Fight();
         device.SaveInCloud();
     }
@@ -165,13 +158,13 @@ TEST_F(CloudTest, TheGameStartsWhateverTheServersDo)
         {Mood::Silent, Mood::Half, Mood::Garbage, Mood::Broken, Mood::Nonsense, Mood::HangsUp}) {
         SCOPED_TRACE(static_cast<int>(mood));
         server.SetMood(mood);
-        Device device(phone);
+        OwnDevice device(phone);
         EXPECT_EQ(device.Battles(), 1);
         device.Service<IUserSave>().SaveNow();
         device.Wait(1);
     }
     server.Wake();
-    Device device(phone);
+    OwnDevice device(phone);
     EXPECT_EQ(device.Battles(), 1);
     device.SaveInCloud();
 }
@@ -179,7 +172,7 @@ TEST_F(CloudTest, TheGameStartsWhateverTheServersDo)
 TEST_F(CloudTest, AnObsoleteVersionIsSentToTheStore)
 {
     server.Bootstrap = eng::Json::object({{"minSupportedVersion", "99.1"}});
-    Device device(phone);
+    OwnDevice device(phone);
     device.ComeTo("ForceUpdate");
     EXPECT_TRUE(device.Sees("Version 99.1 or newer"));
     EXPECT_FALSE(device.Service<ISceneryService>().TryRequestBack() && device.Scenery() != "ForceUpdate");

@@ -3,11 +3,16 @@
 #include "designer/CampaignPlay.h"
 #include "designer/ConditionTable.h"
 #include "designer/SettingsAuthor.h"
+#include "designer/SettingsPublisher.h"
 #include "designer/StageReport.h"
+#include "device/BuilderData.h"
 #include "engine/app/Engine.h"
+#include "engine/app/Window.h"
 #include "settings/SettingsCheck.h"
 
+#include <chrono>
 #include <cstdio>
+#include <thread>
 
 using namespace Corvane;
 
@@ -20,6 +25,11 @@ tools/settings references PATH     who refers to it
 tools/settings check               mistakes in all files
 tools/settings conditions          all that settings can ask for, each with an example
 tools/settings stage [NUMBER]      what players meet there, or in every stage of the main castle
+tools/settings changes REVISION    what differs from the game that players have: a tag or commit
+tools/settings publish REVISION NOTE          uploads these changes, for everybody; answers their number
+tools/settings publish REVISION NOTE overlay  the same for one variant of an experiment
+tools/settings release NUMBER      players get it at their next start; 0 gives them the game's own settings
+                                   Both need BASTIONFALL_DATABASE (its URL) and BASTIONFALL_TOKEN.
 tools/settings play SAVE STEP...   the campaign on a save of its own: "win 1 70" "open 1" "hard 1" "lose 2 40"
                                    "roll 100000 Stage Drops"
 )";
@@ -71,6 +81,70 @@ int Run(const std::vector<std::string>& words)
     return EXIT_FAILURE;
 }
 
+/// Settings in a folder, each with an engine of its own.
+SettingsSnapshot TakeSnapshot(const std::string& assets, bool isToBePublished)
+{
+    const eng::Engine engine({.files = {.assetFolder = assets}});
+    const SettingsManager& root = SettingsManager::LoadSetting();
+    const std::vector<std::string> mistakes
+        = isToBePublished ? CheckSettings(root) : std::vector<std::string>();
+    Print(mistakes);
+    SettingsSnapshot snapshot = SettingsSnapshot::Take(root);
+    SettingsManager::Unload();
+    if (!mistakes.empty())
+        throw eng::Error(eng::ErrorKind::InvalidData, "settings with mistakes aren't published");
+    return snapshot;
+}
+
+template <class T> T WaitFor(eng::Engine& engine, eng::Task<T> task)
+{
+    for (; task.pending(); std::this_thread::sleep_for(std::chrono::milliseconds(5)))
+        engine.advance(0.005);
+    return task.operator co_await().await_resume();
+}
+
+FirebaseCloudService OpenCloud()
+{
+    const char* database = std::getenv("BASTIONFALL_DATABASE");
+    const char* token = std::getenv("BASTIONFALL_TOKEN");
+    const char* author = std::getenv("USER");
+    if (!database || !token)
+        throw eng::Error(eng::ErrorKind::Argument, "BASTIONFALL_DATABASE and BASTIONFALL_TOKEN aren't set");
+    return FirebaseCloudService({.ServiceUri = database,
+        .RootPath = FirebaseCloudService::RootPath,
+        .AppVersion = BuilderData::GetInstance().GetVersionText(),
+        .AccessToken = token,
+        .Author = author ? author : ""});
+}
+
+/// `words`: "changes" FOLDER, or "publish" FOLDER REVISION NOTE ["overlay"]. The folder holds the data that
+/// players have.
+int Publish(const std::vector<std::string>& words)
+{
+    const SettingsSnapshot released = TakeSnapshot(words[1], false), now = TakeSnapshot("data", true);
+    const SettingsChanges changes = SettingsChanges::Between(released, now);
+    Print(changes.Lines);
+    for (const std::string& line : changes.OnlyWithABuild)
+        std::puts((line + ": players get it with the next version only").c_str());
+    if (words[0] == "changes" || changes.Payloads.empty())
+        return EXIT_SUCCESS;
+    eng::Engine engine({.utcTicks = eng::systemUtcTicks(), .reach = eng::Reach::Everywhere});
+    const bool isOverlay = words.size() == 5 && words[4] == "overlay";
+    const int number = WaitFor(engine,
+        PublishSettings(OpenCloud(), changes,
+            {isOverlay ? ChangelistNote::Kind::Overlay : ChangelistNote::Kind::Base, words[3], words[2]}));
+    std::printf("Changelist %d is uploaded. Nobody has it yet.\n", number);
+    return EXIT_SUCCESS;
+}
+
+int Release(const std::string& number)
+{
+    eng::Engine engine({.utcTicks = eng::systemUtcTicks(), .reach = eng::Reach::Everywhere});
+    WaitFor(engine, OpenCloud().Release(std::stoi(number)));
+    std::printf("Players get changelist %s at their next start.\n", number.c_str());
+    return EXIT_SUCCESS;
+}
+
 int Play(const std::vector<std::string>& words)
 {
     std::fputs(PlayCampaign(words[1], {words.begin() + 2, words.end()}).c_str(), stdout);
@@ -85,6 +159,12 @@ int main(int count, char** arguments)
     try {
         if (words.size() >= 2 && words[0] == "play")
             return Play(words);
+        if (words.size() >= 2 && words[0] == "changes")
+            return Publish(words);
+        if (words.size() >= 4 && words[0] == "publish")
+            return Publish(words);
+        if (words.size() == 2 && words[0] == "release")
+            return Release(words[1]);
         const eng::Engine engine({});
         const int code = Run(words);
         SettingsManager::Unload();

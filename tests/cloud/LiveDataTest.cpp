@@ -1,0 +1,173 @@
+#include "castle/CastleIds.h"
+#include "castle/campaign/StageSetting.h"
+#include "cloud/CloudServer.h"
+#include "cloud/Device.h"
+#include "cloud/live/OverlayConflicts.h"
+#include "cloud/live/OverlayResolver.h"
+#include "designer/SettingsPublisher.h"
+#include "device/BuilderData.h"
+
+#include <fstream>
+
+namespace Corvane {
+namespace {
+
+constexpr const char* FirstStage = "Gameplay/Castles/Stages/01 Wheat Fields";
+
+struct LiveDataTest : testing::Test {
+    CloudServer server;
+    TestFolder phone, tablet;
+
+    void SetUp() override
+    {
+        server.Join(phone.Path(), "anna-of-the-wall");
+        server.Join(tablet.Path(), "bert-of-the-wall");
+        server.Bootstrap = eng::Json::parse(R"({"featureFlags": {"versioned_data": true}})");
+        for (const TestFolder* folder : {&phone, &tablet})
+            Device device(*folder); // hears of the flag
+    }
+
+    static const StageSetting& GetStage() { return *Named<StageSettingId>(FirstStage).GetSettings(); }
+
+    FirebaseCloudService Maker() const
+    {
+        return FirebaseCloudService({.ServiceUri = server.Url(),
+            .RootPath = FirebaseCloudService::RootPath,
+            .AppVersion = BuilderData::GetInstance().GetVersionText(),
+            .AccessToken = CloudServer::MakersToken,
+            .Author = "the tests"});
+    }
+    /// The first stage at another price.
+    static int Publish(
+        Device& device, int energy, ChangelistNote::Kind kind, const FirebaseCloudService& maker)
+    {
+        const SettingsSnapshot released = SettingsSnapshot::Take(SettingsManager::LoadSetting());
+        SettingsSnapshot now = released;
+        now.ById.at(GetStage().GetId()).Fields["EnergyCost"] = energy;
+        const SettingsChanges changes = SettingsChanges::Between(released, now);
+        EXPECT_EQ(changes.Lines.size(), 1u);
+        EXPECT_TRUE(changes.Lines.front().ends_with("-> " + std::to_string(energy))) << changes.Lines.front();
+        return device.WaitFor(PublishSettings(maker, changes, {kind}));
+    }
+    static int EnergyOn(const TestFolder& folder)
+    {
+        const Device device(folder);
+        return GetStage().EnergyCost;
+    }
+};
+
+TEST_F(LiveDataTest, IsPublishedPlayedAndTakenBack)
+{
+    int usual = 0, forAll = 0, forSome = 0;
+    {
+        Device device(phone);
+        usual = GetStage().EnergyCost;
+        forAll = Publish(device, 2, ChangelistNote::Kind::Base, Maker());
+        forSome = Publish(device, 1, ChangelistNote::Kind::Overlay, Maker());
+    }
+    EXPECT_EQ(EnergyOn(phone), usual) << "it isn't released yet";
+    {
+        Device device(phone);
+        device.WaitFor(Maker().Release(forAll));
+    }
+    EXPECT_EQ(EnergyOn(phone), 2);
+    server.SetMood(TestServer::Mood::Broken);
+    EXPECT_EQ(EnergyOn(phone), 2) << "what arrived once stays";
+    server.SetMood(TestServer::Mood::Fine);
+
+    server.Set("vd/v1/experiments/active",
+        eng::Json::parse(
+            R"({"summer": {"variants": {"control": {}, "b": {"cl": )" + std::to_string(forSome) + R"(}}}})"));
+    TestFolder third, fourth;
+    for (const auto& [folder, variant, energy] :
+        {std::tuple(&third, "b", 1), std::tuple(&fourth, "control", 2)}) {
+        server.RemoteConfig["vd_exp_summer"] = variant;
+        server.Join(folder->Path(), "carla-of-the-wall");
+        EnergyOn(*folder); // hears of the flag
+        EXPECT_EQ(EnergyOn(*folder), energy) << variant;
+    }
+    {
+        Device device(phone);
+        device.WaitFor(Maker().Release(0));
+    }
+    EXPECT_EQ(EnergyOn(phone), usual);
+}
+
+TEST_F(LiveDataTest, ABadPayloadCostsNoStart)
+{
+    int usual = 0;
+    std::string path;
+    {
+        Device device(phone);
+        usual = GetStage().EnergyCost;
+        const int number = Publish(device, 2, ChangelistNote::Kind::Base, Maker());
+        device.WaitFor(Maker().Release(number));
+        const eng::Json objects = server.Get("vd/v1/objects");
+        const auto& [id, versions] = objects.members().front();
+        path = "vd/v1/objects/" + id + "/" + versions.members().front().name;
+    }
+    const eng::Json good = server.Get(path);
+    const std::string text = good.asText();
+    for (const eng::Json& bad : {eng::Json(text.substr(0, text.size() / 2)), eng::Json("no payload"),
+             eng::Json(7), eng::Json(), eng::Json::object({{"a", 1}})}) {
+        server.Set(path, bad);
+        EXPECT_EQ(EnergyOn(phone), usual) << bad.toText();
+    }
+    server.Set(path, good);
+    EXPECT_EQ(EnergyOn(phone), 2);
+
+    for (const std::filesystem::directory_entry& file :
+        std::filesystem::recursive_directory_iterator(phone.Path() + "/VDM"))
+        if (file.is_regular_file())
+            std::ofstream(file.path()) << "damaged";
+    server.SetMood(TestServer::Mood::HangsUp);
+    EXPECT_EQ(EnergyOn(phone), usual) << "the game's own settings play";
+    server.SetMood(TestServer::Mood::Fine);
+    EXPECT_EQ(EnergyOn(phone), 2) << "and the data is fetched again";
+}
+
+TEST(AppVersions, AreComparedNumberByNumber)
+{
+    struct Case {
+        const char *Version, *Min, *Max;
+        bool IsIn;
+    };
+    const Case cases[] = {{"1.2.9", "", "1.2", true}, {"1.3", "", "1.2", false}, {"1.1.9", "1.2", "", false},
+        {"1.10", "1.9", "", true}, {"1.2", "1.2.0", "1.2.0", true}, {"1.2.0-beta", "1.2", "", true},
+        {"", "", "", true}};
+    for (const Case& c : cases)
+        EXPECT_EQ(IsAppVersionInRange(c.Version, c.Min, c.Max), c.IsIn)
+            << c.Version << " " << c.Min << " " << c.Max;
+}
+
+TEST(Overlays, GoByPriorityAndNeverSetTheSameValue)
+{
+    const auto experiments = ParseExperiments(R"({"A": {"priority": 1, "variants": {"x": {"cl": 1}}},
+        "B": {"priority": 5, "variants": {"x": {"cl": 2}}}, "C": {"priority": 5, "variants": {"x": {"cl": 3}}},
+        "off": {"disabled": true, "variants": {"x": {"cl": 4}}}, "old": {"max_app_version": "1.1", "variants":
+        {"x": {"cl": 5}}}, "number": 7})");
+    std::string order;
+    for (const LayerId& id : ResolveOverlays(
+             {{"A", "x"}, {"C", "x"}, {"B", "x"}, {"off", "x"}, {"old", "x"}, {"unknown", "x"}, {"A", "y"}},
+             experiments, "1.2.3"))
+        order += id.Key() + " ";
+    EXPECT_EQ(order, "B/x C/x A/x ");
+
+    const auto pathsOf = [](const DataNode& node) { return std::vector<std::string>{node.Hash}; };
+    const auto overlay = [](const char* name, const char* path) {
+        return DataLayer{{name, "x", 1}, {{"Settings/Units", path}}};
+    };
+    const DataLayers layers{{{.Changelist = 9}, {{"Settings/Units", "u/Speed"}}}, overlay("A", "u/Speed"),
+        overlay("B", "u/Speed/Low"), overlay("C", "u/SpeedUp"), overlay("D", "")};
+    std::vector<std::string> skipped;
+    std::string kept;
+    for (const DataLayer& layer : WithoutConflicts(layers, pathsOf, skipped))
+        kept += layer.Id.Key() + " ";
+    EXPECT_EQ(kept, "base A/x C/x ");
+    ASSERT_EQ(skipped.size(), 2u);
+    EXPECT_EQ(
+        skipped[0], "Overlay B/x@1 skipped: Settings/Units 'u/Speed/Low' overlaps 'u/Speed' set by A/x@1.");
+}
+
+} // namespace
+} // namespace Corvane

@@ -1,0 +1,123 @@
+#include "settings/SettingsPayload.h"
+
+#include "TestGame.h"
+#include "engine/assets/AssetRef.h"
+#include "engine/data/DescribedJson.h"
+#include "engine/data/OrderedMap.h"
+#include "settings/SettingsCollection.h"
+#include "settings/SettingsLoadPatcher.h"
+
+namespace Corvane {
+namespace {
+
+using eng::Json;
+
+struct CampWave {
+    DESCRIBED(CampWave)
+    FIELD(std::string, ID);
+    FIELD(int, Size) = 1;
+    FIELD(int, Speed) = 1;
+};
+using CampPrices = eng::OrderedMap<std::string, int>;
+
+class CampSetting final : public SettingObject {
+    DESCRIBED(CampSetting, SettingObject)
+public:
+    FIELD(int, Tents) = 3;
+    FIELD(eng::Vec2, Place) { 1, 2 };
+    FIELD(std::vector<CampWave>, Waves);
+    FIELD(CampPrices, Prices);
+    FIELD(eng::AssetAddress, Picture);
+};
+
+CampSetting Camp(const std::string& waves)
+{
+    CampSetting camp;
+    camp.SetGuid(eng::Guid::random());
+    eng::fromJson(Json::parse(R"({"Waves": )" + waves + R"(, "Prices": {"wood": 1, "stone": 2}})"), camp);
+    return camp;
+}
+
+std::string WavesOf(const CampSetting& camp)
+{
+    std::string text;
+    for (const CampWave& wave : camp.Waves)
+        text += wave.ID + ":" + std::to_string(wave.Size) + "/" + std::to_string(wave.Speed) + " ";
+    return text;
+}
+
+TEST(SettingsPayload, ListsKeepWhatAPatchDoesNotName)
+{
+    const char* const named = R"([{"ID": "a", "Size": 5, "Speed": 2}, {"ID": "b", "Size": 6, "Speed": 3}])";
+    const char* const unnamed = R"([{"Size": 5, "Speed": 2}, {"Size": 6, "Speed": 3}])";
+    struct Case {
+        const char *Why, *Before, *Patch, *After;
+    };
+    const Case cases[] = {
+        {"found by its id, the other one goes", named, R"([{"ID": "b", "Size": 9}])", "b:9/3 "},
+        {"a new order", named, R"([{"ID": "b"}, {"ID": "a"}])", "b:6/3 a:5/2 "},
+        {"by places without ids", unnamed, R"([{"Size": 9}])", ":9/2 "},
+        {"one id twice: by places", named, R"([{"ID": "b"}, {"ID": "b"}])", "b:5/2 b:6/3 "},
+        {"more than there were", named, R"([{"ID": "a"}, {"ID": "c", "Size": 4}])", "a:5/2 c:4/1 "},
+        {"none", named, "[]", ""},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        CampSetting camp = Camp(c.Before);
+        const std::string patch = R"({"ID": "x", "Waves": )" + std::string(c.Patch) + "}";
+        EXPECT_TRUE(ApplyItem(Json::parse(patch), camp).empty());
+        EXPECT_EQ(WavesOf(camp), c.After);
+    }
+}
+
+TEST(SettingsPayload, WhatDoesNotFitKeepsItsValue)
+{
+    CampSetting camp = Camp(R"([{"ID": "a", "Size": 5}])");
+    const eng::Guid id = camp.GetGuid();
+    const std::vector<std::string> problems = ApplyItem(
+        Json::parse(R"({"ID": "other", "Tents": "many", "Waves": 7, "Prices": {"gold": 1}, "Place": {"y": 9},
+            "Picture": "../../secret", "Unknown": 1})"),
+        camp);
+    EXPECT_EQ(problems.size(), 3u);
+    EXPECT_EQ(camp.Tents, 3);
+    EXPECT_EQ(WavesOf(camp), "a:5/1 ");
+    EXPECT_EQ(camp.Prices.size(), 2u);
+    EXPECT_EQ(camp.Place, eng::Vec2(1, 9));
+    EXPECT_EQ(camp.GetGuid(), id);
+    EXPECT_EQ(eng::toJson(camp)["Picture"].asText(), "") << "assets come with the game";
+}
+
+TEST(SettingsPayload, ADifferenceMakesTheOneOfTheOther)
+{
+    const CampSetting before = Camp(R"([{"ID": "a", "Size": 5}])");
+    CampSetting after = before;
+    EXPECT_FALSE(DiffSetting(DescribeSetting(before), DescribeSetting(after)));
+    after.Place.y = 7;
+    after.Waves.push_back({"b", 2, 2});
+    after.Prices.erase("wood");
+    after.Prices["gold"] = 4;
+    const std::optional<Json> difference = DiffSetting(DescribeSetting(before), DescribeSetting(after));
+    ASSERT_TRUE(difference);
+    EXPECT_EQ((*difference)["Place"], Json::parse(R"({"y": 7.0})"));
+    EXPECT_FALSE(difference->find("Tents"));
+    CampSetting patched = before;
+    EXPECT_TRUE(ApplyItem(*difference, patched).empty());
+    EXPECT_EQ(DescribeSetting(patched), DescribeSetting(after));
+
+    const SettingsPayload payload{{}, {*difference}};
+    const std::string id = before.GetId();
+    EXPECT_EQ(payload.GetTouchedPaths(),
+        (std::vector<std::string>{id + "/Place/y", id + "/Waves", id + "/Prices"}));
+}
+
+TEST(SettingsPayload, RefusesWhatIsNone)
+{
+    for (const char* text :
+        {"half a {", "[]", R"({"Settings": []})", R"({"settings": 5})", R"({"collection": []})"})
+        EXPECT_THROW(SettingsPayload::Parse(text), eng::Error) << text;
+    EXPECT_TRUE(SettingsPayload::Parse("").IsEmpty());
+    EXPECT_TRUE(SettingsPayload::Parse("{}").IsEmpty());
+}
+
+} // namespace
+} // namespace Corvane
