@@ -1,0 +1,40 @@
+#include "Pictures.h"
+#include "cloud/CloudServer.h"
+#include "cloud/Device.h"
+#include "engine/text/Texts.h"
+#include "ui/dialogs/DefaultConfirmScreenData.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+namespace {
+
+enum class Player { OnTheDevice, InTheCloud };
+
+/// What players see of their account, with a cloud or without one.
+void Draw(const std::filesystem::path& file, const char* language, const char* scenery, Player player)
+{
+    CloudServer server;
+    const TestFolder folder;
+    if (player == Player::InTheCloud)
+        server.Join(folder.Path(), "anna-of-the-wall");
+    Device device(folder);
+    eng::Texts::current().setLanguage(language);
+    auto& sceneries = device.Service<ISceneryService>();
+    DefaultConfirmScreenData question;
+    question.Text = eng::translate("DELETE_TEXT");
+    const auto id = Named<ScenerySettingId>("Sceneries/" + std::string(scenery));
+    device.WaitFor(sceneries.Show(id, {question}).WaitForShow());
+    device.Wait(0.5);
+    device.TakePicture(file);
+}
+
+const pictures::Register All{
+    {"account", [](const auto& file) { Draw(file, "en", "Account", Player::OnTheDevice); }},
+    {"account-cloud", [](const auto& file) { Draw(file, "de", "Account", Player::InTheCloud); }},
+    {"account-options", [](const auto& file) { Draw(file, "de", "Options", Player::InTheCloud); }},
+    {"account-delete", [](const auto& file) { Draw(file, "de", "DeleteAccount", Player::InTheCloud); }},
+    {"account-update", [](const auto& file) { Draw(file, "en", "ForceUpdate", Player::OnTheDevice); }},
+    {"account-offline", [](const auto& file) { Draw(file, "en", "WaitForInternet", Player::OnTheDevice); }}};
+
+} // namespace
+} // namespace Corvane
