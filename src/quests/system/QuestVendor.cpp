@@ -69,7 +69,7 @@ void QuestVendor::Update(Begin begin, std::span<const Deed> runDeeds)
         for (const QuestSystemGroupSettingId& group : m_Settings.QuestGroups)
             m_Data.RemoveQuests(group);
     }
-    if (isNewPeriod || begin == Begin::Game) {
+    if (isNewPeriod || !wasActive) { // those of a vendor that was closed are gone
         for (const QuestSystemGroupSettingId& group : m_Settings.QuestGroups)
             m_Data.AddMissingQuests(*group.operator->());
         OpenGroups(runDeeds);
