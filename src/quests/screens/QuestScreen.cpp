@@ -4,6 +4,7 @@
 #include "quests/navigation/IQuestNavigationService.h"
 #include "quests/screens/GoalListWidget.h"
 #include "quests/screens/QuestBigRewardWidget.h"
+#include "quests/screens/QuestRow.h"
 #include "quests/screens/QuestTabWidget.h"
 #include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/TimerWidget.h"
@@ -88,30 +89,8 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         m_TimerWidget->SetEndTime(vendor->GetResetTime());
         std::vector<GoalRow> rows;
         for (const Quest* quest : m_OpenTab->GetQuests())
-            rows.push_back(Describe(*quest));
+            rows.push_back(DescribeQuest(*quest, *m_QuestNavigationService));
         m_Quests->Show(rows);
-    }
-
-    /// By the first goal, if it has several.
-    GoalRow Describe(const Quest& quest) const
-    {
-        const QuestSettings& settings = *quest.SettingsId().operator->();
-        GoalRow row;
-        row.Id = settings.GetGuid();
-        row.Icon = settings.Icon;
-        row.Hue = settings.Hue;
-        row.Progress = quest.Progress();
-        row.Rewards = settings.Rewards;
-        row.HasWay = m_QuestNavigationService->CanNavigate(settings.Navigation);
-        if (!quest.Goals().empty()) {
-            const GoalData& goal = quest.Goals().front();
-            row.Description = quest.SettingsOf(goal)->GetDescription(goal.Target);
-            row.Count = {goal.Count, goal.Target};
-        }
-        if (quest.Status() != QuestStatus::Ready)
-            row.Status
-                = quest.Status() == QuestStatus::Done ? GoalRow::State::Ready : GoalRow::State::Finished;
-        return row;
     }
 
     void OnGo(GoalRowWidget& row)
