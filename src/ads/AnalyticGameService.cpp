@@ -84,6 +84,13 @@ class AnalyticGameService final : public IAnalyticGameService,
             {{"upgrade_type", Lower(std::string(eng::nameOf(type)))}, {"name", std::string(name)},
                 {"level", level}});
     }
+    void MinigameEnd(const MinigameEndEvent& event) override
+    {
+        Send("minigame_end",
+            {{"name", event.Name}, {"tickets_left", event.TicketsLeft}, {"tickets_spent", event.TicketsSpent},
+                {"meta_currency_count", event.Progress}, {"meta_currency_max", event.ProgressMax},
+                {"milestones_finished", event.ChestsReached}});
+    }
     void PurchaseSkin(
         SkinType type, std::string_view skinName, std::string_view currency, double value) override
     {

@@ -28,6 +28,14 @@ struct StageEndEvent {
     std::string HeroesJson, MainWeapon;
 };
 
+/// The event of a minigame is over.
+struct MinigameEndEvent {
+    std::string Name;
+    int TicketsSpent, TicketsLeft;
+    int Progress, ProgressMax; // wins or points, and those of the last chest
+    int ChestsReached;
+};
+
 /// Tells analytics what players do: one call for each event, with plain values.
 class IAnalyticGameService : public virtual Locatable {
 public:
@@ -37,6 +45,7 @@ public:
     virtual void TutorialStep(int stepNumber, std::string_view stepName) = 0;
     virtual void ExclusiveCardShown(std::string_view cardName) = 0;
     virtual void Upgrade(UpgradeType type, std::string_view name, int level) = 0;
+    virtual void MinigameEnd(const MinigameEndEvent& event) = 0;
     virtual void PurchaseSkin(
         SkinType type, std::string_view skinName, std::string_view currency, double value)
         = 0;

@@ -118,6 +118,7 @@ struct HeardAnalytics final : IAnalyticGameService {
     }
     void ExclusiveCardShown(std::string_view) override { }
     void Upgrade(UpgradeType, std::string_view, int) override { }
+    void MinigameEnd(const MinigameEndEvent&) override { }
     void PurchaseSkin(SkinType, std::string_view, std::string_view, double) override { }
 
     std::string Events;
