@@ -35,7 +35,6 @@ TEST(GameServices, MissOnlyWhatIsNotBuiltYet)
         "GamingServicesController",
         "KawaseBlurService",
         "MessageCenterService",
-        "MiniGamesService",
         "ProfileEquipmentValidatorService",
         "SpendingRewardsService",
         "UserSegmentationService",

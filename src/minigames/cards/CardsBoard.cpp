@@ -1,0 +1,65 @@
+#include "minigames/cards/CardsBoard.h"
+
+namespace Corvane {
+
+CardsBoard::CardsBoard(
+    const MiniGameCardsSettings& settings, MiniGameCardsData& data, std::vector<HeroCard> heroes)
+    : m_Settings(settings)
+    , m_Data(data)
+    , m_Heroes(std::move(heroes))
+{
+    if (m_Data.m_RewardsSeed == 0)
+        m_Data.m_RewardsSeed = NewBoardSeed();
+    Deal();
+}
+
+void CardsBoard::Deal()
+{
+    m_Cards.clear();
+    for (const CardTypeSettings& type : m_Settings.m_CardTypeSettings)
+        m_Cards.resize(
+            m_Cards.size() + static_cast<size_t>(type.CardCount), {type.CardType, type.Rarity, {}, false});
+    eng::Generator order(static_cast<uint32_t>(m_Data.m_RewardsSeed));
+    order.shuffle(m_Cards);
+    for (size_t place = 0; place < m_Cards.size(); ++place) {
+        MiniGameCardValue& card = m_Cards[place];
+        card.IsTurned = (m_Data.m_OrbGameData.x >> place & 1) != 0;
+        if (card.CardType == ECardType::Reward)
+            card.Reward = DrawReward(m_Settings.GetRewards(card.Rarity), m_Data.m_RewardsSeed, place,
+                m_Heroes, SkippedHeroes(m_Data.m_OrbGameData.y));
+    }
+}
+
+bool CardsBoard::IsMapFound() const
+{
+    return std::ranges::any_of(m_Cards,
+        [](const MiniGameCardValue& card) { return card.IsTurned && card.CardType == ECardType::Map; });
+}
+
+int CardsBoard::GetMovesUsed() const
+{
+    return static_cast<int>(std::ranges::count_if(m_Cards,
+        [](const MiniGameCardValue& card) { return card.IsTurned && card.CardType != ECardType::Map; }));
+}
+
+CardsBoard::Flip CardsBoard::FlipCard(size_t position)
+{
+    MiniGameCardValue& card = m_Cards.at(position);
+    card.IsTurned = true;
+    m_Data.m_OrbGameData.x |= 1 << position;
+    Flip flip{card, Game::GoesOn, m_Cards};
+    if (IsWinning(card)) {
+        flip.Ends = Game::Won;
+        m_Data.AddBigRewardProgress(1);
+    } else if (GetMovesUsed() >= m_Settings.m_MaxMoves) {
+        flip.Ends = Game::Lost;
+    }
+    if (flip.Ends != Game::GoesOn) {
+        m_Data.m_RewardsSeed = NewBoardSeed();
+        m_Data.m_OrbGameData = eng::Int2(0);
+        Deal();
+    }
+    return flip;
+}
+
+} // namespace Corvane

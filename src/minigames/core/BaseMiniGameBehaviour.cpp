@@ -1,0 +1,122 @@
+#include "minigames/core/BaseMiniGameBehaviour.h"
+
+#include "ads/IAnalyticGameService.h"
+#include "cards/CardService.h"
+#include "inventory/IInventoryController.h"
+#include "offers/IVipSystemService.h"
+#include "quests/system/QuestSystemService.h"
+#include "shop/IPurchaseService.h"
+
+namespace Corvane {
+
+const MiniGameBaseSettings& BaseMiniGameBehaviour::BaseSettings() const
+{
+    return dynamic_cast<const MiniGameBaseSettings&>(*EventId().operator->());
+}
+
+void BaseMiniGameBehaviour::SetScreenOpenData()
+{
+    if (!BaseData().IsNewEvent())
+        return;
+    BaseData().SetScreenOpened();
+    Save();
+}
+
+// --- tickets
+
+int BaseMiniGameBehaviour::GetTickets() const
+{
+    return Service<IInventoryController>().GetItemsCountByID(BaseSettings().m_CurrencySettingId);
+}
+
+bool BaseMiniGameBehaviour::PayTickets(int count)
+{
+    const MiniGameBaseSettings& settings = BaseSettings();
+    if (!Service<IInventoryController>().Consume(
+            {{settings.m_CurrencySettingId, count}}, settings.m_InventorySource))
+        return false;
+    BaseData().AddTicketSpend(count);
+    return true;
+}
+
+void BaseMiniGameBehaviour::Grant(const ItemList& rewards)
+{
+    Save();
+    if (!rewards.empty())
+        Service<IInventoryController>().ClaimReward(rewards, BaseSettings().m_InventorySource);
+}
+
+bool BaseMiniGameBehaviour::IsFreeTicketAvailable() const
+{
+    const auto& products = BaseSettings().m_MarketProducts;
+    const ShopProductPriceTier* tier
+        = products.empty() ? nullptr : Service<IPurchaseService>().CanBuyProduct(products.front()).Tier;
+    return tier && !tier->NeedsItems()
+        && (tier->PriceType() == PriceType::Free || Service<IVipSystemService>().IsGoldActive());
+}
+
+// --- chests
+
+bool BaseMiniGameBehaviour::IsVipOnly(size_t chest) const
+{
+    const std::vector<int>& vip = BaseSettings().m_VipRewards;
+    return std::ranges::find(vip, static_cast<int>(chest)) != vip.end()
+        && !Service<IVipSystemService>().IsGoldActive();
+}
+
+bool BaseMiniGameBehaviour::CanClaimBigReward(size_t chest) const
+{
+    return BaseSettings().Chests().IsReached(chest, GetProgress()) && !BaseData().WasChestClaimed(chest)
+        && !IsVipOnly(chest);
+}
+
+std::optional<RewardInfo> BaseMiniGameBehaviour::ClaimBigReward(size_t chest)
+{
+    if (!CanClaimBigReward(chest))
+        return {};
+    BaseData().SetChestOpened(chest);
+    Save();
+    const MiniGameBaseSettings& settings = BaseSettings();
+    const RewardInfo reward = Service<IInventoryController>().ClaimReward(
+        settings.m_WinCountRewards[chest].Rewards, settings.m_InventorySource);
+    Changed.tell();
+    return reward;
+}
+
+int BaseMiniGameBehaviour::GetFinishedBigRewardCount() const
+{
+    const int progress = GetProgress();
+    return static_cast<int>(std::ranges::count_if(BaseSettings().m_WinCountRewards,
+        [progress](const RewardStep& step) { return step.Goal <= progress; }));
+}
+
+int BaseMiniGameBehaviour::GetClaimableCount() const
+{
+    const QuestSystemVendorSettingId& vendor = BaseSettings().m_QuestSystemVendorSettingId;
+    int count = vendor.IsEmpty() ? 0 : Service<QuestSystemService>().GetVendor(vendor).GetClaimableCount();
+    for (size_t i = 0; i < BaseSettings().m_WinCountRewards.size(); ++i)
+        count += CanClaimBigReward(i);
+    return count;
+}
+
+// --- for boards
+
+std::vector<HeroCard> BaseMiniGameBehaviour::GetHeroCards() const
+{
+    const auto& cards = Service<CardService>();
+    std::vector<HeroCard> heroes;
+    for (const int card : cards.GetCompleteCardList(UnitCardType::Hero, CardService::Unlocked::Any))
+        heroes.push_back({ItemSettingsID(cards.GetUnitSettingsID(card).GetGuid()), cards.IsUnlocked(card)});
+    return heroes;
+}
+
+void BaseMiniGameBehaviour::OnEnded()
+{
+    const MiniGameBaseSettings& settings = BaseSettings();
+    Service<IAnalyticGameService>().MinigameEnd(
+        {settings.GetName(), BaseData().GetTicketSpend(), GetTickets(), GetProgress(),
+            settings.m_WinCountRewards.empty() ? 0 : settings.m_WinCountRewards.back().Goal,
+            GetFinishedBigRewardCount()});
+}
+
+} // namespace Corvane

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "events/eventery/EventeryEventSetting.h"
+#include "inventory/RewardLadder.h"
+#include "quests/system/QuestIds.h"
+#include "settings/ICheckedSettings.h"
+#include "shop/ShopIds.h"
+
+namespace Corvane {
+
+/// A minigame that runs as an event for some days: what it costs, and what its wins earn in the long run.
+class MiniGameBaseSettings : public EventeryEventSetting, public ICheckedSettings {
+    DESCRIBED(MiniGameBaseSettings, EventeryEventSetting)
+public:
+    FIELD(bool, m_HolidayEvent) = false; // runs beside the usual one
+    FIELD(LocalizedTermId, m_DescriptionTermId); // the rules
+    FIELD(eng::AssetAddress, m_HubGuest); // a model that stands before the castle while it runs
+    FIELD(ItemSettingsID, m_CurrencySettingId); // the tickets
+    FIELD(
+        InventoryItemCreateData, m_TicketReplacement); // what becomes of each ticket that is left at the end
+    FIELD(RewardSteps, m_WinCountRewards); // for wins in all; at most 32
+    FIELD(std::vector<int>, m_VipRewards); // places of those that only players with gold VIP can take
+    FIELD(QuestSystemVendorSettingId, m_QuestSystemVendorSettingId);
+    FIELD(
+        std::vector<ShopProductSettingsId>, m_MarketProducts); // tickets; the first is free from time to time
+
+    RewardLadder Chests() const { return {m_WinCountRewards, RewardLadder::Goals::InAll}; }
+
+    /// What the game leaves in the inventory, and what each piece of it turns into; perhaps nothing.
+    struct Leftover {
+        ItemSettingsID Item;
+        InventoryItemCreateData Replacement;
+    };
+    virtual std::vector<Leftover> GetLeftovers() const
+    {
+        return {{m_CurrencySettingId, m_TicketReplacement}};
+    }
+
+    std::vector<std::string> GetMistakes() const override
+    {
+        std::vector<std::string> mistakes;
+        if (m_WinCountRewards.empty() || m_WinCountRewards.size() > 32)
+            mistakes.emplace_back("needs 1 to 32 rewards for wins");
+        for (size_t i = 1; i < m_WinCountRewards.size(); ++i)
+            if (m_WinCountRewards[i].Goal <= m_WinCountRewards[i - 1].Goal)
+                mistakes.emplace_back("has rewards for wins that don't rise");
+        return mistakes;
+    }
+};
+
+} // namespace Corvane

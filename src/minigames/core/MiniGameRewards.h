@@ -1,0 +1,59 @@
+#pragma once
+
+#include "cards/CardIds.h"
+#include "engine/data/Random.h"
+#include "inventory/InventoryItemCreateData.h"
+
+namespace Corvane {
+
+/// One of these, in this amount.
+struct MiniGameGroupRewards {
+    DESCRIBED(MiniGameGroupRewards)
+    FIELD(std::vector<ItemSettingsID>, ItemRewards);
+    FIELD(int, Count) = 1;
+};
+
+/// What a field, box or card of a minigame can hold, by its rarity.
+struct MiniGameRewards {
+    DESCRIBED(MiniGameRewards)
+    FIELD(RaritySettingId, Rarity);
+    FIELD(float, RarityWinProbability) = 1; // the weight of each of them, where chance picks one
+    FIELD(ItemList, ItemRewards);
+    FIELD(std::vector<MiniGameGroupRewards>, ItemGroupRewards);
+    FIELD(float, UnitCardsProbability) = 0.5f; // 0 to 1: it's pieces of a hero's card instead
+    FIELD(int, UnitCardCount) = 10;
+    FIELD(std::vector<UnitSettingId>, UnitCardPossibleRewards); // none: any hero's
+};
+
+/// A hero whose card can be won once it's unlocked.
+struct HeroCard {
+    ItemSettingsID Card;
+    bool IsUnlocked = false;
+};
+
+/// Boards remember the places where a hero was still locked: they keep what lies there instead, also when the
+/// hero is unlocked later.
+class SkippedHeroes {
+public:
+    explicit SkippedHeroes(int& bits)
+        : m_Bits(bits)
+    {
+    }
+    bool Has(size_t place) const { return static_cast<uint32_t>(m_Bits) >> place & 1; }
+    void Add(size_t place) { m_Bits = static_cast<int>(static_cast<uint32_t>(m_Bits) | 1u << place); }
+
+private:
+    int& m_Bits;
+};
+inline constexpr size_t MostPlaces = 32; // of a board
+
+/// What lies at a place of a board. It follows from the board's seed and place alone.
+InventoryItemCreateData DrawReward(const MiniGameRewards& rewards, int boardSeed, size_t place,
+    const std::vector<HeroCard>& heroes, SkippedHeroes skipped);
+
+int NewBoardSeed(); // from 1: boards that have 0 were never made
+
+/// The place of one of these weights, each with the chance of its share in their sum.
+size_t PickPlace(const std::vector<float>& weights, eng::Generator& random);
+
+} // namespace Corvane

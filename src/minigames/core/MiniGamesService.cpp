@@ -1,0 +1,83 @@
+#include "minigames/core/MiniGamesService.h"
+
+#include "events/IEventeryService.h"
+#include "events/eventery/EventGroupData.h"
+#include "framework/RegisterService.h"
+#include "inventory/IInventoryController.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+
+std::vector<BaseMiniGameBehaviour*> MiniGamesService::GetRunning() const
+{
+    std::vector<BaseMiniGameBehaviour*> games;
+    for (const auto& event : Service<IEventeryService>().GetActiveEvents())
+        if (auto* game = dynamic_cast<BaseMiniGameBehaviour*>(event.get()))
+            games.push_back(game);
+    return games;
+}
+
+BaseMiniGameBehaviour* MiniGamesService::GetRunning(bool isHoliday) const
+{
+    for (BaseMiniGameBehaviour* game : GetRunning())
+        if (game->BaseSettings().m_HolidayEvent == isHoliday)
+            return game;
+    return nullptr;
+}
+
+eng::Task<> MiniGamesService::Open(EventeryEventSettingId event) const
+{
+    if (Service<IEventeryService>().IsRunning(event))
+        co_await Service<ISceneryService>().Show(event->m_EventScenery, {EventData(event)}).WaitForShow();
+}
+
+/// Tickets of a run that the player has never looked at are those of an earlier one.
+bool MiniGamesService::IsPlayed(const MiniGameBaseSettings& settings) const
+{
+    const auto* game = Find<BaseMiniGameBehaviour>(settings);
+    return game && !game->BaseData().IsNewEvent();
+}
+
+std::vector<MiniGameConversion> MiniGamesService::FindLeftovers() const
+{
+    std::vector<MiniGameConversion> leftovers;
+    const auto& events = Settings<EventeryEventSettingCollection>();
+    for (size_t i = 0; i < events.GetChildCount(); ++i) {
+        const auto* game = dynamic_cast<const MiniGameBaseSettings*>(&events[i]);
+        if (!game || IsPlayed(*game))
+            continue;
+        for (const auto& [item, perPiece] : game->GetLeftovers()) {
+            const int count = item.IsEmpty() ? 0 : Service<IInventoryController>().GetItemsCountByID(item);
+            if (count < 1)
+                continue;
+            MiniGameConversion& leftover = leftovers.emplace_back();
+            leftover.Event = *game;
+            leftover.Leftover = {item, count};
+            leftover.Replacement = {perPiece.Sid, perPiece.Count * count};
+        }
+    }
+    return leftovers;
+}
+
+std::vector<MiniGameConversion> MiniGamesService::ConvertLeftovers() const
+{
+    auto& inventory = Service<IInventoryController>();
+    std::vector<MiniGameConversion> conversions = FindLeftovers();
+    for (const MiniGameConversion& conversion : conversions) {
+        const InventorySource& source = conversion.Event->m_InventorySource;
+        if (inventory.Consume({conversion.Leftover}, source) && !conversion.Replacement.Sid.IsEmpty())
+            inventory.ClaimReward({conversion.Replacement}, source);
+    }
+    std::erase_if(conversions, [](const MiniGameConversion& conversion) {
+        return conversion.Replacement.Sid.IsEmpty(); // points: they were worth something in the game only
+    });
+    return conversions;
+}
+
+namespace {
+
+const RegisterService<MiniGamesService> Registered;
+
+} // namespace
+
+} // namespace Corvane

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "engine/tasks/Task.h"
+#include "framework/UsesContext.h"
+#include "minigames/core/BaseMiniGameBehaviour.h"
+
+namespace Corvane {
+
+/// What a game that is over has left with the player, and what became of it.
+struct MiniGameConversion final : Locatable {
+    EventeryEventSettingId Event;
+    InventoryItemCreateData Leftover, Replacement;
+};
+
+/// Finds the minigames that run, for all who don't belong to one, and clears up after those that are over.
+class MiniGamesService final : public IStarteableWithContext, public UsesContext {
+public:
+    void OnStart(IContext& context) override { SetContext(context); }
+
+    std::vector<BaseMiniGameBehaviour*> GetRunning() const;
+    /// The usual one, or the one that a holiday brings beside it. None: there is none now.
+    BaseMiniGameBehaviour* GetRunning(bool isHoliday) const;
+    /// That of a screen, which was shown with the event or without a word. None: it's over.
+    template <class T> T* Find(const EventeryEventSettingId& event) const
+    {
+        for (BaseMiniGameBehaviour* game : GetRunning())
+            if (auto* found = dynamic_cast<T*>(game); found && (event.IsEmpty() || game->EventId() == event))
+                return found;
+        return nullptr;
+    }
+
+    eng::Task<> Open(EventeryEventSettingId event) const; // its screen; nothing once it's over
+
+    /// Takes what games that are over have left, and gives something for it: all in one save.
+    std::vector<MiniGameConversion> ConvertLeftovers() const;
+    bool HasLeftovers() const { return !FindLeftovers().empty(); }
+
+private:
+    bool IsPlayed(const MiniGameBaseSettings& settings) const;
+    std::vector<MiniGameConversion> FindLeftovers() const;
+};
+
+} // namespace Corvane

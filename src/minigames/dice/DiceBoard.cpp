@@ -1,0 +1,152 @@
+#include "minigames/dice/DiceBoard.h"
+
+#include "minigames/core/MiniGameRewards.h"
+
+namespace Corvane {
+
+namespace {
+
+std::vector<std::string> MistakesOf(const DiceBonusSettings& bonus, const std::string& name)
+{
+    std::vector<std::string> mistakes;
+    if (bonus.TileTiers.empty())
+        mistakes.push_back("has no tiles for " + name);
+    for (size_t tier = 0; tier < bonus.Tiers.size(); ++tier) {
+        if (bonus.Tiers[tier].Rewards.empty())
+            mistakes.push_back("has a tier without prizes for " + name);
+        if (std::ranges::count(bonus.TileTiers, static_cast<int>(tier)) == 0)
+            mistakes.push_back("shows no tile of a tier that can be won in " + name);
+    }
+    for (const int tier : bonus.TileTiers)
+        if (tier < 0 || tier >= static_cast<int>(bonus.Tiers.size()))
+            mistakes.push_back("shows a tile without a tier in " + name);
+    return mistakes;
+}
+
+} // namespace
+
+std::vector<std::string> MiniGameDiceSettings::GetMistakes() const
+{
+    std::vector<std::string> mistakes = MiniGameBaseSettings::GetMistakes();
+    const auto add = [&](const std::vector<std::string>& more) {
+        mistakes.insert(mistakes.end(), more.begin(), more.end());
+    };
+    if (m_TileSetup.size() != TileCount)
+        mistakes.emplace_back("must have 24 tiles");
+    for (const MiniGameDiceTileSetup& tile : m_TileSetup) {
+        if (tile.m_TileType == EDiceGameTileType::ScoreReward
+            && (tile.m_Tier < 0 || tile.m_Tier >= static_cast<int>(m_ScoreRewardsPerTier.size())))
+            mistakes.emplace_back("has a tile whose points aren't told");
+        if (tile.m_TileType == EDiceGameTileType::Gift && m_PossibleGiftRewards.empty())
+            mistakes.emplace_back("has no gifts");
+    }
+    if (m_PossibleBets.empty() || m_PossibleBets.front() < 1 || !std::ranges::is_sorted(m_PossibleBets))
+        mistakes.emplace_back("needs bets that rise");
+    add(MistakesOf(m_Wheel, "the wheel"));
+    add(MistakesOf(m_Slot, "the slot machine"));
+    add(MistakesOf(m_Roulette, "the roulette"));
+    return mistakes;
+}
+
+InventoryItemCreateData DiceBoard::GetReward(int tile) const
+{
+    const MiniGameDiceTileSetup& setup = SetupOf(tile);
+    InventoryItemCreateData reward;
+    if (setup.m_TileType == EDiceGameTileType::ScoreReward)
+        reward = {m_Settings.m_ScoreCurrencySettingId,
+            m_Settings.m_ScoreRewardsPerTier.at(static_cast<size_t>(setup.m_Tier))};
+    else if (setup.m_TileType == EDiceGameTileType::DiamondReward)
+        reward = m_Settings.m_DiamondReward;
+    else if (setup.m_TileType == EDiceGameTileType::DiceReward)
+        reward = m_Settings.m_DiceReward;
+    reward.Count *= GetBet();
+    return reward;
+}
+
+int DiceBoard::GetBetIndex() const
+{
+    const auto bet = std::ranges::find(m_Settings.m_PossibleBets, GetBet());
+    return bet == m_Settings.m_PossibleBets.end() ? 0
+                                                  : static_cast<int>(bet - m_Settings.m_PossibleBets.begin());
+}
+
+void DiceBoard::ChangeBet()
+{
+    const auto& bets = m_Settings.m_PossibleBets;
+    const auto bet = std::ranges::find(bets, GetBet());
+    m_Data.m_DiceGameData.y = bet == bets.end() || bet + 1 == bets.end() ? bets.front() : *(bet + 1);
+}
+
+bool DiceBoard::LowerBet(int tickets)
+{
+    if (tickets >= GetBet())
+        return false;
+    int lower = m_Settings.m_PossibleBets.front();
+    for (const int bet : m_Settings.m_PossibleBets)
+        if (bet <= tickets)
+            lower = bet;
+    return std::exchange(m_Data.m_DiceGameData.y, lower) != lower;
+}
+
+DiceBoard::Throw DiceBoard::ThrowDice(eng::Generator& random)
+{
+    Throw thrown;
+    thrown.Dice = {random.range(1, 7), random.range(1, 7)};
+    thrown.From = GetTile();
+    thrown.To
+        = (thrown.From + thrown.Dice.x + thrown.Dice.y) % static_cast<int>(m_Settings.m_TileSetup.size());
+    thrown.Type = GetTileType(thrown.To);
+    if (const InventoryItemCreateData reward = GetReward(thrown.To); !reward.Sid.IsEmpty())
+        thrown.Rewards.push_back(reward);
+    if (thrown.Type == EDiceGameTileType::Gift)
+        thrown.Gift
+            = m_Settings
+                  .m_PossibleGiftRewards[random.range(size_t{0}, m_Settings.m_PossibleGiftRewards.size())];
+    m_Data.m_DiceGameData.x = thrown.To;
+    m_Data.m_DiceGameData.z = m_Settings.GetBonus(thrown.Type) ? 1 : 0;
+    m_Data.m_DiceGameData.w = NewBoardSeed();
+    return thrown;
+}
+
+const DiceBonusSettings* DiceBoard::GetBonus() const
+{
+    return m_Data.m_DiceGameData.z == 1 ? m_Settings.GetBonus(GetTileType(GetTile())) : nullptr;
+}
+
+std::vector<InventoryItemCreateData> DiceBoard::GetBonusTiles() const
+{
+    std::vector<InventoryItemCreateData> tiles;
+    const DiceBonusSettings* bonus = GetBonus();
+    if (!bonus)
+        return tiles;
+    eng::Generator random(static_cast<uint32_t>(m_Data.m_DiceGameData.w));
+    for (const int tier : bonus->TileTiers) {
+        const ItemList& rewards = bonus->Tiers.at(static_cast<size_t>(tier)).Rewards;
+        tiles.push_back(rewards.at(random.range(size_t{0}, rewards.size())));
+        tiles.back().Count *= GetBet();
+    }
+    return tiles;
+}
+
+DiceBoard::BonusSpin DiceBoard::SpinBonus(eng::Generator& random)
+{
+    const DiceBonusSettings& bonus = *GetBonus();
+    std::vector<float> weights;
+    for (const int tier : bonus.TileTiers) // tiles of one tier share its chance
+        weights.push_back(bonus.Tiers[static_cast<size_t>(tier)].Probability
+            / static_cast<float>(std::ranges::count(bonus.TileTiers, tier)));
+    BonusSpin spin;
+    spin.Tile = PickPlace(weights, random);
+    spin.Reward = GetBonusTiles()[spin.Tile];
+    if (!bonus.Multipliers.empty()) {
+        weights.clear();
+        for (const DiceBonusMultiplier& multiplier : bonus.Multipliers)
+            weights.push_back(multiplier.Probability);
+        spin.Multiplier = PickPlace(weights, random);
+        spin.Reward.Count *= bonus.Multipliers[spin.Multiplier].Factor;
+    }
+    m_Data.m_DiceGameData.z = 0;
+    return spin;
+}
+
+} // namespace Corvane

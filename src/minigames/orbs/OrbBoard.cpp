@@ -1,0 +1,72 @@
+#include "minigames/orbs/OrbBoard.h"
+
+namespace Corvane {
+
+OrbBoard::OrbBoard(const MiniGameOrbSettings& settings, MiniGameOrbData& data, std::vector<HeroCard> heroes)
+    : m_Settings(settings)
+    , m_Data(data)
+    , m_Heroes(std::move(heroes))
+{
+    if (m_Data.m_RewardsSeed == 0)
+        m_Data.m_RewardsSeed = NewBoardSeed();
+    Fill();
+}
+
+void OrbBoard::Fill()
+{
+    m_Boxes.clear();
+    for (const RaritySettingId& rarity : m_Settings.m_OrbBoxSettings) {
+        const size_t place = m_Boxes.size();
+        m_Boxes.push_back({rarity,
+            DrawReward(m_Settings.GetRewards(rarity), m_Data.m_RewardsSeed, place, m_Heroes,
+                SkippedHeroes(m_Data.m_OrbGameData.y)),
+            (m_Data.m_OrbGameData.x >> place & 1) != 0});
+    }
+}
+
+OrbBoard::Roll OrbBoard::DoRoll(eng::Generator& random)
+{
+    std::vector<size_t> closed;
+    std::vector<float> weights;
+    for (size_t i = 0; i < m_Boxes.size(); ++i)
+        if (!m_Boxes[i].IsOpened) {
+            closed.push_back(i);
+            weights.push_back(m_Settings.GetRewards(m_Boxes[i].Rarity).RarityWinProbability);
+        }
+    const size_t picked = closed.at(PickPlace(weights, random)); // the golden one is always closed
+    Roll roll;
+    roll.OrbIndexPath = FindPath(picked, closed, random);
+    roll.Reward = m_Boxes[picked].Reward;
+    roll.LegendaryOpen = m_Boxes[picked].Rarity == m_Settings.m_MaxTier;
+    if (roll.LegendaryOpen) {
+        m_Data.AddBigRewardProgress(1);
+        m_Data.m_RewardsSeed = NewBoardSeed();
+        m_Data.m_OrbGameData = eng::Int2(0);
+        Fill();
+    } else {
+        m_Data.m_OrbGameData.x |= 1 << picked;
+        m_Boxes[picked].IsOpened = true;
+    }
+    return roll;
+}
+
+/// Over closed boxes, never twice in a row over the same.
+std::vector<size_t> OrbBoard::FindPath(
+    size_t picked, const std::vector<size_t>& closed, eng::Generator& random) const
+{
+    std::vector<size_t> path{picked};
+    if (closed.size() < 2)
+        return path;
+    for (int steps = random.range(m_Settings.m_MinMaxSteps.x, m_Settings.m_MinMaxSteps.y); steps > 1;
+        --steps) {
+        size_t next;
+        do
+            next = closed[random.range(size_t{0}, closed.size())];
+        while (next == path.back());
+        path.push_back(next);
+    }
+    std::ranges::reverse(path);
+    return path;
+}
+
+} // namespace Corvane

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "minigames/core/MiniGameDataBase.h"
+#include "minigames/orbs/MiniGameOrbSettings.h"
+
+namespace Corvane {
+
+class MiniGameOrbData final : public MiniGameDataBase {
+    DESCRIBED(MiniGameOrbData, MiniGameDataBase)
+public:
+    FIELD(int, m_RewardsSeed) = 0;
+    FIELD(eng::Int2, m_OrbGameData) { 0 }; // bits: the boxes opened; those where a hero was still locked
+};
+
+struct OrbBox {
+    RaritySettingId Rarity;
+    InventoryItemCreateData Reward;
+    bool IsOpened = false;
+};
+
+/// The rules of the lanterns. Each one stays open until the golden one is: that wins, and all hang closed
+/// again with new rewards. Whoever makes the board anew from the saved data sees the same.
+class OrbBoard {
+public:
+    OrbBoard(const MiniGameOrbSettings& settings, MiniGameOrbData& data, std::vector<HeroCard> heroes);
+
+    const std::vector<OrbBox>& Boxes() const { return m_Boxes; }
+
+    struct Roll {
+        std::vector<size_t> OrbIndexPath; // the boxes that light up in turn; the last one opens
+        InventoryItemCreateData Reward;
+        bool LegendaryOpen = false; // it has won, and the board is a new one
+    };
+    Roll DoRoll(eng::Generator& random);
+
+private:
+    void Fill();
+    std::vector<size_t> FindPath(
+        size_t picked, const std::vector<size_t>& closed, eng::Generator& random) const;
+
+    const MiniGameOrbSettings& m_Settings;
+    MiniGameOrbData& m_Data;
+    const std::vector<HeroCard> m_Heroes;
+    std::vector<OrbBox> m_Boxes;
+};
+
+} // namespace Corvane

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "minigames/core/MiniGameBaseSettings.h"
+#include "minigames/core/MiniGameRewards.h"
+
+namespace Corvane {
+
+ENUMERATION(EWheelTileType, Multiplier, Common, Uncommon, Rare, Epic, Legendary)
+
+/// What the tiles of one type hold. Multipliers have no reward.
+struct MiniGameWheelTileRewardsSetting : MiniGameRewards {
+    DESCRIBED(MiniGameWheelTileRewardsSetting, MiniGameRewards)
+    FIELD(EWheelTileType, TileType) = EWheelTileType::Common;
+    FIELD(std::string, Hue) = "steel"; // of the palette
+};
+
+struct MiniGameWheelTileStartingSetup {
+    DESCRIBED(MiniGameWheelTileStartingSetup)
+    FIELD(std::vector<EWheelTileType>, TileTypes); // clockwise
+};
+
+class MiniGameWheelSettings final : public MiniGameBaseSettings {
+    DESCRIBED(MiniGameWheelSettings, MiniGameBaseSettings)
+public:
+    FIELD(std::vector<MiniGameWheelTileRewardsSetting>, m_TileRewardsSettings); // one for each type
+    FIELD(std::vector<MiniGameWheelTileStartingSetup>, m_TileStartingSetups); // a round has one of them
+    FIELD(int, MaxMoves) = 4; // of a round
+
+    static constexpr size_t TileCount = 8; // of the wheel that players see
+
+    const MiniGameWheelTileRewardsSetting& GetTileTypeSettings(EWheelTileType type) const
+    {
+        for (const MiniGameWheelTileRewardsSetting& each : m_TileRewardsSettings)
+            if (each.TileType == type)
+                return each;
+        throw eng::Error(
+            eng::ErrorKind::InvalidState, ToString() + " has no rewards for " + eng::nameOf(type));
+    }
+
+    std::unique_ptr<BaseEventeryEventBehaviour> CreateEventBehaviour() const override;
+    std::vector<std::string> GetMistakes() const override
+    {
+        std::vector<std::string> mistakes = MiniGameBaseSettings::GetMistakes();
+        if (m_TileStartingSetups.empty() || MaxMoves < 1)
+            mistakes.emplace_back("needs a layout and at least one move");
+        for (const MiniGameWheelTileStartingSetup& layout : m_TileStartingSetups)
+            if (layout.TileTypes.size() != TileCount)
+                mistakes.emplace_back("has a layout without 8 tiles");
+        for (int type = 0; type <= static_cast<int>(EWheelTileType::Legendary); ++type)
+            if (std::ranges::count(m_TileRewardsSettings, static_cast<EWheelTileType>(type),
+                    &MiniGameWheelTileRewardsSetting::TileType)
+                != 1)
+                mistakes.push_back(
+                    "must tell the rewards of " + eng::nameOf(static_cast<EWheelTileType>(type)) + " once");
+        return mistakes;
+    }
+};
+
+} // namespace Corvane
