@@ -1,0 +1,143 @@
+#include "device/ISoundService.h"
+#include "engine/data/Random.h"
+#include "engine/motion/Tweens.h"
+#include "minigames/cards/MiniGameCardsBehaviour.h"
+#include "minigames/cards/TreasureCardWidget.h"
+#include "minigames/core/MiniGameBaseScreen.h"
+
+namespace Corvane {
+
+/// The Buried Cards: turn one, and hope for gold.
+class MiniGameCardsScreen final : public MiniGameScreen<MiniGameCardsBehaviour> {
+    DESCRIBED(MiniGameCardsScreen, MiniGameScreen<MiniGameCardsBehaviour>)
+    FIELD(std::vector<eng::Handle<TreasureCardWidget>>, m_CardWidgets); // in the order of the board
+    FIELD(std::vector<eng::Handle<eng::Object>>, m_MovesLeft);
+    FIELD(float, m_HintSeconds) = 5; // of doing nothing
+    FIELD(AudioActionSettingsId, m_FlipSound);
+    FIELD(AudioActionSettingsId, m_CollectSound);
+    FIELD(AudioActionSettingsId, m_MapSound);
+    FIELD(AudioActionSettingsId, m_WinSound);
+    double m_LastActionTime = 0;
+
+    void Initialize(IContext& context) override
+    {
+        MiniGameBaseScreen::Initialize(context);
+        for (const auto& card : m_CardWidgets)
+            card->Clicked.add({this, &MiniGameCardsScreen::OnCardClicked});
+    }
+    void OnShow(bool isOnTop) override
+    {
+        MiniGameBaseScreen::OnShow(isOnTop);
+        m_LastActionTime = eng::Time::current().seconds(eng::Clock::Game);
+    }
+
+    void ShowBoard() override
+    {
+        const std::vector<MiniGameCardValue>& cards = Game()->GetBoard().Cards();
+        for (size_t i = 0; i < m_CardWidgets.size(); ++i)
+            m_CardWidgets[i]->Show(cards[i]);
+        ShowMap(cards);
+        ShowMoves(Game()->GetBoard().GetMovesUsed());
+    }
+    void ShowMoves(int used)
+    {
+        const int left = Game()->Setting().m_MaxMoves - used;
+        for (size_t i = 0; i < m_MovesLeft.size(); ++i)
+            m_MovesLeft[i]->setActive(static_cast<int>(i) < left);
+    }
+    /// Once it's found, all but the best card step back.
+    void ShowMap(const std::vector<MiniGameCardValue>& cards)
+    {
+        using Hint = TreasureCardWidget::Hint;
+        const bool isFound = std::ranges::any_of(cards,
+            [](const MiniGameCardValue& card) { return card.IsTurned && card.CardType == ECardType::Map; });
+        for (size_t i = 0; i < m_CardWidgets.size() && isFound; ++i)
+            if (!cards[i].IsTurned)
+                m_CardWidgets[i]->SetHint(Game()->GetBoard().IsWinning(cards[i]) ? Hint::This : Hint::Other);
+    }
+
+    void OnUpdate(float time, bool isTopScreen) override
+    {
+        MiniGameBaseScreen::OnUpdate(time, isTopScreen);
+        const double now = eng::Time::current().seconds(eng::Clock::Game);
+        if (!isTopScreen || IsPlaying() || now < m_LastActionTime + static_cast<double>(m_HintSeconds))
+            return;
+        m_LastActionTime = now - 3; // the next one follows sooner
+        const MiniGameCardsBehaviour* game = Game();
+        const size_t card = eng::sharedRandom().range(size_t{0}, m_CardWidgets.size());
+        if (game && !Game()->GetBoard().Cards()[card].IsTurned)
+            m_CardWidgets[card]->Wiggle();
+    }
+
+    // --- a move
+
+    void OnCardClicked(TreasureCardWidget& card) { eng::detach(Flip(card)); }
+    eng::Task<> Flip(TreasureCardWidget& card)
+    {
+        m_LastActionTime = eng::Time::current().seconds(eng::Clock::Game);
+        MiniGameCardsBehaviour* game = Game();
+        if (!game || IsPlaying())
+            co_return;
+        const auto widget
+            = std::ranges::find_if(m_CardWidgets, [&](const auto& each) { return each == &card; });
+        const auto place = static_cast<size_t>(widget - m_CardWidgets.begin());
+        const int tickets = game->GetTickets();
+        const std::optional<CardsBoard::Flip> flip = game->TryFlip(place);
+        if (!flip) {
+            if (!game->GetBoard().Cards()[place].IsTurned)
+                m_Head->OpenMarket();
+            co_return;
+        }
+        const eng::Subscription playing = StartPlaying();
+        const bool isWin = flip->Ends == CardsBoard::Game::Won;
+        m_Head->ShowTickets(tickets - 1);
+        ISoundService::PlayNow(m_FlipSound, SoundOf::Interface);
+        card.Turn(flip->Card, isWin);
+        ShowMoves(static_cast<int>(std::ranges::count_if(flip->Cards,
+            [](const MiniGameCardValue& each) { return each.IsTurned && each.CardType != ECardType::Map; })));
+        co_await Pause(0.52);
+        if (flip->Card.CardType == ECardType::Reward) {
+            card.SetTaken();
+            ShowPrize(flip->Card.Reward, card.object().position());
+        }
+        ISoundService::PlayNow(isWin                       ? m_WinSound
+                : flip->Card.CardType == ECardType::Reward ? m_CollectSound
+                                                           : m_MapSound,
+            SoundOf::Interface);
+        if (flip->Ends == CardsBoard::Game::GoesOn)
+            ShowMap(flip->Cards);
+        else
+            co_await DealAgain(*flip);
+        m_Head->UpdateProgress();
+        OpenWonChests();
+    }
+
+    /// First players see where everything was.
+    eng::Task<> DealAgain(const CardsBoard::Flip& flip)
+    {
+        if (flip.Ends == CardsBoard::Game::Won)
+            ShowBigWord("GAME_WON");
+        co_await Pause(0.9);
+        for (size_t i = 0; i < m_CardWidgets.size(); ++i)
+            if (!flip.Cards[i].IsTurned) {
+                m_CardWidgets[i]->Turn(flip.Cards[i], false);
+                m_CardWidgets[i]->SetHint(TreasureCardWidget::Hint::Other);
+            }
+        co_await Pause(1.7);
+        const eng::Vec2 middle(0);
+        for (const auto& card : m_CardWidgets)
+            card->Gather(middle);
+        co_await Pause(0.5);
+        if (!Game())
+            co_return;
+        ShowBoard();
+        ISoundService::PlayNow(m_FlipSound, SoundOf::Interface);
+        for (size_t i = 0; i < m_CardWidgets.size(); ++i)
+            m_CardWidgets[i]->Deal(middle, 0.06 * static_cast<double>(i));
+        co_await Pause(1.1);
+        if (IsSkipped() && Game())
+            ShowBoard();
+    }
+};
+
+} // namespace Corvane

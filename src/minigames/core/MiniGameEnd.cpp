@@ -1,0 +1,80 @@
+#include "core/ui/TextHandler.h"
+#include "engine/motion/Tweens.h"
+#include "framework/commands/CommandSetting.h"
+#include "inventory/widgets/ItemSlotWidget.h"
+#include "minigames/core/MiniGamesService.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/SimpleScreen.h"
+
+namespace Corvane {
+
+/// Shows what became of the tickets that were left.
+class MiniGameConversionScreen final : public SimpleScreen {
+    DESCRIBED(MiniGameConversionScreen, SimpleScreen)
+    FIELD(eng::Handle<TextHandler>, m_TitleText);
+    FIELD(eng::Handle<ItemSlotWidget>, m_Ticket);
+    FIELD(eng::Handle<ItemSlotWidget>, m_Coins);
+    FIELD(float, m_TransferDuration) = 1.5f; // seconds in which they are counted
+    InventoryItemCreateData m_Replacement;
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        const auto& conversion = *dataDelivery.Require<MiniGameConversion>();
+        m_TitleText->SetText(conversion.Event->m_EventName.GetTranslation());
+        m_Ticket->SetItem(conversion.Leftover);
+        m_Replacement = conversion.Replacement;
+        m_Coins->SetItem(m_Replacement);
+        return eng::finished();
+    }
+    void OnShow(bool) override
+    {
+        eng::tween::kill(*this);
+        eng::tween::value<float>(0, static_cast<float>(m_Replacement.Count),
+            static_cast<double>(m_TransferDuration),
+            [this](float count) { m_Coins->SetCount(static_cast<int>(std::lround(count))); })
+            .ease(eng::Ease::Linear)
+            .bindTo(*this);
+    }
+};
+
+/// Clears up after minigames that are over. The player has everything before the first screen shows it.
+class MiniGameEndCommand final : public Command {
+public:
+    MiniGameEndCommand(const BaseCommandSetup& setup, const ScenerySettingId& scenery)
+        : Command(setup)
+        , m_Scenery(scenery)
+    {
+    }
+
+private:
+    void OnGameContexts(IContext& context) override { m_Context = &context; }
+    eng::Task<> OnExecuteAsync() override
+    {
+        for (const MiniGameConversion& conversion : m_Context->Service<MiniGamesService>().ConvertLeftovers())
+            co_await m_Context->Service<ISceneryService>().Show(m_Scenery, {conversion}).WaitForHide();
+    }
+
+    const ScenerySettingId m_Scenery;
+    IContext* m_Context = nullptr;
+};
+
+class MiniGameEndCommandSetting final : public CommandSetting {
+    DESCRIBED(MiniGameEndCommandSetting, CommandSetting)
+    FIELD(ScenerySettingId, m_SceneryId);
+
+    std::shared_ptr<Command> CreateEventCommand() const override
+    {
+        return std::make_shared<MiniGameEndCommand>(m_StartUpCmdSetup, m_SceneryId);
+    }
+};
+
+/// Whether a game that is over has left anything.
+class ConditionHasNonActiveMiniGameCurrency final : public Condition {
+    DESCRIBED(ConditionHasNonActiveMiniGameCurrency, Condition)
+    const MiniGamesService* m_MiniGames = nullptr;
+
+    void OnGameContexts(IContext& context) override { m_MiniGames = &context.Service<MiniGamesService>(); }
+    bool OnIsTrue() const override { return m_MiniGames->HasLeftovers(); }
+};
+
+} // namespace Corvane

@@ -1,0 +1,84 @@
+#include "minigames/core/MiniGameHeadWidget.h"
+
+#include "abilities/loot/ChestService.h"
+#include "core/ui/ImageExtensions.h"
+#include "events/IEventeryService.h"
+#include "events/eventery/EventGroupData.h"
+#include "minigames/core/RewardSlot.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+
+void MiniGameChestWidget::Show(const BaseMiniGameBehaviour& game, size_t index)
+{
+    m_Index = index;
+    const RewardStep& step = game.BaseSettings().m_WinCountRewards[index];
+    const bool isClaimed = game.BaseData().WasChestClaimed(index), canClaim = game.CanClaimBigReward(index);
+    ShowReward(*m_Chest, step.Rewards.front());
+    m_Goal->SetText(std::to_string(step.Goal));
+    m_Ready->setActive(canClaim);
+    m_Claimed->setActive(isClaimed);
+    m_VipOnly->setActive(!isClaimed && game.IsVipOnly(index));
+    m_Button->setInteractable(canClaim);
+}
+
+void MiniGameHeadWidget::Initialize(IContext&)
+{
+    m_MarketButton->SetListener({this, &MiniGameHeadWidget::OpenMarket});
+    for (const auto& chest : m_BigRewardSlotWidgets)
+        chest->Clicked.add({this, &MiniGameHeadWidget::Claim});
+}
+
+BaseMiniGameBehaviour* MiniGameHeadWidget::Game() const
+{
+    return Service<IEventeryService>().GetBehaviour<BaseMiniGameBehaviour>(m_Event);
+}
+
+void MiniGameHeadWidget::SetGame(const EventeryEventSettingId& event)
+{
+    m_Event = event;
+    const BaseMiniGameBehaviour* game = Game();
+    if (!game)
+        return;
+    m_GameNameText->SetText(game->BaseSettings().m_EventName.GetTranslation());
+    m_TimerWidget->SetEndTime(game->GetEndDateLocal());
+    eng::detach(LoadSprite(m_TicketIcon, game->BaseSettings().m_CurrencySettingId->ItemIcon()));
+    UpdateProgress();
+}
+
+void MiniGameHeadWidget::UpdateProgress()
+{
+    const BaseMiniGameBehaviour* game = Game();
+    if (!game)
+        return;
+    const RewardSteps& chests = game->BaseSettings().m_WinCountRewards;
+    ShowTickets(game->GetTickets());
+    m_MarketNotifyGroup->setActive(game->IsFreeTicketAvailable());
+    m_CurrencyCount->SetText(std::to_string(game->GetProgress()));
+    m_ProgressBar->SetProgress(game->BaseSettings().Chests().Fill(game->GetProgress()));
+    for (size_t i = 0; i < m_BigRewardSlotWidgets.size(); ++i) {
+        MiniGameChestWidget& chest = *m_BigRewardSlotWidgets[i];
+        chest.object().setActive(i < chests.size());
+        if (i >= chests.size())
+            continue;
+        const eng::Vec2 place((static_cast<float>(i) + 1) / static_cast<float>(chests.size()), 0.5f);
+        eng::Rectangle::require(chest.object()).setAnchors(place, place); // where the bar reaches it
+        chest.Show(*game, i);
+    }
+}
+
+void MiniGameHeadWidget::Claim(size_t index)
+{
+    BaseMiniGameBehaviour* game = Game();
+    if (!game || !game->ClaimBigReward(index))
+        return;
+    UpdateProgress();
+    eng::detach(Service<ChestService>().CollectAllChestFromInventory({}));
+}
+
+void MiniGameHeadWidget::OpenMarket()
+{
+    Service<ISceneryService>().Show(m_MarketScenery, {EventData(m_Event)});
+}
+
+} // namespace Corvane

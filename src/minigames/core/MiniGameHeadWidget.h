@@ -1,0 +1,64 @@
+#pragma once
+
+#include "core/ui/TextHandler.h"
+#include "engine/ui/Image.h"
+#include "inventory/widgets/ItemSlotWidget.h"
+#include "minigames/core/BaseMiniGameBehaviour.h"
+#include "ui/screens/ScreenWidget.h"
+#include "ui/widgets/GuiButton.h"
+#include "ui/widgets/ProgressBarWidget.h"
+#include "ui/widgets/TimerWidget.h"
+
+namespace Corvane {
+
+/// A chest on the bar of a minigame.
+class MiniGameChestWidget final : public ScreenWidget {
+    DESCRIBED(MiniGameChestWidget, ScreenWidget)
+    FIELD(eng::Handle<GuiButton>, m_Button);
+    FIELD(eng::Handle<ItemSlotWidget>, m_Chest);
+    FIELD(eng::Handle<TextHandler>, m_Goal);
+    FIELD(eng::Handle<eng::Object>, m_Ready);
+    FIELD(eng::Handle<eng::Object>, m_Claimed);
+    FIELD(eng::Handle<eng::Object>, m_VipOnly); // shown while the player lacks the pass for it
+
+public:
+    void Show(const BaseMiniGameBehaviour& game, size_t index);
+    eng::Notice<size_t> Clicked;
+
+private:
+    void created() override { m_Button->SetListener({this, &MiniGameChestWidget::OnClicked}); }
+    void OnClicked() { Clicked.tell(m_Index); }
+
+    size_t m_Index = 0;
+};
+
+/// The upper part of every minigame's screen: its name and time, the tickets, and the way to the next chest.
+class MiniGameHeadWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(MiniGameHeadWidget, ScreenWidget)
+    FIELD(eng::Handle<TextHandler>, m_GameNameText);
+    FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
+    FIELD(eng::Handle<eng::Image>, m_TicketIcon);
+    FIELD(eng::Handle<TextHandler>, m_TicketCount);
+    FIELD(eng::Handle<GuiButton>, m_MarketButton);
+    FIELD(eng::Handle<eng::Object>, m_MarketNotifyGroup); // a free ticket waits there
+    FIELD(ScenerySettingId, m_MarketScenery);
+    FIELD(eng::Handle<TextHandler>, m_CurrencyCount); // wins, or points
+    FIELD(eng::Handle<ProgressBarWidget>, m_ProgressBar);
+    FIELD(std::vector<eng::Handle<MiniGameChestWidget>>, m_BigRewardSlotWidgets);
+
+public:
+    void SetGame(const EventeryEventSettingId& event);
+    /// What is saved. Screens call it once they have shown how it came to be.
+    void UpdateProgress();
+    void ShowTickets(int tickets) { m_TicketCount->SetText(std::to_string(tickets)); }
+    void OpenMarket();
+
+private:
+    void Initialize(IContext& context) override;
+    void Claim(size_t chest);
+    BaseMiniGameBehaviour* Game() const; // none: it's over
+
+    EventeryEventSettingId m_Event;
+};
+
+} // namespace Corvane

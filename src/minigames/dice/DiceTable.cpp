@@ -1,0 +1,95 @@
+#include "minigames/dice/DiceTable.h"
+
+#include "engine/data/Random.h"
+#include "engine/motion/Tweens.h"
+
+namespace Corvane {
+
+namespace {
+
+/// How a die lies with that face up.
+eng::Vec3 AnglesOf(int face)
+{
+    constexpr eng::Vec3 angles[] = {{0, 0, 0}, {-90, 0, 0}, {0, 0, 90}, {0, 0, -90}, {90, 0, 0}, {180, 0, 0}};
+    return angles[std::clamp(face, 1, 6) - 1];
+}
+
+} // namespace
+
+void DiceTable::created()
+{
+    for (const auto& die : m_Dice)
+        m_DicePlaces.push_back(die->localPosition());
+}
+
+eng::Vec3 DiceTable::PlaceOf(int tile) const
+{
+    return tile < 0 ? m_Start : m_Tiles.at(static_cast<size_t>(tile))->object().localPosition() + m_OnTile;
+}
+
+void DiceTable::PlaceToken(int tile)
+{
+    eng::tween::kill(*m_Token);
+    m_Token->setLocalPosition(PlaceOf(tile));
+}
+
+void DiceTable::ShowDice(eng::Int2 results)
+{
+    for (int i = 0; i < 2; ++i)
+        m_Spins[static_cast<size_t>(i)]->setLocalAngles(AnglesOf(results[i]));
+}
+
+/// They fly in from the side of the hand, tumble and come to rest.
+eng::Tween DiceTable::Throw(eng::Int2 results)
+{
+    eng::Generator& random = eng::sharedRandom();
+    const eng::Sequence all = eng::tween::sequence();
+    for (size_t i = 0; i < m_Dice.size(); ++i) {
+        eng::Object &die = *m_Dice[i], &spin = *m_Spins[i];
+        const eng::Vec3 place
+            = m_DicePlaces[i] + eng::Vec3(random.range(-0.5f, 0.5f), 0, random.range(-0.5f, 0.5f));
+        const eng::Vec3 hand = place + eng::Vec3(i == 0 ? -2.f : 2.f, 5, -9);
+        const eng::Vec3 end = AnglesOf(results[static_cast<int>(i)]) + eng::Vec3(720, 0, i == 0 ? 360 : -360);
+        const double delay = 0.12 * static_cast<double>(i);
+        die.setLocalPosition(hand);
+        all.insert(
+            delay, eng::tween::moveLocal(die, place, 0.75).ease(eng::Ease::OutBounce).only(eng::Along::Y));
+        all.insert(
+            delay, eng::tween::moveLocal(die, place, 0.75).ease(eng::Ease::OutQuad).only(eng::Along::X));
+        all.insert(
+            delay, eng::tween::moveLocal(die, place, 0.75).ease(eng::Ease::OutQuad).only(eng::Along::Z));
+        all.insert(delay,
+            eng::tween::rotateLocal(spin, end, 0.8, eng::tween::Turn::WholeAngle).ease(eng::Ease::OutCubic));
+    }
+    return all;
+}
+
+eng::Tween DiceTable::Step(int tile, double seconds)
+{
+    const eng::Vec3 from = m_Token->localPosition(), to = PlaceOf(tile);
+    return eng::tween::value<float>(0, 1, seconds,
+        [this, from, to](float way) {
+            m_Token->setLocalPosition(eng::mix(from, to, way) + eng::Vec3(0, 4 * way * (1 - way) * 1.5f, 0));
+        })
+        .ease(eng::Ease::Linear)
+        .bindTo(*m_Token);
+}
+
+void DiceTable::Press(int tile, float depth, double delay)
+{
+    eng::Object& pressed = m_Tiles[static_cast<size_t>((tile + TileCount()) % TileCount())]->object();
+    eng::tween::complete(pressed);
+    eng::tween::punchPosition(pressed, {0, -depth, 0}, 0.35).delay(delay);
+}
+
+eng::Vec2 DiceTable::TileOnScreen(size_t tile) const
+{
+    return eng::Vec2(m_Camera->worldToScreen(m_Tiles.at(tile)->object().position() + eng::Vec3(0, 0.9f, 0)));
+}
+
+eng::Vec2 DiceTable::HeadOnScreen() const
+{
+    return eng::Vec2(m_Camera->worldToScreen(m_Token->position() + eng::Vec3(0, 4.6f, 0)));
+}
+
+} // namespace Corvane

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/motion/Tween.h"
+#include "engine/render/Camera.h"
+#include "engine/render/ModelRenderer.h"
+
+namespace Corvane {
+
+/// The feast with its ring of tiles, as players see it behind the screen: two dice, and a token that walks.
+class DiceTable final : public eng::Component {
+    DESCRIBED(DiceTable, eng::Component)
+    FIELD(eng::Handle<eng::Camera>, m_Camera);
+    FIELD(std::vector<eng::Handle<eng::ModelRenderer>>, m_Tiles); // in the order of the way
+    FIELD(std::vector<eng::Handle<eng::Object>>, m_Dice);
+    FIELD(std::vector<eng::Handle<eng::Object>>, m_Spins); // what turns in each of them
+    FIELD(eng::Handle<eng::Object>, m_Token);
+    FIELD(eng::Vec3, m_OnTile) = eng::Vec3(0, 0.86f, 0); // where the token stands
+    FIELD(eng::Vec3, m_Start); // and before its first step
+
+public:
+    int TileCount() const { return static_cast<int>(m_Tiles.size()); }
+    void SetTile(size_t tile, eng::Colour colour) { m_Tiles.at(tile)->setColour(colour); }
+    void PlaceToken(int tile); // -1: at the start
+    void ShowDice(eng::Int2 results);
+
+    eng::Tween Throw(eng::Int2 results);
+    eng::Tween Step(int tile, double seconds); // the token hops there
+    void Press(int tile, float depth, double delay = 0);
+
+    eng::Vec2 TileOnScreen(size_t tile) const;
+    eng::Vec2 HeadOnScreen() const; // of the token
+
+private:
+    void created() override;
+    eng::Vec3 PlaceOf(int tile) const;
+
+    std::vector<eng::Vec3> m_DicePlaces;
+};
+
+} // namespace Corvane

@@ -1,0 +1,213 @@
+#include "core/ui/ImageExtensions.h"
+#include "device/ISoundService.h"
+#include "engine/assets/Asset.h"
+#include "engine/motion/Tweens.h"
+#include "engine/render/Palette.h"
+#include "minigames/core/MiniGameBaseScreen.h"
+#include "minigames/dice/DiceTable.h"
+#include "minigames/dice/MiniGameDiceBehaviour.h"
+#include "ui/flyovers/FlyOverDamageFormatter.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+
+/// How tiles of one type look.
+struct DiceTileLook {
+    DESCRIBED(DiceTileLook)
+    FIELD(EDiceGameTileType, Type) = EDiceGameTileType::None;
+    FIELD(std::string, Hue) = "cream-light";
+    FIELD(eng::AssetAddress, Icon); // of those without a sure reward
+};
+
+/// What a tile of the board gives. It lies over it.
+class DiceTileWidget final : public eng::Component {
+    DESCRIBED(DiceTileWidget, eng::Component)
+    FIELD(eng::Handle<eng::Image>, m_CurrencyIcon);
+    FIELD(eng::Handle<TextHandler>, m_ValueText);
+
+public:
+    void SetReward(const InventoryItemCreateData& reward, const DiceTileLook& look)
+    {
+        const bool isSure = !reward.Sid.IsEmpty();
+        const std::string text = isSure ? FlyOverDamageFormatter::Format(reward.Count) : "";
+        const bool isNew = text != m_ValueText->GetText();
+        m_ValueText->SetText(text);
+        eng::detach(LoadSprite(m_CurrencyIcon, isSure ? reward.Sid->ItemIcon() : look.Icon));
+        auto& icon = eng::Rectangle::require(m_CurrencyIcon->object());
+        icon.setSize(eng::Vec2(isSure ? 74 : 96));
+        icon.setPosition({0, isSure ? 20 : 4});
+        if (isNew && isSure)
+            eng::tween::punchScale(m_ValueText->object(), eng::Vec3(0.3f), 0.35);
+    }
+};
+
+/// The Dice Feast: throw, walk, and see where you stop.
+class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
+    DESCRIBED(MiniGameDiceScreen, MiniGameScreen<MiniGameDiceBehaviour>)
+    FIELD(eng::AssetRef<DiceTable>, m_Table);
+    FIELD(std::vector<eng::Handle<DiceTileWidget>>, m_DiceTiles);
+    FIELD(std::vector<DiceTileLook>, m_Looks);
+    FIELD(float, m_GoldFrom) = 250; // points for which a tile is golden, at the lowest bet
+    FIELD(eng::Handle<GuiButton>, m_PlayButton); // a long press throws again and again
+    FIELD(eng::Handle<TextHandler>, m_PriceText);
+    FIELD(eng::Handle<GuiButton>, m_BetButton);
+    FIELD(eng::Handle<TextHandler>, m_BetText);
+    FIELD(eng::Handle<GuiButton>, m_OpenMarketButton);
+    FIELD(ScenerySettingId, m_ExchangeScenery);
+    FIELD(eng::Handle<TextHandler>, m_StepsText); // still to go, above the token
+    FIELD(float, m_Speed) = 3; // tiles a second
+    FIELD(AudioActionSettingsId, m_DiceThrowAudio);
+    FIELD(AudioActionSettingsId, m_LandSound);
+    FIELD(AudioActionSettingsId, m_FinalLandSound);
+    eng::Handle<DiceTable> m_OpenTable;
+
+    void Initialize(IContext& context) override
+    {
+        MiniGameBaseScreen::Initialize(context);
+        m_PlayButton->SetListener({this, &MiniGameDiceScreen::OnThrow});
+        m_BetButton->SetListener({this, &MiniGameDiceScreen::OnChangeBet});
+        m_OpenMarketButton->SetListener({this, &MiniGameDiceScreen::OnExchange});
+    }
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        if (!m_OpenTable)
+            m_OpenTable = &eng::copy(*m_Table);
+        return MiniGameBaseScreen::OnSetupBeforeShow(dataDelivery);
+    }
+    void OnComeToTop() override
+    {
+        MiniGameBaseScreen::OnComeToTop();
+        ShowBet(); // a bonus game may have taken the last dice
+        OpenBonus(); // one that waits since the game was closed
+    }
+    void OnBeforeHide(bool, bool) override { m_PlayButton->StopAutoplay(); }
+    void OnCleanUp(bool) override
+    {
+        if (m_OpenTable)
+            eng::destroy(&m_OpenTable->object());
+    }
+
+    // --- what is seen
+
+    void ShowBoard() override
+    {
+        m_StepsText->SetText("");
+        m_OpenTable->PlaceToken(Game()->GetBoard().GetTile());
+        ShowBet();
+    }
+    const DiceTileLook& LookOf(EDiceGameTileType type) const
+    {
+        for (const DiceTileLook& look : m_Looks)
+            if (look.Type == type)
+                return look;
+        static const DiceTileLook none;
+        return none;
+    }
+    void ShowBet()
+    {
+        const DiceBoard& board = Game()->GetBoard();
+        m_BetText->SetText(std::to_string(board.GetBet()) + "×");
+        m_PriceText->SetText(std::to_string(board.GetBet()));
+        for (size_t i = 0; i < m_DiceTiles.size(); ++i) {
+            const auto tile = static_cast<int>(i);
+            const EDiceGameTileType type = board.GetTileType(tile);
+            const InventoryItemCreateData reward = board.GetReward(tile);
+            const bool isGolden = type == EDiceGameTileType::ScoreReward
+                && static_cast<float>(reward.Count) >= m_GoldFrom * static_cast<float>(board.GetBet());
+            m_OpenTable->SetTile(i, eng::paletteColour(isGolden ? "gold" : LookOf(type).Hue));
+            m_DiceTiles[i]->SetReward(reward, LookOf(type));
+        }
+    }
+
+    void OnUpdate(float time, bool isTopScreen) override
+    {
+        MiniGameBaseScreen::OnUpdate(time, isTopScreen);
+        if (!m_OpenTable)
+            return;
+        const eng::Vec2 head = m_OpenTable->HeadOnScreen();
+        const std::optional<eng::Vec2> token = Put(m_StepsText->object(), head);
+        for (size_t i = 0; i < m_DiceTiles.size(); ++i) {
+            eng::Object& tile = m_DiceTiles[i]->object();
+            const std::optional<eng::Vec2> at = Put(tile, m_OpenTable->TileOnScreen(i));
+            const bool isHidden = at && token && std::abs(at->x - token->x) < 70 && at->y < token->y + 10
+                && at->y > token->y - 250; // behind the token
+            tile.setLocalScale(eng::Vec3(isHidden ? 0.f : 1.f));
+        }
+    }
+    static std::optional<eng::Vec2> Put(eng::Object& element, eng::Vec2 pixel)
+    {
+        const std::optional<eng::Vec2> at = eng::Rectangle::require(*element.parent()).toLocal(pixel);
+        if (at)
+            eng::Rectangle::require(element).setPosition(*at);
+        return at;
+    }
+
+    // --- buttons
+
+    void OnChangeBet()
+    {
+        if (!Game() || IsPlaying())
+            return;
+        Game()->ChangeBet();
+        ShowBet();
+    }
+    void OnExchange() { Service<ISceneryService>().Show(m_ExchangeScenery, {EventData(Event())}); }
+    void OpenBonus()
+    {
+        if (const DiceBonusSettings* bonus = Game() ? Game()->GetBoard().GetBonus() : nullptr)
+            Service<ISceneryService>().Show(bonus->Scenery, {EventData(Event())});
+    }
+
+    // --- a throw
+
+    void OnThrow() { eng::detach(Throw()); }
+    eng::Task<> Throw()
+    {
+        MiniGameDiceBehaviour* game = Game();
+        if (!game || IsPlaying())
+            co_return;
+        const int left = game->GetTickets() - game->GetBoard().GetBet();
+        const std::optional<DiceBoard::Throw> thrown = game->TryThrow();
+        if (!thrown) {
+            m_PlayButton->StopAutoplay();
+            if (!game->GetBoard().GetBonus())
+                m_Head->OpenMarket();
+            co_return;
+        }
+        const eng::Subscription playing = StartPlaying();
+        m_Head->ShowTickets(left);
+        ISoundService::PlayNow(m_DiceThrowAudio, SoundOf::Interface);
+        co_await Play(m_OpenTable->Throw(thrown->Dice));
+        co_await Walk(*thrown);
+        if (IsSkipped())
+            m_PlayButton->StopAutoplay(); // the tap was meant for it, too
+        for (const InventoryItemCreateData& reward : thrown->Rewards)
+            ShowPrize(reward, m_DiceTiles[static_cast<size_t>(thrown->To)]->object().position());
+        co_await Pause(0.35);
+        if (!Game())
+            co_return;
+        m_Head->UpdateProgress();
+        ShowBet();
+        OpenWonChests();
+        OpenBonus();
+    }
+
+    eng::Task<> Walk(DiceBoard::Throw thrown)
+    {
+        const int steps = thrown.Dice.x + thrown.Dice.y, tiles = m_OpenTable->TileCount();
+        for (int step = 1; step <= steps; ++step) {
+            m_StepsText->SetText(std::to_string(steps - step + 1));
+            const int tile = (thrown.From + step) % tiles;
+            co_await Play(m_OpenTable->Step(tile, 1 / static_cast<double>(m_Speed)));
+            if (!IsSkipped())
+                ISoundService::PlayNow(step == steps ? m_FinalLandSound : m_LandSound, SoundOf::Interface);
+            m_OpenTable->Press(tile, 0.12f);
+        }
+        m_StepsText->SetText("");
+        for (int away = 0; away < 3; ++away) // a wave runs from where it lands
+            for (const int tile : {thrown.To - away, thrown.To + away})
+                m_OpenTable->Press(tile, 0.4f * (1 - static_cast<float>(away) / 3), 0.1 * away);
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,77 @@
+#include "minigames/orbs/LanternSky.h"
+
+#include "engine/data/Random.h"
+#include "engine/motion/Tweens.h"
+
+namespace Corvane {
+
+void LanternSky::created()
+{
+    for (const auto& lantern : m_Lanterns) {
+        m_Places.push_back(lantern->object().localPosition());
+        m_Scales.push_back(lantern->object().localScale().x);
+    }
+    ClearTrail();
+}
+
+void LanternSky::Hang(int seed)
+{
+    std::vector<eng::Vec3> places(m_Places.begin() + 1, m_Places.end());
+    eng::Generator random(static_cast<uint32_t>(seed));
+    random.shuffle(places);
+    for (size_t i = 1; i < m_Lanterns.size(); ++i) {
+        m_Lanterns[i]->object().setLocalPosition(places[i - 1]);
+        Tie(*m_Strings[i - 1], 0, i);
+    }
+    ClearTrail();
+}
+
+eng::Vec3 LanternSky::MiddleOf(size_t lantern) const
+{
+    return m_Lanterns.at(lantern)->object().position() + eng::Vec3(0, 1.6f * m_Scales[lantern], 0);
+}
+
+/// Behind all lanterns.
+void LanternSky::Tie(eng::LineRenderer& line, size_t from, size_t to) const
+{
+    const eng::Vec3 behind(0, 0, 3);
+    line.setEnds(MiddleOf(from) + behind, MiddleOf(to) + behind);
+}
+
+void LanternSky::SetLight(size_t lantern, Light light)
+{
+    m_Lanterns.at(lantern)->setColour(light == Light::Opened ? m_OpenedColour
+            : light == Light::Closed                         ? m_ClosedColour
+                                                             : eng::Colour());
+}
+
+void LanternSky::Grow(size_t lantern, double seconds)
+{
+    eng::Object& object = m_Lanterns.at(lantern)->object();
+    eng::tween::kill(object);
+    object.setLocalScale(eng::Vec3(m_Scales[lantern]));
+    eng::tween::scale(object, m_Scales[lantern] * 1.35f, seconds)
+        .ease(eng::Ease::OutBack)
+        .loop(2, eng::Loop::BackAndForth);
+}
+
+void LanternSky::DrawTrail(size_t step, size_t from, size_t to)
+{
+    if (step >= m_Trail.size())
+        return;
+    Tie(*m_Trail[step], from, to);
+    m_Trail[step]->object().setActive(true);
+}
+
+void LanternSky::ClearTrail()
+{
+    for (const auto& part : m_Trail)
+        part->object().setActive(false);
+}
+
+eng::Vec2 LanternSky::OnScreen(size_t lantern) const
+{
+    return eng::Vec2(m_Camera->worldToScreen(MiddleOf(lantern)));
+}
+
+} // namespace Corvane

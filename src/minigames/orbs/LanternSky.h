@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/render/Camera.h"
+#include "engine/render/LineRenderer.h"
+#include "engine/render/ModelRenderer.h"
+#include "engine/render/ParticleEffect.h"
+
+namespace Corvane {
+
+/// The lanterns in the evening sky, as players see them behind their screen.
+class LanternSky final : public eng::Component {
+    DESCRIBED(LanternSky, eng::Component)
+    FIELD(eng::Handle<eng::Camera>, m_Camera);
+    FIELD(std::vector<eng::Handle<eng::ModelRenderer>>, m_Lanterns); // the golden one first
+    FIELD(
+        std::vector<eng::Handle<eng::LineRenderer>>, m_Strings); // from the golden one to each of the others
+    FIELD(std::vector<eng::Handle<eng::LineRenderer>>, m_Trail); // of the light
+    FIELD(eng::Handle<eng::ParticleEffect>, m_Confetti);
+    FIELD(eng::Colour, m_OpenedColour) = eng::rgb(0x6A5880);
+    FIELD(eng::Colour, m_ClosedColour) = eng::rgb(0xEFE8F6);
+
+public:
+    /// Each board has them in other places. The golden one keeps its own.
+    void Hang(int seed);
+
+    enum class Light { Closed, Lit, Opened };
+    void SetLight(size_t lantern, Light light);
+    void Grow(size_t lantern, double seconds); // and back
+    void DrawTrail(size_t step, size_t from, size_t to);
+    void ClearTrail();
+    void Celebrate() { m_Confetti->play(); }
+
+    eng::Vec2 OnScreen(size_t lantern) const; // its middle
+
+private:
+    void created() override;
+    eng::Vec3 MiddleOf(size_t lantern) const; // in the world
+    void Tie(eng::LineRenderer& line, size_t from, size_t to) const;
+
+    std::vector<eng::Vec3> m_Places;
+    std::vector<float> m_Scales; // of each lantern
+};
+
+} // namespace Corvane
