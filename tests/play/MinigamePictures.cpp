@@ -1,0 +1,99 @@
+#include "Pictures.h"
+#include "events/eventery/EventeryService.h"
+#include "inventory/IInventoryController.h"
+#include "minigames/core/MiniGamesService.h"
+#include "minigames/dice/MiniGameDiceBehaviour.h"
+#include "play/Player.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+namespace {
+
+/// Somebody in whose hub a game of the fair runs.
+struct Visitor : Player {
+    explicit Visitor(const std::string& event)
+    {
+        const auto id = Named<EventeryEventSettingId>("Eventery/Events/" + event);
+        Service<EventeryService>().StartEvent(
+            id, Service<ITimeService>().GetTime(id->TimeType) + eng::TimeSpan::ofHours(62));
+        auto& game = *Service<MiniGamesService>().Find<BaseMiniGameBehaviour>(id);
+        Service<IInventoryController>().ClaimReward({{game.BaseSettings().m_CurrencySettingId, 38}});
+        game.BaseData().AddBigRewardProgress(3);
+        Service<EventeryService>().Changed.tell();
+        eng::sharedRandom().seed(4);
+        Wait(2); // its quests come, and its guest
+    }
+    Visitor(const std::string& event, const char* scenery)
+        : Visitor(event)
+    {
+        Tap("Minigame");
+        ComeTo(scenery);
+    }
+};
+
+/// Taps one after the other, with seconds to wait after each.
+struct Step {
+    const char* Tap;
+    double Wait;
+};
+
+void Draw(const std::string& event, const char* scenery, std::initializer_list<Step> steps,
+    const std::filesystem::path& file)
+{
+    Visitor visitor(event, scenery);
+    for (const Step& step : steps) {
+        visitor.Tap(step.Tap);
+        visitor.Wait(step.Wait);
+    }
+    visitor.TakePicture(file);
+}
+
+/// The games within the Dice Feast, by the tile that opens them.
+void DrawBonus(EDiceGameTileType type, const char* scenery, const std::filesystem::path& file)
+{
+    Visitor visitor("Dice Feast", "DiceGame");
+    auto& game = *visitor.Service<MiniGamesService>().Find<MiniGameDiceBehaviour>({});
+    const auto& tiles = game.Setting().m_TileSetup;
+    const auto tile = std::ranges::find(tiles, type, &MiniGameDiceTileSetup::m_TileType);
+    game.Data().m_DiceGameData = {static_cast<int>(tile - tiles.begin()), 2, 1, 5};
+    visitor.Tap("Rules");
+    visitor.Wait(1);
+    visitor.Tap("All right");
+    visitor.ComeTo(scenery);
+    visitor.TakePicture(file);
+    visitor.Tap("Spin");
+    visitor.Wait(3.6);
+    visitor.TakePicture(file.parent_path() / (file.stem().string() + "-won.png"));
+}
+
+void DrawHub(const char* event, const std::filesystem::path& file)
+{
+    Visitor(event).TakePicture(file);
+}
+
+// clang-format off
+const pictures::Register All{
+    {"game-hub-wheel", [](const auto& file) { DrawHub("Harvest Wheel", file); }},
+    {"game-hub-dice", [](const auto& file) { DrawHub("Dice Feast", file); }},
+    {"game-hub-lanterns", [](const auto& file) { DrawHub("Lantern Night", file); }},
+    {"game-hub-cards", [](const auto& file) { DrawHub("Buried Cards", file); }},
+    {"game-wheel", [](const auto& file) { Draw("Harvest Wheel", "WheelGame", {}, file); }},
+    {"game-wheel-spins", [](const auto& file) { Draw("Harvest Wheel", "WheelGame", {{"Spin", 3.2}}, file); }},
+    {"game-lanterns", [](const auto& file) { Draw("Lantern Night", "LanternGame", {}, file); }},
+    {"game-lanterns-light", [](const auto& file) { Draw("Lantern Night", "LanternGame", {{"Light", 4}, {"Light", 0.75}}, file); }},
+    {"game-cards", [](const auto& file) { Draw("Buried Cards", "CardGame", {}, file); }},
+    {"game-cards-turned", [](const auto& file) { Draw("Buried Cards", "CardGame", {{"Card 2", 2}, {"Card 8", 2}}, file); }},
+    {"game-dice", [](const auto& file) { Draw("Dice Feast", "DiceGame", {}, file); }},
+    {"game-dice-thrown", [](const auto& file) { Draw("Dice Feast", "DiceGame", {{"Bet", 0.5}, {"Throw", 2.2}}, file); }},
+    {"game-market", [](const auto& file) { Draw("Harvest Wheel", "WheelGame", {{"More tickets", 1}}, file); }},
+    {"game-swap", [](const auto& file) { Draw("Dice Feast", "DiceGame", {{"Swap", 1}}, file); }},
+    {"game-quests", [](const auto& file) { Draw("Harvest Wheel", "WheelGame", {{"Quests", 1}}, file); }},
+    {"game-rules", [](const auto& file) { Draw("Harvest Wheel", "WheelGame", {{"Rules", 1}}, file); }},
+    {"game-bonus-wheel", [](const auto& file) { DrawBonus(EDiceGameTileType::Wheel, "DiceWheel", file); }},
+    {"game-bonus-slot", [](const auto& file) { DrawBonus(EDiceGameTileType::Slot, "DiceSlot", file); }},
+    {"game-bonus-roulette", [](const auto& file) { DrawBonus(EDiceGameTileType::Roulette, "DiceRoulette", file); }},
+};
+// clang-format on
+
+} // namespace
+} // namespace Corvane

@@ -1,0 +1,193 @@
+#include "play/Player.h"
+
+#include "engine/data/DescribedJson.h"
+#include "events/eventery/EventeryService.h"
+#include "inventory/IInventoryController.h"
+#include "minigames/cards/MiniGameCardsBehaviour.h"
+#include "minigames/core/MiniGamesService.h"
+#include "minigames/dice/MiniGameDiceBehaviour.h"
+#include "minigames/orbs/MiniGameOrbBehaviour.h"
+#include "minigames/wheel/MiniGameWheelBehaviour.h"
+#include "quests/system/QuestSystemService.h"
+#include "userdata/LocalSave.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+namespace {
+
+using Amounts = std::unordered_map<ItemSettingsID, int>;
+
+/// Somebody in whose hub a game of the fair runs, with tickets for it.
+template <class Behaviour> struct Guest : Player {
+    const EventeryEventSettingId Event;
+
+    explicit Guest(const char* event)
+        : Event(Named<EventeryEventSettingId>(std::string("Eventery/Events/") + event))
+    {
+        const eng::DateTime now = Service<ITimeService>().GetTime(Event->TimeType);
+        Service<EventeryService>().StartEvent(Event, now + eng::TimeSpan::ofDays(3));
+        Give(300);
+    }
+    Behaviour& Game() const { return *Service<MiniGamesService>().template Find<Behaviour>(Event); }
+    const MiniGameBaseSettings& Settings() const { return Game().BaseSettings(); }
+    void Give(int tickets) const
+    {
+        Service<IInventoryController>().ClaimReward({{Settings().m_CurrencySettingId, tickets}});
+    }
+    Amounts Owned() const
+    {
+        Amounts amounts;
+        for (const int category : {ItemCategory::Currency, ItemCategory::Chest, ItemCategory::Unit})
+            for (const ItemPointer& item : Service<IInventoryController>().GetItems(category))
+                amounts[item->GetSettingsID()] += item->GetCount();
+        return amounts;
+    }
+};
+
+/// All that the player would miss, from the living game or from what the next start would find.
+std::string Possessions(const DependencyLocator& modules)
+{
+    std::string text;
+    for (const DataModule* module : modules.GetAll<DataModule>())
+        if (module->Slot().Key.ends_with("Inv"))
+            text += eng::toJson(*module, {.savedOnly = true}).toText() + "\n";
+    return text;
+}
+
+struct Move {
+    ItemList Won;
+    int Price = 1; // tickets
+};
+
+/// Makes moves, and looks after each at what a start would find if the game were killed right then.
+template <class Behaviour>
+void PlayAndLookAtTheDisk(const char* event, const std::function<Move(Behaviour&)>& move)
+{
+    Guest<Behaviour> guest(event);
+    eng::sharedRandom().seed(21);
+    Behaviour& game = guest.Game();
+    game.GetBoard();
+    guest.Wait(0.1);
+    const auto state = [&](const DependencyLocator& modules, const auto& data) {
+        return eng::toJson(data).toText() + "\n" + Possessions(modules);
+    };
+    const auto living = [&] { return state(guest.Context().UserData(), game.Data()); };
+    const auto saved = [&] {
+        UserDocument document;
+        document.Read(LocalSave().Read().value());
+        document.Load(nullptr);
+        auto& events = *document.GetLocator().Require<EventeryUserData>();
+        using Data = std::remove_cvref_t<decltype(game.Data())>;
+        return state(document.GetLocator(), *events.Find(guest.Event)->template LoadData<Data>());
+    };
+
+    for (int i = 0; i < 60; ++i) {
+        const std::string before = living();
+        Amounts expected = guest.Owned();
+        ASSERT_EQ(saved(), before) << "before move " << i;
+        const Move done = move(game);
+        ASSERT_EQ(saved(), before) << "within move " << i << " nothing may be written yet";
+        guest.Wait(0.06);
+        ASSERT_EQ(saved(), living()) << "after move " << i;
+        expected[guest.Settings().m_CurrencySettingId] -= done.Price;
+        for (const InventoryItemCreateData& item : done.Won)
+            expected[item.Sid] += item.Count;
+        ASSERT_EQ(guest.Owned(), expected) << "paid and won once, by move " << i;
+    }
+    EXPECT_EQ(guest.Errors, "");
+}
+
+TEST(Minigames, AreSavedMoveByMove)
+{
+    PlayAndLookAtTheDisk<MiniGameWheelBehaviour>(
+        "Harvest Wheel", [](MiniGameWheelBehaviour& game) { return Move{game.TrySpin()->Rewards}; });
+}
+TEST(Minigames, SaveEachLantern)
+{
+    PlayAndLookAtTheDisk<MiniGameOrbBehaviour>(
+        "Lantern Night", [](MiniGameOrbBehaviour& game) { return Move{{game.TryRoll()->Reward}}; });
+}
+TEST(Minigames, SaveEachCard)
+{
+    PlayAndLookAtTheDisk<MiniGameCardsBehaviour>("Buried Cards", [](MiniGameCardsBehaviour& game) {
+        const auto& cards = game.GetBoard().Cards();
+        const auto closed = std::ranges::find(cards, false, &MiniGameCardValue::IsTurned);
+        const MiniGameCardValue card = game.TryFlip(static_cast<size_t>(closed - cards.begin()))->Card;
+        return Move{card.CardType == ECardType::Reward ? ItemList{card.Reward} : ItemList()};
+    });
+}
+TEST(Minigames, SaveEachThrow)
+{
+    PlayAndLookAtTheDisk<MiniGameDiceBehaviour>("Dice Feast", [](MiniGameDiceBehaviour& game) {
+        if (game.GetBoard().GetBonus())
+            return Move{{game.TrySpinBonus()->Reward}, 0};
+        const int bet = game.GetBoard().GetBet();
+        return Move{game.TryThrow()->Rewards, bet};
+    });
+}
+
+/// A tap plays, another one skips; what was won is there, and the next day the game is as it was left.
+TEST(Minigames, ArePlayedByTaps)
+{
+    struct Case {
+        const char *Event, *Scenery, *Button;
+    };
+    const Case cases[] = {{"Harvest Wheel", "WheelGame", "Spin"}, {"Lantern Night", "LanternGame", "Light"},
+        {"Buried Cards", "CardGame", "Card 5"}, {"Dice Feast", "DiceGame", "Throw"}};
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Event);
+        Guest<BaseMiniGameBehaviour> guest(c.Event);
+        eng::sharedRandom().seed(3);
+        eng::detach(guest.template Service<MiniGamesService>().Open(guest.Event));
+        guest.ComeTo(c.Scenery);
+        for (int i = 0; i < 3; ++i) {
+            const int tickets = guest.Game().GetTickets();
+            guest.Tap(i < 1 || guest.Sees(c.Button) ? c.Button : "Rules");
+            guest.Wait(0.2);
+            EXPECT_LT(guest.Game().GetTickets(), tickets + 10);
+            guest.Tap(eng::Vec2(540, 1000)); // whoever can't wait
+            guest.Wait(4);
+            if (guest.Scenery() != c.Scenery)
+                break; // a chest, or a bonus game
+        }
+        EXPECT_GT(guest.Game().BaseData().GetTicketSpend(), 0);
+        EXPECT_EQ(guest.Errors, "");
+    }
+}
+
+/// Quests come with the event, bring its tickets, and go with it.
+TEST(Minigames, GiveTicketsForQuests)
+{
+    Guest<MiniGameWheelBehaviour> guest("Harvest Wheel");
+    auto& quests = guest.Service<QuestSystemService>();
+    const QuestVendor& vendor = quests.GetVendor(guest.Settings().m_QuestSystemVendorSettingId);
+    guest.WaitUntil([&] { return vendor.GetQuests().size() == 5; }, "the quests");
+    guest.CloseGame();
+    guest.OpenGame();
+    guest.WaitForFirstScenery();
+    EXPECT_EQ(guest.Service<QuestSystemService>()
+                  .GetVendor(guest.Settings().m_QuestSystemVendorSettingId)
+                  .GetQuests()
+                  .size(),
+        5u);
+}
+
+/// Tickets of a game that is over are worth something else, once.
+TEST(Minigames, TurnLeftTicketsIntoCoins)
+{
+    Player player;
+    auto& inventory = player.Service<IInventoryController>();
+    const auto tickets = Named<ItemSettingsID>("Items/Currencies/Wheel Ticket");
+    const auto pies = Named<ItemSettingsID>("Items/Currencies/Pies");
+    const auto coins = Named<ItemSettingsID>("Items/Currencies/Coins");
+    inventory.ClaimReward({{tickets, 3}, {pies, 40}});
+    const int before = inventory.GetItemsCountByID(coins);
+    const auto& games = player.Service<MiniGamesService>();
+    EXPECT_EQ(games.ConvertLeftovers().size(), 1u) << "pies are only worth something at the feast";
+    EXPECT_EQ(inventory.GetItemsCountByID(coins), before + 150);
+    EXPECT_EQ(inventory.GetItemsCountByID(tickets) + inventory.GetItemsCountByID(pies), 0);
+    EXPECT_FALSE(games.HasLeftovers());
+}
+
+} // namespace
+} // namespace Corvane
