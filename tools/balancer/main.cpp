@@ -2,6 +2,7 @@
 #include "castle/campaign/CastleSetting.h"
 #include "designer/BalanceReport.h"
 #include "designer/CardTrial.h"
+#include "designer/GamesBalance.h"
 #include "designer/Workers.h"
 #include "engine/app/Engine.h"
 #include "settings/SettingsManager.h"
@@ -25,6 +26,8 @@ constexpr const char* Help
 tools/balance cards
   Fights the same battles without and with each card, and tells what it changed: the damage, the enemies
   defeated, the health of those who are left, the wall, and how far the enemies still have to go.
+tools/balance games [ROUNDS]
+  What a ticket of each minigame is worth, from a million rounds unless told.
 )";
 
 struct Wish {
@@ -96,6 +99,10 @@ std::string TellCards()
 
 int main(int count, char** words)
 {
+    if (count > 1 && std::string_view(words[1]) == "games") {
+        std::fputs(DescribeGames(count > 2 ? std::atoi(words[2]) : 1'000'000).c_str(), stdout);
+        return EXIT_SUCCESS;
+    }
     const bool wantsCards = count == 2 && std::string(words[1]) == "cards";
     const std::optional<Wish> wish = wantsCards ? Wish() : Read({words + 1, words + count});
     if (!wish) {
