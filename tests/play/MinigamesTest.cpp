@@ -1,5 +1,6 @@
 #include "play/Player.h"
 
+#include "designer/TemporaryFolder.h"
 #include "engine/data/DescribedJson.h"
 #include "events/eventery/EventeryService.h"
 #include "inventory/IInventoryController.h"
@@ -126,31 +127,59 @@ TEST(Minigames, SaveEachThrow)
     });
 }
 
-/// A tap plays, another one skips; what was won is there, and the next day the game is as it was left.
-TEST(Minigames, ArePlayedByTaps)
+struct Toy {
+    const char *Event, *Scenery, *Button;
+};
+constexpr Toy Toys[] = {{"Harvest Wheel", "WheelGame", "Spin"}, {"Lantern Night", "LanternGame", "Light"},
+    {"Buried Cards", "CardGame", "Card 5"}, {"Dice Feast", "DiceGame", "Throw"}};
+
+/// The phone dies in the middle of a spin: the next start has the same board, the prize, and one ticket less.
+TEST(Minigames, CanBeKilledWhileTheyPlay)
 {
-    struct Case {
-        const char *Event, *Scenery, *Button;
+    const auto state = [](const Player& player, const EventeryEventSettingId& event) {
+        const auto* game = player.Service<MiniGamesService>().Find<BaseMiniGameBehaviour>(event);
+        return (game ? eng::toJson(game->BaseData()).toText() : "no game") + "\n"
+            + Possessions(player.Context().UserData());
     };
-    const Case cases[] = {{"Harvest Wheel", "WheelGame", "Spin"}, {"Lantern Night", "LanternGame", "Light"},
-        {"Buried Cards", "CardGame", "Card 5"}, {"Dice Feast", "DiceGame", "Throw"}};
-    for (const Case& c : cases) {
-        SCOPED_TRACE(c.Event);
-        Guest<BaseMiniGameBehaviour> guest(c.Event);
-        eng::sharedRandom().seed(3);
-        eng::detach(guest.template Service<MiniGamesService>().Open(guest.Event));
-        guest.ComeTo(c.Scenery);
-        for (int i = 0; i < 3; ++i) {
-            const int tickets = guest.Game().GetTickets();
-            guest.Tap(i < 1 || guest.Sees(c.Button) ? c.Button : "Rules");
-            guest.Wait(0.2);
-            EXPECT_LT(guest.Game().GetTickets(), tickets + 10);
-            guest.Tap(eng::Vec2(540, 1000)); // whoever can't wait
-            guest.Wait(4);
-            if (guest.Scenery() != c.Scenery)
-                break; // a chest, or a bonus game
+    for (const Toy& toy : Toys) {
+        SCOPED_TRACE(toy.Event);
+        const TemporaryFolder saves;
+        EventeryEventSettingId event;
+        std::string killed;
+        {
+            Guest<BaseMiniGameBehaviour> guest(toy.Event);
+            event = guest.Event;
+            eng::detach(guest.Service<MiniGamesService>().Open(event));
+            guest.ComeTo(toy.Scenery);
+            guest.Tap(toy.Button);
+            guest.Wait(0.5);
+            EXPECT_EQ(guest.Game().GetTickets(), 299);
+            std::filesystem::copy(guest.Folder.Path(), saves.Path(),
+                std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing);
+            killed = state(guest, event);
         }
-        EXPECT_GT(guest.Game().BaseData().GetTicketSpend(), 0);
+        Player::Phone phone;
+        phone.SaveFolder = saves.Path();
+        Player player(phone);
+        player.WaitForFirstScenery();
+        EXPECT_EQ(state(player, event), killed);
+        EXPECT_EQ(player.Errors, "");
+    }
+}
+
+/// Whoever can't wait taps again, and is at the end of the move at once.
+TEST(Minigames, LetATapSkipWhatTheyShow)
+{
+    for (const Toy& toy : Toys) {
+        SCOPED_TRACE(toy.Event);
+        Guest<BaseMiniGameBehaviour> guest(toy.Event);
+        eng::detach(guest.Service<MiniGamesService>().Open(guest.Event));
+        guest.ComeTo(toy.Scenery);
+        guest.Tap(toy.Button);
+        guest.Wait(0.3);
+        EXPECT_TRUE(guest.Sees("Skip"));
+        guest.Tap(eng::Vec2(540, 1000));
+        guest.WaitUntil([&] { return !guest.Sees("Skip"); }, "the end of the move", 1);
         EXPECT_EQ(guest.Errors, "");
     }
 }

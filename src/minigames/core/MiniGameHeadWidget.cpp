@@ -6,6 +6,7 @@
 #include "events/eventery/EventGroupData.h"
 #include "minigames/core/RewardSlot.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "ui/tooltips/Tooltip.h"
 
 namespace Corvane {
 
@@ -19,7 +20,6 @@ void MiniGameChestWidget::Show(const BaseMiniGameBehaviour& game, size_t index)
     m_Ready->setActive(canClaim);
     m_Claimed->setActive(isClaimed);
     m_VipOnly->setActive(!isClaimed && game.IsVipOnly(index));
-    m_Button->setInteractable(canClaim);
 }
 
 void MiniGameHeadWidget::Initialize(IContext&)
@@ -70,8 +70,14 @@ void MiniGameHeadWidget::UpdateProgress()
 void MiniGameHeadWidget::Claim(size_t index)
 {
     BaseMiniGameBehaviour* game = Game();
-    if (!game || !game->ClaimBigReward(index))
+    if (!game)
         return;
+    if (!game->ClaimBigReward(index)) {
+        TooltipScreenSceneryData told; // what it will bring
+        told.Item = game->BaseSettings().m_WinCountRewards[index].Rewards.front();
+        told.Anchor = &eng::Rectangle::require(m_BigRewardSlotWidgets[index]->object());
+        return ShowTooltip(Context(), std::move(told));
+    }
     UpdateProgress();
     eng::detach(Service<ChestService>().CollectAllChestFromInventory({}));
 }

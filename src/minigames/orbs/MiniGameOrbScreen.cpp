@@ -35,7 +35,7 @@ class MiniGameOrbScreen final : public MiniGameScreen<MiniGameOrbBehaviour> {
     FIELD(eng::Handle<GuiButton>, m_RollButton);
     FIELD(eng::Handle<eng::Object>, m_Rays); // behind a big win
     FIELD(float, m_StepSeconds) = 0.22f;
-    FIELD(AudioActionSettingsId, m_SelectSound);
+    FIELD(std::vector<AudioActionSettingsId>, m_SelectSounds); // of each step, up the scale
     FIELD(AudioActionSettingsId, m_OpenSound);
     FIELD(AudioActionSettingsId, m_LegendaryOpenSound);
     eng::Handle<LanternSky> m_OpenSky;
@@ -106,7 +106,8 @@ class MiniGameOrbScreen final : public MiniGameScreen<MiniGameOrbBehaviour> {
             if (step + 1 == path.size())
                 break;
             m_OpenSky->Grow(path[step], static_cast<double>(m_StepSeconds));
-            ISoundService::PlayNow(m_SelectSound, SoundOf::Interface);
+            if (!IsSkipped())
+                ISoundService::PlayNow(m_SelectSounds.at(step % m_SelectSounds.size()), SoundOf::Interface);
             co_await Pause(static_cast<double>(m_StepSeconds));
         }
         const size_t opened = path.back();
