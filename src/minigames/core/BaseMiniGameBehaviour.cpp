@@ -99,6 +99,13 @@ int BaseMiniGameBehaviour::GetClaimableCount() const
     return count;
 }
 
+EventNews BaseMiniGameBehaviour::GetNews() const
+{
+    return BaseData().IsNewEvent()                           ? EventNews::New
+        : GetClaimableCount() > 0 || IsFreeTicketAvailable() ? EventNews::Waiting
+                                                             : EventNews::None;
+}
+
 // --- for boards
 
 std::vector<HeroCard> BaseMiniGameBehaviour::GetHeroCards() const

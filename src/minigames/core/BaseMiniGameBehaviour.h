@@ -30,10 +30,8 @@ public:
 
     int GetClaimableCount() const; // chests and quests
     bool IsFreeTicketAvailable() const;
-    bool HasNews() const
-    {
-        return BaseData().IsNewEvent() || GetClaimableCount() > 0 || IsFreeTicketAvailable();
-    }
+    EventNews GetNews() const override;
+    std::string GetFact() const override { return "x" + std::to_string(GetTickets()); }
 
 protected:
     bool PayTickets(int count); // false: there are too few, and nothing has changed
