@@ -6,6 +6,7 @@
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettings.h"
 #include "inventory/ItemSettingsCollection.h"
+#include "minigames/core/MiniGamesService.h"
 #include "play/Player.h"
 
 #include <fstream>
@@ -87,6 +88,7 @@ void GiveAll(IInventoryController& inventory, const SettingObject& settings)
 std::string SavedGame(Player& player)
 {
     GiveAll(player.Service<IInventoryController>(), *SettingsManager::Get<ItemSettingsCollection>());
+    player.Service<MiniGamesService>().ConvertLeftovers(); // of games that aren't open: they'd be told first
     player.Wait(1);
     player.CloseGame();
     return eng::Folder(player.Folder.Path()).readText("UserDataV2.json");
