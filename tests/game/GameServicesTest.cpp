@@ -37,7 +37,6 @@ TEST(GameServices, MissOnlyWhatIsNotBuiltYet)
         "MessageCenterService",
         "ProfileEquipmentValidatorService",
         "SpendingRewardsService",
-        "UserSegmentationService",
         "VipTokenService",
     };
     Names missing;
