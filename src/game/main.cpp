@@ -1,3 +1,4 @@
+#include "cloud/links/IDeepLinkService.h"
 #include "device/IDebugService.h"
 #include "engine/app/Engine.h"
 #include "engine/app/Window.h"
@@ -9,6 +10,9 @@
 int main(int count, char** words)
 {
     Corvane::IDebugService::IsForDevelopers = count > 1 && std::string_view(words[1]) == "--developer";
+    for (const std::string_view word : std::vector<std::string_view>(words + 1, words + std::max(count, 1)))
+        if (word.starts_with(Corvane::IDeepLinkService::Scheme))
+            Corvane::IDeepLinkService::OpenedWith.emplace_back(word);
     eng::Engine engine({.utcTicks = eng::systemUtcTicks(),
         .files = {.dataFolder = eng::userDataFolder("bastionfall")},
         .assetReading = eng::AssetReading::OnThreads,

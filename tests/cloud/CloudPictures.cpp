@@ -1,6 +1,7 @@
 #include "Pictures.h"
 #include "cloud/CloudServer.h"
 #include "cloud/Device.h"
+#include "cloud/promotion/CrossPromoSetting.h"
 #include "engine/text/Texts.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -20,6 +21,13 @@ void Draw(const std::filesystem::path& file, const char* language, const char* s
     Device device(folder);
     eng::Texts::current().setLanguage(language);
     auto& sceneries = device.Service<ISceneryService>();
+    auto& others = const_cast<CrossPromoSetting&>(device.Context().Settings<CrossPromoSetting>()).m_Games;
+    for (const char* icon : {"icons/tavern", "icons/arena"}) {
+        PromoGameSetup& game = others.emplace_back();
+        game.Icon = eng::AssetAddress(icon);
+        game.Name = LocalizedTermId("HUB_CASTLE");
+        game.Description = LocalizedTermId("EXIT_TEXT");
+    }
     DefaultConfirmScreenData question;
     question.Text = eng::translate("DELETE_TEXT");
     const auto id = Named<ScenerySettingId>("Sceneries/" + std::string(scenery));
@@ -34,6 +42,7 @@ const pictures::Register All{
     {"account-options", [](const auto& file) { Draw(file, "de", "Options", Player::InTheCloud); }},
     {"account-delete", [](const auto& file) { Draw(file, "de", "DeleteAccount", Player::InTheCloud); }},
     {"account-update", [](const auto& file) { Draw(file, "en", "ForceUpdate", Player::OnTheDevice); }},
+    {"account-games", [](const auto& file) { Draw(file, "en", "OtherGames", Player::OnTheDevice); }},
     {"account-offline", [](const auto& file) { Draw(file, "en", "WaitForInternet", Player::OnTheDevice); }}};
 
 } // namespace

@@ -1,0 +1,108 @@
+#include "cloud/links/DeepLinkActionSetting.h"
+#include "cloud/links/IDeepLinkService.h"
+#include "core/Lifecycle.h"
+#include "framework/Condition.h"
+#include "framework/IGameState.h"
+#include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
+#include "framework/commands/CommandSetting.h"
+#include "framework/commands/GeneralCommandSetting.h"
+#include "framework/commands/ICommandService.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
+#include "ui/sceneries/ISceneryService.h"
+
+#include <deque>
+
+namespace Corvane {
+namespace {
+
+class DeepLinkController final : public IDeepLinkService,
+                                 public IStarteableWithContext,
+                                 public IGameState,
+                                 public UsesContext {
+public:
+    void OnStart(IContext&) override
+    {
+        m_IsStarted = true;
+        for (const std::string& link : std::exchange(OpenedWith, {})) {
+            eng::logInfo("DeepLink: Custom: " + link);
+            m_EarlyPaths.push_back(link.substr(std::min(link.size(), link.find('/', Scheme.size()))));
+        }
+        for (const std::string& path : std::exchange(m_EarlyPaths, {}))
+            AddAction(path);
+    }
+    void OnFinish(IContext&) override { m_IsStarted = m_IsGameStarted = false; }
+    void GameStarted() override { m_IsGameStarted = true; }
+
+    void AddAction(std::string_view localPath) override
+    {
+        if (!m_IsStarted) {
+            m_EarlyPaths.emplace_back(localPath);
+            return;
+        }
+        const std::string parts = "/" + std::string(localPath) + "/";
+        for (const auto& action : Settings<DeepLinkActionSettingCollection>().GetAllSettingIds())
+            if (parts.find("/" + action->GetId() + "/") != parts.npos)
+                m_Actions.push_back(action);
+        if (m_IsGameStarted && IsDeepLinkReady())
+            FireEvent();
+    }
+    bool IsDeepLinkReady() const override { return !m_Actions.empty(); }
+    eng::Task<> ExecuteCurrentActionAsync() override
+    {
+        if (m_Actions.empty())
+            co_return;
+        const DeepLinkActionSettingId action = m_Actions.front();
+        m_Actions.pop_front();
+        co_await action->Execute(Context());
+    }
+
+private:
+    /// The commands of the hub run there alone, so the link waits until the player is back.
+    void FireEvent()
+    {
+        const ScenerySettingId& hub = Settings<GameScenerySettingCollection>().MainScenery;
+        if (Service<ISceneryService>().IsSceneryTopAndReady(hub))
+            Service<ICommandService>().ProcessEvent(
+                Settings<GeneralCommandSetting>().GetEvent(hub, &SceneryEvents::ShowEvent));
+    }
+
+    std::vector<std::string> m_EarlyPaths;
+    std::deque<DeepLinkActionSettingId> m_Actions;
+    bool m_IsStarted = false, m_IsGameStarted = false;
+};
+
+const RegisterService<DeepLinkController> Registered;
+
+class DeepLinkCommand final : public Command {
+public:
+    using Command::Command;
+
+private:
+    eng::Task<> OnExecuteAsync() override { return Service<IDeepLinkService>().ExecuteCurrentActionAsync(); }
+};
+
+} // namespace
+
+class DeepLinkCommandSetting final : public CommandSetting {
+    DESCRIBED(DeepLinkCommandSetting, CommandSetting)
+
+    std::shared_ptr<Command> CreateEventCommand() const override
+    {
+        return std::make_shared<DeepLinkCommand>(m_StartUpCmdSetup);
+    }
+};
+
+class ConditionIsDeepLinkReady final : public Condition {
+    DESCRIBED(ConditionIsDeepLinkReady, Condition)
+    FIELD(bool, m_Active) = true;
+    const IDeepLinkService* m_DeepLinkService = nullptr;
+
+    void OnGameContexts(IContext& context) override
+    {
+        m_DeepLinkService = &context.Service<IDeepLinkService>();
+    }
+    bool OnIsTrue() const override { return m_DeepLinkService->IsDeepLinkReady() == m_Active; }
+};
+
+} // namespace Corvane
