@@ -119,6 +119,7 @@ std::span<const std::string_view> GameServices()
         "TokenService",
         "FeelService",
         "AchievementService",
+        "PlatformAchievements",
         "MedalService",
         "GamePlayStatsService",
         "GameplayLoadingService",

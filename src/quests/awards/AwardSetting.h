@@ -11,6 +11,7 @@ class AwardSetting final : public SettingObject {
     DESCRIBED(AwardSetting, SettingObject)
 public:
     FIELD(bool, AwardEnabled) = true;
+    FIELD(std::string, StoreId); // among the platform's achievements; empty: it isn't one of them
     FIELD(eng::AssetAddress, Icon);
     FIELD(bool, IsOneTime) = false; // ends with the last tier
     FIELD(RewardSteps, Tiers);

@@ -1,0 +1,101 @@
+#include "cloud/account/IPlatformGameServices.h"
+#include "engine/tasks/Join.h"
+#include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
+#include "quests/awards/AwardService.h"
+
+#include <map>
+
+namespace Corvane {
+namespace {
+
+constexpr double RetryDelay = 30; // real seconds after a report that wasn't accepted
+constexpr double RequestTimeout = 30;
+
+/// Tells the platform of each achievement whose first tier is done: one at a time, and again until it's
+/// accepted. Only the player who was signed in first is told of: another one hasn't achieved anything here.
+class PlatformAchievements final : public IStarteableWithContext, public ISlowUpdate, public UsesContext {
+public:
+    void OnStart(IContext&) override
+    {
+        m_Pending.clear();
+        std::map<std::string, int> counts;
+        for (const Award* award : Service<AchievementService>().GetAwards())
+            ++counts[award->A->StoreId];
+        for (const Award* award : Service<AchievementService>().GetAwards()) {
+            const std::string& id = award->A->StoreId;
+            if (id.empty())
+                continue;
+            if (counts[id] > 1 || !Service<IPlatformGameServices>().HasAchievement(id))
+                eng::logWarning(
+                    "achievement " + id + " isn't reported: the platform has none, or we have two");
+            else
+                m_Pending.push_back({award->A, 0});
+        }
+        m_IsStarted = true;
+    }
+    void OnFinish(IContext&) override { m_IsStarted = false; }
+
+    void OnSlowUpdate(float) override
+    {
+        if (!m_IsStarted || m_Running.pending() || !IsForUs())
+            return;
+        for (Report& report : m_Pending)
+            if (report.RetryAt <= eng::sinceStart() && HasCompletedFirstTier(report.Achievement)) {
+                m_Running = Send(report.Achievement);
+                return;
+            }
+    }
+
+private:
+    struct Report {
+        AwardSettingId Achievement;
+        double RetryAt; // real seconds since the start
+    };
+
+    bool IsForUs()
+    {
+        const std::string player = Service<IPlatformGameServices>().GetPlayerId();
+        if (m_Owner.empty())
+            m_Owner = player;
+        return !player.empty() && player == m_Owner;
+    }
+
+    bool HasCompletedFirstTier(const AwardSettingId& id) const
+    {
+        for (const Award* award : Service<AchievementService>().GetAwards())
+            if (award->A == id)
+                return award->StepIndex(id->Ladder()) > 0
+                    || (!id->Tiers.empty() && award->Count() >= id->Tiers.front().Goal);
+        return false;
+    }
+
+    eng::Task<> Send(AwardSettingId achievement)
+    {
+        const std::string id = achievement->StoreId;
+        bool isAccepted = false;
+        try {
+            isAccepted = co_await eng::within(
+                RequestTimeout, Service<IPlatformGameServices>().ReportAchievement(id));
+        } catch (const eng::Error& error) {
+            if (error.kind() == eng::ErrorKind::Cancelled)
+                throw;
+            eng::logWarning("Platform achievement " + id + ": " + error.what());
+        }
+        if (isAccepted && IsForUs())
+            std::erase_if(m_Pending, [&](const Report& report) { return report.Achievement == achievement; });
+        for (Report& report : m_Pending)
+            if (report.Achievement == achievement)
+                report.RetryAt = eng::sinceStart() + RetryDelay;
+    }
+
+    std::vector<Report> m_Pending;
+    std::string m_Owner;
+    eng::Task<> m_Running;
+    bool m_IsStarted = false;
+};
+
+const RegisterService<PlatformAchievements> Registered;
+
+} // namespace
+} // namespace Corvane
