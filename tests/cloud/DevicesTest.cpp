@@ -115,6 +115,10 @@ TEST_F(CloudTest, OfTwoThatPlayAtOnceNoneUndoesTheOthersSave)
     first.Wait(2);
     EXPECT_EQ(server.Get("users/user0"), others);
     EXPECT_TRUE(first.Service<IUserCloudSync>().IsUploadBlocked());
+    first.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Options"));
+    first.ComeTo("Options");
+    first.Tap("Close");
+    first.ComeTo("Info"); // the player hears of it at the hub
 }
 
 TEST_F(CloudTest, DeletingTheAccountLeavesNothing)

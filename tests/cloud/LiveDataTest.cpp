@@ -126,6 +126,31 @@ TEST_F(LiveDataTest, ABadPayloadCostsNoStart)
     EXPECT_EQ(EnergyOn(phone), 2) << "and the data is fetched again";
 }
 
+TEST_F(LiveDataTest, DataWithWhichNoStartEndsIsGivenUp)
+{
+    int usual = 0, second = 0;
+    {
+        Device device(phone);
+        usual = GetStage().EnergyCost;
+        device.WaitFor(Maker().Release(Publish(device, 2, ChangelistNote::Kind::Base, Maker())));
+        second = Publish(device, 3, ChangelistNote::Kind::Base, Maker());
+    }
+    for (int i = 0; i < 2; ++i) { // the game dies on its way to the hub
+        Player player(Player::Phone{.SaveFolder = phone.Path(),
+            .Reach = eng::Reach::ThisMachine,
+            .BeforeFrame = &TestServer::LetAnswersCome});
+        player.WaitUntil([] { return SettingsManager::IsReady(); }, "the settings");
+        EXPECT_EQ(GetStage().EnergyCost, 2);
+    }
+    EXPECT_EQ(EnergyOn(phone), usual);
+    EXPECT_EQ(EnergyOn(phone), usual) << "nor is it tried again";
+    {
+        Device device(phone);
+        device.WaitFor(Maker().Release(second));
+    }
+    EXPECT_EQ(EnergyOn(phone), 3) << "what is published later may be better";
+}
+
 TEST(AppVersions, AreComparedNumberByNumber)
 {
     struct Case {

@@ -4,6 +4,10 @@
 #include "core/ui/TextHandler.h"
 #include "engine/tasks/Wait.h"
 #include "engine/text/Texts.h"
+#include "framework/commands/CommandSetting.h"
+#include "ui/dialogs/InfoScreenData.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
+#include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 #include "userdata/ICloud.h"
@@ -74,6 +78,30 @@ class CloudUserWidget final : public ScreenWidget {
         m_EnableCloudSave->setInteractable(true);
         m_Failure->SetText(Service<ICloudAccount>().IsSigned() ? "" : eng::translate("ACCOUNT_FAILED"));
         Setup();
+    }
+};
+
+/// Tells players once that their other device has played on: what they do here won't last.
+class AnnounceNewerCastleCommand final : public Command {
+public:
+    using Command::Command;
+
+private:
+    bool IsNeeded() const override { return Service<IUserCloudSync>().IsUploadBlocked(); }
+    eng::Task<> OnExecuteAsync() override
+    {
+        const InfoScreenData text(LocalizedTermId("ACCOUNT_NEWER"));
+        const ScenerySettingId& scenery = Settings<GameScenerySettingCollection>().InfoScreen;
+        co_await Service<ISceneryService>().Show(scenery, {text}).WaitForHide();
+    }
+};
+
+class AnnounceNewerCastleCommandSetting final : public CommandSetting {
+    DESCRIBED(AnnounceNewerCastleCommandSetting, CommandSetting)
+
+    std::shared_ptr<Command> CreateEventCommand() const override
+    {
+        return std::make_shared<AnnounceNewerCastleCommand>(m_StartUpCmdSetup);
     }
 };
 

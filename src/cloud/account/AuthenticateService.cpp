@@ -1,5 +1,6 @@
 #include "cloud/account/IPlatformGameServices.h"
 #include "core/ICrashService.h"
+#include "core/LogOnce.h"
 #include "engine/data/Guid.h"
 #include "engine/data/Preferences.h"
 #include "engine/tasks/Join.h"
@@ -34,7 +35,7 @@ public:
         m_UserId = Stored();
         const bool isPlatformId = !m_UserId.empty() && !m_UserId.starts_with(NoServiceUserKey);
         if (!Service<IPlatformGameServices>().IsAvailable()) {
-            eng::logInfo("there is no game service: the player stays on this device");
+            m_TellThatThereIsNone();
             m_IsAuthenticated = false;
             UseLocalId();
             co_return;
@@ -99,6 +100,7 @@ private:
             Store();
     }
 
+    const LogOnce m_TellThatThereIsNone{"there is no game service: the player stays on this device"};
     std::string m_UserId;
     bool m_IsAuthenticated = false;
 };

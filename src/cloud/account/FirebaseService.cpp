@@ -13,6 +13,7 @@ namespace {
 
 constexpr std::string_view CanUploadId = "FirebaseCanUpload";
 constexpr int Allowed = 666; // any number above 0 is as good
+constexpr int Timeout = 15; // seconds for each request: the start waits for the saved game
 constexpr double TokenReserve = 60; // seconds before its end at which a token is renewed
 
 /// Signs the player in to the cloud with an account that follows from the platform's user id. Without a
@@ -61,22 +62,20 @@ public:
         eng::Preferences::current().set(CanUploadId, Allowed);
         eng::Preferences::current().save();
     }
-    bool MayUpload() const override { return HasPermission() || IsSigned(); }
+    bool MayUpload() const override { return HasCloud() && (HasPermission() || IsSigned()); }
     bool HasAccount() const override { return IsSigned() || (CanSignIn() && HasPermission()); }
     bool CanSignIn() const override
     {
-        return m_IsAuthenticated && m_App.Exists() && !Settings<FirebaseSetting>().m_Mail.empty()
-            && Settings<FirebaseSetting>().EnableSignIn;
+        return m_IsAuthenticated && HasCloud() && Settings<FirebaseSetting>().EnableSignIn;
     }
 
     eng::Task<bool> SignInAgain() override
     {
         m_User.reset();
-        const std::string& domain = Settings<FirebaseSetting>().m_Mail;
-        if (!m_App.Exists() || domain.empty() || m_AuthCode.empty())
+        if (!HasCloud() || m_AuthCode.empty())
             co_return false;
         // Accounts that exist were made with exactly these two.
-        const std::string mail = m_AuthCode + "@" + domain, password = m_AuthCode;
+        const std::string mail = m_AuthCode + "@" + Settings<FirebaseSetting>().m_Mail, password = m_AuthCode;
         const IdentityClient accounts(m_App);
         try {
             std::optional<CloudUser> user = co_await accounts.SignIn(mail, password);
@@ -100,12 +99,15 @@ public:
             m_User = co_await IdentityClient(m_App).Refresh(*m_User);
         if (!m_User)
             throw eng::Error(eng::ErrorKind::Network, "Database is unavailable or read-only.");
-        co_return FirebaseRestClient({.ServiceUri = m_App.DatabaseUrl, .AuthToken = m_User->IdToken});
+        co_return FirebaseRestClient({.ServiceUri = m_App.DatabaseUrl,
+            .AuthToken = m_User->IdToken,
+            .RequestTimeoutSeconds = Timeout});
     }
 
     void DeInitialize() override { SignOut(); }
 
 private:
+    bool HasCloud() const { return m_App.Exists() && !Settings<FirebaseSetting>().m_Mail.empty(); }
     static bool HasPermission() { return eng::Preferences::current().integer(CanUploadId, -1) > 0; }
 
     CloudApp m_App;

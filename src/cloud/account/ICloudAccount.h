@@ -17,7 +17,7 @@ public:
     /// Uploads need the player's permission, which lasts until the account is deleted; who is signed in has
     /// given it on some device.
     virtual void AllowUpload() = 0;
-    virtual bool MayUpload() const = 0;
+    virtual bool MayUpload() const = 0; // false without a cloud
     /// Whether there is a cloud that knows this player, signed in or not.
     virtual bool HasAccount() const = 0;
     virtual bool CanSignIn() const = 0; // there is a cloud, and the platform knows the player

@@ -2,11 +2,18 @@
 
 #include "cloud/connectivity/IConnectivity.h"
 #include "cloud/connectivity/OnlineCheckerSetting.h"
+#include "cloud/connectivity/Probe.h"
 #include "framework/IContext.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/SimpleScreen.h"
 
 namespace Corvane {
+
+namespace {
+
+constexpr double PingTimeout = 5; // seconds: the player waits
+
+} // namespace
 
 /// Asks for patience while the connection is lost, and goes by itself when it's back.
 class WaitForInternetConnectionScreen final : public SimpleScreen {
@@ -31,9 +38,13 @@ class WaitForInternetConnectionScreen final : public SimpleScreen {
 eng::Task<bool> NeedsInternet(IContext& context)
 {
     const auto& connectivity = context.Service<IConnectivity>();
-    if (connectivity.Status() != OnlineStatus::Offline)
-        co_return true; // what isn't known yet, the request will find out
-    const ScenerySettingId& scenery = context.Settings<OnlineCheckerSetting>().WaitingForInternetSceneryId;
+    const auto& settings = context.Settings<OnlineCheckerSetting>();
+    if (connectivity.IsOnline())
+        co_return true;
+    if (connectivity.Status() == OnlineStatus::Unknown
+        && (settings.m_URLs.empty() || co_await AnyAnswers(settings.m_URLs, {"GET", PingTimeout}, {})))
+        co_return true;
+    const ScenerySettingId& scenery = settings.WaitingForInternetSceneryId;
     co_await context.Service<ISceneryService>().Show(scenery).WaitForHide();
     co_return connectivity.IsOnline();
 }
