@@ -17,12 +17,12 @@ class EnemiesInStageWidget final : public ScreenWidget, public IInitializeWithCo
 
     void Initialize(IContext& context) override
     {
-        m_GameplayService = context.Services().Require<GameplayService>();
+        m_GameplayService = context.Services().Get<GameplayService>(); // none outside of battles
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
-        const MatchData* match = m_GameplayService->GetMatchData();
+        const MatchData* match = m_GameplayService ? m_GameplayService->GetMatchData() : nullptr;
         const std::vector<EnemySettingId> enemies = match && match->StageId.IsValid()
             ? match->StageId->GetUniqueEnemiesForUI()
             : std::vector<EnemySettingId>();

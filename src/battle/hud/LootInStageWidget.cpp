@@ -2,30 +2,55 @@
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/spawning/EnemySpawnService.h"
+#include "core/ui/TextHandler.h"
 #include "inventory/widgets/ItemSlotWidget.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/ScreenWidget.h"
+#include "ui/widgets/GuiButton.h"
 
 namespace Corvane {
 
-/// What the player would keep if he left the battle now.
+/// What the player would keep if he left the battle now; a touch tells what a victory brings.
 class LootInStageWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(LootInStageWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<ItemSlotWidget>, m_Slot);
     FIELD(eng::Handle<eng::Object>, m_EmptyGroup); // while it's nothing
+    FIELD(eng::Handle<GuiButton>, m_WinRewardsButton);
+    FIELD(eng::Handle<TextHandler>, m_Title);
+    FIELD(LocalizedTermId, m_NowText);
+    FIELD(LocalizedTermId, m_VictoryText);
     IContext* m_Context = nullptr;
+    bool m_ShowsVictory = false;
 
-    void Initialize(IContext& context) override { m_Context = &context; }
+    void Initialize(IContext& context) override
+    {
+        m_Context = &context;
+        m_WinRewardsButton->SetListener({this, &LootInStageWidget::OnWinRewardsButton});
+    }
+
+    void OnWinRewardsButton()
+    {
+        m_ShowsVictory = !m_ShowsVictory;
+        Refresh();
+    }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        m_ShowsVictory = false;
+        Refresh();
+        return eng::finished();
+    }
+
+    void Refresh()
     {
         const DependencyLocator& services = m_Context->Services();
         const auto* waves = services.Require<EnemySpawnService>();
         const auto count = static_cast<float>(std::max(waves->GetMaxWaveNumber(), 1));
         if (const MatchData* match = services.Require<GameplayService>()->GetMatchData())
-            Show(match->Host->GetLoot(*match), static_cast<float>(waves->GetWaveIndex()) / count);
-        return eng::finished();
+            Show(match->Host->GetLoot(*match),
+                m_ShowsVictory ? 1 : static_cast<float>(waves->GetWaveIndex()) / count);
+        m_Title->SetText((m_ShowsVictory ? m_VictoryText : m_NowText).GetTranslation());
     }
 
     void Show(const RewardPreview& rewards, float share)
