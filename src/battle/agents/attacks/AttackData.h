@@ -18,6 +18,7 @@ struct AttackData {
     float SimulationTime = 0; // how long ago it was due, in seconds: its shots start as far on their way
     float DamageMultiplier = 1;
     std::optional<eng::Vec3> TargetPositionToKeep{}; // attacks without a target aim there
+    float AimDistance = 0; // where the player wants thrown shots to land; 0: nobody says
     std::optional<eng::Vec3> Muzzle{}; // where one sees its shots leave; none: where they start
 };
 

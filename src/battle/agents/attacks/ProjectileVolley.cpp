@@ -133,8 +133,10 @@ void ProjectileVolley::Cast(const VolleyData& volley, const IAttackUnit& unit)
     switch (setting.ProjectileCastBy) {
     case ProjectileCastingBy::Direction:
         AddFan(volley, from, aim);
-        for (const Vec3 direction : m_Points)
-            aims->push_back({start, direction, {}, start + direction * eng::sharedRandom().range(3.f, 5.f)});
+        for (const Vec3 direction : m_Points) {
+            const float near = eng::sharedRandom().range(3.f, 5.f), wanted = volley.Attack.AimDistance;
+            aims->push_back({start, direction, {}, start + direction * (wanted > 0 ? wanted : near)});
+        }
         break;
     case ProjectileCastingBy::Position:
         aims->assign(static_cast<size_t>(std::max(volley.Figures.ProjectilesCount, 0)),

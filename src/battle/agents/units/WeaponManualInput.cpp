@@ -67,6 +67,8 @@ float WeaponManualInput::AimAt(Vec3 pointer)
     constexpr float NearWeapon = 1; // units before it: closer than that its direction would jump
     constexpr float DegreesPerSquareUnit = 5; // small drags aim finely, long ones turn fast
     const Vec3 way = pointer - m_Weapon->position();
+    constexpr float FarDrag = 15; // units: in the middle of the field
+    m_Distance = way.z > NearWeapon ? std::hypot(way.x, way.z) : FarDrag;
     if (way.z > NearWeapon) {
         m_Origin.reset();
         return YawTo(pointer);

@@ -17,6 +17,7 @@ public:
 
     /// In every frame. Degrees from straight ahead, while the player aims.
     std::optional<float> HandleInput();
+    float Distance() const { return m_Distance; } // units from the weapon to where the player points
     /// In which direction the weapon's shots pass through that point; degrees from straight ahead.
     float YawTo(eng::Vec3 point) const;
 
@@ -34,6 +35,7 @@ private:
         float X, Yaw;
     };
     std::optional<Origin> m_Origin; // of a drag near the weapon
+    float m_Distance = 0;
 };
 
 } // namespace Corvane

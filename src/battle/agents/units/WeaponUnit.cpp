@@ -75,29 +75,32 @@ Vec3 WeaponUnit::PredictHit(const EnemyBase& target) const
     return VolleyGeometry::PredictedTargetHitPosition(from, aim, target.GetVelocity(), Figures().Speed);
 }
 
-float WeaponUnit::HelpToAim(float yawDegrees) const
+WeaponUnit::Aim WeaponUnit::HelpToAim(Aim aim) const
 {
     constexpr float NearWall = 3; // units: there the least step would turn the weapon far
     const Vec3 from = m_WeaponTransform->position();
-    float least = m_AimHelp, helped = yawDegrees;
+    float least = m_AimHelp;
+    Aim helped = aim;
     for (const eng::Handle<EnemyBase>& enemy : Agents().ActiveEnemies()) {
         if (!enemy || enemy->IsDeadOrInCache())
             continue;
         const Vec3 hit = PredictHit(*enemy);
         const float distance = glm::distance(hit, from), yaw = m_ManualInput.YawTo(hit);
-        const float aside = distance * std::abs(std::sin(eng::toRadians(yaw - yawDegrees)));
+        const float aside = distance * std::abs(std::sin(eng::toRadians(yaw - aim.Yaw)));
         if (aside >= least || hit.z - from.z < NearWall || distance > Figures().AttackRadiusMax)
             continue;
         least = aside;
-        helped = yaw;
+        helped = {yaw, distance};
     }
     return helped;
 }
 
-void WeaponUnit::AimManually(float yawDegrees)
+void WeaponUnit::AimManually(float yawDegrees, float distance)
 {
     constexpr float WidestTurn = 70; // degrees to each side
-    m_WeaponTransform->setAngles({0, std::clamp(HelpToAim(yawDegrees), -WidestTurn, WidestTurn), 0});
+    const Aim aim = HelpToAim({yawDegrees, distance});
+    m_AimDistance = aim.Distance;
+    m_WeaponTransform->setAngles({0, std::clamp(aim.Yaw, -WidestTurn, WidestTurn), 0});
     m_ManualTargeting = true;
     if (m_Trajectory)
         m_Trajectory->ShowTrajectoryLine({.From = GetFirePosition(),
@@ -123,7 +126,7 @@ void WeaponUnit::OnUpdateInternal(float)
 {
     if (std::exchange(m_CanUseManualFire, CanUseManualFire()) || m_CanUseManualFire)
         if (const std::optional<float> yaw = m_ManualInput.HandleInput())
-            AimManually(*yaw);
+            AimManually(*yaw, m_ManualInput.Distance());
     AttackSequence& attacks = AttackActionAgent().Attacks();
     m_HasTarget = false;
     if (m_ManualTargeting) {
@@ -161,6 +164,7 @@ void WeaponUnit::Fire(
     data.FirePosition = GetFirePosition(muzzle);
     data.SimulationTime = timeAfterFromCooldown;
     data.Muzzle = muzzle.position();
+    data.AimDistance = m_ManualTargeting ? m_AimDistance : 0;
     AttackActionAgent().Attacks().Attack(attack, data, *this);
 }
 

@@ -31,7 +31,7 @@ public:
     void Spawn(int spawnIndex, const SpawnPointData& place, AgentService& owner) override;
     /// The next shot flies that way, or to an enemy close by: thumbs hide what they point at. 0 is straight
     /// ahead; limited to both sides.
-    void AimManually(float yawDegrees);
+    void AimManually(float yawDegrees, float distance = 15); // units; for shots that are thrown
     bool IsManualTargeting() const override { return m_ManualTargeting; }
     eng::Object& WeaponTransform() const { return *m_WeaponTransform; }
     eng::Vec3 GetFirePosition() const { return GetFirePosition(*m_FireFrom); }
@@ -40,7 +40,10 @@ public:
     eng::Task<> LoadCharacter(CharacterSettingId character) override;
 
 private:
-    float HelpToAim(float yawDegrees) const;
+    struct Aim {
+        float Yaw, Distance;
+    };
+    Aim HelpToAim(Aim aim) const;
     eng::Vec3 PredictHit(const EnemyBase& target) const; // at the weapon's height
     eng::Vec3 GetFirePosition(const eng::Object& muzzle) const; // at the height where shots fly
     void Fire(const AttackActionSettingId& attack, const eng::Object& muzzle, float timeAfterFromCooldown);
@@ -59,6 +62,7 @@ private:
     const eng::Object* m_FiredFrom = nullptr; // the muzzle of the last shot
     bool m_CanUseManualFire = false; // at the last frame: a drag ends one frame later than the right to it
     bool m_ManualTargeting = false; // since the last shot
+    float m_AimDistance = 0;
     bool m_HasTarget = false;
 };
 
