@@ -32,10 +32,10 @@ std::vector<AttackActionSettingId> AllShots()
     return shots;
 }
 
-/// Some of them: just cast, in flight, and a moment after the end. Four shots a row.
+/// Some of them: just cast, in flight, and a moment after the end. Two shots a row.
 void DrawShots(const std::filesystem::path& file, size_t page)
 {
-    constexpr size_t OnPage = 16;
+    constexpr size_t OnPage = 8;
     TestRange range;
     Album album({1080, 1920}, 3);
     auto& wall = range.Service<WallDefendedBase>().AttackActionAgent();
@@ -49,7 +49,7 @@ void DrawShots(const std::filesystem::path& file, size_t page)
         range.Game.WaitFor(projectiles.AllocateProjectile(shots[i]));
         range.Game.WaitFor(range.Service<ParticleManager>().AllocateAttack(shots[i]));
         AttackData data;
-        data.FirePosition = Vec3(0, 2, 1);
+        data.FirePosition = Vec3(0, 2, 7);
         wall.Attacks().Attack(shots[i], data, nobody);
         for (const double seconds : {0.2, 0.5}) {
             range.Advance(seconds);
@@ -62,7 +62,7 @@ void DrawShots(const std::filesystem::path& file, size_t page)
         projectiles.Clear(ProjectileManager::ClearCache::No);
         range.Service<AgentService>().ResetEnemiesOnly();
     }
-    album.SaveSheet(file, 12);
+    album.SaveSheet(file, 6);
 }
 
 /// Whoever came last into the game.
@@ -86,7 +86,9 @@ const pictures::Register All{{"range-arsenal", DrawArsenal},
     {"range-shots-2", [](auto& file) { DrawShots(file, 1); }},
     {"range-shots-3", [](auto& file) { DrawShots(file, 2); }},
     {"range-shots-4", [](auto& file) { DrawShots(file, 3); }},
-    {"range-shots-5", [](auto& file) { DrawShots(file, 4); }}};
+    {"range-shots-5", [](auto& file) { DrawShots(file, 4); }},
+    {"range-shots-6", [](auto& file) { DrawShots(file, 5); }},
+    {"range-shots-7", [](auto& file) { DrawShots(file, 6); }}};
 
 } // namespace
 } // namespace Corvane

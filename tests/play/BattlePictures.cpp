@@ -3,6 +3,7 @@
 #include "battle/run/StagePlayer.h"
 #include "cards/CharacterService.h"
 #include "castle/campaign/StageSetting.h"
+#include "castle/wall/WallSkinService.h"
 #include "castle/wall/WallSkinSetting.h"
 #include "engine/app/Window.h"
 #include "engine/text/Texts.h"
@@ -17,9 +18,25 @@ struct Shot {
     bool OnlyLastWave = false;
     bool HasShield = false;
     const char* Character = nullptr; // who leads; none: the commander
+    bool IsLate = false; // in the game: with a wall that shoots, and everybody else who can be had
 };
 constexpr eng::Int2 Slim(1080, 2520), Tablet(1536, 1920);
 constexpr const char* Mixed = "05 Scarecrow Row"; // many kinds of enemies
+
+void BuildUp(StagePlayer& player)
+{
+    auto& inventory = player.Service<IInventoryController>();
+    const char* const Units[] = {"Burning Glass", "Lumberjack", "Kite Flyer", "Oil Pool", "Stone Sling"};
+    for (const char* unit : Units)
+        inventory.ClaimReward(
+            {{ItemSettingsID(Named<UnitSettingId>("Items/Units/" + std::string(unit)).GetGuid()), 1}});
+    player.OfferFirst({"Lumberjack", "Kite Flyer", "Oil Pool", "Archer", "Mage", "Spikes"});
+    inventory.ClaimReward({{Named<ItemSettingsID>("Items/Currencies/Coins"), 100'000},
+        {Named<ItemSettingsID>("Items/Currencies/Gems"), 10'000}});
+    auto& wall = player.Service<WallSkinService>();
+    constexpr int WithAllWeapons = 6;
+    while (wall.GetWallLevel() < WithAllWeapons && wall.UpgradeWall()) { }
+}
 
 /// Plays until the moment that the picture is to show.
 void Draw(const std::filesystem::path& file, const Shot& shot, void (*play)(StagePlayer& player))
@@ -49,6 +66,10 @@ void Draw(const std::filesystem::path& file, const Shot& shot, void (*play)(Stag
         player.Service<IInventoryController>().ClaimReward({{ItemSettingsID(leader.GetGuid())}});
         player.Service<CharacterService>().EquipCharacter(leader);
     }
+    if (shot.IsLate) {
+        BuildUp(player);
+        addAttribute("AttributeSystem/Attributes/Max Health", 4000);
+    }
     player.Begin();
     play(player);
     eng::Window window(*player.Engine, {"", shot.Size}); // now: drawing every frame of a battle takes minutes
@@ -70,6 +91,11 @@ void PlayFor(StagePlayer& player, double seconds)
 void Fight(StagePlayer& player)
 {
     PlayFor(player, 46);
+}
+
+void FightLong(StagePlayer& player)
+{
+    PlayFor(player, 75);
 }
 
 void AimByFinger(StagePlayer& player)
@@ -212,6 +238,7 @@ const pictures::Register All{
         [](auto& file) { Draw(file, {.Character = "Sister"}, [](auto& player) { player.Wait(1.2); }); }},
     {"play-boss-warning", [](auto& file) { DrawBoss(file, 2); }},
     {"play-boss", [](auto& file) { DrawBoss(file, 16); }},
+    {"play-late", [](auto& file) { Draw(file, {.Stage = "16 Charcoal Fires", .IsLate = true}, FightLong); }},
     {"play-touch", [](auto& file) { Draw(file, {.Stage = Mixed}, TouchHero); }},
     {"play-damage", [](auto& file) { Draw(file, {.Stage = Mixed}, LookAtDamage); }},
     {"play-damage-slim", [](auto& file) { Draw(file, {Slim, "de", Mixed}, LookAtDamage); }},
