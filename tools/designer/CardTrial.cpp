@@ -16,6 +16,7 @@
 #include "battle/run/MatchMakingService.h"
 #include "cards/CardService.h"
 #include "castle/campaign/CastleService.h"
+#include "designer/Aimer.h"
 #include "designer/OpenField.h"
 #include "engine/data/Random.h"
 #include "engine/tasks/Time.h"
@@ -99,8 +100,11 @@ private:
             eng::sharedRandom().seed(m_Seed);
             SendCrowd();
         }
-        for (int frame = 0; frame < BattleFrames && isOffered; ++frame)
+        Aimer player(Hand::Steady, m_Field.Context(), m_Seed);
+        for (int frame = 0; frame < BattleFrames && isOffered; ++frame) {
+            player.OnFrame();
             m_Field.Game.Advance();
+        }
         const TrialFigures figures = Measure();
         m_Field.End();
         return figures;
@@ -246,9 +250,9 @@ std::string Line(const std::string& name, const CardTrial& trial)
         return from > 0 ? 100 * (to - from) / from : 0.;
     };
     char text[200];
-    std::snprintf(text, sizeof text, "%-22s %+6.0f%% %+6d %+6.0f%% %+6.0f%% %+6.0f%%\n", name.c_str(),
-        change(trial.Without.Damage, trial.With.Damage), trial.With.Kills - trial.Without.Kills,
-        change(trial.Without.EnemyHealth, trial.With.EnemyHealth),
+    std::snprintf(text, sizeof text, "%-22s %7lld %+6.0f%% %+6d %+6.0f%% %+6.0f%% %+6.0f%%\n", name.c_str(),
+        static_cast<long long>(trial.Without.Damage), change(trial.Without.Damage, trial.With.Damage),
+        trial.With.Kills - trial.Without.Kills, change(trial.Without.EnemyHealth, trial.With.EnemyHealth),
         change(trial.Without.WallHealth, trial.With.WallHealth), change(trial.Without.Way, trial.With.Way));
     return text;
 }
@@ -288,7 +292,7 @@ std::string DescribeTrials(const std::vector<CardTrial>& trials, const std::vect
         return static_cast<double>(trial.With.Damage)
             / static_cast<double>(std::max<int64_t>(trial.Without.Damage, 1));
     });
-    std::string text = "card                    damage  kills  enemies    wall     way\n";
+    std::string text = "card                    before  damage  kills enemies    wall     way\n";
     for (const CardTrial& trial : rows)
         text += Line(cardNames[static_cast<size_t>(trial.Card)], trial);
     return text;
