@@ -6,8 +6,10 @@
 #include "designer/Steward.h"
 #include "engine/data/DescribedJson.h"
 #include "engine/data/Random.h"
+#include "engine/tasks/Wait.h"
 #include "harness/Victim.h"
-#include "userdata/DataModule.h"
+#include "userdata/IUser.h"
+#include "userdata/LocalSave.h"
 
 #include <gtest/gtest.h>
 
@@ -41,10 +43,10 @@ void RemoveTimes(eng::Json& json)
         RemoveTimes(member.value);
 }
 
-std::string Possessions(const IContext& game)
+std::string Possessions(const DependencyLocator& player)
 {
     std::string text;
-    for (const DataModule* module : game.UserData().GetAll<DataModule>()) {
+    for (const DataModule* module : player.GetAll<DataModule>()) {
         if (std::ranges::find(Slots, module->Slot().Key) == std::end(Slots))
             continue;
         eng::Json json = eng::toJson(*module, {.savedOnly = true});
@@ -103,31 +105,63 @@ private:
     const Steward m_Steward;
 };
 
+std::string OnDisk()
+{
+    UserDocument player;
+    if (const auto save = LocalSave().Read())
+        player.Read(*save);
+    player.Load(nullptr);
+    return Possessions(player.GetLocator());
+}
+
+// Told between the states.
+constexpr const char *HasStarted = "started", *AllIsSaved = "saved";
+
+/// Tells each state before it can be written: a game that is killed in between would be found in one that
+/// nobody knows.
+class Diary {
+public:
+    Diary(const DependencyLocator& player, const harness::Victim::Tell& tell)
+        : m_Player(player)
+        , m_Tell(tell)
+    {
+        eng::detach(WriteInEveryFrame());
+    }
+    const std::string& Latest() const { return m_Latest; }
+
+private:
+    eng::Task<> WriteInEveryFrame()
+    {
+        for (;;) {
+            co_await eng::next(eng::FramePoint::End); // ahead of the save: who waits longest comes first
+            if (std::string now = Possessions(m_Player); now != m_Latest)
+                m_Tell(m_Latest = std::move(now));
+        }
+    }
+
+    const DependencyLocator& m_Player;
+    const harness::Victim::Tell& m_Tell;
+    std::string m_Latest;
+};
+
 void Live(const std::string& saves, uint32_t seed, const harness::Victim::Tell& tell)
 {
     HeadlessGame game({.SaveFolder = saves, .IsExact = false});
+    tell(OnDisk());
+    const Diary diary(game.Service<IUser>().GetDataLocator(), tell);
     game.WaitUntil([&] { return game.Root->IsStarted(); }, "the services");
+    tell(HasStarted);
     eng::sharedRandom().seed(seed);
-    std::string told;
-    const auto tellChanges = [&] {
-        if (std::string now = Possessions(game.Context()); now != told)
-            tell(told = std::move(now));
-    };
-    tellChanges(); // what was saved, before the hub announces a new level
     game.WaitForFirstScenery();
-    for (int frame = 0; frame < 50; ++frame) {
-        game.Advance();
-        tellChanges();
-    }
+    game.Wait(1);
     for (Somebody player(game.Context());;) {
         player.DoSomething();
-        tellChanges(); // before the frame's end writes it
-        for (int frame = 0; frame < 10; ++frame) {
-            game.Advance();
-            tellChanges(); // what follows from it
-        }
+        game.Wait(0.2); // for what follows from it
+        const std::string done = diary.Latest();
         game.Service<IUserSave>().Save(); // frames go by faster than disks write
         game.WaitFor(game.Service<IUserSave>().Saved());
+        if (diary.Latest() == done)
+            tell(AllIsSaved);
     }
 }
 
@@ -144,21 +178,28 @@ void KillPlayer(int kills, uint32_t seed)
 {
     const TemporaryFolder saves;
     std::mt19937 random(seed);
-    std::vector<std::string> states; // after each thing that the player did, since the last start
+    std::vector<std::string> states; // that the next start may find: the last on the disk, and all after it
     for (int i = 0; i < kills; ++i) {
         harness::Victim game([&](const harness::Victim::Tell& tell) {
             Live(saves.Path(), seed + static_cast<uint32_t>(i), tell);
         });
         const std::optional<std::string> found = game.next();
-        ASSERT_TRUE(found) << "the game doesn't start after " << i << " kills";
-        constexpr ptrdiff_t MostLost = 3; // changes: what was done just before
-        const auto recent = states.end() - std::min<ptrdiff_t>(std::ssize(states), MostLost + 1);
-        ASSERT_TRUE(states.empty() || std::find(recent, states.end(), *found) != states.end())
+        ASSERT_TRUE(found) << "the save can't be read after " << i << " kills";
+        ASSERT_TRUE(states.empty() || std::ranges::find(states, *found) != states.end())
             << "half of something is lost after " << i << " kills:\n"
             << FirstDifference(*found, states.back());
         states = {*found};
-        game.killAfter(std::exponential_distribution(4.)(random),
-            [&](const std::string& state) { states.push_back(state); });
+        const auto hear = [&](const std::string& told) {
+            if (told == AllIsSaved)
+                states.erase(states.begin(), std::prev(states.end()));
+            else if (told != HasStarted)
+                states.push_back(told);
+        };
+        for (std::optional<std::string> told; told != HasStarted; hear(*told)) {
+            told = game.next();
+            ASSERT_TRUE(told) << "the game doesn't start after " << i << " kills";
+        }
+        game.killAfter(std::exponential_distribution(4.)(random), hear);
     }
 }
 
