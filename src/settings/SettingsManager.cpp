@@ -36,7 +36,11 @@ SettingsManager& SettingsManager::LoadSetting(uint32_t settingsGroup, Source sou
 {
     if (IsReady())
         return *s_Tree->Root;
-    SettingsFiles::Forget(); // what a failed load has left
+    const std::shared_ptr<void> atEnd(nullptr, [](void*) {
+        SettingsFiles::Forget();
+        if (!IsReady())
+            Unload(); // half a tree would outlive the engine
+    });
     s_Tree = std::make_unique<Tree>();
     s_Tree->Group = settingsGroup;
     auto root = source == Source::Files ? SettingsFiles::Load(RootPath, eng::typeOf<SettingsManager>())
@@ -47,7 +51,6 @@ SettingsManager& SettingsManager::LoadSetting(uint32_t settingsGroup, Source sou
     s_Tree->Root->Initialize();
     if (source == Source::Defaults)
         s_Tree->Root->AddDefaults();
-    SettingsFiles::Forget();
     s_Tree->IsReady = true;
     BeforeOnStart().tell();
     s_Tree->Root->OnStart();

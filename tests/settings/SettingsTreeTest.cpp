@@ -104,6 +104,7 @@ TEST_F(SettingsTree, ListsGoOnWithoutAChildButContainersDont)
     files["Inventory"] = R"({"$type": "InventorySetting", "ID": 3})";
     EXPECT_THROW(Load(), eng::Error);
     EXPECT_FALSE(SettingsManager::IsReady());
+    EXPECT_THROW(SettingsManager::Locator(), eng::Error) << "half a tree is left";
     files["SettingsManager"]
         = R"({"$type": "SettingsManager", "ID": "aaaaaaaaaaaaaaaaaaaaaA", "K": [{"N": "No"}]})";
     EXPECT_THROW(Load(), eng::Error);
