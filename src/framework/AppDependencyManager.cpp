@@ -5,7 +5,7 @@
 namespace Corvane {
 
 AppDependencyManager::AppDependencyManager(IContext& context)
-    : DependencyManager(context)
+    : DependencyManager(context, Diagnostics::ReportSlowStarts)
 {
     eng::App& app = eng::App::current();
     m_Subscriptions = {app.paused.subscribe({this, &AppDependencyManager::OnAppGamePause}),

@@ -178,12 +178,15 @@ void DependencyManager::ReportSlowStarts()
     if (!m_EnableDiagnostics)
         return;
     for (Startable& item : m_Starteable) {
+        constexpr double NormalTime = 3; // seconds, for services that don't tell
         const double elapsed = eng::sinceStart() - item.StartTime;
-        if (!item.Task.pending() || item.WasReported || !item.Diagnostics
-            || elapsed <= item.Diagnostics->NormalStartMaxTime())
+        if (!item.Task.pending() || item.WasReported
+            || elapsed <= (item.Diagnostics ? item.Diagnostics->NormalStartMaxTime() : NormalTime))
             continue;
         item.WasReported = true;
-        ServiceDiagnosticsSnapshot snapshot = item.Diagnostics->CaptureDiagnostics();
+        ServiceDiagnosticsSnapshot snapshot = item.Diagnostics
+            ? item.Diagnostics->CaptureDiagnostics()
+            : ServiceDiagnosticsSnapshot{eng::className(*item.Service), "notStarted", "good", {}};
         const auto tenths = static_cast<long>(std::lround(elapsed * 10));
         const std::string seconds = std::to_string(tenths / 10);
         snapshot.State.emplace_back(

@@ -1,6 +1,8 @@
 #include "framework/DependencyManager.h"
 
 #include "Allocations.h"
+#include "core/ICrashService.h"
+#include "core/IServiceDiagnostics.h"
 #include "engine/app/Engine.h"
 #include "framework/Context.h"
 #include "framework/GameDependencyManager.h"
@@ -123,6 +125,37 @@ TEST_F(DependencyManagerTest, DrivesServicesInOrder)
     manager.Finish();
     manager.DeInitialize();
     EXPECT_EQ(s_Seen, "early.finish early.deinitialize ");
+}
+
+TEST(GameDependencyManager, TellsOnceWhichServiceTakesLongToStart)
+{
+    class Sleeper final : public IStarteableWithContextAsync {
+        eng::Task<> OnStartAsync(IContext&) override { co_await eng::delay(4.2); }
+    };
+    struct Crashes final : ICrashService {
+        std::string Slow;
+        void LogService(const ServiceDiagnosticsSnapshot& snapshot) override
+        {
+            Slow += snapshot.ServiceName + " ";
+        }
+        void LogException(
+            const std::exception_ptr&, ExceptionBehaviour, std::string_view, const eng::Thing*) override
+        {
+        }
+    } crashes;
+    eng::Engine engine{{}};
+    Context context;
+    GameDependencyManager manager(context);
+    manager.SetCrashService(&crashes);
+    ServiceFactory services;
+    services.Add(std::make_unique<Sleeper>());
+    services.Add(std::make_unique<Slow>());
+    manager.Register(std::move(services));
+    eng::detach(manager.Initialize());
+    const eng::Task<> start = manager.Start();
+    while (start.pending())
+        engine.advance(0.1);
+    EXPECT_EQ(crashes.Slow, "Sleeper ") << "the other one was quick enough";
 }
 
 TEST(GameDependencyManager, NeverCallsAServiceAgainThatFailedToStart)
