@@ -1,0 +1,117 @@
+#include "play/RandomPlayer.h"
+
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvases.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/IItemSettings.h"
+#include "play/Player.h"
+
+#include <deque>
+#include <random>
+
+namespace Corvane {
+namespace {
+
+class RandomPlayer {
+public:
+    explicit RandomPlayer(uint32_t seed)
+        : m_Random(seed)
+    {
+        m_Player.HasWon(Chance(0, 25));
+        ItemList purse; // enough for most things, now and then
+        for (const char* item :
+            {"Items/Currencies/Coins", "Items/Currencies/Gems", "Items/Currencies/Energy"})
+            purse.push_back({Named<ItemSettingsID>(item), Chance(0, 3) * 500});
+        m_Player.Service<IInventoryController>().ClaimReward(purse);
+        m_Player.Errors.clear();
+    }
+
+    void DoSomething()
+    {
+        const int what = Chance(0, 40);
+        if (what == 0) {
+            Note("restart");
+            m_Player.CloseGame();
+            m_Player.OpenGame();
+            m_Player.WaitForFirstScenery();
+        } else if (what <= 3) {
+            Note("Escape");
+            eng::Input::current().feedKey(eng::Key::Escape, true);
+            m_Player.Advance();
+            eng::Input::current().feedKey(eng::Key::Escape, false);
+        } else {
+            TapSomething();
+        }
+        m_Player.Wait(std::uniform_real_distribution(0., 1.5)(m_Random));
+        if (!m_Player.Errors.empty())
+            Report();
+    }
+
+private:
+    int Chance(int from, int to) { return std::uniform_int_distribution(from, to)(m_Random); }
+
+    void TapSomething()
+    {
+        std::vector<eng::Button*> all, free;
+        for (const auto& scene : eng::Scenes::current().all())
+            for (const eng::Object* root : scene->roots())
+                root->below(all);
+        for (const eng::Object* root : eng::Scenes::current().kept().roots())
+            root->below(all);
+        for (eng::Button* button : all)
+            if (const auto pixel = Middle(*button)) {
+                const eng::Graphic* hit = eng::Canvases::current().topmost(*pixel).element;
+                if (hit && hit->object().isBelow(button->object()))
+                    free.push_back(button);
+            }
+        if (free.empty()) { // a battle, or somebody waits for a tap anywhere
+            const eng::Vec2 pixel(Chance(100, 980), Chance(100, 1800));
+            Note("the field");
+            m_Player.Drag(pixel, pixel + eng::Vec2(Chance(-300, 300), Chance(-300, 300)));
+            return;
+        }
+        const eng::Button& button = *free[static_cast<size_t>(Chance(0, static_cast<int>(free.size()) - 1))];
+        Note(eng::path(&button));
+        m_Player.Tap(*Middle(button));
+    }
+    static std::optional<eng::Vec2> Middle(const eng::Button& button)
+    {
+        const auto* rectangle = button.object().get<eng::Rectangle>();
+        if (!rectangle || !button.isRunning() || !button.isInteractable() || !rectangle->canvas())
+            return {};
+        const auto corners = rectangle->corners();
+        const eng::Vec3 centre = (corners[0] + corners[2]) / 2.f;
+        const eng::Camera* camera = rectangle->canvas()->camera();
+        return eng::Vec2(camera ? camera->worldToScreen(centre) : centre);
+    }
+
+    void Note(const std::string& what)
+    {
+        m_Taps.push_back(m_Player.Scenery() + ": " + what);
+        if (m_Taps.size() > 8)
+            m_Taps.pop_front();
+    }
+    void Report()
+    {
+        std::string way;
+        for (const std::string& tap : m_Taps)
+            way += "  " + tap + "\n";
+        ADD_FAILURE() << m_Player.Errors << "after\n" << way;
+        m_Player.Errors.clear();
+    }
+
+    std::mt19937 m_Random;
+    Player m_Player;
+    std::deque<std::string> m_Taps; // the last ones
+};
+
+} // namespace
+
+void TapAtRandom(int taps, uint32_t seed)
+{
+    RandomPlayer player(seed);
+    for (int i = 0; i < taps; ++i)
+        player.DoSomething();
+}
+
+} // namespace Corvane
