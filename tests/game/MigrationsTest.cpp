@@ -1,7 +1,9 @@
 #include "TestGame.h"
 
+#include "abilities/loot/ChestSetting.h"
 #include "cards/BaseUnitSetting.h"
 #include "engine/data/DescribedJson.h"
+#include "events/arena/ArenaSettings.h"
 #include "inventory/InventoryController.h"
 #include "inventory/items/CurrencySettings.h"
 #include "inventory/items/TokenSettings.h"
@@ -87,6 +89,25 @@ TEST_F(MigrationsTest, GrantWhatAnUpdateBringsToWhomeverIsOldEnough)
         + coin + R"(", "Count": 1000}, "UserLevel": 6}]})");
     EXPECT_TRUE(HasArcher());
     EXPECT_EQ(Coins(), 20) << "the document remembers which of them ran";
+}
+
+TEST_F(MigrationsTest, TakeWhatIsTooManyOrGoneForGood)
+{
+    auto& arena = game.Settings<ArenaSettings>();
+    arena.Ticket.Sid = coins;
+    Items().AddItem({coins, 8});
+    Run(R"({"$type": "Migration6_ArenaTicketAmountCapper"})");
+    EXPECT_EQ(Coins(), arena.BaseTicketCapacity);
+
+    const ItemSettingsID chest(game.Add<ChestSetting>("chest"));
+    Items().AddItem({chest, 1});
+    InventoryBase& chests = Items().Inventory(ItemCategory::Chest);
+    const ItemPointer gone = chests.MakeItem();
+    eng::fromJson(eng::Json::parse(R"({"Sid": "aaaaaaaaaaaaaaaaaaaaaA", "ID": {"x": 777, "y": 3}})"), *gone);
+    chests.AddItem(gone);
+    Run(R"({"$type": "Migration7_CleanUpDeletedChests"})");
+    ASSERT_EQ(chests.GetSavedItems().size(), 1u);
+    EXPECT_EQ(chests.GetSavedItems().front()->GetSettingsID(), chest);
 }
 
 } // namespace

@@ -1,0 +1,117 @@
+#include "castle/campaign/StageDataV2.h"
+#include "events/arena/ArenaSettings.h"
+#include "framework/IContext.h"
+#include "inventory/InventoryController.h"
+#include "tutorial/TutorialSetting.h"
+#include "tutorial/TutorialUserData.h"
+#include "ui/badges/INewNotificationService.h"
+#include "userdata/CommonData.h"
+#include "userdata/Migrations.h"
+
+// Steps that bring players of earlier versions up to date, once each.
+namespace Corvane {
+
+/// Takes the tickets that no longer fit.
+class Migration6_ArenaTicketAmountCapper final : public MigrationModule {
+    DESCRIBED(Migration6_ArenaTicketAmountCapper, MigrationModule)
+
+    int ModuleNumber() const override { return 6; }
+    void Migrate(IContext& context) const override
+    {
+        const auto& arena = context.Settings<ArenaSettings>();
+        UserInventory& items = context.Service<InventoryController>().GetUserInventory();
+        const ItemPointer tickets
+            = items.Inventory(ItemCategory::Currency).GetFirstItem(arena.Ticket.Sid.GetGuid());
+        if (tickets && tickets->GetCount() > arena.BaseTicketCapacity)
+            items.ConsumeItem(tickets->ItemUID(), tickets->GetCount() - arena.BaseTicketCapacity);
+    }
+};
+
+/// Chests of kinds that will never come back.
+class Migration7_CleanUpDeletedChests final : public MigrationModule {
+    DESCRIBED(Migration7_CleanUpDeletedChests, MigrationModule)
+
+    int ModuleNumber() const override { return 7; }
+    void Migrate(IContext& context) const override
+    {
+        InventoryBase& chests
+            = context.Service<InventoryController>().GetUserInventory().Inventory(ItemCategory::Chest);
+        for (const ItemPointer& chest : chests.GetSavedItems())
+            if (!chest->GetSettingsID().IsValid())
+                chests.RemoveItem(chest->ItemUID());
+    }
+};
+
+/// Leaves one of each.
+class Migration9_VipItems final : public MigrationModule {
+    DESCRIBED(Migration9_VipItems, MigrationModule)
+    FIELD(ItemList, AddItems);
+
+    int ModuleNumber() const override { return 9; }
+    void Migrate(IContext& context) const override
+    {
+        UserInventory& items = context.Service<InventoryController>().GetUserInventory();
+        for (const InventoryItemCreateData& kind : AddItems) {
+            std::vector<ItemPointer> owned = items.GetItems(kind.Sid->Category(), false);
+            std::erase_if(owned, [&](const ItemPointer& item) { return item->GetSettingsID() != kind.Sid; });
+            if (owned.size() < 2)
+                continue;
+            owned.pop_back();
+            for (const ItemPointer& item : owned)
+                items.ConsumeItem(item->ItemUID(), 1);
+            eng::logError("Removing " + std::to_string(owned.size()) + "x " + kind.Sid.ToString());
+        }
+    }
+};
+
+/// Badges for what is new.
+class Migration12_AddNotificationManualy final : public MigrationModule {
+    DESCRIBED(Migration12_AddNotificationManualy, MigrationModule)
+    FIELD(std::vector<NewNotificationSettingID>, NotificationsToAdd);
+
+    int ModuleNumber() const override { return 12; }
+    void Migrate(IContext& context) const override
+    {
+        for (size_t i = NotificationsToAdd.size(); i-- > 0;)
+            context.Service<INewNotificationService>().AddNotification(NotificationsToAdd[i]);
+    }
+};
+
+struct StageTutorials {
+    DESCRIBED(StageTutorials)
+    FIELD(StageSettingId, Stage);
+    FIELD(std::vector<TutorialSettingId>, Tutorials);
+};
+
+/// Who has won a stage needs no tutorial that now leads there.
+class Migration16_FinishTutorialsOnCondition final : public MigrationModule {
+    DESCRIBED(Migration16_FinishTutorialsOnCondition, MigrationModule)
+    FIELD(std::vector<StageTutorials>, m_StageTutorials);
+
+    int ModuleNumber() const override { return 16; }
+    void Migrate(IContext& context) const override
+    {
+        auto& progress = context.UserData<TutorialUserData>();
+        for (const StageTutorials& entry : m_StageTutorials)
+            if (entry.Stage.IsValid()
+                && context.UserData<StageDataV2>().WasStageClearedOnFirstStar(entry.Stage))
+                for (const TutorialSettingId& tutorial : entry.Tutorials)
+                    if (tutorial.IsValid() && !progress.IsTutorialFinished(tutorial))
+                        progress.SetTutorialFinished(tutorial);
+    }
+};
+
+/// Who has won that stage may aim the weapon.
+class Migration18_WeaponAim final : public MigrationModule {
+    DESCRIBED(Migration18_WeaponAim, MigrationModule)
+    FIELD(StageSettingId, m_StageSettingId);
+
+    int ModuleNumber() const override { return 18; }
+    void Migrate(IContext& context) const override
+    {
+        if (context.UserData<StageDataV2>().WasStageClearedOnFirstStar(m_StageSettingId))
+            context.UserData<CommonData>().SetCannonControlEnabled(true);
+    }
+};
+
+} // namespace Corvane
