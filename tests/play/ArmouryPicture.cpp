@@ -38,7 +38,8 @@ void DrawArmoury(const std::filesystem::path& file, eng::Int2 size, const char* 
     SeenPlayer player(size);
     eng::Texts::current().setLanguage(language);
     const auto& items = *SettingsManager::Get<ItemSettingsCollection>();
-    ItemList winnings{{items.HeadScrollID, 40}, {items.CoinID, 12000}, {items.ExperienceID, 3000}};
+    ItemList winnings{
+        {items.HeadScrollID, 40}, {items.RingScrollID, 7}, {items.CoinID, 12000}, {items.ExperienceID, 3000}};
     for (const GemSettingId& kind : SettingsManager::Get<GemSettingCollection>()->GetAllSettingIds())
         for (size_t i = 0; i < 13; ++i)
             winnings.push_back({ItemSettingsID(kind.GetGuid()), 1, kind->m_RI[i * i / 36].RId});
@@ -68,6 +69,10 @@ void DrawGemsTablet(const std::filesystem::path& file)
 void DrawSets(const std::filesystem::path& file)
 {
     DrawArmoury(file, Phone, "de", {"Set F"});
+}
+void DrawBag(const std::filesystem::path& file)
+{
+    DrawArmoury(file, Phone, "en", {"Inventory"});
 }
 void DrawOverview(const std::filesystem::path& file)
 {
@@ -120,8 +125,9 @@ void DrawJewelerTablet(const std::filesystem::path& file)
 
 const pictures::Register All{{"armoury-gems", DrawGems}, {"armoury-gems-slim", DrawGemsSlim},
     {"armoury-gems-tablet", DrawGemsTablet}, {"armoury-sets", DrawSets}, {"armoury-overview", DrawOverview},
-    {"armoury-characters", DrawCharacters}, {"armoury-characters-slim", DrawCharactersSlim},
-    {"armoury-gear", DrawGear}, {"armoury-gear-slim", DrawGearSlim}, {"armoury-gear-tablet", DrawGearTablet},
+    {"armoury-bag", DrawBag}, {"armoury-characters", DrawCharacters},
+    {"armoury-characters-slim", DrawCharactersSlim}, {"armoury-gear", DrawGear},
+    {"armoury-gear-slim", DrawGearSlim}, {"armoury-gear-tablet", DrawGearTablet},
     {"armoury-refining", DrawRefining}, {"armoury-melting", DrawMelting}, {"armoury-melted", DrawMelted},
     {"armoury-jeweler", DrawJeweler}, {"armoury-jeweler-slim", DrawJewelerSlim},
     {"armoury-jeweler-tablet", DrawJewelerTablet}, {"level-up", DrawLevelUp}};
