@@ -132,6 +132,12 @@ TEST_F(CloudTest, DeletingTheAccountLeavesNothing)
         device.Tap("Delete everything");
         device.ComeTo("DeleteAccount");
         device.Tap("Delete");
+        device.Wait(0.5);
+        EXPECT_EQ(device.Scenery(), "DeleteAccount") << "without the word nothing happens";
+        device.Tap("Word");
+        eng::Input::current().feedText(" delete ");
+        device.Wait(0.5);
+        device.Tap("Delete");
     };
 
     server.SetMood(Mood::Broken);

@@ -21,6 +21,7 @@ size_t utf16Length(std::string_view text);
 std::strong_ordering compareUtf16(std::string_view a, std::string_view b);
 
 bool equalIgnoringAsciiCase(std::string_view a, std::string_view b);
+bool equalIgnoringCase(std::string_view a, std::string_view b); // in all alphabets
 
 enum class Base64 { Standard, UrlSafe }; // URL-safe: "-" and "_", and no "=" at the end
 std::string toBase64(ByteView bytes, Base64 alphabet = Base64::Standard);

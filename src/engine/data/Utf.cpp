@@ -1,5 +1,8 @@
 #include "engine/data/Text.h"
 
+#include <clocale>
+#include <cwctype>
+
 namespace eng {
 
 namespace {
@@ -157,6 +160,19 @@ bool equalIgnoringAsciiCase(std::string_view a, std::string_view b)
         if (lower(a[i]) != lower(b[i]))
             return false;
     return true;
+}
+
+bool equalIgnoringCase(std::string_view a, std::string_view b)
+{
+    static const locale_t Unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    const auto takeLower = [](std::string_view& text) {
+        const char32_t character = takeCharacter(text);
+        return Unicode ? towlower_l(static_cast<wint_t>(character), Unicode) : character;
+    };
+    while (!a.empty() && !b.empty())
+        if (takeLower(a) != takeLower(b))
+            return false;
+    return a.empty() && b.empty();
 }
 
 } // namespace eng

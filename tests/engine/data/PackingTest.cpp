@@ -24,6 +24,8 @@ TEST(Packing, ConvertsBetweenUtf8AndUtf16)
         EXPECT_EQ(toUtf16(wrong), std::u16string(wrong.size(), u'\xFFFD'));
     EXPECT_TRUE(compareUtf16("\U0001F600", "\uFF01") < 0); // the other way round than in UTF-8
     EXPECT_TRUE(compareUtf16("a", "ab") < 0 && compareUtf16("ä", "ä") == 0);
+    EXPECT_TRUE(equalIgnoringCase("Löschen ДА", "LÖSCHEN да"));
+    EXPECT_FALSE(equalIgnoringCase("ja", "j") || equalIgnoringCase("o", "ö"));
 }
 
 TEST(Packing, ReadsAndWritesBase64)
