@@ -1,0 +1,50 @@
+#include "castle/campaign/CastleService.h"
+#include "device/BuilderData.h"
+#include "device/SupportSettings.h"
+#include "platform/DesktopLink.h"
+#include "platform/IPlatformUtilities.h"
+#include "ui/widgets/ActionButtonWidget.h"
+#include "userdata/ICloud.h"
+
+namespace Corvane {
+
+/// Opens a web page: that of the players' community, unless another one is given.
+class OpenExternalLinkButton final : public ActionButtonWidget {
+    DESCRIBED(OpenExternalLinkButton, ActionButtonWidget)
+    FIELD(std::string, m_Link);
+
+    std::string Link() const { return m_Link.empty() ? Settings<SupportSettings>().CommunityLink : m_Link; }
+    void OnInitialize(IContext&) override { object().setActive(!Link().empty()); }
+    eng::Task<> Act() override
+    {
+        OpenOnDesktop(Link());
+        return eng::finished();
+    }
+};
+
+/// Begins a mail to the game's support. Its subject tells what they ask for anyway.
+class OpenMailButton final : public ActionButtonWidget {
+    DESCRIBED(OpenMailButton, ActionButtonWidget)
+    FIELD(LocalizedTermId, m_Subject);
+    FIELD(LocalizedTermId, m_Body);
+
+    void OnInitialize(IContext&) override
+    {
+        object().setActive(!Settings<SupportSettings>().SupportMail.empty());
+    }
+    eng::Task<> Act() override
+    {
+        const auto& cloud = Service<IUserDatabaseProvider>();
+        const std::string stage = Service<CastleService>().GetLastStageName();
+        Mail mail;
+        mail.Subject = "Bastionfall " + m_Subject.GetTranslation() + " "
+            + BuilderData::GetInstance().GetFullVersionText() + " "
+            + (cloud.IsSigned() ? cloud.GetUserId() : "") + " " + (stage.empty() ? "N/A" : stage);
+        mail.Body = m_Body.GetTranslation();
+        mail.To = {Settings<SupportSettings>().SupportMail};
+        Service<IPlatformUtilities>().ShareMail(mail);
+        return eng::finished();
+    }
+};
+
+} // namespace Corvane
