@@ -164,7 +164,7 @@ void CurrencyFlyoverService::Land(const eng::Handle<eng::Object>& icon, int amou
     if (target == m_Targets.end() || !target->Place)
         return;
     target->Flying -= amount;
-    ISoundService::PlayNow(m_Settings->m_ImpactSound, SoundOf::Interface);
+    ISoundService::PlayNow(m_Settings->GetSoundForItem(target->Item), SoundOf::Interface);
     if (!eng::tween::isRunning(*target->Place))
         eng::tween::punchScale(*target->Place, eng::Vec3(0.15f), 0.15).on(eng::Clock::Real);
     Changed.tell();

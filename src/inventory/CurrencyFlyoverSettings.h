@@ -11,6 +11,7 @@ struct CurrencyPerIcon {
     DESCRIBED(CurrencyPerIcon)
     FIELD(ItemSettingsID, Item);
     FIELD(int, Amount) = 1;
+    FIELD(AudioActionSettingsId, ImpactSound); // none: that of all others
 };
 
 /// How currencies that were won fly into their counters. Times in real seconds.
@@ -30,9 +31,21 @@ public:
 
     int GetParticleAmount(const ItemSettingsID& item, int amount) const
     {
+        const CurrencyPerIcon* own = FindOwn(item);
+        return std::clamp(
+            amount / std::max(own ? own->Amount : m_DefaultAmountPerParticle, 1), 1, m_MaxParticleAmount);
+    }
+    const AudioActionSettingsId& GetSoundForItem(const ItemSettingsID& item) const
+    {
+        const CurrencyPerIcon* own = FindOwn(item);
+        return own && own->ImpactSound.IsValid() ? own->ImpactSound : m_ImpactSound;
+    }
+
+private:
+    const CurrencyPerIcon* FindOwn(const ItemSettingsID& item) const
+    {
         const auto own = std::ranges::find(m_AmountPerParticle, item, &CurrencyPerIcon::Item);
-        const int each = own == m_AmountPerParticle.end() ? m_DefaultAmountPerParticle : own->Amount;
-        return std::clamp(amount / std::max(each, 1), 1, m_MaxParticleAmount);
+        return own == m_AmountPerParticle.end() ? nullptr : &*own;
     }
 };
 
