@@ -5,6 +5,8 @@
 #include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/run/StagePlayer.h"
+#include "engine/ui/Canvases.h"
+#include "engine/ui/Graphic.h"
 #include "inventory/IInventoryController.h"
 
 namespace Corvane {
@@ -53,6 +55,13 @@ TEST(Cards, TellWhatTheyDoBeforeOneIsTaken)
     player.Begin();
     player.WaitUntil([&] { return player.IsChoosing(); }, "the choice");
     player.Wait(1);
+    const eng::Vec2 card = player.PixelOf("Offered card");
+    player.Hold(player.PixelOf("Look at the field"));
+    player.Wait(0.5);
+    EXPECT_EQ(eng::Canvases::current().topmost(card).element->object().name(), "CardChoice")
+        << "the cards are out of the way";
+    player.LetGo();
+    player.Wait(0.5);
     player.Tap("Offered card");
     player.Wait(0.5);
     player.Tap("Details");
