@@ -33,7 +33,7 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
     FIELD(float, m_LidSeconds) = 0.25f; // until the first thing flies out
     FIELD(float, m_SecondsBetween) = 0.09f;
     FIELD(float, m_SecondsToNextChest) = 0.75f;
-    FIELD(float, m_Width) = 4.7f; // that they share, in units of the stage's root
+    FIELD(float, m_Width) = 7.8f; // that they share, in metres
 
     ISceneryService* m_SceneryService = nullptr;
     std::vector<ChestRewardData::Opened> m_Chests;
@@ -131,9 +131,9 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
             if (!m_OpenStage) // the screen was left
                 eng::throwCancelled();
             eng::ClipPlayer& lid = eng::copy(*model, &m_OpenStage->ChestRoot());
-            lid.object().setLocalScale(lid.object().localScale() * (count > 1 ? 1.6f / count : 1));
+            lid.object().setLocalScale(lid.object().localScale() * (count > 1 ? 1.35f / count : 1));
             const float place = (static_cast<float>(i) + 0.5f) / count - 0.5f;
-            lid.object().setLocalPosition({-place * m_Width, 0, 0}); // the root looks at the camera
+            lid.object().setPosition(m_OpenStage->ChestRoot().position() + eng::Vec3(place * m_Width, 0, 0));
             eng::tween::punchScale(
                 lid.object(), lid.object().localScale() * 0.08f, static_cast<double>(m_IdleSeconds), 4, 0.5f);
             lids.emplace_back(&lid);
