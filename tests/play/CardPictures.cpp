@@ -71,18 +71,18 @@ template <class Owner, const auto& Buttons> void Draw(const std::filesystem::pat
 constexpr std::array<const char*, 0> Collection{};
 constexpr std::array Traps{"Traps"};
 constexpr std::array NewCard{"Mage", "Upgrade"};
-constexpr std::array GermanNewCard{"Magier", "Upgrade"};
+constexpr std::array GermanNewCard{"Mage", "Upgrade"};
 constexpr std::array Unit{"Mage", "Upgrade", "Go on"};
-constexpr std::array GermanUnit{"Magier", "Upgrade", "Go on"};
+constexpr std::array GermanUnit{"Mage", "Upgrade", "Go on"};
 constexpr std::array Commons{"Boosts"};
 constexpr std::array Boosts{"Priest", "All cards"};
-constexpr std::array GermanBoosts{"Priester", "All cards"};
+constexpr std::array GermanBoosts{"Priest", "All cards"};
 constexpr std::array Tiers{"Priest", "All cards", "Loud Prayer"};
-constexpr std::array GermanTiers{"Priester", "All cards", "Lautes Gebet"};
+constexpr std::array GermanTiers{"Priest", "All cards", "Lautes Gebet"};
 constexpr std::array Chain{"Priest", "All cards", "Wandering Light", "Show chain"};
-constexpr std::array GermanChain{"Priester", "All cards", "Wanderndes Licht", "Show chain"};
+constexpr std::array GermanChain{"Priest", "All cards", "Wanderndes Licht", "Show chain"};
 constexpr std::array Fusion{"Priest", "All cards", "Dust", "More"};
-constexpr std::array GermanFusion{"Priester", "All cards", "Dust", "More"};
+constexpr std::array GermanFusion{"Priest", "All cards", "Dust", "More"};
 constexpr std::array Weapon{"Weapons", "Twin Cannon"};
 
 const pictures::Register All{{"collection", Draw<English, Collection>},

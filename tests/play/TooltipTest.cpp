@@ -1,7 +1,13 @@
 #include "Pictures.h"
+#include "battle/run/StagePlayer.h"
 #include "core/ui/KeywordLinkHandler.h"
+#include "engine/app/Window.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Canvases.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "play/Player.h"
+#include "inventory/CurrencyFlyoverService.h"
+#include "inventory/RewardInfo.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenView.h"
 
@@ -65,6 +71,73 @@ TEST(PlayTooltips, ExplainAWordWithinAText)
     EXPECT_EQ(player.Errors, "");
 }
 
+/// The icons on the top screen that answer no touch, with nothing over or around them that does.
+std::string SilentIcons(const Player& player)
+{
+    std::string silent;
+    std::vector<eng::Image*> images;
+    player.Service<ISceneryService>().GetTopScreen()->object().below(images);
+    for (const eng::Image* image : images) {
+        const auto corners = image->rectangle().corners();
+        const eng::Vec2 middle(corners[0] / 2.f + corners[2] / 2.f);
+        const bool isPicture = image->rectangle().area().width > 140; // of what the screen is all about
+        if (isPicture || !image->sprite().text().starts_with("icons/")
+            || !eng::Canvases::current().screen().contains(middle))
+            continue;
+        const eng::Graphic* hit = eng::Canvases::current().topmost(middle).element;
+        const eng::Object* answers = hit ? &hit->object() : nullptr;
+        while (answers && !answers->get<eng::PointerClickHandler>())
+            answers = answers->parent();
+        if (!answers)
+            silent += eng::path(image) + " (" + image->sprite().text() + ")\n";
+    }
+    return silent;
+}
+
+TEST(PlayTooltips, AnswerForEveryIcon)
+{
+    StagePlayer player;
+    player.ComeTo("Hub");
+    player.HasWon(4);
+    const auto expectAnswers = [&](const char* scenery) {
+        player.ComeTo(scenery);
+        player.Wait(1);
+        EXPECT_EQ(SilentIcons(player), "") << scenery;
+    };
+    expectAnswers("Hub");
+    player.Tap("Cards");
+    expectAnswers("Cards");
+    player.Tap("Archer");
+    expectAnswers("UnitCard");
+    player.Tap("Close");
+    player.ComeTo("Cards");
+    player.Tap("Armoury");
+    expectAnswers("Character");
+    player.Tap("Head");
+    expectAnswers("Gear");
+    player.Tap("Back");
+    player.ComeTo("Character");
+    player.Tap("Inventory");
+    expectAnswers("Inventory");
+    player.Tap("Close");
+    player.ComeTo("Character");
+
+    auto& waves = Change(player.Stage->SpawnPreset).Waves;
+    waves = {waves.back()};
+    waves.front().SpawnTime = 1;
+    player.Begin();
+    player.WaitUntil(
+        [&] {
+            if (player.Scenery() == "CardChoice")
+                player.ChooseCard();
+            return player.Scenery() == "Win";
+        },
+        "the result", 600);
+    player.Wait(4);
+    expectAnswers("Win");
+    EXPECT_EQ(player.Errors, "");
+}
+
 void DrawWord(const std::filesystem::path& file)
 {
     Player player;
@@ -77,7 +150,34 @@ void DrawChest(const std::filesystem::path& file)
     AskAboutAChest(player);
     player.TakePicture(file);
 }
-const pictures::Register All{{"tooltip-chest", DrawChest}, {"tooltip-word", DrawWord}};
+
+/// Three things, of which two have no counter, and one for which there was no room.
+void DrawNotices(const std::filesystem::path& file)
+{
+    Player player;
+    player.ComeTo("Hub");
+    RewardInfo reward;
+    reward.Rewards = {{Named<ItemSettingsID>("Items/Currencies/Coins"), 150},
+        {Named<ItemSettingsID>("Items/Currencies/Stardust"), 12},
+        {Named<ItemSettingsID>("Items/Scrolls/Head Scroll"), 2}};
+    reward.LostRewards = {{Named<ItemSettingsID>("Items/Currencies/Energy"), 5}};
+    player.Service<CurrencyFlyoverService>().Gain(reward, {540, 900, 0});
+    player.Wait(0.5);
+    player.TakePicture(file);
+}
+
+/// With a device from the start: what lies behind the dialog is blurred.
+void DrawDialog(const std::filesystem::path& file)
+{
+    Player player;
+    player.ComeTo("Hub");
+    const eng::Window window(*player.Engine, {"", eng::Camera::windowSize()});
+    player.Tap("Options");
+    player.ComeTo("Options");
+    eng::Device::current().savePicture(file);
+}
+const pictures::Register All{{"tooltip-chest", DrawChest}, {"tooltip-word", DrawWord},
+    {"tooltip-notices", DrawNotices}, {"tooltip-dialog", DrawDialog}};
 
 } // namespace
 } // namespace Corvane
