@@ -4,6 +4,8 @@
 #include "settings/SettingsLoadPatcher.h"
 #include "settings/SettingsPayload.h"
 
+#include <algorithm>
+
 namespace Corvane {
 
 namespace {
@@ -73,6 +75,8 @@ SettingsChanges SettingsChanges::Between(const SettingsSnapshot& released, const
     for (const auto& [id, entry] : released.ById)
         if (!now.ById.contains(id))
             changes.OnlyWithABuild.push_back(entry.Path + " is gone");
+    std::ranges::sort(changes.Lines);
+    std::ranges::sort(changes.OnlyWithABuild);
     for (const auto& [objectId, payload] : payloads)
         changes.Payloads[objectId] = payload.ToText();
     return changes;

@@ -19,7 +19,7 @@ const RegisterService<TimeService> Registered;
 
 constexpr double CountEvery = 30; // seconds of play between two counts
 constexpr double ServerPatience = 5; // seconds for each time server
-constexpr double StartPatience = 3; // seconds for all of them; a later answer counts when it comes
+constexpr double StartPatience = 2; // seconds for all of them; a later answer counts when it comes
 
 eng::TimeSpan SinceStart()
 {
@@ -32,6 +32,7 @@ void TimeService::Initialize(IContext& context)
 {
     m_CrashService = context.Services().Require<ICrashService>();
     m_Servers = context.Services().GetAll<ITimeServer>();
+    m_AskedAt = eng::sinceStart();
     m_GetTimeTask = AskServers(); // answers while the other services initialise
 }
 
@@ -52,8 +53,8 @@ eng::Task<> TimeService::OnBeforeStart(IContext& context)
 {
     m_TimeUserData = context.UserData().Require<TimeProviderData>();
     m_TimeServiceSetting = context.Settings().Get<TimeServiceSetting>();
-    const double end = eng::sinceStart() + StartPatience;
-    co_await eng::until([&] { return !m_GetTimeTask.pending() || eng::sinceStart() >= end; });
+    co_await eng::until(
+        [&] { return !m_GetTimeTask.pending() || eng::sinceStart() >= m_AskedAt + StartPatience; });
     const bool isLate = m_GetTimeTask.pending();
     Synchronise(isLate ? std::nullopt : co_await m_GetTimeTask);
     if (isLate)

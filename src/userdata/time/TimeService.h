@@ -49,6 +49,7 @@ private:
     TimeProviderData* m_TimeUserData = nullptr;
     const TimeServiceSetting* m_TimeServiceSetting = nullptr;
     eng::Task<ServerTime> m_GetTimeTask;
+    double m_AskedAt = 0; // real seconds since the program started
 
     bool m_Initialized = false;
     bool m_HasServerTime = false;

@@ -1,0 +1,68 @@
+#include "cloud/CloudServer.h"
+#include "engine/data/Files.h"
+#include "settings/LocalServices.h"
+
+#include <csignal>
+#include <cstdio>
+#include <fstream>
+
+using namespace Corvane;
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* Help = R"(tools/cloud PLAYER [FOLDER...]   a cloud on this machine, until Ctrl+C
+
+The game signs in as PLAYER (six letters or more). Each FOLDER is one more device, which is played with
+XDG_DATA_HOME=FOLDER ./run
+)";
+
+/// Where a device learns of the cloud, for as long as that is there.
+class Guest {
+public:
+    Guest(const CloudServer& server, const fs::path& folder, const std::string& player)
+        : m_File(folder / LocalServicesFile)
+    {
+        if (fs::exists(m_File))
+            throw std::runtime_error(m_File.string() + " exists already: it may name another cloud");
+        server.Join(folder, player);
+    }
+    Guest(const Guest&) = delete;
+    ~Guest() { fs::remove(m_File); }
+
+private:
+    fs::path m_File;
+};
+
+} // namespace
+
+int main(int count, char** words)
+{
+    if (count < 2 || std::string_view(words[1]).size() < 6) {
+        std::fputs(Help, stderr);
+        return EXIT_FAILURE;
+    }
+    sigset_t ends;
+    sigemptyset(&ends);
+    sigaddset(&ends, SIGINT);
+    sigaddset(&ends, SIGTERM);
+    pthread_sigmask(SIG_BLOCK, &ends, nullptr); // before the server has threads
+    try {
+        CloudServer server;
+        server.Bootstrap = eng::Json::parse(R"({"FeatureFlags": {"versioned_data": true}})");
+        std::vector<std::unique_ptr<Guest>> guests;
+        guests.push_back(std::make_unique<Guest>(server, eng::userDataFolder("bastionfall"), words[1]));
+        for (int i = 2; i < count; ++i)
+            guests.push_back(std::make_unique<Guest>(server, fs::path(words[i]) / "bastionfall", words[1]));
+        std::printf("The cloud is at %s\nTo publish settings there:\n"
+                    "BASTIONFALL_DATABASE=%s BASTIONFALL_TOKEN=%s tools/settings publish HEAD \"a note\"\n",
+            server.Url().c_str(), server.Url().c_str(), CloudServer::MakersToken);
+        std::fflush(stdout);
+        int signal = 0;
+        sigwait(&ends, &signal);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return EXIT_FAILURE;
+    }
+    return EXIT_SUCCESS;
+}
