@@ -14,7 +14,7 @@ constexpr double UploadPause = 120; // real seconds between unforced uploads
 
 struct Facts {
     int64_t Version = 0, Time = 0;
-    std::string UserId;
+    std::string UserId, PlayerId; // the account, and the player whom all copies of one castle share
 };
 
 /// None for a text that isn't even a document.
@@ -22,7 +22,8 @@ std::optional<Facts> FactsOf(const std::string& text)
 {
     try {
         const eng::Json json = eng::Json::parse(text, "the saved game");
-        return Facts{json["m_Ver"].asInteger(), json["LAT"].asInteger(), json["UID"].asText()};
+        return Facts{
+            json["m_Ver"].asInteger(), json["LAT"].asInteger(), json["UID"].asText(), json["ANUID"].asText()};
     } catch (const eng::Error&) {
         return {};
     }
@@ -35,9 +36,11 @@ struct Copies {
         , Local(local)
         , m_CloudFacts(FactsOf(cloud))
         , m_LocalFacts(FactsOf(local))
-        // The local save of another account has no business in this one.
+        , m_IsOwnAccount(m_LocalFacts && (m_LocalFacts->UserId.empty() || m_LocalFacts->UserId == userId))
+        // The local save of another account has no business in this one. Nor does a castle that was begun
+        // here while the cloud couldn't be reached, however often it was saved: the old one would be lost.
         , m_IsLocalOurs(cloud.empty()
-              || (m_LocalFacts && (m_LocalFacts->UserId.empty() || m_LocalFacts->UserId == userId)))
+              || (m_IsOwnAccount && (!m_CloudFacts || m_CloudFacts->PlayerId == m_LocalFacts->PlayerId)))
     {
     }
 
@@ -49,10 +52,10 @@ struct Copies {
     /// Whether the cloud copy holds all that the local save does.
     bool IsLocalOutdated() const { return m_IsLocalOurs && m_LocalFacts && !IsLocalNewer(); }
 
-    /// Whether both are this player's, and one holds something that the other doesn't.
+    /// Whether both are of this account, and one holds something that the other doesn't.
     bool AreDifferent() const
     {
-        return m_IsLocalOurs && m_LocalFacts && m_CloudFacts
+        return m_IsOwnAccount && m_CloudFacts
             && std::pair(m_LocalFacts->Version, m_LocalFacts->Time)
             != std::pair(m_CloudFacts->Version, m_CloudFacts->Time);
     }
@@ -74,6 +77,7 @@ struct Copies {
 
 private:
     std::optional<Facts> m_CloudFacts, m_LocalFacts;
+    bool m_IsOwnAccount;
     bool m_IsLocalOurs;
 };
 
@@ -160,7 +164,7 @@ void BaseUser::LoadBest(const std::string& cloudCopy, const std::string& local)
     }
     // What a newer build has saved stays as it is, and the player of this one lasts until the game closes.
     if (!isOfNewerBuild && m_LocalSave.Exists() && !isLocalUsed && !(isLoaded && copies.IsLocalOutdated()))
-        m_LocalSave.SetAside("it is damaged or belongs to another account");
+        m_LocalSave.SetAside("it is damaged, or belongs to another account or castle");
     if (!isLoaded)
         AddFirstUserData();
     m_ReplacedSaves.clear();
@@ -181,7 +185,7 @@ eng::Task<> BaseUser::Load(bool useLocalSave)
         cloudCopy = co_await m_Database->LoadUserData();
     } catch (...) {
         Report(std::current_exception(), "BaseUser.Load");
-        m_CloudUpload.Block(); // there may be a copy, and it may be the better one
+        m_CloudUpload.LookFirst(); // there may be a copy, and it may be the better one
     }
     try {
         LoadBest(cloudCopy, useLocalSave ? m_LocalSave.Read().value_or("") : "");

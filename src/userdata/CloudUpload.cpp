@@ -18,7 +18,7 @@ void CloudUpload::Reset()
     ++m_Load;
     m_Pending.reset();
     m_Running = false;
-    m_Blocked = false;
+    m_Blocked = m_MustLook = false;
 }
 
 void CloudUpload::Send(UserSaveRequest request)
@@ -34,7 +34,7 @@ void CloudUpload::Send(UserSaveRequest request)
     });
 }
 
-eng::Task<bool> CloudUpload::SignInAgain(int load, int version)
+eng::Task<bool> CloudUpload::SignInAgain(int load, UserSaveRequest request)
 {
     const auto& [database, authentication, cloud, crashes] = m_Services;
     co_await authentication->Authenticate(true);
@@ -42,24 +42,28 @@ eng::Task<bool> CloudUpload::SignInAgain(int load, int version)
         co_await cloud->SignIn(authentication->GetAuthCode(), "", true);
     if (load != m_Load || !database->IsSigned())
         co_return false;
-    co_return co_await LookAtCopy(load, version);
+    co_return co_await LookAtCopy(load, std::move(request));
 }
 
-eng::Task<bool> CloudUpload::LookAtCopy(int load, int version)
+eng::Task<bool> CloudUpload::LookAtCopy(int load, UserSaveRequest request)
 {
     const std::string copy = co_await m_Services.Database->LoadUserData();
     if (load != m_Load)
         co_return false;
-    const auto cloudVersion
-        = copy.empty() ? 0 : eng::Json::parse(copy, "the cloud copy")["m_Ver"].asInteger();
-    if (cloudVersion <= version) {
-        if (!copy.empty())
-            m_Listeners.Replacing(copy);
+    m_MustLook = false;
+    if (copy.empty())
+        co_return true;
+    const eng::Json theirs = eng::Json::parse(copy, "the cloud copy");
+    const eng::Json ours = eng::Json::parse(request.Data, "the saved game");
+    const int64_t cloudVersion = theirs["m_Ver"].asInteger();
+    if (cloudVersion <= request.Version && theirs["ANUID"] == ours["ANUID"]) {
+        m_Listeners.Replacing(copy);
         co_return true;
     }
     m_Blocked = true;
-    m_Services.Crashes->LogException(FailureOf("UploadData: CloudVersion " + std::to_string(cloudVersion)
-                                         + " is bigger than local version " + std::to_string(version)),
+    m_Services.Crashes->LogException(
+        FailureOf("UploadData: CloudVersion " + std::to_string(cloudVersion)
+            + " is bigger than local version " + std::to_string(request.Version) + ", or of another castle"),
         ExceptionBehaviour::NoThrowExceptionJustSendLog);
     co_return false;
 }
@@ -75,11 +79,12 @@ eng::Task<> CloudUpload::Run(int load)
             break;
         const bool isSignedIn
             = m_Services.Authentication->IsAuthenticated() && m_Services.Database->IsSigned();
-        if (!isSignedIn && !co_await SignInAgain(load, request.Version))
+        if (!isSignedIn && !co_await SignInAgain(load, request))
+            break;
+        if (m_MustLook && !co_await LookAtCopy(load, request))
             break;
         CloudSave result = co_await m_Services.Database->SaveUserData(request.Data);
-        if (load == m_Load && result == CloudSave::ChangedMeanwhile
-            && co_await LookAtCopy(load, request.Version))
+        if (load == m_Load && result == CloudSave::ChangedMeanwhile && co_await LookAtCopy(load, request))
             result = co_await m_Services.Database->SaveUserData(request.Data);
         if (load != m_Load)
             co_return;

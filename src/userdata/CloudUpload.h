@@ -37,7 +37,8 @@ public:
     };
     void Setup(const Services& services, Listeners listeners);
 
-    void Block() { m_Blocked = true; } // until the next load
+    void LookFirst() { m_MustLook = true; } // nobody knows what the cloud holds
+    /// The cloud holds a save that must not be replaced; until the next load nothing is sent.
     bool IsBlocked() const { return m_Blocked; }
     void Reset(); // the document is loaded again: what is on its way counts no more
     bool IsWaiting() const { return m_Pending.has_value(); }
@@ -46,15 +47,15 @@ public:
 private:
     eng::Task<> Run(int load);
     // False: give up.
-    eng::Task<bool> SignInAgain(int load, int version);
-    eng::Task<bool> LookAtCopy(int load, int version);
+    eng::Task<bool> SignInAgain(int load, UserSaveRequest request);
+    eng::Task<bool> LookAtCopy(int load, UserSaveRequest request);
 
     Services m_Services;
     Listeners m_Listeners;
     std::optional<UserSaveRequest> m_Pending;
     int m_Load = 0; // counts the loads of the document
     bool m_Running = false;
-    bool m_Blocked = false;
+    bool m_Blocked = false, m_MustLook = false;
 };
 
 } // namespace Corvane

@@ -3,6 +3,7 @@
 #include "cloud/account/ICloudAccount.h"
 #include "cloud/connectivity/IConnectivity.h"
 #include "engine/app/App.h"
+#include "engine/data/Files.h"
 #include "inventory/IInventoryController.h"
 #include "shop/IStoreWrapper.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -101,6 +102,37 @@ TEST_F(CloudTest, TwoThatPlayOfflineLoseNoPurchase)
     EXPECT_TRUE(device.Owns("from the phone"));
     EXPECT_TRUE(device.Owns("from the tablet"));
     EXPECT_EQ(device.Battles(), 6);
+}
+
+TEST_F(CloudTest, ACastleBegunOfflineNeverReplacesTheOldOne)
+{
+    {
+        OwnDevice device(phone);
+        device.Fight();
+        device.SaveInCloud();
+    }
+    const eng::Json old = server.Get("users/user0");
+    server.SetMood(Mood::HangsUp);
+    {
+        OwnDevice device(tablet); // a new one, which can't know of the castle
+        device.Buy("as a guest");
+        for (int i = 0; i < 20; ++i) {
+            device.Fight();
+            device.Service<IUserSave>().SaveNow();
+            device.Wait(0.1);
+        }
+        server.SetMood(Mood::Fine);
+        device.Service<IUserDatabaseProvider>().SetupUser(true, false);
+        device.Fight();
+        device.Service<IUserSave>().SaveNow();
+        device.WaitUntil(
+            [&] { return device.Service<IUserCloudSync>().IsUploadBlocked(); }, "the old castle");
+    }
+    EXPECT_EQ(server.Get("users/user0"), old);
+    OwnDevice device(tablet);
+    EXPECT_EQ(device.Battles(), 1);
+    EXPECT_TRUE(device.Owns("as a guest"));
+    EXPECT_EQ(eng::dataFiles().list("damaged/*.json").size(), 1u) << "the other castle isn't thrown away";
 }
 
 TEST_F(CloudTest, OfTwoThatPlayAtOnceNoneUndoesTheOthersSave)

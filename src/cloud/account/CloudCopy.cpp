@@ -2,6 +2,8 @@
 
 #include "cloud/account/ICloudAccount.h"
 #include "engine/data/Json.h"
+#include "engine/objects/Callback.h"
+#include "engine/tasks/Wait.h"
 #include "framework/RegisterService.h"
 
 namespace Corvane {
@@ -33,6 +35,8 @@ ICloudAccount& CloudCopy::Account() const
 
 eng::Task<CloudSave> CloudCopy::SaveUserData(std::string json)
 {
+    ++m_Saves;
+    const eng::Subscription atEnd([this] { --m_Saves; });
     ICloudAccount& account = Account();
     if (account.IsReadOnly() || !account.MayUpload())
         co_return CloudSave::Refused;
@@ -62,6 +66,7 @@ eng::Task<std::string> CloudCopy::LoadUserData()
 
 eng::Task<> CloudCopy::Delete()
 {
+    co_await eng::until([this] { return m_Saves == 0; }); // one that came later would bring all back
     const FirebaseRestClient database = co_await Account().OpenDatabase();
     co_await database.DeleteAsync(PathOf(GetUserId()));
 }

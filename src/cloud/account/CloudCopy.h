@@ -28,6 +28,7 @@ private:
 
     std::string m_Stamp; // of the copy that is known to be there
     bool m_CanSave = true;
+    int m_Saves = 0; // under way
 };
 
 } // namespace Corvane

@@ -86,8 +86,15 @@ private:
         report["MemReserved"] = SizeText(memory.arena + memory.hblkhd);
         report["MemUnused"] = SizeText(memory.fordblks);
         report["Mem"] = eng::nameOf(m_LastMemoryUsage);
-        if (!m_HasContext)
-            return report;
+        try {
+            if (m_HasContext)
+                AddPlace(report);
+        } catch (...) { // whoever reports a failure goes on, whatever else fails
+        }
+        return report;
+    }
+    void AddPlace(eng::Json& report) const
+    {
         const auto* users = Services().Get<IUserDatabaseProvider>();
         report["UID"] = users ? users->GetUserId() : "NoFireBaseId";
         std::string sceneries;
@@ -95,7 +102,6 @@ private:
             for (const ScenerySettingId& scenery : service->GetSceneryStack())
                 sceneries += (scenery.IsValid() ? scenery->GetName() : "null") + ">";
         report["Scenery"] = sceneries;
-        return report;
     }
 
     /// Those of one frame are one write.
@@ -124,7 +130,11 @@ private:
         kept.insert(kept.end(), reports.begin(), reports.end());
         if (kept.size() > MostReports)
             kept.erase(kept.begin(), kept.end() - MostReports);
-        co_await eng::dataFiles().writeLater(file, all.toText(eng::JsonStyle::Indented));
+        try {
+            co_await eng::dataFiles().writeLater(file, all.toText(eng::JsonStyle::Indented));
+        } catch (const eng::Error& error) { // no report of its own: that would have to be written too
+            eng::logWarning("failures aren't kept: " + std::string(error.what()));
+        }
     }
 
     std::vector<eng::Json> m_New;
