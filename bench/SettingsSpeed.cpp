@@ -45,12 +45,14 @@ void fill(const fs::path& folder)
         for (const char* family : families) {
             const fs::path parentFile = folder / "settings" / (std::string(family) + ".json");
             eng::Json parent = read(parentFile);
-            const std::string original = parent["K"].at(count % 6)["N"].asText(),
-                              name = "copy " + std::to_string(count);
-            eng::Json copy = read(folder / "settings" / family / (original + ".json"));
+            eng::Json& children = parent["Children"];
+            const auto& [original, inside] = children.members().at(count % 6);
+            const std::string name = "copy " + std::to_string(count);
+            eng::Json copy
+                = inside.find("ID") ? inside : read(folder / "settings" / family / (original + ".json"));
             copy["ID"] = eng::Guid::random().toShortText();
             write(folder / "settings" / family / (name + ".json"), copy);
-            parent["K"].add(eng::Json::object({{"N", name}}));
+            children[name] = eng::Json::object();
             write(parentFile, parent);
             ++count;
         }
