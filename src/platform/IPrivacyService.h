@@ -1,7 +1,9 @@
 #pragma once
 
 #include "core/Locatable.h"
+#include "engine/objects/Callback.h"
 #include "engine/tasks/Task.h"
+#include "platform/Permissions.h"
 
 namespace Corvane {
 
@@ -13,6 +15,9 @@ public:
     virtual void DisableFirebaseCollection() = 0; // until consent says otherwise
     /// Asks for consent where it must be given. The game's services initialise after that.
     virtual eng::Task<> ResolveStartupAsync(IContext& context) = 0;
+
+    virtual const Permissions& Allows() const = 0;
+    eng::Notice<> Changed; // other things are allowed
 
     virtual bool CanShowPrivacyOptions() const = 0;
     virtual eng::Task<> ShowPrivacyOptionsAsync() = 0; // ends when the player has closed them

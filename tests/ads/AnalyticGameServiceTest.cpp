@@ -2,11 +2,22 @@
 #include "ads/IEconomyAnalytics.h"
 
 #include "TestGame.h"
+#include "ads/privacy/ConsentForm.h"
 #include "engine/base/Log.h"
+#include "platform/IPrivacyService.h"
 
 using namespace Corvane;
 
 namespace {
+
+/// A game whose player has said yes to everything.
+struct OpenGame : TestGame {
+    OpenGame()
+    {
+        ConsentForm::Keep({.AllowsAnalytics = true, .AllowsPersonalAds = true});
+        Run(Service<IPrivacyService>().ResolveStartupAsync(Context));
+    }
+};
 
 /// The events as the log tells them, without the line's beginning.
 std::vector<std::string> EventsOf(const std::function<void()>& play)
@@ -26,7 +37,7 @@ std::vector<std::string> EventsOf(const std::function<void()>& play)
 
 TEST(AnalyticGameService, JoinsTheStartAndTheEndOfABattle)
 {
-    TestGame game;
+    OpenGame game;
     auto& analytics = game.Service<IAnalyticGameService>();
     const std::vector<std::string> events = EventsOf([&] {
         analytics.StageStart({3, "hard", "Mill", "Keep", "Stone", "Commander", 2, true});
@@ -45,7 +56,7 @@ TEST(AnalyticGameService, JoinsTheStartAndTheEndOfABattle)
 
 TEST(AnalyticGameService, TellsWhatWasEarnedAndWhatIsThere)
 {
-    TestGame game;
+    OpenGame game;
     auto& analytics = game.Service<IEconomyAnalytics>();
     const std::vector<std::string> events = EventsOf([&] {
         analytics.EarnVirtualCurrency({{"Coins", 40}}, {{"Coins", 90}, {"Gems", 2}}, {"Battle", "Victory"});

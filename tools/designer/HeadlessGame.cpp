@@ -1,5 +1,6 @@
 #include "designer/HeadlessGame.h"
 
+#include "ads/privacy/ConsentForm.h"
 #include "engine/data/DateTime.h"
 #include "engine/render/Camera.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -40,6 +41,10 @@ void HeadlessGame::OpenGame()
         .assetReading = m_Phone.IsExact ? eng::AssetReading::AtNextStep : eng::AssetReading::OnThreads,
         .reach = m_Phone.Reach,
     });
+    if (!m_Phone.NeedsTutorials) { // they know its questions, too
+        ConsentForm::Keep({.AllowsAnalytics = true, .AllowsPersonalAds = true});
+        ConsentForm::KeepGrown();
+    }
     Root = &eng::create("Game").add<Game>();
 }
 

@@ -1,0 +1,69 @@
+#include "ads/analytics/IAnalyticModule.h"
+#include "ads/analytics/LimitedAnalyticsPolicy.h"
+#include "core/Lifecycle.h"
+#include "framework/IContext.h"
+#include "framework/RegisterService.h"
+#include "platform/IPrivacyService.h"
+
+namespace Corvane {
+namespace {
+
+bool Has(AnalyticModuleType groups, AnalyticModuleType group)
+{
+    return (static_cast<int>(groups) & static_cast<int>(group)) != 0;
+}
+
+/// The only way out for what the game tells of its players. Each module gets what the player allows it to
+/// know.
+class AnalyticService final : public IAnalyticService, public IInitializeWithContext {
+    IPrivacyService* m_Privacy = nullptr;
+    std::vector<IAnalyticModule*> m_Modules;
+
+    void Initialize(IContext& context) override
+    {
+        m_Privacy = &context.Service<IPrivacyService>();
+        m_Privacy->Changed.add({this, &AnalyticService::OnPrivacyChanged});
+        m_Modules = context.Services().GetAll<IAnalyticModule>();
+    }
+
+    void LogEvent(AnalyticModuleType type, const AnalyticEvent& event) override
+    {
+        for (IAnalyticModule* module : m_Modules) {
+            if (event.Name.empty() || !Has(module->GetModuleType(), type))
+                continue;
+            if (IsWhole(*module))
+                module->LogEvent(event);
+            else if (IsStripped(*module))
+                module->LogEvent(LimitedAnalyticsPolicy::Strip(event));
+        }
+    }
+    void LogUserLevelUp(AnalyticModuleType type, int level) override
+    {
+        LogEvent(type, {"level_up", {{"level", int64_t(level)}}});
+    }
+    void LogGameLogin(AnalyticModuleType type) override { LogEvent(type, {"login"}); }
+
+    bool IsWhole(const IAnalyticModule& module) const
+    {
+        return module.GetModuleType() == AnalyticModuleType::MMP ? m_Privacy->Allows().CanShareAttribution()
+                                                                 : m_Privacy->Allows().CanCollectAnalytics();
+    }
+    bool IsStripped(const IAnalyticModule& module) const
+    {
+        return module.GetModuleType() == AnalyticModuleType::MMP
+            ? m_Privacy->Allows().CanSendAttribution()
+            : m_Privacy->Allows().CanSendLimitedAnalytics();
+    }
+
+    void OnPrivacyChanged()
+    {
+        for (IAnalyticModule* module : m_Modules)
+            if (!IsWhole(*module))
+                module->Forget();
+    }
+};
+
+const RegisterService<AnalyticService> Registered;
+
+} // namespace
+} // namespace Corvane

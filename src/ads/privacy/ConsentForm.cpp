@@ -1,0 +1,54 @@
+#include "ads/privacy/ConsentForm.h"
+
+#include "engine/data/Preferences.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+
+namespace {
+
+constexpr std::string_view AnswerKey = "Consent.Answer"; // the digits of ConsentSnapshot::ConsentMode
+constexpr std::string_view GrownKey = "Consent.IsGrown";
+
+} // namespace
+
+ConsentSnapshot ConsentForm::GetAnswer() const
+{
+    ConsentSnapshot answer;
+    answer.ConsentMode = eng::Preferences::current().text(AnswerKey);
+    answer.Status = answer.ConsentMode.size() == 4 ? 3 : 1;
+    answer.CanRequestAds = answer.Status == 3; // those that know nothing of the player need no consent
+    answer.PrivacyOptionsRequired = true;
+    answer.GdprApplies = 1; // everybody is asked as if it did
+    if (answer.Status != 3)
+        return answer;
+    const bool allowsAds = !answer.DeniesPurpose(0);
+    answer.PurposeConsents = std::string(10, allowsAds ? '1' : '0');
+    answer.AdditionalConsent = allowsAds ? "2~1046.1301.1985" : "2~";
+    return answer;
+}
+
+eng::Task<> ConsentForm::Ask(IContext& context) const
+{
+    co_await context.Service<ISceneryService>().Show(context.Settings<GoogleUmpSetting>().Form).WaitForHide();
+}
+
+void ConsentForm::Keep(const Answer& answer)
+{
+    const char ads = answer.AllowsPersonalAds ? '1' : '2', analytics = answer.AllowsAnalytics ? '1' : '2';
+    eng::Preferences::current().set(AnswerKey, std::string{ads, ads, ads, analytics});
+    eng::Preferences::current().save();
+}
+
+void ConsentForm::KeepGrown()
+{
+    eng::Preferences::current().set(GrownKey, 1);
+    eng::Preferences::current().save();
+}
+
+bool ConsentForm::IsGrown()
+{
+    return eng::Preferences::current().has(GrownKey);
+}
+
+} // namespace Corvane

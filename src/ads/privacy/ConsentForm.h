@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/tasks/Task.h"
+#include "framework/IContext.h"
+#include "platform/ConsentSnapshot.h"
+#include "settings/SettingObject.h"
+#include "ui/UiIds.h"
+
+namespace Corvane {
+
+class GoogleUmpSetting final : public SettingObject, public ILocatorSettings {
+    DESCRIBED(GoogleUmpSetting, SettingObject)
+public:
+    FIELD(ScenerySettingId, Form);
+};
+
+/// Stands in for the consent platform: the game asks by itself, and keeps the answer on the device.
+class ConsentForm {
+public:
+    ConsentSnapshot GetAnswer() const; // that of an earlier time; Status 1: there is none
+    eng::Task<> Ask(IContext& context) const; // whoever closes the form keeps the old answer
+
+    struct Answer {
+        bool AllowsAnalytics = false, AllowsPersonalAds = false;
+    };
+    static void Keep(const Answer& answer);
+    static void KeepGrown(); // and never asks for the age again
+    static bool IsGrown();
+};
+
+} // namespace Corvane

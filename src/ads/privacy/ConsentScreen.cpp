@@ -1,0 +1,70 @@
+#include "ads/privacy/ConsentForm.h"
+#include "core/Lifecycle.h"
+#include "core/ui/TextHandler.h"
+#include "ui/LocalizedTermId.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/GuiButton.h"
+
+namespace Corvane {
+
+/// Asks one thing after the other, each with a yes and a no of the same size. Children aren't asked: for them
+/// it's no.
+class ConsentScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(ConsentScreen, SimpleScreen)
+    FIELD(eng::Handle<eng::Object>, m_AgeGroup);
+    FIELD(eng::Handle<GuiButton>, m_Child);
+    FIELD(eng::Handle<GuiButton>, m_Grown);
+    FIELD(eng::Handle<GuiButton>, m_Secret); // rather not say: as for a child
+    FIELD(eng::Handle<eng::Object>, m_QuestionGroup);
+    FIELD(eng::Handle<TextHandler>, m_Question);
+    FIELD(eng::Handle<GuiButton>, m_Yes);
+    FIELD(eng::Handle<GuiButton>, m_No);
+    FIELD(LocalizedTermId, m_AnalyticsText);
+    FIELD(LocalizedTermId, m_AdsText);
+    ConsentForm::Answer m_Answer;
+    bool m_AsksForAds = false;
+
+    void Initialize(IContext&) override
+    {
+        m_Child->SetListener({this, &ConsentScreen::Finish});
+        m_Grown->SetListener({this, &ConsentScreen::OnGrown});
+        m_Secret->SetListener({this, &ConsentScreen::Finish});
+        m_Yes->SetListener({this, &ConsentScreen::OnYes});
+        m_No->SetListener({this, &ConsentScreen::OnNo});
+    }
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        m_Answer = {};
+        m_AsksForAds = false;
+        m_AgeGroup->setActive(!ConsentForm::IsGrown());
+        m_QuestionGroup->setActive(ConsentForm::IsGrown());
+        m_Question->SetText(m_AnalyticsText.GetTranslation());
+        return eng::finished();
+    }
+
+    void OnGrown()
+    {
+        ConsentForm::KeepGrown();
+        m_AgeGroup->setActive(false);
+        m_QuestionGroup->setActive(true);
+    }
+
+    void OnYes() { Take(true); }
+    void OnNo() { Take(false); }
+    void Take(bool allows)
+    {
+        (m_AsksForAds ? m_Answer.AllowsPersonalAds : m_Answer.AllowsAnalytics) = allows;
+        if (m_AsksForAds)
+            return Finish();
+        m_AsksForAds = true;
+        m_Question->SetText(m_AdsText.GetTranslation());
+    }
+    void Finish()
+    {
+        ConsentForm::Keep(m_Answer);
+        eng::detach(Service<ISceneryService>().CloseTopScenery());
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,76 @@
+#include "ads/privacy/ConsentForm.h"
+#include "framework/Condition.h"
+#include "framework/RegisterService.h"
+#include "framework/commands/CommandSetting.h"
+#include "platform/IPrivacyService.h"
+
+namespace Corvane {
+namespace {
+
+/// The one gate that everything passes which wants to know something of the player.
+class GamePrivacyService final : public IPrivacyService {
+public:
+    const Permissions& Allows() const override { return m_Permissions; }
+
+private:
+    void DisableFirebaseCollection() override { m_Permissions = {}; }
+    eng::Task<> ResolveStartupAsync(IContext& context) override
+    {
+        m_Context = &context;
+        m_Permissions = Permissions(m_Form.GetAnswer());
+        return eng::finished();
+    }
+
+    bool CanShowPrivacyOptions() const override { return m_Context && !m_IsAsking; }
+    eng::Task<> ShowPrivacyOptionsAsync() override
+    {
+        if (!CanShowPrivacyOptions())
+            co_return;
+        m_IsAsking = true;
+        const eng::Subscription asking([this] { m_IsAsking = false; });
+        co_await m_Form.Ask(*m_Context);
+        m_Permissions = Permissions(m_Form.GetAnswer());
+        Changed.tell();
+    }
+    bool RestartRequired() const override { return false; } // all who ask do so each time
+
+    const ConsentForm m_Form;
+    Permissions m_Permissions;
+    IContext* m_Context = nullptr; // none until the answer of an earlier time is known
+    bool m_IsAsking = false;
+};
+
+const RegisterService<GamePrivacyService> Registered;
+
+/// Asks what the player allows.
+class AskConsentCommand final : public Command {
+public:
+    using Command::Command;
+
+private:
+    void OnGameContexts(IContext& context) override { m_Privacy = &context.Service<IPrivacyService>(); }
+    eng::Task<> OnExecuteAsync() override { return m_Privacy->ShowPrivacyOptionsAsync(); }
+
+    IPrivacyService* m_Privacy = nullptr;
+};
+
+class AskConsentCommandSetting final : public CommandSetting {
+    DESCRIBED(AskConsentCommandSetting, CommandSetting)
+    std::shared_ptr<Command> CreateEventCommand() const override
+    {
+        return std::make_shared<AskConsentCommand>(m_StartUpCmdSetup);
+    }
+};
+
+/// Whether the player has said yes or no.
+class ConditionConsentAnswered final : public Condition {
+    DESCRIBED(ConditionConsentAnswered, Condition)
+    FIELD(bool, m_IsAnswered) = true;
+    const IPrivacyService* m_Privacy = nullptr;
+
+    void OnGameContexts(IContext& context) override { m_Privacy = &context.Service<IPrivacyService>(); }
+    bool OnIsTrue() const override { return m_Privacy->Allows().IsAnswered() == m_IsAnswered; }
+};
+
+} // namespace
+} // namespace Corvane

@@ -1,0 +1,84 @@
+#include "platform/ConsentSnapshot.h"
+
+#include <algorithm>
+#include <charconv>
+#include <vector>
+
+namespace Corvane {
+
+namespace {
+
+std::vector<std::string_view> Split(std::string_view text, char separator)
+{
+    std::vector<std::string_view> parts;
+    while (true) {
+        const size_t end = text.find(separator);
+        parts.push_back(text.substr(0, end));
+        if (end == std::string_view::npos)
+            return parts;
+        text.remove_prefix(end + 1);
+    }
+}
+
+int Base64UrlValue(char letter)
+{
+    constexpr std::string_view Letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";
+    const size_t value = Letters.find(letter);
+    return value == std::string_view::npos ? -1 : static_cast<int>(value);
+}
+
+} // namespace
+
+/// A list that can't be read refuses nobody.
+bool ConsentSnapshot::HasRecordedPartnerRefusal(int partner) const
+{
+    const std::vector<std::string_view> parts = Split(AdditionalConsent, '~');
+    if (Status != 3 || parts.size() < 2 || (parts[0] != "1" && parts[0] != "2"))
+        return false;
+    if (parts[1].empty())
+        return true;
+    bool isAllowed = false;
+    for (const std::string_view text : Split(parts[1], '.')) {
+        int id = 0;
+        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
+        if (error != std::errc() || end != text.data() + text.size() || id < 1)
+            return false;
+        isAllowed |= id == partner;
+    }
+    return !isAllowed;
+}
+
+bool ConsentSnapshot::DeniesMeasurementPartner(int partner) const
+{
+    return !IsConsentNotRequired() && (DeniesTcfPurpose(1) || HasRecordedPartnerRefusal(partner));
+}
+
+bool ConsentSnapshot::DeniesAdvertisingPartner(int partner) const
+{
+    if (HasSaleOptOut())
+        return true;
+    if (GdprApplies != 1 || !HasTcfPurposeRecord()) {
+        if (DeniesPurpose(0) || DeniesPurpose(1) || DeniesPurpose(2))
+            return true;
+        if (IsConsentNotRequired())
+            return false;
+    }
+    return DeniesMeasurementPartner(partner) || DeniesTcfPurpose(3) || DeniesTcfPurpose(4);
+}
+
+int ConsentSnapshot::GppOptOut() const
+{
+    constexpr std::string_view Header = "DBABLA";
+    const size_t head = Gpp.find('~');
+    if ((head != 5 && head != 6) || Gpp.substr(0, head) != Header.substr(0, head) || Gpp.size() < head + 5)
+        return -1;
+    int values[4];
+    for (size_t i = 0; i < 4; ++i)
+        values[i] = Base64UrlValue(Gpp[head + 1 + i]);
+    if ((values[0] != 1 && values[0] != 2) || std::ranges::min(values) < 0)
+        return -1;
+    const int optOuts[] = {values[3] >> 4 & 3, values[3] >> 2 & 3, values[3] & 3};
+    return std::ranges::count(optOuts, 1) > 0 ? 1 : std::ranges::count(optOuts, 2) > 0 ? 2 : 0;
+}
+
+} // namespace Corvane

@@ -1,0 +1,95 @@
+#include "platform/Permissions.h"
+
+#include "TestGame.h"
+#include "ads/privacy/ConsentForm.h"
+#include "engine/base/Log.h"
+#include "platform/IAnalyticService.h"
+#include "platform/IPrivacyService.h"
+
+namespace Corvane {
+namespace {
+
+TEST(ConsentSnapshot, ReadsWhatAdvertisersHaveAgreedOn)
+{
+    struct Case {
+        const char* Why;
+        int Status, GdprApplies;
+        const char *Mode, *Purposes, *Partners, *UsPrivacy, *Gpp;
+        bool Denies1301, Denies1046;
+    };
+    const Case cases[] = {
+        {"all is said, and 1046 isn't named", 3, 1, "", "1111", "2~1301.1985~dv.7", "", "", false, true},
+        {"nobody is named", 3, 1, "", "1111", "2~", "", "", true, true},
+        {"not answered: the list counts for nothing", 1, 1, "", "1111", "2~", "", "", false, false},
+        {"a version that isn't known", 3, 1, "", "1111", "3~", "", "", false, false},
+        {"a list that can't be read", 3, 1, "", "1111", "2~12.x.40", "", "", false, false},
+        {"no personal ads", 3, 1, "", "11011", "2~1301.1046", "", "", true, true},
+        {"nothing needs to be asked", 2, -1, "", "", "", "", "", false, false},
+        {"no sale, by the old letters", 2, 0, "", "", "", "1YYN", "", true, true},
+        {"no sale, by the new ones", 2, 0, "", "", "", "", "DBABLA~BAAV", true, true},
+        {"sale is fine", 2, 0, "", "", "", "", "DBABLA~BAAq", false, false},
+        {"a strange beginning says nothing", 2, 0, "", "", "", "", "DBAB~BAAV", false, false},
+        {"ad storage is denied", 3, 0, "2111", "", "", "", "", true, true},
+    };
+    for (const Case& c : cases) {
+        ConsentSnapshot consent;
+        consent.Status = c.Status;
+        consent.GdprApplies = c.GdprApplies;
+        consent.ConsentMode = c.Mode;
+        consent.PurposeConsents = c.Purposes;
+        consent.AdditionalConsent = c.Partners;
+        consent.UsPrivacy = c.UsPrivacy;
+        consent.Gpp = c.Gpp;
+        EXPECT_EQ(consent.DeniesAdvertisingPartner(1301), c.Denies1301) << c.Why;
+        EXPECT_EQ(consent.DeniesAdvertisingPartner(1046), c.Denies1046) << c.Why;
+    }
+}
+
+/// Every answer against everybody who wants to know something.
+TEST(Permissions, LetOutWhatThePlayerAllowsAndNothingElse)
+{
+    using Answer = ConsentForm::Answer;
+    struct Case {
+        const char* Why;
+        std::optional<Answer> Said;
+        const char *Analytics, *Attribution;
+        bool Ads, PersonalAds;
+    };
+    const char* whole = "analytics: battle user_id=7 stage=3|";
+    const Case cases[] = {
+        {"no answer means no", {}, "", "", false, false},
+        {"no to both", Answer{false, false}, "analytics: battle stage=3|", "", true, false},
+        {"only analytics", Answer{true, false}, whole, "", true, false},
+        {"only ads", Answer{false, true}, "analytics: battle stage=3|",
+            "attribution: battle user_id=7 stage=3|", true, true},
+        {"yes to both", Answer{true, true}, whole, "attribution: battle user_id=7 stage=3|", true, true},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        TestGame game;
+        if (c.Said)
+            ConsentForm::Keep(*c.Said);
+        auto& privacy = game.Service<IPrivacyService>();
+        game.Run(privacy.ResolveStartupAsync(game.Context));
+        EXPECT_EQ(privacy.Allows().CanRequestAds(), c.Ads);
+        EXPECT_EQ(privacy.Allows().HasConsent(), c.PersonalAds);
+
+        std::string sent;
+        const auto before = eng::setLogListener([&](eng::LogLevel, const std::string& text) {
+            if (text.starts_with("analytics: ") || text.starts_with("attribution: "))
+                sent += text + "|";
+        });
+        auto& analytics = game.Service<IAnalyticService>();
+        const AnalyticEvent event{"battle", {{"user_id", int64_t(7)}, {"stage", int64_t(3)}}};
+        analytics.LogEvent(AnalyticModuleType::Game, event);
+        EXPECT_EQ(std::exchange(sent, ""), c.Analytics);
+        analytics.LogEvent(AnalyticModuleType::MMP, event);
+        EXPECT_EQ(std::exchange(sent, ""), c.Attribution);
+        analytics.LogEvent(AnalyticModuleType::None, event);
+        EXPECT_EQ(sent, "");
+        eng::setLogListener(before);
+    }
+}
+
+} // namespace
+} // namespace Corvane

@@ -1,0 +1,63 @@
+#include "Pictures.h"
+#include "engine/data/Preferences.h"
+#include "platform/IPrivacyService.h"
+#include "play/Player.h"
+
+namespace Corvane {
+namespace {
+
+/// Opens the questions from the options.
+struct Asked : Player {
+    Asked()
+    {
+        eng::Preferences::current().remove("Consent.IsGrown");
+        Tap("Options");
+        ComeTo("Options");
+        Ask();
+    }
+    void Ask()
+    {
+        Tap("Privacy");
+        ComeTo("Consent");
+    }
+    void Answer(std::initializer_list<const char*> taps)
+    {
+        for (const char* tap : taps) {
+            Tap(tap);
+            Wait(0.3);
+        }
+        ComeTo("Options");
+    }
+    const Permissions& Allows() { return Service<IPrivacyService>().Allows(); }
+};
+
+TEST(Consent, AsksGrownPlayersForAYesOrANo)
+{
+    Asked player;
+    player.Answer({"16 or older", "No", "Yes"});
+    EXPECT_TRUE(player.Allows().HasConsent());
+    player.Ask();
+    EXPECT_FALSE(player.Sees("16 or older"));
+    player.Answer({"Yes", "No"});
+    EXPECT_FALSE(player.Allows().HasConsent());
+    EXPECT_TRUE(player.Allows().CanRequestAds());
+}
+
+TEST(Consent, IsNoForChildren)
+{
+    Asked child;
+    EXPECT_TRUE(child.Allows().HasConsent()); // by somebody else who used the phone
+    child.Answer({"Under 16"});
+    EXPECT_FALSE(child.Allows().HasConsent());
+}
+
+const pictures::Register All{{"screen-consent-age", [](const auto& file) { Asked().TakePicture(file); }},
+    {"screen-consent", [](const auto& file) {
+         Asked player;
+         player.Tap("16 or older");
+         player.Wait(0.3);
+         player.TakePicture(file);
+     }}};
+
+} // namespace
+} // namespace Corvane
