@@ -20,15 +20,15 @@ float RewardLadder::Fill(int count) const
 
 bool LadderProgress::SetCount(int count, const RewardLadder& ladder)
 {
-    const int before = D.y;
+    const int before = D.Count;
     const RewardStep* step = Step(ladder);
     if (count >= before) {
-        D.y = count;
+        D.Count = count;
     } else if (ladder.Counts == RewardLadder::Goals::SinceReward && step && step->Goal > 0) {
-        const int waiting = before - D.z;
-        D.y = AddCounts(D.z + waiting - waiting % step->Goal, count);
+        const int waiting = before - D.CountRewarded;
+        D.Count = AddCounts(D.CountRewarded + waiting - waiting % step->Goal, count);
     }
-    return D.y != before;
+    return D.Count != before;
 }
 
 bool LadderProgress::IsOver(const RewardLadder& ladder) const
@@ -36,12 +36,13 @@ bool LadderProgress::IsOver(const RewardLadder& ladder) const
     // Who was rewarded for a last step that repeated is done with it when it doesn't any more.
     return ladder.Steps.empty()
         || (ladder.AfterLast == RewardLadder::Last::Ends
-            && (D.w > 0 || static_cast<size_t>(D.x) >= ladder.Steps.size()));
+            && (D.LastRepeated > 0 || static_cast<size_t>(D.StepsRewarded) >= ladder.Steps.size()));
 }
 
 size_t LadderProgress::StepIndex(const RewardLadder& ladder) const
 {
-    return static_cast<size_t>(std::clamp(D.x, 0, std::max(0, static_cast<int>(ladder.Steps.size()) - 1)));
+    return static_cast<size_t>(
+        std::clamp(D.StepsRewarded, 0, std::max(0, static_cast<int>(ladder.Steps.size()) - 1)));
 }
 
 const RewardStep* LadderProgress::Step(const RewardLadder& ladder) const
@@ -51,22 +52,23 @@ const RewardStep* LadderProgress::Step(const RewardLadder& ladder) const
 
 int64_t LadderProgress::NextInAll(const RewardLadder& ladder) const
 {
-    return int64_t(ladder.Steps[StepIndex(ladder)].Goal) * (int64_t(D.w) + 1);
+    return int64_t(ladder.Steps[StepIndex(ladder)].Goal) * (int64_t(D.LastRepeated) + 1);
 }
 
 int LadderProgress::CountOfStep(const RewardLadder& ladder) const
 {
     if (ladder.Counts == RewardLadder::Goals::SinceReward)
-        return D.y - D.z;
-    return ladder.Steps.empty() ? D.y : D.y - ladder.Steps[StepIndex(ladder)].Goal * D.w;
+        return D.Count - D.CountRewarded;
+    return ladder.Steps.empty() ? D.Count : D.Count - ladder.Steps[StepIndex(ladder)].Goal * D.LastRepeated;
 }
 
 bool LadderProgress::CanClaim(const RewardLadder& ladder) const
 {
     const RewardStep* step = Step(ladder);
-    if (!step || D.y <= 0 || step->Goal <= 0 || step->Rewards.empty())
+    if (!step || D.Count <= 0 || step->Goal <= 0 || step->Rewards.empty())
         return false;
-    return ladder.Counts == RewardLadder::Goals::InAll ? D.y >= NextInAll(ladder) : D.y - D.z >= step->Goal;
+    return ladder.Counts == RewardLadder::Goals::InAll ? D.Count >= NextInAll(ladder)
+                                                       : D.Count - D.CountRewarded >= step->Goal;
 }
 
 const RewardStep* LadderProgress::Claim(const RewardLadder& ladder)
@@ -74,10 +76,10 @@ const RewardStep* LadderProgress::Claim(const RewardLadder& ladder)
     if (!CanClaim(ladder))
         return nullptr;
     const RewardStep* step = Step(ladder);
-    D.z = ladder.Counts == RewardLadder::Goals::InAll ? static_cast<int>(NextInAll(ladder))
-                                                      : D.z + step->Goal;
+    D.CountRewarded = ladder.Counts == RewardLadder::Goals::InAll ? static_cast<int>(NextInAll(ladder))
+                                                                  : D.CountRewarded + step->Goal;
     const bool isLast = StepIndex(ladder) + 1 == ladder.Steps.size();
-    (isLast && ladder.AfterLast == RewardLadder::Last::Repeats ? D.w : D.x) += 1;
+    (isLast && ladder.AfterLast == RewardLadder::Last::Repeats ? D.LastRepeated : D.StepsRewarded) += 1;
     return step;
 }
 

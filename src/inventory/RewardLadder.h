@@ -28,14 +28,22 @@ struct RewardLadder {
     float Fill(int count) const; // 0 to 1: every step has an equal part, however far apart the goals are
 };
 
+/// As it has always been stored.
+struct LadderNumbers {
+    DESCRIBED(LadderNumbers)
+    FIELD(int, StepsRewarded, eng::storedAs("x")) = 0;
+    FIELD(int, Count, eng::storedAs("y")) = 0;
+    FIELD(int, CountRewarded, eng::storedAs("z")) = 0;
+    FIELD(int, LastRepeated, eng::storedAs("w")) = 0; // how often the last step was rewarded again
+};
+
 /// How far somebody is on a ladder whose steps are claimed one after the other.
 class LadderProgress {
     DESCRIBED(LadderProgress)
-    /// Steps rewarded, the count, how much of it was rewarded, how often the last step was rewarded again.
-    FIELD(eng::Int4, D) { 0 };
+    FIELD(LadderNumbers, D);
 
 public:
-    int Count() const { return D.y; }
+    int Count() const { return D.Count; }
     /// False: nothing changes. What counts since the last reward may begin anew with a smaller number: that
     /// drops all but the steps that are already reached.
     bool SetCount(int count, const RewardLadder& ladder);

@@ -13,12 +13,19 @@ ENUMERATION(
 /// What the platform's store knows a product as.
 ENUMERATION(StoreProductType, Consumable, NonConsumable, Subscription, Unknown)
 
+/// The numbers of a price, as designers write them.
+struct PriceNumbers {
+    DESCRIBED(PriceNumbers)
+    FIELD(int, PriceType, eng::storedAs("x")) = 0;
+    FIELD(int, AlwaysReady, eng::storedAs("y")) = 0; // above 0: it doesn't count
+    FIELD(int, BuyCount, eng::storedAs("z")) = 0; // how many purchases it covers; 0: it never sells
+    FIELD(int, ProductType, eng::storedAs("w")) = 0; // a StoreProductType
+};
+
 /// One way to pay for a product, for some purchases; then the next one counts.
 struct ShopProductPriceTier {
     DESCRIBED(ShopProductPriceTier)
-    /// The PriceType; above 0: always ready, it doesn't count; how many purchases it covers (0: it never
-    /// sells); the StoreProductType.
-    FIELD(eng::Int4, Data) { 0 };
+    FIELD(PriceNumbers, Data);
     FIELD(bool, m_SAN) = false; // offers of this price are announced
     FIELD(bool, m_AC) = true; // players may be asked whether they are sure
     FIELD(ItemList, PriceItems);
@@ -35,10 +42,10 @@ struct ShopProductPriceTier {
     FIELD(std::string, m_iOSProductId);
     FIELD(float, EditorPriceUSD) = 0; // about what it costs, for analytics
 
-    Corvane::PriceType PriceType() const { return static_cast<Corvane::PriceType>(Data.x); }
-    bool IsAlwaysReady() const { return Data.y > 0; }
-    int GetBuyCount() const { return Data.z; }
-    StoreProductType ProductType() const { return static_cast<StoreProductType>(Data.w); }
+    Corvane::PriceType PriceType() const { return static_cast<Corvane::PriceType>(Data.PriceType); }
+    bool IsAlwaysReady() const { return Data.AlwaysReady > 0; }
+    int GetBuyCount() const { return Data.BuyCount; }
+    StoreProductType ProductType() const { return static_cast<StoreProductType>(Data.ProductType); }
     const std::string& GetProductId() const { return m_AndroidProductId; }
     bool NeedsItems() const
     {

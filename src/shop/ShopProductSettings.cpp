@@ -99,7 +99,7 @@ std::vector<std::string> ShopProductSettings::GetMistakes() const
     for (const ShopProductPriceTier& tier : m_PriceTiers) {
         check(tier);
         if (tier.GetBuyCount() < 1)
-            mistakes.emplace_back("has a price that covers no purchase: the third number of its Data is 0");
+            mistakes.emplace_back("has a price that covers no purchase: the \"z\" of its Data is 0");
     }
     return mistakes;
 }

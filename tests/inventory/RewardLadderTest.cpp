@@ -1,5 +1,7 @@
 #include "inventory/RewardLadder.h"
 
+#include "engine/data/DescribedJson.h"
+
 #include <gtest/gtest.h>
 
 namespace Corvane {
@@ -77,6 +79,14 @@ TEST_F(Ladder, GivesEachStepAnEqualPartOfItsBar)
     EXPECT_FLOAT_EQ(ladder.Fill(5), 0.25f);
     EXPECT_FLOAT_EQ(ladder.Fill(20), 0.625f);
     EXPECT_FLOAT_EQ(ladder.Fill(99), 1);
+}
+
+TEST_F(Ladder, IsSavedAsEver)
+{
+    const char* saved = R"({"D":{"x":1,"y":45,"z":10,"w":0}})";
+    eng::fromJson(eng::Json::parse(saved), Progress);
+    EXPECT_EQ(Progress.CountOfStep({Steps}), 35);
+    EXPECT_EQ(eng::toJson(Progress, {.savedOnly = true}).toText(), saved);
 }
 
 } // namespace
