@@ -18,6 +18,7 @@ public:
     virtual eng::Task<> EnsureContentAsync() = 0;
 
     virtual bool IsComplete() const = 0;
+    virtual bool HasDeterminateProgress() const = 0; // false: nobody knows how much there is to fetch
     virtual float Progress() const = 0; // 0..1
     virtual std::optional<uint64_t> DownloadedBytes() const = 0;
     virtual std::optional<uint64_t> TotalBytes() const = 0;

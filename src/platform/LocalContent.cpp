@@ -8,6 +8,7 @@ namespace {
 class LocalContent final : public IContentDeliveryService {
     eng::Task<> EnsureContentAsync() override { return eng::finished(); }
     bool IsComplete() const override { return true; }
+    bool HasDeterminateProgress() const override { return true; }
     float Progress() const override { return 1; }
     std::optional<uint64_t> DownloadedBytes() const override { return {}; }
     std::optional<uint64_t> TotalBytes() const override { return {}; }

@@ -6,6 +6,7 @@
 #include "framework/Context.h"
 #include "framework/IActivate.h"
 #include "platform/IContentDeliveryService.h"
+#include "ui/widgets/ProgressBarWidget.h"
 
 #include <gtest/gtest.h>
 
@@ -16,6 +17,7 @@ namespace {
 struct Download final : IContentDeliveryService {
     eng::Task<> EnsureContentAsync() override { return eng::finished(); }
     bool IsComplete() const override { return false; }
+    bool HasDeterminateProgress() const override { return IsMeasured; }
     float Progress() const override { return 0.25f; }
     std::optional<uint64_t> DownloadedBytes() const override { return 3'040'000; }
     std::optional<uint64_t> TotalBytes() const override { return 12'100'000; }
@@ -24,6 +26,7 @@ struct Download final : IContentDeliveryService {
     void RetryNow() override { }
 
     std::optional<ContentDeliveryFailure> Failure;
+    bool IsMeasured = true;
 };
 
 template <class T> T& Find()
@@ -68,6 +71,7 @@ TEST(LoadingScene, TellsHowTheDownloadGoes)
     engine.advance(0.02);
     EXPECT_TRUE(Shows("Fetching the rest of the castle"));
     EXPECT_TRUE(Shows("3.0 / 12.1 MB"));
+    EXPECT_TRUE(Find<ProgressBarWidget>().object().isActive());
 
     download.Failure = ContentDeliveryFailure::Storage;
     engine.advance(0.02);
@@ -79,4 +83,9 @@ TEST(LoadingScene, TellsHowTheDownloadGoes)
     download.Failure.reset();
     engine.advance(0.02);
     EXPECT_FALSE(Shows("Your device is full. Make some room, then try again."));
+
+    download.IsMeasured = false;
+    engine.advance(0.02);
+    EXPECT_FALSE(Shows("Fetching the rest of the castle")) << "nobody knows how much that is";
+    EXPECT_FALSE(Find<ProgressBarWidget>().object().isActive());
 }

@@ -100,10 +100,11 @@ class LoadingPresentation final : public eng::Component, public IInitializeWithC
     void ShowProgress()
     {
         const bool isDownloading = !m_ContentDelivery->IsComplete();
-        const bool isMeasured = isDownloading || m_LoadingOperation;
-        m_LoadingText->setActive(!isDownloading);
-        m_DownloadingText->setActive(isDownloading);
-        m_WaitSpinner->setActive(!isMeasured);
+        const bool isMeasured
+            = isDownloading ? m_ContentDelivery->HasDeterminateProgress() : m_LoadingOperation != nullptr;
+        m_LoadingText->setActive(!isDownloading || !isMeasured);
+        m_DownloadingText->setActive(isDownloading && isMeasured);
+        m_WaitSpinner->setActive(!isMeasured && !m_ContentDelivery->LastFailure());
         m_ProgressBar->object().setActive(isMeasured);
         if (isMeasured)
             m_ProgressBar->SetProgress(
