@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Locatable.h"
+#include "engine/objects/Callback.h"
 #include "settings/GuidReference.h"
 
 namespace Corvane {
@@ -23,6 +24,8 @@ public:
     virtual void Stop(SoundId sound) = 0;
     virtual void KeepAlive(SoundId sound) = 0; // looping ones end unless they hear this in every round
     virtual void ClearAudioActions() = 0; // all sounds of the game: the battle is left
+    /// Everything stands, with the music, while the answer lives: something else is heard now.
+    virtual eng::Subscription Silence() = 0;
 
     /// For buttons and effects, which know no services. None before the game has started.
     static inline ISoundService* Current = nullptr;

@@ -123,6 +123,7 @@ std::span<const std::string_view> GameServices()
         "MedalService",
         "GamePlayStatsService",
         "GameplayLoadingService",
+        "AdsProvider",
         "GameAdvertisementService",
         "GameCommandService",
         "CurrencyFlyoverService",

@@ -15,6 +15,7 @@ struct CountedSounds final : ISoundService {
     void Stop(SoundId) override { }
     void KeepAlive(SoundId) override { }
     void ClearAudioActions() override { }
+    eng::Subscription Silence() override { return {}; }
 
     uint32_t Played = 0;
 };

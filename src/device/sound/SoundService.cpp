@@ -32,6 +32,7 @@ void SoundService::OnStart(IContext& context)
 
 void SoundService::OnUpdate(float time)
 {
+    ApplyPause();
     SetGamePaused(eng::Time::current().scale() == 0);
     for (Playing& playing : m_Playing)
         if (playing.Setup && !(m_IsGamePaused && playing.Of == SoundOf::Game))
@@ -180,9 +181,16 @@ void SoundService::OnAppGameFocus(bool hasFocus)
     ApplyPause();
 }
 
+eng::Subscription SoundService::Silence()
+{
+    ++*m_Silences;
+    ApplyPause();
+    return eng::Subscription([silences = m_Silences] { --*silences; }); // heard with the next update
+}
+
 void SoundService::ApplyPause() const
 {
-    eng::Audio::current().setPaused(m_IsAppPaused || !m_HasFocus);
+    eng::Audio::current().setPaused(m_IsAppPaused || !m_HasFocus || *m_Silences > 0);
 }
 
 void SoundService::SceneActivated(IScene& scene, const DependencyLocator&)

@@ -25,6 +25,7 @@ public:
     void Stop(SoundId sound) override;
     void KeepAlive(SoundId sound) override;
     void ClearAudioActions() override;
+    eng::Subscription Silence() override;
 
     void OnAppGamePause(bool isPaused) override;
     void OnAppGameFocus(bool hasFocus) override;
@@ -61,6 +62,7 @@ private:
     std::unordered_map<const AudioClipSetup*, LoadedClip> m_Clips;
     bool m_IsGamePaused = false; // its speed is 0
     bool m_IsAppPaused = false, m_HasFocus = true;
+    std::shared_ptr<int> m_Silences = std::make_shared<int>(0); // how many live; they may outlive the service
 
     AudioActionSettingsId m_Music; // of the present scene
     std::unordered_map<AudioActionSettingsId, std::unique_ptr<Playlist>> m_Playlists; // paused ones too

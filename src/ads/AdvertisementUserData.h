@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/base/Maths.h"
+#include "engine/data/DateTime.h"
+#include "userdata/DataModule.h"
+
+namespace Corvane {
+
+ENUMERATION(AdsImpressionType, None, Interstitial, RewardedVideo, Banner, OfferWall)
+
+/// What others have shown the player, and how long they may not. All times are UTC.
+class AdvertisementUserData final : public DataModule {
+    DESCRIBED(AdvertisementUserData, DataModule)
+    FIELD(eng::DateTime, m_NAT); // when the time without ads ends
+    FIELD(eng::Int4, I) { 0 }; // how many of each type, in their order
+    FIELD(eng::DateTime, LS_Int); // when the last one of each was shown
+    FIELD(eng::DateTime, LS_RV);
+    FIELD(eng::DateTime, LS_Ban);
+    FIELD(eng::DateTime, LS_OW);
+
+public:
+    SavedSlot Slot() const override { return {"Ads", 1}; }
+
+    void AddImpression(AdsImpressionType type, eng::DateTime now)
+    {
+        if (type == AdsImpressionType::None)
+            return;
+        ++*CountOf(type);
+        *TimeOf(type) = now;
+    }
+    int GetImpression(AdsImpressionType type) const
+    {
+        return type == AdsImpressionType::None ? 0 : *const_cast<AdvertisementUserData*>(this)->CountOf(type);
+    }
+    eng::DateTime GetImpressionTimeUTC(AdsImpressionType type) const // the smallest: never
+    {
+        return type == AdsImpressionType::None ? eng::DateTime::min()
+                                               : *const_cast<AdvertisementUserData*>(this)->TimeOf(type);
+    }
+
+    eng::DateTime GetEndTimeNoAdsUTC() const { return m_NAT; }
+    void SetTimeToNoAds(eng::DateTime end)
+    {
+        m_NAT = end;
+        MarkAsDirty();
+    }
+
+private:
+    int* CountOf(AdsImpressionType type)
+    {
+        int* const counts[] = {&I.x, &I.y, &I.z, &I.w};
+        return counts[static_cast<size_t>(type) - 1];
+    }
+    eng::DateTime* TimeOf(AdsImpressionType type)
+    {
+        eng::DateTime* const times[] = {&LS_Int, &LS_RV, &LS_Ban, &LS_OW};
+        return times[static_cast<size_t>(type) - 1];
+    }
+};
+
+} // namespace Corvane

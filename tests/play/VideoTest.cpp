@@ -1,0 +1,68 @@
+#include "Pictures.h"
+#include "events/eventery/EventeryService.h"
+#include "inventory/IInventoryController.h"
+#include "minigames/core/MiniGamesService.h"
+#include "play/Player.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+namespace {
+
+/// Somebody at the fair who has had the free ticket of the day, and watches a video for another one.
+struct Viewer : Player {
+    Viewer()
+    {
+        const auto event = Named<EventeryEventSettingId>("Eventery/Events/Harvest Wheel");
+        Service<EventeryService>().StartEvent(
+            event, Service<ITimeService>().GetTime(event->TimeType) + eng::TimeSpan::ofHours(62));
+        Service<EventeryService>().Changed.tell();
+        Wait(2);
+        Tap("Minigame");
+        ComeTo("WheelGame");
+        Tap("More tickets");
+        ComeTo("MiniGameMarket");
+        Tap("Wheel Gift > Price");
+        Wait(1);
+        if (Scenery() != "MiniGameMarket")
+            Tap("All right");
+        ComeTo("MiniGameMarket");
+    }
+    void Watch()
+    {
+        Tap("Wheel Gift > Price");
+        WaitUntil([this] { return Sees("Close video"); }, "the video");
+    }
+    int Tickets()
+    {
+        return Service<IInventoryController>().GetItemsCountByID(
+            Named<ItemSettingsID>("Items/Currencies/Wheel Ticket"));
+    }
+};
+
+TEST(Videos, BringATicketToWhoSeesThemToTheEnd)
+{
+    Viewer player;
+    const int before = player.Tickets();
+    player.Watch();
+    player.Tap("Close video");
+    player.Wait(2);
+    EXPECT_EQ(player.Tickets(), before) << "closed too early";
+    if (player.Scenery() != "MiniGameMarket")
+        player.Tap("All right");
+    player.ComeTo("MiniGameMarket");
+    player.Watch();
+    player.Wait(5.5);
+    player.Tap("Thanks");
+    player.Wait(2);
+    EXPECT_EQ(player.Tickets(), before + 1);
+}
+
+const pictures::Register All{{"screen-video", [](const auto& file) {
+                                  Viewer player;
+                                  player.Watch();
+                                  player.Wait(1);
+                                  player.TakePicture(file);
+                              }}};
+
+} // namespace
+} // namespace Corvane
