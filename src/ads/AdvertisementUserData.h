@@ -21,16 +21,23 @@ class AdvertisementUserData final : public DataModule {
 public:
     SavedSlot Slot() const override { return {"Ads", 1}; }
 
-    void AddImpression(AdsImpressionType type, eng::DateTime now)
+    void AddImpression(AdsImpressionType type, eng::DateTime now, eng::DateTime today)
     {
         if (type == AdsImpressionType::None)
             return;
         ++*CountOf(type);
         *TimeOf(type) = now;
+        if (std::exchange(m_Today, today) != today)
+            m_TodayCounts = {};
+        ++m_TodayCounts[static_cast<size_t>(type)];
     }
     int GetImpression(AdsImpressionType type) const
     {
         return type == AdsImpressionType::None ? 0 : *const_cast<AdvertisementUserData*>(this)->CountOf(type);
+    }
+    int GetTodayImpression(AdsImpressionType type, eng::DateTime today) const
+    {
+        return m_Today == today ? m_TodayCounts[static_cast<size_t>(type)] : 0;
     }
     eng::DateTime GetImpressionTimeUTC(AdsImpressionType type) const // the smallest: never
     {
@@ -56,6 +63,9 @@ private:
         eng::DateTime* const times[] = {&LS_Int, &LS_RV, &LS_Ban, &LS_OW};
         return times[static_cast<size_t>(type) - 1];
     }
+
+    eng::DateTime m_Today; // the player's day; it and its counts aren't saved
+    std::array<int, 5> m_TodayCounts{}; // by type
 };
 
 } // namespace Corvane

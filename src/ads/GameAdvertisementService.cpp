@@ -126,7 +126,7 @@ private:
         const eng::Subscription input = Service<IInputBlockingService>().Block();
         const eng::Subscription silence = Service<ISoundService>().Silence();
         auto& data = UserData<AdvertisementUserData>();
-        data.AddImpression(type, UtcNow());
+        data.AddImpression(type, UtcNow(), Service<ITimeService>().Now().date());
         data.Save();
         try {
             m_Provider->Show(ad->Number, type, placement);

@@ -5,6 +5,7 @@
 #include "ads/privacy/ConsentForm.h"
 #include "ads/simulated/SimulatedAds.h"
 #include "engine/audio/Audio.h"
+#include "engine/data/DescribedJson.h"
 #include "platform/IPrivacyService.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "userdata/time/ITimeService.h"
@@ -120,6 +121,32 @@ TEST_F(Advertisement, KeepsTheTimeWithoutAds)
     EXPECT_TRUE(ads->IsVideoAvailable(video)) << "players choose these";
     ads->ReduceNoAds(eng::TimeSpan::ofHours(27));
     EXPECT_TRUE(ads->IsVideoAvailable(interstitial));
+}
+
+TEST_F(Advertisement, CanBeAskedForByConditions)
+{
+    Start();
+    const auto holds = [this](const char* condition) {
+        ANDCondition asked;
+        eng::fromJson(
+            eng::Json::object({{"m_Operands", eng::Json::list({eng::Json::parse(condition)})}}), asked);
+        return IsTrue(&asked, game.Context);
+    };
+    constexpr const char* seen = R"({"$type": "ConditionAdsImpressions", "It": ["Banner", "RewardedVideo"]})";
+    constexpr const char* today = R"({"$type": "ConditionAdsImpressionsDaily", "It": ["RewardedVideo"]})";
+    constexpr const char* longAgo = R"({"$type": "ConditionAdsLastSeen", "It": "RewardedVideo"})";
+    constexpr const char* without = R"({"$type": "ConditionIsNoAds"})";
+    EXPECT_FALSE(holds(seen));
+    EXPECT_FALSE(holds(today));
+    EXPECT_TRUE(holds(longAgo)) << "never";
+    EXPECT_TRUE(Watch(video));
+    EXPECT_TRUE(holds(seen));
+    EXPECT_TRUE(holds(today));
+    EXPECT_FALSE(holds(longAgo));
+
+    EXPECT_FALSE(holds(without));
+    ads->SetNoAds(eng::TimeSpan::ofHours(1));
+    EXPECT_TRUE(holds(without));
 }
 
 } // namespace
