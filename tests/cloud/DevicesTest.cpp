@@ -50,6 +50,7 @@ struct CloudTest : testing::Test {
 
     void SetUp() override
     {
+        server.Bootstrap = eng::Json::parse(R"({"featureFlags": {"versioned_data": true}})"); // ask for all
         server.Join(phone.Path(), "anna-of-the-wall");
         server.Join(tablet.Path(), "anna-of-the-wall");
     }
@@ -201,6 +202,7 @@ TEST_F(CloudTest, TheGameStartsWhateverTheServersDo)
         SCOPED_TRACE(static_cast<int>(mood));
         server.SetMood(mood);
         OwnDevice device(phone);
+        EXPECT_LT(eng::sinceStart(), 12) << "nobody looks at a loading picture for longer";
         EXPECT_EQ(device.Battles(), 1);
         device.Service<IUserSave>().SaveNow();
         device.Wait(1);

@@ -11,7 +11,7 @@ namespace Corvane {
 
 namespace {
 
-constexpr double Timeout = 10; // seconds: the start waits for it
+constexpr double Timeout = 6; // seconds: the start waits for it
 
 /// The interfaces write whole numbers as texts.
 double SecondsOf(const eng::Json& value)
