@@ -70,6 +70,24 @@ TEST_F(CloudTest, WhatOneDeviceEarnsTheOtherHas)
     EXPECT_EQ(server.AccountCount(), 1u);
 }
 
+TEST_F(CloudTest, PlayersSaveInTheCloudByAButtonAndHearWhenItFails)
+{
+    OwnDevice device(phone);
+    device.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Options"));
+    device.ComeTo("Options");
+    device.Tap("Account");
+    device.ComeTo("Account");
+    server.SetMood(Mood::Broken);
+    device.Tap("Save in the cloud");
+    device.WaitUntil(
+        [&] { return device.Sees("The cloud doesn't answer. Please try again later."); }, "the news");
+    server.SetMood(Mood::Fine);
+    device.Tap("Save in the cloud");
+    device.WaitUntil(
+        [&] { return device.Sees("Your castle is in the cloud. All your devices share it."); }, "it");
+    EXPECT_FALSE(server.Get("users/user0").isNull());
+}
+
 TEST_F(CloudTest, TwoThatPlayOfflineLoseNoPurchase)
 {
     {

@@ -46,7 +46,9 @@ public:
             = SettingsManager::BeforeOnStart().subscribe({this, &VersionedDataBootService::FinishPatching});
         m_Running = Download();
         const double end = eng::sinceStart() + DownloadBudget;
-        co_await eng::until([this, end] { return !m_Running.pending() || eng::sinceStart() >= end; });
+        co_await eng::until([this, end] {
+            return !m_Running.pending() || eng::sinceStart() >= end || !eng::Web::current().isReachable();
+        });
     }
     void DeInitializeAsync() override
     {
