@@ -11,6 +11,7 @@
 #include "battle/field/ArenaSpawner.h"
 #include "battle/field/FieldDescription.h"
 #include "designer/HeadlessGame.h"
+#include "framework/GameMessageChannels.h"
 #include "framework/scenes/ISceneService.h"
 #include "ui/flyovers/IFlyOverManager.h"
 
@@ -31,7 +32,7 @@ template <class Id> Id Named(const char* path)
 /// 256 enemies, under 64 shots of all kinds and their effects.
 class CrowdedField {
 public:
-    CrowdedField()
+    explicit CrowdedField(int framesBefore)
     {
         m_Game.WaitForFirstScenery();
         auto& scenes = m_Game.Service<ISceneService>();
@@ -51,11 +52,13 @@ public:
         m_Game.WaitFor(Service<IFlyOverManager>().AllocateCache());
         AddEnemies();
         AddShots();
-        for (int frame = 0; frame < 5000; ++frame) // until everything has been used once
+        Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, true); // nothing is saved meanwhile
+        for (int frame = 0; frame < framesBefore; ++frame)
             Advance();
     }
     ~CrowdedField()
     {
+        Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, false);
         Service<ProjectileManager>().Clear(ProjectileManager::ClearCache::Yes);
         Service<AgentService>().GameplayEnd();
         Service<WallDefendedBase>().DeInitialize();
@@ -72,6 +75,7 @@ public:
         KeepCrowded();
         KeepShooting();
     }
+    int Shots() const { return Service<ProjectileManager>().Count(); }
 
 private:
     template <class T> T& Service() const { return *m_Scene->Services().Require<T>(); }
@@ -127,7 +131,7 @@ private:
             const auto* shot = dynamic_cast<const ProjectileAttackActionSetting*>(id.operator->());
             if (!shot || shot->Visual.isEmpty() || isOfEnemy(id))
                 continue;
-            const_cast<ProjectileAttackActionSetting*>(shot)->CacheAllocationCount = 32;
+            const_cast<ProjectileAttackActionSetting*>(shot)->CacheAllocationCount = 24;
             wall.InitAdditionalAttack(id);
             m_Game.WaitFor(Service<ProjectileManager>().AllocateProjectile(id));
             m_Game.WaitFor(Service<ParticleManager>().AllocateAttack(id));
@@ -159,7 +163,7 @@ private:
 
 double FrameMicroseconds()
 {
-    CrowdedField field;
+    CrowdedField field(5000); // when most enemies still walk
     std::vector<double> frames;
     for (int frame = 0; frame < 400; ++frame) {
         const auto start = std::chrono::steady_clock::now();
@@ -167,13 +171,16 @@ double FrameMicroseconds()
         frames.push_back(
             std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count());
     }
+    if (field.Shots() < 32)
+        throw eng::Error(
+            eng::ErrorKind::InvalidState, "only " + std::to_string(field.Shots()) + " shots fly");
     std::ranges::nth_element(frames, frames.begin() + 200);
     return frames[200];
 }
 
 double FrameAllocations()
 {
-    CrowdedField field;
+    CrowdedField field(20000); // when everything has been used once
     const size_t before = bench::allocations();
     for (int frame = 0; frame < 400; ++frame)
         field.Advance();
