@@ -83,6 +83,7 @@ void PlayFor(StagePlayer& player, double seconds)
     player.WaitUntil(
         [&] {
             player.AnswerScreens();
+            player.Aim();
             return eng::gameTime() >= end;
         },
         "the moment", 600);
@@ -95,7 +96,7 @@ void Fight(StagePlayer& player)
 
 void FightLong(StagePlayer& player)
 {
-    PlayFor(player, 75);
+    PlayFor(player, 66);
 }
 
 void AimByFinger(StagePlayer& player)

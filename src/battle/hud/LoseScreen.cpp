@@ -1,4 +1,5 @@
 #include "battle/hud/ResultScreen.h"
+#include "battle/run/BattleInformationService.h"
 #include "battle/run/MatchData.h"
 #include "ui/LocalizedTermId.h"
 #include "ui/widgets/ProgressBarWidget.h"
@@ -17,12 +18,19 @@ class LoseScreen final : public ResultScreen {
     FIELD(eng::Handle<eng::Rectangle>, m_Front); // where the bar ends
     FIELD(eng::Handle<GuiButton>, m_ImproveButton);
     FIELD(ScenerySettingId, m_ImproveScenery); // where players grow stronger
+    FIELD(eng::Handle<GuiButton>, m_GotoLibraryScreenButton);
+    FIELD(ScenerySettingId, m_LibraryScenery);
+    FIELD(eng::Handle<eng::Object>, m_AimAdvice); // for who has left it to the crew
+    const BattleInformationService* m_Information = nullptr;
 
     void Initialize(IContext& context) override
     {
         ResultScreen::Initialize(context);
+        m_Information = context.Services().Require<BattleInformationService>();
         m_ImproveButton->SetListener({this, &LoseScreen::OnImproveClicked});
+        m_GotoLibraryScreenButton->SetListener({this, &LoseScreen::OpenLibraryScreen});
     }
+    void OpenLibraryScreen() { Leave(m_LibraryScenery); }
     void OnImproveClicked() { Leave(m_ImproveScenery); }
 
     void ShowResult(const GameFinishData&, const MatchData& match) override
@@ -32,6 +40,8 @@ class LoseScreen final : public ResultScreen {
         const float share = static_cast<float>(match.Wave + 1) / static_cast<float>(match.WaveCount);
         m_WaveProgress->SetProgress(share);
         m_Front->setAnchors({share, 0.5f}, {share, 0.5f});
+        constexpr int Some = 5;
+        m_AimAdvice->setActive(match.Health <= 0 && m_Information->GetAimedKills() < Some);
     }
 };
 

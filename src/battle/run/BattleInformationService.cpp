@@ -1,5 +1,6 @@
 #include "battle/run/BattleInformationService.h"
 
+#include "battle/BattleMessages.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/run/GameplayService.h"
 #include "battle/run/MatchData.h"
@@ -28,6 +29,7 @@ void BattleInformationService::Initialize(IContext& context)
 
 void BattleInformationService::OnStart(IContext& context)
 {
+    Messages::Subscribe(BattleMessages::ENEMY_KILLED, {this, &BattleInformationService::OnEnemyKilled});
     m_DiceID = context.Settings().Require<ItemSettingsCollection>()->DiceID;
     if (!m_DiceID.IsEmpty())
         m_InventoryController->RegisterItemChange(
@@ -36,6 +38,7 @@ void BattleInformationService::OnStart(IContext& context)
 
 void BattleInformationService::OnFinish(IContext&)
 {
+    Messages::Unsubscribe(BattleMessages::ENEMY_KILLED, {this, &BattleInformationService::OnEnemyKilled});
     if (!m_DiceID.IsEmpty())
         m_InventoryController->UnRegisterItemChange(
             m_DiceID, {this, &BattleInformationService::InventoryItemChanged});
@@ -44,7 +47,7 @@ void BattleInformationService::OnFinish(IContext&)
 void BattleInformationService::ClearData()
 {
     m_Fighters.clear();
-    m_EnemiesKilled = 0;
+    m_EnemiesKilled = m_AimedKills = 0;
 }
 
 // --- what happens

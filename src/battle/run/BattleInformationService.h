@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/BattleIds.h"
 #include "battle/agents/IBattleListener.h"
 #include "battle/run/BattleCombatTotals.h"
 #include "cards/CardIds.h"
@@ -36,11 +37,13 @@ public:
     void ClearData();
 
     BattleCombatTotals GetCombatTotals() const;
+    int GetAimedKills() const { return m_AimedKills; } // by shots that the player had aimed
     std::vector<BattleDamageEntry> GetSortedDamageInfo() const; // who did most a second comes first
 
 private:
     void AgentDamage(const eng::Guid& owner, int64_t change) override;
     void EnemyDied(EnemyBase& enemy) override;
+    void OnEnemyKilled(const EnemySettingId&, int, bool wasAimed) { m_AimedKills += wasAimed; }
     void UnitSpawned(UnitBase& unit) override;
     void UnitBonusChanged(UnitBase& unit, int bonus) override;
     void InventoryItemChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
@@ -56,7 +59,7 @@ private:
     const ICharacterService* m_Characters = nullptr; // may be none
     ItemSettingsID m_DiceID; // may be empty
     std::unordered_map<eng::Guid, Fighter> m_Fighters; // by the settings of units and walls
-    int m_EnemiesKilled = 0;
+    int m_EnemiesKilled = 0, m_AimedKills = 0;
 };
 
 } // namespace Corvane

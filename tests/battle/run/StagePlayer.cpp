@@ -44,6 +44,17 @@ void StagePlayer::Begin()
         "the battle");
 }
 
+void StagePlayer::Aim()
+{
+    if (!Weapon()) {
+        m_Aimer.reset();
+        return;
+    }
+    if (!m_Aimer)
+        m_Aimer = std::make_unique<Aimer>(Hand::Steady, *Scene(), 1);
+    m_Aimer->OnFrame();
+}
+
 void StagePlayer::PlayToTheEnd(const std::function<void()>& act)
 {
     WaitUntil(

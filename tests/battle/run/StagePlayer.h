@@ -3,6 +3,7 @@
 #include "battle/run/GameplayService.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/MatchMakingService.h"
+#include "designer/Aimer.h"
 #include "framework/IContext.h"
 #include "play/Player.h"
 
@@ -29,6 +30,7 @@ public:
     /// Frame by frame until the player is back; `act` is called before each one.
     void PlayToTheEnd(const std::function<void()>& act = {});
     void AnswerScreens(); // takes the first of the offered cards, and leaves the result
+    void Aim(); // well; in each frame of the battle
     void ChooseCard();
     void LeaveResult();
     bool IsChoosing() const; // cards lie before him
@@ -46,6 +48,7 @@ public:
     eng::Task<MatchStart> Match;
 
 private:
+    std::unique_ptr<Aimer> m_Aimer;
     void WaitForHands(); // until the top screen takes taps
     IContext* Scene() const; // none while one loads
     template <class T> T* FindInScene() const;

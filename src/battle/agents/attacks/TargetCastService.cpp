@@ -52,7 +52,7 @@ std::span<eng::Collider* const> TargetCastService::CastTargets(const TargetCastD
             {m_FieldDescription->GetFieldWidth() * 0.6f, 8, half}};
         found = colliders.overlapBox(band, layers, m_CollidersPool);
     }
-    if (found == static_cast<int>(MostColliders))
+    if (found == static_cast<int>(MostColliders) && !std::exchange(m_HasWarned, true))
         eng::logWarning("A search for targets has found more than " + std::to_string(found) + " colliders");
     return std::span(m_CollidersPool).first(static_cast<size_t>(found));
 }

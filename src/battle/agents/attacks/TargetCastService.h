@@ -52,6 +52,7 @@ private:
 
     std::vector<EnemyInfo> m_PossibleTargets;
     std::array<eng::Collider*, MostColliders> m_CollidersPool{};
+    bool m_HasWarned = false; // of more colliders than that
     const GameplayCommonSetting* m_GameplayCommonSetting = nullptr;
     FieldDescription* m_FieldDescription = nullptr;
 };
