@@ -15,6 +15,7 @@ struct EventCalendarInfo final : Locatable {
     EventCalendarGroupSettingId Type;
     EventeryEventSettingId Event; // empty: no live event
     std::string Name, Description, Fact;
+    std::string Place; // that lists name instead, where runs have names of their own; most have none
     eng::AssetAddress Icon, Banner; // the banner may be empty
     eng::DateTime Start, End;
 

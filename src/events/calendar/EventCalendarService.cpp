@@ -1,6 +1,8 @@
 #include "events/calendar/EventCalendarService.h"
 
 #include "events/calendar/EventCalendarSettings.h"
+#include "framework/Condition.h"
+#include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "userdata/time/ITimeService.h"
 
@@ -11,6 +13,21 @@ namespace Corvane {
 namespace {
 
 const RegisterService<EventCalendarService> Registered("GameEventCalendarService");
+
+/// Some event that runs has something for the player.
+class ConditionEventNews final : public Condition {
+    DESCRIBED(ConditionEventNews, Condition)
+    const EventCalendarService* m_Calendar = nullptr;
+
+    void OnGameContexts(IContext& context) override { m_Calendar = &context.Service<EventCalendarService>(); }
+    bool OnIsTrue() const override
+    {
+        const std::vector<EventCalendarInfo> active = m_Calendar->GetChallenges().Active;
+        return std::ranges::any_of(active, [](const EventCalendarInfo& event) {
+            return event.IsUnlocked && (event.HasNotification || event.IsNew);
+        });
+    }
+};
 
 } // namespace
 
@@ -65,7 +82,7 @@ void EventCalendarService::SortInRows(std::vector<EventCalendarInfo>& events) co
             order.push_back(event.Type.GetGuid());
         auto row = std::ranges::find_if(rows, [&](eng::DateTime end) { return end <= event.Start; });
         if (row == rows.end())
-            row = rows.insert(row, {});
+            row = rows.insert(row, eng::DateTime());
         *row = event.End;
         event.Row = static_cast<int>(row - rows.begin());
     }
@@ -88,6 +105,8 @@ EventCalendarService::Challenges EventCalendarService::GetChallenges() const
         events, [&](const EventCalendarInfo& event) { return event.End <= now || event.IsCompleted; });
     Challenges challenges;
     for (EventCalendarInfo& event : events) {
+        if (!event.Place.empty())
+            event.Name = event.Place;
         const auto isSame = [&](const EventCalendarInfo& other) { return other.Name == event.Name; };
         std::vector<EventCalendarInfo>& list
             = event.IsUpcoming(now) ? challenges.Upcoming : challenges.Active;

@@ -3,6 +3,7 @@
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Block.h"
+#include "engine/ui/Canvases.h"
 #include "engine/ui/ScrollView.h"
 #include "events/leagues/LeaguesService.h"
 #include "inventory/widgets/InventoryRewardsWidget.h"
@@ -94,6 +95,7 @@ class LeaguesScreen final : public SimpleScreen {
                 share = static_cast<float>(row) / static_cast<float>(count - 1);
             rows[row++]->ShowTier(place, own.Rank, leagues.GetScore());
         }
+        eng::Canvases::current().layoutNow(m_Scroll->content());
         m_Scroll->setNormalisedPosition(eng::Axis::Vertical, 1 - share);
     }
 };

@@ -64,7 +64,7 @@ public:
 
     // --- in the calendar
     FIELD(EventCalendarGroupSettingId, m_CalendarGroup);
-    FIELD(eng::AssetAddress, m_CalendarFutureIcon); // of periods to come
+    FIELD(eng::AssetAddress, m_CalendarBanner); // in lists
     FIELD(SettingsID<LocalizedConditionWrapperSetting>, m_CalendarUnlockCondition);
 
     const WeeklyBlessing* GetWeeklyBlessing(int period) const; // none without any

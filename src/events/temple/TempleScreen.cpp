@@ -16,7 +16,7 @@ class BlessingWidget final : public ScreenWidget {
     FIELD(eng::Handle<TextHandler>, m_Power);
     FIELD(eng::Handle<TextHandler>, m_What);
     FIELD(eng::Handle<TextHandler>, m_State);
-    FIELD(LocalizedTermId, m_ForText); // {0}: how long it would burn
+    FIELD(LocalizedTermId, m_ForText); // {0}: the hours that it would burn
     FIELD(LocalizedTermId, m_BurningText);
     FIELD(LocalizedTermId, m_SpentText);
     FIELD(eng::Handle<PayButtonWidget>, m_PayButton);
@@ -35,9 +35,9 @@ public:
         m_Power->SetText(blessing.GetPower());
         m_What->SetText(blessing.BlessingDescription.GetTranslation());
         m_State->SetText(isActive ? m_BurningText.GetTranslation()
-                : isSpent         ? m_SpentText.GetTranslation()
-                                  : m_ForText.GetTranslationFormatted(
-                                Service<ITimeService>().GetLocalizedTime(blessing.Duration)));
+                : isSpent
+                ? m_SpentText.GetTranslation()
+                : m_ForText.GetTranslationFormatted(static_cast<int>(blessing.Duration.totalHours())));
         m_PayButton->SetProduct(slot.State == BlessingState::Ready ? product : ShopProductSettingsId());
         m_TimeGroup->setActive(isActive);
         m_Timer->SetEndTime(slot.m_EndTime);

@@ -1,6 +1,7 @@
 #include "events/temple/TempleService.h"
 
 #include "cards/IGameAttributeProviderService.h"
+#include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
 #include "quests/IUserLevelData.h"
 #include "shop/IPurchaseService.h"
@@ -179,6 +180,39 @@ void TempleService::MarkSeen()
     m_Data->HasNewOffers = m_Data->HasNewPeriod = false;
     m_Data->Save();
     Changed.tell();
+}
+
+// --- in the calendar
+
+void TempleService::AddCalendarEvents(
+    eng::DateTime from, eng::DateTime to, std::vector<EventCalendarInfo>& events) const
+{
+    const auto& time = Service<ITimeService>();
+    const eng::TimeSpan offset = time.Now() - time.UtcNow();
+    for (RepeatingPeriod::Span period = m_Settings->Periods.At(std::max(from, time.Now()) - offset);
+        period.Start + offset < to; period = m_Settings->Periods.At(period.End)) {
+        const WeeklyBlessing* blessing = m_Settings->GetWeeklyBlessing(period.Index);
+        if (!blessing)
+            continue;
+        EventCalendarInfo info;
+        info.Type = m_Settings->m_CalendarGroup;
+        info.Place = eng::translate("TEMPLE_TITLE");
+        info.Name = blessing->BlessingName.GetTranslation();
+        info.Description = blessing->GetPower() + " " + blessing->BlessingDescription.GetTranslation();
+        info.Icon = blessing->BlessingIcon;
+        info.Banner = m_Settings->m_CalendarBanner;
+        info.Start = period.Start + offset;
+        info.End = period.End + offset;
+        info.IsUnlocked = m_IsActive;
+        if (m_Settings->m_CalendarUnlockCondition.IsValid())
+            info.Unlock = m_Settings->m_CalendarUnlockCondition->Translation();
+        info.Scenery = m_Settings->m_TempleScenery;
+        if (!info.IsUpcoming(time.Now())) {
+            info.HasNotification = HasNews();
+            info.Fact = HasNews() ? eng::translate("TEMPLE_NEWS") : info.Name;
+        }
+        events.push_back(std::move(info));
+    }
 }
 
 } // namespace Corvane

@@ -3,6 +3,7 @@
 #include "abilities/attributes/IAttributeSource.h"
 #include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
+#include "events/calendar/ICalendarSource.h"
 #include "events/temple/TempleData.h"
 #include "framework/IGameState.h"
 #include "framework/UsesContext.h"
@@ -12,6 +13,7 @@ namespace Corvane {
 /// Blesses the player's side: one blessing a period for nothing, and one on each altar that he pays for. They
 /// begin and end between battles, never in one.
 class TempleService final : public IAttributeSource,
+                            public ICalendarSource,
                             public IStarteableWithContext,
                             public ISlowUpdate,
                             public IGameplayState,
@@ -19,6 +21,8 @@ class TempleService final : public IAttributeSource,
 public:
     void OnStart(IContext& context) override;
     void AddAttributes(IRegisterGroupAttributes& player) const override;
+    void AddCalendarEvents(
+        eng::DateTime from, eng::DateTime to, std::vector<EventCalendarInfo>& events) const override;
 
     bool IsActive() const { return m_IsActive; }
     const WeeklyBlessing* GetWeeklyBlessing() const; // of this period; none: it has none

@@ -1,0 +1,38 @@
+#include "Pictures.h"
+#include "engine/text/Texts.h"
+#include "play/Player.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+namespace {
+
+/// Somebody who has come far enough for all events, on a Thursday.
+void Draw(const std::filesystem::path& file, eng::Int2 size, const char* language, const char* scenery)
+{
+    Player player(Player::Phone{.Size = size});
+    player.Wait(0.5);
+    eng::Texts::current().setLanguage(language);
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 15, 20});
+    player.HasWon(12);
+    player.Wait(4); // events begin
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>(std::string("Sceneries/") + scenery));
+    player.Wait(1);
+    player.WaitUntil([&] { return player.Service<ISceneryService>().IsTopSceneryReady(); }, "the scenery");
+    player.Wait(0.5);
+    player.TakePicture(file);
+}
+
+const pictures::Register All{
+    {"events", [](auto& file) { Draw(file, {1080, 1920}, "en", "Events"); }},
+    {"events-slim", [](auto& file) { Draw(file, {1080, 2520}, "de", "Events"); }},
+    {"events-calendar", [](auto& file) { Draw(file, {1080, 1920}, "en", "Calendar"); }},
+    {"events-temple", [](auto& file) { Draw(file, {1080, 1920}, "en", "Temple"); }},
+    {"events-temple-tablet", [](auto& file) { Draw(file, {1536, 1920}, "de", "Temple"); }},
+    {"events-arena", [](auto& file) { Draw(file, {1080, 1920}, "en", "Arena"); }},
+    {"events-leagues", [](auto& file) { Draw(file, {1080, 1920}, "en", "Leagues"); }},
+    {"events-board", [](auto& file) { Draw(file, {1080, 1920}, "en", "ArenaBoard"); }},
+};
+
+} // namespace
+} // namespace Corvane
