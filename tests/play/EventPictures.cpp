@@ -1,6 +1,7 @@
 #include "Pictures.h"
+#include "battle/run/StagePlayer.h"
 #include "engine/text/Texts.h"
-#include "play/Player.h"
+#include "events/IEventeryService.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
 
@@ -23,7 +24,28 @@ void Draw(const std::filesystem::path& file, eng::Int2 size, const char* languag
     player.TakePicture(file);
 }
 
+void DrawBattle(const std::filesystem::path& file, eng::Int2 size, const char* event)
+{
+    StagePlayer player(Player::Phone{.Size = size});
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 8, 15, 20}); // both arenas are open
+    player.HasWon(12);
+    player.Wait(4);
+    eng::detach(player.Service<IEventeryService>().PlayBehaviour(
+        Named<EventeryEventSettingId>(std::string("Eventery/Events/") + event)));
+    player.WaitUntil([&] { return player.Scenery() == "ArenaLineUp" || player.IsChoosing(); }, "cards");
+    player.Wait(1);
+    if (player.IsChoosing())
+        player.ChooseCard();
+    else
+        player.Tap("Start");
+    player.ComeTo("Battle");
+    player.Wait(10);
+    player.TakePicture(file);
+}
+
 const pictures::Register All{
+    {"events-arena-battle", [](auto& file) { DrawBattle(file, {1080, 1920}, "Elements Arena"); }},
+    {"events-arena-elite", [](auto& file) { DrawBattle(file, {1080, 2520}, "Elite Arena"); }},
     {"events", [](auto& file) { Draw(file, {1080, 1920}, "en", "Events"); }},
     {"events-slim", [](auto& file) { Draw(file, {1080, 2520}, "de", "Events"); }},
     {"events-calendar", [](auto& file) { Draw(file, {1080, 1920}, "en", "Calendar"); }},

@@ -115,8 +115,10 @@ CareerBattle Career::PlayStage(const CastleSetting& castle, int stage)
 
 void Career::Choose(BonusAbilityRollData& roll)
 {
-    const size_t any = eng::sharedRandom().range(size_t(0), roll.RolledItems.size());
-    roll.SelectItems({roll.RolledItems[any]});
+    BonusAbilities cards = roll.RolledItems;
+    eng::sharedRandom().shuffle(cards);
+    cards.resize(std::min(cards.size(), static_cast<size_t>(roll.Picks)));
+    roll.SelectItems(std::move(cards));
 }
 
 void Career::OnCompleted(const MatchData& match, bool win, const BattleCombatTotals&)

@@ -3,7 +3,6 @@
 #include "abilities/bonus/RollBehaviour.h"
 #include "abilities/bonus/RollMessages.h"
 #include "engine/data/Random.h"
-#include "shop/IPurchaseService.h"
 
 #include <deque>
 
@@ -32,11 +31,9 @@ public:
         , m_Setting(setting)
         , m_Session(std::move(session))
         , m_ExclusiveChance(setting, context)
-        , m_Shop(*context.Services().Require<IPurchaseService>())
     {
-        for (const ShopProductSettingsId& product : {m_Setting.ReRollProduct, m_Setting.TakeAllProduct})
-            if (!product.IsEmpty())
-                m_Shop.RemoveProductTierResetTime(product); // each run begins with the first price
+        StartWithFirstPrice(m_Setting.ReRollProduct);
+        StartWithFirstPrice(m_Setting.TakeAllProduct);
         std::vector<RollRules> rules = m_Session.Rules;
         if (rules.empty()) {
             rules = m_Setting.Rules;
@@ -75,15 +72,6 @@ private:
             && IsTrue(m_Setting.TakeAllCondition.get(), Context());
         roll.TakeAllProduct = canTakeAll ? OnSale(m_Setting.TakeAllProduct) : ShopProductSettingsId();
         roll.ExclusiveCardPrice = m_Setting.ExclusiveCardPrice;
-    }
-
-    /// Empty once this run has had all of them.
-    ShopProductSettingsId OnSale(const ShopProductSettingsId& product) const
-    {
-        if (product.IsEmpty())
-            return {};
-        const PriceTierProgress progress = m_Shop.GetNumberOfPriceTiers(product);
-        return progress.Bought < progress.Count ? product : ShopProductSettingsId();
     }
 
     void RollIsOver(const BonusAbilityRollData*) override
@@ -151,7 +139,6 @@ private:
     ExclusiveCardChance m_ExclusiveChance;
     std::deque<RollRules> m_RollRules; // the next one first
     int m_Points = 0;
-    IPurchaseService& m_Shop;
 };
 
 std::unique_ptr<RollBehaviour> BasicBonusRollBehaviourSetting::CreateBonusRollBehaviour(

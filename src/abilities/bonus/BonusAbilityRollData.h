@@ -12,6 +12,7 @@ class BonusAbilityRollData final : public Locatable,
 public:
     BonusAbilities RolledItems; // as they are shown
     int Number = 1, Count = 1; // which choice of the run it is, of how many
+    int Picks = 1; // how many cards the player takes
     float AutoSelectTime = 0; // real seconds until chance decides; 0: never
     // What the player may buy now; an empty one isn't for sale.
     ShopProductSettingsId ReRollProduct, TakeAllProduct;
@@ -23,7 +24,12 @@ public:
         m_Selected = std::move(cards);
         m_State = State::Decided;
     }
-    void SetRollAgain() { m_State = State::RollAgain; } // its price is paid
+    /// Its price is paid. Those cards stay where they are.
+    void SetRollAgain(BonusAbilities kept = {})
+    {
+        m_Kept = std::move(kept);
+        m_State = State::RollAgain;
+    }
     void SetRolledItems(BonusAbilities cards)
     {
         RolledItems = std::move(cards);
@@ -33,11 +39,15 @@ public:
     bool WantsNewCards() const { return m_State == State::RollAgain; }
     bool IsDecided() const { return m_State == State::Decided; }
     const BonusAbilities& Selected() const { return m_Selected; }
+    bool IsKept(const BonusAbilitySettingId& card) const
+    {
+        return std::ranges::find(m_Kept, card) != m_Kept.end();
+    }
 
 private:
     enum class State { Open, RollAgain, Decided };
     State m_State = State::Open;
-    BonusAbilities m_Selected;
+    BonusAbilities m_Selected, m_Kept;
 };
 
 } // namespace Corvane

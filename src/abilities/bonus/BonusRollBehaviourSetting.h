@@ -1,5 +1,6 @@
 #pragma once
 
+#include "abilities/AbilityIds.h"
 #include "abilities/bonus/RollRules.h"
 #include "framework/Condition.h"
 #include "inventory/InventoryItemCreateData.h"
@@ -20,6 +21,11 @@ struct RollSession {
     bool AutoSelect = false; // chance decides for players who take too long
     float ExclusiveChanceMultiplier = 1; // of the stage
     std::function<float()> WallHealth; // 0 to 1; may be none
+    // --- for runs whose choices come with waves
+    bool HasLineUp = false; // the first choice brings two heroes and the main weapon
+    std::vector<int> Waves; // that bring one
+    std::function<int()> GetWave; // the present one, from 1
+    std::vector<ElementSettingId> Elements; // of the heroes and weapons that may come; none: all
 };
 
 /// How a run offers cards: when, how many, and on what screen.

@@ -8,6 +8,7 @@
 #include "core/ICrashService.h"
 #include "device/IPerformanceService.h"
 #include "engine/tasks/Wait.h"
+#include "shop/IPurchaseService.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ISceneryService.h"
 
@@ -102,16 +103,42 @@ bool RollBehaviour::RollOne(BonusAbilities& available, BonusAbilities& offer, Fi
     return true;
 }
 
+/// Of what a run sells beside its cards.
+ShopProductSettingsId RollBehaviour::OnSale(const ShopProductSettingsId& product) const
+{
+    if (product.IsEmpty())
+        return {};
+    const PriceTierProgress progress
+        = m_Context.Services().Require<IPurchaseService>()->GetNumberOfPriceTiers(product);
+    return progress.Bought < progress.Count ? product : ShopProductSettingsId();
+}
+
+void RollBehaviour::StartWithFirstPrice(const ShopProductSettingsId& product)
+{
+    if (!product.IsEmpty())
+        m_Context.Services().Require<IPurchaseService>()->RemoveProductTierResetTime(product);
+}
+
 // --- the choice
+
+ScenerySettingId RollBehaviour::GetScenery() const
+{
+    return m_Setting.RollSceneryId;
+}
 
 std::shared_ptr<BonusAbilityRollData> RollBehaviour::MakeRoll()
 {
     m_Roll = std::make_shared<BonusAbilityRollData>();
-    m_Service.ReservedHeroSlots = 0;
-    m_Roll->RolledItems = RollItems();
-    m_Service.ReservedHeroSlots = 0;
+    m_Roll->RolledItems = Draw(false);
     SetOffers(*m_Roll);
     return m_Roll;
+}
+
+BonusAbilities RollBehaviour::Draw(bool again)
+{
+    m_Service.ReservedHeroSlots = 0;
+    const eng::Subscription end([this] { m_Service.ReservedHeroSlots = 0; });
+    return again ? RollAgain() : RollItems();
 }
 
 eng::Task<> RollBehaviour::RollBonuses()
@@ -147,10 +174,16 @@ eng::Task<> RollBehaviour::OfferCards(RollData roll)
         roll->SelectItems({}); // lets the screen go
 
     const std::vector<ScenerySettingId> open = m_SceneryService->GetSceneryStack();
-    if (std::ranges::find(open, m_Setting.RollSceneryId) != open.end())
-        co_await m_SceneryService->Close(m_Setting.RollSceneryId);
+    if (std::ranges::find(open, GetScenery()) != open.end())
+        co_await m_SceneryService->Close(GetScenery());
     life.throwIfCancelled();
-    for (const BonusAbilitySettingId& card : roll->Selected()) {
+    co_await TakeCards(roll->Selected());
+}
+
+eng::Task<> RollBehaviour::TakeCards(BonusAbilities cards)
+{
+    const eng::CancelToken life = eng::life(m_Life);
+    for (const BonusAbilitySettingId& card : cards) {
         try {
             co_await m_Service.TakeCard(card);
         } catch (...) {
@@ -161,16 +194,33 @@ eng::Task<> RollBehaviour::OfferCards(RollData roll)
     }
 }
 
+/// Takes what was chosen, and offers the next cards. False when those were the last.
+eng::Task<bool> RollBehaviour::GoOn(RollData roll)
+{
+    if (!HasNextOffer())
+        co_return false;
+    const eng::CancelToken life = eng::life(m_Life);
+    co_await TakeCards(roll->Selected());
+    life.throwIfCancelled();
+    roll->SetRolledItems(Draw(false));
+    SetOffers(*roll);
+    if (roll->RolledItems.empty())
+        roll->SelectItems({});
+    co_return !roll->RolledItems.empty();
+}
+
 eng::Task<> RollBehaviour::AskPlayer(RollData roll)
 {
     if (auto* chooser = m_Context.Services().Get<ICardChooser>()) {
-        chooser->Choose(*roll);
+        do
+            chooser->Choose(*roll);
+        while (co_await GoOn(roll));
         co_return;
     }
     const eng::CancelToken life = eng::life(m_Life);
     SceneryData data;
     data.Add(roll);
-    const ShowSceneryOperation operation = m_SceneryService->Show(m_Setting.RollSceneryId, data);
+    const ShowSceneryOperation operation = m_SceneryService->Show(GetScenery(), data);
     co_await operation.WaitForShow();
     life.throwIfCancelled();
     eng::Task<> cleanUp; // while the player thinks nobody sees it
@@ -178,9 +228,11 @@ eng::Task<> RollBehaviour::AskPlayer(RollData roll)
         cleanUp = performance->CleanUpMemory(PerformanceDetails::High);
 
     const eng::Task<ScreenView*> closed = operation.WaitForHide();
-    while (!roll->IsDecided() && closed.pending()) {
+    while (closed.pending()) {
+        if (roll->IsDecided() && !co_await GoOn(roll))
+            break;
         if (roll->WantsNewCards()) {
-            roll->SetRolledItems(RollAgain());
+            roll->SetRolledItems(Draw(true));
             SetOffers(*roll);
         }
         co_await eng::nextFrame(life);

@@ -3,6 +3,8 @@
 #include "abilities/bonus/BonusAbilityRollData.h"
 #include "engine/tasks/Cancel.h"
 #include "inventory/InventoryIds.h"
+#include "shop/ShopIds.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 
@@ -37,12 +39,16 @@ public:
 protected:
     virtual BonusAbilities RollItems() = 0; // the first cards of a choice
     virtual BonusAbilities RollAgain() { return {}; } // the player has paid for others
+    virtual bool HasNextOffer() const { return false; } // the same screen goes on with more first cards
+    virtual ScenerySettingId GetScenery() const;
     virtual void SetOffers(BonusAbilityRollData& roll) const = 0; // what can be had beside one of these cards
     virtual void RollIsOver(const BonusAbilityRollData* roll) { static_cast<void>(roll); } // none: it failed
 
     IContext& Context() const { return m_Context; }
     BonusAbilityService& Service() const { return m_Service; }
     BonusAbilities AllCards() const; // that are enabled, and do something in this run
+    ShopProductSettingsId OnSale(const ShopProductSettingsId& product) const; // empty once it's sold out
+    void StartWithFirstPrice(const ShopProductSettingsId& product);
     /// Draws one of those cards that can be offered now and meet the filter; it moves to the offer. False
     /// when there is none.
     using Filter = bool (*)(const BonusAbilitySetting& card);
@@ -55,6 +61,9 @@ private:
     double WeightOf(const ItemSettingsID& card) const;
     eng::Task<> OfferCards(std::shared_ptr<BonusAbilityRollData> roll);
     eng::Task<> AskPlayer(std::shared_ptr<BonusAbilityRollData> roll);
+    eng::Task<bool> GoOn(std::shared_ptr<BonusAbilityRollData> roll);
+    eng::Task<> TakeCards(BonusAbilities cards);
+    BonusAbilities Draw(bool again);
     void Report(const char* step) const; // the exception being handled
 
     const BonusRollBehaviourSetting& m_Setting;

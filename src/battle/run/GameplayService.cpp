@@ -196,6 +196,12 @@ void GameplayService::UpdateGameplay(float time)
     m_ParticleManager->OnUpdate(time);
 }
 
+std::optional<float> GameplayService::GetSecondsLeft() const
+{
+    const float limit = m_MatchData ? m_MatchData->Host->GetTimeLimit(GetWaveNumber()) : 0;
+    return limit > 0 ? std::optional(limit - static_cast<float>(m_GameplayTimer)) : std::nullopt;
+}
+
 void GameplayService::OnWaveSpawned(int waveNumber)
 {
     m_MatchData->Host->WaveStarts(*m_MatchData, waveNumber);

@@ -27,6 +27,12 @@ public:
     {
         static_cast<void>(match), static_cast<void>(waveNumber);
     }
+    /// Seconds of battle until it is lost. They may grow with each wave. 0: there is no limit.
+    virtual float GetTimeLimit(int waveNumber) const
+    {
+        static_cast<void>(waveNumber);
+        return 0;
+    }
     /// The run is over, and the match tells how. Records it and pays for it, all in one save. Answers what
     /// the screen after it shows: a GameFinishData, and whatever else that screen takes.
     virtual SceneryData Finish(const MatchData& match) = 0;
@@ -35,6 +41,11 @@ public:
     virtual std::string GetTitle(const MatchData& match) const = 0; // "Stage 3"
     virtual std::string GetPlace(const MatchData& match) const = 0; // "Old Mill"
     virtual RewardPreview GetLoot(const MatchData& match) const = 0; // a defeat costs the waves that are left
+    virtual int GetTrophies(const MatchData& match) const // that a victory brings
+    {
+        static_cast<void>(match);
+        return 0;
+    }
     virtual RewardInfo ClaimDoubled(const RewardInfo& reward) = 0; // the same once more
 };
 

@@ -17,7 +17,7 @@ struct MatchData final : Locatable {
     Corvane::StageDifficulty StageDifficulty = Corvane::StageDifficulty::Common;
     Corvane::GameplayBehaviourSettingId GameplayBehaviourId;
     EventeryEventSettingId EventId; // empty in the campaign
-    int MainUnitUid = -1; // the card of the main weapon
+    int MainUnitUid = -1; // the card of the main weapon; -1: none yet
     bool WasAlreadyFinished = false; // the stage had been won before, at the common difficulty
     ScenerySettingId CloseUntilSceneryId; // the player goes back there
     ScenerySettingId ShowAfterwardsId; // and on to this one; may be empty

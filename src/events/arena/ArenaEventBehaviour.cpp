@@ -10,6 +10,8 @@
 #include "events/leagues/LeaguesService.h"
 #include "inventory/IInventoryController.h"
 
+#include <numeric>
+
 namespace Corvane {
 
 std::unique_ptr<BaseEventeryEventBehaviour> ArenaEventSetting::CreateEventBehaviour() const
@@ -91,7 +93,10 @@ void ArenaEventBehaviour::Prepare(MatchData& match)
     const LeaderboardUserData& board
         = Service<LeaderboardsService>().GetBoard(Settings<ArenaSettings>().m_LeaderboardSettingId);
     match.StageId = *match.LocationId->GetStage(board.LevelIndex, CastleSetting::AtEnd::StartAgain);
+    if (Setting().HasLineUp)
+        match.MainUnitUid = -1;
     match.WasAlreadyFinished = true; // all speeds from the start
+    m_Wave = 0;
 }
 
 BasicAttributeProviderSetting ArenaEventBehaviour::GetEnemyAttributes(const MatchData& match) const
@@ -105,7 +110,18 @@ RollSession ArenaEventBehaviour::GetCards(const MatchData& match) const
 {
     RollSession session;
     session.Rules = match.StageId->GetBonusAbilityRollRules(Context());
+    session.HasLineUp = Setting().HasLineUp;
+    session.Waves = Setting().m_WavesIncludingRollTable;
+    session.GetWave = [this] { return m_Wave; };
+    session.Elements = GetPossibleElements();
     return session;
+}
+
+float ArenaEventBehaviour::GetTimeLimit(int waveNumber) const
+{
+    const std::vector<float>& seconds = Setting().SecondsPerWave;
+    const size_t count = std::min(static_cast<size_t>(std::max(waveNumber, 1)), seconds.size());
+    return std::accumulate(seconds.begin(), seconds.begin() + static_cast<ptrdiff_t>(count), 0.f);
 }
 
 SceneryData ArenaEventBehaviour::Finish(const MatchData& match)

@@ -31,6 +31,9 @@ public:
     void Prepare(MatchData& match) override;
     BasicAttributeProviderSetting GetEnemyAttributes(const MatchData& match) const override;
     RollSession GetCards(const MatchData& match) const override;
+    void WaveStarts(const MatchData&, int waveNumber) override { m_Wave = waveNumber; }
+    float GetTimeLimit(int waveNumber) const override;
+    int GetTrophies(const MatchData&) const override { return GetWinTrophies(); }
     SceneryData Finish(const MatchData& match) override;
     std::string GetTitle(const MatchData& match) const override;
     std::string GetPlace(const MatchData& match) const override;
@@ -42,6 +45,8 @@ private:
     EventNews GetNews() const override;
     const ArenaRankSetting& GetRank() const;
     LeagueSetting::Place GetLeaguePlace() const;
+
+    int m_Wave = 0; // of the battle, from 1
 };
 
 } // namespace Corvane

@@ -46,6 +46,7 @@ class ArenaEventSetting final : public EventeryEventSetting {
 public:
     FIELD(CastleSettingId, m_LocationId); // its stages, one after the other
     FIELD(std::vector<ArenaRankSetting>, Ranks); // by rank; further ones are like the last
+    FIELD(bool, HasLineUp) = true; // chance brings the heroes and the weapon to start with; else the player's
     FIELD(std::vector<int>, m_WavesIncludingRollTable); // that bring a choice of cards when they begin
     FIELD(std::vector<PossibleElements>, m_WeeklyElements); // in turn; none: all elements
     FIELD(std::vector<float>, SecondsPerWave); // the battle's time grows by them; none: there is no limit

@@ -22,6 +22,7 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
 
     eng::Handle<BonusAbilityRollItemWidget> m_Chosen;
     float m_TimeLeft = 0; // real seconds until chance decides
+    int m_ShownNumber = 0; // of the offer
     bool m_NeedsReveal = false;
 
     void Initialize(IContext& context) override
@@ -36,12 +37,18 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         co_await CardOfferScreen::OnSetupBeforeShow(dataDelivery);
+        StartOffer();
+        m_NeedsReveal = true;
+    }
+
+    void StartOffer()
+    {
+        m_ShownNumber = m_Roll->Number;
         m_Number->SetText(m_NumberText.GetTranslationFormatted(m_Roll->Number, m_Roll->Count));
         m_TimeLeft = m_Roll->AutoSelectTime;
         m_AutoSelectGroup->setActive(m_TimeLeft > 0);
         Choose(nullptr);
         ShowPrices();
-        m_NeedsReveal = true;
     }
 
     void OnShow(bool) override
@@ -89,6 +96,8 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
 
     void OnCardClicked(BonusAbilityRollItemWidget& card) override
     {
+        if (IsTaken(card))
+            return;
         if (m_Chosen == &card && IsFree(card))
             TakeChosen();
         else
@@ -97,11 +106,20 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
 
     void TakeChosen()
     {
-        if (m_Chosen && !m_Roll->IsDecided())
-            eng::detach(TakeCards({m_Chosen}));
+        if (!m_Chosen || m_Roll->IsDecided())
+            return;
+        const eng::Handle<BonusAbilityRollItemWidget> chosen = m_Chosen;
+        if (m_Roll->Picks > 1)
+            Choose(nullptr);
+        eng::detach(TakeCards({chosen}));
     }
 
-    void OnTakeAllPaid() { eng::detach(TakeCards(m_Widgets)); }
+    void OnTakeAllPaid()
+    {
+        std::vector<eng::Handle<BonusAbilityRollItemWidget>> left = m_Widgets;
+        std::erase_if(left, [this](const auto& card) { return IsTaken(*card); });
+        eng::detach(TakeCards(left));
+    }
 
     void OnReRollPaid()
     {
@@ -115,11 +133,12 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
         const eng::Subscription blocked = Block();
         Choose(nullptr);
         const std::shared_ptr<BonusAbilityRollData> roll = m_Roll;
-        roll->SetRollAgain();
+        roll->SetRollAgain(m_Taken);
         co_await eng::until([roll] { return !roll->WantsNewCards(); }, eng::life(*this));
         const size_t count = std::min(m_Widgets.size(), roll->RolledItems.size());
         for (size_t i = 0; i < count; ++i)
-            m_Widgets[i]->PlayRerollFlip(roll->RolledItems[i]);
+            if (!IsTaken(*m_Widgets[i]))
+                m_Widgets[i]->PlayRerollFlip(roll->RolledItems[i]);
         co_await Wait(Turned);
         m_TimeLeft = roll->AutoSelectTime;
         ShowPrices();
@@ -129,6 +148,11 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
 
     void OnUpdate(float, bool isTopScreen) override
     {
+        if (m_Roll && !m_Roll->IsDecided() && m_Roll->Number != m_ShownNumber) {
+            ShowCards(); // the run goes on with others
+            StartOffer();
+            eng::detach(Reveal());
+        }
         if (m_TimeLeft <= 0 || !isTopScreen || IsBlocked() || m_Roll->IsDecided())
             return;
         m_TimeLeft -= eng::realFrameTime();
@@ -145,6 +169,7 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     BonusAbilityRollItemWidget* PickByChance() const
     {
         std::vector<eng::Handle<BonusAbilityRollItemWidget>> cards = m_Widgets;
+        std::erase_if(cards, [this](const auto& card) { return IsTaken(*card); });
         eng::sharedRandom().shuffle(cards);
         const auto free = std::ranges::find_if(cards, [this](const auto& card) { return IsFree(*card); });
         return free == cards.end() ? cards.front().get() : free->get();

@@ -15,7 +15,14 @@ void CardOfferScreen::Initialize(IContext& context)
 eng::Task<> CardOfferScreen::OnSetupBeforeShow(const DependencyLocator& dataDelivery)
 {
     m_Roll = dataDelivery.Require<BonusAbilityRollData>()->shared_from_this();
+    ShowCards();
+    return eng::finished();
+}
+
+void CardOfferScreen::ShowCards()
+{
     m_Widgets.clear();
+    m_Taken.clear();
     const auto cards = PopulateChildWidgets(
         *m_ContentRoot, *m_CardTemplate, m_Roll->RolledItems.size(), Widgets(), Surplus::Hide);
     for (size_t i = 0; i < cards.size(); ++i) {
@@ -26,7 +33,11 @@ eng::Task<> CardOfferScreen::OnSetupBeforeShow(const DependencyLocator& dataDeli
         cards[i]->DetailsWanted.add({this, &CardOfferScreen::OnDetailsWanted});
         m_Widgets.emplace_back(cards[i]);
     }
-    return eng::finished();
+}
+
+bool CardOfferScreen::IsTaken(const BonusAbilityRollItemWidget& card) const
+{
+    return std::ranges::find(m_Taken, card.GetCard()) != m_Taken.end();
 }
 
 void CardOfferScreen::OnDetailsWanted(BonusAbilityRollItemWidget& card)
@@ -54,7 +65,9 @@ eng::Task<> CardOfferScreen::TakeCards(std::vector<eng::Handle<BonusAbilityRollI
     co_await Wait(lastStart + static_cast<double>(m_FlyDuration));
     m_SpawnedCardsWidget->Land(taken);
     co_await Wait(static_cast<double>(m_CloseDelay));
-    m_Roll->SelectItems(std::move(taken));
+    m_Taken.insert(m_Taken.end(), taken.begin(), taken.end());
+    if (m_Taken.size() >= std::min(static_cast<size_t>(m_Roll->Picks), m_Widgets.size()))
+        m_Roll->SelectItems(m_Taken);
 }
 
 } // namespace Corvane

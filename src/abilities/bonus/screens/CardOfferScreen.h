@@ -30,11 +30,16 @@ protected:
     /// As long as the answer lives the player can do nothing, and no time runs.
     eng::Subscription Block() const { return m_InputBlockingService->Block(); }
     bool IsBlocked() const { return m_InputBlockingService->IsInputBlocked(); }
-    /// They fly to those that the run has taken; then the choice is made.
+    void ShowCards(); // of the present offer, face down
+    bool IsTaken(const BonusAbilityRollItemWidget& card) const;
+    /// They fly to those that the run has taken. With the last one that the player may take, the choice is
+    /// made.
     eng::Task<> TakeCards(std::vector<eng::Handle<BonusAbilityRollItemWidget>> cards);
 
     std::shared_ptr<BonusAbilityRollData> m_Roll; // none before the first one
     std::vector<eng::Handle<BonusAbilityRollItemWidget>> m_Widgets; // in the order of the offer
+
+    BonusAbilities m_Taken; // of this offer
 
 private:
     void OnDetailsWanted(BonusAbilityRollItemWidget& card);

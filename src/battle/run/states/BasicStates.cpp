@@ -100,6 +100,8 @@ class PrepareBasicGameplayState final : public RunState {
     {
         if (auto* cards = Context().Services().Get<IBonusAbilityService>()) {
             cards->StartRollSession(Match());
+            if (Match().MainUnitUid < 0)
+                co_return; // the first choice of cards brings it
             if (co_await cards->SpawnWeaponViaCard(Match().MainUnitUid))
                 co_return;
         }

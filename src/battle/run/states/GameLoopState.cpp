@@ -32,7 +32,7 @@ void GameLoopStateBase::Update(float time)
 {
     if (!m_EnemySpawnService->MoreIsComing() && m_AgentService->AreAllEnemiesDead()) {
         m_StateController->SwitchState<BaseWinState>();
-    } else if (m_WallDefendedBase->IsDestroyed()) {
+    } else if (m_WallDefendedBase->IsDestroyed() || Gameplay().GetSecondsLeft().value_or(1) <= 0) {
         m_StateController->SwitchState<BaseLoseState>();
     } else if (Gameplay().ConsumeWantToLeaveGameplay()) {
         EndStateSetup leave;

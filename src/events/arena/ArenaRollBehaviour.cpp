@@ -1,0 +1,195 @@
+#include "abilities/bonus/BonusAbilityRollData.h"
+#include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/BonusRollBehaviourSetting.h"
+#include "abilities/bonus/RollBehaviour.h"
+#include "cards/BaseUnitSetting.h"
+#include "inventory/IInventoryController.h"
+
+namespace Corvane {
+
+/// How one choice goes: so many sets, one after the other, each with so many cards.
+struct ArenaRollRule {
+    DESCRIBED(ArenaRollRule)
+    FIELD(int, Sets) = 1;
+    FIELD(int, Cards) = 3;
+    FIELD(int, Picks) = 1; // of each set
+};
+
+/// Cards come with certain waves, and before the first one. There the player may get a line-up: two heroes
+/// and the main weapon, some of which he can change.
+class ArenaBonusRollBehaviourSetting final : public BonusRollBehaviourSetting {
+    DESCRIBED(ArenaBonusRollBehaviourSetting, BonusRollBehaviourSetting)
+public:
+    FIELD(ScenerySettingId, LineUpSceneryId);
+    FIELD(std::vector<ArenaRollRule>, RollCountRules); // by choice; further ones are like the last
+    FIELD(ShopProductSettingsId, LineUpReRollProduct);
+    FIELD(ShopProductSettingsId, ReRollProduct);
+    FIELD(ShopProductSettingsId, TakeAllProduct);
+    FIELD(std::shared_ptr<Condition>, TakeAllCondition);
+
+    std::unique_ptr<RollBehaviour> CreateBonusRollBehaviour(
+        IContext& context, RollSession session) const override;
+};
+
+class ArenaRollBehaviour final : public RollBehaviour {
+public:
+    ArenaRollBehaviour(const ArenaBonusRollBehaviourSetting& setting, IContext& context, RollSession session)
+        : RollBehaviour(setting, context)
+        , m_Setting(setting)
+        , m_Session(std::move(session))
+    {
+        StartWithFirstPrice(m_Setting.LineUpReRollProduct);
+        StartWithFirstPrice(m_Setting.ReRollProduct);
+        StartWithFirstPrice(m_Setting.TakeAllProduct);
+    }
+
+    bool ShouldSwitchToRollState() const override
+    {
+        const int wave = m_Session.GetWave();
+        return IsFirst()
+            || (wave != m_LastWave && std::ranges::find(m_Session.Waves, wave) != m_Session.Waves.end());
+    }
+
+private:
+    bool IsFirst() const { return GetRolledWaves() == 0; }
+    bool IsLineUp() const { return IsFirst() && m_Session.HasLineUp; }
+    ArenaRollRule Rule() const
+    {
+        const auto& rules = m_Setting.RollCountRules;
+        return rules.empty() ? ArenaRollRule()
+                             : rules[std::min(static_cast<size_t>(GetRolledWaves()), rules.size() - 1)];
+    }
+
+    BonusAbilities RollItems() override
+    {
+        ++m_Set;
+        return IsLineUp() ? RollLineUp({}) : RollSet({});
+    }
+    BonusAbilities RollAgain() override
+    {
+        return IsLineUp() ? RollLineUp(Roll()->RolledItems) : RollSet(Roll()->RolledItems);
+    }
+    bool HasNextOffer() const override { return !IsLineUp() && m_Set < Rule().Sets; }
+    ScenerySettingId GetScenery() const override
+    {
+        return IsLineUp() ? m_Setting.LineUpSceneryId : RollBehaviour::GetScenery();
+    }
+    void RollIsOver(const BonusAbilityRollData*) override
+    {
+        m_Set = 0;
+        m_LastWave = m_Session.GetWave();
+    }
+
+    void SetOffers(BonusAbilityRollData& roll) const override
+    {
+        const int cards = static_cast<int>(roll.RolledItems.size());
+        if (IsLineUp()) {
+            roll.Picks = cards;
+            roll.ReRollProduct = OnSale(m_Setting.LineUpReRollProduct);
+            return;
+        }
+        roll.Number = m_Set;
+        roll.Count = Rule().Sets;
+        roll.Picks = std::min(Rule().Picks, cards);
+        roll.ReRollProduct = OnSale(m_Setting.ReRollProduct);
+        const bool canTakeAll = cards > roll.Picks && IsTrue(m_Setting.TakeAllCondition.get(), Context());
+        roll.TakeAllProduct = canTakeAll ? OnSale(m_Setting.TakeAllProduct) : ShopProductSettingsId();
+    }
+
+    // --- a set
+
+    /// `present`: cards to change, but for those that the player keeps.
+    BonusAbilities RollSet(const BonusAbilities& present)
+    {
+        Filter filter = [](const BonusAbilitySetting& card) { return !card.IsExclusive; };
+        if (IsFirst())
+            filter = [](const BonusAbilitySetting& card) { return !card.IsExclusive && !card.IsElite; };
+        else if (m_Setting.ExclusiveCardsEnabled)
+            filter = [](const BonusAbilitySetting&) { return true; };
+        BonusAbilities available = AllCards(), offer;
+        std::erase_if(available, [&](const BonusAbilitySettingId& card) {
+            return !IsOfTheseElements(*card.operator->()) || IsKept(card);
+        });
+        for (size_t i = 0; i < static_cast<size_t>(Rule().Cards); ++i) {
+            if (i < present.size() && IsKept(present[i]))
+                offer.push_back(present[i]);
+            else if (!RollOne(available, offer, filter))
+                break;
+            if (offer.back()->UsesHeroSlot())
+                ++Service().ReservedHeroSlots; // the player may take several of these cards
+        }
+        return offer;
+    }
+
+    bool IsKept(const BonusAbilitySettingId& card) const { return Roll() && Roll()->IsKept(card); }
+
+    /// Who comes to the field must; what helps him may be anything.
+    bool IsOfTheseElements(const BonusAbilitySetting& card) const
+    {
+        return m_Session.Elements.empty() || card.GetSettingType() != BonusAbilitySettingType::SpawnUnit
+            || !card.GetUnit().IsValid()
+            || std::ranges::find(m_Session.Elements, card.GetUnit()->m_ElementType)
+            != m_Session.Elements.end();
+    }
+
+    // --- the line-up
+
+    BonusAbilities RollLineUp(const BonusAbilities& present)
+    {
+        BonusAbilities lineUp;
+        for (const UnitCardType type : {UnitCardType::Hero, UnitCardType::Weapon, UnitCardType::Hero}) {
+            const size_t place = lineUp.size();
+            const bool isKept = place < present.size() && IsKept(present[place]);
+            if (isKept || !RollUnit(type, present, lineUp)) {
+                if (place >= present.size())
+                    break; // nobody is left who could come
+                lineUp.push_back(present[place]);
+            }
+        }
+        return lineUp;
+    }
+
+    /// Somebody new, of this week's elements if there is anybody.
+    bool RollUnit(UnitCardType type, const BonusAbilities& present, BonusAbilities& lineUp)
+    {
+        BonusAbilities others = SpawnCards(type), wanted;
+        std::erase_if(others, [&](const BonusAbilitySettingId& card) {
+            return std::ranges::find(present, card) != present.end()
+                || std::ranges::find(lineUp, card) != lineUp.end();
+        });
+        std::ranges::copy_if(others, std::back_inserter(wanted),
+            [&](const BonusAbilitySettingId& card) { return IsOfTheseElements(*card.operator->()); });
+        const Filter any = [](const BonusAbilitySetting&) { return true; };
+        return RollOne(wanted, lineUp, any) || RollOne(others, lineUp, any);
+    }
+
+    /// Weapons must be the player's. Other runs bring theirs along, so that no choice lists them.
+    BonusAbilities SpawnCards(UnitCardType type) const
+    {
+        auto cards = Context().Settings().Require<BonusAbilitySettingCollection>()->GetAllSettingIds();
+        const auto& inventory = *Context().Services().Require<IInventoryController>();
+        std::erase_if(cards, [&](const BonusAbilitySettingId& id) {
+            const UnitSettingId unit = id->GetUnit();
+            if (id->GetSettingType() != BonusAbilitySettingType::SpawnUnit || !unit.IsValid()
+                || unit->m_CardType != type)
+                return true;
+            return type == UnitCardType::Weapon
+                ? !inventory.HasEnoughItems({{ItemSettingsID(unit.GetGuid()), 1}})
+                : !id->ItemEnabled;
+        });
+        return cards;
+    }
+
+    const ArenaBonusRollBehaviourSetting& m_Setting;
+    const RollSession m_Session;
+    int m_Set = 0; // of the present choice, from 1
+    int m_LastWave = 0; // that brought one
+};
+
+std::unique_ptr<RollBehaviour> ArenaBonusRollBehaviourSetting::CreateBonusRollBehaviour(
+    IContext& context, RollSession session) const
+{
+    return std::make_unique<ArenaRollBehaviour>(*this, context, std::move(session));
+}
+
+} // namespace Corvane

@@ -1,0 +1,70 @@
+#include "battle/run/StagePlayer.h"
+#include "castle/campaign/StageSetting.h"
+#include "events/arena/ArenaService.h"
+#include "events/leagues/LeaguesService.h"
+
+namespace Corvane {
+namespace {
+
+struct ArenaPlayer : StagePlayer {
+    ArenaPlayer()
+    {
+        const StageSettingId easy = StageNamed("01 Wheat Fields");
+        for (int i = 1; i <= 6; ++i)
+            Change(StageNamed("Sand " + std::to_string(i))).SpawnPreset = easy->SpawnPreset;
+        HasWon(12);
+        Wait(4); // events begin
+        ComeTo("ActUnlocked");
+        Tap("Later");
+        ComeTo("Hub");
+        Tap("Events");
+        Wait(1);
+        Tap("Fight");
+        ComeTo("Arena");
+    }
+    /// Takes the first card of each set.
+    void Choose()
+    {
+        Wait(1);
+        Tap("Offered card");
+        Wait(0.5);
+        Tap("Take");
+        Wait(1.5);
+    }
+    void FightToTheEnd()
+    {
+        WaitUntil(
+            [this] {
+                if (IsChoosing())
+                    Choose();
+                return Scenery() == "ArenaWin" || Scenery() == "Lose";
+            },
+            "the end of the battle", 900);
+    }
+};
+
+TEST(PlayArena, FightsWithALineUpForTrophies)
+{
+    ArenaPlayer player;
+    const int tickets = player.Service<ArenaService>().GetTicketCount();
+    player.Tap("Fight");
+    player.ComeTo("ArenaLineUp");
+    player.Tap("Keep");
+    player.Wait(1);
+    player.Tap("New line-up");
+    player.Wait(1.5);
+    player.Tap("Start");
+    player.ComeTo("Battle");
+    EXPECT_EQ(player.Service<ArenaService>().GetTicketCount(), tickets - 1);
+    EXPECT_NE(player.Weapon(), nullptr);
+    player.Wait(4);
+    player.FightToTheEnd();
+    player.Wait(3);
+    EXPECT_EQ(player.Scenery(), "ArenaWin");
+    EXPECT_EQ(player.Service<LeaguesService>().GetScore(), 30);
+    player.LeaveResult();
+    player.ComeTo("Arena");
+}
+
+} // namespace
+} // namespace Corvane
