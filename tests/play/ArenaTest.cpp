@@ -7,8 +7,10 @@ namespace Corvane {
 namespace {
 
 struct ArenaPlayer : StagePlayer {
-    ArenaPlayer()
+    ArenaPlayer() // whoever comes, he wins
     {
+        Change(Named<CastleSettingId>("Gameplay/Castles/Castles/Arena"))
+            .CommonGlobalAttributes.CalculatedAttributes.clear();
         const StageSettingId easy = StageNamed("01 Wheat Fields");
         for (int i = 1; i <= 6; ++i)
             Change(StageNamed("Sand " + std::to_string(i))).SpawnPreset = easy->SpawnPreset;

@@ -116,7 +116,8 @@ CareerBattle Career::PlayStage(const CastleSetting& castle, int stage)
 void Career::Choose(BonusAbilityRollData& roll)
 {
     BonusAbilities cards = roll.RolledItems;
-    eng::sharedRandom().shuffle(cards);
+    const size_t any = eng::sharedRandom().range(size_t(0), cards.size());
+    std::ranges::rotate(cards, cards.begin() + static_cast<ptrdiff_t>(any));
     cards.resize(std::min(cards.size(), static_cast<size_t>(roll.Picks)));
     roll.SelectItems(std::move(cards));
 }

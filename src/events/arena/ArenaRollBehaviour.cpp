@@ -21,7 +21,9 @@ class ArenaBonusRollBehaviourSetting final : public BonusRollBehaviourSetting {
     DESCRIBED(ArenaBonusRollBehaviourSetting, BonusRollBehaviourSetting)
 public:
     FIELD(ScenerySettingId, LineUpSceneryId);
-    FIELD(std::vector<ArenaRollRule>, RollCountRules); // by choice; further ones are like the last
+    // By choice, further ones are like the last.
+    FIELD(std::vector<ArenaRollRule>, RollCountRules); // after a line-up, which is the first one
+    FIELD(std::vector<ArenaRollRule>, EliteRollCountRules); // for runs without it
     FIELD(ShopProductSettingsId, LineUpReRollProduct);
     FIELD(ShopProductSettingsId, ReRollProduct);
     FIELD(ShopProductSettingsId, TakeAllProduct);
@@ -55,7 +57,7 @@ private:
     bool IsLineUp() const { return IsFirst() && m_Session.HasLineUp; }
     ArenaRollRule Rule() const
     {
-        const auto& rules = m_Setting.RollCountRules;
+        const auto& rules = m_Session.HasLineUp ? m_Setting.RollCountRules : m_Setting.EliteRollCountRules;
         return rules.empty() ? ArenaRollRule()
                              : rules[std::min(static_cast<size_t>(GetRolledWaves()), rules.size() - 1)];
     }
