@@ -1,0 +1,169 @@
+#include "battle/run/MatchData.h"
+#include "events/IEventeryService.h"
+#include "events/arena/ArenaEventBehaviour.h"
+#include "events/arena/ArenaService.h"
+#include "events/eventery/BaseEventeryEventBehaviour.h"
+#include "events/leagues/LeaguesService.h"
+#include "events/temple/TempleService.h"
+#include "inventory/IInventoryController.h"
+#include "play/Player.h"
+#include "userdata/time/ITimeService.h"
+#include "userdata/time/TimeProviderData.h"
+
+namespace Corvane {
+namespace {
+
+/// Somebody who has all events, and lives through them day by day.
+struct Visitor : Player {
+    Visitor()
+        : Player(Phone{.Frame = 0.05})
+    {
+        WaitForFirstScenery();
+        GoTo({2027, 1, 4, 10}); // a Monday
+        HasWon(12);
+    }
+    void GoTo(eng::DateTime utc)
+    {
+        Service<ITimeService>().SetServerTimeUtc(utc);
+        Wait(2.2); // each service looks about once a second
+    }
+    void Restart()
+    {
+        CloseGame();
+        OpenGame();
+        WaitForFirstScenery();
+        Wait(4.2); // they take a rest after the start
+    }
+    void Travel(int hoursAhead) // for as long as it takes until the game believes it
+    {
+        auto& time = *Context().UserData().Require<TimeProviderData>();
+        for (int start = 0; start < 20; ++start)
+            time.UpdateTimeZone(eng::TimeSpan::ofHours(hoursAhead));
+    }
+    std::string Running() const // by their names
+    {
+        std::string names;
+        for (const auto& event : Service<IEventeryService>().GetActiveEvents())
+            names += event->EventId().ToString() + ";";
+        return names;
+    }
+};
+
+/// One line a month, one letter a day: the game of the day, a capital one while the elite arena is open.
+char LetterOf(const std::string& running)
+{
+    const std::pair<const char*, char> games[]
+        = {{"Harvest Wheel", 'w'}, {"Dice Feast", 'd'}, {"Lantern Night", 'l'}, {"Buried Cards", 'c'}};
+    char letter = '-';
+    for (const auto& [name, sign] : games)
+        if (running.find(name) != std::string::npos)
+            letter = letter == '-' ? sign : '!'; // never two of them
+    return running.find("Elite Arena") == std::string::npos ? letter
+                                                            : static_cast<char>(std::toupper(letter));
+}
+
+TEST(EventYear, BringsAGameEachDayAndEliteArenasAtWeekends)
+{
+    Visitor visitor;
+    const eng::DateTime first(2027, 1, 4, 10);
+    std::string year, blessings;
+    for (int day = 0; day < 364; ++day) {
+        const eng::DateTime now = first + eng::TimeSpan::ofDays(day);
+        if (day == 100)
+            visitor.Travel(9);
+        if (day == 200)
+            visitor.Travel(-7);
+        visitor.GoTo(now);
+        if (day % 40 == 39) {
+            const std::string before = visitor.Running();
+            visitor.Restart();
+            EXPECT_EQ(visitor.Running(), before) << "after a restart on day " << day;
+        }
+        if (day % 50 == 49)
+            visitor.GoTo(now - eng::TimeSpan::ofDays(20)); // a clock that lies changes nothing
+        if (now.day() == 1)
+            year += "\n";
+        const std::string running = visitor.Running();
+        year += LetterOf(running);
+        const bool isWeekend = now.weekday() == eng::Weekday::Friday
+            || now.weekday() == eng::Weekday::Saturday || now.weekday() == eng::Weekday::Sunday;
+        EXPECT_EQ(running.find("Elite Arena") != std::string::npos, isWeekend) << day;
+        EXPECT_NE(running.find("Elements Arena"), std::string::npos) << day;
+        for (const auto& event : visitor.Service<IEventeryService>().GetActiveEvents())
+            EXPECT_GT(event->GetEndTime(), event->Now()) << running;
+        if (now.weekday() == eng::Weekday::Monday) {
+            const WeeklyBlessing* blessing = visitor.Service<TempleService>().GetWeeklyBlessing();
+            blessings += blessing ? blessing->BlessingName.GetTranslation().front() : '-';
+        }
+    }
+    EXPECT_EQ(year.find_first_of("-!"), std::string::npos) << year;
+    EXPECT_EQ(std::ranges::count(blessings, '-'), 0);
+    EXPECT_NE(blessings[0], blessings[1]);
+    EXPECT_EQ(blessings.substr(0, 4), blessings.substr(4, 4)) << "they come in turn";
+    if (HasFailure())
+        ADD_FAILURE() << year;
+}
+
+/// Fights with all tickets of a day, and wins as long as the enemies aren't too strong for him.
+int SeasonOf(float strength, int battlesADay)
+{
+    Visitor player;
+    const auto gems = [&] {
+        return player.Service<IInventoryController>().GetItemsCountByID(
+            Named<ItemSettingsID>("Items/Currencies/Gems"));
+    };
+    player.GoTo({2027, 1, 6, 1}); // a season begins
+    auto& leagues = player.Service<LeaguesService>();
+    const eng::DateTime end = leagues.GetSeasonEnd();
+    EXPECT_EQ(end, eng::DateTime(2027, 2, 5));
+    for (int day = 0; day < 30; ++day) {
+        player.GoTo(eng::DateTime(2027, 1, 6, 12) + eng::TimeSpan::ofDays(day));
+        auto* arena = player.Service<IEventeryService>().GetBehaviour<ArenaEventBehaviour>(
+            Named<EventeryEventSettingId>("Eventery/Events/Elements Arena"));
+        if (!arena) {
+            ADD_FAILURE() << "the arena is closed on day " << day;
+            return -1;
+        }
+        for (int battle = 0; battle < battlesADay; ++battle) {
+            MatchData match;
+            match.Host = arena;
+            match.LocationId.setText("Gameplay/Castles/Castles/Arena");
+            arena->Prepare(match);
+            match.WaveCount = 10;
+            match.Wave = 5;
+            match.Win = player.Service<LeaguesService>().GetPlace().Tier->DifficultyMultiplier <= strength;
+            arena->Finish(match);
+        }
+        for (size_t reward = 0; reward < SettingsManager::Get<ArenaSettings>()->WinCountRewards.size();
+            ++reward)
+            player.Service<ArenaService>().ClaimBigReward(reward); // else the day's end pays them
+        if (day % 10 == 9)
+            player.Restart();
+    }
+    const LeagueSetting::Place place = player.Service<LeaguesService>().GetPlace();
+    const int league = place.Rank - place.TierIndex, before = static_cast<int>(gems());
+    int prize = 0;
+    for (const InventoryItemCreateData& item : place.Tier->SeasonalRewards)
+        prize
+            += item.Sid == Named<ItemSettingsID>("Items/Currencies/Gems") ? static_cast<int>(item.Count) : 0;
+    player.GoTo(end - eng::TimeSpan::ofSeconds(30));
+    const int boards = static_cast<int>(gems()) - before; // those of the weeks pay too
+    EXPECT_EQ(player.Service<LeaguesService>().GetSeasonEnd(), end);
+    player.GoTo(end + eng::TimeSpan::ofSeconds(1));
+    EXPECT_EQ(gems(), before + boards + prize) << "the season pays";
+    player.Restart();
+    player.GoTo(end + eng::TimeSpan::ofHours(2));
+    EXPECT_EQ(gems(), before + boards + prize) << "but only once";
+    EXPECT_EQ(player.Service<LeaguesService>().Data().LastSeason.Rank, place.Rank);
+    return league;
+}
+
+TEST(ArenaSeason, EndsForPlayersOfThreeKindsInThreeLeagues)
+{
+    const int careless = SeasonOf(1.04f, 2), steady = SeasonOf(1.27f, 5), keen = SeasonOf(1.6f, 12);
+    EXPECT_LT(careless, steady);
+    EXPECT_LT(steady, keen);
+}
+
+} // namespace
+} // namespace Corvane
