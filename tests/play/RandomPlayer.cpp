@@ -5,6 +5,7 @@
 #include "inventory/IInventoryController.h"
 #include "inventory/IItemSettings.h"
 #include "play/Player.h"
+#include "quests/UserLevelSettings.h"
 
 #include <deque>
 #include <random>
@@ -22,6 +23,8 @@ public:
         for (const char* item :
             {"Items/Currencies/Coins", "Items/Currencies/Gems", "Items/Currencies/Energy"})
             purse.push_back({Named<ItemSettingsID>(item), Chance(0, 3) * 500});
+        const ItemSettingsID& experience = SettingsManager::Get<UserLevelSettings>()->m_XpItem;
+        purse.push_back({experience, Chance(0, 12) * 500}); // levels open more of the game
         m_Player.Service<IInventoryController>().ClaimReward(purse);
         m_Player.Errors.clear();
     }
