@@ -94,6 +94,24 @@ std::string SilentIcons(const Player& player)
     return silent;
 }
 
+TEST(PlayTooltips, LetABattleWait)
+{
+    StagePlayer player;
+    player.Begin();
+    player.Wait(1);
+    player.Tap("Next card");
+    player.ComeTo("Tooltip");
+    EXPECT_TRUE(player.Sees("Every enemy that falls fills this. Once it is full, you pick a card."));
+    const int seconds = player.Run().GetGameDuration();
+    player.Wait(3);
+    EXPECT_EQ(player.Run().GetGameDuration(), seconds);
+    player.Tap({540, 900});
+    player.ComeTo("Battle");
+    player.Wait(3);
+    EXPECT_GT(player.Run().GetGameDuration(), seconds);
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(PlayTooltips, AnswerForEveryIcon)
 {
     StagePlayer player;

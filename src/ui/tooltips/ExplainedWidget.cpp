@@ -27,6 +27,11 @@ void ExplainedWidget::pointerClicked(eng::PointerData& pointer)
         return;
     if (!told.Anchor)
         told.Anchor = &eng::Rectangle::require(object());
+    Tell(std::move(told));
+}
+
+void ExplainedWidget::Tell(TooltipScreenSceneryData told)
+{
     ShowTooltip(Context(), std::move(told));
 }
 

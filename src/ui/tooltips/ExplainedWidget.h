@@ -15,6 +15,7 @@ public:
 
 protected:
     virtual TooltipScreenSceneryData Explain() const = 0; // an empty answer shows nothing
+    virtual void Tell(TooltipScreenSceneryData told);
 };
 
 } // namespace Corvane

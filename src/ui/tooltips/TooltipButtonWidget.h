@@ -1,3 +1,5 @@
+#pragma once
+
 #include "ui/LocalizedTermId.h"
 #include "ui/tooltips/ExplainedWidget.h"
 
@@ -18,12 +20,6 @@ class TooltipButtonWidget : public ExplainedWidget {
         told.Item = m_Item;
         return told;
     }
-};
-
-/// For a mark on a button: touching the mark explains it, and doesn't press the button.
-class TooltipMarkWidget final : public TooltipButtonWidget, public eng::PointerDownHandler {
-    DESCRIBED(TooltipMarkWidget, TooltipButtonWidget)
-    void pointerDown(eng::PointerData&) override { }
 };
 
 } // namespace Corvane
