@@ -143,6 +143,8 @@ TEST_F(CastlePages, BuildAMineAndBringItsDustIn)
     };
     Tap("Mine");
     EXPECT_TRUE(Someone.Sees("Opens when you reach stage 4."));
+    Someone.Tap({30, 30}); // closes it
+    Someone.ComeTo("Hub");
     EXPECT_TRUE(Stands("/MineSite"));
     for (size_t stage = 0; stage < 3; ++stage) {
         const StageSettingId& id = castle.GetMainCastleId()->Stages[stage];

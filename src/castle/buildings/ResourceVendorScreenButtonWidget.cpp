@@ -3,9 +3,8 @@
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
 #include "framework/IContext.h"
-#include "ui/flyovers/FlyOverSetting.h"
-#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "ui/tooltips/Tooltip.h"
 #include "ui/widgets/GuiButton.h"
 #include "ui/widgets/ProgressBarWidget.h"
 #include "ui/widgets/TimerWidget.h"
@@ -81,9 +80,15 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
         else if (state == ResourceVendorState::Active)
             sceneries.Show(m_VendorSettingId->m_ScenerySettingId, {data});
         else if (state == ResourceVendorState::Locked)
-            eng::detach(m_Context->Services().Require<IFlyOverManager>()->ShowInUI(
-                m_Context->Settings().Require<FlyOverSettingCollection>()->InfoPopupUI,
-                m_VendorSettingId->m_LockedText.GetTranslation(), eng::Vec2(0)));
+            ShowLocked();
+    }
+    void ShowLocked() const
+    {
+        TooltipScreenSceneryData told;
+        told.Title = m_VendorSettingId->m_ResourceName.GetTranslation();
+        told.Text = m_VendorSettingId->m_LockedText.GetTranslation();
+        told.Anchor = &eng::Rectangle::require(m_Button->object());
+        ShowTooltip(*m_Context, std::move(told));
     }
 };
 
