@@ -5,7 +5,7 @@ namespace Corvane {
 void RewardInfo::AddMerge(const RewardInfo& other)
 {
     for (size_t i = 0; i < other.Rewards.size(); ++i) {
-        const int uid = other.RewardInventoryUids[i];
+        const int uid = i < other.RewardInventoryUids.size() ? other.RewardInventoryUids[i] : -1;
         size_t place = 0;
         // A freed id may name another item by now: the kind must agree too.
         while (place < Rewards.size()

@@ -110,6 +110,21 @@ TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(Hub, TellsWhatOfAChestWasLost)
+{
+    HubPlayer player;
+    player.ComeTo("Hub");
+    ChestRewardData opened;
+    RewardInfo reward;
+    reward.Rewards = {{Named<ItemSettingsID>("Items/Currencies/Coins"), 40}};
+    reward.LostRewards = {{Named<ItemSettingsID>("Items/Currencies/Energy"), 5}};
+    opened.Chests.push_back({Named<ChestSettingId>("Items/Chests/Wooden Chest"), reward});
+    player.Service<ChestService>().Show(std::move(opened));
+    player.ComeTo("Reward");
+    player.WaitUntil([&] { return player.Sees("No room"); }, "the energy that didn't fit");
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(Hub, ClosesAChestThatHasNoModel)
 {
     HubPlayer player;

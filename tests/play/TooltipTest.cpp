@@ -7,6 +7,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "inventory/CurrencyFlyoverService.h"
+#include "inventory/IInventoryController.h"
 #include "inventory/RewardInfo.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenView.h"
@@ -184,6 +185,21 @@ void DrawNotices(const std::filesystem::path& file)
     player.TakePicture(file);
 }
 
+/// A reward with a new jewel and something for which there was no room.
+void DrawMarks(const std::filesystem::path& file)
+{
+    Player player;
+    player.ComeTo("Hub");
+    RewardInfo reward = player.Service<IInventoryController>().ClaimReward(
+        {{Named<ItemSettingsID>("Items/Gems/Ruby"), 1, Named<RaritySettingId>("Gameplay/Rarities/Rare")},
+            {Named<ItemSettingsID>("Items/Currencies/Coins"), 150},
+            {Named<ItemSettingsID>("Items/Scrolls/Boots Scroll"), 2}});
+    reward.LostRewards = {{Named<ItemSettingsID>("Items/Currencies/Energy"), 5}};
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Goods"), {reward});
+    player.ComeTo("Goods");
+    player.TakePicture(file);
+}
+
 /// With a device from the start: what lies behind the dialog is blurred.
 void DrawDialog(const std::filesystem::path& file)
 {
@@ -195,7 +211,7 @@ void DrawDialog(const std::filesystem::path& file)
     eng::Device::current().savePicture(file);
 }
 const pictures::Register All{{"tooltip-chest", DrawChest}, {"tooltip-word", DrawWord},
-    {"tooltip-notices", DrawNotices}, {"tooltip-dialog", DrawDialog}};
+    {"tooltip-notices", DrawNotices}, {"tooltip-marks", DrawMarks}, {"tooltip-dialog", DrawDialog}};
 
 } // namespace
 } // namespace Corvane

@@ -130,7 +130,8 @@ eng::Task<> ChestService::ClaimRewardAndShow(ScenerySettingId sceneryId, std::ve
 {
     ChestRewardData data; // each kind by itself, under its own name
     for (const ItemPointer& stack : chests)
-        if (ChestRewardData::Opened opened = OpenStack(stack); !opened.Reward.Rewards.empty())
+        if (ChestRewardData::Opened opened = OpenStack(stack);
+            !opened.Reward.Rewards.empty() || !opened.Reward.LostRewards.empty())
             data.Chests.push_back(std::move(opened));
     if (data.Chests.empty())
         co_return;

@@ -29,20 +29,30 @@ void InventoryRewardsWidget::LoadRewards(const ItemList& rewards)
 
 void InventoryRewardsWidget::ShowRewards(const RewardInfo& reward)
 {
-    ItemList lost = reward.LostRewards;
-    std::erase_if(lost, [](const InventoryItemCreateData& item) { return !item.Sid.IsValid(); });
-    const size_t got = reward.Rewards.size(), count = got + lost.size();
+    ItemList stacks, lost = reward.LostRewards;
+    std::vector<std::pair<InventoryItemCreateData, int>> single; // with their uids
+    for (size_t i = 0; i < reward.Rewards.size(); ++i)
+        if (reward.Rewards[i].IsStackable())
+            stacks.push_back(reward.Rewards[i]);
+        else
+            single.emplace_back(reward.Rewards[i],
+                i < reward.RewardInventoryUids.size() ? reward.RewardInventoryUids[i] : -1);
+    MergeStackableItems(stacks);
+    MergeStackableItems(lost);
+    const size_t count = stacks.size() + single.size() + lost.size();
     object().setActive(count > 0);
     if (count == 0)
         return;
     const std::vector<ItemSlotWidget*> slots
         = PopulateChildWidgets(*m_RewardContent, *m_RewardSlots, count, Widgets(), Surplus::Destroy);
-    for (size_t i = 0; i < got; ++i)
-        slots[i]->SetItem(
-            reward.Rewards[i], i < reward.RewardInventoryUids.size() ? reward.RewardInventoryUids[i] : -1);
-    for (size_t i = got; i < count; ++i) {
-        slots[i]->SetItem(lost[i - got]);
-        slots[i]->SetLost(true);
+    auto slot = slots.begin();
+    for (const InventoryItemCreateData& item : stacks)
+        (*slot++)->SetItem(item);
+    for (const auto& [item, uid] : single)
+        (*slot++)->SetItem(item, uid);
+    for (const InventoryItemCreateData& item : lost) {
+        (*slot)->SetItem(item);
+        (*slot++)->SetLost(true);
     }
 }
 

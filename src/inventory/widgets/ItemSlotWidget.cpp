@@ -34,7 +34,6 @@ void ItemSlotWidget::ShowOwned(int uid)
     Mark(m_NewGroup, owned && Service<MiniNotificationService>().HasNewInventoryItem(uid));
     Mark(m_LockedGroup, gem && gem->IsLocked());
     Mark(m_LostGroup, false);
-    Mark(m_SelectedGroup, false);
     if (m_GearIcon) {
         m_GearIcon->object().setActive(gem);
         if (gem)

@@ -21,7 +21,6 @@ class ItemSlotWidget final : public ExplainedWidget {
     FIELD(eng::Handle<eng::Object>, m_NewGroup);
     FIELD(eng::Handle<eng::Object>, m_LockedGroup); // the player keeps it from being used up
     FIELD(eng::Handle<eng::Object>, m_LostGroup);
-    FIELD(eng::Handle<eng::Object>, m_SelectedGroup);
 
 public:
     /// Chests show how many things are in them. `uid`: which of the player's things it is, if they have it.
@@ -29,7 +28,6 @@ public:
     void SetPreview(const RewardItemPreview& preview); // what may come
     void SetCount(int count); // 0: without one
     void SetLost(bool isLost) { Mark(m_LostGroup, isLost); }
-    void SetSelected(bool isSelected) { Mark(m_SelectedGroup, isSelected); }
 
 private:
     TooltipScreenSceneryData Explain() const override;

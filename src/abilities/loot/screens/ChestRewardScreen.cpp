@@ -93,7 +93,7 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         });
         const std::vector<eng::Handle<eng::ClipPlayer>> lids = co_await PlaceChests();
         co_await eng::delay(static_cast<double>(m_IdleSeconds), eng::Clock::Real, life);
-        ItemList found;
+        RewardInfo found;
         for (size_t i = 0; i < lids.size(); ++i) {
             if (i > 0)
                 co_await eng::delay(static_cast<double>(m_SecondsToNextChest), eng::Clock::Real, life);
@@ -101,12 +101,13 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
                 lids[i]->play("attack");
             ISoundService::PlayNow(m_OpenAudio, SoundOf::Interface);
             co_await eng::delay(static_cast<double>(m_LidSeconds), eng::Clock::Real, life);
-            const size_t before = found.size();
-            found.insert(found.end(), m_Chests[i].Reward.Rewards.begin(), m_Chests[i].Reward.Rewards.end());
-            MergeStackableItems(found);
-            ShowRewards(found, before);
+            const size_t before = found.Rewards.size();
+            found.AddMerge(m_Chests[i].Reward);
+            ShowRewards(found, before, {});
         }
-        co_await eng::delay(static_cast<double>(m_SecondsBetween) * static_cast<double>(found.size()) + 0.2,
+        ShowRewards(found, found.Rewards.size(), found.LostRewards);
+        co_await eng::delay(
+            static_cast<double>(m_SecondsBetween) * static_cast<double>(found.Rewards.size()) + 0.2,
             eng::Clock::Real, life);
     }
     void EndOpening() // also when something couldn't be shown
@@ -141,15 +142,21 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         co_return lids;
     }
 
-    /// The first ones lie there already.
-    void ShowRewards(const ItemList& rewards, size_t before)
+    /// The first ones lie there already. Those that were lost come last.
+    void ShowRewards(const RewardInfo& found, size_t before, const ItemList& lost)
     {
         m_RewardsRoot->setActive(true);
+        const size_t kept = found.Rewards.size();
         const std::vector<ItemSlotWidget*> slots = PopulateChildWidgets(
-            *m_RewardsRoot, *m_RewardTemplate, rewards.size(), Widgets(), Surplus::Hide);
-        for (size_t i = 0; i < slots.size(); ++i)
-            slots[i]->SetItem(rewards[i]);
-        for (size_t i = std::min(before, slots.size()); i < slots.size(); ++i) {
+            *m_RewardsRoot, *m_RewardTemplate, kept + lost.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < slots.size(); ++i) {
+            if (i < kept)
+                slots[i]->SetItem(found.Rewards[i], found.RewardInventoryUids[i]);
+            else
+                slots[i]->SetItem(lost[i - kept]);
+            slots[i]->SetLost(i >= kept);
+        }
+        for (size_t i = before; i < slots.size(); ++i) {
             slots[i]->object().setLocalScale(eng::Vec3(0));
             eng::tween::scale(slots[i]->object(), 1, 0.3)
                 .delay(static_cast<double>(m_SecondsBetween) * static_cast<double>(i - before))
