@@ -6,6 +6,12 @@
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "platform/IAnalyticService.h"
+#include "platform/IPrivacyService.h"
+#include "quests/StatisticsData.h"
+#include "shop/PurchasesRecordData.h"
+#include "userdata/CommonData.h"
+#include "userdata/ICloud.h"
+#include "userdata/time/TimeProviderData.h"
 
 namespace Corvane {
 namespace {
@@ -24,6 +30,11 @@ std::string TextOf(bool value)
     return value ? "true" : "false";
 }
 
+std::string DayOf(eng::DateTime time) // empty: never
+{
+    return time == eng::DateTime::min() ? "" : eng::format("{0:dd-MM-yyyy}", time);
+}
+
 struct Skins {
     DESCRIBED(Skins)
     FIELD(std::string, castle_skin);
@@ -34,7 +45,9 @@ struct Skins {
 /// Gives the events their names and parameters: the one list of them.
 class AnalyticGameService final : public IAnalyticGameService,
                                   public IEconomyAnalytics,
-                                  public IInitializeWithContext {
+                                  public IUserChange,
+                                  public IInitializeWithContext,
+                                  public IStarteableWithContext {
     IAnalyticService* m_AnalyticService = nullptr;
     std::string m_EventPairId; // joins the start and the end of a battle
 
@@ -47,7 +60,46 @@ class AnalyticGameService final : public IAnalyticGameService,
         m_AnalyticService->LogEvent(AnalyticModuleType::Game, {std::move(name), std::move(parameters)});
     }
 
-    void SetMaxStageReachedProperty(int) override { } // a property of the player, which needs their consent
+    void OnStart(IContext& context) override
+    {
+        auto& common = context.UserData<CommonData>();
+        const bool isAnswered = context.Service<IPrivacyService>().Allows().IsAnswered();
+        if (common.IsPlayerSnapshotSent() || common.GetSessionCount() < 2 || !isAnswered)
+            return;
+        SendPlayerSnapshot(context);
+        common.SetPlayerSnapshotSent();
+    }
+    void SendPlayerSnapshot(IContext& context) const
+    {
+        const auto& common = context.UserData<CommonData>();
+        const auto& purchases = context.UserData<PurchasesRecordData>();
+        const auto& time = context.UserData<TimeProviderData>();
+        const auto& statistics = context.UserData<StatisticsData>();
+        double spent = 0;
+        const std::vector<ProductRecord> paid = purchases.GetPaidRecords();
+        for (const ProductRecord& record : paid)
+            spent += record.m_PurchasePriceUsd;
+        const auto count
+            = [&](StatisticsCategory category) { return static_cast<int64_t>(statistics.GetData(category)); };
+        Send("player_snapshot",
+            {{"first_app_start", time.HasFirstStartTime() ? DayOf(time.GetFirstStartTime()) : ""},
+                {"session_count", common.GetSessionCount()}, {"is_payer", TextOf(purchases.IsPayer())},
+                {"total_purchases", static_cast<int64_t>(paid.size())},
+                {"total_spend_usd", std::nearbyint(spent * 100) / 100},
+                {"first_purchase_date", DayOf(purchases.GetFirstPurchaseTime())},
+                {"last_purchase_date", DayOf(purchases.GetLastPurchaseTime())},
+                {"utc_offset_hours", time.GetTimeZoneOffset().totalHours()},
+                {"total_matches", common.GetMatchCount()},
+                {"gameplay_minutes", count(StatisticsCategory::PLAY_TIME) / 60},
+                {"battles_won", count(StatisticsCategory::BATTLE_WIN)},
+                {"enemies_killed", count(StatisticsCategory::ENEMY_KILLED)}});
+    }
+    void OnBeforeUserDelete() override { Send("account_reset", {}); }
+
+    void SetMaxStageReachedProperty(int stageNumber) override
+    {
+        m_AnalyticService->SetUserProperty("max_stage_reached", std::to_string(stageNumber));
+    }
 
     void StageStart(const StageStartEvent& event) override
     {

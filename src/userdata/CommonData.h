@@ -69,6 +69,8 @@ public:
 
     bool GetSeenPrivacyPolicy() const { return m_PrivacyPolicySeen; }
     void SetSeenPrivacyPolicy() { Set(m_PrivacyPolicySeen, true); }
+    bool IsPlayerSnapshotSent() const { return m_PlayerSnapshotSent; }
+    void SetPlayerSnapshotSent() { Set(m_PlayerSnapshotSent, true); }
     bool GetCharacterStatus() const { return m_CharacterSet; }
     void SetCharSet() { Set(m_CharacterSet, true); }
     int AddCharSet() { return Set(m_CharSet, m_CharSet + 1); }

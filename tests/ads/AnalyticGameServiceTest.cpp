@@ -3,8 +3,11 @@
 
 #include "TestGame.h"
 #include "ads/privacy/ConsentForm.h"
+#include "core/Lifecycle.h"
 #include "engine/base/Log.h"
 #include "platform/IPrivacyService.h"
+#include "shop/PurchasesRecordData.h"
+#include "userdata/CommonData.h"
 
 using namespace Corvane;
 
@@ -66,4 +69,26 @@ TEST(AnalyticGameService, TellsWhatWasEarnedAndWhatIsThere)
         (std::vector<std::string>{"earn_virtual_currency coins=40 coins_balance=90 gems_balance=2 "
                                   "source_group=battle source=victory",
             "spend_virtual_currency gems=1 gems_balance=1 source_group=UNDEFINED source=UNDEFINED"}));
+}
+
+TEST(AnalyticGameService, DescribesAPlayerWhoComesBackOnce)
+{
+    OpenGame game;
+    auto& analytics = game.Service<IAnalyticGameService>();
+    const auto start = [&] { dynamic_cast<IStarteableWithContext&>(analytics).OnStart(game.Context); };
+    EXPECT_TRUE(EventsOf(start).empty()) << "the first session";
+    game.UserData<CommonData>().NewSession();
+    ProductRecord purchase;
+    purchase.m_TransId = "1";
+    purchase.m_PurchasePriceUsd = 4.99f;
+    purchase.T = eng::DateTime(2026, 3, 9);
+    game.UserData<PurchasesRecordData>().AddRecord(purchase);
+    const std::vector<std::string> events = EventsOf(start);
+    ASSERT_EQ(events.size(), 1u);
+    EXPECT_TRUE(events[0].starts_with("player_snapshot first_app_start=")) << events[0];
+    EXPECT_NE(events[0].find(" session_count=2 is_payer=true total_purchases=1 total_spend_usd=4.99 "
+                             "first_purchase_date=09-03-2026 last_purchase_date=09-03-2026 "),
+        std::string::npos)
+        << events[0];
+    EXPECT_TRUE(EventsOf(start).empty());
 }

@@ -37,6 +37,12 @@ class AnalyticService final : public IAnalyticService, public IInitializeWithCon
                 module->LogEvent(LimitedAnalyticsPolicy::Strip(event));
         }
     }
+    void SetUserProperty(std::string_view name, std::string_view value) override
+    {
+        for (IAnalyticModule* module : m_Modules)
+            if (Has(module->GetModuleType(), AnalyticModuleType::Game) && IsWhole(*module))
+                module->SetUserProperty(name, value);
+    }
     void LogUserLevelUp(AnalyticModuleType type, int level) override
     {
         LogEvent(type, {"level_up", {{"level", int64_t(level)}}});

@@ -35,6 +35,14 @@ private:
         std::string line = event.Name;
         for (const auto& [name, value] : event.Parameters)
             line += " " + name + "=" + TextOf(value);
+        Write(line);
+    }
+    void SetUserProperty(std::string_view name, std::string_view value) override
+    {
+        Write("player " + std::string(name) + "=" + std::string(value));
+    }
+    void Write(const std::string& line)
+    {
         eng::logInfo(m_Name + ": " + line);
         if (m_Lines.size() + line.size() > MostBytes)
             m_Lines.erase(0, m_Lines.find('\n', MostBytes / 2) + 1);
