@@ -57,12 +57,13 @@ TEST(Videos, BringATicketToWhoSeesThemToTheEnd)
     EXPECT_EQ(player.Tickets(), before + 1);
 }
 
-const pictures::Register All{{"screen-video", [](const auto& file) {
-                                  Viewer player;
-                                  player.Watch();
-                                  player.Wait(1);
-                                  player.TakePicture(file);
-                              }}};
+const pictures::Register All{{"screen-video-price", [](const auto& file) { Viewer().TakePicture(file); }},
+    {"screen-video", [](const auto& file) {
+         Viewer player;
+         player.Watch();
+         player.Wait(1);
+         player.TakePicture(file);
+     }}};
 
 } // namespace
 } // namespace Corvane
