@@ -26,7 +26,6 @@ TEST(GameServices, MissOnlyWhatIsNotBuiltYet)
         "GameFriendInviteService",
         "GameInboxService",
         "GamePiggyBankService",
-        "GamePlayStatsService",
         "GameSpecialOfferService",
         "GamingServicesController",
         "KawaseBlurService",

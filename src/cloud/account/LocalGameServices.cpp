@@ -7,7 +7,7 @@ namespace Corvane {
 namespace {
 
 /// Stands in for the platform's game service, which a desktop hasn't: it believes the device's services.json,
-/// and writes achievements to the log.
+/// and writes what it hears to the log.
 class LocalGameServices final : public IPlatformGameServices, public UsesContext {
     bool IsAvailable() const override { return !Settings<GameServicesSetting>().m_LocalPlayer.empty(); }
     eng::Task<std::optional<std::string>> SignIn() override
@@ -23,6 +23,14 @@ class LocalGameServices final : public IPlatformGameServices, public UsesContext
     eng::Task<bool> ReportAchievement(std::string id) override
     {
         eng::logInfo("the local game service hears of the achievement " + id);
+        co_return true;
+    }
+    eng::Task<bool> ReportStats(PlatformStats stats) override
+    {
+        std::string line = "the local game service counts " + stats.Name;
+        for (const auto& [name, count] : stats.Counts)
+            line += " " + name + "=" + std::to_string(count);
+        eng::logInfo(line);
         co_return true;
     }
 

@@ -1,0 +1,129 @@
+#include "battle/BattleMessages.h"
+#include "battle/run/BattleCombatTotals.h"
+#include "battle/run/MatchData.h"
+#include "cards/IGameAttributeProviderService.h"
+#include "castle/ICastleService.h"
+#include "cloud/account/IPlatformGameServices.h"
+#include "core/Lifecycle.h"
+#include "engine/tasks/Join.h"
+#include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
+#include "quests/IUserLevelData.h"
+#include "quests/UserLevelService.h"
+
+#include <deque>
+
+namespace Corvane {
+namespace {
+
+constexpr size_t MostWaiting = 64;
+constexpr double RetryDelay = 30; // real seconds after something that wasn't kept
+constexpr double ReportTimeout = 60;
+
+/// Tells the platform how players fight and grow: one thing after the other, and again until it's kept. Only
+/// the player who was signed in first is told of.
+class GamePlayStatsService final : public IStarteableWithContext, public ISlowUpdate, public UsesContext {
+public:
+    void OnStart(IContext&) override
+    {
+        m_Level = UserData<IUserLevelData>().GetLevel();
+        Messages::Subscribe(BattleMessages::BATTLE_STARTED, {this, &GamePlayStatsService::OnBattleStarted});
+        Messages::Subscribe(
+            BattleMessages::GameplayBattleCompleted, {this, &GamePlayStatsService::OnBattleCompleted});
+        Messages::Subscribe(PLAYER_LEVEL_CHANGED, {this, &GamePlayStatsService::OnLevelChanged});
+        m_IsStarted = true;
+    }
+    void OnFinish(IContext&) override
+    {
+        m_IsStarted = false;
+        Messages::Unsubscribe(BattleMessages::BATTLE_STARTED, {this, &GamePlayStatsService::OnBattleStarted});
+        Messages::Unsubscribe(
+            BattleMessages::GameplayBattleCompleted, {this, &GamePlayStatsService::OnBattleCompleted});
+        Messages::Unsubscribe(PLAYER_LEVEL_CHANGED, {this, &GamePlayStatsService::OnLevelChanged});
+    }
+
+    void OnSlowUpdate(float) override
+    {
+        if (!m_IsStarted || m_Running.pending() || eng::sinceStart() < m_NextTry || !IsForUs())
+            return;
+        const PlatformStats progress{"progress",
+            {{"stage", Service<ICastleService>().GetMainCastleProgressionLevel()},
+                {"level", UserData<IUserLevelData>().GetLevel()}}};
+        if (!m_Waiting.empty())
+            m_Running = Report(m_Waiting.front());
+        else if (progress != m_Progress)
+            m_Running = Report(progress);
+    }
+
+private:
+    void OnBattleStarted(StageDifficulty)
+    {
+        m_Power = Service<IGameAttributeProviderService>().GetPlayerCharacterPower();
+        m_LevelInBattle = UserData<IUserLevelData>().GetLevel();
+    }
+    void OnBattleCompleted(const MatchData& match, bool won, const BattleCombatTotals& totals)
+    {
+        Add({"combat",
+            {{"enemies", totals.EnemiesDefeated}, {"won", won}, {"damage", totals.DamageDealt},
+                {"dice", match.DicesUsed}}});
+        if (!match.EventId.IsEmpty() || match.StageDifficulty != StageDifficulty::Common)
+            return;
+        const bool isUnhurt = won && match.MaxHealth > 0 && match.Health >= match.MaxHealth;
+        Add({"battle",
+            {{"enemies", totals.EnemiesDefeated}, {"waves", won ? match.WaveCount : 0}, {"won", won},
+                {"unhurt", isUnhurt}, {"power", m_Power}, {"level", m_LevelInBattle}}});
+    }
+    void OnLevelChanged(int level)
+    {
+        if (level <= m_Level)
+            return;
+        Add({"level_up", {{"from", m_Level}, {"to", level}}});
+        m_Level = level;
+    }
+    void Add(PlatformStats stats)
+    {
+        if (m_Waiting.size() < MostWaiting) // else nobody has been signed in for long
+            m_Waiting.push_back(std::move(stats));
+    }
+
+    bool IsForUs()
+    {
+        const std::string player = Service<IPlatformGameServices>().GetPlayerId();
+        if (m_Owner.empty())
+            m_Owner = player;
+        return !player.empty() && player == m_Owner;
+    }
+
+    eng::Task<> Report(PlatformStats stats)
+    {
+        bool isKept = false;
+        try {
+            isKept = co_await eng::within(ReportTimeout, Service<IPlatformGameServices>().ReportStats(stats));
+        } catch (const eng::Error& error) {
+            if (error.kind() == eng::ErrorKind::Cancelled)
+                throw;
+            eng::logWarning("Platform stats " + stats.Name + ": " + error.what());
+        }
+        if (!isKept)
+            m_NextTry = eng::sinceStart() + RetryDelay;
+        else if (!m_Waiting.empty() && m_Waiting.front() == stats)
+            m_Waiting.pop_front();
+        else
+            m_Progress = std::move(stats);
+    }
+
+    std::deque<PlatformStats> m_Waiting;
+    PlatformStats m_Progress; // the last that was kept
+    std::string m_Owner;
+    eng::Task<> m_Running;
+    double m_NextTry = 0; // real time
+    int64_t m_Power = 0; // when the battle began, as the level
+    int m_LevelInBattle = 1;
+    int m_Level = 1; // the highest so far
+    bool m_IsStarted = false;
+};
+
+const RegisterService<GamePlayStatsService> Registered;
+
+} // namespace
+} // namespace Corvane

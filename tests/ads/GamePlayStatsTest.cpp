@@ -1,0 +1,45 @@
+#include "TestGame.h"
+#include "battle/BattleMessages.h"
+#include "battle/run/BattleCombatTotals.h"
+#include "battle/run/MatchData.h"
+#include "cloud/account/GameServicesSetting.h"
+#include "engine/base/Log.h"
+#include "quests/UserLevelService.h"
+#include "userdata/ICloud.h"
+
+namespace Corvane {
+namespace {
+
+TEST(GamePlayStats, ReachThePlatformInTheirOrderOnceSomebodyIsSignedIn)
+{
+    std::vector<std::string> counted;
+    const auto before = eng::setLogListener([&](eng::LogLevel, const std::string& text) {
+        constexpr std::string_view Beginning = "the local game service counts ";
+        if (text.starts_with(Beginning))
+            counted.push_back(text.substr(Beginning.size()));
+    });
+    TestGame game;
+    game.Start();
+    MatchData match;
+    match.Health = match.MaxHealth = 90;
+    match.WaveCount = 5;
+    match.DicesUsed = 2;
+    Messages::Publish(BattleMessages::BATTLE_STARTED, StageDifficulty::Common);
+    Messages::Publish(BattleMessages::GameplayBattleCompleted, match, true, BattleCombatTotals{31, 700});
+    Messages::Publish(PLAYER_LEVEL_CHANGED, 2);
+    game.Advance(5);
+    EXPECT_TRUE(counted.empty()) << "nobody is signed in";
+
+    game.Settings<GameServicesSetting>().m_LocalPlayer = "anna";
+    game.Run(game.Service<IAuthenticateService>().Authenticate(true));
+    game.Advance(20);
+    eng::setLogListener(before);
+    ASSERT_EQ(counted.size(), 4u);
+    EXPECT_EQ(counted[0], "combat enemies=31 won=1 damage=700 dice=2");
+    EXPECT_TRUE(counted[1].starts_with("battle enemies=31 waves=5 won=1 unhurt=1 power=")) << counted[1];
+    EXPECT_EQ(counted[2], "level_up from=1 to=2");
+    EXPECT_TRUE(counted[3].starts_with("progress ")) << counted[3];
+}
+
+} // namespace
+} // namespace Corvane
