@@ -1,27 +1,40 @@
 #include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
 #include "device/BuilderData.h"
-#include "framework/IContext.h"
+#include "engine/app/Window.h"
+#include "ui/LocalizedTermId.h"
+#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/GuiButton.h"
 #include "userdata/ICloud.h"
 
 namespace Corvane {
 
-/// The player's options, each a widget of its own, and the version of the game.
-class OptionsMenuScreen final : public SimpleScreen, public IInitializeWithContext {
+/// The player's options, each a widget of its own, and which game this is: the player can copy it into a
+/// mail.
+class OptionsMenuScreen final : public SimpleScreen {
     DESCRIBED(OptionsMenuScreen, SimpleScreen)
     FIELD(eng::Handle<TextHandler>, m_AppVersion);
-    const IUserDatabaseProvider* m_Cloud = nullptr;
+    FIELD(eng::Handle<GuiButton>, m_CopyButton);
+    FIELD(LocalizedTermId, m_CopiedText);
 
-    void Initialize(IContext& context) override
-    {
-        m_Cloud = context.Services().Require<IUserDatabaseProvider>();
-    }
+    void created() override { m_CopyButton->SetListener({this, &OptionsMenuScreen::OnCopyClicked}); }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
-        const std::string user = m_Cloud->IsSigned() ? m_Cloud->GetUserId() + " " : "";
-        m_AppVersion->SetText(user + BuilderData::GetInstance().GetFullVersionText());
+        m_AppVersion->SetText(Identity());
         return eng::finished();
+    }
+
+    std::string Identity() const
+    {
+        const auto& cloud = Service<IUserDatabaseProvider>();
+        const std::string user = cloud.IsSigned() ? cloud.GetUserId() + " " : "";
+        return user + BuilderData::GetInstance().GetFullVersionText();
+    }
+    void OnCopyClicked()
+    {
+        eng::Window::copyText(Identity());
+        Service<IFlyOverManager>().Hint(m_CopiedText.GetTranslation());
     }
 };
 

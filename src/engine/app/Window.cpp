@@ -233,6 +233,11 @@ void Window::rumble(float strength, int milliseconds)
     SDL_GameControllerRumble(current().m_gamepad, power, power, static_cast<Uint32>(milliseconds));
 }
 
+void Window::copyText(const std::string& text)
+{
+    SDL_SetClipboardText(text.c_str());
+}
+
 void Window::feed(const PointerEvent& event)
 {
     Input::current().feed(event);

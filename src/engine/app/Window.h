@@ -35,6 +35,8 @@ public:
     static void setQuality(int level) { s_quality = level; }
     /// Lets the gamepad tremble, as strongly as 0 to 1 says; without one or a window, nothing happens.
     static void rumble(float strength, int milliseconds);
+    /// Lets the player paste it elsewhere.
+    static void copyText(const std::string& text);
 
 private:
     void frame(double step);
