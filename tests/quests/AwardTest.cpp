@@ -17,8 +17,10 @@ TEST(Awards, CountTheDayThatBeginsWhenTheGameStartsAndPayForIt)
     days.Tiers.resize(1);
     days.Tiers[0].Goal = 1;
     days.Tiers[0].Rewards = {{ItemSettingsID(game.Add<CurrencySettings>("Gems")), 5}};
+    days.IsSecret = true;
     auto& awards = game.Service<AchievementService>();
     EXPECT_TRUE(awards.CanSomethingBeClaimed());
+    EXPECT_FALSE(awards.GetAwards().at(0)->IsHidden()) << "who has done it may know";
     const auto reward = awards.ClaimReward(days);
     ASSERT_TRUE(reward);
     EXPECT_EQ(reward->Rewards.at(0).Count, 5);

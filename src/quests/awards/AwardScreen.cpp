@@ -11,6 +11,9 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
     DESCRIBED(AwardScreen, SimpleScreen)
     FIELD(eng::Handle<GoalListWidget>, m_Awards);
     FIELD(std::vector<std::string>, m_TierHues); // of the icons' slots; the last one stays
+    FIELD(eng::AssetAddress, m_SecretIcon); // for awards that are still secret, with these words
+    FIELD(LocalizedTermId, m_SecretName);
+    FIELD(LocalizedTermId, m_SecretText);
     std::vector<AwardService*> m_Families;
     CurrencyFlyoverService* m_CurrencyFlyoverService = nullptr;
 
@@ -43,8 +46,18 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
         const RewardStep& tier = ladder.Steps[award.StepIndex(ladder)];
         GoalRow row;
         row.Id = settings.GetGuid();
+        if (award.IsHidden()) {
+            row.Icon = m_SecretIcon;
+            row.Hue = "stone";
+            row.Name = m_SecretName.GetTranslation();
+            row.Description = m_SecretText.GetTranslation();
+            return row;
+        }
+        const size_t frame = settings.Tiers.size() > 1 ? award.StepIndex(ladder)
+                                                       : static_cast<size_t>(settings.SingleTierRarity);
         row.Icon = settings.Icon;
-        row.Hue = m_TierHues.at(std::min(award.StepIndex(ladder), m_TierHues.size() - 1));
+        row.Hue = m_TierHues.at(std::min(frame, m_TierHues.size() - 1));
+        row.Name = settings.AwardName.GetTranslation();
         row.Description = settings.GetDescription(tier.Goal);
         row.Count = {award.IsOver(ladder) ? tier.Goal : award.CountOfStep(ladder), tier.Goal};
         row.Progress = static_cast<float>(row.Count.x) / static_cast<float>(std::max(1, tier.Goal));

@@ -34,10 +34,12 @@ void AwardService::OnStart(IContext& context)
     std::vector<Award>& awards = m_AwardUserData->AD;
     std::erase_if(awards, [](const Award& award) { return !award.A.IsValid(Report::Silent); });
     m_Settings.clear();
+    const auto order = [](const AwardSettingId& award) { return award->SortOrder; };
+    const bool isOn = context.Settings().Require<AwardSettingCollection>()->m_AwardsEnabled;
     for (const AwardSettingId& id : family.Settings.GetAllSettingIds()) {
-        if (!id->AwardEnabled)
+        if (!isOn || !id->AwardEnabled)
             continue;
-        m_Settings.push_back(id);
+        m_Settings.insert(std::ranges::upper_bound(m_Settings, id->SortOrder, {}, order), id);
         if (!m_AwardUserData->Find(id))
             awards.emplace_back(id);
     }
@@ -53,9 +55,11 @@ void AwardService::OnFinish(IContext&)
 template <class NewCount> void AwardService::Count(const NewCount& newCount)
 {
     bool hasChanged = false;
-    for (Award& award : m_AwardUserData->AD)
-        if (const RewardLadder ladder = award.A->Ladder(); award.A->AwardEnabled && !award.IsOver(ladder))
-            hasChanged |= award.SetCount(newCount(*award.A->Counts, award.Count()), ladder);
+    for (const AwardSettingId& id : m_Settings) {
+        Award& award = *m_AwardUserData->Find(id);
+        if (const RewardLadder ladder = id->Ladder(); !award.IsOver(ladder))
+            hasChanged |= award.SetCount(newCount(*id->Counts, award.Count()), ladder);
+    }
     if (hasChanged)
         m_AwardUserData->MarkAsDirty();
 }

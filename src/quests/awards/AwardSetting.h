@@ -13,6 +13,10 @@ public:
     FIELD(bool, AwardEnabled) = true;
     FIELD(std::string, StoreId); // among the platform's achievements; empty: it isn't one of them
     FIELD(eng::AssetAddress, Icon);
+    FIELD(LocalizedTermId, AwardName);
+    FIELD(bool, IsSecret) = false; // players learn what it is for with the first tier
+    FIELD(int, SortOrder) = 0; // in the list
+    FIELD(int, SingleTierRarity) = 0; // the frame of an award with one tier; others rise with their tiers
     FIELD(bool, IsOneTime) = false; // ends with the last tier
     FIELD(RewardSteps, Tiers);
     FIELD(std::unique_ptr<GoalSettings>, Counts); // its own count is that of the tiers
@@ -27,6 +31,13 @@ public:
 };
 
 using AwardSettingId = SettingsID<AwardSetting>;
+
+/// All families of awards.
+class AwardSettingCollection final : public SettingsContainer {
+    DESCRIBED(AwardSettingCollection, SettingsContainer)
+public:
+    FIELD(bool, m_AwardsEnabled) = true; // otherwise nobody works on any, and what was reached stays saved
+};
 
 class AchievementSettingCollection final : public SettingsCollection<AwardSetting> {
     DESCRIBED(AchievementSettingCollection, SettingsCollection<AwardSetting>)

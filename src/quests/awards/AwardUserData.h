@@ -15,6 +15,12 @@ struct Award : LadderProgress {
         : A(setting)
     {
     }
+
+    bool IsHidden() const // secret, and nothing of it is reached yet
+    {
+        const RewardLadder ladder = A->Ladder();
+        return A->IsSecret && StepIndex(ladder) == 0 && !IsOver(ladder) && !CanClaim(ladder);
+    }
 };
 
 class AwardUserData : public DataModule {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Locatable.h"
+#include "engine/text/PlayerFormat.h"
 #include "quests/Deeds.h"
 #include "settings/ShortId.h"
 #include "ui/LocalizedTermId.h"
@@ -8,6 +9,15 @@
 namespace Corvane {
 
 class IContext;
+
+/// As players read large counts: "9,500", "1.5M".
+inline std::string FormatCount(int count)
+{
+    constexpr int Million = 1'000'000, Billion = 1'000'000'000;
+    return count < Million ? eng::formatForPlayer("{0:N0}", count)
+        : count < Billion  ? eng::formatForPlayer("{0:0.##}M", std::floor(count / 1e4) / 100)
+                           : eng::formatForPlayer("{0:0.###}B", std::floor(count / 1e6) / 1000);
+}
 
 /// One thing that a quest asks for. How far the player is stands in the quest's own record.
 class GoalSettings : public virtual Locatable {
@@ -18,7 +28,7 @@ public:
 
     std::string GetDescription(int target) const
     {
-        return Description.GetTranslationFormatted(target, Subject());
+        return Description.GetTranslationFormatted(FormatCount(target), Subject());
     }
 
     virtual int Target() const = 0;

@@ -1,6 +1,7 @@
 #include "quests/screens/GoalRowWidget.h"
 
 #include "core/ui/ImageExtensions.h"
+#include "quests/goals/GoalSettings.h"
 #include "ui/screens/ScreenHelpers.h"
 
 namespace Corvane {
@@ -17,8 +18,11 @@ void GoalRowWidget::Show(const GoalRow& row)
     m_Id = row.Id;
     m_IconFrame->setHue(row.Hue);
     eng::detach(LoadSprite(m_Icon, row.Icon));
+    if (m_Name)
+        m_Name->SetText(row.Name);
     m_Description->SetText(row.Description);
-    m_ProgressText->SetText(std::to_string(row.Count.x) + "/" + std::to_string(row.Count.y));
+    m_Progress->object().setActive(row.Count.y > 0);
+    m_ProgressText->SetText(FormatCount(row.Count.x) + "/" + FormatCount(row.Count.y));
     m_Progress->SetProgress(row.Progress);
     m_ProgressFill->setHue(row.Status == State::Open ? "sky" : "leaf");
     const auto rewards

@@ -15,8 +15,9 @@ struct GoalRow {
     eng::Guid Id; // of its settings
     eng::AssetAddress Icon;
     std::string Hue; // of the slot that holds the icon
+    std::string Name{}; // of awards; quests have none
     std::string Description;
-    eng::Int2 Count{0}; // now, and what it takes
+    eng::Int2 Count{0}; // now, and what it takes; nothing: that isn't told
     float Progress = 0; // 0 to 1
     ItemList Rewards;
     enum class State { Open, Ready, Finished } Status = State::Open;
@@ -29,6 +30,7 @@ class GoalRowWidget final : public ScreenWidget {
     FIELD(eng::Handle<eng::Group>, m_Group);
     FIELD(eng::Handle<eng::Block>, m_IconFrame);
     FIELD(eng::Handle<eng::Image>, m_Icon);
+    FIELD(eng::Handle<TextHandler>, m_Name); // may be none
     FIELD(eng::Handle<TextHandler>, m_Description);
     FIELD(eng::Handle<TextHandler>, m_ProgressText);
     FIELD(eng::Handle<ProgressBarWidget>, m_Progress);
