@@ -1,0 +1,71 @@
+#include "abilities/loot/ChestService.h"
+#include "core/ui/ImageExtensions.h"
+#include "core/ui/TextHandler.h"
+#include "quests/navigation/IQuestNavigationService.h"
+#include "quests/system/QuestSystemService.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenWidget.h"
+#include "ui/widgets/GuiButton.h"
+
+namespace Corvane {
+
+/// The next thing to do for somebody who is new here: leads there, and gives the reward once it's done.
+class TutorialQuestWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(TutorialQuestWidget, ScreenWidget)
+    FIELD(std::vector<QuestSystemVendorSettingId>, m_Vendors); // whose quests come one after the other
+    FIELD(eng::Handle<eng::Object>, m_Content); // hidden when there is nothing left to do
+    FIELD(eng::Handle<GuiButton>, m_Button);
+    FIELD(eng::Handle<eng::Image>, m_Icon);
+    FIELD(eng::Handle<TextHandler>, m_Description);
+    FIELD(eng::Handle<TextHandler>, m_ProgressText); // only for what takes several times
+    FIELD(eng::Handle<eng::Object>, m_ActiveGroup);
+    FIELD(eng::Handle<eng::Object>, m_ClaimGroup); // instead of it, once the reward waits
+    QuestSettingsId m_Quest;
+
+    void Initialize(IContext&) override { m_Button->SetListener({this, &TutorialQuestWidget::OnClick}); }
+    void OnShow(bool) override
+    {
+        Follow(Service<QuestSystemService>().Changed, {this, &TutorialQuestWidget::UpdateWidget});
+    }
+
+    void UpdateWidget()
+    {
+        const std::vector<const Quest*> quests = Service<QuestSystemService>().GetQuests(m_Vendors);
+        const auto next = std::ranges::find_if(
+            quests, [](const Quest* quest) { return quest->Status() != QuestStatus::Claimed; });
+        const bool isAny = next != quests.end() && !(*next)->Goals().empty();
+        m_Content->setActive(isAny);
+        if (!isAny)
+            return;
+        const Quest& quest = **next;
+        const GoalData& goal = quest.Goals().front();
+        m_Quest = quest.SettingsId();
+        eng::detach(LoadSprite(m_Icon, m_Quest->Icon));
+        m_Description->SetText(quest.SettingsOf(goal)->GetDescription(goal.Target));
+        m_ProgressText->SetText(
+            goal.Target > 1 ? std::to_string(goal.Count) + "/" + std::to_string(goal.Target) : "");
+        m_ActiveGroup->setActive(quest.Status() == QuestStatus::Ready);
+        m_ClaimGroup->setActive(quest.Status() == QuestStatus::Done);
+    }
+
+    void OnClick()
+    {
+        const QuestSettingsId quest = m_Quest; // the claim shows the next one
+        if (const std::optional<RewardInfo> reward = Service<QuestSystemService>().ClaimReward(quest))
+            ShowReward(*reward);
+        else if (Service<IQuestNavigationService>().CanNavigate(quest->Navigation))
+            Service<IQuestNavigationService>().Navigate(quest->Navigation);
+    }
+
+    void ShowReward(const RewardInfo& reward) // chests open, all else comes out of a sack
+    {
+        auto& chests = Service<ChestService>();
+        if (chests.HasChestInInventory())
+            return eng::detach(chests.CollectAllChestFromInventory({}));
+        ChestRewardData claimed;
+        claimed.Chests.push_back({{}, reward});
+        chests.Show(std::move(claimed));
+    }
+};
+
+} // namespace Corvane
