@@ -119,6 +119,10 @@ TEST_F(CastlePages, LeadToAnotherCastle)
 {
     Open("Castle", "Castle");
     Open("Castles", "CastleSkins");
+    Tap("Nature and metal");
+    EXPECT_TRUE(Someone.Sees("Forest Lodge"));
+    EXPECT_FALSE(Someone.Sees("Harvest Keep"));
+    Tap("Fire and ice");
     Tap("Buy");
     EXPECT_FALSE(Stands("/HarvestKeep"));
     Tap("Use");

@@ -1,37 +1,101 @@
+#include "abilities/attributes/ElementSetting.h"
 #include "castle/hub/CastleShowcase.h"
+#include "castle/wall/CastleSkinSelectionData.h"
 #include "castle/wall/CastleSkinService.h"
 #include "castle/wall/SkinWidget.h"
 #include "engine/ui/Canvases.h"
 #include "engine/ui/ScrollView.h"
-#include "framework/IContext.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 
 namespace Corvane {
 
+ENUMERATION(SkinCategory, All, NatureAndMetal, FireAndIce, DarkAndLight, Events)
+
+/// Narrows the list of castles to those of two elements, or of live events.
+class SkinCategoryWidget final : public ScreenWidget {
+    DESCRIBED(SkinCategoryWidget, ScreenWidget)
+    FIELD(SkinCategory, m_Category) = SkinCategory::All;
+    FIELD(eng::Handle<GuiButton>, m_Button);
+    FIELD(eng::Handle<eng::Object>, m_Open);
+
+public:
+    void SetOpen(SkinCategory open) { m_Open->setActive(open == m_Category); }
+    eng::Notice<SkinCategory> Clicked;
+
+private:
+    void created() override { m_Button->SetListener({this, &SkinCategoryWidget::OnClicked}); }
+    void OnClicked() { Clicked.tell(m_Category); }
+};
+
 /// The looks of the castle, in front of it: the one that is worn, or only tried on, is seen at once.
 class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(SkinCastleScreen, SimpleScreen)
+    FIELD(std::vector<eng::Handle<SkinCategoryWidget>>, m_Categories);
     FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<SkinWidget>, m_SkinTemplate);
+    FIELD(eng::Handle<eng::Object>, m_NothingGroup); // no castle of that category can be had now
 
-    CastleSkinService* m_CastleSkinService = nullptr;
-    IPurchaseService* m_PurchaseService = nullptr;
-    CastleShowcase* m_Showcase = nullptr;
     std::vector<CastleSkinSettingsId> m_Skins;
     std::vector<SkinWidget*> m_Widgets; // one for each
+    CastleSkinSettingsId m_Wanted; // it shall be seen first; may be none
 
-    void Initialize(IContext& context) override
+    CastleSkinService& Castle() const { return Service<CastleSkinService>(); }
+
+    void Initialize(IContext&) override
     {
-        m_CastleSkinService = context.Services().Require<CastleSkinService>();
-        m_PurchaseService = context.Services().Require<IPurchaseService>();
-        m_Showcase = context.Services().Require<CastleShowcase>();
+        for (const auto& category : m_Categories)
+            category->Clicked.add({this, &SkinCastleScreen::Open});
+        m_ScrollRect->moved.add({this, &SkinCastleScreen::OnValueChanged});
     }
 
-    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
-        m_Skins = m_CastleSkinService->GetCastleSkinsData();
+        const auto* wanted = dataDelivery.Get<CastleSkinSelectionData>();
+        m_Wanted = wanted ? wanted->Skin : CastleSkinSettingsId();
+        const bool isEvent = !m_Wanted.IsEmpty() && IsIn(m_Wanted, SkinCategory::Events);
+        Open(isEvent ? SkinCategory::Events : SkinCategory::All);
+        return eng::finished();
+    }
+    void OnShow(bool) override
+    {
+        Follow(Castle().Changed, {this, &SkinCastleScreen::Refresh});
+        ScrollTo(m_Wanted);
+    }
+    void OnBeforeHide(bool, bool) override
+    {
+        eng::detach(Service<CastleShowcase>().ShowCastle(Castle().GetEquipped()->m_Template));
+        OnValueChanged({});
+    }
+
+    // --- which ones
+
+    bool IsIn(const CastleSkinSettingsId& skin, SkinCategory category) const
+    {
+        const auto& elements = Settings<ElementSettingCollection>();
+        const ElementSettingId& element = skin->m_ElementSettingId;
+        switch (category) {
+        case SkinCategory::NatureAndMetal:
+            return element == elements.m_NatureSettingId || element == elements.m_MetalSettingId;
+        case SkinCategory::FireAndIce:
+            return element == elements.m_FireSettingId || element == elements.m_IceSettingId;
+        case SkinCategory::DarkAndLight:
+            return element == elements.m_DarkSettingId || element == elements.m_LightSettingId;
+        case SkinCategory::Events:
+            return dynamic_cast<const CastleSkinLiveOpsSetting*>(skin.operator->()) != nullptr;
+        default:
+            return true;
+        }
+    }
+
+    void Open(SkinCategory category)
+    {
+        for (const auto& button : m_Categories)
+            button->SetOpen(category);
+        m_Skins = Castle().GetCastleSkinsData(
+            [&](const CastleSkinSettingsId& skin) { return IsIn(skin, category); });
+        m_NothingGroup->setActive(m_Skins.empty());
         m_Widgets
             = PopulateChildWidgets(*m_Content, *m_SkinTemplate, m_Skins.size(), Widgets(), Surplus::Hide);
         for (SkinWidget* widget : m_Widgets) {
@@ -43,20 +107,29 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
             widget->PictureClicked.add({this, &SkinCastleScreen::TryOn});
         }
         Refresh();
-        return eng::finished();
+        ScrollTo({});
     }
-    void OnShow(bool) override
+
+    void ScrollTo(const CastleSkinSettingsId& skin) // or to the first one
     {
-        Follow(m_CastleSkinService->Changed, {this, &SkinCastleScreen::Refresh});
         eng::Canvases::current().layoutNow(m_ScrollRect->content());
-        m_ScrollRect->setNormalisedPosition(eng::Axis::Horizontal, 0);
+        const auto found = std::ranges::find(m_Skins, skin);
+        const auto place = found == m_Skins.end() ? 0 : static_cast<float>(found - m_Skins.begin());
+        m_ScrollRect->setNormalisedPosition(
+            eng::Axis::Horizontal, place / std::max(static_cast<float>(m_Skins.size()) - 1, 1.f));
+        if (found != m_Skins.end())
+            eng::detach(Service<CastleShowcase>().ShowCastle(skin->m_Template));
     }
-    void OnBeforeHide(bool, bool) override
+
+    void OnValueChanged(eng::Vec2) // what was in sight bears no badge the next time
     {
-        eng::detach(m_Showcase->ShowCastle(m_CastleSkinService->GetEquipped()->m_Template));
-        for (const CastleSkinSettingsId& skin : m_Skins) // now the player has seen the new ones
-            m_CastleSkinService->SetNotification(skin, false);
+        for (size_t i = 0; i < m_Skins.size(); ++i)
+            if (Castle().HasNotification(m_Skins[i])
+                && m_ScrollRect->isVisible(eng::Rectangle::require(m_Widgets[i]->object())))
+                Castle().SetNotification(m_Skins[i], false);
     }
+
+    // --- what they look like, and what players do with them
 
     void Refresh()
     {
@@ -68,13 +141,13 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     {
         const ShopProductSettingsId& product = skin->m_SkinShopProduct;
         widget.SetLook({skin->m_CastleIcon, skin->m_ElementSettingId, skin->m_CastleName.GetTranslation(),
-            m_CastleSkinService->GetPowerDescription(skin)});
-        widget.SetNew(m_CastleSkinService->HasNotification(skin));
-        if (m_CastleSkinService->IsOwned(skin))
-            widget.ShowOwned(m_CastleSkinService->IsEquipped(skin));
+            Castle().GetPowerDescription(skin)});
+        widget.SetNew(Castle().HasNotification(skin));
+        if (Castle().IsOwned(skin))
+            widget.ShowOwned(Castle().IsEquipped(skin));
         else
-            widget.ShowPrice(m_PurchaseService->GetPriceLabel(product),
-                m_PurchaseService->CanBuyProduct(product).Tier != nullptr);
+            widget.ShowPrice(Service<IPurchaseService>().GetPriceLabel(product),
+                Service<IPurchaseService>().CanBuyProduct(product).Tier != nullptr);
     }
 
     const CastleSkinSettingsId& SkinOf(const SkinWidget& widget) const
@@ -84,11 +157,14 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
 
     void OnBuy(SkinWidget& widget) // the service tells when it is owned
     {
-        eng::detach(m_PurchaseService->BuyShopProduct(SkinOf(widget)->m_SkinShopProduct));
+        eng::detach(Service<IPurchaseService>().BuyShopProduct(SkinOf(widget)->m_SkinShopProduct));
     }
 
-    void TryOn(SkinWidget& widget) { eng::detach(m_Showcase->ShowCastle(SkinOf(widget)->m_Template)); }
-    void Equip(SkinWidget& widget) { m_CastleSkinService->SetEquipped(SkinOf(widget)); }
+    void TryOn(SkinWidget& widget)
+    {
+        eng::detach(Service<CastleShowcase>().ShowCastle(SkinOf(widget)->m_Template));
+    }
+    void Equip(SkinWidget& widget) { Castle().SetEquipped(SkinOf(widget)); }
 };
 
 } // namespace Corvane
