@@ -112,6 +112,24 @@ TEST(PlayCards, FusesDustIntoShardsForTheNextTier)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayCards, ShowsAllThatBattlesOfferForAUnit)
+{
+    CardReader player;
+    player.TapAndCome("Cards", "Cards");
+    player.TapAndCome("Priest", "UnitCard");
+    player.TapAndCome("All cards", "UpgradeCards");
+    player.TapAndCome("In battle", "CardsPreview");
+    EXPECT_TRUE(player.Sees("Loud Prayer"));
+    player.Tap("Weapons");
+    player.Wait(0.5);
+    EXPECT_TRUE(player.Sees("Ballista"));
+    EXPECT_TRUE(player.Sees("Heavy Bolts"));
+    player.TapAndCome("Boosts", "UpgradeCards");
+    EXPECT_TRUE(player.Sees("Ballista")) << "whom the other page has shown";
+    player.TapAndCome("Back", "UnitCard");
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(PlayCards, TakesAnotherWeaponToTheBattle)
 {
     CardReader player;

@@ -21,21 +21,24 @@ void HeroCardLookupService::OnStart(IContext& context)
     m_SettingCollection = context.Settings().Require<BonusAbilitySettingCollection>();
     for (size_t i = 0; i < m_SettingCollection->GetChildCount(); ++i)
         if (const BonusAbilitySetting& card = (*m_SettingCollection)[i]; !IsSpawnCard(card))
-            ReadParents(card, card.ActivationCondition.get());
+            ReadParents(card, card.ActivationCondition.get(), Link::Needed);
 }
 
-void HeroCardLookupService::ReadParents(const BonusAbilitySetting& card, const Condition* condition)
+void HeroCardLookupService::ReadParents(
+    const BonusAbilitySetting& card, const Condition* condition, Link link)
 {
     if (const auto* active = dynamic_cast<const ConditionHasBonusAbilityActive*>(condition)) {
         if (active->m_Active && active->m_BonusAbility.IsValid())
-            AddParent(card, *active->m_BonusAbility.operator->());
+            AddParent(card, *active->m_BonusAbility.operator->(), link);
     } else if (const auto* group = dynamic_cast<const ConditionGroup*>(condition)) {
+        const bool isChoice = dynamic_cast<const ORCondition*>(group) && group->m_Operands.size() > 1;
         for (const auto& operand : group->m_Operands)
-            ReadParents(card, operand.get());
+            ReadParents(card, operand.get(), isChoice ? Link::Alternative : link);
     }
 }
 
-void HeroCardLookupService::AddParent(const BonusAbilitySetting& card, const BonusAbilitySetting& parent)
+void HeroCardLookupService::AddParent(
+    const BonusAbilitySetting& card, const BonusAbilitySetting& parent, Link link)
 {
     Node& node = m_UnlockNodes[card.GetGuid()];
     if (IsSpawnCard(parent)) {
@@ -43,6 +46,8 @@ void HeroCardLookupService::AddParent(const BonusAbilitySetting& card, const Bon
             return; // whose card it is needs no telling
         node.HasForeignSpawn = true;
     }
+    if (link == Link::Needed)
+        node.Needed.push_back(&parent);
     if (std::ranges::find(node.Parents, &parent) != node.Parents.end())
         return;
     node.Parents.push_back(&parent);
@@ -54,6 +59,13 @@ const HeroCardLookupService::Node& HeroCardLookupService::NodeOf(const BonusAbil
     static const Node alone;
     const auto found = m_UnlockNodes.find(card.GetGuid());
     return found == m_UnlockNodes.end() ? alone : found->second;
+}
+
+bool HeroCardLookupService::IsAlternative(
+    const BonusAbilitySetting& card, const BonusAbilitySetting& before) const
+{
+    const Cards& needed = NodeOf(card).Needed;
+    return std::ranges::find(needed, &before) == needed.end();
 }
 
 CardUnlockType HeroCardLookupService::GetUnlockType(const BonusAbilitySetting& card) const

@@ -24,16 +24,20 @@ public:
     Cards GetCardsForHero(const eng::Guid& unit) const;
     CardUnlockType GetUnlockType(const BonusAbilitySetting& card) const;
     const Cards& GetCardsBefore(const BonusAbilitySetting& card) const { return NodeOf(card).Parents; }
+    /// One of several cards that each open it; else it must come first.
+    bool IsAlternative(const BonusAbilitySetting& card, const BonusAbilitySetting& before) const;
     const Cards& GetCardsAfter(const BonusAbilitySetting& card) const { return NodeOf(card).Children; }
 
 private:
     struct Node {
         Cards Parents, Children; // that its condition asks for, and those that ask for it
+        Cards Needed; // parents that no other can stand in for
         bool HasForeignSpawn = false; // it needs a hero of whom it isn't
     };
     const Node& NodeOf(const BonusAbilitySetting& card) const;
-    void ReadParents(const BonusAbilitySetting& card, const Condition* condition);
-    void AddParent(const BonusAbilitySetting& card, const BonusAbilitySetting& parent);
+    enum class Link { Needed, Alternative };
+    void ReadParents(const BonusAbilitySetting& card, const Condition* condition, Link link);
+    void AddParent(const BonusAbilitySetting& card, const BonusAbilitySetting& parent, Link link);
 
     const BonusAbilitySettingCollection* m_SettingCollection = nullptr;
     std::unordered_map<eng::Guid, Node> m_UnlockNodes; // by card

@@ -1,10 +1,15 @@
+#include "abilities/attributes/AttributeSystemService.h"
 #include "abilities/attributes/ElementWidget.h"
+#include "battle/agents/features/AttackFeatureSetting.h"
 #include "cards/CharacterService.h"
 #include "cards/ShownCharacter.h"
 #include "cards/gems/CharacterItemWidget.h"
+#include "cards/screens/ShownFigures.h"
+#include "cards/screens/UnitAttributeWidget.h"
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
 #include "inventory/widgets/PayButtonWidget.h"
+#include "quests/IUserLevelService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 
@@ -22,6 +27,8 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
     FIELD(eng::Handle<TextHandler>, m_CharacterDescription);
     FIELD(eng::Handle<TextHandler>, m_CharacterPower);
     FIELD(eng::Handle<TextHandler>, m_CharacterSkill);
+    FIELD(eng::Handle<eng::Object>, m_AttributesContent); // of the character's own attack
+    FIELD(eng::Handle<UnitAttributeWidget>, m_UnitAttributeWidget);
     FIELD(std::vector<eng::Handle<eng::Object>>, LegendaryGroups); // around those who bring an icon
     FIELD(eng::Handle<eng::Object>, m_CharacterContent);
     FIELD(eng::Handle<CharacterItemWidget>, m_CharacterItemWidget);
@@ -68,6 +75,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
         m_CharacterDescription->SetText(setting.m_Description.GetTranslation());
         m_CharacterPower->SetText(eng::format("{0:0}", std::max(setting.GetCharacterPower(), 0.)));
         m_CharacterSkill->SetText(m_CharacterService->GetCharacterSkillDescription(character));
+        ShowAttributes(setting);
         for (const eng::Handle<eng::Object>& group : LegendaryGroups)
             group->setActive(!setting.m_PremiumIcon.IsEmpty());
         const bool isOwned = m_CharacterService->IsOwned(character);
@@ -76,6 +84,37 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
         m_EquipButton->object().setActive(isOwned && !isEquipped);
         m_EquipedGroup->setActive(isEquipped);
         ShowAll();
+    }
+
+    /// As if the character were chosen, and what the player's next level adds.
+    void ShowAttributes(const CharacterSetting& character)
+    {
+        std::vector<AttributeSettingId> attributes;
+        if (character.m_AF.IsValid())
+            for (const AttributeUpgrade& upgrade : character.m_AF->AttrUpgrades.m_Upgrades)
+                if (upgrade.Visible && upgrade.AttrId.IsValid())
+                    attributes.push_back(upgrade.AttrId);
+        m_AttributesContent->setActive(!attributes.empty());
+        if (attributes.empty())
+            return;
+
+        const int level = Service<IUserLevelService>().GetLevel();
+        const CharacterSetting& chosen = *m_CharacterService->GetEquippedCharacter().operator->();
+        AttributeProvider difference;
+        difference.Initialize(character.m_AttributeProviderSetting.AttributeGroupId);
+        if (&chosen != &character && character.m_CharacterPowerAttr.IsValid())
+            difference.RegisterAttribute(*character.m_CharacterPowerAttr.operator->(),
+                character.GetCharacterPower() - chosen.GetCharacterPower(), level);
+        auto& system = Service<AttributeSystemService>();
+        system.RegisterProvider(difference);
+        const eng::Subscription onlyHere([&] { system.UnRegisterProvider(difference); });
+
+        const ShownFigures now(Context(), *character.m_AF.operator->(), level),
+            next(Context(), *character.m_AF.operator->(), level + 1);
+        const auto rows = PopulateChildWidgets(
+            *m_AttributesContent, *m_UnitAttributeWidget, attributes.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < rows.size(); ++i)
+            rows[i]->SetData(attributes[i], now.Get(attributes[i]), next.Get(attributes[i]));
     }
 
     void ShowAll()

@@ -2,6 +2,7 @@
 #include "cards/CardMessages.h"
 #include "cards/CardService.h"
 #include "cards/screens/CardItem.h"
+#include "cards/screens/CardKindWidget.h"
 #include "cards/screens/CardTileWidget.h"
 #include "cards/screens/UnitCardWidget.h"
 #include "engine/ui/ScrollView.h"
@@ -13,28 +14,6 @@
 #include "ui/screens/SimpleScreen.h"
 
 namespace Corvane {
-
-/// One kind of cards, with how many of them the player has.
-class CardKindWidget final : public eng::Component {
-    DESCRIBED(CardKindWidget, eng::Component)
-    FIELD(UnitCardType, m_UnitCardType) = UnitCardType::None; // none: the boosts that help everybody
-    FIELD(eng::Handle<GuiButton>, m_Button);
-    FIELD(eng::Handle<eng::Object>, m_Open); // seen while its cards are shown
-    FIELD(eng::Handle<TextHandler>, m_UnlockedText);
-
-public:
-    UnitCardType Type() const { return m_UnitCardType; }
-    void SetOpen(bool open) const { m_Open->setActive(open); }
-    void SetCounts(size_t unlocked, size_t all) const
-    {
-        m_UnlockedText->SetText(std::to_string(unlocked) + "/" + std::to_string(all));
-    }
-    eng::Notice<CardKindWidget&> Clicked;
-
-private:
-    void created() override { m_Button->SetListener({this, &CardKindWidget::OnClicked}); }
-    void OnClicked() { Clicked.tell(*this); }
-};
 
 /// All heroes, weapons and traps that players can get, kind by kind, and the boosts that belong to none of
 /// them. A tap on a unit that they have opens its card.

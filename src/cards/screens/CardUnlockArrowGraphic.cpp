@@ -16,6 +16,13 @@ public:
         const eng::Vec2 along = glm::normalize(to - from) * halfWidth, across(-along.y, along.x);
         AddQuad(from - along - across, from - along + across, to + along + across, to + along - across);
     }
+    void AddDashes(eng::Vec2 from, eng::Vec2 to, float halfWidth, float dash, float distance)
+    {
+        const float length = glm::distance(from, to);
+        const eng::Vec2 way = (to - from) / length;
+        for (float at = 0; at < length; at += distance)
+            AddLine(from + way * at, from + way * std::min(at + dash, length), halfWidth);
+    }
     void AddHead(eng::Vec2 tip, eng::Vec2 way, float size, float outline)
     {
         const eng::Vec2 across(-way.y, way.x);
@@ -52,12 +59,20 @@ void CardUnlockArrowGraphic::paint(eng::Painter& painter) const
     for (const auto& [colour, outline] : {std::pair(m_OutlineColour, m_Outline), {shownColour(), 0.f}}) {
         Shapes shapes(colour);
         for (const Route& route : m_Routes) {
-            const eng::Vec2 way = glm::normalize(route.back() - route[route.size() - 2]);
-            for (size_t i = 1; i < route.size(); ++i) {
-                const eng::Vec2 end = i + 1 < route.size() ? route[i] : route[i] - way * m_HeadSize;
-                shapes.AddLine(middle + route[i - 1], middle + end, m_LineWidth / 2 + outline);
+            const std::vector<eng::Vec2>& corners = route.Corners;
+            const eng::Vec2 way = glm::normalize(corners.back() - corners[corners.size() - 2]);
+            for (size_t i = 1; i < corners.size(); ++i) {
+                const eng::Vec2 from = middle + corners[i - 1],
+                                to = middle + corners[i] - (i + 1 < corners.size() ? 0 : m_HeadSize) * way;
+                const float halfWidth = m_LineWidth / 2 + outline;
+                if (from == to)
+                    continue;
+                if (route.IsDashed)
+                    shapes.AddDashes(from, to, halfWidth, m_Dash, m_DashDistance);
+                else
+                    shapes.AddLine(from, to, halfWidth);
             }
-            shapes.AddHead(middle + route.back(), way, m_HeadSize, outline);
+            shapes.AddHead(middle + corners.back(), way, m_HeadSize, outline);
         }
         shapes.PaintTo(painter);
     }

@@ -11,11 +11,16 @@ class CardUnlockArrowGraphic final : public eng::Graphic {
     FIELD(float, m_LineWidth) = 10;
     FIELD(float, m_Outline) = 5;
     FIELD(float, m_HeadSize) = 34;
+    FIELD(float, m_Dash) = 14; // of dashed ones
+    FIELD(float, m_DashDistance) = 30; // from the beginning of one to the next
 
 public:
     CardUnlockArrowGraphic() { setTakesPointersByDefault(false); }
 
-    using Route = std::vector<eng::Vec2>; // its corners; the last part ends with the head
+    struct Route {
+        std::vector<eng::Vec2> Corners; // the last part ends with the head
+        bool IsDashed = false; // another way leads there, too
+    };
     void SetRoutes(std::vector<Route> routes);
 
     void paint(eng::Painter& painter) const override;

@@ -71,13 +71,14 @@ class CardsChainPreviewScreen final : public SimpleScreen, public IInitializeWit
                                 to = PlaceOf(graph, node) + eng::Vec2(0, half.y + m_Medal);
                 const float room = (m_Spacing.y - m_Medal) / 3, above = to.y + 2 * room,
                             below = from.y - room;
-                CardUnlockArrowGraphic::Route route{from, {from.x, below}};
+                std::vector<eng::Vec2> route{from, {from.x, below}};
                 if (node.Row != graph.Nodes()[parent].Row + 1) {
                     route.insert(route.end(), {{lane, below}, {lane, above}});
                     lane += LaneWidth;
                 }
                 route.insert(route.end(), {{to.x, above}, to});
-                routes.push_back(std::move(route));
+                routes.push_back({std::move(route),
+                    m_LookupService->IsAlternative(*node.Card, *graph.Nodes()[parent].Card)});
             }
         m_Arrows->SetRoutes(std::move(routes));
     }

@@ -1,11 +1,10 @@
 #include "abilities/bonus/BonusAbilityService.h"
-#include "battle/agents/attacks/AttackActionSetting.h"
-#include "battle/agents/attacks/GameAttackActionAgent.h"
 #include "cards/CardService.h"
 #include "cards/screens/BasicCardWidget.h"
 #include "cards/screens/CardItem.h"
 #include "cards/screens/CardPiecesWidget.h"
 #include "cards/screens/HeroPathScreenWidget.h"
+#include "cards/screens/ShownFigures.h"
 #include "cards/screens/UnitAttributeWidget.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/motion/Tweens.h"
@@ -18,31 +17,6 @@
 #include "ui/widgets/Slam.h"
 
 namespace Corvane {
-
-/// The figures of a unit as they would be in a battle now, at its level or above it.
-class UnitFigures {
-public:
-    UnitFigures(IContext& context, const UnitInventoryItem& card, int levelsAbove)
-        : m_Attack(UnitSettingId(card.GetSettingsID().GetGuid())->AttackActionId)
-    {
-        m_Agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
-        m_Agent.InitUnit(card, levelsAbove);
-    }
-    ~UnitFigures() { m_Agent.DeInitialize(); }
-
-    double Get(const AttributeSettingId& attribute) const
-    {
-        const bool isOfAttack = m_Attack.IsValid()
-            && std::ranges::find(m_Attack->m_Attributes, attribute, &ItemAttribute::Sid)
-                != m_Attack->m_Attributes.end();
-        return isOfAttack ? m_Agent.GetItemAttributePower(m_Attack, attribute)
-                          : m_Agent.GetAgentAttributePower(attribute);
-    }
-
-private:
-    const AttackActionSettingId m_Attack;
-    GameAttackActionAgent m_Agent;
-};
 
 /// A hero, a weapon or a trap in full: what it can, what its next level brings, and what that costs.
 class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithContext {
@@ -147,7 +121,7 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
         for (const AttributeUpgrade& upgrade : unit.AttrUpgrades.m_Upgrades)
             if (upgrade.Visible && upgrade.AttrId.IsValid())
                 attributes.push_back(upgrade.AttrId);
-        const UnitFigures now(*m_Context, card, 0), next(*m_Context, card, levelsAbove);
+        const ShownFigures now(*m_Context, card, 0), next(*m_Context, card, levelsAbove);
         m_AttributeWidgets = PopulateChildWidgets(
             *m_AttributesContent, *m_UnitAttributeWidget, attributes.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < attributes.size(); ++i)

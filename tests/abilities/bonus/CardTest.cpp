@@ -215,6 +215,14 @@ TEST_F(CardFixture, LaysOutCardsBelowThoseThatOpenThem)
     const auto& other = add("Other", {&mage});
     auto& egg = add("Egg", {});
     egg.ActivationCondition = add("Like the egg", {&add("Hen", {&egg})}).ActivationCondition;
+    auto& either = add("Either", {&second});
+    auto choice = std::make_unique<ORCondition>();
+    for (const BonusAbilitySetting* parent : {&first, &second}) {
+        auto active = std::make_unique<ConditionHasBonusAbilityActive>();
+        active->m_BonusAbility = *parent;
+        choice->m_Operands.push_back(std::move(active));
+    }
+    dynamic_cast<ANDCondition&>(*either.ActivationCondition).m_Operands.push_back(std::move(choice));
 
     const auto rows = [&](const BonusAbilitySetting& card) {
         const CardUnlockGraph graph(Game.Service<HeroCardLookupService>(), card);
@@ -226,10 +234,15 @@ TEST_F(CardFixture, LaysOutCardsBelowThoseThatOpenThem)
             text += "/" + Names(row);
         return text;
     };
-    EXPECT_EQ(rows(second), "/First Mage/Second/Combo");
+    EXPECT_EQ(rows(second), "/First Mage/Second/Combo Either");
     EXPECT_EQ(rows(mage), "/Mage") << "not all that needs her";
     EXPECT_EQ(rows(other), "/Mage/Other");
     EXPECT_EQ(rows(egg).substr(0, 5), "round") << "each has a row, and nothing hangs";
+
+    const auto& lookup = Game.Service<HeroCardLookupService>();
+    EXPECT_TRUE(lookup.IsAlternative(either, first));
+    EXPECT_FALSE(lookup.IsAlternative(either, second)) << "it is needed, whichever else is taken";
+    EXPECT_FALSE(lookup.IsAlternative(second, first));
 }
 
 TEST_F(CardFixture, BonusesActOnTheirTargetUntilTheRunEnds)

@@ -2,8 +2,10 @@
 #include "abilities/bonus/HeroCardLookupService.h"
 #include "abilities/bonus/screens/BonusAbilityItemWidget.h"
 #include "abilities/bonus/screens/SpawnedCardsWidget.h"
+#include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/GuiButton.h"
 
 namespace Corvane {
 
@@ -23,21 +25,25 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
     FIELD(eng::Handle<eng::Object>, m_AfterGroup); // with those that it opens
     FIELD(eng::Handle<eng::Object>, m_AfterRoot);
     FIELD(eng::Handle<BonusAbilityItemWidget>, m_ItemTemplate);
+    FIELD(eng::Handle<GuiButton>, m_ChainButton); // for cards that open others, or are opened by them
+    FIELD(ScenerySettingId, m_ChainPreviewScenery);
 
     const HeroCardLookupService* m_HeroCardLookupService = nullptr;
     const BonusAbilityService* m_BonusAbilityService = nullptr; // none outside of battles
     IContext* m_Context = nullptr;
+    BonusAbilitySettingId m_Shown;
 
     void Initialize(IContext& context) override
     {
         m_Context = &context;
         m_HeroCardLookupService = context.Services().Require<HeroCardLookupService>();
         m_BonusAbilityService = context.Services().Get<BonusAbilityService>();
+        m_ChainButton->SetListener({this, &BonusAbilityItemDetailScreen::OpenChain});
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
-        const BonusAbilitySettingId id = dataDelivery.Require<ShownBonusAbility>()->Card;
+        const BonusAbilitySettingId id = m_Shown = dataDelivery.Require<ShownBonusAbility>()->Card;
         const BonusAbilitySetting& card = *id.operator->();
         m_ItemDetail->SetCard(card);
         m_BonusTitle->SetText(card.GetBonusTitle());
@@ -46,10 +52,14 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
         const int taken = m_BonusAbilityService ? m_BonusAbilityService->GetTakenCount(id) : 0;
         m_Count->SetText(m_CountText.GetTranslationFormatted(taken, card.AvailableCount));
         ShowUnit(card);
+        m_ChainButton->object().setActive(
+            m_HeroCardLookupService->GetUnlockType(card) != CardUnlockType::None);
         ShowCards(*m_BeforeGroup, *m_BeforeRoot, m_HeroCardLookupService->GetCardsBefore(card));
         ShowCards(*m_AfterGroup, *m_AfterRoot, m_HeroCardLookupService->GetCardsAfter(card));
         return eng::finished();
     }
+
+    void OpenChain() { Service<ISceneryService>().Show(m_ChainPreviewScenery, {ShownBonusAbility(m_Shown)}); }
 
     void ShowUnit(const BonusAbilitySetting& card) const
     {

@@ -1,0 +1,41 @@
+#include "cards/screens/ShownFigures.h"
+
+#include "battle/agents/attacks/AttackActionSetting.h"
+#include "battle/agents/features/AttackFeatureSetting.h"
+#include "cards/BaseUnitSetting.h"
+#include "inventory/items/UnitInventory.h"
+
+namespace Corvane {
+
+ShownFigures::ShownFigures(IContext& context, const UnitInventoryItem& card, int levelsAbove)
+    : m_Attack(UnitSettingId(card.GetSettingsID().GetGuid())->AttackActionId)
+{
+    m_Agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
+    m_Agent.InitUnit(card, levelsAbove);
+}
+
+ShownFigures::ShownFigures(IContext& context, const AttackFeatureSetting& feature, int level)
+    : m_Attack(feature.MainAttackAction)
+{
+    m_Agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
+    const LeveledUpgrades upgrades(feature.AttrUpgrades, level);
+    const eng::Guid id = feature.GetGuid();
+    m_Agent.Init({feature.OwnerType, feature.AttributeData, {id}, id, &upgrades, level});
+    m_Agent.InitAdditionalAttack(m_Attack, &upgrades);
+}
+
+ShownFigures::~ShownFigures()
+{
+    m_Agent.DeInitialize();
+}
+
+double ShownFigures::Get(const AttributeSettingId& attribute) const
+{
+    const bool isOfAttack = m_Attack.IsValid()
+        && std::ranges::find(m_Attack->m_Attributes, attribute, &ItemAttribute::Sid)
+            != m_Attack->m_Attributes.end();
+    return isOfAttack ? m_Agent.GetItemAttributePower(m_Attack, attribute)
+                      : m_Agent.GetAgentAttributePower(attribute);
+}
+
+} // namespace Corvane

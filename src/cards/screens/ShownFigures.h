@@ -1,0 +1,23 @@
+#pragma once
+
+#include "battle/agents/attacks/GameAttackActionAgent.h"
+
+namespace Corvane {
+
+class AttackFeatureSetting;
+
+/// What somebody's main attack would be worth if a battle began now, for screens that tell it.
+class ShownFigures {
+public:
+    ShownFigures(IContext& context, const UnitInventoryItem& card, int levelsAbove);
+    ShownFigures(IContext& context, const AttackFeatureSetting& feature, int level);
+    ~ShownFigures();
+
+    double Get(const AttributeSettingId& attribute) const;
+
+private:
+    const AttackActionSettingId m_Attack;
+    GameAttackActionAgent m_Agent;
+};
+
+} // namespace Corvane
