@@ -158,6 +158,16 @@ TEST(Hub, OffersEnergyToWhoLacksIt)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(Hub, TellsWhatIsInAChestBeforeItIsWon)
+{
+    HubPlayer player;
+    player.ComeTo("Hub");
+    player.Tap("Missing star");
+    player.ComeTo("Tooltip");
+    EXPECT_TRUE(player.Sees("Wooden chest"));
+    EXPECT_EQ(player.Campaign(), "--- 0");
+}
+
 TEST(Hub, KeepsTheHardStagesLockedUntilTheFirstIsWon)
 {
     HubPlayer player;

@@ -216,6 +216,7 @@ void CastleService::ShowStageInfo(const StageSettingId& stage) const
 {
     StageInfoData data;
     data.StageSettingId = stage;
+    data.ShowDifficultyTabs = IsStageUnlocked(stage, StageDifficulty::Epic);
     m_Context->Services().Require<ISceneryService>()->Show(
         m_Context->Settings().Require<GameScenerySettingCollection>()->StageInfoScenery, {data});
 }

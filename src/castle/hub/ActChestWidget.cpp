@@ -5,20 +5,22 @@
 #include "castle/campaign/StageRewards.h"
 #include "castle/hub/StoryActScrollView.h"
 #include "core/ui/ImageExtensions.h"
+#include "framework/IContext.h"
 
 namespace Corvane {
 
-void ActChestWidget::Show(CastleService& castle, const StoryActSettingId& act)
+void ActChestWidget::Show(IContext& context, const StoryActSettingId& act)
 {
-    m_CastleService = &castle;
+    m_Context = &context;
     m_Act = act;
     m_Button->SetListener({this, &ActChestWidget::OnClick});
+    const StageRewards& rewards = context.Service<CastleService>().Rewards();
     const bool isWaiting
-        = castle.Rewards().GetActStageRewardsState(act, m_RewardType) == StageClearRewardState::Unlocked;
+        = rewards.GetActStageRewardsState(act, m_RewardType) == StageClearRewardState::Unlocked;
     object().setActive(isWaiting);
     if (!isWaiting)
         return;
-    m_Count->SetText(std::to_string(castle.Rewards().GetNumberOfUncollectedRewards(act, m_RewardType)));
+    m_Count->SetText(std::to_string(rewards.GetNumberOfUncollectedRewards(act, m_RewardType)));
     const ChestSettingId& chest = StageRewards::GetStageClearRewardChest(act->Stages.front(), m_RewardType);
     eng::detach(LoadSprite(m_ChestImage, chest->MainIcon));
 }
@@ -27,8 +29,8 @@ void ActChestWidget::OnClick()
 {
     if (IsScrolling(*this))
         return;
-    m_CastleService->Rewards().CollectStoryActStageReward(m_Act, m_RewardType);
-    Show(*m_CastleService, m_Act);
+    m_Context->Service<CastleService>().Rewards().CollectStoryActStageReward(m_Act, m_RewardType);
+    Show(*m_Context, m_Act);
 }
 
 } // namespace Corvane

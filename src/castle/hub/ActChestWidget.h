@@ -8,7 +8,7 @@
 
 namespace Corvane {
 
-class CastleService;
+class IContext;
 
 /// The chests of one kind that wait in all stages of an act. Each tap opens the next one.
 class ActChestWidget final : public eng::Component {
@@ -19,12 +19,12 @@ class ActChestWidget final : public eng::Component {
     FIELD(eng::Handle<TextHandler>, m_Count);
 
 public:
-    void Show(CastleService& castle, const StoryActSettingId& act);
+    void Show(IContext& context, const StoryActSettingId& act);
 
 private:
     void OnClick();
 
-    CastleService* m_CastleService = nullptr;
+    IContext* m_Context = nullptr;
     StoryActSettingId m_Act;
 };
 

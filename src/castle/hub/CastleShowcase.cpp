@@ -1,9 +1,20 @@
 #include "castle/hub/CastleShowcase.h"
 
+#include "battle/agents/units/IWeaponCharacter.h"
 #include "engine/assets/Asset.h"
 #include "engine/tasks/Cancel.h"
 
 namespace Corvane {
+
+eng::Task<> CastleShowcase::ShowWeapon(eng::AssetAddress model, CharacterSettingId character)
+{
+    const eng::CancelToken life = eng::life(*this);
+    co_await Show(m_SelectedUnitContent, model);
+    life.throwIfCancelled();
+    for (eng::Object* weapon : m_SelectedUnitContent->children())
+        if (auto* holder = weapon->get<IWeaponCharacter>())
+            co_return co_await holder->LoadCharacter(character);
+}
 
 eng::Task<> CastleShowcase::Show(eng::Handle<eng::Object> root, eng::AssetAddress wanted)
 {

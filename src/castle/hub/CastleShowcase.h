@@ -1,5 +1,6 @@
 #pragma once
 
+#include "cards/CardIds.h"
 #include "engine/assets/AssetRef.h"
 #include "engine/tasks/Task.h"
 #include "framework/IServiceProvider.h"
@@ -24,7 +25,7 @@ public:
     {
         return Show(m_BuildingRoots.at(place), model);
     }
-    eng::Task<> ShowWeapon(eng::AssetAddress model) { return Show(m_SelectedUnitContent, model); }
+    eng::Task<> ShowWeapon(eng::AssetAddress model, CharacterSettingId character); // who commands it
 
 private:
     eng::Task<> Show(eng::Handle<eng::Object> root, eng::AssetAddress wanted);

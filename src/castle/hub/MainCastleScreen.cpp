@@ -1,5 +1,6 @@
 #include "battle/agents/units/UnitBase.h"
 #include "cards/ICardService.h"
+#include "cards/ICharacterService.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/hub/CastleShowcase.h"
 #include "castle/hub/StoryActScrollViewWidget.h"
@@ -56,7 +57,8 @@ class MainCastleScreen final : public ScreenView, public IStarteableWithContextA
     {
         std::vector<eng::Task<>> loads;
         if (const ItemPointer weapon = m_Inventory->GetItem(m_CardService->GetEquipped()))
-            loads.push_back(m_Showcase->ShowWeapon(weapon->GetSettings<BaseUnitSetting>()->VisualTemplate));
+            loads.push_back(m_Showcase->ShowWeapon(weapon->GetSettings<BaseUnitSetting>()->VisualTemplate,
+                Service<ICharacterService>().GetEquippedCharacter()));
         loads.push_back(m_Showcase->ShowCastle(m_CastleSkinService->GetEquipped()->m_Template));
         loads.push_back(m_Showcase->ShowWall(m_WallService->GetEquipped()->m_Template));
         return eng::all(std::move(loads));

@@ -7,18 +7,20 @@
 #include "core/ui/ImageExtensions.h"
 #include "device/ISoundService.h"
 #include "engine/motion/Tweens.h"
+#include "framework/IContext.h"
+#include "ui/tooltips/Tooltip.h"
 
 namespace Corvane {
 
-void StageRewardWidget::Show(CastleService& castle, const StageSettingId& stage)
+void StageRewardWidget::Show(IContext& context, const StageSettingId& stage)
 {
-    m_CastleService = &castle;
+    m_Context = &context;
     m_Stage = stage;
     m_StageRewardButton->SetListener({this, &StageRewardWidget::OnClick});
     const ChestSettingId& chest = StageRewards::GetStageClearRewardChest(stage, m_RewardType);
     if (chest.IsValid())
         eng::detach(LoadSprite(m_ChestImage, chest->MainIcon));
-    SwitchState(castle.Rewards().GetStageClearRewardState(stage, m_RewardType));
+    SwitchState(context.Service<CastleService>().Rewards().GetStageClearRewardState(stage, m_RewardType));
 }
 
 void StageRewardWidget::SwitchState(StageClearRewardState state)
@@ -43,11 +45,19 @@ void StageRewardWidget::OnClick()
 {
     if (IsScrolling(*this))
         return;
-    StageRewards& rewards = m_CastleService->Rewards();
+    StageRewards& rewards = m_Context->Service<CastleService>().Rewards();
     if (rewards.GetStageClearRewardState(m_Stage, m_RewardType) != StageClearRewardState::Unlocked)
-        return m_CastleService->ShowStageInfo(m_Stage); // tells what is in it
+        return TellContents();
     SwitchState(StageClearRewardState::Collected);
     rewards.CollectStageReward(m_Stage, m_RewardType);
+}
+
+void StageRewardWidget::TellContents()
+{
+    TooltipScreenSceneryData told;
+    told.Item = {ItemSettingsID(StageRewards::GetStageClearRewardChest(m_Stage, m_RewardType).GetGuid())};
+    told.Anchor = &eng::Rectangle::require(object());
+    ShowTooltip(*m_Context, std::move(told));
 }
 
 } // namespace Corvane

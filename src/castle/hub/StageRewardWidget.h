@@ -9,9 +9,10 @@
 
 namespace Corvane {
 
-class CastleService;
+class IContext;
 
-/// One star of a stage and the chest that comes with it: an empty place, then a chest to open, then the star.
+/// One star of a stage and the chest that comes with it: an empty place, then a chest to open, then
+/// the star. Until it can be opened, a tap tells what can be in it.
 class StageRewardWidget final : public eng::Component {
     DESCRIBED(StageRewardWidget, eng::Component)
     FIELD(StageClearRewardType, m_RewardType) = StageClearRewardType::First;
@@ -25,14 +26,15 @@ class StageRewardWidget final : public eng::Component {
 public:
     StageClearRewardType Type() const { return m_RewardType; }
     GuiButton& Button() const { return *m_StageRewardButton; }
-    void Show(CastleService& castle, const StageSettingId& stage);
+    void Show(IContext& context, const StageSettingId& stage);
     void SwitchState(StageClearRewardState state); // as if it were so
     eng::Task<> PlayRewardUnlockAnim();
 
 private:
     void OnClick();
+    void TellContents();
 
-    CastleService* m_CastleService = nullptr;
+    IContext* m_Context = nullptr;
     StageSettingId m_Stage;
 };
 

@@ -2,6 +2,7 @@
 
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StoryActs.h"
+#include "framework/IContext.h"
 
 namespace Corvane {
 
@@ -12,9 +13,9 @@ void StoryActHeaderWidget::SetListeners(
     m_CollapseActButton->SetListener(onCollapseAct);
 }
 
-void StoryActHeaderWidget::SetData(const StoryActSettingId& act, CastleService& castle)
+void StoryActHeaderWidget::SetData(const StoryActSettingId& act, IContext& context)
 {
-    StoryActs& acts = castle.Acts();
+    StoryActs& acts = context.Service<CastleService>().Acts();
     m_ActNumber->SetText(act->GetStoryActNumber() + " · " + act->GetStoryActStagesRange());
     m_ActName->SetText(act->GetStoryActName());
     const eng::Int2 stars = acts.GetStarsFromAct(act);

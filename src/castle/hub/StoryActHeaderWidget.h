@@ -7,7 +7,7 @@
 
 namespace Corvane {
 
-class CastleService;
+class IContext;
 
 /// Names an act, leads to its story, and folds it.
 class StoryActHeaderWidget final : public eng::Component {
@@ -22,7 +22,7 @@ class StoryActHeaderWidget final : public eng::Component {
 
 public:
     void SetListeners(const eng::Callback<>& onOpenStory, const eng::Callback<>& onCollapseAct);
-    void SetData(const StoryActSettingId& act, CastleService& castle);
+    void SetData(const StoryActSettingId& act, IContext& context);
 };
 
 } // namespace Corvane

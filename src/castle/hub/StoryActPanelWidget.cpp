@@ -2,12 +2,13 @@
 
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StoryActs.h"
+#include "framework/IContext.h"
 
 namespace Corvane {
 
-void StoryActPanelWidget::SetData(const StoryActSettingId& act, CastleService& castle)
+void StoryActPanelWidget::SetData(const StoryActSettingId& act, IContext& context)
 {
-    StoryActs& acts = castle.Acts();
+    StoryActs& acts = context.Service<CastleService>().Acts();
     const bool isUnlocked = acts.IsStoryActUnlocked(act);
     m_ActNumber->SetText(act->GetStoryActNumber());
     m_ActName->SetText(act->GetStoryActName());
@@ -18,7 +19,7 @@ void StoryActPanelWidget::SetData(const StoryActSettingId& act, CastleService& c
             : act->HasStarsCondition ? act->GetActStars(collected)
                                      : act->GetConditionText());
     for (const eng::Handle<ActChestWidget>& chest : m_Chests)
-        chest->Show(castle, act);
+        chest->Show(context, act);
 }
 
 } // namespace Corvane

@@ -5,7 +5,7 @@
 
 namespace Corvane {
 
-class CastleService;
+class IContext;
 
 /// An act that is folded into one entry of the map.
 class StoryActPanelWidget final : public eng::Component {
@@ -18,7 +18,7 @@ class StoryActPanelWidget final : public eng::Component {
     FIELD(std::vector<eng::Handle<ActChestWidget>>, m_Chests);
 
 public:
-    void SetData(const StoryActSettingId& act, CastleService& castle);
+    void SetData(const StoryActSettingId& act, IContext& context);
 };
 
 } // namespace Corvane

@@ -5,11 +5,18 @@
 
 namespace Corvane {
 
-class CastleService;
+class IContext;
 
 /// What all cells of the map share.
 struct StoryActScrollViewContext {
-    Corvane::CastleService* CastleService = nullptr;
+    IContext* Game = nullptr;
+    StoryActSettingId Folding{}; // the act that folds or unfolds now
+    float Spread = 1; // how far its stages are apart, from 0
+
+    float SpreadOf(const StoryActPair& entry) const
+    {
+        return entry.StoryActSettingId == Folding ? Spread : 1;
+    }
 };
 
 using StoryActList = eng::RecyclingListOf<StoryActPair, StoryActScrollViewContext>;

@@ -3,18 +3,20 @@
 #include "battle/run/MatchMakingService.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/hub/StoryActScrollViewCell.h"
+#include "engine/motion/Tweens.h"
 #include "engine/tasks/Wait.h"
 #include "engine/text/Texts.h"
 #include "framework/IContext.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "settings/SettingsManager.h"
 #include "shop/IShopService.h"
+#include "ui/sceneries/IInputBlockingService.h"
 
 namespace Corvane {
 
 namespace {
 
-constexpr float ScrollSeconds = 0.4f;
+constexpr float ScrollSeconds = 0.4f, FoldSeconds = 0.35f;
 
 void Show(const eng::Handle<GuiButton>& button, bool isShown)
 {
@@ -44,7 +46,7 @@ void StoryActScrollViewWidget::Initialize(IContext& context)
     m_Language = eng::Texts::current().languageChanged.subscribe(
         {this, &StoryActScrollViewWidget::OnLanguageChanged});
     m_CostColour = m_StageCost->GetColor();
-    m_View->context() = {m_CastleService};
+    m_View->context().Game = &context;
     m_View->moved.add({this, &StoryActScrollViewWidget::OnUpdatePosition});
     m_View->selectedChanged.add({this, &StoryActScrollViewWidget::OnItemSelected});
     m_PlayButton->SetListener({this, &StoryActScrollViewWidget::OnPlayButton});
@@ -133,11 +135,35 @@ void StoryActScrollViewWidget::ScrollTo(eng::Guid actOrStage)
     m_View->scrollTo(m_CastleService->Acts().GetStageScrollIndex(actOrStage), ScrollSeconds);
 }
 
-void StoryActScrollViewWidget::SetFolded(StoryActSettingId act, bool folded)
+eng::Task<> StoryActScrollViewWidget::SetFolded(StoryActSettingId act, bool folded)
 {
+    const eng::Handle<StoryActScrollViewWidget> self(this);
+    const eng::Subscription blocker = Service<IInputBlockingService>().Block();
+    m_View->context().Folding = act;
+    if (folded)
+        co_await Spread(1, 0);
+    if (!self)
+        co_return;
+    m_View->context().Spread = folded ? 1 : 0;
     StoryActs& acts = m_CastleService->Acts();
     acts.SetStoryActShown(act, folded);
     JumpTo(folded ? act.GetGuid() : acts.GetHighestAvailableStage(act).GetGuid());
+    if (!folded)
+        co_await Spread(0, 1);
+}
+
+eng::Task<> StoryActScrollViewWidget::Spread(float from, float to)
+{
+    const eng::Handle<StoryActScrollView> view = m_View;
+    return eng::tween::value(from, to, FoldSeconds,
+        [view](float spread) {
+            view->context().Spread = spread;
+            view->setPosition(view->position()); // its cells find their places anew
+        })
+        .ease(eng::Ease::InOutQuad)
+        .on(eng::Clock::Real)
+        .bindTo(*view)
+        .ended();
 }
 
 eng::Task<> StoryActScrollViewWidget::ScrollToNext()
@@ -180,6 +206,10 @@ void StoryActScrollViewWidget::Update()
     const StoryActPair& entry = SelectedPair();
     const bool isStage = !entry.IsActShown(), isOpen = IsOpen(entry);
     Show(m_PlayButton, isStage && isOpen);
+    if (m_ReplayGroup)
+        m_ReplayGroup->setActive(isStage
+            && m_CastleService->IsStageCleared(
+                entry.StageSettingId, m_CastleService->GetSelectedDifficulty()));
     Show(m_OpenActButton, !isStage && isOpen);
     m_LockedGroup->setActive(!isOpen);
     if (!isOpen)
@@ -187,7 +217,7 @@ void StoryActScrollViewWidget::Update()
                                       : entry.StoryActSettingId->GetConditionText());
     UpdatePlayCost();
     if (m_StaticHeader)
-        m_StaticHeader->SetData(entry.StoryActSettingId, *m_CastleService);
+        m_StaticHeader->SetData(entry.StoryActSettingId, Context());
     UpdateScrollButtons();
     Changed.tell();
 }
@@ -276,13 +306,13 @@ eng::Task<> StoryActScrollViewWidget::Play()
 void StoryActScrollViewWidget::OnOpenActButton()
 {
     if (!IsScrolling())
-        SetFolded(SelectedPair().StoryActSettingId, false);
+        eng::detach(SetFolded(SelectedPair().StoryActSettingId, false));
 }
 
 void StoryActScrollViewWidget::OnCollapseActButton()
 {
     if (!IsScrolling())
-        SetFolded(SelectedPair().StoryActSettingId, true);
+        eng::detach(SetFolded(SelectedPair().StoryActSettingId, true));
 }
 
 void StoryActScrollViewWidget::OnOpenStoryButton()

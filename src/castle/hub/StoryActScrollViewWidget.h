@@ -20,6 +20,7 @@ class StoryActScrollViewWidget final : public ScreenWidget, public IInitializeWi
     DESCRIBED(StoryActScrollViewWidget, ScreenWidget)
     FIELD(eng::Handle<StoryActScrollView>, m_View);
     FIELD(eng::Handle<GuiButton>, m_PlayButton); // for an open stage
+    FIELD(eng::Handle<eng::Object>, m_ReplayGroup); // on it, for a stage that is won
     FIELD(eng::Handle<TextHandler>, m_StageCost);
     FIELD(eng::Colour, m_TooExpensive) = eng::rgb(0xFF9B85);
     FIELD(eng::Handle<GuiButton>, m_OpenActButton); // for an open act that is folded
@@ -51,7 +52,7 @@ public:
     // By value: these fill the list anew, and callers name what lies in it.
     void ScrollTo(eng::Guid actOrStage);
     void JumpTo(eng::Guid actOrStage);
-    void SetFolded(StoryActSettingId act, bool folded); // and rests there
+    eng::Task<> SetFolded(StoryActSettingId act, bool folded); // and rests there
     eng::Task<> ScrollToNext();
     eng::Task<> ScrollToNextAct();
     /// The chests that the last run has unlocked in this stage.
@@ -59,6 +60,7 @@ public:
 
 private:
     void UpdateData(); // the list anew
+    eng::Task<> Spread(float from, float to); // the stages of the act that folds or unfolds
     int StartIndex() const;
     bool IsOpen(const StoryActPair& entry) const;
     void OnLanguageChanged();

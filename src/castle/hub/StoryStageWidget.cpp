@@ -6,13 +6,15 @@
 #include "engine/tasks/Join.h"
 #include "engine/tasks/Wait.h"
 #include "engine/text/Texts.h"
+#include "framework/IContext.h"
 
 namespace Corvane {
 
-void StoryStageWidget::SetData(CastleService& castle, const StageSettingId& stage)
+void StoryStageWidget::SetData(IContext& context, const StageSettingId& stage)
 {
-    m_CastleService = &castle;
+    m_Context = &context;
     m_Stage = stage;
+    const auto& castle = context.Service<CastleService>();
     const StageDifficulty difficulty = castle.GetSelectedDifficulty();
     if (const StoryActSettingId act = castle.Acts().GetActFromStage(stage); !act.IsEmpty())
         m_ActName->SetText(act->GetStoryActNumber() + " · " + stage->LocationName.GetTranslation());
@@ -29,7 +31,7 @@ void StoryStageWidget::SetData(CastleService& castle, const StageSettingId& stag
     for (const eng::Handle<StageRewardWidget>& reward : m_Rewards) {
         const bool isHard = reward->Type() == StageClearRewardType::Fourth;
         reward->object().setActive(isHard == (difficulty == StageDifficulty::Epic));
-        reward->Show(castle, stage);
+        reward->Show(context, stage);
         waiting += !isHard
             && castle.Rewards().GetStageClearRewardState(stage, reward->Type())
                 == StageClearRewardState::Unlocked;
@@ -43,7 +45,7 @@ eng::Task<> StoryStageWidget::AnimateRewards()
 {
     constexpr double Between = 0.15; // seconds
     const eng::CancelToken life = eng::life(*this);
-    const auto [before, after] = m_CastleService->GetCurrentStars();
+    const auto [before, after] = m_Context->Service<CastleService>().GetCurrentStars();
     std::vector<eng::Handle<StageRewardWidget>> isNew;
     for (const eng::Handle<StageRewardWidget>& reward : m_Rewards)
         if (const StageStars star = StarOf(reward->Type()); HasAll(after, star) && !HasAll(before, star))
@@ -71,14 +73,14 @@ void StoryStageWidget::TakeAllRewards()
 {
     if (IsScrolling(*this))
         return;
-    m_CastleService->Rewards().CollectAllStageReward(m_Stage);
-    SetData(*m_CastleService, m_Stage);
+    m_Context->Service<CastleService>().Rewards().CollectAllStageReward(m_Stage);
+    SetData(*m_Context, m_Stage);
 }
 
 void StoryStageWidget::OpenStageInfoScreen()
 {
     if (!IsScrolling(*this))
-        m_CastleService->ShowStageInfo(m_Stage);
+        m_Context->Service<CastleService>().ShowStageInfo(m_Stage);
 }
 
 } // namespace Corvane

@@ -17,7 +17,7 @@ class StoryStageWidget final : public eng::Component {
     FIELD(eng::Handle<GuiButton>, m_StageInfoButton);
 
 public:
-    void SetData(CastleService& castle, const StageSettingId& stage);
+    void SetData(IContext& context, const StageSettingId& stage);
     /// The chests that the last run has unlocked appear one after the other.
     eng::Task<> AnimateRewards();
     const StageRewardWidget* Reward(StageClearRewardType type) const; // none that isn't shown
@@ -26,7 +26,7 @@ private:
     void TakeAllRewards();
     void OpenStageInfoScreen();
 
-    CastleService* m_CastleService = nullptr;
+    IContext* m_Context = nullptr;
     StageSettingId m_Stage;
 };
 

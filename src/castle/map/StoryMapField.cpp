@@ -41,12 +41,23 @@ void StoryMapField::SetEntries(const std::vector<StoryActPair>& entries)
             for (int from = 0; from == 0 || from < static_cast<int>(act->Stages.size()); from += room)
                 m_Pages.push_back(NextPage(land));
         }
-        if (entry.IsActShown())
-            m_Spots.push_back({firstPage, land.FoldedPlace()});
-        else
-            m_Spots.push_back({firstPage + stage / room, land.PlaceOf(stage % room)});
+        const int page = entry.IsActShown() ? 0 : stage / room;
+        const eng::Vec2 folded = land.FoldedPlace() - eng::Vec2(0, static_cast<float>(page) * m_PageLength);
+        m_Spots.push_back(
+            {firstPage + page, entry.IsActShown() ? folded : land.PlaceOf(stage % room), folded, act});
         ++stage;
     }
+}
+
+void StoryMapField::Spread(const StoryActSettingId& act, float spread)
+{
+    m_Folding = act;
+    m_Spread = spread;
+}
+
+eng::Vec2 StoryMapField::PlaceOn(const Spot& spot) const
+{
+    return spot.Act == m_Folding ? glm::mix(spot.FoldedPlace, spot.Place, m_Spread) : spot.Place;
 }
 
 eng::Vec2 StoryMapField::OnRoad(int entry, int page) const
@@ -58,7 +69,7 @@ eng::Vec2 StoryMapField::OnRoad(int entry, int page) const
         return land.Entrance() + shift;
     if (entry >= static_cast<int>(m_Spots.size()) || m_Spots[static_cast<size_t>(entry)].Page > page)
         return land.Exit() + shift;
-    return m_Spots[static_cast<size_t>(entry)].Place + shift;
+    return PlaceOn(m_Spots[static_cast<size_t>(entry)]) + shift;
 }
 
 eng::Vec3 StoryMapField::PlaceOf(float entry, float scroll) const

@@ -23,6 +23,9 @@ public:
     eng::Task<> LoadLands(std::vector<StoryActSettingId> acts); // before their entries are shown
     void SetEntries(const std::vector<StoryActPair>& entries);
 
+    /// Brings the places of that act's stages together, to where it lies folded; 1: they are apart.
+    void Spread(const StoryActSettingId& act, float spread);
+
     /// How far the land has moved when this entry (or a place between two) rests.
     float ScrollAt(float entry) const;
     void Scroll(float scroll);
@@ -37,8 +40,10 @@ private:
     using Lands = std::vector<eng::Handle<StoryMapLand>>;
     struct Spot { // of an entry
         int Page = 0;
-        eng::Vec2 Place;
+        eng::Vec2 Place, FoldedPlace; // both on that page
+        StoryActSettingId Act;
     };
+    eng::Vec2 PlaceOn(const Spot& spot) const;
     eng::Vec2 OnRoad(int entry, int page) const; // or that end of the page's road which leads there
 
     eng::Handle<StoryMapLand> NextPage(const StoryMapLand& land);
@@ -47,6 +52,8 @@ private:
     std::unordered_map<const StoryMapLand*, Lands> m_Copies; // two take turns: no more are ever seen
     Lands m_Pages; // from the first to the last
     std::vector<Spot> m_Spots;
+    StoryActSettingId m_Folding;
+    float m_Spread = 1;
 };
 
 } // namespace Corvane

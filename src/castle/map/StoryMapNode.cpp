@@ -1,6 +1,7 @@
 #include "castle/campaign/CastleService.h"
 #include "castle/map/StoryMapWidget.h"
 #include "engine/ui/Block.h"
+#include "framework/IContext.h"
 
 namespace Corvane {
 
@@ -20,11 +21,13 @@ class StoryMapNode final : public StoryActCell {
     FIELD(std::vector<eng::Handle<eng::Object>>, m_Stars);
     FIELD(std::vector<eng::Handle<eng::Block>>, m_Stones);
     FIELD(float, m_StoneDistance) = 104; // so far beside the middle of both entries; nearer ones are hidden
+    StoryActPair m_Entry;
 
     void show(const StoryActPair& entry) override
     {
         m_Button->SetListener({this, &StoryMapNode::OnClick});
-        const CastleService& castle = *context().CastleService;
+        m_Entry = entry;
+        const auto& castle = context().Game->Service<CastleService>();
         StoryActs& acts = castle.Acts();
         const StageDifficulty difficulty = castle.GetSelectedDifficulty();
         const StageSettingId& stage = entry.StageSettingId;
@@ -57,6 +60,7 @@ class StoryMapNode final : public StoryActCell {
         const auto index = static_cast<float>(entry());
         const eng::Vec2 place = m_Map->PlaceOf(index), before = m_Map->PlaceOf(index - 1);
         m_Node->setPosition(place);
+        m_Node->object().setLocalScale(eng::Vec3(0.5f + 0.5f * context().SpreadOf(m_Entry)));
         const float step = 1 / static_cast<float>(m_Stones.size() + 1);
         for (size_t i = 0; i < m_Stones.size(); ++i) {
             const eng::Vec2 stone = m_Map->PlaceOf(index - 1 + step * static_cast<float>(i + 1));

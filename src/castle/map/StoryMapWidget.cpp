@@ -19,6 +19,7 @@ eng::Task<> StoryMapWidget::OnSetupBeforeShow(const DependencyLocator&)
 
 eng::Vec2 StoryMapWidget::PlaceOf(float entry) const
 {
+    m_Field->Spread(m_View->context().Folding, m_View->context().Spread);
     const float scroll = m_Field->ScrollAt(m_View->position());
     return eng::Rectangle::require(m_View->object())
         .toLocal(m_Field->OnScreen(m_Field->PlaceOf(entry, scroll)))
