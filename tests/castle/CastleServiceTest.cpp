@@ -1,6 +1,7 @@
 #include "CampaignFixture.h"
 
 #include "castle/campaign/CampaignMessages.h"
+#include "castle/campaign/CampaignNews.h"
 #include "userdata/IUser.h"
 
 namespace Corvane {
@@ -59,7 +60,7 @@ TEST_F(CastleServiceTest, TurnsRunsIntoStarsAndOpenStages)
         EXPECT_EQ(Open(Common), c.Open);
         EXPECT_EQ(Open(Epic), c.OpenHard);
         EXPECT_EQ(Castle().GetNumberOfStars(Stage(c.Stage), c.Difficulty), c.Stars);
-        EXPECT_EQ(Castle().DidNewRewardUnlocked(), c.HasNewStars);
+        EXPECT_EQ(Game.Service<CampaignNews>().HasChests(), c.HasNewStars);
     }
 }
 

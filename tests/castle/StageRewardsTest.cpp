@@ -67,7 +67,7 @@ struct StageRewardsTest : CampaignFixture {
             text += item.Sid.ToString() + " " + std::to_string(item.Count) + "; ";
         return text;
     }
-    StageRewards& Rewards() { return Castle().Rewards(); }
+    StageRewards& Rewards() { return Game.Service<StageRewards>(); }
     int Has(const ItemSettingsID& item)
     {
         return Game.Service<IInventoryController>().GetItemsCountByID(item);
@@ -94,12 +94,12 @@ TEST_F(StageRewardsTest, ADefeatGivesItsShareOfTheLoot)
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Why);
         Drop(Drops, c.Drops);
-        EXPECT_EQ(Text(Castle().ClaimStageReward(Stage(1), StageDifficulty::Common, c.Completion).Rewards),
+        EXPECT_EQ(Text(Rewards().ClaimStageReward(Stage(1), StageDifficulty::Common, c.Completion).Rewards),
             c.Granted);
     }
     Drop(Drops, {{Coins, 20}, {Experience, 50}});
-    const RewardInfo won = Castle().ClaimStageReward(Stage(1), StageDifficulty::Common, 1);
-    EXPECT_EQ(Text(Castle().ClaimStageRewardDoubled(won).Rewards), "coins 20; ");
+    const RewardInfo won = Rewards().ClaimStageReward(Stage(1), StageDifficulty::Common, 1);
+    EXPECT_EQ(Text(Rewards().ClaimStageRewardDoubled(won).Rewards), "coins 20; ");
     EXPECT_EQ(Text(Rewards().ClaimStageRewardRaid(Stage(1)).Rewards), "coins 20; ");
 }
 

@@ -1,5 +1,7 @@
 #include "CampaignFixture.h"
 
+#include "castle/campaign/CampaignList.h"
+#include "castle/campaign/CampaignNews.h"
 #include "castle/campaign/StoryActs.h"
 #include "engine/data/DescribedJson.h"
 
@@ -37,11 +39,13 @@ struct StoryActsTest : CampaignFixture {
             *condition);
         return condition;
     }
-    StoryActs& Acts() { return Castle().Acts(); }
+    StoryActs& Acts() { return Game.Service<StoryActs>(); }
+    CampaignList& List() { return Game.Service<CampaignList>(); }
+    bool IsActNews() { return Game.Service<CampaignNews>().HasAct(); }
     std::string Map()
     {
         std::string map;
-        for (const StoryActPair& entry : Acts().GetStoryActPair())
+        for (const StoryActPair& entry : List().GetStoryActPair())
             map += entry.IsActShown() ? entry.StoryActSettingId->GetName() + "; "
                                       : entry.StageSettingId->GetName() + " of "
                     + std::to_string(entry.FirstIndex) + "-" + std::to_string(entry.LastIndex) + "; ";
@@ -54,33 +58,32 @@ TEST_F(StoryActsTest, OpenWithTheStarsOfTheirOwnDifficulty)
     Play(1, 1);
     Play(2, 0.5f);
     EXPECT_FALSE(Acts().IsStoryActUnlocked(Second)) << "five stars";
-    EXPECT_FALSE(Acts().NewActUnlocked());
+    EXPECT_FALSE(IsActNews());
     Play(2, 1);
-    EXPECT_TRUE(Acts().NewActUnlocked());
+    EXPECT_TRUE(IsActNews());
     EXPECT_TRUE(Acts().IsStoryActUnlocked(Second));
     EXPECT_FALSE(Acts().IsStoryActUnlocked(HardSecond)) << "normal stars don't count";
 
-    Castle().SetDifficulty(Epic);
     Play(1, 1, Epic);
     EXPECT_EQ(Acts().GetStarsFromAct(HardFirst), eng::Int2(1, 2));
     EXPECT_EQ(Acts().GetStarsFromAct(First), eng::Int2(6, 6));
     Play(2, 1, Epic);
-    EXPECT_EQ(Acts().GetHighestUnlockedAct(StoryActs::Among::Current), StoryActSettingId(HardSecond));
+    EXPECT_EQ(Acts().GetHighestUnlockedAct(Epic), StoryActSettingId(HardSecond));
 }
 
 TEST_F(StoryActsTest, TheMapShowsFoldedActsAndStagesOfOthers)
 {
     EXPECT_EQ(Map(), "Stage 1 of 0-1; Stage 2 of 0-1; Second; ");
-    Acts().SetStoryActShown(First, true);
-    Acts().SetStoryActShown(Second, false);
+    List().SetStoryActShown(First, true);
+    List().SetStoryActShown(Second, false);
     EXPECT_EQ(Map(), "First; Stage 3 of 1-2; Stage 4 of 1-2; ");
-    EXPECT_EQ(Acts().GetStageScrollIndex(Stage(4).GetGuid()), 2);
-    EXPECT_EQ(Acts().GetStageScrollIndex(Stage(2).GetGuid()), 0) << "its act is folded";
-    Acts().SetScrollInitialized(2);
+    EXPECT_EQ(List().GetStageScrollIndex(Stage(4).GetGuid()), 2);
+    EXPECT_EQ(List().GetStageScrollIndex(Stage(2).GetGuid()), 0) << "its act is folded";
+    List().SetScrollInitialized(2);
 
     Castle().SetDifficulty(Epic);
     EXPECT_EQ(Map(), "Stage 1 of 0-1; Stage 2 of 0-1; Hard second; ");
-    EXPECT_FALSE(Acts().HasLastScrollIndex());
+    EXPECT_EQ(List().GetLastScrollIndex(), -1);
 }
 
 TEST_F(StoryActsTest, OldPlayersFindTheActsOpenThatTheyHadReached)
@@ -92,7 +95,7 @@ TEST_F(StoryActsTest, OldPlayersFindTheActsOpenThatTheyHadReached)
     EXPECT_TRUE(Acts().IsStoryActUnlocked(Second)) << "without its stars";
     EXPECT_TRUE(Acts().IsStoryActUnlocked(HardSecond));
     EXPECT_EQ(Open(Epic), "111-") << "all up to the highest hard victory";
-    EXPECT_TRUE(Acts().NewActUnlocked());
+    EXPECT_TRUE(IsActNews());
 }
 
 } // namespace

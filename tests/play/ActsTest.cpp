@@ -1,10 +1,12 @@
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StoryActs.h"
+#include "engine/data/Json.h"
 #include "play/Player.h"
 #include "ui/sceneries/ISceneryService.h"
 
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 namespace Corvane {
 namespace {
@@ -19,6 +21,9 @@ public:
             "$type": "StoryActSettingCollection", "ID": "_Bi2Sx3w2W3KNHOlDM4eLQ",
             "K": [{ "N": "Sunlit Fields" }, { "N": "Old Woods" }],
             "m_StoryActBookScenery": "Sceneries/ActStory", "m_ActUnlockedScenery": "Sceneries/ActUnlocked" })");
+        Write("Hard Acts", R"({
+            "$type": "StoryActSettingCollection", "ID": "TWP9_qh8IN5bD_B-Bhps0w", "Difficulty": "Epic",
+            "K": [{ "N": "Sunlit Fields" }] })");
         Write("Story Acts/Sunlit Fields", R"({
             "$type": "StoryActSetting", "ID": "mUM9iT2D1wmcK7Lji_iK1A", "ActNumber": 1,
             "MapTemplate": "templates/map/Fields", "EnemyFlagTemplate": "templates/map/EnemyFlag",
@@ -35,6 +40,7 @@ public:
             "StoryActStages": "ACT_STAGES",
             "Stages": ["Gameplay/Castles/Stages/03 Sunflower Road",
                 "Gameplay/Castles/Stages/04 Haystack Hill"] })");
+        KeepAllStages();
     }
     std::string Path() const { return m_Folder.Path() + "/data"; }
 
@@ -42,6 +48,20 @@ private:
     void Write(const std::string& name, const char* text) const
     {
         std::ofstream(Path() + "/settings/Gameplay/Castles/" + name + ".json") << text;
+    }
+    /// The rest of the game names those that are in no act now.
+    void KeepAllStages() const
+    {
+        std::set<std::string> stages;
+        for (const auto& file : std::filesystem::directory_iterator("data/settings/Gameplay/Castles/Stages"))
+            if (const std::string name = file.path().stem().string(); std::isdigit(name[0]))
+                stages.insert("Gameplay/Castles/Stages/" + name);
+        std::ifstream file("data/settings/Gameplay/Castles/Castles/Main.json");
+        eng::Json castle = eng::Json::parse(std::string(std::istreambuf_iterator<char>(file), {}));
+        castle.remove("Acts");
+        for (const std::string& stage : stages)
+            castle["Stages"].add(stage);
+        Write("Castles/Main", castle.toText().c_str());
     }
     TestFolder m_Folder;
 };
@@ -54,7 +74,6 @@ struct ActsTest : testing::Test {
     {
         auto& castle = Someone.Service<CastleService>();
         const StageSettingId& id = castle.GetMainCastleId()->Stages[static_cast<size_t>(stage - 1)];
-        castle.SetLastPlayed(castle.GetMainCastleId(), id);
         castle.UpdateStageData(id, 1, 60, StageDifficulty::Common);
     }
     void ComeBackToTheHub()

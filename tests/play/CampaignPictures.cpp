@@ -1,5 +1,5 @@
 #include "Pictures.h"
-#include "castle/campaign/CastleService.h"
+#include "castle/campaign/CampaignNews.h"
 #include "castle/campaign/StageRewards.h"
 #include "castle/campaign/StoryActs.h"
 #include "engine/app/Window.h"
@@ -39,11 +39,10 @@ struct Campaign : Player {
     }
     void Win(int index, float wall, bool opensChests) const
     {
-        Castle().SetLastPlayed(Castle().GetMainCastleId(), Stage(index));
         Castle().UpdateStageData(Stage(index), wall, 90, StageDifficulty::Common);
         for (const StageClearRewardType chest : CommonChests)
             if (opensChests)
-                Castle().Rewards().MarkCollected(Stage(index), chest);
+                Service<StageRewards>().MarkCollected(Stage(index), chest);
     }
     void Settle(double wait = 0.5)
     {
@@ -121,6 +120,15 @@ const pictures::Register All{
                 player.Settle(1);
             });
         }},
+    {"campaign-world",
+        [](const auto& file) {
+            Draw(file, {}, [](auto& player) {
+                player.Tap("Map");
+                player.Settle();
+                player.Tap("World");
+                player.Settle(1);
+            });
+        }},
     {"campaign-stage",
         [](const auto& file) {
             Draw(file, {}, [](auto& player) {
@@ -131,15 +139,15 @@ const pictures::Register All{
     {"campaign-story",
         [](const auto& file) {
             Draw(file, {}, [](auto& player) {
-                StoryActs& acts = player.Castle().Acts();
-                acts.OpenStoryActBook(acts.GetActFromStage(player.Stage(6)));
+                const auto& acts = player.template Service<StoryActs>();
+                acts.OpenStoryActBook(acts.GetActs(StageDifficulty::Common).front());
                 player.Settle();
             });
         }},
     {"campaign-act",
         [](const auto& file) {
             Draw(file, {}, [](auto& player) {
-                eng::detach(player.Castle().Acts().ScrollToNewlyUnlockedAct());
+                eng::detach(player.template Service<CampaignNews>().ShowAct());
                 player.Settle();
             });
         }},
@@ -157,7 +165,7 @@ const pictures::Register All{
     {"campaign-chest",
         [](const auto& file) {
             Draw(file, {}, [](auto& player) {
-                player.Castle().Rewards().CollectAllStageReward(player.Stage(5));
+                player.template Service<StageRewards>().CollectAllStageReward(player.Stage(5));
                 player.Settle(2);
             });
         }},

@@ -78,7 +78,6 @@ void DrawMine(const std::filesystem::path& file)
     };
     for (size_t stage = 0; stage < 7; ++stage) {
         const StageSettingId& id = castle.GetMainCastleId()->Stages[stage];
-        castle.SetLastPlayed(castle.GetMainCastleId(), id);
         castle.UpdateStageData(id, 1, 60, StageDifficulty::Common);
     }
     player.Wait(3);
@@ -104,7 +103,6 @@ void DrawTavern(const std::filesystem::path& file)
     auto& castle = player.Service<CastleService>();
     for (size_t stage = 0; stage < 8; ++stage) {
         const StageSettingId& id = castle.GetMainCastleId()->Stages[stage];
-        castle.SetLastPlayed(castle.GetMainCastleId(), id);
         castle.UpdateStageData(id, 1, 60, StageDifficulty::Common);
     }
     auto& clock = player.Service<ITimeService>();

@@ -152,7 +152,6 @@ TEST_F(CastlePages, BuildAMineAndBringItsDustIn)
     EXPECT_TRUE(Stands("/MineSite"));
     for (size_t stage = 0; stage < 3; ++stage) {
         const StageSettingId& id = castle.GetMainCastleId()->Stages[stage];
-        castle.SetLastPlayed(castle.GetMainCastleId(), id);
         castle.UpdateStageData(id, 1, 60, StageDifficulty::Common);
     }
     Someone.WaitUntil([this] { return Someone.Sees("Can build"); }, "the place for a mine");

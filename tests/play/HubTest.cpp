@@ -39,11 +39,11 @@ struct HubPlayer : StagePlayer {
     /// "**- 3": the stars of the first stage, and how many of its chests are open.
     std::string Campaign() const
     {
-        const auto& castle = Service<CastleService>();
         std::string text;
         int open = 0;
         for (const StageClearRewardType chest : CommonChests) {
-            const StageClearRewardState state = castle.Rewards().GetStageClearRewardState(Stage, chest);
+            const StageClearRewardState state
+                = Service<StageRewards>().GetStageClearRewardState(Stage, chest);
             text += state == StageClearRewardState::Locked ? '-' : '*';
             open += state == StageClearRewardState::Collected;
         }
@@ -168,6 +168,21 @@ TEST(Hub, TellsWhatIsInAChestBeforeItIsWon)
     EXPECT_EQ(player.Campaign(), "--- 0");
 }
 
+TEST(Hub, LeadsFromTheWorldToALand)
+{
+    HubPlayer player;
+    player.ComeTo("Hub");
+    player.Tap("Map");
+    player.ComeTo("Map");
+    player.Tap("World");
+    player.ComeTo("World");
+    EXPECT_TRUE(player.Sees("Stage 1 of 30"));
+    player.Tap("Second land");
+    player.ComeTo("Map");
+    EXPECT_TRUE(player.Sees("Whispering Woods"));
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(Hub, KeepsTheHardStagesLockedUntilTheFirstIsWon)
 {
     HubPlayer player;
@@ -223,10 +238,9 @@ TEST(Hub, AlwaysOffersTheNextBattle)
     auto& castle = player.Service<CastleService>();
     const std::vector<StageSettingId>& stages = castle.GetMainCastleId()->Stages;
     const auto win = [&](size_t stage) {
-        castle.SetLastPlayed(castle.GetMainCastleId(), stages[stage]);
         castle.UpdateStageData(stages[stage], 1, 60, StageDifficulty::Common);
         for (const StageClearRewardType chest : CommonChests)
-            castle.Rewards().MarkCollected(stages[stage], chest);
+            player.Service<StageRewards>().MarkCollected(stages[stage], chest);
         player.Tap("Cards");
         player.ComeTo("Cards");
         player.Tap("Home");

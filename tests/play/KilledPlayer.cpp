@@ -2,6 +2,7 @@
 
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/CastleSetting.h"
+#include "castle/campaign/StageRewards.h"
 #include "designer/HeadlessGame.h"
 #include "designer/Steward.h"
 #include "engine/data/DescribedJson.h"
@@ -59,7 +60,8 @@ std::string Possessions(const DependencyLocator& player)
 class Somebody {
 public:
     explicit Somebody(IContext& game)
-        : m_Castle(*game.Services().Require<CastleService>())
+        : m_Castle(game.Service<CastleService>())
+        , m_Rewards(game.Service<StageRewards>())
         , m_Steward(game)
     {
     }
@@ -98,10 +100,11 @@ private:
         });
         const StageSettingId& stage = *std::prev(locked);
         m_Castle.UpdateStageData(stage, 1, 60, StageDifficulty::Common);
-        m_Castle.ClaimStageReward(stage, StageDifficulty::Common, 1);
+        m_Rewards.ClaimStageReward(stage, StageDifficulty::Common, 1);
     }
 
     CastleService& m_Castle;
+    const StageRewards& m_Rewards;
     const Steward m_Steward;
 };
 

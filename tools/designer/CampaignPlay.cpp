@@ -18,7 +18,8 @@ namespace {
 class Campaign {
 public:
     explicit Campaign(IContext& context)
-        : m_Castle(*context.Services().Require<CastleService>())
+        : m_Castle(context.Service<CastleService>())
+        , m_Rewards(context.Service<StageRewards>())
         , m_Inventory(*context.Services().Require<IInventoryController>())
         , m_Wall(*context.Services().Require<WallSkinService>())
         , m_Rolls(*context.Services().Require<RollTableService>())
@@ -71,15 +72,15 @@ private:
         if (!m_Castle.IsStageUnlocked(stage, difficulty))
             return "it is locked\n";
         m_Castle.UpdateStageData(stage, wall, 60, difficulty);
-        return DescribeItems(m_Castle.ClaimStageReward(stage, difficulty, waves).Rewards);
+        return DescribeItems(m_Rewards.ClaimStageReward(stage, difficulty, waves).Rewards);
     }
 
     std::string Open(const StageSettingId& stage)
     {
         std::string text;
         for (const StageClearRewardType chest : AllChests)
-            if (m_Castle.Rewards().GetStageClearRewardState(stage, chest) == StageClearRewardState::Unlocked)
-                text += DescribeItems(m_Castle.Rewards().TakeStageReward(stage, chest).Rewards);
+            if (m_Rewards.GetStageClearRewardState(stage, chest) == StageClearRewardState::Unlocked)
+                text += DescribeItems(m_Rewards.TakeStageReward(stage, chest).Rewards);
         return text.empty() ? "no chest waits\n" : text;
     }
 
@@ -149,7 +150,7 @@ private:
             return "  " + stage->GetName() + ": locked\n";
         std::string stars, chests;
         for (const StageClearRewardType chest : AllChests) {
-            const StageClearRewardState state = m_Castle.Rewards().GetStageClearRewardState(stage, chest);
+            const StageClearRewardState state = m_Rewards.GetStageClearRewardState(stage, chest);
             const bool hasStar = state != StageClearRewardState::Locked;
             stars += hasStar ? '*' : '-';
             chests += chests.empty() ? "" : ", ";
@@ -161,6 +162,7 @@ private:
     }
 
     CastleService& m_Castle;
+    StageRewards& m_Rewards;
     IInventoryController& m_Inventory;
     WallSkinService& m_Wall;
     const RollTableService& m_Rolls;

@@ -21,11 +21,12 @@ namespace Corvane {
 
 void Steward::OpenChestsOf(const StageSettingId& stage) const
 {
-    StageRewards& rewards = Service<CastleService>().Rewards();
+    auto& rewards = Service<StageRewards>();
     for (const StageClearRewardType chest : AllChests)
         if (rewards.GetStageClearRewardState(stage, chest) == StageClearRewardState::Unlocked)
             rewards.TakeStageReward(stage, chest);
-    rewards.TakeActReward(Service<CastleService>().Acts().GetActFromStage(stage));
+    for (const StageDifficulty difficulty : {StageDifficulty::Common, StageDifficulty::Epic})
+        rewards.TakeActReward(Service<StoryActs>().GetActFromStage(stage, difficulty));
 }
 
 void Steward::ClaimQuests() const

@@ -1,5 +1,4 @@
-#include "castle/campaign/CastleService.h"
-#include "castle/campaign/StoryActs.h"
+#include "castle/campaign/CampaignNews.h"
 #include "framework/commands/CommandSetting.h"
 
 // What the hub shows by itself when the player comes back from a run.
@@ -10,7 +9,7 @@ namespace {
 /// Holds while the campaign has that news, if the designers' own condition agrees.
 class HasNews final : public Condition {
 public:
-    using News = bool (*)(const CastleService& castle);
+    using News = bool (*)(const CampaignNews& news);
     HasNews(News news, Condition* also)
         : m_News(news)
         , m_Also(also)
@@ -20,7 +19,7 @@ public:
 private:
     void OnGameContexts(IContext& context) override
     {
-        m_CastleService = context.Services().Require<CastleService>();
+        m_CampaignNews = context.Services().Require<CampaignNews>();
         if (m_Also)
             m_Also->SetContexts(context);
     }
@@ -29,17 +28,17 @@ private:
         if (m_Also)
             m_Also->Prepare();
     }
-    bool OnIsTrue() const override { return m_News(*m_CastleService) && (!m_Also || m_Also->IsTrue()); }
+    bool OnIsTrue() const override { return m_News(*m_CampaignNews) && (!m_Also || m_Also->IsTrue()); }
 
     News m_News;
     Condition* m_Also;
-    CastleService* m_CastleService = nullptr;
+    CampaignNews* m_CampaignNews = nullptr;
 };
 
 /// Lets the map show the news.
 class CampaignCommand final : public Command {
 public:
-    using Show = eng::Task<> (*)(CastleService& castle);
+    using Show = eng::Task<> (*)(CampaignNews& news);
     CampaignCommand(const BaseCommandSetup& setup, HasNews::News news, Show show)
         : Command(setup)
         , m_HasNews(news, Condition)
@@ -51,13 +50,13 @@ public:
 private:
     void OnGameContexts(IContext& context) override
     {
-        m_CastleService = context.Services().Require<CastleService>();
+        m_CampaignNews = context.Services().Require<CampaignNews>();
     }
-    eng::Task<> OnExecuteAsync() override { return m_Show(*m_CastleService); }
+    eng::Task<> OnExecuteAsync() override { return m_Show(*m_CampaignNews); }
 
     HasNews m_HasNews;
     Show m_Show;
-    CastleService* m_CastleService = nullptr;
+    CampaignNews* m_CampaignNews = nullptr;
 };
 
 class ScrollToNextStageCommandSetting final : public CommandSetting {
@@ -66,8 +65,8 @@ class ScrollToNextStageCommandSetting final : public CommandSetting {
     std::shared_ptr<Command> CreateEventCommand() const override
     {
         return std::make_shared<CampaignCommand>(
-            m_StartUpCmdSetup, [](const CastleService& castle) { return castle.DidNewStageUnlocked(); },
-            [](CastleService& castle) { return castle.ScrollToNewlyUnlockedStage(); });
+            m_StartUpCmdSetup, [](const CampaignNews& news) { return news.HasStage(); },
+            [](CampaignNews& news) { return news.ShowStage(); });
     }
 };
 
@@ -77,8 +76,8 @@ class AnnounceStageRewardCommandSetting final : public CommandSetting {
     std::shared_ptr<Command> CreateEventCommand() const override
     {
         return std::make_shared<CampaignCommand>(
-            m_StartUpCmdSetup, [](const CastleService& castle) { return castle.DidNewRewardUnlocked(); },
-            [](CastleService& castle) { return castle.AnimateRewards(); });
+            m_StartUpCmdSetup, [](const CampaignNews& news) { return news.HasChests(); },
+            [](CampaignNews& news) { return news.ShowChests(); });
     }
 };
 
@@ -88,8 +87,8 @@ class ScrollToNextActCommandSetting final : public CommandSetting {
     std::shared_ptr<Command> CreateEventCommand() const override
     {
         return std::make_shared<CampaignCommand>(
-            m_StartUpCmdSetup, [](const CastleService& castle) { return castle.Acts().NewActUnlocked(); },
-            [](CastleService& castle) { return castle.Acts().ScrollToNewlyUnlockedAct(); });
+            m_StartUpCmdSetup, [](const CampaignNews& news) { return news.HasAct(); },
+            [](CampaignNews& news) { return news.ShowAct(); });
     }
 };
 

@@ -1,4 +1,4 @@
-#include "castle/campaign/CastleService.h"
+#include "castle/campaign/CampaignNews.h"
 #include "castle/campaign/StoryActs.h"
 #include "framework/Condition.h"
 
@@ -8,13 +8,11 @@ namespace Corvane {
 class CampaignCondition : public Condition {
     DESCRIBED(CampaignCondition, Condition)
 protected:
-    CastleService* m_CastleService = nullptr;
+    template <class T> const T& Service() const { return m_Context->Service<T>(); }
 
 private:
-    void OnGameContexts(IContext& context) final
-    {
-        m_CastleService = context.Services().Require<CastleService>();
-    }
+    void OnGameContexts(IContext& context) final { m_Context = &context; }
+    IContext* m_Context = nullptr;
 };
 
 class ConditionStageUnlocked final : public CampaignCondition {
@@ -25,7 +23,7 @@ class ConditionStageUnlocked final : public CampaignCondition {
 
     bool OnIsTrue() const override
     {
-        return m_CastleService->IsStageUnlocked(m_StageSettingId, m_Difficulty) == m_Unlocked;
+        return Service<CastleService>().IsStageUnlocked(m_StageSettingId, m_Difficulty) == m_Unlocked;
     }
 };
 
@@ -37,7 +35,7 @@ class ConditionStoryActStars final : public CampaignCondition {
 
     bool OnIsTrue() const override
     {
-        return m_CastleService->Acts().GetStarsFromAct(m_StoryActSettingId).x >= m_StarsRequired;
+        return Service<StoryActs>().GetStarsFromAct(m_StoryActSettingId).x >= m_StarsRequired;
     }
 };
 
@@ -47,21 +45,21 @@ class ConditionNewActUnlocked final : public CampaignCondition {
     DESCRIBED(ConditionNewActUnlocked, CampaignCondition)
     FIELD(bool, m_Active) = true;
 
-    bool OnIsTrue() const override { return m_CastleService->Acts().NewActUnlocked() == m_Active; }
+    bool OnIsTrue() const override { return Service<CampaignNews>().HasAct() == m_Active; }
 };
 
 class ConditionNewStageUnlocked final : public CampaignCondition {
     DESCRIBED(ConditionNewStageUnlocked, CampaignCondition)
     FIELD(bool, m_Active) = true;
 
-    bool OnIsTrue() const override { return m_CastleService->DidNewStageUnlocked() == m_Active; }
+    bool OnIsTrue() const override { return Service<CampaignNews>().HasStage() == m_Active; }
 };
 
 class ConditionNewRewardUnlocked final : public CampaignCondition {
     DESCRIBED(ConditionNewRewardUnlocked, CampaignCondition)
     FIELD(bool, m_Active) = true;
 
-    bool OnIsTrue() const override { return m_CastleService->DidNewRewardUnlocked() == m_Active; }
+    bool OnIsTrue() const override { return Service<CampaignNews>().HasChests() == m_Active; }
 };
 
 } // namespace Corvane

@@ -2,8 +2,9 @@
 #include "battle/run/GameFinishData.h"
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
-#include "castle/ICastleService.h"
+#include "castle/campaign/CastleService.h"
 #include "castle/campaign/RunAnalytics.h"
+#include "castle/campaign/StageRewards.h"
 #include "core/Lifecycle.h"
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
@@ -13,21 +14,19 @@ namespace Corvane {
 namespace {
 
 /// Runs of the campaign: they bring stars, open what follows, and pay the stage's drops.
-class CampaignRun final : public IRunHost, public IStarteableWithContext, public UsesContext {
+class CampaignRun final : public IRunHost, public UsesContext {
 public:
-    void OnStart(IContext& context) override { SetContext(context); }
-
     void Prepare(MatchData& match) override
     {
-        auto& castle = Service<ICastleService>();
+        auto& castle = Service<CastleService>();
         match.StageDifficulty = castle.GetSelectedDifficulty(match.LocationId);
         match.WasAlreadyFinished = castle.IsStageCleared(match.StageId, StageDifficulty::Common);
-        castle.SetLastPlayed(match.LocationId, match.StageId);
+        castle.SetLastPlayed(match.LocationId, match.StageId, match.StageDifficulty);
     }
 
     BasicAttributeProviderSetting GetEnemyAttributes(const MatchData& match) const override
     {
-        return Service<ICastleService>().CalculateAttributes(match.StageId, match.StageDifficulty);
+        return Service<CastleService>().CalculateAttributes(match.StageId, match.StageDifficulty);
     }
 
     RollSession GetCards(const MatchData& match) const override
@@ -48,7 +47,7 @@ public:
 
     SceneryData Finish(const MatchData& match) override
     {
-        auto& castle = Service<ICastleService>();
+        auto& castle = Service<CastleService>();
         const RunAnalytics analytics(Context());
         if (match.Win)
             analytics.StageIsWon(match);
@@ -58,7 +57,8 @@ public:
         GameFinishData finish;
         finish.StageSettingId = match.StageId;
         finish.StageDifficulty = match.StageDifficulty;
-        finish.RewardInfo = castle.ClaimStageReward(match.StageId, match.StageDifficulty, match.Completion());
+        finish.RewardInfo = Service<StageRewards>().ClaimStageReward(
+            match.StageId, match.StageDifficulty, match.Completion());
         if (match.Win)
             finish.NumberOfStars = castle.GetNumberOfStars(match.StageId, StageDifficulty::Common);
         analytics.StageEnds(match);
@@ -81,7 +81,7 @@ public:
     }
     RewardInfo ClaimDoubled(const RewardInfo& reward) override
     {
-        return Service<ICastleService>().ClaimStageRewardDoubled(reward);
+        return Service<StageRewards>().ClaimStageRewardDoubled(reward);
     }
 };
 

@@ -3,8 +3,6 @@
 #include "ads/IAnalyticGameService.h"
 #include "castle/campaign/CampaignMessages.h"
 #include "castle/campaign/StageInfoData.h"
-#include "castle/campaign/StageRewards.h"
-#include "castle/campaign/StoryActs.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
@@ -26,61 +24,44 @@ int StarsFor(float castleHealth)
 
 } // namespace
 
-CastleService::CastleService() = default;
-CastleService::~CastleService() = default;
-
-void CastleService::Initialize(IContext& context)
+void CastleService::OnStart(IContext&)
 {
-    m_Context = &context;
-    m_Inventory = context.Services().Require<IInventoryController>();
-    m_TimeService = context.Services().Require<ITimeService>();
-    m_Analytics = context.Services().Require<IAnalyticGameService>();
-}
-
-void CastleService::OnStart(IContext& context)
-{
-    m_EnergyID = context.Settings().Require<ItemSettingsCollection>()->EnergyID;
-    m_Castles = context.Settings().Require<CastleSettingCollection>();
-    m_StageData = context.UserData().Require<StageDataV2>();
-    m_StageData->LoadData(m_Castles->GetAllSettingIds());
-    m_Acts = std::make_unique<StoryActs>(*this, *m_StageData, context);
-    m_Rewards = std::make_unique<StageRewards>(*this, *m_StageData, context);
-    m_Acts->Start();
+    UserData<StageDataV2>().LoadData(Settings<CastleSettingCollection>().GetAllSettingIds());
     TellProgress();
 }
 
 void CastleService::TellProgress() const
 {
-    m_Analytics->SetMaxStageReachedProperty(GetMainCastleProgressionLevel());
+    Service<IAnalyticGameService>().SetMaxStageReachedProperty(GetMainCastleProgressionLevel());
 }
 
 // --- castles and the order of their stages
 
 const CastleSettingId& CastleService::GetMainCastleId() const
 {
-    return m_Castles->MainCastleId;
+    return Settings<CastleSettingCollection>().MainCastleId;
 }
 
 CastleSettingId CastleService::GetCastleSettingId(const StageSettingId& stage) const
 {
-    return m_StageData->GetCastleOf(stage).CastleSettingId;
+    return UserData<StageDataV2>().GetCastleOf(stage).CastleSettingId;
 }
 
 int CastleService::GetNumberOfStages(const CastleSettingId& castle) const
 {
-    return static_cast<int>(m_StageData->GetCastle(castle).Stages.size());
+    return static_cast<int>(UserData<StageDataV2>().GetCastle(castle).Stages.size());
 }
 
 int CastleService::GetNumberOfCompletedStages(const CastleSettingId& castle) const
 {
-    const std::vector<StageInfoV2>& stages = m_StageData->GetCastle(castle).Stages;
+    const std::vector<StageInfoV2>& stages = UserData<StageDataV2>().GetCastle(castle).Stages;
     return static_cast<int>(std::count_if(stages.begin(), stages.end(),
         [](const StageInfoV2& stage) { return stage.HasStars(StageStars::CommonStars); }));
 }
 
 int CastleService::GetStageNumber(const StageSettingId& stage) const
 {
-    return m_StageData->GetStage(stage).SessionStageNumber;
+    return UserData<StageDataV2>().GetStage(stage).SessionStageNumber;
 }
 
 int CastleService::GetStageIndex(const CastleSettingId& castle, const StageSettingId& stage) const
@@ -127,16 +108,6 @@ int CastleService::LastIndex(const CastleSettingId& castle, Wanted wanted, Stage
     return -1;
 }
 
-int CastleService::GetLastUnlockedStageIndex(const CastleSettingId& castle) const
-{
-    return std::max(LastIndex(castle, Wanted::Unlocked, m_CurrentDifficulty), 0);
-}
-
-StageSettingId CastleService::GetLastUnlockedStageId(const CastleSettingId& castle) const
-{
-    return GetLastUnlockedStageId(castle, m_CurrentDifficulty);
-}
-
 StageSettingId CastleService::GetLastUnlockedStageId(
     const CastleSettingId& castle, StageDifficulty difficulty) const
 {
@@ -177,18 +148,19 @@ std::string CastleService::GetLastStageName() const
 bool CastleService::IsStageCleared(const StageSettingId& stage, StageDifficulty difficulty) const
 {
     const bool isHard = difficulty == StageDifficulty::Epic;
-    return m_StageData->GetStage(stage).HasStars(isHard ? StageStars::Star4 : StageStars::Star1);
+    return UserData<StageDataV2>().GetStage(stage).HasStars(isHard ? StageStars::Star4 : StageStars::Star1);
 }
 
 bool CastleService::IsStageCompleted(const StageSettingId& stage, StageDifficulty difficulty) const
 {
     const bool isHard = difficulty == StageDifficulty::Epic;
-    return m_StageData->GetStage(stage).HasStars(isHard ? StageStars::Star4 : StageStars::CommonStars);
+    return UserData<StageDataV2>().GetStage(stage).HasStars(
+        isHard ? StageStars::Star4 : StageStars::CommonStars);
 }
 
 bool CastleService::IsStageUnlocked(const StageSettingId& stage, StageDifficulty difficulty) const
 {
-    if (m_StageData->GetStage(stage).IsUnlocked(difficulty))
+    if (UserData<StageDataV2>().GetStage(stage).IsUnlocked(difficulty))
         return true;
     const StageSetting* settings = stage.GetSettings();
     if (difficulty == StageDifficulty::Common || !settings)
@@ -204,7 +176,7 @@ bool CastleService::IsStageUnlocked(const StageSettingId& stage, StageDifficulty
 
 int CastleService::GetNumberOfStars(const StageSettingId& stage, StageDifficulty difficulty) const
 {
-    return m_StageData->GetStage(stage).GetNumberOfStars(difficulty);
+    return UserData<StageDataV2>().GetStage(stage).GetNumberOfStars(difficulty);
 }
 
 std::string CastleService::GetStageName(const StageSettingId& stage) const
@@ -217,13 +189,13 @@ void CastleService::ShowStageInfo(const StageSettingId& stage) const
     StageInfoData data;
     data.StageSettingId = stage;
     data.ShowDifficultyTabs = IsStageUnlocked(stage, StageDifficulty::Epic);
-    m_Context->Services().Require<ISceneryService>()->Show(
-        m_Context->Settings().Require<GameScenerySettingCollection>()->StageInfoScenery, {data});
+    Service<ISceneryService>().Show(Settings<GameScenerySettingCollection>().StageInfoScenery, {data});
 }
 
 std::string CastleService::GetStageCompletionTime(const StageSettingId& stage) const
 {
-    return m_TimeService->GetLocalizedTime(eng::TimeSpan::ofSeconds(m_StageData->GetStage(stage).D.w));
+    return Service<ITimeService>().GetLocalizedTime(
+        eng::TimeSpan::ofSeconds(UserData<StageDataV2>().GetStage(stage).D.w));
 }
 
 int CastleService::GetStageCost(const StageSettingId& stage) const
@@ -233,7 +205,8 @@ int CastleService::GetStageCost(const StageSettingId& stage) const
 
 bool CastleService::HasEnergyForStage(const StageSettingId& stage) const
 {
-    return m_Inventory->HasEnoughItems({{m_EnergyID, GetStageCost(stage)}});
+    const ItemSettingsID energy = Settings<ItemSettingsCollection>().EnergyID;
+    return Service<IInventoryController>().HasEnoughItems({{energy, GetStageCost(stage)}});
 }
 
 BasicAttributeProviderSetting CastleService::CalculateAttributes(
@@ -259,128 +232,95 @@ InventorySource CastleService::GetStageSource(StageDifficulty difficulty) const
 
 // --- runs
 
-void CastleService::SetLastPlayed(const CastleSettingId& castle, const StageSettingId& stage)
+void CastleService::SetLastPlayed(
+    const CastleSettingId& castle, const StageSettingId& stage, StageDifficulty difficulty)
 {
-    const bool isHard = m_CurrentDifficulty == StageDifficulty::Epic;
-    (isHard ? m_LastPlayedStagesHard : m_LastPlayedStages)[castle] = stage;
+    m_LastPlayed[difficulty][castle] = stage;
 }
 
-StageSettingId CastleService::GetLastPlayed(const CastleSettingId& castle) const
+StageSettingId CastleService::GetLastPlayed(const CastleSettingId& castle, StageDifficulty difficulty) const
 {
-    const bool isHard = m_CurrentDifficulty == StageDifficulty::Epic;
-    const auto& stages = isHard ? m_LastPlayedStagesHard : m_LastPlayedStages;
-    const auto found = stages.find(castle);
-    return found == stages.end() ? StageSettingId() : found->second;
+    const auto stages = m_LastPlayed.find(difficulty);
+    if (stages == m_LastPlayed.end())
+        return {};
+    const auto found = stages->second.find(castle);
+    return found == stages->second.end() ? StageSettingId() : found->second;
 }
 
 void CastleService::UpdateStageData(
     const StageSettingId& stage, float castleHealth, float duration, StageDifficulty difficulty)
 {
-    StageInfoV2& record = m_StageData->ChangeStage(stage);
+    auto& data = UserData<StageDataV2>();
+    StageInfoV2& record = data.ChangeStage(stage);
     record.D.w = std::max(record.D.w, eng::nearestInt(static_cast<double>(duration)));
     if (castleHealth == 0) {
-        m_StageData->Save();
+        data.Save();
         return;
     }
     const int stars = StarsFor(castleHealth);
     Messages::Publish(CampaignMessages::FINISH_STAGE, stage, stars == 3, castleHealth);
-    UnlockNextStage(stage, difficulty);
-    m_WonAgain = m_NewStageUnlocked ? StageSettingId() : stage;
+    StageWin win{stage, difficulty, record.Stars()};
+    win.HasOpenedNext = UnlockNextStage(stage, difficulty);
 
     StageStars earned = difficulty == StageDifficulty::Epic ? StageStars::Star4 : StageStars::Star1;
     if (difficulty == StageDifficulty::Common && stars >= 2)
         earned = earned | StageStars::Star2;
     if (difficulty == StageDifficulty::Common && stars == 3)
         earned = StageStars::CommonStars;
-    m_LastRun = {record.Stars(), record.Stars() | earned};
-    record.D.y = static_cast<int>(m_LastRun.After);
-    m_NewRewardReceived = m_LastRun.Before != m_LastRun.After;
-    m_StageData->Save();
-    m_Acts->CheckNewActUnlock();
+    win.After = win.Before | earned;
+    record.D.y = static_cast<int>(win.After);
+    data.Save();
+    Won.tell(win);
 }
 
-bool CastleService::IsDoneWith(const StageSettingId& stage) const
-{
-    const StageInfoV2& record = m_StageData->GetStage(stage);
-    return m_WonAgain == stage && std::ranges::none_of(AllChests, [&](StageClearRewardType chest) {
-        return record.GetChestState(chest) == StageClearRewardState::Unlocked;
-    });
-}
-
-RewardInfo CastleService::ClaimStageReward(
-    const StageSettingId& stage, StageDifficulty difficulty, float stageCompletion)
-{
-    return m_Rewards->ClaimStageReward(stage, difficulty, stageCompletion);
-}
-
-RewardInfo CastleService::ClaimStageRewardDoubled(const RewardInfo& reward)
-{
-    return m_Rewards->ClaimStageRewardDoubled(reward);
-}
-
-void CastleService::UnlockNextStage(const StageSettingId& won, StageDifficulty difficulty)
+bool CastleService::UnlockNextStage(const StageSettingId& won, StageDifficulty difficulty)
 {
     const StageSettingId next = GetNextStage(won);
     if (next.IsEmpty() || IsStageUnlocked(next, difficulty))
-        return;
+        return false;
+    auto& data = UserData<StageDataV2>();
     if (difficulty == StageDifficulty::Epic) {
         if (!IsStageCleared(next, StageDifficulty::Common))
-            return; // its own rule opens it once it is
-        m_StageData->ChangeStage(next).D2.x = 1;
-        m_NewStageUnlocked = true;
-        return;
+            return false; // its own rule opens it once it is
+        data.ChangeStage(next).D2.x = 1;
+        return true;
     }
-    m_StageData->ChangeStage(next).D.x = 1;
-    m_NewStageUnlocked = true;
+    data.ChangeStage(next).D.x = 1;
     TellProgress();
     Messages::Publish(CampaignMessages::NEW_STAGE_UNLOCKED, won, next);
-}
-
-eng::Task<> CastleService::ScrollToNewlyUnlockedStage()
-{
-    if (!m_Map)
-        co_return; // the hub will ask again
-    m_NewStageUnlocked = false;
-    co_await m_Map->ScrollToStage();
-}
-
-eng::Task<> CastleService::AnimateRewards()
-{
-    m_NewRewardReceived = false;
-    if (m_Map)
-        co_await m_Map->AnimateReward();
+    return true;
 }
 
 // --- analytics of tutorials
 
 bool CastleService::WasStagePlayed(const StageSettingId& stage) const
 {
-    return m_StageData->GetStage(stage).D.x >= StageInfoV2::WAVE_OFFSET;
+    return UserData<StageDataV2>().GetStage(stage).D.x >= StageInfoV2::WAVE_OFFSET;
 }
 
 void CastleService::SetStagePlayed(const StageSettingId& stage)
 {
-    m_StageData->ChangeStage(stage).D.x = StageInfoV2::WAVE_OFFSET;
+    UserData<StageDataV2>().ChangeStage(stage).D.x = StageInfoV2::WAVE_OFFSET;
 }
 
 bool CastleService::WasStageFinished(const StageSettingId& stage) const
 {
-    return m_StageData->GetStage(stage).D.x == StageInfoV2::Finished;
+    return UserData<StageDataV2>().GetStage(stage).D.x == StageInfoV2::Finished;
 }
 
 void CastleService::SetStageFinished(const StageSettingId& stage)
 {
-    m_StageData->ChangeStage(stage).D.x = StageInfoV2::Finished;
+    UserData<StageDataV2>().ChangeStage(stage).D.x = StageInfoV2::Finished;
 }
 
 bool CastleService::DidPassedWave(const StageSettingId& stage, int waveNumber) const
 {
-    return m_StageData->GetStage(stage).D.x - StageInfoV2::WAVE_OFFSET >= waveNumber - 1;
+    return UserData<StageDataV2>().GetStage(stage).D.x - StageInfoV2::WAVE_OFFSET >= waveNumber - 1;
 }
 
 void CastleService::IncreasedPassedWave(const StageSettingId& stage)
 {
-    ++m_StageData->ChangeStage(stage).D.x;
+    ++UserData<StageDataV2>().ChangeStage(stage).D.x;
 }
 
 } // namespace Corvane

@@ -1,6 +1,16 @@
 #include "castle/campaign/CastleSetting.h"
 
+#include "castle/campaign/StoryActSetting.h"
+
 namespace Corvane {
+
+void CastleSetting::OnStart()
+{
+    if (Acts.IsEmpty())
+        return;
+    for (const StoryActSettingId& act : Acts->GetAllSettingIds())
+        Stages.insert(Stages.end(), act->Stages.begin(), act->Stages.end());
+}
 
 const StageSettingId* CastleSetting::GetStage(int floorIndex, AtEnd atEnd) const
 {

@@ -15,10 +15,13 @@ public:
     FIELD(bool, SaveProgress) = true;
     FIELD(LocalizedTermId, CastleName);
     FIELD(LocalizedTermId, StageTemplate); // {0}: the number of a stage
-    FIELD(std::vector<StageSettingId>, Stages); // in playing order
+    FIELD(SettingsID<class StoryActSettingCollection>, Acts); // whose stages are those of this castle
+    FIELD(std::vector<StageSettingId>, Stages); // in playing order; those of a castle without acts
     FIELD(Corvane::GameplayBehaviourSettingId, GameplayBehaviourId);
     FIELD(CalculatedAttributeProviderSetting, CommonGlobalAttributes);
     FIELD(CalculatedAttributeProviderSetting, EpicGlobalAttributes);
+
+    void OnStart() override;
 
     enum class AtEnd { StayAtLast, StartAgain };
     /// The stage behind that one, or the first for a stage of another castle. None without stages.

@@ -3,9 +3,9 @@
 #include "ads/IAnalyticGameService.h"
 #include "battle/run/MatchData.h"
 #include "cards/ICharacterService.h"
-#include "castle/ICastleService.h"
 #include "castle/ICastleSkinService.h"
 #include "castle/IWallService.h"
+#include "castle/campaign/CastleService.h"
 #include "framework/IContext.h"
 
 namespace Corvane {
@@ -17,12 +17,17 @@ template <class Id> std::string NameOf(const Id& id)
     return id.IsEmpty() ? std::string() : id.ToString();
 }
 
+const char* ModeOf(StageDifficulty difficulty)
+{
+    return difficulty == StageDifficulty::Epic ? "hard" : "normal";
+}
+
 } // namespace
 
 RunAnalytics::RunAnalytics(IContext& context)
     : m_Context(context)
     , m_Analytics(*context.Services().Require<IAnalyticGameService>())
-    , m_Castle(*context.Services().Require<ICastleService>())
+    , m_Castle(*context.Services().Require<CastleService>())
 {
 }
 
@@ -37,7 +42,7 @@ void RunAnalytics::StageStarts(const MatchData& match) const
     const auto& wall = *services.Require<IWallService>();
     m_Analytics.StageStart({
         .StageNumber = m_Castle.GetStageNumber(match.StageId),
-        .Mode = ICastleService::GetDifficultyForAnalytics(match.StageDifficulty),
+        .Mode = ModeOf(match.StageDifficulty),
         .SpawnPreset = NameOf(match.StageId->SpawnPreset),
         .CastleSkin = NameOf(services.Require<ICastleSkinService>()->GetEquipped()),
         .WallSkin = NameOf(wall.GetEquipped()),
@@ -73,7 +78,7 @@ void RunAnalytics::StageEnds(const MatchData& match) const
 {
     m_Analytics.StageEnd({
         .StageNumber = m_Castle.GetStageNumber(match.StageId),
-        .Mode = ICastleService::GetDifficultyForAnalytics(match.StageDifficulty),
+        .Mode = ModeOf(match.StageDifficulty),
         .Won = match.Win,
         .Wave = match.Wave + 1,
         .HealthMax = match.MaxHealth,

@@ -4,8 +4,8 @@
 
 namespace Corvane {
 
+class CastleService;
 class IAnalyticGameService;
-class ICastleService;
 class IContext;
 struct EnemyWaveSetup;
 struct MatchData;
@@ -25,7 +25,7 @@ private:
 
     IContext& m_Context;
     IAnalyticGameService& m_Analytics;
-    ICastleService& m_Castle;
+    CastleService& m_Castle;
 };
 
 } // namespace Corvane

@@ -7,6 +7,8 @@
 #include "castle/campaign/CampaignMessages.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StoryActs.h"
+#include "framework/RegisterService.h"
+#include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "inventory/items/CurrencyCollections.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
@@ -15,6 +17,8 @@
 namespace Corvane {
 
 namespace {
+
+const RegisterService<StageRewards> Registered;
 
 using enum StageClearRewardState;
 
@@ -54,17 +58,6 @@ InventorySource ChestSource(StageClearRewardType chest)
 
 } // namespace
 
-StageRewards::StageRewards(CastleService& castle, StageDataV2& data, IContext& context)
-    : m_Castle(castle)
-    , m_StageData(data)
-    , m_Context(context)
-    , m_Inventory(context.Services().Require<IInventoryController>())
-    , m_RollTableService(context.Services().Require<RollTableService>())
-    , m_ChestService(context.Services().Require<ChestService>())
-    , m_SceneryService(context.Services().Get<ISceneryService>())
-{
-}
-
 // --- drops
 
 ItemList StageRewards::RollDrops(const StageSettingId& stage, StageDifficulty difficulty) const
@@ -72,7 +65,8 @@ ItemList StageRewards::RollDrops(const StageSettingId& stage, StageDifficulty di
     const RollTableSettingId& table = difficulty == StageDifficulty::Epic ? stage->DropsEpic : stage->Drops;
     if (table.IsEmpty())
         return {};
-    return m_RollTableService->GetItems(table, {.ProgressLevel = m_Castle.GetMainCastleStageLevel(stage)});
+    return Service<RollTableService>().GetItems(
+        table, {.ProgressLevel = Service<CastleService>().GetMainCastleStageLevel(stage)});
 }
 
 RewardInfo StageRewards::ClaimStageReward(
@@ -80,26 +74,28 @@ RewardInfo StageRewards::ClaimStageReward(
 {
     ItemList drops = RollDrops(stage, difficulty);
     ScaleRewardsByCompletion(drops, stageCompletion);
-    return m_Inventory->ClaimReward(drops, m_Castle.GetStageSource(difficulty));
+    return Service<IInventoryController>().ClaimReward(
+        drops, Service<CastleService>().GetStageSource(difficulty));
 }
 
 RewardInfo StageRewards::ClaimStageRewardDoubled(const RewardInfo& reward) const
 {
     Messages::Publish(CampaignMessages::BATTLE_END_DOUBLE_REWARD);
-    const ItemSettingsID experience = m_Context.Settings().Require<ItemSettingsCollection>()->ExperienceID;
+    const ItemSettingsID experience = Settings<ItemSettingsCollection>().ExperienceID;
     ItemList again;
     for (const InventoryItemCreateData& item : reward.Rewards)
         if (!(item.Sid == experience) && !dynamic_cast<const GemSetting*>(item.Sid.GetSettings()))
             again.emplace_back(item.Sid, item.Count);
-    return m_Inventory->ClaimReward(again, m_Castle.GetStageSource(m_Castle.GetSelectedDifficulty()));
+    return Service<IInventoryController>().ClaimReward(
+        again, Service<CastleService>().GetStageSource(Service<CastleService>().GetSelectedDifficulty()));
 }
 
 RewardInfo StageRewards::ClaimStageRewardRaid(const StageSettingId& stage) const
 {
-    const ItemSettingsID experience = m_Context.Settings().Require<ItemSettingsCollection>()->ExperienceID;
+    const ItemSettingsID experience = Settings<ItemSettingsCollection>().ExperienceID;
     ItemList drops = RollDrops(stage, StageDifficulty::Common);
     std::erase_if(drops, [&](const InventoryItemCreateData& item) { return item.Sid == experience; });
-    return m_Inventory->ClaimReward(drops, {"STORY", "STORY_RAID"});
+    return Service<IInventoryController>().ClaimReward(drops, {"STORY", "STORY_RAID"});
 }
 
 RewardPreview StageRewards::GetRewards(const StageSettingId& stage, StageDifficulty difficulty) const
@@ -107,8 +103,8 @@ RewardPreview StageRewards::GetRewards(const StageSettingId& stage, StageDifficu
     const RollTableSettingId& table = difficulty == StageDifficulty::Epic ? stage->DropsEpic : stage->Drops;
     if (table.IsEmpty())
         return {};
-    return m_RollTableService->GetRewardPreview(
-        table, {.ProgressLevel = m_Castle.GetMainCastleStageLevel(stage)});
+    return Service<RollTableService>().GetRewardPreview(
+        table, {.ProgressLevel = Service<CastleService>().GetMainCastleStageLevel(stage)});
 }
 
 // --- the chests of a stage
@@ -116,7 +112,7 @@ RewardPreview StageRewards::GetRewards(const StageSettingId& stage, StageDifficu
 StageClearRewardState StageRewards::GetStageClearRewardState(
     const StageSettingId& stage, StageClearRewardType chest) const
 {
-    return m_StageData.GetStage(stage).GetChestState(chest);
+    return UserData<StageDataV2>().GetStage(stage).GetChestState(chest);
 }
 
 const ChestSettingId& StageRewards::GetStageClearRewardChest(
@@ -136,7 +132,7 @@ const ChestSettingId& StageRewards::GetStageClearRewardChest(
 
 void StageRewards::MarkCollected(const StageSettingId& stage, StageClearRewardType chest)
 {
-    m_StageData.ChangeStage(stage).D.z |= static_cast<int>(chest);
+    UserData<StageDataV2>().ChangeStage(stage).D.z |= static_cast<int>(chest);
 }
 
 void StageRewards::CollectStageReward(const StageSettingId& stage, StageClearRewardType chest)
@@ -146,15 +142,15 @@ void StageRewards::CollectStageReward(const StageSettingId& stage, StageClearRew
         return;
     ChestRewardData opened;
     opened.Chests.push_back({settings, TakeStageReward(stage, chest)});
-    m_ChestService->Show(std::move(opened));
+    Service<ChestService>().Show(std::move(opened));
 }
 
 RewardInfo StageRewards::TakeStageReward(const StageSettingId& stage, StageClearRewardType chest)
 {
-    RewardInfo reward = m_ChestService->CollectReward(GetStageClearRewardChest(stage, chest),
+    RewardInfo reward = Service<ChestService>().CollectReward(GetStageClearRewardChest(stage, chest),
         ChestService::Nested::Open, ChestSource(chest)); // a roll that fails leaves it closed
     MarkCollected(stage, chest);
-    m_StageData.Save(); // both in one write: a crash can't give it twice
+    UserData<StageDataV2>().Save(); // both in one write: a crash can't give it twice
     Messages::Publish(CampaignMessages::STAGE_CHEST_OPENED, chest);
     return reward;
 }
@@ -167,13 +163,13 @@ void StageRewards::CollectAllStageReward(const StageSettingId& stage)
             GetStageClearRewardState(stage, chest) == Unlocked && settings.IsValid())
             opened.Chests.push_back({settings, TakeStageReward(stage, chest)});
     if (!opened.Chests.empty())
-        m_ChestService->Show(std::move(opened));
+        Service<ChestService>().Show(std::move(opened));
 }
 
-std::optional<StageChest> StageRewards::FindUncollectedReward() const
+std::optional<StageChest> StageRewards::FindUncollectedReward(StageDifficulty difficulty) const
 {
-    const bool isHard = m_Castle.GetSelectedDifficulty() == StageDifficulty::Epic;
-    const std::vector<StoryActSettingId>& acts = m_Castle.Acts().GetAllCurrentActs();
+    const bool isHard = difficulty == StageDifficulty::Epic;
+    const std::vector<StoryActSettingId>& acts = Service<StoryActs>().GetActs(difficulty);
     for (size_t a = acts.size(); a-- > 0;) {
         const std::vector<StageSettingId>& stages = acts[a]->Stages;
         for (size_t s = stages.size(); s-- > 0;)
@@ -221,10 +217,10 @@ void StageRewards::CollectStoryActStageReward(const StoryActSettingId& act, Stag
 
 std::optional<RewardInfo> StageRewards::TakeActReward(const StoryActSettingId& act)
 {
-    if (act.IsEmpty() || !m_Castle.Acts().CanCollectActReward(act))
+    if (act.IsEmpty() || !Service<StoryActs>().CanCollectActReward(act))
         return {};
-    m_StageData.ChangeAct(act)->Data.x = 1;
-    return m_Inventory->ClaimReward(act->Rewards, {"STORY", "ACT_REWARD"});
+    UserData<StageDataV2>().ChangeAct(act)->Data.x = 1;
+    return Service<IInventoryController>().ClaimReward(act->Rewards, {"STORY", "ACT_REWARD"});
 }
 
 bool StageRewards::ClaimActReward(const StoryActSettingId& act)
@@ -234,8 +230,8 @@ bool StageRewards::ClaimActReward(const StoryActSettingId& act)
         return false;
     ChestRewardData claimed;
     claimed.Chests.push_back({act->RewardChest, *reward});
-    m_SceneryService->Show(
-        m_Context.Settings().Require<GameScenerySettingCollection>()->ItemReward, {std::move(claimed)});
+    Service<ISceneryService>().Show(
+        Settings<GameScenerySettingCollection>().ItemReward, {std::move(claimed)});
     return true;
 }
 

@@ -3,17 +3,11 @@
 #include "abilities/loot/RollTableSettings.h"
 #include "castle/campaign/CastleSetting.h"
 #include "castle/campaign/StageStars.h"
+#include "framework/UsesContext.h"
 #include "inventory/InventorySource.h"
 #include "inventory/RewardInfo.h"
 
 namespace Corvane {
-
-class CastleService;
-class ChestService;
-class IInventoryController;
-class ISceneryService;
-class RollTableService;
-class StageDataV2;
 
 struct StageChest {
     StageSettingId Stage;
@@ -21,11 +15,9 @@ struct StageChest {
 };
 
 /// What the campaign pays: drops after every run, a chest for each star of a stage, and a reward for all
-/// stars of an act. Part of the castle service.
-class StageRewards {
+/// stars of an act.
+class StageRewards final : public UsesContext {
 public:
-    StageRewards(CastleService& castle, StageDataV2& data, IContext& context);
-
     // --- drops
     /// `stageCompletion`: so much of them (0 to 1) is granted.
     RewardInfo ClaimStageReward(
@@ -45,8 +37,7 @@ public:
     void MarkCollected(const StageSettingId& stage, StageClearRewardType chest); // gives nothing
     /// Those of the normal difficulty that are unlocked, in one go.
     void CollectAllStageReward(const StageSettingId& stage);
-    /// The newest one that waits at the selected difficulty, or none.
-    std::optional<StageChest> FindUncollectedReward() const;
+    std::optional<StageChest> FindUncollectedReward(StageDifficulty difficulty) const; // the newest, or none
 
     // --- those of all stages of an act
     int GetNumberOfUncollectedRewards(const StoryActSettingId& act, StageClearRewardType chest) const;
@@ -62,14 +53,6 @@ public:
 
 private:
     ItemList RollDrops(const StageSettingId& stage, StageDifficulty difficulty) const;
-
-    CastleService& m_Castle;
-    StageDataV2& m_StageData;
-    IContext& m_Context;
-    IInventoryController* m_Inventory;
-    RollTableService* m_RollTableService;
-    ChestService* m_ChestService;
-    ISceneryService* m_SceneryService;
 };
 
 } // namespace Corvane

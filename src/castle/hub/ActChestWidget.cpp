@@ -1,7 +1,6 @@
 #include "castle/hub/ActChestWidget.h"
 
 #include "abilities/loot/ChestSetting.h"
-#include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
 #include "castle/hub/StoryActScrollView.h"
 #include "core/ui/ImageExtensions.h"
@@ -14,7 +13,7 @@ void ActChestWidget::Show(IContext& context, const StoryActSettingId& act)
     m_Context = &context;
     m_Act = act;
     m_Button->SetListener({this, &ActChestWidget::OnClick});
-    const StageRewards& rewards = context.Service<CastleService>().Rewards();
+    const StageRewards& rewards = context.Service<StageRewards>();
     const bool isWaiting
         = rewards.GetActStageRewardsState(act, m_RewardType) == StageClearRewardState::Unlocked;
     object().setActive(isWaiting);
@@ -29,7 +28,7 @@ void ActChestWidget::OnClick()
 {
     if (IsScrolling(*this))
         return;
-    m_Context->Service<CastleService>().Rewards().CollectStoryActStageReward(m_Act, m_RewardType);
+    m_Context->Service<StageRewards>().CollectStoryActStageReward(m_Act, m_RewardType);
     Show(*m_Context, m_Act);
 }
 

@@ -1,6 +1,7 @@
 #include "abilities/loot/ChestSetting.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
+#include "castle/campaign/StoryActs.h"
 #include "castle/hub/StoryActScrollViewWidget.h"
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
@@ -13,13 +14,11 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
     FIELD(eng::Handle<StoryActScrollViewWidget>, m_ActScrollViewWidget);
     FIELD(eng::Handle<GuiButton>, m_GuiButton);
     FIELD(eng::Handle<eng::Image>, m_ChestImage);
-    CastleService* m_CastleService = nullptr;
     StageSettingId m_StageSettingId;
     eng::Guid m_CameFrom{}; // act or stage; none unless the player was led to a chest
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_CastleService = context.Services().Require<CastleService>();
         m_GuiButton->SetListener({this, &ChestNotifyWidget::OnChestButton});
         m_ActScrollViewWidget->Changed.add({this, &ChestNotifyWidget::UpdateData});
     }
@@ -30,20 +29,25 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
             m_ActScrollViewWidget->ScrollTo(std::exchange(m_CameFrom, {}));
     }
 
+    StageDifficulty Difficulty() const { return Service<CastleService>().GetSelectedDifficulty(); }
+    std::optional<StageChest> FindUncollected() const
+    {
+        return Service<StageRewards>().FindUncollectedReward(Difficulty());
+    }
     StageSettingId FindChest() const
     {
-        const std::optional<StageChest> chest = m_CastleService->Rewards().FindUncollectedReward();
+        const std::optional<StageChest> chest = FindUncollected();
         return chest ? chest->Stage : StageSettingId();
     }
 
     void UpdateData()
     {
-        const std::optional<StageChest> chest = m_CastleService->Rewards().FindUncollectedReward();
+        const std::optional<StageChest> chest = FindUncollected();
         const StoryActPair selected = m_ActScrollViewWidget->SelectedPair();
         const bool isElsewhere = chest
-            && !(selected.IsActShown()
-                    ? selected.StoryActSettingId == m_CastleService->Acts().GetActFromStage(chest->Stage)
-                    : selected.StageSettingId == chest->Stage);
+            && !(selected.IsActShown() ? selected.StoryActSettingId
+                        == Service<StoryActs>().GetActFromStage(chest->Stage, Difficulty())
+                                       : selected.StageSettingId == chest->Stage);
         m_GuiButton->object().setActive(isElsewhere);
         if (!isElsewhere)
             return;
@@ -54,11 +58,10 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
 
     void OnChestButton()
     {
-        StoryActs& acts = m_CastleService->Acts();
         const StoryActPair selected = m_ActScrollViewWidget->SelectedPair();
         m_CameFrom = selected.IsActShown() ? selected.StoryActSettingId.GetGuid()
                                            : selected.StageSettingId.GetGuid();
-        acts.SetStoryActShown(acts.GetActFromStage(m_StageSettingId), false);
+        m_ActScrollViewWidget->Unfold(m_StageSettingId);
         m_ActScrollViewWidget->ScrollTo(m_StageSettingId.GetGuid());
     }
 };

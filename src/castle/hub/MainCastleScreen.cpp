@@ -1,7 +1,8 @@
 #include "battle/agents/units/UnitBase.h"
 #include "cards/ICardService.h"
 #include "cards/ICharacterService.h"
-#include "castle/campaign/CastleService.h"
+#include "castle/campaign/CampaignNews.h"
+#include "castle/campaign/ICampaignMap.h"
 #include "castle/hub/CastleShowcase.h"
 #include "castle/hub/StoryActScrollViewWidget.h"
 #include "castle/wall/CastleSkinService.h"
@@ -18,7 +19,7 @@ namespace Corvane {
 class MainCastleScreen final : public ScreenView, public IStarteableWithContextAsync, private ICampaignMap {
     DESCRIBED(MainCastleScreen, ScreenView)
     FIELD(eng::Handle<StoryActScrollViewWidget>, m_ActScrollView);
-    CastleService* m_CastleService = nullptr;
+    CampaignNews* m_News = nullptr;
     ICardService* m_CardService = nullptr;
     IInventoryController* m_Inventory = nullptr;
     WallSkinService* m_WallService = nullptr;
@@ -28,7 +29,7 @@ class MainCastleScreen final : public ScreenView, public IStarteableWithContextA
     eng::Task<> OnStartAsync(IContext& context) override
     {
         DependencyLocator& services = context.Services();
-        m_CastleService = services.Require<CastleService>();
+        m_News = services.Require<CampaignNews>();
         m_CardService = services.Require<ICardService>();
         m_Inventory = services.Require<IInventoryController>();
         m_WallService = services.Require<WallSkinService>();
@@ -64,22 +65,18 @@ class MainCastleScreen final : public ScreenView, public IStarteableWithContextA
         return eng::all(std::move(loads));
     }
 
-    void OnShow(bool) override { m_CastleService->RegisterMainCastleScreen(*this); }
-    void OnBeforeHide(bool, bool) override { m_CastleService->UnregisterMainCastleScreen(); }
+    void OnShow(bool) override { m_News->RegisterMap(*this); }
+    void OnBeforeHide(bool, bool) override { m_News->UnregisterMap(); }
     void OnCleanUp(bool destroyed) override
     {
-        if (destroyed && m_CastleService)
-            m_CastleService->UnregisterMainCastleScreen();
+        if (destroyed && m_News)
+            m_News->UnregisterMap();
     }
 
     // --- ICampaignMap
     eng::Task<> ScrollToStage() override { return m_ActScrollView->ScrollToNext(); }
     eng::Task<> ScrollToAct() override { return m_ActScrollView->ScrollToNextAct(); }
-    eng::Task<> AnimateReward() override
-    {
-        const StageSettingId stage = m_CastleService->GetLastPlayed(m_CastleService->GetMainCastleId());
-        return stage.IsEmpty() ? eng::finished() : m_ActScrollView->AnimateRewards(stage);
-    }
+    eng::Task<> AnimateReward() override { return m_ActScrollView->AnimateRewards(m_News->LastWin().Stage); }
 };
 
 } // namespace Corvane

@@ -1,7 +1,6 @@
 #include "castle/hub/StageRewardWidget.h"
 
 #include "abilities/loot/ChestSetting.h"
-#include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
 #include "castle/hub/StoryActScrollView.h"
 #include "core/ui/ImageExtensions.h"
@@ -20,7 +19,7 @@ void StageRewardWidget::Show(IContext& context, const StageSettingId& stage)
     const ChestSettingId& chest = StageRewards::GetStageClearRewardChest(stage, m_RewardType);
     if (chest.IsValid())
         eng::detach(LoadSprite(m_ChestImage, chest->MainIcon));
-    SwitchState(context.Service<CastleService>().Rewards().GetStageClearRewardState(stage, m_RewardType));
+    SwitchState(context.Service<StageRewards>().GetStageClearRewardState(stage, m_RewardType));
 }
 
 void StageRewardWidget::SwitchState(StageClearRewardState state)
@@ -45,7 +44,7 @@ void StageRewardWidget::OnClick()
 {
     if (IsScrolling(*this))
         return;
-    StageRewards& rewards = m_Context->Service<CastleService>().Rewards();
+    StageRewards& rewards = m_Context->Service<StageRewards>();
     if (rewards.GetStageClearRewardState(m_Stage, m_RewardType) != StageClearRewardState::Unlocked)
         return TellContents();
     SwitchState(StageClearRewardState::Collected);

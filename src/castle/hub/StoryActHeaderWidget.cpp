@@ -1,6 +1,6 @@
 #include "castle/hub/StoryActHeaderWidget.h"
 
-#include "castle/campaign/CastleService.h"
+#include "castle/campaign/CampaignList.h"
 #include "castle/campaign/StoryActs.h"
 #include "framework/IContext.h"
 
@@ -15,15 +15,16 @@ void StoryActHeaderWidget::SetListeners(
 
 void StoryActHeaderWidget::SetData(const StoryActSettingId& act, IContext& context)
 {
-    StoryActs& acts = context.Service<CastleService>().Acts();
+    const auto& acts = context.Service<StoryActs>();
+    const auto& list = context.Service<CampaignList>();
     m_ActNumber->SetText(act->GetStoryActNumber() + " · " + act->GetStoryActStagesRange());
     m_ActName->SetText(act->GetStoryActName());
     const eng::Int2 stars = acts.GetStarsFromAct(act);
     m_ActStars->SetText(act->GetActStars(stars));
     m_StarBar->setFillAmount(static_cast<float>(stars.x) / static_cast<float>(std::max(stars.y, 1)));
-    const bool hasOthers = acts.GetAllCurrentActs().size() > 1;
+    const bool hasOthers = acts.GetActs(acts.DifficultyOf(act)).size() > 1;
     m_CollapseActButton->object().setActive(
-        hasOthers && !acts.IsStoryActShown(act) && acts.CanCollapseAct(act));
+        hasOthers && !list.IsStoryActShown(act) && list.CanCollapseAct(act));
     m_RewardNotification->setActive(acts.CanCollectActReward(act));
 }
 

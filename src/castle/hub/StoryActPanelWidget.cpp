@@ -1,6 +1,5 @@
 #include "castle/hub/StoryActPanelWidget.h"
 
-#include "castle/campaign/CastleService.h"
 #include "castle/campaign/StoryActs.h"
 #include "framework/IContext.h"
 
@@ -8,7 +7,7 @@ namespace Corvane {
 
 void StoryActPanelWidget::SetData(const StoryActSettingId& act, IContext& context)
 {
-    StoryActs& acts = context.Service<CastleService>().Acts();
+    const auto& acts = context.Service<StoryActs>();
     const bool isUnlocked = acts.IsStoryActUnlocked(act);
     m_ActNumber->SetText(act->GetStoryActNumber());
     m_ActName->SetText(act->GetStoryActName());

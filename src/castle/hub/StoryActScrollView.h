@@ -1,6 +1,6 @@
 #pragma once
 
-#include "castle/campaign/StoryActs.h"
+#include "castle/campaign/CampaignList.h"
 #include "engine/ui/RecyclingList.h"
 
 namespace Corvane {

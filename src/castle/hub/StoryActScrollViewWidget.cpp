@@ -1,7 +1,8 @@
 #include "castle/hub/StoryActScrollViewWidget.h"
 
 #include "battle/run/MatchMakingService.h"
-#include "castle/campaign/CastleService.h"
+#include "castle/campaign/CampaignNews.h"
+#include "castle/campaign/StoryActs.h"
 #include "castle/hub/StoryActScrollViewCell.h"
 #include "engine/motion/Tweens.h"
 #include "engine/tasks/Wait.h"
@@ -25,11 +26,11 @@ void Show(const eng::Handle<GuiButton>& button, bool isShown)
 }
 
 /// For a stage that is locked at the selected difficulty.
-std::string WhatOpens(const StageSettingId& stage, const CastleService& castle)
+std::string WhatOpens(const StageSettingId& stage, const CastleService& castle, const StoryActs& acts)
 {
     const bool isHard = castle.GetSelectedDifficulty() == StageDifficulty::Epic;
     if (isHard && !castle.IsStageCleared(stage, StageDifficulty::Common))
-        return castle.Acts().GetHardStageCondition(stage);
+        return acts.GetHardStageCondition(stage);
     return LocalizedTermId(isHard ? "STAGE_LOCKED_HARD" : "STAGE_LOCKED")
         .GetTranslationFormatted(castle.GetStageNumber(stage) - 1);
 }
@@ -65,7 +66,7 @@ void StoryActScrollViewWidget::Initialize(IContext& context)
 
 void StoryActScrollViewWidget::OnShow(bool)
 {
-    SetDifficulty(m_CastleService->GetSelectedDifficulty());
+    SetDifficulty(Difficulty());
     m_Inventory->RegisterItemChange(SettingsManager::Get<ItemSettingsCollection>()->EnergyID,
         {this, &StoryActScrollViewWidget::OnEnergyChanged});
 }
@@ -73,7 +74,7 @@ void StoryActScrollViewWidget::OnShow(bool)
 void StoryActScrollViewWidget::OnBeforeHide(bool, bool)
 {
     // Who leaves while it scrolls comes back to where it was going.
-    m_CastleService->Acts().SetScrollInitialized(m_View->isMoving() ? m_View->selected() : m_SelectedIndex);
+    Service<CampaignList>().SetScrollInitialized(m_View->isMoving() ? m_View->selected() : m_SelectedIndex);
 }
 
 void StoryActScrollViewWidget::OnHide(bool, bool)
@@ -92,14 +93,9 @@ const StoryActPair& StoryActScrollViewWidget::SelectedPair() const
 
 void StoryActScrollViewWidget::UpdateData()
 {
-    std::vector<StoryActPair> entries = m_CastleService->Acts().GetStoryActPair();
+    std::vector<StoryActPair> entries = Service<CampaignList>().GetStoryActPair();
     Filling.tell(entries);
     m_View->setEntries(std::move(entries));
-}
-
-std::vector<StoryActSettingId> StoryActScrollViewWidget::AllActs() const
-{
-    return m_CastleService->Acts().GetAllActs();
 }
 
 void StoryActScrollViewWidget::OnLanguageChanged()
@@ -126,13 +122,13 @@ void StoryActScrollViewWidget::OnItemSelected(int index)
 void StoryActScrollViewWidget::JumpTo(eng::Guid actOrStage)
 {
     UpdateData();
-    m_View->jump(m_CastleService->Acts().GetStageScrollIndex(actOrStage));
+    m_View->jump(Service<CampaignList>().GetStageScrollIndex(actOrStage));
 }
 
 void StoryActScrollViewWidget::ScrollTo(eng::Guid actOrStage)
 {
     UpdateData();
-    m_View->scrollTo(m_CastleService->Acts().GetStageScrollIndex(actOrStage), ScrollSeconds);
+    m_View->scrollTo(Service<CampaignList>().GetStageScrollIndex(actOrStage), ScrollSeconds);
 }
 
 eng::Task<> StoryActScrollViewWidget::SetFolded(StoryActSettingId act, bool folded)
@@ -145,9 +141,8 @@ eng::Task<> StoryActScrollViewWidget::SetFolded(StoryActSettingId act, bool fold
     if (!self)
         co_return;
     m_View->context().Spread = folded ? 1 : 0;
-    StoryActs& acts = m_CastleService->Acts();
-    acts.SetStoryActShown(act, folded);
-    JumpTo(folded ? act.GetGuid() : acts.GetHighestAvailableStage(act).GetGuid());
+    Service<CampaignList>().SetStoryActShown(act, folded);
+    JumpTo(folded ? act.GetGuid() : Service<StoryActs>().GetHighestAvailableStage(act).GetGuid());
     if (!folded)
         co_await Spread(0, 1);
 }
@@ -174,19 +169,30 @@ eng::Task<> StoryActScrollViewWidget::ScrollToNext()
 
 eng::Task<> StoryActScrollViewWidget::ScrollToNextAct()
 {
-    StoryActs& acts = m_CastleService->Acts();
-    for (const StoryActSettingId& act : acts.GetAllCurrentActs())
-        acts.SetStoryActShown(act, true);
-    JumpTo(acts.GetHighestUnlockedAct(StoryActs::Among::Current).GetGuid());
+    const auto& acts = Service<StoryActs>();
+    for (const StoryActSettingId& act : acts.GetActs(Difficulty()))
+        Service<CampaignList>().SetStoryActShown(act, true);
+    JumpTo(acts.GetHighestUnlockedAct(Difficulty()).GetGuid());
     co_await eng::delay(0.5, eng::Clock::Real, eng::life(*this));
 }
 
 eng::Task<> StoryActScrollViewWidget::AnimateRewards(StageSettingId stage)
 {
-    m_CastleService->Acts().SetStoryActShown(m_CastleService->Acts().GetActFromStage(stage), false);
+    Unfold(stage);
     JumpTo(stage.GetGuid());
     if (StoryStageWidget* shown = SelectedStage())
         co_await shown->AnimateRewards();
+}
+
+StageDifficulty StoryActScrollViewWidget::Difficulty() const
+{
+    return m_CastleService->GetSelectedDifficulty();
+}
+
+void StoryActScrollViewWidget::Unfold(const StageSettingId& stage)
+{
+    Service<CampaignList>().SetStoryActShown(
+        Service<StoryActs>().GetActFromStage(stage, Difficulty()), false);
 }
 
 StoryStageWidget* StoryActScrollViewWidget::SelectedStage() const
@@ -207,14 +213,14 @@ void StoryActScrollViewWidget::Update()
     const bool isStage = !entry.IsActShown(), isOpen = IsOpen(entry);
     Show(m_PlayButton, isStage && isOpen);
     if (m_ReplayGroup)
-        m_ReplayGroup->setActive(isStage
-            && m_CastleService->IsStageCleared(
-                entry.StageSettingId, m_CastleService->GetSelectedDifficulty()));
+        m_ReplayGroup->setActive(
+            isStage && m_CastleService->IsStageCleared(entry.StageSettingId, Difficulty()));
     Show(m_OpenActButton, !isStage && isOpen);
     m_LockedGroup->setActive(!isOpen);
     if (!isOpen)
-        m_LockedText->SetText(isStage ? WhatOpens(entry.StageSettingId, *m_CastleService)
-                                      : entry.StoryActSettingId->GetConditionText());
+        m_LockedText->SetText(isStage
+                ? WhatOpens(entry.StageSettingId, *m_CastleService, Service<StoryActs>())
+                : entry.StoryActSettingId->GetConditionText());
     UpdatePlayCost();
     if (m_StaticHeader)
         m_StaticHeader->SetData(entry.StoryActSettingId, Context());
@@ -232,11 +238,11 @@ void StoryActScrollViewWidget::UpdatePlayCost()
 
 int StoryActScrollViewWidget::NewestIndex() const
 {
-    StoryActs& acts = m_CastleService->Acts();
-    const StageSettingId stage = acts.GetNewestStage();
-    const StoryActSettingId act = acts.GetActFromStage(stage);
-    const bool isFolded = !act.IsEmpty() && acts.IsStoryActShown(act);
-    return acts.GetStageScrollIndex(isFolded ? act.GetGuid() : stage.GetGuid());
+    const auto& list = Service<CampaignList>();
+    const StageSettingId stage = Service<StoryActs>().GetNewestStage(Difficulty());
+    const StoryActSettingId act = Service<StoryActs>().GetActFromStage(stage, Difficulty());
+    const bool isFolded = !act.IsEmpty() && list.IsStoryActShown(act);
+    return list.GetStageScrollIndex(isFolded ? act.GetGuid() : stage.GetGuid());
 }
 
 void StoryActScrollViewWidget::UpdateScrollButtons()
@@ -263,25 +269,24 @@ void StoryActScrollViewWidget::SetDifficulty(StageDifficulty difficulty)
 
 bool StoryActScrollViewWidget::IsOpen(const StoryActPair& entry) const
 {
-    return entry.IsActShown()
-        ? m_CastleService->Acts().IsStoryActUnlocked(entry.StoryActSettingId)
-        : m_CastleService->IsStageUnlocked(entry.StageSettingId, m_CastleService->GetSelectedDifficulty());
+    return entry.IsActShown() ? Service<StoryActs>().IsStoryActUnlocked(entry.StoryActSettingId)
+                              : m_CastleService->IsStageUnlocked(entry.StageSettingId, Difficulty());
 }
 
 int StoryActScrollViewWidget::StartIndex() const
 {
-    const int left = m_CastleService->Acts().GetLastScrollIndex();
+    const int left = Service<CampaignList>().GetLastScrollIndex();
     if (left < 0 || left >= m_View->count())
         return NewestIndex();
     const StoryActPair& entry = m_View->entries()[static_cast<size_t>(left)];
-    const bool isDone = !entry.IsActShown() && m_CastleService->IsDoneWith(entry.StageSettingId);
+    const bool isDone = !entry.IsActShown() && Service<CampaignNews>().IsDoneWith(entry.StageSettingId);
     return m_LeadsOn && (isDone || !IsOpen(entry)) ? NewestIndex() : left;
 }
 
 void StoryActScrollViewWidget::ChooseDifficulty(StageDifficulty difficulty)
 {
-    if (difficulty != m_CastleService->GetSelectedDifficulty())
-        m_CastleService->Acts().SetScrollInitialized(m_SelectedIndex);
+    if (difficulty != Difficulty())
+        Service<CampaignList>().SetScrollInitialized(m_SelectedIndex);
     SetDifficulty(difficulty);
 }
 
@@ -318,13 +323,13 @@ void StoryActScrollViewWidget::OnCollapseActButton()
 void StoryActScrollViewWidget::OnOpenStoryButton()
 {
     if (!IsScrolling())
-        m_CastleService->Acts().OpenStoryActBook(SelectedPair().StoryActSettingId);
+        Service<StoryActs>().OpenStoryActBook(SelectedPair().StoryActSettingId);
 }
 
 void StoryActScrollViewWidget::ScrollToLast()
 {
-    const StageSettingId stage = m_CastleService->Acts().GetNewestStage();
-    m_CastleService->Acts().SetStoryActShown(m_CastleService->Acts().GetActFromStage(stage), false);
+    const StageSettingId stage = Service<StoryActs>().GetNewestStage(Difficulty());
+    Unfold(stage);
     ScrollTo(stage.GetGuid());
 }
 

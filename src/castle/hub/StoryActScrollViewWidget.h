@@ -9,6 +9,7 @@
 
 namespace Corvane {
 
+class CastleService;
 class IShopService;
 class MatchMakingService;
 class StoryStageWidget;
@@ -41,7 +42,6 @@ public:
     void OnBeforeHide(bool stayOnStack, bool isOnTop) override;
     void OnHide(bool stayOnStack, bool isOnTop) override;
 
-    std::vector<StoryActSettingId> AllActs() const; // of both difficulties
     eng::Notice<const std::vector<StoryActPair>&> Filling; // the list, with these
     eng::Notice<> Changed; // another entry rests, or the difficulty is another one
     const StoryActPair& SelectedPair() const;
@@ -49,6 +49,7 @@ public:
     int NewestIndex() const; // of the last open stage, or of its folded act
     bool IsScrolling() const { return m_View->isMoving(); } // buttons do nothing meanwhile
 
+    void Unfold(const StageSettingId& stage); // its act, when the list is filled next
     // By value: these fill the list anew, and callers name what lies in it.
     void ScrollTo(eng::Guid actOrStage);
     void JumpTo(eng::Guid actOrStage);
@@ -59,6 +60,7 @@ public:
     eng::Task<> AnimateRewards(StageSettingId stage);
 
 private:
+    StageDifficulty Difficulty() const; // the selected one
     void UpdateData(); // the list anew
     eng::Task<> Spread(float from, float to); // the stages of the act that folds or unfolds
     int StartIndex() const;

@@ -1,7 +1,8 @@
 #include "castle/hub/StoryStageWidget.h"
 
-#include "castle/campaign/CastleService.h"
+#include "castle/campaign/CampaignNews.h"
 #include "castle/campaign/StageRewards.h"
+#include "castle/campaign/StoryActs.h"
 #include "castle/hub/StoryActScrollView.h"
 #include "engine/tasks/Join.h"
 #include "engine/tasks/Wait.h"
@@ -16,9 +17,10 @@ void StoryStageWidget::SetData(IContext& context, const StageSettingId& stage)
     m_Stage = stage;
     const auto& castle = context.Service<CastleService>();
     const StageDifficulty difficulty = castle.GetSelectedDifficulty();
-    if (const StoryActSettingId act = castle.Acts().GetActFromStage(stage); !act.IsEmpty())
+    const auto& story = context.Service<StoryActs>();
+    if (const StoryActSettingId act = story.GetActFromStage(stage, difficulty); !act.IsEmpty())
         m_ActName->SetText(act->GetStoryActNumber() + " · " + stage->LocationName.GetTranslation());
-    const std::vector<StoryActSettingId>& acts = castle.Acts().GetAllCurrentActs();
+    const std::vector<StoryActSettingId>& acts = story.GetActs(difficulty);
     const bool isLast = !acts.empty() && !acts.back()->Stages.empty() && acts.back()->Stages.back() == stage;
     if (isLast && castle.IsStageCleared(stage, difficulty)) // what comes next
         m_ActName->SetText(
@@ -33,7 +35,7 @@ void StoryStageWidget::SetData(IContext& context, const StageSettingId& stage)
         reward->object().setActive(isHard == (difficulty == StageDifficulty::Epic));
         reward->Show(context, stage);
         waiting += !isHard
-            && castle.Rewards().GetStageClearRewardState(stage, reward->Type())
+            && context.Service<StageRewards>().GetStageClearRewardState(stage, reward->Type())
                 == StageClearRewardState::Unlocked;
     }
     m_TakeAllButton->object().setActive(difficulty == StageDifficulty::Common && waiting > 1);
@@ -45,10 +47,11 @@ eng::Task<> StoryStageWidget::AnimateRewards()
 {
     constexpr double Between = 0.15; // seconds
     const eng::CancelToken life = eng::life(*this);
-    const auto [before, after] = m_Context->Service<CastleService>().GetCurrentStars();
+    const StageWin& win = m_Context->Service<CampaignNews>().LastWin();
     std::vector<eng::Handle<StageRewardWidget>> isNew;
     for (const eng::Handle<StageRewardWidget>& reward : m_Rewards)
-        if (const StageStars star = StarOf(reward->Type()); HasAll(after, star) && !HasAll(before, star))
+        if (const StageStars star = StarOf(reward->Type());
+            HasAll(win.After, star) && !HasAll(win.Before, star))
             isNew.push_back(reward);
     for (const eng::Handle<StageRewardWidget>& reward : isNew)
         reward->SwitchState(StageClearRewardState::Locked);
@@ -73,7 +76,7 @@ void StoryStageWidget::TakeAllRewards()
 {
     if (IsScrolling(*this))
         return;
-    m_Context->Service<CastleService>().Rewards().CollectAllStageReward(m_Stage);
+    m_Context->Service<StageRewards>().CollectAllStageReward(m_Stage);
     SetData(*m_Context, m_Stage);
 }
 

@@ -1,4 +1,4 @@
-#include "castle/campaign/StoryActs.h"
+#include "castle/campaign/CampaignList.h"
 #include "core/Lifecycle.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"

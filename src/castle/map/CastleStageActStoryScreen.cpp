@@ -1,9 +1,8 @@
-#include "castle/campaign/CastleService.h"
+#include "castle/campaign/CampaignList.h"
 #include "castle/campaign/StageRewards.h"
 #include "castle/campaign/StoryActs.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
-#include "framework/IContext.h"
 #include "inventory/widgets/ItemSlotWidget.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/ScreenView.h"
@@ -24,12 +23,10 @@ class CastleStageActStoryScreen final : public ScreenView, public IInitializeWit
     FIELD(eng::Handle<GuiButton>, m_ClaimRewardsButton);
     FIELD(eng::Handle<eng::Object>, m_ClaimedGroup);
     FIELD(eng::Handle<eng::Group>, m_RewardsCanvasGroup); // pales once they are claimed
-    CastleService* m_CastleService = nullptr;
     StoryActSettingId m_StoryActSettingId;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_CastleService = context.Services().Require<CastleService>();
         m_ClaimRewardsButton->SetListener({this, &CastleStageActStoryScreen::ClaimActReward});
     }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
@@ -42,7 +39,7 @@ class CastleStageActStoryScreen final : public ScreenView, public IInitializeWit
     void OnShow(bool) override
     {
         const StoryActSettingId& act = m_StoryActSettingId;
-        const StoryActs& acts = m_CastleService->Acts();
+        const auto& acts = Service<StoryActs>();
         eng::detach(LoadSprite(m_ActImage, act->StoryImage));
         m_ActNumber->SetText(act->GetStoryActNumber());
         m_ActName->SetText(act->GetStoryActName());
@@ -61,7 +58,7 @@ class CastleStageActStoryScreen final : public ScreenView, public IInitializeWit
 
     void ClaimActReward()
     {
-        m_CastleService->Rewards().ClaimActReward(m_StoryActSettingId);
+        Service<StageRewards>().ClaimActReward(m_StoryActSettingId);
         OnShow(true);
     }
 };

@@ -1,4 +1,3 @@
-#include "castle/campaign/CastleService.h"
 #include "castle/campaign/StoryActs.h"
 #include "castle/map/StoryMapField.h"
 #include "engine/assets/Asset.h"
@@ -10,19 +9,14 @@ namespace Corvane {
 /// Shows on the map whose land the player fights for: the flag of the newest act.
 class MapEnemyFlagWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(MapEnemyFlagWidget, ScreenWidget)
-    CastleService* m_CastleService = nullptr;
     StoryMapField* m_Field = nullptr;
     eng::Handle<eng::Object> m_Flag;
 
-    void Initialize(IContext& context) override
-    {
-        m_CastleService = context.Services().Require<CastleService>();
-        m_Field = context.Services().Require<StoryMapField>();
-    }
+    void Initialize(IContext& context) override { m_Field = context.Services().Require<StoryMapField>(); }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
-        const StoryActSettingId act = m_CastleService->Acts().GetHighestUnlockedAct(StoryActs::Among::Normal);
+        const StoryActSettingId act = Service<StoryActs>().GetHighestUnlockedAct(StageDifficulty::Common);
         if (act->EnemyFlagTemplate.isEmpty()) {
             eng::logError("MapEnemyFlagWidget: act " + act->GetName() + " has no enemy flag", this);
             co_return;

@@ -45,11 +45,12 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
     {
         const auto* data = dataDelivery.Get<StageInfoData>();
         const CastleSettingId& castle = m_CastleService->GetMainCastleId();
-        m_Stage = data ? data->StageSettingId : m_CastleService->GetLastPlayed(castle);
+        const StageDifficulty difficulty = m_CastleService->GetSelectedDifficulty();
+        m_Stage = data ? data->StageSettingId : m_CastleService->GetLastPlayed(castle, difficulty);
         if (m_Stage.IsEmpty())
-            m_Stage = m_CastleService->GetLastUnlockedStageId(castle);
+            m_Stage = m_CastleService->GetLastUnlockedStageId(castle, difficulty);
         m_TabPanel->setActive(data && data->ShowDifficultyTabs);
-        Show(m_CastleService->GetSelectedDifficulty());
+        Show(difficulty);
         return eng::finished();
     }
 
@@ -68,7 +69,7 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
         for (StageInfoEnemyWidget* tile :
             PopulateChildWidgets(*m_EnemiesContent, *m_EnemyWidget, enemies.size(), Widgets(), Surplus::Hide))
             tile->SetEnemy(enemies[i++]);
-        const RewardPreview drops = m_CastleService->Rewards().GetRewards(m_Stage, difficulty);
+        const RewardPreview drops = Service<StageRewards>().GetRewards(m_Stage, difficulty);
         i = 0;
         for (ItemSlotWidget* slot : PopulateChildWidgets(
                  *m_DropsContent, *m_SimpleRewardSlotTemplate, drops.size(), Widgets(), Surplus::Hide)) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "castle/campaign/StoryActs.h"
+#include "castle/campaign/CampaignList.h"
 #include "castle/map/StoryMapLand.h"
 #include "engine/assets/Asset.h"
 #include "engine/render/Camera.h"

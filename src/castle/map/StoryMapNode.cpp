@@ -1,4 +1,5 @@
 #include "castle/campaign/CastleService.h"
+#include "castle/campaign/StoryActs.h"
 #include "castle/map/StoryMapWidget.h"
 #include "engine/ui/Block.h"
 #include "framework/IContext.h"
@@ -28,12 +29,12 @@ class StoryMapNode final : public StoryActCell {
         m_Button->SetListener({this, &StoryMapNode::OnClick});
         m_Entry = entry;
         const auto& castle = context().Game->Service<CastleService>();
-        StoryActs& acts = castle.Acts();
         const StageDifficulty difficulty = castle.GetSelectedDifficulty();
         const StageSettingId& stage = entry.StageSettingId;
         const bool isAct = entry.IsActShown();
-        const bool isOpen = isAct ? acts.IsStoryActUnlocked(entry.StoryActSettingId)
-                                  : castle.IsStageUnlocked(stage, difficulty);
+        const bool isOpen = isAct
+            ? context().Game->Service<StoryActs>().IsStoryActUnlocked(entry.StoryActSettingId)
+            : castle.IsStageUnlocked(stage, difficulty);
         const bool isWon = !isAct && castle.IsStageCleared(stage, difficulty);
         const bool isBoss = !isAct && stage->IsBossStage();
         m_Number->SetText(!isOpen || isBoss ? ""

@@ -1,5 +1,6 @@
 #include "castle/map/StoryMapWidget.h"
 
+#include "castle/campaign/StoryActs.h"
 #include "framework/IContext.h"
 
 namespace Corvane {
@@ -14,7 +15,11 @@ void StoryMapWidget::Initialize(IContext& context)
 
 eng::Task<> StoryMapWidget::OnSetupBeforeShow(const DependencyLocator&)
 {
-    return m_Field->LoadLands(m_ActScrollView->AllActs());
+    std::vector<StoryActSettingId> acts;
+    for (const StageDifficulty difficulty : {StageDifficulty::Common, StageDifficulty::Epic})
+        for (const StoryActSettingId& act : Service<StoryActs>().GetActs(difficulty))
+            acts.push_back(act);
+    return m_Field->LoadLands(acts);
 }
 
 eng::Vec2 StoryMapWidget::PlaceOf(float entry) const

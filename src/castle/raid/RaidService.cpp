@@ -52,8 +52,7 @@ eng::DateTime RaidService::GetRaidResetTime() const
 void RaidService::ClaimRaid(const StageSettingId& stage)
 {
     ChestRewardData loot;
-    loot.Chests.push_back(
-        {{}, m_Context->Services().Require<CastleService>()->Rewards().ClaimStageRewardRaid(stage)});
+    loot.Chests.push_back({{}, m_Context->Service<StageRewards>().ClaimStageRewardRaid(stage)});
     Messages::Publish(RaidMessages::RAID_USED, stage);
     m_Context->Services().Require<ISceneryService>()->Show(
         m_Context->Settings().Require<GameScenerySettingCollection>()->ItemReward, {std::move(loot)});

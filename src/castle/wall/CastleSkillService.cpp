@@ -1,12 +1,12 @@
 #include "castle/wall/CastleSkillService.h"
 
-#include "ads/IAnalyticGameService.h"
-#include "cards/IGameAttributeProviderService.h"
 #include "castle/wall/CastleCommonSetting.h"
 #include "castle/wall/CastleSkillSetting.h"
 #include "castle/wall/WallData.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/Invest.h"
+#include "quests/IUserLevelService.h"
 
 namespace Corvane {
 
@@ -51,13 +51,13 @@ bool CastleSkillService::Upgrade(const eng::Guid& skill)
 {
     const CastleSkillSettingId id(skill);
     CastleSkillData& record = GetRecord(m_CastleData->m_CastleSkillData, id);
-    if (!m_Context->Services().Require<IInventoryController>()->Consume({id->GetPrice(record.Level())}))
+    const auto rise = [&]() -> std::vector<Upgraded> {
+        ++record.D.x;
+        m_CastleData->Save();
+        return {{UpgradeType::CASTLE_SKILL, id->GetName(), record.Level()}};
+    };
+    if (!Invest(*m_Context, {id->GetPrice(record.Level())}, {"upgrades", "castle"}, rise))
         return false;
-    ++record.D.x;
-    m_CastleData->Save();
-    m_Context->Services().Require<IAnalyticGameService>()->Upgrade(
-        UpgradeType::CASTLE_SKILL, id->GetName(), record.Level());
-    m_Context->Services().Require<IGameAttributeProviderService>()->RebuildAttributeProviders();
     Changed.tell();
     return true;
 }
@@ -77,10 +77,11 @@ bool CastleSkillService::AreSkillsUnlocked() const
 
 void CastleSkillService::AddAttributes(IRegisterGroupAttributes& player) const
 {
+    const int playerLevel = m_Context->Service<IUserLevelService>().GetLevel();
     for (const CastleSkillData& skill : m_CastleData->m_CastleSkillData)
         if (skill.Level() > 0)
             player.RegisterGroupAttributes(
-                skill.CSId->AttributeGroupId, {skill.CSId->GetAttribute(skill.Level())}, skill.Level());
+                skill.CSId->AttributeGroupId, {skill.CSId->GetAttribute(skill.Level())}, playerLevel);
 }
 
 } // namespace Corvane

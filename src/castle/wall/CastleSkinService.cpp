@@ -8,6 +8,7 @@
 #include "castle/wall/WallData.h"
 #include "events/IEventeryService.h"
 #include "framework/RegisterService.h"
+#include "inventory/Invest.h"
 #include "quests/IUserLevelService.h"
 #include "shop/ShopProductSettings.h"
 #include "ui/badges/INewNotificationService.h"
@@ -140,19 +141,17 @@ bool CastleSkinService::CanUpgradeCastle()
 
 bool CastleSkinService::UpgradeCastle()
 {
-    if (MaxLevelReached())
-        return false;
-    const bool isPaid = m_Inventory->Consume(GetLevelPrice());
-    if (isPaid)
+    const auto rise = [this]() -> std::vector<Upgraded> {
         ++m_CastleData->m_Data.y;
-    m_Skills->Unlock(GetCastleLevel());
-    m_CastleData->Save();
-    if (isPaid) {
-        m_Analytics->Upgrade(UpgradeType::CASTLE, "castle", GetCastleLevel());
-        Messages::Publish(CampaignMessages::CASTLE_UPGRADED);
-    }
+        m_Skills->Unlock(GetCastleLevel());
+        m_CastleData->Save();
+        return {{UpgradeType::CASTLE, "castle", GetCastleLevel()}};
+    };
+    if (MaxLevelReached() || !Invest(*m_Context, GetLevelPrice(), {"upgrades", "castle"}, rise))
+        return false;
+    Messages::Publish(CampaignMessages::CASTLE_UPGRADED);
     Changed.tell();
-    return isPaid;
+    return true;
 }
 
 // --- who owns which skin

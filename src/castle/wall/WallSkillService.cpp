@@ -1,11 +1,10 @@
 #include "castle/wall/WallSkillService.h"
 
-#include "ads/IAnalyticGameService.h"
-#include "cards/IGameAttributeProviderService.h"
 #include "castle/wall/WallCommonSetting.h"
 #include "castle/wall/WallData.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/Invest.h"
 #include "ui/badges/INewNotificationService.h"
 
 namespace Corvane {
@@ -71,14 +70,14 @@ SkillLook WallSkillService::GetLook(const eng::Guid& skill) const
 bool WallSkillService::Upgrade(const eng::Guid& skill)
 {
     const SkillLook look = GetLook(skill);
-    if (look.Price.empty() || !m_Context->Services().Require<IInventoryController>()->Consume(look.Price))
-        return false;
     const WallSkillSettingId id(skill);
-    GetRecord(m_WallData->m_WallSkillData, id).D.x = look.Level + 1;
-    m_WallData->Save();
-    m_Context->Services().Require<IAnalyticGameService>()->Upgrade(
-        UpgradeType::WALL_SKILL, id->GetName(), look.Level + 1);
-    m_Context->Services().Require<IGameAttributeProviderService>()->RebuildAttributeProviders();
+    const auto rise = [&]() -> std::vector<Upgraded> {
+        GetRecord(m_WallData->m_WallSkillData, id).D.x = look.Level + 1;
+        m_WallData->Save();
+        return {{UpgradeType::WALL_SKILL, id->GetName(), look.Level + 1}};
+    };
+    if (look.Price.empty() || !Invest(*m_Context, look.Price, {"upgrades", "wall"}, rise))
+        return false;
     Changed.tell();
     return true;
 }

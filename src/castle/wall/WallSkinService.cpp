@@ -9,6 +9,7 @@
 #include "castle/wall/WallSkillService.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/Invest.h"
 #include "ui/badges/INewNotificationService.h"
 
 namespace Corvane {
@@ -79,20 +80,16 @@ bool WallSkinService::CanUpgradeWall()
 
 bool WallSkinService::UpgradeWall()
 {
-    if (MaxLevelReached() || !m_Inventory->Consume(GetLevelPrice()))
+    const auto rise = [this]() -> std::vector<Upgraded> {
+        ++m_WallData->m_Data.x;
+        CheckWallUnlock();
+        m_WallData->Save();
+        return {{UpgradeType::WALL, "wall", GetWallLevel()}};
+    };
+    if (MaxLevelReached() || !Invest(*m_Context, GetLevelPrice(), {"upgrades", "wall"}, rise))
         return false;
-    ++m_WallData->m_Data.x;
-    CheckWallUnlock();
-    m_Analytics->Upgrade(UpgradeType::WALL, "wall", GetWallLevel());
-    SaveAndTell();
-    return true;
-}
-
-void WallSkinService::SaveAndTell()
-{
-    m_WallData->Save();
-    m_Context->Services().Require<IGameAttributeProviderService>()->RebuildAttributeProviders();
     Changed.tell();
+    return true;
 }
 
 // --- skins
@@ -110,7 +107,9 @@ WallSkinSettingsId WallSkinService::GetEquipped() const
 void WallSkinService::SetEquipped(const WallSkinSettingsId& skin)
 {
     m_WallData->m_EquippedSkinID = skin;
-    SaveAndTell();
+    m_WallData->Save();
+    m_Context->Service<IGameAttributeProviderService>().RebuildAttributeProviders(); // its skills are theirs
+    Changed.tell();
 }
 
 bool WallSkinService::IsWallUnlocked(const WallSkinSettingsId& skin) const

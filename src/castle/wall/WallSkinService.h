@@ -51,7 +51,7 @@ private:
     WallSetup GetWallSetup(const WallSkinSettingsId& skinId, int wallLevel);
     void AddMissingRecords();
     void CheckWallUnlock();
-    void SaveAndTell(); // also the heroes: some of the wall's skills are theirs
+
     IContext* m_Context = nullptr;
     IInventoryController* m_Inventory = nullptr;
     INewNotificationService* m_Badges = nullptr;

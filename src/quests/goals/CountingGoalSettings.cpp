@@ -2,6 +2,8 @@
 #include "castle/ICastleService.h"
 #include "castle/campaign/StageSetting.h"
 #include "framework/IContext.h"
+#include "inventory/IItemSettings.h"
+#include "inventory/InventoryItemCreateData.h"
 #include "quests/goals/GoalSettings.h"
 #include "settings/SettingObject.h"
 

@@ -108,7 +108,7 @@ const MeasuringGoalSettings::Measure& MeasuringGoalSettings::GetMeasure() const
             {DeedKind::StageOpened,
                 [](const Goal&, IContext& context) {
                     const auto& castle = *context.Services().Require<CastleService>();
-                    return castle.GetStageNumber(castle.GetLastUnlockedStageId(castle.GetMainCastleId()));
+                    return castle.GetMainCastleProgressionLevel();
                 }}},
         {GoalMeasure::DaysSinceStart,
             {DeedKind::DayPlayed,

@@ -98,7 +98,7 @@ class TutorialClaimStageChestRewardModifier final : public TutorialDataModifier 
 
     eng::Task<> Process(const IContextProvider& scenes) const override
     {
-        InScene<CastleService>(scenes).Rewards().CollectStageReward(m_Stage, m_RewardType);
+        InScene<StageRewards>(scenes).CollectStageReward(m_Stage, m_RewardType);
         return eng::finished();
     }
 };

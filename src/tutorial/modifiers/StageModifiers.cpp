@@ -13,18 +13,17 @@ class StageModifier : public TutorialDataModifier {
     DESCRIBED(StageModifier, TutorialDataModifier)
 
     /// None: the list stays where it is.
-    virtual StageSettingId GetStage(const CastleService& castle) const = 0;
+    virtual StageSettingId GetStage(const IContextProvider& scenes) const = 0;
 
     eng::Task<> Process(const IContextProvider& scenes) const final
     {
         const ScreenView* screen = InScene<ISceneryService>(scenes).GetTopScreen();
         const eng::Handle<StoryActScrollViewWidget> list
             = screen ? screen->object().below<StoryActScrollViewWidget>() : nullptr;
-        auto& castle = InScene<CastleService>(scenes);
-        const StageSettingId stage = GetStage(castle);
+        const StageSettingId stage = GetStage(scenes);
         if (!list || stage.IsEmpty())
             co_return;
-        castle.Acts().SetStoryActShown(castle.Acts().GetActFromStage(stage), false);
+        list->Unfold(stage);
         list->ScrollTo(stage.GetGuid());
         co_await eng::until([list] { return !list || !list->IsScrolling(); });
     }
@@ -32,35 +31,37 @@ class StageModifier : public TutorialDataModifier {
 
 class ScrollToFirstStage final : public StageModifier {
     DESCRIBED(ScrollToFirstStage, StageModifier)
-    StageSettingId GetStage(const CastleService& castle) const override
+    StageSettingId GetStage(const IContextProvider& scenes) const override
     {
-        return castle.GetMainCastleId()->Stages.front();
+        return InScene<CastleService>(scenes).GetMainCastleId()->Stages.front();
     }
 };
 
 class ScrollToLastStage final : public StageModifier {
     DESCRIBED(ScrollToLastStage, StageModifier)
-    StageSettingId GetStage(const CastleService& castle) const override
+    StageSettingId GetStage(const IContextProvider& scenes) const override
     {
-        return castle.GetLastUnlockedStageId(castle.GetMainCastleId());
+        const auto& castle = InScene<CastleService>(scenes);
+        return castle.GetLastUnlockedStageId(castle.GetMainCastleId(), castle.GetSelectedDifficulty());
     }
 };
 
 class ScrollToStageIndex final : public StageModifier {
     DESCRIBED(ScrollToStageIndex, StageModifier)
     FIELD(int, m_Index) = 0; // from the first one on
-    StageSettingId GetStage(const CastleService& castle) const override
+    StageSettingId GetStage(const IContextProvider& scenes) const override
     {
-        return castle.GetMainCastleId()->Stages.at(static_cast<size_t>(m_Index));
+        return InScene<CastleService>(scenes).GetMainCastleId()->Stages.at(static_cast<size_t>(m_Index));
     }
 };
 
 /// To a stage whose chest waits.
 class ScrollToUnclaimedReward final : public StageModifier {
     DESCRIBED(ScrollToUnclaimedReward, StageModifier)
-    StageSettingId GetStage(const CastleService& castle) const override
+    StageSettingId GetStage(const IContextProvider& scenes) const override
     {
-        const std::optional<StageChest> chest = castle.Rewards().FindUncollectedReward();
+        const std::optional<StageChest> chest = InScene<StageRewards>(scenes).FindUncollectedReward(
+            InScene<CastleService>(scenes).GetSelectedDifficulty());
         return chest ? chest->Stage : StageSettingId();
     }
 };

@@ -3,7 +3,7 @@
 #include "battle/agents/attacks/IAttackUnit.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/run/MatchMakingService.h"
-#include "castle/campaign/CastleService.h"
+#include "castle/campaign/CampaignNews.h"
 #include "quests/RateUsService.h"
 #include "tutorial/steps/TutorialStepSetting.h"
 
@@ -84,7 +84,7 @@ class ScrollToNextStageStep final : public TutorialStepSetting {
     eng::Task<> ProcessStep(const IContextProvider& scenes, StepIs is) const override
     {
         co_await ShowOverlay(scenes, is);
-        co_await InScene<CastleService>(scenes).ScrollToNewlyUnlockedStage();
+        co_await InScene<CampaignNews>(scenes).ShowStage();
     }
 };
 
