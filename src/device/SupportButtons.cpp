@@ -1,6 +1,7 @@
 #include "castle/campaign/CastleService.h"
 #include "device/BuilderData.h"
 #include "device/SupportSettings.h"
+#include "offers/segments/IUserSegmentation.h"
 #include "platform/DesktopLink.h"
 #include "platform/IPlatformUtilities.h"
 #include "ui/widgets/ActionButtonWidget.h"
@@ -37,8 +38,8 @@ class OpenMailButton final : public ActionButtonWidget {
         const auto& cloud = Service<IUserDatabaseProvider>();
         const std::string stage = Service<CastleService>().GetLastStageName();
         Mail mail;
-        mail.Subject = "Bastionfall " + m_Subject.GetTranslation() + " "
-            + BuilderData::GetInstance().GetFullVersionText() + " "
+        mail.Subject = "Bastionfall_" + Service<IUserSegmentation>().GetUserSuperSegment() + " "
+            + m_Subject.GetTranslation() + " " + BuilderData::GetInstance().GetFullVersionText() + " "
             + (cloud.IsSigned() ? cloud.GetUserId() : "") + " " + (stage.empty() ? "N/A" : stage);
         mail.Body = m_Body.GetTranslation();
         mail.To = {Settings<SupportSettings>().SupportMail};

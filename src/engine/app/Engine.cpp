@@ -25,6 +25,7 @@ Engine::~Engine()
     m_motion.cancelWaits();
     m_waits.cancelAll();
     m_app.ending.tell();
+    m_web.cancelAll(); // what was asked for at the very end
 }
 
 void Engine::advance(double step)
