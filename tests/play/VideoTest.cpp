@@ -50,6 +50,7 @@ TEST(Videos, BringATicketToWhoSeesThemToTheEnd)
     if (player.Scenery() != "MiniGameMarket")
         player.Tap("All right");
     player.ComeTo("MiniGameMarket");
+    player.Wait(2); // the next one has to load
     player.Watch();
     player.Wait(5.5);
     player.Tap("Thanks");

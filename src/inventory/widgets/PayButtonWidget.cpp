@@ -57,9 +57,10 @@ void PayButtonWidget::ShowProduct()
     object().setActive(isSold);
     if (!isSold)
         return;
+    const bool canBuy = m_PurchaseService->CanBuyProduct(m_Product).Tier != nullptr;
+    m_VideoLookAt = tier->NeedsVideo() && !canBuy && !m_IsSoldOut ? eng::sinceStart() + 1 : 0;
     ShowLabel(m_PurchaseService->GetPriceLabel(m_Product),
-        tier->NeedsItems() && !m_IsSoldOut ? tier->PriceItems : ItemList(),
-        m_PurchaseService->CanBuyProduct(m_Product).Tier != nullptr);
+        tier->NeedsItems() && !m_IsSoldOut ? tier->PriceItems : ItemList(), canBuy);
     if (m_Face)
         m_Face->setHue(tier->PriceType() == PriceType::Free ? "sky" : "");
 }
@@ -75,6 +76,8 @@ void PayButtonWidget::ShowLabel(const IPurchaseService::PriceLabel& label, const
 
 void PayButtonWidget::OnUpdate(float, bool)
 {
+    if (m_VideoLookAt > 0 && eng::sinceStart() >= m_VideoLookAt)
+        Refresh();
     if (m_IsSoldOut && m_PurchaseService->GetPriceLabel(m_Product).Text != m_PriceText->GetText())
         Refresh(); // it counts down, and comes back
 }

@@ -54,6 +54,7 @@ private:
     InventorySource m_Source;
     ItemSettingsID m_Missing; // of the price
     bool m_IsSoldOut = false; // for a while
+    double m_VideoLookAt = 0; // real time to ask again for one that has to load; 0: none is wanted
 };
 
 } // namespace Corvane
