@@ -36,12 +36,17 @@ eng::Task<> ResultScreen::OnSetupBeforeShow(const DependencyLocator& dataDeliver
 /// In their places, but too small to be seen.
 void ResultScreen::ShowRewards()
 {
-    const ItemList& rewards = m_Rewards.Rewards;
+    ItemList rewards = m_Rewards.Rewards;
+    rewards.insert(rewards.end(), m_Rewards.LostRewards.begin(), m_Rewards.LostRewards.end());
+    std::vector<int> uids = m_Rewards.RewardInventoryUids;
+    uids.resize(rewards.size(), -1);
     m_Slots.clear();
     for (ItemSlotWidget* slot :
         PopulateChildWidgets(*m_RewardsContent, *m_RewardSlot, rewards.size(), Widgets(), Surplus::Hide)) {
-        slot->SetItem(rewards[m_Slots.size()]);
-        slot->get<BoosterCardWidget>()->SetItem(rewards[m_Slots.size()], *m_CardService);
+        const size_t i = m_Slots.size();
+        slot->SetItem(rewards[i], uids[i]);
+        slot->SetLost(i >= m_Rewards.Rewards.size());
+        slot->get<BoosterCardWidget>()->SetItem(rewards[i], *m_CardService);
         slot->object().setLocalScale(eng::Vec3(0));
         m_Slots.emplace_back(slot);
     }
