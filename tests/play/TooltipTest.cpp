@@ -141,6 +141,11 @@ TEST(PlayTooltips, AnswerForEveryIcon)
     player.Tap("Close");
     player.ComeTo("Character");
 
+    for (const char* scenery : {"Castle", "Energy", "Levels", "Bestiary", "Jeweler", "GemsOverview"}) {
+        player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/" + std::string(scenery)));
+        expectAnswers(scenery);
+    }
+
     auto& waves = Change(player.Stage->SpawnPreset).Waves;
     waves = {waves.back()};
     waves.front().SpawnTime = 1;
