@@ -106,8 +106,10 @@ eng::Task<> SimulatedStore::Sell(std::string productId)
     life.throwIfCancelled();
     if (!isWanted)
         co_return OrderChanged.tell(refused);
-    if (m_Random.share() < Mood.Refuses) {
-        refused.Failure = StoreFailure::Unavailable;
+    const bool isOwned = refused.Product.Type == StoreProductType::NonConsumable
+        && std::ranges::find(m_Books.Entries, productId, &Entry::ProductId) != m_Books.Entries.end();
+    if (isOwned || m_Random.share() < Mood.Refuses) {
+        refused.Failure = isOwned ? StoreFailure::DuplicateTransaction : StoreFailure::Unavailable;
         co_return OrderChanged.tell(refused);
     }
     Entry& entry = m_Books.Entries.emplace_back();
@@ -126,15 +128,21 @@ eng::Task<> SimulatedStore::Sell(std::string productId)
 
 // --- what was sold
 
+std::vector<StoreOrder> SimulatedStore::GetOrders() const
+{
+    std::vector<StoreOrder> orders;
+    std::ranges::transform(
+        m_Books.Entries, std::back_inserter(orders), [this](const Entry& entry) { return OrderOf(entry); });
+    return orders;
+}
+
 eng::Task<std::vector<StoreOrder>> SimulatedStore::FetchPurchases()
 {
     co_await eng::delay(Mood.Delay, eng::Clock::Real, eng::life(lifeMark()));
-    std::vector<StoreOrder> orders;
-    for (Entry& entry : m_Books.Entries) {
-        orders.push_back(OrderOf(entry));
+    const std::vector<StoreOrder> orders = GetOrders();
+    for (Entry& entry : m_Books.Entries)
         if (entry.State == StoreOrderState::Deferred)
             entry.State = StoreOrderState::Pending; // by the next time
-    }
     Save();
     co_return orders;
 }

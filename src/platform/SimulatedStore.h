@@ -31,6 +31,7 @@ public:
     void RestoreTransactions() override { }
 
     StoreMood Mood;
+    std::vector<StoreOrder> GetOrders() const; // that aren't over, and what is owned for good
     void Refund(std::string_view transactionId);
     void Disconnect();
 

@@ -1,6 +1,7 @@
 #include "settings/SettingsManager.h"
 
 #include "engine/base/Log.h"
+#include "engine/data/Format.h"
 #include "settings/SettingsFiles.h"
 
 #include <unordered_map>
@@ -17,15 +18,17 @@ struct Tree {
     DependencyLocator Locator;
     std::unordered_map<eng::Guid, SettingObject*> ById;
     uint32_t Group = 0;
+    uint32_t MadeCount = 0; // without files
     bool IsReady = false;
 };
 
 std::unique_ptr<Tree> s_Tree;
 
+/// Its id is the same in each run, so that a test's next game finds what the last one has saved.
 std::unique_ptr<SettingObject> MakeDefault(const eng::Type& type, std::string_view path)
 {
     auto made = eng::make<SettingObject>(type.name);
-    made->SetGuid(eng::Guid::random());
+    made->SetGuid(*eng::Guid::parse(eng::format("00000000-0000-4000-8000-{0:D12}", ++s_Tree->MadeCount)));
     made->SetPath(path);
     return made;
 }

@@ -5,18 +5,43 @@
 
 namespace Corvane {
 
+void ShopGroupWidget::Initialize(IContext& context)
+{
+    auto& purchases = *context.Services().Require<IPurchaseService>();
+    purchases.ProductsChanged.add({this, &ShopGroupWidget::OnProductsChanged});
+    m_PurchaseService = &purchases;
+}
+
 void ShopGroupWidget::SetProducts(std::vector<ShopProductSettingsId> products)
 {
     ShopProducts = std::move(products);
-    std::vector<ShopProductSettingsId> offered;
-    std::ranges::copy_if(ShopProducts, std::back_inserter(offered),
-        [this](const ShopProductSettingsId& product) { return m_PurchaseService->IsOffered(product); });
-    object().setActive(!offered.empty());
+    Show(GetOffered());
+}
+
+std::vector<ShopProductSettingsId> ShopGroupWidget::GetOffered() const
+{
+    std::vector<ShopProductSettingsId> offered = ShopProducts;
+    std::erase_if(offered,
+        [this](const ShopProductSettingsId& product) { return !m_PurchaseService->IsOffered(product); });
+    return offered;
+}
+
+/// The store has opened, or something else is to be had now. Tiles that stay follow their products.
+void ShopGroupWidget::OnProductsChanged()
+{
+    if (std::vector<ShopProductSettingsId> offered = GetOffered(); offered != m_Shown)
+        Show(std::move(offered));
+}
+
+void ShopGroupWidget::Show(std::vector<ShopProductSettingsId> offered)
+{
+    m_Shown = std::move(offered);
+    object().setActive(!m_Shown.empty());
     const std::vector<ShopProductWidget*> tiles = PopulateChildWidgets(
-        *m_ShopProductContent, *m_ShopProductWidget, offered.size(), Widgets(), Surplus::Hide);
+        *m_ShopProductContent, *m_ShopProductWidget, m_Shown.size(), Widgets(), Surplus::Hide);
     for (size_t i = 0; i < tiles.size(); ++i) {
-        tiles[i]->object().setName(offered[i]->GetName());
-        tiles[i]->SetProduct(offered[i]);
+        tiles[i]->object().setName(m_Shown[i]->GetName());
+        tiles[i]->SetProduct(m_Shown[i]);
     }
 }
 

@@ -19,17 +19,18 @@ public:
     }
 
 private:
-    void Initialize(IContext& context) override
-    {
-        m_PurchaseService = context.Services().Require<IPurchaseService>();
-    }
+    void Initialize(IContext& context) override;
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
-        SetProducts(ShopProducts);
+        Show(GetOffered());
         return eng::finished();
     }
+    std::vector<ShopProductSettingsId> GetOffered() const;
+    void Show(std::vector<ShopProductSettingsId> offered);
+    void OnProductsChanged();
 
     const IPurchaseService* m_PurchaseService = nullptr;
+    std::vector<ShopProductSettingsId> m_Shown;
 };
 
 } // namespace Corvane

@@ -27,10 +27,11 @@ eng::Task<> StoreWrapperPurchase5::ProcessOrders(eng::CancelToken session)
         m_Orders.pop_front();
         try {
             co_await Process(order, session);
-        } catch (...) { // the others go on, and this one comes back with the next start
+        } catch (...) { // the others go on, and this one comes back
             session.throwIfCancelled();
             m_Context->Services().Require<ICrashService>()->LogException(std::current_exception(),
                 ExceptionBehaviour::NoThrowExceptionJustSendLog, "delivering " + order.TransactionId);
+            m_IsSomethingLeft = true;
             if (order.State == StoreOrderState::Pending)
                 m_PurchaseInfo->OnPurchaseEnded(order.Product.Id, PurchaseStatus::Deferred);
         }

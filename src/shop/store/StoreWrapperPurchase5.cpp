@@ -46,17 +46,26 @@ void StoreWrapperPurchase5::OnStart(IContext& context)
 void StoreWrapperPurchase5::OnFinish(IContext&)
 {
     m_Session.cancel();
-    m_IsEnabled = m_IsReady = false;
+    m_IsEnabled = m_IsReady = m_IsSomethingLeft = false;
     m_Attempt.clear();
     m_Orders.clear(); // they are still at the store
 }
 
 // --- what it sells
 
-void StoreWrapperPurchase5::OnSlowUpdate(float)
+void StoreWrapperPurchase5::OnSlowUpdate(float time)
 {
-    if (m_IsEnabled && !m_IsConnecting && !IsStoreReady())
+    if (!m_IsEnabled)
+        return;
+    if (!IsStoreReady() && !m_IsConnecting)
         eng::detach(Connect(m_Session.token()));
+    LookForAnswer(time);
+}
+
+void StoreWrapperPurchase5::OnAppGamePause(bool isPaused)
+{
+    if (!isPaused)
+        RefreshPurchases();
 }
 
 eng::Task<> StoreWrapperPurchase5::Connect(eng::CancelToken session)
@@ -124,6 +133,8 @@ eng::Task<> StoreWrapperPurchase5::FetchPurchases(eng::CancelToken session)
         std::vector<std::string> owned;
         for (const StoreOrder& order : orders) {
             const bool isForGood = order.Product.Type == StoreProductType::NonConsumable;
+            if (order.Product.Id == m_Attempt)
+                m_Attempt.clear();
             if (isForGood && order.State != StoreOrderState::Deferred)
                 owned.push_back(order.Product.StoreId);
             if (order.State == StoreOrderState::Pending
@@ -136,6 +147,24 @@ eng::Task<> StoreWrapperPurchase5::FetchPurchases(eng::CancelToken session)
 
 // --- one purchase
 
+/// Answers get lost, and deliveries fail: the store still knows what was paid. Who waits too long for it is
+/// let go, and gets it later.
+void StoreWrapperPurchase5::LookForAnswer(float time)
+{
+    constexpr float Patience = 15, AtMost = 120; // seconds
+    if (m_Attempt.empty() && !m_IsSomethingLeft)
+        return;
+    m_Waited += time;
+    m_Silence += time;
+    if (!m_Attempt.empty() && m_Waited >= AtMost)
+        m_PurchaseInfo->OnPurchaseEnded(std::exchange(m_Attempt, {}), PurchaseStatus::TimedOut);
+    if (m_Silence < Patience)
+        return;
+    m_Silence = 0;
+    m_IsSomethingLeft = false;
+    RefreshPurchases();
+}
+
 void StoreWrapperPurchase5::PurchaseProduct(std::string storeProductId)
 {
     if (m_Attempt == storeProductId)
@@ -143,6 +172,7 @@ void StoreWrapperPurchase5::PurchaseProduct(std::string storeProductId)
     if (!m_Attempt.empty() || !CanBuyProduct(storeProductId))
         return m_PurchaseInfo->OnPurchaseEnded(storeProductId, PurchaseStatus::Failed);
     m_Attempt = storeProductId;
+    m_Waited = m_Silence = 0;
     m_HasNewDetails = false;
     try {
         m_Billing->Purchase(storeProductId);
@@ -177,6 +207,8 @@ void StoreWrapperPurchase5::OnOrderChanged(const StoreOrder& order)
             + std::string(eng::nameOf(order.Failure)) + " " + order.Details);
         m_PurchaseInfo->OnPurchaseEnded(order.Product.Id,
             order.Failure == StoreFailure::UserCancelled ? PurchaseStatus::None : PurchaseStatus::Failed);
+        if (order.Failure == StoreFailure::DuplicateTransaction) // the player has it already
+            RefreshPurchases();
         break;
     case StoreOrderState::Confirmed:
         break;

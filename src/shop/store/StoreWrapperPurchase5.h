@@ -17,12 +17,14 @@ class IIAPVerificationService;
 class StoreWrapperPurchase5 final : public IStoreWrapper,
                                     public IInitializeWithContext,
                                     public IStarteableWithContext,
+                                    public IGameState,
                                     public ISlowUpdate {
 public:
     void Initialize(IContext& context) override;
     void OnStart(IContext& context) override;
     void OnFinish(IContext& context) override;
     void OnSlowUpdate(float time) override;
+    void OnAppGamePause(bool isPaused) override;
 
     bool IsStoreReady() const { return m_IsReady && m_Billing->IsConnected(); }
     bool CanBuyProduct(std::string_view storeProductId) const override;
@@ -38,7 +40,7 @@ private:
 
     // --- one purchase
     void OnOrderChanged(const StoreOrder& order);
-    void EndAttempt(const StoreOrder& order);
+    void LookForAnswer(float time);
     bool IsDetailsExpired(const StoreOrder& order) const;
     eng::Task<> TryAgainWithNewDetails(std::string storeProductId, eng::CancelToken session);
 
@@ -57,6 +59,9 @@ private:
     bool m_IsFetching = false, m_WantsToFetch = false, m_HasSoldMeanwhile = false;
     std::vector<StoreProduct> m_Catalogue;
     std::string m_Attempt; // the product that the player is buying
+    float m_Waited = 0; // seconds for its answer
+    float m_Silence = 0; // seconds since the store was last asked for what is missing
+    bool m_IsSomethingLeft = false; // an order that couldn't be delivered
     bool m_HasNewDetails = false; // they had expired, and were fetched once for this attempt
     std::deque<StoreOrder> m_Orders;
     bool m_IsProcessing = false;

@@ -1,0 +1,208 @@
+#include "TestGame.h"
+
+#include "engine/data/Files.h"
+#include "engine/data/Preferences.h"
+#include "engine/tasks/Wait.h"
+#include "framework/RegisterService.h"
+#include "inventory/InventoryController.h"
+#include "inventory/items/CurrencySettings.h"
+#include "platform/SimulatedStore.h"
+#include "shop/IPurchaseService.h"
+#include "shop/store/IIAPVerificationService.h"
+#include "shop/store/PurchaseInfo.h"
+#include "userdata/IUser.h"
+
+#include <set>
+
+namespace Corvane {
+namespace {
+
+constexpr std::string_view BooksKey = "SimulatedStore", SaveFile = "UserDataV2.json";
+
+/// Knows what the store has been paid for, behind a network that fails.
+class FickleBackend final : public IIAPVerificationService, public IInitializeWithContext {
+public:
+    static inline double Fails = 0;
+
+private:
+    void Initialize(IContext& context) override
+    {
+        m_Store = dynamic_cast<SimulatedStore*>(context.Services().Require<IBillingService>());
+    }
+    eng::Task<IAPVerifyResult> VerifyPurchase(std::string, StoreOrder order) override
+    {
+        co_await eng::delay(0.05, eng::Clock::Real, eng::life(lifeMark()));
+        if (eng::sharedRandom().share() < Fails)
+            throw eng::Error(eng::ErrorKind::TimeOut, "the backend doesn't answer");
+        const bool isPaid = std::ranges::any_of(m_Store->GetOrders(),
+            [&](const StoreOrder& known) { return known.TransactionId == order.TransactionId; });
+        co_return IAPVerifyResult{isPaid ? IAPVerifyStatus::Valid : IAPVerifyStatus::Invalid, true, {}};
+    }
+
+    const SimulatedStore* m_Store = nullptr;
+};
+
+/// What outlives a game: the disk and the store's books, and what the test has seen in them.
+struct Customer {
+    std::string Save, Books;
+    std::set<std::string> PaidPiles; // by transaction
+    int Orders = 0;
+};
+
+/// One run of the game on the customer's device: piles of 10 gems, and a crown that one owns for good.
+class Visit {
+public:
+    explicit Visit(Customer& customer)
+        : m_Customer(customer)
+    {
+        if (customer.Save.empty())
+            return;
+        eng::dataFiles().write(SaveFile, customer.Save);
+        eng::Preferences::current().set(BooksKey, customer.Books);
+        m_Store.Initialize(m_Game.Context);
+        m_Game.Run(m_Game.Context.Services().Require<IUser>()->Load(true));
+    }
+
+    SimulatedStore& Store() { return m_Store; }
+
+    void Advance(int frames)
+    {
+        for (; frames > 0; --frames) {
+            m_Game.Advance(0.02);
+            for (const StoreOrder& order : m_Store.GetOrders())
+                if (order.State != StoreOrderState::Deferred && order.Product.Id == "pile")
+                    m_Customer.PaidPiles.insert(order.TransactionId);
+        }
+    }
+
+    bool IsWaiting() const { return m_Purchase && m_Purchase->pending(); }
+    void Buy()
+    {
+        if (IsWaiting())
+            return;
+        const bool wantsCrown = eng::sharedRandom().share() < 0.1;
+        m_Purchase = m_Game.Service<IPurchaseService>().BuyShopProduct(
+            ShopProductSettingsId(wantsCrown ? m_Crown : m_Pile));
+        ++m_Customer.Orders;
+    }
+    void GetMoneyBack()
+    {
+        for (const StoreOrder& order : m_Store.GetOrders())
+            if (order.Product.Id == "crown")
+                m_Store.Refund(order.TransactionId);
+        m_Game.Service<IStoreWrapper>().RefreshPurchases();
+    }
+    void ComeToTheCastle() // where late purchases are handed over
+    {
+        for (const ProductTransaction& owed : m_Game.UserData<ShopUserData>().GetFinishedTransactions())
+            if (owed.Sta == ProductTransStatus::BuySuccess)
+                m_Game.Service<PurchaseInfo>().Deliver(owed.TransID);
+    }
+
+    /// The power fails: what the last frame has saved doesn't reach the disk, the store knows everything.
+    void Kill()
+    {
+        m_Customer.Save = eng::dataFiles().exists(SaveFile) ? eng::dataFiles().readText(SaveFile) : "";
+        Advance(1);
+        m_Customer.Books = eng::Preferences::current().text(BooksKey);
+    }
+
+    void Settle()
+    {
+        m_Store.Mood = {.AsksPlayer = false, .Delay = 0.02};
+        FickleBackend::Fails = 0;
+        for (int i = 0; i < 5; ++i) {
+            m_Game.Service<IStoreWrapper>().RefreshPurchases();
+            Advance(200);
+            ComeToTheCastle();
+        }
+        ASSERT_FALSE(IsWaiting()) << "somebody still waits for the store";
+        int crowns = 0;
+        for (const StoreOrder& order : m_Store.GetOrders()) {
+            EXPECT_EQ(order.State, StoreOrderState::Confirmed) << order.Product.Id;
+            ++crowns;
+        }
+        const auto& inventory = m_Game.Service<InventoryController>();
+        EXPECT_EQ(
+            inventory.GetItemsCountByID(m_Gems, false), 10 * static_cast<int>(m_Customer.PaidPiles.size()));
+        EXPECT_EQ(inventory.GetItemsCountByID(m_Crowns, false), crowns);
+        EXPECT_TRUE(m_Game.UserData<ShopUserData>().GetFinishedTransactions().empty());
+    }
+
+private:
+    ShopProductSettings& Sell(const char* name, const InventoryItemCreateData& item, StoreProductType type)
+    {
+        auto& product = m_Game.Add<ShopProductSettings>(name, m_Goods);
+        product.ItemRewards = true;
+        product.Rewards = {item};
+        product.m_PriceTiers.resize(1);
+        product.m_PriceTiers[0].Data
+            = {static_cast<int>(PriceType::InAppPurchase), 1, 1, static_cast<int>(type)};
+        product.m_PriceTiers[0].m_AndroidProductId = name;
+        return product;
+    }
+
+    Customer& m_Customer;
+    TestGame m_Game;
+    const ItemSettingsID m_Gems{m_Game.Add<CurrencySettings>("gems")};
+    const ItemSettingsID m_Crowns{m_Game.Add<CurrencySettings>("crowns")};
+    ShopSettingCollection& m_Goods = m_Game.Add<ShopSettingCollection>("goods");
+    const ShopProductSettings& m_Pile = Sell("pile", {m_Gems, 10}, StoreProductType::Consumable);
+    const ShopProductSettings& m_Crown = Sell("crown", {m_Crowns, 1}, StoreProductType::NonConsumable);
+    SimulatedStore& m_Store
+        = dynamic_cast<SimulatedStore&>(*m_Game.Context.Services().Require<IBillingService>());
+    std::optional<eng::Task<PurchaseStatus>> m_Purchase;
+};
+
+/// 10,000 orders in all, of customers who are unlucky in everything.
+struct ManyOrders : testing::TestWithParam<uint32_t> {
+    static constexpr int Customers = 10, OrdersOfEach = 125;
+
+    void SetUp() override { std::swap(AllServiceMakers()["BackendIAPVerificationService"], m_Maker); }
+    void TearDown() override { SetUp(); }
+
+    std::unique_ptr<Locatable> (*m_Maker)()
+        = []() -> std::unique_ptr<Locatable> { return std::make_unique<FickleBackend>(); };
+};
+
+TEST_P(ManyOrders, AreEachDeliveredOnceWhateverFails)
+{
+    eng::Generator chance(GetParam());
+    for (int i = 0; i < Customers && !HasFailure(); ++i) {
+        Customer customer;
+        while (customer.Orders < OrdersOfEach) {
+            Visit visit(customer);
+            eng::sharedRandom().seed(chance.range(0u, 1'000'000u));
+            visit.Store().Mood = {.AsksPlayer = false,
+                .Delay = chance.range(0.0, 0.1),
+                .Refuses = 0.05,
+                .Defers = 0.05,
+                .Forgets = 0.03,
+                .Repeats = 0.1};
+            FickleBackend::Fails = chance.range(0.0, 0.2);
+            const int leaves = std::min(customer.Orders + chance.range(5, 80), OrdersOfEach);
+            visit.Advance(100);
+            while (customer.Orders < leaves) {
+                visit.Buy();
+                visit.Advance(chance.range(1, 20));
+                const double event = chance.share();
+                if (event < 0.02)
+                    visit.GetMoneyBack();
+                else if (event < 0.03)
+                    visit.Store().Disconnect();
+                else if (event < 0.1)
+                    visit.ComeToTheCastle();
+                else if (event > 0.97 && visit.IsWaiting())
+                    break; // nobody waits for ever
+            }
+            visit.Kill();
+        }
+        SCOPED_TRACE("customer " + std::to_string(i));
+        Visit(customer).Settle();
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, ManyOrders, testing::Range(1u, 9u));
+
+} // namespace
+} // namespace Corvane
