@@ -3,6 +3,7 @@
 #include "abilities/bonus/RollBehaviour.h"
 #include "abilities/bonus/RollMessages.h"
 #include "engine/data/Random.h"
+#include "shop/IPurchaseService.h"
 
 #include <deque>
 
@@ -67,7 +68,11 @@ private:
         roll.Count = GetRolledWaves() + static_cast<int>(m_RollRules.size());
         roll.AutoSelectTime = m_Session.AutoSelect ? m_Setting.AutoSelectTime : 0;
         const bool canRollAgain = rule.ReRollAvailable && rule.ShopProductAvailable;
-        roll.ReRollProduct = canRollAgain ? OnSale(m_Setting.ReRollProduct) : ShopProductSettingsId();
+        const ShopProductSettingsId& byPass = m_Setting.PassReRollProduct;
+        roll.ReRollProduct = !canRollAgain ? ShopProductSettingsId()
+            : !byPass.IsEmpty() && Context().Service<IPurchaseService>().CanBuyProduct(byPass).Tier
+            ? byPass
+            : OnSale(m_Setting.ReRollProduct);
         const bool canTakeAll = rule.TakeAllAvailable && roll.RolledItems.size() > 1
             && IsTrue(m_Setting.TakeAllCondition.get(), Context());
         roll.TakeAllProduct = canTakeAll ? OnSale(m_Setting.TakeAllProduct) : ShopProductSettingsId();

@@ -15,8 +15,7 @@ public:
     int Picks = 1; // how many cards the player takes
     float AutoSelectTime = 0; // real seconds until chance decides; 0: never
     // What the player may buy now; an empty one isn't for sale.
-    ShopProductSettingsId ReRollProduct, TakeAllProduct;
-    InventoryItemCreateData SecondCardPrice;
+    ShopProductSettingsId ReRollProduct, TakeAllProduct, SecondCardProduct;
     InventoryItemCreateData ExclusiveCardPrice; // of choosing one; an empty one costs nothing
 
     void SelectItems(BonusAbilities cards) // to be taken in that order

@@ -57,6 +57,7 @@ public:
     FIELD(float, AutoSelectTime) = 10; // real seconds
     // Each run begins with their first prices. None: it can't be bought.
     FIELD(ShopProductSettingsId, ReRollProduct);
+    FIELD(ShopProductSettingsId, PassReRollProduct); // in its place, for who has what this one costs
     FIELD(ShopProductSettingsId, TakeAllProduct);
     FIELD(std::shared_ptr<Condition>, TakeAllCondition);
 
@@ -80,7 +81,7 @@ class BossRollBehaviourSetting final : public BonusRollBehaviourSetting {
     DESCRIBED(BossRollBehaviourSetting, BonusRollBehaviourSetting)
 public:
     FIELD(int, CardCount) = 5;
-    FIELD(InventoryItemCreateData, SecondCardPrice); // the first is free; none: there is no second
+    FIELD(ShopProductSettingsId, SecondCardProduct); // the first is free; none: there is no second
 
     std::unique_ptr<RollBehaviour> CreateBonusRollBehaviour(
         IContext& context, RollSession session) const override;

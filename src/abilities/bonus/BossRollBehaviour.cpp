@@ -28,7 +28,7 @@ private:
 
     void SetOffers(BonusAbilityRollData& roll) const override
     {
-        roll.SecondCardPrice = m_Setting.SecondCardPrice;
+        roll.SecondCardProduct = m_Setting.SecondCardProduct;
     }
 
     const BossRollBehaviourSetting& m_Setting;

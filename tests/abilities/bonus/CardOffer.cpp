@@ -13,7 +13,7 @@ CardOffer::CardOffer(Player& player, const std::vector<const char*>& cards)
     Roll->Count = 5;
     Roll->ReRollProduct.setText("Shop/Products/New Cards");
     Roll->TakeAllProduct.setText("Shop/Products/All Cards");
-    Roll->SecondCardPrice = {Gems, 20};
+    Roll->SecondCardProduct.setText("Shop/Products/Second Card");
     Roll->ExclusiveCardPrice = {Gems, 25};
 }
 

@@ -1,5 +1,5 @@
 #include "abilities/bonus/screens/CardOfferScreen.h"
-#include "inventory/IInventoryController.h"
+#include "shop/IPurchaseService.h"
 
 namespace Corvane {
 
@@ -13,13 +13,13 @@ class BossBonusAbilityRollScreen final : public CardOfferScreen {
     FIELD(float, m_AppearStagger) = 0.06f;
 
     std::vector<eng::Handle<BonusAbilityRollItemWidget>> m_Turned; // in the order in which they were
-    IInventoryController* m_InventoryController = nullptr;
+    IPurchaseService* m_Shop = nullptr;
     float m_ShakeTimer = 0; // real seconds until the hidden cards ask for attention
 
     void Initialize(IContext& context) override
     {
         CardOfferScreen::Initialize(context);
-        m_InventoryController = context.Services().Require<IInventoryController>();
+        m_Shop = context.Services().Require<IPurchaseService>();
         m_ClaimButton->SetListener({this, &BossBonusAbilityRollScreen::OnClaimPressed});
     }
 
@@ -79,18 +79,30 @@ class BossBonusAbilityRollScreen final : public CardOfferScreen {
 
     bool CanTurnAnother() const
     {
-        return m_Turned.size() == 1 && !m_Roll->SecondCardPrice.Sid.IsEmpty()
-            && m_InventoryController->HasEnoughItems({m_Roll->SecondCardPrice});
+        return m_Turned.size() == 1 && !m_Roll->SecondCardProduct.IsEmpty()
+            && m_Shop->CanBuyProduct(m_Roll->SecondCardProduct).Tier;
     }
 
     void OnCardClicked(BonusAbilityRollItemWidget& card) override
     {
         if (card.IsRevealed() || m_Roll->IsDecided())
             return;
-        if (!m_Turned.empty()
-            && !(CanTurnAnother()
-                && m_InventoryController->Consume({m_Roll->SecondCardPrice}, {"Run", "SecondBossCard"})))
-            return;
+        if (m_Turned.empty())
+            Turn(card);
+        else if (CanTurnAnother())
+            eng::detach(BuyAndTurn(&card));
+    }
+
+    eng::Task<> BuyAndTurn(eng::Handle<BonusAbilityRollItemWidget> card)
+    {
+        const std::shared_ptr<BonusAbilityRollData> roll = m_Roll;
+        const PurchaseStatus status = co_await m_Shop->BuyShopProduct(roll->SecondCardProduct);
+        if (status == PurchaseStatus::Success && card && !roll->IsDecided())
+            Turn(*card);
+    }
+
+    void Turn(BonusAbilityRollItemWidget& card)
+    {
         m_Turned.emplace_back(&card);
         card.PlayRevealFlip(0);
         m_TapInfo->setActive(false);
@@ -102,9 +114,10 @@ class BossBonusAbilityRollScreen final : public CardOfferScreen {
     void ShowWhatIsLeft() const
     {
         const bool isForSale = CanTurnAnother();
+        const ItemList price
+            = isForSale ? m_Shop->GetPriceInfo(m_Roll->SecondCardProduct)->PriceItems : ItemList();
         for (const auto& card : m_Widgets) {
-            card->SetPrice(
-                isForSale && !card->IsRevealed() ? m_Roll->SecondCardPrice : InventoryItemCreateData());
+            card->SetPrice(price.empty() || card->IsRevealed() ? InventoryItemCreateData() : price.front());
             if (!isForSale && !card->IsRevealed())
                 card->PlayDisappear();
         }
