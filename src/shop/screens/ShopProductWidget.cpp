@@ -1,5 +1,7 @@
 #include "shop/screens/ShopProductWidget.h"
 
+#include "cards/BaseUnitSetting.h"
+#include "cards/ICardService.h"
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
 #include "inventory/RaritySetting.h"
@@ -27,7 +29,9 @@ void SetText(const eng::Handle<TextHandler>& part, const std::string& text)
 void ShopProductWidget::Initialize(IContext& context)
 {
     m_Context = &context;
-    m_PurchaseService = context.Services().Require<IPurchaseService>();
+    auto& purchases = *context.Services().Require<IPurchaseService>();
+    purchases.ProductsChanged.add({this, &ShopProductWidget::UpdateStatus});
+    m_PurchaseService = &purchases;
 }
 
 void ShopProductWidget::SetProduct(const ShopProductSettingsId& product)
@@ -41,7 +45,7 @@ void ShopProductWidget::SetProduct(const ShopProductSettingsId& product)
         m_Frame->setHue(rewards.front().Sid->GetItemRarity()->Hue);
     SetText(m_ProductName, settings.ProductName.GetTranslation());
     SetText(m_DescriptionText, settings.HasDescription ? settings.Description.GetTranslation() : "");
-    const int count = settings.GetRewardCount().x;
+    const int count = settings.GetRewardCount().y;
     SetText(m_ItemCountText, count > 1 ? FlyOverDamageFormatter::Format(count) : "");
     if (m_ShopRewards)
         m_ShopRewards->LoadRewards(rewards);
@@ -60,10 +64,15 @@ void ShopProductWidget::SetProduct(const ShopProductSettingsId& product)
 
 void ShopProductWidget::UpdateStatus()
 {
+    if (m_ShopProductSettingsId.IsEmpty())
+        return;
     const bool isBought = OwnsForGood(*m_Context, *m_ShopProductSettingsId.operator->());
     SetActive(m_BoughtGroup, isBought);
+    const std::string locked = m_LockedText ? GetLockedText() : "";
+    SetText(m_LockedText, locked);
     if (m_BuyButton)
-        m_BuyButton->SetProduct(isBought ? ShopProductSettingsId() : m_ShopProductSettingsId);
+        m_BuyButton->SetProduct(
+            isBought || !locked.empty() ? ShopProductSettingsId() : m_ShopProductSettingsId);
     m_TimesToUnlock = m_PurchaseService->GetNumberOfPriceTiers(m_ShopProductSettingsId);
     const int left = std::max(m_TimesToUnlock.Count - m_TimesToUnlock.Bought, 0);
     const bool isSoldOut = m_TimesToUnlock.Count > 0 && left == 0;
@@ -74,6 +83,16 @@ void ShopProductWidget::UpdateStatus()
         SetActive(part, isSoldOut);
     const ShopProductPriceTier* tier = m_PurchaseService->CanBuyProduct(m_ShopProductSettingsId).Tier;
     SetActive(m_Notification, tier && tier->m_SAN);
+}
+
+std::string ShopProductWidget::GetLockedText() const
+{
+    for (const InventoryItemCreateData& reward : m_ShopProductSettingsId->GetRewards())
+        if (const auto* unit = dynamic_cast<const BaseUnitSetting*>(reward.Sid.operator->()))
+            return m_Context->Service<ICardService>().IsUnlocked(UnitSettingId(*unit))
+                ? ""
+                : unit->m_LockedText.GetTranslationFormatted(unit->m_UnlockLevel);
+    return "";
 }
 
 void ShopProductWidget::OnUpdate(float, bool)

@@ -21,6 +21,7 @@ class ShopProductWidget final : public ScreenWidget, public IInitializeWithConte
     FIELD(eng::Handle<InventoryRewardsWidget>, m_ShopRewards);
     FIELD(eng::Handle<TextHandler>, m_OriginalPriceText); // crossed out
     FIELD(eng::Handle<eng::Object>, m_BoughtGroup); // in place of the price, once it's owned for good
+    FIELD(eng::Handle<TextHandler>, m_LockedText); // in place of the price, for cards of locked units
     FIELD(eng::Handle<eng::Object>, m_SmartChoice);
     FIELD(eng::Handle<eng::Object>, m_BestSeller);
     FIELD(eng::Handle<eng::Object>, m_BestValue);
@@ -40,6 +41,7 @@ private:
     void Initialize(IContext& context) override;
     void OnUpdate(float time, bool isTopScreen) override;
     void UpdateStatus();
+    std::string GetLockedText() const; // empty: the player can use it
 
     IContext* m_Context = nullptr;
     const IPurchaseService* m_PurchaseService = nullptr;
