@@ -12,6 +12,9 @@ struct Passes final : IVipSystemService {
             return {Held};
         return {};
     }
+    bool HasLifeTime(const Locatable&) const override { return false; }
+    bool IsSilverActive() const override { return false; }
+    bool IsGoldActive() const override { return Held != nullptr; }
     const Locatable* Held = nullptr;
 };
 

@@ -8,7 +8,7 @@ namespace Corvane {
 /// An effect of VIP passes: other game speeds in battles.
 class IGameSpeedSettings : public virtual Locatable {
 public:
-    virtual eng::Vec2 GetGameSpeeds(bool cleared) const = 0; // the slowest and the fastest
+    virtual eng::Vec2 GetGameSpeeds(bool cleared, bool hasLifeTime) const = 0; // the slowest and the fastest
 };
 
 } // namespace Corvane

@@ -19,8 +19,9 @@ public:
                 return effect;
         return nullptr;
     }
-    virtual bool IsSilverActive() const { return false; }
-    virtual bool IsGoldActive() const { return false; }
+    virtual bool HasLifeTime(const Locatable& effect) const = 0; // its pass never ends
+    virtual bool IsSilverActive() const = 0;
+    virtual bool IsGoldActive() const = 0;
     eng::Notice<> PassesChanged;
 
 protected:

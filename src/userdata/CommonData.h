@@ -21,6 +21,17 @@ struct RefineCrystal {
     eng::DateTime ChargesNext; // when they are full again
 };
 
+/// A window of time in which friends may be invited for a reward. Times are local.
+struct FriendInviteWindow {
+    eng::DateTime Start, End;
+    bool IsRewardClaimed = false;
+};
+
+/// The VIP status, in local days: its last one, and the last one whose reward was taken.
+struct VipStatusDays {
+    eng::DateTime End, Consumed;
+};
+
 /// What is saved of the player and has no module of its own: options, counters, the level, a few timers.
 /// Setters mark it dirty and don't save.
 class CommonData final : public DataModule, public IGameVersion, public IUserLevelData {
@@ -101,6 +112,20 @@ public:
 
     eng::DateTime GetEnergyTimer() const { return m_EN; }
     void SetEnergyTimer(eng::DateTime nextIncrementTime) { Set(m_EN, nextIncrementTime); }
+
+    VipStatusDays GetVipStatus() const { return {m_EndDate, m_VipConsumed}; }
+    void SetVipStatus(const VipStatusDays& days)
+    {
+        m_EndDate = days.End;
+        Set(m_VipConsumed, days.Consumed);
+    }
+    FriendInviteWindow GetFriendInvite() const { return {m_LFIS, m_LFIR, m_FIRC == 1}; }
+    void SetFriendInvite(const FriendInviteWindow& window)
+    {
+        m_LFIS = window.Start;
+        m_LFIR = window.End;
+        Set(m_FIRC, window.IsRewardClaimed ? 1 : 0);
+    }
 
     RefineCrystal GetRefineCrystal() const
     {

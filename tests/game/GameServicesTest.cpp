@@ -18,21 +18,15 @@ TEST(GameServices, MissOnlyWhatIsNotBuiltYet)
         "AgeAssuranceService",
         "AudioManager",
         "AvatarItemNotificationService",
-        "BattlePassService",
         "CustomRewardService",
-        "DailyRewardPassService",
         "DebugOptions",
         "EmpireEventsService",
-        "GameFriendInviteService",
         "GameInboxService",
         "GamePiggyBankService",
-        "GameSpecialOfferService",
         "GamingServicesController",
         "KawaseBlurService",
         "MessageCenterService",
         "ProfileEquipmentValidatorService",
-        "SpendingRewardsService",
-        "VipTokenService",
     };
     Names missing;
     for (const std::string_view row : GameServices())

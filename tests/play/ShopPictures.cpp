@@ -17,7 +17,7 @@ struct Customer : Player {
     {
         auto& sceneries = Service<ISceneryService>();
         WaitUntil([&] { return sceneries.IsTopSceneryReady(); }, "the first scenery");
-        Wait(3); // until the platform's store is open
+        Wait(5); // until the platform's store is open
         eng::Texts::current().setLanguage(language);
         Service<IInventoryController>().ClaimReward({{Named<ItemSettingsID>("Items/Currencies/Gems"), 320},
             {Named<ItemSettingsID>("Items/Currencies/Coins"), 200}});

@@ -78,8 +78,9 @@ void GameService::FindSpeeds()
 {
     const GameplayCommonSetting& common = *m_GameplayCommonSetting;
     const auto* pass = m_VipSystemService->GetEffect<IGameSpeedSettings>();
-    const eng::Vec2 speeds
-        = pass ? pass->GetGameSpeeds(*m_IsStageCompleted) : common.GetGameSpeeds(*m_IsStageCompleted);
+    const eng::Vec2 speeds = pass
+        ? pass->GetGameSpeeds(*m_IsStageCompleted, m_VipSystemService->HasLifeTime(*pass))
+        : common.GetGameSpeeds(*m_IsStageCompleted);
     m_ShownMinSpeed = m_MinSpeed = speeds.x;
     m_MaxSpeed = speeds.y;
     if (!pass && common.m_ABTestSpeedCondition && IsTrue(common.m_ABTestSpeedCondition.get(), *m_Context))

@@ -80,7 +80,7 @@ TEST(GameService, StandsUntilNobodyWantsThatAnyMore)
 
 /// A pass that makes all battles faster.
 struct FastPass final : IGameSpeedSettings {
-    eng::Vec2 GetGameSpeeds(bool) const override { return {1, 3}; }
+    eng::Vec2 GetGameSpeeds(bool, bool) const override { return {1, 3}; }
 };
 
 TEST(GameService, GivesTheSpeedsOfAPassWhenTheNextPauseEnds)

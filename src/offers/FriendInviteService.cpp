@@ -1,0 +1,101 @@
+#include "offers/FriendInviteService.h"
+
+#include "core/ui/TextHandler.h"
+#include "framework/ITimeCondition.h"
+#include "framework/RegisterService.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/widgets/ItemSlotWidget.h"
+#include "offers/ClaimedReward.h"
+#include "platform/IAnalyticService.h"
+#include "platform/IPlatformUtilities.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/GuiButton.h"
+#include "userdata/CommonData.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<FriendInviteService> Registered("GameFriendInviteService");
+
+} // namespace
+
+void FriendInviteService::OnSlowUpdate(float)
+{
+    const auto* time
+        = dynamic_cast<const ITimeCondition*>(Settings<FriendInviteSetting>().TimeCondition.get());
+    const eng::DateTime now = Service<ITimeService>().Now();
+    if (!time || now <= UserData<CommonData>().GetFriendInvite().End)
+        return;
+    const ITimeCondition::Window window = time->GetWindow(now);
+    UserData<CommonData>().SetFriendInvite({window.Start, window.End, false});
+    UserData<CommonData>().Save();
+}
+
+bool FriendInviteService::CanSendInvite() const
+{
+    return IsTrue(Settings<FriendInviteSetting>().Condition.get(), Context());
+}
+
+bool FriendInviteService::HasReward() const
+{
+    return !UserData<CommonData>().GetFriendInvite().IsRewardClaimed;
+}
+
+void FriendInviteService::SendInvite()
+{
+    Service<IPlatformUtilities>().Share({this, &FriendInviteService::ClaimReward});
+}
+
+void FriendInviteService::ClaimReward()
+{
+    const auto& settings = Settings<FriendInviteSetting>();
+    auto& sceneries = Service<ISceneryService>();
+    if (HasReward()) {
+        FriendInviteWindow window = UserData<CommonData>().GetFriendInvite();
+        window.IsRewardClaimed = true;
+        UserData<CommonData>().SetFriendInvite(window); // the grant saves both
+        ShowClaimed(Context(),
+            Service<IInventoryController>().ClaimReward({settings.m_InviteReward}, {"generator", "invite"}));
+    }
+    eng::detach(sceneries.Close(settings.FriendInviteScenery));
+}
+
+/// Tells what an invitation brings, and sends one.
+class FriendInviteScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(FriendInviteScreen, SimpleScreen)
+    FIELD(eng::Handle<ItemSlotWidget>, m_Reward);
+    FIELD(eng::Handle<eng::Object>, m_RewardGroup); // while there is one
+    FIELD(eng::Handle<eng::Object>, m_NoRewardGroup);
+    FIELD(eng::Handle<GuiButton>, m_InviteButton);
+
+    void Initialize(IContext&) override
+    {
+        m_InviteButton->SetListener({this, &FriendInviteScreen::OnInvite});
+    }
+    void OnInvite() { Service<FriendInviteService>().SendInvite(); }
+    void OnShow(bool) override
+    {
+        const bool hasReward = Service<FriendInviteService>().HasReward();
+        m_RewardGroup->setActive(hasReward);
+        m_NoRewardGroup->setActive(!hasReward);
+        if (hasReward)
+            m_Reward->SetItem(Settings<FriendInviteSetting>().m_InviteReward);
+    }
+};
+
+class ConditionCanInviteFriend final : public Condition {
+    DESCRIBED(ConditionCanInviteFriend, Condition)
+    FIELD(bool, m_ForReward) = false;
+    const FriendInviteService* m_Invites = nullptr;
+
+    void OnGameContexts(IContext& context) override { m_Invites = &context.Service<FriendInviteService>(); }
+    bool OnIsTrue() const override
+    {
+        return m_Invites->CanSendInvite() && (!m_ForReward || m_Invites->HasReward());
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "framework/Condition.h"
+#include "framework/UsesContext.h"
+#include "inventory/InventoryItemCreateData.h"
+#include "ui/UiIds.h"
+
+namespace Corvane {
+
+class FriendInviteSetting final : public SettingObject, public ILocatorSettings {
+    DESCRIBED(FriendInviteSetting, SettingObject)
+public:
+    FIELD(std::unique_ptr<Corvane::Condition>, Condition); // whether friends may be invited
+    FIELD(std::unique_ptr<Corvane::Condition>, TimeCondition); // a window: one reward in each
+    FIELD(InventoryItemCreateData, m_InviteReward);
+    FIELD(ScenerySettingId, FriendInviteScenery);
+};
+
+/// Rewards the player for inviting a friend, once in a while.
+class FriendInviteService final : public IStarteableWithContext, public ISlowUpdate, public UsesContext {
+public:
+    void OnStart(IContext&) override { OnSlowUpdate(0); }
+    void OnSlowUpdate(float time) override;
+
+    bool CanSendInvite() const;
+    bool HasReward() const;
+    void SendInvite();
+
+private:
+    void ClaimReward();
+};
+
+} // namespace Corvane

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/assets/AssetRef.h"
+#include "engine/data/DateTime.h"
+#include "engine/tasks/Task.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace Corvane {
+
+class IContext;
+
+/// One of all things that are on offer now, whatever their kind.
+struct OfferEntry {
+    std::string Name;
+    eng::AssetAddress Icon;
+    eng::DateTime End; // local; the largest: none
+    bool IsNew = false; // or something of it is to be claimed
+    bool IsOnMainScreen = false, IsInShop = false;
+    int Priority = 0; // on the main screen
+    std::function<eng::Task<>()> Open; // ends when the player has left it
+};
+
+/// The next to end stands first.
+std::vector<OfferEntry> GetOfferEntries(IContext& context);
+
+} // namespace Corvane

@@ -1,0 +1,107 @@
+#include "core/ui/ImageExtensions.h"
+#include "core/ui/TextHandler.h"
+#include "offers/OfferEntry.h"
+#include "offers/special/SpecialOfferService.h"
+#include "offers/spending/SpendingRewardsService.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/widgets/GuiButton.h"
+#include "ui/widgets/TimerWidget.h"
+#include "userdata/time/ITimeService.h"
+
+// Ways to what is on offer.
+namespace Corvane {
+
+/// Leads to one offer.
+class OfferEntryWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(OfferEntryWidget, ScreenWidget)
+    FIELD(eng::Handle<GuiButton>, m_Button);
+    FIELD(eng::Handle<eng::Image>, m_ProductIcon);
+    FIELD(eng::Handle<TextHandler>, m_ProductName); // may be none
+    FIELD(eng::Handle<eng::Object>, m_TimeGroup); // only while there is an end in sight
+    FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
+    FIELD(float, m_HoursInSight) = 1e6f;
+    FIELD(eng::Handle<eng::Object>, m_Notification);
+    std::function<eng::Task<>()> m_Open;
+
+public:
+    void Show(const OfferEntry& entry)
+    {
+        m_Open = entry.Open;
+        eng::detach(LoadSprite(m_ProductIcon, entry.Icon));
+        if (m_ProductName)
+            m_ProductName->SetText(entry.Name);
+        const eng::TimeSpan left = entry.End - Service<ITimeService>().Now();
+        m_TimeGroup->setActive(
+            entry.End != eng::DateTime::max() && left.totalHours() <= static_cast<double>(m_HoursInSight));
+        m_TimerWidget->SetEndTime(entry.End);
+        m_Notification->setActive(entry.IsNew);
+    }
+
+private:
+    void Initialize(IContext&) override { m_Button->SetListener({this, &OfferEntryWidget::OnClicked}); }
+    void OnClicked() { eng::detach(m_Open()); }
+};
+
+/// All that is on offer, the next to end first.
+class CombinedOffersWidget final : public ScreenWidget {
+    DESCRIBED(CombinedOffersWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::Object>, m_OffersContent);
+    FIELD(eng::Handle<OfferEntryWidget>, m_Widget); // what each row is a copy of
+    FIELD(bool, m_OnlyShop) = false; // those that belong there; without any it hides
+    FIELD(eng::Handle<eng::Object>, m_NoOffersGroup); // may be none
+
+    void OnShow(bool) override
+    {
+        Follow(OfferMessages::SPECIAL_OFFER_CHANGED, {this, &CombinedOffersWidget::Refresh});
+        Follow(SpendingRewardMessages::SPENDING_REWARD_CHANGED, {this, &CombinedOffersWidget::Refresh});
+    }
+    void Refresh()
+    {
+        std::vector<OfferEntry> entries = GetOfferEntries(Context());
+        if (m_OnlyShop)
+            std::erase_if(entries, [](const OfferEntry& entry) { return !entry.IsInShop; });
+        if (m_NoOffersGroup)
+            m_NoOffersGroup->setActive(entries.empty());
+        else
+            m_OffersContent->setActive(!entries.empty());
+        const std::vector<OfferEntryWidget*> rows
+            = PopulateChildWidgets(*m_OffersContent, *m_Widget, entries.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < rows.size(); ++i)
+            rows[i]->Show(entries[i]);
+    }
+};
+
+/// The merchant in front of the castle: shows the first offer, and leads to it, or to all when there are
+/// more.
+class MainMenuSpecialOfferWidget final : public ScreenWidget {
+    DESCRIBED(MainMenuSpecialOfferWidget, ScreenWidget)
+    FIELD(eng::Handle<OfferEntryWidget>, m_MiniWidget);
+    FIELD(ScenerySettingId, m_AllOffers);
+
+    void OnShow(bool) override
+    {
+        Follow(OfferMessages::SPECIAL_OFFER_CHANGED, {this, &MainMenuSpecialOfferWidget::Refresh});
+    }
+    void Refresh()
+    {
+        std::vector<OfferEntry> entries = GetOfferEntries(Context());
+        std::erase_if(entries, [](const OfferEntry& entry) { return !entry.IsOnMainScreen; });
+        m_MiniWidget->object().setActive(!entries.empty());
+        if (entries.empty())
+            return;
+        OfferEntry first = *std::ranges::max_element(entries, {}, &OfferEntry::Priority);
+        first.IsNew = std::ranges::any_of(entries, &OfferEntry::IsNew);
+        if (entries.size() > 1)
+            first.Open = [&sceneries = Service<ISceneryService>(), all = m_AllOffers]() -> eng::Task<> {
+                return WaitForLeave(sceneries, all);
+            };
+        m_MiniWidget->Show(first);
+    }
+    static eng::Task<> WaitForLeave(ISceneryService& sceneries, ScenerySettingId scenery)
+    {
+        co_await sceneries.Show(scenery).WaitForHide();
+    }
+};
+
+} // namespace Corvane

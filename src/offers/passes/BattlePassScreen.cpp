@@ -1,0 +1,197 @@
+#include "engine/ui/Canvases.h"
+#include "engine/ui/ScrollView.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/widgets/ItemSlotWidget.h"
+#include "inventory/widgets/PayButtonWidget.h"
+#include "offers/ClaimedReward.h"
+#include "offers/passes/BattlePassService.h"
+#include "ui/dialogs/DefaultConfirmScreenData.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/ProgressBarWidget.h"
+#include "ui/widgets/TimerWidget.h"
+
+namespace Corvane {
+
+/// What one pass gives for one level.
+class BattlePassRewardSlotWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(BattlePassRewardSlotWidget, ScreenWidget)
+    FIELD(eng::Handle<ItemSlotWidget>, m_SimpleRewardSlot);
+    FIELD(eng::Handle<GuiButton>, m_Button); // over the slot, while there is something to claim
+    FIELD(eng::Handle<eng::Object>, m_LockGroup); // the pass itself isn't held
+    FIELD(eng::Handle<eng::Object>, m_CheckMarkGroup);
+    FIELD(eng::Handle<eng::Object>, m_NotificationGroup);
+    BattlePassVendorSettingId m_Vendor;
+    BattlePassSettingId m_Pass;
+    int m_Level = 0;
+
+public:
+    void Show(const BattlePassVendorSettingId& vendor, const BattlePassSettingId& pass, int level)
+    {
+        m_Vendor = vendor;
+        m_Pass = pass;
+        m_Level = level;
+        const InventoryItemCreateData& reward = pass->m_Rewards[static_cast<size_t>(level)];
+        object().setActive(!reward.Sid.IsEmpty());
+        if (reward.Sid.IsEmpty())
+            return;
+        m_SimpleRewardSlot->SetItem(reward);
+        const auto& passes = Service<BattlePassService>();
+        const RewardState state = passes.GetSlotState(vendor, pass, level);
+        m_LockGroup->setActive(!passes.IsPassUnlocked(pass));
+        m_CheckMarkGroup->setActive(state == RewardState::Claimed);
+        m_NotificationGroup->setActive(state == RewardState::ReadyToClaim);
+        m_Button->object().setActive(state == RewardState::ReadyToClaim);
+    }
+
+private:
+    void Initialize(IContext&) override
+    {
+        m_Button->SetListener({this, &BattlePassRewardSlotWidget::OnClicked});
+    }
+    void OnClicked()
+    {
+        ShowClaimed(Context(), Service<BattlePassService>().ClaimReward(m_Vendor, m_Pass, m_Level),
+            object().position());
+    }
+};
+
+/// One level of a season, with what each pass gives for it.
+class BattlePassPanelWidget final : public ScreenWidget {
+    DESCRIBED(BattlePassPanelWidget, ScreenWidget)
+    FIELD(eng::Handle<TextHandler>, m_LevelText);
+    FIELD(eng::Handle<eng::Object>, m_LevelFull); // reached
+    FIELD(eng::Handle<eng::Object>, m_CurrentGroup); // the present one
+    FIELD(std::vector<eng::Handle<BattlePassRewardSlotWidget>>, m_Rewards); // by pass
+
+public:
+    void Show(const BattlePassVendorSettingId& vendor, int level, int current)
+    {
+        m_LevelText->SetText(std::to_string(level + 1));
+        m_LevelFull->setActive(level <= current);
+        m_CurrentGroup->setActive(level == current);
+        for (size_t pass = 0; pass < m_Rewards.size(); ++pass)
+            m_Rewards[pass]->Show(vendor, vendor->m_BattlePasses.at(pass), level);
+    }
+};
+
+/// The tower of a season: its levels, the highest on top, with the rewards of two passes beside them.
+class BattlePassScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(BattlePassScreen, SimpleScreen)
+    FIELD(BattlePassVendorSettingId, m_PassVendorSettingId);
+    FIELD(eng::Handle<TextHandler>, m_PassName);
+    FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
+    FIELD(eng::Handle<ProgressBarWidget>, m_ProgressBar);
+    FIELD(eng::Handle<TextHandler>, m_ProgressText);
+    FIELD(eng::Handle<TextHandler>, m_NextLevelText);
+    FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
+    FIELD(eng::Handle<eng::Object>, m_Content);
+    FIELD(eng::Handle<BattlePassPanelWidget>, m_BattlePassPanelWidget); // what each level is a copy of
+    FIELD(eng::Handle<GuiButton>, m_ClaimButton);
+    FIELD(eng::Handle<PayButtonWidget>, m_BuyButton); // the first pass that isn't held
+    FIELD(eng::Handle<GuiButton>, m_ManualResetButton); // may be none
+
+    void Initialize(IContext&) override
+    {
+        m_ClaimButton->SetListener({this, &BattlePassScreen::OnClaimAll});
+        if (m_ManualResetButton)
+            m_ManualResetButton->SetListener({this, &BattlePassScreen::OnManualReset});
+    }
+    void OnShow(bool) override
+    {
+        Follow(Service<BattlePassService>().Changed, {this, &BattlePassScreen::Refresh});
+        Follow(InventoryMessages::ITEM_CHANGE, {this, &BattlePassScreen::Refresh}); // the pass may have come
+        ScrollToLevel();
+    }
+
+    void Refresh()
+    {
+        const auto& passes = Service<BattlePassService>();
+        const BattlePassVendorData* season = passes.GetSeason(m_PassVendorSettingId);
+        if (!season)
+            return;
+        const int count = m_PassVendorSettingId->GetMaxLevel(), current = season->Data.x;
+        m_PassName->SetText(passes.GetSeasonName(m_PassVendorSettingId));
+        m_TimerWidget->SetEndTime(season->ResetTime);
+        const std::vector<BattlePassPanelWidget*> rows = PopulateChildWidgets(
+            *m_Content, *m_BattlePassPanelWidget, static_cast<size_t>(count), Widgets(), Surplus::Hide);
+        for (int i = 0; i < count; ++i)
+            rows[static_cast<size_t>(i)]->Show(m_PassVendorSettingId, count - 1 - i, current);
+        ShowProgress(*season);
+        m_ClaimButton->object().setActive(passes.HasRewardsToClaim(m_PassVendorSettingId));
+        m_BuyButton->SetProduct(GetPassForSale());
+        if (m_ManualResetButton)
+            m_ManualResetButton->object().setActive(passes.CanUserManualReset(m_PassVendorSettingId));
+    }
+
+    void ShowProgress(const BattlePassVendorData& season)
+    {
+        const int cost = m_PassVendorSettingId->m_LevelDatas[static_cast<size_t>(season.Data.x)];
+        const bool isLast = season.Data.x + 1 >= m_PassVendorSettingId->GetMaxLevel();
+        const int shown = isLast ? cost : std::min(season.Data.y, cost);
+        m_ProgressBar->SetProgress(static_cast<float>(shown) / static_cast<float>(std::max(1, cost)));
+        m_ProgressText->SetText(isLast ? "" : std::to_string(shown) + " / " + std::to_string(cost));
+        m_NextLevelText->SetText(
+            std::to_string(std::min(season.Data.x + 2, m_PassVendorSettingId->GetMaxLevel())));
+    }
+
+    ShopProductSettingsId GetPassForSale() const
+    {
+        for (const BattlePassSettingId& pass : m_PassVendorSettingId->m_BattlePasses)
+            if (!Service<BattlePassService>().IsPassUnlocked(pass))
+                return pass->m_ShopProduct;
+        return {};
+    }
+
+    void ScrollToLevel()
+    {
+        const BattlePassVendorData* season = Service<BattlePassService>().GetSeason(m_PassVendorSettingId);
+        if (!season)
+            return;
+        eng::Canvases::current().layoutNow(m_ScrollRect->content());
+        const float last = static_cast<float>(std::max(1, m_PassVendorSettingId->GetMaxLevel() - 1));
+        m_ScrollRect->setNormalisedPosition(
+            {0, std::clamp(static_cast<float>(season->Data.x) / last, 0.f, 1.f)});
+    }
+
+    void OnClaimAll()
+    {
+        ShowClaimed(Context(), Service<BattlePassService>().ClaimAllRewards(m_PassVendorSettingId),
+            m_ClaimButton->object().position());
+    }
+    void OnManualReset() { eng::detach(AskAndReset()); }
+    eng::Task<> AskAndReset()
+    {
+        const bool isSure = co_await AskPlayer(Service<ISceneryService>(),
+            Settings<GameScenerySettingCollection>().ConfirmDefaultButtonsScenery,
+            m_PassVendorSettingId->m_ResetMessage.GetTranslation());
+        if (isSure)
+            Service<BattlePassService>().ResetManually(m_PassVendorSettingId);
+    }
+};
+
+/// Whether there is something to claim, of this season or of those that are over.
+class ConditionBattlePassReward final : public Condition {
+    DESCRIBED(ConditionBattlePassReward, Condition)
+    FIELD(bool, m_OfEndedSeasons) = false;
+    const BattlePassService* m_Passes = nullptr;
+
+    void OnGameContexts(IContext& context) override { m_Passes = &context.Service<BattlePassService>(); }
+    bool OnIsTrue() const override
+    {
+        return m_OfEndedSeasons ? m_Passes->HasUnclaimedRewards() : m_Passes->HasAnyRewardsToClaim();
+    }
+};
+
+class ConditionBattlePassActive final : public Condition {
+    DESCRIBED(ConditionBattlePassActive, Condition)
+    FIELD(BattlePassVendorSettingId, m_Vendor);
+    const BattlePassService* m_Passes = nullptr;
+
+    void OnGameContexts(IContext& context) override { m_Passes = &context.Service<BattlePassService>(); }
+    bool OnIsTrue() const override { return m_Passes->GetSeason(m_Vendor) != nullptr; }
+};
+
+} // namespace Corvane

@@ -1,0 +1,247 @@
+#include "offers/passes/BattlePassService.h"
+
+#include "framework/ITimeCondition.h"
+#include "framework/RegisterService.h"
+#include "inventory/IInventoryController.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<BattlePassService> Registered;
+
+bool IsLastLevel(const BattlePassVendorData& season)
+{
+    return season.Data.x + 1 >= season.VendorId->GetMaxLevel();
+}
+
+} // namespace
+
+void BattlePassService::OnStart(IContext&)
+{
+    std::erase_if(Saved().m_Vendors,
+        [](const BattlePassVendorData& season) { return !season.VendorId.IsValid(Report::Silent); });
+    OnSlowUpdate(0);
+    Messages::Subscribe(DEED_DONE, {this, &BattlePassService::OnDeed});
+}
+
+void BattlePassService::OnFinish(IContext&)
+{
+    Messages::Unsubscribe(DEED_DONE, {this, &BattlePassService::OnDeed});
+}
+
+// --- seasons
+
+void BattlePassService::OnSlowUpdate(float)
+{
+    if (m_GameplayRunning)
+        return;
+    bool hasChanged = false;
+    for (const auto& vendor : Settings<BattlePassVendorSettingCollection>().GetAllSettingIds())
+        hasChanged |= Update(vendor);
+    if (!hasChanged)
+        return;
+    Saved().Save();
+    Changed.tell();
+}
+
+bool BattlePassService::Update(const BattlePassVendorSettingId& vendor)
+{
+    BattlePassVendorData* season = Saved().GetVendor(vendor);
+    const eng::DateTime now = Service<ITimeService>().Now();
+    if (!season && !IsTrue(vendor->ActivationCondition.get(), Context()))
+        return false;
+    if (!season || now >= season->ResetTime) {
+        StartSeason(vendor, now);
+        return true;
+    }
+    if (!CanUserManualReset(vendor) || vendor->ManualResetDuration <= eng::TimeSpan())
+        return false;
+    if (season->ManualResetTime == eng::DateTime::min()) {
+        season->ManualResetTime = now + vendor->ManualResetDuration;
+        return true;
+    }
+    if (now < season->ManualResetTime)
+        return false;
+    ResetManually(vendor);
+    return true;
+}
+
+void BattlePassService::StartSeason(const BattlePassVendorSettingId& vendor, eng::DateTime now)
+{
+    if (!Saved().GetVendor(vendor))
+        Saved().m_Vendors.emplace_back().VendorId = vendor;
+    else
+        std::ranges::copy(TakeReady(vendor), std::back_inserter(Saved().m_UnclaimedRewards));
+    MergeStackableItems(Saved().m_UnclaimedRewards);
+    ResetPasses(*vendor.operator->());
+    BattlePassVendorData& season = *Saved().GetVendor(vendor);
+    const bool isFirst = season.Data.z == 0;
+    season.Data = {0, 0, 1, isFirst ? 0 : season.Data.w + 1};
+    season.ManualResetTime = eng::DateTime::min();
+    season.StartTime = now.date();
+    season.ResetTime = eng::DateTime::max();
+    if (const auto* time = dynamic_cast<const ITimeCondition*>(vendor->TimeCondition.get())) {
+        const ITimeCondition::Window window = time->GetWindow(now);
+        season.StartTime = window.Start;
+        season.ResetTime = window.End;
+    }
+}
+
+void BattlePassService::ResetPasses(const BattlePassVendorSetting& vendor)
+{
+    auto& inventory = Service<IInventoryController>();
+    for (const BattlePassSettingId& pass : vendor.m_BattlePasses) {
+        Saved().GetPass(pass).Claimed.assign(vendor.m_LevelDatas.size(), 0);
+        const int held = pass->m_UnlockItem.IsEmpty() ? 0 : inventory.GetItemsCountByID(pass->m_UnlockItem);
+        if (pass->m_ConsumeItemOnReset && held > 0)
+            inventory.Consume(ItemList{{pass->m_UnlockItem, held}}, vendor.m_InventorySource);
+    }
+}
+
+bool BattlePassService::CanUserManualReset(const BattlePassVendorSettingId& vendor) const
+{
+    const BattlePassVendorData* season = GetSeason(vendor);
+    return season && vendor->ManualReset && IsLastLevel(*season);
+}
+
+void BattlePassService::ResetManually(const BattlePassVendorSettingId& vendor)
+{
+    ResetPasses(*vendor.operator->());
+    BattlePassVendorData& season = *Saved().GetVendor(vendor);
+    season.Data = {0, 0, 1, season.Data.w};
+    season.ManualResetTime = eng::DateTime::min();
+    Saved().Save();
+    Changed.tell();
+}
+
+// --- levels
+
+void BattlePassService::OnDeed(const Deed& deed)
+{
+    bool hasChanged = false;
+    for (BattlePassVendorData& season : Saved().m_Vendors) {
+        const int count = season.VendorId->m_Counts->OnDeed(season.Data.y, deed, Context());
+        if (count == season.Data.y || IsLastLevel(season))
+            continue;
+        Rise(season, count);
+        hasChanged = true;
+    }
+    if (!hasChanged)
+        return;
+    Saved().MarkAsDirty(); // with what has raised it
+    Changed.tell();
+}
+
+void BattlePassService::Rise(BattlePassVendorData& season, int count)
+{
+    const std::vector<int>& costs = season.VendorId->m_LevelDatas;
+    while (!IsLastLevel(season) && count >= costs[static_cast<size_t>(season.Data.x)])
+        count -= costs[static_cast<size_t>(season.Data.x++)];
+    season.Data.y = count;
+}
+
+// --- asking
+
+const BattlePassVendorData* BattlePassService::GetSeason(const BattlePassVendorSettingId& vendor) const
+{
+    return Saved().GetVendor(vendor);
+}
+
+std::string BattlePassService::GetSeasonName(const BattlePassVendorSettingId& vendor) const
+{
+    const BattlePassVendorData* season = GetSeason(vendor);
+    const std::vector<LocalizedTermId>& names = vendor->m_SeasonNames;
+    return season && !names.empty()
+        ? names[static_cast<size_t>(season->Data.w) % names.size()].GetTranslation()
+        : "";
+}
+
+bool BattlePassService::IsPassUnlocked(const BattlePassSettingId& pass) const
+{
+    return pass->m_UnlockItem.IsEmpty()
+        || Service<IInventoryController>().GetItemsCountByID(pass->m_UnlockItem) > 0;
+}
+
+RewardState BattlePassService::GetSlotState(
+    const BattlePassVendorSettingId& vendor, const BattlePassSettingId& pass, int level) const
+{
+    const BattlePassVendorData* season = GetSeason(vendor);
+    const std::vector<int>& claimed = Saved().GetPass(pass).Claimed;
+    const auto slot = static_cast<size_t>(level);
+    if (slot < claimed.size() && claimed[slot] == 1)
+        return RewardState::Claimed;
+    const bool isReady = season && season->Data.x >= level && IsPassUnlocked(pass)
+        && slot < pass->m_Rewards.size() && !pass->m_Rewards[slot].Sid.IsEmpty();
+    return isReady ? RewardState::ReadyToClaim : RewardState::Locked;
+}
+
+bool BattlePassService::HasRewardsToClaim(const BattlePassVendorSettingId& vendor) const
+{
+    for (const BattlePassSettingId& pass : vendor->m_BattlePasses)
+        for (int level = 0; level < vendor->GetMaxLevel(); ++level)
+            if (GetSlotState(vendor, pass, level) == RewardState::ReadyToClaim)
+                return true;
+    return false;
+}
+
+bool BattlePassService::HasAnyRewardsToClaim() const
+{
+    return std::ranges::any_of(Settings<BattlePassVendorSettingCollection>().GetAllSettingIds(),
+        [this](const BattlePassVendorSettingId& vendor) { return HasRewardsToClaim(vendor); });
+}
+
+// --- claiming
+
+RewardInfo BattlePassService::ClaimReward(
+    const BattlePassVendorSettingId& vendor, const BattlePassSettingId& pass, int level)
+{
+    if (GetSlotState(vendor, pass, level) != RewardState::ReadyToClaim)
+        return {};
+    const auto slot = static_cast<size_t>(level);
+    std::vector<int>& claimed = Saved().GetPass(pass).Claimed;
+    claimed.resize(std::max(claimed.size(), slot + 1)); // the settings may have got more levels
+    claimed[slot] = 1;
+    Saved().MarkAsDirty(); // the grant saves both
+    const RewardInfo reward
+        = Service<IInventoryController>().ClaimReward({pass->m_Rewards[slot]}, vendor->m_InventorySource);
+    Changed.tell();
+    return reward;
+}
+
+ItemList BattlePassService::TakeReady(const BattlePassVendorSettingId& vendor)
+{
+    ItemList ready;
+    for (const BattlePassSettingId& pass : vendor->m_BattlePasses)
+        for (int level = 0; level < vendor->GetMaxLevel(); ++level)
+            if (GetSlotState(vendor, pass, level) == RewardState::ReadyToClaim) {
+                const auto slot = static_cast<size_t>(level);
+                std::vector<int>& claimed = Saved().GetPass(pass).Claimed;
+                claimed.resize(std::max(claimed.size(), slot + 1));
+                claimed[slot] = 1;
+                ready.push_back(pass->m_Rewards[slot]);
+            }
+    MergeStackableItems(ready);
+    Saved().MarkAsDirty();
+    return ready;
+}
+
+RewardInfo BattlePassService::ClaimAllRewards(const BattlePassVendorSettingId& vendor)
+{
+    const ItemList ready = TakeReady(vendor);
+    if (ready.empty())
+        return {};
+    const RewardInfo reward = Service<IInventoryController>().ClaimReward(ready, vendor->m_InventorySource);
+    Changed.tell();
+    return reward;
+}
+
+RewardInfo BattlePassService::ClaimUnclaimedRewards()
+{
+    const ItemList left = std::exchange(Saved().m_UnclaimedRewards, {});
+    Saved().MarkAsDirty();
+    return left.empty() ? RewardInfo() : Service<IInventoryController>().ClaimReward(left, {"pass", "left"});
+}
+
+} // namespace Corvane

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "engine/objects/Callback.h"
+#include "framework/IGameState.h"
+#include "framework/UsesContext.h"
+#include "inventory/RewardInfo.h"
+#include "offers/RewardState.h"
+#include "offers/passes/BattlePassUserData.h"
+
+namespace Corvane {
+
+/// Takes the player through the seasons of the battle passes.
+class BattlePassService final : public IStarteableWithContext,
+                                public ISlowUpdate,
+                                public IGameplayState,
+                                public UsesContext {
+public:
+    void OnStart(IContext& context) override;
+    void OnFinish(IContext& context) override;
+    void OnSlowUpdate(float time) override;
+    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
+
+    /// The present season; none before the first one.
+    const BattlePassVendorData* GetSeason(const BattlePassVendorSettingId& vendor) const;
+    std::string GetSeasonName(const BattlePassVendorSettingId& vendor) const;
+    bool IsPassUnlocked(const BattlePassSettingId& pass) const;
+    RewardState GetSlotState(
+        const BattlePassVendorSettingId& vendor, const BattlePassSettingId& pass, int level) const;
+    bool HasRewardsToClaim(const BattlePassVendorSettingId& vendor) const;
+    bool HasAnyRewardsToClaim() const;
+
+    // Empty answers: there was nothing.
+    RewardInfo ClaimReward(
+        const BattlePassVendorSettingId& vendor, const BattlePassSettingId& pass, int level);
+    RewardInfo ClaimAllRewards(const BattlePassVendorSettingId& vendor);
+    RewardInfo ClaimUnclaimedRewards(); // of seasons that are over
+    bool HasUnclaimedRewards() const { return !Saved().m_UnclaimedRewards.empty(); }
+
+    bool CanUserManualReset(const BattlePassVendorSettingId& vendor) const;
+    void ResetManually(const BattlePassVendorSettingId& vendor); // what is unclaimed is lost
+
+    eng::Notice<> Changed;
+
+private:
+    void OnDeed(const Deed& deed);
+    void Rise(BattlePassVendorData& season, int count);
+    bool Update(const BattlePassVendorSettingId& vendor); // true: something has changed
+    void StartSeason(const BattlePassVendorSettingId& vendor, eng::DateTime now);
+    void ResetPasses(const BattlePassVendorSetting& vendor);
+    ItemList TakeReady(const BattlePassVendorSettingId& vendor);
+    BattlePassUserData& Saved() const { return UserData<BattlePassUserData>(); }
+
+    bool m_GameplayRunning = false;
+};
+
+} // namespace Corvane

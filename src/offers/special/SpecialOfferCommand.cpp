@@ -1,0 +1,34 @@
+#include "offers/special/SpecialOfferCommand.h"
+
+#include "offers/special/SpecialOfferService.h"
+
+namespace Corvane {
+
+SpecialOfferCommand::SpecialOfferCommand(const SpecialOfferSettingID& offer, Moment moment)
+    : Command(moment == Moment::Start ? offer->m_StartUpCmdSetup : offer->m_AnnouncementCmdSetup)
+    , m_OfferId(offer)
+    , m_Moment(moment)
+{
+}
+
+bool SpecialOfferCommand::IsNeeded() const
+{
+    const auto& offers = Service<SpecialOfferService>();
+    return m_Moment == Moment::Reminder
+        ? offers.IsOfferRunning(m_OfferId)
+        : offers.CanAddOffer(m_OfferId) && IsTrue(m_OfferId->TimeCondition.get(), Context());
+}
+
+eng::Task<> SpecialOfferCommand::OnExecuteAsync()
+{
+    auto& offers = Service<SpecialOfferService>();
+    if (m_Moment == Moment::Start)
+        offers.StartNewOfferNow(m_OfferId);
+    const bool isInstant = m_OfferId->Type == SpecialOfferType::Instant;
+    if (m_Moment == Moment::Reminder || isInstant || !m_OfferId->StartOfferSilentlyWithNoPopUp)
+        co_await offers.ShowOffer(m_OfferId);
+    if (isInstant)
+        offers.FinishSpecialOffer(m_OfferId);
+}
+
+} // namespace Corvane

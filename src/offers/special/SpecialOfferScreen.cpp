@@ -1,0 +1,107 @@
+#include "core/ui/ImageExtensions.h"
+#include "offers/special/SpecialOfferService.h"
+#include "shop/screens/ShopProductWidget.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/TimerWidget.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+/// One product of an offer: for sale, bought already, or not yet to be had.
+class OfferProductWidget final : public ScreenWidget {
+    DESCRIBED(OfferProductWidget, ScreenWidget)
+    FIELD(eng::Handle<ShopProductWidget>, m_Product); // without its own button
+    FIELD(eng::Handle<PayButtonWidget>, m_BuyButton);
+    FIELD(eng::Handle<eng::Object>, m_BoughtGroup); // these two may be none
+    FIELD(eng::Handle<eng::Object>, m_LockedGroup);
+
+public:
+    void Show(const SpecialOfferData& offer, size_t index)
+    {
+        const ShopProductSettingsId& product = offer.GetProducts()[index];
+        const bool isBought = offer.IsProductBought(index), canBuy = offer.CanBuyProduct(index);
+        m_Product->SetProduct(product);
+        m_BuyButton->SetProduct(canBuy ? product : ShopProductSettingsId());
+        if (m_BoughtGroup)
+            m_BoughtGroup->setActive(isBought && !canBuy);
+        if (m_LockedGroup)
+            m_LockedGroup->setActive(!isBought && !canBuy);
+    }
+    void StopSelling() { m_BuyButton->SetProduct({}); }
+};
+
+/// Shows one special offer with its products. It closes when all that may be bought of it is.
+class SpecialOfferScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(SpecialOfferScreen, SimpleScreen)
+    FIELD(eng::Handle<TextHandler>, m_OfferName);
+    FIELD(eng::Handle<eng::Image>, m_ProductIcon);
+    FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
+    FIELD(eng::Handle<eng::Object>, m_TimeGroup); // not for offers without an end
+    FIELD(eng::Handle<eng::Object>, m_Parent); // of the products
+    FIELD(eng::Handle<OfferProductWidget>, m_ProductWidget); // what each of them is a copy of
+    SpecialOfferSettingID m_OfferId;
+    eng::DateTime m_End;
+
+    void Initialize(IContext&) override
+    {
+        Messages::Subscribe(
+            PurchaseMessages::PURCHASES_UPDATED_PRODUCT, {this, &SpecialOfferScreen::OnPurchase});
+    }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        m_OfferId = dataDelivery.Require<SpecialOfferToShow>()->Offer;
+        m_OfferName->SetText(m_OfferId->OfferName.GetTranslation());
+        return LoadSprite(m_ProductIcon, m_OfferId->Icon);
+    }
+    void OnShow(bool) override
+    {
+        Follow(OfferMessages::SPECIAL_OFFER_CHANGED, {this, &SpecialOfferScreen::Refresh});
+    }
+
+    void Refresh()
+    {
+        const auto offer = Service<SpecialOfferService>().FindRunningOffer(m_OfferId);
+        if (!offer) {
+            StopSelling();
+            return;
+        }
+        m_End = offer->End();
+        m_TimeGroup->setActive(offer->IsTimed());
+        m_TimerWidget->SetEndTime(offer->End());
+        const std::vector<OfferProductWidget*> products = PopulateChildWidgets(
+            *m_Parent, *m_ProductWidget, offer->GetProducts().size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < products.size(); ++i)
+            products[i]->Show(*offer, i);
+    }
+
+    /// It was bought, or its time is up: then the player may go on reading.
+    void StopSelling()
+    {
+        if (Service<ITimeService>().Now() < m_End)
+            return Close();
+        std::vector<OfferProductWidget*> products;
+        m_Parent->below(products);
+        for (OfferProductWidget* product : products)
+            product->StopSelling();
+    }
+
+    void OnPurchase(const ShopProductSettingsId& product, const ShopProductPriceTier&, PurchaseStatus status)
+    {
+        if (!IsOnStack() || m_OfferId.IsEmpty() || status == PurchaseStatus::None)
+            return;
+        const auto offer = Service<SpecialOfferService>().FindRunningOffer(m_OfferId);
+        if (!offer || std::ranges::count(offer->GetProducts(), product) == 0)
+            return;
+        const bool wasRepeatable = status == PurchaseStatus::Success
+            && m_OfferId->BuyProductFlow == OfferProductsBuyFlow::BuyRepeatedly;
+        if (wasRepeatable || offer->GetProducts().size() == 1)
+            Close();
+    }
+
+    void Close() { eng::detach(Service<ISceneryService>().Close(m_OfferId->SceneryId)); }
+};
+
+} // namespace Corvane

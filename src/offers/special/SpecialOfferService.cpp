@@ -1,0 +1,146 @@
+#include "offers/special/SpecialOfferService.h"
+
+#include "framework/ITimeCondition.h"
+#include "framework/RegisterService.h"
+#include "framework/commands/ICommandService.h"
+#include "offers/special/SpecialOfferCommand.h"
+#include "shop/IPurchaseService.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<SpecialOfferService> Registered(SpecialOfferService::ServiceRow);
+
+} // namespace
+
+void SpecialOfferService::OnStart(IContext& context)
+{
+    Saved().ForgetUnknownOffers();
+    EndOffers();
+    Service<IPurchaseService>().Delivered.add({this, &SpecialOfferService::OnDelivered});
+    for (const SpecialOfferSettingID& offer : Settings<SpecialOfferSettingCollection>().GetAllSettingIds())
+        if (offer->OfferEnabled && IsTrue(offer->ActivationCondition.get(), context))
+            for (const auto moment :
+                {SpecialOfferCommand::Moment::Start, SpecialOfferCommand::Moment::Reminder})
+                if (auto command = std::make_shared<SpecialOfferCommand>(offer, moment);
+                    !command->Events.empty())
+                    Service<ICommandService>().RegisterCommand(std::move(command));
+}
+
+void SpecialOfferService::OnFinish(IContext&)
+{
+    Service<IPurchaseService>().Delivered.remove({this, &SpecialOfferService::OnDelivered});
+}
+
+void SpecialOfferService::OnSlowUpdate(float)
+{
+    if (!m_GameplayRunning)
+        EndOffers();
+}
+
+void SpecialOfferService::EndOffers()
+{
+    const eng::DateTime now = Service<ITimeService>().Now();
+    const size_t ended = std::erase_if(Saved().m_TimedSO, [&](const SpecialOfferData& offer) {
+        const SpecialOfferSetting& setting = *offer.SpecialOffer().operator->();
+        return !offer.IsRunning(now) || !setting.OfferEnabled
+            || !IsTrue(setting.KeepRunningCondition.get(), Context());
+    });
+    if (ended == 0)
+        return;
+    Saved().Save();
+    Messages::Publish(OfferMessages::SPECIAL_OFFER_CHANGED);
+}
+
+// --- what runs
+
+std::vector<SpecialOfferData> SpecialOfferService::GetRunningOffers() const
+{
+    std::vector<SpecialOfferData> offers = Saved().m_TimedSO;
+    std::ranges::copy(Saved().SessionOffers, std::back_inserter(offers));
+    std::erase_if(offers, [now = Service<ITimeService>().Now()](const SpecialOfferData& offer) {
+        return !offer.IsRunning(now) || offer.SpecialOffer()->Type == SpecialOfferType::Instant;
+    });
+    return offers;
+}
+
+std::optional<SpecialOfferData> SpecialOfferService::FindRunningOffer(
+    const SpecialOfferSettingID& offer) const
+{
+    const SpecialOfferData* found = Saved().GetOffer(offer);
+    return found && found->IsRunning(Service<ITimeService>().Now()) ? std::optional(*found) : std::nullopt;
+}
+
+bool SpecialOfferService::CanAddOffer(const SpecialOfferSettingID& offer) const
+{
+    return !Saved().GetOffer(offer) && !Saved().IsOfferUnavailable(offer, Service<ITimeService>().UtcNow());
+}
+
+void SpecialOfferService::StartNewOfferNow(const SpecialOfferSettingID& offer)
+{
+    const eng::DateTime now = Service<ITimeService>().Now();
+    eng::DateTime end = eng::DateTime::max();
+    if (offer->Type == SpecialOfferType::Timed)
+        end = dynamic_cast<const ITimeCondition&>(*offer->TimeCondition).GetWindow(now).End;
+    Saved().AddSpecialOffer({now, end, offer, offer->GetSegmentIndex(Context())});
+    Saved().Save();
+    Messages::Publish(OfferMessages::SPECIAL_OFFER_CHANGED);
+}
+
+void SpecialOfferService::FinishSpecialOffer(const SpecialOfferSettingID& offer)
+{
+    Saved().RemoveOffer(offer);
+    Saved().Save();
+    Messages::Publish(OfferMessages::SPECIAL_OFFER_CHANGED);
+}
+
+// --- what the player does
+
+eng::Task<> SpecialOfferService::ShowOffer(SpecialOfferSettingID offer)
+{
+    co_await Service<ISceneryService>().Show(offer->SceneryId, {SpecialOfferToShow(offer)}).WaitForHide();
+    SetSeen(offer);
+}
+
+void SpecialOfferService::SetSeen(const SpecialOfferSettingID& offer)
+{
+    if (SpecialOfferData* running = Saved().GetOffer(offer))
+        running->SetNotification(false);
+    Saved().SetLastSeenTime(offer, Service<ITimeService>().UtcNow());
+    Saved().Save();
+}
+
+/// In the save of what was delivered.
+void SpecialOfferService::OnDelivered(const ShopProductSettingsId& product)
+{
+    const ITimeService& time = Service<ITimeService>();
+    bool hasChanged = false;
+    std::vector<SpecialOfferData> offers = Saved().m_TimedSO;
+    std::ranges::copy(Saved().SessionOffers, std::back_inserter(offers));
+    for (const SpecialOfferData& running : offers) {
+        const std::vector<ShopProductSettingsId>& products = running.GetProducts();
+        const auto index = static_cast<size_t>(std::ranges::find(products, product) - products.begin());
+        const SpecialOfferSetting& setting = *running.SpecialOffer().operator->();
+        if (index == products.size() || running.IsProductBought(index)
+            || setting.BuyProductFlow == OfferProductsBuyFlow::BuyRepeatedly)
+            continue;
+        SpecialOfferData& saved = *Saved().GetOffer(running.SpecialOffer());
+        saved.MarkProductBought(index);
+        hasChanged = true;
+        if (!saved.IsOver())
+            continue;
+        if (setting.AAB != OfferAvailabilityAfterBuy::Instant)
+            Saved().SetOfferUnavailablePeriod(running.SpecialOffer(),
+                setting.GetAvailabilityAfterBuyEndTime(time.UtcNow(), time.TimeZoneOffset()));
+        Saved().RemoveOffer(running.SpecialOffer());
+    }
+    if (!hasChanged)
+        return;
+    Saved().MarkAsDirty();
+    Messages::Publish(OfferMessages::SPECIAL_OFFER_CHANGED);
+}
+
+} // namespace Corvane

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "core/Messages.h"
+#include "framework/IGameState.h"
+#include "framework/UsesContext.h"
+#include "offers/special/SpecialOfferUserData.h"
+
+#include <optional>
+
+namespace Corvane {
+
+/// Brings the screen of an offer the offer.
+struct SpecialOfferToShow final : Locatable {
+    explicit SpecialOfferToShow(const SpecialOfferSettingID& offer)
+        : Offer(offer)
+    {
+    }
+    SpecialOfferSettingID Offer;
+};
+
+/// Runs the special offers: they begin with their events, end with their time, and rest after a purchase.
+/// What is bought of them is marked in the save of the delivery, wherever it was bought.
+class SpecialOfferService final : public IStarteableWithContext,
+                                  public ISlowUpdate,
+                                  public IGameplayState,
+                                  public UsesContext {
+public:
+    static constexpr const char* ServiceRow = "GameSpecialOfferService";
+
+    void OnStart(IContext& context) override;
+    void OnFinish(IContext& context) override;
+    void OnSlowUpdate(float time) override;
+    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
+
+    std::vector<SpecialOfferData> GetRunningOffers() const; // timed ones first
+    std::optional<SpecialOfferData> FindRunningOffer(const SpecialOfferSettingID& offer) const;
+    bool IsOfferRunning(const SpecialOfferSettingID& offer) const
+    {
+        return FindRunningOffer(offer).has_value();
+    }
+
+    bool CanAddOffer(const SpecialOfferSettingID& offer) const; // it neither runs nor rests
+    void StartNewOfferNow(const SpecialOfferSettingID& offer);
+    void FinishSpecialOffer(const SpecialOfferSettingID& offer);
+    eng::Task<> ShowOffer(SpecialOfferSettingID offer); // and ends when the player has left it
+    void SetSeen(const SpecialOfferSettingID& offer); // the badge goes
+
+private:
+    void EndOffers();
+    void OnDelivered(const ShopProductSettingsId& product);
+    SpecialOfferUserData& Saved() const { return UserData<SpecialOfferUserData>(); }
+
+    bool m_GameplayRunning = false;
+};
+
+namespace OfferMessages {
+inline const MessageChannel<> SPECIAL_OFFER_CHANGED("SPECIAL_OFFER_CHANGED", 25);
+} // namespace OfferMessages
+
+} // namespace Corvane

@@ -1,0 +1,132 @@
+#include "offers/special/SpecialOfferUserData.h"
+
+#include <algorithm>
+
+namespace Corvane {
+
+namespace {
+
+template <class Records> auto FindRecord(Records& records, const SpecialOfferSettingID& offer)
+{
+    const auto found = std::ranges::find_if(records, [&](const auto& record) { return record.Id == offer; });
+    return found == records.end() ? nullptr : &*found;
+}
+
+template <class Record> Record& Entry(std::vector<Record>& records, const SpecialOfferSettingID& offer)
+{
+    if (Record* known = FindRecord(records, offer))
+        return *known;
+    records.emplace_back().Id = offer;
+    return records.back();
+}
+
+} // namespace
+
+SpecialOfferData::SpecialOfferData(
+    eng::DateTime start, eng::DateTime end, const SpecialOfferSettingID& offer, int segment)
+    : m_Start(start)
+    , m_End(end)
+    , m_SpecialOffer(offer)
+    , m_Type(offer->Type)
+    , m_ExtraData(segment, 0)
+{
+}
+
+bool SpecialOfferData::CanBuyProduct(size_t index) const
+{
+    switch (m_SpecialOffer->BuyProductFlow) {
+    case OfferProductsBuyFlow::BuyRepeatedly:
+        return true;
+    case OfferProductsBuyFlow::BuyAsChain:
+        return !IsProductBought(index) && (index == 0 || IsProductBought(index - 1));
+    case OfferProductsBuyFlow::BuyJustOne:
+    case OfferProductsBuyFlow::BuyAllAny:
+        return !IsProductBought(index);
+    }
+    return false;
+}
+
+bool SpecialOfferData::IsOver() const
+{
+    const OfferProductsBuyFlow flow = m_SpecialOffer->BuyProductFlow;
+    return flow != OfferProductsBuyFlow::BuyRepeatedly
+        && (flow == OfferProductsBuyFlow::BuyJustOne ? m_BFPM != 0 : GetCurrentProduct().IsEmpty());
+}
+
+ShopProductSettingsId SpecialOfferData::GetCurrentProduct() const
+{
+    const std::vector<ShopProductSettingsId>& products = GetProducts();
+    for (size_t i = 0; i < products.size(); ++i)
+        if (CanBuyProduct(i))
+            return products[i];
+    return {};
+}
+
+// --- the saved module
+
+void SpecialOfferUserData::ForgetUnknownOffers()
+{
+    const auto isUnknown = [](const SpecialOfferSettingID& id) { return !id.IsValid(Report::Silent); };
+    std::erase_if(m_TimedSO, [&](const SpecialOfferData& offer) { return isUnknown(offer.SpecialOffer()); });
+    std::erase_if(m_SeenSO, [&](const OfferSeenData& seen) { return isUnknown(seen.Id); });
+    std::erase_if(m_BOT, [&](const OfferUnavailablePeriodData& period) { return isUnknown(period.Id); });
+}
+
+SpecialOfferData* SpecialOfferUserData::GetOffer(const SpecialOfferSettingID& offer)
+{
+    for (auto* offers : {&m_TimedSO, &SessionOffers})
+        if (const auto found = std::ranges::find(*offers, offer, &SpecialOfferData::SpecialOffer);
+            found != offers->end())
+            return &*found;
+    return nullptr;
+}
+
+void SpecialOfferUserData::AddSpecialOffer(SpecialOfferData offer)
+{
+    RemoveOffer(offer.SpecialOffer());
+    (offer.IsTimed() ? m_TimedSO : SessionOffers).push_back(std::move(offer));
+    MarkAsDirty();
+}
+
+void SpecialOfferUserData::RemoveOffer(const SpecialOfferSettingID& offer)
+{
+    for (auto* offers : {&m_TimedSO, &SessionOffers})
+        std::erase_if(
+            *offers, [&](const SpecialOfferData& running) { return running.SpecialOffer() == offer; });
+    MarkAsDirty();
+}
+
+void SpecialOfferUserData::SetLastSeenTime(const SpecialOfferSettingID& offer, eng::DateTime utc)
+{
+    Entry(m_SeenSO, offer).DT = utc;
+    MarkAsDirty();
+}
+
+eng::DateTime SpecialOfferUserData::GetLastSeenTime(const SpecialOfferSettingID& offer) const
+{
+    const OfferSeenData* seen = FindRecord(m_SeenSO, offer);
+    return seen ? seen->DT : eng::DateTime::min();
+}
+
+eng::DateTime SpecialOfferUserData::GetTimeSeenByCount(int count) const
+{
+    std::vector<eng::DateTime> times;
+    std::ranges::transform(m_SeenSO, std::back_inserter(times), &OfferSeenData::DT);
+    std::ranges::sort(times, std::greater());
+    const auto index = static_cast<size_t>(std::max(count, 1)) - 1;
+    return index < times.size() ? times[index] : eng::DateTime::min();
+}
+
+void SpecialOfferUserData::SetOfferUnavailablePeriod(const SpecialOfferSettingID& offer, eng::DateTime utcEnd)
+{
+    Entry(m_BOT, offer).ET = utcEnd;
+    MarkAsDirty();
+}
+
+bool SpecialOfferUserData::IsOfferUnavailable(const SpecialOfferSettingID& offer, eng::DateTime utcNow) const
+{
+    const OfferUnavailablePeriodData* period = FindRecord(m_BOT, offer);
+    return period && period->ET > utcNow;
+}
+
+} // namespace Corvane

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "offers/special/SpecialOfferSetting.h"
+#include "userdata/DataModule.h"
+
+namespace Corvane {
+
+/// One offer that runs for the player. Its times are local ones.
+class SpecialOfferData {
+    DESCRIBED(SpecialOfferData)
+    FIELD(eng::DateTime, m_Start);
+    FIELD(eng::DateTime, m_End); // the largest: it has none
+    FIELD(SpecialOfferSettingID, m_SpecialOffer);
+    FIELD(SpecialOfferType, m_Type) = SpecialOfferType::Timed;
+    FIELD(int64_t, m_BFPM) = 0; // bit i: product i was bought
+    FIELD(bool, m_Notification) = true; // the player hasn't seen it yet
+    FIELD(eng::Int2, m_ExtraData) { -1, 0 }; // the segment that it was begun with
+
+public:
+    SpecialOfferData() = default;
+    SpecialOfferData(eng::DateTime start, eng::DateTime end, const SpecialOfferSettingID& offer, int segment);
+
+    const SpecialOfferSettingID& SpecialOffer() const { return m_SpecialOffer; }
+    eng::DateTime Start() const { return m_Start; }
+    eng::DateTime End() const { return m_End; }
+    bool IsTimed() const { return m_Type == SpecialOfferType::Timed; }
+    bool IsRunning(eng::DateTime now) const { return !IsTimed() || m_End > now; }
+    bool HasNotification() const { return m_Notification; }
+    void SetNotification(bool isNew) { m_Notification = isNew; }
+
+    const std::vector<ShopProductSettingsId>& GetProducts() const
+    {
+        return m_SpecialOffer->GetProducts(m_ExtraData.x);
+    }
+    bool IsProductBought(size_t index) const { return (m_BFPM >> index & 1) != 0; }
+    bool CanBuyProduct(size_t index) const; // what the offer's flow says; the price is another question
+    void MarkProductBought(size_t index) { m_BFPM |= int64_t(1) << index; }
+    bool IsOver() const; // all that may be bought of it was
+    ShopProductSettingsId GetCurrentProduct() const; // the first that can be bought; empty without one
+};
+
+struct OfferSeenData {
+    DESCRIBED(OfferSeenData)
+    FIELD(SpecialOfferSettingID, Id);
+    FIELD(eng::DateTime, DT); // UTC
+};
+
+struct OfferUnavailablePeriodData {
+    DESCRIBED(OfferUnavailablePeriodData)
+    FIELD(SpecialOfferSettingID, Id);
+    FIELD(eng::DateTime, ET); // UTC: before it the offer doesn't come again
+};
+
+class SpecialOfferUserData final : public DataModule {
+    DESCRIBED(SpecialOfferUserData, DataModule)
+public:
+    FIELD(std::vector<SpecialOfferData>, m_TimedSO);
+    FIELD(std::vector<OfferSeenData>, m_SeenSO);
+    FIELD(std::vector<OfferUnavailablePeriodData>, m_BOT);
+    std::vector<SpecialOfferData> SessionOffers; // and the one that is shown once: not saved
+
+    SavedSlot Slot() const override { return {"SOData", 1}; }
+
+    void ForgetUnknownOffers(); // that the settings don't have any more
+    SpecialOfferData* GetOffer(const SpecialOfferSettingID& offer); // a running one, until another comes
+    void AddSpecialOffer(SpecialOfferData offer);
+    void RemoveOffer(const SpecialOfferSettingID& offer);
+
+    void SetLastSeenTime(const SpecialOfferSettingID& offer, eng::DateTime utc);
+    eng::DateTime GetLastSeenTime(const SpecialOfferSettingID& offer) const; // the smallest: never
+    eng::DateTime GetTimeSeenByCount(int count) const; // when the last so many offers were seen
+    void SetOfferUnavailablePeriod(const SpecialOfferSettingID& offer, eng::DateTime utcEnd);
+    bool IsOfferUnavailable(const SpecialOfferSettingID& offer, eng::DateTime utcNow) const;
+};
+
+} // namespace Corvane

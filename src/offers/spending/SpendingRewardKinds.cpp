@@ -1,0 +1,205 @@
+#include "offers/spending/UniqueOffersTypeSetting.h"
+
+#include <numeric>
+
+// What counts for each kind of spending reward.
+namespace Corvane {
+
+/// Its own saved record, from the module's list of them.
+template <class Record, std::vector<Record> UniqueOfferUserData::* List>
+class SpendingRewardKind : public UniqueOffersTypeSetting {
+public:
+    UniqueOfferData& CreateUserData(UniqueOfferUserData& saved) const override
+    {
+        return (saved.*List).emplace_back();
+    }
+
+protected:
+    static Record& Of(UniqueOfferData& data) { return static_cast<Record&>(data); }
+    static const Record& Of(const UniqueOfferData& data) { return static_cast<const Record&>(data); }
+};
+
+/// The merchant's favour: a step for each day on which something was bought. Days without a purchase don't
+/// count, but after a few of them it ends.
+class DailyIAPRewardSetting final
+    : public SpendingRewardKind<DailyIAPRewardData, &UniqueOfferUserData::m_SavedIAPData> {
+    DESCRIBED(DailyIAPRewardSetting, UniqueOffersTypeSetting)
+
+    bool PurchaseMade(UniqueOfferData& data, const ShopProductSettingsId&, Moment now) const override
+    {
+        DailyIAPRewardData& days = Of(data);
+        const int count = static_cast<int>(GetSteps(data).size());
+        if (days.m_Data.x >= count)
+            return false;
+        const eng::DateTime today = now.Now.date();
+        days.m_NextRewardTime = today + eng::TimeSpan::ofDays(1);
+        days.m_GracePeriodStartTimer = today + eng::TimeSpan::ofDays(2);
+        days.m_Data.y = std::max(days.m_Data.y, days.m_Data.x);
+        const bool isLast = days.m_Data.y + 1 == count;
+        days.m_GracePeriodEndTime = today + eng::TimeSpan::ofDays(isLast ? 1 : 5);
+        return true;
+    }
+    bool Update(UniqueOfferData& data, Moment now) const override
+    {
+        DailyIAPRewardData& days = Of(data);
+        if (days.m_Data.x != days.m_Data.y || days.m_NextRewardTime > now.Now)
+            return false;
+        ++days.m_Data.x;
+        days.m_NextRewardTime = eng::DateTime::min();
+        return true;
+    }
+    eng::DateTime GetEndTime(const UniqueOfferData& data) const override
+    {
+        return Of(data).m_Data.y < 0 ? data.m_EndTime : Of(data).m_GracePeriodEndTime;
+    }
+    bool CheckEnd(const UniqueOfferData& data, eng::DateTime now) const override
+    {
+        return now > GetEndTime(data);
+    }
+    void Restart(UniqueOfferData& data) const override { Of(data).m_Data = {0, -1, 0, 0}; }
+    bool IsStepReached(const UniqueOfferData& data, size_t step) const override
+    {
+        return static_cast<int>(step) <= Of(data).m_Data.y;
+    }
+};
+
+/// A race: purchases of some products bring tickets, as many as there is in them.
+class RushOfferSetting final
+    : public SpendingRewardKind<RushOfferData, &UniqueOfferUserData::m_SavedRushData> {
+    DESCRIBED(RushOfferSetting, UniqueOffersTypeSetting)
+    FIELD(std::vector<ShopProductSettingsId>, m_TrackedShopProducts);
+
+    bool PurchaseMade(UniqueOfferData& data, const ShopProductSettingsId& product, Moment) const override
+    {
+        if (std::ranges::find(m_TrackedShopProducts, product) == m_TrackedShopProducts.end())
+            return false;
+        const ItemList rewards = product->GetRewards();
+        int& tickets = Of(data).m_Data.x;
+        tickets = std::accumulate(rewards.begin(), rewards.end(), tickets,
+            [](int sum, const InventoryItemCreateData& item) { return AddCounts(sum, item.Count); });
+        return true;
+    }
+    void Restart(UniqueOfferData& data) const override { Of(data).m_Data = eng::Int4(0); }
+    bool IsStepReached(const UniqueOfferData& data, size_t step) const override
+    {
+        return Of(data).m_Data.x >= GetSteps(data)[step].Goal;
+    }
+    ShopProductSettingsId GetWantedProduct(const UniqueOfferData&) const override
+    {
+        return m_TrackedShopProducts.empty() ? ShopProductSettingsId() : m_TrackedShopProducts.front();
+    }
+    std::string GetProgressText(const UniqueOfferData& data) const override
+    {
+        const RewardSteps& steps = GetSteps(data);
+        return steps.empty() ? ""
+                             : std::to_string(Of(data).m_Data.x) + " / " + std::to_string(steps.back().Goal);
+    }
+};
+
+/// A present with the next purchase, whatever that is.
+class PurchaseRewardSetting final
+    : public SpendingRewardKind<PurchaseRewardData, &UniqueOfferUserData::m_SavedPurchaseRewardData> {
+    DESCRIBED(PurchaseRewardSetting, UniqueOffersTypeSetting)
+
+    bool PurchaseMade(UniqueOfferData& data, const ShopProductSettingsId&, Moment now) const override
+    {
+        SetTimes(data, now.Now);
+        Of(data).m_Data.x = 1;
+        return true;
+    }
+    bool CheckEnd(const UniqueOfferData& data, eng::DateTime now) const override
+    {
+        return Of(data).m_Data.x > 0 && !HasRewardsToClaim(data, now) && now > data.m_EndTime;
+    }
+    eng::DateTime GetEndTime(const UniqueOfferData& data) const override
+    {
+        return Of(data).m_Data.x > 0 ? data.m_EndTime : eng::DateTime::max();
+    }
+    void Restart(UniqueOfferData& data) const override { Of(data).m_Data = eng::Int4(0); }
+    bool IsStepReached(const UniqueOfferData& data, size_t) const override { return Of(data).m_Data.x > 0; }
+};
+
+/// One more thing to take after the main product, then the next: some at once, some the next day.
+struct RetentionRewardStep {
+    DESCRIBED(RetentionRewardStep)
+    FIELD(ShopProductSettingsId, ShopProduct);
+    FIELD(bool, UnlockNextDay) = false;
+    FIELD(eng::TimeSpan, ResetTimeOffset);
+
+    eng::DateTime GetUnlockTime(eng::DateTime from) const // the smallest: at once
+    {
+        if (!UnlockNextDay && ResetTimeOffset <= eng::TimeSpan())
+            return eng::DateTime::min();
+        return (UnlockNextDay ? from.date() + eng::TimeSpan::ofDays(1) : from) + ResetTimeOffset;
+    }
+};
+
+/// A product that goes on giving for some days.
+class RetentionOfferSetting final
+    : public SpendingRewardKind<RetentionOfferData, &UniqueOfferUserData::m_SavedRetentionData> {
+    DESCRIBED(RetentionOfferSetting, UniqueOffersTypeSetting)
+    FIELD(ShopProductSettingsId, m_MainProduct);
+    FIELD(std::vector<RetentionRewardStep>, m_Steps);
+    FIELD(bool, m_IsOneTimeOffer) = false;
+
+    bool PurchaseMade(UniqueOfferData& data, const ShopProductSettingsId& product, Moment now) const override
+    {
+        RetentionOfferData& offer = Of(data);
+        const size_t next = GetCurrentStep(data);
+        if (!offer.m_IsStarted && product == m_MainProduct) {
+            offer.m_IsStarted = true;
+            offer.m_EndTime = eng::DateTime::max();
+        } else if (offer.m_IsStarted && next < m_Steps.size() && product == m_Steps[next].ShopProduct) {
+            data.CollectReward(next);
+        } else {
+            return false;
+        }
+        const size_t waits = GetCurrentStep(data);
+        offer.m_NextStepUnlockTime = waits < m_Steps.size() && waits > 0
+            ? m_Steps[waits].GetUnlockTime(now.Now)
+            : eng::DateTime::min();
+        return true;
+    }
+    size_t GetCurrentStep(const UniqueOfferData& data) const
+    {
+        size_t step = 0;
+        while (data.IsRewardCollected(step))
+            ++step;
+        return step;
+    }
+    bool CheckEnd(const UniqueOfferData& data, eng::DateTime now) const override
+    {
+        return GetCurrentStep(data) >= m_Steps.size() || now > data.m_EndTime;
+    }
+    bool CountsOnlyMoney() const override { return false; } // some of its steps are free
+    bool EndsInSession() const override { return false; }
+    bool IsOneTimeOffer() const override { return m_IsOneTimeOffer; }
+    void Restart(UniqueOfferData&) const override { }
+
+    size_t GetStepCount(const UniqueOfferData&) const override { return m_Steps.size(); }
+    ItemList GetStepRewards(const UniqueOfferData&, size_t step) const override
+    {
+        return m_Steps[step].ShopProduct->GetRewards();
+    }
+    ShopProductSettingsId GetStepProduct(const UniqueOfferData&, size_t step) const override
+    {
+        return m_Steps[step].ShopProduct;
+    }
+    RewardState GetStepState(const UniqueOfferData& data, size_t step, eng::DateTime now) const override
+    {
+        if (data.IsRewardCollected(step))
+            return RewardState::Claimed;
+        return IsStepReached(data, step) && now >= Of(data).m_NextStepUnlockTime ? RewardState::ReadyToClaim
+                                                                                 : RewardState::Locked;
+    }
+    bool IsStepReached(const UniqueOfferData& data, size_t step) const override
+    {
+        return Of(data).m_IsStarted && step == GetCurrentStep(data);
+    }
+    ShopProductSettingsId GetWantedProduct(const UniqueOfferData& data) const override
+    {
+        return Of(data).m_IsStarted ? ShopProductSettingsId() : m_MainProduct;
+    }
+};
+
+} // namespace Corvane

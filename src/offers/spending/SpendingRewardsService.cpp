@@ -1,0 +1,236 @@
+#include "offers/spending/SpendingRewardsService.h"
+
+#include "framework/RegisterService.h"
+#include "framework/commands/Command.h"
+#include "framework/commands/ICommandService.h"
+#include "inventory/IInventoryController.h"
+#include "shop/IPurchaseService.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<SpendingRewardsService> Registered;
+
+/// Tells the player of a spending reward that runs.
+class AnnouncementSpendingRewardsCommand final : public Command {
+public:
+    explicit AnnouncementSpendingRewardsCommand(const UniqueOffersTypeSettingId& offer)
+        : Command(offer->AnnouncementCommand)
+        , m_OfferId(offer)
+    {
+    }
+
+private:
+    bool IsNeeded() const override
+    {
+        return Service<SpendingRewardsService>().GetOfferData(m_OfferId) != nullptr;
+    }
+    eng::Task<> OnExecuteAsync() override
+    {
+        return Service<SpendingRewardsService>().DisplayAnnouncement(m_OfferId);
+    }
+
+    const UniqueOffersTypeSettingId m_OfferId;
+};
+
+bool IsSoldForMoney(const ShopProductSettings& product)
+{
+    return std::ranges::any_of(product.m_PriceTiers,
+        [](const ShopProductPriceTier& tier) { return tier.PriceType() == PriceType::InAppPurchase; });
+}
+
+} // namespace
+
+void SpendingRewardsService::OnStart(IContext&)
+{
+    Saved().ForEachList([](auto& list) {
+        std::erase_if(
+            list, [](const auto& offer) { return !offer.UniqueOffersTypeSettingId.IsValid(Report::Silent); });
+    });
+    EndOffers(Occasion::GameStart);
+    CreateOffers();
+    Service<IPurchaseService>().Delivered.add({this, &SpendingRewardsService::OnDelivered});
+    for (const UniqueOffersTypeSettingId& offer : Settings<UniqueOffersTypeCollection>().GetAllSettingIds())
+        if (!offer->AnnouncementCommand.Events.empty())
+            Service<ICommandService>().RegisterCommand(
+                std::make_shared<AnnouncementSpendingRewardsCommand>(offer));
+}
+
+void SpendingRewardsService::OnFinish(IContext&)
+{
+    Service<IPurchaseService>().Delivered.remove({this, &SpendingRewardsService::OnDelivered});
+}
+
+void SpendingRewardsService::OnSlowUpdate(float)
+{
+    if (!EndOffers(Occasion::Session))
+        CreateOffers();
+}
+
+UniqueOffersTypeSetting::Moment SpendingRewardsService::Now() const
+{
+    return {Context(), Service<ITimeService>().Now()};
+}
+
+// --- rounds
+
+bool SpendingRewardsService::CreateOffers()
+{
+    bool hasNew = false;
+    for (const UniqueOffersTypeSettingId& type : Settings<UniqueOffersTypeCollection>().GetAllSettingIds()) {
+        if (Find(type) || !IsTrue(type->StartupCondition.get(), Context()))
+            continue;
+        UniqueOfferData& offer = type->CreateUserData(Saved());
+        offer.UniqueOffersTypeSettingId = type;
+        type->SetTimes(offer, Now().Now);
+        type->ChooseSegment(offer, Context());
+        hasNew = true;
+    }
+    if (!hasNew)
+        return false;
+    Saved().Save();
+    Messages::Publish(SpendingRewardMessages::SPENDING_REWARD_CHANGED);
+    return true;
+}
+
+bool SpendingRewardsService::EndOffers(Occasion occasion)
+{
+    std::vector<UniqueOffersTypeSettingId> gone;
+    bool hasChanged = false;
+    for (UniqueOfferData* offer : Saved().GetSavedOffers()) {
+        const UniqueOffersTypeSetting& type = *offer->UniqueOffersTypeSettingId.operator->();
+        if (offer->m_IsCompleted)
+            continue;
+        const bool mayEnd = occasion == Occasion::GameStart || type.EndsInSession();
+        if (!mayEnd || !type.CheckEnd(*offer, Now().Now)) {
+            hasChanged |= type.Update(*offer, Now());
+            continue;
+        }
+        hasChanged = true;
+        if (type.m_DoesCycleAfterCompletion)
+            RestartWithNextGroup(*offer);
+        else if (type.IsOneTimeOffer())
+            offer->m_IsCompleted = true;
+        else
+            gone.push_back(offer->UniqueOffersTypeSettingId);
+    }
+    for (const UniqueOffersTypeSettingId& offer : gone)
+        Saved().Remove(offer);
+    if (!hasChanged)
+        return false;
+    Saved().Save();
+    Messages::Publish(SpendingRewardMessages::SPENDING_REWARD_CHANGED);
+    return !gone.empty();
+}
+
+void SpendingRewardsService::RestartWithNextGroup(UniqueOfferData& offer)
+{
+    const UniqueOffersTypeSetting& type = *offer.UniqueOffersTypeSettingId.operator->();
+    for (size_t step = 0; step < type.GetStepCount(offer); ++step)
+        if (type.GetStepState(offer, step, Now().Now) == RewardState::ReadyToClaim)
+            std::ranges::copy(type.GetStepRewards(offer, step), std::back_inserter(offer.m_UnclaimedRewards));
+    type.Restart(offer);
+    offer.m_RewardData = 0;
+    ++offer.m_GlobalData.x;
+    ++offer.m_GlobalData.y;
+    type.ChooseSegment(offer, Context());
+    type.SetTimes(offer, Now().Now);
+}
+
+/// In the save of what was delivered.
+void SpendingRewardsService::OnDelivered(const ShopProductSettingsId& product)
+{
+    bool counts = false;
+    const bool isForMoney = IsSoldForMoney(*product.operator->());
+    for (UniqueOfferData* offer : Saved().GetSavedOffers()) {
+        const UniqueOffersTypeSetting& type = *offer->UniqueOffersTypeSettingId.operator->();
+        if (!offer->m_IsCompleted && (isForMoney || !type.CountsOnlyMoney()))
+            counts |= type.PurchaseMade(*offer, product, Now());
+    }
+    if (!counts)
+        return;
+    Saved().MarkAsDirty();
+    Messages::Publish(SpendingRewardMessages::SPENDING_REWARD_CHANGED);
+}
+
+// --- what runs
+
+UniqueOfferData* SpendingRewardsService::Find(const UniqueOffersTypeSettingId& offer) const
+{
+    const std::vector<UniqueOfferData*> offers = Saved().GetSavedOffers();
+    const auto found = std::ranges::find(offers, offer, &UniqueOfferData::UniqueOffersTypeSettingId);
+    return found == offers.end() ? nullptr : *found;
+}
+
+const UniqueOfferData* SpendingRewardsService::GetOfferData(const UniqueOffersTypeSettingId& offer) const
+{
+    const UniqueOfferData* data = Find(offer);
+    return data && !data->m_IsCompleted ? data : nullptr;
+}
+
+std::vector<UniqueOffersTypeSettingId> SpendingRewardsService::GetRunningOffers() const
+{
+    std::vector<UniqueOffersTypeSettingId> running;
+    for (const UniqueOfferData* offer : Saved().GetSavedOffers())
+        if (!offer->m_IsCompleted)
+            running.push_back(offer->UniqueOffersTypeSettingId);
+    return running;
+}
+
+bool SpendingRewardsService::HasNotification(const UniqueOffersTypeSettingId& offer) const
+{
+    const UniqueOfferData* data = GetOfferData(offer);
+    return data && offer->HasRewardsToClaim(*data, Now().Now);
+}
+
+bool SpendingRewardsService::HasAnyNotification() const
+{
+    return std::ranges::any_of(GetRunningOffers(),
+        [this](const UniqueOffersTypeSettingId& offer) { return HasNotification(offer); });
+}
+
+// --- what the player does
+
+RewardInfo SpendingRewardsService::ClaimReward(const UniqueOffersTypeSettingId& offer, size_t step)
+{
+    UniqueOfferData* data = Find(offer);
+    if (!data || step >= offer->GetStepCount(*data) || !offer->GetStepProduct(*data, step).IsEmpty()
+        || offer->GetStepState(*data, step, Now().Now) != RewardState::ReadyToClaim)
+        return {}; // one with a product is bought
+    data->CollectReward(step);
+    Saved().MarkAsDirty(); // the grant saves both
+    return Service<IInventoryController>().ClaimReward(
+        offer->GetStepRewards(*data, step), offer->m_InventorySource);
+}
+
+RewardInfo SpendingRewardsService::ClaimUnclaimedRewards(const UniqueOffersTypeSettingId& offer)
+{
+    UniqueOfferData* data = Find(offer);
+    if (!data || data->m_UnclaimedRewards.empty())
+        return {};
+    ItemList rewards = std::exchange(data->m_UnclaimedRewards, {});
+    MergeStackableItems(rewards);
+    Saved().MarkAsDirty();
+    return Service<IInventoryController>().ClaimReward(rewards, offer->m_InventorySource);
+}
+
+void SpendingRewardsService::UpdateLastSeenTime(const UniqueOffersTypeSettingId& offer)
+{
+    if (UniqueOfferData* data = Find(offer))
+        data->m_LastSeenTime = Now().Now;
+    Saved().m_LastSeenTimeGlobal = Now().Now;
+    Saved().Save();
+}
+
+eng::Task<> SpendingRewardsService::DisplayAnnouncement(UniqueOffersTypeSettingId offer)
+{
+    UpdateLastSeenTime(offer);
+    co_await Service<ISceneryService>()
+        .Show(offer->m_ScenerySettingId, {UniqueOfferToShow(offer)})
+        .WaitForHide();
+}
+
+} // namespace Corvane

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "core/Messages.h"
+#include "framework/UsesContext.h"
+#include "inventory/RewardInfo.h"
+#include "offers/spending/UniqueOffersTypeSetting.h"
+
+namespace Corvane {
+
+/// Runs the rewards for purchases with money: their rounds, and what players have earned in them.
+class SpendingRewardsService final : public IStarteableWithContext, public ISlowUpdate, public UsesContext {
+public:
+    void OnStart(IContext& context) override;
+    void OnFinish(IContext& context) override;
+    void OnSlowUpdate(float time) override;
+
+    std::vector<UniqueOffersTypeSettingId> GetRunningOffers() const;
+    const UniqueOfferData* GetOfferData(const UniqueOffersTypeSettingId& offer) const; // none: it doesn't run
+    bool HasNotification(const UniqueOffersTypeSettingId& offer) const; // something is to be claimed
+    bool HasAnyNotification() const;
+
+    /// Claims one step, and what earlier rounds have left. An empty answer: there is nothing.
+    RewardInfo ClaimReward(const UniqueOffersTypeSettingId& offer, size_t step);
+    RewardInfo ClaimUnclaimedRewards(const UniqueOffersTypeSettingId& offer);
+
+    eng::Task<> DisplayAnnouncement(UniqueOffersTypeSettingId offer); // ends when the player has left it
+    void UpdateLastSeenTime(const UniqueOffersTypeSettingId& offer);
+
+private:
+    enum class Occasion { GameStart, Session };
+    bool EndOffers(Occasion occasion);
+    bool CreateOffers();
+    void RestartWithNextGroup(UniqueOfferData& offer);
+    void OnDelivered(const ShopProductSettingsId& product);
+    UniqueOfferData* Find(const UniqueOffersTypeSettingId& offer) const;
+    UniqueOffersTypeSetting::Moment Now() const;
+    UniqueOfferUserData& Saved() const { return UserData<UniqueOfferUserData>(); }
+};
+
+/// Brings the screen of a spending reward the one that it shows.
+struct UniqueOfferToShow final : Locatable {
+    explicit UniqueOfferToShow(const UniqueOffersTypeSettingId& offer)
+        : Offer(offer)
+    {
+    }
+    UniqueOffersTypeSettingId Offer;
+};
+
+namespace SpendingRewardMessages {
+inline const MessageChannel<> SPENDING_REWARD_CHANGED("SPENDING_REWARD_CHANGED", 23);
+} // namespace SpendingRewardMessages
+
+} // namespace Corvane

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "engine/data/DateTime.h"
+#include "inventory/InventoryItemCreateData.h"
+#include "userdata/DataModule.h"
+
+namespace Corvane {
+
+using UniqueOffersTypeSettingId = SettingsID<class UniqueOffersTypeSetting>;
+
+/// How far the player is with one spending reward. Times are local ones.
+struct UniqueOfferData {
+    DESCRIBED(UniqueOfferData)
+    FIELD(ItemList, m_UnclaimedRewards); // of rounds that are over
+    FIELD(Corvane::UniqueOffersTypeSettingId, UniqueOffersTypeSettingId);
+    FIELD(eng::DateTime, m_StartTime);
+    FIELD(eng::DateTime, m_EndTime);
+    FIELD(eng::DateTime, m_LastSeenTime);
+    FIELD(eng::Int4, m_GlobalData) { 0, 0, -1, 0 }; // the group, rounds so far, the segment (-1: not chosen)
+    FIELD(int64_t, m_RewardData) = 0; // bit i: step i is claimed
+    FIELD(bool, m_IsCompleted) = false; // it was offered once, and never comes again
+
+    bool IsRewardCollected(size_t step) const { return step < 64 && (m_RewardData >> step & 1) != 0; }
+    void CollectReward(size_t step) { m_RewardData |= step < 64 ? int64_t(1) << step : 0; }
+};
+
+struct DailyIAPRewardData : UniqueOfferData {
+    DESCRIBED(DailyIAPRewardData, UniqueOfferData)
+    FIELD(eng::Int4, m_Data) { 0, -1, 0, 0 }; // the day, and the last one that was bought on
+    FIELD(eng::DateTime, m_GracePeriodStartTimer);
+    FIELD(eng::DateTime, m_GracePeriodEndTime);
+    FIELD(eng::DateTime, m_NextRewardTime); // when the next day begins; the smallest: it has
+};
+
+struct RushOfferData : UniqueOfferData {
+    DESCRIBED(RushOfferData, UniqueOfferData)
+    FIELD(eng::Int4, m_Data) { 0 }; // tickets
+};
+
+struct PurchaseRewardData : UniqueOfferData {
+    DESCRIBED(PurchaseRewardData, UniqueOfferData)
+    FIELD(eng::Int4, m_Data) { 0 }; // 1: something was bought
+};
+
+struct RetentionOfferData : UniqueOfferData {
+    DESCRIBED(RetentionOfferData, UniqueOfferData)
+    FIELD(bool, m_IsStarted) = false; // the main product was bought
+    FIELD(eng::DateTime, m_NextStepUnlockTime); // the smallest: there is nothing to wait for
+};
+
+class UniqueOfferUserData final : public DataModule {
+    DESCRIBED(UniqueOfferUserData, DataModule)
+public:
+    // One record for each spending reward at most. Their order is that of the lists.
+    FIELD(std::vector<DailyIAPRewardData>, m_SavedIAPData);
+    FIELD(std::vector<RushOfferData>, m_SavedRushData);
+    FIELD(std::vector<PurchaseRewardData>, m_SavedPurchaseRewardData);
+    FIELD(std::vector<RetentionOfferData>, m_SavedRetentionData);
+    FIELD(eng::DateTime, m_LastSeenTimeGlobal);
+
+    SavedSlot Slot() const override { return {"UniqueOfferUserData", 1}; }
+
+    template <class Visitor> void ForEachList(const Visitor& visit)
+    {
+        visit(m_SavedIAPData), visit(m_SavedRushData);
+        visit(m_SavedPurchaseRewardData), visit(m_SavedRetentionData);
+    }
+    std::vector<UniqueOfferData*> GetSavedOffers() // until one comes or goes
+    {
+        std::vector<UniqueOfferData*> offers;
+        ForEachList([&](auto& list) {
+            for (UniqueOfferData& offer : list)
+                offers.push_back(&offer);
+        });
+        return offers;
+    }
+    void Remove(const Corvane::UniqueOffersTypeSettingId& type)
+    {
+        ForEachList([&](auto& list) {
+            std::erase_if(list, [&](const auto& offer) { return offer.UniqueOffersTypeSettingId == type; });
+        });
+        MarkAsDirty();
+    }
+};
+
+} // namespace Corvane

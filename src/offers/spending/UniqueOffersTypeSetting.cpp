@@ -1,0 +1,67 @@
+#include "offers/spending/UniqueOffersTypeSetting.h"
+
+#include "framework/ITimeCondition.h"
+
+namespace Corvane {
+
+RewardState UniqueOffersTypeSetting::GetStepState(
+    const UniqueOfferData& data, size_t step, eng::DateTime) const
+{
+    return data.IsRewardCollected(step) ? RewardState::Claimed
+        : IsStepReached(data, step)     ? RewardState::ReadyToClaim
+                                        : RewardState::Locked;
+}
+
+bool UniqueOffersTypeSetting::HasRewardsToClaim(const UniqueOfferData& data, eng::DateTime now) const
+{
+    for (size_t step = 0; step < GetStepCount(data); ++step)
+        if (GetStepState(data, step, now) == RewardState::ReadyToClaim)
+            return true;
+    return !data.m_UnclaimedRewards.empty();
+}
+
+const RewardSteps& UniqueOffersTypeSetting::GetSteps(const UniqueOfferData& data) const
+{
+    static const RewardSteps none;
+    if (m_CycleingGroups.empty())
+        return none;
+    const size_t group
+        = m_DoesCycleAfterCompletion ? static_cast<size_t>(data.m_GlobalData.x) % m_CycleingGroups.size() : 0;
+    const std::vector<SegmentationRewardEntry>& segments = m_CycleingGroups[group].m_SegmentationRewards;
+    const auto segment = static_cast<size_t>(std::max(data.m_GlobalData.z, 0));
+    return segments.empty() ? none : segments[segment < segments.size() ? segment : 0].m_Steps;
+}
+
+void UniqueOffersTypeSetting::ChooseSegment(UniqueOfferData& data, IContext& context) const
+{
+    data.m_GlobalData.z = 0;
+    if (m_CycleingGroups.empty())
+        return;
+    const size_t group = static_cast<size_t>(data.m_GlobalData.x) % m_CycleingGroups.size();
+    const std::vector<SegmentationRewardEntry>& segments = m_CycleingGroups[group].m_SegmentationRewards;
+    for (size_t i = 0; i < segments.size(); ++i)
+        if (segments[i].m_Condition && IsTrue(segments[i].m_Condition.get(), context))
+            data.m_GlobalData.z = static_cast<int>(i);
+}
+
+void UniqueOffersTypeSetting::SetTimes(UniqueOfferData& data, eng::DateTime now) const
+{
+    const ITimeCondition::Window window
+        = dynamic_cast<const ITimeCondition&>(*DurationCondition).GetWindow(now);
+    data.m_StartTime = window.Start;
+    data.m_EndTime = window.End;
+}
+
+std::vector<std::string> UniqueOffersTypeSetting::GetMistakes() const
+{
+    std::vector<std::string> mistakes;
+    if (!dynamic_cast<const ITimeCondition*>(DurationCondition.get()))
+        mistakes.emplace_back("has no DurationCondition that names a time");
+    for (const UniqueOfferGroup& group : m_CycleingGroups)
+        for (const SegmentationRewardEntry& segment : group.m_SegmentationRewards)
+            if (segment.m_Steps.size() > 64)
+                mistakes.emplace_back("has more steps than can be saved");
+    return mistakes;
+}
+
+} // namespace Corvane

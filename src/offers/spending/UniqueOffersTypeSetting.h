@@ -1,0 +1,90 @@
+#pragma once
+
+#include "framework/commands/BaseCommandSetup.h"
+#include "inventory/InventorySource.h"
+#include "inventory/RewardLadder.h"
+#include "offers/RewardState.h"
+#include "offers/spending/UniqueOfferUserData.h"
+#include "settings/SettingsCollection.h"
+#include "shop/ShopIds.h"
+#include "shop/ShopProductSettings.h"
+
+namespace Corvane {
+
+/// What some players get in place of the others' rewards.
+struct SegmentationRewardEntry {
+    DESCRIBED(SegmentationRewardEntry)
+    FIELD(std::unique_ptr<Condition>, m_Condition);
+    FIELD(RewardSteps, m_Steps);
+};
+
+/// The rewards of one round.
+struct UniqueOfferGroup {
+    DESCRIBED(UniqueOfferGroup)
+    FIELD(std::vector<SegmentationRewardEntry>, m_SegmentationRewards); // the last whose condition holds
+};
+
+/// Rewards players for what they buy with money. Each kind says what counts; all climb a ladder of steps
+/// whose rewards the player claims. Settings know the rules, the saved record is one player's.
+class UniqueOffersTypeSetting : public SettingObject, public ICheckedSettings {
+    DESCRIBED(UniqueOffersTypeSetting, SettingObject)
+public:
+    FIELD(LocalizedTermId, m_Title);
+    FIELD(LocalizedTermId, m_OfferDescription);
+    FIELD(eng::AssetAddress, m_Icon);
+    FIELD(ScenerySettingId, m_ScenerySettingId);
+    FIELD(BaseCommandSetup, AnnouncementCommand); // without events it isn't announced
+    FIELD(std::unique_ptr<Condition>, StartupCondition);
+    FIELD(std::unique_ptr<Condition>, DurationCondition); // a window
+    FIELD(bool, m_DoesCycleAfterCompletion) = false; // the next round has the next group
+    FIELD(std::vector<UniqueOfferGroup>, m_CycleingGroups);
+    FIELD(Corvane::InventorySource, m_InventorySource);
+
+    /// Who asks, and when: local time.
+    struct Moment {
+        IContext& Context;
+        eng::DateTime Now;
+    };
+    virtual UniqueOfferData& CreateUserData(UniqueOfferUserData& saved) const = 0;
+    virtual bool CountsOnlyMoney() const { return true; } // otherwise the player may have paid in any way
+    /// Something was bought. True: it counts.
+    virtual bool PurchaseMade(UniqueOfferData& data, const ShopProductSettingsId& product, Moment now) const
+        = 0;
+    virtual bool Update(UniqueOfferData&, Moment) const { return false; } // true: something has changed
+    virtual bool CheckEnd(const UniqueOfferData& data, eng::DateTime now) const
+    {
+        return now > data.m_EndTime;
+    }
+    virtual eng::DateTime GetEndTime(const UniqueOfferData& data) const { return data.m_EndTime; }
+    virtual bool EndsInSession() const { return true; } // otherwise only with the next start
+    virtual bool IsOneTimeOffer() const { return false; }
+    virtual void Restart(UniqueOfferData& data) const = 0; // the kind's own part of a new round
+
+    virtual size_t GetStepCount(const UniqueOfferData& data) const { return GetSteps(data).size(); }
+    virtual ItemList GetStepRewards(const UniqueOfferData& data, size_t step) const
+    {
+        return GetSteps(data)[step].Rewards;
+    }
+    /// What has to be paid for the step itself; empty: nothing.
+    virtual ShopProductSettingsId GetStepProduct(const UniqueOfferData&, size_t) const { return {}; }
+    virtual RewardState GetStepState(const UniqueOfferData& data, size_t step, eng::DateTime now) const;
+    bool HasRewardsToClaim(const UniqueOfferData& data, eng::DateTime now) const;
+    /// What the player has to buy; empty: anything.
+    virtual ShopProductSettingsId GetWantedProduct(const UniqueOfferData&) const { return {}; }
+    virtual std::string GetProgressText(const UniqueOfferData&) const { return ""; }
+
+    const RewardSteps& GetSteps(const UniqueOfferData& data) const; // of the player's group and segment
+    void ChooseSegment(UniqueOfferData& data, IContext& context) const;
+    void SetTimes(UniqueOfferData& data, eng::DateTime now) const; // from the DurationCondition
+
+    std::vector<std::string> GetMistakes() const override;
+
+protected:
+    virtual bool IsStepReached(const UniqueOfferData& data, size_t step) const = 0;
+};
+
+class UniqueOffersTypeCollection final : public SettingsCollection<UniqueOffersTypeSetting> {
+    DESCRIBED(UniqueOffersTypeCollection, SettingsCollection<UniqueOffersTypeSetting>)
+};
+
+} // namespace Corvane

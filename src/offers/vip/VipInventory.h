@@ -1,0 +1,101 @@
+#pragma once
+
+#include "engine/data/DateTime.h"
+#include "inventory/InventoryBase.h"
+#include "offers/vip/VipPassSetting.h"
+
+namespace Corvane {
+
+/// A pass that the player holds. Its times are UTC.
+class VipPassPassInventoryItem final : public InventoryItem {
+    DESCRIBED(VipPassPassInventoryItem, InventoryItem)
+    FIELD(eng::DateTime, m_PassEndTime);
+    FIELD(eng::DateTime, m_DailyRewardResetTime);
+
+public:
+    static constexpr int CategoryNumber = ItemCategory::VipPass;
+    int Category() const override { return CategoryNumber; }
+    bool IsStack() const override { return false; }
+
+    const VipPassSetting& Pass() const { return *GetSettings<VipPassSetting>(); }
+    // The saved numbers behind the unique id.
+    bool IsDailyRewardClaimed() const { return ID.y == 1; }
+    bool IsInstantRewardClaimed() const { return ID.z == 1; }
+    bool IsActivated() const { return ID.w > 0; }
+    void SetDailyRewardClaimed(bool claimed) { ID.y = claimed; }
+    void SetInstantRewardClaimed(bool claimed) { ID.z = claimed; }
+    void Activate(eng::DateTime end)
+    {
+        ID.w = 1;
+        m_PassEndTime = end;
+    }
+
+    eng::DateTime GetPassEndTime() const { return m_PassEndTime; }
+    eng::DateTime GetDailyRewardResetTime() const { return m_DailyRewardResetTime; }
+    void SetDailyRewardResetTime(eng::DateTime time)
+    {
+        m_DailyRewardResetTime = std::min(time, m_PassEndTime);
+    }
+
+private:
+    void OnCreated(const InventoryItemCreateData&) override { ID.y = 0; } // it is no stack
+};
+
+class VipPassInventory final : public InventoryTemplate<VipPassPassInventoryItem> {
+    DESCRIBED(VipPassInventory, InventoryTemplate<VipPassPassInventoryItem>)
+public:
+    SavedSlot Slot() const override { return {"VipPassInv", 1}; }
+};
+
+class VipTokenInventoryItem final : public InventoryItem {
+    DESCRIBED(VipTokenInventoryItem, InventoryItem)
+public:
+    static constexpr int CategoryNumber = ItemCategory::VipToken;
+    int Category() const override { return CategoryNumber; }
+    bool IsStack() const override { return false; }
+};
+
+class VipTokenInventory final : public InventoryTemplate<VipTokenInventoryItem> {
+    DESCRIBED(VipTokenInventory, InventoryTemplate<VipTokenInventoryItem>)
+public:
+    SavedSlot Slot() const override { return {"VipTokenInv", 1}; }
+};
+
+/// What a pass has left when it ended.
+struct VipPassData {
+    DESCRIBED(VipPassData)
+    FIELD(VipPassSettingId, m_VipPassSettingId);
+    FIELD(ItemList, m_SavedRewards); // never empty
+};
+
+class VipSystemData final : public DataModule {
+    DESCRIBED(VipSystemData, DataModule)
+public:
+    FIELD(std::vector<VipPassData>, m_VipPassDatas); // one for each pass at most
+    FIELD(eng::DateTime, m_DailyDropCurrencyResetTime); // local
+
+    SavedSlot Slot() const override { return {"VipData", 1}; }
+
+    ItemList& SavedRewards(const VipPassSettingId& pass) // made when it's missing
+    {
+        const auto found = std::ranges::find(m_VipPassDatas, pass, &VipPassData::m_VipPassSettingId);
+        if (found != m_VipPassDatas.end())
+            return found->m_SavedRewards;
+        m_VipPassDatas.emplace_back().m_VipPassSettingId = pass;
+        return m_VipPassDatas.back().m_SavedRewards;
+    }
+    bool HasUnclaimedRewards(const VipPassSettingId& pass) const
+    {
+        return std::ranges::count(m_VipPassDatas, pass, &VipPassData::m_VipPassSettingId) > 0;
+    }
+    ItemList TakeUnclaimedRewards(const VipPassSettingId& pass)
+    {
+        const ItemList rewards = HasUnclaimedRewards(pass) ? SavedRewards(pass) : ItemList();
+        std::erase_if(
+            m_VipPassDatas, [&](const VipPassData& data) { return data.m_VipPassSettingId == pass; });
+        MarkAsDirty();
+        return rewards;
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,19 @@
+#include "offers/vip/VipPassSetting.h"
+
+#include "framework/ITimeCondition.h"
+
+namespace Corvane {
+
+eng::DateTime VipPassSetting::GetEndTime(eng::DateTime utcNow) const
+{
+    return dynamic_cast<const ITimeCondition&>(*ResetTimeCondition).GetWindow(utcNow).End;
+}
+
+std::vector<std::string> VipPassSetting::GetMistakes() const
+{
+    if (dynamic_cast<const ITimeCondition*>(ResetTimeCondition.get()))
+        return {};
+    return {"ends, but its ResetTimeCondition names no time"};
+}
+
+} // namespace Corvane

@@ -1,0 +1,76 @@
+#include "core/ui/ImageExtensions.h"
+#include "inventory/widgets/InventoryRewardsWidget.h"
+#include "inventory/widgets/PayButtonWidget.h"
+#include "offers/ClaimedReward.h"
+#include "offers/vip/VipSystemService.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/TimerWidget.h"
+
+namespace Corvane {
+
+/// One thing that a pass does, in words.
+class VipFeatureWidget final : public ScreenWidget {
+    DESCRIBED(VipFeatureWidget, ScreenWidget)
+    FIELD(eng::Handle<TextHandler>, m_Text);
+
+public:
+    void Show(const LocalizedTermId& text) { m_Text->SetText(text.GetTranslation()); }
+};
+
+/// One VIP pass: what it does and brings, its price, or how long it lasts and what is to be claimed.
+class VipPassWidget final : public ScreenWidget, public IInitializeWithContext {
+    DESCRIBED(VipPassWidget, ScreenWidget)
+    FIELD(VipPassSettingId, m_VipPassSettingId);
+    FIELD(ShopProductSettingsId, m_Product);
+    FIELD(ShopProductSettingsId, m_LifeTimeProduct); // may be none
+    FIELD(eng::Handle<TextHandler>, m_Title);
+    FIELD(eng::Handle<eng::Image>, m_Icon);
+    FIELD(eng::Handle<PayButtonWidget>, m_BuyButton);
+    FIELD(eng::Handle<GuiButton>, m_ClaimButton);
+    FIELD(eng::Handle<eng::Object>, m_PassTimerGroup);
+    FIELD(eng::Handle<TimerWidget>, m_PassEndTimer); // UTC
+    FIELD(eng::Handle<eng::Object>, m_PassForeverGroup);
+    FIELD(eng::Handle<InventoryRewardsWidget>, m_DailyRewards);
+    FIELD(eng::Handle<eng::Object>, m_FeatureDescriptionContet);
+    FIELD(eng::Handle<VipFeatureWidget>, m_FeatureDescriptionTemplate); // what each line is a copy of
+
+    void Initialize(IContext&) override { m_ClaimButton->SetListener({this, &VipPassWidget::OnClaim}); }
+
+    void OnShow(bool) override
+    {
+        m_Title->SetText(m_VipPassSettingId->GetItemName());
+        eng::detach(LoadSprite(m_Icon, m_VipPassSettingId->MainIcon));
+        m_DailyRewards->LoadRewards(m_VipPassSettingId->m_DailyRewards);
+        const std::vector<LocalizedTermId>& features = m_VipPassSettingId->m_FeatureDescriptions;
+        const std::vector<VipFeatureWidget*> lines = PopulateChildWidgets(*m_FeatureDescriptionContet,
+            *m_FeatureDescriptionTemplate, features.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < lines.size(); ++i)
+            lines[i]->Show(features[i]);
+        Follow(Service<VipSystemService>().PassesChanged, {this, &VipPassWidget::Refresh});
+    }
+
+    void Refresh()
+    {
+        const auto& passes = Service<VipSystemService>();
+        const VipPassPassInventoryItem* held = passes.GetInventoryItem(m_VipPassSettingId);
+        const bool isForever = passes.IsPassActiveLifeTime(m_VipPassSettingId);
+        const bool hasRewards = passes.HasRewardsReady(m_VipPassSettingId);
+        m_PassTimerGroup->setActive(held && !isForever);
+        m_PassForeverGroup->setActive(isForever);
+        if (held)
+            m_PassEndTimer->SetEndTime(held->GetPassEndTime());
+        m_ClaimButton->object().setActive(hasRewards);
+        m_BuyButton->SetProduct(isForever || hasRewards ? ShopProductSettingsId()
+                : held                                  ? m_LifeTimeProduct
+                                                        : m_Product);
+    }
+
+    void OnClaim()
+    {
+        ShowClaimed(Context(), Service<VipSystemService>().ClaimReward(m_VipPassSettingId),
+            m_ClaimButton->object().position());
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,90 @@
+#include "offers/vip/VipStatusService.h"
+
+#include "framework/RegisterService.h"
+#include "framework/commands/CommandSetting.h"
+#include "inventory/IInventoryController.h"
+#include "offers/ClaimedReward.h"
+#include "shop/IPurchaseService.h"
+#include "userdata/CommonData.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<VipStatusService> Registered;
+
+class VipStatusRewardCommand final : public Command {
+public:
+    using Command::Command;
+
+private:
+    bool IsNeeded() const override { return Service<VipStatusService>().CanConsumeVipRewardToday(); }
+    eng::Task<> OnExecuteAsync() override
+    {
+        return ShowReward(Context(), Service<VipStatusService>().ClaimTodaysReward());
+    }
+};
+
+/// Hands the player what the status brings today.
+class VipStatusRewardCommandSetting final : public CommandSetting {
+    DESCRIBED(VipStatusRewardCommandSetting, CommandSetting)
+
+    std::shared_ptr<Command> CreateEventCommand() const override
+    {
+        return std::make_shared<VipStatusRewardCommand>(m_StartUpCmdSetup);
+    }
+};
+
+} // namespace
+
+class ConditionHasPlayerVipStatus final : public Condition {
+    DESCRIBED(ConditionHasPlayerVipStatus, Condition)
+    FIELD(bool, m_Valid) = true;
+    const VipStatusService* m_Status = nullptr;
+
+    void OnGameContexts(IContext& context) override { m_Status = &context.Service<VipStatusService>(); }
+    bool OnIsTrue() const override { return m_Status->IsPlayerVip() == m_Valid; }
+};
+
+void VipStatusService::OnStart(IContext&)
+{
+    Service<IPurchaseService>().Delivered.add({this, &VipStatusService::OnDelivered});
+}
+
+void VipStatusService::OnFinish(IContext&)
+{
+    Service<IPurchaseService>().Delivered.remove({this, &VipStatusService::OnDelivered});
+}
+
+eng::DateTime VipStatusService::Today() const
+{
+    return Service<ITimeService>().Now().date();
+}
+
+bool VipStatusService::IsPlayerVip() const
+{
+    return Today() <= UserData<CommonData>().GetVipStatus().End;
+}
+
+bool VipStatusService::CanConsumeVipRewardToday() const
+{
+    return IsPlayerVip() && UserData<CommonData>().GetVipStatus().Consumed < Today();
+}
+
+/// In the save of the delivery. The first day's reward came with the product.
+void VipStatusService::OnDelivered(const ShopProductSettingsId& product)
+{
+    if (product->ActivateVIPStatus)
+        UserData<CommonData>().SetVipStatus({Today() + product->VipTime, Today()});
+}
+
+RewardInfo VipStatusService::ClaimTodaysReward()
+{
+    auto& common = UserData<CommonData>();
+    common.SetVipStatus({common.GetVipStatus().End, Today()}); // the grant saves both
+    const ShopProductSettings& product = *Settings<VipStatusSettings>().ShopProductId.operator->();
+    return Service<IInventoryController>().ClaimReward(product.GetRewards(), product.InventorySource);
+}
+
+} // namespace Corvane

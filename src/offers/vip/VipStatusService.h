@@ -1,0 +1,32 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "framework/UsesContext.h"
+#include "inventory/InventorySource.h"
+#include "inventory/RewardInfo.h"
+#include "shop/ShopIds.h"
+
+namespace Corvane {
+
+class VipStatusSettings final : public SettingObject, public ILocatorSettings {
+    DESCRIBED(VipStatusSettings, SettingObject)
+public:
+    FIELD(ShopProductSettingsId, ShopProductId); // its goods are what each day brings
+};
+
+/// A letter from the treasury: bought once, it brings something on each of many days.
+class VipStatusService final : public IStarteableWithContext, public UsesContext {
+public:
+    void OnStart(IContext& context) override;
+    void OnFinish(IContext& context) override;
+
+    bool IsPlayerVip() const;
+    bool CanConsumeVipRewardToday() const;
+    RewardInfo ClaimTodaysReward();
+
+private:
+    void OnDelivered(const ShopProductSettingsId& product);
+    eng::DateTime Today() const;
+};
+
+} // namespace Corvane

@@ -1,0 +1,265 @@
+#include "offers/vip/VipSystemService.h"
+
+#include "abilities/loot/ChestSetting.h"
+#include "abilities/loot/RollTableService.h"
+#include "framework/RegisterService.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<VipSystemService> Registered;
+
+bool IsDailyRewardDue(const VipPassPassInventoryItem& pass)
+{
+    return !pass.IsDailyRewardClaimed() && !pass.Pass().m_DailyRewards.empty();
+}
+
+bool IsInstantRewardDue(const VipPassPassInventoryItem& pass)
+{
+    return !pass.IsInstantRewardClaimed() && !pass.Pass().m_InstatRewards.empty();
+}
+
+} // namespace
+
+void VipSystemService::OnStart(IContext&)
+{
+    const std::vector<Pass> held = GetHeld();
+    for (const Pass& pass : held)
+        for (const Pass& other : held)
+            if (pass != other && pass->GetSettingsID() == other->GetSettingsID()
+                && std::pair(pass->GetPassEndTime(), pass->ItemUID())
+                    < std::pair(other->GetPassEndTime(), other->ItemUID()))
+                Inventory().Consume(pass->ItemUID(), 1);
+    FindEffects();
+    Inventory().RegisterCategoryChange(ItemCategory::VipPass, {this, &VipSystemService::OnPassChanged});
+}
+
+void VipSystemService::OnFinish(IContext&)
+{
+    Inventory().UnRegisterCategoryChange(ItemCategory::VipPass, {this, &VipSystemService::OnPassChanged});
+}
+
+// --- what is held
+
+std::vector<VipSystemService::Pass> VipSystemService::GetHeld() const
+{
+    std::vector<Pass> held;
+    for (const ItemPointer& item : Inventory().GetItems(ItemCategory::VipPass))
+        held.push_back(std::dynamic_pointer_cast<VipPassPassInventoryItem>(item));
+    return held;
+}
+
+void VipSystemService::FindEffects()
+{
+    m_Effects.clear();
+    for (const Pass& pass : GetHeld())
+        m_Effects.push_back(&pass->Pass());
+    PassesChanged.tell();
+}
+
+const VipPassPassInventoryItem* VipSystemService::GetInventoryItem(const VipPassSettingId& pass) const
+{
+    for (const Pass& held : GetHeld())
+        if (held->GetSettingsID().GetGuid() == pass.GetGuid())
+            return held.get(); // the inventory keeps it
+    return nullptr;
+}
+
+bool VipSystemService::IsPassActiveLifeTime(const VipPassSettingId& pass) const
+{
+    return IsPassActive(pass) && HasLifeTime(*pass.operator->());
+}
+
+bool VipSystemService::HasLifeTime(const Locatable& effect) const
+{
+    const auto& pass = dynamic_cast<const VipPassSetting&>(effect);
+    return !pass.m_LifeTimeTokenSettingId.IsEmpty()
+        && Inventory().GetItemsCountByID(ItemSettingsID(pass.m_LifeTimeTokenSettingId.GetGuid())) > 0;
+}
+
+bool VipSystemService::IsSilverActive() const
+{
+    return IsPassActive(Common().m_SilverPassSettingId);
+}
+
+bool VipSystemService::IsGoldActive() const
+{
+    return IsPassActive(Common().m_GoldPassSettingId);
+}
+
+// --- coming and going
+
+void VipSystemService::OnPassChanged(const ItemPointer& item, ItemChangeStatus status, int)
+{
+    auto& pass = dynamic_cast<VipPassPassInventoryItem&>(*item);
+    if (status == ItemChangeStatus::NewItem)
+        Activate(pass);
+    else if (status == ItemChangeStatus::DeleteItem)
+        Revoke(pass.Pass());
+}
+
+/// All in the save of the grant that brought it.
+void VipSystemService::Activate(VipPassPassInventoryItem& pass)
+{
+    for (const Pass& other : GetHeld()) // a second one makes the first longer
+        if (other->ItemUID() != pass.ItemUID() && other->GetSettingsID() == pass.GetSettingsID()) {
+            const eng::TimeSpan left = other->GetPassEndTime() - Service<ITimeService>().UtcNow();
+            other->Activate(pass.Pass().GetEndTime(Service<ITimeService>().UtcNow()) + left);
+            other->SetInstantRewardClaimed(false);
+            Inventory().ItemChanged(*other);
+            Inventory().Consume(pass.ItemUID(), 1);
+            return;
+        }
+    pass.Activate(pass.Pass().GetEndTime(Service<ITimeService>().UtcNow()));
+    ItemList extras;
+    for (const VipExtraReward& extra : pass.Pass().m_RewardsToResetWithExpiration)
+        if (extra.m_GrantOnActivation)
+            extras.push_back(extra.m_Reward);
+    if (!extras.empty())
+        Inventory().ClaimReward(extras, Common().m_InventorySource);
+    ResetDailyDrops();
+    FindEffects();
+}
+
+void VipSystemService::Revoke(const VipPassSetting& pass)
+{
+    if (IsPassActive(VipPassSettingId(pass)))
+        return; // it was a second one
+    for (const VipExtraReward& extra : pass.m_RewardsToResetWithExpiration) {
+        InventoryItemCreateData taken = extra.m_Reward;
+        taken.Count = std::min(taken.Count, Inventory().GetItemsCountByID(taken.Sid));
+        if (taken.Count > 0)
+            Inventory().Consume(ItemList{taken}, Common().m_InventorySource);
+    }
+    ResetDailyDrops();
+    FindEffects();
+}
+
+/// One for each pass, whatever is left of yesterday's.
+void VipSystemService::ResetDailyDrops()
+{
+    const ItemSettingsID& drop = Common().m_DailyDropSettingId;
+    if (drop.IsEmpty())
+        return;
+    if (const int left = Inventory().GetItemsCountByID(drop); left > 0)
+        Inventory().Consume(ItemList{{drop, left}}, Common().m_InventorySource);
+    if (const int passes = static_cast<int>(GetHeld().size()); passes > 0)
+        Inventory().ClaimReward({{drop, passes}}, Common().m_InventorySource);
+}
+
+// --- days and periods
+
+void VipSystemService::OnSlowUpdate(float)
+{
+    if (m_GameplayRunning)
+        return;
+    const eng::DateTime now = Service<ITimeService>().Now();
+    if (const std::vector<Pass> held = GetHeld(); !held.empty()) {
+        if (Saved().m_DailyDropCurrencyResetTime <= now) {
+            Saved().m_DailyDropCurrencyResetTime = now.date() + eng::TimeSpan::ofDays(1);
+            ResetDailyDrops();
+            Saved().Save();
+        }
+        bool hasChanged = false;
+        for (const Pass& pass : held)
+            hasChanged |= Update(*pass);
+        if (hasChanged)
+            PassesChanged.tell();
+    }
+}
+
+bool VipSystemService::Update(VipPassPassInventoryItem& pass)
+{
+    const eng::DateTime now = Service<ITimeService>().UtcNow();
+    if (now >= pass.GetPassEndTime()) {
+        if (!HasLifeTime(pass.Pass())) {
+            Finish(pass);
+            return true;
+        }
+        pass.Activate(pass.Pass().GetEndTime(now));
+        pass.SetInstantRewardClaimed(false);
+    } else if (pass.IsDailyRewardClaimed() && now >= pass.GetDailyRewardResetTime()) {
+        pass.SetDailyRewardClaimed(false);
+    } else {
+        return false;
+    }
+    Inventory().ItemChanged(pass);
+    Saved().Save();
+    return true;
+}
+
+void VipSystemService::Finish(const VipPassPassInventoryItem& pass)
+{
+    ItemList left;
+    if (IsInstantRewardDue(pass))
+        left = pass.Pass().m_InstatRewards;
+    if (IsDailyRewardDue(pass))
+        std::ranges::copy(pass.Pass().m_DailyRewards, std::back_inserter(left));
+    if (!left.empty()) {
+        ItemList& saved = Saved().SavedRewards(VipPassSettingId(pass.Pass()));
+        std::ranges::copy(left, std::back_inserter(saved));
+        MergeStackableItems(saved);
+        Saved().MarkAsDirty(); // in the save of the next line
+    }
+    Inventory().Consume(pass.ItemUID(), 1);
+}
+
+// --- rewards
+
+bool VipSystemService::HasRewardsReady(const VipPassSettingId& pass) const
+{
+    const VipPassPassInventoryItem* held = GetInventoryItem(pass);
+    return Saved().HasUnclaimedRewards(pass)
+        || (held && (IsDailyRewardDue(*held) || IsInstantRewardDue(*held)));
+}
+
+bool VipSystemService::HasAnyRewardsReady() const
+{
+    return !Saved().m_VipPassDatas.empty() || std::ranges::any_of(GetHeld(), [](const Pass& pass) {
+        return IsDailyRewardDue(*pass) || IsInstantRewardDue(*pass);
+    });
+}
+
+ItemList VipSystemService::TakeDue(VipPassPassInventoryItem& pass) const
+{
+    ItemList due;
+    if (IsInstantRewardDue(pass)) {
+        due = pass.Pass().m_InstatRewards;
+        pass.SetInstantRewardClaimed(true);
+    }
+    if (IsDailyRewardDue(pass)) {
+        std::ranges::copy(pass.Pass().m_DailyRewards, std::back_inserter(due));
+        pass.SetDailyRewardClaimed(true);
+        pass.SetDailyRewardResetTime(Service<ITimeService>().UtcNow().date() + eng::TimeSpan::ofDays(1));
+    }
+    return due;
+}
+
+RewardInfo VipSystemService::ClaimReward(const VipPassSettingId& id)
+{
+    ItemList due = Saved().TakeUnclaimedRewards(id);
+    for (const Pass& pass : GetHeld())
+        if (pass->GetSettingsID().GetGuid() == id.GetGuid()) {
+            std::ranges::copy(TakeDue(*pass), std::back_inserter(due));
+            Inventory().ItemChanged(*pass);
+        }
+    ItemList rewards; // what is in the chests, too
+    for (const InventoryItemCreateData& item : due) {
+        const auto* chest = dynamic_cast<const ChestSetting*>(item.Sid.GetSettings());
+        if (!chest)
+            rewards.push_back(item);
+        for (int i = 0; chest && i < item.Count; ++i)
+            std::ranges::copy(
+                Service<RollTableService>().GetItems(chest->m_RollTableId), std::back_inserter(rewards));
+    }
+    if (rewards.empty())
+        return {};
+    MergeStackableItems(rewards);
+    const RewardInfo claimed = Inventory().ClaimReward(rewards, Common().m_InventorySource);
+    PassesChanged.tell();
+    return claimed;
+}
+
+} // namespace Corvane

@@ -1,0 +1,108 @@
+#include "TestGame.h"
+
+#include "engine/data/DescribedJson.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/items/CurrencySettings.h"
+#include "offers/passes/BattlePassService.h"
+#include "offers/passes/DailyRewardPassService.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+namespace {
+
+struct Seasons : testing::Test {
+    TestGame game;
+    const ItemSettingsID medals{game.Add<CurrencySettings>("medals")};
+    const ItemSettingsID gems{game.Add<CurrencySettings>("gems")};
+    const ItemSettingsID crown{game.Add<CurrencySettings>("crown")};
+
+    IInventoryController& Inventory() { return game.Service<IInventoryController>(); }
+    int Gems() { return Inventory().GetItemsCountByID(gems, false); }
+    void Wait(double days)
+    {
+        auto& time = game.Service<ITimeService>();
+        time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(days));
+        game.Advance(6);
+    }
+};
+
+/// Two levels of ten medals each, for two weeks: five gems for everybody, fifty for who has a crown.
+struct BattlePasses : Seasons {
+    BattlePassSettingCollection& passes = game.Add<BattlePassSettingCollection>("passes");
+    BattlePassSetting& free = game.Add<BattlePassSetting>("free", passes);
+    BattlePassSetting& royal = game.Add<BattlePassSetting>("royal", passes);
+    BattlePassVendorSetting& setting
+        = game.Add<BattlePassVendorSetting>("seasons", game.Settings<BattlePassVendorSettingCollection>());
+    const BattlePassVendorSettingId vendor{setting};
+
+    void SetUp() override
+    {
+        free.m_Rewards = {{gems, 5}, {gems, 5}, {gems, 5}};
+        royal.m_Rewards = {{gems, 50}, {gems, 50}, {gems, 50}};
+        royal.m_UnlockItem = crown;
+        setting.m_BattlePasses = {BattlePassSettingId(free), BattlePassSettingId(royal)};
+        setting.m_LevelDatas = {10, 10};
+        setting.TimeCondition = eng::makeFromJson<Condition>(
+            eng::Json::parse(R"({"$type": "ConditionTimeNow", "m_Duration": 12096000000000})"));
+        setting.m_Counts = eng::makeFromJson<GoalSettings>(
+            eng::Json::parse(R"({"$type": "CountingGoalSettings", "What": "ItemEarned", "Of": [")"
+                + medals.toText() + "\"]}"));
+        game.Start();
+        game.Advance(6);
+    }
+    BattlePassService& Pass() { return game.Service<BattlePassService>(); }
+};
+
+TEST_F(BattlePasses, RewardEachLevelOnceAndWhoGoesRoyalLaterMissesNothing)
+{
+    Pass().ClaimAllRewards(vendor);
+    EXPECT_EQ(Gems(), 5) << "the first level is there from the start";
+    Inventory().ClaimReward({{medals, 15}});
+    Pass().ClaimAllRewards(vendor);
+    Pass().ClaimAllRewards(vendor);
+    EXPECT_EQ(Gems(), 10);
+    Inventory().ClaimReward({{crown, 1}});
+    Pass().ClaimAllRewards(vendor);
+    EXPECT_EQ(Gems(), 110);
+}
+
+TEST_F(BattlePasses, KeepWhatWasLeftWhenASeasonEnds)
+{
+    Inventory().ClaimReward({{medals, 15}, {crown, 1}});
+    Wait(15);
+    EXPECT_EQ(Pass().GetSeason(vendor)->Data.x, 0) << "a new season has begun";
+    EXPECT_FALSE(Pass().IsPassUnlocked(BattlePassSettingId(royal))) << "a crown holds for one";
+    Pass().ClaimUnclaimedRewards();
+    EXPECT_EQ(Gems(), 110);
+    Pass().ClaimUnclaimedRewards();
+    EXPECT_EQ(Gems(), 110);
+}
+
+/// Five gems a day for three days.
+TEST_F(Seasons, OfDaysLetPlayersBuyOneThatTheyMissed)
+{
+    auto& setting = game.Settings<DailyRewardPassSetting>();
+    setting.m_PaidRewards.resize(1);
+    setting.m_Tiers.resize(3);
+    for (DailyRewardPassTier& day : setting.m_Tiers) {
+        day.RewardSlots = {{gems, 5}};
+        day.UnlockPrice = {gems, 2};
+    }
+    auto& days = game.Service<DailyRewardPassService>();
+    game.Advance(6);
+    EXPECT_EQ(days.GetTierState(1), DailyRewardPassTierState::NotAvailable);
+    days.TakeTier(0);
+    days.TakeTier(0);
+    EXPECT_EQ(Gems(), 5);
+    Wait(2);
+    EXPECT_EQ(days.GetTierState(1), DailyRewardPassTierState::Buy);
+    days.TakeTier(2);
+    EXPECT_EQ(Gems(), 10);
+    days.TakeTier(1);
+    EXPECT_EQ(Gems(), 13);
+    Wait(1);
+    EXPECT_EQ(days.GetTierState(0), DailyRewardPassTierState::SignIn) << "it begins anew";
+}
+
+} // namespace
+} // namespace Corvane

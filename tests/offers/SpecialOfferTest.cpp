@@ -1,0 +1,119 @@
+#include "TestGame.h"
+
+#include "engine/data/DescribedJson.h"
+#include "offers/special/SpecialOfferService.h"
+#include "shop/IPurchaseService.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+namespace {
+
+/// An offer of two free products, for six hours.
+struct SpecialOffers : testing::Test {
+    TestGame game;
+    SpecialOfferSettingCollection& all = game.Add<SpecialOfferSettingCollection>("offers");
+    ShopSettingCollection& goods = game.Add<ShopSettingCollection>("goods");
+    SpecialOfferSetting& setting = game.Add<SpecialOfferSetting>("offer", all);
+    const SpecialOfferSettingID offer{setting};
+
+    void SetUp() override
+    {
+        setting.TimeCondition = eng::makeFromJson<Condition>(
+            eng::Json::parse(R"({"$type": "ConditionTimeNow", "m_Duration": 216000000000})"));
+        for (const char* name : {"first", "second"}) {
+            auto& product = game.Add<ShopProductSettings>(name, goods);
+            product.m_PriceTiers.emplace_back().Data = {0, 0, 1, 0};
+            setting.ShopProductIds.emplace_back(product);
+        }
+    }
+    SpecialOfferService& Offers() { return game.Service<SpecialOfferService>(); }
+    void Start(OfferProductsBuyFlow flow)
+    {
+        setting.BuyProductFlow = flow;
+        Offers().StartNewOfferNow(offer);
+    }
+    void Buy(size_t product)
+    {
+        EXPECT_EQ(game.Run(game.Service<IPurchaseService>().BuyShopProduct(setting.ShopProductIds[product])),
+            PurchaseStatus::Success);
+    }
+    std::string CanBuy()
+    {
+        const auto running = Offers().FindRunningOffer(offer);
+        return !running                 ? "over"
+            : running->CanBuyProduct(0) ? (running->CanBuyProduct(1) ? "both" : "first")
+            : running->CanBuyProduct(1) ? "second"
+                                        : "none";
+    }
+    void Wait(double hours)
+    {
+        auto& time = game.Service<ITimeService>();
+        time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofHours(hours));
+        game.Advance(2);
+    }
+};
+
+TEST_F(SpecialOffers, SellTheirProductsAsTheyWant)
+{
+    struct Case {
+        OfferProductsBuyFlow Flow;
+        const char *AtFirst, *ThenLeft, *InTheEnd;
+    };
+    using enum OfferProductsBuyFlow;
+    const Case cases[] = {{BuyJustOne, "both", "over", "over"}, {BuyAsChain, "first", "second", "over"},
+        {BuyAllAny, "both", "second", "over"}, {BuyRepeatedly, "both", "both", "both"}};
+    setting.AAB = OfferAvailabilityAfterBuy::Instant;
+    for (const Case& c : cases) {
+        SCOPED_TRACE(eng::nameOf(c.Flow));
+        Start(c.Flow);
+        EXPECT_EQ(CanBuy(), c.AtFirst);
+        Buy(0);
+        EXPECT_EQ(CanBuy(), c.ThenLeft);
+        Buy(1);
+        EXPECT_EQ(CanBuy(), c.InTheEnd);
+        Offers().FinishSpecialOffer(offer);
+    }
+}
+
+TEST_F(SpecialOffers, RestAfterAPurchase)
+{
+    struct Case {
+        OfferAvailabilityAfterBuy Rest;
+        bool AtOnce, After20Hours, After50;
+    };
+    using enum OfferAvailabilityAfterBuy;
+    setting.AvailableAfterTime = eng::TimeSpan::ofHours(40);
+    for (const Case& c : {Case{Instant, true, true, true}, Case{AfterTime, false, false, true}}) {
+        SCOPED_TRACE(eng::nameOf(c.Rest));
+        setting.AAB = c.Rest;
+        Start(OfferProductsBuyFlow::BuyJustOne);
+        Buy(0);
+        EXPECT_EQ(Offers().CanAddOffer(offer), c.AtOnce);
+        Wait(20);
+        EXPECT_EQ(Offers().CanAddOffer(offer), c.After20Hours);
+        Wait(30);
+        EXPECT_EQ(Offers().CanAddOffer(offer), c.After50);
+    }
+    setting.AAB = Never;
+    Start(OfferProductsBuyFlow::BuyJustOne);
+    Buy(0);
+    Wait(24 * 1000);
+    EXPECT_FALSE(Offers().CanAddOffer(offer));
+}
+
+TEST_F(SpecialOffers, EndWithTheirTimeAndTheirCondition)
+{
+    Start(OfferProductsBuyFlow::BuyJustOne);
+    Wait(5);
+    EXPECT_EQ(CanBuy(), "both");
+    Wait(2);
+    EXPECT_EQ(CanBuy(), "over");
+    EXPECT_TRUE(Offers().CanAddOffer(offer)) << "nobody has bought anything";
+    Start(OfferProductsBuyFlow::BuyJustOne);
+    setting.KeepRunningCondition = std::make_unique<FalseCondition>();
+    Wait(0.1);
+    EXPECT_EQ(CanBuy(), "over");
+}
+
+} // namespace
+} // namespace Corvane

@@ -1,0 +1,84 @@
+#include "TestGame.h"
+
+#include "engine/data/DescribedJson.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/items/CurrencySettings.h"
+#include "offers/vip/VipSystemService.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+namespace {
+
+/// A pass of ten days that brings five gems on each, and a seal that keeps it for good.
+struct VipPasses : testing::Test {
+    TestGame game;
+    const ItemSettingsID gems{game.Add<CurrencySettings>("gems")};
+    VipPassSettingCollection& all = game.Add<VipPassSettingCollection>("passes");
+    VipPassSetting& setting = game.Add<RoyalPrivilegePassSetting>("herald", all);
+    VipTokenSetting& seal = game.Add<VipTokenSetting>("seal", game.Add<VipTokenSettingCollection>("tokens"));
+    const VipPassSettingId pass{setting};
+
+    void SetUp() override
+    {
+        setting.ResetTimeCondition = eng::makeFromJson<Condition>(
+            eng::Json::parse(R"({"$type": "ConditionTimeNow", "m_Duration": 8640000000000})"));
+        setting.m_DailyRewards = {{gems, 5}};
+        setting.m_LifeTimeTokenSettingId = VipTokenSettingId(seal);
+        seal.m_VipPassSettingId = pass;
+    }
+    VipSystemService& Passes() { return game.Service<VipSystemService>(); }
+    IInventoryController& Inventory() { return game.Service<IInventoryController>(); }
+    template <class Item> void Get(const Item& item) { Inventory().ClaimReward({{ItemSettingsID(item), 1}}); }
+    void Wait(double days)
+    {
+        auto& time = game.Service<ITimeService>();
+        time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(days));
+        game.Advance(6);
+    }
+    int Claim()
+    {
+        const int before = Inventory().GetItemsCountByID(gems, false);
+        Passes().ClaimReward(pass);
+        return Inventory().GetItemsCountByID(gems, false) - before;
+    }
+};
+
+TEST_F(VipPasses, GiveEachDayUntilTheyEnd)
+{
+    Get(setting);
+    EXPECT_TRUE(Passes().IsPassActive(pass));
+    EXPECT_EQ(Claim(), 5);
+    EXPECT_EQ(Claim(), 0) << "once a day";
+    Wait(1);
+    EXPECT_EQ(Claim(), 5);
+    Wait(8);
+    EXPECT_TRUE(Passes().IsPassActive(pass));
+    Wait(2);
+    EXPECT_FALSE(Passes().IsPassActive(pass));
+    EXPECT_EQ(Claim(), 5) << "the last day's gems were the player's already";
+    EXPECT_EQ(Claim(), 0);
+}
+
+TEST_F(VipPasses, LastLongerWhenBoughtAgain)
+{
+    Get(setting);
+    Wait(5);
+    Get(setting);
+    EXPECT_EQ(Inventory().GetItems(ItemCategory::VipPass).size(), 1u);
+    Wait(14);
+    EXPECT_TRUE(Passes().IsPassActive(pass));
+    Wait(2);
+    EXPECT_FALSE(Passes().IsPassActive(pass));
+}
+
+TEST_F(VipPasses, StayWithASeal)
+{
+    Get(seal);
+    EXPECT_TRUE(Passes().IsPassActiveLifeTime(pass));
+    Wait(100);
+    EXPECT_TRUE(Passes().IsPassActiveLifeTime(pass));
+    EXPECT_EQ(Claim(), 5);
+}
+
+} // namespace
+} // namespace Corvane

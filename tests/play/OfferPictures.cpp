@@ -1,0 +1,68 @@
+#include "Pictures.h"
+#include "engine/text/Texts.h"
+#include "inventory/IInventoryController.h"
+#include "offers/passes/BattlePassService.h"
+#include "offers/special/SpecialOfferService.h"
+#include "offers/spending/SpendingRewardsService.h"
+#include "play/GameData.h"
+#include "play/Player.h"
+#include "ui/sceneries/ISceneryService.h"
+
+namespace Corvane {
+namespace {
+
+struct Look {
+    const char *Scenery = "", *Language = "en";
+    eng::Int2 Size{1080, 1920};
+    const char *Offer = nullptr, *Reward = nullptr;
+};
+
+/// A player in the middle of the journey, on a day with three offers.
+void Draw(const std::filesystem::path& file, const Look& look)
+{
+    Player player(Player::Phone{.Size = look.Size});
+    auto& sceneries = player.Service<ISceneryService>();
+    player.WaitUntil([&] { return sceneries.IsTopSceneryReady(); }, "the first scenery");
+    player.Wait(3); // until the platform's store is open
+    eng::Texts::current().setLanguage(look.Language);
+    player.HasWon(12);
+    player.Service<IInventoryController>().ClaimReward(
+        {{Named<ItemSettingsID>("Items/Currencies/Day Medals"), 640}});
+    auto& offers = player.Service<SpecialOfferService>();
+    for (const char* name : {"Log Days", "Market Day", "Three Gifts"})
+        if (const auto offer = Named<SpecialOfferSettingID>(std::string("SpecialOffer/") + name);
+            offers.CanAddOffer(offer))
+            offers.StartNewOfferNow(offer);
+    player.Wait(1);
+    if (look.Offer)
+        eng::detach(
+            offers.ShowOffer(Named<SpecialOfferSettingID>(std::string("SpecialOffer/") + look.Offer)));
+    else if (look.Reward)
+        eng::detach(player.Service<SpendingRewardsService>().DisplayAnnouncement(
+            Named<UniqueOffersTypeSettingId>(std::string("SpendingRewards/") + look.Reward)));
+    else
+        sceneries.Show(Named<ScenerySettingId>("Sceneries/" + std::string(look.Scenery)));
+    player.Wait(2);
+    player.TakePicture(file);
+}
+
+const pictures::Register All{
+    {"offers-hub", [](const auto& file) { Draw(file, {"Hub"}); }},
+    {"offers-hub-slim", [](const auto& file) { Draw(file, {"Hub", "de", {1080, 2520}}); }},
+    {"offers-shop", [](const auto& file) { Draw(file, {"Shop"}); }},
+    {"offers-all", [](const auto& file) { Draw(file, {"Offers"}); }},
+    {"offers-log", [](const auto& file) { Draw(file, {.Offer = "Log Days"}); }},
+    {"offers-log-tablet", [](const auto& file) { Draw(file, {"", "de", {1536, 1920}, "Log Days"}); }},
+    {"offers-chain", [](const auto& file) { Draw(file, {.Offer = "Three Gifts"}); }},
+    {"offers-piggy", [](const auto& file) { Draw(file, {.Reward = "Piggy Bank"}); }},
+    {"offers-thanks", [](const auto& file) { Draw(file, {.Reward = "Thanks"}); }},
+    {"offers-pass", [](const auto& file) { Draw(file, {"BattlePass"}); }},
+    {"offers-pass-slim", [](const auto& file) { Draw(file, {"BattlePass", "de", {1080, 2520}}); }},
+    {"offers-pass-tablet", [](const auto& file) { Draw(file, {"BattlePass", "de", {1536, 1920}}); }},
+    {"offers-week", [](const auto& file) { Draw(file, {"Week"}); }},
+    {"offers-vip", [](const auto& file) { Draw(file, {"Vip"}); }},
+    {"offers-friend", [](const auto& file) { Draw(file, {"InviteFriend"}); }},
+};
+
+} // namespace
+} // namespace Corvane
