@@ -123,6 +123,8 @@ const pictures::Register All{
     {"castle-wall-skill", [](const auto& file) { DrawAfter({"Castle", "Wall", "Skill", "Learn"}, file); }},
     {"castle-walls", [](const auto& file) { DrawAfter({"Castle", "Wall", "Walls", "Buy", "Use"}, file); }},
     {"castle-wall-info", [](const auto& file) { DrawAfter({"Castle", "Wall", "Walls", "Skills"}, file); }},
+    {"castle-wall-grown",
+        [](const auto& file) { DrawAfter({"Castle", "Wall", "Walls", "Buy", "Use", "Back"}, file); }},
     {"castle-skins", [](const auto& file) { DrawAfter({"Castle", "Castles", "Buy", "Use"}, file); }},
     {"castle-new-look", DrawNewLook},
     {"castle-mine", DrawMine},

@@ -7,8 +7,8 @@ namespace Corvane {
 void WallAttributeWidget::SetData(const AttributeSettings& attribute, double now, double next)
 {
     eng::detach(LoadSprite(m_Icon, attribute.MainIcon));
-    m_Value->SetText(
-        attribute.FormatData(now, 1, {.OnlyValue = true}) + " " + attribute.Description.GetTranslation());
+    const std::string value = attribute.GetDescription(now, 1);
+    m_Value->SetText(value.substr(value.starts_with('+') ? 1 : 0)); // that is for gains
     m_HasUpgrade = next > now;
     m_Gain->SetText(m_HasUpgrade ? attribute.FormatData(next - now, 1, {}) : "");
 }
