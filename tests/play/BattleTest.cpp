@@ -5,6 +5,7 @@
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "ui/sceneries/IInputBlockingService.h"
+#include "userdata/CommonData.h"
 
 namespace Corvane {
 namespace {
@@ -76,6 +77,7 @@ TEST_F(PlayBattle, WonThenLostThenLeft)
     EXPECT_EQ(Coins() - coins, 2 * won);
     EXPECT_FALSE(player.Sees("Offer")) << "once is enough";
     GoBack();
+    EXPECT_GT(player.Context().UserData<CommonData>().GetGameplayTime(), 20) << "seconds of a whole stage";
 
     Start();
     FightUntil("Lose", Aside);

@@ -147,6 +147,7 @@ void GameplayService::FinishRun()
     if (m_Phase == Phase::Running) {
         auto* common = m_Context->UserData().Require<CommonData>();
         common->MatchFinished(m_MatchData->Win);
+        common->AddGameplayTime(eng::TimeSpan::ofSeconds(static_cast<double>(m_GameplayTimer)));
         common->Save();
     }
     m_Phase = Phase::None;
