@@ -1,5 +1,6 @@
 #include "battle/run/StagePlayer.h"
 #include "castle/campaign/StageSetting.h"
+#include "cloud/links/DeepLinkActionSetting.h"
 #include "events/arena/ArenaService.h"
 #include "events/leagues/LeaguesService.h"
 
@@ -66,6 +67,23 @@ TEST(PlayArena, FightsWithALineUpForTrophies)
     EXPECT_EQ(player.Service<LeaguesService>().GetScore(), 30);
     player.LeaveResult();
     player.ComeTo("Arena");
+}
+
+TEST(PlayArena, OpensByALinkOnceItIsThere)
+{
+    StagePlayer player;
+    const DeepLinkActionSettingId link = Named<DeepLinkActionSettingId>("General/DeepLinks/Arena");
+    player.WaitFor(link->Execute(player.Context()));
+    EXPECT_EQ(player.Scenery(), "Hub");
+    player.HasWon(8);
+    player.WaitFor(link->Execute(player.Context()));
+    EXPECT_EQ(player.Scenery(), "Events");
+    player.HasWon(12);
+    player.WaitFor(link->Execute(player.Context()));
+    EXPECT_EQ(player.Scenery(), "Arena");
+    player.ComeTo("Arena");
+    player.Tap("Back");
+    player.ComeTo("Events");
 }
 
 } // namespace

@@ -1,4 +1,5 @@
 #include "engine/tasks/Wait.h"
+#include "events/IEventeryService.h"
 #include "tutorial/steps/TutorialStepSetting.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenElements.h"
@@ -59,6 +60,17 @@ class GoToStep final : public TutorialStepSetting {
     {
         co_await ShowOverlay(scenes, is);
         co_await InScene<ISceneryService>(scenes).Show(m_GoToScenery).WaitForShow();
+    }
+};
+
+class TutorialGoToEventeryGroup final : public TutorialStepSetting {
+    DESCRIBED(TutorialGoToEventeryGroup, TutorialStepSetting)
+    FIELD(EventeryGroupSettingId, m_EventGroup);
+
+    eng::Task<> ProcessStep(const IContextProvider& scenes, StepIs is) const override
+    {
+        co_await ShowOverlay(scenes, is);
+        co_await InScene<IEventeryService>(scenes).OpenGroupScenery(m_EventGroup);
     }
 };
 
