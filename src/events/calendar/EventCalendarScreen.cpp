@@ -66,9 +66,11 @@ public:
     /// `edge`: where the view begins, in the pennant's units.
     void KeepLabelInView(float edge)
     {
-        constexpr float Margin = 24, Least = 120; // of the label that stays on the pennant
-        const float room = std::max(eng::Rectangle::require(object()).size().x - Least, Margin);
-        m_Label->setPosition({std::clamp(edge + Margin, Margin, room), m_Label->position().y});
+        constexpr float Margin = 24, Least = 120, Most = 440; // of the label: it shrinks with the pennant
+        const float width = eng::Rectangle::require(object()).size().x;
+        const float place = std::clamp(edge + Margin, Margin, std::max(width - Least, Margin));
+        m_Label->setPosition({place, m_Label->position().y});
+        m_Label->setSize({std::clamp(width - place - Margin, Least, Most), m_Label->size().y});
     }
 
 private:

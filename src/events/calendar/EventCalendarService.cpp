@@ -74,23 +74,28 @@ void EventCalendarService::SortInRows(std::vector<EventCalendarInfo>& events) co
     };
     std::ranges::sort(events, {}, rank);
 
-    std::map<eng::Guid, std::vector<eng::DateTime>> ends; // of the rows of a kind
+    using Row = std::vector<std::pair<eng::DateTime, eng::DateTime>>; // runs that don't overlap
+    std::map<eng::Guid, std::vector<Row>> rows; // of a kind
     std::vector<eng::Guid> order;
     for (EventCalendarInfo& event : events) {
-        std::vector<eng::DateTime>& rows = ends[event.Type.GetGuid()];
-        if (rows.empty())
+        std::vector<Row>& ofKind = rows[event.Type.GetGuid()];
+        if (ofKind.empty())
             order.push_back(event.Type.GetGuid());
-        auto row = std::ranges::find_if(rows, [&](eng::DateTime end) { return end <= event.Start; });
-        if (row == rows.end())
-            row = rows.insert(row, eng::DateTime());
-        *row = event.End;
-        event.Row = static_cast<int>(row - rows.begin());
+        const auto isFree = [&](const Row& row) {
+            return std::ranges::none_of(
+                row, [&](const auto& run) { return run.first < event.End && event.Start < run.second; });
+        };
+        auto row = std::ranges::find_if(ofKind, isFree);
+        if (row == ofKind.end())
+            row = ofKind.insert(row, Row());
+        row->emplace_back(event.Start, event.End);
+        event.Row = static_cast<int>(row - ofKind.begin());
     }
     std::map<eng::Guid, int> firstRows;
     int row = 0;
     for (const eng::Guid& type : order) {
         firstRows[type] = row;
-        row += static_cast<int>(ends[type].size());
+        row += static_cast<int>(rows[type].size());
     }
     for (EventCalendarInfo& event : events)
         event.Row += firstRows[event.Type.GetGuid()];
