@@ -71,8 +71,21 @@ void DrawHub(const char* event, const std::filesystem::path& file)
     Visitor(event).TakePicture(file);
 }
 
+/// What somebody meets who has just come far enough.
+void DrawFirstVisit(const std::filesystem::path& file)
+{
+    Player player;
+    player.HasWon(7);
+    player.Wait(3);
+    player.TakePicture(file);
+    player.Tap("Minigame");
+    player.Wait(3);
+    player.TakePicture(file.parent_path() / (file.stem().string() + "-game.png"));
+}
+
 // clang-format off
 const pictures::Register All{
+    {"game-first", DrawFirstVisit},
     {"game-hub-wheel", [](const auto& file) { DrawHub("Harvest Wheel", file); }},
     {"game-hub-dice", [](const auto& file) { DrawHub("Dice Feast", file); }},
     {"game-hub-lanterns", [](const auto& file) { DrawHub("Lantern Night", file); }},
