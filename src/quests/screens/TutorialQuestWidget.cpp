@@ -1,6 +1,7 @@
 #include "abilities/loot/ChestService.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
+#include "engine/text/Texts.h"
 #include "quests/navigation/IQuestNavigationService.h"
 #include "quests/system/QuestSystemService.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -26,6 +27,7 @@ class TutorialQuestWidget final : public ScreenWidget, public IInitializeWithCon
     void OnShow(bool) override
     {
         Follow(Service<QuestSystemService>().Changed, {this, &TutorialQuestWidget::UpdateWidget});
+        Follow(eng::Texts::current().languageChanged, {this, &TutorialQuestWidget::UpdateWidget});
     }
 
     void UpdateWidget()
