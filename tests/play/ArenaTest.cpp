@@ -1,8 +1,11 @@
 #include "battle/run/StagePlayer.h"
 #include "castle/campaign/StageSetting.h"
 #include "cloud/links/DeepLinkActionSetting.h"
+#include "events/IEventeryService.h"
+#include "events/arena/ArenaEventBehaviour.h"
 #include "events/arena/ArenaService.h"
 #include "events/leagues/LeaguesService.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 namespace {
@@ -66,6 +69,37 @@ TEST(PlayArena, FightsWithALineUpForTrophies)
     EXPECT_EQ(player.Scenery(), "ArenaWin");
     EXPECT_EQ(player.Service<LeaguesService>().GetScore(), 30);
     player.LeaveResult();
+    player.ComeTo("Arena");
+}
+
+TEST(PlayArena, TellsHowTheSeasonAndTheWeekEnded)
+{
+    ArenaPlayer player;
+    auto* arena = player.Service<IEventeryService>().GetBehaviour<ArenaEventBehaviour>(
+        Named<EventeryEventSettingId>("Eventery/Events/Elements Arena"));
+    MatchData match;
+    match.Host = arena;
+    match.LocationId.setText("Gameplay/Castles/Castles/Arena");
+    arena->Prepare(match);
+    match.Win = true;
+    for (int i = 0; i < 5; ++i)
+        arena->Finish(match);
+    const auto hear = [&](const char* news) {
+        player.ComeTo("ArenaNews");
+        player.Wait(0.5);
+        EXPECT_TRUE(player.Sees(news)) << news;
+        player.Tap("Nice!");
+        player.Wait(1);
+    };
+    hear("You are in the Wood League II!");
+    player.ComeTo("Arena");
+    player.Tap("Back");
+    player.ComeTo("Events");
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 6, 12});
+    player.Wait(3);
+    player.Tap("Fight");
+    hear("Season 1 is over");
+    hear("The week is over");
     player.ComeTo("Arena");
 }
 
