@@ -1,6 +1,7 @@
 #include "designer/BalanceReport.h"
 
 #include "designer/Workers.h"
+#include "engine/data/Format.h"
 
 #include <cstdio>
 #include <map>
@@ -25,6 +26,8 @@ public:
         m_Health += static_cast<double>(battle.WallHealth);
         m_Power += battle.Power;
     }
+    int Battles() const { return m_Battles; }
+    int FirstTries() const { return m_FirstTries; }
     std::string Text(const std::string& name) const
     {
         char text[200];
@@ -73,7 +76,12 @@ std::string DescribeBalance(std::span<const CareerBattle> battles, std::span<con
         levels[{battle.IsHard, battle.Stage}][battle.Level].Add(battle);
     }
     std::string text = Row::Head;
+    int battlesBefore = 0;
     for (const auto& [stage, row] : stages) {
+        if (constexpr int StagesOfAnAct = 10; stage.second % StagesOfAnAct == 1 && battlesBefore > 0)
+            text += eng::format("-- a new act, after {0:0.0} battles\n",
+                static_cast<double>(battlesBefore) / stages.begin()->second.FirstTries());
+        battlesBefore += row.Battles();
         const bool isOneLevel = levels[stage].size() == 1;
         text += row.Text(stageNames[static_cast<size_t>(stage.second - 1)] + (stage.first ? ", hard" : "")
             + (isOneLevel ? ", level " + std::to_string(levels[stage].begin()->first) : ""));
