@@ -1,5 +1,6 @@
 #include "platform/SimulatedStore.h"
 
+#include "engine/assets/Asset.h"
 #include "engine/data/DescribedJson.h"
 #include "engine/data/Format.h"
 #include "engine/data/Guid.h"
@@ -8,8 +9,6 @@
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "shop/ShopCommonSetting.h"
-#include "ui/dialogs/DefaultConfirmScreenData.h"
-#include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
 
@@ -87,11 +86,14 @@ void SimulatedStore::Purchase(std::string productId)
 eng::Task<bool> SimulatedStore::IsWanted(StoreProduct product)
 {
     const auto& settings = *m_Context->Settings().Require<ShopCommonSetting>();
-    if (!Mood.AsksPlayer || settings.SimulatedStoreScenery.IsEmpty())
+    if (!Mood.AsksPlayer || settings.SimulatedStoreWindow.isEmpty())
         co_return true;
-    co_return co_await AskPlayer(*m_Context->Services().Require<ISceneryService>(),
-        settings.SimulatedStoreScenery,
-        settings.SimulatedStoreText.GetTranslationFormatted(product.PriceText));
+    const auto loaded = co_await eng::load<SimulatedStoreWindow>(settings.SimulatedStoreWindow);
+    if (!m_Window) {
+        m_Window = &eng::copy(*loaded, nullptr, eng::KeepPlace::Local, eng::CopyStart::SwitchedOff);
+        eng::keep(m_Window->object());
+    }
+    co_return co_await m_Window->Ask(settings.SimulatedStoreText.GetTranslationFormatted(product.PriceText));
 }
 
 eng::Task<> SimulatedStore::Sell(std::string productId)

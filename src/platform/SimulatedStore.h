@@ -3,6 +3,7 @@
 #include "core/Lifecycle.h"
 #include "engine/data/Random.h"
 #include "shop/store/IBillingService.h"
+#include "shop/store/SimulatedStoreWindow.h"
 
 namespace Corvane {
 
@@ -57,6 +58,7 @@ private:
     Books m_Books;
     eng::Generator m_Random{1};
     bool m_IsConnected = false;
+    eng::Handle<SimulatedStoreWindow> m_Window; // none before the first question
 };
 
 } // namespace Corvane

@@ -61,7 +61,7 @@ public:
     FIELD(ScenerySettingId, BuyProductConfirmationScreen);
     FIELD(ScenerySettingId, WaitForStoreScenery);
     FIELD(ScenerySettingId, ProcessInAppPurchaseScenery); // where late purchases are handed over
-    FIELD(ScenerySettingId, SimulatedStoreScenery); // asks in place of a real store, with the next text
+    FIELD(eng::AssetAddress, SimulatedStoreWindow); // asks in place of a real store, with the next text
     FIELD(LocalizedTermId, SimulatedStoreText); // {0}: the price
     FIELD(ScenerySettingId, OkDialog);
     FIELD(ScenerySettingId, RewardScenery);

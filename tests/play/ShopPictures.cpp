@@ -90,6 +90,7 @@ const pictures::Register All{
     {"shop-sold-out-tablet", [](const auto& file) { DrawSoldOut<1536, 1920>(file, "de"); }},
     {"shop-question", [](const auto& file) { DrawQuestion(file, "Golden Chest"); }},
     {"shop-question-long", [](const auto& file) { DrawQuestion(file, "Scroll Bundle"); }},
+    {"shop-money", [](const auto& file) { DrawQuestion(file, "Handful of Gems"); }},
     {"shop-lacking-coins", DrawLackingCoins},
 };
 

@@ -74,6 +74,21 @@ TEST_F(PlayShop, TheGiftOfTheDayIsBackTomorrow)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST_F(PlayShop, SellsGemsForMoneyWhenTheStoreAgrees)
+{
+    const int before = Count(gems);
+    player.Wait(5); // until the store is open
+    GoShopping();
+    TapPriceOf("Handful of Gems");
+    player.Wait(2);
+    player.Tap("Yes");
+    player.ComeTo("Goods");
+    EXPECT_EQ(Count(gems), before + 80);
+    player.Tap("All right");
+    player.ComeTo("Shop");
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST_F(PlayShop, PricesMoveOnAndRedOnesLeadToWhatIsMissing)
 {
     const auto openChest = [&](bool isFree) {
