@@ -71,6 +71,15 @@ void DrawQuestion(const std::filesystem::path& file, const char* product)
     customer.TakePicture(file);
 }
 
+void DrawStoreQuestion(const std::filesystem::path& file)
+{
+    Customer customer({1080, 1920}, "en");
+    customer.GoShopping();
+    const eng::Task<PurchaseStatus> purchase = customer.Buy("Handful of Gems");
+    customer.Wait(2);
+    customer.TakePicture(file);
+}
+
 void DrawLackingCoins(const std::filesystem::path& file)
 {
     Customer customer({1080, 1920}, "en");
@@ -90,7 +99,7 @@ const pictures::Register All{
     {"shop-sold-out-tablet", [](const auto& file) { DrawSoldOut<1536, 1920>(file, "de"); }},
     {"shop-question", [](const auto& file) { DrawQuestion(file, "Golden Chest"); }},
     {"shop-question-long", [](const auto& file) { DrawQuestion(file, "Scroll Bundle"); }},
-    {"shop-money", [](const auto& file) { DrawQuestion(file, "Handful of Gems"); }},
+    {"shop-money", DrawStoreQuestion},
     {"shop-lacking-coins", DrawLackingCoins},
 };
 
