@@ -66,7 +66,7 @@ void SpendingRewardsService::OnFinish(IContext&)
 
 void SpendingRewardsService::OnSlowUpdate(float)
 {
-    if (!EndOffers(Occasion::Session))
+    if (!m_GameplayRunning && !EndOffers(Occasion::Session))
         CreateOffers();
 }
 
