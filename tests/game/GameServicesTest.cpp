@@ -17,7 +17,6 @@ TEST(GameServices, MissOnlyWhatIsNotBuiltYet)
     const Names notBuilt = {
         "AgeAssuranceService",
         "AudioManager",
-        "AvatarItemNotificationService",
         "CustomRewardService",
         "DebugOptions",
         "EmpireEventsService",
@@ -26,7 +25,6 @@ TEST(GameServices, MissOnlyWhatIsNotBuiltYet)
         "GamingServicesController",
         "KawaseBlurService",
         "MessageCenterService",
-        "ProfileEquipmentValidatorService",
     };
     Names missing;
     for (const std::string_view row : GameServices())
