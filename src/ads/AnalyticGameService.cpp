@@ -42,6 +42,15 @@ struct Skins {
     FIELD(std::string, character_skin);
 };
 
+std::string SkinsOf(const auto& event)
+{
+    Skins skins;
+    skins.castle_skin = event.CastleSkin;
+    skins.wall_skin = event.WallSkin;
+    skins.character_skin = event.Character;
+    return eng::toJson(skins).toText();
+}
+
 /// Gives the events their names and parameters: the one list of them.
 class AnalyticGameService final : public IAnalyticGameService,
                                   public IEconomyAnalytics,
@@ -104,13 +113,9 @@ class AnalyticGameService final : public IAnalyticGameService,
     void StageStart(const StageStartEvent& event) override
     {
         m_EventPairId = eng::Guid::random().toShortText();
-        Skins skins;
-        skins.castle_skin = event.CastleSkin;
-        skins.wall_skin = event.WallSkin;
-        skins.character_skin = event.Character;
         Send("stage_start",
             {{"number", event.StageNumber}, {"mode", event.Mode}, {"spawn_preset", event.SpawnPreset},
-                {"skins", eng::toJson(skins).toText()}, {"wall_level", event.WallLevel},
+                {"skins", SkinsOf(event)}, {"wall_level", event.WallLevel},
                 {"cleared", TextOf(event.Cleared)}, {"event_pair_id", m_EventPairId}});
     }
     void StageEnd(const StageEndEvent& event) override
@@ -120,6 +125,21 @@ class AnalyticGameService final : public IAnalyticGameService,
                 {"wave", event.Wave}, {"health_max", event.HealthMax}, {"health_left", event.HealthLeft},
                 {"dice", event.Dice}, {"heroes", event.HeroesJson}, {"main_weapon", event.MainWeapon},
                 {"event_pair_id", m_EventPairId}});
+    }
+    void ArenaStart(const ArenaStartEvent& event) override
+    {
+        m_EventPairId = eng::Guid::random().toShortText();
+        Send("arena_start",
+            {{"name", event.Name}, {"arena_rank", event.ArenaRank}, {"spawn_preset", event.SpawnPreset},
+                {"wall_level", event.WallLevel}, {"skins", SkinsOf(event)},
+                {"event_pair_id", m_EventPairId}});
+    }
+    void ArenaEnd(const ArenaEndEvent& event) override
+    {
+        Send("arena_end",
+            {{"name", event.Name}, {"main_weapon", event.MainWeapon}, {"arena_rank", event.ArenaRank},
+                {"wave", event.Wave}, {"heroes", event.HeroesJson}, {"won", TextOf(event.Won)},
+                {"dice", event.Dice}, {"event_pair_id", m_EventPairId}});
     }
     void TutorialStep(int stepNumber, std::string_view stepName) override
     {

@@ -28,6 +28,22 @@ struct StageEndEvent {
     std::string HeroesJson, MainWeapon;
 };
 
+struct ArenaStartEvent {
+    std::string Name; // of the kind of arena
+    int ArenaRank; // the player's, in the leagues
+    std::string SpawnPreset, CastleSkin, WallSkin, Character;
+    int WallLevel;
+};
+
+struct ArenaEndEvent {
+    std::string Name;
+    int ArenaRank;
+    bool Won;
+    int Wave; // from 1
+    int Dice;
+    std::string HeroesJson, MainWeapon;
+};
+
 /// The event of a minigame is over.
 struct MinigameEndEvent {
     std::string Name;
@@ -42,6 +58,8 @@ public:
     virtual void SetMaxStageReachedProperty(int stageNumber) = 0;
     virtual void StageStart(const StageStartEvent& event) = 0;
     virtual void StageEnd(const StageEndEvent& event) = 0;
+    virtual void ArenaStart(const ArenaStartEvent& event) = 0;
+    virtual void ArenaEnd(const ArenaEndEvent& event) = 0;
     virtual void TutorialStep(int stepNumber, std::string_view stepName) = 0;
     virtual void ExclusiveCardShown(std::string_view cardName) = 0;
     virtual void Upgrade(UpgradeType type, std::string_view name, int level) = 0;

@@ -2,8 +2,12 @@
 
 #include "abilities/loot/ChestService.h"
 #include "abilities/loot/RollTableService.h"
+#include "ads/IAnalyticGameService.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/MatchMakingService.h"
+#include "cards/ICharacterService.h"
+#include "castle/ICastleSkinService.h"
+#include "castle/IWallService.h"
 #include "castle/campaign/CastleSetting.h"
 #include "events/arena/ArenaService.h"
 #include "events/leagues/LeaderboardsService.h"
@@ -117,6 +121,20 @@ RollSession ArenaEventBehaviour::GetCards(const MatchData& match) const
     return session;
 }
 
+void ArenaEventBehaviour::BattleStarts(const MatchData& match)
+{
+    const auto& wall = Service<IWallService>();
+    Service<IAnalyticGameService>().ArenaStart({
+        .Name = EventId().ToString(),
+        .ArenaRank = GetLeaguePlace().Rank,
+        .SpawnPreset = match.StageId->SpawnPreset.ToString(),
+        .CastleSkin = Service<ICastleSkinService>().GetEquipped().ToString(),
+        .WallSkin = wall.GetEquipped().ToString(),
+        .Character = Service<ICharacterService>().GetEquippedCharacter().ToString(),
+        .WallLevel = wall.GetWallLevel(),
+    });
+}
+
 float ArenaEventBehaviour::GetTimeLimit(int waveNumber) const
 {
     const std::vector<float>& seconds = Setting().SecondsPerWave;
@@ -126,6 +144,15 @@ float ArenaEventBehaviour::GetTimeLimit(int waveNumber) const
 
 SceneryData ArenaEventBehaviour::Finish(const MatchData& match)
 {
+    Service<IAnalyticGameService>().ArenaEnd({
+        .Name = EventId().ToString(),
+        .ArenaRank = GetLeaguePlace().Rank,
+        .Won = match.Win,
+        .Wave = match.Wave + 1,
+        .Dice = match.DicesUsed,
+        .HeroesJson = match.GetSpawnedHeroesJson(),
+        .MainWeapon = match.SpawnedWeaponAndHeroes.empty() ? "" : match.SpawnedWeaponAndHeroes.front(),
+    });
     GameFinishData finish;
     finish.StageSettingId = match.StageId;
     const RollTableSettingId table = GetRank().Rewards; // of the rank that was fought for

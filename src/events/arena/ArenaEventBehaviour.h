@@ -31,6 +31,7 @@ public:
     void Prepare(MatchData& match) override;
     BasicAttributeProviderSetting GetEnemyAttributes(const MatchData& match) const override;
     RollSession GetCards(const MatchData& match) const override;
+    void BattleStarts(const MatchData& match) override;
     void WaveStarts(const MatchData&, int waveNumber) override { m_Wave = waveNumber; }
     float GetTimeLimit(int waveNumber) const override;
     int GetTrophies(const MatchData&) const override { return GetWinTrophies(); }

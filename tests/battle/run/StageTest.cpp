@@ -112,6 +112,8 @@ struct HeardAnalytics final : IAnalyticGameService {
         Events += eng::format("end {0} {1} wave {2} {3}\n", event.StageNumber, event.Won ? "won" : "lost",
             event.Wave, event.MainWeapon);
     }
+    void ArenaStart(const ArenaStartEvent&) override { }
+    void ArenaEnd(const ArenaEndEvent&) override { }
     void TutorialStep(int stepNumber, std::string_view stepName) override
     {
         Events += eng::format("step {0} {1}\n", stepNumber, stepName);
