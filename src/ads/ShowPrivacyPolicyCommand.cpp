@@ -13,22 +13,13 @@ public:
     using ShowScreenCommand::ShowScreenCommand;
 
 private:
-    void OnGameContexts(IContext& context) override
-    {
-        ShowScreenCommand::OnGameContexts(context);
-        m_CommonData = context.UserData().Require<CommonData>();
-        m_Analytics = context.Services().Require<IAnalyticGameService>();
-    }
     eng::Task<> OnExecuteAsync() override
     {
-        m_Analytics->TutorialStep(1, "GDPR");
+        Service<IAnalyticGameService>().TutorialStep(1, "GDPR");
         co_await ShowScreenCommand::OnExecuteAsync();
-        m_CommonData->SetSeenPrivacyPolicy();
-        m_CommonData->Save();
+        UserData<CommonData>().SetSeenPrivacyPolicy();
+        UserData<CommonData>().Save();
     }
-
-    CommonData* m_CommonData = nullptr;
-    IAnalyticGameService* m_Analytics = nullptr;
 };
 
 class ShowPrivacyPolicyCommandSetting final : public CommandSetting {

@@ -20,30 +20,23 @@ const RegisterService<CardService> Registered;
 
 } // namespace
 
-void CardService::Initialize(IContext& context)
-{
-    m_Context = &context;
-    m_InventoryController = context.Services().Require<IInventoryController>();
-}
-
 void CardService::OnStart(IContext& context)
 {
-    m_UnitsSettingCollection = context.Settings().Require<UnitsSettingCollection>();
-    m_CardData = context.UserData().Require<CardData>();
-    m_CharacterEquipData = context.UserData().Require<CharacterEquipData>();
+    auto& inventoryController = Service<IInventoryController>();
     UserInventory& items = context.Services().Require<InventoryController>()->GetUserInventory();
-    for (const UnitSettingId& unit : m_UnitsSettingCollection->GetAllSettingIds()) {
+    for (const UnitSettingId& unit : Settings<UnitsSettingCollection>().GetAllSettingIds()) {
         const ItemSettingsID id(unit.GetGuid());
-        if (!m_InventoryController->HasItem(id))
+        if (!inventoryController.HasItem(id))
             items.AddItem({id, 0});
-        TakeBackLockedCard(*m_InventoryController->GetFirstItemByID(id));
+        TakeBackLockedCard(*inventoryController.GetFirstItemByID(id));
     }
-    m_InventoryController->RegisterCategoryChange(ItemCategory::Unit, {this, &CardService::OnCardChanged});
+    inventoryController.RegisterCategoryChange(ItemCategory::Unit, {this, &CardService::OnCardChanged});
 }
 
 void CardService::OnFinish(IContext&)
 {
-    m_InventoryController->UnRegisterCategoryChange(ItemCategory::Unit, {this, &CardService::OnCardChanged});
+    Service<IInventoryController>().UnRegisterCategoryChange(
+        ItemCategory::Unit, {this, &CardService::OnCardChanged});
 }
 
 void CardService::OnCardChanged(const ItemPointer& item, ItemChangeStatus status, int)
@@ -66,14 +59,14 @@ void CardService::TakeBackLockedCard(const InventoryItem& item)
         + " pieces");
     card->SetCount(0);
     card->SetUnlocked(false);
-    m_InventoryController->ItemChanged(*card);
+    Service<IInventoryController>().ItemChanged(*card);
 }
 
 // --- asking
 
 UnitInventoryItem* CardService::Find(int itemUid) const
 {
-    return dynamic_cast<UnitInventoryItem*>(m_InventoryController->GetItem(itemUid).get());
+    return dynamic_cast<UnitInventoryItem*>(Service<IInventoryController>().GetItem(itemUid).get());
 }
 
 const UnitInventoryItem* CardService::GetCard(int itemUid) const
@@ -84,7 +77,7 @@ const UnitInventoryItem* CardService::GetCard(int itemUid) const
 const UnitInventoryItem* CardService::GetCard(const UnitSettingId& unit) const
 {
     return dynamic_cast<const UnitInventoryItem*>(
-        m_InventoryController->GetFirstItemByID(ItemSettingsID(unit.GetGuid())).get());
+        Service<IInventoryController>().GetFirstItemByID(ItemSettingsID(unit.GetGuid())).get());
 }
 
 UnitSettingId CardService::GetUnitSettingsID(int itemUid) const
@@ -107,7 +100,7 @@ bool CardService::IsUnlocked(const UnitSettingId& unit) const
 std::vector<const UnitInventoryItem*> CardService::AllCards() const
 {
     std::vector<const UnitInventoryItem*> cards;
-    for (const ItemPointer& item : m_InventoryController->GetItems(ItemCategory::Unit))
+    for (const ItemPointer& item : Service<IInventoryController>().GetItems(ItemCategory::Unit))
         if (item->GetSettings<BaseUnitSetting>())
             cards.push_back(static_cast<const UnitInventoryItem*>(item.get()));
     return cards;
@@ -131,21 +124,22 @@ std::vector<int> CardService::GetCompleteCardList(UnitCardType cardType, Unlocke
 
 void CardService::Equip(int itemUid)
 {
-    m_CharacterEquipData->SetEquippedWeapon(itemUid);
-    m_CharacterEquipData->Save();
+    UserData<CharacterEquipData>().SetEquippedWeapon(itemUid);
+    UserData<CharacterEquipData>().Save();
 }
 
 int CardService::GetEquipped()
 {
-    if (m_CharacterEquipData->GetEquippedWeapon() < 0 && m_CardData->GetEquippedCard() >= 0)
-        m_CharacterEquipData->InitWeaponEquip(m_CardData->GetEquippedCard());
-    if (!IsUnlocked(m_CharacterEquipData->GetEquippedWeapon())) {
-        const UnitInventoryItem* weapon = GetCard(m_UnitsSettingCollection->m_DefaultWeaponId);
+    auto& characterEquipData = UserData<CharacterEquipData>();
+    if (characterEquipData.GetEquippedWeapon() < 0 && UserData<CardData>().GetEquippedCard() >= 0)
+        characterEquipData.InitWeaponEquip(UserData<CardData>().GetEquippedCard());
+    if (!IsUnlocked(characterEquipData.GetEquippedWeapon())) {
+        const UnitInventoryItem* weapon = GetCard(Settings<UnitsSettingCollection>().m_DefaultWeaponId);
         const int uid = weapon ? weapon->ItemUID() : -1;
-        if (m_CharacterEquipData->GetEquippedWeapon() != uid)
+        if (characterEquipData.GetEquippedWeapon() != uid)
             Equip(uid);
     }
-    return m_CharacterEquipData->GetEquippedWeapon();
+    return characterEquipData.GetEquippedWeapon();
 }
 
 // --- levels
@@ -165,7 +159,7 @@ ItemList CardService::GetPrice(int itemUid) const
 bool CardService::CanLevelUp(int itemUid) const
 {
     const ItemList price = GetPrice(itemUid);
-    return !price.empty() && m_InventoryController->HasEnoughItems(price);
+    return !price.empty() && Service<IInventoryController>().HasEnoughItems(price);
 }
 
 bool CardService::CanLevelUpAnyCard() const
@@ -182,10 +176,10 @@ bool CardService::LevelUp(int itemUid)
     const auto rise = [&] {
         UnitInventoryItem& card = *Find(itemUid);
         card.SetLevel(card.GetLevel() + 1);
-        m_InventoryController->ItemChanged(card);
+        Service<IInventoryController>().ItemChanged(card);
         return std::vector{Upgraded{UpgradeType::UNIT, card.GetSettingsID().ToString(), card.GetLevel()}};
     };
-    if (price.empty() || !Invest(*m_Context, price, {"upgrades", "library"}, rise))
+    if (price.empty() || !Invest(Context(), price, {"upgrades", "library"}, rise))
         return false;
     Messages::Publish(CardMessages::UNIT_UPGRADE, price.front().Sid);
     return true;
@@ -194,12 +188,12 @@ bool CardService::LevelUp(int itemUid)
 void CardService::UseUnlockToken(const UnitCardUnlockTokenSetting& token, int count)
 {
     const ItemSettingsID unit(token.m_UnitSettingIdToUnlock.GetGuid());
-    const RewardInfo pieces = m_InventoryController->ClaimReward({{unit, count}});
+    const RewardInfo pieces = Service<IInventoryController>().ClaimReward({{unit, count}});
     UnitInventoryItem* card = Find(pieces.GetFirstRewardUid());
     if (!card || card->IsUnlocked() || !card->IsAvailable())
         return;
     card->SetUnlocked(true);
-    m_InventoryController->ItemChanged(*card);
+    Service<IInventoryController>().ItemChanged(*card);
     Messages::Publish(CardMessages::UNIT_UNLOCK, unit);
 }
 

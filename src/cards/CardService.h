@@ -3,18 +3,15 @@
 #include "cards/BaseUnitSetting.h"
 #include "cards/ICardService.h"
 #include "core/Lifecycle.h"
+#include "framework/UsesContext.h"
 #include "inventory/IInventoryController.h"
 
 namespace Corvane {
 
-class CardData;
-class CharacterEquipData;
-
 /// The library of cards: which the player has, how they are levelled, and which weapon is in hand. Cards are
 /// items; their ids go in and out here.
-class CardService final : public ICardService, public IInitializeWithContext, public IStarteableWithContext {
+class CardService final : public ICardService, public IStarteableWithContext, public UsesContext {
 public:
-    void Initialize(IContext& context) override;
     void OnStart(IContext& context) override;
     void OnFinish(IContext& context) override;
 
@@ -48,12 +45,6 @@ private:
     void TakeBackLockedCard(const InventoryItem& item);
     UnitInventoryItem* Find(int itemUid) const;
     std::vector<const UnitInventoryItem*> AllCards() const;
-
-    IContext* m_Context = nullptr;
-    IInventoryController* m_InventoryController = nullptr;
-    const UnitsSettingCollection* m_UnitsSettingCollection = nullptr;
-    CardData* m_CardData = nullptr;
-    CharacterEquipData* m_CharacterEquipData = nullptr;
 };
 
 } // namespace Corvane

@@ -6,6 +6,7 @@
 #include "cards/ICardService.h"
 #include "engine/tasks/Wait.h"
 #include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
 #include "inventory/items/UnitInventory.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -14,17 +15,10 @@ namespace Corvane {
 
 /// Tells the player of new cards, one after the other: those that a unit's new level opens, and the unit
 /// itself when it joins.
-class CardUnlockPopupService final : public IInitializeWithContext, public IStarteableWithContext {
+class CardUnlockPopupService final : public IStarteableWithContext, public UsesContext {
 public:
-    void Initialize(IContext& context) override
+    void OnStart(IContext&) override
     {
-        m_LookupService = context.Services().Require<HeroCardLookupService>();
-        m_CardService = context.Services().Require<ICardService>();
-        m_SceneryService = context.Services().Require<ISceneryService>();
-    }
-    void OnStart(IContext& context) override
-    {
-        m_Sceneries = context.Settings().Require<GameScenerySettingCollection>();
         Messages::Subscribe(CardMessages::UNIT_UPGRADE, {this, &CardUnlockPopupService::OnUnitUpgraded});
         Messages::Subscribe(CardMessages::UNIT_UNLOCK, {this, &CardUnlockPopupService::OnUnitUnlocked});
     }
@@ -43,8 +37,9 @@ private:
 
     void OnUnitUpgraded(const ItemSettingsID& unit)
     {
-        const int level = m_CardService->GetCard(UnitSettingId(unit.GetGuid()))->GetLevel();
-        for (const BonusAbilitySetting* card : m_LookupService->GetCardsForHero(unit.GetGuid()))
+        const int level = Service<ICardService>().GetCard(UnitSettingId(unit.GetGuid()))->GetLevel();
+        for (const BonusAbilitySetting* card :
+            Service<HeroCardLookupService>().GetCardsForHero(unit.GetGuid()))
             if (dynamic_cast<const BonusAbilityAttributes*>(card)
                 && CardUpgradeService::GetGateLevel(*card) == level)
                 Announce({*card});
@@ -52,9 +47,10 @@ private:
 
     void OnUnitUnlocked(const ItemSettingsID& unit)
     {
-        if (m_SceneryService->GetTopScenery().IsEmpty())
+        if (Service<ISceneryService>().GetTopScenery().IsEmpty())
             return; // the cards that a new player starts with
-        for (const BonusAbilitySetting* card : m_LookupService->GetCardsForHero(unit.GetGuid()))
+        for (const BonusAbilitySetting* card :
+            Service<HeroCardLookupService>().GetCardsForHero(unit.GetGuid()))
             if (card->GetSettingType() == BonusAbilitySettingType::SpawnUnit)
                 Announce({*card, true});
     }
@@ -79,21 +75,21 @@ private:
                 continue;
             const ShownBonusAbility card(next->Card);
             m_PendingCards.erase(next);
-            co_await m_SceneryService->Show(m_Sceneries->CardUnlockedScenery, {card}).WaitForHide();
+            co_await Service<ISceneryService>()
+                .Show(Settings<GameScenerySettingCollection>().CardUnlockedScenery, {card})
+                .WaitForHide();
             life.throwIfCancelled();
         }
     }
 
     bool CanShow(const PendingCard& card) const
     {
-        return !m_SceneryService->IsProcessRunning()
-            && (!card.WaitsForHub || m_SceneryService->IsSceneryTopAndReady(m_Sceneries->MainScenery));
+        return !Service<ISceneryService>().IsProcessRunning()
+            && (!card.WaitsForHub
+                || Service<ISceneryService>().IsSceneryTopAndReady(
+                    Settings<GameScenerySettingCollection>().MainScenery));
     }
 
-    const HeroCardLookupService* m_LookupService = nullptr;
-    const ICardService* m_CardService = nullptr;
-    ISceneryService* m_SceneryService = nullptr;
-    const GameScenerySettingCollection* m_Sceneries = nullptr;
     std::vector<PendingCard> m_PendingCards;
     bool m_IsShowing = false;
 };

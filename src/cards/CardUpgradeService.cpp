@@ -30,20 +30,6 @@ int RequiredLevel(const Condition* condition)
 
 } // namespace
 
-void CardUpgradeService::Initialize(IContext& context)
-{
-    m_Context = &context;
-    m_CardService = context.Services().Require<ICardService>();
-    m_InventoryController = context.Services().Require<IInventoryController>();
-}
-
-void CardUpgradeService::OnStart(IContext& context)
-{
-    m_Settings = context.Settings().Require<CardUpgradeSettings>();
-    m_AllCards = context.Settings().Require<BonusAbilitySettingCollection>();
-    m_CardData = context.UserData().Require<CardData>();
-}
-
 int CardUpgradeService::GetRequiredLevel(const BonusAbilitySetting& card)
 {
     return std::max(1, GetGateLevel(card));
@@ -57,8 +43,9 @@ int CardUpgradeService::GetGateLevel(const BonusAbilitySetting& card)
 std::vector<SettingsID<BonusAbilityAttributes>> CardUpgradeService::GetCards(const UnitSettingId& unit) const
 {
     std::vector<SettingsID<BonusAbilityAttributes>> cards;
-    for (size_t i = 0; i < m_AllCards->GetChildCount(); ++i)
-        if (const auto* card = dynamic_cast<const BonusAbilityAttributes*>(&(*m_AllCards)[i]);
+    for (size_t i = 0; i < Settings<BonusAbilitySettingCollection>().GetChildCount(); ++i)
+        if (const auto* card
+            = dynamic_cast<const BonusAbilityAttributes*>(&(Settings<BonusAbilitySettingCollection>())[i]);
             card && card->m_Unit == unit && card->ItemEnabled)
             cards.emplace_back(*card);
     std::vector<std::tuple<bool, int, bool, size_t>> places; // the last one keeps the settings' order
@@ -74,7 +61,7 @@ std::vector<SettingsID<BonusAbilityAttributes>> CardUpgradeService::GetCards(con
 
 int CardUpgradeService::GetTier(const BonusAbilityAttributes& card) const
 {
-    return card.GetUpgradeTier(*m_Context);
+    return card.GetUpgradeTier(Context());
 }
 
 bool CardUpgradeService::IsUnlocked(const BonusAbilitySetting& card) const
@@ -82,7 +69,7 @@ bool CardUpgradeService::IsUnlocked(const BonusAbilitySetting& card) const
     const UnitSettingId id = card.GetUnit();
     if (id.IsEmpty())
         return true;
-    const UnitInventoryItem* unit = m_CardService->GetCard(id);
+    const UnitInventoryItem* unit = Service<ICardService>().GetCard(id);
     return unit && unit->IsUnlocked() && unit->GetLevel() >= GetRequiredLevel(card);
 }
 
@@ -90,21 +77,22 @@ bool CardUpgradeService::IsUnlocked(const BonusAbilitySetting& card) const
 
 ItemList CardUpgradeService::GetPrice(const BonusAbilityAttributes& card) const
 {
+    const auto& settings = Settings<CardUpgradeSettings>();
     const int tier = GetTier(card);
     if (tier >= card.GetMaxUpgradeTier() || !card.m_Unit.IsValid())
         return {};
     const CardUpgradeCost& cost = card.m_UpgradeTiers[static_cast<size_t>(tier)].m_Cost;
-    const int amount = m_Settings->GetAmount(cost);
-    const CardUpgradeCurrencies* element = m_Settings->GetElementCurrencies(card.m_Unit->m_ElementType);
+    const int amount = settings.GetAmount(cost);
+    const CardUpgradeCurrencies* element = settings.GetElementCurrencies(card.m_Unit->m_ElementType);
     if (amount < 1 || !element)
         return {};
     const ItemSettingsID& own = element->GetCurrency(cost.Tier);
-    const ItemSettingsID& universal = m_Settings->Universal.GetCurrency(cost.Tier);
+    const ItemSettingsID& universal = settings.Universal.GetCurrency(cost.Tier);
     if (!own.IsValid() || !universal.IsValid() || own == universal)
         return {};
 
-    const int owned = std::clamp(m_InventoryController->GetItemsCountByID(own), 0, amount);
-    if (owned == amount || m_InventoryController->GetItemsCountByID(universal) < amount - owned)
+    const int owned = std::clamp(Service<IInventoryController>().GetItemsCountByID(own), 0, amount);
+    if (owned == amount || Service<IInventoryController>().GetItemsCountByID(universal) < amount - owned)
         return {{own, amount}};
     if (owned == 0)
         return {{universal, amount}};
@@ -114,16 +102,16 @@ ItemList CardUpgradeService::GetPrice(const BonusAbilityAttributes& card) const
 bool CardUpgradeService::CanUpgrade(const BonusAbilityAttributes& card) const
 {
     const ItemList price = GetPrice(card);
-    return !price.empty() && IsUnlocked(card) && m_InventoryController->HasEnoughItems(price);
+    return !price.empty() && IsUnlocked(card) && Service<IInventoryController>().HasEnoughItems(price);
 }
 
 bool CardUpgradeService::Upgrade(const BonusAbilityAttributes& card)
 {
     const auto rise = [&] {
-        m_CardData->SetBonusAbilityUpgradeTier(card, GetTier(card) + 1);
+        UserData<CardData>().SetBonusAbilityUpgradeTier(card, GetTier(card) + 1);
         return std::vector<Upgraded>(); // analytics doesn't count it
     };
-    if (!CanUpgrade(card) || !Invest(*m_Context, GetPrice(card), {"upgrades", "cards"}, rise))
+    if (!CanUpgrade(card) || !Invest(Context(), GetPrice(card), {"upgrades", "cards"}, rise))
         return false;
     Changed.tell();
     return true;

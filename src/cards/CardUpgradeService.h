@@ -1,22 +1,14 @@
 #pragma once
 
 #include "abilities/bonus/BonusAbilityAttributes.h"
-#include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
+#include "framework/UsesContext.h"
 
 namespace Corvane {
 
-class CardData;
-class CardUpgradeSettings;
-class ICardService;
-class IInventoryController;
-
 /// Raises the bonus cards of a unit for good: each tier makes the card better in all later battles.
-class CardUpgradeService final : public IInitializeWithContext, public IStarteableWithContext {
+class CardUpgradeService final : public UsesContext {
 public:
-    void Initialize(IContext& context) override;
-    void OnStart(IContext& context) override;
-
     /// Those of a unit that make it better: the open ones first, then by the level that opens them.
     std::vector<SettingsID<BonusAbilityAttributes>> GetCards(const UnitSettingId& unit) const;
     int GetTier(const BonusAbilityAttributes& card) const; // bought so far
@@ -29,14 +21,6 @@ public:
     bool CanUpgrade(const BonusAbilityAttributes& card) const;
     bool Upgrade(const BonusAbilityAttributes& card); // false: it can't be, and nothing has changed
     eng::Notice<> Changed; // a card is better now
-
-private:
-    IContext* m_Context = nullptr;
-    const ICardService* m_CardService = nullptr;
-    IInventoryController* m_InventoryController = nullptr;
-    const CardUpgradeSettings* m_Settings = nullptr;
-    const BonusAbilitySettingCollection* m_AllCards = nullptr;
-    CardData* m_CardData = nullptr;
 };
 
 } // namespace Corvane

@@ -38,32 +38,24 @@ bool IsAtLeast(const RaritySettingId& rarity, const RaritySettingId& other)
 
 } // namespace
 
-void CharacterInventoryService::Initialize(IContext& context)
+void CharacterInventoryService::OnStart(IContext&)
 {
-    m_Context = &context;
-    m_InventoryController = context.Services().Require<IInventoryController>();
-    m_GameAttributeProviderService = context.Services().Require<IGameAttributeProviderService>();
-    m_UserLevelService = context.Services().Require<IUserLevelService>();
-}
-
-void CharacterInventoryService::OnStart(IContext& context)
-{
-    m_EquipmentSettingCollection = context.Settings().Require<EquipmentSettingCollection>();
-    m_CharacterEquipData = context.UserData().Require<CharacterEquipData>();
-    m_CharacterEquipData->KeepGems([this](int uid) { return GetGem(uid) != nullptr; });
-    m_InventoryController->RegisterAnyItemChange({this, &CharacterInventoryService::OnUnlockItemChanged});
+    UserData<CharacterEquipData>().KeepGems([this](int uid) { return GetGem(uid) != nullptr; });
+    Service<IInventoryController>().RegisterAnyItemChange(
+        {this, &CharacterInventoryService::OnUnlockItemChanged});
 }
 
 void CharacterInventoryService::OnFinish(IContext&)
 {
-    m_InventoryController->UnRegisterAnyItemChange({this, &CharacterInventoryService::OnUnlockItemChanged});
+    Service<IInventoryController>().UnRegisterAnyItemChange(
+        {this, &CharacterInventoryService::OnUnlockItemChanged});
 }
 
 // --- gear
 
 EquipmentInventoryItem* CharacterInventoryService::FindEquipment(EquipmentSlotType slot) const
 {
-    for (const ItemPointer& item : m_InventoryController->GetItems(ItemCategory::Equipment)) {
+    for (const ItemPointer& item : Service<IInventoryController>().GetItems(ItemCategory::Equipment)) {
         const auto* gear = item->GetSettings<EquipmentSetting>();
         if (gear && gear->SlotType == slot)
             return static_cast<EquipmentInventoryItem*>(item.get());
@@ -91,7 +83,7 @@ ItemList CharacterInventoryService::GetEquipUpgradeCost(EquipmentSlotType slot) 
 bool CharacterInventoryService::CanUpgrade(EquipmentSlotType slot) const
 {
     const ItemList cost = GetEquipUpgradeCost(slot);
-    return !cost.empty() && m_InventoryController->HasEnoughItems(cost);
+    return !cost.empty() && Service<IInventoryController>().HasEnoughItems(cost);
 }
 
 bool CharacterInventoryService::AnyEquipmentUpgradeAvailable() const
@@ -129,7 +121,7 @@ CharacterInventoryService::GearPlan CharacterInventoryService::PlanQuickUpgrade(
             ItemList sum = plan.Price;
             sum.insert(sum.end(), cost.begin(), cost.end());
             MergeStackableItems(sum);
-            if (cost.empty() || !m_InventoryController->HasEnoughItems(sum))
+            if (cost.empty() || !Service<IInventoryController>().HasEnoughItems(sum))
                 continue;
             plan.Price = std::move(sum);
             ++piece.Levels;
@@ -147,7 +139,7 @@ bool CharacterInventoryService::Upgrade(const GearPlan& plan)
         for (const GearPlan::Piece& piece : plan.Pieces)
             for (int i = 0; i < piece.Levels; ++i) {
                 piece.Gear->AddLevel(1);
-                m_InventoryController->ItemChanged(*piece.Gear);
+                Service<IInventoryController>().ItemChanged(*piece.Gear);
                 steps.emplace_back(piece.Gear->GetSettingsID(), piece.Gear->GetLevel());
                 news.push_back({UpgradeType::EQUIPMENT,
                     std::string(eng::nameOf(piece.Gear->GetSettings<EquipmentSetting>()->SlotType)),
@@ -155,7 +147,7 @@ bool CharacterInventoryService::Upgrade(const GearPlan& plan)
             }
         return news;
     };
-    if (plan.Price.empty() || !Invest(*m_Context, plan.Price, {"upgrades", "gear"}, rise))
+    if (plan.Price.empty() || !Invest(Context(), plan.Price, {"upgrades", "gear"}, rise))
         return false;
     for (const auto& [gear, level] : steps)
         Messages::Publish(CardMessages::UNIT_CHARACTER_GEAR, gear, level);
@@ -178,7 +170,7 @@ CharacterInventoryService::QuickUpgradeResult CharacterInventoryService::GetQuic
 
 EquipmentSetType CharacterInventoryService::GetEquipmentSet() const
 {
-    return m_CharacterEquipData->GetSelectedSetType();
+    return UserData<CharacterEquipData>().GetSelectedSetType();
 }
 
 bool CharacterInventoryService::IsSetPurchased(EquipmentSetType type) const
@@ -186,14 +178,14 @@ bool CharacterInventoryService::IsSetPurchased(EquipmentSetType type) const
     if (type != EquipmentSetType::SetE && type != EquipmentSetType::SetF)
         return true;
     const ItemSettingsID& key = type == EquipmentSetType::SetE
-        ? m_EquipmentSettingCollection->UnlockItemSlotE
-        : m_EquipmentSettingCollection->UnlockItemSlotF;
-    return m_InventoryController->GetItemsCountByID(key) > 0;
+        ? Settings<EquipmentSettingCollection>().UnlockItemSlotE
+        : Settings<EquipmentSettingCollection>().UnlockItemSlotF;
+    return Service<IInventoryController>().GetItemsCountByID(key) > 0;
 }
 
 void CharacterInventoryService::ChangeEquipmentSet(EquipmentSetType type)
 {
-    m_CharacterEquipData->SelectSet(type);
+    UserData<CharacterEquipData>().SelectSet(type);
     GemsChanged();
 }
 
@@ -201,12 +193,13 @@ void CharacterInventoryService::OnUnlockItemChanged(const ItemPointer& item, Ite
 {
     if (status != ItemChangeStatus::DeleteItem)
         return;
-    const auto closed = m_EquipmentSettingCollection->GetEquipmentSetByUnlockItem(item->GetSettingsID());
+    const auto closed
+        = Settings<EquipmentSettingCollection>().GetEquipmentSetByUnlockItem(item->GetSettingsID());
     if (!closed)
         return;
-    m_CharacterEquipData->ClearSetGems(*closed);
+    UserData<CharacterEquipData>().ClearSetGems(*closed);
     if (!IsSetPurchased(GetEquipmentSet()))
-        m_CharacterEquipData->SelectSet(EquipmentSetType::SetA);
+        UserData<CharacterEquipData>().SelectSet(EquipmentSetType::SetA);
     GemsChanged();
 }
 
@@ -214,20 +207,20 @@ void CharacterInventoryService::OnUnlockItemChanged(const ItemPointer& item, Ite
 
 const GemInventoryItem* CharacterInventoryService::GetGem(int uid) const
 {
-    return dynamic_cast<const GemInventoryItem*>(m_InventoryController->GetItem(uid).get());
+    return dynamic_cast<const GemInventoryItem*>(Service<IInventoryController>().GetItem(uid).get());
 }
 
 bool CharacterInventoryService::IsExtraSocketPurchased(EquipmentSlotType slot) const
 {
-    for (const EquipmentSlotShop& shop : m_EquipmentSettingCollection->Slots)
+    for (const EquipmentSlotShop& shop : Settings<EquipmentSettingCollection>().Slots)
         if (shop.SlotType == slot)
-            return m_InventoryController->GetItemsCountByID(shop.SlotUnlockItemID) > 0;
+            return Service<IInventoryController>().GetItemsCountByID(shop.SlotUnlockItemID) > 0;
     return false;
 }
 
 std::vector<int> CharacterInventoryService::GetEquippedGems(EquipmentSlotType slot) const
 {
-    const auto gems = m_CharacterEquipData->GetSelectedSet().GetEquipmentSlot(slot).GetGems();
+    const auto gems = UserData<CharacterEquipData>().GetSelectedSet().GetEquipmentSlot(slot).GetGems();
     return {gems.begin(), IsExtraSocketPurchased(slot) ? gems.end() : gems.begin() + EquipmentSlot::Sockets};
 }
 
@@ -250,7 +243,7 @@ RaritySettingId CharacterInventoryService::GetEquipmentRarity(EquipmentSlotType 
 {
     const int score = GetEquipmentScore(slot);
     RaritySettingId reached;
-    for (const EquipmentScoreRarity& step : m_EquipmentSettingCollection->ScoreRarities)
+    for (const EquipmentScoreRarity& step : Settings<EquipmentSettingCollection>().ScoreRarities)
         if (score >= step.Score)
             reached = step.Rarity;
     return reached;
@@ -259,7 +252,7 @@ RaritySettingId CharacterInventoryService::GetEquipmentRarity(EquipmentSlotType 
 std::string CharacterInventoryService::GetGemEquippedSetsLabel(int uid) const
 {
     std::string label;
-    for (const EquipmentSetType set : m_CharacterEquipData->GetGemEquippedSets(uid)) {
+    for (const EquipmentSetType set : UserData<CharacterEquipData>().GetGemEquippedSets(uid)) {
         label += label.empty() ? "" : " ";
         label += static_cast<char>('A' + static_cast<int>(set));
     }
@@ -268,12 +261,12 @@ std::string CharacterInventoryService::GetGemEquippedSetsLabel(int uid) const
 
 void CharacterInventoryService::ToggleLock(int uid)
 {
-    const ItemPointer item = m_InventoryController->GetItem(uid);
+    const ItemPointer item = Service<IInventoryController>().GetItem(uid);
     auto* gem = dynamic_cast<GemInventoryItem*>(item.get());
     if (!gem)
         return;
     gem->SetLocked(!gem->IsLocked());
-    m_InventoryController->ItemChanged(*gem);
+    Service<IInventoryController>().ItemChanged(*gem);
     EquipmentChanged.tell();
 }
 
@@ -293,7 +286,7 @@ bool CharacterInventoryService::CanReplaceGem(int uid, int replacedUid) const
 bool CharacterInventoryService::IsBetterGemEquipped(int uid) const
 {
     const GemInventoryItem* gem = GetGem(uid);
-    if (!gem || m_CharacterEquipData->GetSelectedSet().IsGemEquipped(uid))
+    if (!gem || UserData<CharacterEquipData>().GetSelectedSet().IsGemEquipped(uid))
         return false;
     return std::ranges::any_of(GetEquippedGems(gem->GetEquipSlot()), [&](int other) {
         const GemInventoryItem* equipped = GetGem(other);
@@ -305,7 +298,7 @@ bool CharacterInventoryService::IsBetterGemEquipped(int uid) const
 CharacterInventoryService::EquipResult CharacterInventoryService::TryToEquipGem(int uid)
 {
     const GemInventoryItem* gem = GetGem(uid);
-    if (!gem || m_CharacterEquipData->GetSelectedSet().IsGemEquipped(uid))
+    if (!gem || UserData<CharacterEquipData>().GetSelectedSet().IsGemEquipped(uid))
         return EquipResult::NotBetter;
     bool hasItsKind = false;
     for (const int other : GetEquippedGems(gem->GetEquipSlot())) {
@@ -350,10 +343,10 @@ std::vector<const GemInventoryItem*> CharacterInventoryService::GetSpareGems(
     std::optional<EquipmentSlotType> slot) const
 {
     std::vector<const GemInventoryItem*> gems;
-    for (const ItemPointer& item : m_InventoryController->GetItems(ItemCategory::Gem)) {
+    for (const ItemPointer& item : Service<IInventoryController>().GetItems(ItemCategory::Gem)) {
         const GemInventoryItem* gem = GetGem(item->ItemUID());
         if (gem && (!slot || gem->GetEquipSlot() == slot)
-            && !m_CharacterEquipData->GetSelectedSet().IsGemEquipped(item->ItemUID()))
+            && !UserData<CharacterEquipData>().GetSelectedSet().IsGemEquipped(item->ItemUID()))
             gems.push_back(gem);
     }
     std::ranges::sort(gems, [](const auto* a, const auto* b) { return *b < *a; });
@@ -376,7 +369,7 @@ void CharacterInventoryService::EquipBestGems()
 
 bool CharacterInventoryService::PutGem(const GemInventoryItem& gem, int replacedUid)
 {
-    if (!m_CharacterEquipData->ReplaceGem(gem.GetEquipSlot(), replacedUid, gem.ItemUID()))
+    if (!UserData<CharacterEquipData>().ReplaceGem(gem.GetEquipSlot(), replacedUid, gem.ItemUID()))
         return false;
     Messages::Publish(CardMessages::GEM_EQUIP, gem.GetSettingsID());
     return true;
@@ -392,14 +385,14 @@ void CharacterInventoryService::ReplaceGem(int uid, int replacedUid)
 void CharacterInventoryService::RemoveGem(int uid)
 {
     const GemInventoryItem* gem = GetGem(uid);
-    if (gem && m_CharacterEquipData->ReplaceGem(gem->GetEquipSlot(), uid, -1))
+    if (gem && UserData<CharacterEquipData>().ReplaceGem(gem->GetEquipSlot(), uid, -1))
         GemsChanged();
 }
 
 void CharacterInventoryService::GemsChanged()
 {
-    m_CharacterEquipData->Save();
-    m_GameAttributeProviderService->RebuildAttributeProviders();
+    UserData<CharacterEquipData>().Save();
+    Service<IGameAttributeProviderService>().RebuildAttributeProviders();
     EquipmentChanged.tell();
 }
 
@@ -411,7 +404,7 @@ void CharacterInventoryService::AddAttributes(IRegisterGroupAttributes& player) 
         if (const EquipmentInventoryItem* item = FindEquipment(slot)) {
             const auto& gear = *item->GetSettings<EquipmentSetting>();
             player.RegisterGroupAttributes(gear.AttributeGroupId, gear.ItemAttributeData, item->GetLevel());
-            if (const AttributeSettingId& score = m_EquipmentSettingCollection->ScoreAttribute;
+            if (const AttributeSettingId& score = Settings<EquipmentSettingCollection>().ScoreAttribute;
                 score.IsValid(Report::Silent))
                 player.RegisterGroupAttributes(gear.AttributeGroupId,
                     {{score, static_cast<double>(GetEquipmentScore(slot))}}, item->GetLevel());
@@ -420,7 +413,7 @@ void CharacterInventoryService::AddAttributes(IRegisterGroupAttributes& player) 
             if (const GemInventoryItem* gem = GetGem(uid)) {
                 const GemRarityInfo& info = gem->GetGemRarityInfo();
                 player.RegisterGroupAttributes(
-                    {info.GetAttrGroupId()}, info.ItemAttributeData, m_UserLevelService->GetLevel());
+                    {info.GetAttrGroupId()}, info.ItemAttributeData, Service<IUserLevelService>().GetLevel());
             }
     }
 }

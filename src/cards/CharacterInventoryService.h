@@ -3,24 +3,21 @@
 #include "abilities/attributes/IAttributeSource.h"
 #include "cards/EquipmentSetting.h"
 #include "core/Lifecycle.h"
+#include "framework/UsesContext.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/InventoryIds.h"
 
 namespace Corvane {
 
-class CharacterEquipData;
 class EquipmentInventoryItem;
 class GemInventoryItem;
-class IGameAttributeProviderService;
-class IUserLevelService;
 
 /// What the character wears: a piece of gear in each slot, with its level and its gems. The player switches
 /// between six sets of gems.
-class CharacterInventoryService final : public IInitializeWithContext,
-                                        public IStarteableWithContext,
-                                        public IAttributeSource {
+class CharacterInventoryService final : public IStarteableWithContext,
+                                        public IAttributeSource,
+                                        public UsesContext {
 public:
-    void Initialize(IContext& context) override;
     void OnStart(IContext& context) override;
     void OnFinish(IContext& context) override;
 
@@ -92,13 +89,6 @@ private:
     bool Upgrade(const GearPlan& plan);
     bool PutGem(const GemInventoryItem& gem, int replacedUid); // false: that one isn't there
     void GemsChanged();
-
-    IContext* m_Context = nullptr;
-    IInventoryController* m_InventoryController = nullptr;
-    IGameAttributeProviderService* m_GameAttributeProviderService = nullptr;
-    IUserLevelService* m_UserLevelService = nullptr;
-    const EquipmentSettingCollection* m_EquipmentSettingCollection = nullptr;
-    CharacterEquipData* m_CharacterEquipData = nullptr;
 };
 
 } // namespace Corvane

@@ -23,35 +23,28 @@ const RegisterService<CharacterService> Registered;
 
 } // namespace
 
-void CharacterService::Initialize(IContext& context)
+void CharacterService::Initialize(IContext&)
 {
-    m_SceneryService = context.Services().Require<ISceneryService>();
-    m_InventoryController = context.Services().Require<IInventoryController>();
-    m_GameAttributeProviderService = context.Services().Require<IGameAttributeProviderService>();
-    m_UserLevelService = context.Services().Require<IUserLevelService>();
-    m_AnalyticService = context.Services().Require<IAnalyticGameService>();
     m_Wardrobe.Gained.add({this, &CharacterService::OnGained});
     m_Wardrobe.Lost.add({this, &CharacterService::OnLost});
 }
 
 void CharacterService::OnStart(IContext& context)
 {
-    m_CharacterSettingCollection = context.Settings().Require<CharacterSettingCollection>();
-    m_CharacterEquipData = context.UserData().Require<CharacterEquipData>();
     OpenWardrobe(context);
     UserInventory& items = context.Services().Require<InventoryController>()->GetUserInventory();
-    for (const CharacterSettingId& character : m_CharacterSettingCollection->GetAllSettingIds()) {
+    for (const CharacterSettingId& character : Settings<CharacterSettingCollection>().GetAllSettingIds()) {
         const ItemSettingsID id(character.GetGuid());
-        if (m_InventoryController->HasItem(id))
+        if (Service<IInventoryController>().HasItem(id))
             continue;
         const ItemPointer item = items.AddItem({id, 0}).Item;
         if (!character->m_DefaultEquiped) {
             m_Wardrobe.SetNew(character, true);
             continue;
         }
-        m_InventoryController->ClaimReward({{id}});
-        m_CharacterEquipData->InitCharacterEquip(item->ItemUID());
-        m_CharacterEquipData->Save();
+        Service<IInventoryController>().ClaimReward({{id}});
+        UserData<CharacterEquipData>().InitCharacterEquip(item->ItemUID());
+        UserData<CharacterEquipData>().Save();
     }
     ReplaceLostCharacters();
 }
@@ -60,9 +53,10 @@ void CharacterService::OnStart(IContext& context)
 void CharacterService::OpenWardrobe(IContext& context)
 {
     std::vector<Wardrobe<CharacterSettingId>::Piece> pieces;
-    for (const CharacterSettingId& id : m_CharacterSettingCollection->GetAllSettingIds())
-        pieces.insert(
-            id == m_CharacterSettingCollection->m_DefaultCharacterSettingsID ? pieces.begin() : pieces.end(),
+    for (const CharacterSettingId& id : Settings<CharacterSettingCollection>().GetAllSettingIds())
+        pieces.insert(id == Settings<CharacterSettingCollection>().m_DefaultCharacterSettingsID
+                ? pieces.begin()
+                : pieces.end(),
             {id, ItemSettingsID(id.GetGuid()), id->m_NewNotificationSettingID});
     m_Wardrobe.Open(context, std::move(pieces));
 }
@@ -72,22 +66,23 @@ void CharacterService::OpenWardrobe(IContext& context)
 const CharacterInventoryItem* CharacterService::FindItem(const CharacterSettingId& character) const
 {
     return dynamic_cast<const CharacterInventoryItem*>(
-        m_InventoryController->GetFirstItemByID(ItemSettingsID(character.GetGuid())).get());
+        Service<IInventoryController>().GetFirstItemByID(ItemSettingsID(character.GetGuid())).get());
 }
 
 CharacterSettingId CharacterService::GetEquippedCharacter() const
 {
-    const ItemPointer item = m_InventoryController->GetItem(m_CharacterEquipData->GetEquippedCharacter());
+    const ItemPointer item
+        = Service<IInventoryController>().GetItem(UserData<CharacterEquipData>().GetEquippedCharacter());
     return item && item->Category() == ItemCategory::Character
         ? CharacterSettingId(item->GetSettingsID().GetGuid())
-        : m_CharacterSettingCollection->m_DefaultCharacterSettingsID;
+        : Settings<CharacterSettingCollection>().m_DefaultCharacterSettingsID;
 }
 
 std::vector<CharacterSettingId> CharacterService::GetAllCharacters() const
 {
     std::vector<CharacterSettingId> characters;
     const auto sortIndex = [](const CharacterSettingId& character) { return character->SortIndex; };
-    for (const CharacterSettingId& character : m_CharacterSettingCollection->GetAllSettingIds())
+    for (const CharacterSettingId& character : Settings<CharacterSettingCollection>().GetAllSettingIds())
         characters.insert(
             std::ranges::upper_bound(characters, character->SortIndex, {}, sortIndex), character);
     return characters;
@@ -95,7 +90,7 @@ std::vector<CharacterSettingId> CharacterService::GetAllCharacters() const
 
 CharacterSettingId CharacterService::GetNeighbour(const CharacterSettingId& of, int steps) const
 {
-    std::vector<CharacterSettingId> characters = m_CharacterSettingCollection->GetAllSettingIds();
+    std::vector<CharacterSettingId> characters = Settings<CharacterSettingCollection>().GetAllSettingIds();
     std::erase_if(characters, [](const CharacterSettingId& character) { return character->m_Locked; });
     if (characters.empty())
         return of;
@@ -112,34 +107,35 @@ void CharacterService::EquipCharacter(const CharacterSettingId& character)
     const CharacterInventoryItem* item = FindItem(character);
     if (!item)
         return;
-    m_CharacterEquipData->SetEquippedCharacter(item->ItemUID());
-    m_CharacterEquipData->Save();
-    m_GameAttributeProviderService->RebuildAttributeProviders();
+    UserData<CharacterEquipData>().SetEquippedCharacter(item->ItemUID());
+    UserData<CharacterEquipData>().Save();
+    Service<IGameAttributeProviderService>().RebuildAttributeProviders();
 }
 
 eng::Task<> CharacterService::ShowCharacter(CharacterSettingId character)
 {
     const ShownCharacter shown(character);
-    const CharacterSettingCollection& settings = *m_CharacterSettingCollection;
-    co_await m_SceneryService->CloseTopScenery();
-    co_await m_SceneryService->Show(settings.m_CharacterScenerySettingId, {shown}).WaitForShow();
-    m_SceneryService->ShowUnder(settings.m_PlayerCharacterScenerySettingId, {shown});
+    const CharacterSettingCollection& settings = Settings<CharacterSettingCollection>();
+    co_await Service<ISceneryService>().CloseTopScenery();
+    co_await Service<ISceneryService>().Show(settings.m_CharacterScenerySettingId, {shown}).WaitForShow();
+    Service<ISceneryService>().ShowUnder(settings.m_PlayerCharacterScenerySettingId, {shown});
 }
 
 void CharacterService::ReplaceLostCharacters()
 {
+    auto& characterEquipData = UserData<CharacterEquipData>();
     const CharacterSettingId other = m_Wardrobe.Choose({});
     if (other.IsEmpty())
         return;
     const int otherUid = FindItem(other)->ItemUID();
     bool replaced = false;
-    for (const int uid : m_CharacterEquipData->GetAllEquippedCharacters()) {
-        const ItemPointer item = m_InventoryController->GetItem(uid);
+    for (const int uid : characterEquipData.GetAllEquippedCharacters()) {
+        const ItemPointer item = Service<IInventoryController>().GetItem(uid);
         if (!item || item->Category() != ItemCategory::Character || item->GetCount() < 1)
-            replaced |= m_CharacterEquipData->ReplaceEquippedCharacterInAllSets(uid, otherUid);
+            replaced |= characterEquipData.ReplaceEquippedCharacterInAllSets(uid, otherUid);
     }
     if (replaced)
-        m_CharacterEquipData->Save();
+        characterEquipData.Save();
 }
 
 void CharacterService::OnGained(const CharacterSettingId& character)
@@ -153,7 +149,7 @@ void CharacterService::OnLost(const CharacterSettingId& character)
     const bool wasChosen = IsEquipped(character);
     ReplaceLostCharacters();
     if (wasChosen)
-        m_GameAttributeProviderService->RebuildAttributeProviders();
+        Service<IGameAttributeProviderService>().RebuildAttributeProviders();
 }
 
 void CharacterService::TellGain(const CharacterSetting& character) const
@@ -161,15 +157,16 @@ void CharacterService::TellGain(const CharacterSetting& character) const
     const ShopProductSettingsId& product = character.m_ProductSettingsId;
     const ShopProductPriceTier* tier = product.IsEmpty() ? nullptr : product->GetPriceTier(0);
     const PriceReport price = tier ? ReportPrice(*tier) : PriceReport();
-    m_AnalyticService->PurchaseSkin(SkinType::CHARACTER, character.GetName(), price.Currency, price.Value);
+    Service<IAnalyticGameService>().PurchaseSkin(
+        SkinType::CHARACTER, character.GetName(), price.Currency, price.Value);
 }
 
 void CharacterService::GivePremiumIcon(const CharacterSetting& character)
 {
     const ItemSettingsID icon(character.m_PremiumIcon.GetGuid());
-    if (icon.IsEmpty() || m_InventoryController->GetItemsCountByID(icon) > 0)
+    if (icon.IsEmpty() || Service<IInventoryController>().GetItemsCountByID(icon) > 0)
         return;
-    m_InventoryController->ClaimReward({{icon}});
+    Service<IInventoryController>().ClaimReward({{icon}});
 }
 
 // --- what it does
@@ -177,7 +174,8 @@ void CharacterService::GivePremiumIcon(const CharacterSetting& character)
 void CharacterService::AddAttributes(IRegisterGroupAttributes& player) const
 {
     if (const CharacterSettingId character = GetEquippedCharacter(); !character.IsEmpty())
-        player.RegisterGroupAttributes(character->m_AttributeProviderSetting, m_UserLevelService->GetLevel());
+        player.RegisterGroupAttributes(
+            character->m_AttributeProviderSetting, Service<IUserLevelService>().GetLevel());
 }
 
 std::string CharacterService::GetCharacterSkillDescription(const CharacterSettingId& character) const

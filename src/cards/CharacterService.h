@@ -4,23 +4,20 @@
 #include "cards/CharacterSetting.h"
 #include "cards/ICharacterService.h"
 #include "core/Lifecycle.h"
+#include "framework/UsesContext.h"
 #include "inventory/Wardrobe.h"
 
 namespace Corvane {
 
-class CharacterEquipData;
 class CharacterInventoryItem;
-class IAnalyticGameService;
-class IGameAttributeProviderService;
-class ISceneryService;
-class IUserLevelService;
 
 /// The characters that the player can be: who is owned, who is chosen in each set, and what that adds to the
 /// player's side. A character who is taken away is replaced by another one.
 class CharacterService final : public ICharacterService,
                                public IInitializeWithContext,
                                public IStarteableWithContext,
-                               public IAttributeSource {
+                               public IAttributeSource,
+                               public UsesContext {
 public:
     void Initialize(IContext& context) override;
     void OnStart(IContext& context) override;
@@ -55,13 +52,6 @@ private:
     const CharacterInventoryItem* FindItem(const CharacterSettingId& character) const;
     CharacterSettingId GetNeighbour(const CharacterSettingId& of, int steps) const;
 
-    ISceneryService* m_SceneryService = nullptr;
-    IInventoryController* m_InventoryController = nullptr;
-    IAnalyticGameService* m_AnalyticService = nullptr;
-    IGameAttributeProviderService* m_GameAttributeProviderService = nullptr;
-    IUserLevelService* m_UserLevelService = nullptr;
-    const CharacterSettingCollection* m_CharacterSettingCollection = nullptr;
-    CharacterEquipData* m_CharacterEquipData = nullptr;
     Wardrobe<CharacterSettingId> m_Wardrobe;
 };
 

@@ -24,32 +24,21 @@ bool IsValid(const ElementFusionRecipe& recipe)
 
 } // namespace
 
-void ElementFusionService::Initialize(IContext& context)
-{
-    m_Context = &context;
-    m_Inventory = context.Services().Require<IInventoryController>();
-}
-
-void ElementFusionService::OnStart(IContext& context)
-{
-    m_Currencies = context.Settings().Require<CardUpgradeSettings>();
-    m_Settings = context.Settings().Require<ElementFusionSettings>();
-}
-
 std::optional<ElementFusionService::Conversion> ElementFusionService::GetConversion(
     const ItemSettingsID& source) const
 {
     if (!IsValid(source))
         return std::nullopt;
-    std::vector<CardUpgradeCurrencies> sets{m_Currencies->Universal};
-    for (const CardUpgradeElementCurrencies& element : m_Currencies->Elements)
+    std::vector<CardUpgradeCurrencies> sets{Settings<CardUpgradeSettings>().Universal};
+    for (const CardUpgradeElementCurrencies& element : Settings<CardUpgradeSettings>().Elements)
         sets.push_back(element.Currencies);
     for (const CardUpgradeCurrencies& set : sets) {
         const bool isDust = set.Tier1 == source;
         if (!isDust && set.Tier2 != source)
             continue;
-        Conversion conversion{
-            isDust ? set.Tier2 : set.Tier3, isDust ? m_Settings->DustToShard : m_Settings->ShardToOrb};
+        Conversion conversion{isDust ? set.Tier2 : set.Tier3,
+            isDust ? Settings<ElementFusionSettings>().DustToShard
+                   : Settings<ElementFusionSettings>().ShardToOrb};
         if (IsValid(conversion.Target) && conversion.Target != source && IsValid(conversion.Recipe))
             return conversion;
     }
@@ -75,15 +64,14 @@ ItemList ElementFusionService::GetPrice(const ItemSettingsID& source, int quanti
 
 int ElementFusionService::GetMaxFuses(const ItemSettingsID& source) const
 {
+    auto& inventory = Service<IInventoryController>();
     const auto conversion = GetConversion(source);
     if (!conversion)
         return 0;
-    int most = std::max(0,
-        m_Inventory->GetMaxLimit(conversion->Target).first
-            - m_Inventory->GetItemsCountByID(conversion->Target));
+    int most = std::max(
+        0, inventory.GetMaxLimit(conversion->Target).first - inventory.GetItemsCountByID(conversion->Target));
     for (const InventoryItemCreateData& part : GetPrice(source, 1))
-        most
-            = std::min({most, m_Inventory->GetItemsCountByID(part.Sid) / part.Count, INT32_MAX / part.Count});
+        most = std::min({most, inventory.GetItemsCountByID(part.Sid) / part.Count, INT32_MAX / part.Count});
     return most;
 }
 
@@ -94,7 +82,7 @@ bool ElementFusionService::Fuse(const ItemSettingsID& source, int quantity)
     m_IsFusing = true;
     const eng::Subscription atEnd([this] { m_IsFusing = false; });
     const ItemList goods{{GetConversion(source)->Target, quantity}};
-    return Exchange(*m_Context, GetPrice(source, quantity), goods, {"upgrades", "fusion"}).has_value();
+    return Exchange(Context(), GetPrice(source, quantity), goods, {"upgrades", "fusion"}).has_value();
 }
 
 } // namespace Corvane

@@ -16,73 +16,62 @@ const RegisterService<RefineCrystalService> Registered;
 
 } // namespace
 
-void RefineCrystalService::Initialize(IContext& context)
-{
-    m_Context = &context;
-    m_TimeService = context.Services().Require<ITimeService>();
-    m_InventoryController = context.Services().Require<IInventoryController>();
-}
-
-void RefineCrystalService::OnStart(IContext& context)
-{
-    m_Settings = context.Settings().Require<JewelerSetting>();
-    m_CommonData = context.UserData().Require<CommonData>();
-}
-
 void RefineCrystalService::OnSlowUpdate(float)
 {
+    auto& commonData = UserData<CommonData>();
     if (m_GameplayRunning || !IsUnlocked())
         return;
-    const eng::DateTime now = m_TimeService->UtcNow();
-    RefineCrystal crystal = m_CommonData->GetRefineCrystal();
+    const eng::DateTime now = Service<ITimeService>().UtcNow();
+    RefineCrystal crystal = commonData.GetRefineCrystal();
     const bool isDue = !crystal.IsReady && now > crystal.Next, isNewDay = now > crystal.ChargesNext;
     if (isDue)
         crystal.IsReady = true;
     if (isNewDay) {
-        crystal.ChargesLeft = m_Settings->m_FinishNowCharges;
+        crystal.ChargesLeft = Settings<JewelerSetting>().m_FinishNowCharges;
         crystal.ChargesNext = now.date() + eng::TimeSpan::ofDays(1);
     }
     if (isDue || isNewDay) {
-        m_CommonData->SetRefineCrystal(crystal);
-        m_CommonData->Save();
+        commonData.SetRefineCrystal(crystal);
+        commonData.Save();
     }
     Changed.tell(); // for those who count down
 }
 
 bool RefineCrystalService::IsUnlocked() const
 {
-    return IsTrue(m_Settings->m_JewelerUnlockCondition.get(), *m_Context);
+    return IsTrue(Settings<JewelerSetting>().m_JewelerUnlockCondition.get(), Context());
 }
 
 bool RefineCrystalService::IsReadyToClaim() const
 {
-    return m_CommonData->GetRefineCrystal().IsReady;
+    return UserData<CommonData>().GetRefineCrystal().IsReady;
 }
 
 eng::DateTime RefineCrystalService::GetRechargeTime() const
 {
-    return m_CommonData->GetRefineCrystal().Next;
+    return UserData<CommonData>().GetRefineCrystal().Next;
 }
 
 int RefineCrystalService::GetChargesLeft() const
 {
-    return m_CommonData->GetRefineCrystal().ChargesLeft;
+    return UserData<CommonData>().GetRefineCrystal().ChargesLeft;
 }
 
 eng::DateTime RefineCrystalService::GetFinishNowTime() const
 {
-    return m_CommonData->GetRefineCrystal().ChargesNext;
+    return UserData<CommonData>().GetRefineCrystal().ChargesNext;
 }
 
 std::optional<RewardInfo> RefineCrystalService::ClaimRefineCrystal()
 {
     if (!IsReadyToClaim())
         return std::nullopt;
-    RefineCrystal crystal = m_CommonData->GetRefineCrystal();
+    RefineCrystal crystal = UserData<CommonData>().GetRefineCrystal();
     crystal.IsReady = false;
-    crystal.Next = m_TimeService->UtcNow() + m_Settings->m_CrystalRechargeTime;
-    m_CommonData->SetRefineCrystal(crystal); // first: one save for both
-    const RewardInfo reward = m_InventoryController->ClaimReward({m_Settings->m_JewelerReward});
+    crystal.Next = Service<ITimeService>().UtcNow() + Settings<JewelerSetting>().m_CrystalRechargeTime;
+    UserData<CommonData>().SetRefineCrystal(crystal); // first: one save for both
+    const RewardInfo reward
+        = Service<IInventoryController>().ClaimReward({Settings<JewelerSetting>().m_JewelerReward});
     Changed.tell();
     return reward;
 }
@@ -90,23 +79,24 @@ std::optional<RewardInfo> RefineCrystalService::ClaimRefineCrystal()
 InventoryItemCreateData RefineCrystalService::GetFinishNowPrice() const
 {
     constexpr int LeastPrice = 2;
-    const int hours = static_cast<int>((GetRechargeTime() - m_TimeService->UtcNow()).totalHours()) + 1;
-    InventoryItemCreateData price = m_Settings->m_FinishNowPrice;
+    const int hours
+        = static_cast<int>((GetRechargeTime() - Service<ITimeService>().UtcNow()).totalHours()) + 1;
+    InventoryItemCreateData price = Settings<JewelerSetting>().m_FinishNowPrice;
     price.Count = std::max(LeastPrice, hours * price.Count);
     return price;
 }
 
 bool RefineCrystalService::FinishGemRecharge()
 {
-    RefineCrystal crystal = m_CommonData->GetRefineCrystal();
+    RefineCrystal crystal = UserData<CommonData>().GetRefineCrystal();
     const auto finish = [&] {
         --crystal.ChargesLeft;
         crystal.IsReady = true;
-        m_CommonData->SetRefineCrystal(crystal);
+        UserData<CommonData>().SetRefineCrystal(crystal);
         return std::vector<Upgraded>(); // analytics doesn't count it
     };
     if (crystal.IsReady || crystal.ChargesLeft < 1
-        || !Invest(*m_Context, {GetFinishNowPrice()}, {"generator", "jeweler"}, finish))
+        || !Invest(Context(), {GetFinishNowPrice()}, {"generator", "jeweler"}, finish))
         return false;
     Changed.tell();
     return true;

@@ -4,25 +4,16 @@
 #include "engine/data/DateTime.h"
 #include "engine/objects/Callback.h"
 #include "framework/IGameState.h"
+#include "framework/UsesContext.h"
 #include "inventory/RewardInfo.h"
 
 #include <optional>
 
 namespace Corvane {
 
-class CommonData;
-class IInventoryController;
-class ITimeService;
-class JewelerSetting;
-
 /// The jeweller's crystal: free, every so often. A few times a day players may pay to have it at once.
-class RefineCrystalService final : public IInitializeWithContext,
-                                   public IStarteableWithContext,
-                                   public ISlowUpdate,
-                                   public IGameplayState {
+class RefineCrystalService final : public ISlowUpdate, public IGameplayState, public UsesContext {
 public:
-    void Initialize(IContext& context) override;
-    void OnStart(IContext& context) override;
     void OnSlowUpdate(float time) override;
     void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
 
@@ -39,11 +30,6 @@ public:
     eng::Notice<> Changed;
 
 private:
-    IContext* m_Context = nullptr;
-    const ITimeService* m_TimeService = nullptr;
-    IInventoryController* m_InventoryController = nullptr;
-    const JewelerSetting* m_Settings = nullptr;
-    CommonData* m_CommonData = nullptr;
     bool m_GameplayRunning = false;
 };
 

@@ -21,24 +21,15 @@ class OptionLevelWidget final : public ScreenWidget, public IInitializeWithConte
     FIELD(FeelActionSettingsId, m_ChangePreviewFeelAction);
     static constexpr double PreviewCooldown = 0.3; // real seconds
 
-    OptionsService* m_Options = nullptr;
-    ISoundService* m_Sounds = nullptr;
-    IFeelAction* m_Feel = nullptr;
     double m_LastPreviewTime = 0;
     size_t m_NextPreviewSoundIndex = 0;
     bool m_HasChanged = false;
 
-    void Initialize(IContext& context) override
-    {
-        m_Options = context.Services().Require<OptionsService>();
-        m_Sounds = context.Services().Require<ISoundService>();
-        m_Feel = context.Services().Require<IFeelAction>();
-        m_Slider->changed.add({this, &OptionLevelWidget::OnChanged});
-    }
+    void Initialize(IContext&) override { m_Slider->changed.add({this, &OptionLevelWidget::OnChanged}); }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
-        const float level = m_Options->GetLevel(m_Option);
+        const float level = Service<OptionsService>().GetLevel(m_Option);
         m_Slider->setSilently(level);
         ShowLevel(level);
         return eng::finished();
@@ -55,7 +46,7 @@ class OptionLevelWidget final : public ScreenWidget, public IInitializeWithConte
     {
         m_HasChanged = true;
         ShowLevel(level);
-        m_Options->SetLevel(m_Option, level);
+        Service<OptionsService>().SetLevel(m_Option, level);
         PlayPreview();
     }
 
@@ -64,17 +55,18 @@ class OptionLevelWidget final : public ScreenWidget, public IInitializeWithConte
         if (eng::sinceStart() - m_LastPreviewTime <= PreviewCooldown)
             return;
         m_LastPreviewTime = eng::sinceStart();
-        m_Feel->Start(m_ChangePreviewFeelAction);
+        Service<IFeelAction>().Start(m_ChangePreviewFeelAction);
         if (m_SoundChangePreviewSoundsId.empty())
             return;
-        m_Sounds->Play(m_SoundChangePreviewSoundsId[m_NextPreviewSoundIndex], SoundOf::Interface);
+        Service<ISoundService>().Play(
+            m_SoundChangePreviewSoundsId[m_NextPreviewSoundIndex], SoundOf::Interface);
         m_NextPreviewSoundIndex = (m_NextPreviewSoundIndex + 1) % m_SoundChangePreviewSoundsId.size();
     }
 
     void OnBeforeHide(bool, bool) override
     {
         if (std::exchange(m_HasChanged, false))
-            m_Options->SaveChanges();
+            Service<OptionsService>().SaveChanges();
     }
 };
 

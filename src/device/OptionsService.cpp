@@ -22,51 +22,52 @@ void Apply(OptionsAudioGroup group, float volume)
 
 } // namespace
 
-void OptionsService::OnStart(IContext& context)
+void OptionsService::OnStart(IContext&)
 {
-    m_CommonData = context.UserData().Require<CommonData>();
-    Apply(OptionsAudioGroup::Music, m_CommonData->GetMusicState());
-    Apply(OptionsAudioGroup::Sound, m_CommonData->GetSoundState());
+    Apply(OptionsAudioGroup::Music, UserData<CommonData>().GetMusicState());
+    Apply(OptionsAudioGroup::Sound, UserData<CommonData>().GetSoundState());
 }
 
 float OptionsService::GetLevel(OptionLevel option) const
 {
+    auto& commonData = UserData<CommonData>();
     switch (option) {
     case OptionLevel::Music:
-        return m_CommonData->GetMusicState();
+        return commonData.GetMusicState();
     case OptionLevel::Sound:
-        return m_CommonData->GetSoundState();
+        return commonData.GetSoundState();
     case OptionLevel::CameraShake:
-        return m_CommonData->GetCameraShakeGlobalIntensity();
+        return commonData.GetCameraShakeGlobalIntensity();
     case OptionLevel::Haptics:
         break;
     }
-    return m_CommonData->GetHapticFeedbackGlobalIntensity();
+    return commonData.GetHapticFeedbackGlobalIntensity();
 }
 
 void OptionsService::SetLevel(OptionLevel option, float level)
 {
+    auto& commonData = UserData<CommonData>();
     switch (option) {
     case OptionLevel::Music:
-        m_CommonData->SetMusicState(level);
+        commonData.SetMusicState(level);
         Apply(OptionsAudioGroup::Music, level);
         break;
     case OptionLevel::Sound:
-        m_CommonData->SetSoundState(level);
+        commonData.SetSoundState(level);
         Apply(OptionsAudioGroup::Sound, level);
         break;
     case OptionLevel::CameraShake:
-        m_CommonData->SetCameraShakeGlobalIntensity(level);
+        commonData.SetCameraShakeGlobalIntensity(level);
         break;
     case OptionLevel::Haptics:
-        m_CommonData->SetHapticFeedbackGlobalIntensity(level);
+        commonData.SetHapticFeedbackGlobalIntensity(level);
         break;
     }
 }
 
 void OptionsService::SaveChanges()
 {
-    m_CommonData->Save();
+    UserData<CommonData>().Save();
 }
 
 } // namespace Corvane

@@ -15,7 +15,11 @@ class OpenExternalLinkButton final : public ActionButtonWidget {
     FIELD(std::string, m_Link);
 
     std::string Link() const { return m_Link.empty() ? Settings<SupportSettings>().CommunityLink : m_Link; }
-    void OnInitialize(IContext&) override { object().setActive(!Link().empty()); }
+    void Initialize(IContext& context) override
+    {
+        ActionButtonWidget::Initialize(context);
+        object().setActive(!Link().empty());
+    }
     eng::Task<> Act() override
     {
         OpenOnDesktop(Link());
@@ -29,8 +33,9 @@ class OpenMailButton final : public ActionButtonWidget {
     FIELD(LocalizedTermId, m_Subject);
     FIELD(LocalizedTermId, m_Body);
 
-    void OnInitialize(IContext&) override
+    void Initialize(IContext& context) override
     {
+        ActionButtonWidget::Initialize(context);
         object().setActive(!Settings<SupportSettings>().SupportMail.empty());
     }
     eng::Task<> Act() override

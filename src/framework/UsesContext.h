@@ -23,6 +23,7 @@ protected:
     template <class T> T& UserData() const { return Context().UserData<T>(); }
     DependencyLocator& Services() const { return Context().Services(); }
     IContext& Context() const { return *m_Context; }
+    bool HasContext() const { return m_Context != nullptr; } // not yet in a template that is only looked at
 
 private:
     IContext* m_Context = nullptr;

@@ -12,18 +12,12 @@ namespace {
 /// Tells analytics what players earn and spend, of the items that designers name for it.
 class GameInventoryController final : public InventoryController {
 public:
-    void Initialize(IContext& context) override
-    {
-        InventoryController::Initialize(context);
-        m_AnalyticsService = context.Services().Require<IEconomyAnalytics>();
-    }
-
     void OnStart(IContext& context) override
     {
         InventoryController::OnStart(context);
         const auto& items = *context.Settings().Require<ItemSettingsCollection>();
         m_TrackedItems = items.m_TrackedItems;
-        m_AnalyticsService->CurrencyBalance(GetBalances(items.m_TrackedBalancesItems));
+        Service<IEconomyAnalytics>().CurrencyBalance(GetBalances(items.m_TrackedBalancesItems));
     }
 
 protected:
@@ -34,13 +28,13 @@ protected:
             if (reward.Count > 0 && IsTracked(reward.Sid))
                 earned[reward.Sid.ToString()] += reward.Count;
         if (!earned.empty())
-            m_AnalyticsService->EarnVirtualCurrency(earned, GetBalances(m_TrackedItems), source);
+            Service<IEconomyAnalytics>().EarnVirtualCurrency(earned, GetBalances(m_TrackedItems), source);
     }
 
     void OnConsumed(const ItemSettingsID& id, int count, const InventorySource& source) override
     {
         if (IsTracked(id))
-            m_AnalyticsService->SpendVirtualCurrency(
+            Service<IEconomyAnalytics>().SpendVirtualCurrency(
                 {{id.ToString(), count}}, GetBalances(m_TrackedItems), source);
     }
 
@@ -55,7 +49,6 @@ private:
         return balances;
     }
 
-    IEconomyAnalytics* m_AnalyticsService = nullptr;
     std::vector<ItemSettingsID> m_TrackedItems;
 };
 

@@ -7,12 +7,6 @@
 
 namespace Corvane {
 
-void InventoryController::Initialize(IContext& context)
-{
-    m_UserSave = context.Services().Require<IUserSave>();
-    m_CrashService = context.Services().Require<ICrashService>();
-}
-
 void InventoryController::OnStart(IContext& context)
 {
     m_InventorySettings = context.Settings().Get<InventorySetting>();
@@ -45,7 +39,7 @@ RewardInfo InventoryController::ClaimReward(const ItemList& rewards, const Inven
     RewardInfo info;
     for (const InventoryItemCreateData& reward : rewards)
         Grant(reward, info);
-    m_UserSave->Save();
+    Service<IUserSave>().Save();
     eng::guard(nullptr, [&] { OnRewardClaimed(rewards, source); });
     return info;
 }
@@ -104,7 +98,7 @@ void InventoryController::AnnounceTaken(const Changes& changes, const InventoryS
         Announce(change.Item, change.Status, change.CountDiff);
     }
     if (!changes.empty())
-        m_UserSave->Save();
+        Service<IUserSave>().Save();
 }
 
 bool InventoryController::Consume(int itemUid, int count, const InventorySource& source)
@@ -157,7 +151,7 @@ std::pair<int, int> InventoryController::GetMaxLimit(const ItemSettingsID& id) c
 void InventoryController::ItemChanged(const InventoryItem& item)
 {
     m_UserInventory.ItemChanged(item);
-    m_UserSave->Save();
+    Service<IUserSave>().Save();
 }
 
 ItemPointer InventoryController::CreateItem(const InventoryItemCreateData& item) const

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Lifecycle.h"
+#include "framework/UsesContext.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/UserInventory.h"
 
@@ -9,15 +10,11 @@
 
 namespace Corvane {
 
-class ICrashService;
 class InventorySetting;
 class RewardGrant;
 
-class InventoryController : public IInventoryController,
-                            public IInitializeWithContext,
-                            public IStarteableWithContext {
+class InventoryController : public IInventoryController, public IStarteableWithContext, public UsesContext {
 public:
-    void Initialize(IContext& context) override;
     void OnStart(IContext& context) override;
     /// When the saved game has been loaded.
     void InitInventoryData(const DependencyLocator& userData) { m_UserInventory.Initialize(userData); }
@@ -61,8 +58,6 @@ private:
     void AnnounceTaken(const Changes& changes, const InventorySource& source);
 
     UserInventory m_UserInventory;
-    IUserSave* m_UserSave = nullptr;
-    ICrashService* m_CrashService = nullptr;
     const InventorySetting* m_InventorySettings = nullptr;
     RewardGrant* m_ActiveRewardGrant = nullptr; // records changes while it is being applied
     std::unordered_map<eng::Guid, Listeners> m_ItemChangeListeners;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Error.h"
 #include "inventory/InventoryController.h"
+#include "userdata/DataModule.h"
 
 namespace Corvane {
 
@@ -33,7 +34,7 @@ void RewardGrant::Notify()
         return;
     m_Finished = true;
     m_Rollback = nullptr;
-    m_Controller.m_UserSave->Save();
+    m_Controller.Service<IUserSave>().Save();
     for (const ItemChange& change : std::exchange(m_Notifications, {}))
         m_Controller.Announce(change.Item, change.Status, change.CountDiff);
     eng::guard(nullptr, [this] { m_Controller.OnRewardClaimed(m_Rewards, m_Source); });

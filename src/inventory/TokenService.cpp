@@ -2,6 +2,7 @@
 #include "core/Lifecycle.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/items/TokenSettings.h"
 
@@ -9,13 +10,11 @@ namespace Corvane {
 namespace {
 
 /// Turns every token into what it stands for as soon as the player gets it. None stays.
-class TokenService final : public IInitializeWithContext {
+class TokenService final : public IInitializeWithContext, public UsesContext {
 public:
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_InventoryController = context.Services().Require<IInventoryController>();
-        m_UnitCardService = context.Services().Require<ICardService>();
-        m_InventoryController->RegisterCategoryChange(
+        Service<IInventoryController>().RegisterCategoryChange(
             ItemCategory::Token, {this, &TokenService::OnTokenChanged});
     }
 
@@ -24,14 +23,11 @@ private:
     {
         if (status != ItemChangeStatus::IncreasedCount && status != ItemChangeStatus::NewItem)
             return;
-        if (!m_InventoryController->Consume(item->ItemUID(), countDiff))
+        if (!Service<IInventoryController>().Consume(item->ItemUID(), countDiff))
             return;
         if (const auto* unlock = item->GetSettings<UnitCardUnlockTokenSetting>())
-            m_UnitCardService->UseUnlockToken(*unlock, countDiff);
+            Service<ICardService>().UseUnlockToken(*unlock, countDiff);
     }
-
-    IInventoryController* m_InventoryController = nullptr;
-    ICardService* m_UnitCardService = nullptr;
 };
 
 const RegisterService<TokenService> Registered;

@@ -9,6 +9,7 @@
 #include "framework/GameMessageChannels.h"
 #include "framework/IActivate.h"
 #include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
 #include "quests/Deeds.h"
 #include "quests/UserLevelService.h"
 #include "quests/bestiary/IBestiaryService.h"
@@ -22,11 +23,10 @@ namespace {
 
 /// Hears what features tell of, and names it in the one way that quests and awards understand. What happens
 /// while the services start is told once all of them listen.
-class DeedService final : public IStarteableWithContext, public IActivate {
+class DeedService final : public IStarteableWithContext, public IActivate, public UsesContext {
 public:
-    void OnStart(IContext& context) override
+    void OnStart(IContext&) override
     {
-        m_Castle = context.Services().Require<ICastleSkinService>();
         m_KillsOfAttack.resize(1 << 16); // attacks are told apart by that many numbers
         using enum DeedKind;
         Hear(BattleMessages::BATTLE_WON, [](DeedService& deeds) { deeds.Tell(BattleWon); });
@@ -48,7 +48,7 @@ public:
         Hear(CampaignMessages::FINISH_STAGE,
             [](DeedService& deeds, const StageSettingId& stage, bool, float health) {
                 Deed deed{StageWon, stage.GetGuid()};
-                deed.With = deeds.m_Castle->GetEquipped().GetGuid();
+                deed.With = deeds.Service<ICastleSkinService>().GetEquipped().GetGuid();
                 deed.WallLeft = health;
                 deeds.Tell(deed);
             });
@@ -177,7 +177,6 @@ private:
     std::vector<std::shared_ptr<void>> m_Ears;
     std::vector<Deed> m_Waiting;
     std::vector<uint8_t> m_KillsOfAttack; // in this run
-    ICastleSkinService* m_Castle = nullptr;
     bool m_IsActive = false;
 };
 

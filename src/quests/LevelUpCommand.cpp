@@ -15,23 +15,16 @@ public:
     }
 
 private:
-    void OnGameContexts(IContext& context) override
-    {
-        m_SceneryService = context.Services().Require<ISceneryService>();
-        m_UserLevelService = context.Services().Require<UserLevelService>();
-    }
     eng::Task<> OnExecuteAsync() override
     {
-        while (m_UserLevelService->HasLevelToAnnounce()) {
-            LevelUpInfo info = m_UserLevelService->ProcessLevelUp();
+        while (Service<UserLevelService>().HasLevelToAnnounce()) {
+            LevelUpInfo info = Service<UserLevelService>().ProcessLevelUp();
             info.Reward.Rewards = TokensAsCards(info.Reward.Rewards);
-            co_await m_SceneryService->Show(m_SceneryId, {info, info.Reward}).WaitForHide();
+            co_await Service<ISceneryService>().Show(m_SceneryId, {info, info.Reward}).WaitForHide();
         }
     }
 
     const ScenerySettingId m_SceneryId;
-    ISceneryService* m_SceneryService = nullptr;
-    UserLevelService* m_UserLevelService = nullptr;
 };
 
 class LevelUpCommandSetting final : public CommandSetting {

@@ -1,4 +1,3 @@
-#include "core/Lifecycle.h"
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/ScrollView.h"
@@ -39,7 +38,7 @@ public:
 };
 
 /// All levels with their rewards, the present one in the middle, and how far the next one is.
-class LevelsScreen final : public SimpleScreen, public IStarteableWithContext {
+class LevelsScreen final : public SimpleScreen {
     DESCRIBED(LevelsScreen, SimpleScreen)
     FIELD(eng::Handle<ProgressBarWidget>, m_ProgressBar);
     FIELD(eng::Handle<TextHandler>, m_PointsLeftToNextLevelText);
@@ -47,26 +46,21 @@ class LevelsScreen final : public SimpleScreen, public IStarteableWithContext {
     FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<LevelRewardItemWidget>, m_RowTemplate); // what each level's row is a copy of
-    const UserLevelService* m_UserLevelService = nullptr;
-    const UserLevelSettings* m_Settings = nullptr;
 
-    void OnStart(IContext& context) override
-    {
-        m_UserLevelService = context.Services().Require<UserLevelService>();
-        m_Settings = context.Settings().Require<UserLevelSettings>();
-    }
     void OnShow(bool) override
     {
-        const int current = m_UserLevelService->GetLevel(), last = m_Settings->GetMaxLevel();
-        m_ProgressBar->SetProgress(m_UserLevelService->GetLevelProgress());
-        m_PointsLeftToNextLevelText->SetText(m_UserLevelService->ReachedMaxLevel()
+        auto& userLevelService = Service<UserLevelService>();
+        const int current = userLevelService.GetLevel(), last = Settings<UserLevelSettings>().GetMaxLevel();
+        m_ProgressBar->SetProgress(userLevelService.GetLevelProgress());
+        m_PointsLeftToNextLevelText->SetText(userLevelService.ReachedMaxLevel()
                 ? ""
-                : m_PointsLeftText.GetTranslationFormatted(m_UserLevelService->GetXpLeftToNextLevel()));
+                : m_PointsLeftText.GetTranslationFormatted(userLevelService.GetXpLeftToNextLevel()));
         const auto rows = PopulateChildWidgets(
             *m_Content, *m_RowTemplate, static_cast<size_t>(std::max(0, last - 1)), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < rows.size(); ++i) {
             const int level = static_cast<int>(i) + 2; // nobody has to reach the first
-            rows[i]->Show(level, current, TokensAsCards(m_Settings->GetRewardsByLevel(level)));
+            rows[i]->Show(
+                level, current, TokensAsCards(Settings<UserLevelSettings>().GetRewardsByLevel(level)));
         }
         eng::Canvases::current().layoutNow(m_ScrollRect->content());
         const float way = static_cast<float>(current - 2) / static_cast<float>(std::max(1, last - 2));

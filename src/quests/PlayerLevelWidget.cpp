@@ -8,24 +8,19 @@
 namespace Corvane {
 
 /// The player's level on the corner of the portrait, and how far the next one is.
-class PlayerLevelWidget final : public ScreenWidget, public IStarteableWithContext {
+class PlayerLevelWidget final : public ScreenWidget {
     DESCRIBED(PlayerLevelWidget, ScreenWidget)
     FIELD(eng::Handle<TextHandler>, m_Level);
     FIELD(eng::Handle<ProgressBarWidget>, m_Progress);
-    const UserLevelService* m_UserLevelService = nullptr;
 
-    void OnStart(IContext& context) override
-    {
-        m_UserLevelService = context.Services().Require<UserLevelService>();
-    }
     void OnShow(bool) override
     {
         Follow(InventoryMessages::ITEM_CHANGE, {this, &PlayerLevelWidget::Refresh});
     }
     void Refresh()
     {
-        m_Level->SetText(std::to_string(m_UserLevelService->GetLevel()));
-        m_Progress->SetProgress(m_UserLevelService->GetLevelProgress());
+        m_Level->SetText(std::to_string(Service<UserLevelService>().GetLevel()));
+        m_Progress->SetProgress(Service<UserLevelService>().GetLevelProgress());
     }
 };
 

@@ -23,13 +23,7 @@ public:
     using Command::Command;
 
 private:
-    void OnGameContexts(IContext& context) override
-    {
-        m_RateUsService = context.Services().Require<RateUsService>();
-    }
-    eng::Task<> OnExecuteAsync() override { return m_RateUsService->ShowRateUs(); }
-
-    RateUsService* m_RateUsService = nullptr;
+    eng::Task<> OnExecuteAsync() override { return Service<RateUsService>().ShowRateUs(); }
 };
 
 class RateUsCmdSetting final : public CommandSetting {

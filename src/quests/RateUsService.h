@@ -1,16 +1,12 @@
 #pragma once
 
-#include "core/Lifecycle.h"
 #include "engine/tasks/Task.h"
+#include "framework/UsesContext.h"
 #include "quests/IRateUs.h"
 #include "settings/SettingObject.h"
 #include "ui/UiIds.h"
 
 namespace Corvane {
-
-class CommonData;
-class IPlatformUtilities;
-class ISceneryService;
 
 class RateUsSetting final : public SettingObject, public ILocatorSettings {
     DESCRIBED(RateUsSetting, SettingObject)
@@ -20,11 +16,8 @@ public:
 
 /// Asks players what they think of the game, until they have said it: a yes counts at once, a no the second
 /// time.
-class RateUsService final : public IInitializeWithContext, public IStarteableWithContext, public IRateUs {
+class RateUsService final : public IRateUs, public UsesContext {
 public:
-    void Initialize(IContext& context) override;
-    void OnStart(IContext& context) override;
-
     bool RateUsDone() const;
     eng::Task<> ShowRateUs(); // until the player has answered; nothing where no store takes stars
 
@@ -34,11 +27,6 @@ public:
 
 private:
     void Answer(bool like);
-
-    ISceneryService* m_SceneryService = nullptr;
-    IPlatformUtilities* m_PlatformUtilities = nullptr;
-    const RateUsSetting* m_RateUsSetting = nullptr;
-    CommonData* m_CommonData = nullptr;
 };
 
 } // namespace Corvane

@@ -2,6 +2,7 @@
 #include "core/Lifecycle.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "quests/Deeds.h"
 #include "quests/IStatisticService.h"
@@ -12,12 +13,13 @@
 namespace Corvane {
 namespace {
 
-class StatisticsService final : public IStatisticService, public IStarteableWithContext, public ISlowUpdate {
+class StatisticsService final : public IStatisticService,
+                                public IStarteableWithContext,
+                                public ISlowUpdate,
+                                public UsesContext {
 public:
-    void OnStart(IContext& context) override
+    void OnStart(IContext&) override
     {
-        m_StatisticsData = context.UserData().Require<StatisticsData>();
-        m_Items = context.Settings().Require<ItemSettingsCollection>();
         Messages::Subscribe(DEED_DONE, {this, &StatisticsService::OnDeed});
         Messages::Subscribe(CampaignMessages::STAGE_CHEST_OPENED, {this, &StatisticsService::OnChestOpened});
     }
@@ -28,28 +30,34 @@ public:
             CampaignMessages::STAGE_CHEST_OPENED, {this, &StatisticsService::OnChestOpened});
     }
 
-    float GetData(StatisticsCategory category) const override { return m_StatisticsData->GetData(category); }
+    float GetData(StatisticsCategory category) const override
+    {
+        return UserData<StatisticsData>().GetData(category);
+    }
 
     void OnSlowUpdate(float time) override
     {
         constexpr float Portion = 10; // seconds: shorter ones would make the saved game dirty all the time
         m_AccumulatedPlayTime += time;
         if (m_AccumulatedPlayTime >= Portion)
-            m_StatisticsData->AddPlayTime(std::exchange(m_AccumulatedPlayTime, 0));
+            UserData<StatisticsData>().AddPlayTime(std::exchange(m_AccumulatedPlayTime, 0));
     }
 
 private:
     void OnDeed(const Deed& deed)
     {
+        auto& statisticsData = UserData<StatisticsData>();
         using enum StatisticsCategory;
         static const std::map<DeedKind, StatisticsCategory> counters{{DeedKind::BattleWon, BATTLE_WIN},
             {DeedKind::EnemyDefeated, ENEMY_KILLED}, {DeedKind::QuestDone, QUESTS_FINISHED}};
         if (const auto counter = counters.find(deed.Kind); counter != counters.end())
-            m_StatisticsData->AddData(counter->second, deed.Count);
-        if (deed.Kind == DeedKind::ItemEarned && deed.Subject == m_Items->CoinID.GetGuid())
-            m_StatisticsData->AddData(COINS_EARNED, deed.Count);
-        if (deed.Kind == DeedKind::ItemEarned && deed.Subject == m_Items->ExperienceID.GetGuid())
-            m_StatisticsData->AddData(EXPERIENCES, deed.Count);
+            statisticsData.AddData(counter->second, deed.Count);
+        if (deed.Kind == DeedKind::ItemEarned
+            && deed.Subject == Settings<ItemSettingsCollection>().CoinID.GetGuid())
+            statisticsData.AddData(COINS_EARNED, deed.Count);
+        if (deed.Kind == DeedKind::ItemEarned
+            && deed.Subject == Settings<ItemSettingsCollection>().ExperienceID.GetGuid())
+            statisticsData.AddData(EXPERIENCES, deed.Count);
     }
     void OnChestOpened(StageClearRewardType type)
     {
@@ -58,11 +66,9 @@ private:
             {StageClearRewardType::Second, StatisticsCategory::SILVER_CHEST},
             {StageClearRewardType::Third, StatisticsCategory::GOLDEN_CHEST}};
         if (const auto counter = counters.find(type); counter != counters.end())
-            m_StatisticsData->AddData(counter->second, 1);
+            UserData<StatisticsData>().AddData(counter->second, 1);
     }
 
-    const ItemSettingsCollection* m_Items = nullptr;
-    StatisticsData* m_StatisticsData = nullptr;
     float m_AccumulatedPlayTime = 0; // seconds that aren't counted yet
 };
 

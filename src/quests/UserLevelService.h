@@ -2,26 +2,19 @@
 
 #include "core/Lifecycle.h"
 #include "core/Messages.h"
+#include "framework/UsesContext.h"
 #include "inventory/IInventoryController.h"
 #include "quests/IUserLevelService.h"
 #include "quests/LevelUpInfo.h"
 
 namespace Corvane {
 
-class IEconomyAnalytics;
-class ICommandService;
-class IUserLevelData;
-class UserLevelSettings;
-
 inline const MessageChannel<int> PLAYER_LEVEL_CHANGED("PLAYER_LEVEL_CHANGED", 48);
 
 /// Raises the player's level as the experience item grows. Levels are announced, and their rewards given, one
 /// by one, whenever that suits the game.
-class UserLevelService final : public IUserLevelService,
-                               public IInitializeWithContext,
-                               public IStarteableWithContext {
+class UserLevelService final : public IUserLevelService, public IStarteableWithContext, public UsesContext {
 public:
-    void Initialize(IContext& context) override;
     void OnStart(IContext& context) override;
     void OnFinish(IContext& context) override;
 
@@ -37,12 +30,6 @@ public:
 private:
     void OnExperienceChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
     void SetLevel(int level);
-
-    IInventoryController* m_InventoryController = nullptr;
-    ICommandService* m_CommandService = nullptr;
-    IEconomyAnalytics* m_AnalyticsGameService = nullptr;
-    const UserLevelSettings* m_Settings = nullptr;
-    IUserLevelData* m_UserData = nullptr;
 };
 
 } // namespace Corvane

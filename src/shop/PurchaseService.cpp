@@ -25,19 +25,6 @@ const RegisterService<PurchaseService> Registered("GamePurchaseService");
 
 } // namespace
 
-void PurchaseService::Initialize(IContext& context)
-{
-    m_Context = &context;
-    m_InventoryController = context.Services().Require<IInventoryController>();
-    m_TimeService = context.Services().Require<ITimeService>();
-}
-
-void PurchaseService::OnStart(IContext& context)
-{
-    m_CommonSetting = context.Settings().Require<ShopCommonSetting>();
-    m_ShopUserData = context.UserData().Require<ShopUserData>();
-}
-
 // --- prices
 
 const ShopProductSettings* PurchaseService::FindOnSale(const ShopProductSettingsId& product) const
@@ -50,27 +37,27 @@ const ShopProductSettings* PurchaseService::FindOnSale(const ShopProductSettings
 
 int PurchaseService::GetBought(const ShopProductSettingsId& product) const
 {
-    return m_ShopUserData->GetNumberOfBoughtPriceTiers(product, m_TimeService->Now());
+    return UserData<ShopUserData>().GetNumberOfBoughtPriceTiers(product, Service<ITimeService>().Now());
 }
 
 bool PurchaseService::IsOffered(const ShopProductSettingsId& product) const
 {
     const ShopProductPriceTier* tier = GetPriceInfo(product);
-    return tier && IsTrue(product->m_AvailabilityCondition.get(), *m_Context)
+    return tier && IsTrue(product->m_AvailabilityCondition.get(), Context())
         && (tier->PriceType() != PriceType::InAppPurchase || CanBuyPriceTier(*tier, Videos::Assumed));
 }
 
 ProductOffer PurchaseService::CanBuyProduct(const ShopProductSettingsId& product, Videos videos) const
 {
     const ShopProductSettings* settings = FindOnSale(product);
-    if (!settings || !IsTrue(settings->m_AvailabilityCondition.get(), *m_Context))
+    if (!settings || !IsTrue(settings->m_AvailabilityCondition.get(), Context()))
         return {};
     if (settings->m_HasPreferredPriceTier && CanBuyPriceTier(settings->m_PreferredPriceTier, videos))
         return {&settings->m_PreferredPriceTier, {}};
     const int bought = GetBought(product);
     const ShopProductPriceTier* tier = settings->GetPriceTier(bought);
     if (!tier)
-        return {nullptr, m_ShopUserData->GetResetTime(product)};
+        return {nullptr, UserData<ShopUserData>().GetResetTime(product)};
     return {CanBuyPriceTier(*tier, videos) ? tier : nullptr, {}};
 }
 
@@ -95,19 +82,19 @@ PriceTierProgress PurchaseService::GetNumberOfPriceTiers(const ShopProductSettin
 
 bool PurchaseService::CanBuyPriceTier(const ShopProductPriceTier& tier, Videos videos) const
 {
-    if (tier.NeedsItems() && !m_InventoryController->HasEnoughItems(tier.PriceItems))
+    if (tier.NeedsItems() && !Service<IInventoryController>().HasEnoughItems(tier.PriceItems))
         return false;
-    auto& ads = *m_Context->Services().Require<IAdvertisementService>();
+    auto& ads = Service<IAdvertisementService>();
     switch (tier.PriceType()) {
     case PriceType::Free:
     case PriceType::InventoryItem:
         return true;
     case PriceType::InAppPurchase:
-        return m_CommonSetting->m_PurchasingEnabled
-            && m_Context->Services().Require<IStoreWrapper>()->CanBuyProduct(tier.GetProductId());
+        return Settings<ShopCommonSetting>().m_PurchasingEnabled
+            && Service<IStoreWrapper>().CanBuyProduct(tier.GetProductId());
     case PriceType::RewardedVideo:
     case PriceType::InventoryItemAndRewardedVideo:
-        return IsAdsFreeItemAvailable(*m_Context, tier) || videos == Videos::Assumed
+        return IsAdsFreeItemAvailable(Context(), tier) || videos == Videos::Assumed
             || ads.IsVideoAvailable(tier.AdsRewardedAction);
     case PriceType::OfferWall:
         return ads.IsOfferWallAvailable(tier.OfferWallAction);
@@ -120,7 +107,7 @@ void PurchaseService::SetProductPriceTier(
 {
     if (!product.IsValid())
         return;
-    m_ShopUserData->SetProductPriceTier(product, tier, endTime);
+    UserData<ShopUserData>().SetProductPriceTier(product, tier, endTime);
     ProductsChanged.tell();
 }
 
@@ -128,32 +115,34 @@ void PurchaseService::RemoveProductTierResetTime(const ShopProductSettingsId& pr
 {
     if (!product.IsValid())
         return;
-    m_ShopUserData->RemoveProductTierResetTime(product);
+    UserData<ShopUserData>().RemoveProductTierResetTime(product);
     ProductsChanged.tell();
 }
 
 IPurchaseService::PriceLabel PurchaseService::GetPriceLabel(const ShopProductSettingsId& product) const
 {
+    const auto& commonSetting = Settings<ShopCommonSetting>();
     const eng::DateTime back = CanBuyProduct(product, Videos::Assumed).ResetTime;
     if (back != eng::DateTime::min())
-        return {m_CommonSetting->SoldOutIcon, m_TimeService->GetLocalizedTime(back - m_TimeService->Now())};
+        return {commonSetting.SoldOutIcon,
+            Service<ITimeService>().GetLocalizedTime(back - Service<ITimeService>().Now())};
     const ShopProductPriceTier* tier = GetPriceInfo(product);
     if (!tier)
         return {};
     if (tier->NeedsVideo()) {
         const LocalizedTermId& text
-            = tier->OverrideAdButtonText ? tier->AdButtonText : m_CommonSetting->RewardedVideoText;
-        return {IsAdsFreeItemAvailable(*m_Context, *tier) ? tier->AdsFreePriceItem->ItemIcon()
-                                                          : m_CommonSetting->RewardedVideoIcon,
+            = tier->OverrideAdButtonText ? tier->AdButtonText : commonSetting.RewardedVideoText;
+        return {IsAdsFreeItemAvailable(Context(), *tier) ? tier->AdsFreePriceItem->ItemIcon()
+                                                         : commonSetting.RewardedVideoIcon,
             text.GetTranslation()};
     }
     if (tier->NeedsItems() && !tier->PriceItems.empty())
         return {tier->PriceItems.front().Sid->ItemIcon(), std::to_string(tier->PriceItems.front().Count)};
     if (tier->PriceType() == PriceType::InAppPurchase)
-        return {{}, m_Context->Services().Require<IStoreWrapper>()->GetStorePrice(tier->GetProductId())};
+        return {{}, Service<IStoreWrapper>().GetStorePrice(tier->GetProductId())};
     if (tier->PriceType() == PriceType::OfferWall)
         return {{}, tier->OfferWallAction->BuyButtonText.GetTranslation()};
-    return {{}, m_CommonSetting->FreeText.GetTranslation()};
+    return {{}, commonSetting.FreeText.GetTranslation()};
 }
 
 // --- buying
@@ -161,14 +150,14 @@ IPurchaseService::PriceLabel PurchaseService::GetPriceLabel(const ShopProductSet
 eng::Task<IPurchaseService::Purchase> PurchaseService::Pay(
     ShopProductSettingsId product, const ShopProductPriceTier* tier)
 {
-    PurchaseRequest request(*m_Context, *product.operator->(), *tier);
+    PurchaseRequest request(Context(), *product.operator->(), *tier);
     PurchaseStatus status = PurchaseStatus::Failed;
     try {
         status = co_await request.Process();
     } catch (...) {
         if (eng::isCancelled(std::current_exception()))
             throw; // the game ends; what was paid is delivered with the next start
-        m_Context->Services().Require<ICrashService>()->LogException(std::current_exception(),
+        Service<ICrashService>().LogException(std::current_exception(),
             ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "paying for " + product.ToString());
     }
     co_return Purchase{status, request.Reward()};
@@ -178,7 +167,7 @@ eng::Task<IPurchaseService::Purchase> PurchaseService::ProcessPurchase(
     ShopProductSettingsId product, const ShopProductPriceTier* priceTier)
 {
     const ShopProductSettings* settings = FindOnSale(product);
-    if (!settings || !IsTrue(settings->m_AvailabilityCondition.get(), *m_Context)
+    if (!settings || !IsTrue(settings->m_AvailabilityCondition.get(), Context())
         || !CanBuyPriceTier(*priceTier, Videos::Assumed))
         co_return Purchase{PurchaseStatus::Failed, {}};
     if (!m_PurchaseRequests.insert(product.GetGuid()).second)
@@ -191,9 +180,9 @@ eng::Task<IPurchaseService::Purchase> PurchaseService::ProcessPurchase(
 
 bool PurchaseService::IsConfirmationWanted(const ItemList& price) const
 {
-    const auto& always = m_CommonSetting->m_AlwaysConfirmed;
-    return m_CommonSetting->m_ShowConfirmation
-        && (m_ShopUserData->IsShowConfirmationEnabled()
+    const auto& always = Settings<ShopCommonSetting>().m_AlwaysConfirmed;
+    return Settings<ShopCommonSetting>().m_ShowConfirmation
+        && (UserData<ShopUserData>().IsShowConfirmationEnabled()
             || std::ranges::any_of(price, [&](const InventoryItemCreateData& part) {
                    return std::ranges::find(always, part.Sid) != always.end();
                }));
@@ -207,9 +196,9 @@ eng::Task<bool> PurchaseService::Confirm(ItemList price) const
     for (const InventoryItemCreateData& part : price)
         items += (items.empty() ? "" : ", ") + eng::formatForPlayer("{0:N0} ", part.Count)
             + part.Sid->GetItemName();
-    co_return co_await AskPlayer(*m_Context->Services().Require<ISceneryService>(),
-        m_Context->Settings().Require<GameScenerySettingCollection>()->ConfirmDefaultButtonsScenery,
-        m_CommonSetting->SpendText.GetTranslationFormatted(items));
+    co_return co_await AskPlayer(Service<ISceneryService>(),
+        Settings<GameScenerySettingCollection>().ConfirmDefaultButtonsScenery,
+        Settings<ShopCommonSetting>().SpendText.GetTranslationFormatted(items));
 }
 
 eng::Task<PurchaseStatus> PurchaseService::BuyShopProduct(ShopProductSettingsId product)
@@ -223,17 +212,17 @@ eng::Task<PurchaseStatus> PurchaseService::BuyShopProduct(ShopProductSettingsId 
 
     Purchase purchase;
     try {
-        PurchaseScreens screens(*m_Context, *product.operator->(), *tier);
+        PurchaseScreens screens(Context(), *product.operator->(), *tier);
         co_await screens.OfferBeforePurchase();
         if (co_await screens.Confirm()) {
-            eng::Subscription blocked = m_Context->Services().Require<IInputBlockingService>()->Block();
+            eng::Subscription blocked = Service<IInputBlockingService>().Block();
             eng::Subscription wait = co_await screens.WaitForStore();
             purchase = co_await Pay(product, tier);
             blocked.end();
             co_await screens.ShowOutcome(purchase.Status, purchase.Reward, std::move(wait));
         }
     } catch (...) { // a screen's failure doesn't undo what was bought
-        m_Context->Services().Require<ICrashService>()->LogException(std::current_exception(),
+        Service<ICrashService>().LogException(std::current_exception(),
             ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "buying " + product.ToString());
     }
     TellOutcome(product, *tier, purchase.Status);
@@ -245,8 +234,7 @@ void PurchaseService::TellOutcome(
 {
     if (status == PurchaseStatus::Success) {
         const PriceReport price = ReportPrice(tier);
-        m_Context->Services().Require<IEconomyAnalytics>()->PurchaseShop(
-            product->GetName(), price.Currency, price.Value);
+        Service<IEconomyAnalytics>().PurchaseShop(product->GetName(), price.Currency, price.Value);
     }
     Messages::Publish(PurchaseMessages::PURCHASES_UPDATED, tier, status);
     Messages::Publish(PurchaseMessages::PURCHASES_UPDATED_PRODUCT, product, tier, status);

@@ -1,24 +1,14 @@
 #pragma once
 
-#include "core/Lifecycle.h"
+#include "framework/UsesContext.h"
 #include "shop/IPurchaseService.h"
 
 #include <unordered_set>
 
 namespace Corvane {
 
-class IInventoryController;
-class ITimeService;
-class ShopCommonSetting;
-class ShopUserData;
-
-class PurchaseService final : public IPurchaseService,
-                              public IInitializeWithContext,
-                              public IStarteableWithContext {
+class PurchaseService final : public IPurchaseService, public UsesContext {
 public:
-    void Initialize(IContext& context) override;
-    void OnStart(IContext& context) override;
-
     bool IsOffered(const ShopProductSettingsId& product) const override;
     ProductOffer CanBuyProduct(const ShopProductSettingsId& product, Videos videos) const override;
     const ShopProductPriceTier* GetPriceInfo(const ShopProductSettingsId& product) const override;
@@ -40,11 +30,6 @@ private:
     void TellOutcome(
         const ShopProductSettingsId& product, const ShopProductPriceTier& tier, PurchaseStatus status);
 
-    IContext* m_Context = nullptr;
-    IInventoryController* m_InventoryController = nullptr;
-    const ITimeService* m_TimeService = nullptr;
-    const ShopCommonSetting* m_CommonSetting = nullptr;
-    ShopUserData* m_ShopUserData = nullptr;
     std::unordered_set<eng::Guid> m_PurchaseRequests; // the products that are being bought
 };
 

@@ -21,35 +21,28 @@ TutorialCommand::TutorialCommand(
 
 bool TutorialCommand::IsNeeded() const
 {
-    return !m_TutorialService->IsTutorialFinished(m_Tutorial)
+    return !Service<TutorialService>().IsTutorialFinished(m_Tutorial)
         && (m_Tutorial.m_Scenery.IsEmpty()
-            || InScene<ISceneryService>(*m_Scenes).IsSceneryTopAndReady(m_Tutorial.m_Scenery));
-}
-
-void TutorialCommand::OnGameContexts(IContext& context)
-{
-    m_Scenes = context.Services().Require<IContextProvider>();
-    m_TutorialService = context.Services().Require<TutorialService>();
-    m_InputBlockingService = context.Services().Require<IInputBlockingService>();
-    m_CrashService = context.Services().Require<ICrashService>();
-    m_Analytics = context.Services().Require<IAnalyticGameService>();
+            || InScene<ISceneryService>(Service<IContextProvider>())
+                .IsSceneryTopAndReady(m_Tutorial.m_Scenery));
 }
 
 eng::Task<> TutorialCommand::OnExecuteAsync()
 {
-    eng::Subscription input = m_InputBlockingService->Block();
+    eng::Subscription input = Service<IInputBlockingService>().Block();
     try {
-        co_await ProcessMods(m_Tutorial.InitMods, *m_Scenes);
+        co_await ProcessMods(m_Tutorial.InitMods, Service<IContextProvider>());
         co_await RunSteps(input);
     } catch (...) {
         input.end();
         Report(std::current_exception());
     }
-    m_TutorialService->Pause.end();
+    Service<TutorialService>().Pause.end();
     try {
-        if (auto* overlays = m_Scenes->GetCurrentSceneContext()->Services().Get<TutorialOverlayManager>())
+        if (auto* overlays
+            = Service<IContextProvider>().GetCurrentSceneContext()->Services().Get<TutorialOverlayManager>())
             overlays->Hide(); // one that waited for nobody
-        co_await ProcessMods(m_Tutorial.EndMods, *m_Scenes);
+        co_await ProcessMods(m_Tutorial.EndMods, Service<IContextProvider>());
     } catch (...) {
         Report(std::current_exception());
     }
@@ -62,28 +55,30 @@ eng::Task<> TutorialCommand::RunSteps(eng::Subscription& input)
     eng::Asset<BaseTutorialOverlay> overlay, next; // held, so that each step finds its own loaded
     for (size_t i = 0; i < count; ++i) {
         const TutorialStepSetting& step = *(m_Step = &m_Tutorial[i]);
-        co_await ProcessMods(step.InitMods, *m_Scenes);
-        input = m_InputBlockingService->Block(step.BlockInputToScenery ? Blocks::Input : Blocks::BackOnly);
+        co_await ProcessMods(step.InitMods, Service<IContextProvider>());
+        input = Service<IInputBlockingService>().Block(
+            step.BlockInputToScenery ? Blocks::Input : Blocks::BackOnly);
         const StepIs state = StateOf(step);
-        const eng::Task<> running = step.Process(*m_Scenes, state);
+        const eng::Task<> running = step.Process(Service<IContextProvider>(), state);
         if (i + 1 < count && StateOf(m_Tutorial[i + 1]) == StepIs::New)
             next = m_Tutorial[i + 1].LoadOverlay();
         co_await running;
-        input = m_InputBlockingService->Block();
+        input = Service<IInputBlockingService>().Block();
         overlay = std::exchange(next, {});
         if (state == StepIs::New)
-            m_Analytics->TutorialStep(m_FirstStep + static_cast<int>(i), step.GetName());
-        m_TutorialService->SetStepFinished(m_Tutorial, step);
+            Service<IAnalyticGameService>().TutorialStep(m_FirstStep + static_cast<int>(i), step.GetName());
+        Service<TutorialService>().SetStepFinished(m_Tutorial, step);
         if (IsFinishedBefore(i + 1))
-            m_TutorialService->SetTutorialFinished(m_Tutorial);
+            Service<TutorialService>().SetTutorialFinished(m_Tutorial);
     }
-    m_TutorialService->SetTutorialFinished(m_Tutorial);
+    Service<TutorialService>().SetTutorialFinished(m_Tutorial);
 }
 
 StepIs TutorialCommand::StateOf(const TutorialStepSetting& step) const
 {
-    return m_Tutorial.m_SaveStepByStep && m_TutorialService->IsStepFinished(m_Tutorial, step) ? StepIs::Known
-                                                                                              : StepIs::New;
+    return m_Tutorial.m_SaveStepByStep && Service<TutorialService>().IsStepFinished(m_Tutorial, step)
+        ? StepIs::Known
+        : StepIs::New;
 }
 
 /// Whether nothing important comes any more.
@@ -100,7 +95,7 @@ bool TutorialCommand::IsFinishedBefore(size_t nextStep) const
 void TutorialCommand::Report(const std::exception_ptr& failure) const
 {
     if (!eng::isCancelled(failure))
-        m_CrashService->LogException(failure, ExceptionBehaviour::NoThrowExceptionJustSendLog,
+        Service<ICrashService>().LogException(failure, ExceptionBehaviour::NoThrowExceptionJustSendLog,
             "Tutorial " + m_Tutorial.GetName() + ", step " + (m_Step ? m_Step->GetName() : "none"));
 }
 

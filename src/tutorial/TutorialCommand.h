@@ -6,10 +6,6 @@
 
 namespace Corvane {
 
-class IAnalyticGameService;
-class ICrashService;
-class TutorialService;
-
 /// Leads the player through one tutorial until it's finished. Whatever fails in it ends it, and leaves the
 /// player free hands.
 class TutorialCommand final : public Command {
@@ -19,7 +15,6 @@ public:
 
 private:
     bool IsNeeded() const override;
-    void OnGameContexts(IContext& context) override;
     eng::Task<> OnExecuteAsync() override;
     eng::Task<> RunSteps(eng::Subscription& input);
     StepIs StateOf(const TutorialStepSetting& step) const;
@@ -29,11 +24,6 @@ private:
     const TutorialSetting& m_Tutorial;
     const int m_FirstStep;
     const TutorialStepSetting* m_Step = nullptr; // the last one that began
-    const IContextProvider* m_Scenes = nullptr;
-    TutorialService* m_TutorialService = nullptr;
-    IInputBlockingService* m_InputBlockingService = nullptr;
-    ICrashService* m_CrashService = nullptr;
-    IAnalyticGameService* m_Analytics = nullptr;
 };
 
 } // namespace Corvane

@@ -15,15 +15,9 @@ const RegisterService<TutorialService> Registered("GameTutorialService");
 
 } // namespace
 
-void TutorialService::Initialize(IContext& context)
-{
-    m_CommandService = context.Services().Require<ICommandService>();
-}
-
 eng::Task<> TutorialService::OnStartAsync(IContext& context)
 {
-    m_TutorialData = context.UserData().Require<TutorialUserData>();
-    m_TutorialData->DropStrangers();
+    UserData<TutorialUserData>().DropStrangers();
     co_await eng::nextFrame(eng::life(lifeMark())); // conditions ask services that start after this one
     RegisterAllCommands(context);
     if (m_HasAnyTutorials) {
@@ -44,24 +38,26 @@ void TutorialService::OnFinishAsync(IContext&)
 
 void TutorialService::RegisterAllCommands(IContext& context)
 {
+    auto& tutorialData = UserData<TutorialUserData>();
     const auto& tutorials = *context.Settings().Require<TutorialCmdSettingCollection>();
     const auto& events = *context.Settings().Require<GeneralCommandSetting>();
     int nextStep = 1; // of all tutorials, as analytics number them
     for (size_t i = 0; i < tutorials.GetChildCount(); ++i) {
         const TutorialSetting& tutorial = tutorials[i];
         const int firstStep = std::exchange(nextStep, nextStep + static_cast<int>(tutorial.GetChildCount()));
-        if (!tutorial.CmdEnabled || m_TutorialData->IsTutorialFinished(tutorial))
+        if (!tutorial.CmdEnabled || tutorialData.IsTutorialFinished(tutorial))
             continue;
         if (!IsTrue(tutorial.ActivationCondition.get(), context)) {
-            m_TutorialData->SetTutorialFinished(tutorial);
-            m_TutorialData->Save();
+            tutorialData.SetTutorialFinished(tutorial);
+            tutorialData.Save();
             continue;
         }
         const CommandEventId event = events.GetEvent(tutorial.m_Scenery, &SceneryEvents::ShowEvent);
         if (!event.IsValid() && tutorial.m_StartUpCmdSetup.Events.empty()) {
             eng::logError("no event starts the tutorial " + tutorial.GetName());
         } else {
-            m_CommandService->RegisterCommand(std::make_shared<TutorialCommand>(tutorial, event, firstStep));
+            Service<ICommandService>().RegisterCommand(
+                std::make_shared<TutorialCommand>(tutorial, event, firstStep));
             m_HasAnyTutorials = true;
             if (tutorial.GetChildCount() > 0 && tutorial[0].PreLoadOnStart)
                 m_FirstOverlays.push_back(tutorial[0].LoadOverlay());
@@ -77,21 +73,21 @@ void TutorialService::CreateServices(eng::Object& sceneRoot, ServiceFactory& ser
 
 bool TutorialService::IsTutorialFinished(const TutorialSettingId& tutorial) const
 {
-    return HasNothingToTeach() || m_TutorialData->IsTutorialFinished(tutorial);
+    return HasNothingToTeach() || UserData<TutorialUserData>().IsTutorialFinished(tutorial);
 }
 
 bool TutorialService::IsStepFinished(
     const TutorialSettingId& tutorial, const TutorialStepSettingId& step) const
 {
-    return HasNothingToTeach() || m_TutorialData->IsStepFinished(tutorial, step);
+    return HasNothingToTeach() || UserData<TutorialUserData>().IsStepFinished(tutorial, step);
 }
 
 void TutorialService::SetTutorialFinished(const TutorialSettingId& tutorial)
 {
     if (IsTutorialFinished(tutorial))
         return;
-    m_TutorialData->SetTutorialFinished(tutorial);
-    m_TutorialData->Save();
+    UserData<TutorialUserData>().SetTutorialFinished(tutorial);
+    UserData<TutorialUserData>().Save();
     Messages::Publish(TutorialMessages::TutorialCompleted, tutorial);
 }
 
@@ -99,8 +95,8 @@ void TutorialService::SetStepFinished(const TutorialSettingId& tutorial, const T
 {
     if (IsTutorialFinished(tutorial))
         return;
-    m_TutorialData->SetStepFinished(tutorial, step);
-    m_TutorialData->Save();
+    UserData<TutorialUserData>().SetStepFinished(tutorial, step);
+    UserData<TutorialUserData>().Save();
 }
 
 } // namespace Corvane

@@ -5,12 +5,12 @@
 #include "engine/assets/Asset.h"
 #include "framework/IGameState.h"
 #include "framework/IServiceProvider.h"
+#include "framework/UsesContext.h"
 #include "tutorial/TutorialUserData.h"
 
 namespace Corvane {
 
 class BaseTutorialOverlay;
-class ICommandService;
 class TutorialOverlayManager;
 
 namespace TutorialMessages {
@@ -18,11 +18,10 @@ inline const MessageChannel<const TutorialSettingId&> TutorialCompleted("Tutoria
 }
 
 /// Lets each tutorial that the player still needs come in its time, and keeps what he has seen.
-class TutorialService final : public IInitializeWithContext,
-                              public IStarteableWithContextAsync,
-                              public IServiceProvider {
+class TutorialService final : public IStarteableWithContextAsync,
+                              public IServiceProvider,
+                              public UsesContext {
 public:
-    void Initialize(IContext& context) override;
     eng::Task<> OnStartAsync(IContext& context) override;
     void OnFinishAsync(IContext& context) override;
     void CreateServices(eng::Object& sceneRoot, ServiceFactory& services) override;
@@ -40,8 +39,6 @@ private:
     bool HasNothingToTeach() const { return m_Started && !m_HasAnyTutorials; }
     void RegisterAllCommands(IContext& context);
 
-    ICommandService* m_CommandService = nullptr;
-    TutorialUserData* m_TutorialData = nullptr;
     eng::Asset<TutorialOverlayManager> m_ManagerTemplate; // none without tutorials
     std::vector<eng::Asset<BaseTutorialOverlay>> m_FirstOverlays;
     bool m_HasAnyTutorials = false;

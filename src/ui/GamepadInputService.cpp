@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/viewport/ViewportService.h"
 
@@ -38,9 +39,10 @@ Vec2 Clamp(Vec2 position, const eng::Rect& surface)
 /// Lets a gamepad move a cursor that taps like the mouse: the sticks and the cross move it, the lower button
 /// or the right trigger presses, the shoulders scroll, the right button or start goes back. It hides when the
 /// player takes the mouse, a finger or the keyboard instead.
-class GamepadInputService final : public IInitializeWithContext, public IUpdateable, private ISceneryState {
-    const ViewportService* m_Viewport = nullptr;
-    ISceneryService* m_SceneryService = nullptr;
+class GamepadInputService final : public IInitializeWithContext,
+                                  public IUpdateable,
+                                  private ISceneryState,
+                                  public UsesContext {
     eng::Handle<eng::Object> m_Canvas;
     eng::Handle<eng::Rectangle> m_Cursor;
     eng::Handle<eng::Image> m_CursorCenter;
@@ -52,13 +54,8 @@ class GamepadInputService final : public IInitializeWithContext, public IUpdatea
     bool m_WaitForRelease = true; // what was held when the cursor came must not press anything
     bool m_HasGoneBack = false; // that Escape is ours
 
-    void Initialize(IContext& context) override
-    {
-        m_Viewport = context.Services().Require<ViewportService>();
-        m_SceneryService = context.Services().Require<ISceneryService>();
-        m_SceneryService->RegisterStateListener(*this);
-    }
-    void DeInitialize() override { m_SceneryService->UnregisterStateListener(*this); }
+    void Initialize(IContext&) override { Service<ISceneryService>().RegisterStateListener(*this); }
+    void DeInitialize() override { Service<ISceneryService>().UnregisterStateListener(*this); }
 
     // A press that began on one screen must not end on another.
     void OnSceneryChange(const ScenerySettingId&, const ScenerySettingId&) override { CancelPress(); }
@@ -104,7 +101,7 @@ class GamepadInputService final : public IInitializeWithContext, public IUpdatea
     /// In another window it stays at the same part of the screen.
     void FitToScreen()
     {
-        const eng::Rect surface = m_Viewport->State().SafePixels;
+        const eng::Rect surface = Service<ViewportService>().State().SafePixels;
         if (surface == m_Surface)
             return;
         const Vec2 old(m_Surface.width, m_Surface.height);

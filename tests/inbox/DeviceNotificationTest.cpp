@@ -63,6 +63,7 @@ struct Reminders : testing::Test {
     void Restart()
     {
         Service.emplace();
+        Service->SetContext(Around);
         Game.Run(Service->InitializeAsync(Around));
         Service->OnStart(Around);
     }

@@ -35,8 +35,7 @@ struct RateUsTest : testing::Test {
         Context.SetServices(&Services);
         Context.SetSettings(&SettingsManager::Locator());
         Context.SetUserData(&Someone.Root->GetContext().UserData());
-        RateUs.Initialize(Context);
-        RateUs.OnStart(Context);
+        RateUs.SetContext(Context);
     }
     void Answer(const char* opinion, const char* thanks)
     {

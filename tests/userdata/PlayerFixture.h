@@ -58,7 +58,7 @@ struct Session {
             services.Register(*service);
         time.Initialize(context);
         user.Initialize(context);
-        inventory.Initialize(context);
+        inventory.SetContext(context);
     }
     ~Session() { SettingsManager::Unload(); }
 

@@ -18,12 +18,6 @@ double Added(const AttributeSettings& attribute, double before, double power)
 
 } // namespace
 
-void BonusAbilityAttributesProvider::Initialize(IContext& context)
-{
-    m_Context = &context;
-    m_AttributeSystemService = context.Services().Require<AttributeSystemService>();
-}
-
 void BonusAbilityAttributesProvider::Add(const BonusAbilityAttributes& card, int upgradeTier)
 {
     const eng::Guid& owner = card.GetOwnerGuid();
@@ -33,7 +27,7 @@ void BonusAbilityAttributesProvider::Add(const BonusAbilityAttributes& card, int
         AttributeProvider& provider = entry->second;
         if (isNew) {
             provider.Initialize(AttributeGroupId{group});
-            m_AttributeSystemService->RegisterProvider(provider);
+            Service<AttributeSystemService>().RegisterProvider(provider);
         }
         for (const ItemAttribute& item : bonus.Attrs) {
             const AttributeSettings& attribute = *item.Sid.operator->();
@@ -41,13 +35,13 @@ void BonusAbilityAttributesProvider::Add(const BonusAbilityAttributes& card, int
                 Added(attribute, provider.Attributes().Get(attribute), attribute.GeneratePower(1, item.V)));
         }
     }
-    m_Context->Services().Require<ICardEffects>()->BonusesChanged(owner);
+    Service<ICardEffects>().BonusesChanged(owner);
 }
 
 void BonusAbilityAttributesProvider::Clear()
 {
     for (const auto& [group, provider] : m_GroupAttributes)
-        m_AttributeSystemService->UnRegisterProvider(provider);
+        Service<AttributeSystemService>().UnRegisterProvider(provider);
     m_GroupAttributes.clear();
 }
 

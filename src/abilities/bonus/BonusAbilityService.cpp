@@ -31,12 +31,7 @@ void BonusAbilityService::Initialize(IContext& context)
 {
     m_Context = &context;
     m_InventoryController = context.Services().Require<IInventoryController>();
-    m_Bonuses.Initialize(context);
-}
-
-void BonusAbilityService::OnStart(IContext& context)
-{
-    m_CommonSetting = context.Settings().Require<BonusAbilityCommonSetting>();
+    m_Bonuses.SetContext(context);
 }
 
 // --- a run
@@ -60,7 +55,7 @@ void BonusAbilityService::StartRollSession(
     const BonusRollBehaviourSettingId& waveBehaviour, RollSession session)
 {
     Forget();
-    if (!m_CommonSetting->ServiceEnabled)
+    if (!Settings<BonusAbilityCommonSetting>().ServiceEnabled)
         return;
     m_Progression = CardProgression(waveBehaviour->GetEliteInterval());
     m_RollBehaviour = waveBehaviour->CreateBonusRollBehaviour(*m_Context, std::move(session));
@@ -160,18 +155,18 @@ const BonusAbilityRollData* BonusAbilityService::GetRoll() const
 
 void BonusAbilityService::Open(const ScenerySettingId& scenery, SceneryData data)
 {
-    if (m_CommonSetting->ServiceEnabled && scenery.IsValid(Report::Silent))
+    if (Settings<BonusAbilityCommonSetting>().ServiceEnabled && scenery.IsValid(Report::Silent))
         m_Context->Services().Require<ISceneryService>()->Show(scenery, std::move(data));
 }
 
 void BonusAbilityService::OpenSelectedBonuses()
 {
-    Open(m_CommonSetting->AllBonusesSceneryId);
+    Open(Settings<BonusAbilityCommonSetting>().AllBonusesSceneryId);
 }
 
 void BonusAbilityService::OpenBonusDetails(const BonusAbilitySettingId& card)
 {
-    Open(m_CommonSetting->BonusDetailsSceneryId, {ShownBonusAbility(card)});
+    Open(Settings<BonusAbilityCommonSetting>().BonusDetailsSceneryId, {ShownBonusAbility(card)});
 }
 
 } // namespace Corvane

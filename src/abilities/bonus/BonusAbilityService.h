@@ -5,6 +5,7 @@
 #include "abilities/bonus/CardProgression.h"
 #include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
+#include "framework/UsesContext.h"
 #include "ui/UiIds.h"
 #include "ui/sceneries/SceneryData.h"
 
@@ -29,13 +30,12 @@ struct ShownBonusAbility final : Locatable {
 ///     co_await cards.SpawnWeaponViaCard(weaponUid);
 ///     ... if (cards.ShouldSwitchToRollState()) co_await cards.RollBonuses();   // while the battle stands
 ///     cards.EndRollSession();
-class BonusAbilityService final : public IInitializeWithContext, public IStarteableWithContext {
+class BonusAbilityService final : public IInitializeWithContext, public UsesContext {
 public:
     BonusAbilityService();
     ~BonusAbilityService() override;
     void Initialize(IContext& context) override;
     void DeInitialize() override { Forget(); }
-    void OnStart(IContext& context) override;
 
     // --- a run; nothing happens in it when cards are switched off
     void StartRollSession(const BonusRollBehaviourSettingId& waveBehaviour, RollSession session);
@@ -87,7 +87,6 @@ private:
 
     IContext* m_Context = nullptr;
     IInventoryController* m_InventoryController = nullptr;
-    const BonusAbilityCommonSetting* m_CommonSetting = nullptr;
     std::unique_ptr<RollBehaviour> m_RollBehaviour, m_BossRollBehaviour; // none without a run
     bool m_PendingBossRoll = false;
     BonusAbilities m_RolledBonuses;

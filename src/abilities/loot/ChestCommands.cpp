@@ -15,17 +15,12 @@ public:
     }
 
 private:
-    void OnGameContexts(IContext& context) override
-    {
-        m_ChestService = context.Services().Require<ChestService>();
-    }
     eng::Task<> OnExecuteAsync() override
     {
-        return m_ChestService->CollectAllChestFromInventory(m_ChestSceneryId);
+        return Service<ChestService>().CollectAllChestFromInventory(m_ChestSceneryId);
     }
 
     const ScenerySettingId m_ChestSceneryId;
-    ChestService* m_ChestService = nullptr;
 };
 
 } // namespace

@@ -23,15 +23,6 @@ int CountOf(const ItemList& items)
 
 } // namespace
 
-void ChestService::Initialize(IContext& context)
-{
-    m_RollTableService = context.Services().Require<RollTableService>();
-    m_InventoryController = context.Services().Require<IInventoryController>();
-    m_SceneryService = context.Services().Require<ISceneryService>();
-    m_CommandService = context.Services().Require<ICommandService>();
-    m_CrashService = context.Services().Require<ICrashService>();
-}
-
 void ChestService::OnStart(IContext& context)
 {
     m_Settings = context.Settings().Get<ChestSettingCollection>();
@@ -41,7 +32,7 @@ void ChestService::OnStart(IContext& context)
 
 ItemList ChestService::GetRewards(const ChestSettingId& chest, Nested nested, const RollSetupData& data) const
 {
-    ItemList rewards = m_RollTableService->GetItems(chest->m_RollTableId, data);
+    ItemList rewards = Service<RollTableService>().GetItems(chest->m_RollTableId, data);
     if (nested == Nested::Open)
         ExpandChestRewards(rewards, data, 1);
     return rewards;
@@ -59,8 +50,8 @@ void ChestService::ExpandChestRewards(ItemList& rewards, const RollSetupData& da
             continue;
         }
         rewards.erase(rewards.begin() + static_cast<ptrdiff_t>(i));
-        ItemList inside
-            = m_RollTableService->GetItems(chest->m_RollTableId, data); // by design: one roll per stack
+        ItemList inside = Service<RollTableService>().GetItems(
+            chest->m_RollTableId, data); // by design: one roll per stack
         ExpandChestRewards(inside, data, depth + 1);
         rewards.insert(rewards.end(), inside.begin(), inside.end());
         Messages::Publish(ChestMessages::CHEST_OPENED, *chest, CountOf(inside));
@@ -73,7 +64,7 @@ RewardInfo ChestService::Claim(const ChestSettingId& chest, Nested nested, const
     const RollSetupData& data) const
 {
     RewardInfo reward; // what went to the same item stands there once
-    reward.AddMerge(m_InventoryController->ClaimReward(GetRewards(chest, nested, data), source));
+    reward.AddMerge(Service<IInventoryController>().ClaimReward(GetRewards(chest, nested, data), source));
     return reward;
 }
 
@@ -98,14 +89,14 @@ eng::Task<RewardInfo> ChestService::CollectRewardAndShow(
 
 ShowSceneryOperation ChestService::Show(ChestRewardData opened) const
 {
-    return m_SceneryService->Show(m_Settings->ChestScenery, {std::move(opened)});
+    return Service<ISceneryService>().Show(m_Settings->ChestScenery, {std::move(opened)});
 }
 
 // --- the inventory's
 
 bool ChestService::HasChestInInventory() const
 {
-    return m_InventoryController->GetItemsCountByCategory(ItemCategory::Chest) > 0;
+    return Service<IInventoryController>().GetItemsCountByCategory(ItemCategory::Chest) > 0;
 }
 
 ChestRewardData::Opened ChestService::OpenStack(const ItemPointer& stack) const
@@ -115,10 +106,10 @@ ChestRewardData::Opened ChestService::OpenStack(const ItemPointer& stack) const
     eng::guard(nullptr, [&] { // a broken chest stays closed, and the others open
         for (int left = stack->GetCount(); left > 0; --left) {
             const ItemList inside = GetRewards(opened.Chest, Nested::Keep);
-            if (!m_InventoryController->Consume(stack->ItemUID(), 1))
+            if (!Service<IInventoryController>().Consume(stack->ItemUID(), 1))
                 return; // another opening was faster
             const int before = CountOf(opened.Reward.Rewards);
-            opened.Reward.AddMerge(m_InventoryController->ClaimReward(inside));
+            opened.Reward.AddMerge(Service<IInventoryController>().ClaimReward(inside));
             Messages::Publish(
                 ChestMessages::CHEST_OPENED, opened.Chest, CountOf(opened.Reward.Rewards) - before);
         }
@@ -135,26 +126,27 @@ eng::Task<> ChestService::ClaimRewardAndShow(ScenerySettingId sceneryId, std::ve
             data.Chests.push_back(std::move(opened));
     if (data.Chests.empty())
         co_return;
-    if (m_SceneryService->IsSceneryTopAndReady(sceneryId)) {
-        m_CrashService->LogException(
+    if (Service<ISceneryService>().IsSceneryTopAndReady(sceneryId)) {
+        Service<ICrashService>().LogException(
             FailureOf("Rewards can't be shown for top scenery " + sceneryId.ToString() + " from chest "
                 + data.Chests.front().Chest.ToString()),
             ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog);
         co_return;
     }
-    co_await m_SceneryService->Show(sceneryId, {std::move(data)}).WaitForHide();
+    co_await Service<ISceneryService>().Show(sceneryId, {std::move(data)}).WaitForHide();
 }
 
 eng::Task<> ChestService::CollectAllChestFromInventory(ScenerySettingId sceneryId, Open which)
 {
-    const std::vector<ItemPointer> chests = m_InventoryController->GetItems(ItemCategory::Chest, true);
+    const std::vector<ItemPointer> chests
+        = Service<IInventoryController>().GetItems(ItemCategory::Chest, true);
     if (chests.empty()) {
         eng::logError("It should not be fired if there are no chests in inventory.");
         co_return;
     }
-    const eng::Subscription noCommands = m_CommandService->Block();
+    const eng::Subscription noCommands = Service<ICommandService>().Block();
     std::vector<std::pair<ScenerySettingId, std::vector<ItemPointer>>> groups;
-    const ScenerySettingId top = m_SceneryService->GetTopScenery();
+    const ScenerySettingId top = Service<ISceneryService>().GetTopScenery();
     for (const ItemPointer& chest : chests) {
         const ScenerySettingId scenery
             = sceneryId.IsValid() ? sceneryId : chest->GetSettings<ChestSetting>()->m_ChestSceneryId;

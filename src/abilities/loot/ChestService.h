@@ -5,18 +5,14 @@
 #include "core/Lifecycle.h"
 #include "core/Messages.h"
 #include "engine/tasks/Task.h"
+#include "framework/UsesContext.h"
 #include "inventory/IInventoryController.h"
 #include "ui/UiIds.h"
 
 namespace Corvane {
 
 class ChestSettingCollection;
-class ICommandService;
-class ICrashService;
-class ISceneryService;
 class ShowSceneryOperation;
-
-class RollTableService;
 
 namespace ChestMessages {
 /// Each opened chest, and how many kinds of things it gave.
@@ -33,9 +29,8 @@ struct ChestRewardData final : Locatable {
 };
 
 /// Opens chests: those that features give at once, by their id, and those that wait in the inventory.
-class ChestService final : public IInitializeWithContext, public IStarteableWithContext {
+class ChestService final : public IStarteableWithContext, public UsesContext {
 public:
-    void Initialize(IContext& context) override;
     void OnStart(IContext& context) override;
 
     enum class Nested { Keep, Open }; // chests that are found in chests
@@ -64,11 +59,6 @@ private:
     ChestRewardData::Opened OpenStack(const ItemPointer& stack) const;
     eng::Task<> ClaimRewardAndShow(ScenerySettingId sceneryId, std::vector<ItemPointer> chests);
 
-    RollTableService* m_RollTableService = nullptr;
-    IInventoryController* m_InventoryController = nullptr;
-    ISceneryService* m_SceneryService = nullptr;
-    ICommandService* m_CommandService = nullptr;
-    ICrashService* m_CrashService = nullptr;
     const ChestSettingCollection* m_Settings = nullptr;
 };
 

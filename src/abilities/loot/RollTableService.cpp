@@ -14,25 +14,18 @@ const RegisterService<RollTableService> Registered("RollTableController");
 
 } // namespace
 
-void RollTableService::Initialize(IContext& context)
-{
-    m_InventoryController = context.Services().Require<IInventoryController>();
-    m_UserLevelService = context.Services().Require<IUserLevelService>();
-    m_CastleService = context.Services().Require<ICastleService>();
-}
-
 RollSetupData RollTableService::CreateRollData(RollSetupData data) const
 {
     if (data.PlayerLevel == 0)
-        data.PlayerLevel = m_UserLevelService->GetLevel();
+        data.PlayerLevel = Service<IUserLevelService>().GetLevel();
     if (data.ProgressLevel == 0)
-        data.ProgressLevel = m_CastleService->GetMainCastleProgressionLevel();
+        data.ProgressLevel = Service<ICastleService>().GetMainCastleProgressionLevel();
     return data;
 }
 
 ItemList RollTableService::GetItems(const RollTableSettingId& table, const RollSetupData& data) const
 {
-    TableRoll roll{CreateRollData(data), *m_InventoryController};
+    TableRoll roll{CreateRollData(data), Service<IInventoryController>()};
     if (const auto known = m_TablesRollOverride.find(table); known != m_TablesRollOverride.end())
         roll.Weight = known->second;
     ItemList items;

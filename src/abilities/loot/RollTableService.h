@@ -2,20 +2,15 @@
 
 #include "abilities/AbilityIds.h"
 #include "abilities/loot/TableRoll.h"
-#include "core/Lifecycle.h"
+#include "framework/UsesContext.h"
 
 #include <unordered_map>
 
 namespace Corvane {
 
-class ICastleService;
-class IUserLevelService;
-
 /// Rolls the game's loot. It grants nothing: callers do that with what comes out.
-class RollTableService final : public IInitializeWithContext {
+class RollTableService final : public UsesContext {
 public:
-    void Initialize(IContext& context) override;
-
     ItemList GetItems(const RollTableSettingId& table, const RollSetupData& data = {}) const;
     /// What the table can give, for those who are about to open it.
     RewardPreview GetRewardPreview(const RollTableSettingId& table, const RollSetupData& data = {}) const;
@@ -27,9 +22,6 @@ public:
 private:
     RollSetupData CreateRollData(RollSetupData data) const;
 
-    const IInventoryController* m_InventoryController = nullptr;
-    const IUserLevelService* m_UserLevelService = nullptr;
-    const ICastleService* m_CastleService = nullptr;
     std::unordered_map<RollTableSettingId, TableRoll::Override> m_TablesRollOverride;
 };
 

@@ -14,18 +14,16 @@ class BaseDefenseWidget final : public ScreenWidget, public IInitializeWithConte
     FIELD(eng::Handle<TextHandler>, m_Text);
     FIELD(eng::Handle<eng::Object>, m_DefaultState); // what is shown of it
 
-    WallDefendedBase* m_Wall = nullptr;
     int m_Count = 0;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_Wall = context.Services().Require<WallDefendedBase>();
-        m_Wall->HealthChanged.add({this, &BaseDefenseWidget::Refresh});
+        Service<WallDefendedBase>().HealthChanged.add({this, &BaseDefenseWidget::Refresh});
     }
 
     void OnShow(bool) override
     {
-        m_Count = m_Wall->GetFirstHitsDefense();
+        m_Count = Service<WallDefendedBase>().GetFirstHitsDefense();
         eng::tween::kill(*m_DefaultState);
         m_DefaultState->setLocalScale(eng::Vec3(1));
         m_DefaultState->setActive(m_Count > 0);
@@ -34,7 +32,7 @@ class BaseDefenseWidget final : public ScreenWidget, public IInitializeWithConte
 
     void Refresh()
     {
-        const int before = std::exchange(m_Count, m_Wall->GetFirstHitsDefense());
+        const int before = std::exchange(m_Count, Service<WallDefendedBase>().GetFirstHitsDefense());
         if (m_Count == before)
             return;
         if (m_Count > before) { // a new run

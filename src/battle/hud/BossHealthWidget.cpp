@@ -24,15 +24,10 @@ class BossHealthWidget final : public ScreenWidget,
     FIELD(int, m_HealthParts) = 10;
     static constexpr double FadeSeconds = 0.25;
 
-    AgentService* m_AgentService = nullptr;
     int m_CurrentEnemyIndex = 0; // 0: no boss is shown
 
-    void Initialize(IContext& context) override
-    {
-        m_AgentService = context.Services().Require<AgentService>();
-        m_AgentService->Register(this);
-    }
-    void DeInitialize() override { m_AgentService->Register(nullptr); }
+    void Initialize(IContext&) override { Service<AgentService>().Register(this); }
+    void DeInitialize() override { Service<AgentService>().Register(nullptr); }
 
     void ShowHealth(EnemyBase& enemy) override
     {

@@ -18,33 +18,27 @@ class ButtonSpeedTimeWidget final : public ScreenWidget, public IInitializeWithC
     FIELD(eng::Handle<GuiButton>, m_Button);
     FIELD(eng::Handle<TextHandler>, m_Value);
 
-    IContext* m_Context = nullptr;
-    GameService* m_GameService = nullptr;
-
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_Context = &context;
-        m_GameService = context.Services().Require<GameService>();
         m_Button->SetListener({this, &ButtonSpeedTimeWidget::ClickButton});
-        m_GameService->SpeedChanged.add({this, &ButtonSpeedTimeWidget::OnSpeedChanged});
+        Service<GameService>().SpeedChanged.add({this, &ButtonSpeedTimeWidget::OnSpeedChanged});
     }
-    void OnShow(bool) override { OnSpeedChanged(m_GameService->CurrentGameSpeed()); }
+    void OnShow(bool) override { OnSpeedChanged(Service<GameService>().CurrentGameSpeed()); }
 
     void OnSpeedChanged(float speed)
     {
-        if (m_GameService->GameRunning()) // pauses leave the speed at which the game goes on
+        if (Service<GameService>().GameRunning()) // pauses leave the speed at which the game goes on
             m_Value->SetText(eng::formatForPlayer("{0:N1}x", speed));
     }
 
     void ClickButton()
     {
-        if (!m_GameService->GameRunning() || m_GameService->FastForward())
+        if (!Service<GameService>().GameRunning() || Service<GameService>().FastForward())
             return;
-        const MatchData* match = m_Context->Services().Require<GameplayService>()->GetMatchData();
-        const LocalizedTermId& hint
-            = m_Context->Settings().Require<GameplayCommonSetting>()->m_ClearStageForSpeedUnlock;
+        const MatchData* match = Service<GameplayService>().GetMatchData();
+        const LocalizedTermId& hint = Settings<GameplayCommonSetting>().m_ClearStageForSpeedUnlock;
         if (match && !match->WasAlreadyFinished) // otherwise it already was the fastest
-            m_Context->Services().Require<IFlyOverManager>()->Hint(hint.GetTranslation());
+            Service<IFlyOverManager>().Hint(hint.GetTranslation());
     }
 };
 

@@ -10,14 +10,15 @@ namespace Corvane {
 class ExitGameplayScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(ExitGameplayScreen, SimpleScreen)
     FIELD(eng::Handle<GuiButton>, m_ExitButton);
-    GameplayService* m_GameplayService = nullptr;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_GameplayService = context.Services().Require<GameplayService>();
         m_ExitButton->SetListener({this, &ExitGameplayScreen::ExitGameplay});
     }
-    void ExitGameplay() { m_GameplayService->LeaveGameplay(); } // the run shows the result above this screen
+    void ExitGameplay()
+    {
+        Service<GameplayService>().LeaveGameplay();
+    } // the run shows the result above this screen
 };
 
 } // namespace Corvane

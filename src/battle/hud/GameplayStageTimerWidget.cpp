@@ -1,5 +1,4 @@
 #include "battle/run/GameplayService.h"
-#include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
 #include "framework/IContext.h"
 #include "ui/screens/ScreenWidget.h"
@@ -7,18 +6,13 @@
 namespace Corvane {
 
 /// How long the battle has lasted.
-class GameplayStageTimerWidget final : public ScreenWidget, public IInitializeWithContext {
+class GameplayStageTimerWidget final : public ScreenWidget {
     DESCRIBED(GameplayStageTimerWidget, ScreenWidget)
     FIELD(eng::Handle<TextHandler>, m_Timer);
-    GameplayService* m_GameplayService = nullptr;
 
-    void Initialize(IContext& context) override
-    {
-        m_GameplayService = context.Services().Require<GameplayService>();
-    }
     void OnUpdate(float, bool) override
     {
-        const int seconds = m_GameplayService->GetGameDuration();
+        const int seconds = Service<GameplayService>().GetGameDuration();
         m_Timer->SetText(eng::format("{0:00}:{1:00}", seconds / 60, seconds % 60));
     }
 };

@@ -21,21 +21,20 @@ class HealthBarWidget final : public ScreenWidget, public IInitializeWithContext
     FIELD(eng::Handle<eng::Object>, m_ShieldGroup); // while there is one
     FIELD(eng::Handle<TextHandler>, m_ShieldText);
 
-    WallDefendedBase* m_Wall = nullptr;
     float m_Shown = 1;
     int64_t m_ShownShield = 0;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_Wall = context.Services().Require<WallDefendedBase>();
-        m_Wall->HealthChanged.add({this, &HealthBarWidget::Refresh});
+        Service<WallDefendedBase>().HealthChanged.add({this, &HealthBarWidget::Refresh});
     }
     void OnShow(bool) override { Refresh(); }
 
     void Refresh()
     {
-        const float share = m_Wall->GetHealthPercentage();
-        m_Text->SetText(eng::formatForPlayer("{0:N0}", m_Wall->GetCurrentHealth()));
+        auto& wall = Service<WallDefendedBase>();
+        const float share = wall.GetHealthPercentage();
+        m_Text->SetText(eng::formatForPlayer("{0:N0}", wall.GetCurrentHealth()));
         m_ProgressBarWidget->SetProgress(share);
         m_Fill->setHue(share > 0.5f ? "leaf" : share > 0.25f ? "gold" : "coral");
         if (share < m_Shown)
@@ -43,7 +42,7 @@ class HealthBarWidget final : public ScreenWidget, public IInitializeWithContext
         else
             m_Lost->setFillAmount(share);
         m_Shown = share;
-        ShowShield(m_Wall->GetCurrentDefense());
+        ShowShield(wall.GetCurrentDefense());
     }
 
     void ShowShield(int64_t shield)

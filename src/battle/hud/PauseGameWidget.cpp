@@ -11,14 +11,9 @@ class PauseGameWidget final : public ScreenWidget, public IInitializeWithContext
     DESCRIBED(PauseGameWidget, ScreenWidget)
     FIELD(eng::Handle<GuiButton>, m_Button);
     FIELD(ScenerySettingId, m_Scenery);
-    GameplayService* m_GameplayService = nullptr;
 
-    void Initialize(IContext& context) override
-    {
-        m_GameplayService = context.Services().Require<GameplayService>();
-        m_Button->SetListener({this, &PauseGameWidget::OnClicked});
-    }
-    void OnClicked() { m_GameplayService->OpenSceneryInGameplay(m_Scenery); }
+    void Initialize(IContext&) override { m_Button->SetListener({this, &PauseGameWidget::OnClicked}); }
+    void OnClicked() { Service<GameplayService>().OpenSceneryInGameplay(m_Scenery); }
 };
 
 } // namespace Corvane

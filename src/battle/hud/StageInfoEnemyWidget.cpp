@@ -7,9 +7,8 @@
 
 namespace Corvane {
 
-void StageInfoEnemyWidget::Initialize(IContext& context)
+void StageInfoEnemyWidget::Initialize(IContext&)
 {
-    m_SceneryService = context.Services().Require<ISceneryService>();
     m_Button->SetListener({this, &StageInfoEnemyWidget::OpenTooltip});
 }
 
@@ -21,7 +20,7 @@ void StageInfoEnemyWidget::SetEnemy(const EnemySettingId& enemy)
 
 void StageInfoEnemyWidget::OpenTooltip()
 {
-    m_SceneryService->Show(m_SceneryToOpen, EnemyInfoData(m_EnemySettingId));
+    Service<ISceneryService>().Show(m_SceneryToOpen, EnemyInfoData(m_EnemySettingId));
 }
 
 } // namespace Corvane

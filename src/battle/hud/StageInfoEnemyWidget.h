@@ -9,8 +9,6 @@
 
 namespace Corvane {
 
-class ISceneryService;
-
 /// What the scenery of one enemy shows.
 struct EnemyInfoData final : Locatable {
     explicit EnemyInfoData(EnemySettingId enemy)
@@ -34,7 +32,6 @@ public:
 private:
     void OpenTooltip();
 
-    ISceneryService* m_SceneryService = nullptr;
     EnemySettingId m_EnemySettingId;
 };
 

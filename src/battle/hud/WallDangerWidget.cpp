@@ -15,20 +15,18 @@ class WallDangerWidget final : public ScreenWidget, public IInitializeWithContex
     FIELD(float, m_HitSeconds) = 0.45f; // until a hit has faded
     FIELD(float, m_BeatSeconds) = 0.9f; // while in danger
 
-    WallDefendedBase* m_Wall = nullptr;
     float m_Health = 1;
     float m_Hit = 0; // 1: just now
     float m_Beat = 0; // seconds in danger
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_Wall = context.Services().Require<WallDefendedBase>();
-        m_Wall->HealthChanged.add({this, &WallDangerWidget::OnHealthChanged});
+        Service<WallDefendedBase>().HealthChanged.add({this, &WallDangerWidget::OnHealthChanged});
     }
 
     void OnHealthChanged()
     {
-        const float health = m_Wall->GetHealthPercentage();
+        const float health = Service<WallDefendedBase>().GetHealthPercentage();
         if (health < m_Health)
             m_Hit = 1;
         m_Health = health;

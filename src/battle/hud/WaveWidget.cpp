@@ -22,15 +22,11 @@ class WaveWidget final : public ScreenWidget, public IInitializeWithContext {
     FIELD(eng::Handle<eng::Object>, m_BossGroup); // at its far end
     static constexpr double TextFadeSeconds = 0.7;
 
-    GameplayService* m_GameplayService = nullptr;
-    EnemySpawnService* m_EnemySpawnService = nullptr;
     int m_Wave = 0, m_Army = 0;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_GameplayService = context.Services().Require<GameplayService>();
-        m_EnemySpawnService = context.Services().Require<EnemySpawnService>();
-        m_EnemySpawnService->WaveSpawned.add({this, &WaveWidget::OnWaveSpawned});
+        Service<EnemySpawnService>().WaveSpawned.add({this, &WaveWidget::OnWaveSpawned});
     }
     void OnWaveSpawned(int) { ISoundService::PlayNow(m_WaveSound, SoundOf::Game); }
 
@@ -47,14 +43,14 @@ class WaveWidget final : public ScreenWidget, public IInitializeWithContext {
 
     void OnUpdate(float, bool) override
     {
-        const int waves = m_EnemySpawnService->GetMaxWaveNumber();
+        const int waves = Service<EnemySpawnService>().GetMaxWaveNumber();
         if (waves == 0) // before and after the battle
             return;
-        if (const int wave = m_GameplayService->GetWaveNumber(); wave != m_Wave) {
+        if (const int wave = Service<GameplayService>().GetWaveNumber(); wave != m_Wave) {
             m_Wave = wave;
             ShowWave(waves);
         }
-        const int left = m_GameplayService->GetEnemiesLeft();
+        const int left = Service<GameplayService>().GetEnemiesLeft();
         m_Army = std::max(m_Army, left);
         const float fallen = m_Army > 0 ? 1 - static_cast<float>(left) / static_cast<float>(m_Army) : 0;
         if (fallen > m_Progress->GetFillAmount())

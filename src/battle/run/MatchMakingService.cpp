@@ -28,20 +28,13 @@ const RegisterService<MatchMakingService> Registered;
 
 } // namespace
 
-void MatchMakingService::Initialize(IContext& context)
-{
-    m_Context = &context;
-    m_CastleService = context.Services().Require<ICastleService>();
-    m_InventoryController = context.Services().Require<IInventoryController>();
-}
-
 bool MatchMakingService::CanPlay(const StageSettingId& stage) const
 {
     if (!stage.IsValid()) {
         eng::logError("Broken stageId! Game could not be started!!!");
         return false;
     }
-    if (m_Context->Services().Require<ICardService>()->GetEquipped() < 0) {
+    if (Service<ICardService>().GetEquipped() < 0) {
         eng::logError("StartMatch: Weapon is Invalid!!!");
         return false;
     }
@@ -67,30 +60,30 @@ eng::Task<MatchStart> MatchMakingService::StartGameplay(StageSettingId stageSett
     co_await WaitForTurn();
     if (!CanPlay(stageSettingId))
         co_return MatchStart::NotPossible;
-    const CastleSettingId castle = m_CastleService->GetCastleSettingId(stageSettingId);
+    const CastleSettingId castle = Service<ICastleService>().GetCastleSettingId(stageSettingId);
     const InventorySource source
-        = m_CastleService->GetStageSource(m_CastleService->GetSelectedDifficulty(castle));
-    const ItemSettingsID energy = m_Context->Settings().Require<ItemSettingsCollection>()->EnergyID;
+        = Service<ICastleService>().GetStageSource(Service<ICastleService>().GetSelectedDifficulty(castle));
+    const ItemSettingsID energy = Settings<ItemSettingsCollection>().EnergyID;
     const ItemList price{{energy, stageSettingId->EnergyCost}};
-    if (!m_InventoryController->Consume(price, source))
+    if (!Service<IInventoryController>().Consume(price, source))
         co_return MatchStart::NotEnoughEnergy;
     if (co_await PlayInstant({.Castle = castle, .Stage = stageSettingId}))
         co_return MatchStart::Played;
-    m_InventoryController->ClaimReward(price, source);
+    Service<IInventoryController>().ClaimReward(price, source);
     co_return MatchStart::NotPossible;
 }
 
 std::shared_ptr<MatchData> MatchMakingService::MakeMatch(const MatchRequest& request) const
 {
-    const ScenerySettingId& hub = m_Context->Settings().Require<GameScenerySettingCollection>()->MainScenery;
+    const ScenerySettingId& hub = Settings<GameScenerySettingCollection>().MainScenery;
     const auto match = std::make_shared<MatchData>();
     match->LocationId = request.Castle;
     match->StageId = request.Stage;
     match->GameplayBehaviourId = request.Castle->GameplayBehaviourId;
     match->EventId = request.Event;
-    match->MainUnitUid = m_Context->Services().Require<ICardService>()->GetEquipped();
+    match->MainUnitUid = Service<ICardService>().GetEquipped();
     match->CloseUntilSceneryId = request.BackToScenery.IsEmpty() ? hub : request.BackToScenery;
-    match->Host = request.Host ? request.Host : m_Context->Services().Require<IRunHost>();
+    match->Host = request.Host ? request.Host : &Service<IRunHost>();
     match->Host->Prepare(*match);
     return match;
 }
@@ -103,10 +96,10 @@ eng::Task<bool> MatchMakingService::PlayInstant(MatchRequest request)
     const std::shared_ptr<MatchData> match = MakeMatch(request);
     const eng::Subscription turn = TakeTurn();
     m_MatchData = match;
-    m_Context->Services().Require<IUserSave>()->SaveNow();
+    Service<IUserSave>().SaveNow();
     const bool wasPlayed = co_await Guard(Play(match));
     co_await GoBack(match);
-    m_Context->Services().Require<IUserSave>()->SaveNow();
+    Service<IUserSave>().SaveNow();
     co_await eng::delay(1, eng::Clock::Real, eng::life(lifeMark())); // so that runs never follow at once
     co_return wasPlayed;
 }
@@ -119,7 +112,7 @@ eng::Task<bool> MatchMakingService::Guard(eng::Task<bool> work) const
     } catch (...) {
         if (life.isCancelled())
             throw;
-        m_Context->Services().Require<ICrashService>()->LogException(std::current_exception(),
+        Service<ICrashService>().LogException(std::current_exception(),
             ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "The run had to end");
         co_return false;
     }
@@ -127,7 +120,7 @@ eng::Task<bool> MatchMakingService::Guard(eng::Task<bool> work) const
 
 eng::Task<bool> MatchMakingService::Play(std::shared_ptr<MatchData> match)
 {
-    DependencyLocator& services = m_Context->Services();
+    DependencyLocator& services = Services();
     eng::Subscription input = services.Require<IInputBlockingService>()->Block();
     Messages::Publish(BattleMessages::BATTLE_STARTED, match->StageDifficulty);
     auto& loading = *services.Require<GameplayLoadingService>();
@@ -152,7 +145,7 @@ eng::Task<bool> MatchMakingService::Play(std::shared_ptr<MatchData> match)
 
 eng::Task<> MatchMakingService::GoBack(std::shared_ptr<MatchData> match)
 {
-    DependencyLocator& services = m_Context->Services();
+    DependencyLocator& services = Services();
     const eng::Subscription input = services.Require<IInputBlockingService>()->Block();
     const eng::Subscription commands = services.Require<ICommandService>()->Block();
     auto& loading = *services.Require<GameplayLoadingService>();
@@ -163,7 +156,7 @@ eng::Task<> MatchMakingService::GoBack(std::shared_ptr<MatchData> match)
 
 eng::Task<bool> MatchMakingService::ChangeSceneries(std::shared_ptr<MatchData> match)
 {
-    auto& sceneries = *m_Context->Services().Require<ISceneryService>();
+    auto& sceneries = Service<ISceneryService>();
     co_await sceneries.CloseUntil(match->CloseUntilSceneryId, ISceneryService::Included::No);
     if (!match->ShowAfterwardsId.IsEmpty()) {
         const eng::Task<ScreenView*> shown = sceneries.Show(match->ShowAfterwardsId).WaitForShow();

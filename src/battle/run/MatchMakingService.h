@@ -1,17 +1,16 @@
 #pragma once
 
 #include "castle/CastleIds.h"
-#include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
+#include "engine/tasks/Task.h"
 #include "events/EventIds.h"
+#include "framework/UsesContext.h"
 #include "ui/UiIds.h"
 
 #include <memory>
 
 namespace Corvane {
 
-class ICastleService;
-class IInventoryController;
 class IRunHost;
 struct MatchData;
 
@@ -28,10 +27,8 @@ enum class MatchStart { Played, NotEnoughEnergy, NotPossible };
 
 /// Takes the player into a run and back. One is played at a time: who comes meanwhile waits for its end. The
 /// tasks end when the player is back, with free hands, whatever happened.
-class MatchMakingService final : public IInitializeWithContext {
+class MatchMakingService final : public UsesContext {
 public:
-    void Initialize(IContext& context) override;
-
     /// For the energy that it costs. Nothing is paid for a run that doesn't come about.
     eng::Task<MatchStart> StartGameplay(StageSettingId stageSettingId);
     /// Without a price. False when it didn't come about.
@@ -53,9 +50,6 @@ private:
     eng::Task<bool> ChangeSceneries(std::shared_ptr<MatchData> match);
     eng::Task<bool> Guard(eng::Task<bool> work) const; // false, and a report, for what fails
 
-    IContext* m_Context = nullptr;
-    ICastleService* m_CastleService = nullptr;
-    IInventoryController* m_InventoryController = nullptr;
     std::shared_ptr<MatchData> m_MatchData;
     bool m_MatchIsRunning = false;
 };

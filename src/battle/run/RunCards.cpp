@@ -17,6 +17,7 @@
 #include "battle/run/spawning/UnitSpawnService.h"
 #include "engine/tasks/Join.h"
 #include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
 
 namespace Corvane {
 
@@ -26,12 +27,11 @@ namespace {
 class RunCards final : public IInitializeWithContext,
                        public IBonusAbilityService,
                        public ICardEffects,
-                       public IBattleListener {
+                       public IBattleListener,
+                       public UsesContext {
 public:
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_Context = &context;
-        m_Cards = context.Services().Require<BonusAbilityService>();
         Messages::Subscribe(RollMessages::EXCLUSIVE_CARD_SHOWN, {this, &RunCards::OnExclusiveCardShown});
     }
 
@@ -42,14 +42,20 @@ public:
         const GameplayBehaviourSetting& behaviour = *match.GameplayBehaviourId.operator->();
         RollSession session = match.Host->GetCards(match);
         session.WallHealth = [&wall = Service<WallDefendedBase>()] { return wall.GetHealthPercentage(); };
-        m_Cards->StartRollSession(behaviour.BonusRollBehaviourId, std::move(session));
+        Service<BonusAbilityService>().StartRollSession(behaviour.BonusRollBehaviourId, std::move(session));
         if (!behaviour.BossRollBehaviourId.IsEmpty())
-            m_Cards->StartBossRollSession(behaviour.BossRollBehaviourId);
+            Service<BonusAbilityService>().StartBossRollSession(behaviour.BossRollBehaviourId);
     }
-    void EndRollSession() override { m_Cards->EndRollSession(); }
-    eng::Task<bool> SpawnWeaponViaCard(int unitUid) override { return m_Cards->SpawnWeaponViaCard(unitUid); }
-    bool ShouldSwitchToRollState() override { return m_Cards->ShouldSwitchToRollState(); }
-    eng::Task<> RollBonuses() override { return m_Cards->RollBonuses(); }
+    void EndRollSession() override { Service<BonusAbilityService>().EndRollSession(); }
+    eng::Task<bool> SpawnWeaponViaCard(int unitUid) override
+    {
+        return Service<BonusAbilityService>().SpawnWeaponViaCard(unitUid);
+    }
+    bool ShouldSwitchToRollState() override
+    {
+        return Service<BonusAbilityService>().ShouldSwitchToRollState();
+    }
+    eng::Task<> RollBonuses() override { return Service<BonusAbilityService>().RollBonuses(); }
 
     // --- ICardEffects
 
@@ -93,7 +99,8 @@ public:
                 continue;
             const BaseUnitSetting& setting = unit->UnitSetting();
             if (target == setting.GetGuid() || target == setting.AttributeData.AttributeGroupId.Id)
-                unit->BonusesChanged(m_Cards->Progression().GetUnitUpgradeCount(setting.GetGuid()));
+                unit->BonusesChanged(
+                    Service<BonusAbilityService>().Progression().GetUnitUpgradeCount(setting.GetGuid()));
         }
     }
 
@@ -102,9 +109,9 @@ public:
     void EnemyDied(EnemyBase& enemy) override
     {
         const BaseEnemySetting& setting = enemy.EnemySetting();
-        m_Cards->EnemyDied(setting.DiedEvent.BattleCoins);
+        Service<BonusAbilityService>().EnemyDied(setting.DiedEvent.BattleCoins);
         if (setting.Class == EnemyClass::Boss && Service<EnemySpawnService>().MoreIsComing())
-            m_Cards->BossDied(); // after the last enemy a card would do nothing
+            Service<BonusAbilityService>().BossDied(); // after the last enemy a card would do nothing
     }
 
 private:
@@ -112,10 +119,6 @@ private:
     {
         Service<IAnalyticGameService>().ExclusiveCardShown(card.ToString());
     }
-    template <class T> T& Service() const { return *m_Context->Services().Require<T>(); }
-
-    IContext* m_Context = nullptr;
-    BonusAbilityService* m_Cards = nullptr;
 };
 
 const RegisterService<RunCards> Registered;

@@ -37,14 +37,10 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     FIELD(eng::Handle<GuiButton>, m_CombineButton);
     FIELD(ScenerySettingId, m_GemCombineScenery);
 
-    IContext* m_Context = nullptr;
-    CharacterInventoryService* m_Gear = nullptr;
     EquipmentSetType m_ShownSet = EquipmentSetType::SetA;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_Context = &context;
-        m_Gear = context.Services().Require<CharacterInventoryService>();
         m_QuickUpgrade->SetListener({this, &CharacterScreen::OnQuickUpgrade});
         m_EquipBest->SetListener({this, &CharacterScreen::OnEquipBest});
         m_CombineButton->SetListener({this, &CharacterScreen::OnCombine});
@@ -52,7 +48,10 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         m_Gems->FilterChanged.add({this, &CharacterScreen::Refresh});
     }
 
-    void OnShow(bool) override { Follow(m_Gear->EquipmentChanged, {this, &CharacterScreen::Refresh}); }
+    void OnShow(bool) override
+    {
+        Follow(Service<CharacterInventoryService>().EquipmentChanged, {this, &CharacterScreen::Refresh});
+    }
     void OnStackChange(bool, int positionFromTop) override
     {
         if (positionFromTop == 0) // what was above it may have changed anything
@@ -61,24 +60,25 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
 
     void Refresh()
     {
-        if (m_ShownSet != m_Gear->GetEquipmentSet())
+        auto& gear = Service<CharacterInventoryService>();
+        if (m_ShownSet != gear.GetEquipmentSet())
             m_PowerUpgradeWidget->SetPowerSilent(); // another set is no progress
-        m_ShownSet = m_Gear->GetEquipmentSet();
-        const auto& character = *m_Context->Services().Require<ICharacterService>();
+        m_ShownSet = gear.GetEquipmentSet();
+        const auto& character = Service<ICharacterService>();
         eng::detach(LoadSprite(m_CharacterImage, character.GetEquippedCharacter()->m_MainSprite));
         ShowWeapon();
-        m_QuickUpgradeFace->setHue(m_Gear->AnyEquipmentUpgradeAvailable() ? "leaf" : "stone");
-        m_EquipBest->setInteractable(m_Gear->CanEquipBetterGems());
-        m_CombineButton->setInteractable(!GemForge(*m_Context).GetCombinableGems().empty());
+        m_QuickUpgradeFace->setHue(gear.AnyEquipmentUpgradeAvailable() ? "leaf" : "stone");
+        m_EquipBest->setInteractable(gear.CanEquipBetterGems());
+        m_CombineButton->setInteractable(!GemForge(Context()).GetCombinableGems().empty());
         std::vector<int> gems;
-        for (const GemInventoryItem* gem : m_Gear->GetSpareGems())
+        for (const GemInventoryItem* gem : gear.GetSpareGems())
             gems.push_back(gem->ItemUID());
         m_NoGemsGroup->setActive(m_Gems->SetGems(std::move(gems)).empty());
     }
 
     void ShowWeapon()
     {
-        auto& cards = *m_Context->Services().Require<CardService>();
+        auto& cards = Service<CardService>();
         const UnitInventoryItem* weapon = cards.GetCard(cards.GetEquipped());
         m_WeaponFrame->object().setActive(weapon);
         if (!weapon)
@@ -90,31 +90,30 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     void OnGemClicked(GemItemWidget& gem)
     {
         CharacterGemItemEquipScreenData data;
-        data.Slot = m_Gear->GetGem(gem.GetGem())->GetEquipSlot();
+        data.Slot = Service<CharacterInventoryService>().GetGem(gem.GetGem())->GetEquipSlot();
         data.SelectedGem = gem.GetGem();
-        Sceneries().Show(
-            m_Context->Settings().Require<GameScenerySettingCollection>()->CharacterGemItemEquipScreen,
-            {data});
+        Sceneries().Show(Settings<GameScenerySettingCollection>().CharacterGemItemEquipScreen, {data});
     }
-    void OnEquipBest() { m_Gear->EquipBestGems(); }
+    void OnEquipBest() { Service<CharacterInventoryService>().EquipBestGems(); }
     void OnCombine() { Sceneries().Show(m_GemCombineScenery); }
 
     void OnQuickUpgrade() { eng::detach(QuickUpgrade()); }
     eng::Task<> QuickUpgrade()
     {
-        if (!m_Gear->AnyEquipmentUpgradeAvailable()) {
-            m_Context->Services().Require<IFlyOverManager>()->Hint(m_NothingToUpgradeText.GetTranslation());
+        if (!Service<CharacterInventoryService>().AnyEquipmentUpgradeAvailable()) {
+            Service<IFlyOverManager>().Hint(m_NothingToUpgradeText.GetTranslation());
             co_return;
         }
         const eng::Handle<CharacterScreen> self(this);
-        const CharacterInventoryService::QuickUpgradeResult result = m_Gear->GetQuickUpgradeCost();
+        const CharacterInventoryService::QuickUpgradeResult result
+            = Service<CharacterInventoryService>().GetQuickUpgradeCost();
         const bool agreed = co_await AskPlayer(Sceneries(), m_ConfirmScenery,
             m_QuickUpgradeText.GetTranslationFormatted(result.Coins, result.Power));
         if (self && agreed)
-            m_Gear->QuickUpgrade();
+            Service<CharacterInventoryService>().QuickUpgrade();
     }
 
-    ISceneryService& Sceneries() const { return *m_Context->Services().Require<ISceneryService>(); }
+    ISceneryService& Sceneries() const { return Service<ISceneryService>(); }
 };
 
 } // namespace Corvane

@@ -16,18 +16,15 @@ class CharacterScreenCombineScreen final : public SimpleScreen, public IInitiali
     FIELD(eng::Handle<GuiButton>, m_ClaimButton);
     FIELD(ScenerySettingId, m_RewardScenery);
 
-    IContext* m_Context = nullptr;
-
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_Context = &context;
         m_ClaimButton->SetListener({this, &CharacterScreenCombineScreen::OnCombine});
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
         GemForge::Gems gems;
-        for (const GemForge::Gems& group : GemForge(*m_Context).GetCombinableGems())
+        for (const GemForge::Gems& group : GemForge(Context()).GetCombinableGems())
             gems.insert(gems.end(), group.begin(), group.end());
         std::ranges::sort(gems, [](const auto* a, const auto* b) { return *a < *b; });
         std::vector<int> uids;
@@ -40,8 +37,8 @@ class CharacterScreenCombineScreen final : public SimpleScreen, public IInitiali
 
     void OnCombine()
     {
-        auto& sceneries = *m_Context->Services().Require<ISceneryService>();
-        sceneries.ShowUnder(m_RewardScenery, {GemForge(*m_Context).CombineAllGems()});
+        auto& sceneries = Service<ISceneryService>();
+        sceneries.ShowUnder(m_RewardScenery, {GemForge(Context()).CombineAllGems()});
         eng::detach(sceneries.CloseTopScenery());
     }
 };

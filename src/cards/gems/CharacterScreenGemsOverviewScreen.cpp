@@ -24,20 +24,15 @@ public:
 };
 
 /// Sums up what the gems of the selected set do.
-class CharacterScreenGemsOverviewScreen final : public SimpleScreen, public IInitializeWithContext {
+class CharacterScreenGemsOverviewScreen final : public SimpleScreen {
     DESCRIBED(CharacterScreenGemsOverviewScreen, SimpleScreen)
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<GemSlotSimpleWidget>, m_Widget); // what each row is a copy of
     FIELD(eng::Handle<eng::Object>, m_NoGemsGroup);
-    const CharacterInventoryService* m_Gear = nullptr;
 
-    void Initialize(IContext& context) override
-    {
-        m_Gear = context.Services().Require<CharacterInventoryService>();
-    }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
-        const auto texts = DescribeEquippedGems(*m_Gear);
+        const auto texts = DescribeEquippedGems(Service<CharacterInventoryService>());
         const auto rows = PopulateChildWidgets(*m_Content, *m_Widget, texts.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < texts.size(); ++i)
             rows[i]->SetData(texts[i]);

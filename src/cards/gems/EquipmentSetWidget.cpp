@@ -13,33 +13,29 @@ class EquipmentSetWidget final : public ScreenWidget, public IInitializeWithCont
     FIELD(eng::Handle<GuiButton>, m_Button);
     FIELD(eng::Handle<eng::Object>, m_SelectedGroup);
     FIELD(eng::Handle<eng::Object>, m_LockedGroup);
-    IContext* m_Context = nullptr;
-    CharacterInventoryService* m_Gear = nullptr;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override { m_Button->SetListener({this, &EquipmentSetWidget::OnClicked}); }
+    void OnShow(bool) override
     {
-        m_Context = &context;
-        m_Gear = context.Services().Require<CharacterInventoryService>();
-        m_Button->SetListener({this, &EquipmentSetWidget::OnClicked});
+        Follow(Service<CharacterInventoryService>().EquipmentChanged, {this, &EquipmentSetWidget::Refresh});
     }
-    void OnShow(bool) override { Follow(m_Gear->EquipmentChanged, {this, &EquipmentSetWidget::Refresh}); }
     void Refresh()
     {
-        m_SelectedGroup->setActive(m_Gear->GetEquipmentSet() == m_Set);
-        m_LockedGroup->setActive(!m_Gear->IsSetPurchased(m_Set));
+        m_SelectedGroup->setActive(Service<CharacterInventoryService>().GetEquipmentSet() == m_Set);
+        m_LockedGroup->setActive(!Service<CharacterInventoryService>().IsSetPurchased(m_Set));
     }
 
     void OnClicked() { eng::detach(Choose()); }
     eng::Task<> Choose()
     {
         const eng::Handle<EquipmentSetWidget> self(this);
-        if (!m_Gear->IsSetPurchased(m_Set))
-            co_await m_Context->Services()
-                .Require<ISceneryService>()
-                ->Show(m_Context->Settings().Require<EquipmentSettingCollection>()->PurchaseSlotScenery)
+        if (!Service<CharacterInventoryService>().IsSetPurchased(m_Set))
+            co_await Service<ISceneryService>()
+                .Show(Settings<EquipmentSettingCollection>().PurchaseSlotScenery)
                 .WaitForHide();
-        if (self && m_Gear->IsSetPurchased(m_Set) && m_Gear->GetEquipmentSet() != m_Set)
-            m_Gear->ChangeEquipmentSet(m_Set);
+        if (self && Service<CharacterInventoryService>().IsSetPurchased(m_Set)
+            && Service<CharacterInventoryService>().GetEquipmentSet() != m_Set)
+            Service<CharacterInventoryService>().ChangeEquipmentSet(m_Set);
     }
 };
 
@@ -47,14 +43,9 @@ class EquipmentSetWidget final : public ScreenWidget, public IInitializeWithCont
 class PurchaseSlotScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(PurchaseSlotScreen, SimpleScreen)
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton);
-    ISceneryService* m_SceneryService = nullptr;
 
-    void Initialize(IContext& context) override
-    {
-        m_SceneryService = context.Services().Require<ISceneryService>();
-        m_BuyButton->Paid.add({this, &PurchaseSlotScreen::Close});
-    }
-    void Close() { eng::detach(m_SceneryService->CloseTopScenery()); }
+    void Initialize(IContext&) override { m_BuyButton->Paid.add({this, &PurchaseSlotScreen::Close}); }
+    void Close() { eng::detach(Service<ISceneryService>().CloseTopScenery()); }
 };
 
 } // namespace Corvane

@@ -12,10 +12,8 @@
 
 namespace Corvane {
 
-void EquipmentWidget::Initialize(IContext& context)
+void EquipmentWidget::Initialize(IContext&)
 {
-    m_Context = &context;
-    m_Gear = context.Services().Require<CharacterInventoryService>();
     if (m_GuiButton)
         m_GuiButton->SetListener({this, &EquipmentWidget::OnClicked});
 }
@@ -23,7 +21,7 @@ void EquipmentWidget::Initialize(IContext& context)
 void EquipmentWidget::OnShow(bool)
 {
     m_ShownLevel = -1;
-    Follow(m_Gear->EquipmentChanged, {this, &EquipmentWidget::Refresh});
+    Follow(Service<CharacterInventoryService>().EquipmentChanged, {this, &EquipmentWidget::Refresh});
 }
 
 void EquipmentWidget::SetSlot(EquipmentSlotType slot)
@@ -35,14 +33,15 @@ void EquipmentWidget::SetSlot(EquipmentSlotType slot)
 
 void EquipmentWidget::Refresh()
 {
-    const EquipmentInventoryItem* gear = m_Gear->GetEquipment(m_Slot);
+    const EquipmentInventoryItem* gear = Service<CharacterInventoryService>().GetEquipment(m_Slot);
     if (!gear)
         return;
-    if (const RaritySettingId rarity = m_Gear->GetEquipmentRarity(m_Slot); rarity.IsValid())
+    if (const RaritySettingId rarity = Service<CharacterInventoryService>().GetEquipmentRarity(m_Slot);
+        rarity.IsValid())
         m_Frame->setHue(rarity->Hue);
     eng::detach(LoadSprite(m_Image, gear->GetSettings()->ItemIcon()));
     m_Level->SetText(std::to_string(gear->GetLevel()));
-    m_UpgradeAvailable->setActive(m_Gear->CanUpgrade(m_Slot));
+    m_UpgradeAvailable->setActive(Service<CharacterInventoryService>().CanUpgrade(m_Slot));
     RefreshSockets();
     if (m_ShownLevel >= 0 && gear->GetLevel() > m_ShownLevel) {
         eng::tween::complete(object());
@@ -53,11 +52,12 @@ void EquipmentWidget::Refresh()
 
 void EquipmentWidget::RefreshSockets()
 {
-    const std::vector<int> gems = m_Gear->GetEquippedGems(m_Slot);
+    const std::vector<int> gems = Service<CharacterInventoryService>().GetEquippedGems(m_Slot);
     m_SocketForSale->setActive(gems.size() < m_Sockets.size());
     for (size_t i = 0; i < m_Sockets.size(); ++i) {
         m_Sockets[i]->object().setActive(i < gems.size());
-        const GemInventoryItem* gem = i < gems.size() ? m_Gear->GetGem(gems[i]) : nullptr;
+        const GemInventoryItem* gem
+            = i < gems.size() ? Service<CharacterInventoryService>().GetGem(gems[i]) : nullptr;
         m_Sockets[i]->setHue(gem ? gem->GetRarity()->Hue : "night");
     }
 }
@@ -66,8 +66,8 @@ void EquipmentWidget::OnClicked()
 {
     CharacterGemItemEquipScreenData data;
     data.Slot = m_Slot;
-    m_Context->Services().Require<ISceneryService>()->Show(
-        m_Context->Settings().Require<GameScenerySettingCollection>()->CharacterGemItemEquipScreen, {data});
+    Service<ISceneryService>().Show(
+        Settings<GameScenerySettingCollection>().CharacterGemItemEquipScreen, {data});
 }
 
 } // namespace Corvane

@@ -10,8 +10,6 @@
 
 namespace Corvane {
 
-class CharacterInventoryService;
-
 /// One piece of the character's gear, with its level and a dot for each socket. An arrow tells that it can be
 /// made better.
 class EquipmentWidget final : public ScreenWidget, public IInitializeWithContext {
@@ -35,8 +33,6 @@ private:
     void RefreshSockets();
     void OnClicked();
 
-    IContext* m_Context = nullptr;
-    CharacterInventoryService* m_Gear = nullptr;
     int m_ShownLevel = -1; // -1: none yet
 };
 

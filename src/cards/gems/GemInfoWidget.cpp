@@ -9,11 +9,11 @@ namespace Corvane {
 
 void GemInfoWidget::SetGem(int uid) const
 {
-    const GemInventoryItem* gem = m_Context->Services().Require<CharacterInventoryService>()->GetGem(uid);
+    const GemInventoryItem* gem = Service<CharacterInventoryService>().GetGem(uid);
     if (!gem)
         return;
     m_Gem->SetGem(uid);
-    m_GemName->SetText(GetGemName(*m_Context, *gem));
+    m_GemName->SetText(GetGemName(Context(), *gem));
     m_Description->SetText(gem->GetSettings<GemSetting>()->GetFullDescription(gem->GetRarity()));
 }
 

@@ -6,7 +6,7 @@
 namespace Corvane {
 
 /// Tells what a gem is and does.
-class GemInfoWidget final : public ScreenWidget, public IInitializeWithContext {
+class GemInfoWidget final : public ScreenWidget {
     DESCRIBED(GemInfoWidget, ScreenWidget)
     FIELD(eng::Handle<GemItemWidget>, m_Gem);
     FIELD(eng::Handle<TextHandler>, m_GemName);
@@ -14,11 +14,6 @@ class GemInfoWidget final : public ScreenWidget, public IInitializeWithContext {
 
 public:
     void SetGem(int uid) const;
-
-private:
-    void Initialize(IContext& context) override { m_Context = &context; }
-
-    IContext* m_Context = nullptr;
 };
 
 } // namespace Corvane

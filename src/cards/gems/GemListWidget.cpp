@@ -8,9 +8,8 @@
 
 namespace Corvane {
 
-void GemListWidget::Initialize(IContext& context)
+void GemListWidget::Initialize(IContext&)
 {
-    m_Gear = context.Services().Require<CharacterInventoryService>();
     if (m_GemGroups)
         m_GemGroups->changed.add({this, &GemListWidget::OnFilterChanged});
 }
@@ -22,7 +21,7 @@ void GemListWidget::OnShow(bool)
     std::vector<eng::DropDownOption> options(1);
     options[0].text = m_AllGemsText.GetTranslation();
     for (const EquipmentSlotType slot : AllEquipmentSlots)
-        if (const EquipmentInventoryItem* gear = m_Gear->GetEquipment(slot))
+        if (const EquipmentInventoryItem* gear = Service<CharacterInventoryService>().GetEquipment(slot))
             options.emplace_back().text = gear->GetSettings()->GetItemName();
     m_GemGroups->setOptions(std::move(options));
 }
@@ -31,7 +30,7 @@ std::vector<GemItemWidget*> GemListWidget::SetGems(std::vector<int> uids)
 {
     if (const int filter = m_GemGroups ? m_GemGroups->value() : 0; filter > 0)
         std::erase_if(uids, [&](int uid) {
-            const GemInventoryItem* gem = m_Gear->GetGem(uid);
+            const GemInventoryItem* gem = Service<CharacterInventoryService>().GetGem(uid);
             return !gem || gem->GetEquipSlot() != AllEquipmentSlots[filter - 1];
         });
     auto tiles = PopulateChildWidgets(*m_Content, *m_GemTemplate, uids.size(), Widgets(), Surplus::Hide);

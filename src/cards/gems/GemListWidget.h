@@ -25,8 +25,6 @@ private:
     void OnShow(bool isOnTop) override;
     void OnGemClicked(GemItemWidget& gem) { Clicked.tell(gem); }
     void OnFilterChanged(int) { FilterChanged.tell(); }
-
-    const CharacterInventoryService* m_Gear = nullptr;
 };
 
 } // namespace Corvane

@@ -17,12 +17,10 @@ class GemRefineScreen final : public SimpleScreen, public IInitializeWithContext
     FIELD(eng::Handle<PriceListWidget>, m_CostWidget);
     FIELD(eng::Handle<GuiButton>, m_RefineButton);
 
-    IContext* m_Context = nullptr;
     std::shared_ptr<GemRefineScreenData> m_Data;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_Context = &context;
         m_RefineButton->SetListener({this, &GemRefineScreen::OnRefine});
         m_CostWidget->Changed.add({this, &GemRefineScreen::Refresh});
     }
@@ -37,10 +35,9 @@ class GemRefineScreen final : public SimpleScreen, public IInitializeWithContext
 
     void Refresh()
     {
-        const auto cost = m_Data ? GemForge(*m_Context).GetRefineCost(m_Data->GemUid) : std::nullopt;
+        const auto cost = m_Data ? GemForge(Context()).GetRefineCost(m_Data->GemUid) : std::nullopt;
         m_CostWidget->SetPrice(cost ? ItemList{*cost} : ItemList());
-        m_RefineButton->setInteractable(
-            cost && m_Context->Services().Require<IInventoryController>()->HasEnoughItems({*cost}));
+        m_RefineButton->setInteractable(cost && Service<IInventoryController>().HasEnoughItems({*cost}));
         if (m_Data)
             m_GemInfo->SetGem(m_Data->GemUid);
     }
@@ -48,7 +45,7 @@ class GemRefineScreen final : public SimpleScreen, public IInitializeWithContext
     void OnRefine() { m_CostWidget->Pay({this, &GemRefineScreen::Refine}); }
     void Refine()
     {
-        if (const auto refined = GemForge(*m_Context).RefineGem(m_Data->GemUid)) {
+        if (const auto refined = GemForge(Context()).RefineGem(m_Data->GemUid)) {
             m_Data->GemUid = refined->GetFirstRewardUid();
             eng::detach(ShowRefined());
         }
@@ -57,7 +54,7 @@ class GemRefineScreen final : public SimpleScreen, public IInitializeWithContext
     eng::Task<> ShowRefined()
     {
         const eng::Handle<GemRefineScreen> self(this);
-        const eng::Subscription blocker = m_Context->Services().Require<IInputBlockingService>()->Block();
+        const eng::Subscription blocker = Service<IInputBlockingService>().Block();
         eng::Object& gem = m_GemInfo->object();
         co_await eng::tween::scale(gem, 0, 0.2).ease(eng::Ease::InBack).on(eng::Clock::Real).ended();
         if (!self)

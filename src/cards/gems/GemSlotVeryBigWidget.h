@@ -33,8 +33,6 @@ private:
     void OnRefineGem() { eng::detach(RefineGem()); }
     eng::Task<> RefineGem();
 
-    IContext* m_Context = nullptr;
-    CharacterInventoryService* m_Gear = nullptr;
     int m_GemUid = -1;
 };
 

@@ -16,30 +16,29 @@ class JewelerNotificationWidget final : public ScreenWidget, public IInitializeW
     FIELD(eng::Handle<eng::Object>, m_LockedGroup);
     FIELD(LocalizedTermId, m_LockedText);
     FIELD(eng::Handle<eng::Object>, m_Notification);
-    IContext* m_Context = nullptr;
-    RefineCrystalService* m_Crystals = nullptr;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_Context = &context;
-        m_Crystals = context.Services().Require<RefineCrystalService>();
         m_OpenSceneryButton->SetListener({this, &JewelerNotificationWidget::OnClicked});
     }
-    void OnShow(bool) override { Follow(m_Crystals->Changed, {this, &JewelerNotificationWidget::Refresh}); }
+    void OnShow(bool) override
+    {
+        Follow(Service<RefineCrystalService>().Changed, {this, &JewelerNotificationWidget::Refresh});
+    }
 
     void Refresh()
     {
-        const bool isUnlocked = m_Crystals->IsUnlocked();
+        const bool isUnlocked = Service<RefineCrystalService>().IsUnlocked();
         m_LockedGroup->setActive(!isUnlocked);
-        m_Notification->setActive(isUnlocked && m_Crystals->IsReadyToClaim());
+        m_Notification->setActive(isUnlocked && Service<RefineCrystalService>().IsReadyToClaim());
     }
 
     void OnClicked()
     {
-        if (m_Crystals->IsUnlocked())
-            m_Context->Services().Require<ISceneryService>()->Show(m_Scenery);
+        if (Service<RefineCrystalService>().IsUnlocked())
+            Service<ISceneryService>().Show(m_Scenery);
         else
-            m_Context->Services().Require<IFlyOverManager>()->Hint(m_LockedText.GetTranslation());
+            Service<IFlyOverManager>().Hint(m_LockedText.GetTranslation());
     }
 };
 

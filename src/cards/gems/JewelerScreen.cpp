@@ -67,12 +67,10 @@ class JewelerScreen final : public SimpleScreen, public IInitializeWithContext {
     FIELD(AudioActionSettingsId, m_AudioJewelerCombine);
     FIELD(AudioActionSettingsId, m_AudioJewelerCombineFail);
 
-    IContext* m_Context = nullptr;
     std::vector<int> m_GemCombine; // the chosen ones
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_Context = &context;
         m_CombineButton->SetListener({this, &JewelerScreen::OnCombineButton});
         m_Gems->Clicked.add({this, &JewelerScreen::OnGemClicked});
         m_Gems->FilterChanged.add({this, &JewelerScreen::Refresh});
@@ -96,10 +94,7 @@ class JewelerScreen final : public SimpleScreen, public IInitializeWithContext {
 
     // --- choosing
 
-    const GemInventoryItem* GetGem(int uid) const
-    {
-        return m_Context->Services().Require<CharacterInventoryService>()->GetGem(uid);
-    }
+    const GemInventoryItem* GetGem(int uid) const { return Service<CharacterInventoryService>().GetGem(uid); }
     /// The first one decides about the rarity and the piece of gear.
     bool IsGemAllowed(const GemInventoryItem& gem) const
     {
@@ -112,7 +107,7 @@ class JewelerScreen final : public SimpleScreen, public IInitializeWithContext {
     {
         if (!IsGemAllowed(*GetGem(gem.GetGem())) || m_GemCombine.size() == m_CombineGemWidgets.size())
             return;
-        if (GemForge(*m_Context).IsLoose(gem.GetGem()))
+        if (GemForge(Context()).IsLoose(gem.GetGem()))
             ShowGem(gem.GetGem(), JewelerGemSlotWidget::Offers::Add);
         else
             Tell(m_GemCombineUnableText);
@@ -160,7 +155,7 @@ class JewelerScreen final : public SimpleScreen, public IInitializeWithContext {
 
     void RefreshList()
     {
-        const GemForge forge(*m_Context);
+        const GemForge forge(Context());
         std::vector<int> uids, foreign;
         for (const GemInventoryItem* gem : forge.GetMeltableGems())
             if (std::ranges::count(m_GemCombine, gem->ItemUID()) == 0)
@@ -173,10 +168,7 @@ class JewelerScreen final : public SimpleScreen, public IInitializeWithContext {
                                                                 : InUse);
     }
 
-    void Tell(const LocalizedTermId& text) const
-    {
-        m_Context->Services().Require<IFlyOverManager>()->Hint(text.GetTranslation());
-    }
+    void Tell(const LocalizedTermId& text) const { Service<IFlyOverManager>().Hint(text.GetTranslation()); }
 
     // --- the gamble
 
@@ -185,7 +177,7 @@ class JewelerScreen final : public SimpleScreen, public IInitializeWithContext {
     eng::Task<> Combine()
     {
         const eng::Handle<JewelerScreen> self(this);
-        auto& sceneries = *m_Context->Services().Require<ISceneryService>();
+        auto& sceneries = Service<ISceneryService>();
         const int percent = GetSuccessPercent();
         if (percent < 100
             && !co_await AskPlayer(sceneries, m_ConfirmCombineScenery,
@@ -193,9 +185,9 @@ class JewelerScreen final : public SimpleScreen, public IInitializeWithContext {
             co_return;
         if (!self)
             co_return;
-        const eng::Subscription blocker = m_Context->Services().Require<IInputBlockingService>()->Block();
+        const eng::Subscription blocker = Service<IInputBlockingService>().Block();
         Messages::Publish(CardMessages::JEWELER_GEM_COMBINED);
-        const GemForge::Attempt attempt = GemForge(*m_Context).JeweleryCombineGems(m_GemCombine);
+        const GemForge::Attempt attempt = GemForge(Context()).JeweleryCombineGems(m_GemCombine);
         ISoundService::PlayNow(m_AudioJewelerCombine, SoundOf::Interface);
         co_await MeetInTheMiddle();
         if (!self)

@@ -8,11 +8,6 @@
 
 namespace Corvane {
 
-void PowerUpgradeWidget::Initialize(IContext& context)
-{
-    m_Context = &context;
-}
-
 eng::Task<> PowerUpgradeWidget::OnSetupBeforeShow(const DependencyLocator&)
 {
     SetPowerSilent();
@@ -22,8 +17,7 @@ eng::Task<> PowerUpgradeWidget::OnSetupBeforeShow(const DependencyLocator&)
 void PowerUpgradeWidget::OnShow(bool) // another screen may have raised it meanwhile
 {
     Messages::Subscribe(CardMessages::CHARACTER_POWER, {this, &PowerUpgradeWidget::ShowPowerChange});
-    ShowPowerChange(
-        m_Context->Services().Require<IGameAttributeProviderService>()->GetPlayerCharacterPower());
+    ShowPowerChange(Service<IGameAttributeProviderService>().GetPlayerCharacterPower());
 }
 
 void PowerUpgradeWidget::OnBeforeHide(bool, bool)
@@ -34,7 +28,7 @@ void PowerUpgradeWidget::OnBeforeHide(bool, bool)
 void PowerUpgradeWidget::SetPowerSilent()
 {
     eng::tween::kill(*this);
-    m_LastPower = m_Context->Services().Require<IGameAttributeProviderService>()->GetPlayerCharacterPower();
+    m_LastPower = Service<IGameAttributeProviderService>().GetPlayerCharacterPower();
     m_PowerText->SetText(FlyOverDamageFormatter::Format(m_LastPower));
     m_PlusText->object().setActive(false);
 }

@@ -1,13 +1,12 @@
 #pragma once
 
-#include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
 #include "ui/screens/ScreenWidget.h"
 
 namespace Corvane {
 
 /// The player's power. When it rises, it tells by how much.
-class PowerUpgradeWidget final : public ScreenWidget, public IInitializeWithContext {
+class PowerUpgradeWidget final : public ScreenWidget {
     DESCRIBED(PowerUpgradeWidget, ScreenWidget)
     FIELD(eng::Handle<TextHandler>, m_PowerText);
     FIELD(eng::Handle<TextHandler>, m_PlusText); // "+30", for a moment
@@ -16,14 +15,12 @@ public:
     void SetPowerSilent(); // after changes that are no progress
 
 private:
-    void Initialize(IContext& context) override;
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override;
     void OnShow(bool isOnTop) override;
     void OnBeforeHide(bool stayOnStack, bool isOnTop) override;
     void ShowPowerChange(int64_t power);
     void PlayRise(int64_t from, int64_t to);
 
-    IContext* m_Context = nullptr;
     int64_t m_LastPower = 0; // that the player has seen
 };
 

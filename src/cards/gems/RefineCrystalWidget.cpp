@@ -25,47 +25,45 @@ class RefineCrystalWidget final : public ScreenWidget, public IInitializeWithCon
     FIELD(eng::Handle<TimerWidget>, m_FinishNowTimer); // until the next day of it
     FIELD(ScenerySettingId, m_RewardScenery);
 
-    IContext* m_Context = nullptr;
-    RefineCrystalService* m_Crystals = nullptr;
-
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_Context = &context;
-        m_Crystals = context.Services().Require<RefineCrystalService>();
         m_RefineCrystalClaimButton->SetListener({this, &RefineCrystalWidget::ClaimRefineCrystal});
         m_FinishNowButton->SetListener({this, &RefineCrystalWidget::OnFinishNow});
         m_FinishNowPrice->Changed.add({this, &RefineCrystalWidget::Refresh});
     }
-    void OnShow(bool) override { Follow(m_Crystals->Changed, {this, &RefineCrystalWidget::Refresh}); }
+    void OnShow(bool) override
+    {
+        Follow(Service<RefineCrystalService>().Changed, {this, &RefineCrystalWidget::Refresh});
+    }
 
     void Refresh()
     {
-        const bool isReady = m_Crystals->IsReadyToClaim(), hasCharges = m_Crystals->GetChargesLeft() > 0;
+        auto& crystals = Service<RefineCrystalService>();
+        const bool isReady = crystals.IsReadyToClaim(), hasCharges = crystals.GetChargesLeft() > 0;
         m_ClaimGroup->setActive(isReady);
         m_InProgressGroup->setActive(!isReady);
         m_FinishNowGroup->setActive(!isReady && hasCharges);
         m_NoRechargeChargesGroup->setActive(!isReady && !hasCharges);
         if (isReady)
             return;
-        const InventoryItemCreateData price = m_Crystals->GetFinishNowPrice();
-        m_RechargeTimer->SetEndTime(m_Crystals->GetRechargeTime());
-        m_FinishNowTimer->SetEndTime(m_Crystals->GetFinishNowTime());
+        const InventoryItemCreateData price = crystals.GetFinishNowPrice();
+        m_RechargeTimer->SetEndTime(crystals.GetRechargeTime());
+        m_FinishNowTimer->SetEndTime(crystals.GetFinishNowTime());
         m_FinishNowPrice->SetPrice({price});
-        m_FinishNowButton->setInteractable(
-            m_Context->Services().Require<IInventoryController>()->HasEnoughItems({price}));
-        m_RefinesLeftText->SetText(m_RefinesLeftTerm.GetTranslationFormatted(m_Crystals->GetChargesLeft()));
+        m_FinishNowButton->setInteractable(Service<IInventoryController>().HasEnoughItems({price}));
+        m_RefinesLeftText->SetText(m_RefinesLeftTerm.GetTranslationFormatted(crystals.GetChargesLeft()));
     }
 
     void ClaimRefineCrystal()
     {
-        if (const auto reward = m_Crystals->ClaimRefineCrystal())
-            m_Context->Services().Require<ISceneryService>()->Show(m_RewardScenery, {*reward});
+        if (const auto reward = Service<RefineCrystalService>().ClaimRefineCrystal())
+            Service<ISceneryService>().Show(m_RewardScenery, {*reward});
     }
 
     void OnFinishNow() { m_FinishNowPrice->Pay({this, &RefineCrystalWidget::FinishNow}); }
     void FinishNow()
     {
-        if (m_Crystals->FinishGemRecharge())
+        if (Service<RefineCrystalService>().FinishGemRecharge())
             eng::tween::punchScale(*m_Crystal, eng::Vec3(0.2f), 0.4);
     }
 };

@@ -7,9 +7,8 @@
 
 namespace Corvane {
 
-void BasicCardWidget::Initialize(IContext& context)
+void BasicCardWidget::Initialize(IContext&)
 {
-    m_CardService = context.Services().Require<ICardService>();
     if (m_Button)
         m_Button->SetListener({this, &BasicCardWidget::OnClicked});
 }
@@ -17,7 +16,7 @@ void BasicCardWidget::Initialize(IContext& context)
 void BasicCardWidget::SetCard(const UnitSettingId& unit)
 {
     m_Card = unit;
-    const UnitInventoryItem* card = m_CardService->GetCard(unit);
+    const UnitInventoryItem* card = Service<ICardService>().GetCard(unit);
     if (m_CardName)
         m_CardName->SetText(unit->GetItemName());
     if (m_CardLevel)
@@ -25,7 +24,7 @@ void BasicCardWidget::SetCard(const UnitSettingId& unit)
     if (m_CardFrame && unit->ItemRarity.IsValid())
         m_CardFrame->setHue(unit->ItemRarity->Hue);
     if (m_LockedGroup)
-        m_LockedGroup->setActive(!m_CardService->IsUnlocked(unit));
+        m_LockedGroup->setActive(!Service<ICardService>().IsUnlocked(unit));
     eng::detach(LoadSprite(m_CardIcon, unit->m_SlotIcon));
     if (m_CardElementIcon)
         m_CardElementIcon->SetElement(unit->m_ElementType);

@@ -11,8 +11,6 @@
 
 namespace Corvane {
 
-class ICardService;
-
 /// The card of a hero, weapon or trap, wherever one appears. Each of its parts may be none.
 class BasicCardWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(BasicCardWidget, ScreenWidget)
@@ -33,7 +31,6 @@ private:
     void Initialize(IContext& context) override;
     void OnClicked() { Clicked.tell(*this); }
 
-    const ICardService* m_CardService = nullptr;
     UnitSettingId m_Card;
 };
 

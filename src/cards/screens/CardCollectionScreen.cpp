@@ -26,18 +26,12 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
     FIELD(eng::Handle<CardTileWidget>, m_BoostTemplate);
     FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
 
-    const CardService* m_CardService = nullptr;
-    const HeroCardLookupService* m_LookupService = nullptr;
-    ISceneryService* m_SceneryService = nullptr;
     ScenerySettingId m_CardUpgradeScreen;
     UnitCardType m_Shown = UnitCardType::Hero;
     std::vector<UnitCardWidget*> m_UnitCardWidgets;
 
     void Initialize(IContext& context) override
     {
-        m_CardService = context.Services().Require<CardService>();
-        m_LookupService = context.Services().Require<HeroCardLookupService>();
-        m_SceneryService = context.Services().Require<ISceneryService>();
         m_CardUpgradeScreen
             = context.Settings().Require<GameScenerySettingCollection>()->m_UpgradeUnitScenery;
         for (const eng::Handle<CardKindWidget>& kind : m_Kinds)
@@ -68,22 +62,23 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
 
     void ShowCards()
     {
+        auto& cardService = Service<CardService>();
         using Unlocked = CardService::Unlocked;
-        const HeroCardLookupService::Cards boosts = m_LookupService->GetCardsForHero({});
+        const HeroCardLookupService::Cards boosts = Service<HeroCardLookupService>().GetCardsForHero({});
         for (const eng::Handle<CardKindWidget>& kind : m_Kinds) {
             kind->SetOpen(kind->Type() == m_Shown);
             if (kind->Type() == UnitCardType::None)
                 kind->SetCounts(boosts.size(), boosts.size());
             else
-                kind->SetCounts(m_CardService->GetCompleteCardList(kind->Type(), Unlocked::Only).size(),
-                    m_CardService->GetCompleteCardList(kind->Type(), Unlocked::Any).size());
+                kind->SetCounts(cardService.GetCompleteCardList(kind->Type(), Unlocked::Only).size(),
+                    cardService.GetCompleteCardList(kind->Type(), Unlocked::Any).size());
         }
         ShowBoosts(m_Shown == UnitCardType::None ? boosts : HeroCardLookupService::Cards());
-        const std::vector<int> cards = m_CardService->GetCompleteCardList(m_Shown, Unlocked::Any);
+        const std::vector<int> cards = cardService.GetCompleteCardList(m_Shown, Unlocked::Any);
         m_UnitCardWidgets = PopulateChildWidgets(
             *m_UnitCardContent, *m_CardTemplate, cards.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < cards.size(); ++i) {
-            const UnitSettingId unit = m_CardService->GetUnitSettingsID(cards[i]);
+            const UnitSettingId unit = cardService.GetUnitSettingsID(cards[i]);
             m_UnitCardWidgets[i]->SetCard(unit);
             m_UnitCardWidgets[i]->Clicked().clear();
             m_UnitCardWidgets[i]->Clicked().add({this, &CardCollectionScreen::OnCardClicked});
@@ -102,8 +97,8 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
 
     void OnCardClicked(BasicCardWidget& card)
     {
-        if (m_CardService->IsUnlocked(card.GetCard()))
-            m_SceneryService->Show(m_CardUpgradeScreen, {CardItem(card.GetCard())});
+        if (Service<CardService>().IsUnlocked(card.GetCard()))
+            Service<ISceneryService>().Show(m_CardUpgradeScreen, {CardItem(card.GetCard())});
     }
 };
 

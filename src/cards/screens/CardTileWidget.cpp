@@ -4,9 +4,8 @@
 
 namespace Corvane {
 
-void CardTileWidget::Initialize(IContext& context)
+void CardTileWidget::Initialize(IContext&)
 {
-    m_CardUpgradeService = context.Services().Require<CardUpgradeService>();
     m_CardButton->SetListener({this, &CardTileWidget::OnClicked});
 }
 
@@ -14,7 +13,7 @@ void CardTileWidget::SetCard(const BonusAbilitySetting& card)
 {
     m_Setting = card;
     m_Card->SetCard(card);
-    const bool isUnlocked = m_CardUpgradeService->IsUnlocked(card);
+    const bool isUnlocked = Service<CardUpgradeService>().IsUnlocked(card);
     m_LockedGroup->setActive(!isUnlocked);
     if (!isUnlocked)
         m_UnlockText->SetText(m_UnlockAtText.GetTranslationFormatted(

@@ -1,11 +1,10 @@
 #pragma once
 
 #include "abilities/bonus/screens/CardPreviewItemWidget.h"
+#include "core/Lifecycle.h"
 #include "ui/widgets/GuiButton.h"
 
 namespace Corvane {
-
-class CardUpgradeService;
 
 /// A card of battles outside of them: one that its unit hasn't opened yet tells when it does.
 class CardTileWidget final : public ScreenWidget, public IInitializeWithContext {
@@ -27,7 +26,6 @@ private:
     void Initialize(IContext& context) override;
     void OnClicked() { Clicked.tell(*this); }
 
-    const CardUpgradeService* m_CardUpgradeService = nullptr;
     BonusAbilitySettingId m_Setting;
 };
 

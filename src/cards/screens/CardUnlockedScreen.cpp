@@ -21,11 +21,8 @@ class CardUnlockedScreen final : public SimpleScreen, public IInitializeWithCont
     FIELD(float, m_RaysSpeed) = -12; // degrees a second
     FIELD(eng::Handle<GuiButton>, m_ContinueButton); // rests until all is seen
 
-    ISceneryService* m_SceneryService = nullptr;
-
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_SceneryService = context.Services().Require<ISceneryService>();
         m_ContinueButton->SetListener({this, &CardUnlockedScreen::Continue});
     }
 
@@ -60,7 +57,7 @@ class CardUnlockedScreen final : public SimpleScreen, public IInitializeWithCont
     void Continue()
     {
         m_ContinueButton->setInteractable(false);
-        eng::detach(m_SceneryService->CloseTopScenery());
+        eng::detach(Service<ISceneryService>().CloseTopScenery());
     }
 };
 

@@ -6,9 +6,8 @@
 
 namespace Corvane {
 
-void CardUpgradeWidget::Initialize(IContext& context)
+void CardUpgradeWidget::Initialize(IContext&)
 {
-    m_CardUpgradeService = context.Services().Require<CardUpgradeService>();
     m_UpgradeButton->SetListener({this, &CardUpgradeWidget::OnUpgradeClicked});
     m_Price->Changed.add({this, &CardUpgradeWidget::Refresh});
 }
@@ -23,12 +22,13 @@ void CardUpgradeWidget::Refresh()
 {
     const BonusAbilityAttributes& card = *m_Setting.operator->();
     m_Card->SetCard(card);
-    const bool isUnlocked = m_CardUpgradeService->IsUnlocked(card);
-    const ItemList price = m_CardUpgradeService->GetPrice(card);
+    const auto& upgrades = Service<CardUpgradeService>();
+    const bool isUnlocked = upgrades.IsUnlocked(card);
+    const ItemList price = upgrades.GetPrice(card);
     m_MaxGroup->setActive(isUnlocked && price.empty() && card.GetMaxUpgradeTier() > 0);
     m_Price->SetPrice(isUnlocked ? price : ItemList());
     m_UpgradeButton->object().setActive(isUnlocked && !price.empty());
-    m_UpgradeButton->setInteractable(m_CardUpgradeService->CanUpgrade(card));
+    m_UpgradeButton->setInteractable(upgrades.CanUpgrade(card));
 }
 
 void CardUpgradeWidget::OnUpgradeClicked()
@@ -38,7 +38,7 @@ void CardUpgradeWidget::OnUpgradeClicked()
 
 void CardUpgradeWidget::Upgrade()
 {
-    if (m_CardUpgradeService->Upgrade(*m_Setting.operator->()))
+    if (Service<CardUpgradeService>().Upgrade(*m_Setting.operator->()))
         PlayUpgrade();
 }
 

@@ -28,7 +28,6 @@ private:
     void Upgrade();
     void PlayUpgrade() const;
 
-    CardUpgradeService* m_CardUpgradeService = nullptr;
     SettingsID<BonusAbilityAttributes> m_Setting;
 };
 

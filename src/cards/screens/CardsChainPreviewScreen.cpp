@@ -11,7 +11,7 @@
 namespace Corvane {
 
 /// Which cards open which in a battle: those that lead to one card, and those to which it leads.
-class CardsChainPreviewScreen final : public SimpleScreen, public IInitializeWithContext {
+class CardsChainPreviewScreen final : public SimpleScreen {
     DESCRIBED(CardsChainPreviewScreen, SimpleScreen)
     FIELD(eng::Handle<eng::ScrollView>, m_Scroll);
     FIELD(eng::Handle<eng::Rectangle>, m_Content);
@@ -23,17 +23,10 @@ class CardsChainPreviewScreen final : public SimpleScreen, public IInitializeWit
     FIELD(float, m_Padding) = 65;
     FIELD(float, m_Medal) = 66; // how far the owner's medal stands above a card
 
-    const HeroCardLookupService* m_LookupService = nullptr;
-
-    void Initialize(IContext& context) override
-    {
-        m_LookupService = context.Services().Require<HeroCardLookupService>();
-    }
-
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         const BonusAbilitySettingId& shown = dataDelivery.Require<ShownBonusAbility>()->Card;
-        const CardUnlockGraph graph(*m_LookupService, *shown.operator->());
+        const CardUnlockGraph graph(Service<HeroCardLookupService>(), *shown.operator->());
         if (graph.HasCycle())
             eng::logWarning("cards open each other in the chain of " + shown.ToString());
         const eng::Vec2 counts(graph.WidestRow(), graph.RowCount());
@@ -78,7 +71,7 @@ class CardsChainPreviewScreen final : public SimpleScreen, public IInitializeWit
                 }
                 route.insert(route.end(), {{to.x, above}, to});
                 routes.push_back({std::move(route),
-                    m_LookupService->IsAlternative(*node.Card, *graph.Nodes()[parent].Card)});
+                    Service<HeroCardLookupService>().IsAlternative(*node.Card, *graph.Nodes()[parent].Card)});
             }
         m_Arrows->SetRoutes(std::move(routes));
     }

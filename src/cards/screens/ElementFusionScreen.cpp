@@ -28,19 +28,13 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
     FIELD(LocalizedTermId, m_NamesText); // {0}: what is taken, {1}: what is made
     FIELD(LocalizedTermId, m_NotEnoughSubstance); // instead of it; {0}: what is too little
 
-    ElementFusionService* m_FusionService = nullptr;
-    const IInventoryController* m_InventoryController = nullptr;
-    const CardUpgradeSettings* m_UpgradeSettings = nullptr;
     std::vector<ElementFuseItemWidget*> m_Substances;
     ItemSettingsID m_Selected;
     int m_SelectedQuantity = 1;
     int m_MaxQuantity = 0;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_FusionService = context.Services().Require<ElementFusionService>();
-        m_InventoryController = context.Services().Require<IInventoryController>();
-        m_UpgradeSettings = context.Settings().Require<CardUpgradeSettings>();
         m_QuantitySlider->changed.add({this, &ElementFusionScreen::OnQuantityChanged});
         m_MinusButton->SetListener({this, &ElementFusionScreen::DecreaseQuantity});
         m_PlusButton->SetListener({this, &ElementFusionScreen::IncreaseQuantity});
@@ -50,19 +44,20 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
+        auto& fusionService = Service<ElementFusionService>();
         const std::vector<ItemSettingsID> currencies = AllCurrencies();
         m_Substances = PopulateChildWidgets(
             *m_Content, *m_SubstanceTemplate, currencies.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < currencies.size(); ++i) {
             m_Substances[i]->SetData(currencies[i], 0);
-            m_Substances[i]->SetInteractable(m_FusionService->GetConversion(currencies[i]).has_value());
+            m_Substances[i]->SetInteractable(fusionService.GetConversion(currencies[i]).has_value());
             m_Substances[i]->Clicked.clear();
             m_Substances[i]->Clicked.add({this, &ElementFusionScreen::OnSubstanceClicked});
         }
         if (const auto* source = dataDelivery.Get<FusionSource>();
-            source && m_FusionService->GetConversion(source->Currency))
+            source && fusionService.GetConversion(source->Currency))
             m_Selected = source->Currency;
-        if (!m_FusionService->GetConversion(m_Selected))
+        if (!fusionService.GetConversion(m_Selected))
             m_Selected = FirstToFuse(currencies);
         m_SelectedQuantity = 1;
         Refresh();
@@ -71,8 +66,8 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
 
     std::vector<ItemSettingsID> AllCurrencies() const
     {
-        std::vector<CardUpgradeCurrencies> sets{m_UpgradeSettings->Universal};
-        for (const CardUpgradeElementCurrencies& element : m_UpgradeSettings->Elements)
+        std::vector<CardUpgradeCurrencies> sets{Settings<CardUpgradeSettings>().Universal};
+        for (const CardUpgradeElementCurrencies& element : Settings<CardUpgradeSettings>().Elements)
             sets.push_back(element.Currencies);
         std::vector<ItemSettingsID> currencies;
         for (const CardUpgradeCurrencies& set : sets)
@@ -84,12 +79,13 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
 
     ItemSettingsID FirstToFuse(const std::vector<ItemSettingsID>& currencies) const
     {
-        const auto possible = std::ranges::find_if(currencies,
-            [this](const ItemSettingsID& currency) { return m_FusionService->GetMaxFuses(currency) > 0; });
+        const auto possible = std::ranges::find_if(currencies, [this](const ItemSettingsID& currency) {
+            return Service<ElementFusionService>().GetMaxFuses(currency) > 0;
+        });
         if (possible != currencies.end())
             return *possible;
         const auto any = std::ranges::find_if(currencies, [this](const ItemSettingsID& currency) {
-            return m_FusionService->GetConversion(currency).has_value();
+            return Service<ElementFusionService>().GetConversion(currency).has_value();
         });
         return any == currencies.end() ? ItemSettingsID() : *any;
     }
@@ -115,15 +111,15 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
     void Refresh()
     {
         for (ElementFuseItemWidget* substance : m_Substances) {
-            substance->SetData(
-                substance->Currency(), m_InventoryController->GetItemsCountByID(substance->Currency()));
+            substance->SetData(substance->Currency(),
+                Service<IInventoryController>().GetItemsCountByID(substance->Currency()));
             substance->SetSelected(substance->Currency() == m_Selected);
         }
-        const auto conversion = m_FusionService->GetConversion(m_Selected);
+        const auto conversion = Service<ElementFusionService>().GetConversion(m_Selected);
         m_FusePanel->setActive(conversion.has_value());
         if (!conversion)
             return;
-        m_MaxQuantity = m_FusionService->GetMaxFuses(m_Selected);
+        m_MaxQuantity = Service<ElementFusionService>().GetMaxFuses(m_Selected);
         m_SelectedQuantity = std::clamp(m_SelectedQuantity, std::min(1, m_MaxQuantity), m_MaxQuantity);
         m_QuantitySlider->setSilently(0);
         m_QuantitySlider->setRange(0, static_cast<float>(std::max(1, m_MaxQuantity)));
@@ -140,7 +136,7 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
     {
         const ElementFusionRecipe& recipe = conversion.Recipe;
         const int input = quantity * recipe.InputAmount;
-        const bool isEnough = m_InventoryController->GetItemsCountByID(m_Selected) >= input;
+        const bool isEnough = Service<IInventoryController>().GetItemsCountByID(m_Selected) >= input;
         m_Source->SetData(m_Selected, input);
         m_Source->SetAffordable(isEnough);
         m_Target->SetData(conversion.Target, quantity);
@@ -157,8 +153,8 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
     void AskToFuse() { m_Payment->Pay({this, &ElementFusionScreen::Fuse}); }
     void Fuse()
     {
-        const auto conversion = m_FusionService->GetConversion(m_Selected);
-        if (!conversion || !m_FusionService->Fuse(m_Selected, m_SelectedQuantity))
+        const auto conversion = Service<ElementFusionService>().GetConversion(m_Selected);
+        if (!conversion || !Service<ElementFusionService>().Fuse(m_Selected, m_SelectedQuantity))
             return;
         SetQuantity(1);
         Jump(m_Target->object());

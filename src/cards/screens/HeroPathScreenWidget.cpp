@@ -7,17 +7,12 @@
 
 namespace Corvane {
 
-void HeroPathScreenWidget::Initialize(IContext& context)
-{
-    m_LookupService = context.Services().Require<HeroCardLookupService>();
-}
-
 void HeroPathScreenWidget::SetUnit(const BaseUnitSetting& unit, int level)
 {
     std::vector<HeroPathStep> steps;
     for (const Talent& talent : unit.Talents)
         steps.push_back({talent.UnlockLevel, &talent});
-    for (const BonusAbilitySetting* card : m_LookupService->GetCardsForHero(unit.GetGuid()))
+    for (const BonusAbilitySetting* card : Service<HeroCardLookupService>().GetCardsForHero(unit.GetGuid()))
         if (const auto* better = dynamic_cast<const BonusAbilityAttributes*>(card))
             if (const int required = CardUpgradeService::GetGateLevel(*better); required > 0)
                 steps.push_back({required, nullptr, better});

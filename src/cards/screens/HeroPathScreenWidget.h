@@ -4,10 +4,8 @@
 
 namespace Corvane {
 
-class HeroCardLookupService;
-
 /// All that a unit gains on its way up, the lowest level first.
-class HeroPathScreenWidget final : public ScreenWidget, public IInitializeWithContext {
+class HeroPathScreenWidget final : public ScreenWidget {
     DESCRIBED(HeroPathScreenWidget, ScreenWidget)
     FIELD(eng::Handle<HeroPathWidget>, m_HeroPathWidgetTemplate);
     FIELD(eng::Handle<eng::Object>, m_Content);
@@ -18,10 +16,7 @@ public:
     eng::Notice<HeroPathWidget&> Clicked;
 
 private:
-    void Initialize(IContext& context) override;
     void OnClicked(HeroPathWidget& step) { Clicked.tell(step); }
-
-    const HeroCardLookupService* m_LookupService = nullptr;
 };
 
 } // namespace Corvane

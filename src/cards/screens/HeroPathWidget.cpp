@@ -6,9 +6,8 @@
 
 namespace Corvane {
 
-void HeroPathWidget::Initialize(IContext& context)
+void HeroPathWidget::Initialize(IContext&)
 {
-    m_CardUpgradeService = context.Services().Require<CardUpgradeService>();
     m_Button->SetListener({this, &HeroPathWidget::OnClicked});
 }
 
@@ -21,7 +20,7 @@ void HeroPathWidget::SetStep(const HeroPathStep& step, int unitLevel)
     m_LockedGroup->setActive(unitLevel < step.Level);
     m_LevelText->SetText(std::to_string(step.Level));
     m_TierGroup->setActive(card && card->GetMaxUpgradeTier() > 0 && unitLevel >= step.Level);
-    const int tier = card ? m_CardUpgradeService->GetTier(*card) : 0;
+    const int tier = card ? Service<CardUpgradeService>().GetTier(*card) : 0;
     for (size_t i = 0; i < m_TierPips.size(); ++i)
         m_TierPips[i]->setActive(static_cast<int>(i) < tier);
 }

@@ -10,8 +10,6 @@
 
 namespace Corvane {
 
-class CardUpgradeService;
-
 /// What a unit gains at a level: a talent, or a card for its battles.
 struct HeroPathStep {
     int Level = 1;
@@ -40,7 +38,6 @@ private:
     void Initialize(IContext& context) override;
     void OnClicked() { Clicked.tell(*this); }
 
-    const CardUpgradeService* m_CardUpgradeService = nullptr;
     HeroPathStep m_Step;
 };
 

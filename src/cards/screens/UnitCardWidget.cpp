@@ -6,11 +6,6 @@
 
 namespace Corvane {
 
-void UnitCardWidget::Initialize(IContext& context)
-{
-    m_CardService = context.Services().Require<CardService>();
-}
-
 void UnitCardWidget::SetCard(const UnitSettingId& unit)
 {
     object().setName(unit->GetName()); // whoever leads the player finds it so
@@ -20,8 +15,9 @@ void UnitCardWidget::SetCard(const UnitSettingId& unit)
 
 void UnitCardWidget::Refresh()
 {
+    auto& cardService = Service<CardService>();
     const UnitSettingId& unit = m_BasicCardWidget->GetCard();
-    const UnitInventoryItem& card = *m_CardService->GetCard(unit);
+    const UnitInventoryItem& card = *cardService.GetCard(unit);
     const UpgradePriceData* price = unit->GetPriceData(card.GetLevel());
     const bool rises = card.IsUnlocked() && price && !unit->ReachedMaxLevel(card.GetLevel());
     m_BasicCardWidget->SetCard(unit);
@@ -30,8 +26,8 @@ void UnitCardWidget::Refresh()
     m_PuzzleProgress->object().setActive(takesPieces);
     if (takesPieces)
         m_PuzzleProgress->SetPieces(card.GetCount(), price->PuzzleRequired);
-    m_LevelUpGroup->setActive(rises && m_CardService->CanLevelUp(card.ItemUID()));
-    m_Equipped->setActive(m_CardService->IsEquipped(card.ItemUID()));
+    m_LevelUpGroup->setActive(rises && cardService.CanLevelUp(card.ItemUID()));
+    m_Equipped->setActive(cardService.IsEquipped(card.ItemUID()));
     m_LockedText->SetText(unit->m_LockedText.GetTranslationFormatted(unit->m_UnlockLevel));
 }
 

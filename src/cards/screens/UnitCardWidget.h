@@ -5,10 +5,8 @@
 
 namespace Corvane {
 
-class CardService;
-
 /// A card of the collection: how far it is from its next level, or how the player gets it.
-class UnitCardWidget final : public ScreenWidget, public IInitializeWithContext {
+class UnitCardWidget final : public ScreenWidget {
     DESCRIBED(UnitCardWidget, ScreenWidget)
     FIELD(eng::Handle<BasicCardWidget>, m_BasicCardWidget);
     FIELD(eng::Handle<eng::Object>, m_LevelGroup); // these three only on unlocked cards
@@ -23,9 +21,6 @@ public:
     eng::Notice<BasicCardWidget&>& Clicked() { return m_BasicCardWidget->Clicked; }
 
 private:
-    void Initialize(IContext& context) override;
-
-    CardService* m_CardService = nullptr;
 };
 
 } // namespace Corvane

@@ -24,16 +24,10 @@ class UpgradeCardsDetailScreen final : public SimpleScreen, public IInitializeWi
     FIELD(eng::Handle<GuiButton>, m_ChainButton); // of cards that others open, or that open others
     FIELD(ScenerySettingId, m_ChainPreviewScenery);
 
-    CardUpgradeService* m_UpgradeService = nullptr;
-    const HeroCardLookupService* m_LookupService = nullptr;
-    ISceneryService* m_SceneryService = nullptr;
     std::vector<SettingsID<BonusAbilityAttributes>> m_Cards; // of the unit
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_UpgradeService = context.Services().Require<CardUpgradeService>();
-        m_LookupService = context.Services().Require<HeroCardLookupService>();
-        m_SceneryService = context.Services().Require<ISceneryService>();
         m_PreviousButton->SetListener({this, &UpgradeCardsDetailScreen::NavigatePrevious});
         m_NextButton->SetListener({this, &UpgradeCardsDetailScreen::NavigateNext});
         m_ChainButton->SetListener({this, &UpgradeCardsDetailScreen::OpenChain});
@@ -42,14 +36,14 @@ class UpgradeCardsDetailScreen final : public SimpleScreen, public IInitializeWi
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         const BonusAbilitySettingId& card = dataDelivery.Require<ShownBonusAbility>()->Card;
-        m_Cards = m_UpgradeService->GetCards(card->GetUnit());
+        m_Cards = Service<CardUpgradeService>().GetCards(card->GetUnit());
         Select(SettingsID<BonusAbilityAttributes>(card.GetGuid()));
         return eng::finished();
     }
 
     void OnShow(bool) override
     {
-        Follow(m_UpgradeService->Changed, {this, &UpgradeCardsDetailScreen::Refresh});
+        Follow(Service<CardUpgradeService>().Changed, {this, &UpgradeCardsDetailScreen::Refresh});
     }
     void Refresh()
     {
@@ -61,14 +55,14 @@ class UpgradeCardsDetailScreen final : public SimpleScreen, public IInitializeWi
     {
         m_Original->SetCard(card);
         m_ChainButton->object().setActive(
-            m_LookupService->GetUnlockType(*card.operator->()) != CardUnlockType::None);
+            Service<HeroCardLookupService>().GetUnlockType(*card.operator->()) != CardUnlockType::None);
         ShowUpgrades();
     }
 
     void ShowUpgrades()
     {
         const BonusAbilityAttributes& card = *m_Original->GetCard().operator->();
-        const int tier = m_UpgradeService->GetTier(card), left = card.GetMaxUpgradeTier() - tier;
+        const int tier = Service<CardUpgradeService>().GetTier(card), left = card.GetMaxUpgradeTier() - tier;
         m_UpgradeArrow->setActive(left > 0);
         m_MaxUpgradeMessage->setActive(left == 0);
         const std::vector<CardPreviewItemWidget*> upgrades = PopulateChildWidgets(
@@ -89,7 +83,7 @@ class UpgradeCardsDetailScreen final : public SimpleScreen, public IInitializeWi
 
     void OpenChain()
     {
-        m_SceneryService->Show(
+        Service<ISceneryService>().Show(
             m_ChainPreviewScenery, {ShownBonusAbility(*m_Original->GetCard().operator->())});
     }
 };

@@ -43,15 +43,11 @@ eng::DateTime NotificationSetting::WakingTime(eng::DateTime time) const
 
 eng::Task<> DeviceNotificationService::InitializeAsync(IContext& context)
 {
-    m_Context = &context;
-    m_Provider = context.Services().Require<INotificationProvider>();
-    m_Time = context.Services().Require<ITimeService>();
-    m_IsAllowed = co_await m_Provider->AskPermission();
+    m_IsAllowed = co_await Service<INotificationProvider>().AskPermission();
 }
 
 void DeviceNotificationService::OnStart(IContext& context)
 {
-    m_Settings = context.Settings().Require<DeviceNotificationSettingCollection>();
     m_Data = context.UserData().Require<NotificationsData>();
     if (m_IsAllowed)
         return PlanAnew();
@@ -71,14 +67,15 @@ void DeviceNotificationService::SetNotificationState(bool enabled)
     if (enabled && !std::exchange(m_IsAsking, true))
         eng::detach(Enable());
     else if (!enabled && m_IsAllowed)
-        m_Provider->CancelAll(); // what was planned is kept, should the player think better of it
+        Service<INotificationProvider>()
+            .CancelAll(); // what was planned is kept, should the player think better of it
 }
 
 eng::Task<> DeviceNotificationService::Enable()
 {
     const eng::Subscription untilAnswered([this] { m_IsAsking = false; });
     if (!m_IsAllowed)
-        m_IsAllowed = co_await m_Provider->AskPermission();
+        m_IsAllowed = co_await Service<INotificationProvider>().AskPermission();
     if (m_IsAllowed && m_Data->E)
         co_return PlanAnew();
     m_Data->E = false;
@@ -89,16 +86,17 @@ eng::Task<> DeviceNotificationService::Enable()
 
 void DeviceNotificationService::PlanAnew()
 {
-    m_Provider->CancelAll();
+    Service<INotificationProvider>().CancelAll();
     if (!IsEnabled())
         return;
-    const auto* channels = m_Context->Settings().Require<NotificationChannelSettingCollection>();
+    const auto* channels = &Settings<NotificationChannelSettingCollection>();
     for (size_t i = 0; i < channels->GetChildCount(); ++i) {
         const NotificationChannelSetting& channel = (*channels)[i];
-        m_Provider->RegisterChannel({channel.ChannelId, channel.ChannelName, channel.Description,
-            static_cast<int>(channel.m_Importance)});
+        Service<INotificationProvider>().RegisterChannel({channel.ChannelId, channel.ChannelName,
+            channel.Description, static_cast<int>(channel.m_Importance)});
     }
-    const eng::DateTime soon = m_Time->Now() + m_Settings->MinResetTimeOffset;
+    const eng::DateTime soon
+        = Service<ITimeService>().Now() + Settings<DeviceNotificationSettingCollection>().MinResetTimeOffset;
     std::erase_if(m_Data->m_Notifications, [&](DeviceNotificationUserData& planned) {
         return planned.End < soon || !planned.Id.IsValid()
             || !Post(*planned.Id.GetSettings(), planned.End, planned.SysId);
@@ -109,9 +107,10 @@ void DeviceNotificationService::PlanAnew()
 
 void DeviceNotificationService::PlanGameNotifications()
 {
-    const eng::DateTime now = m_Time->Now();
+    const eng::DateTime now = Service<ITimeService>().Now();
     int id = FirstGameId;
-    for (const NotificationSettingId& one : m_Settings->GameNotifications) {
+    for (const NotificationSettingId& one :
+        Settings<DeviceNotificationSettingCollection>().GameNotifications) {
         const NotificationSetting& setting = *one.GetSettings();
         const eng::DateTime time = (setting.TimeOffsetFromStartOfDay ? now.date() : now) + setting.TimeOffSet;
         if (time >= now)
@@ -126,9 +125,9 @@ void DeviceNotificationService::CreateNotification(const NotificationSettingId& 
     const NotificationSetting& setting = *id.GetSettings();
     DeviceNotificationUserData planned;
     planned.Id = id;
-    planned.End = setting.WakingTime(utc + m_Time->TimeZoneOffset());
+    planned.End = setting.WakingTime(utc + Service<ITimeService>().TimeZoneOffset());
     planned.SysId = NextId();
-    if (planned.End < m_Time->Now() || !Post(setting, planned.End, planned.SysId))
+    if (planned.End < Service<ITimeService>().Now() || !Post(setting, planned.End, planned.SysId))
         return;
     m_Data->m_Notifications.push_back(planned);
     m_Data->MarkAsDirty();
@@ -140,7 +139,7 @@ void DeviceNotificationService::CancelNotifications(const NotificationSettingId&
         = std::erase_if(m_Data->m_Notifications, [&](const DeviceNotificationUserData& planned) {
               if (planned.Id != id)
                   return false;
-              m_Provider->Cancel(planned.SysId);
+              Service<INotificationProvider>().Cancel(planned.SysId);
               return true;
           });
     if (cancelled > 0)
@@ -162,8 +161,8 @@ bool DeviceNotificationService::Post(const NotificationSetting& setting, eng::Da
     notice.SmallIcon = setting.SmallIconId;
     notice.LargeIcon = setting.LargeIconId;
     notice.Channel = setting.ChannelId.IsEmpty() ? "Game_Basic" : setting.ChannelId->ChannelId;
-    notice.Time = local - m_Time->TimeZoneOffset();
-    return m_Provider->Post(id, notice);
+    notice.Time = local - Service<ITimeService>().TimeZoneOffset();
+    return Service<INotificationProvider>().Post(id, notice);
 }
 
 int DeviceNotificationService::NextId() const

@@ -1,13 +1,11 @@
 #pragma once
 
 #include "core/Lifecycle.h"
+#include "framework/UsesContext.h"
 #include "inbox/IDeviceNotificationService.h"
 
 namespace Corvane {
 
-class DeviceNotificationSettingCollection;
-class INotificationProvider;
-class ITimeService;
 class NotificationSetting;
 class NotificationsData;
 
@@ -15,7 +13,8 @@ class NotificationsData;
 /// ahead anew, since devices forget them.
 class DeviceNotificationService final : public IDeviceNotificationService,
                                         public IInitializeWithContextAsync,
-                                        public IStarteableWithContext {
+                                        public IStarteableWithContext,
+                                        public UsesContext {
 public:
     eng::Task<> InitializeAsync(IContext& context) override;
     void OnStart(IContext& context) override;
@@ -33,10 +32,6 @@ private:
     bool Post(const NotificationSetting& setting, eng::DateTime local, int id) const;
     int NextId() const;
 
-    INotificationProvider* m_Provider = nullptr;
-    ITimeService* m_Time = nullptr;
-    IContext* m_Context = nullptr;
-    const DeviceNotificationSettingCollection* m_Settings = nullptr;
     NotificationsData* m_Data = nullptr;
     bool m_IsAllowed = false;
     bool m_IsAsking = false;

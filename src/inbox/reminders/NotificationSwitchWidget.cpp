@@ -10,19 +10,20 @@ namespace Corvane {
 class NotificationSwitchWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(NotificationSwitchWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Toggle>, m_Switch);
-    IDeviceNotificationService* m_Notifications = nullptr;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_Notifications = context.Services().Require<IDeviceNotificationService>();
         m_Switch->changed.add({this, &NotificationSwitchWidget::ToggleNotificationState});
     }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
-        m_Switch->setSilently(m_Notifications->IsEnabled());
+        m_Switch->setSilently(Service<IDeviceNotificationService>().IsEnabled());
         return eng::finished();
     }
-    void ToggleNotificationState(bool enabled) { m_Notifications->SetNotificationState(enabled); }
+    void ToggleNotificationState(bool enabled)
+    {
+        Service<IDeviceNotificationService>().SetNotificationState(enabled);
+    }
 };
 
 } // namespace Corvane

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Image.h"
 #include "inventory/widgets/ItemSlotWidget.h"

@@ -27,8 +27,6 @@ AwardService::Family MedalService::GetFamily(IContext& context) const
 
 void AwardService::OnStart(IContext& context)
 {
-    m_Context = &context;
-    m_InventoryController = context.Services().Require<IInventoryController>();
     const Family family = GetFamily(context);
     m_AwardUserData = &family.Data;
     std::vector<Award>& awards = m_AwardUserData->AD;
@@ -66,7 +64,7 @@ template <class NewCount> void AwardService::Count(const NewCount& newCount)
 
 void AwardService::OnDeed(const Deed& deed)
 {
-    Count([&](const GoalSettings& goal, int count) { return goal.OnDeed(count, deed, *m_Context); });
+    Count([&](const GoalSettings& goal, int count) { return goal.OnDeed(count, deed, Context()); });
 }
 
 std::vector<const Award*> AwardService::GetAwards() const
@@ -90,7 +88,7 @@ std::optional<RewardInfo> AwardService::ClaimReward(const AwardSettingId& id)
     if (!tier)
         return {};
     m_AwardUserData->MarkAsDirty(); // the grant saves both
-    return m_InventoryController->ClaimReward(tier->Rewards, {"generator", "awards"});
+    return Service<IInventoryController>().ClaimReward(tier->Rewards, {"generator", "awards"});
 }
 
 } // namespace Corvane

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Lifecycle.h"
+#include "framework/UsesContext.h"
 #include "inventory/RewardInfo.h"
 #include "quests/awards/AwardUserData.h"
 
@@ -8,10 +9,8 @@
 
 namespace Corvane {
 
-class IInventoryController;
-
 /// Counts for the player's awards of one family, in battle as elsewhere, and pays for each tier.
-class AwardService : public IStarteableWithContext {
+class AwardService : public IStarteableWithContext, public UsesContext {
 public:
     void OnStart(IContext& context) override;
     void OnFinish(IContext& context) override;
@@ -31,8 +30,6 @@ private:
     template <class NewCount> void Count(const NewCount& newCount);
     void OnDeed(const Deed& deed);
 
-    IContext* m_Context = nullptr;
-    IInventoryController* m_InventoryController = nullptr;
     std::vector<AwardSettingId> m_Settings; // of those that are given
     AwardUserData* m_AwardUserData = nullptr;
 };

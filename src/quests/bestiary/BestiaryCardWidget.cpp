@@ -8,17 +8,15 @@
 
 namespace Corvane {
 
-void BestiaryCardWidget::Initialize(IContext& context)
+void BestiaryCardWidget::Initialize(IContext&)
 {
-    m_BestiaryService = context.Services().Require<IBestiaryService>();
-    m_SceneryService = context.Services().Require<ISceneryService>();
     m_Button->SetListener({this, &BestiaryCardWidget::OpenEnemyTooltip});
 }
 
 void BestiaryCardWidget::SetEnemy(const EnemySettingId& enemy)
 {
     m_EnemySettingId = enemy;
-    const IBestiaryService::Progress progress = m_BestiaryService->GetProgress(enemy);
+    const IBestiaryService::Progress progress = Service<IBestiaryService>().GetProgress(enemy);
     const bool isKnown = progress.TotalKills > 0;
     m_KnownGroup->setActive(isKnown);
     m_LockedGroup->setActive(!isKnown);
@@ -34,7 +32,7 @@ void BestiaryCardWidget::SetEnemy(const EnemySettingId& enemy)
 
 void BestiaryCardWidget::OpenEnemyTooltip()
 {
-    m_SceneryService->Show(m_SceneryToOpen, EnemyInfoData(m_EnemySettingId));
+    Service<ISceneryService>().Show(m_SceneryToOpen, EnemyInfoData(m_EnemySettingId));
 }
 
 } // namespace Corvane

@@ -11,9 +11,6 @@
 
 namespace Corvane {
 
-class IBestiaryService;
-class ISceneryService;
-
 /// The face of an enemy, and how many of them are still missing for the next reward. A tap tells all about
 /// it.
 class BestiaryCardWidget final : public ScreenWidget, public IInitializeWithContext {
@@ -36,8 +33,6 @@ private:
     void Initialize(IContext& context) override;
     void OpenEnemyTooltip();
 
-    const IBestiaryService* m_BestiaryService = nullptr;
-    ISceneryService* m_SceneryService = nullptr;
     EnemySettingId m_EnemySettingId;
 };
 

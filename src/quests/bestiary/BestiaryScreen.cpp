@@ -37,21 +37,17 @@ class BestiaryScreen final : public SimpleScreen, public IStarteableWithContext 
     FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
     FIELD(eng::Handle<eng::Object>, m_EnemiesContent);
     FIELD(eng::Handle<BestiaryCardWidget>, m_CardTemplate);
-    IBestiaryService* m_BestiaryService = nullptr;
-    const EnemySettingCollection* m_Enemies = nullptr;
     EnemyBestiaryClass m_SelectedClass = EnemyBestiaryClass::Basic;
 
-    void OnStart(IContext& context) override
+    void OnStart(IContext&) override
     {
-        m_BestiaryService = context.Services().Require<IBestiaryService>();
-        m_Enemies = context.Settings().Require<EnemySettingCollection>();
         Messages::Subscribe(BestiaryMessages::CLAIM_BESTIARY, {this, &BestiaryScreen::OnClaimed});
         for (const auto& tab : m_TabButtons)
             tab->Clicked.add({this, &BestiaryScreen::ActivateTab});
     }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
-        m_BestiaryService->SetOpened();
+        Service<IBestiaryService>().SetOpened();
         Refresh();
         return eng::finished();
     }
@@ -79,13 +75,13 @@ class BestiaryScreen final : public SimpleScreen, public IStarteableWithContext 
     void Refresh()
     {
         for (const auto& tab : m_TabButtons)
-            tab->Refresh(*m_BestiaryService, m_SelectedClass);
-        std::vector<EnemySettingId> enemies = m_Enemies->GetAllSettingIds();
+            tab->Refresh(Service<IBestiaryService>(), m_SelectedClass);
+        std::vector<EnemySettingId> enemies = Settings<EnemySettingCollection>().GetAllSettingIds();
         std::erase_if(enemies, [this](const EnemySettingId& enemy) {
             return enemy->BestiaryClass != m_SelectedClass || enemy->HideInUI;
         });
         std::ranges::partition(enemies, [this](const EnemySettingId& enemy) {
-            return m_BestiaryService->GetProgress(enemy).TotalKills > 0;
+            return Service<IBestiaryService>().GetProgress(enemy).TotalKills > 0;
         });
         const auto cards = PopulateChildWidgets(
             *m_EnemiesContent, *m_CardTemplate, enemies.size(), Widgets(), Surplus::Hide);

@@ -2,6 +2,7 @@
 #include "core/Lifecycle.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
 #include "inventory/IInventoryController.h"
 #include "quests/bestiary/BestiaryData.h"
 #include "quests/bestiary/BestiarySetting.h"
@@ -10,18 +11,10 @@
 namespace Corvane {
 namespace {
 
-class BestiaryService final : public IBestiaryService,
-                              public IInitializeWithContext,
-                              public IStarteableWithContext {
+class BestiaryService final : public IBestiaryService, public IStarteableWithContext, public UsesContext {
 public:
-    void Initialize(IContext& context) override
+    void OnStart(IContext&) override
     {
-        m_InventoryController = context.Services().Require<IInventoryController>();
-    }
-    void OnStart(IContext& context) override
-    {
-        m_BestiarySetting = context.Settings().Require<BestiarySetting>();
-        m_BestiaryData = context.UserData().Require<BestiaryDataV2>();
         Messages::Subscribe(BattleMessages::ENEMY_KILLED, {this, &BestiaryService::OnEnemyKilled});
     }
     void OnFinish(IContext&) override
@@ -31,8 +24,8 @@ public:
 
     Progress GetProgress(const EnemySettingId& enemy) const override
     {
-        const RewardLadder ladder = m_BestiarySetting->GetLadder(enemy);
-        const BestiaryEnemyData* known = m_BestiaryData->Find(enemy);
+        const RewardLadder ladder = Settings<BestiarySetting>().GetLadder(enemy);
+        const BestiaryEnemyData* known = UserData<BestiaryDataV2>().Find(enemy);
         const BestiaryEnemyData data = known ? *known : BestiaryEnemyData();
         const RewardStep* tier = data.Step(ladder);
         return {data.Count(), data.CountOfStep(ladder), tier ? tier->Goal : -1,
@@ -41,47 +34,46 @@ public:
 
     std::optional<RewardInfo> ClaimReward(const EnemySettingId& enemy) override
     {
-        BestiaryEnemyData* data = m_BestiaryData->Find(enemy);
-        const RewardStep* tier = data ? data->Claim(m_BestiarySetting->GetLadder(enemy)) : nullptr;
+        BestiaryEnemyData* data = UserData<BestiaryDataV2>().Find(enemy);
+        const RewardStep* tier = data ? data->Claim(Settings<BestiarySetting>().GetLadder(enemy)) : nullptr;
         if (!tier)
             return {};
-        m_BestiaryData->MarkAsDirty();
-        RewardInfo reward = m_InventoryController->ClaimReward(tier->Rewards, {"generator", "beast_hall"});
+        UserData<BestiaryDataV2>().MarkAsDirty();
+        RewardInfo reward
+            = Service<IInventoryController>().ClaimReward(tier->Rewards, {"generator", "beast_hall"});
         Messages::Publish(BestiaryMessages::CLAIM_BESTIARY, enemy);
         return reward;
     }
 
     int GetDiscoveredEnemyCount() const override
     {
-        return static_cast<int>(m_BestiaryData->GetEnemies().size());
+        return static_cast<int>(UserData<BestiaryDataV2>().GetEnemies().size());
     }
     EnemySettingId GetDiscoveredByIndex(int index) const override
     {
-        return m_BestiaryData->GetEnemies().at(static_cast<size_t>(index)).E;
+        return UserData<BestiaryDataV2>().GetEnemies().at(static_cast<size_t>(index)).E;
     }
     bool CanSomethingBeClaimed(EnemyBestiaryClass classType) const override
     {
-        return std::ranges::any_of(m_BestiaryData->GetEnemies(), [&](const BestiaryEnemyData& data) {
-            return data.E.IsValid(Report::Silent)
-                && (classType == EnemyBestiaryClass::None || data.E->BestiaryClass == classType)
-                && data.CanClaim(m_BestiarySetting->GetLadder(data.E));
-        });
+        return std::ranges::any_of(
+            UserData<BestiaryDataV2>().GetEnemies(), [&](const BestiaryEnemyData& data) {
+                return data.E.IsValid(Report::Silent)
+                    && (classType == EnemyBestiaryClass::None || data.E->BestiaryClass == classType)
+                    && data.CanClaim(Settings<BestiarySetting>().GetLadder(data.E));
+            });
     }
-    bool WasOpened() const override { return m_BestiaryData->WasOpened(); }
-    void SetOpened() override { m_BestiaryData->SetOpened(); }
+    bool WasOpened() const override { return UserData<BestiaryDataV2>().WasOpened(); }
+    void SetOpened() override { UserData<BestiaryDataV2>().SetOpened(); }
 
 private:
     void OnEnemyKilled(const EnemySettingId& enemy, int, bool)
     {
-        BestiaryEnemyData* known = m_BestiaryData->Find(enemy);
-        BestiaryEnemyData& data = known ? *known : m_BestiaryData->Add(enemy);
-        data.SetCount(AddCounts(data.Count(), 1), m_BestiarySetting->GetLadder(enemy));
-        m_BestiaryData->MarkAsDirty();
+        auto& bestiaryData = UserData<BestiaryDataV2>();
+        BestiaryEnemyData* known = bestiaryData.Find(enemy);
+        BestiaryEnemyData& data = known ? *known : bestiaryData.Add(enemy);
+        data.SetCount(AddCounts(data.Count(), 1), Settings<BestiarySetting>().GetLadder(enemy));
+        bestiaryData.MarkAsDirty();
     }
-
-    const BestiarySetting* m_BestiarySetting = nullptr;
-    BestiaryDataV2* m_BestiaryData = nullptr;
-    IInventoryController* m_InventoryController = nullptr;
 };
 
 const RegisterService<BestiaryService> Registered;

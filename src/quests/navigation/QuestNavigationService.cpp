@@ -2,6 +2,7 @@
 #include "engine/tasks/Wait.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
 #include "quests/navigation/IQuestNavigationService.h"
 #include "quests/system/QuestSystemSettings.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -11,13 +12,10 @@
 namespace Corvane {
 namespace {
 
-class QuestNavigationService final : public IQuestNavigationService, public IInitializeWithContext {
+class QuestNavigationService final : public IQuestNavigationService,
+                                     public IInitializeWithContext,
+                                     public UsesContext {
 public:
-    void Initialize(IContext& context) override
-    {
-        m_SceneryService = context.Services().Require<ISceneryService>();
-        m_Scenes = context.Services().Require<IContextProvider>();
-    }
     void DeInitialize() override { ++m_Run; }
 
     bool CanNavigate(const QuestNavigationSettingId& way) const override
@@ -43,8 +41,9 @@ private:
     {
         const std::vector<NavigationStep>& steps = way.m_Steps;
         co_await GoTo(steps.front().m_Scenery);
-        for (size_t i = 0; run == m_Run && m_SceneryService->GetTopScenery() == steps[i].m_Scenery; ++i) {
-            co_await ProcessMods(steps[i].m_SceneryMods, *m_Scenes);
+        for (size_t i = 0; run == m_Run && Service<ISceneryService>().GetTopScenery() == steps[i].m_Scenery;
+            ++i) {
+            co_await ProcessMods(steps[i].m_SceneryMods, Service<IContextProvider>());
             if (run != m_Run)
                 co_return;
             PointAt(steps[i].m_Target);
@@ -52,8 +51,8 @@ private:
                 co_return;
             co_await eng::until([&] {
                 return run != m_Run
-                    || (m_SceneryService->IsTopSceneryReady()
-                        && m_SceneryService->GetTopScenery() != steps[i].m_Scenery);
+                    || (Service<ISceneryService>().IsTopSceneryReady()
+                        && Service<ISceneryService>().GetTopScenery() != steps[i].m_Scenery);
             });
         }
         if (run == m_Run && !m_Pointers.empty())
@@ -63,23 +62,21 @@ private:
     /// Back, if the player has come from there.
     eng::Task<> GoTo(ScenerySettingId scenery)
     {
-        const std::vector<ScenerySettingId> way = m_SceneryService->GetSceneryStack();
+        const std::vector<ScenerySettingId> way = Service<ISceneryService>().GetSceneryStack();
         if (std::ranges::find(way, scenery) != way.end())
-            co_await m_SceneryService->CloseUntil(scenery, ISceneryService::Included::No);
+            co_await Service<ISceneryService>().CloseUntil(scenery, ISceneryService::Included::No);
         else
-            co_await m_SceneryService->Show(scenery).WaitForShow();
+            co_await Service<ISceneryService>().Show(scenery).WaitForShow();
     }
 
     void PointAt(const std::string& name) const
     {
-        ScreenView* screen = name.empty() ? nullptr : m_SceneryService->GetTopScreen();
+        ScreenView* screen = name.empty() ? nullptr : Service<ISceneryService>().GetTopScreen();
         const eng::Object* target = screen ? FindElement(screen->object(), name) : nullptr;
         if (target && !m_Pointers.empty())
             m_Pointers.back()->PointAt(*target);
     }
 
-    ISceneryService* m_SceneryService = nullptr;
-    const IContextProvider* m_Scenes = nullptr;
     std::vector<INavigationPointer*> m_Pointers;
     int m_Run = 0; // the newest
 };

@@ -71,21 +71,11 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
     FIELD(eng::Handle<eng::Object>, m_Equipped); // instead of the button
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton);
     FIELD(eng::Handle<GuiButton>, m_GoButton);
-    IUserProfileService* m_Profile = nullptr;
-    IInventoryController* m_Inventory = nullptr;
-    IFlyOverManager* m_FlyOvers = nullptr;
-    IQuestNavigationService* m_Navigation = nullptr;
-    const PlayerSettings* m_Settings = nullptr;
     ProfilePart m_Part = ProfilePart::Icon;
     ProfileLook m_Tried;
 
-    void OnStart(IContext& context) override
+    void OnStart(IContext&) override
     {
-        m_Profile = context.Services().Require<IUserProfileService>();
-        m_Inventory = context.Services().Require<IInventoryController>();
-        m_FlyOvers = context.Services().Require<IFlyOverManager>();
-        m_Navigation = context.Services().Require<IQuestNavigationService>();
-        m_Settings = context.Settings().Require<PlayerSettings>();
         for (const auto& tab : m_Tabs)
             tab->Clicked.add({this, &PlayerAvatarScreen::Open});
         m_EditButton->SetListener({this, &PlayerAvatarScreen::OnEditName});
@@ -97,7 +87,7 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
     }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
-        m_Tried = m_Profile->GetLook();
+        m_Tried = Service<IUserProfileService>().GetLook();
         m_PlayerNameInputField->object().setActive(false);
         Open(m_Part);
         return eng::finished();
@@ -109,24 +99,28 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
     void OnEditName()
     {
         m_PlayerNameInputField->object().setActive(true);
-        m_PlayerNameInputField->setSilently(m_Profile->GetPlayerName());
+        m_PlayerNameInputField->setSilently(Service<IUserProfileService>().GetPlayerName());
         m_PlayerNameInputField->focus();
     }
     void OnNameTyped(const std::string& name)
     {
+        const auto& settings = Settings<PlayerSettings>();
         if (!m_PlayerNameInputField->object().isOn())
             return; // told already
         m_PlayerNameInputField->object().setActive(false);
-        const int most = m_Settings->m_MaxPlayerNameLength;
+        const int most = settings.m_MaxPlayerNameLength;
         if (name.empty())
-            Say(m_Settings->m_PlayerNameIsEmpty.GetTranslation());
+            Say(settings.m_PlayerNameIsEmpty.GetTranslation());
         else if (eng::utf16Length(name) > static_cast<size_t>(most))
-            Say(m_Settings->m_PlayerNameExceedsMaxLength.GetTranslationFormatted(most));
-        else if (name != m_Profile->GetPlayerName())
-            m_Profile->SetPlayerName(name);
+            Say(settings.m_PlayerNameExceedsMaxLength.GetTranslationFormatted(most));
+        else if (name != Service<IUserProfileService>().GetPlayerName())
+            Service<IUserProfileService>().SetPlayerName(name);
         Refresh();
     }
-    void Say(const std::string& text) { eng::detach(m_FlyOvers->ShowMessageInUI(text, eng::Vec3(0))); }
+    void Say(const std::string& text)
+    {
+        eng::detach(Service<IFlyOverManager>().ShowMessageInUI(text, eng::Vec3(0)));
+    }
 
     // --- the wardrobe
 
@@ -141,9 +135,9 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
     void Refresh()
     {
         for (const auto& tab : m_Tabs)
-            tab->Refresh(tab->m_Part == m_Part, m_Profile->CountNew(tab->m_Part));
+            tab->Refresh(tab->m_Part == m_Part, Service<IUserProfileService>().CountNew(tab->m_Part));
         m_PlayerProfileWidget->Show(m_Tried);
-        m_PlayerProfileWidget->ShowName(m_Profile->GetPlayerName());
+        m_PlayerProfileWidget->ShowName(Service<IUserProfileService>().GetPlayerName());
         ShowAll();
         ShowChosen();
     }
@@ -157,8 +151,8 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
         std::vector<Shelf> shelves; // by priority
         const auto priority = [](const Shelf& shelf) { return shelf.Type ? shelf.Type->m_Priority : 0; };
         for (const bool isOwned : {true, false})
-            for (const ItemSettingsID& item : m_Profile->GetAll(m_Part)) {
-                if (m_Profile->Owns(m_Part, item) != isOwned)
+            for (const ItemSettingsID& item : Service<IUserProfileService>().GetAll(m_Part)) {
+                if (Service<IUserProfileService>().Owns(m_Part, item) != isOwned)
                     continue;
                 const Shelf fresh{Describe(item).m_GroupType.GetSettings(), {}};
                 auto shelf = std::ranges::find(shelves, fresh.Type, &Shelf::Type);
@@ -176,8 +170,9 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
 
     void ShowAll()
     {
+        auto& profile = Service<IUserProfileService>();
         const std::vector<Shelf> shelves = GetShelves();
-        const ProfileLook worn = m_Profile->GetLook();
+        const ProfileLook worn = profile.GetLook();
         const auto groups
             = PopulateChildWidgets(*m_Content, *m_GroupTemplate, shelves.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < groups.size(); ++i) {
@@ -187,8 +182,8 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
             for (size_t j = 0; j < tiles.size(); ++j) {
                 const ItemSettingsID& item = shelf.Items[j];
                 tiles[j]->Show(m_Part, item, m_Tried,
-                    {m_Profile->Owns(m_Part, item), worn[m_Part] == item, m_Tried[m_Part] == item,
-                        m_Profile->IsNew(m_Part, item)});
+                    {profile.Owns(m_Part, item), worn[m_Part] == item, m_Tried[m_Part] == item,
+                        profile.IsNew(m_Part, item)});
                 tiles[j]->Clicked.clear();
                 tiles[j]->Clicked.add({this, &PlayerAvatarScreen::Try});
             }
@@ -199,8 +194,8 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
     {
         const ItemSettingsID item = chosen; // the tile that tells it is filled anew
         m_Tried[m_Part] = item;
-        if (m_Profile->IsNew(m_Part, item))
-            m_Profile->SetSeen(item);
+        if (Service<IUserProfileService>().IsNew(m_Part, item))
+            Service<IUserProfileService>().SetSeen(item);
         Refresh();
     }
 
@@ -209,7 +204,8 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
     {
         const ItemSettingsID& item = m_Tried[m_Part];
         const AvatarItemSettings& settings = Describe(item);
-        const bool isOwned = m_Profile->Owns(m_Part, item), isWorn = m_Profile->GetLook()[m_Part] == item;
+        const bool isOwned = Service<IUserProfileService>().Owns(m_Part, item),
+                   isWorn = Service<IUserProfileService>().GetLook()[m_Part] == item;
         m_SelectedNameText->SetText(item->GetItemName());
         m_SelectedDescriptionText->SetText(!isOwned && !settings.m_ObtainHint.toText().empty()
                 ? settings.m_ObtainHint.GetTranslation()
@@ -218,23 +214,23 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
         m_Equipped->setActive(isWorn);
         m_BuyButton->SetPrice(!isOwned && settings.m_IsBuyable ? settings.m_Price : InventoryItemCreateData(),
             {"shop", "look"});
-        m_GoButton->object().setActive(
-            !isOwned && !settings.m_IsBuyable && m_Navigation->CanNavigate(settings.m_Way));
+        m_GoButton->object().setActive(!isOwned && !settings.m_IsBuyable
+            && Service<IQuestNavigationService>().CanNavigate(settings.m_Way));
     }
 
     void OnEquipClicked()
     {
-        m_Profile->Wear(m_Part, m_Tried[m_Part]);
+        Service<IUserProfileService>().Wear(m_Part, m_Tried[m_Part]);
         Refresh();
     }
     void OnPaid()
     {
         const ItemSettingsID item = m_Tried[m_Part];
-        m_Inventory->ClaimReward({{item}}, {"shop", "look"});
-        m_Profile->SetSeen(item);
+        Service<IInventoryController>().ClaimReward({{item}}, {"shop", "look"});
+        Service<IUserProfileService>().SetSeen(item);
         OnEquipClicked(); // who buys a hat puts it on
     }
-    void OnGoClicked() { m_Navigation->Navigate(Describe(m_Tried[m_Part]).m_Way); }
+    void OnGoClicked() { Service<IQuestNavigationService>().Navigate(Describe(m_Tried[m_Part]).m_Way); }
 };
 
 } // namespace Corvane

@@ -1,4 +1,3 @@
-#include "core/Lifecycle.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
 #include "framework/IContext.h"
@@ -9,31 +8,25 @@
 namespace Corvane {
 
 /// One number out of the player's life.
-class StatisticsWidget final : public ScreenWidget, public IInitializeWithContext {
+class StatisticsWidget final : public ScreenWidget {
     DESCRIBED(StatisticsWidget, ScreenWidget)
     FIELD(SettingsID<StatisticsSetting>, m_StatisticsSettingId);
     FIELD(eng::Handle<eng::Image>, m_Image);
     FIELD(eng::Handle<TextHandler>, m_StatisticName);
     FIELD(eng::Handle<TextHandler>, m_StatisticValue);
-    const IStatisticService* m_Statistics = nullptr;
-    const ITimeService* m_TimeService = nullptr;
 
-    void Initialize(IContext& context) override
-    {
-        m_Statistics = context.Services().Require<IStatisticService>();
-        m_TimeService = context.Services().Require<ITimeService>();
-    }
     void OnShow(bool) override
     {
         const StatisticsSetting& setting = *m_StatisticsSettingId.operator->();
-        const auto value = static_cast<double>(m_Statistics->GetData(setting.StatisticsCategory));
+        const auto value
+            = static_cast<double>(Service<IStatisticService>().GetData(setting.StatisticsCategory));
         m_StatisticName->SetText(setting.StatName.GetTranslation());
         eng::detach(LoadSprite(m_Image, setting.Icon));
         if (setting.StatisticsDataType == StatisticsDataType::INTEGER)
             m_StatisticValue->SetText(setting.m_Description.GetTranslationFormatted(std::llround(value)));
         if (setting.StatisticsDataType == StatisticsDataType::TIME)
             m_StatisticValue->SetText(setting.m_Description.GetTranslationFormatted(
-                m_TimeService->GetLocalizedTime(eng::TimeSpan::ofSeconds(value), false)));
+                Service<ITimeService>().GetLocalizedTime(eng::TimeSpan::ofSeconds(value), false)));
     }
 };
 

@@ -2,6 +2,7 @@
 #include "core/Lifecycle.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
 #include "inventory/IInventoryController.h"
 #include "quests/profile/UserProfileData.h"
 #include "userdata/PlayerSettings.h"
@@ -9,31 +10,32 @@
 namespace Corvane {
 namespace {
 
-class UserProfileService final : public IUserProfileService, public IStarteableWithContext {
+class UserProfileService final : public IUserProfileService,
+                                 public IStarteableWithContext,
+                                 public UsesContext {
 public:
     void OnStart(IContext& context) override
     {
-        m_Settings = context.Settings().Require<PlayerSettings>();
-        m_Data = context.UserData().Require<UserProfileData>();
-        m_Inventory = context.Services().Require<IInventoryController>();
         m_Shelves = {Fill<PlayerIconSettingCollection>(context), Fill<AvatarFrameSettingCollection>(context),
             Fill<NameFrameSettingCollection>(context), Fill<NameTextColorSettingCollection>(context)};
-        m_Inventory->RegisterAnyItemChange({this, &UserProfileService::OnItemChanged});
+        Service<IInventoryController>().RegisterAnyItemChange({this, &UserProfileService::OnItemChanged});
     }
     void OnFinish(IContext&) override
     {
-        m_Inventory->UnRegisterAnyItemChange({this, &UserProfileService::OnItemChanged});
+        Service<IInventoryController>().UnRegisterAnyItemChange({this, &UserProfileService::OnItemChanged});
     }
 
     std::string GetPlayerName() const override
     {
-        return m_Data->m_Name.empty() ? m_Settings->m_DefaultPlayerName.GetTranslation() : m_Data->m_Name;
+        return UserData<UserProfileData>().m_Name.empty()
+            ? Settings<PlayerSettings>().m_DefaultPlayerName.GetTranslation()
+            : UserData<UserProfileData>().m_Name;
     }
     void SetPlayerName(const std::string& name) override
     {
-        if (std::exchange(m_Data->m_Name, name) == name)
+        if (std::exchange(UserData<UserProfileData>().m_Name, name) == name)
             return;
-        m_Data->Save();
+        UserData<UserProfileData>().Save();
         Messages::Publish(ProfileMessages::CHANGE_NAME);
         Changed.tell();
     }
@@ -42,16 +44,16 @@ public:
     {
         ProfileLook look;
         for (const ProfilePart part : AllProfileParts) {
-            const ItemSettingsID& worn = m_Data->Worn(part);
+            const ItemSettingsID& worn = UserData<UserProfileData>().Worn(part);
             look[part] = worn.IsValid(Report::Silent) && Owns(part, worn) ? worn : Shelf(part).Default;
         }
         return look;
     }
     void Wear(ProfilePart part, const ItemSettingsID& item) override
     {
-        if (!Owns(part, item) || std::exchange(m_Data->Worn(part), item) == item)
+        if (!Owns(part, item) || std::exchange(UserData<UserProfileData>().Worn(part), item) == item)
             return;
-        m_Data->Save();
+        UserData<UserProfileData>().Save();
         if (part == ProfilePart::Icon)
             Messages::Publish(ProfileMessages::CHANGE_PROFILE_PICTURE);
         Changed.tell();
@@ -60,19 +62,21 @@ public:
     std::vector<ItemSettingsID> GetAll(ProfilePart part) const override { return Shelf(part).Items; }
     bool Owns(ProfilePart part, const ItemSettingsID& item) const override
     {
-        return item == Shelf(part).Default || m_Inventory->GetItemsCountByID(item) > 0;
+        return item == Shelf(part).Default || Service<IInventoryController>().GetItemsCountByID(item) > 0;
     }
     bool IsNew(ProfilePart part, const ItemSettingsID& item) const override
     {
         return item != Shelf(part).Default && Owns(part, item)
-            && std::ranges::find(m_Data->m_Seen, item) == m_Data->m_Seen.end();
+            && std::ranges::find(UserData<UserProfileData>().m_Seen, item)
+            == UserData<UserProfileData>().m_Seen.end();
     }
     void SetSeen(const ItemSettingsID& item) override
     {
-        if (std::ranges::find(m_Data->m_Seen, item) != m_Data->m_Seen.end())
+        auto& data = UserData<UserProfileData>();
+        if (std::ranges::find(data.m_Seen, item) != data.m_Seen.end())
             return;
-        m_Data->m_Seen.push_back(item);
-        m_Data->MarkAsDirty();
+        data.m_Seen.push_back(item);
+        data.MarkAsDirty();
         Changed.tell();
     }
 
@@ -100,9 +104,6 @@ private:
             Changed.tell();
     }
 
-    const PlayerSettings* m_Settings = nullptr;
-    UserProfileData* m_Data = nullptr;
-    IInventoryController* m_Inventory = nullptr;
     std::array<ProfileShelf, AllProfileParts.size()> m_Shelves;
 };
 

@@ -22,11 +22,9 @@ void QuestBigRewardSlotWidget::SetReward(const QuestVendor& vendor, size_t index
     m_ClaimButton->setInteractable(canClaim);
 }
 
-void QuestBigRewardWidget::Initialize(IContext& context)
+void QuestBigRewardWidget::Initialize(IContext&)
 {
-    m_InventoryController = context.Services().Require<IInventoryController>();
-    m_CurrencyFlyoverService = context.Services().Require<CurrencyFlyoverService>();
-    m_CurrencyFlyoverService->Changed.add({this, &QuestBigRewardWidget::ShowProgress});
+    Service<CurrencyFlyoverService>().Changed.add({this, &QuestBigRewardWidget::ShowProgress});
     for (const auto& slot : m_QuestRewardSlotWidgets)
         slot->Clicked.add({this, &QuestBigRewardWidget::OnClicked});
 }
@@ -40,7 +38,7 @@ void QuestBigRewardWidget::SetVendor(const QuestVendor& vendor)
         return;
     const ItemSettingsID currency(settings.BigRewardCurrency.GetGuid());
     eng::detach(LoadSprite(m_BigCurrencyImage, currency->ItemIcon()));
-    m_CurrencyFlyoverService->AddTarget(currency, m_BigCurrencyImage->object());
+    Service<CurrencyFlyoverService>().AddTarget(currency, m_BigCurrencyImage->object());
     ShowProgress();
     for (size_t i = 0; i < m_QuestRewardSlotWidgets.size(); ++i) {
         m_QuestRewardSlotWidgets[i]->object().setActive(i < settings.Rewards.size());
@@ -54,16 +52,16 @@ void QuestBigRewardWidget::ShowProgress()
     if (!m_Vendor)
         return;
     const QuestSystemVendorSetting& settings = m_Vendor->Settings();
-    const int amount
-        = m_InventoryController->GetItemsCountByID(ItemSettingsID(settings.BigRewardCurrency.GetGuid()))
-        - m_CurrencyFlyoverService->GetFlying(m_BigCurrencyImage->object());
+    const int amount = Service<IInventoryController>().GetItemsCountByID(
+                           ItemSettingsID(settings.BigRewardCurrency.GetGuid()))
+        - Service<CurrencyFlyoverService>().GetFlying(m_BigCurrencyImage->object());
     m_QuestCurrencyCount->SetText(std::to_string(amount));
     m_ProgressBar->SetProgress(settings.Bar().Fill(amount));
 }
 
 void QuestBigRewardWidget::OnHide(bool, bool)
 {
-    m_CurrencyFlyoverService->RemoveTarget(m_BigCurrencyImage->object());
+    Service<CurrencyFlyoverService>().RemoveTarget(m_BigCurrencyImage->object());
 }
 
 } // namespace Corvane

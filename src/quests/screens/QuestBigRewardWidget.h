@@ -9,8 +9,6 @@
 
 namespace Corvane {
 
-class CurrencyFlyoverService;
-
 /// One reward on the bar of a vendor.
 class QuestBigRewardSlotWidget final : public ScreenWidget {
     DESCRIBED(QuestBigRewardSlotWidget, ScreenWidget)
@@ -49,8 +47,6 @@ private:
     void OnClicked(size_t index) { Clicked.tell(index); }
     void ShowProgress();
 
-    const IInventoryController* m_InventoryController = nullptr;
-    CurrencyFlyoverService* m_CurrencyFlyoverService = nullptr;
     const QuestVendor* m_Vendor = nullptr;
 };
 

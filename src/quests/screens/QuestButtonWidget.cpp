@@ -1,4 +1,3 @@
-#include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
 #include "framework/IContext.h"
 #include "quests/system/QuestSystemService.h"
@@ -7,21 +6,19 @@
 namespace Corvane {
 
 /// Tells on the way to the quests how many rewards wait there.
-class QuestButtonWidget final : public ScreenWidget, public IInitializeWithContext {
+class QuestButtonWidget final : public ScreenWidget {
     DESCRIBED(QuestButtonWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Object>, m_NotificationGroup);
     FIELD(eng::Handle<TextHandler>, m_NotificationCount);
-    QuestSystemService* m_QuestSystemService = nullptr;
 
-    void Initialize(IContext& context) override
+    void OnShow(bool) override
     {
-        m_QuestSystemService = context.Services().Require<QuestSystemService>();
+        Follow(Service<QuestSystemService>().Changed, {this, &QuestButtonWidget::Refresh});
     }
-    void OnShow(bool) override { Follow(m_QuestSystemService->Changed, {this, &QuestButtonWidget::Refresh}); }
 
     void Refresh()
     {
-        const int count = m_QuestSystemService->GetClaimableCount();
+        const int count = Service<QuestSystemService>().GetClaimableCount();
         m_NotificationGroup->setActive(count > 0);
         m_NotificationCount->SetText(std::to_string(count));
     }

@@ -4,9 +4,8 @@
 
 namespace Corvane {
 
-void QuestTabWidget::OnStart(IContext& context)
+void QuestTabWidget::OnStart(IContext&)
 {
-    m_QuestSystemService = context.Services().Require<QuestSystemService>();
     m_Button->SetListener({this, &QuestTabWidget::OnClicked});
 }
 
@@ -15,7 +14,7 @@ void QuestTabWidget::Refresh()
     m_Vendor = nullptr;
     m_ClaimableCount = 0;
     for (const QuestSystemVendorSettingId& id : m_Vendors)
-        if (QuestVendor& vendor = m_QuestSystemService->GetVendor(id); vendor.IsActive()) {
+        if (QuestVendor& vendor = Service<QuestSystemService>().GetVendor(id); vendor.IsActive()) {
             m_Vendor = &vendor;
             m_ClaimableCount += vendor.GetClaimableCount();
         }

@@ -20,7 +20,7 @@ class QuestTabWidget final : public ScreenWidget, public IStarteableWithContext 
 
 public:
     QuestVendor* Vendor() const { return m_Vendor; } // the newest; none: nothing to do there yet
-    std::vector<const Quest*> GetQuests() const { return m_QuestSystemService->GetQuests(m_Vendors); }
+    std::vector<const Quest*> GetQuests() const { return Service<QuestSystemService>().GetQuests(m_Vendors); }
     int GetClaimableCount() const { return m_ClaimableCount; }
     void Refresh();
     void SetOpen(bool isOpen) { m_Open->setActive(isOpen); }
@@ -30,7 +30,6 @@ private:
     void OnStart(IContext& context) override;
     void OnClicked() { Clicked.tell(*this); }
 
-    QuestSystemService* m_QuestSystemService = nullptr;
     QuestVendor* m_Vendor = nullptr;
     int m_ClaimableCount = 0;
 };

@@ -17,9 +17,7 @@ void QuestSystemService::OnStart(IContext& context)
 {
     constexpr size_t LongRun = 2048;
     m_RunDeeds.reserve(LongRun); // battles should allocate nothing
-    m_TimeService = context.Services().Require<ITimeService>();
-    m_Data = context.UserData().Require<QuestUserData>();
-    m_Data->DropStrangers();
+    UserData<QuestUserData>().DropStrangers();
     CountDay();
     Messages::Subscribe(DEED_DONE, {this, &QuestSystemService::OnDeed});
     const auto& vendors = *context.Settings().Require<QuestSystemVendorSettingCollection>();
@@ -88,7 +86,7 @@ void QuestSystemService::ChangeGameplayState(bool gameplayRunning)
 
 void QuestSystemService::CountDay() const
 {
-    if (const int inARow = m_Data->BeginDay(m_TimeService->Now().date()))
+    if (const int inARow = UserData<QuestUserData>().BeginDay(Service<ITimeService>().Now().date()))
         Messages::Publish(QuestMessages::DAY_PLAYED, inARow);
 }
 

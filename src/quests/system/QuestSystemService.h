@@ -2,13 +2,17 @@
 
 #include "core/Lifecycle.h"
 #include "framework/IGameState.h"
+#include "framework/UsesContext.h"
 #include "quests/system/QuestVendor.h"
 
 namespace Corvane {
 
 /// All quests of the game. Their vendors look once a second whether something begins or ends, but never
 /// during a run.
-class QuestSystemService final : public IStarteableWithContext, public ISlowUpdate, public IGameplayState {
+class QuestSystemService final : public IStarteableWithContext,
+                                 public ISlowUpdate,
+                                 public IGameplayState,
+                                 public UsesContext {
 public:
     void OnStart(IContext& context) override;
     void OnFinish(IContext& context) override;
@@ -27,8 +31,6 @@ private:
     void OnDeed(const Deed& deed);
     void CountDay() const;
 
-    const ITimeService* m_TimeService = nullptr;
-    QuestUserData* m_Data = nullptr;
     std::vector<std::unique_ptr<QuestVendor>> m_Vendors;
     std::vector<Deed> m_RunDeeds; // of the run that goes on or has just ended
     bool m_KeepsDeeds = false;

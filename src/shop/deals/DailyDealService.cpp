@@ -16,16 +16,13 @@ const RegisterService<DailyDealService> Registered;
 
 void DailyDealService::OnStart(IContext& context)
 {
-    m_Context = &context;
-    m_PurchaseService = context.Services().Require<IPurchaseService>();
-    m_TimeService = context.Services().Require<ITimeService>();
     m_Data = context.UserData().Require<DailyDealsData>();
 }
 
 void DailyDealService::UpdateVendor(const DailyDealVendorSettingId& vendor)
 {
     DailyDealVendorData& data = m_Data->GetVendor(vendor);
-    const eng::DateTime now = m_TimeService->Now();
+    const eng::DateTime now = Service<ITimeService>().Now();
     const ITimeCondition* resetTime = vendor->GetResetTime();
     if (!resetTime)
         return;
@@ -34,7 +31,7 @@ void DailyDealService::UpdateVendor(const DailyDealVendorSettingId& vendor)
         return;
     data.m_EndTime = end;
     data.m_Data.x = 0;
-    m_PurchaseService->SetProductPriceTier(vendor->RerollShopProduct, 0, data.m_EndTime);
+    Service<IPurchaseService>().SetProductPriceTier(vendor->RerollShopProduct, 0, data.m_EndTime);
     RefreshShopProducts(data);
 }
 
@@ -48,14 +45,15 @@ void DailyDealService::RefreshVendorManual(const DailyDealVendorSettingId& vendo
 void DailyDealService::RefreshShopProducts(DailyDealVendorData& vendor)
 {
     const DailyDealVendorSetting& settings = *vendor.m_VendorSettingId.operator->();
-    const double days = (m_TimeService->Now() - settings.m_FirstEventDate).totalDays();
+    const double days = (Service<ITimeService>().Now() - settings.m_FirstEventDate).totalDays();
     const int weekIndex = std::max(eng::cut<int>(days), 0) / 7 + vendor.m_Data.x;
     vendor.m_CurrentProducts.clear();
     for (const DailyDealTier& tier : settings.DailyDealTier) {
         const ShopProductSettingsId product = GetValidShopProduct(tier, weekIndex);
         if (product.IsEmpty())
             continue;
-        m_PurchaseService->SetProductPriceTier(product, 0, vendor.m_EndTime); // one that was bought is back
+        Service<IPurchaseService>().SetProductPriceTier(
+            product, 0, vendor.m_EndTime); // one that was bought is back
         vendor.m_CurrentProducts.push_back(product);
     }
     m_Data->Save();
@@ -67,7 +65,7 @@ ShopProductSettingsId DailyDealService::GetValidShopProduct(const DailyDealTier&
     const size_t weeks = tier.Rotation.size();
     for (size_t i = 0; i < weeks; ++i) {
         const DailyDealRotation& week = tier.Rotation[(static_cast<size_t>(weekIndex) + i) % weeks];
-        const ShopProductSettingsId product = Pick(week.GetItem(m_TimeService->Now().weekday()));
+        const ShopProductSettingsId product = Pick(week.GetItem(Service<ITimeService>().Now().weekday()));
         if (!product.IsEmpty())
             return product;
     }
@@ -78,7 +76,7 @@ ShopProductSettingsId DailyDealService::Pick(const std::vector<DealProduct>& pro
 {
     eng::Weighted<ShopProductSettingsId> valid;
     for (const DealProduct& product : products)
-        if (IsTrue(product.ActivationCondition.get(), *m_Context))
+        if (IsTrue(product.ActivationCondition.get(), Context()))
             valid.add(product.ShopProduct, static_cast<double>(product.Weight));
     const ShopProductSettingsId* picked = valid.pick();
     return picked ? *picked : ShopProductSettingsId();

@@ -1,15 +1,13 @@
 #pragma once
 
 #include "core/Lifecycle.h"
+#include "framework/UsesContext.h"
 #include "shop/deals/DailyDealsData.h"
 
 namespace Corvane {
 
-class IPurchaseService;
-class ITimeService;
-
 /// Chooses what the vendors of daily deals sell today. The shop sells it.
-class DailyDealService final : public IStarteableWithContext {
+class DailyDealService final : public IStarteableWithContext, public UsesContext {
 public:
     void OnStart(IContext& context) override;
 
@@ -24,9 +22,6 @@ private:
     ShopProductSettingsId GetValidShopProduct(const DailyDealTier& tier, int weekIndex) const;
     ShopProductSettingsId Pick(const std::vector<DealProduct>& products) const;
 
-    IContext* m_Context = nullptr;
-    IPurchaseService* m_PurchaseService = nullptr;
-    const ITimeService* m_TimeService = nullptr;
     DailyDealsData* m_Data = nullptr;
 };
 

@@ -12,11 +12,9 @@ class DailyDealVendorWidget final : public ScreenWidget, public IInitializeWithC
     FIELD(eng::Handle<ShopGroupWidget>, m_Content);
     FIELD(eng::Handle<PayButtonWidget>, m_ManualRefreshButton);
     FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
-    DailyDealService* m_DailyDealService = nullptr;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_DailyDealService = context.Services().Require<DailyDealService>();
         m_ManualRefreshButton->Paid.add({this, &DailyDealVendorWidget::OnRefreshPaid});
     }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
@@ -32,14 +30,15 @@ class DailyDealVendorWidget final : public ScreenWidget, public IInitializeWithC
 
     void UpdateData()
     {
-        m_DailyDealService->UpdateVendor(m_VendorSettingId);
-        m_TimerWidget->SetEndTime(m_DailyDealService->GetVendorEndTime(m_VendorSettingId));
-        m_Content->SetProducts(m_DailyDealService->GetCurrentShopProducts(m_VendorSettingId));
+        auto& dailyDealService = Service<DailyDealService>();
+        dailyDealService.UpdateVendor(m_VendorSettingId);
+        m_TimerWidget->SetEndTime(dailyDealService.GetVendorEndTime(m_VendorSettingId));
+        m_Content->SetProducts(dailyDealService.GetCurrentShopProducts(m_VendorSettingId));
         m_ManualRefreshButton->SetProduct(m_VendorSettingId->RerollShopProduct);
     }
     void OnRefreshPaid()
     {
-        m_DailyDealService->RefreshVendorManual(m_VendorSettingId);
+        Service<DailyDealService>().RefreshVendorManual(m_VendorSettingId);
         UpdateData();
     }
 };

@@ -14,36 +14,28 @@ const RegisterService<DealShopSystem> Registered;
 
 } // namespace
 
-void DealShopSystem::OnStart(IContext& context)
-{
-    m_Context = &context;
-    m_PurchaseService = context.Services().Require<IPurchaseService>();
-    m_TimeService = context.Services().Require<ITimeService>();
-    m_Data = context.UserData().Require<DealShopUserData>();
-}
-
 bool DealShopSystem::IsSystemActive(const DealShopSettingId& shop) const
 {
-    return IsTrue(shop->ActivationCondition.get(), *m_Context);
+    return IsTrue(shop->ActivationCondition.get(), Context());
 }
 
 const std::vector<ShopProductSettingsId>& DealShopSystem::GetCurrentProducts(
     const DealShopSettingId& shop) const
 {
-    return m_Data->GetSystem(shop).m_CurrentRotation;
+    return UserData<DealShopUserData>().GetSystem(shop).m_CurrentRotation;
 }
 
 eng::DateTime DealShopSystem::GetEndTime(const DealShopSettingId& shop) const
 {
-    return m_Data->GetSystem(shop).m_EndTime;
+    return UserData<DealShopUserData>().GetSystem(shop).m_EndTime;
 }
 
 bool DealShopSystem::UpdateSystem(const DealShopSettingId& shop)
 {
     if (!IsSystemActive(shop))
         return false;
-    DealShopSystemData& system = m_Data->GetSystem(shop);
-    const eng::DateTime now = m_TimeService->Now(), end = system.m_EndTime;
+    DealShopSystemData& system = UserData<DealShopUserData>().GetSystem(shop);
+    const eng::DateTime now = Service<ITimeService>().Now(), end = system.m_EndTime;
     if (shop->m_BuyAllBehaviour != BuyAllBehaviour::Wait && now < end && IsAllBought(system))
         system.m_EndTime = std::min(end, shop->GetEndOfAllBought(now));
     if (now >= system.m_EndTime)
@@ -52,7 +44,7 @@ bool DealShopSystem::UpdateSystem(const DealShopSettingId& shop)
         SellUntilEnd(system);
     else
         return false;
-    m_Data->Save();
+    UserData<DealShopUserData>().Save();
     return true;
 }
 
@@ -60,15 +52,15 @@ bool DealShopSystem::UpdateSystem(const DealShopSettingId& shop)
 void DealShopSystem::SellUntilEnd(const DealShopSystemData& system) const
 {
     for (const ShopProductSettingsId& product : system.m_CurrentRotation)
-        m_PurchaseService->SetProductPriceTier(
-            product, m_PurchaseService->GetNumberOfPriceTiers(product).Bought, system.m_EndTime);
+        Service<IPurchaseService>().SetProductPriceTier(
+            product, Service<IPurchaseService>().GetNumberOfPriceTiers(product).Bought, system.m_EndTime);
 }
 
 bool DealShopSystem::IsAllBought(const DealShopSystemData& system) const
 {
     return !system.m_CurrentRotation.empty()
         && std::ranges::all_of(system.m_CurrentRotation, [this](const ShopProductSettingsId& product) {
-               const PriceTierProgress progress = m_PurchaseService->GetNumberOfPriceTiers(product);
+               const PriceTierProgress progress = Service<IPurchaseService>().GetNumberOfPriceTiers(product);
                return progress.Count > 0 && progress.Bought >= progress.Count;
            });
 }
@@ -83,7 +75,7 @@ void DealShopSystem::Roll(DealShopSystemData& system, eng::DateTime now)
         if (product.IsEmpty())
             break;
         system.m_CurrentRotation.push_back(product);
-        m_PurchaseService->SetProductPriceTier(product, 0, system.m_EndTime);
+        Service<IPurchaseService>().SetProductPriceTier(product, 0, system.m_EndTime);
     }
 }
 
@@ -95,8 +87,8 @@ ShopProductSettingsId DealShopSystem::Draw(const DealShopSetting& shop, DealShop
         eng::Weighted<ShopProductSettingsId> candidates;
         for (const DealProduct& item : shop.Items)
             if (std::ranges::count(system.m_Pool, item.ShopProduct) > 0
-                && IsTrue(item.ActivationCondition.get(), *m_Context)
-                && m_PurchaseService->IsOffered(item.ShopProduct))
+                && IsTrue(item.ActivationCondition.get(), Context())
+                && Service<IPurchaseService>().IsOffered(item.ShopProduct))
                 candidates.add(item.ShopProduct, static_cast<double>(item.Weight));
         const ShopProductSettingsId* picked = candidates.pick();
         return picked ? *picked : ShopProductSettingsId();

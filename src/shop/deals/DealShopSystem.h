@@ -1,18 +1,13 @@
 #pragma once
 
-#include "core/Lifecycle.h"
+#include "framework/UsesContext.h"
 #include "shop/deals/DealShopUserData.h"
 
 namespace Corvane {
 
-class IPurchaseService;
-class ITimeService;
-
 /// Draws what travelling merchants bring. The shop sells it, each product once.
-class DealShopSystem final : public IStarteableWithContext {
+class DealShopSystem final : public UsesContext {
 public:
-    void OnStart(IContext& context) override;
-
     bool IsSystemActive(const DealShopSettingId& shop) const;
     bool UpdateSystem(const DealShopSettingId& shop); // true: there is something new
     const std::vector<ShopProductSettingsId>& GetCurrentProducts(const DealShopSettingId& shop) const;
@@ -23,11 +18,6 @@ private:
     void SellUntilEnd(const DealShopSystemData& system) const;
     void Roll(DealShopSystemData& system, eng::DateTime now);
     ShopProductSettingsId Draw(const DealShopSetting& shop, DealShopSystemData& system) const;
-
-    IContext* m_Context = nullptr;
-    IPurchaseService* m_PurchaseService = nullptr;
-    const ITimeService* m_TimeService = nullptr;
-    DealShopUserData* m_Data = nullptr;
 };
 
 } // namespace Corvane

@@ -6,34 +6,30 @@
 namespace Corvane {
 
 /// Shows what a travelling merchant has brought, and when other things come.
-class DealShopWidget final : public ScreenWidget, public IInitializeWithContext {
+class DealShopWidget final : public ScreenWidget {
     DESCRIBED(DealShopWidget, ScreenWidget)
     FIELD(DealShopSettingId, m_SystemSettingId);
     FIELD(eng::Handle<ShopGroupWidget>, m_Content); // hidden while the merchant is away
     FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
-    DealShopSystem* m_DealShopSystem = nullptr;
 
-    void Initialize(IContext& context) override
-    {
-        m_DealShopSystem = context.Services().Require<DealShopSystem>();
-    }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
-        m_DealShopSystem->UpdateSystem(m_SystemSettingId);
+        Service<DealShopSystem>().UpdateSystem(m_SystemSettingId);
         ShowProducts();
         return eng::finished();
     }
     void OnUpdate(float, bool) override
     {
-        if (m_DealShopSystem->UpdateSystem(m_SystemSettingId))
+        if (Service<DealShopSystem>().UpdateSystem(m_SystemSettingId))
             ShowProducts();
     }
 
     void ShowProducts()
     {
-        m_TimerWidget->SetEndTime(m_DealShopSystem->GetEndTime(m_SystemSettingId));
-        m_Content->SetProducts(m_DealShopSystem->IsSystemActive(m_SystemSettingId)
-                ? m_DealShopSystem->GetCurrentProducts(m_SystemSettingId)
+        auto& dealShopSystem = Service<DealShopSystem>();
+        m_TimerWidget->SetEndTime(dealShopSystem.GetEndTime(m_SystemSettingId));
+        m_Content->SetProducts(dealShopSystem.IsSystemActive(m_SystemSettingId)
+                ? dealShopSystem.GetCurrentProducts(m_SystemSettingId)
                 : std::vector<ShopProductSettingsId>());
     }
 };

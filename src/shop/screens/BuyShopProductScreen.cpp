@@ -13,20 +13,16 @@ class BuyShopProductScreen final : public SimpleScreen, public IInitializeWithCo
     FIELD(eng::Handle<GuiButton>, m_BuyButton);
     FIELD(eng::Handle<eng::Image>, m_PriceIcon);
     FIELD(eng::Handle<TextHandler>, m_PriceText);
-    const IPurchaseService* m_PurchaseService = nullptr;
     std::shared_ptr<PurchaseQuestion> m_Question;
 
-    void Initialize(IContext& context) override
-    {
-        m_PurchaseService = context.Services().Require<IPurchaseService>();
-        m_BuyButton->SetListener({this, &BuyShopProductScreen::OnBuy});
-    }
+    void Initialize(IContext&) override { m_BuyButton->SetListener({this, &BuyShopProductScreen::OnBuy}); }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         m_Question = dataDelivery.Require<PurchaseQuestion>()->shared_from_this();
         m_Widget->SetProduct(m_Question->Product);
-        const IPurchaseService::PriceLabel price = m_PurchaseService->GetPriceLabel(m_Question->Product);
+        const IPurchaseService::PriceLabel price
+            = Service<IPurchaseService>().GetPriceLabel(m_Question->Product);
         m_PriceText->SetText(price.Text);
         m_PriceIcon->object().setActive(!price.Icon.isEmpty());
         return LoadSprite(m_PriceIcon, price.Icon);

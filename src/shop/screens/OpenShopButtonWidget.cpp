@@ -8,15 +8,10 @@ namespace Corvane {
 class OpenShopButtonWidget final : public ActionButtonWidget {
     DESCRIBED(OpenShopButtonWidget, ActionButtonWidget)
     FIELD(ItemSettingsID, m_Item);
-    IShopService* m_ShopService = nullptr;
 
-    void OnInitialize(IContext& context) override
-    {
-        m_ShopService = context.Services().Require<IShopService>();
-    }
     eng::Task<> Act() override
     {
-        m_ShopService->OpenShop(ShopVisit::For(m_Item));
+        Service<IShopService>().OpenShop(ShopVisit::For(m_Item));
         return eng::finished();
     }
 };

@@ -11,15 +11,11 @@ class RaidButtonWidget final : public ScreenWidget, public IInitializeWithContex
     FIELD(eng::Handle<ShopProductWidget>, m_RaidShopProduct);
     FIELD(eng::Handle<TextHandler>, m_StageNameText);
     FIELD(eng::Handle<eng::Object>, m_FullClearStageGroup); // hidden before there is one
-    IContext* m_Context = nullptr;
-    RaidService* m_Raids = nullptr;
     StageSettingId m_Stage;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_Context = &context;
-        m_Raids = context.Services().Require<RaidService>();
-        m_Raids->Reset.add({this, &RaidButtonWidget::Refresh});
+        Service<RaidService>().Reset.add({this, &RaidButtonWidget::Refresh});
         Messages::Subscribe(
             PurchaseMessages::PURCHASES_UPDATED_PRODUCT, {this, &RaidButtonWidget::OnPurchase});
     }
@@ -27,19 +23,19 @@ class RaidButtonWidget final : public ScreenWidget, public IInitializeWithContex
 
     void Refresh()
     {
-        m_Stage = m_Raids->GetRaidStage();
+        m_Stage = Service<RaidService>().GetRaidStage();
         m_FullClearStageGroup->setActive(!m_Stage.IsEmpty());
         if (m_Stage.IsEmpty())
             return;
-        m_RaidShopProduct->SetProduct(m_Raids->GetCurrentRaidShopProduct(m_Stage));
-        m_StageNameText->SetText(m_Context->Services().Require<CastleService>()->GetStageName(m_Stage));
+        m_RaidShopProduct->SetProduct(Service<RaidService>().GetCurrentRaidShopProduct(m_Stage));
+        m_StageNameText->SetText(Service<CastleService>().GetStageName(m_Stage));
     }
 
     void OnPurchase(const ShopProductSettingsId& product, const ShopProductPriceTier&, PurchaseStatus status)
     {
         if (status == PurchaseStatus::Success && !m_Stage.IsEmpty()
             && product == m_RaidShopProduct->GetProductSettingsId())
-            m_Raids->ClaimRaid(m_Stage);
+            Service<RaidService>().ClaimRaid(m_Stage);
     }
 };
 

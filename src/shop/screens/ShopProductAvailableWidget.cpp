@@ -15,7 +15,6 @@ class ShopProductAvailableWidget final : public ScreenWidget, public IInitialize
     FIELD(eng::Handle<GuiButton>, m_Button); // leads to the product; may be none
     FIELD(bool, m_UseDirectBuyFlow) = false; // and buys it
     const IPurchaseService* m_PurchaseService = nullptr;
-    IShopService* m_ShopService = nullptr;
     ShopProductSettingsId m_AvailableProduct;
 
     void Initialize(IContext& context) override
@@ -23,7 +22,6 @@ class ShopProductAvailableWidget final : public ScreenWidget, public IInitialize
         auto& purchases = *context.Services().Require<IPurchaseService>();
         purchases.ProductsChanged.add({this, &ShopProductAvailableWidget::Refresh});
         m_PurchaseService = &purchases;
-        m_ShopService = context.Services().Require<IShopService>();
         if (m_Button)
             m_Button->SetListener({this, &ShopProductAvailableWidget::OpenShop});
     }
@@ -36,14 +34,14 @@ class ShopProductAvailableWidget final : public ScreenWidget, public IInitialize
             return tier && tier->m_SAN;
         });
         m_AvailableProduct = found == m_ProductIds.end() ? ShopProductSettingsId() : *found;
-        m_GO->setActive(found != m_ProductIds.end() && m_ShopService->IsShopOpened());
+        m_GO->setActive(found != m_ProductIds.end() && Service<IShopService>().IsShopOpened());
     }
 
     void OpenShop()
     {
         ShopVisit visit = ShopVisit::For(m_AvailableProduct);
         visit.BuysAtOnce = m_UseDirectBuyFlow;
-        m_ShopService->OpenShop(visit);
+        Service<IShopService>().OpenShop(visit);
     }
 };
 

@@ -10,18 +10,12 @@ namespace Corvane {
 
 /// Everything that the game sells, one group below the other. Who was led here sees the right one, and a way
 /// back in place of the tabs.
-class ShopScreen final : public SimpleScreen, public IShopScreen, public IInitializeWithContext {
+class ShopScreen final : public SimpleScreen, public IShopScreen {
     DESCRIBED(ShopScreen, SimpleScreen)
     FIELD(eng::Handle<eng::ScrollView>, m_ResourcesScroll);
     FIELD(std::vector<eng::Handle<eng::Object>>, m_OnlyBackAction);
     FIELD(std::vector<eng::Handle<eng::Object>>, m_AllActions);
-    const ShopCommonSetting* m_ShopCommonSetting = nullptr;
     std::optional<ShopVisit> m_Arrival; // until it is shown
-
-    void Initialize(IContext& context) override
-    {
-        m_ShopCommonSetting = context.Settings().Require<ShopCommonSetting>();
-    }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
@@ -46,8 +40,9 @@ class ShopScreen final : public SimpleScreen, public IShopScreen, public IInitia
 
     void ShowShopSetup(const ShopVisit& visit) override
     {
-        const ShopProductSettingsId product
-            = visit.Item.IsEmpty() ? visit.Product : m_ShopCommonSetting->GetSuggestedProduct(visit.Item);
+        const ShopProductSettingsId product = visit.Item.IsEmpty()
+            ? visit.Product
+            : Settings<ShopCommonSetting>().GetSuggestedProduct(visit.Item);
         std::vector<ShopGroupWidget*> groups;
         m_ResourcesScroll->content()->object().below(groups);
         const auto wanted = std::ranges::find_if(

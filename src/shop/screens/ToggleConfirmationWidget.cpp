@@ -10,22 +10,20 @@ namespace Corvane {
 class ToggleConfirmationWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(ToggleConfirmationWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Toggle>, m_ShowConfirmation);
-    ShopUserData* m_ShopUserData = nullptr;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_ShopUserData = context.UserData().Require<ShopUserData>();
         m_ShowConfirmation->changed.add({this, &ToggleConfirmationWidget::OnChanged});
     }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
-        m_ShowConfirmation->setSilently(m_ShopUserData->IsShowConfirmationEnabled());
+        m_ShowConfirmation->setSilently(UserData<ShopUserData>().IsShowConfirmationEnabled());
         return eng::finished();
     }
     void OnChanged(bool isOn)
     {
-        m_ShopUserData->SetConfirmation(isOn);
-        m_ShopUserData->Save();
+        UserData<ShopUserData>().SetConfirmation(isOn);
+        UserData<ShopUserData>().Save();
     }
 };
 

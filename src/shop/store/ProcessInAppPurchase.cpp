@@ -26,18 +26,16 @@ public:
     using Command::Command;
 
 private:
-    void OnGameContexts(IContext& context) override { m_Context = &context; }
-
     eng::Task<> OnExecuteAsync() override
     {
-        auto& saved = *m_Context->UserData().Require<ShopUserData>();
-        auto& purchases = *m_Context->Services().Require<PurchaseInfo>();
+        auto& saved = UserData<ShopUserData>();
+        auto& purchases = Service<PurchaseInfo>();
         for (const ProductTransaction& transaction : saved.GetFinishedTransactions()) {
             const ShopProductSettings* product = purchases.FindProduct(transaction.TransID);
             const ShopProductPriceTier* tier = product ? product->GetPriceTier(transaction.TransID) : nullptr;
             if (!tier)
                 continue; // it waits for a version that sells it
-            PurchaseScreens screens(*m_Context, *product, *tier);
+            PurchaseScreens screens(Context(), *product, *tier);
             if (transaction.Sta == ProductTransStatus::BuyFailed) {
                 saved.RemoveTransaction(transaction.TransID, transaction.Sta);
                 saved.Save();
@@ -48,8 +46,6 @@ private:
             }
         }
     }
-
-    IContext* m_Context = nullptr;
 };
 
 class ProcessInAppPurchaseCmdSetting final : public CommandSetting {

@@ -18,8 +18,6 @@ const RegisterService<PurchaseInfo> Registered;
 
 void PurchaseInfo::OnStart(IContext& context)
 {
-    m_ShopUserData = context.UserData().Require<ShopUserData>();
-    m_Records = context.UserData().Require<PurchasesRecordData>();
     m_ShopProducts.clear();
     for (const ShopSettingCollection* collection : context.Settings().GetAll<ShopSettingCollection>())
         for (const ShopProductSettingsId& product : collection->GetAllSettingIds())
@@ -41,15 +39,15 @@ eng::Task<PurchaseStatus> PurchaseInfo::Buy(std::string storeProductId, ShopProd
 {
     if (m_Buyers.contains(storeProductId))
         co_return PurchaseStatus::Failed;
-    m_ShopUserData->AddTransaction(storeProductId, product);
-    m_ShopUserData->Save();
+    UserData<ShopUserData>().AddTransaction(storeProductId, product);
+    UserData<ShopUserData>().Save();
     const eng::Promise<PurchaseStatus> answer;
     m_Buyers.emplace(storeProductId, answer);
-    m_Context->Services().Require<IStoreWrapper>()->PurchaseProduct(storeProductId);
+    Service<IStoreWrapper>().PurchaseProduct(storeProductId);
     const PurchaseStatus status = co_await answer.task();
     if (status != PurchaseStatus::Success) {
-        m_ShopUserData->RemoveTransaction(storeProductId, ProductTransStatus::Requested);
-        m_ShopUserData->Save();
+        UserData<ShopUserData>().RemoveTransaction(storeProductId, ProductTransStatus::Requested);
+        UserData<ShopUserData>().Save();
     }
     co_return status;
 }
@@ -58,10 +56,10 @@ std::optional<RewardInfo> PurchaseInfo::Deliver(
     std::string_view storeProductId, const std::function<void()>& mark)
 {
     const ShopProductSettings* product = FindProduct(storeProductId);
-    if (!product || !m_ShopUserData->IsOwed(storeProductId))
+    if (!product || !UserData<ShopUserData>().IsOwed(storeProductId))
         return std::nullopt;
-    return DeliverProduct(*m_Context, *product, {}, [&] {
-        m_ShopUserData->RemoveTransaction(storeProductId, ProductTransStatus::BuySuccess);
+    return DeliverProduct(Context(), *product, {}, [&] {
+        UserData<ShopUserData>().RemoveTransaction(storeProductId, ProductTransStatus::BuySuccess);
         if (mark)
             mark();
     });
@@ -79,65 +77,65 @@ void PurchaseInfo::TellBuyer(std::string_view storeProductId, PurchaseStatus sta
 /// one.
 void PurchaseInfo::DeliverSoon()
 {
-    const ScenerySettingId& scenery
-        = m_Context->Settings().Require<ShopCommonSetting>()->ProcessInAppPurchaseScenery;
-    if (!m_Context->Services().Require<ISceneryService>()->IsSceneryTopAndReady(scenery))
+    const ScenerySettingId& scenery = Settings<ShopCommonSetting>().ProcessInAppPurchaseScenery;
+    if (!Service<ISceneryService>().IsSceneryTopAndReady(scenery))
         return;
-    const auto& events = *m_Context->Settings().Require<GeneralCommandSetting>();
-    m_Context->Services().Require<ICommandService>()->ProcessEvent(
-        events.GetEvent(scenery, &SceneryEvents::ShowEvent));
+    const auto& events = Settings<GeneralCommandSetting>();
+    Service<ICommandService>().ProcessEvent(events.GetEvent(scenery, &SceneryEvents::ShowEvent));
 }
 
 // --- what the store says
 
 bool PurchaseInfo::ContainsTransaction(PurchaseStore store, std::string_view transId) const
 {
-    return m_Records->ContainsTransaction(store, transId);
+    return UserData<PurchasesRecordData>().ContainsTransaction(store, transId);
 }
 
 void PurchaseInfo::OnProductPurchased(ProductRecord record, bool isDuplicate)
 {
+    auto& shopUserData = UserData<ShopUserData>();
     const std::string storeProductId = record.m_ProductId;
     const ShopProductSettings* product = FindProduct(storeProductId);
     if (!product)
         throw eng::Error(eng::ErrorKind::InvalidData, "Missing settings for store product " + storeProductId);
     record.m_IsStoreReward = product->m_IsStoreReward;
     record.m_PurchasePriceUsd = product->GetPriceTier(storeProductId)->EditorPriceUSD;
-    if (!m_ShopUserData->SetFinishTransaction(storeProductId, ProductTransStatus::BuySuccess))
-        m_ShopUserData->AddOwed(storeProductId, ShopProductSettingsId(*product));
+    if (!shopUserData.SetFinishTransaction(storeProductId, ProductTransStatus::BuySuccess))
+        shopUserData.AddOwed(storeProductId, ShopProductSettingsId(*product));
     if (record.m_IsStoreReward && !isDuplicate)
-        m_Context->Services().Require<IEconomyAnalytics>()->StoreRewardReceived(
+        Service<IEconomyAnalytics>().StoreRewardReceived(
             product->GetName(), storeProductId, eng::nameOf(record.m_Store));
-    m_Records->AddRecord(std::move(record));
-    m_ShopUserData->Save();
+    UserData<PurchasesRecordData>().AddRecord(std::move(record));
+    shopUserData.Save();
     TellBuyer(storeProductId, PurchaseStatus::Success);
 }
 
 void PurchaseInfo::OnPurchaseEnded(std::string_view storeProductId, PurchaseStatus status)
 {
     if (status == PurchaseStatus::Failed && !m_Buyers.contains(storeProductId)
-        && m_ShopUserData->SetFinishTransaction(storeProductId, ProductTransStatus::BuyFailed))
-        m_ShopUserData->Save(); // the player who asked for it hears it later
+        && UserData<ShopUserData>().SetFinishTransaction(storeProductId, ProductTransStatus::BuyFailed))
+        UserData<ShopUserData>().Save(); // the player who asked for it hears it later
     TellBuyer(storeProductId, status);
 }
 
 void PurchaseInfo::OnNonConsumablesFetched(PurchaseStore store, const std::vector<std::string>& storeIds)
 {
-    for (const ProductRecord& record : m_Records->GetNonConsumables(store)) {
+    auto& shopUserData = UserData<ShopUserData>();
+    for (const ProductRecord& record : UserData<PurchasesRecordData>().GetNonConsumables(store)) {
         const ShopProductSettings* product = FindProduct(record.m_ProductId);
-        const bool isOwed = m_ShopUserData->IsOwed(record.m_ProductId);
+        const bool isOwed = shopUserData.IsOwed(record.m_ProductId);
         if (std::ranges::count(storeIds, record.m_StoreId) > 0) {
             if (product && !isOwed)
-                GiveMissingGoods(*m_Context, *product);
+                GiveMissingGoods(Context(), *product);
             continue;
         }
-        m_Records->RemoveRecord(record.m_TransId); // the player has got the money back
+        UserData<PurchasesRecordData>().RemoveRecord(record.m_TransId); // the player has got the money back
         if (isOwed)
-            m_ShopUserData->RemoveTransaction(record.m_ProductId, ProductTransStatus::BuySuccess);
+            shopUserData.RemoveTransaction(record.m_ProductId, ProductTransStatus::BuySuccess);
         else if (product)
-            TakeBackGoods(*m_Context, *product, record.T);
+            TakeBackGoods(Context(), *product, record.T);
     }
-    m_ShopUserData->Save();
+    shopUserData.Save();
 }
 
 } // namespace Corvane

@@ -2,6 +2,7 @@
 
 #include "core/Lifecycle.h"
 #include "engine/tasks/Promise.h"
+#include "framework/UsesContext.h"
 #include "inventory/RewardInfo.h"
 #include "shop/IStoreWrapper.h"
 #include "shop/ShopUserData.h"
@@ -13,11 +14,8 @@ namespace Corvane {
 
 /// Keeps the books of what is bought for money. A purchase that the store reports is recorded and owed in one
 /// save; who waits for it delivers it at once, else it is delivered when the player is back at the castle.
-class PurchaseInfo final : public IPurchaseInfo,
-                           public IInitializeWithContext,
-                           public IStarteableWithContext {
+class PurchaseInfo final : public IPurchaseInfo, public IStarteableWithContext, public UsesContext {
 public:
-    void Initialize(IContext& context) override { m_Context = &context; }
     void OnStart(IContext& context) override;
     void OnFinish(IContext&) override { m_Buyers.clear(); }
 
@@ -37,9 +35,6 @@ private:
     void TellBuyer(std::string_view storeProductId, PurchaseStatus status);
     void DeliverSoon();
 
-    IContext* m_Context = nullptr;
-    ShopUserData* m_ShopUserData = nullptr;
-    PurchasesRecordData* m_Records = nullptr;
     std::map<std::string, ShopProductSettingsId, std::less<>> m_ShopProducts; // by their names in the store
     std::map<std::string, eng::Promise<PurchaseStatus>, std::less<>> m_Buyers;
 };

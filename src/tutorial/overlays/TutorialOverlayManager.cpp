@@ -28,7 +28,7 @@ eng::Task<eng::Handle<BaseTutorialOverlay>> TutorialOverlayManager::Show(
     Hide();
     const eng::CancelToken life = eng::life(*this);
     IScreenLoader& loader = *this;
-    const auto shown = std::make_shared<ScreenItem>(ScreenSettingID(), *m_Context, loader, object());
+    const auto shown = std::make_shared<ScreenItem>(ScreenSettingID(), Context(), loader, object());
     m_Shown = shown;
     const auto requireCurrent = [&] {
         life.throwIfCancelled();

@@ -2,6 +2,7 @@
 
 #include "core/Lifecycle.h"
 #include "engine/assets/Asset.h"
+#include "framework/UsesContext.h"
 #include "tutorial/overlays/BaseTutorialOverlay.h"
 #include "ui/screens/IScreenLoader.h"
 
@@ -12,10 +13,10 @@ class ScreenItem;
 /// Shows one overlay at a time above the screens of its scene, whose tutorials find it as a service.
 class TutorialOverlayManager final : public eng::Component,
                                      public IInitializeWithContext,
-                                     private IScreenLoader {
+                                     private IScreenLoader,
+                                     public UsesContext {
     DESCRIBED(TutorialOverlayManager, eng::Component)
 public:
-    void Initialize(IContext& context) override { m_Context = &context; }
     void DeInitialize() override;
 
     /// In place of the one before. Cancelled when another one comes meanwhile, or when it's hidden.
@@ -26,7 +27,6 @@ private:
     eng::Task<ScreenView*> LoadScreen(ScreenSettingID id, eng::Handle<eng::Object> parent) override;
     void UnloadScreen(const ScreenSettingID&) override { }
 
-    IContext* m_Context = nullptr;
     eng::AssetAddress m_Wanted;
     std::shared_ptr<ScreenItem> m_Shown;
 };

@@ -10,18 +10,13 @@ namespace Corvane {
 class BadgeWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(BadgeWidget, ScreenWidget)
     FIELD(std::unique_ptr<Condition>, m_Condition);
-    IContext* m_Context = nullptr;
     const IUserCloudSync* m_User = nullptr;
     int m_Revision = 0; // of what the player has
     float m_Age = 0; // seconds since the last answer
 
     static constexpr float Patience = 1; // for what comes with time, and isn't saved
 
-    void Initialize(IContext& context) override
-    {
-        m_Context = &context;
-        m_User = context.Services().Get<IUserCloudSync>();
-    }
+    void Initialize(IContext& context) override { m_User = context.Services().Get<IUserCloudSync>(); }
     void OnShow(bool) override { Ask(); }
     void OnUpdate(float time, bool) override
     {
@@ -35,7 +30,7 @@ class BadgeWidget final : public ScreenWidget, public IInitializeWithContext {
     {
         m_Age = 0;
         m_Revision = Revision();
-        object().setActive(IsTrue(m_Condition.get(), *m_Context));
+        object().setActive(IsTrue(m_Condition.get(), Context()));
     }
 };
 

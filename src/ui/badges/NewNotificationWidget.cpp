@@ -7,14 +7,9 @@
 
 namespace Corvane {
 
-void NewNotificationWidget::Initialize(IContext& context)
-{
-    m_NotificationService = context.Services().Require<INewNotificationService>();
-}
-
 void NewNotificationWidget::OnShow(bool)
 {
-    Follow(m_NotificationService->Changed, {this, &NewNotificationWidget::Refresh});
+    Follow(Service<INewNotificationService>().Changed, {this, &NewNotificationWidget::Refresh});
     if (m_RemoveOnShow)
         RemoveNotification();
 }
@@ -28,13 +23,13 @@ void NewNotificationWidget::SetNotification(const NewNotificationSettingID& id)
 void NewNotificationWidget::RemoveNotification()
 {
     for (const NewNotificationSettingID& id : m_NotificationSettings)
-        m_NotificationService->RemoveNotification(id);
+        Service<INewNotificationService>().RemoveNotification(id);
 }
 
 void NewNotificationWidget::Refresh()
 {
     m_Notification->setActive(std::any_of(m_NotificationSettings.begin(), m_NotificationSettings.end(),
-        [this](const auto& id) { return m_NotificationService->HasNotification(id); }));
+        [this](const auto& id) { return Service<INewNotificationService>().HasNotification(id); }));
 }
 
 } // namespace Corvane

@@ -1,15 +1,12 @@
 #pragma once
 
-#include "core/Lifecycle.h"
 #include "ui/UiIds.h"
 #include "ui/screens/ScreenWidget.h"
 
 namespace Corvane {
 
-class INewNotificationService;
-
 /// A badge that shows while any of its kinds of things is new.
-class NewNotificationWidget final : public ScreenWidget, public IInitializeWithContext {
+class NewNotificationWidget final : public ScreenWidget {
     DESCRIBED(NewNotificationWidget, ScreenWidget)
     FIELD(std::vector<NewNotificationSettingID>, m_NotificationSettings);
     FIELD(eng::Handle<eng::Object>, m_Notification);
@@ -20,11 +17,8 @@ public:
     void RemoveNotification(); // the player has looked
 
 private:
-    void Initialize(IContext& context) override;
     void OnShow(bool isOnTop) override;
     void Refresh();
-
-    INewNotificationService* m_NotificationService = nullptr;
 };
 
 } // namespace Corvane

@@ -14,11 +14,9 @@ class DefaultConfirmScreen final : public SimpleScreen, public IInitializeWithCo
     FIELD(eng::Handle<TextHandler>, m_TextHandler);
     FIELD(eng::Handle<GuiButton>, m_ConfirmButton);
     std::shared_ptr<DefaultConfirmScreenData> m_ConfirmScreenData;
-    ISceneryService* m_SceneryService = nullptr;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_SceneryService = context.Services().Require<ISceneryService>();
         m_ConfirmButton->SetListener({this, &DefaultConfirmScreen::OnConfirmed});
     }
 
@@ -37,7 +35,7 @@ class DefaultConfirmScreen final : public SimpleScreen, public IInitializeWithCo
     {
         if (m_ConfirmScreenData)
             m_ConfirmScreenData->Success = true;
-        eng::detach(m_SceneryService->CloseTopScenery());
+        eng::detach(Service<ISceneryService>().CloseTopScenery());
     }
 };
 

@@ -12,16 +12,14 @@ class ExitAppScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(ExitAppScreen, SimpleScreen)
     FIELD(eng::Handle<eng::Button>, m_YesButton);
     FIELD(eng::Handle<eng::Button>, m_NoButton);
-    ISceneryService* m_SceneryService = nullptr;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_SceneryService = context.Services().Require<ISceneryService>();
         m_YesButton->clicked.add({this, &ExitAppScreen::OnYesClicked});
         m_NoButton->clicked.add({this, &ExitAppScreen::OnNoClicked});
     }
     void OnYesClicked() { eng::App::current().quit(); }
-    void OnNoClicked() { eng::detach(m_SceneryService->CloseTopScenery()); }
+    void OnNoClicked() { eng::detach(Service<ISceneryService>().CloseTopScenery()); }
 };
 
 } // namespace Corvane

@@ -12,20 +12,15 @@ class PrivacyOptionsWidget final : public ScreenWidget, public IInitializeWithCo
     DESCRIBED(PrivacyOptionsWidget, ScreenWidget)
     FIELD(eng::Handle<GuiButton>, m_Button);
     FIELD(eng::Handle<eng::Object>, m_RestartNotice);
-    IPrivacyService* m_PrivacyService = nullptr;
     bool m_RequestRunning = false;
 
-    void Initialize(IContext& context) override
-    {
-        m_PrivacyService = context.Services().Require<IPrivacyService>();
-        m_Button->AddListener({this, &PrivacyOptionsWidget::OnClicked});
-    }
+    void Initialize(IContext&) override { m_Button->AddListener({this, &PrivacyOptionsWidget::OnClicked}); }
     void OnShow(bool) override { Refresh(); }
 
     void Refresh()
     {
-        const bool canShow = m_PrivacyService->CanShowPrivacyOptions();
-        const bool needsRestart = m_PrivacyService->RestartRequired();
+        const bool canShow = Service<IPrivacyService>().CanShowPrivacyOptions();
+        const bool needsRestart = Service<IPrivacyService>().RestartRequired();
         m_Button->object().setActive(canShow || needsRestart);
         m_Button->setInteractable(canShow && !m_RequestRunning);
         m_RestartNotice->setActive(needsRestart);
@@ -43,7 +38,7 @@ class PrivacyOptionsWidget final : public ScreenWidget, public IInitializeWithCo
         Refresh();
         std::exception_ptr failure;
         try {
-            co_await m_PrivacyService->ShowPrivacyOptionsAsync();
+            co_await Service<IPrivacyService>().ShowPrivacyOptionsAsync();
         } catch (...) {
             failure = std::current_exception();
         }

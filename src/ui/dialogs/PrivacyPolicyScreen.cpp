@@ -11,13 +11,8 @@ class PrivacyPolicyScreen final : public SimpleScreen, public IInitializeWithCon
     DESCRIBED(PrivacyPolicyScreen, SimpleScreen)
     FIELD(eng::Handle<GuiButton>, m_OkButton);
     bool m_CanClose = false;
-    ISceneryService* m_SceneryService = nullptr;
 
-    void Initialize(IContext& context) override
-    {
-        m_SceneryService = context.Services().Require<ISceneryService>();
-        m_OkButton->SetListener({this, &PrivacyPolicyScreen::OnAgreed});
-    }
+    void Initialize(IContext&) override { m_OkButton->SetListener({this, &PrivacyPolicyScreen::OnAgreed}); }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
         m_CanClose = false;
@@ -28,7 +23,7 @@ class PrivacyPolicyScreen final : public SimpleScreen, public IInitializeWithCon
     void OnAgreed()
     {
         m_CanClose = true;
-        eng::detach(m_SceneryService->CloseTopScenery());
+        eng::detach(Service<ISceneryService>().CloseTopScenery());
     }
 };
 

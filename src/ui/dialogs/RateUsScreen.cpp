@@ -22,13 +22,9 @@ class RateUsScreen final : public SimpleScreen, public IInitializeWithContext {
     FIELD(std::vector<eng::Handle<GuiButton>>, m_CloseButtons); // one for each state
     IRateUs* m_RateUs = nullptr; // while it's shown
     bool m_CanClose = false;
-    ISceneryService* m_SceneryService = nullptr;
-    IInputBlockingService* m_BlockingService = nullptr;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_SceneryService = context.Services().Require<ISceneryService>();
-        m_BlockingService = context.Services().Require<IInputBlockingService>();
         m_S1YesButton->SetListener({this, &RateUsScreen::OnLiked});
         m_S1NoButton->SetListener({this, &RateUsScreen::OnNotLiked});
         m_S4ReviewUsButton->SetListener({this, &RateUsScreen::OnReview});
@@ -60,7 +56,7 @@ class RateUsScreen final : public SimpleScreen, public IInitializeWithContext {
     void Close()
     {
         m_CanClose = true;
-        eng::detach(m_SceneryService->CloseTopScenery());
+        eng::detach(Service<ISceneryService>().CloseTopScenery());
     }
 
     eng::Task<> Review()
@@ -68,7 +64,7 @@ class RateUsScreen final : public SimpleScreen, public IInitializeWithContext {
         constexpr double TimeForReview = 5; // seconds; nothing tells when the platform's window has closed
         m_RateUs->OpenNativeReview();
         {
-            const eng::Subscription blocked = m_BlockingService->Block();
+            const eng::Subscription blocked = Service<IInputBlockingService>().Block();
             co_await eng::delay(TimeForReview, eng::Clock::Game, eng::life(*this));
         }
         Close();

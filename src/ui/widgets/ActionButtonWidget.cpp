@@ -4,9 +4,8 @@
 
 namespace Corvane {
 
-void ActionButtonWidget::Initialize(IContext& context)
+void ActionButtonWidget::Initialize(IContext&)
 {
-    OnInitialize(context);
     m_Button->clicked.clear();
     m_Button->clicked.add({this, &ActionButtonWidget::OnClicked});
 }

@@ -16,7 +16,6 @@ protected:
     FIELD(int, m_ButtonInactiveMilliseconds) = 300;
 
     void Initialize(IContext& context) override;
-    virtual void OnInitialize(IContext& context) = 0;
     virtual eng::Task<> Act() = 0;
 
 private:

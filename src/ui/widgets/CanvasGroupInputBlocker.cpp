@@ -1,4 +1,3 @@
-#include "core/Lifecycle.h"
 #include "engine/ui/Group.h"
 #include "framework/IContext.h"
 #include "ui/sceneries/IInputBlockingService.h"
@@ -7,19 +6,15 @@
 namespace Corvane {
 
 /// Shows the controls of its part of the screen as disabled while input is blocked.
-class CanvasGroupInputBlocker final : public ScreenWidget, public IInitializeWithContext {
+class CanvasGroupInputBlocker final : public ScreenWidget {
     DESCRIBED(CanvasGroupInputBlocker, ScreenWidget)
     FIELD(eng::Handle<eng::Group>, m_CanvasGroup);
-    IInputBlockingService* m_InputBlockingService = nullptr;
     eng::Subscription m_Listening;
 
-    void Initialize(IContext& context) override
-    {
-        m_InputBlockingService = context.Services().Require<IInputBlockingService>();
-    }
     void OnShow(bool) override
     {
-        m_Listening = m_InputBlockingService->Listen({this, &CanvasGroupInputBlocker::UpdateBlockingStatus});
+        m_Listening
+            = Service<IInputBlockingService>().Listen({this, &CanvasGroupInputBlocker::UpdateBlockingStatus});
     }
     void OnHide(bool, bool) override { m_Listening.end(); }
     void UpdateBlockingStatus(bool blocking) { m_CanvasGroup->setInteractable(!blocking); }

@@ -7,13 +7,8 @@ namespace Corvane {
 /// Closes the scenery that is on top.
 class CloseButtonWidget final : public ActionButtonWidget {
     DESCRIBED(CloseButtonWidget, ActionButtonWidget)
-    ISceneryService* m_SceneryService = nullptr;
 
-    void OnInitialize(IContext& context) override
-    {
-        m_SceneryService = context.Services().Require<ISceneryService>();
-    }
-    eng::Task<> Act() override { return m_SceneryService->CloseTopScenery(); }
+    eng::Task<> Act() override { return Service<ISceneryService>().CloseTopScenery(); }
 };
 
 } // namespace Corvane

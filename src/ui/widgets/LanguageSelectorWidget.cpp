@@ -12,11 +12,9 @@ namespace Corvane {
 class LanguageSelectorWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(LanguageSelectorWidget, ScreenWidget)
     FIELD(eng::Handle<eng::DropDown>, m_DropDown);
-    ISceneService* m_SceneService = nullptr;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_SceneService = context.Services().Require<ISceneService>();
         m_DropDown->changed.add({this, &LanguageSelectorWidget::OnChanged});
     }
 
@@ -39,7 +37,8 @@ class LanguageSelectorWidget final : public ScreenWidget, public IInitializeWith
         auto& texts = eng::Texts::current();
         texts.setLanguage(texts.languages()[static_cast<size_t>(index)].code);
         // Terms follow by themselves; texts that screens have put together are made anew when they are shown.
-        if (ScreenHolder* screens = m_SceneService->GetScreenHolder(m_SceneService->GetCurrentSceneId()))
+        if (ScreenHolder* screens
+            = Service<ISceneService>().GetScreenHolder(Service<ISceneService>().GetCurrentSceneId()))
             screens->ShowAnew();
     }
 };

@@ -39,14 +39,12 @@ class MainNavigationWidget final : public ScreenWidget, public IInitializeWithCo
     FIELD(float, m_BigSize) = 1.3f;
     FIELD(float, m_TimeToSmall) = 0.25f;
     FIELD(float, m_TimeToBig) = 0.3f;
-    ISceneryService* m_SceneryService = nullptr;
     static ScenerySettingId s_LastState; // the tab that any bar has last shown as open
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_SceneryService = context.Services().Require<ISceneryService>();
         for (MainNavigationElement& tab : m_Elements)
-            tab.Init(*m_SceneryService);
+            tab.Init(Service<ISceneryService>());
     }
 
     void OnShow(bool) override
@@ -67,7 +65,8 @@ class MainNavigationWidget final : public ScreenWidget, public IInitializeWithCo
     /// The last one on the way here: dialogs and pages lie above it.
     ScenerySettingId OpenTab() const
     {
-        for (const ScenerySettingId& scenery : m_SceneryService->GetSceneryStack() | std::views::reverse)
+        for (const ScenerySettingId& scenery :
+            Service<ISceneryService>().GetSceneryStack() | std::views::reverse)
             if (std::ranges::find(m_Elements, scenery, &MainNavigationElement::SceneryId) != m_Elements.end())
                 return scenery;
         return {};

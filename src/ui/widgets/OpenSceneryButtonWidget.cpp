@@ -9,16 +9,11 @@ namespace Corvane {
 class OpenSceneryButtonWidget final : public ActionButtonWidget {
     DESCRIBED(OpenSceneryButtonWidget, ActionButtonWidget)
     FIELD(ScenerySettingId, m_Scenery);
-    ISceneryService* m_SceneryService = nullptr;
 
-    void OnInitialize(IContext& context) override
-    {
-        m_SceneryService = context.Services().Require<ISceneryService>();
-    }
     eng::Task<> Act() override
     {
         if (m_Scenery.IsValid(Report::Silent))
-            co_await m_SceneryService->Show(m_Scenery).WaitForShow();
+            co_await Service<ISceneryService>().Show(m_Scenery).WaitForShow();
     }
 };
 
@@ -26,17 +21,12 @@ class OpenSceneryButtonWidget final : public ActionButtonWidget {
 class CloseUntilSceneryButtonWidget final : public ActionButtonWidget {
     DESCRIBED(CloseUntilSceneryButtonWidget, ActionButtonWidget)
     FIELD(ScenerySettingId, m_Scenery);
-    ISceneryService* m_SceneryService = nullptr;
 
-    void OnInitialize(IContext& context) override
-    {
-        m_SceneryService = context.Services().Require<ISceneryService>();
-    }
     eng::Task<> Act() override
     {
         if (!m_Scenery.IsValid(Report::Silent))
             return eng::finished();
-        return m_SceneryService->CloseUntil(m_Scenery, ISceneryService::Included::No);
+        return Service<ISceneryService>().CloseUntil(m_Scenery, ISceneryService::Included::No);
     }
 };
 

@@ -5,11 +5,6 @@
 
 namespace Corvane {
 
-void TimerWidget::Initialize(IContext& context)
-{
-    m_TimeService = context.Services().Require<ITimeService>();
-}
-
 void TimerWidget::SetEndTime(eng::DateTime endTime)
 {
     m_EndTime = endTime;
@@ -24,9 +19,10 @@ void TimerWidget::OnUpdate(float, bool)
 
 void TimerWidget::Refresh()
 {
-    const eng::TimeSpan left = m_EndTime - (m_UseLocalTime ? m_TimeService->Now() : m_TimeService->UtcNow());
+    auto& timeService = Service<ITimeService>();
+    const eng::TimeSpan left = m_EndTime - (m_UseLocalTime ? timeService.Now() : timeService.UtcNow());
     m_Running = left.totalSeconds() > 0.001;
-    std::string text = m_Running ? m_TimeService->GetLocalizedTime(left) : std::string();
+    std::string text = m_Running ? timeService.GetLocalizedTime(left) : std::string();
     if (m_Running && m_UseLocalizedFormat)
         text = m_TimeFormatTermId.GetTranslationFormatted(text);
     if (m_TimeText && m_TimeText->text() != text)

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/Lifecycle.h"
 #include "engine/data/DateTime.h"
 #include "engine/ui/Label.h"
 #include "ui/LocalizedTermId.h"
@@ -8,10 +7,8 @@
 
 namespace Corvane {
 
-class ITimeService;
-
 /// The time left until an end; nothing once that has passed.
-class TimerWidget final : public ScreenWidget, public IInitializeWithContext {
+class TimerWidget final : public ScreenWidget {
     DESCRIBED(TimerWidget, ScreenWidget)
     FIELD(bool, m_UseLocalTime) = true; // what the end is given in; otherwise UTC
     FIELD(eng::Handle<eng::Label>, m_TimeText);
@@ -22,13 +19,10 @@ public:
     void SetEndTime(eng::DateTime endTime);
     bool IsRunning() const { return m_Running; }
 
-    void Initialize(IContext& context) override;
-
 private:
     void OnUpdate(float time, bool isTopScreen) override;
     void Refresh();
 
-    ITimeService* m_TimeService = nullptr;
     eng::DateTime m_EndTime;
     bool m_Running = false;
 };

@@ -7,7 +7,6 @@ namespace Corvane {
 
 void BonusAbilityItemWidget::Initialize(IContext& context)
 {
-    m_Context = &context;
     m_BonusAbilityService = context.Services().Get<BonusAbilityService>();
     m_MainButton->SetListener({this, &BonusAbilityItemWidget::SelectItem});
 }
@@ -18,7 +17,7 @@ void BonusAbilityItemWidget::SetBonusAbility(const BonusAbilitySetting& card)
     ShowRarity(m_RarityBlocks, card.ItemRarity);
     eng::detach(LoadSprite(m_Icon, card.MainIcon));
     if (m_ItemName)
-        m_ItemName->SetText(card.GetCardDisplayName(card.GetUpgradeTier(*m_Context)));
+        m_ItemName->SetText(card.GetCardDisplayName(card.GetUpgradeTier(Context())));
     const int count = m_BonusAbilityService ? m_BonusAbilityService->GetTakenCount(card) : 0;
     if (m_Count)
         m_Count->SetText(count > 1 ? std::to_string(count) : "");

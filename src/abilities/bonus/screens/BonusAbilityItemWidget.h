@@ -1,6 +1,7 @@
 #pragma once
 
 #include "abilities/bonus/screens/CardPreviewItemWidget.h"
+#include "core/Lifecycle.h"
 #include "ui/widgets/GuiButton.h"
 
 namespace Corvane {
@@ -24,7 +25,6 @@ public:
 private:
     void SelectItem();
 
-    IContext* m_Context = nullptr;
     BonusAbilityService* m_BonusAbilityService = nullptr; // none outside of battles
     BonusAbilitySettingId m_SelectedBonusAbility;
 };

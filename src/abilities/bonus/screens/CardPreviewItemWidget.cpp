@@ -23,12 +23,6 @@ void ShowRarity(const std::vector<eng::Handle<eng::Block>>& blocks, const Rarity
             block->setHue(rarity->Hue);
 }
 
-void CardPreviewItemWidget::Initialize(IContext& context)
-{
-    m_Context = &context;
-    m_HeroCardLookupService = context.Services().Require<HeroCardLookupService>();
-}
-
 void CardPreviewItemWidget::SetCard(const BonusAbilitySetting& card, int upgradeTier)
 {
     ShowRarity(m_RarityBlocks, card.ItemRarity);
@@ -45,7 +39,7 @@ void CardPreviewItemWidget::SetCard(const BonusAbilitySetting& card, int upgrade
             Replaced(Replaced(card.GetEffectText(upgradeTier), "<b>", colour), "</b>", "</color>"));
     }
 
-    const CardUnlockType unlock = m_HeroCardLookupService->GetUnlockType(card);
+    const CardUnlockType unlock = Service<HeroCardLookupService>().GetUnlockType(card);
     const std::pair<eng::Handle<eng::Object>, bool> marks[]
         = {{m_ExclusiveGroup, card.IsExclusive}, {m_EliteGroup, card.IsElite},
             {m_ComboGroup, unlock == CardUnlockType::Combo}, {m_ChainGroup, unlock == CardUnlockType::Chain}};

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "abilities/bonus/BonusAbilitySetting.h"
-#include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Block.h"
 #include "engine/ui/Image.h"
@@ -10,11 +9,9 @@
 
 namespace Corvane {
 
-class HeroCardLookupService;
-
 /// The one face that bonus cards have everywhere: name, picture, effect, rarity, whose card it is, and what
 /// is special about it.
-class CardPreviewItemWidget final : public ScreenWidget, public IInitializeWithContext {
+class CardPreviewItemWidget final : public ScreenWidget {
     DESCRIBED(CardPreviewItemWidget, ScreenWidget)
     FIELD(std::vector<eng::Handle<eng::Block>>, m_RarityBlocks); // coloured by the rarity
     FIELD(eng::Handle<eng::Image>, m_Icon);
@@ -29,13 +26,8 @@ class CardPreviewItemWidget final : public ScreenWidget, public IInitializeWithC
     FIELD(eng::Handle<eng::Object>, m_ChainGroup);
 
 public:
-    void Initialize(IContext& context) override;
-    void SetCard(const BonusAbilitySetting& card) { SetCard(card, card.GetUpgradeTier(*m_Context)); }
+    void SetCard(const BonusAbilitySetting& card) { SetCard(card, card.GetUpgradeTier(Context())); }
     void SetCard(const BonusAbilitySetting& card, int upgradeTier); // as it is, or would be, at that one
-
-private:
-    IContext* m_Context = nullptr;
-    const HeroCardLookupService* m_HeroCardLookupService = nullptr;
 };
 
 /// Paints blocks in the colours of a rarity; without one they stay as they are.

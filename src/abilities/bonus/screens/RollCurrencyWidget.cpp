@@ -6,28 +6,23 @@
 namespace Corvane {
 
 /// How far it is to the next choice of cards. Hidden when no more will come.
-class RollCurrencyWidget final : public ScreenWidget, public IInitializeWithContext {
+class RollCurrencyWidget final : public ScreenWidget {
     DESCRIBED(RollCurrencyWidget, ScreenWidget)
     FIELD(eng::Handle<TextHandler>, m_Count); // may be none
     FIELD(eng::Handle<ProgressBarWidget>, m_BackProgress); // runs ahead of the other; may be none
     FIELD(eng::Handle<ProgressBarWidget>, m_Progress);
     FIELD(float, m_BackProgressBarSpeed) = 0.25f; // seconds of its rise
     FIELD(float, m_FrontProgressBarSpeed) = 0.5f; // of the bar, a second
-    BonusAbilityService* m_BonusAbilityService = nullptr;
 
-    void Initialize(IContext& context) override
-    {
-        m_BonusAbilityService = context.Services().Require<BonusAbilityService>();
-    }
     void OnShow(bool) override
     {
-        Follow(m_BonusAbilityService->CurrencyChanged, {this, &RollCurrencyWidget::Refresh});
+        Follow(Service<BonusAbilityService>().CurrencyChanged, {this, &RollCurrencyWidget::Refresh});
     }
 
     void Refresh()
     {
-        const int count = m_BonusAbilityService->GetCurrencyCount();
-        const int target = m_BonusAbilityService->GetTargetRollCurrencyCount();
+        const int count = Service<BonusAbilityService>().GetCurrencyCount();
+        const int target = Service<BonusAbilityService>().GetTargetRollCurrencyCount();
         object().setActive(target > 0);
         if (m_Count)
             m_Count->SetText(std::to_string(count));

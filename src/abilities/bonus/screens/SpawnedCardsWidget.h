@@ -1,6 +1,7 @@
 #pragma once
 
 #include "abilities/bonus/screens/CardPreviewItemWidget.h"
+#include "core/Lifecycle.h"
 #include "ui/widgets/GuiButton.h"
 
 namespace Corvane {
