@@ -102,6 +102,9 @@ TEST_F(Seasons, OfDaysLetPlayersBuyOneThatTheyMissed)
     EXPECT_EQ(Gems(), 13);
     Wait(1);
     EXPECT_EQ(days.GetTierState(0), DailyRewardPassTierState::SignIn) << "it begins anew";
+    Wait(1);
+    days.TakeTier(0, DailyRewardPassService::UnlockPrice::Paid);
+    EXPECT_EQ(Gems(), 18) << "a button that took the price has paid it";
 }
 
 } // namespace

@@ -63,11 +63,14 @@ private:
     void Initialize(IContext&) override
     {
         m_ClaimButton->SetListener({this, &DailyRewardPassWidget::OnTake});
-        m_BuyButton->Paid.add({this, &DailyRewardPassWidget::OnTake});
+        m_BuyButton->Paid.add({this, &DailyRewardPassWidget::OnBought});
     }
-    void OnTake()
+    void OnTake() { Take(DailyRewardPassService::UnlockPrice::Due); }
+    void OnBought() { Take(DailyRewardPassService::UnlockPrice::Paid); }
+    void Take(DailyRewardPassService::UnlockPrice unlock)
     {
-        ShowClaimed(Context(), Service<DailyRewardPassService>().TakeTier(m_TierIndex), object().position());
+        const RewardInfo reward = Service<DailyRewardPassService>().TakeTier(m_TierIndex, unlock);
+        ShowClaimed(Context(), reward, object().position());
     }
 };
 

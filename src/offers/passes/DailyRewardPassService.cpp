@@ -56,6 +56,12 @@ void DailyRewardPassService::OnSlowUpdate(float)
 void DailyRewardPassService::StartPeriod(eng::DateTime now)
 {
     auto& inventory = Service<IInventoryController>();
+    ItemList left; // what was ready and not taken is the player's all the same
+    for (size_t tier = 0; tier < Pass().m_Tiers.size(); ++tier)
+        for (size_t slot = 0; slot < Pass().m_Tiers[tier].RewardSlots.size(); ++slot)
+            if (GetSlotState(tier, slot) == RewardState::ReadyToClaim)
+                left.push_back(Pass().m_Tiers[tier].RewardSlots[slot]);
+    MergeStackableItems(left);
     for (const PaidReward& column : Pass().m_PaidRewards)
         if (const int held = column.PaidItemId.IsEmpty() ? 0 : inventory.GetItemsCountByID(column.PaidItemId))
             inventory.Consume(ItemList{{column.PaidItemId, held}}, Pass().m_InventorySource);
@@ -63,6 +69,8 @@ void DailyRewardPassService::StartPeriod(eng::DateTime now)
     saved.m_TiersUnlockStates = saved.m_TiersClaimedStates = eng::Int4(0);
     saved.m_StartDate = saved.m_NextTierDate = Pass().m_FromStartOfTheDay ? now.date() : now;
     saved.m_EndDate = saved.m_StartDate + Pass().m_TimeBetweenTiers * static_cast<int>(Pass().m_Tiers.size());
+    if (!left.empty())
+        inventory.ClaimReward(left, Pass().m_InventorySource);
 }
 
 // --- asking
@@ -113,14 +121,14 @@ bool DailyRewardPassService::IsRewardReadyToClaim() const
 
 // --- what the player does
 
-RewardInfo DailyRewardPassService::TakeTier(size_t tier)
+RewardInfo DailyRewardPassService::TakeTier(size_t tier, UnlockPrice unlock)
 {
     const DailyRewardPassTierState state = GetTierState(tier);
     if (state == DailyRewardPassTierState::NotAvailable || state == DailyRewardPassTierState::Signed)
         return {};
     const DailyRewardPassTier& day = Pass().m_Tiers[tier];
-    const bool isMissed = state == DailyRewardPassTierState::Buy;
-    const ItemList price = isMissed ? ItemList{day.UnlockPrice} : ItemList();
+    const bool isToPay = state == DailyRewardPassTierState::Buy && unlock == UnlockPrice::Due;
+    const ItemList price = isToPay ? ItemList{day.UnlockPrice} : ItemList();
     if (!Service<IInventoryController>().HasEnoughItems(price))
         return {};
     Add(Saved().m_TiersUnlockStates.z, tier);
