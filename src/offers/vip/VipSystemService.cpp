@@ -107,6 +107,12 @@ void VipSystemService::Activate(VipPassPassInventoryItem& pass)
         if (other->ItemUID() != pass.ItemUID() && other->GetSettingsID() == pass.GetSettingsID()) {
             const eng::TimeSpan left = other->GetPassEndTime() - Service<ITimeService>().UtcNow();
             other->Activate(pass.Pass().GetEndTime(Service<ITimeService>().UtcNow()) + left);
+            if (IsInstantRewardDue(*other)) {
+                ItemList& saved = Saved().SavedRewards(VipPassSettingId(other->Pass()));
+                std::ranges::copy(other->Pass().m_InstatRewards, std::back_inserter(saved));
+                MergeStackableItems(saved);
+                Saved().MarkAsDirty();
+            }
             other->SetInstantRewardClaimed(false);
             Inventory().ItemChanged(*other);
             Inventory().Consume(pass.ItemUID(), 1);
