@@ -1,3 +1,4 @@
+#include "cloud/account/ICloudAccount.h"
 #include "cloud/backend/BackendSetting.h"
 #include "cloud/backend/WebRequestRunner.h"
 #include "engine/data/Json.h"
@@ -60,7 +61,7 @@ class BackendVerification final : public IIAPVerificationService, public UsesCon
             const bool isOurs = order.Store == PurchaseStore::Mock;
             co_return IAPVerifyResult{isOurs ? IAPVerifyStatus::Valid : IAPVerifyStatus::Invalid, true, {}};
         }
-        if (userId.empty())
+        if (userId.empty() || userId == ICloudAccount::NoUserId)
             throw eng::Error(eng::ErrorKind::InvalidState, "nobody is signed in; the order waits");
         const WebRequestRunner runner = Service<WebRequestRunnerFactory>().GetDefaultRunner();
         const eng::WebAnswer answer

@@ -133,8 +133,12 @@ eng::Task<> StoreWrapperPurchase5::FetchPurchases(eng::CancelToken session)
         std::vector<std::string> owned;
         for (const StoreOrder& order : orders) {
             const bool isForGood = order.Product.Type == StoreProductType::NonConsumable;
-            if (order.Product.Id == m_Attempt)
+            if (order.Product.Id == m_Attempt // an older order of the same product answers nothing
+                && !m_PurchaseInfo->ContainsTransaction(order.Store, order.GetCanonicalTransactionId())) {
                 m_Attempt.clear();
+                if (order.State == StoreOrderState::Deferred)
+                    m_PurchaseInfo->OnPurchaseEnded(order.Product.Id, PurchaseStatus::Deferred);
+            }
             if (isForGood && order.State != StoreOrderState::Deferred)
                 owned.push_back(order.Product.StoreId);
             if (order.State == StoreOrderState::Pending
