@@ -240,7 +240,7 @@ eng::Task<bool> BaseUser::Saved()
         Report(std::current_exception(), "BaseUser.Saved");
         co_return false;
     }
-    co_return m_MaySave && m_Database->CanSave();
+    co_return m_IsWritten&& m_MaySave && m_Database->CanSave();
 }
 
 void BaseUser::ChangeGameplayState(bool gameplayRunning)
@@ -263,7 +263,9 @@ void BaseUser::Write(Reason reason)
         return;
     try {
         WriteChanges(reason);
+        m_IsWritten = true;
     } catch (...) {
+        m_IsWritten = false;
         Report(std::current_exception(), "BaseUser.Save");
     }
 }
@@ -289,6 +291,9 @@ void BaseUser::WriteChanges(Reason reason)
     if (!m_Document->Pack(forced))
         return;
     ++m_Document->Version;
+    if (m_CloudUpload
+            .IsBlocked()) // or the next start would take this castle, and upload it over the newer one
+        m_Document->Version = std::min(m_Document->Version, m_CloudUpload.BlockedBy());
     const int revision = ++m_SaveRevision;
     const std::string json = m_Document->Write();
     m_LastWrite = m_LocalSave.Write(json);

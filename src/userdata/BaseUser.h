@@ -83,6 +83,7 @@ private:
     bool m_SaveIsWanted = false;
     bool m_WaitsForEndOfFrame = false;
     eng::Task<> m_LastWrite = eng::finished();
+    bool m_IsWritten = true; // false: the last save failed before it came to that
     bool m_OwnerChecked = false;
     int m_SaveRevision = 0; // one up for each save that changed the document, and for each load
     int m_LoadRevision = 0; // that of the last load

@@ -18,7 +18,8 @@ void CloudUpload::Reset()
     ++m_Load;
     m_Pending.reset();
     m_Running = false;
-    m_Blocked = m_MustLook = false;
+    m_BlockedBy.reset();
+    m_MustLook = false;
 }
 
 void CloudUpload::Send(UserSaveRequest request)
@@ -60,7 +61,7 @@ eng::Task<bool> CloudUpload::LookAtCopy(int load, UserSaveRequest request)
         m_Listeners.Replacing(copy);
         co_return true;
     }
-    m_Blocked = true;
+    m_BlockedBy = static_cast<int>(cloudVersion);
     m_Services.Crashes->LogException(
         FailureOf("UploadData: CloudVersion " + std::to_string(cloudVersion)
             + " is bigger than local version " + std::to_string(request.Version) + ", or of another castle"),
@@ -75,7 +76,7 @@ eng::Task<> CloudUpload::Run(int load)
         co_await eng::nextFrame();
         if (load != m_Load)
             co_return; // the new load has begun anew
-        if (m_Blocked)
+        if (m_BlockedBy)
             break;
         const bool isSignedIn
             = m_Services.Authentication->IsAuthenticated() && m_Services.Database->IsSigned();

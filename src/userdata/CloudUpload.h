@@ -39,7 +39,8 @@ public:
 
     void LookFirst() { m_MustLook = true; } // nobody knows what the cloud holds
     /// The cloud holds a save that must not be replaced; until the next load nothing is sent.
-    bool IsBlocked() const { return m_Blocked; }
+    bool IsBlocked() const { return m_BlockedBy.has_value(); }
+    int BlockedBy() const { return *m_BlockedBy; } // its version
     void Reset(); // the document is loaded again: what is on its way counts no more
     bool IsWaiting() const { return m_Pending.has_value(); }
     void Send(UserSaveRequest request);
@@ -55,7 +56,8 @@ private:
     std::optional<UserSaveRequest> m_Pending;
     int m_Load = 0; // counts the loads of the document
     bool m_Running = false;
-    bool m_Blocked = false, m_MustLook = false;
+    std::optional<int> m_BlockedBy;
+    bool m_MustLook = false;
 };
 
 } // namespace Corvane
