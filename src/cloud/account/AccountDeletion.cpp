@@ -10,6 +10,7 @@
 #include "engine/tasks/Wait.h"
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
+#include "platform/IPrivacyService.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/IInputBlockingService.h"
@@ -41,6 +42,8 @@ public:
             Hint("DELETE_FAILED");
             co_return;
         }
+        Service<IPrivacyService>().DisableFirebaseCollection();
+        Service<IPrivacyService>().Changed.tell(); // analytics forget, and take no more
         DeleteOnDevice();
         eng::App::current().quit();
     }

@@ -10,8 +10,10 @@
 #include "engine/data/Text.h"
 #include "engine/tasks/Join.h"
 #include "engine/web/Web.h"
+#include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "platform/DesktopLink.h"
+#include "platform/IPrivacyService.h"
 
 #include <algorithm>
 
@@ -50,7 +52,12 @@ std::optional<bool> ToBool(std::string_view text)
 /// one never pass for this one's.
 class RemoteConfigService final : public IRemoteConfigService, public IInitializeWithContext {
 public:
-    void Initialize(IContext&) override { m_Fetch = Fetch(CloudApp::Load(), m_Life.token()); }
+    /// The cloud knows the device by a lasting number: without consent nothing is asked.
+    void Initialize(IContext& context) override
+    {
+        if (context.Service<IPrivacyService>().Allows().CanCollectAnalytics())
+            m_Fetch = Fetch(CloudApp::Load(), m_Life.token());
+    }
     void DeInitialize() override { m_Life.cancel(); }
 
     eng::Task<bool> EnsureActivated(eng::CancelToken token) override
@@ -152,7 +159,7 @@ private:
     }
 
     eng::CancelSource m_Life;
-    eng::Task<> m_Fetch;
+    eng::Task<> m_Fetch = eng::finished();
     FetchedConfig m_Fetched;
     std::optional<FetchedConfig> m_Active;
     bool m_IsTrusted = false, m_WasTrusted = false;

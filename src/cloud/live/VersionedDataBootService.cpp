@@ -55,7 +55,11 @@ public:
         m_Patching = {};
         m_Finishing = {};
     }
-    void GameStarted() override { eng::Preferences::current().remove(StartsKey); }
+    void GameStarted() override
+    {
+        eng::Preferences::current().remove(StartsKey);
+        eng::Preferences::current().save(); // at once: a session that is killed later was no failed start
+    }
 
 private:
     eng::Task<> Download()
