@@ -79,6 +79,8 @@ eng::Task<> ArenaEventBehaviour::OnPlayClick()
 {
     const eng::CancelToken life = eng::life(lifeMark());
     const ItemList price{Settings<ArenaSettings>().Ticket};
+    if (Service<MatchMakingService>().IsMatchRunning())
+        co_return; // the last one isn't quite over, and an impatient second tap shall cost nothing
     if (!Service<IInventoryController>().Consume(price, Setting().m_InventorySource))
         co_return;
     MatchRequest request;

@@ -1,11 +1,14 @@
 #include "abilities/attributes/ElementSetting.h"
+#include "abilities/loot/ChestService.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/text/Texts.h"
 #include "events/IEventeryService.h"
 #include "events/arena/ArenaEventBehaviour.h"
 #include "events/arena/ArenaService.h"
+#include "events/eventery/EventGroupData.h"
 #include "events/leagues/LeaderboardsService.h"
 #include "events/leagues/LeaguesService.h"
+#include "inventory/CurrencyFlyoverService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/widgets/InventoryRewardsWidget.h"
 #include "inventory/widgets/ItemSlotWidget.h"
@@ -47,9 +50,13 @@ public:
 private:
     void Claim()
     {
-        if (auto reward = Service<ArenaService>().ClaimBigReward(m_Reward))
-            Service<ISceneryService>().Show(
-                Settings<GameScenerySettingCollection>().ItemReward, {std::move(*reward)});
+        const auto reward = Service<ArenaService>().ClaimBigReward(m_Reward);
+        if (!reward)
+            return;
+        if (Service<ChestService>().HasChestInInventory())
+            eng::detach(Service<ChestService>().CollectAllChestFromInventory({}));
+        else
+            Service<CurrencyFlyoverService>().Gain(*reward, object().position());
     }
 };
 
@@ -106,8 +113,11 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
         m_EventButtons.at(0)->SetListener({this, &ArenaScreen::ChooseFirst});
         m_EventButtons.at(1)->SetListener({this, &ArenaScreen::ChooseSecond});
     }
-    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
+        if (const auto* asked = dataDelivery.Get<EventData>())
+            if (const auto found = std::ranges::find(m_Events, asked->Event); found != m_Events.end())
+                m_Chosen = static_cast<size_t>(found - m_Events.begin());
         if (!m_OpenStage)
             m_OpenStage = &eng::copy(*m_Stage);
         return eng::finished();
@@ -139,6 +149,8 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
 
     void Refresh()
     {
+        if (!GetEvent())
+            m_Chosen = 0; // the other one has ended
         ShowLeague();
         ShowTickets();
         ShowDay();

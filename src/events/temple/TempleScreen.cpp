@@ -97,16 +97,14 @@ class TempleScreen final : public SimpleScreen {
         const std::vector<DailyBlessingSlot>& slots = temple.GetSlots();
         const auto widgets
             = PopulateChildWidgets(*m_Content, *m_Blessing, slots.size(), Widgets(), Surplus::Hide);
-        bool canRefresh = false;
         for (size_t i = 0; i < slots.size(); ++i) {
             widgets[i]->object().setActive(slots[i].m_BlessingId.IsValid());
             if (slots[i].m_BlessingId.IsValid())
                 widgets[i]->Show(slots[i], settings.SlotProducts[i]);
-            canRefresh |= slots[i].State != BlessingState::Active;
             m_OpenGrove->ShowFlame(i, slots[i].State == BlessingState::Active);
         }
         m_RefreshButton->SetProduct(
-            canRefresh ? settings.m_RefreshShopProductSettingsId : ShopProductSettingsId());
+            temple.HasOtherOffers() ? settings.m_RefreshShopProductSettingsId : ShopProductSettingsId());
     }
 };
 

@@ -116,7 +116,7 @@ void TempleService::OnDelivered(const ShopProductSettingsId& product)
     if (product == m_Settings->m_RefreshShopProductSettingsId) {
         for (DailyBlessingSlot& slot : m_Data->Slots) {
             ++slot.RefreshCount;
-            slot.ShouldRefresh = slot.State != BlessingState::Active;
+            slot.ShouldRefresh |= slot.State != BlessingState::Active;
         }
         FillSlots();
         Save();
@@ -124,6 +124,20 @@ void TempleService::OnDelivered(const ShopProductSettingsId& product)
     for (size_t i = 0; i < m_Data->Slots.size(); ++i)
         if (product == m_Settings->SlotProducts[i])
             Activate(m_Data->Slots[i]);
+}
+
+bool TempleService::HasOtherOffers() const
+{
+    const eng::DateTime now = Service<ITimeService>().UtcNow();
+    const int period = m_Settings->Periods.At(now).Index;
+    for (size_t i = 0; i < m_Data->Slots.size(); ++i) {
+        const DailyBlessingSlot& slot = m_Data->Slots[i];
+        if (slot.State != BlessingState::Active
+            && !(m_Settings->GetDailyBlessing(i, period + slot.RefreshCount + 1, now.weekday())
+                == slot.m_BlessingId))
+            return true;
+    }
+    return false;
 }
 
 void TempleService::Activate(DailyBlessingSlot& slot)

@@ -30,6 +30,7 @@ public:
     const std::vector<DailyBlessingSlot>& GetSlots() const { return m_Data->Slots; }
     eng::DateTime GetNextOffers() const { return m_Data->m_AutomaticRefreshEndTime; } // UTC
     int GetActiveCount() const; // of all blessings, that of the period too
+    bool HasOtherOffers() const; // if the player pays for them
     int GetBlessingCount() const { return static_cast<int>(m_Data->Slots.size()) + 1; } // at most
 
     bool HasNews() const; // offers or a period that the player hasn't looked at

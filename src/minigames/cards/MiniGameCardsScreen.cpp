@@ -96,6 +96,8 @@ class MiniGameCardsScreen final : public MiniGameScreen<MiniGameCardsBehaviour> 
         ShowMoves(static_cast<int>(std::ranges::count_if(flip->Cards,
             [](const MiniGameCardValue& each) { return each.IsTurned && each.CardType != ECardType::Map; })));
         co_await Pause(0.52);
+        if (!Game())
+            co_return; // it has ended meanwhile
         if (flip->Card.CardType == ECardType::Reward) {
             card.SetTaken();
             ShowPrize(flip->Card.Reward, card.object().position());

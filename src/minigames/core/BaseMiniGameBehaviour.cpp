@@ -120,6 +120,8 @@ std::vector<HeroCard> BaseMiniGameBehaviour::GetHeroCards() const
 void BaseMiniGameBehaviour::OnEnded()
 {
     const MiniGameBaseSettings& settings = BaseSettings();
+    for (size_t i = 0; i < settings.m_WinCountRewards.size(); ++i)
+        ClaimBigReward(i); // what was won and not taken is the player's all the same
     Service<IAnalyticGameService>().MinigameEnd(
         {settings.GetName(), BaseData().GetTicketSpend(), GetTickets(), GetProgress(),
             settings.m_WinCountRewards.empty() ? 0 : settings.m_WinCountRewards.back().Goal,

@@ -1,9 +1,11 @@
 #include "core/ui/ImageExtensions.h"
+#include "events/IEventeryService.h"
 #include "events/eventery/EventGroupData.h"
 #include "inventory/IInventoryController.h"
 #include "minigames/core/MiniGamesService.h"
 #include "minigames/dice/MiniGameDiceSettings.h"
 #include "shop/screens/ShopGroupWidget.h"
+#include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/SimpleScreen.h"
 
 namespace Corvane {
@@ -19,11 +21,12 @@ class MiniGameMarketScreen final : public SimpleScreen {
     FIELD(eng::Handle<eng::Image>, m_CurrencyIcon); // what the player has of it
     FIELD(eng::Handle<TextHandler>, m_CurrencyCount);
     ItemSettingsID m_Currency;
+    EventeryEventSettingId m_Event;
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
-        const auto& settings = dynamic_cast<const MiniGameBaseSettings&>(
-            *dataDelivery.Require<EventData>()->Event.operator->());
+        m_Event = dataDelivery.Require<EventData>()->Event;
+        const auto& settings = dynamic_cast<const MiniGameBaseSettings&>(*m_Event.operator->());
         const auto* dice = dynamic_cast<const MiniGameDiceSettings*>(&settings);
         const bool isExchange = m_Kind == MiniGameMarketKind::Exchange && dice;
         m_Currency = isExchange ? dice->m_MarketExchangeCurrencySettingId : settings.m_CurrencySettingId;
@@ -33,6 +36,14 @@ class MiniGameMarketScreen final : public SimpleScreen {
     void OnShow(bool) override
     {
         Follow(InventoryMessages::ITEM_CHANGE, {this, &MiniGameMarketScreen::ShowCount});
+    }
+    /// Nobody shall pay for a game that has ended.
+    void OnUpdate(float, bool isTopScreen) override
+    {
+        if (!isTopScreen || m_Event.IsEmpty() || Service<IEventeryService>().IsRunning(m_Event))
+            return;
+        m_Event = {}; // it closes once
+        eng::detach(Service<ISceneryService>().CloseTopScenery());
     }
     void ShowCount()
     {

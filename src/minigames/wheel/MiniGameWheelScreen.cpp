@@ -128,6 +128,8 @@ class MiniGameWheelScreen final : public MiniGameScreen<MiniGameWheelBehaviour> 
         const eng::Subscription playing = StartPlaying();
         m_Head->ShowTickets(tickets - 1);
         co_await Play(TurnTo(landing->Rotation));
+        if (!Game())
+            co_return; // it has ended meanwhile
 
         const bool isMultiplier = landing->Rewards.empty();
         ShowTiles(landing->Changed);
