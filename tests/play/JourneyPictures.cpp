@@ -192,6 +192,10 @@ private:
         KeepOnce("armoury");
         Tap("Equip best");
         Wait(0.3);
+        if (Scenery() == "Tooltip") { // why there is nothing to equip
+            Tap("Anywhere");
+            Settle();
+        }
         if (Sees("Can rise")) {
             Tap("Upgrade");
             Settle();
