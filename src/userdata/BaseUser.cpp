@@ -181,14 +181,18 @@ eng::Task<> BaseUser::Load(bool useLocalSave)
     m_MaySave = false;
 
     std::string cloudCopy;
+    bool isCloudKnown = false;
     try {
         cloudCopy = co_await m_Database->LoadUserData();
+        isCloudKnown = m_Database->IsSigned();
     } catch (...) {
         Report(std::current_exception(), "BaseUser.Load");
         m_CloudUpload.LookFirst(); // there may be a copy, and it may be the better one
     }
     try {
         LoadBest(cloudCopy, useLocalSave ? m_LocalSave.Read().value_or("") : "");
+        if (isCloudKnown && m_MaySave)
+            m_CloudUpload.Unblock();
     } catch (...) {
         Report(std::current_exception(), "BaseUser.Load");
     }
@@ -291,8 +295,8 @@ void BaseUser::WriteChanges(Reason reason)
     if (!m_Document->Pack(forced))
         return;
     ++m_Document->Version;
-    if (m_CloudUpload
-            .IsBlocked()) // or the next start would take this castle, and upload it over the newer one
+    // Never past the cloud's, or a later start would take this castle, and upload it over the newer one.
+    if (m_CloudUpload.IsBlocked())
         m_Document->Version = std::min(m_Document->Version, m_CloudUpload.BlockedBy());
     const int revision = ++m_SaveRevision;
     const std::string json = m_Document->Write();

@@ -2,10 +2,17 @@
 
 #include "core/ICrashService.h"
 #include "engine/data/Json.h"
+#include "engine/data/Preferences.h"
 #include "engine/tasks/Wait.h"
 #include "userdata/ICloud.h"
 
 namespace Corvane {
+
+namespace {
+
+constexpr std::string_view BlockedByKey = "CloudUpload.BlockedBy";
+
+} // namespace
 
 void CloudUpload::Setup(const Services& services, Listeners listeners)
 {
@@ -18,8 +25,23 @@ void CloudUpload::Reset()
     ++m_Load;
     m_Pending.reset();
     m_Running = false;
-    m_BlockedBy.reset();
     m_MustLook = false;
+}
+
+bool CloudUpload::IsBlocked() const
+{
+    return eng::Preferences::current().has(BlockedByKey);
+}
+
+int CloudUpload::BlockedBy() const
+{
+    return static_cast<int>(eng::Preferences::current().integer(BlockedByKey));
+}
+
+void CloudUpload::Unblock()
+{
+    eng::Preferences::current().remove(BlockedByKey);
+    eng::Preferences::current().save();
 }
 
 void CloudUpload::Send(UserSaveRequest request)
@@ -61,7 +83,8 @@ eng::Task<bool> CloudUpload::LookAtCopy(int load, UserSaveRequest request)
         m_Listeners.Replacing(copy);
         co_return true;
     }
-    m_BlockedBy = static_cast<int>(cloudVersion);
+    eng::Preferences::current().set(BlockedByKey, cloudVersion);
+    eng::Preferences::current().save();
     m_Services.Crashes->LogException(
         FailureOf("UploadData: CloudVersion " + std::to_string(cloudVersion)
             + " is bigger than local version " + std::to_string(request.Version) + ", or of another castle"),
@@ -76,7 +99,7 @@ eng::Task<> CloudUpload::Run(int load)
         co_await eng::nextFrame();
         if (load != m_Load)
             co_return; // the new load has begun anew
-        if (m_BlockedBy)
+        if (IsBlocked())
             break;
         const bool isSignedIn
             = m_Services.Authentication->IsAuthenticated() && m_Services.Database->IsSigned();

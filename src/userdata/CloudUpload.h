@@ -38,9 +38,11 @@ public:
     void Setup(const Services& services, Listeners listeners);
 
     void LookFirst() { m_MustLook = true; } // nobody knows what the cloud holds
-    /// The cloud holds a save that must not be replaced; until the next load nothing is sent.
-    bool IsBlocked() const { return m_BlockedBy.has_value(); }
-    int BlockedBy() const { return *m_BlockedBy; } // its version
+    /// The cloud holds a save that must not be replaced. Nothing is sent before a load has reached the cloud,
+    /// however many starts later.
+    bool IsBlocked() const;
+    int BlockedBy() const; // its version
+    void Unblock();
     void Reset(); // the document is loaded again: what is on its way counts no more
     bool IsWaiting() const { return m_Pending.has_value(); }
     void Send(UserSaveRequest request);
@@ -56,7 +58,6 @@ private:
     std::optional<UserSaveRequest> m_Pending;
     int m_Load = 0; // counts the loads of the document
     bool m_Running = false;
-    std::optional<int> m_BlockedBy;
     bool m_MustLook = false;
 };
 

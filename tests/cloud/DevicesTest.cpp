@@ -21,6 +21,14 @@ struct OwnDevice : Device {
 
     int Battles() { return Context().UserData<CommonData>().GetMatchCount(); }
     void Fight() { Context().UserData<CommonData>().MatchFinished(true); }
+    void FightAndSave(int battles)
+    {
+        for (int i = 0; i < battles; ++i) {
+            Fight();
+            Service<IUserSave>().SaveNow();
+            Wait(0.1);
+        }
+    }
     void SaveInCloud()
     {
         Service<IUserDatabaseProvider>().SetupUser(true, false);
@@ -106,11 +114,7 @@ TEST_F(CloudTest, TwoThatPlayOfflineLoseNoPurchase)
         OwnDevice device(tablet);
         device.Fight();
         device.Buy("from the tablet");
-        for (int i = 0; i < 5; ++i) { // it has the newer save
-            device.Fight();
-            device.Service<IUserSave>().SaveNow();
-            device.Wait(0.1);
-        }
+        device.FightAndSave(5); // it has the newer save
     }
     server.Wake();
     for (const TestFolder* folder : {&phone, &tablet, &phone}) {
@@ -135,11 +139,7 @@ TEST_F(CloudTest, ACastleBegunOfflineNeverReplacesTheOldOne)
     {
         OwnDevice device(tablet); // a new one, which can't know of the castle
         device.Buy("as a guest");
-        for (int i = 0; i < 20; ++i) {
-            device.Fight();
-            device.Service<IUserSave>().SaveNow();
-            device.Wait(0.1);
-        }
+        device.FightAndSave(20);
         server.SetMood(Mood::Fine);
         device.Service<IUserDatabaseProvider>().SetupUser(true, false);
         device.Fight();
@@ -170,6 +170,35 @@ TEST_F(CloudTest, OfTwoThatPlayAtOnceNoneUndoesTheOthersSave)
     first.ComeTo("Options");
     first.Tap("Close");
     first.ComeTo("Info"); // the player hears of it at the hub
+}
+
+TEST_F(CloudTest, ANewerCastleWaitsHoweverLongThisDevicePlaysOn)
+{
+    eng::Json newer;
+    {
+        OwnDevice device(phone);
+        device.SaveInCloud();
+        const int64_t version = server.Get("users/user0/m_Ver").asInteger();
+        server.Set("users/user0/m_Ver", version + 3); // another device has played on
+        newer = server.Get("users/user0");
+        device.FightAndSave(1);
+        device.WaitUntil(
+            [&] { return device.Service<IUserCloudSync>().IsUploadBlocked(); }, "the newer castle");
+        device.FightAndSave(5); // more than the other
+    }
+    server.SetMood(Mood::HangsUp);
+    {
+        OwnDevice device(phone);
+        EXPECT_EQ(device.Battles(), 6);
+        server.SetMood(Mood::Fine);
+        device.FightAndSave(5);
+        device.Wait(2);
+        EXPECT_TRUE(device.Service<IUserCloudSync>().IsUploadBlocked());
+    }
+    EXPECT_EQ(server.Get("users/user0"), newer);
+    OwnDevice device(phone);
+    EXPECT_EQ(device.Battles(), 0) << "the other device fought none";
+    device.SaveInCloud();
 }
 
 TEST_F(CloudTest, DeletingTheAccountLeavesNothing)
