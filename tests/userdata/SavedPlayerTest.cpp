@@ -197,6 +197,33 @@ TEST_F(SavedPlayerTest, SavesOnlyWhatChangedAndManyAtOnce)
     EXPECT_TRUE(session.user.IsSaveUploaded(before + 2));
 }
 
+TEST_F(SavedPlayerTest, TellsWhetherAllIsOnTheDisk)
+{
+    struct Run final : IUserSerialization {
+        bool IsBroken = false;
+        void OnBeforeSerialize() override
+        {
+            if (IsBroken)
+                throw eng::Error(eng::ErrorKind::InvalidState, "the run can't be saved");
+        }
+    } run;
+    Session session(folder.Path());
+    session.services.Register(run);
+    session.user.Initialize(session.context); // it learns of the run
+    session.Load();
+    for (const bool isBroken : {false, true, false}) {
+        run.IsBroken = isBroken;
+        session.Data<CommonData>().MatchFinished(true);
+        session.user.Save();
+        const eng::Task<bool> saved = session.user.Saved();
+        for (int frame = 0; frame < 4; ++frame)
+            session.engine.advance(0.02);
+        ASSERT_FALSE(saved.pending());
+        EXPECT_EQ(saved.operator co_await().await_resume(), !isBroken);
+    }
+    EXPECT_TRUE(reports.tell("the run can't be saved"));
+}
+
 TEST_F(SavedPlayerTest, WritesReferencesAsObjectsAndReadsBareTextToo)
 {
     const eng::Guid card = eng::Guid::random();
