@@ -201,6 +201,22 @@ TEST_F(CloudTest, ANewerCastleWaitsHoweverLongThisDevicePlaysOn)
     device.SaveInCloud();
 }
 
+TEST_F(CloudTest, WhoSavesBesideANewerCastleHearsOfIt)
+{
+    OwnDevice device(phone);
+    device.SaveInCloud();
+    server.Set("users/user0/m_Ver", server.Get("users/user0/m_Ver").asInteger() + 100);
+    device.Service<ICloudAccount>().SignOut();
+    device.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Account"));
+    device.ComeTo("Account");
+    device.Tap("Save in the cloud");
+    device.WaitUntil(
+        [&] {
+            return device.Sees("You have played on another device. Restart the game to go on from there.");
+        },
+        "the news");
+}
+
 TEST_F(CloudTest, DeletingTheAccountLeavesNothing)
 {
     OwnDevice device(phone);

@@ -70,14 +70,16 @@ class CloudUserWidget final : public ScreenWidget {
         const auto& sync = Service<IUserCloudSync>();
         Service<IUserSave>().SaveNow();
         const double end = eng::sinceStart() + Patience;
+        const int revision = sync.SaveRevision();
         co_await eng::until(
-            [&, revision = sync.SaveRevision()] {
+            [&] {
                 return sync.IsSaveUploaded(revision) || sync.IsUploadBlocked() || eng::sinceStart() >= end;
             },
             life);
         m_EnableCloudSave->setInteractable(true);
-        m_Failure->SetText(Service<ICloudAccount>().IsSigned() ? "" : eng::translate("ACCOUNT_FAILED"));
-        Setup();
+        m_Failure->SetText(sync.IsSaveUploaded(revision) ? ""
+                : sync.IsUploadBlocked()                 ? eng::translate("ACCOUNT_NEWER")
+                                                         : eng::translate("ACCOUNT_FAILED"));
     }
 };
 
