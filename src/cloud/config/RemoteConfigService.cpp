@@ -55,7 +55,10 @@ public:
     /// The cloud knows the device by a lasting number: without consent nothing is asked.
     void Initialize(IContext& context) override
     {
-        if (context.Service<IPrivacyService>().Allows().CanCollectAnalytics())
+        m_Privacy = &context.Service<IPrivacyService>();
+        m_Answers = m_Privacy->Changed.subscribe({this, &RemoteConfigService::ForgetWithoutConsent});
+        ForgetWithoutConsent();
+        if (m_Privacy->Allows().CanCollectAnalytics())
             m_Fetch = Fetch(CloudApp::Load(), m_Life.token());
     }
     void DeInitialize() override { m_Life.cancel(); }
@@ -104,6 +107,14 @@ public:
     }
 
 private:
+    void ForgetWithoutConsent()
+    {
+        if (m_Privacy->Allows().CanCollectAnalytics())
+            return;
+        eng::Preferences::current().remove(InstanceKey);
+        eng::Preferences::current().save();
+    }
+
     eng::Task<> Fetch(CloudApp app, eng::CancelToken life)
     {
         if (!app.Exists() || app.ProjectId.empty())
@@ -158,6 +169,8 @@ private:
         return config;
     }
 
+    IPrivacyService* m_Privacy = nullptr;
+    eng::Subscription m_Answers;
     eng::CancelSource m_Life;
     eng::Task<> m_Fetch = eng::finished();
     FetchedConfig m_Fetched;
