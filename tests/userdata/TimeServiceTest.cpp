@@ -75,7 +75,9 @@ TEST(TimeService, WithoutANetTurningTheDevicesClockMovesNothing)
     EXPECT_EQ(second.time.UtcNow(), Noon + TimeSpan(60 * Second));
     EXPECT_EQ(second.time.FirstStartTimeUtc(), Noon);
     second.Answer = Noon + TimeSpan(3 * Hour);
-    second.Run(1); // asks again
+    second.Run(59);
+    EXPECT_EQ(second.time.UtcNow(), Noon + TimeSpan(119 * Second)) << "servers aren't asked all the time";
+    second.Run(1);
     EXPECT_EQ(second.time.UtcNow(), Noon + TimeSpan(3 * Hour));
 }
 

@@ -19,6 +19,7 @@ const RegisterService<TimeService> Registered;
 
 constexpr double CountEvery = 30; // seconds of play between two counts
 constexpr double ServerPatience = 5; // seconds for each time server
+constexpr double AskAgainAfter = 60; // seconds, when none has answered
 constexpr double StartPatience = 2; // seconds for all of them; a later answer counts when it comes
 
 eng::TimeSpan SinceStart()
@@ -32,12 +33,12 @@ void TimeService::Initialize(IContext& context)
 {
     m_CrashService = context.Services().Require<ICrashService>();
     m_Servers = context.Services().GetAll<ITimeServer>();
-    m_AskedAt = eng::sinceStart();
     m_GetTimeTask = AskServers(); // answers while the other services initialise
 }
 
-eng::Task<TimeService::ServerTime> TimeService::AskServers() const
+eng::Task<TimeService::ServerTime> TimeService::AskServers()
 {
+    m_AskedAt = eng::sinceStart();
     for (ITimeServer* server : m_Servers) {
         try {
             if (const ServerTime time = co_await eng::within(ServerPatience, server->GetServerTime()))
@@ -152,7 +153,7 @@ void TimeService::OnSlowUpdate(float)
         return;
     if ((UtcNow() - m_LastSaveInGameTime).totalSeconds() >= CountEvery)
         CountInGameTime();
-    if (!m_HasServerTime && !m_GetTimeTask.pending()) {
+    if (!m_HasServerTime && !m_GetTimeTask.pending() && eng::sinceStart() >= m_AskedAt + AskAgainAfter) {
         m_GetTimeTask = AskServers();
         eng::detach(TakeLateAnswer());
     }

@@ -38,7 +38,7 @@ private:
     void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
     void OnBeforeSerialize() override;
 
-    eng::Task<ServerTime> AskServers() const;
+    eng::Task<ServerTime> AskServers();
     eng::Task<> TakeLateAnswer();
     void Synchronise(const ServerTime& serverTime);
     void CountInGameTime();
