@@ -31,10 +31,9 @@ public:
         if (!m_App.Exists())
             eng::logInfo("no cloud is set: the player is saved on this device alone");
     }
-    void Init(bool debugUser, bool hasDebugIdentifier) override
+    void Init(bool debugUser, bool) override
     {
         m_IsReadOnly = debugUser;
-        m_HasDebugIdentifier = hasDebugIdentifier;
         m_User.reset();
     }
     eng::Task<> SignIn(std::string userIdentifier, std::string debugUserUID, bool authenticated) override
@@ -112,7 +111,7 @@ private:
 
     CloudApp m_App;
     std::optional<CloudUser> m_User;
-    bool m_IsReadOnly = false, m_HasDebugIdentifier = false;
+    bool m_IsReadOnly = false;
     bool m_IsAuthenticated = false; // the platform knows the player
     std::string m_AuthCode; // opens the account: never into a log
     std::string m_DebugUserUID;
