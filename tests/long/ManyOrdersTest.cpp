@@ -10,6 +10,7 @@
 #include "shop/IPurchaseService.h"
 #include "shop/store/IIAPVerificationService.h"
 #include "shop/store/PurchaseInfo.h"
+#include "shop/store/SellForMoney.h"
 #include "userdata/IUser.h"
 
 #include <set>
@@ -130,25 +131,15 @@ public:
     }
 
 private:
-    ShopProductSettings& Sell(const char* name, const InventoryItemCreateData& item, StoreProductType type)
-    {
-        auto& product = m_Game.Add<ShopProductSettings>(name, m_Goods);
-        product.ItemRewards = true;
-        product.Rewards = {item};
-        product.m_PriceTiers.resize(1);
-        product.m_PriceTiers[0].Data
-            = {static_cast<int>(PriceType::InAppPurchase), 1, 1, static_cast<int>(type)};
-        product.m_PriceTiers[0].m_AndroidProductId = name;
-        return product;
-    }
-
     Customer& m_Customer;
     TestGame m_Game;
     const ItemSettingsID m_Gems{m_Game.Add<CurrencySettings>("gems")};
     const ItemSettingsID m_Crowns{m_Game.Add<CurrencySettings>("crowns")};
     ShopSettingCollection& m_Goods = m_Game.Add<ShopSettingCollection>("goods");
-    const ShopProductSettings& m_Pile = Sell("pile", {m_Gems, 10}, StoreProductType::Consumable);
-    const ShopProductSettings& m_Crown = Sell("crown", {m_Crowns, 1}, StoreProductType::NonConsumable);
+    const ShopProductSettings& m_Pile
+        = SellForMoney(m_Game, m_Goods, "pile", {m_Gems, 10}, StoreProductType::Consumable);
+    const ShopProductSettings& m_Crown
+        = SellForMoney(m_Game, m_Goods, "crown", {m_Crowns, 1}, StoreProductType::NonConsumable);
     SimulatedStore& m_Store
         = dynamic_cast<SimulatedStore&>(*m_Game.Context.Services().Require<IBillingService>());
     std::optional<eng::Task<PurchaseStatus>> m_Purchase;

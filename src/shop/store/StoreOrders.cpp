@@ -33,7 +33,7 @@ eng::Task<> StoreWrapperPurchase5::ProcessOrders(eng::CancelToken session)
                 ExceptionBehaviour::NoThrowExceptionJustSendLog, "delivering " + order.TransactionId);
             m_IsSomethingLeft = true;
             if (order.State == StoreOrderState::Pending)
-                m_PurchaseInfo->OnPurchaseEnded(order.Product.Id, PurchaseStatus::Deferred);
+                TellEnd(order, PurchaseStatus::Deferred);
         }
     }
 }
@@ -61,7 +61,7 @@ eng::Task<> StoreWrapperPurchase5::Process(StoreOrder order, eng::CancelToken se
     if (result.Status == IAPVerifyStatus::Invalid || (isOthers && !isForGood)) {
         eng::logError("purchase " + id + " is refused: " + std::string(eng::nameOf(result.Status)));
         if (order.State == StoreOrderState::Pending)
-            m_PurchaseInfo->OnPurchaseEnded(order.Product.Id, PurchaseStatus::Failed);
+            TellEnd(order, PurchaseStatus::Failed);
         co_return co_await Finish(order, session); // or it would come back for ever
     }
     ProductRecord record;

@@ -133,12 +133,8 @@ eng::Task<> StoreWrapperPurchase5::FetchPurchases(eng::CancelToken session)
         std::vector<std::string> owned;
         for (const StoreOrder& order : orders) {
             const bool isForGood = order.Product.Type == StoreProductType::NonConsumable;
-            if (order.Product.Id == m_Attempt // an older order of the same product answers nothing
-                && !m_PurchaseInfo->ContainsTransaction(order.Store, order.GetCanonicalTransactionId())) {
-                m_Attempt.clear();
-                if (order.State == StoreOrderState::Deferred)
-                    m_PurchaseInfo->OnPurchaseEnded(order.Product.Id, PurchaseStatus::Deferred);
-            }
+            if (EndsAttempt(order) && order.State == StoreOrderState::Deferred)
+                TellEnd(order, PurchaseStatus::Deferred);
             if (isForGood && order.State != StoreOrderState::Deferred)
                 owned.push_back(order.Product.StoreId);
             if (order.State == StoreOrderState::Pending
@@ -150,6 +146,25 @@ eng::Task<> StoreWrapperPurchase5::FetchPurchases(eng::CancelToken session)
 }
 
 // --- one purchase
+
+/// Whether the player's purchase is over with it. An older order of the same product doesn't end it: one that
+/// still waits for somebody's consent, or is told again.
+bool StoreWrapperPurchase5::EndsAttempt(const StoreOrder& order)
+{
+    const bool isNew = order.TransactionId.empty() || m_KnownOrders.insert(order.TransactionId).second;
+    if (!isNew || order.Product.Id != m_Attempt
+        || m_PurchaseInfo->ContainsTransaction(order.Store, order.GetCanonicalTransactionId()))
+        return false;
+    m_Attempt.clear();
+    return true;
+}
+
+/// Who is buying the same product anew waits for another answer.
+void StoreWrapperPurchase5::TellEnd(const StoreOrder& order, PurchaseStatus status) const
+{
+    if (order.Product.Id != m_Attempt)
+        m_PurchaseInfo->OnPurchaseEnded(order.Product.Id, status);
+}
 
 /// Answers get lost, and deliveries fail: the store still knows what was paid. Who waits too long for it is
 /// let go, and gets it later.
@@ -197,19 +212,18 @@ void StoreWrapperPurchase5::OnOrderChanged(const StoreOrder& order)
         eng::detach(TryAgainWithNewDetails(order.Product.Id, m_Session.token()));
         return;
     }
-    if (m_Attempt == order.Product.Id)
-        m_Attempt.clear();
+    EndsAttempt(order);
     switch (order.State) {
     case StoreOrderState::Pending:
         Enqueue(order);
         break;
     case StoreOrderState::Deferred:
-        m_PurchaseInfo->OnPurchaseEnded(order.Product.Id, PurchaseStatus::Deferred);
+        TellEnd(order, PurchaseStatus::Deferred);
         break;
     case StoreOrderState::Failed:
         eng::logWarning("the store refuses " + order.Product.Id + ": "
             + std::string(eng::nameOf(order.Failure)) + " " + order.Details);
-        m_PurchaseInfo->OnPurchaseEnded(order.Product.Id,
+        TellEnd(order,
             order.Failure == StoreFailure::UserCancelled ? PurchaseStatus::None : PurchaseStatus::Failed);
         if (order.Failure == StoreFailure::DuplicateTransaction) // the player has it already
             RefreshPurchases();

@@ -7,6 +7,7 @@
 #include "shop/store/IBillingService.h"
 
 #include <deque>
+#include <set>
 
 namespace Corvane {
 
@@ -39,6 +40,8 @@ private:
     eng::Task<> FetchPurchases(eng::CancelToken session);
 
     // --- one purchase
+    bool EndsAttempt(const StoreOrder& order);
+    void TellEnd(const StoreOrder& order, PurchaseStatus status) const;
     void OnOrderChanged(const StoreOrder& order);
     void LookForAnswer(float time);
     bool IsDetailsExpired(const StoreOrder& order) const;
@@ -59,6 +62,7 @@ private:
     bool m_IsFetching = false, m_WantsToFetch = false, m_HasSoldMeanwhile = false;
     std::vector<StoreProduct> m_Catalogue;
     std::string m_Attempt; // the product that the player is buying
+    std::set<std::string> m_KnownOrders; // the transactions that the store has told of
     float m_Waited = 0; // seconds for its answer
     float m_Silence = 0; // seconds since the store was last asked for what is missing
     bool m_IsSomethingLeft = false; // an order that couldn't be delivered

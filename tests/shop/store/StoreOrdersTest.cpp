@@ -6,6 +6,7 @@
 #include "platform/SimulatedStore.h"
 #include "shop/IPurchaseService.h"
 #include "shop/store/PurchaseInfo.h"
+#include "shop/store/SellForMoney.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -19,26 +20,15 @@ struct StoreOrders : testing::Test {
     const ItemSettingsID gems{game.Add<CurrencySettings>("gems")},
         crowns{game.Add<CurrencySettings>("crowns")}, gone{eng::Guid::random()};
     ShopSettingCollection& goods = game.Add<ShopSettingCollection>("goods");
-    ShopProductSettings &pile = Sell("pile", {gems, 10}, StoreProductType::Consumable),
-                        &crown = Sell("crown", {crowns, 1}, StoreProductType::NonConsumable);
+    ShopProductSettings& pile = SellForMoney(game, goods, "pile", {gems, 10}, StoreProductType::Consumable);
+    ShopProductSettings& crown
+        = SellForMoney(game, goods, "crown", {crowns, 1}, StoreProductType::NonConsumable);
     SimulatedStore& store = dynamic_cast<SimulatedStore&>(game.Service<IBillingService>());
     IPurchaseService& shop = game.Service<IPurchaseService>();
     IInventoryController& inventory = game.Service<InventoryController>();
     PurchaseInfo& purchases = game.Service<PurchaseInfo>();
     ShopUserData& saved = game.UserData<ShopUserData>();
 
-    ShopProductSettings& Sell(const char* name, const InventoryItemCreateData& item, StoreProductType type)
-    {
-        auto& product = game.Add<ShopProductSettings>(name, goods);
-        product.ItemRewards = true;
-        product.Rewards = {item};
-        product.m_PriceTiers.resize(1);
-        product.m_PriceTiers[0].Data
-            = {static_cast<int>(PriceType::InAppPurchase), 1, 1, static_cast<int>(type)};
-        product.m_PriceTiers[0].m_AndroidProductId = name;
-        product.m_PriceTiers[0].EditorPriceUSD = 4.99f;
-        return product;
-    }
     void SetUp() override { game.Advance(8); } // until the store is open
     int Count(const ItemSettingsID& item) { return inventory.GetItemsCountByID(item); }
     PurchaseStatus Buy(const ShopProductSettings& product)
@@ -84,6 +74,24 @@ TEST_F(StoreOrders, APaymentBringsItsGoodsOnceWhateverTheStoreDoes)
         EXPECT_EQ(Count(gems), c.GemsLater);
         EXPECT_TRUE(game.Run(store.FetchPurchases()).empty()) << "the store has nothing left to tell";
     }
+}
+
+TEST_F(StoreOrders, OneThatWaitsForConsentEndsNoNewPurchase)
+{
+    store.Mood = {.Defers = 1};
+    EXPECT_EQ(Buy(pile), PurchaseStatus::Deferred);
+    store.Mood = {.Delay = 10}; // the player thinks about the second one
+    eng::Task<PurchaseStatus> second = shop.BuyShopProduct(ShopProductSettingsId(pile));
+    game.Advance(1);
+    store.Mood = {};
+    game.Service<IStoreWrapper>().RefreshPurchases();
+    game.Advance(2);
+    EXPECT_TRUE(second.pending());
+    EXPECT_EQ(game.Run(std::move(second)), PurchaseStatus::Success);
+    game.Service<IStoreWrapper>().RefreshPurchases();
+    game.Advance(4);
+    DeliverOwed();
+    EXPECT_EQ(Count(gems), 20);
 }
 
 TEST_F(StoreOrders, WhatCantBeGivenNowStaysOwed)
