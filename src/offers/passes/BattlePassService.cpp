@@ -22,7 +22,7 @@ void BattlePassService::OnStart(IContext&)
 {
     std::erase_if(Saved().m_Vendors,
         [](const BattlePassVendorData& season) { return !season.VendorId.IsValid(Report::Silent); });
-    OnSlowUpdate(0);
+    UpdateBetweenRuns();
     Messages::Subscribe(DEED_DONE, {this, &BattlePassService::OnDeed});
 }
 
@@ -33,10 +33,8 @@ void BattlePassService::OnFinish(IContext&)
 
 // --- seasons
 
-void BattlePassService::OnSlowUpdate(float)
+void BattlePassService::UpdateBetweenRuns()
 {
-    if (m_GameplayRunning)
-        return;
     bool hasChanged = false;
     for (const auto& vendor : Settings<BattlePassVendorSettingCollection>().GetAllSettingIds())
         hasChanged |= Update(vendor);

@@ -1,9 +1,7 @@
 #pragma once
 
-#include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
-#include "framework/IGameState.h"
-#include "framework/UsesContext.h"
+#include "framework/BetweenRuns.h"
 #include "inventory/RewardInfo.h"
 #include "offers/RewardState.h"
 #include "offers/passes/BattlePassUserData.h"
@@ -11,15 +9,10 @@
 namespace Corvane {
 
 /// Takes the player through the seasons of the battle passes.
-class BattlePassService final : public IStarteableWithContext,
-                                public ISlowUpdate,
-                                public IGameplayState,
-                                public UsesContext {
+class BattlePassService final : public BetweenRuns {
 public:
     void OnStart(IContext& context) override;
     void OnFinish(IContext& context) override;
-    void OnSlowUpdate(float time) override;
-    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
 
     /// The present season; none before the first one.
     const BattlePassVendorData* GetSeason(const BattlePassVendorSettingId& vendor) const;
@@ -43,6 +36,7 @@ public:
     eng::Notice<> Changed;
 
 private:
+    void UpdateBetweenRuns() override;
     void OnDeed(const Deed& deed);
     void Rise(BattlePassVendorData& season, int count);
     bool Update(const BattlePassVendorSettingId& vendor); // true: something has changed
@@ -50,8 +44,6 @@ private:
     void ResetPasses(const BattlePassVendorSetting& vendor);
     ItemList TakeReady(const BattlePassVendorSettingId& vendor);
     BattlePassUserData& Saved() const { return UserData<BattlePassUserData>(); }
-
-    bool m_GameplayRunning = false;
 };
 
 } // namespace Corvane

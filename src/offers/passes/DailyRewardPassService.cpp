@@ -30,9 +30,9 @@ bool DailyRewardPassService::IsActive() const
     return Pass().IsEnabled && !Pass().m_Tiers.empty() && IsTrue(Pass().ActivateCondition.get(), Context());
 }
 
-void DailyRewardPassService::OnSlowUpdate(float)
+void DailyRewardPassService::UpdateBetweenRuns()
 {
-    if (m_GameplayRunning || !IsActive())
+    if (!IsActive())
         return;
     DailyRewardPassUserData& saved = Saved();
     const eng::DateTime now = Service<ITimeService>().Now();

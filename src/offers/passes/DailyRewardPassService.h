@@ -1,9 +1,7 @@
 #pragma once
 
-#include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
-#include "framework/IGameState.h"
-#include "framework/UsesContext.h"
+#include "framework/BetweenRuns.h"
 #include "inventory/RewardInfo.h"
 #include "offers/RewardState.h"
 #include "offers/passes/DailyRewardPassSetting.h"
@@ -16,14 +14,9 @@ ENUMERATION(DailyRewardPassTierState, NotAvailable, // its day has yet to come
     Claim, Signed)
 
 /// Lets the player sign in each day for its rewards.
-class DailyRewardPassService final : public IStarteableWithContext,
-                                     public ISlowUpdate,
-                                     public IGameplayState,
-                                     public UsesContext {
+class DailyRewardPassService final : public BetweenRuns {
 public:
-    void OnStart(IContext&) override { OnSlowUpdate(0); }
-    void OnSlowUpdate(float time) override;
-    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
+    void OnStart(IContext&) override { UpdateBetweenRuns(); }
 
     bool IsActive() const;
     bool IsRewardReadyToClaim() const;
@@ -40,12 +33,11 @@ public:
     eng::Notice<> Changed;
 
 private:
+    void UpdateBetweenRuns() override;
     void StartPeriod(eng::DateTime now);
     bool HasSomethingToClaim(size_t tier) const;
     const DailyRewardPassSetting& Pass() const { return Settings<DailyRewardPassSetting>(); }
     DailyRewardPassUserData& Saved() const { return UserData<DailyRewardPassUserData>(); }
-
-    bool m_GameplayRunning = false;
 };
 
 } // namespace Corvane

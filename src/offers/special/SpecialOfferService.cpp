@@ -35,12 +35,6 @@ void SpecialOfferService::OnFinish(IContext&)
     Service<IPurchaseService>().Delivered.remove({this, &SpecialOfferService::OnDelivered});
 }
 
-void SpecialOfferService::OnSlowUpdate(float)
-{
-    if (!m_GameplayRunning)
-        EndOffers();
-}
-
 void SpecialOfferService::EndOffers()
 {
     const eng::DateTime now = Service<ITimeService>().Now();

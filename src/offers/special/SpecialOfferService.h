@@ -1,9 +1,7 @@
 #pragma once
 
-#include "core/Lifecycle.h"
 #include "core/Messages.h"
-#include "framework/IGameState.h"
-#include "framework/UsesContext.h"
+#include "framework/BetweenRuns.h"
 #include "offers/special/SpecialOfferUserData.h"
 
 #include <optional>
@@ -21,17 +19,12 @@ struct SpecialOfferToShow final : Locatable {
 
 /// Runs the special offers: they begin with their events, end with their time, and rest after a purchase.
 /// What is bought of them is marked in the save of the delivery, wherever it was bought.
-class SpecialOfferService final : public IStarteableWithContext,
-                                  public ISlowUpdate,
-                                  public IGameplayState,
-                                  public UsesContext {
+class SpecialOfferService final : public BetweenRuns {
 public:
     static constexpr const char* ServiceRow = "GameSpecialOfferService";
 
     void OnStart(IContext& context) override;
     void OnFinish(IContext& context) override;
-    void OnSlowUpdate(float time) override;
-    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
 
     std::vector<SpecialOfferData> GetRunningOffers() const; // timed ones first
     std::optional<SpecialOfferData> FindRunningOffer(const SpecialOfferSettingID& offer) const;
@@ -47,11 +40,10 @@ public:
     void SetSeen(const SpecialOfferSettingID& offer); // the badge goes
 
 private:
+    void UpdateBetweenRuns() override { EndOffers(); }
     void EndOffers();
     void OnDelivered(const ShopProductSettingsId& product);
     SpecialOfferUserData& Saved() const { return UserData<SpecialOfferUserData>(); }
-
-    bool m_GameplayRunning = false;
 };
 
 namespace OfferMessages {

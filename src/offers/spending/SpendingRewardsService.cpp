@@ -64,9 +64,9 @@ void SpendingRewardsService::OnFinish(IContext&)
     Service<IPurchaseService>().Delivered.remove({this, &SpendingRewardsService::OnDelivered});
 }
 
-void SpendingRewardsService::OnSlowUpdate(float)
+void SpendingRewardsService::UpdateBetweenRuns()
 {
-    if (!m_GameplayRunning && !EndOffers(Occasion::Session))
+    if (!EndOffers(Occasion::Session))
         CreateOffers();
 }
 

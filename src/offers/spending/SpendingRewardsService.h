@@ -1,24 +1,17 @@
 #pragma once
 
-#include "core/Lifecycle.h"
 #include "core/Messages.h"
-#include "framework/IGameState.h"
-#include "framework/UsesContext.h"
+#include "framework/BetweenRuns.h"
 #include "inventory/RewardInfo.h"
 #include "offers/spending/UniqueOffersTypeSetting.h"
 
 namespace Corvane {
 
 /// Runs the rewards for purchases with money: their rounds, and what players have earned in them.
-class SpendingRewardsService final : public IStarteableWithContext,
-                                     public ISlowUpdate,
-                                     public IGameplayState,
-                                     public UsesContext {
+class SpendingRewardsService final : public BetweenRuns {
 public:
     void OnStart(IContext& context) override;
     void OnFinish(IContext& context) override;
-    void OnSlowUpdate(float time) override;
-    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
 
     std::vector<UniqueOffersTypeSettingId> GetRunningOffers() const;
     const UniqueOfferData* GetOfferData(const UniqueOffersTypeSettingId& offer) const; // none: it doesn't run
@@ -34,6 +27,7 @@ public:
 
 private:
     enum class Occasion { GameStart, Session };
+    void UpdateBetweenRuns() override;
     bool EndOffers(Occasion occasion);
     bool CreateOffers();
     void RestartWithNextGroup(UniqueOfferData& offer);
@@ -41,8 +35,6 @@ private:
     UniqueOfferData* Find(const UniqueOffersTypeSettingId& offer) const;
     UniqueOffersTypeSetting::Moment Now() const;
     UniqueOfferUserData& Saved() const { return UserData<UniqueOfferUserData>(); }
-
-    bool m_GameplayRunning = false;
 };
 
 /// Brings the screen of a spending reward the one that it shows.

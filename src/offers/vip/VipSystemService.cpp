@@ -157,10 +157,8 @@ void VipSystemService::ResetDailyDrops()
 
 // --- days and periods
 
-void VipSystemService::OnSlowUpdate(float)
+void VipSystemService::UpdateBetweenRuns()
 {
-    if (m_GameplayRunning)
-        return;
     const eng::DateTime now = Service<ITimeService>().Now();
     if (const std::vector<Pass> held = GetHeld(); !held.empty()) {
         if (Saved().m_DailyDropCurrencyResetTime <= now) {

@@ -1,8 +1,6 @@
 #pragma once
 
-#include "core/Lifecycle.h"
-#include "framework/IGameState.h"
-#include "framework/UsesContext.h"
+#include "framework/BetweenRuns.h"
 #include "inventory/IInventoryController.h"
 #include "offers/IVipSystemService.h"
 #include "offers/vip/VipInventory.h"
@@ -11,16 +9,10 @@ namespace Corvane {
 
 /// Keeps the VIP passes: they begin when they come into the inventory, give something each day, and end or,
 /// with their lifetime token, begin anew.
-class VipSystemService final : public IVipSystemService,
-                               public IStarteableWithContext,
-                               public ISlowUpdate,
-                               public IGameplayState,
-                               public UsesContext {
+class VipSystemService final : public IVipSystemService, public BetweenRuns {
 public:
     void OnStart(IContext& context) override;
     void OnFinish(IContext& context) override;
-    void OnSlowUpdate(float time) override;
-    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
 
     bool IsPassActive(const VipPassSettingId& pass) const { return GetInventoryItem(pass) != nullptr; }
     bool IsPassActiveLifeTime(const VipPassSettingId& pass) const;
@@ -43,6 +35,7 @@ private:
     void OnPassChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
     void Activate(VipPassPassInventoryItem& pass);
     void Revoke(const VipPassSetting& pass);
+    void UpdateBetweenRuns() override;
     bool Update(VipPassPassInventoryItem& pass); // true: something has changed
     void Finish(const VipPassPassInventoryItem& pass);
     void ResetDailyDrops();
@@ -53,7 +46,6 @@ private:
     IInventoryController& Inventory() const { return Service<IInventoryController>(); }
 
     std::vector<const Locatable*> m_Effects; // of the passes that are held
-    bool m_GameplayRunning = false;
 };
 
 } // namespace Corvane

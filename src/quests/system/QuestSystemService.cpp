@@ -80,7 +80,7 @@ void QuestSystemService::OnDeed(const Deed& deed)
 
 void QuestSystemService::ChangeGameplayState(bool gameplayRunning)
 {
-    m_GameplayRunning = gameplayRunning;
+    BetweenRuns::ChangeGameplayState(gameplayRunning);
     m_KeepsDeeds |= gameplayRunning;
 }
 
@@ -90,10 +90,8 @@ void QuestSystemService::CountDay() const
         Messages::Publish(QuestMessages::DAY_PLAYED, inARow);
 }
 
-void QuestSystemService::OnSlowUpdate(float)
+void QuestSystemService::UpdateBetweenRuns()
 {
-    if (m_GameplayRunning)
-        return;
     CountDay();
     for (const auto& vendor : m_Vendors)
         vendor->Update(m_RunDeeds);

@@ -1,18 +1,13 @@
 #pragma once
 
-#include "core/Lifecycle.h"
-#include "framework/IGameState.h"
-#include "framework/UsesContext.h"
+#include "framework/BetweenRuns.h"
 #include "quests/system/QuestVendor.h"
 
 namespace Corvane {
 
 /// All quests of the game. Their vendors look once a second whether something begins or ends, but never
 /// during a run.
-class QuestSystemService final : public IStarteableWithContext,
-                                 public ISlowUpdate,
-                                 public IGameplayState,
-                                 public UsesContext {
+class QuestSystemService final : public BetweenRuns {
 public:
     void OnStart(IContext& context) override;
     void OnFinish(IContext& context) override;
@@ -26,7 +21,7 @@ public:
     eng::Notice<> Changed; // new counts, quests or periods
 
 private:
-    void OnSlowUpdate(float time) override;
+    void UpdateBetweenRuns() override;
     void ChangeGameplayState(bool gameplayRunning) override;
     void OnDeed(const Deed& deed);
     void CountDay() const;
@@ -34,7 +29,6 @@ private:
     std::vector<std::unique_ptr<QuestVendor>> m_Vendors;
     std::vector<Deed> m_RunDeeds; // of the run that goes on or has just ended
     bool m_KeepsDeeds = false;
-    bool m_GameplayRunning = false;
 };
 
 } // namespace Corvane
