@@ -78,18 +78,27 @@ TEST_F(BattlePasses, KeepWhatWasLeftWhenASeasonEnds)
     EXPECT_EQ(Gems(), 110);
 }
 
-/// Five gems a day for three days.
-TEST_F(Seasons, OfDaysLetPlayersBuyOneThatTheyMissed)
-{
-    auto& setting = game.Settings<DailyRewardPassSetting>();
-    setting.m_PaidRewards.resize(1);
-    setting.m_Tiers.resize(3);
-    for (DailyRewardPassTier& day : setting.m_Tiers) {
-        day.RewardSlots = {{gems, 5}};
-        day.UnlockPrice = {gems, 2};
+/// Three days that bring five gems each, and fifty more for who has a crown.
+struct DayPasses : Seasons {
+    void SetUp() override
+    {
+        auto& setting = game.Settings<DailyRewardPassSetting>();
+        setting.m_PaidRewards.resize(2);
+        setting.m_PaidRewards[1].PaidItemId = crown;
+        setting.m_Tiers.resize(3);
+        for (DailyRewardPassTier& day : setting.m_Tiers) {
+            day.RewardSlots = {{gems, 5}, {gems, 50}};
+            day.UnlockPrice = {gems, 2};
+        }
+        game.Start();
+        game.Advance(6);
     }
-    auto& days = game.Service<DailyRewardPassService>();
-    game.Advance(6);
+    DailyRewardPassService& Days() { return game.Service<DailyRewardPassService>(); }
+};
+
+TEST_F(DayPasses, LetPlayersBuyADayThatTheyMissed)
+{
+    DailyRewardPassService& days = Days();
     EXPECT_EQ(days.GetTierState(1), DailyRewardPassTierState::NotAvailable);
     days.TakeTier(0);
     days.TakeTier(0);
@@ -102,9 +111,22 @@ TEST_F(Seasons, OfDaysLetPlayersBuyOneThatTheyMissed)
     EXPECT_EQ(Gems(), 13);
     Wait(1);
     EXPECT_EQ(days.GetTierState(0), DailyRewardPassTierState::SignIn) << "it begins anew";
-    Wait(1);
-    days.TakeTier(0, DailyRewardPassService::UnlockPrice::Paid);
+    Wait(2);
+    EXPECT_EQ(days.GetTierState(1), DailyRewardPassTierState::Buy);
+    days.TakeTier(1, DailyRewardPassService::UnlockPrice::Paid);
     EXPECT_EQ(Gems(), 18) << "a button that took the price has paid it";
+}
+
+TEST_F(DayPasses, HandOverWhatWasReadyWhenTheyEnd)
+{
+    Days().TakeTier(0);
+    EXPECT_EQ(Gems(), 5);
+    Inventory().ClaimReward({{crown, 1}});
+    Wait(2);
+    EXPECT_EQ(Gems(), 5);
+    Wait(1);
+    EXPECT_EQ(Gems(), 110) << "the first day's fifty, all of the last, nothing of the one that was missed";
+    EXPECT_FALSE(Days().HasPaidReward(1)) << "a crown holds for one round";
 }
 
 } // namespace

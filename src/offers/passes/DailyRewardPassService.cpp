@@ -58,9 +58,8 @@ void DailyRewardPassService::StartPeriod(eng::DateTime now)
     auto& inventory = Service<IInventoryController>();
     ItemList left; // what was ready and not taken is the player's all the same
     for (size_t tier = 0; tier < Pass().m_Tiers.size(); ++tier)
-        for (size_t slot = 0; slot < Pass().m_Tiers[tier].RewardSlots.size(); ++slot)
-            if (GetSlotState(tier, slot) == RewardState::ReadyToClaim)
-                left.push_back(Pass().m_Tiers[tier].RewardSlots[slot]);
+        if (IsReady(tier))
+            std::ranges::copy(Unlock(tier), std::back_inserter(left));
     MergeStackableItems(left);
     for (const PaidReward& column : Pass().m_PaidRewards)
         if (const int held = column.PaidItemId.IsEmpty() ? 0 : inventory.GetItemsCountByID(column.PaidItemId))
@@ -108,36 +107,47 @@ DailyRewardPassTierState DailyRewardPassService::GetTierState(size_t tier) const
     return Has(states.y, tier) ? DailyRewardPassTierState::SignIn : DailyRewardPassTierState::Buy;
 }
 
+bool DailyRewardPassService::IsReady(size_t tier) const
+{
+    const DailyRewardPassTierState state = GetTierState(tier);
+    return state == DailyRewardPassTierState::SignIn || state == DailyRewardPassTierState::Claim;
+}
+
 bool DailyRewardPassService::IsRewardReadyToClaim() const
 {
     if (!IsActive())
         return false;
     for (size_t tier = 0; tier < Pass().m_Tiers.size(); ++tier)
-        if (const DailyRewardPassTierState state = GetTierState(tier);
-            state == DailyRewardPassTierState::SignIn || state == DailyRewardPassTierState::Claim)
+        if (IsReady(tier))
             return true;
     return false;
 }
 
 // --- what the player does
 
+ItemList DailyRewardPassService::Unlock(size_t tier)
+{
+    Add(Saved().m_TiersUnlockStates.z, tier);
+    const ItemList& slots = Pass().m_Tiers[tier].RewardSlots;
+    ItemList rewards;
+    for (size_t slot = 0; slot < slots.size(); ++slot)
+        if (GetSlotState(tier, slot) == RewardState::ReadyToClaim) {
+            Add(Saved().m_TiersClaimedStates[static_cast<int>(slot)], tier);
+            rewards.push_back(slots[slot]);
+        }
+    return rewards;
+}
+
 RewardInfo DailyRewardPassService::TakeTier(size_t tier, UnlockPrice unlock)
 {
     const DailyRewardPassTierState state = GetTierState(tier);
     if (state == DailyRewardPassTierState::NotAvailable || state == DailyRewardPassTierState::Signed)
         return {};
-    const DailyRewardPassTier& day = Pass().m_Tiers[tier];
     const bool isToPay = state == DailyRewardPassTierState::Buy && unlock == UnlockPrice::Due;
-    const ItemList price = isToPay ? ItemList{day.UnlockPrice} : ItemList();
+    const ItemList price = isToPay ? ItemList{Pass().m_Tiers[tier].UnlockPrice} : ItemList();
     if (!Service<IInventoryController>().HasEnoughItems(price))
         return {};
-    Add(Saved().m_TiersUnlockStates.z, tier);
-    ItemList rewards;
-    for (size_t slot = 0; slot < day.RewardSlots.size(); ++slot)
-        if (GetSlotState(tier, slot) == RewardState::ReadyToClaim) {
-            Add(Saved().m_TiersClaimedStates[static_cast<int>(slot)], tier);
-            rewards.push_back(day.RewardSlots[slot]);
-        }
+    ItemList rewards = Unlock(tier);
     MergeStackableItems(rewards);
     Saved().MarkAsDirty(); // the grant saves both
     const std::optional<RewardInfo> reward = Exchange(Context(), price, rewards, Pass().m_InventorySource);

@@ -35,7 +35,9 @@ public:
 private:
     void UpdateBetweenRuns() override;
     void StartPeriod(eng::DateTime now);
+    bool IsReady(size_t tier) const; // without a price
     bool HasSomethingToClaim(size_t tier) const;
+    ItemList Unlock(size_t tier); // what that brings
     const DailyRewardPassSetting& Pass() const { return Settings<DailyRewardPassSetting>(); }
     DailyRewardPassUserData& Saved() const { return UserData<DailyRewardPassUserData>(); }
 };
