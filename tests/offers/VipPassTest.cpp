@@ -71,6 +71,16 @@ TEST_F(VipPasses, LastLongerWhenBoughtAgain)
     EXPECT_FALSE(Passes().IsPassActive(pass));
 }
 
+TEST_F(VipPasses, KeepTheFirstOnesPresentWhenBoughtAgain)
+{
+    setting.m_InstatRewards = {{gems, 100}};
+    Get(setting);
+    Get(setting);
+    EXPECT_EQ(Claim(), 205) << "two presents, and the day's gems";
+    Get(setting);
+    EXPECT_EQ(Claim(), 100) << "the others were claimed";
+}
+
 TEST_F(VipPasses, StayWithASeal)
 {
     Get(seal);

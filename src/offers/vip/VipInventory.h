@@ -76,13 +76,14 @@ public:
 
     SavedSlot Slot() const override { return {"VipData", 1}; }
 
-    ItemList& SavedRewards(const VipPassSettingId& pass) // made when it's missing
+    void SaveRewards(const VipPassSettingId& pass, const ItemList& rewards)
     {
-        const auto found = std::ranges::find(m_VipPassDatas, pass, &VipPassData::m_VipPassSettingId);
-        if (found != m_VipPassDatas.end())
-            return found->m_SavedRewards;
-        m_VipPassDatas.emplace_back().m_VipPassSettingId = pass;
-        return m_VipPassDatas.back().m_SavedRewards;
+        auto found = std::ranges::find(m_VipPassDatas, pass, &VipPassData::m_VipPassSettingId);
+        if (found == m_VipPassDatas.end())
+            found = m_VipPassDatas.insert(found, VipPassData{pass, {}});
+        std::ranges::copy(rewards, std::back_inserter(found->m_SavedRewards));
+        MergeStackableItems(found->m_SavedRewards);
+        MarkAsDirty();
     }
     bool HasUnclaimedRewards(const VipPassSettingId& pass) const
     {
@@ -90,9 +91,11 @@ public:
     }
     ItemList TakeUnclaimedRewards(const VipPassSettingId& pass)
     {
-        const ItemList rewards = HasUnclaimedRewards(pass) ? SavedRewards(pass) : ItemList();
-        std::erase_if(
-            m_VipPassDatas, [&](const VipPassData& data) { return data.m_VipPassSettingId == pass; });
+        const auto found = std::ranges::find(m_VipPassDatas, pass, &VipPassData::m_VipPassSettingId);
+        if (found == m_VipPassDatas.end())
+            return {};
+        ItemList rewards = std::move(found->m_SavedRewards);
+        m_VipPassDatas.erase(found);
         MarkAsDirty();
         return rewards;
     }

@@ -107,12 +107,8 @@ void VipSystemService::Activate(VipPassPassInventoryItem& pass)
         if (other->ItemUID() != pass.ItemUID() && other->GetSettingsID() == pass.GetSettingsID()) {
             const eng::TimeSpan left = other->GetPassEndTime() - Service<ITimeService>().UtcNow();
             other->Activate(pass.Pass().GetEndTime(Service<ITimeService>().UtcNow()) + left);
-            if (IsInstantRewardDue(*other)) {
-                ItemList& saved = Saved().SavedRewards(VipPassSettingId(other->Pass()));
-                std::ranges::copy(other->Pass().m_InstatRewards, std::back_inserter(saved));
-                MergeStackableItems(saved);
-                Saved().MarkAsDirty();
-            }
+            if (IsInstantRewardDue(*other))
+                Saved().SaveRewards(VipPassSettingId(other->Pass()), other->Pass().m_InstatRewards);
             other->SetInstantRewardClaimed(false);
             Inventory().ItemChanged(*other);
             Inventory().Consume(pass.ItemUID(), 1);
@@ -201,12 +197,8 @@ void VipSystemService::Finish(const VipPassPassInventoryItem& pass)
         left = pass.Pass().m_InstatRewards;
     if (IsDailyRewardDue(pass))
         std::ranges::copy(pass.Pass().m_DailyRewards, std::back_inserter(left));
-    if (!left.empty()) {
-        ItemList& saved = Saved().SavedRewards(VipPassSettingId(pass.Pass()));
-        std::ranges::copy(left, std::back_inserter(saved));
-        MergeStackableItems(saved);
-        Saved().MarkAsDirty(); // in the save of the next line
-    }
+    if (!left.empty())
+        Saved().SaveRewards(VipPassSettingId(pass.Pass()), left); // written with the next line
     Inventory().Consume(pass.ItemUID(), 1);
 }
 
