@@ -222,6 +222,8 @@ eng::Task<PurchaseStatus> PurchaseService::BuyShopProduct(ShopProductSettingsId 
             co_await screens.ShowOutcome(purchase.Status, purchase.Reward, std::move(wait));
         }
     } catch (...) { // a screen's failure doesn't undo what was bought
+        if (purchase.Status == PurchaseStatus::None && eng::isCancelled(std::current_exception()))
+            throw; // the game ends
         Service<ICrashService>().LogException(std::current_exception(),
             ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "buying " + product.ToString());
     }

@@ -41,10 +41,9 @@ eng::Task<PurchaseStatus> PurchaseInfo::Buy(std::string storeProductId, ShopProd
         co_return PurchaseStatus::Failed;
     UserData<ShopUserData>().AddTransaction(storeProductId, product);
     UserData<ShopUserData>().Save();
-    const eng::Promise<PurchaseStatus> answer;
-    m_Buyers.emplace(storeProductId, answer);
+    const eng::Task<PurchaseStatus> answer = m_Buyers[storeProductId].task(); // cancelled when the game ends
     Service<IStoreWrapper>().PurchaseProduct(storeProductId);
-    const PurchaseStatus status = co_await answer.task();
+    const PurchaseStatus status = co_await answer;
     if (status != PurchaseStatus::Success) {
         UserData<ShopUserData>().RemoveTransaction(storeProductId, ProductTransStatus::Requested);
         UserData<ShopUserData>().Save();

@@ -94,6 +94,16 @@ TEST_F(StoreOrders, OneThatWaitsForConsentEndsNoNewPurchase)
     EXPECT_EQ(Count(gems), 20);
 }
 
+TEST_F(StoreOrders, NobodyWaitsForOneLongerThanTheGame)
+{
+    store.Mood = {.Delay = 10};
+    const eng::Task<PurchaseStatus> purchase = shop.BuyShopProduct(ShopProductSettingsId(pile));
+    game.Advance(1);
+    EXPECT_TRUE(purchase.pending());
+    purchases.OnFinish(game.Context);
+    EXPECT_FALSE(purchase.pending());
+}
+
 TEST_F(StoreOrders, WhatCantBeGivenNowStaysOwed)
 {
     pile.Rewards = {{gone}};
