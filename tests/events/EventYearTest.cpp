@@ -6,6 +6,7 @@
 #include "events/leagues/LeaguesService.h"
 #include "events/temple/TempleService.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/ItemCategory.h"
 #include "play/Player.h"
 #include "userdata/time/ITimeService.h"
 #include "userdata/time/TimeProviderData.h"
@@ -39,6 +40,12 @@ struct Visitor : Player {
         auto& time = *Context().UserData().Require<TimeProviderData>();
         for (int start = 0; start < 20; ++start)
             time.UpdateTimeZone(eng::TimeSpan::ofHours(hoursAhead));
+    }
+    void DropChests()
+    {
+        auto& inventory = Service<IInventoryController>();
+        for (const ItemPointer& chest : inventory.GetItems(ItemCategory::Chest))
+            inventory.Consume(chest->ItemUID(), chest->GetCount());
     }
     std::string Running() const // by their names
     {
@@ -151,6 +158,7 @@ int SeasonOf(float strength, int battlesADay)
     EXPECT_EQ(player.Service<LeaguesService>().GetSeasonEnd(), end);
     player.GoTo(end + eng::TimeSpan::ofSeconds(1));
     EXPECT_EQ(gems(), before + boards + prize) << "the season pays";
+    player.DropChests(); // the hub would open them, and gems of theirs aren't the season's
     player.Restart();
     player.GoTo(end + eng::TimeSpan::ofHours(2));
     EXPECT_EQ(gems(), before + boards + prize) << "but only once";

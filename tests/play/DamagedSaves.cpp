@@ -8,6 +8,7 @@
 #include "inventory/ItemSettingsCollection.h"
 #include "minigames/core/MiniGamesService.h"
 #include "play/Player.h"
+#include "ui/sceneries/ISceneryService.h"
 
 #include <fstream>
 #include <iostream>
@@ -94,6 +95,18 @@ std::string SavedGame(Player& player)
     return eng::Folder(player.Folder.Path()).readText("UserDataV2.json");
 }
 
+/// Past the chests that he owns: they open there first.
+void ComeToTheHub(Player& player)
+{
+    player.WaitUntil(
+        [&] {
+            if (player.Scenery() == "Reward" && player.Sees("Go on"))
+                player.Tap("Go on");
+            return player.Scenery() == "Hub" && player.Service<ISceneryService>().IsTopSceneryReady();
+        },
+        "the hub");
+}
+
 } // namespace
 
 void StartWithDamagedSaves(int count)
@@ -105,8 +118,8 @@ void StartWithDamagedSaves(int count)
         std::cerr << "damaged save " << seed << "\n"; // the last word of a crash
         std::ofstream(player.Folder.Path() + File) << Damage(static_cast<unsigned>(seed)).Of(whole);
         player.OpenGame();
-        player.ComeTo("Hub");
-        player.Wait(0.5);
+        ComeToTheHub(player);
+        player.Wait(1);
         player.CloseGame();
     }
 }

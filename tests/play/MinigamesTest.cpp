@@ -4,6 +4,7 @@
 #include "engine/data/DescribedJson.h"
 #include "events/eventery/EventeryService.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/ItemCategory.h"
 #include "minigames/cards/MiniGameCardsBehaviour.h"
 #include "minigames/core/MiniGamesService.h"
 #include "minigames/dice/MiniGameDiceBehaviour.h"
@@ -161,10 +162,24 @@ TEST(Minigames, CanBeKilledWhileTheyPlay)
         Player::Phone phone;
         phone.SaveFolder = saves.Path();
         Player player(phone);
+        player.WaitUntil([&] { return player.Root->IsStarted(); }, "the saved game");
+        EXPECT_EQ(state(player, event), killed) << "before the hub opens a chest that was won";
         player.WaitForFirstScenery();
-        EXPECT_EQ(state(player, event), killed);
         EXPECT_EQ(player.Errors, "");
     }
+}
+
+/// Whatever left it there: an event that ended while the game was closed, or a battery.
+TEST(Minigames, LeaveChestsThatOpenAtTheHub)
+{
+    Player player;
+    player.Service<IInventoryController>().ClaimReward(
+        {{Named<ItemSettingsID>("Items/Chests/Wooden Chest"), 2}});
+    player.CloseGame();
+    player.OpenGame();
+    player.ComeTo("Reward");
+    EXPECT_EQ(player.Service<IInventoryController>().GetItemsCountByCategory(ItemCategory::Chest), 0);
+    EXPECT_EQ(player.Errors, "");
 }
 
 /// Whoever can't wait taps again, and is at the end of the move at once.
