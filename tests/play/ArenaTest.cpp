@@ -65,11 +65,17 @@ TEST(PlayArena, FightsWithALineUpForTrophies)
     EXPECT_NE(player.Weapon(), nullptr);
     player.Wait(4);
     player.FightToTheEnd();
+    const auto& leagues = player.Service<LeaguesService>();
+    const eng::DateTime end = leagues.GetSeasonEnd();
+    player.Service<ITimeService>().SetServerTimeUtc(end + eng::TimeSpan::ofHours(1));
     player.Wait(3);
     EXPECT_EQ(player.Scenery(), "ArenaWin");
-    EXPECT_EQ(player.Service<LeaguesService>().GetScore(), 30);
+    EXPECT_EQ(leagues.GetScore(), 30);
+    EXPECT_EQ(leagues.GetSeasonEnd(), end) << "it waits until the battle's result was seen";
     player.LeaveResult();
     player.ComeTo("Arena");
+    player.Wait(3);
+    EXPECT_GT(leagues.GetSeasonEnd(), end);
 }
 
 TEST(PlayArena, TellsHowTheSeasonAndTheWeekEnded)

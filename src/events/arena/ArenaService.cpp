@@ -54,9 +54,9 @@ bool ArenaService::HasActionsWaiting() const
         > 0;
 }
 
-void ArenaService::OnSlowUpdate(float)
+void ArenaService::UpdateBetweenBattles()
 {
-    if (m_GameplayRunning || !IsUnlocked())
+    if (!IsUnlocked())
         return;
     const eng::DateTime now = Service<ITimeService>().UtcNow();
     if (now >= m_Data->m_DailyEndTime)

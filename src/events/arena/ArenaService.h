@@ -1,22 +1,17 @@
 #pragma once
 
-#include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
+#include "events/BetweenBattles.h"
 #include "events/arena/ArenaNewsData.h"
 #include "events/arena/ArenaSettings.h"
 #include "events/arena/ArenaUserData.h"
-#include "framework/IGameState.h"
-#include "framework/UsesContext.h"
 #include "inventory/RewardInfo.h"
 
 namespace Corvane {
 
 /// What outlasts the arena's battles: tickets, which come back with time, and what each day pays for them.
 /// Trophies are the leagues' business.
-class ArenaService final : public IStarteableWithContext,
-                           public ISlowUpdate,
-                           public IGameplayState,
-                           public UsesContext {
+class ArenaService final : public IStarteableWithContext, public BetweenBattles {
 public:
     void OnStart(IContext& context) override;
 
@@ -42,8 +37,7 @@ public:
     std::optional<ArenaNewsData> TakeNews();
 
 private:
-    void OnSlowUpdate(float time) override;
-    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
+    void UpdateBetweenBattles() override;
     void CheckTicketGeneration(eng::DateTime now);
     void EndDay(eng::DateTime now);
     void OnSeasonBegan();
@@ -51,7 +45,6 @@ private:
     const ArenaSettings* m_Settings = nullptr;
     ArenaUserData* m_Data = nullptr;
     std::optional<ItemList> m_Promotion; // what it brought
-    bool m_GameplayRunning = false;
 };
 
 } // namespace Corvane

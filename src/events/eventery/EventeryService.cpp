@@ -23,10 +23,8 @@ void EventeryService::Activate()
     Changed.tell();
 }
 
-void EventeryService::OnSlowUpdate(float)
+void EventeryService::UpdateBetweenBattles()
 {
-    if (m_GameplayRunning)
-        return;
     std::erase_if(m_Completed, [](const auto& event) { return !event->IsActive(); });
     for (const auto& event : m_ActiveEvents)
         eng::guard(nullptr, [&] { event->Update(); });

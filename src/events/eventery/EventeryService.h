@@ -1,11 +1,9 @@
 #pragma once
 
-#include "core/Lifecycle.h"
+#include "events/BetweenBattles.h"
 #include "events/IEventeryService.h"
 #include "events/eventery/EventReminders.h"
 #include "framework/IActivate.h"
-#include "framework/IGameState.h"
-#include "framework/UsesContext.h"
 
 #include <unordered_map>
 
@@ -17,9 +15,7 @@ class EventeryUserData;
 class EventeryService final : public IEventeryService,
                               public IStarteableWithContext,
                               public IActivate,
-                              public ISlowUpdate,
-                              public IGameplayState,
-                              public UsesContext {
+                              public BetweenBattles {
 public:
     void OnStart(IContext& context) override { SetContext(context); }
     void Activate() override;
@@ -44,8 +40,7 @@ public:
     bool StartEvent(const EventeryEventSettingId& event, eng::DateTime endTime);
 
 private:
-    void OnSlowUpdate(float time) override;
-    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
+    void UpdateBetweenBattles() override;
 
     void RestoreEvents();
     bool EndEvents();
@@ -59,7 +54,6 @@ private:
     Behaviours m_Completed; // until their last play is over
     EventReminders m_Reminders;
     EventeryGroupSettingId m_LastOpenedGroup;
-    bool m_GameplayRunning = false;
 
     // By event; found anew each day.
     mutable std::unordered_map<EventeryEventSettingId, ScheduledEvent> m_ClosestStarts;

@@ -82,10 +82,10 @@ std::vector<LeagueParticipantData> LeaderboardsService::GetStandings(const Leade
     return all;
 }
 
-void LeaderboardsService::OnSlowUpdate(float)
+void LeaderboardsService::UpdateBetweenBattles()
 {
     for (Race& race : m_Races)
-        if (!m_GameplayRunning && Service<ITimeService>().UtcNow() >= Find(race.Id).m_LeaderboardEndTime)
+        if (Service<ITimeService>().UtcNow() >= Find(race.Id).m_LeaderboardEndTime)
             End(race);
 }
 

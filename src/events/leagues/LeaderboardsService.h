@@ -1,9 +1,7 @@
 #pragma once
 
-#include "core/Lifecycle.h"
+#include "events/BetweenBattles.h"
 #include "events/leagues/Opponents.h"
-#include "framework/IGameState.h"
-#include "framework/UsesContext.h"
 
 #include <memory>
 
@@ -11,10 +9,7 @@ namespace Corvane {
 
 /// The boards that the player is on. One whose time is over pays the player's place at once, and begins anew
 /// with other opponents, in the same save.
-class LeaderboardsService final : public IStarteableWithContext,
-                                  public ISlowUpdate,
-                                  public IGameplayState,
-                                  public UsesContext {
+class LeaderboardsService final : public IStarteableWithContext, public BetweenBattles {
 public:
     void OnStart(IContext& context) override;
 
@@ -29,15 +24,13 @@ private:
         LeaderboardSettingId Id;
         std::unique_ptr<Corvane::Opponents> Opponents;
     };
-    void OnSlowUpdate(float time) override;
-    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
+    void UpdateBetweenBattles() override;
     LeaderboardUserData& Find(const LeaderboardSettingId& id) const;
     std::vector<LeagueParticipantData> Sort(const Race& race, eng::DateTime utc) const;
     void End(Race& race);
 
     LeaderboardsUserData* m_Data = nullptr;
     std::vector<Race> m_Races;
-    bool m_GameplayRunning = false;
 };
 
 } // namespace Corvane

@@ -42,9 +42,9 @@ std::vector<ChestSettingId> LeaguesService::AddTrophies(int trophies)
     return chests;
 }
 
-void LeaguesService::OnSlowUpdate(float)
+void LeaguesService::UpdateBetweenBattles()
 {
-    if (!m_GameplayRunning && Service<ITimeService>().UtcNow() >= m_Data->LeagueEndTime)
+    if (Service<ITimeService>().UtcNow() >= m_Data->LeagueEndTime)
         EndSeason();
 }
 

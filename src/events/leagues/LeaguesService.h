@@ -1,20 +1,15 @@
 #pragma once
 
-#include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
+#include "events/BetweenBattles.h"
 #include "events/leagues/LeagueSetting.h"
 #include "events/leagues/LeaguesUserData.h"
-#include "framework/IGameState.h"
-#include "framework/UsesContext.h"
 
 namespace Corvane {
 
 /// Where the player's trophies put him on the ladder. A season that is over pays at once, and the next one
 /// begins in the same save: nothing is paid twice or lost, whenever the game was closed.
-class LeaguesService final : public IStarteableWithContext,
-                             public ISlowUpdate,
-                             public IGameplayState,
-                             public UsesContext {
+class LeaguesService final : public IStarteableWithContext, public BetweenBattles {
 public:
     void OnStart(IContext& context) override;
 
@@ -33,13 +28,11 @@ public:
     eng::Notice<> SeasonBegan; // the old one was paid
 
 private:
-    void OnSlowUpdate(float time) override;
-    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
+    void UpdateBetweenBattles() override;
     void EndSeason();
 
     const LeagueSetting* m_Ladder = nullptr;
     LeaguesUserData* m_Data = nullptr;
-    bool m_GameplayRunning = false;
 };
 
 } // namespace Corvane

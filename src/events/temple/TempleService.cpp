@@ -43,10 +43,8 @@ void TempleService::OnStart(IContext& context)
 
 // --- time
 
-void TempleService::OnSlowUpdate(float)
+void TempleService::UpdateBetweenBattles()
 {
-    if (m_GameplayRunning)
-        return;
     const bool wasActive = std::exchange(m_IsActive, IsTrue(m_Settings->m_ActiveCondition.get(), Context()));
     if (!m_IsActive && !wasActive)
         return;

@@ -1,12 +1,10 @@
 #pragma once
 
 #include "abilities/attributes/IAttributeSource.h"
-#include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
+#include "events/BetweenBattles.h"
 #include "events/calendar/ICalendarSource.h"
 #include "events/temple/TempleData.h"
-#include "framework/IGameState.h"
-#include "framework/UsesContext.h"
 
 namespace Corvane {
 
@@ -15,9 +13,7 @@ namespace Corvane {
 class TempleService final : public IAttributeSource,
                             public ICalendarSource,
                             public IStarteableWithContext,
-                            public ISlowUpdate,
-                            public IGameplayState,
-                            public UsesContext {
+                            public BetweenBattles {
 public:
     void OnStart(IContext& context) override;
     void AddAttributes(IRegisterGroupAttributes& player) const override;
@@ -39,8 +35,7 @@ public:
     eng::Notice<> Changed;
 
 private:
-    void OnSlowUpdate(float time) override;
-    void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
+    void UpdateBetweenBattles() override;
     void OnDelivered(const ShopProductSettingsId& product);
     void OfferAnew();
     void Activate(DailyBlessingSlot& slot);
@@ -50,7 +45,6 @@ private:
     const TempleCommonSetting* m_Settings = nullptr;
     TempleData* m_Data = nullptr;
     bool m_IsActive = false; // not before all services have started: its condition may ask each of them
-    bool m_GameplayRunning = false;
 };
 
 } // namespace Corvane
