@@ -1,22 +1,9 @@
 #include "userdata/DataModuleLoader.h"
 
 #include "core/ZipHelper.h"
-#include "engine/data/DescribedJson.h"
-#include "userdata/SavedIds.h"
+#include "userdata/SavedForm.h"
 
 namespace Corvane {
-
-namespace {
-
-eng::JsonOptions SavedForm()
-{
-    eng::JsonOptions options;
-    options.savedOnly = true;
-    options.converters = {&SavedIds()};
-    return options;
-}
-
-} // namespace
 
 DataModuleLoader::DataModuleLoader(std::string key, std::vector<const eng::Type*> versions)
     : m_Key(std::move(key))
@@ -49,11 +36,8 @@ DataModule& DataModuleLoader::Load(IUserSave* userSave)
     if (!module)
         throw eng::Error(eng::ErrorKind::InvalidState,
             "Missing DataModule for version " + std::to_string(version) + " " + m_Key);
-    if (!m_Packed.empty()) {
-        eng::JsonOptions options = SavedForm();
-        options.source = m_Key;
-        eng::fromJson(eng::Json::parse(ZipHelper::Decompress(m_Packed), m_Key), *module, options);
-    }
+    if (!m_Packed.empty())
+        eng::fromJson(eng::Json::parse(ZipHelper::Decompress(m_Packed), m_Key), *module, SavedForm(m_Key));
     while (auto next = Make(version + 1)) {
         auto* migration = dynamic_cast<IDataMigration*>(next.get());
         if (!migration)

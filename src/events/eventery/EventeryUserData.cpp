@@ -2,23 +2,11 @@
 
 #include "core/ZipHelper.h"
 #include "engine/base/Log.h"
-#include "userdata/SavedIds.h"
+#include "userdata/SavedForm.h"
 
 #include <algorithm>
 
 namespace Corvane {
-
-namespace {
-
-eng::JsonOptions SavedForm()
-{
-    eng::JsonOptions options;
-    options.savedOnly = true;
-    options.converters = {&SavedIds()};
-    return options;
-}
-
-} // namespace
 
 void EventeryEventUserData::Reset(eng::DateTime endTime)
 {
@@ -34,8 +22,8 @@ void EventeryEventUserData::Attach(std::shared_ptr<void> data, const eng::Type& 
     if (m_PackedData.empty())
         return;
     eng::guard(nullptr, [this] {
-        const std::string text = ZipHelper::Decompress(m_PackedData);
-        eng::fromJson(eng::Json::parse(text, m_EventId.ToString()), *m_DataType, m_Data.get(), SavedForm());
+        const std::string text = ZipHelper::Decompress(m_PackedData), name = m_EventId.ToString();
+        eng::fromJson(eng::Json::parse(text, name), *m_DataType, m_Data.get(), SavedForm(name));
     });
 }
 

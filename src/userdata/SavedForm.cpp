@@ -1,4 +1,4 @@
-#include "userdata/SavedIds.h"
+#include "userdata/SavedForm.h"
 
 #include "engine/data/JsonConverter.h"
 
@@ -35,10 +35,14 @@ class IdConverter final : public eng::JsonConverter {
 
 } // namespace
 
-const eng::JsonConverter& SavedIds()
+eng::JsonOptions SavedForm(std::string_view source)
 {
-    static const IdConverter converter;
-    return converter;
+    static const IdConverter ids;
+    eng::JsonOptions options;
+    options.savedOnly = true;
+    options.source = source;
+    options.converters = {&ids};
+    return options;
 }
 
 } // namespace Corvane
