@@ -63,7 +63,7 @@ struct Wheel {
 };
 
 struct Orbs {
-    using Data = MiniGameOrbData;
+    using Data = OpenedPlacesData;
     MiniGameOrbSettings Settings;
 
     Orbs()
@@ -84,7 +84,7 @@ struct Orbs {
 };
 
 struct Cards {
-    using Data = MiniGameCardsData;
+    using Data = OpenedPlacesData;
     MiniGameCardsSettings Settings;
 
     Cards()
@@ -277,7 +277,7 @@ TEST(Chances, AreThoseOfTheWeights)
 TEST(OrbBoard, LeadsTheLightOverClosedLanterns)
 {
     const Orbs game;
-    MiniGameOrbData data;
+    OpenedPlacesData data;
     OrbBoard board = game.Board(data);
     eng::Generator random(5);
     int wins = 0;
@@ -303,7 +303,7 @@ TEST(OrbBoard, LeadsTheLightOverClosedLanterns)
 TEST(CardsBoard, EndsWithTheBestCardOrTheLastMove)
 {
     const Cards game;
-    MiniGameCardsData data;
+    OpenedPlacesData data;
     CardsBoard board = game.Board(data);
     EXPECT_EQ(Cards::Turn(board, ECardType::Reward, Common).Ends, CardsBoard::Game::GoesOn);
     EXPECT_EQ(Cards::Turn(board, ECardType::Reward, Common).Ends, CardsBoard::Game::GoesOn);

@@ -154,7 +154,7 @@ struct WheelVisit final : VisitOf<MiniGameWheelSettings, MiniGameWheelData, Whee
         return {tags.Of(landing.Rewards), 1, 0, landing.EndsRound != WheelBoard::Round::GoesOn};
     }
 };
-struct OrbVisit final : VisitOf<MiniGameOrbSettings, MiniGameOrbData, OrbBoard> {
+struct OrbVisit final : VisitOf<MiniGameOrbSettings, OpenedPlacesData, OrbBoard> {
     using VisitOf::VisitOf;
     Move Play(eng::Generator& random, PriceTags& tags) override
     {
@@ -163,7 +163,7 @@ struct OrbVisit final : VisitOf<MiniGameOrbSettings, MiniGameOrbData, OrbBoard> 
     }
 };
 /// Turns any card, but the right one once the map is found.
-struct CardsVisit final : VisitOf<MiniGameCardsSettings, MiniGameCardsData, CardsBoard> {
+struct CardsVisit final : VisitOf<MiniGameCardsSettings, OpenedPlacesData, CardsBoard> {
     using VisitOf::VisitOf;
     Move Play(eng::Generator& random, PriceTags& tags) override
     {

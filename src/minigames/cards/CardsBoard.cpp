@@ -3,13 +3,13 @@
 namespace Corvane {
 
 CardsBoard::CardsBoard(
-    const MiniGameCardsSettings& settings, MiniGameCardsData& data, std::vector<HeroCard> heroes)
+    const MiniGameCardsSettings& settings, OpenedPlacesData& data, std::vector<HeroCard> heroes)
     : m_Settings(settings)
     , m_Data(data)
     , m_Heroes(std::move(heroes))
 {
-    if (m_Data.m_RewardsSeed == 0)
-        m_Data.m_RewardsSeed = NewBoardSeed();
+    if (m_Data.IsNewBoard())
+        m_Data.CloseAll();
     Deal();
 }
 
@@ -19,14 +19,13 @@ void CardsBoard::Deal()
     for (const CardTypeSettings& type : m_Settings.m_CardTypeSettings)
         m_Cards.resize(
             m_Cards.size() + static_cast<size_t>(type.CardCount), {type.CardType, type.Rarity, {}, false});
-    eng::Generator order(static_cast<uint32_t>(m_Data.m_RewardsSeed));
+    eng::Generator order(static_cast<uint32_t>(m_Data.GetSeed()));
     order.shuffle(m_Cards);
     for (size_t place = 0; place < m_Cards.size(); ++place) {
         MiniGameCardValue& card = m_Cards[place];
-        card.IsTurned = (m_Data.m_OrbGameData.x >> place & 1) != 0;
+        card.IsTurned = m_Data.IsOpened(place);
         if (card.CardType == ECardType::Reward)
-            card.Reward = DrawReward(m_Settings.GetRewards(card.Rarity), m_Data.m_RewardsSeed, place,
-                m_Heroes, SkippedHeroes(m_Data.m_OrbGameData.y));
+            card.Reward = m_Data.DrawReward(m_Settings.GetRewards(card.Rarity), place, m_Heroes);
     }
 }
 
@@ -46,7 +45,7 @@ CardsBoard::Flip CardsBoard::FlipCard(size_t position)
 {
     MiniGameCardValue& card = m_Cards.at(position);
     card.IsTurned = true;
-    m_Data.m_OrbGameData.x |= 1 << position;
+    m_Data.Open(position);
     Flip flip{card, Game::GoesOn, m_Cards};
     if (IsWinning(card)) {
         flip.Ends = Game::Won;
@@ -55,8 +54,7 @@ CardsBoard::Flip CardsBoard::FlipCard(size_t position)
         flip.Ends = Game::Lost;
     }
     if (flip.Ends != Game::GoesOn) {
-        m_Data.m_RewardsSeed = NewBoardSeed();
-        m_Data.m_OrbGameData = eng::Int2(0);
+        m_Data.CloseAll();
         Deal();
     }
     return flip;

@@ -1,16 +1,9 @@
 #pragma once
 
 #include "minigames/cards/MiniGameCardsSettings.h"
-#include "minigames/core/MiniGameDataBase.h"
+#include "minigames/core/OpenedPlacesData.h"
 
 namespace Corvane {
-
-class MiniGameCardsData final : public MiniGameDataBase {
-    DESCRIBED(MiniGameCardsData, MiniGameDataBase)
-public:
-    FIELD(int, m_RewardsSeed) = 0;
-    FIELD(eng::Int2, m_OrbGameData) { 0 }; // bits: the cards turned; those where a hero was still locked
-};
 
 struct MiniGameCardValue {
     ECardType CardType = ECardType::None;
@@ -23,7 +16,7 @@ struct MiniGameCardValue {
 /// dealt anew. Whoever makes the board anew from the saved data sees the same.
 class CardsBoard {
 public:
-    CardsBoard(const MiniGameCardsSettings& settings, MiniGameCardsData& data, std::vector<HeroCard> heroes);
+    CardsBoard(const MiniGameCardsSettings& settings, OpenedPlacesData& data, std::vector<HeroCard> heroes);
 
     const std::vector<MiniGameCardValue>& Cards() const { return m_Cards; }
     bool IsWinning(const MiniGameCardValue& card) const
@@ -45,7 +38,7 @@ private:
     void Deal();
 
     const MiniGameCardsSettings& m_Settings;
-    MiniGameCardsData& m_Data;
+    OpenedPlacesData& m_Data;
     const std::vector<HeroCard> m_Heroes;
     std::vector<MiniGameCardValue> m_Cards;
 };

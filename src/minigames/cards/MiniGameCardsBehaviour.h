@@ -6,7 +6,7 @@
 namespace Corvane {
 
 class MiniGameCardsBehaviour final
-    : public MiniGameBehaviour<MiniGameCardsSettings, MiniGameCardsData, CardsBoard> {
+    : public MiniGameBehaviour<MiniGameCardsSettings, OpenedPlacesData, CardsBoard> {
 public:
     /// None: no ticket, or it's turned already.
     std::optional<CardsBoard::Flip> TryFlip(size_t position);

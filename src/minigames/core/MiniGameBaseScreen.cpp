@@ -25,6 +25,8 @@ eng::Task<> MiniGameBaseScreen::OnSetupBeforeShow(const DependencyLocator& dataD
     const auto* data = dataDelivery.Get<EventData>();
     m_Event = data ? data->Event : EventeryEventSettingId();
     m_IsClosing = m_IsOnTop = false;
+    if (m_Model && !m_OpenModel)
+        m_OpenModel = &eng::copy(*m_Model);
     m_SkipButton->object().setActive(false);
     m_Prize->object().setActive(false);
     m_BigWord->object().setActive(false);

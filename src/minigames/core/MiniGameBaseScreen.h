@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/Asset.h"
 #include "engine/motion/Tween.h"
 #include "events/eventery/EventGroupData.h"
 #include "minigames/core/MiniGameHeadWidget.h"
@@ -16,6 +17,7 @@ namespace Corvane {
 class MiniGameBaseScreen : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(MiniGameBaseScreen, SimpleScreen)
 protected:
+    FIELD(eng::AssetRef<eng::Object>, m_Model); // stands behind it while it is open; some games have none
     FIELD(eng::Handle<MiniGameHeadWidget>, m_Head);
     FIELD(eng::Handle<GuiButton>, m_QuestButton);
     FIELD(eng::Handle<eng::Object>, m_QuestNotifyGroup);
@@ -31,12 +33,17 @@ protected:
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override;
     void OnShow(bool isOnTop) override;
     void OnUpdate(float time, bool isTopScreen) override;
+    void OnCleanUp(bool) override { eng::destroy(m_OpenModel); }
 
     virtual BaseMiniGameBehaviour* FindGame(const EventeryEventSettingId& event) const = 0;
     virtual void ShowBoard() = 0; // as it is saved, without any motion
     virtual void OnComeToTop() { m_Head->UpdateProgress(); } // at first, and from each screen above it
 
     const EventeryEventSettingId& Event() const { return m_Event; }
+    template <class T> eng::Handle<T> Model() const // none: the screen is closed
+    {
+        return m_OpenModel ? m_OpenModel->get<T>() : nullptr;
+    }
 
     // --- for showing a move
     bool IsPlaying() const { return m_IsPlaying; }
@@ -57,6 +64,7 @@ private:
     void ShowQuestNews();
 
     EventeryEventSettingId m_Event;
+    eng::Handle<eng::Object> m_OpenModel;
     eng::Tween m_Motion; // what a tap takes to its end
     eng::Subscription m_BackBlock;
     bool m_IsPlaying = false, m_IsSkipped = false, m_IsClosing = false, m_IsOnTop = false;

@@ -2,6 +2,7 @@
 
 #include "events/eventery/EventeryEventSetting.h"
 #include "inventory/RewardLadder.h"
+#include "minigames/core/MiniGameRewards.h"
 #include "quests/system/QuestIds.h"
 #include "settings/ICheckedSettings.h"
 #include "shop/ShopIds.h"
@@ -45,6 +46,17 @@ public:
             if (m_WinCountRewards[i].Goal <= m_WinCountRewards[i - 1].Goal)
                 mistakes.emplace_back("has rewards for wins that don't rise");
         return mistakes;
+    }
+
+protected:
+    const MiniGameRewards& FindRewards(
+        const std::vector<MiniGameRewards>& rewards, const RaritySettingId& rarity) const
+    {
+        const auto found = std::ranges::find(rewards, rarity, &MiniGameRewards::Rarity);
+        if (found == rewards.end())
+            throw eng::Error(
+                eng::ErrorKind::InvalidState, ToString() + " has no rewards for " + rarity.ToString());
+        return *found;
     }
 };
 

@@ -45,7 +45,6 @@ public:
 private:
     int& m_Bits;
 };
-inline constexpr size_t MostPlaces = 32; // of a board
 
 /// What lies at a place of a board. It follows from the board's seed and place alone.
 InventoryItemCreateData DrawReward(const MiniGameRewards& rewards, int boardSeed, size_t place,

@@ -1,6 +1,5 @@
 #include "core/ui/ImageExtensions.h"
 #include "device/ISoundService.h"
-#include "engine/assets/Asset.h"
 #include "engine/motion/Tweens.h"
 #include "engine/render/Palette.h"
 #include "minigames/core/MiniGameBaseScreen.h"
@@ -44,7 +43,6 @@ public:
 /// The Dice Feast: throw, walk, and see where you stop.
 class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
     DESCRIBED(MiniGameDiceScreen, MiniGameScreen<MiniGameDiceBehaviour>)
-    FIELD(eng::AssetRef<DiceTable>, m_Table);
     FIELD(std::vector<eng::Handle<DiceTileWidget>>, m_DiceTiles);
     FIELD(std::vector<DiceTileLook>, m_Looks);
     FIELD(float, m_GoldFrom) = 250; // points for which a tile is golden, at the lowest bet
@@ -59,7 +57,8 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
     FIELD(AudioActionSettingsId, m_DiceThrowAudio);
     FIELD(AudioActionSettingsId, m_LandSound);
     FIELD(AudioActionSettingsId, m_FinalLandSound);
-    eng::Handle<DiceTable> m_OpenTable;
+
+    eng::Handle<DiceTable> Table() const { return Model<DiceTable>(); }
 
     void Initialize(IContext& context) override
     {
@@ -68,12 +67,6 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
         m_BetButton->SetListener({this, &MiniGameDiceScreen::OnChangeBet});
         m_OpenMarketButton->SetListener({this, &MiniGameDiceScreen::OnExchange});
     }
-    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
-    {
-        if (!m_OpenTable)
-            m_OpenTable = &eng::copy(*m_Table);
-        return MiniGameBaseScreen::OnSetupBeforeShow(dataDelivery);
-    }
     void OnComeToTop() override
     {
         MiniGameBaseScreen::OnComeToTop();
@@ -81,18 +74,13 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
         OpenBonus(); // one that waits since the game was closed
     }
     void OnBeforeHide(bool, bool) override { m_PlayButton->StopAutoplay(); }
-    void OnCleanUp(bool) override
-    {
-        if (m_OpenTable)
-            eng::destroy(&m_OpenTable->object());
-    }
 
     // --- what is seen
 
     void ShowBoard() override
     {
         m_StepsText->SetText("");
-        m_OpenTable->PlaceToken(Game()->GetBoard().GetTile());
+        Table()->PlaceToken(Game()->GetBoard().GetTile());
         ShowBet();
     }
     const DiceTileLook& LookOf(EDiceGameTileType type) const
@@ -114,7 +102,7 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
             const InventoryItemCreateData reward = board.GetReward(tile);
             const bool isGolden = type == EDiceGameTileType::ScoreReward
                 && static_cast<float>(reward.Count) >= m_GoldFrom * static_cast<float>(board.GetBet());
-            m_OpenTable->SetTile(i, eng::paletteColour(isGolden ? "gold" : LookOf(type).Hue));
+            Table()->SetTile(i, eng::paletteColour(isGolden ? "gold" : LookOf(type).Hue));
             m_DiceTiles[i]->SetReward(reward, LookOf(type));
         }
     }
@@ -122,13 +110,13 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
     void OnUpdate(float time, bool isTopScreen) override
     {
         MiniGameBaseScreen::OnUpdate(time, isTopScreen);
-        if (!m_OpenTable)
+        if (!Table())
             return;
-        const eng::Vec2 head = m_OpenTable->HeadOnScreen();
+        const eng::Vec2 head = Table()->HeadOnScreen();
         const std::optional<eng::Vec2> token = Put(m_StepsText->object(), head);
         for (size_t i = 0; i < m_DiceTiles.size(); ++i) {
             eng::Object& tile = m_DiceTiles[i]->object();
-            const std::optional<eng::Vec2> at = Put(tile, m_OpenTable->TileOnScreen(i));
+            const std::optional<eng::Vec2> at = Put(tile, Table()->TileOnScreen(i));
             const bool isHidden = at && token && std::abs(at->x - token->x) < 70 && at->y < token->y + 10
                 && at->y > token->y - 250; // behind the token
             tile.setLocalScale(eng::Vec3(isHidden ? 0.f : 1.f));
@@ -177,7 +165,7 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
         const eng::Subscription playing = StartPlaying();
         m_Head->ShowTickets(left);
         ISoundService::PlayNow(m_DiceThrowAudio, SoundOf::Interface);
-        co_await Play(m_OpenTable->Throw(thrown->Dice));
+        co_await Play(Table()->Throw(thrown->Dice));
         co_await Walk(*thrown);
         if (IsSkipped())
             m_PlayButton->StopAutoplay(); // the tap was meant for it, too
@@ -194,19 +182,19 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
 
     eng::Task<> Walk(DiceBoard::Throw thrown)
     {
-        const int steps = thrown.Dice.x + thrown.Dice.y, tiles = m_OpenTable->TileCount();
+        const int steps = thrown.Dice.x + thrown.Dice.y, tiles = Table()->TileCount();
         for (int step = 1; step <= steps; ++step) {
             m_StepsText->SetText(std::to_string(steps - step + 1));
             const int tile = (thrown.From + step) % tiles;
-            co_await Play(m_OpenTable->Step(tile, 1 / static_cast<double>(m_Speed)));
+            co_await Play(Table()->Step(tile, 1 / static_cast<double>(m_Speed)));
             if (!IsSkipped())
                 ISoundService::PlayNow(step == steps ? m_FinalLandSound : m_LandSound, SoundOf::Interface);
-            m_OpenTable->Press(tile, 0.12f);
+            Table()->Press(tile, 0.12f);
         }
         m_StepsText->SetText("");
         for (int away = 0; away < 3; ++away) // a wave runs from where it lands
             for (const int tile : {thrown.To - away, thrown.To + away})
-                m_OpenTable->Press(tile, 0.4f * (1 - static_cast<float>(away) / 3), 0.1 * away);
+                Table()->Press(tile, 0.4f * (1 - static_cast<float>(away) / 3), 0.1 * away);
     }
 };
 

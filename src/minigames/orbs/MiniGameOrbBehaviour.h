@@ -5,7 +5,7 @@
 
 namespace Corvane {
 
-class MiniGameOrbBehaviour final : public MiniGameBehaviour<MiniGameOrbSettings, MiniGameOrbData, OrbBoard> {
+class MiniGameOrbBehaviour final : public MiniGameBehaviour<MiniGameOrbSettings, OpenedPlacesData, OrbBoard> {
 public:
     std::optional<OrbBoard::Roll> TryRoll(); // none: no ticket
 };

@@ -1,5 +1,4 @@
 #include "device/ISoundService.h"
-#include "engine/assets/Asset.h"
 #include "engine/motion/Tweens.h"
 #include "minigames/core/MiniGameBaseScreen.h"
 #include "minigames/core/RewardSlot.h"
@@ -30,7 +29,6 @@ public:
 /// The Lantern Night: a light leaps from lantern to lantern, and one opens.
 class MiniGameOrbScreen final : public MiniGameScreen<MiniGameOrbBehaviour> {
     DESCRIBED(MiniGameOrbScreen, MiniGameScreen<MiniGameOrbBehaviour>)
-    FIELD(eng::AssetRef<LanternSky>, m_Sky);
     FIELD(std::vector<eng::Handle<OrbBoxWidget>>, m_OrbBoxes);
     FIELD(eng::Handle<GuiButton>, m_RollButton);
     FIELD(eng::Handle<eng::Object>, m_Rays); // behind a big win
@@ -38,46 +36,36 @@ class MiniGameOrbScreen final : public MiniGameScreen<MiniGameOrbBehaviour> {
     FIELD(std::vector<AudioActionSettingsId>, m_SelectSounds); // of each step, up the scale
     FIELD(AudioActionSettingsId, m_OpenSound);
     FIELD(AudioActionSettingsId, m_LegendaryOpenSound);
-    eng::Handle<LanternSky> m_OpenSky;
+
+    eng::Handle<LanternSky> Sky() const { return Model<LanternSky>(); }
 
     void Initialize(IContext& context) override
     {
         MiniGameBaseScreen::Initialize(context);
         m_RollButton->SetListener({this, &MiniGameOrbScreen::OnRoll});
     }
-    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
-    {
-        if (!m_OpenSky)
-            m_OpenSky = &eng::copy(*m_Sky);
-        return MiniGameBaseScreen::OnSetupBeforeShow(dataDelivery);
-    }
-    void OnCleanUp(bool) override
-    {
-        if (m_OpenSky)
-            eng::destroy(&m_OpenSky->object());
-    }
 
     void ShowBoard() override
     {
         const std::vector<OrbBox>& boxes = Game()->GetBoard().Boxes();
         m_Rays->setActive(false);
-        m_OpenSky->Hang(Game()->Data().m_RewardsSeed);
+        Sky()->Hang(Game()->Data().GetSeed());
         for (size_t i = 0; i < m_OrbBoxes.size(); ++i)
             ShowBox(i, boxes[i]);
     }
     void ShowBox(size_t i, const OrbBox& box)
     {
         m_OrbBoxes[i]->Show(box);
-        m_OpenSky->SetLight(i, box.IsOpened ? LanternSky::Light::Opened : LanternSky::Light::Closed);
+        Sky()->SetLight(i, box.IsOpened ? LanternSky::Light::Opened : LanternSky::Light::Closed);
     }
 
     void OnUpdate(float time, bool isTopScreen) override
     {
         MiniGameBaseScreen::OnUpdate(time, isTopScreen);
-        for (size_t i = 0; i < m_OrbBoxes.size() && m_OpenSky; ++i) {
+        for (size_t i = 0; i < m_OrbBoxes.size() && Sky(); ++i) {
             auto& box = eng::Rectangle::require(m_OrbBoxes[i]->object());
             const auto& parent = eng::Rectangle::require(*m_OrbBoxes[i]->object().parent());
-            if (const std::optional<eng::Vec2> at = parent.toLocal(m_OpenSky->OnScreen(i)))
+            if (const std::optional<eng::Vec2> at = parent.toLocal(Sky()->OnScreen(i)))
                 box.setPosition(*at);
         }
     }
@@ -99,34 +87,34 @@ class MiniGameOrbScreen final : public MiniGameScreen<MiniGameOrbBehaviour> {
 
         const std::vector<size_t>& path = roll->OrbIndexPath;
         for (size_t step = 0; step < path.size(); ++step) {
-            m_OpenSky->SetLight(path[step], LanternSky::Light::Lit);
+            Sky()->SetLight(path[step], LanternSky::Light::Lit);
             m_OrbBoxes[path[step]]->SetLit(true);
             if (step > 0)
-                m_OpenSky->DrawTrail(step - 1, path[step - 1], path[step]);
+                Sky()->DrawTrail(step - 1, path[step - 1], path[step]);
             if (step + 1 == path.size())
                 break;
-            m_OpenSky->Grow(path[step], static_cast<double>(m_StepSeconds));
+            Sky()->Grow(path[step], static_cast<double>(m_StepSeconds));
             if (!IsSkipped())
                 ISoundService::PlayNow(m_SelectSounds.at(step % m_SelectSounds.size()), SoundOf::Interface);
             co_await Pause(static_cast<double>(m_StepSeconds));
         }
         const size_t opened = path.back();
-        m_OpenSky->Grow(opened, 0.3);
+        Sky()->Grow(opened, 0.3);
         ISoundService::PlayNow(roll->LegendaryOpen ? m_LegendaryOpenSound : m_OpenSound, SoundOf::Interface);
         ShowPrize(roll->Reward, m_OrbBoxes[opened]->object().position());
         if (roll->LegendaryOpen) {
             m_Rays->setActive(true);
-            m_OpenSky->Celebrate();
+            Sky()->Celebrate();
             ShowBigWord("GAME_GOLDEN");
         }
         co_await Pause(roll->LegendaryOpen ? 1.8 : 0.6);
         if (!Game())
             co_return;
-        m_OpenSky->ClearTrail();
+        Sky()->ClearTrail();
         if (roll->LegendaryOpen) {
             ShowBoard(); // all are lit anew
             for (size_t i = 0; i < m_OrbBoxes.size(); ++i)
-                m_OpenSky->Grow(i, 0.2);
+                Sky()->Grow(i, 0.2);
         } else {
             for (const size_t lantern : path)
                 ShowBox(lantern, Game()->GetBoard().Boxes()[lantern]);

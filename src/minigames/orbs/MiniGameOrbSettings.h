@@ -1,7 +1,6 @@
 #pragma once
 
 #include "minigames/core/MiniGameBaseSettings.h"
-#include "minigames/core/MiniGameRewards.h"
 
 namespace Corvane {
 
@@ -18,11 +17,7 @@ public:
 
     const MiniGameRewards& GetRewards(const RaritySettingId& rarity) const
     {
-        for (const MiniGameRewards& each : m_OrbRewards)
-            if (each.Rarity == rarity)
-                return each;
-        throw eng::Error(
-            eng::ErrorKind::InvalidState, ToString() + " has no rewards for " + rarity.ToString());
+        return FindRewards(m_OrbRewards, rarity);
     }
 
     std::unique_ptr<BaseEventeryEventBehaviour> CreateEventBehaviour() const override;

@@ -2,13 +2,13 @@
 
 namespace Corvane {
 
-OrbBoard::OrbBoard(const MiniGameOrbSettings& settings, MiniGameOrbData& data, std::vector<HeroCard> heroes)
+OrbBoard::OrbBoard(const MiniGameOrbSettings& settings, OpenedPlacesData& data, std::vector<HeroCard> heroes)
     : m_Settings(settings)
     , m_Data(data)
     , m_Heroes(std::move(heroes))
 {
-    if (m_Data.m_RewardsSeed == 0)
-        m_Data.m_RewardsSeed = NewBoardSeed();
+    if (m_Data.IsNewBoard())
+        m_Data.CloseAll();
     Fill();
 }
 
@@ -17,10 +17,8 @@ void OrbBoard::Fill()
     m_Boxes.clear();
     for (const RaritySettingId& rarity : m_Settings.m_OrbBoxSettings) {
         const size_t place = m_Boxes.size();
-        m_Boxes.push_back({rarity,
-            DrawReward(m_Settings.GetRewards(rarity), m_Data.m_RewardsSeed, place, m_Heroes,
-                SkippedHeroes(m_Data.m_OrbGameData.y)),
-            (m_Data.m_OrbGameData.x >> place & 1) != 0});
+        m_Boxes.push_back({rarity, m_Data.DrawReward(m_Settings.GetRewards(rarity), place, m_Heroes),
+            m_Data.IsOpened(place)});
     }
 }
 
@@ -40,11 +38,10 @@ OrbBoard::Roll OrbBoard::DoRoll(eng::Generator& random)
     roll.LegendaryOpen = m_Boxes[picked].Rarity == m_Settings.m_MaxTier;
     if (roll.LegendaryOpen) {
         m_Data.AddBigRewardProgress(1);
-        m_Data.m_RewardsSeed = NewBoardSeed();
-        m_Data.m_OrbGameData = eng::Int2(0);
+        m_Data.CloseAll();
         Fill();
     } else {
-        m_Data.m_OrbGameData.x |= 1 << picked;
+        m_Data.Open(picked);
         m_Boxes[picked].IsOpened = true;
     }
     return roll;

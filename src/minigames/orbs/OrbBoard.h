@@ -1,16 +1,9 @@
 #pragma once
 
-#include "minigames/core/MiniGameDataBase.h"
+#include "minigames/core/OpenedPlacesData.h"
 #include "minigames/orbs/MiniGameOrbSettings.h"
 
 namespace Corvane {
-
-class MiniGameOrbData final : public MiniGameDataBase {
-    DESCRIBED(MiniGameOrbData, MiniGameDataBase)
-public:
-    FIELD(int, m_RewardsSeed) = 0;
-    FIELD(eng::Int2, m_OrbGameData) { 0 }; // bits: the boxes opened; those where a hero was still locked
-};
 
 struct OrbBox {
     RaritySettingId Rarity;
@@ -22,7 +15,7 @@ struct OrbBox {
 /// again with new rewards. Whoever makes the board anew from the saved data sees the same.
 class OrbBoard {
 public:
-    OrbBoard(const MiniGameOrbSettings& settings, MiniGameOrbData& data, std::vector<HeroCard> heroes);
+    OrbBoard(const MiniGameOrbSettings& settings, OpenedPlacesData& data, std::vector<HeroCard> heroes);
 
     const std::vector<OrbBox>& Boxes() const { return m_Boxes; }
 
@@ -39,7 +32,7 @@ private:
         size_t picked, const std::vector<size_t>& closed, eng::Generator& random) const;
 
     const MiniGameOrbSettings& m_Settings;
-    MiniGameOrbData& m_Data;
+    OpenedPlacesData& m_Data;
     const std::vector<HeroCard> m_Heroes;
     std::vector<OrbBox> m_Boxes;
 };

@@ -1,5 +1,4 @@
 #include "device/ISoundService.h"
-#include "engine/assets/Asset.h"
 #include "engine/motion/Tweens.h"
 #include "engine/render/Palette.h"
 #include "minigames/core/MiniGameBaseScreen.h"
@@ -34,7 +33,6 @@ public:
 /// The Harvest Wheel: three seconds of hope.
 class MiniGameWheelScreen final : public MiniGameScreen<MiniGameWheelBehaviour> {
     DESCRIBED(MiniGameWheelScreen, MiniGameScreen<MiniGameWheelBehaviour>)
-    FIELD(eng::AssetRef<WheelStand>, m_Stand);
     FIELD(eng::Handle<eng::Object>, m_Labels); // lies over the wheel
     FIELD(std::vector<eng::Handle<MiniGameWheelTile>>, m_Tiles); // clockwise
     FIELD(float, m_LabelRadius) = 2.95f; // in units of the wheel
@@ -47,23 +45,13 @@ class MiniGameWheelScreen final : public MiniGameScreen<MiniGameWheelBehaviour> 
     FIELD(AudioActionSettingsId, m_TileHitAudio);
     FIELD(AudioActionSettingsId, m_MultiplierHitAudio);
     FIELD(AudioActionSettingsId, m_LegendaryWinAudio);
-    eng::Handle<WheelStand> m_OpenStand;
+
+    eng::Handle<WheelStand> Stand() const { return Model<WheelStand>(); }
 
     void Initialize(IContext& context) override
     {
         MiniGameBaseScreen::Initialize(context);
         m_SpinButton->SetListener({this, &MiniGameWheelScreen::OnSpin});
-    }
-    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
-    {
-        if (!m_OpenStand)
-            m_OpenStand = &eng::copy(*m_Stand);
-        return MiniGameBaseScreen::OnSetupBeforeShow(dataDelivery);
-    }
-    void OnCleanUp(bool) override
-    {
-        if (m_OpenStand)
-            eng::destroy(&m_OpenStand->object());
     }
 
     // --- what is seen
@@ -71,7 +59,7 @@ class MiniGameWheelScreen final : public MiniGameScreen<MiniGameWheelBehaviour> 
     void ShowBoard() override
     {
         MiniGameWheelBehaviour& game = *Game();
-        m_OpenStand->SetRotation(game.Data().m_CurrentZRotation);
+        Stand()->SetRotation(game.Data().m_CurrentZRotation);
         ShowTiles(game.GetBoard().Tiles());
         ShowMoves(static_cast<int>(game.Data().m_PreviousMoves.size()));
     }
@@ -79,7 +67,7 @@ class MiniGameWheelScreen final : public MiniGameScreen<MiniGameWheelBehaviour> 
     {
         for (size_t i = 0; i < m_Tiles.size(); ++i) {
             const std::string& hue = Game()->Setting().GetTileTypeSettings(tiles[i].TileType).Hue;
-            m_OpenStand->SetField(i, eng::paletteColour(hue));
+            Stand()->SetField(i, eng::paletteColour(hue));
             m_Tiles[i]->Show(tiles[i]);
         }
     }
@@ -94,17 +82,17 @@ class MiniGameWheelScreen final : public MiniGameScreen<MiniGameWheelBehaviour> 
     void OnUpdate(float time, bool isTopScreen) override
     {
         MiniGameBaseScreen::OnUpdate(time, isTopScreen);
-        if (!m_OpenStand)
+        if (!Stand())
             return;
-        const eng::Vec2 centre = m_OpenStand->CentreOnScreen();
+        const eng::Vec2 centre = Stand()->CentreOnScreen();
         const auto& parent = eng::Rectangle::require(*m_Labels->parent());
         const std::optional<eng::Vec2> at = parent.toLocal(centre);
         const std::optional<eng::Vec2> beside
-            = parent.toLocal(centre + eng::Vec2(m_OpenStand->PixelsPerUnit() * m_LabelRadius, 0));
+            = parent.toLocal(centre + eng::Vec2(Stand()->PixelsPerUnit() * m_LabelRadius, 0));
         if (!at || !beside)
             return;
         eng::Rectangle::require(*m_Labels).setPosition(*at);
-        m_Labels->setLocalAngles({0, 0, -m_OpenStand->Rotation()});
+        m_Labels->setLocalAngles({0, 0, -Stand()->Rotation()});
         const float radius = beside->x - at->x, width = 2 * eng::Pi / static_cast<float>(m_Tiles.size());
         for (size_t i = 0; i < m_Tiles.size(); ++i) {
             const float angle = width * static_cast<float>(i);
@@ -151,11 +139,11 @@ class MiniGameWheelScreen final : public MiniGameScreen<MiniGameWheelBehaviour> 
 
     eng::Tween TurnTo(float rotation)
     {
-        const float from = m_OpenStand->Rotation();
+        const float from = Stand()->Rotation();
         const float to = rotation + 360 * (std::floor(from / 360) + static_cast<float>(m_Turns));
         return eng::tween::value<float>(from, to, static_cast<double>(m_SpinSeconds),
             [this](float angle) {
-                if (m_OpenStand && m_OpenStand->Turn(angle) && !IsSkipped())
+                if (Stand() && Stand()->Turn(angle) && !IsSkipped())
                     ISoundService::PlayNow(m_BulbAudio, SoundOf::Interface);
             })
             .ease(eng::Ease::OutQuart)
@@ -165,15 +153,15 @@ class MiniGameWheelScreen final : public MiniGameScreen<MiniGameWheelBehaviour> 
     eng::Task<> ShowNewRound(bool hasWon)
     {
         if (hasWon) {
-            m_OpenStand->Celebrate();
+            Stand()->Celebrate();
             ShowBigWord("GAME_WON");
             ISoundService::PlayNow(m_LegendaryWinAudio, SoundOf::Interface);
         }
         co_await Pause(hasWon ? 1.4 : 0.9);
-        const float from = m_OpenStand->Rotation();
+        const float from = Stand()->Rotation();
         const auto turn = [this](float angle) {
-            if (m_OpenStand)
-                m_OpenStand->SetRotation(angle);
+            if (Stand())
+                Stand()->SetRotation(angle);
         };
         co_await Play(
             eng::tween::value<float>(from, from + 540, 0.4, turn).ease(eng::Ease::InQuad).bindTo(*this));
@@ -184,7 +172,7 @@ class MiniGameWheelScreen final : public MiniGameScreen<MiniGameWheelBehaviour> 
         const float end = Game()->Data().m_CurrentZRotation + 360 * std::ceil((from + 720) / 360);
         co_await Play(
             eng::tween::value<float>(from + 540, end, 0.7, turn).ease(eng::Ease::OutBack).bindTo(*this));
-        m_OpenStand->SetRotation(Game() ? Game()->Data().m_CurrentZRotation : 0);
+        Stand()->SetRotation(Game() ? Game()->Data().m_CurrentZRotation : 0);
     }
 };
 
