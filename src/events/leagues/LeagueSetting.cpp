@@ -11,12 +11,10 @@ template <class Holds> LeagueSetting::Place FindLast(const LeagueSetting& ladder
 {
     LeagueSetting::Place found;
     int rank = 0;
-    for (size_t i = 0; i < ladder.m_Leagues.size(); ++i) {
-        const LeaderboardLeague& league = ladder.m_Leagues[i];
-        for (size_t j = 0; j < league.Tiers.size(); ++j, ++rank)
-            if (holds(league.Tiers[j], rank))
-                found = {&league, &league.Tiers[j], static_cast<int>(i), static_cast<int>(j), rank};
-    }
+    for (const LeaderboardLeague& league : ladder.m_Leagues)
+        for (size_t i = 0; i < league.Tiers.size(); ++i, ++rank)
+            if (holds(league.Tiers[i], rank))
+                found = {&league, &league.Tiers[i], static_cast<int>(i), rank};
     return found;
 }
 

@@ -39,7 +39,7 @@ public:
     struct Place {
         const LeaderboardLeague* League = nullptr; // none in an empty ladder
         const LeagueTier* Tier = nullptr;
-        int LeagueIndex = 0, TierIndex = 0, Rank = 0;
+        int TierIndex = 0, Rank = 0;
 
         std::string GetName() const; // "Gold League II": the highest tier is I
     };
