@@ -54,7 +54,7 @@ bool ArenaService::HasActionsWaiting() const
         > 0;
 }
 
-void ArenaService::UpdateBetweenBattles()
+void ArenaService::UpdateBetweenRuns()
 {
     if (!IsUnlocked())
         return;

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "battle/run/BetweenRuns.h"
 #include "engine/objects/Callback.h"
-#include "events/BetweenBattles.h"
 #include "events/arena/ArenaNewsData.h"
 #include "events/arena/ArenaSettings.h"
 #include "events/arena/ArenaUserData.h"
@@ -11,7 +11,7 @@ namespace Corvane {
 
 /// What outlasts the arena's battles: tickets, which come back with time, and what each day pays for them.
 /// Trophies are the leagues' business.
-class ArenaService final : public IStarteableWithContext, public BetweenBattles {
+class ArenaService final : public BetweenRuns {
 public:
     void OnStart(IContext& context) override;
 
@@ -37,7 +37,7 @@ public:
     std::optional<ArenaNewsData> TakeNews();
 
 private:
-    void UpdateBetweenBattles() override;
+    void UpdateBetweenRuns() override;
     void CheckTicketGeneration(eng::DateTime now);
     void EndDay(eng::DateTime now);
     void OnSeasonBegan();

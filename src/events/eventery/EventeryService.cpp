@@ -23,7 +23,7 @@ void EventeryService::Activate()
     Changed.tell();
 }
 
-void EventeryService::UpdateBetweenBattles()
+void EventeryService::UpdateBetweenRuns()
 {
     std::erase_if(m_Completed, [](const auto& event) { return !event->IsActive(); });
     for (const auto& event : m_ActiveEvents)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "events/BetweenBattles.h"
+#include "battle/run/BetweenRuns.h"
 #include "events/IEventeryService.h"
 #include "events/eventery/EventReminders.h"
 #include "framework/IActivate.h"
@@ -12,12 +12,9 @@ namespace Corvane {
 class EventeryEventSetting;
 class EventeryUserData;
 
-class EventeryService final : public IEventeryService,
-                              public IStarteableWithContext,
-                              public IActivate,
-                              public BetweenBattles {
+class EventeryService final : public IEventeryService, public IActivate, public BetweenRuns {
 public:
-    void OnStart(IContext& context) override { SetContext(context); }
+    void OnStart(IContext&) override { }
     void Activate() override;
 
     const Behaviours& GetActiveEvents() const override { return m_ActiveEvents; }
@@ -40,7 +37,7 @@ public:
     bool StartEvent(const EventeryEventSettingId& event, eng::DateTime endTime);
 
 private:
-    void UpdateBetweenBattles() override;
+    void UpdateBetweenRuns() override;
 
     void RestoreEvents();
     bool EndEvents();

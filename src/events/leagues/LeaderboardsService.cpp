@@ -82,7 +82,7 @@ std::vector<LeagueParticipantData> LeaderboardsService::GetStandings(const Leade
     return all;
 }
 
-void LeaderboardsService::UpdateBetweenBattles()
+void LeaderboardsService::UpdateBetweenRuns()
 {
     for (Race& race : m_Races)
         if (Service<ITimeService>().UtcNow() >= Find(race.Id).m_LeaderboardEndTime)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "events/BetweenBattles.h"
+#include "battle/run/BetweenRuns.h"
 #include "events/leagues/Opponents.h"
 
 #include <memory>
@@ -9,7 +9,7 @@ namespace Corvane {
 
 /// The boards that the player is on. One whose time is over pays the player's place at once, and begins anew
 /// with other opponents, in the same save.
-class LeaderboardsService final : public IStarteableWithContext, public BetweenBattles {
+class LeaderboardsService final : public BetweenRuns {
 public:
     void OnStart(IContext& context) override;
 
@@ -24,7 +24,7 @@ private:
         LeaderboardSettingId Id;
         std::unique_ptr<Corvane::Opponents> Opponents;
     };
-    void UpdateBetweenBattles() override;
+    void UpdateBetweenRuns() override;
     LeaderboardUserData& Find(const LeaderboardSettingId& id) const;
     std::vector<LeagueParticipantData> Sort(const Race& race, eng::DateTime utc) const;
     void End(Race& race);

@@ -42,7 +42,7 @@ std::vector<ChestSettingId> LeaguesService::AddTrophies(int trophies)
     return chests;
 }
 
-void LeaguesService::UpdateBetweenBattles()
+void LeaguesService::UpdateBetweenRuns()
 {
     if (Service<ITimeService>().UtcNow() >= m_Data->LeagueEndTime)
         EndSeason();

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "battle/run/BetweenRuns.h"
 #include "engine/objects/Callback.h"
-#include "events/BetweenBattles.h"
 #include "events/leagues/LeagueSetting.h"
 #include "events/leagues/LeaguesUserData.h"
 
@@ -9,7 +9,7 @@ namespace Corvane {
 
 /// Where the player's trophies put him on the ladder. A season that is over pays at once, and the next one
 /// begins in the same save: nothing is paid twice or lost, whenever the game was closed.
-class LeaguesService final : public IStarteableWithContext, public BetweenBattles {
+class LeaguesService final : public BetweenRuns {
 public:
     void OnStart(IContext& context) override;
 
@@ -28,7 +28,7 @@ public:
     eng::Notice<> SeasonBegan; // the old one was paid
 
 private:
-    void UpdateBetweenBattles() override;
+    void UpdateBetweenRuns() override;
     void EndSeason();
 
     const LeagueSetting* m_Ladder = nullptr;

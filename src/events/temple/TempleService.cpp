@@ -43,7 +43,7 @@ void TempleService::OnStart(IContext& context)
 
 // --- time
 
-void TempleService::UpdateBetweenBattles()
+void TempleService::UpdateBetweenRuns()
 {
     const bool wasActive = std::exchange(m_IsActive, IsTrue(m_Settings->m_ActiveCondition.get(), Context()));
     if (!m_IsActive && !wasActive)

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "abilities/attributes/IAttributeSource.h"
+#include "battle/run/BetweenRuns.h"
 #include "engine/objects/Callback.h"
-#include "events/BetweenBattles.h"
 #include "events/calendar/ICalendarSource.h"
 #include "events/temple/TempleData.h"
 
@@ -10,10 +10,7 @@ namespace Corvane {
 
 /// Blesses the player's side: one blessing a period for nothing, and one on each altar that he pays for. They
 /// begin and end between battles, never in one.
-class TempleService final : public IAttributeSource,
-                            public ICalendarSource,
-                            public IStarteableWithContext,
-                            public BetweenBattles {
+class TempleService final : public IAttributeSource, public ICalendarSource, public BetweenRuns {
 public:
     void OnStart(IContext& context) override;
     void AddAttributes(IRegisterGroupAttributes& player) const override;
@@ -35,7 +32,7 @@ public:
     eng::Notice<> Changed;
 
 private:
-    void UpdateBetweenBattles() override;
+    void UpdateBetweenRuns() override;
     void OnDelivered(const ShopProductSettingsId& product);
     void OfferAnew();
     void Activate(DailyBlessingSlot& slot);

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "battle/run/BetweenRuns.h"
 #include "engine/objects/Callback.h"
-#include "framework/BetweenRuns.h"
 #include "inventory/RewardInfo.h"
 #include "offers/RewardState.h"
 #include "offers/passes/BattlePassUserData.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "battle/run/BetweenRuns.h"
 #include "core/Messages.h"
-#include "framework/BetweenRuns.h"
 #include "offers/special/SpecialOfferUserData.h"
 
 #include <optional>

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "battle/run/BetweenRuns.h"
 #include "core/Messages.h"
-#include "framework/BetweenRuns.h"
 #include "inventory/RewardInfo.h"
 #include "offers/spending/UniqueOffersTypeSetting.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/BetweenRuns.h"
+#include "battle/run/BetweenRuns.h"
 #include "inventory/IInventoryController.h"
 #include "offers/IVipSystemService.h"
 #include "offers/vip/VipInventory.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/BetweenRuns.h"
+#include "battle/run/BetweenRuns.h"
 #include "quests/system/QuestVendor.h"
 
 namespace Corvane {

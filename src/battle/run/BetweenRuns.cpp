@@ -1,13 +1,13 @@
-#include "events/BetweenBattles.h"
+#include "battle/run/BetweenRuns.h"
 
 #include "battle/run/MatchMakingService.h"
 
 namespace Corvane {
 
-void BetweenBattles::OnSlowUpdate(float)
+void BetweenRuns::OnSlowUpdate(float)
 {
     if (!m_GameplayRunning && !Service<MatchMakingService>().IsMatchRunning())
-        UpdateBetweenBattles();
+        UpdateBetweenRuns();
 }
 
 } // namespace Corvane

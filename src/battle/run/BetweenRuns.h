@@ -6,7 +6,8 @@
 
 namespace Corvane {
 
-/// A service that looks about once a second whether something begins or ends, but never during a run.
+/// A service that looks about once a second whether something begins or ends, but never during a run: not
+/// while one loads, stands still for a choice of cards, or shows its result.
 class BetweenRuns : public IStarteableWithContext,
                     public ISlowUpdate,
                     public IGameplayState,
@@ -18,13 +19,9 @@ protected:
     virtual void UpdateBetweenRuns() = 0;
 
 private:
-    void OnSlowUpdate(float) final
-    {
-        if (!m_GameplayRunning)
-            UpdateBetweenRuns();
-    }
+    void OnSlowUpdate(float time) final;
 
-    bool m_GameplayRunning = false;
+    bool m_GameplayRunning = false; // also in runs that no match making has begun
 };
 
 } // namespace Corvane
