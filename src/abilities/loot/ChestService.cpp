@@ -104,7 +104,8 @@ ChestRewardData::Opened ChestService::OpenStack(const ItemPointer& stack) const
     ChestRewardData::Opened opened{ChestSettingId(stack->GetSettingsID().GetGuid()), {}};
     eng::logInfo("opening " + std::to_string(stack->GetCount()) + " " + opened.Chest.ToString());
     eng::guard(nullptr, [&] { // a broken chest stays closed, and the others open
-        for (int left = stack->GetCount(); left > 0; --left) {
+        constexpr int AtOnce = 200; // a damaged save may claim millions; the others open next time
+        for (int left = std::min(stack->GetCount(), AtOnce); left > 0; --left) {
             const ItemList inside = GetRewards(opened.Chest, Nested::Keep);
             if (!Service<IInventoryController>().Consume(stack->ItemUID(), 1))
                 return; // another opening was faster

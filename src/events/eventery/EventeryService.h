@@ -14,7 +14,6 @@ class EventeryUserData;
 
 class EventeryService final : public IEventeryService, public IActivate, public BetweenRuns {
 public:
-    void OnStart(IContext&) override { }
     void Activate() override;
 
     const Behaviours& GetActiveEvents() const override { return m_ActiveEvents; }
