@@ -1,6 +1,5 @@
 #include "cards/ElementFusionService.h"
 
-#include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "inventory/Exchange.h"
 #include "inventory/IInventoryController.h"

@@ -1,7 +1,6 @@
 #include "cards/RefineCrystalService.h"
 
 #include "cards/gems/JewelerSetting.h"
-#include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/Invest.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "abilities/attributes/AttributeProvider.h"
-#include "framework/IContext.h"
 #include "framework/UsesContext.h"
 
 #include <unordered_map>

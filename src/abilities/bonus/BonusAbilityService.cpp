@@ -29,7 +29,6 @@ BonusAbilityService::~BonusAbilityService() = default;
 
 void BonusAbilityService::Initialize(IContext& context)
 {
-    m_Context = &context;
     m_InventoryController = context.Services().Require<IInventoryController>();
     m_Bonuses.SetContext(context);
 }
@@ -58,24 +57,23 @@ void BonusAbilityService::StartRollSession(
     if (!Settings<BonusAbilityCommonSetting>().ServiceEnabled)
         return;
     m_Progression = CardProgression(waveBehaviour->GetEliteInterval());
-    m_RollBehaviour = waveBehaviour->CreateBonusRollBehaviour(*m_Context, std::move(session));
+    m_RollBehaviour = waveBehaviour->CreateBonusRollBehaviour(Context(), std::move(session));
     CurrencyChanged.tell();
 }
 
 void BonusAbilityService::StartBossRollSession(const BonusRollBehaviourSettingId& bossBehaviour)
 {
     if (m_RollBehaviour)
-        m_BossRollBehaviour = bossBehaviour->CreateBonusRollBehaviour(*m_Context, {});
+        m_BossRollBehaviour = bossBehaviour->CreateBonusRollBehaviour(Context(), {});
 }
 
 eng::Task<bool> BonusAbilityService::SpawnWeaponViaCard(int mainUnitUid)
 {
     if (!m_RollBehaviour)
         co_return false;
-    const ItemPointer weapon = m_Context->Services().Require<IInventoryController>()->GetItem(mainUnitUid);
+    const ItemPointer weapon = m_InventoryController->GetItem(mainUnitUid);
     const BonusAbilitySetting* card = weapon
-        ? FindSpawnCard(*m_Context->Settings().Require<BonusAbilitySettingCollection>(),
-              weapon->GetSettingsID().GetGuid())
+        ? FindSpawnCard(Settings<BonusAbilitySettingCollection>(), weapon->GetSettingsID().GetGuid())
         : nullptr;
     if (!card) {
         eng::logError("No spawn card found for weapon UID " + std::to_string(mainUnitUid)
@@ -92,7 +90,7 @@ eng::Task<> BonusAbilityService::TakeCard(BonusAbilitySettingId card)
     m_RolledBonuses.push_back(card);
     m_Progression.CardTaken(*card.operator->());
     CardsChanged.tell();
-    co_await card->UseAbility(*m_Context);
+    co_await card->UseAbility(Context());
     Messages::Publish(RollMessages::BONUS_ABILITY_USED, card);
 }
 
@@ -156,7 +154,7 @@ const BonusAbilityRollData* BonusAbilityService::GetRoll() const
 void BonusAbilityService::Open(const ScenerySettingId& scenery, SceneryData data)
 {
     if (Settings<BonusAbilityCommonSetting>().ServiceEnabled && scenery.IsValid(Report::Silent))
-        m_Context->Services().Require<ISceneryService>()->Show(scenery, std::move(data));
+        Service<ISceneryService>().Show(scenery, std::move(data));
 }
 
 void BonusAbilityService::OpenSelectedBonuses()

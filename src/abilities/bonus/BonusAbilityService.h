@@ -66,7 +66,7 @@ public:
     void OpenBonusDetails(const BonusAbilitySettingId& card);
     std::string GetCardDisplayName(const BonusAbilitySetting& card) const
     {
-        return card.GetCardDisplayName(card.GetUpgradeTier(*m_Context));
+        return card.GetCardDisplayName(card.GetUpgradeTier(Context()));
     }
 
     // --- for conditions, while cards are drawn and offered
@@ -85,7 +85,6 @@ private:
     void Forget();
     void Open(const ScenerySettingId& scenery, SceneryData data = {});
 
-    IContext* m_Context = nullptr;
     IInventoryController* m_InventoryController = nullptr;
     std::unique_ptr<RollBehaviour> m_RollBehaviour, m_BossRollBehaviour; // none without a run
     bool m_PendingBossRoll = false;

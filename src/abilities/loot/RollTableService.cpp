@@ -1,7 +1,6 @@
 #include "abilities/loot/RollTableService.h"
 
 #include "castle/ICastleService.h"
-#include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "quests/IUserLevelService.h"

@@ -20,12 +20,10 @@ class LootInStageWidget final : public ScreenWidget, public IInitializeWithConte
     FIELD(eng::Handle<TextHandler>, m_Title);
     FIELD(LocalizedTermId, m_NowText);
     FIELD(LocalizedTermId, m_VictoryText);
-    IContext* m_Context = nullptr;
     bool m_ShowsVictory = false;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_Context = &context;
         m_WinRewardsButton->SetListener({this, &LootInStageWidget::OnWinRewardsButton});
     }
 
@@ -44,12 +42,11 @@ class LootInStageWidget final : public ScreenWidget, public IInitializeWithConte
 
     void Refresh()
     {
-        const DependencyLocator& services = m_Context->Services();
-        const auto* waves = services.Require<EnemySpawnService>();
-        const auto count = static_cast<float>(std::max(waves->GetMaxWaveNumber(), 1));
-        if (const MatchData* match = services.Require<GameplayService>()->GetMatchData())
+        const auto& waves = Service<EnemySpawnService>();
+        const auto count = static_cast<float>(std::max(waves.GetMaxWaveNumber(), 1));
+        if (const MatchData* match = Service<GameplayService>().GetMatchData())
             Show(match->Host->GetLoot(*match),
-                m_ShowsVictory ? 1 : static_cast<float>(waves->GetWaveIndex()) / count);
+                m_ShowsVictory ? 1 : static_cast<float>(waves.GetWaveIndex()) / count);
         m_Title->SetText((m_ShowsVictory ? m_VictoryText : m_NowText).GetTranslation());
     }
 

@@ -3,7 +3,6 @@
 #include "cards/gems/GemSetting.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
-#include "framework/IContext.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 

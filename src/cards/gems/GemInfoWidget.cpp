@@ -2,7 +2,6 @@
 
 #include "cards/CharacterInventoryService.h"
 #include "cards/GemTexts.h"
-#include "framework/IContext.h"
 #include "inventory/items/GemInventory.h"
 
 namespace Corvane {

@@ -3,7 +3,6 @@
 #include "cards/CardMessages.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "engine/motion/Tweens.h"
-#include "framework/IContext.h"
 #include "ui/flyovers/FlyOverDamageFormatter.h"
 
 namespace Corvane {

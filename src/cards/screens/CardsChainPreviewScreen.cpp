@@ -4,7 +4,6 @@
 #include "cards/screens/CardTileWidget.h"
 #include "cards/screens/CardUnlockArrowGraphic.h"
 #include "engine/ui/ScrollView.h"
-#include "framework/IContext.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 

@@ -2,7 +2,6 @@
 
 #include "abilities/bonus/HeroCardLookupService.h"
 #include "cards/CardUpgradeService.h"
-#include "framework/IContext.h"
 #include "ui/screens/ScreenHelpers.h"
 
 namespace Corvane {

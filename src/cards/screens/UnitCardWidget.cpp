@@ -1,7 +1,6 @@
 #include "cards/screens/UnitCardWidget.h"
 
 #include "cards/CardService.h"
-#include "framework/IContext.h"
 #include "inventory/items/UnitInventory.h"
 
 namespace Corvane {

@@ -43,7 +43,6 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
     FIELD(eng::Handle<GuiButton>, m_PreviousButton);
     FIELD(eng::Handle<GuiButton>, m_NextButton);
 
-    IContext* m_Context = nullptr;
     CardService* m_CardService = nullptr;
     ISceneryService* m_SceneryService = nullptr;
     std::vector<UnitSettingId> m_NavigableCards;
@@ -52,7 +51,6 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
 
     void Initialize(IContext& context) override
     {
-        m_Context = &context;
         m_CardService = context.Services().Require<CardService>();
         m_SceneryService = context.Services().Require<ISceneryService>();
         m_LevelUpButton->SetListener({this, &UpgradeUnitScreen::AskToLevelUp});
@@ -121,7 +119,7 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
         for (const AttributeUpgrade& upgrade : unit.AttrUpgrades.m_Upgrades)
             if (upgrade.Visible && upgrade.AttrId.IsValid())
                 attributes.push_back(upgrade.AttrId);
-        const ShownFigures now(*m_Context, card, 0), next(*m_Context, card, levelsAbove);
+        const ShownFigures now(Context(), card, 0), next(Context(), card, levelsAbove);
         m_AttributeWidgets = PopulateChildWidgets(
             *m_AttributesContent, *m_UnitAttributeWidget, attributes.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < attributes.size(); ++i)

@@ -1,5 +1,4 @@
 #include "castle/buildings/VendorUpgradeWidget.h"
-#include "framework/IContext.h"
 #include "ui/screens/SimpleScreen.h"
 
 namespace Corvane {

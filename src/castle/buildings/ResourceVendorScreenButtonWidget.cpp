@@ -28,12 +28,10 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
     FIELD(eng::Handle<eng::Object>, m_FullGroup); // nothing more fits into its store
     FIELD(eng::Handle<eng::Object>, m_UpgradeGroup); // its next level can be had
     FIELD(eng::Handle<eng::Object>, m_Notification);
-    IContext* m_Context = nullptr;
     ResourcesSystemService* m_Buildings = nullptr;
 
     void Initialize(IContext& context) override
     {
-        m_Context = &context;
         m_Buildings = context.Services().Require<ResourcesSystemService>();
         m_Button->SetListener({this, &ResourceVendorScreenButtonWidget::OnButtonClick});
         m_Buildings->Changed.add({this, &ResourceVendorScreenButtonWidget::UpdateVendor});
@@ -59,8 +57,7 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
         m_FullGroup->setActive(vendor.IsFullOfCharged());
         m_UpgradeGroup->setActive(m_Buildings->CanUpgrade(m_VendorSettingId));
         m_Notification->setActive(m_Buildings->HasNotification(m_VendorSettingId));
-        eng::detach(m_Context->Services().Require<CastleShowcase>()->ShowBuilding(
-            static_cast<size_t>(m_Place), ModelFor(state)));
+        eng::detach(Service<CastleShowcase>().ShowBuilding(static_cast<size_t>(m_Place), ModelFor(state)));
     }
     const eng::AssetAddress& ModelFor(ResourceVendorState state) const
     {
@@ -74,7 +71,7 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
         const ResourceVendorState state = m_Buildings->GetVendor(m_VendorSettingId).m_State;
         ResourceVendorScreenData data;
         data.Vendor = m_VendorSettingId;
-        auto& sceneries = *m_Context->Services().Require<ISceneryService>();
+        auto& sceneries = Service<ISceneryService>();
         if (state == ResourceVendorState::Build)
             sceneries.Show(m_VendorSettingId->m_BuildScreen, {data});
         else if (state == ResourceVendorState::Active)
@@ -88,7 +85,7 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
         told.Title = m_VendorSettingId->m_ResourceName.GetTranslation();
         told.Text = m_VendorSettingId->m_LockedText.GetTranslation();
         told.Anchor = &eng::Rectangle::require(m_Button->object());
-        ShowTooltip(*m_Context, std::move(told));
+        ShowTooltip(Context(), std::move(told));
     }
 };
 

@@ -16,19 +16,14 @@ class FeatureUnlockWidget final : public ScreenWidget, public IInitializeWithCon
     FIELD(eng::Handle<GuiButton>, m_InfoButton); // over the button while it is locked
     FIELD(eng::Handle<eng::Object>, m_LockedGroup); // only shown while it is locked; may be none
     FIELD(eng::Handle<eng::Object>, m_HideGroup); // only shown while it is open; may be none
-    IContext* m_Context = nullptr;
     bool m_OverrideUnlock = false;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_Context = &context;
-        context.Services().Require<FeatureUnlockService>()->RegisterFeatureUnlock(*this);
+        Service<FeatureUnlockService>().RegisterFeatureUnlock(*this);
         m_InfoButton->SetListener({this, &FeatureUnlockWidget::ShowWidgetInfo});
     }
-    void DeInitialize() override
-    {
-        m_Context->Services().Require<FeatureUnlockService>()->UnRegisterFeatureUnlock(*this);
-    }
+    void DeInitialize() override { Service<FeatureUnlockService>().UnRegisterFeatureUnlock(*this); }
     void OnShow(bool) override { UpdateData(); }
     void SetUnlock(bool unlocked) override
     {
@@ -39,8 +34,8 @@ class FeatureUnlockWidget final : public ScreenWidget, public IInitializeWithCon
     void UpdateData()
     {
         const FeatureUnlockSetting& feature = *m_FeatureUnlockSettingId.operator->();
-        const bool isOpen = !feature.FeatureEnabled || m_OverrideUnlock
-            || IsTrue(feature.UnlockCondition.get(), *m_Context);
+        const bool isOpen
+            = !feature.FeatureEnabled || m_OverrideUnlock || IsTrue(feature.UnlockCondition.get(), Context());
         m_Button->setInteractable(isOpen);
         m_InfoButton->object().setActive(!isOpen);
         if (m_LockedGroup)
@@ -51,8 +46,7 @@ class FeatureUnlockWidget final : public ScreenWidget, public IInitializeWithCon
 
     void ShowWidgetInfo()
     {
-        m_Context->Services().Require<IFlyOverManager>()->Hint(
-            m_FeatureUnlockSettingId->m_Description.GetTranslation());
+        Service<IFlyOverManager>().Hint(m_FeatureUnlockSettingId->m_Description.GetTranslation());
     }
 };
 

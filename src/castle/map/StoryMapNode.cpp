@@ -2,7 +2,6 @@
 #include "castle/campaign/StoryActs.h"
 #include "castle/map/StoryMapWidget.h"
 #include "engine/ui/Block.h"
-#include "framework/IContext.h"
 
 namespace Corvane {
 

@@ -27,17 +27,17 @@ void RaidService::OnStart(IContext& context)
 
 StageSettingId RaidService::GetRaidStage() const
 {
-    const auto& castle = *m_Context->Services().Require<CastleService>();
+    const auto& castle = Service<CastleService>();
     return castle.GetLastFullClearedStage(castle.GetMainCastleId());
 }
 
 ShopProductSettingsId RaidService::GetCurrentRaidShopProduct(const StageSettingId& stage)
 {
-    const auto& vip = *m_Context->Services().Require<IVipSystemService>();
+    const auto& vip = Service<IVipSystemService>();
     const ShopProductSettingsId product
         = m_Settings->GetRaidShopProduct(stage->EnergyCost, vip.IsSilverActive(), vip.IsGoldActive());
     if (!m_CurrentProduct.IsEmpty() && m_CurrentProduct != product) {
-        auto& shop = *m_Context->Services().Require<IPurchaseService>();
+        auto& shop = Service<IPurchaseService>();
         shop.SetProductPriceTier(
             product, shop.GetNumberOfPriceTiers(m_CurrentProduct).Bought, eng::DateTime::max());
     }
@@ -52,20 +52,19 @@ eng::DateTime RaidService::GetRaidResetTime() const
 void RaidService::ClaimRaid(const StageSettingId& stage)
 {
     ChestRewardData loot;
-    loot.Chests.push_back({{}, m_Context->Service<StageRewards>().ClaimStageRewardRaid(stage)});
+    loot.Chests.push_back({{}, Service<StageRewards>().ClaimStageRewardRaid(stage)});
     Messages::Publish(RaidMessages::RAID_USED, stage);
-    m_Context->Services().Require<ISceneryService>()->Show(
-        m_Context->Settings().Require<GameScenerySettingCollection>()->ItemReward, {std::move(loot)});
+    Service<ISceneryService>().Show(Settings<GameScenerySettingCollection>().ItemReward, {std::move(loot)});
 }
 
 void RaidService::OnSlowUpdate(float)
 {
-    const eng::DateTime now = m_Context->Services().Require<ITimeService>()->UtcNow();
+    const eng::DateTime now = Service<ITimeService>().UtcNow();
     if (m_GameplayRunning || now < m_Data->m_FreeResetTimer)
         return;
     m_Data->m_FreeResetTimer = now + m_Settings->m_RaidResetTime;
     for (const ShopProductSettingsId& product : m_Settings->GetAllShopProducts())
-        m_Context->Services().Require<IPurchaseService>()->RemoveProductTierResetTime(product);
+        Service<IPurchaseService>().RemoveProductTierResetTime(product);
     m_Data->Save();
     Reset.tell();
 }

@@ -6,6 +6,7 @@
 #include "core/Messages.h"
 #include "engine/objects/Callback.h"
 #include "framework/IGameState.h"
+#include "framework/UsesContext.h"
 
 namespace Corvane {
 
@@ -16,12 +17,11 @@ inline const MessageChannel<const StageSettingId&> RAID_USED("RAID_USED", 52);
 } // namespace RaidMessages
 
 /// Sells the loot of won stages without a battle, at prices that rise until the next reset.
-class RaidService final : public IInitializeWithContext,
-                          public IStarteableWithContext,
+class RaidService final : public IStarteableWithContext,
                           public ISlowUpdate,
-                          public IGameplayState {
+                          public IGameplayState,
+                          public UsesContext {
 public:
-    void Initialize(IContext& context) override { m_Context = &context; }
     void OnStart(IContext& context) override;
 
     /// The last stage before the first one that still misses a star; none before the first has all.
@@ -36,7 +36,6 @@ private:
     void OnSlowUpdate(float time) override;
     void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
 
-    IContext* m_Context = nullptr;
     const RaidSetting* m_Settings = nullptr;
     RaidData* m_Data = nullptr;
     ShopProductSettingsId m_CurrentProduct;

@@ -44,7 +44,7 @@ SkillLook CastleSkillService::GetLook(const eng::Guid& skill) const
         .UnlockLevel = id->m_UnlockLevel,
         .IsUnlocked = record.Unlocked(),
         .Price = price,
-        .CanPay = m_Context->Services().Require<IInventoryController>()->HasEnoughItems(price)};
+        .CanPay = Service<IInventoryController>().HasEnoughItems(price)};
 }
 
 bool CastleSkillService::Upgrade(const eng::Guid& skill)
@@ -56,7 +56,7 @@ bool CastleSkillService::Upgrade(const eng::Guid& skill)
         m_CastleData->Save();
         return {{UpgradeType::CASTLE_SKILL, id->GetName(), record.Level()}};
     };
-    if (!Invest(*m_Context, {id->GetPrice(record.Level())}, {"upgrades", "castle"}, rise))
+    if (!Invest(Context(), {id->GetPrice(record.Level())}, {"upgrades", "castle"}, rise))
         return false;
     Changed.tell();
     return true;
@@ -71,13 +71,12 @@ void CastleSkillService::Unlock(int castleLevel)
 
 bool CastleSkillService::AreSkillsUnlocked() const
 {
-    return IsTrue(
-        m_Context->Settings().Require<CastleCommonSetting>()->m_SkillUnlockCondition.get(), *m_Context);
+    return IsTrue(Settings<CastleCommonSetting>().m_SkillUnlockCondition.get(), Context());
 }
 
 void CastleSkillService::AddAttributes(IRegisterGroupAttributes& player) const
 {
-    const int playerLevel = m_Context->Service<IUserLevelService>().GetLevel();
+    const int playerLevel = Service<IUserLevelService>().GetLevel();
     for (const CastleSkillData& skill : m_CastleData->m_CastleSkillData)
         if (skill.Level() > 0)
             player.RegisterGroupAttributes(

@@ -4,6 +4,7 @@
 #include "castle/CastleIds.h"
 #include "castle/wall/ISkills.h"
 #include "core/Lifecycle.h"
+#include "framework/UsesContext.h"
 
 namespace Corvane {
 
@@ -13,10 +14,9 @@ class WallData;
 /// What the castle teaches the player's side, level by level and without an end.
 class CastleSkillService final : public ISkills,
                                  public IAttributeSource,
-                                 public IInitializeWithContext,
-                                 public IStarteableWithContext {
+                                 public IStarteableWithContext,
+                                 public UsesContext {
 public:
-    void Initialize(IContext& context) override { m_Context = &context; }
     void OnStart(IContext& context) override;
 
     std::vector<CastleSkillSettingId> GetAllSkills() const;
@@ -28,7 +28,6 @@ public:
 private:
     void AddAttributes(IRegisterGroupAttributes& player) const override;
 
-    IContext* m_Context = nullptr;
     const CastleSkillSettingCollection* m_Skills = nullptr;
     WallData* m_CastleData = nullptr;
 };

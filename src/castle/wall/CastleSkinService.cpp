@@ -62,14 +62,7 @@ void TellPurchase(IAnalyticGameService& analytics, const CastleSkinSetting& skin
 
 void CastleSkinService::Initialize(IContext& context)
 {
-    m_Context = &context;
     m_Inventory = context.Services().Require<IInventoryController>();
-    m_Badges = context.Services().Require<INewNotificationService>();
-    m_Analytics = context.Services().Require<IAnalyticGameService>();
-    m_TimeService = context.Services().Require<ITimeService>();
-    m_UserLevelService = context.Services().Require<IUserLevelService>();
-    m_GameAttributeProviderService = context.Services().Require<IGameAttributeProviderService>();
-    m_Skills = context.Services().Require<CastleSkillService>();
     m_Events = context.Services().Get<IEventeryService>();
 }
 
@@ -143,11 +136,11 @@ bool CastleSkinService::UpgradeCastle()
 {
     const auto rise = [this]() -> std::vector<Upgraded> {
         ++m_CastleData->m_Data.y;
-        m_Skills->Unlock(GetCastleLevel());
+        Service<CastleSkillService>().Unlock(GetCastleLevel());
         m_CastleData->Save();
         return {{UpgradeType::CASTLE, "castle", GetCastleLevel()}};
     };
-    if (MaxLevelReached() || !Invest(*m_Context, GetLevelPrice(), {"upgrades", "castle"}, rise))
+    if (MaxLevelReached() || !Invest(Context(), GetLevelPrice(), {"upgrades", "castle"}, rise))
         return false;
     Messages::Publish(CampaignMessages::CASTLE_UPGRADED);
     Changed.tell();
@@ -171,7 +164,7 @@ void CastleSkinService::OnUnlockItemChanged(const ItemPointer& item, ItemChangeS
         skin.D.x = isGain;
         changed = true;
         if (isGain)
-            TellPurchase(*m_Analytics, *skin.CSId.operator->());
+            TellPurchase(Service<IAnalyticGameService>(), *skin.CSId.operator->());
         else if (IsEquipped(skin.CSId))
             SetEquipped((*m_Skins)[0]);
     }
@@ -206,7 +199,7 @@ void CastleSkinService::SetEquipped(const CastleSkinSettingsId& skin)
 {
     m_CastleData->m_EquippedCastleSkinID = skin;
     m_CastleData->Save();
-    m_GameAttributeProviderService->RebuildAttributeProviders();
+    Service<IGameAttributeProviderService>().RebuildAttributeProviders();
     Changed.tell();
 }
 
@@ -217,7 +210,7 @@ void CastleSkinService::AddAttributes(IRegisterGroupAttributes& player) const
         return;
     for (const BasicAttributeProviderSetting* attributes :
         {&skin->m_AttributeProviderSetting, &skin->m_WallAttributeProviderSetting})
-        player.RegisterGroupAttributes(*attributes, m_UserLevelService->GetLevel());
+        player.RegisterGroupAttributes(*attributes, Service<IUserLevelService>().GetLevel());
 }
 
 // --- the list of skins
@@ -226,7 +219,7 @@ bool CastleSkinService::IsOffered(const CastleSkinSetting& skin) const
 {
     if (skin.m_EnabledWholeYear || !skin.m_EnabledByDate)
         return skin.m_EnabledWholeYear;
-    const eng::DateTime now = InLeapYear(m_TimeService->UtcNow());
+    const eng::DateTime now = InLeapYear(Service<ITimeService>().UtcNow());
     const eng::DateTime start = InLeapYear(skin.m_StartDate), end = InLeapYear(skin.m_EndDate);
     return start <= end ? start <= now && now <= end : now >= start || now <= end;
 }
@@ -245,7 +238,7 @@ void CastleSkinService::KeepCurrentEvents(std::vector<CastleSkinSettingsId>& ski
     std::sort(skins.begin(), skins.end(), [this](const auto& a, const auto& b) {
         return EventStart(*a.operator->()) < EventStart(*b.operator->());
     });
-    const eng::DateTime now = m_TimeService->Now();
+    const eng::DateTime now = Service<ITimeService>().Now();
     int places = m_Common->m_MaxStartingSoonCount;
     std::erase_if(skins, [&](const CastleSkinSettingsId& id) {
         const CastleSkinLiveOpsSetting* skin = AsEventSkin(*id.operator->());
@@ -284,12 +277,12 @@ bool CastleSkinService::AreSkinsUnlocked()
 {
     if (!m_Common->m_SkinUnlockCondition)
         return true;
-    if (!IsTrue(m_Common->m_SkinUnlockCondition.get(), *m_Context))
+    if (!IsTrue(m_Common->m_SkinUnlockCondition.get(), Context()))
         return false;
     int& badgeWasGiven = m_CastleData->m_Data.w;
     if (badgeWasGiven != 1) {
         badgeWasGiven = 1;
-        m_Badges->AddNotification(m_Common->m_SkinsUnlockedNotificationID);
+        Service<INewNotificationService>().AddNotification(m_Common->m_SkinsUnlockedNotificationID);
         m_CastleData->Save();
     }
     return true;
@@ -318,7 +311,7 @@ CastleSkinEventData CastleSkinService::GetCastleEventData(const CastleSkinLiveOp
     constexpr double DaysOfLastChance = 3;
     CastleSkinEventData data;
     data.IsBought = IsOwned(skin);
-    data.TimeNow = m_TimeService->Now();
+    data.TimeNow = Service<ITimeService>().Now();
     if (!m_Events)
         return data;
     const ScheduledEvent event = m_Events->GetClosestStartTime(skin.m_EventeryEventSettingId);

@@ -7,6 +7,7 @@
 #include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
 #include "framework/IGameState.h"
+#include "framework/UsesContext.h"
 #include "inventory/IInventoryController.h"
 
 #include <functional>
@@ -14,13 +15,7 @@
 namespace Corvane {
 
 class CastleCommonSetting;
-class CastleSkillService;
-class IAnalyticGameService;
 class IEventeryService;
-class IGameAttributeProviderService;
-class INewNotificationService;
-class ITimeService;
-class IUserLevelService;
 class WallData;
 
 /// When players can get a skin that belongs to a live event.
@@ -36,7 +31,8 @@ class CastleSkinService final : public ICastleSkinService,
                                 public IInitializeWithContext,
                                 public IStarteableWithContext,
                                 public ISlowUpdate,
-                                public IGameplayState {
+                                public IGameplayState,
+                                public UsesContext {
 public:
     void Initialize(IContext& context) override;
     void OnStart(IContext& context) override;
@@ -79,17 +75,10 @@ private:
     void KeepCurrentEvents(std::vector<CastleSkinSettingsId>& skins) const;
     eng::DateTime EventStart(const CastleSkinSetting& skin) const; // for ever without one
 
-    IContext* m_Context = nullptr;
     IInventoryController* m_Inventory = nullptr;
-    INewNotificationService* m_Badges = nullptr;
-    IAnalyticGameService* m_Analytics = nullptr;
-    ITimeService* m_TimeService = nullptr;
-    const IUserLevelService* m_UserLevelService = nullptr;
-    IGameAttributeProviderService* m_GameAttributeProviderService = nullptr;
     const IEventeryService* m_Events = nullptr; // none: nothing is ever on
     const CastleCommonSetting* m_Common = nullptr;
     const CastleSkinSettingCollection* m_Skins = nullptr;
-    CastleSkillService* m_Skills = nullptr;
     WallData* m_CastleData = nullptr;
     std::unique_ptr<CastleIncome> m_Income;
     bool m_GameplayRunning = false;

@@ -62,8 +62,7 @@ SkillLook WallSkillService::GetLook(const eng::Guid& skill) const
     look.IsUnlocked = id->IsSkillUnlocked(m_WallData->m_Data.x);
     if (level < id->GetSkillMaxLevel())
         look.Price = {id->GetPrice(level)};
-    look.CanPay = !look.Price.empty()
-        && m_Context->Services().Require<IInventoryController>()->HasEnoughItems(look.Price);
+    look.CanPay = !look.Price.empty() && Service<IInventoryController>().HasEnoughItems(look.Price);
     return look;
 }
 
@@ -76,7 +75,7 @@ bool WallSkillService::Upgrade(const eng::Guid& skill)
         m_WallData->Save();
         return {{UpgradeType::WALL_SKILL, id->GetName(), look.Level + 1}};
     };
-    if (look.Price.empty() || !Invest(*m_Context, look.Price, {"upgrades", "wall"}, rise))
+    if (look.Price.empty() || !Invest(Context(), look.Price, {"upgrades", "wall"}, rise))
         return false;
     Changed.tell();
     return true;
@@ -86,13 +85,12 @@ bool WallSkillService::AreSkillsUnlocked()
 {
     if (!m_Common->m_SkillUnlockCondition)
         return true;
-    if (!IsTrue(m_Common->m_SkillUnlockCondition.get(), *m_Context))
+    if (!IsTrue(m_Common->m_SkillUnlockCondition.get(), Context()))
         return false;
     int& badgeWasGiven = m_WallData->m_Data.z;
     if (badgeWasGiven != 1) {
         badgeWasGiven = 1;
-        m_Context->Services().Require<INewNotificationService>()->AddNotification(
-            m_Common->m_SkinsUnlockedNotificationID);
+        Service<INewNotificationService>().AddNotification(m_Common->m_SkinsUnlockedNotificationID);
         m_WallData->Save();
     }
     return true;

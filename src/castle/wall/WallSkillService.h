@@ -4,6 +4,7 @@
 #include "castle/wall/ISkills.h"
 #include "castle/wall/WallSkinSetting.h"
 #include "core/Lifecycle.h"
+#include "framework/UsesContext.h"
 
 namespace Corvane {
 
@@ -13,10 +14,9 @@ class WallData;
 /// What the player's wall has learned. A wall brings the skills that belong to it, from their levels on.
 class WallSkillService final : public ISkills,
                                public IAttributeSource,
-                               public IInitializeWithContext,
-                               public IStarteableWithContext {
+                               public IStarteableWithContext,
+                               public UsesContext {
 public:
-    void Initialize(IContext& context) override { m_Context = &context; }
     void OnStart(IContext& context) override;
 
     std::vector<WallSkillSettingId> GetAllSkills() const;
@@ -35,7 +35,6 @@ private:
     template <class Call>
     void ForEachActiveSkill(const WallSkinSettingsId& skin, int wallLevel, Call&& call) const;
 
-    IContext* m_Context = nullptr;
     const WallCommonSetting* m_Common = nullptr;
     const WallSkillSettingCollection* m_Skills = nullptr;
     WallData* m_WallData = nullptr;

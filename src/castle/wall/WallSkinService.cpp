@@ -20,15 +20,6 @@ const RegisterService<WallSkinService> Registered;
 
 } // namespace
 
-void WallSkinService::Initialize(IContext& context)
-{
-    m_Context = &context;
-    m_Inventory = context.Services().Require<IInventoryController>();
-    m_Badges = context.Services().Require<INewNotificationService>();
-    m_Analytics = context.Services().Require<IAnalyticGameService>();
-    m_Skills = context.Services().Require<WallSkillService>();
-}
-
 void WallSkinService::OnStart(IContext& context)
 {
     m_Common = context.Settings().Require<WallCommonSetting>();
@@ -74,8 +65,8 @@ const ItemList& WallSkinService::GetLevelPrice() const
 
 bool WallSkinService::CanUpgradeWall()
 {
-    return !MaxLevelReached() && m_Skills->AreSkillsUnlocked()
-        && m_Inventory->HasEnoughItems(GetLevelPrice());
+    return !MaxLevelReached() && Service<WallSkillService>().AreSkillsUnlocked()
+        && Service<IInventoryController>().HasEnoughItems(GetLevelPrice());
 }
 
 bool WallSkinService::UpgradeWall()
@@ -86,7 +77,7 @@ bool WallSkinService::UpgradeWall()
         m_WallData->Save();
         return {{UpgradeType::WALL, "wall", GetWallLevel()}};
     };
-    if (MaxLevelReached() || !Invest(*m_Context, GetLevelPrice(), {"upgrades", "wall"}, rise))
+    if (MaxLevelReached() || !Invest(Context(), GetLevelPrice(), {"upgrades", "wall"}, rise))
         return false;
     Changed.tell();
     return true;
@@ -108,7 +99,7 @@ void WallSkinService::SetEquipped(const WallSkinSettingsId& skin)
 {
     m_WallData->m_EquippedSkinID = skin;
     m_WallData->Save();
-    m_Context->Service<IGameAttributeProviderService>().RebuildAttributeProviders(); // its skills are theirs
+    Service<IGameAttributeProviderService>().RebuildAttributeProviders(); // its skills are theirs
     Changed.tell();
 }
 
@@ -126,13 +117,14 @@ bool WallSkinService::PurchaseSkinWall(const WallSkinSettingsId& skin)
 {
     WallSkinData& record = GetRecord(m_WallData->m_SkinData, skin);
     const InventoryItemCreateData& price = skin->m_PurchasePrice;
-    if (!m_Inventory->Consume({price}))
+    if (!Service<IInventoryController>().Consume({price}))
         return false;
     record.D.x = 1;
     CheckWallUnlock();
     m_WallData->Save();
     Changed.tell();
-    m_Analytics->PurchaseSkin(SkinType::WALL, skin->GetName(), price.Sid.ToString(), price.Count);
+    Service<IAnalyticGameService>().PurchaseSkin(
+        SkinType::WALL, skin->GetName(), price.Sid.ToString(), price.Count);
     return true;
 }
 
@@ -145,14 +137,14 @@ void WallSkinService::CheckWallUnlock()
         const WallSkinData* previous = FindRecord(m_WallData->m_SkinData, skin.m_PreviousWall);
         if (!previous || !previous->Purchased())
             continue;
-        m_Badges->AddNotification(skin.m_NewNotificationSettingID);
+        Service<INewNotificationService>().AddNotification(skin.m_NewNotificationSettingID);
         record.D.y = 1;
     }
 }
 
 bool WallSkinService::AreSkinsUnlocked() const
 {
-    return IsTrue(m_Common->m_SkinUnlockCondition.get(), *m_Context);
+    return IsTrue(m_Common->m_SkinUnlockCondition.get(), Context());
 }
 
 // --- in battle
@@ -163,7 +155,7 @@ WallSetup WallSkinService::GetWallSetup(const WallSkinSettingsId& skinId, int wa
     m_Upgrades.emplace(skin.AttrUpgrades, wallLevel);
     WallSetup setup{skin.AttributeData, skin.GetGuid(), skin.m_SubAttributeGroupId, wallLevel};
     setup.Override = &*m_Upgrades;
-    setup.Skills = m_Skills->GetAttributes(skinId, wallLevel);
+    setup.Skills = Service<WallSkillService>().GetAttributes(skinId, wallLevel);
     setup.Health = skin.GetHealthAttribute(wallLevel);
     setup.AttackCancelChance = skin.m_AttackCancelChanceAttrId;
     setup.DamageBonus = skin.m_DamageBonusPerHealth;
@@ -180,7 +172,7 @@ WallSetup WallSkinService::GetWallSetup(const WallSkinSettingsId& skinId, int wa
 double WallSkinService::GetAttributePower(
     const WallSkinSettingsId& skin, const AttributeSettingId& attribute, int wallLevel)
 {
-    auto& attributes = *m_Context->Services().Require<AttributeSystemService>();
+    auto& attributes = Service<AttributeSystemService>();
     const WallSetup setup = GetWallSetup(skin, wallLevel);
     AttributeGroupList groups{setup.Attributes.AttributeGroupId};
     for (const eng::Guid& group : setup.GetGroups())
@@ -193,7 +185,7 @@ double WallSkinService::GetAttributePower(
 
 std::vector<WallAttackSetup> WallSkinService::GetActiveWallSkillsForCurrentWall(int wallLevel) const
 {
-    return m_Skills->GetAttacks(GetEquipped(), wallLevel);
+    return Service<WallSkillService>().GetAttacks(GetEquipped(), wallLevel);
 }
 
 } // namespace Corvane

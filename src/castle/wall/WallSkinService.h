@@ -3,22 +3,16 @@
 #include "castle/IWallService.h"
 #include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
+#include "framework/UsesContext.h"
 
 namespace Corvane {
 
-class IAnalyticGameService;
-class IInventoryController;
-class INewNotificationService;
 class WallCommonSetting;
 class WallData;
-class WallSkillService;
 
 /// The player's wall: its level and its skins. What fails to be paid changes nothing.
-class WallSkinService final : public IWallService,
-                              public IInitializeWithContext,
-                              public IStarteableWithContext {
+class WallSkinService final : public IWallService, public IStarteableWithContext, public UsesContext {
 public:
-    void Initialize(IContext& context) override;
     void OnStart(IContext& context) override;
 
     eng::Notice<> Changed; // skins or levels
@@ -52,13 +46,8 @@ private:
     void AddMissingRecords();
     void CheckWallUnlock();
 
-    IContext* m_Context = nullptr;
-    IInventoryController* m_Inventory = nullptr;
-    INewNotificationService* m_Badges = nullptr;
-    IAnalyticGameService* m_Analytics = nullptr;
     const WallCommonSetting* m_Common = nullptr;
     const WallSkinSettingCollection* m_Skins = nullptr;
-    WallSkillService* m_Skills = nullptr;
     WallData* m_WallData = nullptr;
     std::optional<LeveledUpgrades> m_Upgrades; // of the last setup
 };

@@ -30,12 +30,10 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
 
     const HeroCardLookupService* m_HeroCardLookupService = nullptr;
     const BonusAbilityService* m_BonusAbilityService = nullptr; // none outside of battles
-    IContext* m_Context = nullptr;
     BonusAbilitySettingId m_Shown;
 
     void Initialize(IContext& context) override
     {
-        m_Context = &context;
         m_HeroCardLookupService = context.Services().Require<HeroCardLookupService>();
         m_BonusAbilityService = context.Services().Get<BonusAbilityService>();
         m_ChainButton->SetListener({this, &BonusAbilityItemDetailScreen::OpenChain});
@@ -48,7 +46,7 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
         m_ItemDetail->SetCard(card);
         m_BonusTitle->SetText(card.GetBonusTitle());
         m_BonusSubtitle->SetText(card.GetBonusSubtitle());
-        m_CardDetails->SetText(card.GetDetailsDescription(card.GetUpgradeTier(*m_Context)));
+        m_CardDetails->SetText(card.GetDetailsDescription(card.GetUpgradeTier(Context())));
         const int taken = m_BonusAbilityService ? m_BonusAbilityService->GetTakenCount(id) : 0;
         m_Count->SetText(m_CountText.GetTranslationFormatted(taken, card.AvailableCount));
         ShowUnit(card);

@@ -1,10 +1,8 @@
 #include "abilities/loot/ChestSetting.h"
 #include "abilities/loot/RollTableService.h"
 #include "cards/gems/GemSetting.h"
-#include "core/Lifecycle.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/ui/Canvases.h"
-#include "framework/IContext.h"
 #include "inventory/widgets/ItemSlotWidget.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
@@ -13,7 +11,7 @@
 namespace Corvane {
 
 /// A small panel beside what the player has touched: its name, what it is for, and what it holds.
-class TooltipScreen final : public SimpleScreen, public IInitializeWithContext {
+class TooltipScreen final : public SimpleScreen {
     DESCRIBED(TooltipScreen, SimpleScreen)
     FIELD(eng::Handle<eng::Rectangle>, m_Panel);
     FIELD(eng::Handle<eng::Rectangle>, m_Arrow); // on the edge towards what it explains
@@ -27,10 +25,7 @@ class TooltipScreen final : public SimpleScreen, public IInitializeWithContext {
     FIELD(float, m_Distance) = 24; // from what it explains
     FIELD(float, m_Margin) = 32; // to the edge of the screen
 
-    IContext* m_Context = nullptr;
     eng::Handle<eng::Rectangle> m_Anchor;
-
-    void Initialize(IContext& context) override { m_Context = &context; }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
@@ -46,8 +41,7 @@ class TooltipScreen final : public SimpleScreen, public IInitializeWithContext {
             else if (const auto* described = dynamic_cast<const IItemDescription*>(&item))
                 told.Text = described->GetDescription();
             if (const auto* chest = dynamic_cast<const ChestSetting*>(&item))
-                held = m_Context->Services().Require<RollTableService>()->GetRewardPreview(
-                    chest->m_RollTableId);
+                held = Service<RollTableService>().GetRewardPreview(chest->m_RollTableId);
         }
         m_Told->setActive(!told.Title.empty() || !told.Text.empty());
         m_Icon->object().setActive(!told.Icon.isEmpty());

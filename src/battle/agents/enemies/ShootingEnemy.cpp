@@ -4,7 +4,6 @@
 #include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/field/FieldDescription.h"
-#include "framework/IContext.h"
 
 namespace Corvane {
 
