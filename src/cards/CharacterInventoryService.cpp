@@ -342,11 +342,11 @@ std::optional<int> CharacterInventoryService::FindSocket(const GemInventoryItem&
 std::vector<const GemInventoryItem*> CharacterInventoryService::GetSpareGems(
     std::optional<EquipmentSlotType> slot) const
 {
+    const auto& set = UserData<CharacterEquipData>().GetSelectedSet();
     std::vector<const GemInventoryItem*> gems;
     for (const ItemPointer& item : Service<IInventoryController>().GetItems(ItemCategory::Gem)) {
         const GemInventoryItem* gem = GetGem(item->ItemUID());
-        if (gem && (!slot || gem->GetEquipSlot() == slot)
-            && !UserData<CharacterEquipData>().GetSelectedSet().IsGemEquipped(item->ItemUID()))
+        if (gem && (!slot || gem->GetEquipSlot() == slot) && !set.IsGemEquipped(item->ItemUID()))
             gems.push_back(gem);
     }
     std::ranges::sort(gems, [](const auto* a, const auto* b) { return *b < *a; });
@@ -400,20 +400,20 @@ void CharacterInventoryService::GemsChanged()
 
 void CharacterInventoryService::AddAttributes(IRegisterGroupAttributes& player) const
 {
+    const AttributeSettingId& score = Settings<EquipmentSettingCollection>().ScoreAttribute;
+    const int playerLevel = Service<IUserLevelService>().GetLevel();
     for (const EquipmentSlotType slot : AllEquipmentSlots) {
         if (const EquipmentInventoryItem* item = FindEquipment(slot)) {
             const auto& gear = *item->GetSettings<EquipmentSetting>();
             player.RegisterGroupAttributes(gear.AttributeGroupId, gear.ItemAttributeData, item->GetLevel());
-            if (const AttributeSettingId& score = Settings<EquipmentSettingCollection>().ScoreAttribute;
-                score.IsValid(Report::Silent))
+            if (score.IsValid(Report::Silent))
                 player.RegisterGroupAttributes(gear.AttributeGroupId,
                     {{score, static_cast<double>(GetEquipmentScore(slot))}}, item->GetLevel());
         }
         for (const int uid : GetEquippedGems(slot))
             if (const GemInventoryItem* gem = GetGem(uid)) {
                 const GemRarityInfo& info = gem->GetGemRarityInfo();
-                player.RegisterGroupAttributes(
-                    {info.GetAttrGroupId()}, info.ItemAttributeData, Service<IUserLevelService>().GetLevel());
+                player.RegisterGroupAttributes({info.GetAttrGroupId()}, info.ItemAttributeData, playerLevel);
             }
     }
 }

@@ -116,9 +116,10 @@ eng::Task<> CharacterService::ShowCharacter(CharacterSettingId character)
 {
     const ShownCharacter shown(character);
     const CharacterSettingCollection& settings = Settings<CharacterSettingCollection>();
-    co_await Service<ISceneryService>().CloseTopScenery();
-    co_await Service<ISceneryService>().Show(settings.m_CharacterScenerySettingId, {shown}).WaitForShow();
-    Service<ISceneryService>().ShowUnder(settings.m_PlayerCharacterScenerySettingId, {shown});
+    auto& sceneries = Service<ISceneryService>();
+    co_await sceneries.CloseTopScenery();
+    co_await sceneries.Show(settings.m_CharacterScenerySettingId, {shown}).WaitForShow();
+    sceneries.ShowUnder(settings.m_PlayerCharacterScenerySettingId, {shown});
 }
 
 void CharacterService::ReplaceLostCharacters()

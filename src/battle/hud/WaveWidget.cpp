@@ -22,11 +22,15 @@ class WaveWidget final : public ScreenWidget, public IInitializeWithContext {
     FIELD(eng::Handle<eng::Object>, m_BossGroup); // at its far end
     static constexpr double TextFadeSeconds = 0.7;
 
+    EnemySpawnService* m_Waves = nullptr;
+    const GameplayService* m_Battle = nullptr;
     int m_Wave = 0, m_Army = 0;
 
-    void Initialize(IContext&) override
+    void Initialize(IContext& context) override
     {
-        Service<EnemySpawnService>().WaveSpawned.add({this, &WaveWidget::OnWaveSpawned});
+        m_Waves = &context.Service<EnemySpawnService>();
+        m_Battle = &context.Service<GameplayService>();
+        m_Waves->WaveSpawned.add({this, &WaveWidget::OnWaveSpawned});
     }
     void OnWaveSpawned(int) { ISoundService::PlayNow(m_WaveSound, SoundOf::Game); }
 
@@ -43,14 +47,14 @@ class WaveWidget final : public ScreenWidget, public IInitializeWithContext {
 
     void OnUpdate(float, bool) override
     {
-        const int waves = Service<EnemySpawnService>().GetMaxWaveNumber();
+        const int waves = m_Waves->GetMaxWaveNumber();
         if (waves == 0) // before and after the battle
             return;
-        if (const int wave = Service<GameplayService>().GetWaveNumber(); wave != m_Wave) {
+        if (const int wave = m_Battle->GetWaveNumber(); wave != m_Wave) {
             m_Wave = wave;
             ShowWave(waves);
         }
-        const int left = Service<GameplayService>().GetEnemiesLeft();
+        const int left = m_Battle->GetEnemiesLeft();
         m_Army = std::max(m_Army, left);
         const float fallen = m_Army > 0 ? 1 - static_cast<float>(left) / static_cast<float>(m_Army) : 0;
         if (fallen > m_Progress->GetFillAmount())

@@ -60,9 +60,9 @@ eng::Task<MatchStart> MatchMakingService::StartGameplay(StageSettingId stageSett
     co_await WaitForTurn();
     if (!CanPlay(stageSettingId))
         co_return MatchStart::NotPossible;
-    const CastleSettingId castle = Service<ICastleService>().GetCastleSettingId(stageSettingId);
-    const InventorySource source
-        = Service<ICastleService>().GetStageSource(Service<ICastleService>().GetSelectedDifficulty(castle));
+    const auto& campaign = Service<ICastleService>();
+    const CastleSettingId castle = campaign.GetCastleSettingId(stageSettingId);
+    const InventorySource source = campaign.GetStageSource(campaign.GetSelectedDifficulty(castle));
     const ItemSettingsID energy = Settings<ItemSettingsCollection>().EnergyID;
     const ItemList price{{energy, stageSettingId->EnergyCost}};
     if (!Service<IInventoryController>().Consume(price, source))

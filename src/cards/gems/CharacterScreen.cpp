@@ -100,17 +100,17 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     void OnQuickUpgrade() { eng::detach(QuickUpgrade()); }
     eng::Task<> QuickUpgrade()
     {
-        if (!Service<CharacterInventoryService>().AnyEquipmentUpgradeAvailable()) {
+        auto& gear = Service<CharacterInventoryService>();
+        if (!gear.AnyEquipmentUpgradeAvailable()) {
             Service<IFlyOverManager>().Hint(m_NothingToUpgradeText.GetTranslation());
             co_return;
         }
         const eng::Handle<CharacterScreen> self(this);
-        const CharacterInventoryService::QuickUpgradeResult result
-            = Service<CharacterInventoryService>().GetQuickUpgradeCost();
+        const CharacterInventoryService::QuickUpgradeResult result = gear.GetQuickUpgradeCost();
         const bool agreed = co_await AskPlayer(Sceneries(), m_ConfirmScenery,
             m_QuickUpgradeText.GetTranslationFormatted(result.Coins, result.Power));
         if (self && agreed)
-            Service<CharacterInventoryService>().QuickUpgrade();
+            gear.QuickUpgrade();
     }
 
     ISceneryService& Sceneries() const { return Service<ISceneryService>(); }

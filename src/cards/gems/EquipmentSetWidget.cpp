@@ -21,21 +21,22 @@ class EquipmentSetWidget final : public ScreenWidget, public IInitializeWithCont
     }
     void Refresh()
     {
-        m_SelectedGroup->setActive(Service<CharacterInventoryService>().GetEquipmentSet() == m_Set);
-        m_LockedGroup->setActive(!Service<CharacterInventoryService>().IsSetPurchased(m_Set));
+        const auto& gear = Service<CharacterInventoryService>();
+        m_SelectedGroup->setActive(gear.GetEquipmentSet() == m_Set);
+        m_LockedGroup->setActive(!gear.IsSetPurchased(m_Set));
     }
 
     void OnClicked() { eng::detach(Choose()); }
     eng::Task<> Choose()
     {
         const eng::Handle<EquipmentSetWidget> self(this);
-        if (!Service<CharacterInventoryService>().IsSetPurchased(m_Set))
+        auto& gear = Service<CharacterInventoryService>();
+        if (!gear.IsSetPurchased(m_Set))
             co_await Service<ISceneryService>()
                 .Show(Settings<EquipmentSettingCollection>().PurchaseSlotScenery)
                 .WaitForHide();
-        if (self && Service<CharacterInventoryService>().IsSetPurchased(m_Set)
-            && Service<CharacterInventoryService>().GetEquipmentSet() != m_Set)
-            Service<CharacterInventoryService>().ChangeEquipmentSet(m_Set);
+        if (self && gear.IsSetPurchased(m_Set) && gear.GetEquipmentSet() != m_Set)
+            gear.ChangeEquipmentSet(m_Set);
     }
 };
 

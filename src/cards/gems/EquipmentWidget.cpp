@@ -33,15 +33,15 @@ void EquipmentWidget::SetSlot(EquipmentSlotType slot)
 
 void EquipmentWidget::Refresh()
 {
-    const EquipmentInventoryItem* gear = Service<CharacterInventoryService>().GetEquipment(m_Slot);
+    const auto& worn = Service<CharacterInventoryService>();
+    const EquipmentInventoryItem* gear = worn.GetEquipment(m_Slot);
     if (!gear)
         return;
-    if (const RaritySettingId rarity = Service<CharacterInventoryService>().GetEquipmentRarity(m_Slot);
-        rarity.IsValid())
+    if (const RaritySettingId rarity = worn.GetEquipmentRarity(m_Slot); rarity.IsValid())
         m_Frame->setHue(rarity->Hue);
     eng::detach(LoadSprite(m_Image, gear->GetSettings()->ItemIcon()));
     m_Level->SetText(std::to_string(gear->GetLevel()));
-    m_UpgradeAvailable->setActive(Service<CharacterInventoryService>().CanUpgrade(m_Slot));
+    m_UpgradeAvailable->setActive(worn.CanUpgrade(m_Slot));
     RefreshSockets();
     if (m_ShownLevel >= 0 && gear->GetLevel() > m_ShownLevel) {
         eng::tween::complete(object());
@@ -52,12 +52,12 @@ void EquipmentWidget::Refresh()
 
 void EquipmentWidget::RefreshSockets()
 {
-    const std::vector<int> gems = Service<CharacterInventoryService>().GetEquippedGems(m_Slot);
+    const auto& worn = Service<CharacterInventoryService>();
+    const std::vector<int> gems = worn.GetEquippedGems(m_Slot);
     m_SocketForSale->setActive(gems.size() < m_Sockets.size());
     for (size_t i = 0; i < m_Sockets.size(); ++i) {
         m_Sockets[i]->object().setActive(i < gems.size());
-        const GemInventoryItem* gem
-            = i < gems.size() ? Service<CharacterInventoryService>().GetGem(gems[i]) : nullptr;
+        const GemInventoryItem* gem = i < gems.size() ? worn.GetGem(gems[i]) : nullptr;
         m_Sockets[i]->setHue(gem ? gem->GetRarity()->Hue : "night");
     }
 }
