@@ -28,6 +28,12 @@ eng::Task<> ArenaSpawner::Load(Part& part, eng::AssetAddress address, eng::Handl
     part.Copy = &eng::copy(*loaded, parent.get());
 }
 
+void ArenaSpawner::Move(const Part& part, eng::Handle<eng::Object> parent)
+{
+    if (part.Copy)
+        part.Copy->setParent(parent.get(), eng::KeepPlace::Local);
+}
+
 void ArenaSpawner::Clear(Part& part)
 {
     eng::destroy(std::exchange(part.Copy, nullptr));
@@ -36,16 +42,25 @@ void ArenaSpawner::Clear(Part& part)
 
 eng::Task<> ArenaSpawner::LoadArena(StageSettingId stage)
 {
-    if (m_CurrentArena.Address() == stage->ArenaTemplate.text())
-        co_return;
-    Clear(); // the castle and the wall stand in the old one
-    co_await Load(m_CurrentArena, stage->ArenaTemplate, m_ArenaDummy);
-    const Arena& arena = *m_CurrentArena.Copy->get<Arena>();
-    m_Context->Services().Require<UnitSpawnService>()->SetPositions(
-        *arena.m_MainWeaponRoot, arena.m_SupportUnitPosition);
-    m_AdditionalArenaArt.resize(stage->AdditionalArenaArtTemplates.size());
-    for (size_t i = 0; i < m_AdditionalArenaArt.size(); ++i)
-        co_await Load(m_AdditionalArenaArt[i], stage->AdditionalArenaArtTemplates[i], m_ArenaDummy);
+    if (m_CurrentArena.Address() != stage->ArenaTemplate.text()) {
+        Part next;
+        co_await Load(next, stage->ArenaTemplate, m_ArenaDummy);
+        const Arena& arena = *next.Copy->get<Arena>();
+        // In the middle of a run the wall stays as broken as it is.
+        Move(m_Castle, arena.m_CastleDummy);
+        Move(m_Wall, arena.m_WallDummy);
+        std::swap(m_CurrentArena, next);
+        Clear(next);
+        m_Context->Services().Require<UnitSpawnService>()->SetPositions(
+            *arena.m_MainWeaponRoot, arena.m_SupportUnitPosition);
+    }
+    const std::vector<eng::AssetAddress>& art = stage->AdditionalArenaArtTemplates;
+    for (size_t i = art.size(); i < m_AdditionalArenaArt.size(); ++i)
+        Clear(m_AdditionalArenaArt[i]);
+    m_AdditionalArenaArt.resize(art.size());
+    for (size_t i = 0; i < art.size(); ++i)
+        if (m_AdditionalArenaArt[i].Address() != art[i].text())
+            co_await Load(m_AdditionalArenaArt[i], art[i], m_ArenaDummy);
 }
 
 eng::Task<> ArenaSpawner::LoadCastle(StageSettingId stage)

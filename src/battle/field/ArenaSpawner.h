@@ -38,6 +38,7 @@ private:
         std::string Address() const { return Copy ? Template.address() : ""; }
     };
     eng::Task<> Load(Part& part, eng::AssetAddress address, eng::Handle<eng::Object> parent);
+    static void Move(const Part& part, eng::Handle<eng::Object> parent);
     static void Clear(Part& part);
     eng::Task<> LoadArena(StageSettingId stage);
     eng::Task<> LoadCastle(StageSettingId stage);

@@ -1,3 +1,4 @@
+#include "battle/run/GameplayService.h"
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/spawning/EnemySpawnService.h"
@@ -22,20 +23,16 @@ class GameplayScreen final : public ScreenView, public IInitializeWithContext {
 
     void Initialize(IContext& context) override
     {
+        m_GameplayService = &context.Service<GameplayService>();
         context.Services().Require<EnemySpawnService>()->BossAnnounced.add(
             {this, &GameplayScreen::ShowBossInfo});
         Messages::Subscribe(GameMessageChannels::GAMEPLAY_START, {this, &GameplayScreen::ShowStage});
     }
 
-    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
         m_EventName->ResetToStart();
         m_BossIncomingAnimation->ResetToStart();
-        if (const auto* match = dataDelivery.Get<MatchData>()) {
-            m_StageNumber->SetText(match->Host->GetTitle(*match));
-            m_EventNameText->SetText(match->Host->GetPlace(*match));
-            m_HeaderDifficulty->setActive(match->StageDifficulty == StageDifficulty::Epic);
-        }
         return eng::finished();
     }
 
@@ -45,7 +42,14 @@ class GameplayScreen final : public ScreenView, public IInitializeWithContext {
             ShowBossInfo();
     }
 
-    void ShowStage() { m_EventName->PlayAnimation(); }
+    void ShowStage()
+    {
+        const MatchData& match = *m_GameplayService->GetMatchData();
+        m_StageNumber->SetText(match.Host->GetTitle(match));
+        m_EventNameText->SetText(match.Host->GetPlace(match));
+        m_HeaderDifficulty->setActive(match.StageDifficulty == StageDifficulty::Epic);
+        m_EventName->PlayAnimation();
+    }
     void ShowBossInfo()
     {
         m_HasBossToShow = !object().isActive(); // while a choice of cards hides this screen
@@ -53,6 +57,7 @@ class GameplayScreen final : public ScreenView, public IInitializeWithContext {
             m_BossIncomingAnimation->PlayAnimation();
     }
 
+    const GameplayService* m_GameplayService = nullptr;
     bool m_HasBossToShow = false;
 };
 

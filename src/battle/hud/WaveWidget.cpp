@@ -1,10 +1,9 @@
 #include "battle/run/GameplayService.h"
-#include "battle/run/MatchData.h"
 #include "battle/run/spawning/EnemySpawnService.h"
-#include "castle/campaign/StageSetting.h"
 #include "core/ui/TextHandler.h"
 #include "device/ISoundService.h"
 #include "engine/ui/Tweens.h"
+#include "framework/GameMessageChannels.h"
 #include "ui/LocalizedTermId.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/ProgressBarWidget.h"
@@ -31,18 +30,17 @@ class WaveWidget final : public ScreenWidget, public IInitializeWithContext {
         m_Waves = &context.Service<EnemySpawnService>();
         m_Battle = &context.Service<GameplayService>();
         m_Waves->WaveSpawned.add({this, &WaveWidget::OnWaveSpawned});
+        Messages::Subscribe(GameMessageChannels::GAMEPLAY_START, {this, &WaveWidget::OnStageStarted});
     }
     void OnWaveSpawned(int) { ISoundService::PlayNow(m_WaveSound, SoundOf::Game); }
 
-    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    void OnStageStarted()
     {
-        if (const auto* match = dataDelivery.Get<MatchData>())
-            m_BossGroup->setActive(match->StageId->IsBossStage());
+        m_BossGroup->setActive(m_Waves->BringsBoss());
         m_WaveNumber->SetText("");
         m_Progress->SetProgress(0);
         m_Front->setAnchors({0, 0.5f}, {0, 0.5f});
         m_Wave = m_Army = 0;
-        return eng::finished();
     }
 
     void OnUpdate(float, bool) override

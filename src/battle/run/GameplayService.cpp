@@ -97,6 +97,14 @@ void GameplayService::StartGameplay()
     m_Phase = Phase::Running;
 }
 
+void GameplayService::ClearStage()
+{
+    m_EnemySpawnService->GameplayEnd();
+    m_ProjectileManager->Clear(ProjectileManager::ClearCache::No); // before those who shot them
+    m_AgentService->ResetGameplay(AgentService::NextPhase::Floor);
+    m_ParticleManager->Clear(ParticleManager::ClearCache::No);
+}
+
 void GameplayService::PrepareEndOfGameplay(bool win)
 {
     Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, false);

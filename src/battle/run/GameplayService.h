@@ -56,6 +56,7 @@ public:
     void UpdateGameplay(float time); // moves it by one frame
     bool ConsumeWantToLeaveGameplay() { return std::exchange(m_WantToLeaveGameplay, false); }
     std::unique_ptr<SceneryRequest> ConsumeWantToShowScenery() { return std::move(m_WantToShowScenery); }
+    void ClearStage(); // nothing of it stays but the wall and those on it
     void PrepareEndOfGameplay(bool win); // nobody else comes, and the match data tell how it went
     void EndOfGameplay(); // clears the field
     void Abort(std::exception_ptr failure);

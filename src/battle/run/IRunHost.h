@@ -3,6 +3,7 @@
 #include "abilities/attributes/ItemAttribute.h"
 #include "abilities/bonus/BonusRollBehaviourSetting.h"
 #include "abilities/loot/RollTableSettings.h"
+#include "battle/run/spawning/ExtraSpawn.h"
 #include "inventory/RewardInfo.h"
 #include "ui/sceneries/SceneryData.h"
 
@@ -20,6 +21,12 @@ public:
     virtual void Prepare(MatchData& match) = 0;
     virtual BasicAttributeProviderSetting GetEnemyAttributes(const MatchData& match) const = 0;
     virtual RollSession GetCards(const MatchData& match) const = 0;
+    /// Who joins the enemies of the stage, say a boss.
+    virtual std::vector<ExtraSpawn> GetExtraEnemies(const MatchData& match) const
+    {
+        static_cast<void>(match);
+        return {};
+    }
 
     // --- what happens
     virtual void BattleStarts(const MatchData& match) { static_cast<void>(match); }
@@ -32,6 +39,13 @@ public:
     {
         static_cast<void>(waveNumber);
         return 0;
+    }
+    /// The stage is won. True: the run goes on with another one, which the match names from now on; the wall,
+    /// the units and the cards stay as they are. False: that was all.
+    virtual bool GoOn(MatchData& match)
+    {
+        static_cast<void>(match);
+        return false;
     }
     /// The run is over, and the match tells how. Records it and pays for it, all in one save. Answers what
     /// the screen after it shows: a GameFinishData, and whatever else that screen takes.

@@ -49,7 +49,7 @@ struct WaveTimes : BattleFixture {
         spawner.BossAnnounced.add({&OnBossAnnounced});
         spawner.EnemySpawned.add({&OnEnemy});
         Game.Run(spawner.PrepareGameplay(stage));
-        for (const EnemySpawnService::ExtraSpawn& extra : Extras)
+        for (const ExtraSpawn& extra : Extras)
             Game.Run(spawner.AddEnemyToExtraSpawn(extra));
         spawner.StartGameplay();
         s_WaveTimes.clear();
@@ -66,7 +66,7 @@ struct WaveTimes : BattleFixture {
         return s_WaveTimes;
     }
 
-    std::vector<EnemySpawnService::ExtraSpawn> Extras;
+    std::vector<ExtraSpawn> Extras;
     float PauseAt = -1;
 };
 

@@ -77,6 +77,13 @@ int EnemySpawnService::GetWaveIndex() const
     return std::max(static_cast<int>(m_NextWave) - 1, 0);
 }
 
+bool EnemySpawnService::BringsBoss() const
+{
+    return std::ranges::any_of(m_Waves, [](const Wave& wave) {
+        return std::ranges::count(wave.Plan.Spawns, EnemySpawn::Step::Announce, &EnemySpawn::What) > 0;
+    });
+}
+
 // --- a frame
 
 void EnemySpawnService::OnUpdate(float deltaTime)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/effects/BattleEffects.h"
+#include "battle/run/spawning/ExtraSpawn.h"
 #include "battle/run/spawning/WavePlan.h"
 #include "castle/CastleIds.h"
 #include "core/Lifecycle.h"
@@ -22,15 +23,7 @@ public:
     void Initialize(IContext& context) override;
 
     eng::Task<> PrepareGameplay(StageSettingId stageId); // loads everybody who will come
-    /// One more enemy on that square of the grid, so many seconds after that wave (from 0) has begun. Between
-    /// the preparation and the start.
-    struct ExtraSpawn {
-        EnemySettingId EnemyId;
-        eng::Int2 GridPosition;
-        float Delay;
-        int WaveIndex;
-    };
-    eng::Task<> AddEnemyToExtraSpawn(ExtraSpawn extraSpawn);
+    eng::Task<> AddEnemyToExtraSpawn(ExtraSpawn extraSpawn); // between the preparation and the start
     void StartGameplay(); // the time to the first wave begins
     void OnUpdate(float deltaTime);
     void GameplayEnd(); // nobody else comes
@@ -39,6 +32,7 @@ public:
     bool MoreIsComing() const { return m_NextWave < m_Waves.size() || m_NextSpawn < m_Pending.size(); }
     int GetWaveIndex() const; // of the last wave that began, from 0
     int GetMaxWaveNumber() const { return static_cast<int>(m_Waves.size()); }
+    bool BringsBoss() const; // in any of its waves
     int GetEnemiesToCome() const { return m_EnemiesToCome; } // in this wave and all that follow
 
     eng::Notice<int> WaveSpawned; // one begins; its number counts from 1

@@ -17,6 +17,17 @@ void UnitSpawnService::Initialize(IContext& context)
     m_AgentService = context.Services().Require<AgentService>();
 }
 
+void UnitSpawnService::SetPositions(
+    eng::Object& mainWeapon, std::vector<eng::Handle<SupportUnitPosition>> heroes)
+{
+    m_MainWeaponRoot = &mainWeapon;
+    m_SupportUnitPositions = std::move(heroes);
+    m_IsPositionTaken.resize(m_SupportUnitPositions.size(), false);
+    m_AgentService->UpdateUnitPositions(m_SupportUnitPositions);
+    if (m_MainWeaponUnit)
+        m_MainWeaponUnit->object().setPosition(mainWeapon.position());
+}
+
 void UnitSpawnService::PrepareGameplay(eng::Int4 trapsArea)
 {
     GameplayEnd();

@@ -22,13 +22,9 @@ class UnitSpawnService final : public eng::Component, public IInitializeWithCont
 
 public:
     void Initialize(IContext& context) override;
-    /// Of the arena that was loaded. Heroes take the last place first.
-    void SetPositions(eng::Object& mainWeapon, std::vector<eng::Handle<SupportUnitPosition>> heroes)
-    {
-        m_MainWeaponRoot = &mainWeapon;
-        m_SupportUnitPositions = std::move(heroes);
-        m_IsPositionTaken.assign(m_SupportUnitPositions.size(), false);
-    }
+    /// Of the arena that was loaded; whoever is there already moves to them. Heroes take the last place
+    /// first.
+    void SetPositions(eng::Object& mainWeapon, std::vector<eng::Handle<SupportUnitPosition>> heroes);
     void PrepareGameplay(eng::Int4 trapsArea);
     void GameplayEnd(); // whoever still loads doesn't come any more
 

@@ -56,7 +56,7 @@ class PrepareBasicGameplayState final : public RunState {
         Service<AgentService>().PrepareGameplay();
 
         std::vector<eng::Task<>> loads;
-        loads.push_back(Service<EnemySpawnService>().PrepareGameplay(Match().StageId));
+        loads.push_back(LoadEnemies());
         loads.push_back(Service<ParticleManager>().AllocateAttack(wall.WaveHeal));
         loads.push_back(Service<ProjectileManager>().AllocateProjectile(wall.WaveHeal));
         loads.push_back(Service<WallDefendedBase>().TakeArms(GetArms()));
@@ -120,7 +120,23 @@ class StartGameplayState final : public RunState {
 };
 
 class WinState final : public BaseWinState {
-    eng::Task<> End(Show show) override { return EndRun(true, show); }
+    eng::Task<> End(Show show) override { return Match().Host->GoOn(Match()) ? GoOn() : EndRun(true, show); }
+
+    /// The next stage comes to the same wall.
+    eng::Task<> GoOn()
+    {
+        const eng::Subscription input = Service<IInputBlockingService>().Block();
+        Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, false); // what the player has won is saved
+        m_UpdateGameplay = true;
+        co_await eng::attach(Service<GameService>().SetSpeedInPausedGame(1, 1, eng::Ease::OutCubic), Life());
+        m_UpdateGameplay = false;
+        const eng::Subscription pause = Service<GameService>().PauseGame();
+        Gameplay().ClearStage();
+        Gameplay().SetStageAttributes(Match().Host->GetEnemyAttributes(Match()));
+        co_await eng::attach(Service<ArenaSpawner>().LoadStage(Match().StageId), Life());
+        co_await LoadEnemies();
+        m_StateController->SwitchState<StartGameplayState>();
+    }
 };
 
 class LoseState final : public BaseLoseState {

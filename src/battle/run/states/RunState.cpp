@@ -1,7 +1,10 @@
 #include "battle/run/states/RunState.h"
 
 #include "battle/run/GameplayService.h"
+#include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
+#include "battle/run/spawning/EnemySpawnService.h"
+#include "engine/tasks/Join.h"
 
 namespace Corvane {
 
@@ -26,6 +29,14 @@ void RunState::Update(float time)
 void RunState::Run(eng::Task<> work)
 {
     eng::detach(Guard(std::move(work), Life(), m_GameplayService));
+}
+
+eng::Task<> RunState::LoadEnemies()
+{
+    auto& enemies = Service<EnemySpawnService>();
+    co_await eng::attach(enemies.PrepareGameplay(Match().StageId), Life());
+    for (const ExtraSpawn& extra : Match().Host->GetExtraEnemies(Match()))
+        co_await eng::attach(enemies.AddEnemyToExtraSpawn(extra), Life());
 }
 
 eng::Task<> RunState::Guard(eng::Task<> work, eng::CancelToken life, GameplayService* gameplay)

@@ -18,6 +18,7 @@ public:
 
 protected:
     void Run(eng::Task<> work);
+    eng::Task<> LoadEnemies(); // all who will come in the present stage
     eng::CancelToken Life() const { return eng::life(lifeMark()); } // every wait ends with the run
     GameplayService& Gameplay() const { return *m_GameplayService; }
     MatchData& Match() const { return *m_MatchData; }

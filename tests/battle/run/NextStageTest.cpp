@@ -1,0 +1,96 @@
+#include "battle/GameplayCommonSetting.h"
+#include "battle/agents/AgentService.h"
+#include "battle/agents/units/WeaponUnit.h"
+#include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/run/IRunHost.h"
+#include "battle/run/StagePlayer.h"
+#include "battle/run/spawning/EnemySpawnService.h"
+
+namespace Corvane {
+namespace {
+
+/// A run of the campaign that goes on: from the fields into the forest, where a boss joins the enemies.
+struct Journey final : IRunHost {
+    explicit Journey(const StagePlayer& player)
+        : Campaign(player.Service<IRunHost>())
+    {
+    }
+    void Prepare(MatchData& match) override { Campaign.Prepare(match); }
+    BasicAttributeProviderSetting GetEnemyAttributes(const MatchData& match) const override
+    {
+        return Campaign.GetEnemyAttributes(match);
+    }
+    RollSession GetCards(const MatchData&) const override { return {}; }
+    std::vector<ExtraSpawn> GetExtraEnemies(const MatchData&) const override
+    {
+        if (Won == 0)
+            return {};
+        return {{Named<EnemySettingId>("Enemies setting/Classes/Warlord"), {0, 0}, 1, 0}};
+    }
+    bool GoOn(MatchData& match) override
+    {
+        match.StageId = Next;
+        return ++Won < 2;
+    }
+    SceneryData Finish(const MatchData& match) override
+    {
+        ++Finished;
+        return Campaign.Finish(match);
+    }
+    std::string GetTitle(const MatchData& match) const override { return Campaign.GetTitle(match); }
+    std::string GetPlace(const MatchData& match) const override { return Campaign.GetPlace(match); }
+    RewardPreview GetLoot(const MatchData& match) const override { return Campaign.GetLoot(match); }
+    RewardInfo ClaimDoubled(const RewardInfo& reward) override { return Campaign.ClaimDoubled(reward); }
+
+    IRunHost& Campaign;
+    const StageSettingId Next = StageNamed("11 Forest Gate");
+    int Won = 0, Finished = 0;
+};
+
+TEST(NextStage, ComesToTheSameWallWhichGoesOnBreaking)
+{
+    StagePlayer player;
+    player.PlayWithoutCards();
+    Journey journey(player);
+    for (const StageSettingId& stage : {player.Stage, journey.Next}) {
+        auto& waves = Change(stage->SpawnPreset).Waves;
+        waves = {StageNamed("01 Wheat Fields")->SpawnPreset->Waves.front()};
+    }
+    const CastleSettingId castle = SettingsManager::Get<CastleSettingCollection>()->MainCastleId;
+    const eng::Task<bool> run = player.Service<MatchMakingService>().PlayInstant(
+        {.Castle = castle, .Stage = player.Stage, .Host = &journey});
+    player.ComeTo("Battle");
+    const auto hurt = [&](double share) {
+        auto& wall = player.InBattle<WallDefendedBase>();
+        wall.AttackActionAgent().DirectResourceEffect(
+            SettingsManager::Get<GameplayCommonSetting>()->HealthResourceGroupId,
+            -share * static_cast<double>(wall.GetMaxHealth()));
+    };
+    hurt(0.3);
+    const WeaponUnit* weapon = player.Weapon();
+    player.WaitUntil([&] { return journey.Won == 1; }, "the first victory", 120);
+    auto& enemies = player.InBattle<EnemySpawnService>();
+    player.WaitUntil([&] { return enemies.BringsBoss(); }, "the next stage");
+    player.Wait(1);
+
+    EXPECT_EQ(player.Weapon(), weapon);
+    EXPECT_NEAR(player.WallHealth(), 0.7f, 0.01f);
+    auto& wall = player.InBattle<WallDefendedBase>();
+    EXPECT_EQ(wall.GetBrokenStages(), 1);
+    hurt(0.25);
+    player.Wait(1);
+    EXPECT_EQ(wall.GetBrokenStages(), 2);
+    EXPECT_EQ(journey.Finished, 0);
+
+    player.WaitUntil([&] { return !player.InBattle<AgentService>().ActiveEnemies().empty(); }, "enemies");
+    player.InBattle<WallDefendedBase>().Kill();
+    player.WaitUntil([&] { return player.Scenery() == "Lose"; }, "the end of the run", 120);
+    player.LeaveResult();
+    EXPECT_TRUE(player.WaitFor(run));
+    EXPECT_EQ(journey.Finished, 1);
+    player.BackAtTheHub();
+    EXPECT_EQ(player.Errors, "");
+}
+
+} // namespace
+} // namespace Corvane
