@@ -4,17 +4,22 @@
 #include "battle/BattleMessages.h"
 #include "cards/CardMessages.h"
 #include "castle/ICastleSkinService.h"
+#include "castle/buildings/BuildingMessages.h"
 #include "castle/campaign/CampaignMessages.h"
+#include "castle/raid/RaidService.h"
 #include "core/Lifecycle.h"
+#include "events/leagues/LeagueMessages.h"
 #include "framework/GameMessageChannels.h"
 #include "framework/IActivate.h"
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
+#include "offers/IVipSystemService.h"
 #include "quests/Deeds.h"
 #include "quests/UserLevelService.h"
 #include "quests/bestiary/IBestiaryService.h"
 #include "quests/profile/IUserProfileService.h"
 #include "quests/system/QuestMessages.h"
+#include "quests/system/QuestUserData.h"
 #include "shop/IPurchaseService.h"
 #include "shop/ShopProductPriceTier.h"
 
@@ -28,8 +33,30 @@ public:
     void OnStart(IContext&) override
     {
         m_KillsOfAttack.resize(1 << 16); // attacks are told apart by that many numbers
+        HearBattles();
+        HearCampaign();
+        HearCollection();
+        HearPlayer();
+    }
+    void OnFinish(IContext&) override
+    {
+        m_Ears.clear();
+        Service<IVipSystemService>().PassesChanged.remove({this, &DeedService::OnVipChanged});
+    }
+
+    void Activate() override
+    {
+        m_IsActive = true;
+        for (const Deed& deed : std::exchange(m_Waiting, {}))
+            Messages::Publish(DEED_DONE, deed);
+    }
+    void DeActivate() override { m_IsActive = false; }
+
+private:
+    void HearBattles()
+    {
         using enum DeedKind;
-        Hear(BattleMessages::BATTLE_WON, [](DeedService& deeds) { deeds.Tell(BattleWon); });
+        Hear<BattleWon>(BattleMessages::BATTLE_WON);
         Hear(BattleMessages::BATTLE_STARTED, [](DeedService& deeds, StageDifficulty difficulty) {
             if (difficulty == StageDifficulty::Epic)
                 deeds.Tell(HardBattleStarted);
@@ -45,6 +72,18 @@ public:
                 if (aimed)
                     deeds.Tell(EnemyDefeatedByHand, enemy.GetGuid());
             });
+        Hear<CardChosen>(RollMessages::BONUS_ABILITY_USED);
+        Hear<CardsRerolled>(RollMessages::DICE_REROLLED);
+        Hear(LeagueMessages::LEAGUE_PROMOTION, [](DeedService& deeds, int rank) {
+            Deed deed{LeagueReached};
+            deed.Reached = rank + 1;
+            deeds.Tell(deed);
+        });
+    }
+
+    void HearCampaign()
+    {
+        using enum DeedKind;
         Hear(CampaignMessages::FINISH_STAGE,
             [](DeedService& deeds, const StageSettingId& stage, bool, float health) {
                 Deed deed{StageWon, stage.GetGuid()};
@@ -52,12 +91,22 @@ public:
                 deed.WallLeft = health;
                 deeds.Tell(deed);
             });
-        Hear(CampaignMessages::BATTLE_END_DOUBLE_REWARD, [](DeedService& deeds) { deeds.Tell(LootDoubled); });
-        Hear(CampaignMessages::CASTLE_UPGRADED, [](DeedService& deeds) { deeds.Tell(CastleUpgraded); });
-        Hear(RollMessages::BONUS_ABILITY_USED, [](DeedService& deeds, const BonusAbilitySettingId& card) {
-            deeds.Tell(CardChosen, card.GetGuid());
-        });
-        Hear(RollMessages::DICE_REROLLED, [](DeedService& deeds) { deeds.Tell(CardsRerolled); });
+        Hear(CampaignMessages::NEW_STAGE_UNLOCKED,
+            [](DeedService& deeds, const StageSettingId&, const StageSettingId&) {
+                deeds.Tell(StageOpened);
+            });
+        Hear<StageRaided>(RaidMessages::RAID_USED);
+        Hear<LootDoubled>(CampaignMessages::BATTLE_END_DOUBLE_REWARD);
+        Hear<CastleUpgraded>(CampaignMessages::CASTLE_UPGRADED);
+        Hear<CastleVisited>(CampaignMessages::VISIT_CASTLE);
+        Hear<BuildingBuilt>(BuildingMessages::BUILDING_BUILT);
+        Hear<BuildingUpgraded>(BuildingMessages::BUILDING_UPGRADED);
+        Hear<HarvestBrought>(BuildingMessages::IDLE_REWARD_CLAIMED);
+    }
+
+    void HearCollection()
+    {
+        using enum DeedKind;
         Hear(ChestMessages::CHEST_OPENED, [](DeedService& deeds, const ChestSettingId& chest, int prizes) {
             deeds.Tell(ChestOpened, chest.GetGuid());
             deeds.Tell(PrizeFound, chest.GetGuid(), prizes);
@@ -74,28 +123,29 @@ public:
                 if (deed.Kind != DeedKind::None)
                     deeds.Tell(deed);
             });
-        Hear(CardMessages::UNIT_UPGRADE,
-            [](DeedService& deeds, const ItemSettingsID& card) { deeds.Tell(CardUpgraded, card.GetGuid()); });
+        Hear<CardUpgraded>(CardMessages::UNIT_UPGRADE);
         Hear(CardMessages::UNIT_CHARACTER_GEAR, [](DeedService& deeds, const ItemSettingsID& gear, int) {
             deeds.Tell(GearUpgraded, gear.GetGuid());
         });
-        Hear(CardMessages::GEM_EQUIP,
-            [](DeedService& deeds, const ItemSettingsID& gem) { deeds.Tell(GemEquipped, gem.GetGuid()); });
+        Hear<GemEquipped>(CardMessages::GEM_EQUIP);
         Hear(CardMessages::COMBINE_GEM,
             [](DeedService& deeds, const RaritySettingId& rarity, EquipmentSlotType) {
                 deeds.Tell(GemsCombined, rarity.GetGuid());
             });
-        Hear(CampaignMessages::NEW_STAGE_UNLOCKED,
-            [](DeedService& deeds, const StageSettingId&, const StageSettingId&) {
-                deeds.Tell(StageOpened);
-            });
+        Hear<GemsGambled>(CardMessages::JEWELER_GEM_COMBINED);
+        Hear<JewellerVisited>(CardMessages::VISIT_JEWELER);
         Hear(CardMessages::CHARACTER_POWER, [](DeedService& deeds, int64_t) { deeds.Tell(PowerChanged); });
-        Hear(ProfileMessages::CHANGE_NAME, [](DeedService& deeds) { deeds.Tell(NameChanged); });
-        Hear(ProfileMessages::CHANGE_PROFILE_PICTURE, [](DeedService& deeds) { deeds.Tell(PictureChanged); });
+        Hear<BestiaryClaimed>(BestiaryMessages::CLAIM_BESTIARY);
+        Hear<BestiaryVisited>(BestiaryMessages::VISIT_BESTIARY);
+    }
+
+    void HearPlayer()
+    {
+        using enum DeedKind;
+        Hear<NameChanged>(ProfileMessages::CHANGE_NAME);
+        Hear<PictureChanged>(ProfileMessages::CHANGE_PROFILE_PICTURE);
         Hear(PLAYER_LEVEL_CHANGED, [](DeedService& deeds, int) { deeds.Tell(LevelReached); });
-        Hear(BestiaryMessages::CLAIM_BESTIARY, [](DeedService& deeds, const EnemySettingId& enemy) {
-            deeds.Tell(BestiaryClaimed, enemy.GetGuid());
-        });
+        Service<IVipSystemService>().PassesChanged.add({this, &DeedService::OnVipChanged});
         Hear(PurchaseMessages::PURCHASES_UPDATED_PRODUCT,
             [](DeedService& deeds, const ShopProductSettingsId& product, const ShopProductPriceTier& tier,
                 PurchaseStatus status) {
@@ -107,33 +157,25 @@ public:
                 if (const auto kind = kinds.find(tier.PriceType()); kind != kinds.end())
                     deeds.Tell(kind->second, product.GetGuid());
             });
-        Hear(AdvertisementMessages::ADS_SEEN_ACTION,
-            [](DeedService& deeds, const AdvertisementActionSettingId& place) {
-                deeds.Tell(VideoWatched, place.GetGuid());
-            });
+        Hear<VideoWatched>(AdvertisementMessages::ADS_SEEN_ACTION);
         Hear(QuestMessages::DAY_PLAYED, [](DeedService& deeds, int inARow) {
             Deed deed{DayPlayed};
             deed.InARow = inARow;
             deeds.Tell(deed);
         });
-        Hear(QuestMessages::QUEST_FINISHED,
-            [](DeedService& deeds, const QuestSettingsId& quest) { deeds.Tell(QuestDone, quest.GetGuid()); });
+        Hear(QuestMessages::QUEST_FINISHED, [](DeedService& deeds, const QuestSettingsId& quest) {
+            Deed deed{QuestDone, quest.GetGuid()};
+            if (const Quest* known = deeds.UserData<QuestUserData>().Find(quest))
+                deed.With = known->GroupId().GetGuid();
+            deeds.Tell(deed);
+        });
         Hear(QuestMessages::VENDOR_LOGIN_UNIQUE_DAYS,
             [](DeedService& deeds, const QuestSystemVendorSettingId& vendor, int) {
                 deeds.Tell(DayCounted, vendor.GetGuid());
             });
     }
-    void OnFinish(IContext&) override { m_Ears.clear(); }
+    void OnVipChanged() { Tell(DeedKind::VipChanged); }
 
-    void Activate() override
-    {
-        m_IsActive = true;
-        for (const Deed& deed : std::exchange(m_Waiting, {}))
-            Messages::Publish(DEED_DONE, deed);
-    }
-    void DeActivate() override { m_IsActive = false; }
-
-private:
     void Tell(DeedKind kind, const eng::Guid& subject = {}, int count = 1)
     {
         Tell(Deed{kind, subject, count});
@@ -172,6 +214,14 @@ private:
         std::type_identity_t<void (*)(DeedService&, Payload...)> tell)
     {
         m_Ears.push_back(std::make_shared<Ear<Payload...>>(*this, channel, tell));
+    }
+    template <DeedKind Kind> void Hear(const MessageChannel<>& channel)
+    {
+        Hear(channel, [](DeedService& deeds) { deeds.Tell(Kind); });
+    }
+    template <DeedKind Kind, class Id> void Hear(const MessageChannel<const Id&>& channel)
+    {
+        Hear(channel, [](DeedService& deeds, const Id& subject) { deeds.Tell(Kind, subject.GetGuid()); });
     }
 
     std::vector<std::shared_ptr<void>> m_Ears;

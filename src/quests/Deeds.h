@@ -11,6 +11,10 @@ namespace Corvane {
 ENUMERATION(DeedKind, None,
     BattleWon, HardBattleStarted, WaveSurvived, LootDoubled,
     StageWon, // the stage; the castle's look. Tells what was left of the wall
+    StageRaided, // the stage
+    DungeonFloorWon, // the dungeon. Tells which floor, from 1
+    EmpireStageWon, // the event. Tells which step of its ladder, from 1
+    LeagueReached, // tells which rank, from 1
     EnemyDefeated, // its kind. Tells how many the same attack has defeated
     EnemyDefeatedByHand, // its kind; by an attack that the player had aimed
     CardChosen, // the card, in a run
@@ -21,14 +25,17 @@ ENUMERATION(DeedKind, None,
     CardUpgraded, // the unit's card
     GearUpgraded, GemEquipped, // the item
     GemsCombined, // the new gem's rarity
-    CastleUpgraded, StageOpened, PowerChanged, LevelReached, NameChanged, PictureChanged,
+    GemsGambled, // at the jeweller, won or lost
+    BuildingBuilt, BuildingUpgraded, HarvestBrought, // the building; a harvest piece by piece
+    CastleUpgraded, StageOpened, PowerChanged, LevelReached, NameChanged, PictureChanged, VipChanged,
+    CastleVisited, JewellerVisited, BestiaryVisited,
     BestiaryClaimed, // the enemy
     ProductBought, // the product, for money
     ProductPaid, // the product, for items
     ProductWatched, // the product, for a video
     FreeProductTaken, // the product
     VideoWatched, // the place that offered it
-    QuestDone, // the quest
+    QuestDone, // the quest; its group
     DayPlayed, // tells for how many days without a gap
     DayCounted) // the quest vendor
 // clang-format on
@@ -40,6 +47,7 @@ struct Deed {
     eng::Guid With{}; // empty where there is none
     float WallLeft = 0; // 0 to 1
     int InARow = 1;
+    int Reached = 0; // how far it is, where that counts more than how often
 };
 
 /// All of it in one place, whoever tells of it first.

@@ -98,6 +98,10 @@ TEST_F(Quests, CountWhatTheirGoalsAskFor)
         {"spent, down to the last one", "'What': 'ItemSpent', 'Of': ['" + Coins.GetId() + "'], 'Count': 99",
             "75/99"},
         {"more than enough", "'What': 'ItemEarned', 'Of': ['" + Coins.GetId() + "'], 'Count': 40", "40/40"},
+        {"only what is a currency", "'What': 'ItemSpent', 'Category': 1, 'Count': 99", "75/99"},
+        {"the deepest floor, not how many", "'What': 'DungeonFloorWon', 'Farthest': true, 'Count': 9", "4/9"},
+        {"the others of its group", "'What': 'QuestDone', 'With': ['" + Group.GetId() + "'], 'Count': 40",
+            "1/40"},
         {"nothing of it", "'What': 'CastleUpgraded'", "0/1"},
     };
     for (const Case& c : cases)
@@ -115,6 +119,11 @@ TEST_F(Quests, CountWhatTheirGoalsAskFor)
     inventory.Consume({{ItemSettingsID(Coins), 30}});
     inventory.ClaimReward({{ItemSettingsID(Coins), 5}});
     inventory.Consume({{ItemSettingsID(Coins), 45}});
+    for (const int floor : {4, 2}) {
+        Deed won{DeedKind::DungeonFloorWon};
+        won.Reached = floor;
+        Messages::Publish(DEED_DONE, won);
+    }
 
     const std::vector<const Quest*> quests = Service().GetQuests();
     ASSERT_EQ(quests.size(), std::size(cases));

@@ -61,7 +61,7 @@ eng::Task<bool> GameplayService::PrepareGameplay(std::shared_ptr<MatchData> matc
     std::vector<std::unique_ptr<BaseState>> states = match->GameplayBehaviourId->GetMatchStates();
     m_MatchData = std::move(match);
     m_Phase = Phase::Preparing;
-    m_FieldIsUsed = true;
+    m_FieldIsUsed = m_AllowsAppPause = true;
     m_GameplayTimer = 0;
     m_FailedFrames = 0;
     m_WantToLeaveGameplay = m_WantsToExit = false;
@@ -254,7 +254,7 @@ void GameplayService::ExitGameplay(const ScenerySettingId& showAfterwards)
 void GameplayService::OnAppGamePause(bool isPaused)
 {
     const ScenerySettingId& scenery = m_Context->Settings().Require<GameplayCommonSetting>()->PauseScenery;
-    if (isPaused && m_Phase == Phase::Running && !scenery.IsEmpty())
+    if (isPaused && m_AllowsAppPause && m_Phase == Phase::Running && !scenery.IsEmpty())
         OpenSceneryInGameplay(scenery);
 }
 

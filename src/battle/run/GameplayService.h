@@ -50,6 +50,9 @@ public:
     /// After the result; the player goes back to where he came from, and on to that scenery.
     void ExitGameplay(const ScenerySettingId& showAfterwards = {});
 
+    /// Whether the pause page opens when the game goes to the background; each run begins with a yes.
+    void AllowAppPause(bool isAllowed) { m_AllowsAppPause = isAllowed; }
+
     // --- for the phases of the run
     void SetStageAttributes(const BasicAttributeProviderSetting& attributes); // of its enemies
     void StartGameplay(); // the battle stands, and its clock begins
@@ -79,6 +82,7 @@ private:
     AttributeProvider m_StageAttributeProvider;
     Phase m_Phase = Phase::None;
     bool m_FieldIsUsed = false;
+    bool m_AllowsAppPause = true;
     int m_FailedFrames = 0; // in a row
     float m_GameplayTimer = 0; // seconds at the speed that players see
 

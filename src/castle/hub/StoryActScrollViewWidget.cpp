@@ -176,6 +176,18 @@ eng::Task<> StoryActScrollViewWidget::ScrollToNextAct()
     co_await eng::delay(0.5, eng::Clock::Real, eng::life(*this));
 }
 
+eng::Task<eng::Handle<eng::Object>> StoryActScrollViewWidget::ShowThing(eng::Guid stage)
+{
+    const StageSettingId id(stage);
+    if (!id.IsValid(Report::Silent) || !m_CastleService->IsStageUnlocked(id, Difficulty()))
+        co_return nullptr;
+    const eng::Handle<StoryActScrollViewWidget> self(this);
+    Unfold(id);
+    ScrollTo(stage);
+    co_await eng::until([self] { return !self || !self->IsScrolling(); });
+    co_return self ? &self->m_PlayButton->object() : nullptr;
+}
+
 eng::Task<> StoryActScrollViewWidget::AnimateRewards(StageSettingId stage)
 {
     Unfold(stage);

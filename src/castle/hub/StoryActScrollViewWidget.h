@@ -5,6 +5,7 @@
 #include "core/Lifecycle.h"
 #include "engine/ui/Toggle.h"
 #include "inventory/IInventoryController.h"
+#include "ui/screens/IShowsThings.h"
 #include "ui/screens/ScreenWidget.h"
 
 namespace Corvane {
@@ -17,7 +18,9 @@ class StoryStageWidget;
 /// The player's way through the campaign: a list of its acts and stages, and what can be done with the entry
 /// that rests in the middle. The hub and the map show it in their own ways; the place in the list is common
 /// to both, and kept until the game is closed.
-class StoryActScrollViewWidget final : public ScreenWidget, public IInitializeWithContext {
+class StoryActScrollViewWidget final : public ScreenWidget,
+                                       public IInitializeWithContext,
+                                       public IShowsThings {
     DESCRIBED(StoryActScrollViewWidget, ScreenWidget)
     FIELD(eng::Handle<StoryActScrollView>, m_View);
     FIELD(eng::Handle<GuiButton>, m_PlayButton); // for an open stage
@@ -56,6 +59,7 @@ public:
     eng::Task<> SetFolded(StoryActSettingId act, bool folded); // and rests there
     eng::Task<> ScrollToNext();
     eng::Task<> ScrollToNextAct();
+    eng::Task<eng::Handle<eng::Object>> ShowThing(eng::Guid stage) override;
     /// The chests that the last run has unlocked in this stage.
     eng::Task<> AnimateRewards(StageSettingId stage);
 

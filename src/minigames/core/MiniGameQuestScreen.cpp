@@ -53,7 +53,7 @@ class MinigameQuestScreen final : public SimpleScreen, public IInitializeWithCon
     }
     void OnGo(GoalRowWidget& row)
     {
-        Service<IQuestNavigationService>().Navigate(QuestSettingsId(row.Id())->Navigation);
+        Service<IQuestNavigationService>().Navigate(*QuestSettingsId(row.Id()).operator->());
     }
 };
 

@@ -18,13 +18,16 @@ class CountingGoalSettings final : public GoalSettings {
     FIELD(std::vector<SettingsID<SettingObject>>, With); // only with one of these: rarities, castles
     FIELD(std::vector<SettingsID<SettingObject>>, Without); // never with one of these
     FIELD(EnemyRace, Race) = EnemyRace::None;
+    FIELD(int, Category) = 0; // only items of this one of ItemCategory; 0: of any
     FIELD(float, WallFrom) = 0; // what must be left of the wall, 0 to 1 ...
     FIELD(float, WallBelow) = 2; // ... and what mustn't be any more
     FIELD(int, AtOnce) = 1; // so many enemies with the same attack count as one deed
     FIELD(bool, InARow) = false; // a day without playing lets the days begin anew
+    FIELD(bool, Farthest) = false; // how far the best of them got counts, not how many there were
     FIELD(int, Count) = 1;
 
     int Target() const override { return Count; }
+    eng::Guid Thing() const override { return Of.size() == 1 ? Of.front().GetGuid() : eng::Guid(); }
 
     /// Stages that were won before the quest came needn't be won again.
     int OnActivate(int count, IContext& context) const override
@@ -37,13 +40,18 @@ class CountingGoalSettings final : public GoalSettings {
             return WallFrom > 0 ? castle.IsStageCompleted(stage, StageDifficulty::Common)
                                 : castle.IsStageCleared(stage, StageDifficulty::Common);
         });
-        return std::max(count, static_cast<int>(won));
+        // by design: who has won the one stage before gets that victory again each time the quest begins
+        // to be watched, until it is done.
+        return Of.size() == 1 ? AddCounts(count, static_cast<int>(won))
+                              : std::max(count, static_cast<int>(won));
     }
 
     int OnDeed(int count, const Deed& deed, IContext&) const override
     {
         if (!Counts(deed))
             return count;
+        if (Farthest)
+            return std::max(count, deed.Reached);
         return InARow && deed.InARow == 1 ? 1 : AddCounts(count, deed.Count);
     }
 
@@ -55,11 +63,12 @@ class CountingGoalSettings final : public GoalSettings {
         return deed.Kind == What && (Of.empty() || names(Of, deed.Subject))
             && (With.empty() || names(With, deed.With)) && !names(Without, deed.With)
             && (Race == EnemyRace::None || EnemySettingId(deed.Subject)->Race == Race)
+            && (Category == 0 || ItemSettingsID(deed.Subject)->Category() == Category)
             && (deed.Kind != DeedKind::StageWon || (deed.WallLeft >= WallFrom && deed.WallLeft < WallBelow))
             && (AtOnce <= 1 || deed.InARow % AtOnce == 0);
     }
 
-    std::string Subject() const override
+    std::string Subject(int) const override
     {
         const SettingObject* first = Of.empty() ? nullptr : Of.front().GetSettings();
         if (const auto* enemy = dynamic_cast<const BaseEnemySetting*>(first))

@@ -28,17 +28,18 @@ public:
 
     std::string GetDescription(int target) const
     {
-        return Description.GetTranslationFormatted(FormatCount(target), Subject());
+        return Description.GetTranslationFormatted(FormatCount(target), Subject(target));
     }
 
     virtual int Target() const = 0;
+    virtual eng::Guid Thing() const { return {}; } // that it's about, if it's only one
     virtual bool IsMeasured() const { return false; } // the count is read from the game, not added up
     /// The new count: whenever the quest begins to be watched, which may be long after it was given.
     virtual int OnActivate(int count, IContext& context) const = 0;
     virtual int OnDeed(int count, const Deed& deed, IContext& context) const = 0;
 
 protected:
-    virtual std::string Subject() const { return {}; } // as players call it
+    virtual std::string Subject(int) const { return {}; } // as players call it, for this target
 };
 
 } // namespace Corvane

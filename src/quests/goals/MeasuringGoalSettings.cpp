@@ -1,20 +1,25 @@
 #include "cards/CardService.h"
 #include "cards/CharacterInventoryService.h"
 #include "cards/IGameAttributeProviderService.h"
+#include "castle/buildings/ResourceSystemUserData.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/wall/CastleSkinService.h"
+#include "events/leagues/LeagueSetting.h"
+#include "events/leagues/LeaguesUserData.h"
 #include "framework/IContext.h"
 #include "inventory/items/UnitInventory.h"
+#include "offers/IVipSystemService.h"
 #include "quests/IUserLevelService.h"
 #include "quests/goals/GoalSettings.h"
 #include "quests/system/QuestSystemSettings.h"
 #include "quests/system/QuestUserData.h"
+#include "settings/SettingsManager.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 
 ENUMERATION(GoalMeasure, PlayerLevel, CastleLevel, GearLevel, GearAtLevel, HeroesAtLevel, GemsInGear,
-    DaysPlayed, Power, StageReached, DaysSinceStart)
+    BuildingsAtLevel, League, VipPasses, DaysPlayed, Power, StageReached, DaysSinceStart)
 
 /// Something that the player has to reach, whichever way: "Reach level 5", "Have 3 heroes at level 2".
 class MeasuringGoalSettings final : public GoalSettings {
@@ -22,10 +27,11 @@ class MeasuringGoalSettings final : public GoalSettings {
 public:
     FIELD(GoalMeasure, What) = GoalMeasure::PlayerLevel;
     FIELD(int, Count) = 1;
-    FIELD(int, Level) = 1; // that gear or heroes must have to be counted
+    FIELD(int, Level) = 1; // that gear, heroes or buildings must have to be counted
     FIELD(UnitCardType, Cards) = UnitCardType::Hero; // what counts as a hero
     FIELD(EquipmentSlotType, Slot) = EquipmentSlotType::Head; // of the one piece of gear that counts
     FIELD(std::vector<EquipmentSlotType>, Slots); // of several, for gems
+    FIELD(std::vector<ResourcesVendorSettingId>, Buildings); // that count; none: all
     FIELD(QuestSystemVendorSettingId, Vendor); // whose period the days are counted in
 
 private:
@@ -42,7 +48,12 @@ private:
     {
         return deed.Kind == GetMeasure().Changes ? GetMeasure().Read(*this, context) : count;
     }
-    std::string Subject() const override { return std::to_string(Level); }
+    std::string Subject(int target) const override
+    {
+        return What == GoalMeasure::League
+            ? SettingsManager::Get<LeagueSetting>()->GetPlaceOfRank(target - 1).GetName()
+            : std::to_string(Level);
+    }
 };
 
 const MeasuringGoalSettings::Measure& MeasuringGoalSettings::GetMeasure() const
@@ -90,6 +101,30 @@ const MeasuringGoalSettings::Measure& MeasuringGoalSettings::GetMeasure() const
                         count += std::ranges::count_if(
                             gear.GetEquippedGems(slot), [](int gem) { return gem != -1; });
                     return static_cast<int>(count);
+                }}},
+        {GoalMeasure::BuildingsAtLevel,
+            {DeedKind::BuildingUpgraded,
+                [](const Goal& goal, IContext& context) {
+                    return static_cast<int>(
+                        std::ranges::count_if(context.UserData().Require<ResourceSystemUserData>()->m_Vendors,
+                            [&](const ResourceVendorData& building) {
+                                return building.m_State == ResourceVendorState::Active
+                                    && building.m_VendorLevel >= goal.Level
+                                    && (goal.Buildings.empty()
+                                        || std::ranges::count(goal.Buildings, building.m_VendorId) > 0);
+                            }));
+                }}},
+        {GoalMeasure::League,
+            {DeedKind::LeagueReached,
+                [](const Goal&, IContext& context) {
+                    const auto& data = *context.UserData().Require<LeaguesUserData>();
+                    return std::max(data.PlayerRank, data.MaxRankReached) + 1;
+                }}},
+        {GoalMeasure::VipPasses,
+            {DeedKind::VipChanged,
+                [](const Goal&, IContext& context) {
+                    const auto& passes = *context.Services().Require<IVipSystemService>();
+                    return int{passes.IsSilverActive()} + int{passes.IsGoldActive()};
                 }}},
         {GoalMeasure::DaysPlayed,
             {DeedKind::DayCounted,

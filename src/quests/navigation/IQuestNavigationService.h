@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/data/Guid.h"
 #include "engine/objects/Object.h"
 #include "quests/system/QuestIds.h"
 
@@ -19,7 +20,9 @@ protected:
 class IQuestNavigationService : public virtual Locatable {
 public:
     virtual bool CanNavigate(const QuestNavigationSettingId& way) const = 0;
-    virtual void Navigate(const QuestNavigationSettingId& way) = 0; // in place of where it led before
+    /// In place of where it led before. The thing is what it's all about, such as a stage; may be none.
+    virtual void Navigate(const QuestNavigationSettingId& way, const eng::Guid& thing = {}) = 0;
+    void Navigate(const QuestSettings& quest);
 
     // Each scene has its own pointer; the one that came last is used.
     virtual void RegisterPointer(INavigationPointer& pointer) = 0;

@@ -6,6 +6,7 @@
 #include "quests/navigation/IQuestNavigationService.h"
 #include "quests/system/QuestSystemSettings.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/IShowsThings.h"
 #include "ui/screens/ScreenElements.h"
 #include "ui/screens/ScreenView.h"
 
@@ -22,10 +23,10 @@ public:
     {
         return way.IsValid(Report::Silent) && !way->m_Steps.empty();
     }
-    void Navigate(const QuestNavigationSettingId& way) override
+    void Navigate(const QuestNavigationSettingId& way, const eng::Guid& thing) override
     {
         if (CanNavigate(way))
-            eng::detach(Lead(*way.operator->(), ++m_Run));
+            eng::detach(Lead(*way.operator->(), thing, ++m_Run));
     }
 
     void RegisterPointer(INavigationPointer& pointer) override
@@ -37,7 +38,7 @@ public:
 
 private:
     /// Ends as soon as the player goes elsewhere, or another run begins.
-    eng::Task<> Lead(const QuestNavigationSetting& way, int run)
+    eng::Task<> Lead(const QuestNavigationSetting& way, eng::Guid thing, int run)
     {
         const std::vector<NavigationStep>& steps = way.m_Steps;
         co_await GoTo(steps.front().m_Scenery);
@@ -46,7 +47,11 @@ private:
             co_await ProcessMods(steps[i].m_SceneryMods, Service<IContextProvider>());
             if (run != m_Run)
                 co_return;
-            PointAt(steps[i].m_Target);
+            const eng::Handle<eng::Object> target = co_await FindTarget(steps[i], thing);
+            if (run != m_Run)
+                co_return;
+            if (target && !m_Pointers.empty())
+                m_Pointers.back()->PointAt(*target);
             if (i + 1 == steps.size())
                 co_return;
             co_await eng::until([&] {
@@ -69,12 +74,20 @@ private:
             co_await Service<ISceneryService>().Show(scenery).WaitForShow();
     }
 
-    void PointAt(const std::string& name) const
+    eng::Task<eng::Handle<eng::Object>> FindTarget(const NavigationStep& step, eng::Guid thing) const
     {
-        ScreenView* screen = name.empty() ? nullptr : Service<ISceneryService>().GetTopScreen();
-        const eng::Object* target = screen ? FindElement(screen->object(), name) : nullptr;
-        if (target && !m_Pointers.empty())
-            m_Pointers.back()->PointAt(*target);
+        const eng::Handle<ScreenView> screen = Service<ISceneryService>().GetTopScreen();
+        if (!screen)
+            co_return nullptr;
+        if (!step.m_Thing.IsEmpty())
+            thing = step.m_Thing.GetGuid();
+        if (auto* list = thing == eng::Guid() ? nullptr : screen->object().below<IShowsThings>())
+            if (const eng::Handle<eng::Object> shown = co_await list->ShowThing(thing))
+                co_return shown;
+        for (const std::string& name : step.m_Targets)
+            if (eng::Object* target = screen ? FindElement(screen->object(), name) : nullptr)
+                co_return target;
+        co_return nullptr;
     }
 
     std::vector<INavigationPointer*> m_Pointers;
@@ -84,4 +97,10 @@ private:
 const RegisterService<QuestNavigationService> Registered;
 
 } // namespace
+
+void IQuestNavigationService::Navigate(const QuestSettings& quest)
+{
+    Navigate(quest.Navigation, quest.Goals.empty() ? eng::Guid() : quest.Goals.front()->Thing());
+}
+
 } // namespace Corvane

@@ -12,7 +12,8 @@ struct NavigationStep {
     DESCRIBED(NavigationStep)
     FIELD(ScenerySettingId, m_Scenery);
     FIELD(TutorialMods, m_SceneryMods); // get it ready
-    FIELD(std::string, m_Target); // the name of what is pointed at there; may be none
+    FIELD(SettingsID<SettingObject>, m_Thing); // is brought into view and pointed at; none: that of the quest
+    FIELD(std::vector<std::string>, m_Targets); // otherwise the first of these elements that can be seen
 };
 
 /// A way that several quests may share. The game shows its first stop; to the others the player goes himself.

@@ -95,7 +95,7 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
 
     void OnGo(GoalRowWidget& row)
     {
-        m_QuestNavigationService->Navigate(QuestSettingsId(row.Id())->Navigation);
+        m_QuestNavigationService->Navigate(*QuestSettingsId(row.Id()).operator->());
     }
     void OnClaim(GoalRowWidget& row)
     {

@@ -55,8 +55,8 @@ class TutorialQuestWidget final : public ScreenWidget, public IInitializeWithCon
         const QuestSettingsId quest = m_Quest; // the claim shows the next one
         if (const std::optional<RewardInfo> reward = Service<QuestSystemService>().ClaimReward(quest))
             ShowReward(*reward);
-        else if (Service<IQuestNavigationService>().CanNavigate(quest->Navigation))
-            Service<IQuestNavigationService>().Navigate(quest->Navigation);
+        else
+            Service<IQuestNavigationService>().Navigate(*quest.operator->());
     }
 
     void ShowReward(const RewardInfo& reward) // chests open, all else comes out of a sack

@@ -60,6 +60,7 @@ private:
 struct VendorData {
     DESCRIBED(VendorData)
     FIELD(QuestSystemVendorSettingId, VendorId);
+    FIELD(eng::DateTime, StartTime); // of the period, by the player's clock
     FIELD(eng::DateTime, ResetTime);
     FIELD(eng::DateTime, LastUniqueDay); // that was counted
     FIELD(int, UniqueDays) = 0;

@@ -96,6 +96,7 @@ bool QuestVendor::BeginPeriodIfDue()
     if (m_Settings.ResetCurrencyInInventoryOnStart)
         TakeCurrency();
     VendorData& data = m_Data.Vendor(m_Settings) = VendorData(m_Settings);
+    data.StartTime = period.Start;
     data.ResetTime = period.End;
     CountDay(now.date());
     return true;

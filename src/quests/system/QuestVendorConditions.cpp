@@ -1,22 +1,74 @@
 #include "framework/Condition.h"
+#include "framework/ConditionCompare.h"
+#include "quests/IUserLevelData.h"
 #include "quests/system/QuestUserData.h"
+#include "userdata/time/ITimeService.h"
 
+// What designers ask about the quests of one vendor.
 namespace Corvane {
 
-/// Whether the player has claimed all that a vendor has to give in its period.
-class ConditionAllVendorQuestsFinished final : public Condition {
-    DESCRIBED(ConditionAllVendorQuestsFinished, Condition)
+class QuestVendorCondition : public Condition {
+    DESCRIBED(QuestVendorCondition, Condition)
     FIELD(QuestSystemVendorSettingId, m_VendorId);
-    FIELD(bool, m_IsFinished) = true;
-    const QuestUserData* m_QuestUserData = nullptr;
 
+protected:
+    VendorData Vendor() const { return m_QuestUserData->GetVendor(m_VendorId); }
     void OnGameContexts(IContext& context) override
     {
         m_QuestUserData = context.UserData().Require<QuestUserData>();
     }
+
+private:
+    const QuestUserData* m_QuestUserData = nullptr;
+};
+
+/// Whether the player has claimed all that the vendor has to give in its period.
+class ConditionAllVendorQuestsFinished final : public QuestVendorCondition {
+    DESCRIBED(ConditionAllVendorQuestsFinished, QuestVendorCondition)
+    FIELD(bool, m_IsFinished) = true;
+
+    bool OnIsTrue() const override { return Vendor().IsAllFinished == m_IsFinished; }
+};
+
+/// The period is so old; also true before the first one.
+class ConditionQuestVendorTimeFromStart final : public QuestVendorCondition {
+    DESCRIBED(ConditionQuestVendorTimeFromStart, QuestVendorCondition)
+    FIELD(eng::TimeSpan, m_TimePart) = eng::TimeSpan::ofDays(1);
+    FIELD(int, m_PartCount) = 1;
+
     bool OnIsTrue() const override
     {
-        return m_QuestUserData->GetVendor(m_VendorId).IsAllFinished == m_IsFinished;
+        const eng::TimeSpan age = GetService<ITimeService>()->Now() - Vendor().StartTime;
+        return age.totalSeconds() >= m_TimePart.totalSeconds() * m_PartCount;
+    }
+};
+
+/// The player has played on so many days of the period.
+class ConditionQuestVendorUniqueDays final : public QuestVendorCondition {
+    DESCRIBED(ConditionQuestVendorUniqueDays, QuestVendorCondition)
+    FIELD(int, m_Days) = 1;
+
+    bool OnIsTrue() const override { return Vendor().UniqueDays >= m_Days; }
+};
+
+/// Opens a vendor at a level of the player. It stays open from then on, until all was claimed.
+class ConditionQuestVendorLevelGate final : public QuestVendorCondition {
+    DESCRIBED(ConditionQuestVendorLevelGate, QuestVendorCondition)
+    FIELD(ConditionCompare, m_Compare) = ConditionCompare::Equal;
+    FIELD(int, m_Level) = 0;
+    const IUserLevelData* m_UserLevelData = nullptr;
+
+    void OnGameContexts(IContext& context) override
+    {
+        QuestVendorCondition::OnGameContexts(context);
+        m_UserLevelData = context.UserData().Require<IUserLevelData>();
+    }
+    bool OnIsTrue() const override
+    {
+        const VendorData vendor = Vendor();
+        const bool hasBegun = vendor.UniqueDays > 0;
+        return !vendor.IsAllFinished
+            && (hasBegun || Compare(m_Compare, m_UserLevelData->GetLevel(), m_Level));
     }
 };
 

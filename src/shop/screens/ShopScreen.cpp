@@ -1,16 +1,19 @@
 #include "engine/tasks/Wait.h"
+#include "engine/ui/Canvases.h"
 #include "engine/ui/ScrollView.h"
 #include "shop/IShopScreen.h"
 #include "shop/IShopService.h"
 #include "shop/ShopCommonSetting.h"
 #include "shop/screens/ShopGroupWidget.h"
+#include "shop/screens/ShopProductWidget.h"
+#include "ui/screens/IShowsThings.h"
 #include "ui/screens/SimpleScreen.h"
 
 namespace Corvane {
 
 /// Everything that the game sells, one group below the other. Who was led here sees the right one, and a way
 /// back in place of the tabs.
-class ShopScreen final : public SimpleScreen, public IShopScreen {
+class ShopScreen final : public SimpleScreen, public IShopScreen, public IShowsThings {
     DESCRIBED(ShopScreen, SimpleScreen)
     FIELD(eng::Handle<eng::ScrollView>, m_ResourcesScroll);
     FIELD(std::vector<eng::Handle<eng::Object>>, m_OnlyBackAction);
@@ -36,6 +39,25 @@ class ShopScreen final : public SimpleScreen, public IShopScreen {
             co_await eng::nextFrame(eng::life(*this));
         if (const std::optional<ShopVisit> arrival = std::exchange(m_Arrival, std::nullopt))
             ShowShopSetup(*arrival);
+    }
+
+    eng::Task<eng::Handle<eng::Object>> ShowThing(eng::Guid product) override
+    {
+        const eng::Handle<ShopScreen> self(this);
+        co_await eng::until([self] { return !self || !self->m_Arrival; });
+        std::vector<ShopProductWidget*> tiles;
+        if (self)
+            m_ResourcesScroll->content()->object().below(tiles);
+        const auto tile = std::ranges::find_if(tiles, [&](const ShopProductWidget* widget) {
+            return widget->GetProductSettingsId().GetGuid() == product;
+        });
+        if (tile == tiles.end())
+            co_return nullptr;
+        m_ResourcesScroll->setNormalisedPosition(
+            m_ResourcesScroll->positionCentredOn(eng::Rectangle::require((*tile)->object())));
+        eng::Canvases::current().layoutNow(m_ResourcesScroll->content());
+        const auto* price = (*tile)->object().below<PayButtonWidget>();
+        co_return price ? &price->object() : &(*tile)->object();
     }
 
     void ShowShopSetup(const ShopVisit& visit) override

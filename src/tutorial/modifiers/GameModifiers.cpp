@@ -1,5 +1,6 @@
 #include "ads/IAnalyticGameService.h"
 #include "battle/run/GameService.h"
+#include "battle/run/GameplayService.h"
 #include "cards/EquipmentSetting.h"
 #include "cards/ICardService.h"
 #include "castle/campaign/CastleService.h"
@@ -12,6 +13,7 @@
 #include "platform/IAnalyticService.h"
 #include "tutorial/TutorialDataModifier.h"
 #include "tutorial/TutorialService.h"
+#include "userdata/CommonData.h"
 
 // What tutorials do to the game.
 namespace Corvane {
@@ -123,6 +125,34 @@ class GamePauseModifier final : public TutorialDataModifier {
     {
         InScene<TutorialService>(scenes).Pause
             = m_PauseGame ? InScene<GameService>(scenes).PauseGame() : eng::Subscription();
+        return eng::finished();
+    }
+};
+
+/// Whether a phone that is put away shows the pause page: in the middle of a lesson it would end that. Each
+/// battle begins with a yes.
+class AllowAppPauseModificator final : public TutorialDataModifier {
+    DESCRIBED(AllowAppPauseModificator, TutorialDataModifier)
+    FIELD(bool, m_AllowAppPause) = false;
+
+    eng::Task<> Process(const IContextProvider& scenes) const override
+    {
+        if (auto* run
+            = scenes.GetCurrentSceneContext()->Services().Get<GameplayService>()) // none outside of battles
+            run->AllowAppPause(m_AllowAppPause);
+        return eng::finished();
+    }
+};
+
+/// Lets the player aim, where the settings of weapons ask for it.
+class WeaponControlModifier final : public TutorialDataModifier {
+    DESCRIBED(WeaponControlModifier, TutorialDataModifier)
+    FIELD(bool, m_EnableControll) = false;
+
+    eng::Task<> Process(const IContextProvider& scenes) const override
+    {
+        scenes.GetCurrentSceneContext()->UserData().Require<CommonData>()->SetCannonControlEnabled(
+            m_EnableControll);
         return eng::finished();
     }
 };
