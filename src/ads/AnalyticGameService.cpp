@@ -3,8 +3,8 @@
 #include "core/Lifecycle.h"
 #include "engine/data/DescribedJson.h"
 #include "engine/data/Guid.h"
-#include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
 #include "platform/IAnalyticService.h"
 #include "platform/IPrivacyService.h"
 #include "quests/StatisticsData.h"
@@ -55,18 +55,14 @@ std::string SkinsOf(const auto& event)
 class AnalyticGameService final : public IAnalyticGameService,
                                   public IEconomyAnalytics,
                                   public IUserChange,
-                                  public IInitializeWithContext,
-                                  public IStarteableWithContext {
-    IAnalyticService* m_AnalyticService = nullptr;
+                                  public IStarteableWithContext,
+                                  public UsesContext {
     std::string m_EventPairId; // joins the start and the end of a battle
 
-    void Initialize(IContext& context) override
-    {
-        m_AnalyticService = context.Services().Require<IAnalyticService>();
-    }
     void Send(std::string name, Parameters parameters) const
     {
-        m_AnalyticService->LogEvent(AnalyticModuleType::Game, {std::move(name), std::move(parameters)});
+        Service<IAnalyticService>().LogEvent(
+            AnalyticModuleType::Game, {std::move(name), std::move(parameters)});
     }
 
     void OnStart(IContext& context) override
@@ -107,7 +103,8 @@ class AnalyticGameService final : public IAnalyticGameService,
 
     void SetMaxStageReachedProperty(int stageNumber) override
     {
-        m_AnalyticService->SetUserProperty("max_stage_reached", std::to_string(stageNumber));
+        Service<IAnalyticService>().SetUserProperty(
+            AnalyticModuleType::Game, "max_stage_reached", std::to_string(stageNumber));
     }
 
     void StageStart(const StageStartEvent& event) override
@@ -141,6 +138,56 @@ class AnalyticGameService final : public IAnalyticGameService,
                 {"wave", event.Wave}, {"heroes", event.HeroesJson}, {"won", TextOf(event.Won)},
                 {"dice", event.Dice}, {"event_pair_id", m_EventPairId}});
     }
+    void ArenaLeaguePromotion(int rank) override { Send("arena_league_promotion", {{"arena_rank", rank}}); }
+    void ArenaLeaderboardEnd(int rank, int place, int trophies) override
+    {
+        Send("arena_leaderboard_end",
+            {{"arena_rank", rank}, {"arena_position", std::to_string(place)},
+                {"arena_trophies_collected", trophies}});
+    }
+    void ArenaSeasonEnd(int season, int rank, int wins, int losses) override
+    {
+        Send("arena_season_end",
+            {{"arena_wins", wins}, {"arena_loses", losses}, {"arena_rank", rank},
+                {"arena_season_number", season}});
+    }
+    void DungeonStart(const DungeonStartEvent& event) override
+    {
+        m_EventPairId = eng::Guid::random().toShortText();
+        Send("dungeon_start",
+            {{"name", event.Name}, {"dungeon_floor", event.Floor}, {"spawn_preset", event.SpawnPreset},
+                {"mode", "normal"}, {"wall_level", event.WallLevel}, {"skins", SkinsOf(event)},
+                {"event_pair_id", m_EventPairId}});
+    }
+    void DungeonEnd(const DungeonEndEvent& event) override
+    {
+        Send("dungeon_end",
+            {{"name", event.Name}, {"dungeon_floor", event.Floor}, {"wave", event.Wave},
+                {"power_actual", event.Power}, {"power_default", event.WantedPower},
+                {"boss_spawned", TextOf(event.BossSpawned)}, {"won", TextOf(event.Won)}, {"dice", event.Dice},
+                {"heroes", event.HeroesJson}, {"main_weapon", event.MainWeapon},
+                {"event_pair_id", m_EventPairId}});
+    }
+    void EmpireStart(const EmpireStartEvent& event) override
+    {
+        m_EventPairId = eng::Guid::random().toShortText();
+        Send("empire_start",
+            {{"name", event.Name}, {"number", event.Number}, {"spawn_preset", event.SpawnPreset},
+                {"mode", "normal"}, {"skins", SkinsOf(event)}, {"wall_level", event.WallLevel},
+                {"event_pair_id", m_EventPairId}});
+    }
+    void EmpireEnd(const EmpireEndEvent& event) override
+    {
+        Send("empire_end",
+            {{"name", event.Name}, {"number", event.Number}, {"won", TextOf(event.Won)},
+                {"heroes", event.HeroesJson}, {"dice", event.Dice}, {"revives", event.Revives},
+                {"main_weapon", event.MainWeapon}, {"event_pair_id", m_EventPairId}});
+    }
+    void EmpireFinish(std::string_view name, int progress, bool completed) override
+    {
+        Send("empire_finish",
+            {{"name", std::string(name)}, {"progress", progress}, {"completed", TextOf(completed)}});
+    }
     void TutorialStep(int stepNumber, std::string_view stepName) override
     {
         Send("tutorial_step",
@@ -170,6 +217,30 @@ class AnalyticGameService final : public IAnalyticGameService,
             {{"skin_type", Lower(std::string(eng::nameOf(type)))}, {"skin_name", std::string(skinName)},
                 {"currency", Lower(std::string(currency))}, {"value", value}});
     }
+    void EquipAvatar(std::string_view avatarName) override
+    {
+        Send("equip_avatar", {{"avatar_name", std::string(avatarName)}});
+    }
+    void EquipAvatarFrame(std::string_view frameName) override
+    {
+        Send("equip_avatar_frame", {{"frame_name", std::string(frameName)}});
+    }
+    void EquipNameFrame(std::string_view frameName) override
+    {
+        Send("equip_name_frame", {{"frame_name", std::string(frameName)}});
+    }
+    void EquipNameTextColor(std::string_view colorName) override
+    {
+        Send("equip_name_text_color", {{"color_name", std::string(colorName)}});
+    }
+    void MiniQuestClaimed(std::string_view questName, int questNumber) override
+    {
+        Send("miniquest_claimed", {{"quest_name", std::string(questName)}, {"quest_number", questNumber}});
+    }
+    void OpenCalendarOffer(bool isInFirstRow) override
+    {
+        Send("calendar_offer_open", {{"top_offer", TextOf(isInFirstRow)}});
+    }
 
     // --- what players earn and spend
 
@@ -183,12 +254,12 @@ class AnalyticGameService final : public IAnalyticGameService,
     {
         Send("store_reward_received",
             {{"item_name", std::string(itemName)}, {"product_id", std::string(storeProductId)},
-                {"store", std::string(store)}, {"is_store_reward", int64_t(1)}, {"is_real_money", int64_t(0)},
-                {"value", int64_t(0)}});
+                {"store", std::string(store)}, {"is_store_reward", TextOf(true)},
+                {"is_real_money", TextOf(false)}, {"value", 0.0}});
     }
     void LevelUp(int level) override
     {
-        m_AnalyticService->LogUserLevelUp(AnalyticModuleType::GameAndMMP, level);
+        Service<IAnalyticService>().LogUserLevelUp(AnalyticModuleType::GameAndMMP, level);
     }
 
     static void Add(Parameters& parameters, const ItemAmounts& amounts, const char* ending)

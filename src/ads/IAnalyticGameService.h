@@ -44,6 +44,37 @@ struct ArenaEndEvent {
     std::string HeroesJson, MainWeapon;
 };
 
+struct DungeonStartEvent {
+    std::string Name;
+    int Floor; // from 1
+    std::string SpawnPreset, CastleSkin, WallSkin, Character;
+    int WallLevel;
+};
+
+struct DungeonEndEvent {
+    std::string Name;
+    int Floor, Wave; // from 1
+    int64_t Power, WantedPower; // the player's, and the floor's
+    bool BossSpawned, Won;
+    int Dice;
+    std::string HeroesJson, MainWeapon;
+};
+
+struct EmpireStartEvent {
+    std::string Name;
+    int Number; // of the wins before
+    std::string SpawnPreset, CastleSkin, WallSkin, Character;
+    int WallLevel;
+};
+
+struct EmpireEndEvent {
+    std::string Name;
+    int Number;
+    bool Won;
+    int Dice, Revives;
+    std::string HeroesJson, MainWeapon;
+};
+
 /// The event of a minigame is over.
 struct MinigameEndEvent {
     std::string Name;
@@ -60,6 +91,14 @@ public:
     virtual void StageEnd(const StageEndEvent& event) = 0;
     virtual void ArenaStart(const ArenaStartEvent& event) = 0;
     virtual void ArenaEnd(const ArenaEndEvent& event) = 0;
+    virtual void ArenaLeaguePromotion(int rank) = 0;
+    virtual void ArenaLeaderboardEnd(int rank, int place, int trophies) = 0; // won while the board ran
+    virtual void ArenaSeasonEnd(int season, int rank, int wins, int losses) = 0;
+    virtual void DungeonStart(const DungeonStartEvent& event) = 0;
+    virtual void DungeonEnd(const DungeonEndEvent& event) = 0;
+    virtual void EmpireStart(const EmpireStartEvent& event) = 0;
+    virtual void EmpireEnd(const EmpireEndEvent& event) = 0;
+    virtual void EmpireFinish(std::string_view name, int progress, bool completed) = 0; // also after each win
     virtual void TutorialStep(int stepNumber, std::string_view stepName) = 0;
     virtual void ExclusiveCardShown(std::string_view cardName) = 0;
     virtual void Upgrade(UpgradeType type, std::string_view name, int level) = 0;
@@ -67,6 +106,12 @@ public:
     virtual void PurchaseSkin(
         SkinType type, std::string_view skinName, std::string_view currency, double value)
         = 0;
+    virtual void EquipAvatar(std::string_view avatarName) = 0;
+    virtual void EquipAvatarFrame(std::string_view frameName) = 0;
+    virtual void EquipNameFrame(std::string_view frameName) = 0;
+    virtual void EquipNameTextColor(std::string_view colorName) = 0;
+    virtual void MiniQuestClaimed(std::string_view questName, int questNumber) = 0;
+    virtual void OpenCalendarOffer(bool isInFirstRow) = 0;
 };
 
 } // namespace Corvane

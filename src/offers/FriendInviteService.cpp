@@ -46,6 +46,7 @@ bool FriendInviteService::HasReward() const
 
 void FriendInviteService::SendInvite()
 {
+    Service<IAnalyticService>().LogEvent(AnalyticModuleType::Game, {"FriendInvite"});
     Service<IPlatformUtilities>().Share({this, &FriendInviteService::ClaimReward});
 }
 
@@ -53,6 +54,7 @@ void FriendInviteService::ClaimReward()
 {
     const auto& settings = Settings<FriendInviteSetting>();
     auto& sceneries = Service<ISceneryService>();
+    Messages::Publish(FRIEND_INVITE_SENT);
     if (HasReward()) {
         FriendInviteWindow window = UserData<CommonData>().GetFriendInvite();
         window.IsRewardClaimed = true;
@@ -83,6 +85,7 @@ class FriendInviteScreen final : public SimpleScreen, public IInitializeWithCont
         m_NoRewardGroup->setActive(!hasReward);
         if (hasReward)
             m_Reward->SetItem(Settings<FriendInviteSetting>().m_InviteReward);
+        Service<IAnalyticService>().LogEvent(AnalyticModuleType::Game, {"FriendInviteScreenOpen"});
     }
 };
 

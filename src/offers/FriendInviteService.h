@@ -1,12 +1,15 @@
 #pragma once
 
 #include "core/Lifecycle.h"
+#include "core/Messages.h"
 #include "framework/Condition.h"
 #include "framework/UsesContext.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "ui/UiIds.h"
 
 namespace Corvane {
+
+inline const MessageChannel<> FRIEND_INVITE_SENT("FriendInviteSent", 10);
 
 class FriendInviteSetting final : public SettingObject, public ILocatorSettings {
     DESCRIBED(FriendInviteSetting, SettingObject)

@@ -24,7 +24,7 @@ class IAnalyticService : public virtual Locatable {
 public:
     virtual void LogEvent(AnalyticModuleType type, const AnalyticEvent& event) = 0;
     /// Something that holds for the player from now on.
-    virtual void SetUserProperty(std::string_view name, std::string_view value) = 0;
+    virtual void SetUserProperty(AnalyticModuleType type, std::string_view name, std::string_view value) = 0;
     virtual void LogUserLevelUp(AnalyticModuleType type, int level) = 0;
     virtual void LogGameLogin(AnalyticModuleType type) = 0;
 };

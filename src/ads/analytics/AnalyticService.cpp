@@ -37,10 +37,10 @@ class AnalyticService final : public IAnalyticService, public IInitializeWithCon
                 module->LogEvent(LimitedAnalyticsPolicy::Strip(event));
         }
     }
-    void SetUserProperty(std::string_view name, std::string_view value) override
+    void SetUserProperty(AnalyticModuleType type, std::string_view name, std::string_view value) override
     {
         for (IAnalyticModule* module : m_Modules)
-            if (Has(module->GetModuleType(), AnalyticModuleType::Game) && IsWhole(*module))
+            if (Has(module->GetModuleType(), type) && IsWhole(*module))
                 module->SetUserProperty(name, value);
     }
     void LogUserLevelUp(AnalyticModuleType type, int level) override

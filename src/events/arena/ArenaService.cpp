@@ -1,5 +1,6 @@
 #include "events/arena/ArenaService.h"
 
+#include "ads/IAnalyticGameService.h"
 #include "events/IEventeryService.h"
 #include "events/arena/IArenaCapacitySetting.h"
 #include "events/leagues/LeaderboardsService.h"
@@ -126,6 +127,7 @@ std::optional<ArenaNewsData> ArenaService::TakeNews()
     };
     auto& leagues = Service<LeaguesService>();
     auto& boards = Service<LeaderboardsService>();
+    auto& analytics = Service<IAnalyticGameService>();
     ArenaNewsData news;
     if (m_Promotion) {
         const LeagueSetting::Place place = leagues.GetPlace();
@@ -133,6 +135,7 @@ std::optional<ArenaNewsData> ArenaService::TakeNews()
         news.Text = text("ARENA_PROMOTED", place.GetName());
         news.Picture = place.League->Icon;
         news.Rewards = *std::exchange(m_Promotion, {});
+        analytics.ArenaLeaguePromotion(place.Rank);
         return news;
     }
     if (const SeasonResult season = leagues.Data().LastSeason; season.Season > 0) {
@@ -142,6 +145,7 @@ std::optional<ArenaNewsData> ArenaService::TakeNews()
         news.Picture = place.League->Icon;
         news.Rewards = season.Rewards;
         leagues.MarkSeen();
+        analytics.ArenaSeasonEnd(season.Season, season.Rank, season.Wins, season.Battles - season.Wins);
         return news;
     }
     const LeaderboardSettingId& board = m_Settings->m_LeaderboardSettingId;
@@ -153,6 +157,7 @@ std::optional<ArenaNewsData> ArenaService::TakeNews()
         news.Picture = eng::AssetAddress("icons/ranking");
         news.Rewards = result.Rewards;
         boards.MarkSeen(board);
+        analytics.ArenaLeaderboardEnd(leagues.GetPlace().Rank, result.PlayerPlace, result.PlayerScore);
         return news;
     }
     return {};

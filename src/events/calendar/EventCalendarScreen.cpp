@@ -1,3 +1,4 @@
+#include "ads/IAnalyticGameService.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
 #include "engine/text/Texts.h"
@@ -90,10 +91,11 @@ private:
     {
         const eng::DateTime now = Service<ITimeService>().Now();
         const bool canOpen = m_Event.IsUnlocked && !m_Event.IsUpcoming(now) && !m_Event.IsExpired(now);
-        if (canOpen && !m_Event.Scenery.IsEmpty())
-            Service<ISceneryService>().Show(m_Event.Scenery, m_Event.Data);
-        else
-            Service<IFlyOverManager>().Hint(m_Event.IsUnlocked ? m_Event.Description : GetTimeText(now));
+        if (!canOpen || m_Event.Scenery.IsEmpty())
+            return Service<IFlyOverManager>().Hint(
+                m_Event.IsUnlocked ? m_Event.Description : GetTimeText(now));
+        Service<IAnalyticGameService>().OpenCalendarOffer(m_Event.Row < 1);
+        Service<ISceneryService>().Show(m_Event.Scenery, m_Event.Data);
     }
 };
 

@@ -29,6 +29,7 @@ std::vector<ChestSettingId> LeaguesService::AddTrophies(int trophies)
 {
     m_Data->PlayerScore = std::max(m_Data->PlayerScore + trophies, 0);
     ++m_Data->Battles;
+    m_Data->Wins += trophies > 0;
     std::vector<ChestSettingId> chests;
     for (const int now = GetPlace().Rank; m_Data->PlayerRank < now;) {
         const LeagueTier& tier = *m_Ladder->GetPlaceOfRank(++m_Data->PlayerRank).Tier;
@@ -58,13 +59,15 @@ void LeaguesService::EndSeason()
         m_Data->LastSeason.Season = m_Ladder->Seasons.At(lastDay).Index + 1;
         m_Data->LastSeason.Score = GetScore();
         m_Data->LastSeason.Rank = place.Rank;
+        m_Data->LastSeason.Battles = m_Data->Battles;
+        m_Data->LastSeason.Wins = m_Data->Wins;
         m_Data->LastSeason.Rewards = place.Tier->SeasonalRewards;
         Service<IInventoryController>().ClaimReward(place.Tier->SeasonalRewards, m_Ladder->m_InventorySource);
         if (place.League->ScoreNextSeason >= 0)
             m_Data->PlayerScore = place.League->ScoreNextSeason;
     }
     m_Data->PlayerRank = GetPlace().Rank;
-    m_Data->Battles = 0;
+    m_Data->Battles = m_Data->Wins = 0;
     m_Data->LeagueEndTime = m_Ladder->Seasons.At(Service<ITimeService>().UtcNow()).End;
     m_Data->IsNewSeason = !isFirst;
     m_Data->Save();

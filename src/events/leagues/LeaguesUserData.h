@@ -11,6 +11,8 @@ struct SeasonResult {
     FIELD(int, Season) = 0; // from 1; 0: there is none to show
     FIELD(int, Score) = 0;
     FIELD(int, Rank) = 0;
+    FIELD(int, Battles) = 0;
+    FIELD(int, Wins) = 0;
     FIELD(ItemList, Rewards); // the player has them
 };
 
@@ -21,6 +23,7 @@ public:
     FIELD(int, PlayerRank) = 0; // the highest of this season, whose chest was given
     FIELD(int, MaxRankReached) = 0; // ever
     FIELD(int, Battles) = 0; // in this season
+    FIELD(int, Wins) = 0; // of them
     FIELD(eng::DateTime, LeagueEndTime); // UTC; the smallest before the first season
     FIELD(SeasonResult, LastSeason); // until the player has seen it
     FIELD(bool, IsNewSeason) = false; // the same

@@ -1,3 +1,4 @@
+#include "ads/IEconomyAnalytics.h"
 #include "cards/AvatarItemSettings.h"
 #include "core/Lifecycle.h"
 #include "engine/data/Text.h"
@@ -228,6 +229,8 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
         const ItemSettingsID item = m_Tried[m_Part];
         Service<IInventoryController>().ClaimReward({{item}}, {"shop", "look"});
         Service<IUserProfileService>().SetSeen(item);
+        const InventoryItemCreateData& price = Describe(item).m_Price;
+        Service<IEconomyAnalytics>().PurchaseShop(item.ToString(), price.Sid.ToString(), price.Count);
         OnEquipClicked(); // who buys a hat puts it on
     }
     void OnGoClicked() { Service<IQuestNavigationService>().Navigate(Describe(m_Tried[m_Part]).m_Way); }

@@ -1,3 +1,4 @@
+#include "ads/IAnalyticGameService.h"
 #include "cards/AvatarItemSettings.h"
 #include "core/Lifecycle.h"
 #include "framework/IContext.h"
@@ -56,6 +57,7 @@ public:
         UserData<UserProfileData>().Save();
         if (part == ProfilePart::Icon)
             Messages::Publish(ProfileMessages::CHANGE_PROFILE_PICTURE);
+        TellAnalytics(part, item.ToString());
         Changed.tell();
     }
 
@@ -86,6 +88,14 @@ private:
         std::vector<ItemSettingsID> Items;
     };
     const ProfileShelf& Shelf(ProfilePart part) const { return m_Shelves[static_cast<size_t>(part)]; }
+
+    void TellAnalytics(ProfilePart part, const std::string& item) const
+    {
+        constexpr void (IAnalyticGameService::* events[])(std::string_view)
+            = {&IAnalyticGameService::EquipAvatar, &IAnalyticGameService::EquipAvatarFrame,
+                &IAnalyticGameService::EquipNameFrame, &IAnalyticGameService::EquipNameTextColor};
+        (Service<IAnalyticGameService>().*events[static_cast<size_t>(part)])(item);
+    }
 
     template <class Collection> static ProfileShelf Fill(IContext& context)
     {

@@ -1,6 +1,5 @@
 #include "battle/run/StagePlayer.h"
 
-#include "ads/IAnalyticGameService.h"
 #include "battle/BattleMessages.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/BattleCombatTotals.h"
@@ -9,6 +8,7 @@
 #include "cards/BaseUnitSetting.h"
 #include "castle/ICastleService.h"
 #include "engine/data/Format.h"
+#include "platform/IAnalyticService.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/sceneries/ScenerySetting.h"
 #include "ui/screens/ScreenSetting.h"
@@ -101,27 +101,24 @@ TEST(Stage, StandsUnderAScreenAndCanBeLeft)
     EXPECT_EQ(player.Errors, "");
 }
 
-struct HeardAnalytics final : IAnalyticGameService {
-    void SetMaxStageReachedProperty(int) override { }
-    void StageStart(const StageStartEvent& event) override
+struct HeardAnalytics final : IAnalyticService {
+    void LogEvent(AnalyticModuleType, const AnalyticEvent& event) override
     {
-        Events += eng::format("start {0} {1} {2}\n", event.StageNumber, event.Mode, event.SpawnPreset);
+        if (event.Name != "tutorial_step" && !event.Name.starts_with("stage_"))
+            return;
+        Events += event.Name;
+        for (const auto& [name, value] : event.Parameters)
+            if (name == "mode" || name == "won" || name == "main_weapon")
+                Events += " " + std::get<std::string>(value);
+            else if (name == "number" || name == "wave")
+                Events += " " + std::to_string(std::get<int64_t>(value));
+            else if (name == "step_number")
+                Events += " " + eng::format("{0:0}", std::get<double>(value));
+        Events += "\n";
     }
-    void StageEnd(const StageEndEvent& event) override
-    {
-        Events += eng::format("end {0} {1} wave {2} {3}\n", event.StageNumber, event.Won ? "won" : "lost",
-            event.Wave, event.MainWeapon);
-    }
-    void ArenaStart(const ArenaStartEvent&) override { }
-    void ArenaEnd(const ArenaEndEvent&) override { }
-    void TutorialStep(int stepNumber, std::string_view stepName) override
-    {
-        Events += eng::format("step {0} {1}\n", stepNumber, stepName);
-    }
-    void ExclusiveCardShown(std::string_view) override { }
-    void Upgrade(UpgradeType, std::string_view, int) override { }
-    void MinigameEnd(const MinigameEndEvent&) override { }
-    void PurchaseSkin(SkinType, std::string_view, std::string_view, double) override { }
+    void SetUserProperty(AnalyticModuleType, std::string_view, std::string_view) override { }
+    void LogUserLevelUp(AnalyticModuleType, int) override { }
+    void LogGameLogin(AnalyticModuleType) override { }
 
     std::string Events;
 };
@@ -132,7 +129,7 @@ TEST(Stage, TellsAnalyticsStepsOfTheTutorialOnlyOnce)
     StagePlayer player;
     player.PlayWithoutCards();
     DependencyLocator& services = player.Root->GetContext().Services();
-    services.Unregister(*services.Require<IAnalyticGameService>());
+    services.Unregister(*services.Require<IAnalyticService>());
     services.Register(analytics);
     auto& stage = Change(player.Stage);
     stage.m_SendStartAnalytics = stage.m_SendEndAnalytics = true;
@@ -145,13 +142,13 @@ TEST(Stage, TellsAnalyticsStepsOfTheTutorialOnlyOnce)
     player.Begin();
     player.PlayToTheEnd();
     EXPECT_EQ(analytics.Events,
-        "start 1 normal 01 Wheat Fields\nstep 4 Tutorial\nstep 7 Tutorial\nstep 9 Tutorial\nend 1 won wave 4 "
-        "ballista\n");
+        "stage_start 1 normal\ntutorial_step 4\ntutorial_step 7\ntutorial_step 9\n"
+        "stage_end 1 normal true 4 ballista\n");
     analytics.Events.clear();
     player.Begin();
     player.Run().LeaveGameplay();
     player.PlayToTheEnd();
-    EXPECT_EQ(analytics.Events, "start 1 normal 01 Wheat Fields\nend 1 lost wave 1 ballista\n");
+    EXPECT_EQ(analytics.Events, "stage_start 1 normal\nstage_end 1 normal false 1 ballista\n");
     player.CloseGame();
 }
 
