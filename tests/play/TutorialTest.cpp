@@ -73,6 +73,12 @@ struct NewPlayer : StagePlayer {
             },
             "the end of the battle", 600);
     }
+    void ReadWhatTheGameKeeps()
+    {
+        ComeTo("PrivacyPolicy");
+        Tap(eng::translate("PRIVACY_AGREE"));
+        ComeTo("Hub");
+    }
     void OpenTheFirstChest()
     {
         Obey("TUTORIAL_CHEST");
@@ -137,6 +143,7 @@ TEST(Tutorial, LeadsANewPlayerIntoTheFirstStageAndToAStrongerHero)
     player.LearnToAim();
     player.PickTheFirstCard();
     player.Fight();
+    player.ReadWhatTheGameKeeps();
     player.OpenTheFirstChest();
     player.RaiseTheArcher();
     EXPECT_EQ(player.LevelOfTheArcher(), 2);
@@ -158,8 +165,7 @@ TEST(Tutorial, GoesOnWhereThePlayerLeft)
     };
     player.GoToBattle();
     leaveAndComeBack();
-    player.WaitUntil([&] { return player.Scenery() == "Hub"; }, "the hub");
-    player.Wait(1);
+    player.ReadWhatTheGameKeeps();
     player.Tap("Battle"); // he knows that now
     player.LearnToAim();
     player.PickTheFirstCard();
@@ -235,6 +241,7 @@ template <int Width, int Height> void Draw(const std::filesystem::path& file)
     player.LearnToAim();
     player.PickTheFirstCard();
     player.Fight();
+    player.ReadWhatTheGameKeeps();
     player.OpenTheFirstChest();
     player.RaiseTheArcher();
     player.TakeHerNewCard();

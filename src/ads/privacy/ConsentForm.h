@@ -20,6 +20,8 @@ public:
     ConsentSnapshot GetAnswer() const; // that of an earlier time; Status 1: there is none
     eng::Task<> Ask(IContext& context) const; // whoever closes the form keeps the old answer
 
+    static constexpr int LeastAge = 16; // of those who may say yes
+
     struct Answer {
         bool AllowsAnalytics = false, AllowsPersonalAds = false;
     };

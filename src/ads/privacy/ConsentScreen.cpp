@@ -1,3 +1,4 @@
+#include "ads/age/AgeAssurance.h"
 #include "ads/privacy/ConsentForm.h"
 #include "core/Lifecycle.h"
 #include "core/ui/TextHandler.h"
@@ -35,6 +36,9 @@ class ConsentScreen final : public SimpleScreen, public IInitializeWithContext {
     }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
+        if (const auto& age = Service<IAgeAssuranceService>().LastResult().Range;
+            age && age->IsFrom(ConsentForm::LeastAge))
+            ConsentForm::KeepGrown(); // nobody is asked twice
         m_Answer = {};
         m_AsksForAds = false;
         m_AgeGroup->setActive(!ConsentForm::IsGrown());

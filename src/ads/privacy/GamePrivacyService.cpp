@@ -1,4 +1,6 @@
+#include "ads/age/AgeAssurance.h"
 #include "ads/privacy/ConsentForm.h"
+#include "core/Lifecycle.h"
 #include "framework/Condition.h"
 #include "framework/RegisterService.h"
 #include "framework/commands/CommandSetting.h"
@@ -8,7 +10,7 @@ namespace Corvane {
 namespace {
 
 /// The one gate that everything passes which wants to know something of the player.
-class GamePrivacyService final : public IPrivacyService {
+class GamePrivacyService final : public IPrivacyService, public IStarteableWithContext {
 public:
     const Permissions& Allows() const override { return m_Permissions; }
 
@@ -21,7 +23,17 @@ private:
         return eng::finished();
     }
 
-    bool CanShowPrivacyOptions() const override { return m_Context && !m_IsAsking; }
+    /// Whom the platform calls a child isn't asked: for him it's no, whatever was said before him.
+    void OnStart(IContext&) override
+    {
+        if (!m_Context || !IsChild())
+            return;
+        ConsentForm::Keep({});
+        m_Permissions = Permissions(m_Form.GetAnswer());
+        Changed.tell();
+    }
+
+    bool CanShowPrivacyOptions() const override { return m_Context && !m_IsAsking && !IsChild(); }
     eng::Task<> ShowPrivacyOptionsAsync() override
     {
         if (!CanShowPrivacyOptions())
@@ -31,6 +43,11 @@ private:
         co_await m_Form.Ask(*m_Context);
         m_Permissions = Permissions(m_Form.GetAnswer());
         Changed.tell();
+    }
+    bool IsChild() const
+    {
+        const auto& age = m_Context->Service<IAgeAssuranceService>().LastResult().Range;
+        return age && age->IsBelow(ConsentForm::LeastAge);
     }
     bool RestartRequired() const override { return false; } // all who ask do so each time
 
