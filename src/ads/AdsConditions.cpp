@@ -64,6 +64,14 @@ class ConditionIsNoAds final : public AdsCondition {
     bool OnIsTrue() const override { return (m_Data->GetEndTimeNoAdsUTC() > m_Time->UtcNow()) == m_Active; }
 };
 
+/// The player has earned something with offers.
+class ConditionIsOfferWallRewardReady final : public AdsCondition {
+    DESCRIBED(ConditionIsOfferWallRewardReady, AdsCondition)
+    FIELD(bool, m_Active) = true;
+
+    bool OnIsTrue() const override { return (m_Data->GetOfferWallOwed() > 0) == m_Active; }
+};
+
 /// While there is none, asking lets it load.
 class ConditionIsOfferWallReady final : public Condition {
     DESCRIBED(ConditionIsOfferWallReady, Condition)

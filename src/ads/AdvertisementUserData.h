@@ -17,6 +17,7 @@ class AdvertisementUserData final : public DataModule {
     FIELD(eng::DateTime, LS_RV);
     FIELD(eng::DateTime, LS_Ban);
     FIELD(eng::DateTime, LS_OW);
+    FIELD(eng::Int4, OWD) { 0 }; // of the offer wall's currency: unused, requested there, earned, given here
 
 public:
     SavedSlot Slot() const override { return {"Ads", 1}; }
@@ -51,6 +52,18 @@ public:
         m_NAT = end;
         MarkAsDirty();
     }
+
+    // --- what players earn with offers: it's taken from the provider, then given as items
+    int GetOfferWallRequested() const { return OWD.y; } // the provider hasn't told yet whether it's taken
+    void RequestOfferWallReward(int amount) { OWD.y = amount; }
+    void SettleOfferWallRequest(bool wasTaken)
+    {
+        const int requested = std::exchange(OWD.y, 0);
+        if (wasTaken)
+            OWD.z += requested;
+    }
+    int GetOfferWallOwed() const { return OWD.z - OWD.w; }
+    void AddOfferWallUserRewarded(int amount) { OWD.w += amount; }
 
 private:
     int* CountOf(AdsImpressionType type)

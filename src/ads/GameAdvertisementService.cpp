@@ -1,53 +1,102 @@
+#include "ads/AdJournal.h"
+#include "ads/AdLoader.h"
+#include "ads/AdShow.h"
 #include "ads/AdvertisementSettings.h"
-#include "ads/IAdsProvider.h"
 #include "ads/IAdvertisementService.h"
-#include "ads/OfferWallActionSetting.h"
+#include "ads/offerwall/OfferWall.h"
+#include "ads/offerwall/OfferWallSettings.h"
+#include "cloud/connectivity/IConnectivity.h"
 #include "core/ICrashService.h"
 #include "core/Lifecycle.h"
+#include "device/IDebugService.h"
 #include "device/ISoundService.h"
 #include "engine/tasks/Wait.h"
+#include "framework/IGameState.h"
 #include "framework/RegisterService.h"
-#include "framework/UsesContext.h"
-#include "platform/IAnalyticService.h"
+#include "platform/IPlatformUtilities.h"
 #include "platform/IPrivacyService.h"
 #include "ui/sceneries/IInputBlockingService.h"
+#include "ui/viewport/ICameraBanner.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 namespace {
 
-// Real seconds that a provider gets.
-constexpr double DisplayPatience = 10;
-constexpr double LongestAd = 300;
-constexpr double RewardPatience = 0.5; // after the end
-
-double Now()
-{
-    return eng::Time::current().seconds(eng::Clock::Real);
-}
-
 /// One thing at a time, and only what the player allows. Whatever the provider does, sound and input come
-/// back, and what was earned counts once.
+/// back, and what was earned counts once. A provider that hangs is left alone until the next start.
 class GameAdvertisementService final : public IAdvertisementService,
                                        public IStarteableWithContext,
+                                       public ISlowUpdate,
+                                       public IGameState,
                                        public UsesContext {
 public:
     void OnStart(IContext& context) override
     {
         SetContext(context);
+        m_OfferWall.SetContext(context);
         m_Provider = &Service<IAdsProvider>();
-        m_Steps = m_Provider->Happened.subscribe({this, &GameAdvertisementService::OnStep});
+        m_ProviderNews[0] = m_Provider->Happened.subscribe({this, &GameAdvertisementService::OnStep});
+        m_ProviderNews[1] = m_Provider->Loaded.subscribe({this, &GameAdvertisementService::OnLoaded});
+        m_ProviderNews[2] = m_Provider->Paid.subscribe({this, &GameAdvertisementService::OnPaid});
+        m_ProviderNews[3] = m_Provider->BannerChanged.subscribe(
+            {&Service<ICameraBanner>(), &ICameraBanner::SetBannerBottomSize});
         m_Answers = Service<IPrivacyService>().Changed.subscribe({this, &GameAdvertisementService::Begin});
+        m_Banner = Settings<AdvertisementCommonSetting>().DefaultBanner;
+        Service<IDebugService>().AddCommand(
+            {"ads", "writes down what ads do; \"ads mail\" sends it", [this](const std::string& rest) {
+                 if (rest == "mail")
+                     Service<IPlatformUtilities>().SendToMail("Ads", m_Journal.Export());
+                 else
+                     m_Journal.Start();
+             }});
         Begin();
     }
+    void OnSlowUpdate(float) override
+    {
+        if (!m_IsReady)
+            return;
+        RefreshBanner();
+        if (IsUsable(AdsImpressionType::RewardedVideo))
+            Loader(AdsImpressionType::RewardedVideo).Update(*m_Provider);
+    }
+    void OnAppGamePause(bool isPaused) override
+    {
+        m_IsPaused = isPaused;
+        TellForeground();
+    }
+    void OnAppGameFocus(bool hasFocus) override
+    {
+        m_HasFocus = hasFocus;
+        TellForeground();
+    }
+
+    // --- what fills the screen
 
     bool IsVideoAvailable(const AdvertisementActionSettingId& action) override
     {
-        return action.IsValid() && IsTrue(action->Condition.get(), Context()) && IsAvailable(action->Type);
+        if (!action.IsValid() || !IsTrue(action->Condition.get(), Context()) || !IsAvailable(action->Type))
+            return false;
+        if (action->Type == AdsImpressionType::RewardedVideo && !std::exchange(m_HasOffered, true))
+            TrackAnalyticsEvent({AdEventType::RewardedAdOpportunity});
+        return true;
     }
     eng::Task<bool> Show(AdvertisementActionSettingId action) override
     {
-        if (!IsVideoAvailable(action) || !co_await Play(action->Type, action->PlacementId))
+        if (!IsVideoAvailable(action))
+            co_return false;
+        const auto show = std::make_shared<AdShow>(
+            ++m_LastNumber, action->Type, action->PlacementId, m_Provider->LeavesGame());
+        m_Show = show;
+        const Curtain curtain = Cover(action->Type);
+        try {
+            co_await Play(show, action);
+        } catch (...) { // what was earned before counts
+            if (eng::isCancelled(std::current_exception()))
+                throw;
+            ReportFailure("showing " + action->PlacementId, std::current_exception());
+        }
+        m_HasOffered = false;
+        if (!show->IsEarned())
             co_return false;
         Messages::Publish(AdvertisementMessages::ADS_SEEN_ACTION, action);
         co_return true;
@@ -55,18 +104,34 @@ public:
 
     bool IsOfferWallAvailable(const OfferWallActionSettingId& action) override
     {
-        return action.IsValid() && IsAvailable(AdsImpressionType::OfferWall);
+        return action.IsValid() && !IsCovered() && m_OfferWall.IsReady(action->PlacementId);
     }
     eng::Task<bool> ShowOfferWall(OfferWallActionSettingId action) override
     {
-        co_return IsOfferWallAvailable(action)
-            && co_await Play(AdsImpressionType::OfferWall, action->PlacementId);
+        if (!IsOfferWallAvailable(action))
+            co_return false;
+        const Curtain curtain = Cover(AdsImpressionType::OfferWall);
+        if (!co_await m_OfferWall.Show(action->PlacementId))
+            co_return false;
+        Messages::Publish(AdvertisementMessages::OFFERWALL_SEEN_ACTION, action);
+        co_return true;
     }
+    void OfferWallCheckRewards() override { m_OfferWall.CheckRewards(); }
+    void RefreshOfferWallUserTags() override { m_OfferWall.RefreshUserTags(); }
+
+    void ShowBanner(const AdvertisementActionSettingId& action) override
+    {
+        m_Banner = action;
+        RefreshBanner();
+    }
+
+    // --- the time without ads
 
     void SetNoAds(eng::TimeSpan duration) override
     {
         auto& data = UserData<AdvertisementUserData>();
         data.SetTimeToNoAds(std::max(data.GetEndTimeNoAdsUTC(), UtcNow()) + duration);
+        RefreshBanner();
     }
     void ReduceNoAds(eng::TimeSpan duration) override
     {
@@ -75,111 +140,207 @@ public:
         auto& data = UserData<AdvertisementUserData>();
         const eng::DateTime end = data.GetEndTimeNoAdsUTC() - duration;
         data.SetTimeToNoAds(end > UtcNow() ? end : eng::DateTime::min());
+        RefreshBanner();
+    }
+
+    // --- what advertisers hear
+
+    void TrackAnalyticsEvent(const AdEvent& event) override
+    {
+        constexpr size_t MostWaiting = 128;
+        if (!Service<IPrivacyService>().Allows().CanSendAdvertisingAnalytics())
+            return;
+        if (m_IsReady)
+            m_Provider->Track(event);
+        else if (m_WaitingEvents.size() < MostWaiting)
+            m_WaitingEvents.push_back(event);
     }
 
 private:
-    struct Ad {
-        int Number = 0;
-        bool IsDisplayed = false, IsRewarded = false, IsHidden = false, HasFailed = false;
-        bool IsOver() const { return IsHidden || HasFailed; }
+    /// Lies over the game while others' software does: no input, no sound, and nobody else's.
+    struct Curtain {
+        std::shared_ptr<int> Only;
+        eng::Subscription Input, Silence;
     };
+    Curtain Cover(AdsImpressionType type)
+    {
+        Curtain curtain{std::make_shared<int>(), Service<IInputBlockingService>().Block(),
+            Service<ISoundService>().Silence()};
+        m_Curtain = curtain.Only;
+        CountImpression(type);
+        return curtain;
+    }
+    bool IsCovered() const { return !m_Curtain.expired(); }
 
     eng::DateTime UtcNow() const { return Service<ITimeService>().UtcNow(); }
     bool IsNoAdsActive() const { return UserData<AdvertisementUserData>().GetEndTimeNoAdsUTC() > UtcNow(); }
-
-    void Begin()
+    void CountImpression(AdsImpressionType type) const
     {
-        const Permissions& allows = Service<IPrivacyService>().Allows();
-        if (!allows.CanRequestAds())
-            return;
-        m_Provider->Start(allows.HasConsent());
-        m_Provider->Load(AdsImpressionType::RewardedVideo); // it takes its time
-    }
-
-    bool IsAvailable(AdsImpressionType type)
-    {
-        const Permissions& allows = Service<IPrivacyService>().Allows();
-        const bool isOfferWall = type == AdsImpressionType::OfferWall;
-        if (!m_Ad.expired() || !(isOfferWall ? allows.CanRequestOfferWall() : allows.CanRequestAds())
-            || (type == AdsImpressionType::Interstitial && IsNoAdsActive()))
-            return false;
-        if (m_Provider->IsReady(type))
-            return true;
-        m_Provider->Load(type);
-        return false;
-    }
-
-    void OnStep(int number, AdsStep step)
-    {
-        const std::shared_ptr<Ad> ad = m_Ad.lock();
-        if (!ad || ad->Number != number)
-            return; // of one that is long over
-        bool* const steps[] = {&ad->IsDisplayed, &ad->IsRewarded, &ad->IsHidden, &ad->HasFailed};
-        *steps[static_cast<size_t>(step)] = true;
-    }
-
-    /// Whether the player has seen what there was to see.
-    eng::Task<bool> Play(AdsImpressionType type, std::string placement)
-    {
-        const auto ad = std::make_shared<Ad>(++m_LastNumber);
-        m_Ad = ad;
-        const eng::Subscription input = Service<IInputBlockingService>().Block();
-        const eng::Subscription silence = Service<ISoundService>().Silence();
         auto& data = UserData<AdvertisementUserData>();
         data.AddImpression(type, UtcNow(), Service<ITimeService>().Now().date());
         data.Save();
+    }
+
+    // --- the provider
+
+    /// At the start, and whenever the player allows something else.
+    void Begin()
+    {
+        m_IsReady = false;
+        m_NextStart = 0;
+        RefreshBanner();
+        m_OfferWall.Disconnect();
+        m_OfferWall.Connect();
+        if (!Service<IPrivacyService>().Allows().CanSendAdvertisingAnalytics())
+            m_WaitingEvents.clear();
+        StartProvider();
+    }
+    void StartProvider()
+    {
+        constexpr double Rest = 30; // real seconds after a failure, or without an answer
+        if (!Service<IPrivacyService>().Allows().CanRequestAds() || m_HasHung
+            || eng::sinceStart() < m_NextStart)
+            return;
+        m_NextStart = eng::sinceStart() + Rest;
+        eng::detach(RunStart(++m_Start));
+    }
+    eng::Task<> RunStart(int start)
+    {
+        m_Journal.Write("start " + std::to_string(start));
+        bool isReady = false;
         try {
-            m_Provider->Show(ad->Number, type, placement);
-            co_await Watch(ad, type, placement);
-            if (!ad->IsOver())
-                m_Provider->Close();
-            m_Provider->Load(type);
+            isReady = co_await m_Provider->Start(Service<IPrivacyService>().Allows().HasConsent());
         } catch (...) {
             if (eng::isCancelled(std::current_exception()))
                 throw;
-            Service<ICrashService>().LogException(std::current_exception(),
-                ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "showing " + placement);
+            ReportFailure("starting ads", std::current_exception());
         }
-        co_return ad->IsRewarded || (type == AdsImpressionType::Interstitial && ad->IsHidden);
+        m_Journal.Write("start " + std::to_string(start) + (isReady ? " succeeds" : " fails"));
+        if (start != m_Start || !isReady)
+            co_return; // the player has answered anew, or somebody who wants to see an ad tries again
+        m_IsReady = true;
+        for (AdLoader& loader : m_Loaders)
+            loader.Reset();
+        for (const AdEvent& event : std::exchange(m_WaitingEvents, {}))
+            m_Provider->Track(event);
+        OnSlowUpdate(0);
     }
 
-    eng::Task<> Watch(std::shared_ptr<Ad> ad, AdsImpressionType type, std::string placement)
+    bool IsUsable(AdsImpressionType type) const
+    {
+        return m_IsReady && !m_HasHung && Service<IPrivacyService>().Allows().CanRequestAds()
+            && Settings<AdvertisementCommonSetting>().IsEnabled(type)
+            && (type == AdsImpressionType::RewardedVideo || !IsNoAdsActive()); // players choose those
+    }
+    bool IsAvailable(AdsImpressionType type)
+    {
+        if (!m_IsReady)
+            StartProvider();
+        if (IsCovered() || !IsUsable(type))
+            return false;
+        if (m_Provider->IsReady(type))
+            return true;
+        Loader(type).Update(*m_Provider);
+        return false;
+    }
+    AdLoader& Loader(AdsImpressionType type)
+    {
+        return m_Loaders[type == AdsImpressionType::RewardedVideo ? 1 : 0];
+    }
+    void OnLoaded(AdsImpressionType type, AdsLoad result)
+    {
+        m_Journal.Write("load of " + std::string(eng::nameOf(type)) + ": " + eng::nameOf(result));
+        Loader(type).TakeResult(result);
+        if (result == AdsLoad::Broken || (result == AdsLoad::Offline && Service<IConnectivity>().IsOnline()))
+            ReportFailure("loading " + std::string(eng::nameOf(type)));
+    }
+    void ReportFailure(const std::string& what, const std::exception_ptr& cause = nullptr)
+    {
+        m_Journal.Write("failure of " + what);
+        m_Journal.KeepFailure();
+        Service<ICrashService>().LogException(FailureOf("the provider of ads failed at " + what, cause),
+            ExceptionBehaviour::NoThrowExceptionJustSendLog);
+    }
+
+    // --- one ad
+
+    eng::Task<> Play(std::shared_ptr<AdShow> show, AdvertisementActionSettingId action)
     {
         const eng::CancelToken life = eng::life(lifeMark());
-        const double start = Now();
-        co_await eng::until(
-            [&] { return ad->IsDisplayed || ad->IsOver() || Now() > start + DisplayPatience; }, life);
-        if (!ad->IsDisplayed) {
-            Report("ad_display_failed", type, placement);
+        m_Provider->Show(show->Number(), action->Type, action->PlacementId);
+        co_await eng::until([&] { return show->IsDisplayed() || show->IsOver(); }, life);
+        if (show->IsDisplayed())
+            Tell(show->Describe("ad_display"));
+        co_await eng::until([&] { return show->IsOver(); }, life);
+        Tell(show->IsDisplayed() ? show->DescribeEnd() : show->Describe("ad_display_failed"));
+        if (!show->HasHung())
             co_return;
-        }
-        Report("ad_display", type, placement);
-        co_await eng::until([&] { return ad->IsOver() || Now() > start + LongestAd; }, life);
-        const double end = Now();
-        co_await eng::until(
-            [&] {
-                return ad->IsRewarded || type == AdsImpressionType::Interstitial || !ad->IsHidden
-                    || Now() > end + RewardPatience;
-            },
-            life);
-        Report("ad_hidden", type, placement,
-            {{"ad_duration_ms", static_cast<int64_t>((end - start) * 1000)},
-                {"rewarded", int64_t(ad->IsRewarded)}});
+        m_HasHung = true;
+        m_Provider->Close();
+        ReportFailure("ending " + action->PlacementId);
+    }
+    void Tell(const AnalyticEvent& event) const
+    {
+        Service<IAnalyticService>().LogEvent(AnalyticModuleType::Game, event);
+    }
+    void OnStep(int number, AdsStep step, const AdInfo& ad)
+    {
+        m_Journal.Write("show " + std::to_string(number) + ": " + eng::nameOf(step) + " " + ad.Network);
+        if (const std::shared_ptr<AdShow> show = m_Show.lock(); show && show->Number() == number)
+            show->Take(step, ad); // else it's long over
+    }
+    void TellForeground()
+    {
+        if (const std::shared_ptr<AdShow> show = m_Show.lock())
+            show->SetForeground(m_HasFocus && !m_IsPaused);
+    }
+    void OnPaid(const AdRevenue& revenue)
+    {
+        TrackAnalyticsEvent({AdEventType::AdView});
+        const bool isKnown = revenue.Dollars >= 0;
+        Service<IAnalyticService>().LogEvent(AnalyticModuleType::GameAndMMP,
+            {"ad_impression",
+                {{"ad_source", revenue.Ad.Network}, {"ad_format", std::string(eng::nameOf(revenue.Type))},
+                    {"ad_unit_name", revenue.Ad.Unit}, {"currency", "USD"},
+                    {"value", isKnown ? revenue.Dollars : 0},
+                    {"ad_revenue_precision", isKnown ? revenue.Precision : "error"},
+                    {"ad_placement", revenue.Placement}}});
     }
 
-    void Report(std::string name, AdsImpressionType type, const std::string& placement,
-        decltype(AnalyticEvent::Parameters) more = {}) const
+    // --- the banner
+
+    void RefreshBanner()
     {
-        AnalyticEvent event{
-            std::move(name), {{"ad_format", std::string(eng::nameOf(type))}, {"ad_placement", placement}}};
-        event.Parameters.insert(event.Parameters.end(), more.begin(), more.end());
-        Service<IAnalyticService>().LogEvent(AnalyticModuleType::Game, event);
+        const bool isWanted = m_Banner.IsValid(Report::Silent) && IsUsable(AdsImpressionType::Banner);
+        const std::string placement = isWanted ? m_Banner->PlacementId : "";
+        if (std::exchange(m_ShownBanner, placement) == placement)
+            return;
+        if (!isWanted)
+            return m_Provider->HideBanner();
+        CountImpression(AdsImpressionType::Banner);
+        m_Provider->ShowBanner(placement);
     }
 
     IAdsProvider* m_Provider = nullptr;
-    eng::Subscription m_Steps, m_Answers;
-    std::weak_ptr<Ad> m_Ad; // what is shown now; it lives with the wait for its end
+    eng::Subscription m_ProviderNews[4], m_Answers;
+    OfferWall m_OfferWall;
+    AdJournal m_Journal;
+
+    int m_Start = 0; // counts them; only the last one matters
+    double m_NextStart = 0; // real time
+    bool m_IsReady = false, m_HasHung = false;
+    AdLoader m_Loaders[2]{
+        AdLoader(AdsImpressionType::Interstitial), AdLoader(AdsImpressionType::RewardedVideo)};
+    std::vector<AdEvent> m_WaitingEvents; // for the provider
+
+    std::weak_ptr<int> m_Curtain;
+    std::weak_ptr<AdShow> m_Show; // lives with the wait for its end
     int m_LastNumber = 0;
+    bool m_HasOffered = false; // a video, since the last one was seen
+    bool m_IsPaused = false, m_HasFocus = true;
+
+    AdvertisementActionSettingId m_Banner; // may be empty
+    std::string m_ShownBanner; // its placement
 };
 
 const RegisterService<GameAdvertisementService> Registered;

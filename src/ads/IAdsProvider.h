@@ -1,7 +1,9 @@
 #pragma once
 
+#include "ads/AdEvent.h"
 #include "ads/AdvertisementUserData.h"
 #include "engine/objects/Callback.h"
+#include "engine/tasks/Task.h"
 
 namespace Corvane {
 
@@ -10,19 +12,49 @@ ENUMERATION(AdsStep, Displayed, Rewarded, // the player has earned it: perhaps a
     Hidden, // the end
     Failed) // the end, too
 
-/// Others' software that brings videos and offers, and covers the game with them. Nothing here says that it
-/// keeps its word: it may tell a step late, twice or never, or throw.
+/// How a load has ended.
+ENUMERATION(AdsLoad, Done,
+    NothingToShow, // nobody pays for one just now
+    Offline, Broken)
+
+/// What a provider tells of an ad. Any of it may be missing.
+struct AdInfo {
+    std::string Network, Unit, Creative;
+};
+
+/// What somebody has paid for an ad.
+struct AdRevenue {
+    AdInfo Ad;
+    AdsImpressionType Type;
+    std::string Placement;
+    double Dollars; // below 0: nobody knows
+    std::string Precision; // "exact", "estimated", ...
+};
+
+/// Others' software that brings videos, and covers the game with them. Nothing here says that it keeps its
+/// word: it may tell a step late, twice or never, or throw.
 class IAdsProvider : public virtual Locatable {
 public:
-    /// Before anything else, and whenever the player answers anew. What had loaded before is gone.
-    virtual void Start(bool mayBePersonal) = 0;
-    virtual void Load(AdsImpressionType type) = 0; // nothing, if one is ready or on its way
+    /// Before anything else, and whenever the player answers anew: whether it can be used now. What had
+    /// loaded before is gone.
+    virtual eng::Task<bool> Start(bool mayBePersonal) = 0;
+    virtual void Load(AdsImpressionType type) = 0;
     virtual bool IsReady(AdsImpressionType type) const = 0;
 
     /// The steps come with that number.
     virtual void Show(int number, AdsImpressionType type, const std::string& placement) = 0;
     virtual void Close() = 0; // whatever is shown
-    eng::Notice<int, AdsStep> Happened;
+    virtual bool LeavesGame() const = 0; // it shows ads as apps of their own: who is back has closed them
+
+    virtual void ShowBanner(const std::string& placement) = 0; // below the game, until it's hidden
+    virtual void HideBanner() = 0;
+
+    virtual void Track(const AdEvent& event) = 0;
+
+    eng::Notice<AdsImpressionType, AdsLoad> Loaded;
+    eng::Notice<int, AdsStep, const AdInfo&> Happened;
+    eng::Notice<const AdRevenue&> Paid;
+    eng::Notice<int> BannerChanged; // to that height, in pixels; 0: there is none
 };
 
 } // namespace Corvane

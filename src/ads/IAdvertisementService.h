@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ads/AdEvent.h"
 #include "ads/IAdvertisementPlayer.h"
 #include "core/Messages.h"
 #include "engine/data/DateTime.h"
@@ -11,16 +12,28 @@ class IAdvertisementService : public IAdvertisementPlayer {
 public:
     /// Whether one is ready; if none is, it starts to load one.
     virtual bool IsVideoAvailable(const AdvertisementActionSettingId& action) = 0;
+
     virtual bool IsOfferWallAvailable(const OfferWallActionSettingId& action) = 0;
     virtual eng::Task<bool> ShowOfferWall(OfferWallActionSettingId action) = 0; // whether an offer was done
+    virtual void OfferWallCheckRewards() = 0; // some offers pay later
+    virtual void RefreshOfferWallUserTags() = 0; // the player has changed
+
+    /// Below the game, as soon as there is one and while the player has no time without ads. An empty id
+    /// takes it away.
+    virtual void ShowBanner(const AdvertisementActionSettingId& action) = 0;
 
     /// Makes the time without ads that much longer, or starts it.
     virtual void SetNoAds(eng::TimeSpan duration) = 0;
     virtual void ReduceNoAds(eng::TimeSpan duration) = 0;
+
+    /// Tells advertisers of it, if the player lets them know him.
+    virtual void TrackAnalyticsEvent(const AdEvent& event) = 0;
 };
 
 namespace AdvertisementMessages {
 inline const MessageChannel<const AdvertisementActionSettingId&> ADS_SEEN_ACTION("ADS_SEEN_ACTION", 8);
+inline const MessageChannel<const OfferWallActionSettingId&> OFFERWALL_SEEN_ACTION(
+    "OFFERWALL_SEEN_ACTION", 9);
 } // namespace AdvertisementMessages
 
 } // namespace Corvane

@@ -2,7 +2,7 @@
 
 #include "ads/IAdvertisementService.h"
 #include "ads/IEconomyAnalytics.h"
-#include "ads/OfferWallActionSetting.h"
+#include "ads/offerwall/OfferWallSettings.h"
 #include "core/ICrashService.h"
 #include "engine/text/PlayerFormat.h"
 #include "framework/RegisterService.h"

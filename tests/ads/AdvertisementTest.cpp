@@ -1,136 +1,224 @@
 #include "TestGame.h"
 #include "ads/AdvertisementSettings.h"
 #include "ads/IAdvertisementService.h"
-#include "ads/OfferWallActionSetting.h"
+#include "ads/offerwall/OfferWallSettings.h"
 #include "ads/privacy/ConsentForm.h"
 #include "ads/simulated/SimulatedAds.h"
+#include "ads/simulated/SimulatedOfferWall.h"
 #include "engine/audio/Audio.h"
 #include "engine/data/DescribedJson.h"
+#include "engine/data/Preferences.h"
 #include "platform/IPrivacyService.h"
 #include "ui/sceneries/IInputBlockingService.h"
+#include "ui/viewport/ViewportService.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 namespace {
 
-struct Advertisement : testing::Test {
-    TestGame game;
-    const AdvertisementActionSettingId video{game.Add<AdvertisementActionSetting>("Video")};
-    IAdvertisementService* ads = nullptr;
-    SimulatedAds* provider = nullptr;
-    int Seen = 0;
-
-    void Start(const ConsentForm::Answer& answer = {true, true})
+/// A game whose player may watch videos.
+struct Viewer {
+    explicit Viewer(AdsFault fault = AdsFault::None, const ConsentForm::Answer& answer = {true, true})
+    {
+        provider = &dynamic_cast<SimulatedAds&>(game.Service<IAdsProvider>());
+        provider->Fault = fault;
+        ads = &game.Service<IAdvertisementService>();
+        Allow(answer);
+        Messages::Subscribe(AdvertisementMessages::ADS_SEEN_ACTION, {this, &Viewer::OnSeen});
+        game.Advance(4);
+    }
+    void Allow(const ConsentForm::Answer& answer)
     {
         ConsentForm::Keep(answer);
         game.Run(game.Service<IPrivacyService>().ResolveStartupAsync(game.Context));
         game.Service<IPrivacyService>().Changed.tell();
-        ads = &game.Service<IAdvertisementService>();
-        provider = &dynamic_cast<SimulatedAds&>(game.Service<IAdsProvider>());
-        game.Advance(2);
+    }
+    void Forget() // what he has answered
+    {
+        eng::Preferences::current().removeAll();
+        game.Run(game.Service<IPrivacyService>().ResolveStartupAsync(game.Context));
+        game.Service<IPrivacyService>().Changed.tell();
+    }
+    void OnSeen(const AdvertisementActionSettingId&) { ++Seen; }
+    /// How much advertisers hear meanwhile.
+    int CountEvents(const std::function<void()>& play)
+    {
+        int count = 0;
+        const auto before = eng::setLogListener(
+            [&](eng::LogLevel, const std::string& text) { count += text.starts_with("advertisers hear: "); });
+        play();
+        eng::setLogListener(before);
+        return count;
     }
     AdvertisementActionSettingId Make(const char* name, AdsImpressionType type)
     {
         auto& action = game.Add<AdvertisementActionSetting>(name);
         action.Type = type;
+        action.PlacementId = name;
         return AdvertisementActionSettingId(action);
     }
-    void OnSeen(const AdvertisementActionSettingId&) { ++Seen; }
     /// Waits as long as it takes.
-    bool Watch(const AdvertisementActionSettingId& action)
+    bool End(const eng::Task<bool>& watching)
     {
-        const eng::Task<bool> seen = ads->Show(action);
-        for (int seconds = 0; seconds < 400 && seen.pending(); ++seconds)
+        for (int seconds = 0; seconds < 400 && watching.pending(); ++seconds)
             game.Advance(1);
-        return game.Run(seen);
+        return game.Run(watching);
     }
+
+    TestGame game;
+    const AdvertisementActionSettingId video = Make("Video", AdsImpressionType::RewardedVideo);
+    SimulatedAds* provider;
+    IAdvertisementService* ads;
+    int Seen = 0;
 };
 
-TEST_F(Advertisement, GivesSoundAndInputBackWhateverTheProviderDoes)
+TEST(Advertisements, GiveSoundAndInputBackWhateverTheProviderDoes)
 {
-    Start();
     struct Case {
         AdsFault Fault;
-        bool Pays;
+        bool Pays, IsAskedAgain;
     };
-    const Case cases[] = {{AdsFault::None, true}, {AdsFault::Throws, false}, {AdsFault::NeverOpens, false},
-        {AdsFault::FailsToOpen, false}, {AdsFault::BreaksOff, false}, {AdsFault::NeverEnds, false},
-        {AdsFault::NeverPays, false}, {AdsFault::PaysTwice, true}, {AdsFault::PaysLate, true}};
-    Messages::Subscribe(AdvertisementMessages::ADS_SEEN_ACTION, {this, &Advertisement::OnSeen});
+    const Case cases[] = {{AdsFault::None, true, true}, {AdsFault::Throws, false, true},
+        {AdsFault::NeverOpens, false, false}, {AdsFault::FailsToOpen, false, true},
+        {AdsFault::BreaksOff, false, true}, {AdsFault::NeverEnds, false, false},
+        {AdsFault::NeverPays, false, true}, {AdsFault::PaysTwice, true, true},
+        {AdsFault::PaysLate, true, true}};
     for (const Case& c : cases) {
         SCOPED_TRACE(eng::nameOf(c.Fault));
-        ASSERT_TRUE(ads->IsVideoAvailable(video));
-        provider->Fault = c.Fault;
-        Seen = 0;
-        const eng::Task<bool> seen = ads->Show(video);
+        Viewer viewer;
+        ASSERT_TRUE(viewer.ads->IsVideoAvailable(viewer.video));
+        viewer.provider->Fault = c.Fault;
+        const eng::Task<bool> seen = viewer.ads->Show(viewer.video);
         if (c.Fault != AdsFault::Throws) {
             EXPECT_TRUE(eng::Audio::current().isPaused());
-            EXPECT_TRUE(game.Service<IInputBlockingService>().IsInputBlocked());
-            EXPECT_FALSE(ads->IsVideoAvailable(video)) << "one at a time";
+            EXPECT_TRUE(viewer.game.Service<IInputBlockingService>().IsInputBlocked());
+            EXPECT_FALSE(viewer.ads->IsVideoAvailable(viewer.video)) << "one at a time";
         }
-        for (int seconds = 0; seconds < 400 && seen.pending(); ++seconds)
-            game.Advance(1);
-        EXPECT_EQ(game.Run(seen), c.Pays);
-        EXPECT_EQ(Seen, c.Pays);
-        provider->Fault = AdsFault::None;
-        ads->IsVideoAvailable(video); // lets the next one load
-        game.Advance(2);
+        EXPECT_EQ(viewer.End(seen), c.Pays);
+        EXPECT_EQ(viewer.Seen, c.Pays);
+        viewer.provider->Fault = AdsFault::None;
+        viewer.game.Advance(5); // the next one loads
         EXPECT_FALSE(eng::Audio::current().isPaused());
-        EXPECT_FALSE(game.Service<IInputBlockingService>().IsInputBlocked());
+        EXPECT_FALSE(viewer.game.Service<IInputBlockingService>().IsInputBlocked());
+        EXPECT_EQ(viewer.ads->IsVideoAvailable(viewer.video), c.IsAskedAgain);
     }
 }
 
-TEST_F(Advertisement, AsksNobodyUnlessThePlayerAllowsIt)
+TEST(Advertisements, WaitForAProviderThatDoesNotStartOrLoad)
 {
-    ads = &game.Service<IAdvertisementService>();
-    game.Advance(2);
-    EXPECT_FALSE(ads->IsVideoAvailable(video)) << "no answer means no";
-    EXPECT_FALSE(game.Run(ads->Show(video)));
-
-    auto& offers = game.Add<OfferWallActionSetting>("Offers");
-    const OfferWallActionSettingId offerWall(offers);
-    for (const bool isPersonal : {false, true}) {
-        Start({true, isPersonal});
-        EXPECT_EQ(provider->IsPersonal(), isPersonal);
-        EXPECT_TRUE(ads->IsVideoAvailable(video));
-        ads->IsOfferWallAvailable(offerWall); // lets it load
-        game.Advance(2);
-        EXPECT_EQ(ads->IsOfferWallAvailable(offerWall), isPersonal) << "offers need to know the player";
+    for (const AdsFault fault :
+        {AdsFault::NeverStarts, AdsFault::RefusesToStart, AdsFault::NeverLoads, AdsFault::FailsToLoad}) {
+        SCOPED_TRACE(eng::nameOf(fault));
+        Viewer viewer(fault);
+        viewer.game.Advance(20);
+        EXPECT_FALSE(viewer.ads->IsVideoAvailable(viewer.video));
+        EXPECT_FALSE(viewer.End(viewer.ads->Show(viewer.video)));
+        viewer.provider->Fault = AdsFault::None;
+        viewer.game.Advance(31);
+        viewer.ads->IsVideoAvailable(viewer.video); // somebody wants to see one
+        viewer.game.Advance(3);
+        EXPECT_TRUE(viewer.ads->IsVideoAvailable(viewer.video));
     }
 }
 
-TEST_F(Advertisement, KeepsTheTimeWithoutAds)
+TEST(Advertisements, AskNobodyUnlessThePlayerAllowsIt)
 {
-    Start();
-    const AdvertisementActionSettingId interstitial = Make("Between", AdsImpressionType::Interstitial);
-    ads->IsVideoAvailable(interstitial);
-    game.Advance(2);
-    EXPECT_TRUE(Watch(interstitial));
-    EXPECT_EQ(game.UserData<AdvertisementUserData>().GetImpression(AdsImpressionType::Interstitial), 1);
-
-    const auto left = [this] {
-        return (game.UserData<AdvertisementUserData>().GetEndTimeNoAdsUTC()
-            - game.Service<ITimeService>().UtcNow())
-            .totalHours();
+    Viewer viewer(AdsFault::None, {});
+    auto& settings = viewer.game.Add<OfferWallActionSetting>("Offers");
+    const OfferWallActionSettingId offers(settings);
+    struct Case {
+        std::optional<ConsentForm::Answer> Answer;
+        bool HasVideos, IsPersonal;
     };
-    ads->SetNoAds(eng::TimeSpan::ofHours(2));
-    ads->SetNoAds(eng::TimeSpan::ofHours(24));
-    EXPECT_NEAR(left(), 26, 0.01);
-    game.Advance(2);
-    EXPECT_FALSE(ads->IsVideoAvailable(interstitial));
-    EXPECT_TRUE(ads->IsVideoAvailable(video)) << "players choose these";
-    ads->ReduceNoAds(eng::TimeSpan::ofHours(27));
-    EXPECT_TRUE(ads->IsVideoAvailable(interstitial));
+    const Case cases[]
+        = {{ConsentForm::Answer{false, false}, true, false}, {ConsentForm::Answer{true, true}, true, true},
+            {ConsentForm::Answer{true, false}, true, false}, {{}, false, false}};
+    for (const Case& c : cases) {
+        if (c.Answer)
+            viewer.Allow(*c.Answer);
+        else
+            viewer.Forget();
+        viewer.game.Advance(4);
+        EXPECT_EQ(viewer.ads->IsVideoAvailable(viewer.video), c.HasVideos) << "no answer means no";
+        EXPECT_EQ(viewer.game.Run(viewer.ads->Show(viewer.video)), c.HasVideos);
+        EXPECT_EQ(viewer.provider->IsPersonal() && c.HasVideos, c.IsPersonal);
+        viewer.ads->IsOfferWallAvailable(offers); // lets it load
+        viewer.game.Advance(2);
+        EXPECT_EQ(viewer.ads->IsOfferWallAvailable(offers), c.IsPersonal) << "offers need to know the player";
+        EXPECT_EQ(viewer.CountEvents([&] { viewer.ads->TrackAnalyticsEvent({AdEventType::UseProp}); }),
+            c.IsPersonal);
+    }
 }
 
-TEST_F(Advertisement, CanBeAskedForByConditions)
+TEST(Advertisements, KeepTheTimeWithoutAds)
 {
-    Start();
-    const auto holds = [this](const char* condition) {
+    Viewer viewer;
+    const AdvertisementActionSettingId between = viewer.Make("Between", AdsImpressionType::Interstitial);
+    viewer.ads->IsVideoAvailable(between);
+    viewer.game.Advance(2);
+    EXPECT_TRUE(viewer.End(viewer.ads->Show(between)));
+    const auto& data = viewer.game.UserData<AdvertisementUserData>();
+    EXPECT_EQ(data.GetImpression(AdsImpressionType::Interstitial), 1);
+    const auto& viewport = viewer.game.Service<ViewportService>();
+    const float whole = viewport.State().Pixels.height;
+    viewer.ads->ShowBanner(viewer.Make("Below", AdsImpressionType::Banner));
+    EXPECT_LT(viewport.State().Pixels.height, whole);
+
+    const auto left = [&] {
+        return (data.GetEndTimeNoAdsUTC() - viewer.game.Service<ITimeService>().UtcNow()).totalHours();
+    };
+    viewer.ads->SetNoAds(eng::TimeSpan::ofHours(2));
+    viewer.ads->SetNoAds(eng::TimeSpan::ofHours(24));
+    EXPECT_NEAR(left(), 26, 0.01);
+    EXPECT_EQ(viewport.State().Pixels.height, whole);
+    viewer.game.Advance(2);
+    EXPECT_FALSE(viewer.ads->IsVideoAvailable(between));
+    EXPECT_TRUE(viewer.ads->IsVideoAvailable(viewer.video)) << "players choose these";
+    viewer.ads->ReduceNoAds(eng::TimeSpan::ofHours(27));
+    viewer.ads->IsVideoAvailable(between);
+    viewer.game.Advance(2);
+    EXPECT_TRUE(viewer.ads->IsVideoAvailable(between));
+    EXPECT_LT(viewport.State().Pixels.height, whole);
+}
+
+/// What was earned becomes the player's once, whatever fails on the way.
+TEST(Advertisements, PayForOffersOnce)
+{
+    struct Case {
+        OfferWallFault Fault;
+        int Owed, OwedLater; // once all works again
+    };
+    const Case cases[] = {{OfferWallFault::None, 10, 10}, {OfferWallFault::HidesBalance, 0, 10},
+        {OfferWallFault::RefusesToPay, 0, 10}, {OfferWallFault::NeverTellsOfPayment, 0, 10}};
+    for (const Case& c : cases) {
+        SCOPED_TRACE(eng::nameOf(c.Fault));
+        Viewer viewer;
+        auto& settings = viewer.game.Add<OfferWallActionSetting>("Offers");
+        const OfferWallActionSettingId offers(settings);
+        auto& wall = dynamic_cast<SimulatedOfferWall&>(viewer.game.Service<IOfferWallProvider>());
+        const auto& data = viewer.game.UserData<AdvertisementUserData>();
+        viewer.ads->IsOfferWallAvailable(offers);
+        wall.Fault = c.Fault;
+        EXPECT_TRUE(viewer.End(viewer.ads->ShowOfferWall(offers)));
+        viewer.game.Advance(65);
+        EXPECT_EQ(data.GetOfferWallOwed(), c.Owed);
+        wall.Fault = OfferWallFault::None;
+        for (int look = 0; look < 2; ++look) {
+            viewer.ads->OfferWallCheckRewards();
+            viewer.game.Advance(1);
+        }
+        EXPECT_EQ(data.GetOfferWallOwed(), c.OwedLater);
+    }
+}
+
+TEST(Advertisements, CanBeAskedForByConditions)
+{
+    Viewer viewer;
+    const auto holds = [&](const char* condition) {
         ANDCondition asked;
         eng::fromJson(
             eng::Json::object({{"m_Operands", eng::Json::list({eng::Json::parse(condition)})}}), asked);
-        return IsTrue(&asked, game.Context);
+        return IsTrue(&asked, viewer.game.Context);
     };
     constexpr const char* seen = R"({"$type": "ConditionAdsImpressions", "It": ["Banner", "RewardedVideo"]})";
     constexpr const char* today = R"({"$type": "ConditionAdsImpressionsDaily", "It": ["RewardedVideo"]})";
@@ -139,13 +227,13 @@ TEST_F(Advertisement, CanBeAskedForByConditions)
     EXPECT_FALSE(holds(seen));
     EXPECT_FALSE(holds(today));
     EXPECT_TRUE(holds(longAgo)) << "never";
-    EXPECT_TRUE(Watch(video));
+    EXPECT_TRUE(viewer.End(viewer.ads->Show(viewer.video)));
     EXPECT_TRUE(holds(seen));
     EXPECT_TRUE(holds(today));
     EXPECT_FALSE(holds(longAgo));
 
     EXPECT_FALSE(holds(without));
-    ads->SetNoAds(eng::TimeSpan::ofHours(1));
+    viewer.ads->SetNoAds(eng::TimeSpan::ofHours(1));
     EXPECT_TRUE(holds(without));
 }
 

@@ -15,15 +15,10 @@ using Names = std::set<std::string, std::less<>>;
 TEST(GameServices, MissOnlyWhatIsNotBuiltYet)
 {
     const Names notBuilt = {
-        "AgeAssuranceService",
-        "AudioManager",
         "CustomRewardService",
-        "DebugOptions",
         "EmpireEventsService",
         "GameInboxService",
         "GamePiggyBankService",
-        "GamingServicesController",
-        "KawaseBlurService",
         "MessageCenterService",
     };
     Names missing;

@@ -1,8 +1,28 @@
 #include "ads/simulated/SimulatedAdWindow.h"
 
+#include "engine/assets/Asset.h"
 #include "engine/tasks/Wait.h"
 
 namespace Corvane {
+
+eng::Task<eng::Handle<SimulatedAdWindow>> SimulatedAdWindow::Load(eng::AssetAddress address)
+{
+    if (address.isEmpty())
+        co_return eng::Handle<SimulatedAdWindow>();
+    const auto loaded = co_await eng::load<SimulatedAdWindow>(address);
+    const eng::Handle<SimulatedAdWindow> window
+        = &eng::copy(*loaded, nullptr, eng::KeepPlace::Local, eng::CopyStart::SwitchedOff);
+    eng::keep(window->object());
+    co_return window;
+}
+
+eng::Task<bool> WatchSimulated(eng::Handle<SimulatedAdWindow> window, double seconds)
+{
+    if (window)
+        co_return co_await window->Show(seconds);
+    co_await eng::delay(seconds, eng::Clock::Real);
+    co_return true;
+}
 
 void SimulatedAdWindow::created()
 {

@@ -1,5 +1,6 @@
 #include "ads/simulated/SimulatedAds.h"
 
+#include "engine/assets/Asset.h"
 #include "engine/tasks/Wait.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
@@ -10,6 +11,8 @@ namespace {
 const RegisterService<SimulatedAds> Registered("AdsProvider");
 
 constexpr double TimeToLoad = 1, TimeToOpen = 0.3; // real seconds
+constexpr int BannerPixels = 120;
+const AdInfo Nobody{"simulator", "simulated", "countdown"};
 
 } // namespace
 
@@ -17,33 +20,35 @@ eng::Task<> SimulatedAds::OnStartAsync(IContext& context)
 {
     const auto& settings = context.Settings<SimulatedAdsSetting>();
     m_Seconds = settings.Seconds;
-    if (settings.Window.isEmpty())
+    m_Window = co_await SimulatedAdWindow::Load(settings.Window);
+    if (settings.Banner.isEmpty())
         co_return;
-    const auto loaded = co_await eng::load<SimulatedAdWindow>(settings.Window);
-    m_Window = &eng::copy(*loaded, nullptr, eng::KeepPlace::Local, eng::CopyStart::SwitchedOff);
-    eng::keep(m_Window->object());
+    const auto banner = co_await eng::load<SimulatedBanner>(settings.Banner);
+    m_Banner = &eng::copy(*banner, nullptr, eng::KeepPlace::Local, eng::CopyStart::SwitchedOff);
+    eng::keep(m_Banner->object());
 }
 
-void SimulatedAds::Start(bool mayBePersonal)
+eng::Task<bool> SimulatedAds::Start(bool mayBePersonal)
 {
     m_IsPersonal = mayBePersonal;
     m_Ready = {};
+    if (Fault == AdsFault::NeverStarts)
+        co_await eng::until([] { return false; }, eng::life(lifeMark()));
+    co_return Fault != AdsFault::RefusesToStart;
 }
 
 void SimulatedAds::Load(AdsImpressionType type)
 {
-    const auto place = static_cast<size_t>(type);
-    if (Fault != AdsFault::NeverLoads && !m_Ready[place] && !m_Loading[place])
+    if (Fault != AdsFault::NeverLoads)
         eng::detach(Fetch(type));
 }
 
 eng::Task<> SimulatedAds::Fetch(AdsImpressionType type)
 {
-    const auto place = static_cast<size_t>(type);
-    m_Loading[place] = true;
     co_await eng::delay(TimeToLoad, eng::Clock::Real, eng::life(lifeMark()));
-    m_Loading[place] = false;
-    m_Ready[place] = true;
+    const bool isThere = Fault != AdsFault::FailsToLoad;
+    m_Ready[static_cast<size_t>(type)] = isThere;
+    Loaded.tell(type, isThere ? AdsLoad::Done : AdsLoad::Broken);
 }
 
 void SimulatedAds::Show(int number, AdsImpressionType type, const std::string& placement)
@@ -51,7 +56,7 @@ void SimulatedAds::Show(int number, AdsImpressionType type, const std::string& p
     m_Ready[static_cast<size_t>(type)] = false;
     if (Fault == AdsFault::Throws)
         throw eng::Error(eng::ErrorKind::InvalidState, "the simulated provider refuses " + placement);
-    eng::detach(Play(number));
+    eng::detach(Play(number, type, placement));
 }
 
 void SimulatedAds::Close()
@@ -60,37 +65,51 @@ void SimulatedAds::Close()
         m_Window->Close();
 }
 
-eng::Task<> SimulatedAds::Play(int number)
+eng::Task<> SimulatedAds::Play(int number, AdsImpressionType type, std::string placement)
 {
     const eng::CancelToken life = eng::life(lifeMark());
+    const auto tell = [&](AdsStep step) { Happened.tell(number, step, Nobody); };
     co_await eng::delay(TimeToOpen, eng::Clock::Real, life);
     if (Fault == AdsFault::NeverOpens)
         co_return;
     if (Fault == AdsFault::FailsToOpen)
-        co_return Happened.tell(number, AdsStep::Failed);
-    Happened.tell(number, AdsStep::Displayed);
+        co_return tell(AdsStep::Failed);
+    tell(AdsStep::Displayed);
+    Paid.tell({Nobody, type, placement, 0, "simulated"});
     if (Fault == AdsFault::NeverEnds)
         co_return;
-    const bool wasSeen = co_await Watch();
+    const bool wasSeen = co_await WatchSimulated(m_Window, m_Seconds);
     life.throwIfCancelled();
     if (Fault == AdsFault::BreaksOff)
-        co_return Happened.tell(number, AdsStep::Failed);
+        co_return tell(AdsStep::Failed);
     const int payments = !wasSeen || Fault == AdsFault::NeverPays ? 0 : Fault == AdsFault::PaysTwice ? 2 : 1;
     if (Fault == AdsFault::PaysLate) {
-        Happened.tell(number, AdsStep::Hidden);
+        tell(AdsStep::Hidden);
         co_await eng::delay(TimeToOpen, eng::Clock::Real, life);
     }
     for (int i = 0; i < payments; ++i)
-        Happened.tell(number, AdsStep::Rewarded);
-    Happened.tell(number, AdsStep::Hidden);
+        tell(AdsStep::Rewarded);
+    tell(AdsStep::Hidden);
 }
 
-eng::Task<bool> SimulatedAds::Watch() const
+void SimulatedAds::ShowBanner(const std::string&)
 {
-    if (m_Window)
-        co_return co_await m_Window->Show(m_Seconds);
-    co_await eng::delay(m_Seconds, eng::Clock::Real, eng::life(lifeMark()));
-    co_return true;
+    if (m_Banner)
+        m_Banner->Show(BannerPixels);
+    BannerChanged.tell(BannerPixels);
+}
+
+void SimulatedAds::HideBanner()
+{
+    if (m_Banner)
+        m_Banner->object().setActive(false);
+    BannerChanged.tell(0);
+}
+
+void SimulatedAds::Track(const AdEvent& event)
+{
+    eng::logInfo("advertisers hear: " + std::string(eng::nameOf(event.Type)) + " "
+        + std::to_string(event.Value) + " " + eng::nameOf(event.Resource));
 }
 
 } // namespace Corvane

@@ -10,9 +10,8 @@ namespace Corvane {
 /// an impatient second tap does nothing.
 class ActionButtonWidget : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(ActionButtonWidget, ScreenWidget)
-    FIELD(eng::Handle<eng::Button>, m_Button);
-
 protected:
+    FIELD(eng::Handle<eng::Button>, m_Button);
     FIELD(int, m_ButtonInactiveMilliseconds) = 300;
 
     void Initialize(IContext& context) override;

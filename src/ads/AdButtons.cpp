@@ -1,0 +1,95 @@
+#include "ads/IAdvertisementService.h"
+#include "engine/tasks/Time.h"
+#include "inventory/IInventoryController.h"
+#include "offers/ClaimedReward.h"
+#include "ui/widgets/ActionButtonWidget.h"
+
+namespace Corvane {
+namespace {
+
+/// Leads to something of others, if there is anything when its screen opens. It rests for a moment then:
+/// nobody should get there by a tap that was meant for something else.
+class OfferButton : public ActionButtonWidget {
+    DESCRIBED(OfferButton, ActionButtonWidget)
+    FIELD(float, m_CountdownTimeSeconds) = 1;
+
+    virtual bool IsAvailable() const = 0;
+    virtual eng::Task<> Watch() = 0;
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        object().setActive(IsAvailable()); // later it would push others aside
+        return eng::finished();
+    }
+    void OnShow(bool) override
+    {
+        m_Button->setInteractable(false);
+        m_NextLook = eng::sinceStart() + m_CountdownTimeSeconds;
+    }
+    void OnUpdate(float, bool) override
+    {
+        if (m_IsBusy || eng::sinceStart() < m_NextLook)
+            return;
+        m_NextLook = eng::sinceStart() + 1;
+        m_Button->setInteractable(IsAvailable());
+    }
+    eng::Task<> Act() final
+    {
+        const eng::Handle<OfferButton> button = this;
+        m_IsBusy = true;
+        const eng::Subscription busy([button] {
+            if (button)
+                button->m_IsBusy = false;
+        });
+        co_await Watch();
+    }
+
+    double m_NextLook = 0; // real time
+    bool m_IsBusy = false;
+};
+
+} // namespace
+
+/// A video for a reward.
+class AdvertisementButton final : public OfferButton {
+    DESCRIBED(AdvertisementButton, OfferButton)
+    FIELD(AdvertisementActionSettingId, m_AdsAction);
+    FIELD(ItemList, m_Rewards);
+
+    bool IsAvailable() const override
+    {
+        return Service<IAdvertisementService>().IsVideoAvailable(m_AdsAction);
+    }
+    eng::Task<> Watch() override
+    {
+        IContext& context = Context(); // the player may leave the screen
+        const ItemList rewards = m_Rewards;
+        if (co_await context.Service<IAdvertisementService>().Show(m_AdsAction))
+            ShowClaimed(
+                context, context.Service<IInventoryController>().ClaimReward(rewards, {"ads", "video"}));
+    }
+};
+
+/// The wall of offers. What it pays comes by itself.
+class OfferWallButton final : public OfferButton {
+    DESCRIBED(OfferWallButton, OfferButton)
+    FIELD(OfferWallActionSettingId, m_Action);
+
+    bool IsAvailable() const override
+    {
+        return Service<IAdvertisementService>().IsOfferWallAvailable(m_Action);
+    }
+    eng::Task<> Watch() override { co_await Service<IAdvertisementService>().ShowOfferWall(m_Action); }
+};
+
+/// Looks for what offers have paid meanwhile, whenever its screen comes up.
+class AdvertisementEventWidget final : public ScreenWidget {
+    DESCRIBED(AdvertisementEventWidget, ScreenWidget)
+    void OnShow(bool isOnTop) override
+    {
+        if (isOnTop)
+            Service<IAdvertisementService>().OfferWallCheckRewards();
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,111 @@
+#include "ads/offerwall/OfferWall.h"
+
+#include "ads/AdvertisementSettings.h"
+#include "ads/AdvertisementUserData.h"
+#include "ads/offerwall/OfferWallSettings.h"
+#include "core/ICrashService.h"
+#include "engine/tasks/Join.h"
+#include "platform/IPrivacyService.h"
+#include "userdata/ICloud.h"
+
+namespace Corvane {
+
+namespace {
+
+// Real seconds that the provider gets.
+constexpr double AnswerPatience = 60;
+constexpr double LongestVisit = 300; // nobody can play meanwhile
+
+} // namespace
+
+bool OfferWall::IsAllowed() const
+{
+    return Settings<AdvertisementCommonSetting>().m_OfferWallEnabled
+        && Service<IPrivacyService>().Allows().CanRequestOfferWall();
+}
+
+void OfferWall::Connect()
+{
+    if (IsAllowed() && !m_IsConnected && !m_IsConnecting)
+        eng::detach(RunConnect());
+}
+
+eng::Task<> OfferWall::RunConnect()
+{
+    m_IsConnecting = true;
+    const eng::Subscription connecting([this] { m_IsConnecting = false; });
+    const auto& user = Service<IUserDatabaseProvider>();
+    const bool isConnected
+        = co_await eng::within(AnswerPatience, Provider().Connect(user.IsSigned() ? user.GetUserId() : ""));
+    if (!isConnected || !IsAllowed())
+        co_return; // it tries again when somebody asks for offers
+    m_IsConnected = true;
+    RefreshUserTags();
+    CheckRewards();
+}
+
+bool OfferWall::IsReady(const std::string& placement)
+{
+    Connect();
+    if (!m_IsConnected || !IsAllowed())
+        return false;
+    if (!Provider().IsReady(placement))
+        Provider().Prepare(placement);
+    return Provider().IsReady(placement); // some are at once
+}
+
+eng::Task<bool> OfferWall::Show(std::string placement)
+{
+    bool hasDone = false;
+    try {
+        hasDone = co_await eng::within(LongestVisit, Provider().Show(placement));
+    } catch (...) {
+        if (eng::isCancelled(std::current_exception()))
+            throw;
+        Service<ICrashService>().LogException(std::current_exception(),
+            ExceptionBehaviour::NoThrowExceptionJustSendLog, "showing the offers of " + placement);
+    }
+    CheckRewards();
+    co_return hasDone;
+}
+
+void OfferWall::RefreshUserTags()
+{
+    if (!m_IsConnected || !IsAllowed())
+        return;
+    std::vector<std::string> tags;
+    for (const auto& tag : Settings<OfferWallTagSettingCollection>().GetAllSettingIds())
+        if (tag->Condition && IsTrue(tag->Condition.get(), Context()))
+            tags.push_back(tag->Tag);
+    Provider().SetUserTags(tags);
+}
+
+// --- what players have earned
+
+void OfferWall::CheckRewards()
+{
+    if (m_IsConnected && IsAllowed() && !m_IsCheckingRewards)
+        eng::detach(TakeRewards());
+}
+
+/// The amount is written down before it's spent there: if the answer never comes, the next balance tells
+/// whether it was taken.
+eng::Task<> OfferWall::TakeRewards()
+{
+    m_IsCheckingRewards = true;
+    const eng::Subscription checking([this] { m_IsCheckingRewards = false; });
+    auto& data = UserData<AdvertisementUserData>();
+    const int balance = co_await eng::within(AnswerPatience, Provider().GetBalance());
+    if (data.GetOfferWallRequested() > 0) {
+        data.SettleOfferWallRequest(balance < data.GetOfferWallRequested());
+        data.Save();
+    }
+    if (balance < 1)
+        co_return;
+    data.RequestOfferWallReward(balance);
+    data.Save();
+    data.SettleOfferWallRequest(co_await eng::within(AnswerPatience, Provider().Spend(balance)));
+    data.Save();
+}
+
+} // namespace Corvane
