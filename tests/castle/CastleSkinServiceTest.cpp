@@ -178,6 +178,7 @@ TEST_F(CastleSkinServiceTest, MakesMoreIncomeWithAPass)
     passes.Held = &pass;
     EXPECT_EQ(coins().CurrentRate, 22);
     EXPECT_EQ(coins().MaxCapacity, 12 * 22);
+    Game.Context.Services().Unregister(passes); // it goes before the game
 }
 
 TEST_F(CastleSkinServiceTest, PaysStoredCardsByRollingForEach)
