@@ -16,7 +16,7 @@ void MainLight::setFog(float start, float end)
 
 const MainLight* MainLight::running()
 {
-    return s_running.empty() ? nullptr : s_running.front();
+    return s_running.empty() ? nullptr : s_running.back();
 }
 
 void MainLight::enabled()

@@ -29,7 +29,7 @@ public:
     float fogEnd() const { return m_fogEnd; }
     void setFog(float start, float end);
 
-    static const MainLight* running();
+    static const MainLight* running(); // the latest: a world that opens over another has its own sun
 
 protected:
     void enabled() override;
