@@ -16,6 +16,7 @@ public:
     FIELD(ScenerySettingId, GameplaySceneryId); // the field with its screen
     FIELD(AdvertisementActionSettingId, GameplayWinInterstitialActionId); // before the result; may be empty
     FIELD(AdvertisementActionSettingId, GameplayLoseInterstitialActionId);
+    FIELD(ScenerySettingId, ReviveSceneryId); // sells a second chance after the wall's fall; may be empty
     FIELD(ScenerySettingId, WinSceneryId); // without one the player goes back at once
     FIELD(ScenerySettingId, LoseSceneryId);
     FIELD(ScenerySettingId, OverrideLoseSceneryId); // instead, while the condition holds

@@ -47,6 +47,13 @@ public:
         static_cast<void>(match);
         return false;
     }
+    /// The wall has fallen. Whether the player may buy a second chance, on the screen that this kind of run
+    /// has for it.
+    virtual bool OffersRevive(const MatchData& match) const
+    {
+        static_cast<void>(match);
+        return false;
+    }
     /// The run is over, and the match tells how. Records it and pays for it, all in one save. Answers what
     /// the screen after it shows: a GameFinishData, and whatever else that screen takes.
     virtual SceneryData Finish(const MatchData& match) = 0;

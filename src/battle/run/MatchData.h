@@ -30,6 +30,7 @@ struct MatchData final : Locatable {
     float Duration = 0; // seconds of battle
     std::vector<std::string> SpawnedWeaponAndHeroes; // the weapon first, then the heroes as they came
     int DicesUsed = 0;
+    int RevivesUsed = 0; // second chances that the player has bought
 
     float WallLeft() const
     {

@@ -14,6 +14,7 @@
 #include "battle/run/spawning/UnitSpawnService.h"
 #include "battle/run/states/EndState.h"
 #include "battle/run/states/GameLoopState.h"
+#include "battle/run/states/LoseState.h"
 #include "cards/BaseUnitSetting.h"
 #include "cards/CharacterSetting.h"
 #include "cards/ICharacterService.h"
@@ -137,10 +138,6 @@ class WinState final : public BaseWinState {
         co_await LoadEnemies();
         m_StateController->SwitchState<StartGameplayState>();
     }
-};
-
-class LoseState final : public BaseLoseState {
-    eng::Task<> End(Show show) override { return EndRun(false, show); }
 };
 
 /// Lets the player choose a card. A choice that fails is left out: the battle never stays paused.
