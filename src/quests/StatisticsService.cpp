@@ -1,5 +1,6 @@
 #include "castle/campaign/CampaignMessages.h"
 #include "core/Lifecycle.h"
+#include "events/EventMessages.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
@@ -22,12 +23,14 @@ public:
     {
         Messages::Subscribe(DEED_DONE, {this, &StatisticsService::OnDeed});
         Messages::Subscribe(CampaignMessages::STAGE_CHEST_OPENED, {this, &StatisticsService::OnChestOpened});
+        Messages::Subscribe(EventMessages::EVENT_COMPLETED, {this, &StatisticsService::OnEventCompleted});
     }
     void OnFinish(IContext&) override
     {
         Messages::Unsubscribe(DEED_DONE, {this, &StatisticsService::OnDeed});
         Messages::Unsubscribe(
             CampaignMessages::STAGE_CHEST_OPENED, {this, &StatisticsService::OnChestOpened});
+        Messages::Unsubscribe(EventMessages::EVENT_COMPLETED, {this, &StatisticsService::OnEventCompleted});
     }
 
     float GetData(StatisticsCategory category) const override
@@ -68,6 +71,8 @@ private:
         if (const auto counter = counters.find(type); counter != counters.end())
             UserData<StatisticsData>().AddData(counter->second, 1);
     }
+
+    void OnEventCompleted() { UserData<StatisticsData>().AddData(StatisticsCategory::EVENTS_FINISHED, 1); }
 
     float m_AccumulatedPlayTime = 0; // seconds that aren't counted yet
 };

@@ -16,7 +16,6 @@ TEST(GameServices, MissOnlyWhatIsNotBuiltYet)
 {
     const Names notBuilt = {
         "CustomRewardService",
-        "EmpireEventsService",
         "GameInboxService",
         "GamePiggyBankService",
         "MessageCenterService",

@@ -115,8 +115,11 @@ EventCalendarService::Challenges EventCalendarService::GetChallenges() const
         const auto isSame = [&](const EventCalendarInfo& other) { return other.Name == event.Name; };
         std::vector<EventCalendarInfo>& list
             = event.IsUpcoming(now) ? challenges.Upcoming : challenges.Active;
-        if (std::ranges::none_of(challenges.Active, isSame) && std::ranges::none_of(list, isSame))
+        const auto running = std::ranges::find_if(challenges.Active, isSame);
+        if (running == challenges.Active.end() && std::ranges::none_of(list, isSame))
             list.push_back(std::move(event));
+        else if (running != challenges.Active.end() && event.IsNew && !running->IsNew)
+            *running = std::move(event); // of several at one place, what the player hasn't seen
     }
     return challenges;
 }

@@ -46,6 +46,10 @@ private:
                 if (!group->Enabled || !event.IsValid() || !event->TimeCondition)
                     continue;
                 const eng::TimeSpan offset = time.Now() - time.GetTime(event->TimeType);
+                if (event->EndsForGood()) {
+                    AddOnlyRun(event, isUnlocked, events);
+                    continue;
+                }
                 for (eng::DateTime moment = from; moment < to;) {
                     const auto window = event->GetNextWindow(moment - offset, Context());
                     const ScheduledEvent run{event, window.Start + offset, window.End + offset};
@@ -59,6 +63,15 @@ private:
         }
     }
 
+    /// Its time begins when it is open, and then it has but this one.
+    void AddOnlyRun(const EventeryEventSettingId& event, bool isGroupUnlocked,
+        std::vector<EventCalendarInfo>& events) const
+    {
+        const eng::DateTime now = Service<ITimeService>().Now();
+        if (const auto* running = Service<IEventeryService>().GetBehaviour(event))
+            Add({event, now.date(), running->GetEndDateLocal()}, isGroupUnlocked, events);
+    }
+
     void Add(const ScheduledEvent& run, bool isGroupUnlocked, std::vector<EventCalendarInfo>& events) const
     {
         const EventeryEventSetting& setting = *run.EventId.operator->();
@@ -69,6 +82,8 @@ private:
         EventCalendarInfo info;
         info.Type = setting.m_EventCalendarGroupSettingId;
         info.Event = run.EventId;
+        if (setting.m_EventGroupId.IsValid())
+            info.Place = setting.m_EventGroupId->GroupName.GetTranslation();
         info.Name = setting.m_EventName.GetTranslation();
         info.Description = setting.m_CalendarDescription.GetTranslation();
         info.Icon = setting.m_EventCalendarIcon;

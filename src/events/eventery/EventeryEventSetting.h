@@ -44,6 +44,7 @@ public:
     FIELD(EventeryGroupSettingId, m_EventGroupId);
 
     virtual std::unique_ptr<BaseEventeryEventBehaviour> CreateEventBehaviour() const = 0;
+    virtual bool EndsForGood() const { return false; } // after one run there is no other
 
     /// The run of the time condition that holds this moment of the event's clock, or the next one. A
     /// condition that is missing, or knows no times, has an empty run.
@@ -55,6 +56,7 @@ class EventeryEventsGroup : public SettingObject {
     DESCRIBED(EventeryEventsGroup, SettingObject)
 public:
     FIELD(bool, Enabled) = true;
+    FIELD(LocalizedTermId, GroupName); // lists name it instead of its events; empty: each is listed
     FIELD(bool, ShowFutureEvents) = true; // in the calendar
     FIELD(std::vector<EventeryEventSettingId>, Events);
     FIELD(ScenerySettingId, GroupSceneryId);

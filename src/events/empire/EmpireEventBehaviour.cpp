@@ -1,0 +1,265 @@
+#include "events/empire/EmpireEventBehaviour.h"
+
+#include "abilities/loot/RollTableService.h"
+#include "ads/IAnalyticGameService.h"
+#include "battle/run/GameFinishData.h"
+#include "battle/run/MatchData.h"
+#include "battle/run/MatchMakingService.h"
+#include "cards/ICharacterService.h"
+#include "cards/IGameAttributeProviderService.h"
+#include "castle/ICastleSkinService.h"
+#include "castle/IWallService.h"
+#include "castle/campaign/CastleSetting.h"
+#include "events/EventMessages.h"
+#include "events/IEventeryService.h"
+#include "events/empire/EmpireEventsService.h"
+#include "events/empire/EmpireGameFinishData.h"
+#include "inventory/IInventoryController.h"
+
+namespace Corvane {
+
+// --- the way of a run
+
+void EmpireEventBehaviour::OnStart(Run run)
+{
+    if (run == Run::New)
+        Data().m_StartingPlayerPower = eng::cut<int>(
+            static_cast<double>(Service<IGameAttributeProviderService>().GetPlayerCharacterPower()));
+    if (Data().m_PointId < 0)
+        Data().m_PointId = Service<EmpireEventsService>().GetPointId(Setting());
+    if (Setting().m_SingleTimeEvent)
+        SetEndTime(
+            std::min(GetEndTime(), Now() + Settings<EmpireEventsCommonSetting>().m_MaxSingleEventTime));
+    ReturnPrice();
+    Save();
+}
+
+void EmpireEventBehaviour::OnEnded()
+{
+    ReturnPrice();
+    if (Setting().m_SingleTimeEvent)
+        UserData<EventeryUserData>().AddCompletedEvent(EventId());
+    ReportEnd();
+}
+
+void EmpireEventBehaviour::ReportEnd() const
+{
+    Service<IAnalyticGameService>().EmpireFinish(EventId().ToString(), GetWinCount(), IsEventFinished());
+}
+
+// --- what the map and its lists show
+
+void EmpireEventBehaviour::SetProgress(int progress)
+{
+    Data().m_Progress = progress;
+    Save();
+}
+
+void EmpireEventBehaviour::MarkAsSeen()
+{
+    if (IsUnseen())
+        SetProgress(EmpireEventUserData::Seen);
+}
+
+void EmpireEventBehaviour::MarkAsOpened()
+{
+    if (IsNew())
+        SetProgress(0);
+}
+
+bool EmpireEventBehaviour::TakeLeave()
+{
+    const bool isDue = Data().m_Progress == Setting().GetStageCount();
+    if (isDue)
+        SetProgress(Data().m_Progress + 1);
+    return isDue;
+}
+
+std::string EmpireEventBehaviour::GetFact() const
+{
+    return LocalizedTermId("EMPIRE_STAGE")
+        .GetTranslationFormatted(GetWinCount() + 1, Setting().GetStageCount());
+}
+
+EventNews EmpireEventBehaviour::GetNews() const
+{
+    return IsEventFinished() ? EventNews::Finished : IsNew() ? EventNews::New : EventNews::None;
+}
+
+// --- the ladder
+
+float EmpireEventBehaviour::GetDifficultyMultiplier() const
+{
+    return Settings<EmpireEventsCommonSetting>().GetDifficultyMultiplier(Setting().m_RaritySettingId);
+}
+
+std::vector<int> EmpireEventBehaviour::GetPowerLevels() const
+{
+    return Setting().m_LocationId->CalculateEmpireEventStagesPower(Setting().m_StartingPowerLevel,
+        Setting().m_EndingPowerLevel, Setting().GetStageCount(), Data().m_StartingPlayerPower,
+        GetDifficultyMultiplier());
+}
+
+ItemList EmpireEventBehaviour::GetFixedRewards(int stage) const
+{
+    const EmpireStageSettings& settings = Setting().GetStage(stage);
+    ItemList rewards = settings.StageRewards;
+    for (const EmpireSpecialReward& special : settings.SpecialRewards)
+        rewards.push_back(Service<IInventoryController>().HasItem(special.Item.Sid)
+                ? special.RewardIfAlreadyHas
+                : special.Item);
+    return rewards;
+}
+
+EmpireEventBehaviour::Spoils EmpireEventBehaviour::GetRewardsWithPreviews(int stage) const
+{
+    const RollTableSettingId& table = Setting().GetStage(stage).RollTableId;
+    return {GetFixedRewards(stage),
+        table.IsEmpty() ? RewardPreview() : Service<RollTableService>().GetRewardPreview(table)};
+}
+
+ItemList EmpireEventBehaviour::GetPrice() const
+{
+    return {Setting().GetEntranceCost(GetWinCount())};
+}
+
+// --- a battle
+
+eng::Task<> EmpireEventBehaviour::OnPlayClick()
+{
+    const eng::CancelToken life = eng::life(lifeMark());
+    if (IsEventFinished() || Service<MatchMakingService>().IsMatchRunning())
+        co_return; // the last one isn't quite over, and an impatient second tap shall cost nothing
+    if (!Service<IInventoryController>().Consume(GetPrice(), Setting().m_InventorySource))
+        co_return;
+    Data().m_IsPaid = true;
+    Save();
+    Service<EmpireEventsService>().ResetRevivePrice();
+    MatchRequest request;
+    request.Castle = Setting().m_LocationId;
+    request.Stage = Setting().m_LocationId->Stages.front();
+    request.BackToScenery = Settings<EmpireEventsCommonSetting>().m_MainScenery;
+    request.Event = EventId();
+    request.Host = this;
+    co_await Service<MatchMakingService>().PlayInstant(request);
+    if (!life.isCancelled())
+        ReturnPrice();
+}
+
+void EmpireEventBehaviour::ReturnPrice()
+{
+    if (!std::exchange(Data().m_IsPaid, false))
+        return;
+    Service<IInventoryController>().ClaimReward(GetPrice(), Setting().m_InventorySource);
+    Save();
+}
+
+void EmpireEventBehaviour::Prepare(MatchData& match)
+{
+    m_Stage = GetWinCount();
+    match.StageId = *match.LocationId->GetStage(m_Stage, CastleSetting::AtEnd::StartAgain);
+}
+
+BasicAttributeProviderSetting EmpireEventBehaviour::GetEnemyAttributes(const MatchData& match) const
+{
+    const float multiplier = match.LocationId->GetEmpireDifficultyMultiplier(
+        Setting().m_StartingPowerLevel, Data().m_StartingPlayerPower, GetDifficultyMultiplier());
+    BasicAttributeProviderSetting enemies = match.LocationId->CommonGlobalAttributes.GetAttributes(m_Stage);
+    for (ItemAttribute& attribute : enemies.Attributes)
+        attribute.V *= static_cast<double>(multiplier);
+    return enemies;
+}
+
+RollSession EmpireEventBehaviour::GetCards(const MatchData& match) const
+{
+    RollSession session;
+    session.Rules = match.StageId->GetBonusAbilityRollRules(Context());
+    session.ExclusiveChanceMultiplier = match.StageId->ExclusiveCardChanceMultiplier;
+    return session;
+}
+
+std::vector<ExtraSpawn> EmpireEventBehaviour::GetExtraEnemies(const MatchData&) const
+{
+    const EmpireStageSettings& stage = Setting().GetStage(m_Stage);
+    if (stage.StageType != EEmpireEventStageType::Boss || stage.m_BossId.IsEmpty())
+        return {};
+    return {{stage.m_BossId, stage.m_BossSpawnPos, stage.m_BossSpawnDelay, stage.m_BossSpawnInWave}};
+}
+
+void EmpireEventBehaviour::BattleStarts(const MatchData& match)
+{
+    const auto& wall = Service<IWallService>();
+    Service<IAnalyticGameService>().EmpireStart({
+        .Name = EventId().ToString(),
+        .Number = m_Stage,
+        .SpawnPreset = match.StageId->SpawnPreset.ToString(),
+        .CastleSkin = Service<ICastleSkinService>().GetEquipped().ToString(),
+        .WallSkin = wall.GetEquipped().ToString(),
+        .Character = Service<ICharacterService>().GetEquippedCharacter().ToString(),
+        .WallLevel = wall.GetWallLevel(),
+    });
+}
+
+bool EmpireEventBehaviour::OffersRevive(const MatchData&) const
+{
+    return Service<EmpireEventsService>().IsReviveAvailable();
+}
+
+SceneryData EmpireEventBehaviour::Finish(const MatchData& match)
+{
+    Service<IAnalyticGameService>().EmpireEnd({
+        .Name = EventId().ToString(),
+        .Number = m_Stage,
+        .Won = match.Win,
+        .Dice = match.DicesUsed,
+        .Revives = match.RevivesUsed,
+        .HeroesJson = match.GetSpawnedHeroesJson(),
+        .MainWeapon = match.SpawnedWeaponAndHeroes.empty() ? "" : match.SpawnedWeaponAndHeroes.front(),
+    });
+    Data().m_IsPaid = false;
+    GameFinishData finish;
+    finish.StageSettingId = match.StageId;
+    if (match.Win) {
+        ItemList rewards = GetFixedRewards(m_Stage);
+        if (const RollTableSettingId& table = Setting().GetStage(m_Stage).RollTableId; !table.IsEmpty())
+            std::ranges::move(Service<RollTableService>().GetItems(table), std::back_inserter(rewards));
+        finish.RewardInfo = Service<IInventoryController>().ClaimReward(rewards, Setting().m_InventorySource);
+        Data().m_Progress = m_Stage + 1;
+    }
+    Save();
+    if (match.Win && IsEventFinished()) {
+        Messages::Publish(EventMessages::EVENT_COMPLETED);
+        ReportEnd();
+        if (Setting().m_SingleTimeEvent)
+            Service<IEventeryService>().SaveEventAsCompleted(EventId());
+    }
+    return {finish, EmpireGameFinishData(EventId(), GetWinCount())};
+}
+
+// --- for screens
+
+std::string EmpireEventBehaviour::GetTitle(const MatchData& match) const
+{
+    return match.LocationId->StageTemplate.GetTranslationFormatted(m_Stage + 1);
+}
+
+std::string EmpireEventBehaviour::GetPlace(const MatchData&) const
+{
+    return Setting().m_EventName.GetTranslation();
+}
+
+RewardPreview EmpireEventBehaviour::GetLoot(const MatchData&) const
+{
+    auto [rewards, loot] = GetRewardsWithPreviews(m_Stage);
+    for (const InventoryItemCreateData& item : rewards)
+        loot.push_back(
+            {item.Sid->ItemIcon(), item.Sid->GetItemRarity(), item.Count, item.Sid->GetItemName()});
+    return loot;
+}
+
+RewardInfo EmpireEventBehaviour::ClaimDoubled(const RewardInfo& reward)
+{
+    return Service<IInventoryController>().ClaimReward(reward.Rewards, Setting().m_InventorySource);
+}
+
+} // namespace Corvane

@@ -1,0 +1,175 @@
+#include "core/Lifecycle.h"
+#include "core/ui/ImageExtensions.h"
+#include "engine/assets/Asset.h"
+#include "events/IEventeryService.h"
+#include "events/empire/EmpireEventBehaviour.h"
+#include "events/eventery/EventGroupData.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/ItemSettingsCollection.h"
+#include "inventory/widgets/ItemSlotWidget.h"
+#include "shop/IShopService.h"
+#include "ui/flyovers/FlyOverDamageFormatter.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/GuiButton.h"
+#include "ui/widgets/ProgressBarWidget.h"
+#include "ui/widgets/TimerWidget.h"
+
+namespace Corvane {
+
+/// A stage of the ladder: how hard it is, what it costs and what it brings.
+class EmpireEventLevelWidget final : public ScreenWidget {
+    DESCRIBED(EmpireEventLevelWidget, ScreenWidget)
+    FIELD(eng::Handle<TextHandler>, m_LevelIndexText);
+    FIELD(eng::Handle<eng::Block>, m_Medal); // in the colour of its kind
+    FIELD(std::string, m_Hue) = "stone"; // of an ordinary one
+    FIELD(eng::Handle<eng::Object>, m_BossGroup); // in place of the number
+    FIELD(eng::Handle<TextHandler>, m_PowerLevel);
+    FIELD(eng::Handle<TextHandler>, m_Cost);
+    FIELD(eng::Handle<eng::Image>, m_CurrencyImage);
+    FIELD(eng::Handle<eng::Object>, m_RewardsGroup);
+    FIELD(eng::Handle<ItemSlotWidget>, m_RewardSlot); // the first child of the rewards
+    FIELD(bool, m_ShowsLoot) = false; // also what chance adds
+
+public:
+    void Show(int stage, const EmpireEventBehaviour& event)
+    {
+        const EmpireEventSetting& setting = event.Setting();
+        const EEmpireEventStageType type = setting.GetStage(stage).StageType;
+        const bool isBoss = type == EEmpireEventStageType::Boss;
+        m_LevelIndexText->SetText(isBoss ? "" : std::to_string(stage + 1));
+        m_BossGroup->setActive(isBoss);
+        m_Medal->setHue(isBoss                             ? "plum"
+                : type == EEmpireEventStageType::Difficult ? "coral"
+                : type == EEmpireEventStageType::Bonus     ? "gold"
+                                                           : m_Hue);
+        m_PowerLevel->SetText(
+            FlyOverDamageFormatter::Format(event.GetPowerLevels().at(static_cast<size_t>(stage))));
+        const InventoryItemCreateData cost = setting.GetEntranceCost(stage);
+        m_Cost->SetText(std::to_string(cost.Count));
+        eng::detach(LoadSprite(m_CurrencyImage, cost.Sid->ItemIcon()));
+
+        auto [rewards, previews] = event.GetRewardsWithPreviews(stage);
+        if (!m_ShowsLoot)
+            previews.clear();
+        const auto slots = PopulateChildWidgets(
+            *m_RewardsGroup, *m_RewardSlot, rewards.size() + previews.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < rewards.size(); ++i)
+            slots[i]->SetItem(rewards[i]);
+        for (size_t i = 0; i < previews.size(); ++i)
+            slots[rewards.size() + i]->SetPreview(previews[i]);
+    }
+};
+
+/// A place of the empire: its ladder is a stair, with the next battle at its foot.
+class EmpireEventScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(EmpireEventScreen, SimpleScreen)
+    FIELD(eng::Handle<TextHandler>, m_Name);
+    FIELD(eng::Handle<eng::Block>, m_RarityFace);
+    FIELD(eng::Handle<TextHandler>, m_Rarity);
+    FIELD(eng::Handle<TimerWidget>, m_Timer);
+    FIELD(eng::Handle<EmpireEventLevelWidget>, m_Next);
+    FIELD(std::vector<eng::Handle<EmpireEventLevelWidget>>, m_Steps); // after it, the lowest one first
+    FIELD(eng::Handle<TextHandler>, m_WonText);
+    FIELD(LocalizedTermId, m_WonTerm); // {0} of {1}
+    FIELD(eng::Handle<ProgressBarWidget>, m_Progress);
+    FIELD(eng::Handle<GuiButton>, m_PlayButton);
+    FIELD(eng::Handle<TextHandler>, m_Price);
+    FIELD(eng::Colour, m_HasCurrencyColor) = eng::rgb(0xFFFBF0);
+    FIELD(eng::Colour, m_MissingCurrencyColor) = eng::rgb(0xFF9B85);
+
+    EventeryEventSettingId m_Event;
+    EventeryEventSettingId m_ShownScene; // whose scene is open
+    eng::Handle<eng::Object> m_OpenScene;
+
+    void Initialize(IContext&) override { m_PlayButton->SetListener({this, &EmpireEventScreen::OnPlay}); }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        if (const auto* asked = dataDelivery.Get<EventData>())
+            m_Event = asked->Event;
+        return LoadScene();
+    }
+    eng::Task<> LoadScene()
+    {
+        if (m_OpenScene && m_ShownScene == m_Event)
+            co_return;
+        const eng::CancelToken life = eng::life(*this);
+        const EventeryEventSettingId event = m_Event;
+        const auto& setting = dynamic_cast<const EmpireEventSetting&>(*event.operator->());
+        const auto scene = co_await eng::load<eng::Object>(setting.m_Scene, life);
+        eng::destroy(std::exchange(m_OpenScene, nullptr));
+        m_OpenScene = &eng::copy(*scene);
+        m_ShownScene = event;
+    }
+    void OnShow(bool isOnTop) override
+    {
+        SimpleScreen::OnShow(isOnTop);
+        Follow(Service<IEventeryService>().Changed, {this, &EmpireEventScreen::Refresh});
+        Follow(InventoryMessages::ITEM_CHANGE, {this, &EmpireEventScreen::ShowPrice});
+        if (EmpireEventBehaviour* event = Running())
+            event->MarkAsOpened();
+    }
+    void OnHide(bool, bool) override { StopFollowing(); }
+    void OnCleanUp(bool) override { eng::destroy(std::exchange(m_OpenScene, nullptr)); }
+
+    EmpireEventBehaviour* Running() const
+    {
+        return Service<IEventeryService>().GetBehaviour<EmpireEventBehaviour>(m_Event);
+    }
+
+    void Refresh()
+    {
+        const EmpireEventBehaviour* event = Running();
+        if (!event || event->IsEventFinished()) {
+            eng::detach(
+                Service<ISceneryService>().Close(Settings<EmpireEventsCommonSetting>().m_MainScenery));
+            return;
+        }
+        const EmpireEventSetting& setting = event->Setting();
+        m_Name->SetText(setting.m_EventName.GetTranslation());
+        m_RarityFace->setHue(setting.m_RaritySettingId->Hue);
+        m_Rarity->SetText(setting.m_RaritySettingId->RarityName.GetTranslation());
+        m_Timer->SetEndTime(event->GetEndDateLocal());
+        ShowLadder(*event);
+        ShowPrice();
+    }
+
+    void ShowLadder(const EmpireEventBehaviour& event)
+    {
+        const int next = event.GetWinCount(), count = event.Setting().GetStageCount();
+        m_WonText->SetText(m_WonTerm.GetTranslationFormatted(next, count));
+        m_Progress->SetProgress(static_cast<float>(next) / static_cast<float>(count));
+        m_Next->Show(next, event);
+        const int steps = static_cast<int>(m_Steps.size());
+        for (int i = 0; i < steps; ++i) {
+            const bool isTop = i == steps - 1; // shows where the ladder leads
+            const int stage = isTop ? std::max(next + steps, count - 1) : next + 1 + i;
+            m_Steps[static_cast<size_t>(i)]->object().setActive(stage < count);
+            if (stage < count)
+                m_Steps[static_cast<size_t>(i)]->Show(stage, event);
+        }
+    }
+
+    bool CanPay(const EmpireEventBehaviour& event) const
+    {
+        return Service<IInventoryController>().HasEnoughItems(
+            {event.Setting().GetEntranceCost(event.GetWinCount())});
+    }
+    void ShowPrice()
+    {
+        if (const EmpireEventBehaviour* event = Running())
+            m_Price->SetColor(CanPay(*event) ? m_HasCurrencyColor : m_MissingCurrencyColor);
+    }
+    void OnPlay()
+    {
+        const EmpireEventBehaviour* event = Running();
+        if (event && CanPay(*event))
+            eng::detach(Service<IEventeryService>().PlayBehaviour(m_Event));
+        else
+            Service<IShopService>().OpenShop(ShopVisit::For(Settings<ItemSettingsCollection>().EnergyID));
+    }
+};
+
+} // namespace Corvane

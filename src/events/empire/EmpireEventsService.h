@@ -1,0 +1,26 @@
+#pragma once
+
+#include "core/Lifecycle.h"
+#include "framework/UsesContext.h"
+
+#include <vector>
+
+namespace Corvane {
+
+class EmpireEventBehaviour;
+class EmpireEventSetting;
+
+/// Knows the places of the empire that need help, and finds room for them on its map.
+class EmpireEventsService final : public IStarteableWithContext, public UsesContext {
+public:
+    void OnStart(IContext& context) override { SetContext(context); }
+
+    std::vector<EmpireEventBehaviour*> GetActiveEmpireEvents() const; // in the order in which they began
+    /// Where on the map it may stand, best on land that it likes. -1, and a report: all places are taken.
+    int GetPointId(const EmpireEventSetting& event) const;
+
+    bool IsReviveAvailable() const; // in this battle
+    void ResetRevivePrice(); // before the next one
+};
+
+} // namespace Corvane

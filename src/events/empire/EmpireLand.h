@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/assets/AssetRef.h"
+#include "engine/render/Camera.h"
+#include "engine/tasks/Task.h"
+#include "engine/ui/ScrollView.h"
+
+namespace Corvane {
+
+/// One place of the land: whoever has come there, and the clouds over what nobody has seen yet.
+class EmpireLandPlace final : public eng::Component {
+    DESCRIBED(EmpireLandPlace, eng::Component)
+    FIELD(std::vector<eng::Handle<eng::Object>>, m_Clouds); // most places have none
+    FIELD(eng::Vec3, m_SignPlace) = eng::Vec3(0, 0, -3); // from its middle
+
+public:
+    void SetCamp(const eng::AssetAddress& camp); // empty: nobody is there
+    void CoverWithClouds(bool areThere);
+    void PartClouds();
+    eng::Vec3 SignPlace() const { return object().toWorld(m_SignPlace); }
+
+private:
+    eng::Task<> Load(eng::AssetAddress camp);
+
+    eng::AssetAddress m_Camp; // that is there, or about to be
+    eng::Handle<eng::Object> m_Loaded;
+};
+
+/// The empire from above. It moves under a camera that looks where the player's view of the map does.
+class EmpireLand final : public eng::Component {
+    DESCRIBED(EmpireLand, eng::Component)
+    FIELD(eng::Handle<eng::Camera>, m_Camera); // its parent looks at the middle of the map
+    FIELD(float, m_Scale) = 40; // canvas units to one of the land's, while the map isn't zoomed
+    FIELD(std::vector<eng::Handle<EmpireLandPlace>>, m_Places);
+
+public:
+    EmpireLandPlace* GetPlace(int pointId) const; // none for a point that the map doesn't have
+    eng::Vec2 OnMap(eng::Vec3 place) const; // from the middle of the map's content
+    void Follow(const eng::ScrollView& map);
+    void SetDrawn(bool isDrawn) { m_Camera->object().setActive(isDrawn); } // not under another world
+};
+
+} // namespace Corvane

@@ -1,0 +1,218 @@
+#include "core/Lifecycle.h"
+#include "engine/ui/Tweens.h"
+#include "events/IEventeryService.h"
+#include "events/empire/EmpireEventBehaviour.h"
+#include "events/empire/EmpireEventPointOfInterest.h"
+#include "events/empire/EmpireEventsService.h"
+#include "events/empire/EmpireLand.h"
+#include "events/eventery/EventGroupData.h"
+#include "ui/dialogs/InfoScreenData.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/SimpleScreen.h"
+#include "ui/scrolling/ZoomableScrollRect.h"
+
+namespace Corvane {
+
+/// At the edge of the view, towards a place that lies beyond it. A tap leads there.
+class EmpireArrowWidget final : public ScreenWidget {
+    DESCRIBED(EmpireArrowWidget, ScreenWidget)
+    FIELD(eng::Handle<GuiButton>, m_Button);
+    FIELD(eng::Handle<eng::Block>, m_Medal); // in the colour of the place's rarity
+    FIELD(eng::Handle<eng::Object>, m_Pointer); // turns; at 0 degrees it shows to the right
+
+public:
+    /// The frame is where arrows may stand.
+    void PointAt(
+        const EmpireEventPointOfInterest& place, const eng::Rectangle& frame, ZoomableScrollRect& map)
+    {
+        m_Place = &place;
+        m_Map = &map;
+        const auto& event = dynamic_cast<const EmpireEventSetting&>(*place.GetEvent().operator->());
+        m_Medal->setHue(event.m_RaritySettingId->Hue);
+        m_Button->SetListener({this, &EmpireArrowWidget::GoThere});
+
+        const eng::Rect area = frame.area();
+        const eng::Vec2 way = eng::Vec2(frame.object().toLocal(place.object().position())) - area.centre();
+        const eng::Vec2 half = area.size() / 2.f;
+        const eng::Vec2 excess = glm::abs(way) / half;
+        eng::Rectangle::require(object()).setPosition(way / std::max({excess.x, excess.y, 0.001f}));
+        m_Pointer->setLocalAngles({0, 0, glm::degrees(std::atan2(way.y, way.x))});
+    }
+
+private:
+    void GoThere()
+    {
+        constexpr double Seconds = 0.8;
+        if (!m_Place || !m_Map)
+            return;
+        m_Map->stop();
+        eng::tween::scroll(
+            *m_Map, m_Map->positionCentredOn(eng::Rectangle::require(m_Place->object())), Seconds)
+            .ease(eng::Ease::OutCubic)
+            .on(eng::Clock::Real);
+    }
+
+    eng::Handle<const EmpireEventPointOfInterest> m_Place;
+    eng::Handle<ZoomableScrollRect> m_Map;
+};
+
+/// The empire from above, to move and zoom: a sign stands at each place that needs help.
+class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(EmpireMapScreen, SimpleScreen)
+    FIELD(eng::AssetRef<EmpireLand>, m_Land);
+    FIELD(eng::Handle<ZoomableScrollRect>, m_Map);
+    FIELD(eng::Handle<eng::Object>, m_Points);
+    FIELD(eng::Handle<EmpireEventPointOfInterest>, m_Point); // the first child of the points
+    FIELD(eng::Handle<eng::Rectangle>, m_ArrowFrame);
+    FIELD(eng::Handle<EmpireArrowWidget>, m_Arrow); // the first child of the frame
+    FIELD(eng::Handle<TextHandler>, m_Summary);
+    FIELD(LocalizedTermId, m_SummaryText); // {0} places need help
+    FIELD(LocalizedTermId, m_OneText); // only one of them
+    FIELD(LocalizedTermId, m_PeaceText); // none
+    FIELD(eng::Handle<GuiButton>, m_RulesButton);
+    FIELD(LocalizedTermId, m_RulesText);
+
+    struct Spot {
+        EventeryEventSettingId Event;
+        EmpireLandPlace* Place;
+        EmpireEventPointOfInterest* Sign;
+        EmpireArrowWidget* Arrow;
+    };
+    std::vector<Spot> m_Spots;
+    eng::Handle<EmpireLand> m_OpenLand;
+    EventeryEventSettingId m_Wanted; // to look at first
+
+    EmpireEventBehaviour* Running(const EventeryEventSettingId& event) const
+    {
+        return Service<IEventeryService>().GetBehaviour<EmpireEventBehaviour>(event);
+    }
+
+    void Initialize(IContext&) override { m_RulesButton->SetListener({this, &EmpireMapScreen::OnRules}); }
+    void OnRules()
+    {
+        Service<ISceneryService>().Show(
+            Settings<GameScenerySettingCollection>().InfoScreen, {InfoScreenData(m_RulesText)});
+    }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        if (const auto* asked = dataDelivery.Get<EventData>())
+            m_Wanted = asked->Event;
+        if (!m_OpenLand) {
+            m_OpenLand = &eng::copy(*m_Land);
+            m_Map->ResetZoom();
+        }
+        return eng::finished();
+    }
+    void OnShow(bool isOnTop) override
+    {
+        SimpleScreen::OnShow(isOnTop);
+        m_OpenLand->SetDrawn(true);
+        Follow(Service<IEventeryService>().Changed, {this, &EmpireMapScreen::Refresh});
+        const auto wanted = std::ranges::find(m_Spots, m_Wanted, &Spot::Event);
+        if (wanted != m_Spots.end()) {
+            const auto& sign = eng::Rectangle::require(wanted->Sign->object());
+            if (!m_Map->isVisible(sign))
+                m_Map->setNormalisedPosition(m_Map->positionCentredOn(sign));
+        }
+        m_Wanted = {};
+    }
+    void OnHide(bool, bool) override
+    {
+        StopFollowing();
+        m_OpenLand->SetDrawn(false);
+    }
+    void OnCleanUp(bool) override
+    {
+        if (m_OpenLand)
+            eng::destroy(&m_OpenLand->object());
+    }
+
+    // --- who needs help
+
+    /// Those that run, those that were won since the last look, and those whose place waits for them.
+    std::vector<std::pair<EventeryEventSettingId, int>> FindPlaces() const
+    {
+        std::vector<std::pair<EventeryEventSettingId, int>> places;
+        for (const EmpireEventBehaviour* event : Service<EmpireEventsService>().GetActiveEmpireEvents())
+            if (!event->WasLeft() && m_OpenLand->GetPlace(event->GetPointId()))
+                places.emplace_back(event->EventId(), event->GetPointId());
+        const std::vector<SimpleEventPointOfInterest>& points
+            = Settings<EmpireEventsCommonSetting>().PointsOfInterest;
+        for (size_t i = 0; i < points.size(); ++i) {
+            const EventeryEventSettingId& event = points[i].ReservedFor;
+            const bool isFree = std::ranges::none_of(
+                places, [&](const auto& place) { return place.second == static_cast<int>(i); });
+            if (event.IsValid() && isFree && !Running(event)
+                && !Service<IEventeryService>().IsCompleted(event)
+                && !IsTrue(event->ActivateCondition.get(), Context())
+                && m_OpenLand->GetPlace(static_cast<int>(i)))
+                places.emplace_back(event, static_cast<int>(i));
+        }
+        return places;
+    }
+
+    void Refresh()
+    {
+        for (const Spot& spot : m_Spots)
+            spot.Place->SetCamp({});
+        m_Spots.clear();
+        const auto places = FindPlaces();
+        const auto signs = PopulateChildWidgets(*m_Points, *m_Point, places.size(), Widgets(), Surplus::Hide);
+        const auto arrows
+            = PopulateChildWidgets(m_ArrowFrame->object(), *m_Arrow, places.size(), Widgets(), Surplus::Hide);
+        int open = 0;
+        for (size_t i = 0; i < places.size(); ++i) {
+            const auto& [event, point] = places[i];
+            m_Spots.push_back({event, m_OpenLand->GetPlace(point), signs[i], arrows[i]});
+            open += ShowSpot(m_Spots.back());
+        }
+        m_Summary->SetText(open == 0 ? m_PeaceText.GetTranslation()
+                : open == 1          ? m_OneText.GetTranslation()
+                                     : m_SummaryText.GetTranslationFormatted(open));
+    }
+
+    /// Whether somebody there needs help.
+    bool ShowSpot(const Spot& spot)
+    {
+        eng::Rectangle::require(spot.Sign->object()).setPosition(m_OpenLand->OnMap(spot.Place->SignPlace()));
+        EmpireEventBehaviour* event = Running(spot.Event);
+        spot.Place->CoverWithClouds(!event || event->IsUnseen());
+        if (!event) {
+            spot.Sign->ShowToCome(spot.Event);
+            return false;
+        }
+        spot.Place->SetCamp(event->Setting().m_Camp);
+        spot.Sign->Show(spot.Event, *event);
+        if (event->TakeLeave())
+            spot.Sign->TakeLeave();
+        return !event->IsEventFinished();
+    }
+
+    // --- while the player looks round
+
+    void OnUpdate(float, bool isTopScreen) override
+    {
+        for (const Spot& spot : m_Spots) {
+            const bool isInView = m_Map->isVisible(eng::Rectangle::require(spot.Sign->object()));
+            EmpireEventBehaviour* event = Running(spot.Event);
+            spot.Arrow->object().setActive(event && !isInView && !event->IsEventFinished());
+            if (event && !isInView)
+                spot.Arrow->PointAt(*spot.Sign, *m_ArrowFrame, *m_Map);
+            if (event && isInView && isTopScreen && event->IsUnseen()) {
+                event->MarkAsSeen();
+                spot.Place->PartClouds();
+                spot.Sign->Pop();
+            }
+        }
+    }
+    void lateUpdate() override
+    {
+        if (m_OpenLand)
+            m_OpenLand->Follow(*m_Map);
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,57 @@
+#include "Pictures.h"
+#include "engine/text/Texts.h"
+#include "events/IEventeryService.h"
+#include "play/EmpirePlayer.h"
+
+namespace Corvane {
+namespace {
+
+void DrawMap(const std::filesystem::path& file, eng::Int2 size, const char* language = "en")
+{
+    EmpirePlayer player(Player::Phone{.Size = size});
+    eng::Texts::current().setLanguage(language);
+    player.Place("Frostgate").Data().m_Progress = 4;
+    player.Place("Dunehold");
+    player.Open("Empire", "Frostgate");
+    player.Wait(2);
+    player.TakePicture(file);
+}
+
+void DrawPlace(const std::filesystem::path& file, const char* place, int wins, eng::Int2 size = {1080, 1920})
+{
+    EmpirePlayer player(Player::Phone{.Size = size});
+    player.Place(place).Data().m_Progress = wins;
+    player.Open("EmpireEvent", place);
+    player.Wait(1);
+    player.TakePicture(file);
+}
+
+void DrawBattle(const std::filesystem::path& file, const char* place)
+{
+    EmpirePlayer player;
+    player.Place(place);
+    eng::detach(player.Service<IEventeryService>().PlayBehaviour(EmpirePlayer::PlaceNamed(place)));
+    player.ComeTo("Battle");
+    player.Wait(14);
+    player.TakePicture(file);
+}
+
+const pictures::Register All{
+    {"empire-map", [](auto& file) { DrawMap(file, {1080, 1920}); }},
+    {"empire-map-slim", [](auto& file) { DrawMap(file, {1080, 2520}, "de"); }},
+    {"empire-map-wide", [](auto& file) { DrawMap(file, {1280, 720}); }},
+    {"empire-stage-frostgate", [](auto& file) { DrawPlace(file, "Frostgate", 4); }},
+    {"empire-stage-bandits", [](auto& file) { DrawPlace(file, "Bandit Camp", 0); }},
+    {"empire-stage-murkfen", [](auto& file) { DrawPlace(file, "Murkfen", 2); }},
+    {"empire-stage-dunehold", [](auto& file) { DrawPlace(file, "Dunehold", 4); }},
+    {"empire-stage-ember", [](auto& file) { DrawPlace(file, "Ember Peak", 7); }},
+    {"empire-stage-small", [](auto& file) { DrawPlace(file, "Frostgate", 1, {400, 900}); }},
+    {"empire-battle-frostgate", [](auto& file) { DrawBattle(file, "Frostgate"); }},
+    {"empire-battle-bandits", [](auto& file) { DrawBattle(file, "Bandit Camp"); }},
+    {"empire-battle-murkfen", [](auto& file) { DrawBattle(file, "Murkfen"); }},
+    {"empire-battle-dunehold", [](auto& file) { DrawBattle(file, "Dunehold"); }},
+    {"empire-battle-ember", [](auto& file) { DrawBattle(file, "Ember Peak"); }},
+};
+
+} // namespace
+} // namespace Corvane

@@ -1,0 +1,143 @@
+#include "battle/agents/wall/WallDefendedBase.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/ItemSettingsCollection.h"
+#include "play/EmpirePlayer.h"
+
+namespace Corvane {
+namespace {
+
+struct EasyEmpirePlayer : EmpirePlayer {
+    explicit EasyEmpirePlayer(const char* location) { MakeEasy(location); }
+    void MakeEasy(const char* location) // in each new game
+    {
+        CastleSetting& castle
+            = Change(Named<CastleSettingId>(std::string("Gameplay/Castles/Castles/") + location));
+        castle.CommonGlobalAttributes.CalculatedAttributes.clear();
+        for (const StageSettingId& stage : castle.Stages)
+            Change(stage).SpawnPreset = StageNamed("01 Wheat Fields")->SpawnPreset;
+        PlayWithoutCards();
+    }
+    void GiveGems(int count) const { Service<IInventoryController>().ClaimReward({{Gems(), count}}); }
+    int CountGems() const { return Service<IInventoryController>().GetItemsCountByID(Gems()); }
+    void Fight()
+    {
+        Wait(1); // the last battle may not be quite over
+        Tap("Play");
+        ComeTo("Battle");
+    }
+    void WaitForResult()
+    {
+        WaitUntil([this] { return Scenery() == "EmpireWin" || Scenery() == "Lose"; }, "the end", 900);
+    }
+    void LoseWall()
+    {
+        Wait(5);
+        InBattle<WallDefendedBase>().Kill();
+        WaitUntil([this] { return Scenery() != "Battle"; }, "what comes after the wall's fall");
+        Wait(1);
+    }
+
+private:
+    static ItemSettingsID Gems() { return Named<ItemSettingsID>("Items/Currencies/Gems"); }
+};
+
+TEST(PlayEmpire, LeadsFromTheHubToTheEndOfALadder)
+{
+    EasyEmpirePlayer player("Bandit Camp");
+    const EventeryEventSettingId camp = EmpirePlayer::PlaceNamed("Bandit Camp");
+    player.Tap("Events");
+    player.ComeTo("Events");
+    player.Tap("Empire");
+    player.ComeTo("Empire");
+    player.Tap("Bandit Camp");
+    player.ComeTo("EmpireEvent");
+    for (int stage = 1; stage <= 5; ++stage) {
+        SCOPED_TRACE(stage);
+        const int energy = player.Energy();
+        player.Fight();
+        EXPECT_LT(player.Energy(), energy);
+        player.WaitForResult();
+        ASSERT_EQ(player.Scenery(), "EmpireWin");
+        player.LeaveResult();
+        if (stage == 5)
+            break;
+        player.ComeTo("EmpireEvent");
+        EXPECT_TRUE(player.Sees(eng::format("{0} of 5 won", stage)));
+        if (stage == 2) { // tomorrow is another day
+            player.CloseGame();
+            player.OpenGame();
+            player.WaitForFirstScenery();
+            player.Wait(4);
+            player.MakeEasy("Bandit Camp");
+            player.Open("Empire", "Bandit Camp");
+            player.Tap("Bandit Camp");
+            player.ComeTo("EmpireEvent");
+        }
+    }
+    player.ComeTo("Empire");
+    EXPECT_FALSE(player.Sees("Bandit Camp")) << "its people need no help any more";
+    EXPECT_TRUE(player.Service<IEventeryService>().IsCompleted(camp));
+    EXPECT_TRUE(
+        player.Service<IInventoryController>().HasItem(Named<ItemSettingsID>("Items/Player Icons/Warlord")));
+    player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayEmpire, SellsAFallenWallTwoMoreChances)
+{
+    EasyEmpirePlayer player("Frostgate");
+    player.GiveGems(500);
+    const int gems = player.CountGems();
+    player.Open("EmpireEvent", "Frostgate");
+    player.Fight();
+    for (const int price : {20, 70}) {
+        player.LoseWall();
+        ASSERT_EQ(player.Scenery(), "EmpireRevive");
+        const int enemies = player.Run().GetEnemiesLeft();
+        player.Tap("Rise again");
+        player.ComeTo("Battle");
+        EXPECT_EQ(player.CountGems(), gems - price);
+        EXPECT_EQ(player.WallHealth(), 1);
+        EXPECT_EQ(player.Run().GetEnemiesLeft(), enemies) << "they are the same ones";
+    }
+    player.LoseWall();
+    player.WaitForResult();
+    EXPECT_EQ(player.Scenery(), "Lose") << "there is no third one";
+    player.LeaveResult();
+    player.ComeTo("EmpireEvent");
+
+    player.Wait(2);
+    player.Fight();
+    player.LoseWall();
+    ASSERT_EQ(player.Scenery(), "EmpireRevive");
+    player.Tap("Give up");
+    player.WaitForResult();
+    EXPECT_EQ(player.Scenery(), "Lose");
+    player.LeaveResult();
+    player.ComeTo("EmpireEvent");
+    EXPECT_EQ(player.CountGems(), gems - 70);
+    EXPECT_TRUE(player.Sees("0 of 9 won"));
+}
+
+TEST(PlayEmpire, GivesThePriceBackWhenTheGameEndsBeforeTheBattle)
+{
+    EasyEmpirePlayer player("Frostgate");
+    player.Open("EmpireEvent", "Frostgate");
+    const int energy = player.Energy();
+    player.Fight();
+    player.Wait(3);
+    EXPECT_EQ(player.Energy(), energy - 5);
+    player.CloseGame();
+    player.OpenGame();
+    player.WaitForFirstScenery();
+    player.Wait(4);
+    EXPECT_EQ(player.Energy(), energy);
+    player.CloseGame();
+    player.OpenGame();
+    player.WaitForFirstScenery();
+    player.Wait(4);
+    EXPECT_EQ(player.Energy(), energy) << "only once";
+}
+
+} // namespace
+} // namespace Corvane
