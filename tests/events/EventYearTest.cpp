@@ -69,6 +69,21 @@ char LetterOf(const std::string& running)
                                                             : static_cast<char>(std::toupper(letter));
 }
 
+/// The festival of that day, or nothing.
+std::string FestivalOn(eng::DateTime date)
+{
+    struct Festival {
+        const char* Name;
+        int Month, First, Last;
+    };
+    const Festival festivals[] = {{"Blossom Fair", 4, 5, 11}, {"Midsummer", 6, 20, 26},
+        {"Night of Masks", 10, 27, 31}, {"Night of Masks", 11, 1, 2}, {"Midwinter", 12, 20, 29}};
+    for (const auto& [name, month, first, last] : festivals)
+        if (date.month() == month && date.day() >= first && date.day() <= last)
+            return name;
+    return "";
+}
+
 TEST(EventYear, BringsAGameEachDayAndEliteArenasAtWeekends)
 {
     Visitor visitor;
@@ -96,6 +111,8 @@ TEST(EventYear, BringsAGameEachDayAndEliteArenasAtWeekends)
             || now.weekday() == eng::Weekday::Saturday || now.weekday() == eng::Weekday::Sunday;
         EXPECT_EQ(running.find("Elite Arena") != std::string::npos, isWeekend) << day;
         EXPECT_NE(running.find("Elements Arena"), std::string::npos) << day;
+        for (const char* festival : {"Blossom Fair", "Midsummer", "Night of Masks", "Midwinter"})
+            EXPECT_EQ(running.find(festival) != std::string::npos, FestivalOn(now) == festival) << day;
         for (const auto& event : visitor.Service<IEventeryService>().GetActiveEvents())
             EXPECT_GT(event->GetEndTime(), event->Now()) << running;
         if (now.weekday() == eng::Weekday::Monday) {

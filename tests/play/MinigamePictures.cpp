@@ -71,6 +71,27 @@ void DrawHub(const char* event, const std::filesystem::path& file)
     Visitor(event).TakePicture(file);
 }
 
+/// The last prize of a festival, from the hub on.
+void DrawFestival(const std::filesystem::path& file)
+{
+    Player player;
+    player.HasWon(8);
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 12, 21, 12});
+    player.Wait(4);
+    const auto picture = [&](const char* what) {
+        player.TakePicture(file.parent_path() / (file.stem().string() + what + ".png"));
+    };
+    picture("-hub");
+    player.Tap("Festival");
+    player.ComeTo("WheelGame");
+    player.Wait(1);
+    player.TakePicture(file);
+    player.Tap("Chest 5");
+    player.ComeTo("CastleSkins");
+    player.Wait(2);
+    picture("-castle");
+}
+
 /// What somebody meets who has just come far enough.
 void DrawFirstVisit(const std::filesystem::path& file)
 {
@@ -86,6 +107,7 @@ void DrawFirstVisit(const std::filesystem::path& file)
 // clang-format off
 const pictures::Register All{
     {"game-first", DrawFirstVisit},
+    {"game-festival", DrawFestival},
     {"game-hub-wheel", [](const auto& file) { DrawHub("Harvest Wheel", file); }},
     {"game-hub-dice", [](const auto& file) { DrawHub("Dice Feast", file); }},
     {"game-hub-lanterns", [](const auto& file) { DrawHub("Lantern Night", file); }},

@@ -5,13 +5,17 @@
 #include "cards/IGameAttributeProviderService.h"
 #include "castle/campaign/CampaignMessages.h"
 #include "castle/wall/CastleSkillService.h"
+#include "castle/wall/CastleSkinSelectionData.h"
 #include "castle/wall/WallData.h"
 #include "events/IEventeryService.h"
+#include "events/eventery/EventGroupData.h"
+#include "events/eventery/EventeryEventSetting.h"
 #include "framework/RegisterService.h"
 #include "inventory/Invest.h"
 #include "quests/IUserLevelService.h"
 #include "shop/ShopProductSettings.h"
 #include "ui/badges/INewNotificationService.h"
+#include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -323,6 +327,27 @@ CastleSkinEventData CastleSkinService::GetCastleEventData(const CastleSkinLiveOp
     data.IsEventLastChance
         = !data.IsEventRunning && !data.IsEventPlanned && data.LastChanceTime > data.TimeNow;
     return data;
+}
+
+eng::Task<> CastleSkinService::ShowCastleSkin(CastleSkinSettingsId skin, bool isFromEvent) const
+{
+    co_await Service<ISceneryService>()
+        .Show(m_Skins->m_DefaultCastleSkinSceneryId, {CastleSkinSelectionData(skin, isFromEvent)})
+        .WaitForShow();
+}
+
+eng::Task<> CastleSkinService::OpenSkinEvent(EventeryEventSettingId event) const
+{
+    if (m_Events && m_Events->IsRunning(event))
+        co_await Service<ISceneryService>().Show(event->m_EventScenery, {EventData(event)}).WaitForShow();
+}
+
+CastleSkinSettingsId CastleSkinService::GetSkinOf(const ItemSettingsID& unlockItem) const
+{
+    for (const CastleSkinSettingsId& skin : GetCastleSkins())
+        if (!unlockItem.IsEmpty() && skin->m_UnlockItem == unlockItem)
+            return skin;
+    return {};
 }
 
 std::string CastleSkinService::GetPowerDescription(const CastleSkinSettingsId& skin) const

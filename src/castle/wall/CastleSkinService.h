@@ -65,6 +65,13 @@ public:
     CastleSkinEventData GetCastleEventData(const CastleSkinLiveOpsSetting& skin) const;
     std::string GetPowerDescription(const CastleSkinSettingsId& skin) const; // what it brings its wearer
 
+    // --- screens
+    eng::Task<> ShowCastleSkin(CastleSkinSettingsId skin, bool isFromEvent = false) const; // among the others
+    /// The game in which players win a skin. Nothing while it doesn't run.
+    eng::Task<> OpenSkinEvent(EventeryEventSettingId event) const;
+    /// The skin that an item unlocks; empty for other items.
+    CastleSkinSettingsId GetSkinOf(const ItemSettingsID& unlockItem) const;
+
 private:
     void AddAttributes(IRegisterGroupAttributes& player) const override; // those of the skin that is worn
     void OnSlowUpdate(float time) override;

@@ -21,7 +21,6 @@ public:
     FIELD(eng::DateTime, m_StartDate);
     FIELD(eng::DateTime, m_EndDate);
     FIELD(int, SortOrder) = 0;
-    FIELD(eng::AssetAddress, m_ItemWidgetTemplate);
     FIELD(eng::AssetAddress, m_Template);
     FIELD(eng::AssetAddress, m_CastleIcon);
     FIELD(ElementSettingId, m_ElementSettingId);
@@ -37,7 +36,7 @@ public:
     FIELD(NewNotificationSettingID, m_NewNotificationSettingID);
 };
 
-/// A skin that players win in a live event.
+/// A skin of a live event: players win it there, or buy it around that time.
 class CastleSkinLiveOpsSetting final : public CastleSkinSetting {
     DESCRIBED(CastleSkinLiveOpsSetting, CastleSkinSetting)
 public:
@@ -47,10 +46,7 @@ public:
 class CastleSkinSettingCollection final : public SettingsCollection<CastleSkinSetting> {
     DESCRIBED(CastleSkinSettingCollection, SettingsCollection<CastleSkinSetting>)
 public:
-    FIELD(ScenerySettingId, m_UpgradeCastleSceneryId);
-    FIELD(ScenerySettingId, m_WorldMapSceneryId);
-    FIELD(ScenerySettingId, m_DefaultCastleSkinSceneryId);
-    FIELD(ScenerySettingId, m_CastleSkinMiniGameSceneryId); // the same screen, opened from a minigame
+    FIELD(ScenerySettingId, m_DefaultCastleSkinSceneryId); // lists them
 };
 
 } // namespace Corvane

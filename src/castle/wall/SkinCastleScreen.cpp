@@ -5,6 +5,8 @@
 #include "castle/wall/SkinWidget.h"
 #include "engine/ui/Canvases.h"
 #include "engine/ui/ScrollView.h"
+#include "events/eventery/EventeryEventSetting.h"
+#include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 
@@ -40,6 +42,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     std::vector<CastleSkinSettingsId> m_Skins;
     std::vector<SkinWidget*> m_Widgets; // one for each
     CastleSkinSettingsId m_Wanted; // it shall be seen first; may be none
+    bool m_IsFromEvent = false; // of that one, which waits below this screen
 
     CastleSkinService& Castle() const { return Service<CastleSkinService>(); }
 
@@ -54,6 +57,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     {
         const auto* wanted = dataDelivery.Get<CastleSkinSelectionData>();
         m_Wanted = wanted ? wanted->Skin : CastleSkinSettingsId();
+        m_IsFromEvent = wanted && wanted->IsFromEvent;
         const bool isEvent = !m_Wanted.IsEmpty() && IsIn(m_Wanted, SkinCategory::Events);
         Open(isEvent ? SkinCategory::Events : SkinCategory::All);
         return eng::finished();
@@ -71,6 +75,11 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
 
     // --- which ones
 
+    static const CastleSkinLiveOpsSetting* AsEventSkin(const CastleSkinSettingsId& skin)
+    {
+        return dynamic_cast<const CastleSkinLiveOpsSetting*>(skin.operator->());
+    }
+
     bool IsIn(const CastleSkinSettingsId& skin, SkinCategory category) const
     {
         const auto& elements = Settings<ElementSettingCollection>();
@@ -83,7 +92,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         case SkinCategory::DarkAndLight:
             return element == elements.m_DarkSettingId || element == elements.m_LightSettingId;
         case SkinCategory::Events:
-            return dynamic_cast<const CastleSkinLiveOpsSetting*>(skin.operator->()) != nullptr;
+            return AsEventSkin(skin) != nullptr;
         default:
             return true;
         }
@@ -105,6 +114,8 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
             widget->EquipClicked.add({this, &SkinCastleScreen::Equip});
             widget->PictureClicked.clear();
             widget->PictureClicked.add({this, &SkinCastleScreen::TryOn});
+            widget->EventClicked.clear();
+            widget->EventClicked.add({this, &SkinCastleScreen::OpenEvent});
         }
         Refresh();
         ScrollTo({});
@@ -144,10 +155,23 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
             Castle().GetPowerDescription(skin)});
         widget.SetNew(Castle().HasNotification(skin));
         if (Castle().IsOwned(skin))
-            widget.ShowOwned(Castle().IsEquipped(skin));
-        else
-            widget.ShowPrice(Service<IPurchaseService>().GetPriceLabel(product),
-                Service<IPurchaseService>().CanBuyProduct(product).Tier != nullptr);
+            return widget.ShowOwned(Castle().IsEquipped(skin));
+        widget.ShowPrice(Service<IPurchaseService>().GetPriceLabel(product),
+            Service<IPurchaseService>().CanBuyProduct(product).Tier != nullptr);
+        if (const auto* eventSkin = AsEventSkin(skin))
+            ShowEvent(widget, *eventSkin);
+    }
+
+    void ShowEvent(SkinWidget& widget, const CastleSkinLiveOpsSetting& skin) const
+    {
+        const CastleSkinEventData event = Castle().GetCastleEventData(skin);
+        const std::string name = skin.m_EventeryEventSettingId->m_EventName.GetTranslation();
+        if (event.IsEventRunning)
+            widget.ShowEvent(name, SkinEventTime::End, event.EndTime);
+        else if (event.IsEventPlanned)
+            widget.ShowEvent(name, SkinEventTime::Start, event.StartTime);
+        else if (event.IsEventLastChance)
+            widget.ShowEvent(name, SkinEventTime::LastChance, event.LastChanceTime);
     }
 
     const CastleSkinSettingsId& SkinOf(const SkinWidget& widget) const
@@ -165,6 +189,15 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         eng::detach(Service<CastleShowcase>().ShowCastle(SkinOf(widget)->m_Template));
     }
     void Equip(SkinWidget& widget) { Castle().SetEquipped(SkinOf(widget)); }
+
+    void OpenEvent(SkinWidget& widget)
+    {
+        const CastleSkinSettingsId& skin = SkinOf(widget);
+        if (m_IsFromEvent && skin == m_Wanted)
+            eng::detach(Service<ISceneryService>().CloseTopScenery());
+        else
+            eng::detach(Castle().OpenSkinEvent(AsEventSkin(skin)->m_EventeryEventSettingId));
+    }
 };
 
 } // namespace Corvane

@@ -12,6 +12,7 @@ void SkinWidget::created()
     m_PictureButton->SetListener({this, &SkinWidget::OnPicture});
     if (m_SkillButton)
         m_SkillButton->SetListener({this, &SkinWidget::OnSkill});
+    m_EventButton->SetListener({this, &SkinWidget::OnEvent});
 }
 
 void SkinWidget::SetLook(const SkinLook& look)
@@ -29,6 +30,7 @@ void SkinWidget::HideAll()
     m_BuyButton->object().setActive(false);
     m_EquipButton->object().setActive(false);
     m_EquipedGroup->setActive(false);
+    m_EventButton->object().setActive(false);
 }
 
 void SkinWidget::ShowLocked(const std::string& reason)
@@ -54,6 +56,15 @@ void SkinWidget::ShowOwned(bool isWorn)
         m_Frame->setHue("gold");
     m_EquipedGroup->setActive(isWorn);
     m_EquipButton->object().setActive(!isWorn);
+}
+
+void SkinWidget::ShowEvent(const std::string& name, SkinEventTime time, eng::DateTime until)
+{
+    m_EventButton->object().setActive(true);
+    m_EventName->SetText(name);
+    for (size_t i = 0; i < m_EventTimers.size(); ++i)
+        m_EventTimers[i]->object().setActive(i == static_cast<size_t>(time));
+    m_EventTimers[static_cast<size_t>(time)]->SetEndTime(until);
 }
 
 } // namespace Corvane

@@ -7,6 +7,7 @@
 #include "shop/IPurchaseService.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
+#include "ui/widgets/TimerWidget.h"
 
 namespace Corvane {
 
@@ -16,6 +17,9 @@ struct SkinLook {
     const ElementSettingId& Element;
     std::string Name, Description;
 };
+
+/// What the time of a look's live event runs towards.
+enum class SkinEventTime { End, Start, LastChance };
 
 /// A look in a list: to be unlocked, bought or worn.
 class SkinWidget final : public ScreenWidget {
@@ -36,6 +40,9 @@ class SkinWidget final : public ScreenWidget {
     FIELD(eng::Handle<eng::Object>, m_EquipedGroup);
     FIELD(eng::Handle<GuiButton>, m_SkillButton); // for looks that have skills
     FIELD(eng::Handle<GuiButton>, m_PictureButton); // tries it on, also before it is bought
+    FIELD(eng::Handle<GuiButton>, m_EventButton); // names the live event that brings it, and leads there
+    FIELD(eng::Handle<TextHandler>, m_EventName);
+    FIELD(std::vector<eng::Handle<TimerWidget>>, m_EventTimers); // one for each SkinEventTime
 
 public:
     void SetLook(const SkinLook& look);
@@ -44,8 +51,9 @@ public:
     void ShowLocked(const std::string& reason);
     void ShowPrice(const IPurchaseService::PriceLabel& price, bool canPay);
     void ShowOwned(bool isWorn);
+    void ShowEvent(const std::string& name, SkinEventTime time, eng::DateTime until); // beside its price
 
-    eng::Notice<SkinWidget&> BuyClicked, EquipClicked, SkillClicked, PictureClicked;
+    eng::Notice<SkinWidget&> BuyClicked, EquipClicked, SkillClicked, PictureClicked, EventClicked;
 
 private:
     void created() override;
@@ -54,6 +62,7 @@ private:
     void OnEquip() { EquipClicked.tell(*this); }
     void OnSkill() { SkillClicked.tell(*this); }
     void OnPicture() { PictureClicked.tell(*this); }
+    void OnEvent() { EventClicked.tell(*this); }
 };
 
 } // namespace Corvane

@@ -22,7 +22,7 @@ class MiniGameButtonWidget final : public ScreenWidget, public IInitializeWithCo
     FIELD(eng::Handle<eng::Object>, m_TimerGroup); // only on the last day
     FIELD(eng::Vec3, m_GuestPlace); // in the world
     FIELD(eng::Vec3, m_GuestAngles);
-    FIELD(float, m_GuestScale) = 1;
+    FIELD(float, m_GuestScale) = 0; // 0: the bubble is all there is of it
     eng::Handle<eng::Object> m_Guest;
     EventeryEventSettingId m_GuestOf;
 
@@ -58,7 +58,7 @@ class MiniGameButtonWidget final : public ScreenWidget, public IInitializeWithCo
         m_TimerGroup->setActive(game->GetEndTime() < game->Now() + eng::TimeSpan::ofDays(1));
         m_TimerWidget->SetEndTime(game->GetEndDateLocal());
         eng::detach(LoadSprite(m_IconImage, game->BaseSettings().m_CurrencySettingId->ItemIcon()));
-        if (!m_Guest || m_GuestOf != game->EventId())
+        if (m_GuestScale > 0 && (!m_Guest || m_GuestOf != game->EventId()))
             eng::detach(Invite(game->EventId()));
     }
 

@@ -1,6 +1,7 @@
 #include "minigames/core/MiniGameHeadWidget.h"
 
 #include "abilities/loot/ChestService.h"
+#include "castle/wall/CastleSkinService.h"
 #include "core/ui/ImageExtensions.h"
 #include "events/IEventeryService.h"
 #include "events/eventery/EventGroupData.h"
@@ -42,7 +43,9 @@ void MiniGameHeadWidget::SetGame(const EventeryEventSettingId& event)
         return;
     m_GameNameText->SetText(game->BaseSettings().m_EventName.GetTranslation());
     m_TimerWidget->SetEndTime(game->GetEndDateLocal());
-    eng::detach(LoadSprite(m_TicketIcon, game->BaseSettings().m_CurrencySettingId->ItemIcon()));
+    for (const auto& icon : {m_TicketIcon, m_PriceIcon})
+        if (icon)
+            eng::detach(LoadSprite(icon, game->BaseSettings().m_CurrencySettingId->ItemIcon()));
     UpdateProgress();
 }
 
@@ -72,9 +75,13 @@ void MiniGameHeadWidget::Claim(size_t index)
     BaseMiniGameBehaviour* game = Game();
     if (!game)
         return;
-    if (!game->ClaimBigReward(index)) {
-        TooltipScreenSceneryData told; // what it will bring
-        told.Item = game->BaseSettings().m_WinCountRewards[index].Rewards.front();
+    if (!game->ClaimBigReward(index)) { // then players want to know what it will bring
+        const InventoryItemCreateData& prize = game->BaseSettings().m_WinCountRewards[index].Rewards.front();
+        const auto& castle = Service<CastleSkinService>();
+        if (const CastleSkinSettingsId skin = castle.GetSkinOf(prize.Sid); !skin.IsEmpty())
+            return eng::detach(castle.ShowCastleSkin(skin, true));
+        TooltipScreenSceneryData told;
+        told.Item = prize;
         told.Anchor = &eng::Rectangle::require(m_BigRewardSlotWidgets[index]->object());
         return ShowTooltip(Context(), std::move(told));
     }

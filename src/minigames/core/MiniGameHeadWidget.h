@@ -39,6 +39,7 @@ class MiniGameHeadWidget final : public ScreenWidget, public IInitializeWithCont
     FIELD(eng::Handle<TextHandler>, m_GameNameText);
     FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
     FIELD(eng::Handle<eng::Image>, m_TicketIcon);
+    FIELD(eng::Handle<eng::Image>, m_PriceIcon); // the same on the game's button, if it has one
     FIELD(eng::Handle<TextHandler>, m_TicketCount);
     FIELD(eng::Handle<GuiButton>, m_MarketButton);
     FIELD(eng::Handle<eng::Object>, m_MarketNotifyGroup); // a free ticket waits there

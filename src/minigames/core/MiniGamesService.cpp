@@ -42,14 +42,20 @@ std::vector<MiniGameConversion> MiniGamesService::FindLeftovers() const
 {
     std::vector<MiniGameConversion> leftovers;
     const auto& events = Settings<EventeryEventSettingCollection>();
+    std::vector<ItemSettingsID> seen; // several games may share their tickets
+    for (const BaseMiniGameBehaviour* game : GetRunning())
+        if (IsPlayed(game->BaseSettings()))
+            for (const auto& [item, replacement] : game->BaseSettings().GetLeftovers())
+                seen.push_back(item);
     for (size_t i = 0; i < events.GetChildCount(); ++i) {
         const auto* game = dynamic_cast<const MiniGameBaseSettings*>(&events[i]);
         if (!game || IsPlayed(*game))
             continue;
         for (const auto& [item, perPiece] : game->GetLeftovers()) {
             const int count = item.IsEmpty() ? 0 : Service<IInventoryController>().GetItemsCountByID(item);
-            if (count < 1)
+            if (count < 1 || std::ranges::find(seen, item) != seen.end())
                 continue;
+            seen.push_back(item);
             MiniGameConversion& leftover = leftovers.emplace_back();
             leftover.Event = *game;
             leftover.Leftover = {item, count};

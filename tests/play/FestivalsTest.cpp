@@ -1,0 +1,84 @@
+#include "castle/wall/CastleSkinService.h"
+#include "inventory/IInventoryController.h"
+#include "minigames/core/MiniGamesService.h"
+#include "play/Player.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+namespace {
+
+struct FestivalGuest : Player {
+    FestivalGuest()
+    {
+        HasWon(8);
+        GoTo({2027, 12, 21, 12});
+    }
+    void GoTo(eng::DateTime utc)
+    {
+        Service<ITimeService>().SetServerTimeUtc(utc);
+        Wait(3);
+    }
+    int Rockets() const
+    {
+        return Service<IInventoryController>().GetItemsCountByID(
+            Named<ItemSettingsID>("Items/Currencies/Rockets"));
+    }
+};
+
+TEST(Festivals, ShowTheCastleThatTheyBring)
+{
+    FestivalGuest guest;
+    guest.Tap("Festival");
+    guest.ComeTo("WheelGame");
+    EXPECT_TRUE(guest.Sees("Midwinter"));
+    guest.Tap("Chest 5"); // the last prize, still far away
+    guest.ComeTo("CastleSkins");
+    EXPECT_TRUE(guest.Sees("Gingerbread Keep"));
+    guest.Tap("Event");
+    guest.ComeTo("WheelGame"); // back, not into another one
+    EXPECT_EQ(guest.Errors, "");
+}
+
+TEST(Festivals, AreReachedFromTheirCastle)
+{
+    FestivalGuest guest;
+    guest.Tap("Castle");
+    guest.ComeTo("Castle");
+    guest.Tap("Castles");
+    guest.ComeTo("CastleSkins");
+    guest.Tap("Castles of events");
+    guest.Wait(1);
+    guest.Tap("Event");
+    guest.ComeTo("WheelGame");
+    EXPECT_EQ(guest.Errors, "");
+}
+
+TEST(Festivals, GiveTheirCastleToWhoWinsTheLastPrize)
+{
+    FestivalGuest guest;
+    BaseMiniGameBehaviour& game = *guest.Service<MiniGamesService>().GetRunning(true);
+    const auto& castle = guest.Service<CastleSkinService>();
+    const CastleSkinSettingsId skin
+        = castle.GetSkinOf(game.BaseSettings().m_WinCountRewards.back().Rewards.front().Sid);
+    ASSERT_FALSE(skin.IsEmpty());
+    EXPECT_FALSE(castle.IsOwned(skin));
+    game.BaseData().AddBigRewardProgress(game.BaseSettings().m_WinCountRewards.back().Goal);
+    game.ClaimBigReward(4);
+    EXPECT_TRUE(castle.IsOwned(skin));
+}
+
+TEST(Festivals, KeepTheirTicketsUntilTheyEnd)
+{
+    FestivalGuest guest;
+    guest.Service<IInventoryController>().ClaimReward(
+        {{Named<ItemSettingsID>("Items/Currencies/Rockets"), 7}});
+    guest.Tap("Festival"); // all festivals of the year have these tickets
+    guest.ComeTo("WheelGame");
+    EXPECT_FALSE(guest.Service<MiniGamesService>().HasLeftovers());
+    guest.GoTo({2028, 1, 3, 12});
+    EXPECT_EQ(guest.Service<MiniGamesService>().ConvertLeftovers().size(), 1u);
+    EXPECT_EQ(guest.Rockets(), 0);
+}
+
+} // namespace
+} // namespace Corvane
