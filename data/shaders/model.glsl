@@ -1,5 +1,5 @@
 // Bodies of flat facets in the light of one sun. Variants: INK draws their enlarged back faces as outline, SHADOW
-// only their depth.
+// only their depth, SHADOWLESS leaves out the shadows that fall on them.
 
 #ifdef VERTEX
 
@@ -93,7 +93,7 @@ flat in vec3 v_sunny;
 
 out vec4 o_colour;
 
-#if !defined(INK) && !defined(SHADOW)
+#if !defined(INK) && !defined(SHADOW) && !defined(SHADOWLESS)
 float sunlight()
 {
     float light = texture(u_shadows, v_shadow) * 2.0;
@@ -112,8 +112,12 @@ void main()
 #else
     vec3 colour = v_still.rgb;
 #ifndef INK
+#ifdef SHADOWLESS
+    colour += v_sunny;
+#else
     if (v_sunny != vec3(0.0))
         colour += v_sunny * sunlight();
+#endif
 #endif
     float fog = smoothstep(u_fogRange.x, u_fogRange.y, v_depth) * u_fog.a;
     o_colour = vec4(mix(colour, u_fog.rgb, fog), 1.0) * v_still.a;

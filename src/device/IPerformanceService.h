@@ -21,6 +21,9 @@ class IPerformanceService : public virtual Locatable {
 public:
     static inline IPerformanceService* Current = nullptr; // for components, which have no context
     virtual PerformanceDetails Details() const = 0;
+    /// What the player wants on this device, from now on; NotSet: what its memory tells.
+    virtual PerformanceDetails ChosenDetails() const = 0;
+    virtual void ChooseDetails(PerformanceDetails details) = 0;
     /// Gives the system back what isn't used, on devices up to the given ones; a second call while one runs
     /// does nothing.
     virtual eng::Task<> CleanUpMemory(PerformanceDetails onlyForDetailsOrLower) = 0;

@@ -2,10 +2,10 @@
 
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
+#include "engine/data/Preferences.h"
 #include "engine/tasks/Wait.h"
 #include "framework/RegisterService.h"
 #include "framework/scenes/IScene.h"
-#include "framework/scenes/SceneSetting.h"
 
 #ifdef __GLIBC__
 #include <malloc.h>
@@ -16,6 +16,8 @@ namespace Corvane {
 namespace {
 
 const RegisterService<PerformanceService> Registered("GamePerformanceService");
+
+constexpr std::string_view ChosenKey = "Device.Details"; // devices differ: it isn't saved with the player
 
 PerformanceDetails Rate(int megabytes)
 {
@@ -37,10 +39,34 @@ PerformanceService::~PerformanceService()
 void PerformanceService::Initialize(IContext&)
 {
     Current = this;
+    ChooseDetails(ChosenDetails());
+}
+
+PerformanceDetails PerformanceService::ChosenDetails() const
+{
+    constexpr auto NotSet = static_cast<int64_t>(PerformanceDetails::NotSet);
+    const int64_t chosen = eng::Preferences::current().integer(ChosenKey, NotSet);
+    return chosen >= 0 && chosen <= 2 ? static_cast<PerformanceDetails>(chosen) : PerformanceDetails::NotSet;
+}
+
+void PerformanceService::ChooseDetails(PerformanceDetails details)
+{
     const int memory = eng::App::current().memory();
-    m_Details = Rate(memory);
-    if (memory > 0) // else there is no window, but perhaps somebody who takes pictures
+    if (details != ChosenDetails()) {
+        eng::Preferences::current().set(ChosenKey, static_cast<int>(details));
+        eng::Preferences::current().save();
+    }
+    SetDetails(details == PerformanceDetails::NotSet ? Rate(memory) : details);
+    if (memory > 0 || details != PerformanceDetails::NotSet) // else it's somebody who takes pictures
         eng::Window::setQuality(static_cast<int>(m_Details));
+}
+
+void PerformanceService::SetDetails(PerformanceDetails details)
+{
+    if (std::exchange(m_Details, details) == details)
+        return;
+    if (m_Scene)
+        m_Scene->SetPerformanceDetails(m_Details);
     for (size_t i = m_Listeners.size(); i-- > 0;)
         m_Listeners[i]->OnPerformanceChange(m_Details);
 }
@@ -71,8 +97,9 @@ void PerformanceService::UnRegister(IPerformanceChangeListener& listener)
 
 void PerformanceService::SceneActivated(IScene& scene, const DependencyLocator&)
 {
-    if (const SceneSetting* setting = scene.GetSceneId().GetSettings())
-        setting->SetPerformanceDetails(m_Details);
+    m_Scene = scene.GetSceneId().GetSettings();
+    if (m_Scene)
+        m_Scene->SetPerformanceDetails(m_Details);
     eng::detach(CleanUpMemory(PerformanceDetails::Low));
 }
 

@@ -3,10 +3,11 @@
 #include "core/Lifecycle.h"
 #include "device/IPerformanceService.h"
 #include "framework/IGameState.h"
+#include "framework/scenes/SceneSetting.h"
 
 namespace Corvane {
 
-/// Rates the device by its memory, and keeps it tidy.
+/// Rates the device by its memory, unless the player has chosen, and keeps it tidy.
 class PerformanceService final : public IPerformanceService,
                                  public IInitializeWithContext,
                                  public ISceneState {
@@ -15,6 +16,8 @@ public:
     void Initialize(IContext& context) override;
 
     PerformanceDetails Details() const override { return m_Details; }
+    PerformanceDetails ChosenDetails() const override;
+    void ChooseDetails(PerformanceDetails details) override;
     eng::Task<> CleanUpMemory(PerformanceDetails onlyForDetailsOrLower) override;
     void Register(IPerformanceChangeListener& listener) override;
     void UnRegister(IPerformanceChangeListener& listener) override;
@@ -22,6 +25,9 @@ public:
     void SceneActivated(IScene& scene, const DependencyLocator& dataDelivery) override;
 
 private:
+    void SetDetails(PerformanceDetails details);
+
+    const SceneSetting* m_Scene = nullptr; // the one that is shown; none before the first
     PerformanceDetails m_Details = PerformanceDetails::NotSet;
     std::vector<IPerformanceChangeListener*> m_Listeners;
     bool m_MemoryCleanUpRunning = false;

@@ -18,6 +18,7 @@ struct Shot {
     bool OnlyLastWave = false;
     bool HasShield = false;
     const char* Character = nullptr; // who leads; none: the commander
+    int Quality = 2; // 0: as weak devices draw it
     bool IsLate = false; // in the game: with a wall that shoots, and everybody else who can be had
 };
 constexpr eng::Int2 Slim(1080, 2520), Tablet(1536, 1920);
@@ -72,6 +73,7 @@ void Draw(const std::filesystem::path& file, const Shot& shot, void (*play)(Stag
     }
     player.Begin();
     play(player);
+    eng::Window::setQuality(shot.Quality);
     eng::Window window(*player.Engine, {"", shot.Size}); // now: drawing every frame of a battle takes minutes
     player.Wait(0.04);
     eng::Device::current().savePicture(file);
@@ -226,6 +228,7 @@ const pictures::Register All{
     {"play-start", [](auto& file) { Draw(file, {}, [](StagePlayer& player) { player.Wait(1.2); }); }},
     {"play-new-enemy", [](auto& file) { Draw(file, {}, [](StagePlayer& player) { player.Wait(5); }); }},
     {"play-fight", [](auto& file) { Draw(file, {.Stage = Mixed}, Fight); }},
+    {"play-fight-weak", [](auto& file) { Draw(file, {.Stage = Mixed, .Quality = 0}, Fight); }},
     {"play-fight-slim", [](auto& file) { Draw(file, {Slim, "de", Mixed}, Fight); }},
     {"play-fight-tablet", [](auto& file) { Draw(file, {Tablet, "de", Mixed}, Fight); }},
     {"play-aim", [](auto& file) { Draw(file, {.Stage = Mixed}, AimByFinger); }},

@@ -57,13 +57,16 @@ void Renderer::setQuality(int level)
 {
     if (std::exchange(m_quality, level) == level)
         return;
+    using enum SolidPainter::Outlined;
     constexpr struct {
         int samples, shadowSize; // a pixel; of the sun's picture
+        SolidPainter::Outlined outlined;
         float particles;
-    } qualities[] = {{1, 1024, 0.5f}, {2, 2048, 1}, {4, 4096, 1}};
+    } qualities[] = {{1, 0, Creatures, 0.5f}, {2, 2048, All, 1}, {4, 4096, All, 1}};
     const auto& quality = qualities[std::clamp(level, 0, 2)];
     m_device.setSamples(quality.samples);
     m_solids.setShadowSize(quality.shadowSize);
+    m_solids.setOutlined(quality.outlined);
     ParticleEffect::setDensity(quality.particles);
 }
 
@@ -101,9 +104,20 @@ void Renderer::drawCamera(const Camera& camera, std::span<const PaintPart> inWor
     glClear(GL_DEPTH_BUFFER_BIT | (clear.a > 0 ? GL_COLOR_BUFFER_BIT : 0u));
 
     m_solids.draw(camera);
+    drawSpots(camera);
     drawHaze(camera);
     m_flats.draw(camera, inWorld, m_frame);
     glDisable(GL_SCISSOR_TEST);
+}
+
+void Renderer::drawSpots(const Camera& camera)
+{
+    m_solids.paintSpots(m_spots);
+    glEnable(GL_DEPTH_TEST);
+    glDepthMask(GL_FALSE);
+    PaintPart part;
+    part.list = &m_spots;
+    m_paint.draw(part, camera.matrix());
 }
 
 void Renderer::drawHaze(const Camera& camera)

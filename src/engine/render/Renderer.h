@@ -29,6 +29,7 @@ public:
 
 private:
     void drawCamera(const Camera& camera, std::span<const PaintPart> inWorld);
+    void drawSpots(const Camera& camera);
     void drawHaze(const Camera& camera);
     void drawOverlays(std::span<const PaintPart> overlays);
 
@@ -36,7 +37,7 @@ private:
     SolidPainter m_solids;
     PaintPainter m_paint;
     FlatPainter m_flats{m_paint};
-    PaintList m_haze;
+    PaintList m_spots, m_haze;
     uint64_t m_frame = 0;
     int m_quality = -1; // none was asked for: all that the device was made for
 };

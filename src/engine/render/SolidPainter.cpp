@@ -4,6 +4,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Device.h"
 #include "engine/render/MainLight.h"
+#include "engine/render/PaintList.h"
 #include "engine/render/Palette.h"
 #include "engine/render/Shader.h"
 #include "engine/render/SolidVisual.h"
@@ -54,6 +55,12 @@ Sight lookAt(const SolidVisual& visual, const Camera& camera)
     return {beyond < radius, beyond < radius * 4};
 }
 
+/// They walk; scenery stands.
+bool isCreature(const SolidVisual& visual)
+{
+    return visual.joints().size() > 1;
+}
+
 void setSolidState()
 {
     glDisable(GL_BLEND);
@@ -92,8 +99,9 @@ void SolidPainter::collect(const Camera& camera, uint64_t frame)
             visual->m_lastSeen = frame;
         const Material* material = visual->material();
         const bool isCommon = !material || material->shader() == "unlit" || material->shader() == "wall";
+        const bool isOutlined = visual->isOutlined() && (m_outlined == Outlined::All || isCreature(*visual));
         m_items.push_back(
-            {mesh, isCommon ? &ModelShader : &material->shader(), alpha < 1, visual->isOutlined(), visual});
+            {mesh, isCommon ? &ModelShader : &material->shader(), alpha < 1, isOutlined, visual});
     }
     std::sort(m_items.begin(), m_items.end(), [](const Item& a, const Item& b) { return a.key() < b.key(); });
 }
@@ -157,8 +165,10 @@ void SolidPainter::prepare(const Camera& camera, uint64_t frame)
     fillBatches();
     uploadTexels();
     if (const MainLight* light = MainLight::running()) {
+        if (m_shadowSize == 0)
+            return;
         fitShadows(camera, *light);
-        drawShadows(light->hasShadows() && m_shadowSize > 0);
+        drawShadows(light->hasShadows());
     }
 }
 
@@ -183,10 +193,40 @@ void SolidPainter::draw(const Camera& camera)
     glDisable(GL_CULL_FACE);
 }
 
+void SolidPainter::paintSpots(PaintList& list) const
+{
+    constexpr size_t Corners = 8;
+    constexpr float Above = 0.05f; // the ground, in world units
+    const uint32_t colour = packColour(paletteColour("ink").withAlpha(0.35f));
+    list.clear();
+    const MainLight* light = MainLight::running();
+    if (m_shadowSize > 0 || !light || !light->hasShadows())
+        return;
+    std::array<uint32_t, (Corners - 2) * 3> triangles;
+    for (uint32_t i = 0; i < Corners - 2; ++i)
+        std::ranges::copy(std::array{0u, i + 1, i + 2}, triangles.begin() + i * 3);
+    for (const Item& item : m_items) {
+        if (item.isTranslucent || !isCreature(*item.visual))
+            continue;
+        const Box bounds = item.visual->bounds();
+        const Mat4& world = item.visual->object().worldMatrix();
+        const Vec3 centre(world[3].x, world[3].y + Above, world[3].z);
+        const float radius = std::min(bounds.extents.x, bounds.extents.z) * scaleOf(world) * 0.85f;
+        std::array<PaintVertex, Corners> corners;
+        for (size_t i = 0; i < Corners; ++i) {
+            const float angle = 2 * Pi * static_cast<float>(i) / Corners;
+            corners[i].position = centre + radius * Vec3(std::cos(angle), 0, std::sin(angle));
+            corners[i].colour = colour;
+        }
+        list.add(corners, triangles, {}, {}, {});
+    }
+}
+
 void SolidPainter::draw(Pass pass, bool translucent, const Mat4& toFrame)
 {
     const bool hasBackFaces = pass == Pass::Ink || pass == Pass::Shadow;
-    const char* variant = pass == Pass::Ink ? "INK" : pass == Pass::Body ? "" : "SHADOW";
+    const char* body = m_shadowSize > 0 ? "" : "SHADOWLESS";
+    const char* variant = pass == Pass::Ink ? "INK" : pass == Pass::Body ? body : "SHADOW";
     glCullFace(hasBackFaces ? GL_FRONT : GL_BACK);
     // Ink that only just comes through the body around it would leave dotted lines.
     const Mat4 nudge = glm::translate(Mat4(1),

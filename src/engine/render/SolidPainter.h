@@ -14,6 +14,7 @@ class Device;
 class MainLight;
 class Material;
 class Mesh;
+struct PaintList;
 class Shader;
 class SolidVisual;
 
@@ -26,8 +27,12 @@ public:
     /// Finds what the camera sees and draws the sun's picture of it. The device draws elsewhere after this.
     void prepare(const Camera& camera, uint64_t frame);
     void draw(const Camera& camera);
+    /// For who can't afford shadows: a dark spot below each creature, in the world.
+    void paintSpots(PaintList& list) const;
     /// The longer side of the sun's picture of the field, in pixels; 0: no shadows.
     void setShadowSize(int pixels);
+    enum class Outlined { All, Creatures };
+    void setOutlined(Outlined outlined) { m_outlined = outlined; }
 
 private:
     struct Item {
@@ -55,6 +60,7 @@ private:
     void setLight(Shader& shader) const;
 
     Device& m_device;
+    Outlined m_outlined = Outlined::All;
     std::vector<Item> m_items;
     std::vector<Batch> m_batches;
     std::vector<Vec4> m_texels; // what the shader reads of each item: its colours, then its joints
