@@ -8,7 +8,7 @@
 #include "platform/IAnalyticService.h"
 #include "platform/IPrivacyService.h"
 #include "quests/StatisticsData.h"
-#include "shop/PurchasesRecordData.h"
+#include "shop/IStoreWrapper.h"
 #include "userdata/CommonData.h"
 #include "userdata/ICloud.h"
 #include "userdata/time/TimeProviderData.h"
@@ -67,6 +67,7 @@ class AnalyticGameService final : public IAnalyticGameService,
 
     void OnStart(IContext& context) override
     {
+        Service<IStoreWrapper>().PurchaseReported.add({this, &AnalyticGameService::OnPurchaseReported});
         auto& common = context.UserData<CommonData>();
         const bool isAnswered = context.Service<IPrivacyService>().Allows().IsAnswered();
         if (common.IsPlayerSnapshotSent() || common.GetSessionCount() < 2 || !isAnswered)
@@ -244,6 +245,14 @@ class AnalyticGameService final : public IAnalyticGameService,
 
     // --- what players earn and spend
 
+    void OnPurchaseReported(const PurchaseReport& purchase)
+    {
+        Service<IAnalyticService>().LogEvent(AnalyticModuleType::MMP,
+            {purchase.IsSandbox ? "test_iap" : "iap",
+                {{"product_id", purchase.ProductId}, {"store_product_id", purchase.StoreProductId},
+                    {"quantity", purchase.Quantity}, {"store", std::string(eng::nameOf(purchase.Store))},
+                    {"price", purchase.Price}, {"currency", purchase.CurrencyCode}}});
+    }
     void PurchaseShop(std::string_view itemName, std::string_view currency, double value) override
     {
         Send("purchase_shop",

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/objects/Callback.h"
 #include "engine/tasks/Task.h"
 #include "engine/types/Described.h"
 #include "shop/PurchasesRecordData.h"
@@ -11,6 +12,16 @@ namespace Corvane {
 /// How a purchase ended. None: the player changed their mind. Deferred: it comes later, by itself.
 ENUMERATION(PurchaseStatus, None, Success, Failed, TimedOut, Deferred)
 
+/// A payment, for those who count them.
+struct PurchaseReport {
+    std::string ProductId, StoreProductId; // the name that the game gave the product, and the store's own
+    PurchaseStore Store = PurchaseStore::Unknown;
+    int Quantity = 1;
+    double Price = 0; // in the player's currency
+    std::string CurrencyCode;
+    bool IsSandbox = false; // nobody has really paid
+};
+
 /// The platform's store, where players pay with money. It knows products by names of its own.
 class IStoreWrapper : public virtual Locatable {
 public:
@@ -20,7 +31,13 @@ public:
     virtual void PurchaseProduct(std::string storeProductId) = 0;
     virtual void RefreshPurchases() = 0; // what was bought, given or taken back elsewhere
     virtual void RestoreTransactions() = 0; // of an earlier device, too
+
+    eng::Notice<const PurchaseReport&> PurchaseReported; // once for each payment, when its product is given
 };
+
+ENUMERATION(PurchaseKind, Paid, // just now
+    Present, // of the store
+    Duplicate) // paid or given before
 
 /// Takes what the store delivers, whether or not a buyer waits for it.
 class IPurchaseInfo : public virtual Locatable {
@@ -28,7 +45,7 @@ public:
     virtual bool ContainsTransaction(PurchaseStore store, std::string_view transId) const = 0;
     /// From now on the player has it or is owed it; with the next save it is so for good. A duplicate is no
     /// new payment. Throws for a product that no settings sell.
-    virtual void OnProductPurchased(ProductRecord record, bool isDuplicate) = 0;
+    virtual PurchaseKind OnProductPurchased(ProductRecord record, bool isDuplicate) = 0;
     /// Nothing was paid. Or, if it's Deferred, something that isn't delivered yet.
     virtual void OnPurchaseEnded(std::string_view storeProductId, PurchaseStatus status) = 0;
     /// All products that the player owns for good in that store, by the store's own names.

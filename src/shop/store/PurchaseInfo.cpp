@@ -90,7 +90,7 @@ bool PurchaseInfo::ContainsTransaction(PurchaseStore store, std::string_view tra
     return UserData<PurchasesRecordData>().ContainsTransaction(store, transId);
 }
 
-void PurchaseInfo::OnProductPurchased(ProductRecord record, bool isDuplicate)
+PurchaseKind PurchaseInfo::OnProductPurchased(ProductRecord record, bool isDuplicate)
 {
     auto& shopUserData = UserData<ShopUserData>();
     const std::string storeProductId = record.m_ProductId;
@@ -107,6 +107,9 @@ void PurchaseInfo::OnProductPurchased(ProductRecord record, bool isDuplicate)
     UserData<PurchasesRecordData>().AddRecord(std::move(record));
     shopUserData.Save();
     TellBuyer(storeProductId, PurchaseStatus::Success);
+    return isDuplicate             ? PurchaseKind::Duplicate
+        : product->m_IsStoreReward ? PurchaseKind::Present
+                                   : PurchaseKind::Paid;
 }
 
 void PurchaseInfo::OnPurchaseEnded(std::string_view storeProductId, PurchaseStatus status)

@@ -27,7 +27,7 @@ public:
         std::string_view storeProductId, const std::function<void()>& mark = {});
 
     bool ContainsTransaction(PurchaseStore store, std::string_view transId) const override;
-    void OnProductPurchased(ProductRecord record, bool isDuplicate) override;
+    PurchaseKind OnProductPurchased(ProductRecord record, bool isDuplicate) override;
     void OnPurchaseEnded(std::string_view storeProductId, PurchaseStatus status) override;
     void OnNonConsumablesFetched(PurchaseStore store, const std::vector<std::string>& storeIds) override;
 

@@ -73,8 +73,10 @@ eng::Task<> StoreWrapperPurchase5::Process(StoreOrder order, eng::CancelToken se
     record.m_IsoCurCode = order.Product.CurrencyCode;
     record.m_LocalPrice = order.Product.Price;
     record.T = m_Context->Services().Require<ITimeService>()->Now();
-    m_PurchaseInfo->OnProductPurchased(
-        std::move(record), isOthers || order.State != StoreOrderState::Pending);
+    const bool isDuplicate = isOthers || order.State != StoreOrderState::Pending;
+    if (m_PurchaseInfo->OnProductPurchased(std::move(record), isDuplicate) == PurchaseKind::Paid)
+        PurchaseReported.tell({order.Product.Id, order.Product.StoreId, order.Store, order.Quantity,
+            order.Product.Price, order.Product.CurrencyCode, result.IsSandbox});
     co_await Finish(order, session);
 }
 

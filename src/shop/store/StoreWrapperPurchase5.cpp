@@ -78,11 +78,14 @@ eng::Task<> StoreWrapperPurchase5::Connect(eng::CancelToken session)
     if (m_Catalogue.empty())
         m_Catalogue = co_await m_Billing->FetchProducts(CreateProductDefinitions(m_Context->Settings()));
     session.throwIfCancelled();
-    m_IsReady = !m_Catalogue.empty();
-    if (!m_IsReady)
+    if (m_Catalogue.empty())
         co_return;
+    if (m_IsReady)
+        co_return RefreshPurchases(); // it was away for a while
+    m_WantsToFetch = true;
+    co_await FetchPurchases(session); // before it sells: what waits there ends no new purchase
+    m_IsReady = true;
     m_Context->Services().Require<IPurchaseService>()->ProductsChanged.tell();
-    RefreshPurchases();
 }
 
 const StoreProduct* StoreWrapperPurchase5::Find(std::string_view storeProductId) const

@@ -94,6 +94,40 @@ TEST_F(StoreOrders, OneThatWaitsForConsentEndsNoNewPurchase)
     EXPECT_EQ(Count(gems), 20);
 }
 
+/// The store isn't open yet when the test begins.
+struct ClosedStore : StoreOrders {
+    void SetUp() override { }
+};
+
+TEST_F(ClosedStore, SellsOnlyOnceItKnowsWhatWaitsThere)
+{
+    store.Mood = {.Defers = 1, .Forgets = 1};
+    store.Purchase("pile"); // by the player's other device
+    for (int i = 0; i < 100 && !game.Service<IStoreWrapper>().CanBuyProduct("pile"); ++i)
+        game.Advance(0.1);
+    store.Mood = {};
+    EXPECT_EQ(Buy(pile), PurchaseStatus::Success);
+}
+
+TEST_F(StoreOrders, EachPaymentIsReportedOnce)
+{
+    struct Counter {
+        std::vector<PurchaseReport> Reports;
+        void OnReport(const PurchaseReport& report) { Reports.push_back(report); }
+    } counter;
+    const eng::Subscription listens
+        = game.Service<IStoreWrapper>().PurchaseReported.subscribe({&counter, &Counter::OnReport});
+    store.Mood = {.Repeats = 1};
+    Buy(pile);
+    Buy(crown);
+    game.Service<IStoreWrapper>().RefreshPurchases(); // tells of the crown again
+    game.Advance(4);
+    ASSERT_EQ(counter.Reports.size(), 2u);
+    EXPECT_EQ(counter.Reports[0].ProductId, "pile");
+    EXPECT_NEAR(counter.Reports[0].Price, 4.99, 0.001);
+    EXPECT_TRUE(counter.Reports[0].IsSandbox) << "the simulated store takes no money";
+}
+
 TEST_F(StoreOrders, NobodyWaitsForOneLongerThanTheGame)
 {
     store.Mood = {.Delay = 10};
