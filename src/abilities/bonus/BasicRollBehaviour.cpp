@@ -33,7 +33,8 @@ public:
         , m_Session(std::move(session))
         , m_ExclusiveChance(setting, context)
     {
-        StartWithFirstPrice(m_Setting.ReRollProduct);
+        for (const ShopProductSettingsId& product : m_Setting.ReRollProducts)
+            StartWithFirstPrice(product);
         StartWithFirstPrice(m_Setting.TakeAllProduct);
         std::vector<RollRules> rules = m_Session.Rules;
         if (rules.empty()) {
@@ -68,15 +69,20 @@ private:
         roll.Count = GetRolledWaves() + static_cast<int>(m_RollRules.size());
         roll.AutoSelectTime = m_Session.AutoSelect ? m_Setting.AutoSelectTime : 0;
         const bool canRollAgain = rule.ReRollAvailable && rule.ShopProductAvailable;
-        const ShopProductSettingsId& byPass = m_Setting.PassReRollProduct;
-        roll.ReRollProduct = !canRollAgain ? ShopProductSettingsId()
-            : !byPass.IsEmpty() && Context().Service<IPurchaseService>().CanBuyProduct(byPass).Tier
-            ? byPass
-            : OnSale(m_Setting.ReRollProduct);
+        roll.ReRollProduct = canRollAgain ? GetReRollProduct() : ShopProductSettingsId();
         const bool canTakeAll = rule.TakeAllAvailable && roll.RolledItems.size() > 1
             && IsTrue(m_Setting.TakeAllCondition.get(), Context());
         roll.TakeAllProduct = canTakeAll ? OnSale(m_Setting.TakeAllProduct) : ShopProductSettingsId();
         roll.ExclusiveCardPrice = m_Setting.ExclusiveCardPrice;
+    }
+
+    ShopProductSettingsId GetReRollProduct() const
+    {
+        for (const ShopProductSettingsId& product : m_Setting.ReRollProducts)
+            if (Context().Service<IPurchaseService>().CanBuyProduct(product).Tier)
+                return product;
+        return m_Setting.ReRollProducts.empty() ? ShopProductSettingsId()
+                                                : OnSale(m_Setting.ReRollProducts.back());
     }
 
     void RollIsOver(const BonusAbilityRollData*) override

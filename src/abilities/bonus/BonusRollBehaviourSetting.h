@@ -56,8 +56,7 @@ public:
     FIELD(std::vector<RollRules>, Rules); // for runs that bring none, taken by their counts
     FIELD(float, AutoSelectTime) = 10; // real seconds
     // Each run begins with their first prices. None: it can't be bought.
-    FIELD(ShopProductSettingsId, ReRollProduct);
-    FIELD(ShopProductSettingsId, PassReRollProduct); // in its place, for who has what this one costs
+    FIELD(std::vector<ShopProductSettingsId>, ReRollProducts); // the first that can be paid now, or the last
     FIELD(ShopProductSettingsId, TakeAllProduct);
     FIELD(std::shared_ptr<Condition>, TakeAllCondition);
 

@@ -72,7 +72,9 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
         m_ReRollButton->SetProduct(m_Roll->ReRollProduct);
         m_TakeAllButton->SetProduct(m_Roll->TakeAllProduct);
         for (const auto& card : m_Widgets)
-            card->SetPrice(PriceOf(*card));
+            card->SetPrice(IsFree(*card) ? IPurchaseService::PriceLabel()
+                                         : IPurchaseService::PriceLabel{PriceOf(*card).Sid->ItemIcon(),
+                                               std::to_string(PriceOf(*card).Count)});
     }
 
     InventoryItemCreateData PriceOf(const BonusAbilityRollItemWidget& card) const

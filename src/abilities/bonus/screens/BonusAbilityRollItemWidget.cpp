@@ -48,13 +48,12 @@ void BonusAbilityRollItemWidget::SetSelected(bool selected)
         .on(Clock::Real);
 }
 
-void BonusAbilityRollItemWidget::SetPrice(const InventoryItemCreateData& price)
+void BonusAbilityRollItemWidget::SetPrice(const IPurchaseService::PriceLabel& price)
 {
-    m_PriceGroup->setActive(!price.Sid.IsEmpty());
-    if (price.Sid.IsEmpty())
-        return;
-    m_PriceText->SetText(std::to_string(price.Count));
-    eng::detach(LoadSprite(m_PriceIcon, price.Sid->ItemIcon()));
+    m_PriceGroup->setActive(!price.Icon.isEmpty());
+    m_PriceText->SetText(price.Text);
+    m_PriceText->object().setActive(!price.Text.empty());
+    eng::detach(LoadSprite(m_PriceIcon, price.Icon));
 }
 
 // --- motion

@@ -2,6 +2,7 @@
 
 #include "abilities/bonus/screens/CardPreviewItemWidget.h"
 #include "engine/motion/Tweens.h"
+#include "shop/IPurchaseService.h"
 #include "ui/widgets/GuiButton.h"
 
 namespace Corvane {
@@ -30,7 +31,7 @@ public:
     const BonusAbilitySettingId& GetCard() const { return m_Card; }
     bool IsRevealed() const { return m_IsRevealed; }
     void SetSelected(bool selected);
-    void SetPrice(const InventoryItemCreateData& price); // an empty one: none
+    void SetPrice(const IPurchaseService::PriceLabel& price); // an empty one: none
 
     void PlayAppear(double delay); // out of the middle of all cards
     void PlayRevealFlip(double delay);

@@ -114,10 +114,10 @@ class BossBonusAbilityRollScreen final : public CardOfferScreen {
     void ShowWhatIsLeft() const
     {
         const bool isForSale = CanTurnAnother();
-        const ItemList price
-            = isForSale ? m_Shop->GetPriceInfo(m_Roll->SecondCardProduct)->PriceItems : ItemList();
+        const IPurchaseService::PriceLabel price
+            = isForSale ? m_Shop->GetPriceLabel(m_Roll->SecondCardProduct) : IPurchaseService::PriceLabel();
         for (const auto& card : m_Widgets) {
-            card->SetPrice(price.empty() || card->IsRevealed() ? InventoryItemCreateData() : price.front());
+            card->SetPrice(card->IsRevealed() ? IPurchaseService::PriceLabel() : price);
             if (!isForSale && !card->IsRevealed())
                 card->PlayDisappear();
         }
