@@ -61,7 +61,6 @@ std::span<const std::string_view> GameServices()
         "RollTableController",
         "GameCrossPromoService",
         "GameFriendInviteService",
-        "GamePiggyBankService",
         "CardService",
         "HeroCardLookupService",
         "CardUnlockPopupService",

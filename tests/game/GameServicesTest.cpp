@@ -17,7 +17,6 @@ TEST(GameServices, MissOnlyWhatIsNotBuiltYet)
     const Names notBuilt = {
         "CustomRewardService",
         "GameInboxService",
-        "GamePiggyBankService",
         "MessageCenterService",
     };
     Names missing;

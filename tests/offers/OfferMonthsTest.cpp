@@ -28,7 +28,7 @@ public:
         : m_Pays(pays)
     {
         Phone.WaitForFirstScenery();
-        Phone.HasWon(9);
+        Phone.HasWon(12);
         m_Monday = Phone.Service<ITimeService>().Now().date();
         while (m_Monday.weekday() != eng::Weekday::Monday)
             m_Monday = m_Monday + eng::TimeSpan::ofDays(1);
@@ -222,6 +222,8 @@ TEST(OfferMonths, DeliverWhatIsPaidFor)
         EXPECT_EQ(player.Count(std::string("bought ") + product), count) << product;
     EXPECT_EQ(player.Count("bought Piggy Day 3"), player.Count("bought Piggy Bank"));
     EXPECT_GT(player.Count("Thanks"), 3);
+    EXPECT_EQ(player.Count("Gem Race"), 9) << "three prizes in three months";
+    EXPECT_GT(player.Count("Merchant's Favour"), 9);
     EXPECT_EQ(player.Phone.Errors, "");
 }
 

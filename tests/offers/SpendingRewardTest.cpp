@@ -1,8 +1,15 @@
 #include "TestGame.h"
 
 #include "engine/data/DescribedJson.h"
-#include "offers/spending/UniqueOffersTypeSetting.h"
+#include "inbox/IDeviceNotificationService.h"
+#include "inventory/IInventoryController.h"
+#include "offers/spending/SpendingRewardsService.h"
+#include "platform/SimulatedStore.h"
+#include "play/GameData.h"
+#include "play/Player.h"
+#include "shop/IPurchaseService.h"
 #include "shop/ShopProductSettings.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 namespace {
@@ -121,6 +128,42 @@ TEST_F(SpendingReward, GoesOnAfterAProductDayByDay)
     EXPECT_EQ(Steps(), "CR");
     Buy(second);
     EXPECT_TRUE(IsOver());
+}
+
+TEST(SpendingRewards, HandOverWhatWasEarnedAndNotTaken)
+{
+    Player player;
+    player.HasWon(12);
+    auto& time = player.Service<ITimeService>();
+    const auto goTo = [&](eng::DateTime local) {
+        time.SetServerTimeUtc(local - time.TimeZoneOffset());
+        player.Wait(4);
+    };
+    const auto race = Named<UniqueOffersTypeSettingId>("SpendingRewards/Gem Race");
+    const auto& rewards = player.Service<SpendingRewardsService>();
+    eng::DateTime day = time.Now().date() + eng::TimeSpan::ofHours(12);
+    for (int i = 0; i < 40 && !rewards.GetOfferData(race); ++i)
+        goTo(day = day + eng::TimeSpan::ofDays(1));
+    ASSERT_TRUE(rewards.GetOfferData(race));
+
+    dynamic_cast<SimulatedStore&>(player.Service<IBillingService>()).Mood = {.AsksPlayer = false, .Delay = 0};
+    auto& shop = player.Service<IPurchaseService>();
+    const auto product = Named<ShopProductSettingsId>("Shop/Goods/Heap of Gems");
+    ASSERT_EQ(player.WaitFor(shop.ProcessPurchase(product, shop.GetPriceInfo(product))).Status,
+        PurchaseStatus::Success);
+    EXPECT_TRUE(rewards.HasNotification(race));
+    const auto& reminders = player.Service<IDeviceNotificationService>();
+    const auto reminder = Named<NotificationSettingId>("Notifications/DeviceNotifications/Race Ends");
+    EXPECT_TRUE(reminders.IsNotificationPlanned(reminder));
+
+    const auto chest = Named<ItemSettingsID>("Items/Chests/Silver Chest");
+    const auto& items = player.Service<IInventoryController>();
+    const int chests = items.GetItemsCountByID(chest);
+    goTo(day + eng::TimeSpan::ofDays(6));
+    EXPECT_FALSE(rewards.GetOfferData(race));
+    EXPECT_EQ(items.GetItemsCountByID(chest), chests + 1);
+    EXPECT_FALSE(reminders.IsNotificationPlanned(reminder));
+    EXPECT_EQ(player.Errors, "");
 }
 
 } // namespace

@@ -55,6 +55,7 @@ const pictures::Register All{
     {"offers-log-tablet", [](const auto& file) { Draw(file, {"", "de", {1536, 1920}, "Log Days"}); }},
     {"offers-chain", [](const auto& file) { Draw(file, {.Offer = "Three Gifts"}); }},
     {"offers-piggy", [](const auto& file) { Draw(file, {.Reward = "Piggy Bank"}); }},
+    {"offers-favour", [](const auto& file) { Draw(file, {.Reward = "Merchant's Favour"}); }},
     {"offers-thanks", [](const auto& file) { Draw(file, {.Reward = "Thanks"}); }},
     {"offers-pass", [](const auto& file) { Draw(file, {"BattlePass"}); }},
     {"offers-pass-slim", [](const auto& file) { Draw(file, {"BattlePass", "de", {1080, 2520}}); }},

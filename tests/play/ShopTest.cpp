@@ -249,6 +249,9 @@ TEST(PlayShopInBattle, TheGiftPaysForNewCards)
     player.Begin();
     player.WaitUntil([&] { return player.IsChoosing(); }, "the cards", 180);
     player.Wait(1);
+    player.Tap("New cards"); // for a video, once
+    player.WaitUntil([&] { return player.Sees("Thanks"); }, "the end of the video");
+    tap("Thanks", "CardChoice");
     tap("10", "Shop");
     tap("Take", "Goods");
     tap("All right", "Shop");

@@ -17,6 +17,9 @@ public:
 protected:
     static Record& Of(UniqueOfferData& data) { return static_cast<Record&>(data); }
     static const Record& Of(const UniqueOfferData& data) { return static_cast<const Record&>(data); }
+
+    static bool IsFirstRound(const UniqueOfferData& data) { return data.m_GlobalData.y == 0; }
+    static eng::DateTime When(bool isDue, eng::DateTime time) { return isDue ? time : eng::DateTime::min(); }
 };
 
 /// The merchant's favour: a step for each day on which something was bought. Days without a purchase don't
@@ -24,6 +27,10 @@ protected:
 class DailyIAPRewardSetting final
     : public SpendingRewardKind<DailyIAPRewardData, &UniqueOfferUserData::m_SavedIAPData> {
     DESCRIBED(DailyIAPRewardSetting, UniqueOffersTypeSetting)
+    FIELD(NotificationSettingId, m_FirstStartNotification);
+    FIELD(NotificationSettingId, m_DidNotBuyPreviousNotification); // in the round before
+    FIELD(NotificationSettingId, m_HalfPointNotification); // for those who did
+    FIELD(NotificationSettingId, m_GracePeriodNotification); // a day before it ends without a purchase
 
     bool PurchaseMade(UniqueOfferData& data, const ShopProductSettingsId&, Moment now) const override
     {
@@ -56,10 +63,27 @@ class DailyIAPRewardSetting final
     {
         return now > GetEndTime(data);
     }
-    void Restart(UniqueOfferData& data) const override { Of(data).m_Data = {0, -1, 0, 0}; }
+    void Restart(UniqueOfferData& data) const override
+    {
+        eng::Int4& days = Of(data).m_Data;
+        days = {0, -1, days.y >= 0 ? 1 : 0, 0};
+    }
     bool IsStepReached(const UniqueOfferData& data, size_t step) const override
     {
         return static_cast<int>(step) <= Of(data).m_Data.y;
+    }
+    std::vector<Reminder> GetReminders(const UniqueOfferData& data, eng::DateTime) const override
+    {
+        const DailyIAPRewardData& days = Of(data);
+        const bool isWaiting = days.m_Data.y < 0, isFirst = IsFirstRound(data), hadOne = days.m_Data.z > 0;
+        const bool isDone = days.m_Data.y + 1 >= static_cast<int>(GetSteps(data).size());
+        const eng::DateTime tomorrow = data.m_StartTime.date() + eng::TimeSpan::ofDays(1);
+        return {{m_FirstStartNotification, When(isWaiting && isFirst, tomorrow + eng::TimeSpan::ofHours(18))},
+            {m_DidNotBuyPreviousNotification, When(isWaiting && !isFirst && !hadOne, tomorrow)},
+            {m_HalfPointNotification,
+                When(isWaiting && !isFirst && hadOne, data.m_EndTime - eng::TimeSpan::ofDays(3.5))},
+            {m_GracePeriodNotification,
+                When(!isWaiting && !isDone, days.m_GracePeriodEndTime - eng::TimeSpan::ofDays(1))}};
     }
 };
 
@@ -68,6 +92,9 @@ class RushOfferSetting final
     : public SpendingRewardKind<RushOfferData, &UniqueOfferUserData::m_SavedRushData> {
     DESCRIBED(RushOfferSetting, UniqueOffersTypeSetting)
     FIELD(std::vector<ShopProductSettingsId>, m_TrackedShopProducts);
+    FIELD(NotificationSettingId, m_FirstStartNotification);
+    FIELD(NotificationSettingId, m_NearEndWithProgressNotification);
+    FIELD(NotificationSettingId, m_FullCompleteNotification); // prizes wait
 
     bool PurchaseMade(UniqueOfferData& data, const ShopProductSettingsId& product, Moment) const override
     {
@@ -93,6 +120,20 @@ class RushOfferSetting final
         const RewardSteps& steps = GetSteps(data);
         return steps.empty() ? ""
                              : std::to_string(Of(data).m_Data.x) + " / " + std::to_string(steps.back().Goal);
+    }
+    std::vector<Reminder> GetReminders(const UniqueOfferData& data, eng::DateTime now) const override
+    {
+        const RewardSteps& steps = GetSteps(data);
+        const bool isWaiting = Of(data).m_Data.x == 0;
+        const bool isDone = !steps.empty() && IsStepReached(data, steps.size() - 1);
+        eng::DateTime evening = now.date() + eng::TimeSpan::ofHours(18);
+        if (now >= evening)
+            evening = evening + eng::TimeSpan::ofDays(1);
+        return {{m_FirstStartNotification, When(isWaiting && IsFirstRound(data), evening)},
+            {m_NearEndWithProgressNotification,
+                When(!isWaiting && !isDone, data.m_EndTime - eng::TimeSpan::ofDays(1))},
+            {m_FullCompleteNotification,
+                When(isDone && HasRewardsToClaim(data, now), now + eng::TimeSpan::ofHours(2))}};
     }
 };
 
@@ -141,6 +182,7 @@ class RetentionOfferSetting final
     FIELD(ShopProductSettingsId, m_MainProduct);
     FIELD(std::vector<RetentionRewardStep>, m_Steps);
     FIELD(bool, m_IsOneTimeOffer) = false;
+    FIELD(NotificationSettingId, m_RewardReadyNotification);
 
     bool PurchaseMade(UniqueOfferData& data, const ShopProductSettingsId& product, Moment now) const override
     {
@@ -199,6 +241,10 @@ class RetentionOfferSetting final
     ShopProductSettingsId GetWantedProduct(const UniqueOfferData& data) const override
     {
         return Of(data).m_IsStarted ? ShopProductSettingsId() : m_MainProduct;
+    }
+    std::vector<Reminder> GetReminders(const UniqueOfferData& data, eng::DateTime) const override
+    {
+        return {{m_RewardReadyNotification, Of(data).m_NextStepUnlockTime}};
     }
 };
 

@@ -3,6 +3,7 @@
 #include "framework/RegisterService.h"
 #include "framework/commands/Command.h"
 #include "framework/commands/ICommandService.h"
+#include "inbox/IDeviceNotificationService.h"
 #include "inventory/IInventoryController.h"
 #include "shop/IPurchaseService.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -87,6 +88,7 @@ bool SpendingRewardsService::CreateOffers()
         offer.UniqueOffersTypeSettingId = type;
         type->SetTimes(offer, Now().Now);
         type->ChooseSegment(offer, Context());
+        PlanReminders(offer);
         hasNew = true;
     }
     if (!hasNew)
@@ -110,9 +112,15 @@ bool SpendingRewardsService::EndOffers(Occasion occasion)
             continue;
         }
         hasChanged = true;
-        if (type.m_DoesCycleAfterCompletion)
+        if (type.m_DoesCycleAfterCompletion) {
             RestartWithNextGroup(*offer);
-        else if (type.IsOneTimeOffer())
+            continue;
+        }
+        CancelReminders(*offer);
+        // What the player has earned stays the player's.
+        if (const ItemList rewards = TakeUnclaimed(*offer); !rewards.empty())
+            Service<IInventoryController>().ClaimReward(rewards, type.m_InventorySource);
+        if (type.IsOneTimeOffer())
             offer->m_IsCompleted = true;
         else
             gone.push_back(offer->UniqueOffersTypeSettingId);
@@ -129,15 +137,45 @@ bool SpendingRewardsService::EndOffers(Occasion occasion)
 void SpendingRewardsService::RestartWithNextGroup(UniqueOfferData& offer)
 {
     const UniqueOffersTypeSetting& type = *offer.UniqueOffersTypeSettingId.operator->();
-    for (size_t step = 0; step < type.GetStepCount(offer); ++step)
-        if (type.GetStepState(offer, step, Now().Now) == RewardState::ReadyToClaim)
-            std::ranges::copy(type.GetStepRewards(offer, step), std::back_inserter(offer.m_UnclaimedRewards));
+    offer.m_UnclaimedRewards = TakeUnclaimed(offer);
     type.Restart(offer);
     offer.m_RewardData = 0;
     ++offer.m_GlobalData.x;
     ++offer.m_GlobalData.y;
     type.ChooseSegment(offer, Context());
     type.SetTimes(offer, Now().Now);
+    PlanReminders(offer);
+}
+
+ItemList SpendingRewardsService::TakeUnclaimed(UniqueOfferData& offer) const
+{
+    const UniqueOffersTypeSetting& type = *offer.UniqueOffersTypeSettingId.operator->();
+    ItemList rewards = std::exchange(offer.m_UnclaimedRewards, {});
+    for (size_t step = 0; step < type.GetStepCount(offer); ++step) {
+        if (type.GetStepState(offer, step, Now().Now) != RewardState::ReadyToClaim
+            || !type.GetStepProduct(offer, step).IsEmpty())
+            continue;
+        offer.CollectReward(step);
+        std::ranges::copy(type.GetStepRewards(offer, step), std::back_inserter(rewards));
+    }
+    return rewards;
+}
+
+// --- reminders
+
+void SpendingRewardsService::PlanReminders(const UniqueOfferData& offer) const
+{
+    CancelReminders(offer);
+    const auto& clock = Service<ITimeService>();
+    for (const auto& [id, time] : offer.UniqueOffersTypeSettingId->GetReminders(offer, clock.Now()))
+        if (time > clock.Now())
+            Service<IDeviceNotificationService>().CreateNotification(id, time - clock.TimeZoneOffset());
+}
+
+void SpendingRewardsService::CancelReminders(const UniqueOfferData& offer) const
+{
+    for (const auto& [id, time] : offer.UniqueOffersTypeSettingId->GetReminders(offer, Now().Now))
+        Service<IDeviceNotificationService>().CancelNotifications(id);
 }
 
 /// In the save of what was delivered.
@@ -147,8 +185,11 @@ void SpendingRewardsService::OnDelivered(const ShopProductSettingsId& product)
     const bool isForMoney = IsSoldForMoney(*product.operator->());
     for (UniqueOfferData* offer : Saved().GetSavedOffers()) {
         const UniqueOffersTypeSetting& type = *offer->UniqueOffersTypeSettingId.operator->();
-        if (!offer->m_IsCompleted && (isForMoney || !type.CountsOnlyMoney()))
-            counts |= type.PurchaseMade(*offer, product, Now());
+        if (offer->m_IsCompleted || (!isForMoney && type.CountsOnlyMoney())
+            || !type.PurchaseMade(*offer, product, Now()))
+            continue;
+        counts = true;
+        PlanReminders(*offer);
     }
     if (!counts)
         return;
@@ -201,6 +242,7 @@ RewardInfo SpendingRewardsService::ClaimReward(const UniqueOffersTypeSettingId& 
         || offer->GetStepState(*data, step, Now().Now) != RewardState::ReadyToClaim)
         return {}; // one with a product is bought
     data->CollectReward(step);
+    PlanReminders(*data);
     Saved().MarkAsDirty(); // the grant saves both
     return Service<IInventoryController>().ClaimReward(
         offer->GetStepRewards(*data, step), offer->m_InventorySource);

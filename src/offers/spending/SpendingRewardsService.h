@@ -31,6 +31,9 @@ private:
     bool EndOffers(Occasion occasion);
     bool CreateOffers();
     void RestartWithNextGroup(UniqueOfferData& offer);
+    ItemList TakeUnclaimed(UniqueOfferData& offer) const; // of all rounds
+    void PlanReminders(const UniqueOfferData& offer) const;
+    void CancelReminders(const UniqueOfferData& offer) const;
     void OnDelivered(const ShopProductSettingsId& product);
     UniqueOfferData* Find(const UniqueOffersTypeSettingId& offer) const;
     UniqueOffersTypeSetting::Moment Now() const;

@@ -26,7 +26,12 @@ struct UniqueOfferData {
 
 struct DailyIAPRewardData : UniqueOfferData {
     DESCRIBED(DailyIAPRewardData, UniqueOfferData)
-    FIELD(eng::Int4, m_Data) { 0, -1, 0, 0 }; // the day, and the last one that was bought on
+    FIELD(eng::Int4, m_Data) {
+        0,
+        -1,
+        0,
+        0
+    }; // the day; the last with a purchase; 1: the round before had one
     FIELD(eng::DateTime, m_GracePeriodStartTimer);
     FIELD(eng::DateTime, m_GracePeriodEndTime);
     FIELD(eng::DateTime, m_NextRewardTime); // when the next day begins; the smallest: it has

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "device/DeviceIds.h"
 #include "framework/commands/BaseCommandSetup.h"
 #include "inventory/InventorySource.h"
 #include "inventory/RewardLadder.h"
@@ -72,6 +73,13 @@ public:
     /// What the player has to buy; empty: anything.
     virtual ShopProductSettingsId GetWantedProduct(const UniqueOfferData&) const { return {}; }
     virtual std::string GetProgressText(const UniqueOfferData&) const { return ""; }
+
+    /// What the device shall say while the game is closed, and when: local time.
+    struct Reminder {
+        NotificationSettingId Id;
+        eng::DateTime Time; // past: never
+    };
+    virtual std::vector<Reminder> GetReminders(const UniqueOfferData&, eng::DateTime) const { return {}; }
 
     const RewardSteps& GetSteps(const UniqueOfferData& data) const; // of the player's group and segment
     void ChooseSegment(UniqueOfferData& data, IContext& context) const;

@@ -58,7 +58,8 @@ private:
     IIAPVerificationService* m_Verification = nullptr;
     IPurchaseInfo* m_PurchaseInfo = nullptr;
     eng::CancelSource m_Session; // from start to finish
-    bool m_IsEnabled = false, m_IsConnecting = false, m_IsReady = false; // ready: it has told what it sells, and has sold
+    bool m_IsEnabled = false, m_IsConnecting = false,
+         m_IsReady = false; // ready: it has told what it sells, and has sold
     bool m_IsFetching = false, m_WantsToFetch = false, m_HasSoldMeanwhile = false;
     std::vector<StoreProduct> m_Catalogue;
     std::string m_Attempt; // the product that the player is buying

@@ -84,7 +84,7 @@ TEST(Cards, TellWhatTheyDoBeforeOneIsTaken)
     EXPECT_EQ(player.Errors, "");
 }
 
-TEST(Cards, CanBeChangedAndTakenTogetherForGems)
+TEST(Cards, CanBeChangedForAVideoOrGemsAndTakenTogether)
 {
     StagePlayer player;
     player.Begin();
@@ -97,8 +97,15 @@ TEST(Cards, CanBeChangedAndTakenTogetherForGems)
     const auto& cards = player.InBattle<BonusAbilityService>();
     const BonusAbilities first = cards.GetRoll()->RolledItems;
     player.Tap("New cards");
+    player.WaitUntil([&] { return player.Sees("Thanks"); }, "the end of the video");
+    player.Tap("Thanks");
+    player.Wait(2);
+    const BonusAbilities second = cards.GetRoll()->RolledItems;
+    EXPECT_NE(second, first);
+    EXPECT_EQ(items.GetItemsCountByID(gems), before);
+    player.Tap("New cards");
     player.Wait(1);
-    EXPECT_NE(cards.GetRoll()->RolledItems, first);
+    EXPECT_NE(cards.GetRoll()->RolledItems, second);
     EXPECT_EQ(items.GetItemsCountByID(gems), before - 10);
 
     const size_t taken = cards.GetRolledBonusAbilities().size();

@@ -36,7 +36,7 @@ TEST(CardOffers, SellTheirTreasures)
     EXPECT_EQ(items.GetItemsCountByID(offer.Gems), gems - 25);
 }
 
-TEST(CardOffers, OfBossesAreTurnedOneForFreeAndOneForGems)
+TEST(CardOffers, OfBossesAreTurnedOneForFreeAndOneForAVideo)
 {
     Player player;
     const auto& items = player.Service<IInventoryController>();
@@ -47,8 +47,10 @@ TEST(CardOffers, OfBossesAreTurnedOneForFreeAndOneForGems)
     player.Wait(1);
     EXPECT_EQ(items.GetItemsCountByID(offer.Gems), gems);
     player.Tap("Card price"); // on one that is still hidden
-    player.Wait(1);
-    EXPECT_EQ(items.GetItemsCountByID(offer.Gems), gems - 20);
+    player.WaitUntil([&] { return player.Sees("Thanks"); }, "the end of the video");
+    player.Tap("Thanks");
+    player.Wait(2);
+    EXPECT_EQ(items.GetItemsCountByID(offer.Gems), gems);
     player.Tap("Take");
     player.Wait(2);
     EXPECT_EQ(offer.Taken(), "Masons, Drums");
