@@ -5,16 +5,24 @@
 
 namespace Corvane {
 
+namespace {
+
+OfferEntry EntryOf(SpecialOfferService& special, const SpecialOfferData& offer)
+{
+    const SpecialOfferSettingID id = offer.SpecialOffer();
+    return {id->OfferName.GetTranslation(), id->GetMiniIcon(), offer.End(), offer.HasNotification(),
+        id->ShowMiniWidget, id->ShowInShop, id->MiniWidgetPriority,
+        [&special, id] { return special.ShowOffer(id); }};
+}
+
+} // namespace
+
 std::vector<OfferEntry> GetOfferEntries(IContext& context)
 {
     std::vector<OfferEntry> entries;
     auto& special = context.Service<SpecialOfferService>();
-    for (const SpecialOfferData& offer : special.GetRunningOffers()) {
-        const SpecialOfferSettingID id = offer.SpecialOffer();
-        entries.push_back({id->OfferName.GetTranslation(), id->GetMiniIcon(), offer.End(),
-            offer.HasNotification(), id->ShowMiniWidget, id->ShowInShop, id->MiniWidgetPriority,
-            [&special, id] { return special.ShowOffer(id); }});
-    }
+    for (const SpecialOfferData& offer : special.GetRunningOffers())
+        entries.push_back(EntryOf(special, offer));
     auto& spending = context.Service<SpendingRewardsService>();
     for (const UniqueOffersTypeSettingId& id : spending.GetRunningOffers())
         entries.push_back({id->m_Title.GetTranslation(), id->m_Icon,
@@ -23,6 +31,15 @@ std::vector<OfferEntry> GetOfferEntries(IContext& context)
     std::ranges::sort(entries, {},
         [](const OfferEntry& entry) { return std::tuple(entry.End, std::string_view(entry.Name)); });
     return entries;
+}
+
+std::optional<OfferEntry> FindFirstEntry(IContext& context, const std::vector<SpecialOfferSettingID>& offers)
+{
+    auto& special = context.Service<SpecialOfferService>();
+    for (const SpecialOfferSettingID& offer : offers)
+        if (const std::optional<SpecialOfferData> running = special.FindRunningOffer(offer))
+            return EntryOf(special, *running);
+    return {};
 }
 
 } // namespace Corvane

@@ -3,8 +3,10 @@
 #include "engine/assets/AssetRef.h"
 #include "engine/data/DateTime.h"
 #include "engine/tasks/Task.h"
+#include "shop/ShopIds.h"
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -25,5 +27,7 @@ struct OfferEntry {
 
 /// The next to end stands first.
 std::vector<OfferEntry> GetOfferEntries(IContext& context);
+/// Of the first of these that runs.
+std::optional<OfferEntry> FindFirstEntry(IContext& context, const std::vector<SpecialOfferSettingID>& offers);
 
 } // namespace Corvane

@@ -1,47 +1,34 @@
 #include "core/ui/ImageExtensions.h"
-#include "core/ui/TextHandler.h"
-#include "offers/OfferEntry.h"
+#include "offers/OfferEntryWidget.h"
 #include "offers/special/SpecialOfferService.h"
 #include "offers/spending/SpendingRewardsService.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
-#include "ui/widgets/GuiButton.h"
-#include "ui/widgets/TimerWidget.h"
 #include "userdata/time/ITimeService.h"
 
 // Ways to what is on offer.
 namespace Corvane {
 
-/// Leads to one offer.
-class OfferEntryWidget final : public ScreenWidget, public IInitializeWithContext {
-    DESCRIBED(OfferEntryWidget, ScreenWidget)
-    FIELD(eng::Handle<GuiButton>, m_Button);
-    FIELD(eng::Handle<eng::Image>, m_ProductIcon);
-    FIELD(eng::Handle<TextHandler>, m_ProductName); // may be none
-    FIELD(eng::Handle<eng::Object>, m_TimeGroup); // only while there is an end in sight
-    FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
-    FIELD(float, m_HoursInSight) = 1e6f;
-    FIELD(eng::Handle<eng::Object>, m_Notification);
-    std::function<eng::Task<>()> m_Open;
+void OfferEntryWidget::Show(const OfferEntry& entry)
+{
+    m_Open = entry.Open;
+    eng::detach(LoadSprite(m_ProductIcon, entry.Icon));
+    if (m_ProductName)
+        m_ProductName->SetText(entry.Name);
+    const eng::TimeSpan left = entry.End - Service<ITimeService>().Now();
+    m_TimeGroup->setActive(
+        entry.End != eng::DateTime::max() && left.totalHours() <= static_cast<double>(m_HoursInSight));
+    m_TimerWidget->SetEndTime(entry.End);
+    m_Notification->setActive(entry.IsNew);
+}
 
-public:
-    void Show(const OfferEntry& entry)
-    {
-        m_Open = entry.Open;
-        eng::detach(LoadSprite(m_ProductIcon, entry.Icon));
-        if (m_ProductName)
-            m_ProductName->SetText(entry.Name);
-        const eng::TimeSpan left = entry.End - Service<ITimeService>().Now();
-        m_TimeGroup->setActive(
-            entry.End != eng::DateTime::max() && left.totalHours() <= static_cast<double>(m_HoursInSight));
-        m_TimerWidget->SetEndTime(entry.End);
-        m_Notification->setActive(entry.IsNew);
-    }
-
-private:
-    void Initialize(IContext&) override { m_Button->SetListener({this, &OfferEntryWidget::OnClicked}); }
-    void OnClicked() { eng::detach(m_Open()); }
-};
+void OfferEntryWidget::ShowFirst(const std::vector<SpecialOfferSettingID>& offers)
+{
+    const std::optional<OfferEntry> entry = FindFirstEntry(Context(), offers);
+    object().setActive(entry.has_value());
+    if (entry)
+        Show(*entry);
+}
 
 /// All that is on offer, the next to end first.
 class CombinedOffersWidget final : public ScreenWidget {

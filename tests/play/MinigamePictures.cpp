@@ -3,7 +3,10 @@
 #include "inventory/IInventoryController.h"
 #include "minigames/core/MiniGamesService.h"
 #include "minigames/dice/MiniGameDiceBehaviour.h"
+#include "minigames/orbs/MiniGameOrbBehaviour.h"
+#include "offers/special/SpecialOfferService.h"
 #include "play/Player.h"
+#include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -26,7 +29,8 @@ struct Visitor : Player {
     Visitor(const std::string& event, const char* scenery)
         : Visitor(event)
     {
-        Tap("Minigame");
+        eng::detach(
+            Service<MiniGamesService>().Open(Named<EventeryEventSettingId>("Eventery/Events/" + event)));
         ComeTo(scenery);
     }
 };
@@ -92,6 +96,40 @@ void DrawFestival(const std::filesystem::path& file)
     picture("-castle");
 }
 
+/// The luck of the holidays: some moments of the first golden lantern.
+void DrawGolden(const std::string& event, const char* scenery, const std::filesystem::path& file)
+{
+    Visitor visitor(event, scenery);
+    visitor.TakePicture(file);
+    auto& game = *visitor.Service<MiniGamesService>().Find<MiniGameOrbBehaviour>({});
+    const int wins = game.GetProgress();
+    for (visitor.Tap("Light"); game.GetProgress() == wins; visitor.Tap("Light"))
+        visitor.Wait(3);
+    for (int moment = 0; moment < 8; ++moment) {
+        visitor.Wait(0.8);
+        visitor.TakePicture(
+            file.parent_path() / (file.stem().string() + "-won" + std::to_string(moment) + ".png"));
+    }
+}
+
+/// With its offer.
+void DrawFeast(const std::filesystem::path& file)
+{
+    Visitor visitor("Dice Feast", "DiceGame");
+    visitor.Service<SpecialOfferService>().StartNewOfferNow(
+        Named<SpecialOfferSettingID>("SpecialOffer/Full Oven"));
+    visitor.Wait(0.5);
+    visitor.TakePicture(file);
+}
+
+void DrawHolidayStart(const std::filesystem::path& file)
+{
+    Visitor visitor("Night of Masks");
+    visitor.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/HolidayStart"));
+    visitor.Wait(2);
+    visitor.TakePicture(file);
+}
+
 /// What somebody meets who has just come far enough.
 void DrawFirstVisit(const std::filesystem::path& file)
 {
@@ -116,9 +154,14 @@ const pictures::Register All{
     {"game-wheel-spins", [](const auto& file) { Draw("Harvest Wheel", "WheelGame", {{"Spin", 3.2}}, file); }},
     {"game-lanterns", [](const auto& file) { Draw("Lantern Night", "LanternGame", {}, file); }},
     {"game-lanterns-light", [](const auto& file) { Draw("Lantern Night", "LanternGame", {{"Light", 4}, {"Light", 0.75}}, file); }},
+    {"game-hub-dragon", [](const auto& file) { DrawHub("Night of Masks", file); }},
+    {"game-hub-fireworks", [](const auto& file) { DrawHub("Midsummer", file); }},
+    {"game-dragon", [](const auto& file) { DrawGolden("Night of Masks", "DragonGame", file); }},
+    {"game-fireworks", [](const auto& file) { DrawGolden("Midsummer", "FireworksGame", file); }},
+    {"game-holiday-start", DrawHolidayStart},
     {"game-cards", [](const auto& file) { Draw("Buried Cards", "CardGame", {}, file); }},
     {"game-cards-turned", [](const auto& file) { Draw("Buried Cards", "CardGame", {{"Card 2", 2}, {"Card 8", 2}}, file); }},
-    {"game-dice", [](const auto& file) { Draw("Dice Feast", "DiceGame", {}, file); }},
+    {"game-dice", DrawFeast},
     {"game-dice-thrown", [](const auto& file) { Draw("Dice Feast", "DiceGame", {{"Bet", 0.5}, {"Throw", 2.2}}, file); }},
     {"game-market", [](const auto& file) { Draw("Harvest Wheel", "WheelGame", {{"More tickets", 1}}, file); }},
     {"game-swap", [](const auto& file) { Draw("Dice Feast", "DiceGame", {{"Swap", 1}}, file); }},

@@ -132,6 +132,7 @@ struct Toy {
     const char *Event, *Scenery, *Button;
 };
 constexpr Toy Toys[] = {{"Harvest Wheel", "WheelGame", "Spin"}, {"Lantern Night", "LanternGame", "Light"},
+    {"Night of Masks", "DragonGame", "Light"}, {"Midsummer", "FireworksGame", "Light"},
     {"Buried Cards", "CardGame", "Card 5"}, {"Dice Feast", "DiceGame", "Throw"}};
 
 /// The phone dies in the middle of a spin: the next start has the same board, the prize, and one ticket less.

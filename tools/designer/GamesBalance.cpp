@@ -231,11 +231,13 @@ std::string DescribeGame(const MiniGameBaseSettings& game, int rounds, PriceTags
             played += move.EndsRound;
         }
         sum += worth;
-        for (const RewardStep& chest : game.m_WinCountRewards)
-            if (chest.Goal <= visit->Progress()) {
-                worth += tags.Of(chest.Rewards);
-                chests += tags.Of(chest.Rewards);
-            }
+        for (size_t i = 0; i < game.m_WinCountRewards.size(); ++i) {
+            const bool needsPass = std::ranges::count(game.m_VipRewards, static_cast<int>(i)) > 0;
+            if (needsPass || !game.Chests().IsReached(i, visit->Progress()))
+                continue;
+            worth += tags.Of(game.m_WinCountRewards[i].Rewards);
+            chests += tags.Of(game.m_WinCountRewards[i].Rewards);
+        }
         progress += visit->Progress();
         visits.push_back(worth / tickets);
     }

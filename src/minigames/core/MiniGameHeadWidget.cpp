@@ -75,6 +75,10 @@ void MiniGameHeadWidget::Claim(size_t index)
     BaseMiniGameBehaviour* game = Game();
     if (!game)
         return;
+    if (game->IsVipOnly(index) && game->BaseSettings().Chests().IsReached(index, game->GetProgress())) {
+        Service<ISceneryService>().Show(m_VipScenery);
+        return;
+    }
     if (!game->ClaimBigReward(index)) { // then players want to know what it will bring
         const InventoryItemCreateData& prize = game->BaseSettings().m_WinCountRewards[index].Rewards.front();
         const auto& castle = Service<CastleSkinService>();

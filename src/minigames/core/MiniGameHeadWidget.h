@@ -44,6 +44,7 @@ class MiniGameHeadWidget final : public ScreenWidget, public IInitializeWithCont
     FIELD(eng::Handle<GuiButton>, m_MarketButton);
     FIELD(eng::Handle<eng::Object>, m_MarketNotifyGroup); // a free ticket waits there
     FIELD(ScenerySettingId, m_MarketScenery);
+    FIELD(ScenerySettingId, m_VipScenery); // opened by a chest that waits for a pass
     FIELD(eng::Handle<TextHandler>, m_CurrencyCount); // wins, or points
     FIELD(eng::Handle<ProgressBarWidget>, m_ProgressBar);
     FIELD(std::vector<eng::Handle<MiniGameChestWidget>>, m_BigRewardSlotWidgets);

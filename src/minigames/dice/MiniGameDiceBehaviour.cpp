@@ -2,12 +2,20 @@
 
 #include "abilities/loot/RollTableService.h"
 #include "inventory/IInventoryController.h"
+#include "shop/IPurchaseService.h"
 
 namespace Corvane {
 
 std::unique_ptr<BaseEventeryEventBehaviour> MiniGameDiceSettings::CreateEventBehaviour() const
 {
     return std::make_unique<MiniGameDiceBehaviour>();
+}
+
+void MiniGameDiceBehaviour::OnStart(Run run)
+{
+    if (run == Run::New) // what an earlier feast has sold out is there again
+        for (const ShopProductSettingsId& product : Setting().m_MarketShopProductIds)
+            Service<IPurchaseService>().RemoveProductTierResetTime(product);
 }
 
 std::optional<DiceBoard::Throw> MiniGameDiceBehaviour::TryThrow()

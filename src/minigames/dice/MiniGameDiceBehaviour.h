@@ -14,6 +14,9 @@ public:
     void ChangeBet();
 
     int GetProgress() const override; // points
+
+private:
+    void OnStart(Run run) override;
 };
 
 } // namespace Corvane

@@ -5,6 +5,8 @@
 #include "minigames/core/MiniGameBaseScreen.h"
 #include "minigames/dice/DiceTable.h"
 #include "minigames/dice/MiniGameDiceBehaviour.h"
+#include "offers/OfferEntryWidget.h"
+#include "offers/special/SpecialOfferService.h"
 #include "ui/flyovers/FlyOverDamageFormatter.h"
 #include "ui/sceneries/ISceneryService.h"
 
@@ -52,6 +54,7 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
     FIELD(eng::Handle<TextHandler>, m_BetText);
     FIELD(eng::Handle<GuiButton>, m_OpenMarketButton);
     FIELD(ScenerySettingId, m_ExchangeScenery);
+    FIELD(eng::Handle<OfferEntryWidget>, m_MiniOfferWidget);
     FIELD(eng::Handle<TextHandler>, m_StepsText); // still to go, above the token
     FIELD(float, m_Speed) = 3; // tiles a second
     FIELD(AudioActionSettingsId, m_DiceThrowAudio);
@@ -66,6 +69,16 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
         m_PlayButton->SetListener({this, &MiniGameDiceScreen::OnThrow});
         m_BetButton->SetListener({this, &MiniGameDiceScreen::OnChangeBet});
         m_OpenMarketButton->SetListener({this, &MiniGameDiceScreen::OnExchange});
+    }
+    void OnShow(bool isOnTop) override
+    {
+        MiniGameBaseScreen::OnShow(isOnTop);
+        Follow(OfferMessages::SPECIAL_OFFER_CHANGED, {this, &MiniGameDiceScreen::ShowOffer});
+    }
+    void ShowOffer()
+    {
+        if (Game())
+            m_MiniOfferWidget->ShowFirst(Game()->Setting().m_SpecialOffers);
     }
     void OnComeToTop() override
     {

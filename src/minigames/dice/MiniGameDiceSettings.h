@@ -53,6 +53,7 @@ public:
     FIELD(ItemSettingsID, m_MarketExchangeCurrencySettingId); // what m_MarketShopProductIds cost
     FIELD(InventoryItemCreateData, m_MarketExchangeReplacement); // of each that is left at the end
     FIELD(std::vector<ShopProductSettingsId>, m_MarketShopProductIds);
+    FIELD(std::vector<SpecialOfferSettingID>, m_SpecialOffers); // the first that runs is shown at the board
 
     static constexpr size_t TileCount = 24; // of the board that players see
 

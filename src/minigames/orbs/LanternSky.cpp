@@ -19,11 +19,23 @@ void LanternSky::Hang(int seed)
     std::vector<eng::Vec3> places(m_Places.begin() + 1, m_Places.end());
     eng::Generator random(static_cast<uint32_t>(seed));
     random.shuffle(places);
-    for (size_t i = 1; i < m_Lanterns.size(); ++i) {
-        m_Lanterns[i]->object().setLocalPosition(places[i - 1]);
+    places.insert(places.begin(), m_Places.front());
+    for (size_t i = 0; i < m_Lanterns.size(); ++i) {
+        Lantern(i).setLocalPosition(places[i]);
+        Lantern(i).setActive(true);
+        if (i == 0)
+            continue;
+        m_Strings[i - 1]->object().setActive(true);
         Tie(*m_Strings[i - 1], 0, i);
     }
     ClearTrail();
+}
+
+void LanternSky::TakeDown(size_t lantern)
+{
+    Lantern(lantern).setActive(false);
+    if (lantern > 0)
+        m_Strings[lantern - 1]->object().setActive(false);
 }
 
 eng::Vec3 LanternSky::MiddleOf(size_t lantern) const

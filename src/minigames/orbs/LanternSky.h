@@ -22,6 +22,12 @@ class LanternSky final : public eng::Component {
 public:
     /// Each board has them in other places. The golden one keeps its own.
     void Hang(int seed);
+    void TakeDown(size_t lantern); // until they hang anew
+    bool IsHanging(size_t lantern) const { return Lantern(lantern).isActive(); }
+
+    size_t Count() const { return m_Lanterns.size(); }
+    eng::Object& Lantern(size_t lantern) const { return m_Lanterns.at(lantern)->object(); }
+    eng::Vec3 PlaceOf(size_t lantern) const { return Lantern(lantern).localPosition(); }
 
     enum class Light { Closed, Lit, Opened };
     void SetLight(size_t lantern, Light light);

@@ -2,7 +2,8 @@
 #include "engine/motion/Tweens.h"
 #include "minigames/core/MiniGameBaseScreen.h"
 #include "minigames/core/RewardSlot.h"
-#include "minigames/orbs/LanternSky.h"
+#include "minigames/orbs/DragonFlight.h"
+#include "minigames/orbs/Fireworks.h"
 #include "minigames/orbs/MiniGameOrbBehaviour.h"
 
 namespace Corvane {
@@ -27,7 +28,7 @@ public:
 };
 
 /// The Lantern Night: a light leaps from lantern to lantern, and one opens.
-class MiniGameOrbScreen final : public MiniGameScreen<MiniGameOrbBehaviour> {
+class MiniGameOrbScreen : public MiniGameScreen<MiniGameOrbBehaviour> {
     DESCRIBED(MiniGameOrbScreen, MiniGameScreen<MiniGameOrbBehaviour>)
     FIELD(std::vector<eng::Handle<OrbBoxWidget>>, m_OrbBoxes);
     FIELD(eng::Handle<GuiButton>, m_RollButton);
@@ -37,7 +38,36 @@ class MiniGameOrbScreen final : public MiniGameScreen<MiniGameOrbBehaviour> {
     FIELD(AudioActionSettingsId, m_OpenSound);
     FIELD(AudioActionSettingsId, m_LegendaryOpenSound);
 
+protected:
     eng::Handle<LanternSky> Sky() const { return Model<LanternSky>(); }
+
+    /// The light has come to rest on a lantern.
+    virtual eng::Task<> Open(size_t lantern, OrbBoard::Roll roll)
+    {
+        Sky()->Grow(lantern, 0.3);
+        ISoundService::PlayNow(roll.LegendaryOpen ? m_LegendaryOpenSound : m_OpenSound, SoundOf::Interface);
+        return ShowWin(lantern, roll);
+    }
+    /// The golden one was opened: all are lit anew.
+    virtual eng::Task<> Renew()
+    {
+        ShowBoard();
+        for (size_t i = 0; i < m_OrbBoxes.size(); ++i)
+            Sky()->Grow(i, 0.2);
+        return eng::finished();
+    }
+
+    eng::Task<> ShowWin(size_t lantern, const OrbBoard::Roll& roll)
+    {
+        ShowPrize(roll.Reward, m_OrbBoxes[lantern]->object().position());
+        if (roll.LegendaryOpen) {
+            m_Rays->setActive(true);
+            Sky()->Celebrate();
+            ShowBigWord("GAME_GOLDEN");
+        }
+        return Pause(roll.LegendaryOpen ? 1.8 : 0.6);
+    }
+    void HideRays() { m_Rays->setActive(false); }
 
     void Initialize(IContext& context) override
     {
@@ -53,7 +83,7 @@ class MiniGameOrbScreen final : public MiniGameScreen<MiniGameOrbBehaviour> {
         for (size_t i = 0; i < m_OrbBoxes.size(); ++i)
             ShowBox(i, boxes[i]);
     }
-    void ShowBox(size_t i, const OrbBox& box)
+    virtual void ShowBox(size_t i, const OrbBox& box)
     {
         m_OrbBoxes[i]->Show(box);
         Sky()->SetLight(i, box.IsOpened ? LanternSky::Light::Opened : LanternSky::Light::Closed);
@@ -67,9 +97,11 @@ class MiniGameOrbScreen final : public MiniGameScreen<MiniGameOrbBehaviour> {
             const auto& parent = eng::Rectangle::require(*m_OrbBoxes[i]->object().parent());
             if (const std::optional<eng::Vec2> at = parent.toLocal(Sky()->OnScreen(i)))
                 box.setPosition(*at);
+            box.object().setActive(Sky()->IsHanging(i));
         }
     }
 
+private:
     // --- a move
 
     void OnRoll() { eng::detach(Roll()); }
@@ -98,29 +130,64 @@ class MiniGameOrbScreen final : public MiniGameScreen<MiniGameOrbBehaviour> {
                 ISoundService::PlayNow(m_SelectSounds.at(step % m_SelectSounds.size()), SoundOf::Interface);
             co_await Pause(static_cast<double>(m_StepSeconds));
         }
-        const size_t opened = path.back();
-        Sky()->Grow(opened, 0.3);
-        ISoundService::PlayNow(roll->LegendaryOpen ? m_LegendaryOpenSound : m_OpenSound, SoundOf::Interface);
-        ShowPrize(roll->Reward, m_OrbBoxes[opened]->object().position());
-        if (roll->LegendaryOpen) {
-            m_Rays->setActive(true);
-            Sky()->Celebrate();
-            ShowBigWord("GAME_GOLDEN");
-        }
-        co_await Pause(roll->LegendaryOpen ? 1.8 : 0.6);
+        co_await Open(path.back(), *roll);
         if (!Game())
             co_return;
         Sky()->ClearTrail();
-        if (roll->LegendaryOpen) {
-            ShowBoard(); // all are lit anew
-            for (size_t i = 0; i < m_OrbBoxes.size(); ++i)
-                Sky()->Grow(i, 0.2);
-        } else {
+        if (roll->LegendaryOpen)
+            co_await Renew();
+        else
             for (const size_t lantern : path)
                 ShowBox(lantern, Game()->GetBoard().Boxes()[lantern]);
-        }
+        if (!Game())
+            co_return;
         m_Head->UpdateProgress();
         OpenWonChests();
+    }
+};
+
+/// A night on which the golden lantern wakes a dragon, and it takes them all.
+class MiniGameDragonHuntScreen final : public MiniGameOrbScreen {
+    DESCRIBED(MiniGameDragonHuntScreen, MiniGameOrbScreen)
+    FIELD(AudioActionSettingsId, m_DragonFireSound);
+
+    eng::Task<> Renew() override
+    {
+        HideRays();
+        ISoundService::PlayNow(m_DragonFireSound, SoundOf::Interface);
+        co_await Play(Model<DragonFlight>()->Fly(3));
+        if (Game())
+            co_await MiniGameOrbScreen::Renew();
+    }
+};
+
+/// Rockets in place of lanterns: what is opened flies off and bursts, and after the golden one they all come
+/// down anew.
+class MiniGameFireworksScreen final : public MiniGameOrbScreen {
+    DESCRIBED(MiniGameFireworksScreen, MiniGameOrbScreen)
+    FIELD(AudioActionSettingsId, m_FlySound);
+    FIELD(AudioActionSettingsId, m_ExplodeSound);
+    FIELD(AudioActionSettingsId, m_ReshuffleSound);
+
+    eng::Task<> Open(size_t rocket, OrbBoard::Roll roll) override
+    {
+        Sky()->ClearTrail();
+        ISoundService::PlayNow(m_FlySound, SoundOf::Interface);
+        co_await Play(Model<Fireworks>()->Launch(rocket));
+        ISoundService::PlayNow(m_ExplodeSound, SoundOf::Interface);
+        Model<Fireworks>()->Burst(rocket);
+        co_await ShowWin(rocket, roll);
+    }
+    eng::Task<> Renew() override
+    {
+        ISoundService::PlayNow(m_ReshuffleSound, SoundOf::Interface);
+        ShowBoard();
+        return Play(Model<Fireworks>()->Drop());
+    }
+    void ShowBox(size_t i, const OrbBox& box) override
+    {
+        MiniGameOrbScreen::ShowBox(i, box);
+        Sky()->Lantern(i).setActive(!box.IsOpened);
     }
 };
 
