@@ -209,6 +209,29 @@ TEST_F(PlayShop, AsksFirstWhetherGemsAreToGo)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST_F(PlayShop, LetsPlayersLookAtWhoTheyBought)
+{
+    player.Service<IInventoryController>().ClaimReward({{Named<ItemSettingsID>(gems), 1000}});
+    const std::pair<const char*, const char*> deals[]
+        = {{"Sister in Need", "Look at character"}, {"Lakeside Plans", "Look at castle"}};
+    for (const auto& [deal, look] : deals) {
+        SCOPED_TRACE(deal);
+        const auto product = Named<ShopProductSettingsId>(std::string("Shop/FeaturedShop/") + deal);
+        auto& shop = player.Service<IPurchaseService>();
+        const auto purchase = shop.BuyShopProduct(product);
+        Agree();
+        player.ComeTo("Goods");
+        player.Tap(look);
+        player.Wait(2);
+        EXPECT_NE(player.Scenery(), "Goods");
+        EXPECT_NE(player.Scenery(), "Hub");
+        EXPECT_FALSE(shop.IsOffered(product)) << "nobody needs a second one";
+        while (player.Scenery() != "Hub")
+            player.WaitFor(player.Service<ISceneryService>().CloseTopScenery());
+    }
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST_F(PlayShop, BuysAtOnceAndLeavesTheShop)
 {
     auto& shop = player.Service<IShopService>();

@@ -23,6 +23,7 @@ struct DealShopTest : testing::Test {
     DealShopSystem& system = game.Service<DealShopSystem>();
     IPurchaseService& purchases = game.Service<IPurchaseService>();
     ITimeService& time = game.Service<ITimeService>();
+    std::vector<ShopProductSettings*> products;
 
     void SetUp() override
     {
@@ -33,6 +34,7 @@ struct DealShopTest : testing::Test {
         shop.CooldownCondition = Read("ConditionTimeTodayStartOfDay");
         for (int i = 0; i < 5; ++i) {
             auto& product = game.Add<ShopProductSettings>("product " + std::to_string(i));
+            products.push_back(&product);
             product.m_PriceTiers.emplace_back().Data = {0, 0, 1, 0};
             product.UnlockNextDay = true;
             shop.Items.emplace_back().ShopProduct = product;
@@ -72,6 +74,23 @@ TEST_F(DealShopTest, WhatIsLockedStaysInTheDeck)
     Pass(7);
     shop.Items[3].ActivationCondition = nullptr;
     EXPECT_EQ(Update(), std::vector{shop.Items[3].ShopProduct});
+}
+
+TEST_F(DealShopTest, WhatNobodyCanBuyMakesRoomForOthers)
+{
+    const auto first = Update();
+    const auto lock = [&](const ShopProductSettingsId& locked) {
+        for (ShopProductSettings* product : products)
+            if (locked == ShopProductSettingsId(*product))
+                product->m_AvailabilityCondition = std::make_unique<FalseCondition>();
+    };
+    lock(first[0]);
+    EXPECT_EQ(Update(), first) << "there is still something";
+    lock(first[1]);
+    const auto second = Update();
+    ASSERT_EQ(second.size(), 2);
+    for (const ShopProductSettingsId& product : second)
+        EXPECT_EQ(std::ranges::count(first, product), 0);
 }
 
 TEST_F(DealShopTest, WhoBuysAllGetsOthersSoonerOrLater)

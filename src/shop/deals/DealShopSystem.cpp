@@ -36,8 +36,12 @@ bool DealShopSystem::UpdateSystem(const DealShopSettingId& shop)
         return false;
     DealShopSystemData& system = UserData<DealShopUserData>().GetSystem(shop);
     const eng::DateTime now = Service<ITimeService>().Now(), end = system.m_EndTime;
-    if (shop->m_BuyAllBehaviour != BuyAllBehaviour::Wait && now < end && IsAllBought(system))
-        system.m_EndTime = std::min(end, shop->GetEndOfAllBought(now));
+    if (now < end && !system.m_CurrentRotation.empty()) {
+        if (!IsAllBought(system))
+            system.m_EndTime = CanSellMore(system) ? end : now;
+        else if (shop->m_BuyAllBehaviour != BuyAllBehaviour::Wait)
+            system.m_EndTime = std::min(end, shop->GetEndOfAllBought(now));
+    }
     if (now >= system.m_EndTime)
         Roll(system, now);
     else if (system.m_EndTime != end)
@@ -56,13 +60,24 @@ void DealShopSystem::SellUntilEnd(const DealShopSystemData& system) const
             product, Service<IPurchaseService>().GetNumberOfPriceTiers(product).Bought, system.m_EndTime);
 }
 
+bool DealShopSystem::IsBought(const ShopProductSettingsId& product) const
+{
+    const PriceTierProgress progress = Service<IPurchaseService>().GetNumberOfPriceTiers(product);
+    return progress.Count > 0 && progress.Bought >= progress.Count;
+}
+
 bool DealShopSystem::IsAllBought(const DealShopSystemData& system) const
 {
-    return !system.m_CurrentRotation.empty()
-        && std::ranges::all_of(system.m_CurrentRotation, [this](const ShopProductSettingsId& product) {
-               const PriceTierProgress progress = Service<IPurchaseService>().GetNumberOfPriceTiers(product);
-               return progress.Count > 0 && progress.Bought >= progress.Count;
-           });
+    return std::ranges::all_of(
+        system.m_CurrentRotation, [this](const ShopProductSettingsId& product) { return IsBought(product); });
+}
+
+/// What the player got elsewhere, or may not buy any more, keeps its place without filling it.
+bool DealShopSystem::CanSellMore(const DealShopSystemData& system) const
+{
+    return std::ranges::any_of(system.m_CurrentRotation, [this](const ShopProductSettingsId& product) {
+        return !IsBought(product) && Service<IPurchaseService>().IsOffered(product);
+    });
 }
 
 void DealShopSystem::Roll(DealShopSystemData& system, eng::DateTime now)

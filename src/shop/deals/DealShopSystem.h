@@ -14,7 +14,9 @@ public:
     eng::DateTime GetEndTime(const DealShopSettingId& shop) const; // local time
 
 private:
+    bool IsBought(const ShopProductSettingsId& product) const;
     bool IsAllBought(const DealShopSystemData& system) const;
+    bool CanSellMore(const DealShopSystemData& system) const;
     void SellUntilEnd(const DealShopSystemData& system) const;
     void Roll(DealShopSystemData& system, eng::DateTime now);
     ShopProductSettingsId Draw(const DealShopSetting& shop, DealShopSystemData& system) const;

@@ -1,0 +1,54 @@
+#include "cards/CharacterService.h"
+#include "castle/wall/CastleSkinService.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/GuiButton.h"
+
+namespace Corvane {
+
+/// Shows what was bought. Whoever got a character or a castle can go and look at it.
+class FeatureShopRewardScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(FeatureShopRewardScreen, SimpleScreen)
+    FIELD(eng::Handle<GuiButton>, m_CharacterButton);
+    FIELD(eng::Handle<GuiButton>, m_CastleButton);
+    CharacterSettingId m_Character;
+    CastleSkinSettingsId m_Castle;
+
+    void Initialize(IContext&) override
+    {
+        m_CharacterButton->SetListener({this, &FeatureShopRewardScreen::ShowCharacter});
+        m_CastleButton->SetListener({this, &FeatureShopRewardScreen::ShowCastle});
+    }
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        m_Character = {};
+        m_Castle = {};
+        if (const auto* reward = dataDelivery.Get<RewardInfo>())
+            for (const InventoryItemCreateData& item : reward->Rewards)
+                LookAt(item.Sid);
+        m_CharacterButton->object().setActive(!m_Character.IsEmpty());
+        m_CastleButton->object().setActive(!m_Castle.IsEmpty());
+        return eng::finished();
+    }
+    void LookAt(const ItemSettingsID& item)
+    {
+        if (const auto* character = dynamic_cast<const CharacterSetting*>(item.operator->()))
+            m_Character = *character;
+        if (const auto castle = Service<CastleSkinService>().GetSkinOf(item); !castle.IsEmpty())
+            m_Castle = castle;
+    }
+
+    void ShowCharacter() { eng::detach(Service<CharacterService>().ShowCharacter(m_Character)); }
+    void ShowCastle()
+    {
+        eng::detach(GoTo(Service<ISceneryService>(), Service<CastleSkinService>(), m_Castle));
+    }
+    static eng::Task<> GoTo(
+        ISceneryService& sceneries, const CastleSkinService& castles, CastleSkinSettingsId castle)
+    {
+        co_await sceneries.CloseTopScenery();
+        co_await castles.ShowCastleSkin(castle);
+    }
+};
+
+} // namespace Corvane
