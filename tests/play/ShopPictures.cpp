@@ -90,7 +90,19 @@ void DrawLackingCoins(const std::filesystem::path& file)
     customer.TakePicture(file);
 }
 
+void DrawDeal(const std::filesystem::path& file)
+{
+    Customer customer({1080, 1920}, "en");
+    const auto purchase = customer.Service<IPurchaseService>().BuyShopProduct(
+        Named<ShopProductSettingsId>("Shop/FeaturedShop/Sister in Need"));
+    customer.ComeTo("BuyProduct");
+    customer.Tap("Pay");
+    customer.ComeTo("Goods");
+    customer.TakePicture(file);
+}
+
 const pictures::Register All{
+    {"shop-deal", DrawDeal},
     {"shop-open", [](const auto& file) { DrawShop<1080, 1920>(file, "en"); }},
     {"shop-open-slim", [](const auto& file) { DrawShop<1080, 2520>(file, "de"); }},
     {"shop-open-tablet", [](const auto& file) { DrawShop<1536, 1920>(file, "de"); }},
