@@ -1,0 +1,58 @@
+#include "battle/run/GameService.h"
+#include "castle/buildings/ResourcesSystemService.h"
+#include "castle/wall/CastleSkinService.h"
+#include "events/arena/ArenaService.h"
+#include "inventory/EnergyService.h"
+#include "inventory/IInventoryController.h"
+#include "offers/vip/VipSystemService.h"
+#include "play/GameData.h"
+#include "play/Player.h"
+
+namespace Corvane {
+namespace {
+
+/// What the passes promise on the page that sells them.
+TEST(VipEffects, AreThoseOfThePage)
+{
+    Player player;
+    player.HasWon(10);
+    auto& game = player.Service<GameService>();
+    const auto speed = [&] {
+        game.StartGameplay(false);
+        const float fastest = game.CurrentGameSpeed();
+        game.EndGameplay();
+        return fastest;
+    };
+    const auto income
+        = [&] { return player.Service<CastleSkinService>().Income().GetResourceData(IncomeKind::Coins); };
+    const auto tavern = [&] {
+        return player.Service<ResourcesSystemService>()
+            .GetVendorResource(Named<ResourcesVendorSettingId>("ResourcesVendor/Vendors/Tavern"))
+            .Count;
+    };
+    const auto get = [&](const char* pass) {
+        const auto item = Named<ItemSettingsID>(std::string("Items/VIPSystem/Passes/") + pass);
+        player.Service<IInventoryController>().ClaimReward({{item, 1}});
+        player.Wait(0.1);
+    };
+
+    const float slow = speed();
+    get("Herald");
+    EXPECT_GT(speed(), slow);
+    EXPECT_EQ(player.Service<EnergyService>().GetMaxEnergy(), 50);
+
+    const CastleResourceWidgetData before = income();
+    const int tickets = player.Service<ArenaService>().GetCurrentCapacity();
+    get("Treasurer");
+    EXPECT_EQ(income().CurrentRate, (before.CurrentRate * 5 + 3) / 4) << "a quarter more";
+    EXPECT_EQ(income().MaxCapacity, income().CurrentRate * 12) << "half a day";
+    EXPECT_EQ(player.Service<ArenaService>().GetCurrentCapacity(), tickets + 2);
+
+    const int meal = tavern();
+    get("Steward");
+    EXPECT_EQ(tavern(), (meal * 5 + 3) / 4);
+    EXPECT_EQ(player.Errors, "");
+}
+
+} // namespace
+} // namespace Corvane
