@@ -2,6 +2,7 @@
 
 #include "framework/ITimeCondition.h"
 #include "framework/RegisterService.h"
+#include "inbox/IDeviceNotificationService.h"
 #include "inventory/IInventoryController.h"
 #include "userdata/time/ITimeService.h"
 
@@ -85,6 +86,11 @@ void BattlePassService::StartSeason(const BattlePassVendorSettingId& vendor, eng
         season.StartTime = window.Start;
         season.ResetTime = window.End;
     }
+    auto& reminders = Service<IDeviceNotificationService>();
+    reminders.CancelNotifications(vendor->m_NotificationSettingId);
+    if (season.ResetTime != eng::DateTime::max())
+        reminders.CreateNotification(
+            vendor->m_NotificationSettingId, season.ResetTime - Service<ITimeService>().TimeZoneOffset());
 }
 
 void BattlePassService::ResetPasses(const BattlePassVendorSetting& vendor)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "device/DeviceIds.h"
 #include "framework/Condition.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "inventory/InventorySource.h"
@@ -40,6 +41,7 @@ public:
     FIELD(bool, ManualReset) = false; // who has reached the last level may begin anew
     FIELD(LocalizedTermId, m_ResetMessage); // asks before that
     FIELD(eng::TimeSpan, ManualResetDuration); // after which it begins anew by itself; 0: it doesn't
+    FIELD(NotificationSettingId, m_NotificationSettingId); // tells of the next season
     FIELD(Corvane::InventorySource, m_InventorySource);
 
     int GetMaxLevel() const { return static_cast<int>(m_LevelDatas.size()); }
