@@ -81,8 +81,9 @@ constexpr std::array Tiers{"Priest", "All cards", "Loud Prayer"};
 constexpr std::array GermanTiers{"Priest", "All cards", "Lautes Gebet"};
 constexpr std::array Chain{"Priest", "All cards", "Wandering Light", "Show chain"};
 constexpr std::array GermanChain{"Priest", "All cards", "Wanderndes Licht", "Show chain"};
-constexpr std::array Fusion{"Priest", "All cards", "Dust", "More"};
-constexpr std::array GermanFusion{"Priest", "All cards", "Dust", "More"};
+constexpr std::array Fusion{"Priest", "All cards", "Dust", "One more"};
+constexpr std::array GermanFusion{"Priest", "All cards", "Dust", "One more"};
+constexpr std::array Pack{"Buy pack", "Pay", "Reward"};
 constexpr std::array Weapon{"Weapons", "Twin Cannon"};
 
 const pictures::Register All{{"collection", Draw<English, Collection>},
@@ -90,7 +91,8 @@ const pictures::Register All{{"collection", Draw<English, Collection>},
     {"collection-all-boosts", Draw<English, Commons>}, {"collection-traps", Draw<English, Traps>},
     {"collection-unit", Draw<English, Unit>}, {"collection-unit-slim", Draw<GermanSlim, GermanUnit>},
     {"collection-unit-tablet", Draw<GermanTablet, GermanUnit>}, {"collection-weapon", Draw<English, Weapon>},
-    {"collection-boosts", Draw<English, Boosts>}, {"collection-boosts-slim", Draw<GermanSlim, GermanBoosts>},
+    {"collection-pack", Draw<English, Pack>}, {"collection-boosts", Draw<English, Boosts>},
+    {"collection-boosts-slim", Draw<GermanSlim, GermanBoosts>},
     {"collection-boosts-tablet", Draw<GermanTablet, GermanBoosts>},
     {"collection-tiers", Draw<English, Tiers>}, {"collection-tiers-slim", Draw<GermanSlim, GermanTiers>},
     {"collection-tiers-tablet", Draw<GermanTablet, GermanTiers>}, {"collection-chain", Draw<English, Chain>},

@@ -2,6 +2,7 @@
 #include "battle/run/StagePlayer.h"
 #include "cards/CardService.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/ItemCategory.h"
 #include "inventory/items/UnitInventory.h"
 #include "play/GameData.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -49,6 +50,26 @@ TEST(PlayCards, RaisesAHeroOfTheCollection)
     player.Wait(1);
     EXPECT_TRUE(player.Sees("Quick arrows at the nearest enemy."));
     player.TapAndCome("Close", "Cards");
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayCards, FindsThreeCardsInAPack)
+{
+    CardReader player;
+    const auto pieces = [&] {
+        int count = 0;
+        for (const ItemPointer& card : player.Items().GetItems(ItemCategory::Unit))
+            count += card->GetCount();
+        return count;
+    };
+    const int before = pieces();
+    player.TapAndCome("Cards", "Cards");
+    player.TapAndCome("Buy pack", "BuyProduct");
+    player.TapAndCome("Pay", "Reward");
+    player.Tap("Reward"); // what is in it comes at once
+    player.Wait(0.5);
+    EXPECT_GE(pieces(), before + 6) << "two of each at least";
+    player.TapAndCome("Reward", "Cards");
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -10,6 +10,7 @@
 #include "framework/IContext.h"
 #include "inventory/widgets/PayButtonWidget.h"
 #include "quests/IUserLevelService.h"
+#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 
@@ -128,7 +129,14 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
             widgets[i]->Clicked.add({this, &CharacterOverviewScreen::OnCharacterClicked});
         }
     }
-    void OnCharacterClicked(const CharacterSettingId& character) { Show(character); }
+    void OnCharacterClicked(const CharacterSettingId& character)
+    {
+        if (character->m_Locked)
+            Service<IFlyOverManager>().Hint(
+                Settings<CharacterSettingCollection>().m_LockedMessage.GetTranslation());
+        else
+            Show(character);
+    }
 };
 
 } // namespace Corvane

@@ -35,6 +35,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     FIELD(eng::Handle<GemListWidget>, m_Gems);
     FIELD(eng::Handle<eng::Object>, m_NoGemsGroup);
     FIELD(eng::Handle<GuiButton>, m_CombineButton);
+    FIELD(eng::Handle<eng::Object>, m_CombineNotification); // there are gems to melt
     FIELD(ScenerySettingId, m_GemCombineScenery);
 
     EquipmentSetType m_ShownSet = EquipmentSetType::SetA;
@@ -69,7 +70,9 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         ShowWeapon();
         m_QuickUpgradeFace->setHue(gear.AnyEquipmentUpgradeAvailable() ? "leaf" : "stone");
         m_EquipBest->setInteractable(gear.CanEquipBetterGems());
-        m_CombineButton->setInteractable(!GemForge(Context()).GetCombinableGems().empty());
+        const bool canCombine = !GemForge(Context()).GetCombinableGems().empty();
+        m_CombineButton->setInteractable(canCombine);
+        m_CombineNotification->setActive(canCombine);
         std::vector<int> gems;
         for (const GemInventoryItem* gem : gear.GetSpareGems())
             gems.push_back(gem->ItemUID());

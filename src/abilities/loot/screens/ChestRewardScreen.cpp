@@ -1,14 +1,15 @@
 #include "abilities/loot/ChestService.h"
 #include "abilities/loot/ChestSetting.h"
 #include "abilities/loot/screens/ChestStage.h"
+#include "cards/ICardService.h"
 #include "device/ISoundService.h"
 #include "engine/assets/Asset.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/motion/Tweens.h"
-#include "engine/tasks/Wait.h"
 #include "engine/text/Texts.h"
 #include "framework/IContext.h"
 #include "inventory/CurrencyFlyoverService.h"
+#include "inventory/widgets/BoosterCardWidget.h"
 #include "inventory/widgets/ItemSlotWidget.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
@@ -18,7 +19,8 @@
 namespace Corvane {
 
 /// Chests stand side by side and open one after the other, while the list of what was in them grows. It can't
-/// be closed before the last one is open. Rewards without a chest come out of a sack.
+/// be closed before the last one is open, but a tap opens all at once. Rewards without a chest come out of a
+/// sack.
 class ChestRewardScreen final : public ScreenView, public IInitializeWithContext {
     DESCRIBED(ChestRewardScreen, ScreenView)
     FIELD(eng::AssetRef<ChestStage>, m_Stage);
@@ -38,7 +40,9 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
     ISceneryService* m_SceneryService = nullptr;
     std::vector<ChestRewardData::Opened> m_Chests;
     eng::Handle<ChestStage> m_OpenStage;
-    bool m_IsOpening = false;
+    bool m_IsOpening = false, m_IsSkipped = false;
+    eng::Tween m_Pause; // before the next chest opens
+    std::vector<eng::Handle<BoosterCardWidget>> m_Pieces; // of all slots
     bool m_IsNew = false; // they wait for the screen
     CurrencyFlyoverService::Held m_Held;
 
@@ -59,6 +63,7 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         m_ActivateOnOpen->setActive(false);
         m_Title->SetText("");
         m_IsOpening = m_IsNew = !m_Chests.empty();
+        m_IsSkipped = false;
         return eng::finished();
     }
     void OnShow(bool) override
@@ -81,34 +86,44 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
     void OnTap()
     {
         if (!m_IsOpening)
-            eng::detach(m_SceneryService->CloseTopScenery());
+            return eng::detach(m_SceneryService->CloseTopScenery());
+        m_IsSkipped = true;
+        m_Pause.complete();
+    }
+
+    eng::Task<> Pause(double seconds) // until a tap
+    {
+        m_Pause = eng::tween::sequence().interval(seconds).on(eng::Clock::Real).bindTo(*this);
+        if (m_IsSkipped)
+            m_Pause.complete();
+        return m_Pause.ended();
     }
 
     eng::Task<> OpenAll()
     {
-        const eng::CancelToken life = eng::life(*this);
         const eng::Subscription untilTheyAreOpen([screen = eng::Handle<ChestRewardScreen>(this)] {
             if (screen)
                 screen->EndOpening();
         });
         const std::vector<eng::Handle<eng::ClipPlayer>> lids = co_await PlaceChests();
-        co_await eng::delay(static_cast<double>(m_IdleSeconds), eng::Clock::Real, life);
+        co_await Pause(static_cast<double>(m_IdleSeconds));
         RewardInfo found;
         for (size_t i = 0; i < lids.size(); ++i) {
             if (i > 0)
-                co_await eng::delay(static_cast<double>(m_SecondsToNextChest), eng::Clock::Real, life);
+                co_await Pause(static_cast<double>(m_SecondsToNextChest));
             if (lids[i] && lids[i]->isRunning()) // else nobody sees this place any more
                 lids[i]->play("attack");
             ISoundService::PlayNow(m_OpenAudio, SoundOf::Interface);
-            co_await eng::delay(static_cast<double>(m_LidSeconds), eng::Clock::Real, life);
+            co_await Pause(static_cast<double>(m_LidSeconds));
             const size_t before = found.Rewards.size();
             found.AddMerge(m_Chests[i].Reward);
             ShowRewards(found, before, {});
         }
         ShowRewards(found, found.Rewards.size(), found.LostRewards);
-        co_await eng::delay(
-            static_cast<double>(m_SecondsBetween) * static_cast<double>(found.Rewards.size()) + 0.2,
-            eng::Clock::Real, life);
+        for (const eng::Handle<BoosterCardWidget>& pieces : m_Pieces)
+            pieces->PlayCount();
+        co_await Pause(
+            static_cast<double>(m_SecondsBetween) * static_cast<double>(found.Rewards.size()) + 0.2);
     }
     void EndOpening() // also when something couldn't be shown
     {
@@ -149,7 +164,10 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         const size_t kept = found.Rewards.size();
         const std::vector<ItemSlotWidget*> slots = PopulateChildWidgets(
             *m_RewardsRoot, *m_RewardTemplate, kept + lost.size(), Widgets(), Surplus::Hide);
+        m_Pieces.clear();
         for (size_t i = 0; i < slots.size(); ++i) {
+            m_Pieces.emplace_back(slots[i]->get<BoosterCardWidget>());
+            m_Pieces.back()->SetItem(i < kept ? found.Rewards[i] : lost[i - kept], Service<ICardService>());
             if (i < kept)
                 slots[i]->SetItem(found.Rewards[i], found.RewardInventoryUids[i]);
             else
