@@ -34,9 +34,7 @@ struct ShopProductPriceTier {
     FIELD(ItemSettingsID, AdsFreePriceItem); // who has it needn't watch
     FIELD(int, AdsFreeItemCount) = 0; // that one purchase takes, where such items are tickets
     FIELD(bool, OverrideAdButtonText) = false;
-    FIELD(bool, OverrideBackground) = false;
-    FIELD(eng::AssetAddress, Background); // of the button, and while it's pressed
-    FIELD(eng::AssetAddress, BackgroundPressed);
+    FIELD(std::string, Background); // the hue of its button; empty: as always
     FIELD(LocalizedTermId, AdButtonText);
     FIELD(std::string, m_AndroidProductId); // the product's name in the platform's store
     FIELD(std::string, m_iOSProductId);

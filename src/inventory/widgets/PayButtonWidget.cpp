@@ -62,7 +62,7 @@ void PayButtonWidget::ShowProduct()
     ShowLabel(m_PurchaseService->GetPriceLabel(m_Product),
         tier->NeedsItems() && !m_IsSoldOut ? tier->PriceItems : ItemList(), canBuy);
     if (m_Face)
-        m_Face->setHue(tier->PriceType() == PriceType::Free ? "sky" : "");
+        m_Face->setHue(tier->PriceType() == PriceType::Free ? "sky" : tier->Background);
 }
 
 void PayButtonWidget::ShowLabel(const IPurchaseService::PriceLabel& label, const ItemList& items, bool canPay)

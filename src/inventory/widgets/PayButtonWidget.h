@@ -23,7 +23,7 @@ class PayButtonWidget final : public ScreenWidget, public IInitializeWithContext
     FIELD(eng::Handle<TextHandler>, m_PriceText);
     FIELD(eng::Colour, m_HasCurrencyColor) = eng::rgb(0xFFFBF0);
     FIELD(eng::Colour, m_MissingCurrencyColor) = eng::rgb(0xFF9B85);
-    FIELD(eng::Handle<eng::Block>, m_Face); // turns sky-blue for what costs nothing
+    FIELD(eng::Handle<eng::Block>, m_Face); // sky-blue for what costs nothing, or of the price's own hue
     FIELD(ShopProductSettingsId, m_Product); // empty while the price is items
     FIELD(bool, m_ShowsSoldOut) = true; // and when it's back; otherwise the button hides
 
