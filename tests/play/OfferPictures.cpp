@@ -4,6 +4,7 @@
 #include "offers/passes/BattlePassService.h"
 #include "offers/special/SpecialOfferService.h"
 #include "offers/spending/SpendingRewardsService.h"
+#include "offers/vip/VipSystemService.h"
 #include "play/GameData.h"
 #include "play/Player.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -46,6 +47,21 @@ void Draw(const std::filesystem::path& file, const Look& look)
     player.TakePicture(file);
 }
 
+/// The morning after somebody bought them.
+void DrawPasses(const std::filesystem::path& file)
+{
+    Player player;
+    player.HasWon(12);
+    for (const char* pass : {"Herald", "Treasurer"})
+        player.Service<IInventoryController>().ClaimReward(
+            {{Named<ItemSettingsID>(std::string("Items/VIPSystem/Passes/") + pass)}});
+    player.Wait(1);
+    player.Service<VipSystemService>().ClaimReward(Named<VipPassSettingId>("Items/VIPSystem/Passes/Herald"));
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Vip"));
+    player.Wait(2);
+    player.TakePicture(file);
+}
+
 const pictures::Register All{
     {"offers-hub", [](const auto& file) { Draw(file, {"Hub"}); }},
     {"offers-hub-slim", [](const auto& file) { Draw(file, {"Hub", "de", {1080, 2520}}); }},
@@ -62,6 +78,7 @@ const pictures::Register All{
     {"offers-pass-tablet", [](const auto& file) { Draw(file, {"BattlePass", "de", {1536, 1920}}); }},
     {"offers-week", [](const auto& file) { Draw(file, {"Week"}); }},
     {"offers-vip", [](const auto& file) { Draw(file, {"Vip"}); }},
+    {"offers-vip-held", DrawPasses},
     {"offers-friend", [](const auto& file) { Draw(file, {"InviteFriend"}); }},
 };
 

@@ -27,11 +27,16 @@ class VipPassWidget final : public ScreenWidget, public IInitializeWithContext {
     FIELD(eng::Handle<TextHandler>, m_Title);
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton);
+    FIELD(eng::Handle<eng::Object>, m_LifetimeGroup); // while that keeps the pass for good
     FIELD(eng::Handle<GuiButton>, m_ClaimButton);
     FIELD(eng::Handle<eng::Object>, m_PassTimerGroup);
     FIELD(eng::Handle<TimerWidget>, m_PassEndTimer); // UTC
     FIELD(eng::Handle<eng::Object>, m_PassForeverGroup);
+    FIELD(eng::Handle<eng::Object>, m_InstantRewardGroup); // until it is bought
+    FIELD(eng::Handle<InventoryRewardsWidget>, m_InstantRewards);
     FIELD(eng::Handle<InventoryRewardsWidget>, m_DailyRewards);
+    FIELD(eng::Handle<eng::Object>, m_DailyRewardTimerGroup); // once that of the day is claimed
+    FIELD(eng::Handle<TimerWidget>, m_DailyRewardTimer); // UTC
     FIELD(eng::Handle<eng::Object>, m_FeatureDescriptionContet);
     FIELD(eng::Handle<VipFeatureWidget>, m_FeatureDescriptionTemplate); // what each line is a copy of
 
@@ -42,6 +47,7 @@ class VipPassWidget final : public ScreenWidget, public IInitializeWithContext {
         m_Title->SetText(m_VipPassSettingId->GetItemName());
         eng::detach(LoadSprite(m_Icon, m_VipPassSettingId->MainIcon));
         m_DailyRewards->LoadRewards(m_VipPassSettingId->m_DailyRewards);
+        m_InstantRewards->LoadRewards(m_VipPassSettingId->m_InstatRewards);
         const std::vector<LocalizedTermId>& features = m_VipPassSettingId->m_FeatureDescriptions;
         const std::vector<VipFeatureWidget*> lines = PopulateChildWidgets(*m_FeatureDescriptionContet,
             *m_FeatureDescriptionTemplate, features.size(), Widgets(), Surplus::Hide);
@@ -58,12 +64,17 @@ class VipPassWidget final : public ScreenWidget, public IInitializeWithContext {
         const bool hasRewards = passes.HasRewardsReady(m_VipPassSettingId);
         m_PassTimerGroup->setActive(held && !isForever);
         m_PassForeverGroup->setActive(isForever);
-        if (held)
+        m_InstantRewardGroup->setActive(!held && !m_VipPassSettingId->m_InstatRewards.empty());
+        m_DailyRewardTimerGroup->setActive(held && !hasRewards);
+        if (held) {
             m_PassEndTimer->SetEndTime(held->GetPassEndTime());
+            m_DailyRewardTimer->SetEndTime(held->GetDailyRewardResetTime());
+        }
         m_ClaimButton->object().setActive(hasRewards);
         m_BuyButton->SetProduct(isForever || hasRewards ? ShopProductSettingsId()
                 : held                                  ? m_LifeTimeProduct
                                                         : m_Product);
+        m_LifetimeGroup->setActive(held && m_BuyButton->object().isActive());
     }
 
     void OnClaim()
