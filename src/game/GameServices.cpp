@@ -20,6 +20,7 @@ std::span<const std::string_view> GameServices()
         "PlatformUtilities",
         "BootstrapService",
         "ConnectivityService",
+        "PackStore",
         "ContentDeliveryService",
         "VersionedDataBootService",
         "DialogService",

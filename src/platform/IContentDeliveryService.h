@@ -25,7 +25,6 @@ public:
     virtual std::optional<ContentDeliveryFailure> LastFailure() const = 0;
     virtual void RequestMobileData() = 0; // the player allows it
     virtual void RetryNow() = 0; // instead of waiting for the next try
-    eng::Notice<float> ProgressChanged;
 };
 
 } // namespace Corvane

@@ -27,6 +27,7 @@ struct FailureLocalization {
     DESCRIBED(FailureLocalization)
     FIELD(ContentDeliveryFailure, Failure) = ContentDeliveryFailure::Unknown;
     FIELD(LocalizedTermId, Term);
+    FIELD(LocalizedTermId, Button);
 };
 
 /// What players see of it: how far the download or the load is, what went wrong with it, and a tip to read.
@@ -42,7 +43,8 @@ class LoadingPresentation final : public eng::Component, public IInitializeWithC
     FIELD(eng::Handle<eng::Object>, m_ContentErrorDialog);
     FIELD(eng::Handle<TextHandler>, m_ContentErrorText);
     FIELD(eng::Handle<GuiButton>, m_ContentErrorButton);
-    FIELD(std::vector<FailureLocalization>, m_ErrorLocalizations); // that of Unknown for those not listed
+    FIELD(eng::Handle<TextHandler>, m_ContentErrorButtonText);
+    FIELD(std::vector<FailureLocalization>, m_ErrorLocalizations); // the first one for those not listed
     FIELD(eng::Handle<TextHandler>, m_LoadingTipText);
     FIELD(std::vector<LocalizedTermId>, m_LoadingTips);
     FIELD(float, m_LoadingTipIntervalSeconds) = 6; // real seconds
@@ -128,16 +130,16 @@ class LoadingPresentation final : public eng::Component, public IInitializeWithC
         m_ShownFailure = failure;
         m_ContentErrorDialog->setActive(failure.has_value());
         m_ContentErrorButton->object().setActive(failure != ContentDeliveryFailure::Fatal);
-        if (failure)
-            m_ContentErrorText->SetText(TextOf(*failure));
+        if (!failure)
+            return;
+        const FailureLocalization& texts = TextsOf(*failure);
+        m_ContentErrorText->SetText(texts.Term.GetTranslation());
+        m_ContentErrorButtonText->SetText(texts.Button.GetTranslation());
     }
-    std::string TextOf(ContentDeliveryFailure failure) const
+    const FailureLocalization& TextsOf(ContentDeliveryFailure failure) const
     {
-        for (const ContentDeliveryFailure wanted : {failure, ContentDeliveryFailure::Unknown})
-            for (const FailureLocalization& one : m_ErrorLocalizations)
-                if (one.Failure == wanted)
-                    return one.Term.GetTranslation();
-        return "";
+        const auto found = std::ranges::find(m_ErrorLocalizations, failure, &FailureLocalization::Failure);
+        return found == m_ErrorLocalizations.end() ? m_ErrorLocalizations.front() : *found;
     }
 
     void OnRetry()

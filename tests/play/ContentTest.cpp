@@ -1,0 +1,45 @@
+#include "Pictures.h"
+#include "device/content/SimulatedPackStore.h"
+#include "play/Player.h"
+#include "settings/SettingsManager.h"
+
+namespace Corvane {
+namespace {
+
+/// Somebody on the road, whose game lacks a part.
+struct Traveller {
+    Traveller()
+    {
+        SettingsManager::BeforeInitialize().add(&Change);
+        Game.emplace(Player::Phone());
+        Game->WaitUntil([this] { return Game->Sees("Yes, fetch them"); }, "the question");
+    }
+    ~Traveller() { SettingsManager::BeforeInitialize().remove(&Change); }
+    static void Change(SettingObject& settings)
+    {
+        auto* store = dynamic_cast<SimulatedPacksSetting*>(&settings);
+        if (!store)
+            return;
+        store->Packs.resize(1);
+        store->Packs.front().Name = "castles";
+        store->IsMobile = true;
+    }
+    std::optional<Player> Game;
+};
+
+TEST(Content, ComesOverMobileDataOnlyIfThePlayerWantsThat)
+{
+    Traveller traveller;
+    Player& player = *traveller.Game;
+    player.Wait(20);
+    EXPECT_TRUE(player.Sees("Yes, fetch them"));
+    player.Tap("Yes, fetch them");
+    player.WaitForFirstScenery();
+    EXPECT_EQ(player.Scenery(), "Hub");
+}
+
+const pictures::Register All{
+    {"screen-mobile-data", [](const auto& file) { Traveller().Game->TakePicture(file); }}};
+
+} // namespace
+} // namespace Corvane
