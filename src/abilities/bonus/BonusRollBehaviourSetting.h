@@ -21,10 +21,10 @@ struct RollSession {
     bool AutoSelect = false; // chance decides for players who take too long
     float ExclusiveChanceMultiplier = 1; // of the stage
     std::function<float()> WallHealth; // 0 to 1; may be none
-    // --- for runs whose choices come with waves
+    // --- for runs whose choices come with their steps: waves, or stages
     bool HasLineUp = false; // the first choice brings two heroes and the main weapon
-    std::vector<int> Waves; // that bring one
-    std::function<int()> GetWave; // the present one, from 1
+    std::vector<int> Steps; // that bring one
+    std::function<int()> GetStep; // the present one
     std::vector<ElementSettingId> Elements; // of the heroes and weapons that may come; none: all
 };
 

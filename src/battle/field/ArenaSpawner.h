@@ -15,6 +15,7 @@ public:
     FIELD(std::vector<eng::Handle<SupportUnitPosition>>, m_SupportUnitPosition); // heroes take the last first
     FIELD(eng::Handle<eng::Object>, m_CastleDummy);
     FIELD(eng::Handle<eng::Object>, m_WallDummy);
+    FIELD(bool, m_IsUnderground) = false; // no evening comes there
 };
 
 /// Builds the battlefield of a stage: its arena, with the castle and the wall that the player has.

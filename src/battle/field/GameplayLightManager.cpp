@@ -1,3 +1,4 @@
+#include "battle/field/ArenaSpawner.h"
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "engine/objects/Scene.h"
 #include "engine/render/MainLight.h"
@@ -27,6 +28,7 @@ class GameplayLightManager final : public eng::Component,
     };
     Light m_Day; // what the field begins with
     float m_Evening = 0; // 0..1
+    bool m_IsUnderground = false;
 
     void Initialize(IContext& context) override
     {
@@ -44,7 +46,7 @@ class GameplayLightManager final : public eng::Component,
         const int waves = m_EnemySpawnService ? m_EnemySpawnService->GetMaxWaveNumber() : 0;
         if (waves < 2) // before and after the battle everything stays as it is
             return;
-        if (!m_Sun && !FindSun())
+        if ((!m_Sun && !FindSun()) || m_IsUnderground)
             return;
         const float wanted
             = static_cast<float>(m_EnemySpawnService->GetWaveIndex()) / static_cast<float>(waves - 1);
@@ -61,6 +63,7 @@ class GameplayLightManager final : public eng::Component,
         const eng::Scene& scene = *object().scene();
         m_Day = {m_Sun->colour(), scene.ambient, scene.shadow, m_Sun->fogStart()};
         m_Evening = 0;
+        m_IsUnderground = object().below<Arena>()->m_IsUnderground;
         return true;
     }
 

@@ -46,7 +46,8 @@ class LootInStageWidget final : public ScreenWidget, public IInitializeWithConte
         const auto count = static_cast<float>(std::max(waves.GetMaxWaveNumber(), 1));
         if (const MatchData* match = Service<GameplayService>().GetMatchData())
             Show(match->Host->GetLoot(*match),
-                m_ShowsVictory ? 1 : static_cast<float>(waves.GetWaveIndex()) / count);
+                match->Host->GetLootShare(
+                    *match, m_ShowsVictory ? 1 : static_cast<float>(waves.GetWaveIndex()) / count));
         m_Title->SetText((m_ShowsVictory ? m_VictoryText : m_NowText).GetTranslation());
     }
 

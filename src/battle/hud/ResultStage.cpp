@@ -2,8 +2,8 @@
 
 namespace Corvane {
 
-/// A small world far off the battlefield, which the screen after a battle has behind it. It brings its own
-/// cameras and its own light.
+/// A world with a light of its own, as long as it is there: below the ground, or the small one far off the
+/// battlefield that the screen after a battle has behind it.
 class ResultStage final : public eng::Component {
     DESCRIBED(ResultStage, eng::Component)
     FIELD(eng::Colour, m_Ambient);

@@ -61,7 +61,13 @@ public:
     // --- for screens
     virtual std::string GetTitle(const MatchData& match) const = 0; // "Stage 3"
     virtual std::string GetPlace(const MatchData& match) const = 0; // "Old Mill"
-    virtual RewardPreview GetLoot(const MatchData& match) const = 0; // a defeat costs the waves that are left
+    virtual RewardPreview GetLoot(const MatchData& match) const = 0; // of the stage
+    /// How much of it the player would keep now, with that share of its waves behind him.
+    virtual float GetLootShare(const MatchData& match, float completion) const
+    {
+        static_cast<void>(match);
+        return completion;
+    }
     virtual int GetTrophies(const MatchData& match) const // that a victory brings
     {
         static_cast<void>(match);

@@ -117,8 +117,8 @@ RollSession ArenaEventBehaviour::GetCards(const MatchData& match) const
     RollSession session;
     session.Rules = match.StageId->GetBonusAbilityRollRules(Context());
     session.HasLineUp = Setting().HasLineUp;
-    session.Waves = Setting().m_WavesIncludingRollTable;
-    session.GetWave = [this] { return m_Wave; };
+    session.Steps = Setting().m_WavesIncludingRollTable;
+    session.GetStep = [this] { return m_Wave; };
     session.Elements = GetPossibleElements();
     return session;
 }

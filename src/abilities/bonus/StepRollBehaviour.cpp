@@ -8,22 +8,22 @@
 namespace Corvane {
 
 /// How one choice goes: so many sets, one after the other, each with so many cards.
-struct ArenaRollRule {
-    DESCRIBED(ArenaRollRule)
+struct StepRollRule {
+    DESCRIBED(StepRollRule)
     FIELD(int, Sets) = 1;
     FIELD(int, Cards) = 3;
     FIELD(int, Picks) = 1; // of each set
 };
 
-/// Cards come with certain waves, and before the first one. There the player may get a line-up: two heroes
-/// and the main weapon, some of which he can change.
-class ArenaBonusRollBehaviourSetting final : public BonusRollBehaviourSetting {
-    DESCRIBED(ArenaBonusRollBehaviourSetting, BonusRollBehaviourSetting)
+/// Cards come with certain steps of a run, its waves or stages, and before the first one. There the player
+/// may get a line-up: two heroes and the main weapon, some of which he can change.
+class StepBonusRollBehaviourSetting final : public BonusRollBehaviourSetting {
+    DESCRIBED(StepBonusRollBehaviourSetting, BonusRollBehaviourSetting)
 public:
     FIELD(ScenerySettingId, LineUpSceneryId);
     // By choice, further ones are like the last.
-    FIELD(std::vector<ArenaRollRule>, RollCountRules); // after a line-up, which is the first one
-    FIELD(std::vector<ArenaRollRule>, EliteRollCountRules); // for runs without it
+    FIELD(std::vector<StepRollRule>, RollCountRules);
+    FIELD(std::vector<StepRollRule>, LineUpRollCountRules); // for runs that begin with it: it is the first
     FIELD(ShopProductSettingsId, LineUpReRollProduct);
     FIELD(ShopProductSettingsId, ReRollProduct);
     FIELD(ShopProductSettingsId, TakeAllProduct);
@@ -33,9 +33,9 @@ public:
         IContext& context, RollSession session) const override;
 };
 
-class ArenaRollBehaviour final : public RollBehaviour {
+class StepRollBehaviour final : public RollBehaviour {
 public:
-    ArenaRollBehaviour(const ArenaBonusRollBehaviourSetting& setting, IContext& context, RollSession session)
+    StepRollBehaviour(const StepBonusRollBehaviourSetting& setting, IContext& context, RollSession session)
         : RollBehaviour(setting, context)
         , m_Setting(setting)
         , m_Session(std::move(session))
@@ -47,18 +47,18 @@ public:
 
     bool ShouldSwitchToRollState() const override
     {
-        const int wave = m_Session.GetWave();
+        const int step = m_Session.GetStep();
         return IsFirst()
-            || (wave != m_LastWave && std::ranges::find(m_Session.Waves, wave) != m_Session.Waves.end());
+            || (step != m_LastStep && std::ranges::find(m_Session.Steps, step) != m_Session.Steps.end());
     }
 
 private:
     bool IsFirst() const { return GetRolledWaves() == 0; }
     bool IsLineUp() const { return IsFirst() && m_Session.HasLineUp; }
-    ArenaRollRule Rule() const
+    StepRollRule Rule() const
     {
-        const auto& rules = m_Session.HasLineUp ? m_Setting.RollCountRules : m_Setting.EliteRollCountRules;
-        return rules.empty() ? ArenaRollRule()
+        const auto& rules = m_Session.HasLineUp ? m_Setting.LineUpRollCountRules : m_Setting.RollCountRules;
+        return rules.empty() ? StepRollRule()
                              : rules[std::min(static_cast<size_t>(GetRolledWaves()), rules.size() - 1)];
     }
 
@@ -79,7 +79,7 @@ private:
     void RollIsOver(const BonusAbilityRollData*) override
     {
         m_Set = 0;
-        m_LastWave = m_Session.GetWave();
+        m_LastStep = m_Session.GetStep();
     }
 
     void SetOffers(BonusAbilityRollData& roll) const override
@@ -182,16 +182,16 @@ private:
         return cards;
     }
 
-    const ArenaBonusRollBehaviourSetting& m_Setting;
+    const StepBonusRollBehaviourSetting& m_Setting;
     const RollSession m_Session;
     int m_Set = 0; // of the present choice, from 1
-    int m_LastWave = 0; // that brought one
+    int m_LastStep = 0; // that brought one
 };
 
-std::unique_ptr<RollBehaviour> ArenaBonusRollBehaviourSetting::CreateBonusRollBehaviour(
+std::unique_ptr<RollBehaviour> StepBonusRollBehaviourSetting::CreateBonusRollBehaviour(
     IContext& context, RollSession session) const
 {
-    return std::make_unique<ArenaRollBehaviour>(*this, context, std::move(session));
+    return std::make_unique<StepRollBehaviour>(*this, context, std::move(session));
 }
 
 } // namespace Corvane

@@ -1,0 +1,321 @@
+#include "events/dungeon/DungeonEventBehaviour.h"
+
+#include "abilities/loot/RollTableService.h"
+#include "ads/IAnalyticGameService.h"
+#include "battle/BattleMessages.h"
+#include "battle/run/GameFinishData.h"
+#include "battle/run/MatchData.h"
+#include "battle/run/MatchMakingService.h"
+#include "cards/ICharacterService.h"
+#include "cards/IGameAttributeProviderService.h"
+#include "castle/ICastleSkinService.h"
+#include "castle/IWallService.h"
+#include "castle/campaign/CastleService.h"
+#include "events/dungeon/DungeonFinishData.h"
+#include "inventory/IInventoryController.h"
+#include "offers/IDungeonAttemptsSetting.h"
+#include "offers/IVipSystemService.h"
+#include "quests/Deeds.h"
+
+#include <numeric>
+
+namespace Corvane {
+
+// --- the season
+
+void DungeonEventBehaviour::OnStart(Run run)
+{
+    Messages::Subscribe(BattleMessages::ENEMY_KILLED, {this, &DungeonEventBehaviour::OnEnemyKilled});
+    SettleRun();
+    if (run == Run::New)
+        Data().BeginSeason();
+    UpdatePower();
+    RefillTickets();
+}
+
+/// By design it stays the same while the dungeon is open, whatever the player gains meanwhile.
+void DungeonEventBehaviour::UpdatePower()
+{
+    const DungeonPowerCalculator& calculator = Setting().m_DungeonPowerCalculator;
+    if (Data().HasPower(calculator.m_Version))
+        return;
+    auto& player = Service<IGameAttributeProviderService>();
+    player.RebuildAttributeProviders();
+    Data().SetPower(calculator.m_Version, calculator.CalculateDungeonPower(player.GetPlayerCharacterPower()));
+    Save();
+}
+
+// --- the way down
+
+int DungeonEventBehaviour::GetFirstFloorNumber() const
+{
+    return Data().IsInRun()                     ? Data().GetFirstFloor() + 1
+        : Setting().m_AlwaysStartFromFirstFloor ? 1
+                                                : GetFloorNumber();
+}
+
+bool DungeonEventBehaviour::HasBoss(int floorNumber) const
+{
+    return !Setting().m_BossList.empty()
+        && floorNumber - GetFirstFloorNumber() >= Setting().m_BossSpawnOnFloor - 1;
+}
+
+std::string DungeonEventBehaviour::GetFact() const
+{
+    return LocalizedTermId("DUNGEON_FLOOR").GetTranslationFormatted(GetFloorNumber());
+}
+
+// --- tickets
+
+int DungeonEventBehaviour::GetTicketCount() const
+{
+    return Service<IInventoryController>().GetItemsCountByID(Setting().Ticket.Sid);
+}
+
+int DungeonEventBehaviour::GetTicketsADay() const
+{
+    const auto* vip = Service<IVipSystemService>().GetEffect<IDungeonAttemptsSetting>();
+    return Setting().m_BaseTicketCurrencyAmount + (vip ? vip->GetAdditionalAttends() : 0);
+}
+
+eng::DateTime DungeonEventBehaviour::GetResetTimeLocal() const
+{
+    return Data().GetNextReset() + (Service<ITimeService>().Now() - Now());
+}
+
+bool DungeonEventBehaviour::CanPlay() const
+{
+    return CanPlayCondition() && Service<IInventoryController>().HasEnoughItems(Setting().GetPrice());
+}
+
+bool DungeonEventBehaviour::RefillTickets()
+{
+    const eng::DateTime reset = Data().GetNextReset();
+    const int count = Data().Refill(Now(), GetTicketCount(), GetTicketsADay());
+    if (count > 0)
+        Service<IInventoryController>().ClaimReward(
+            {{Setting().Ticket.Sid, count}}, Setting().m_InventorySource);
+    const bool hasChanged = count > 0 || Data().GetNextReset() != reset;
+    if (hasChanged)
+        Save();
+    return hasChanged;
+}
+
+// --- a run
+
+eng::Task<> DungeonEventBehaviour::OnPlayClick()
+{
+    const eng::CancelToken life = eng::life(lifeMark());
+    if (!CanPlayCondition() || Service<MatchMakingService>().IsMatchRunning())
+        co_return; // the last one isn't quite over, and an impatient second tap shall cost nothing
+    if (!Service<IInventoryController>().Consume(Setting().GetPrice(), Setting().m_InventorySource))
+        co_return;
+    Data().BeginRun(GetFirstFloorNumber() - 1);
+    Save();
+    MatchRequest request;
+    request.Castle = Setting().LocationId;
+    request.Stage = Setting().GetStage(Data().GetFloorIndex());
+    request.BackToScenery = Setting().m_EventScenery;
+    request.Event = EventId();
+    request.Host = this;
+    co_await Service<MatchMakingService>().PlayInstant(request);
+    if (!life.isCancelled())
+        SettleRun();
+}
+
+/// What becomes of one that never had an end: it didn't come about, or the game was closed.
+void DungeonEventBehaviour::SettleRun()
+{
+    if (!Data().IsInRun())
+        return;
+    if (Data().GetWonFloors() > 0) {
+        m_LateReward = ClaimRewards(false, 0);
+        return;
+    }
+    Data().EndRun();
+    Save();
+    Service<IInventoryController>().ClaimReward(Setting().GetPrice(), Setting().m_InventorySource);
+}
+
+void DungeonEventBehaviour::Prepare(MatchData& match)
+{
+    if (!Data().IsInRun()) // for those who play without screens, and without a price
+        Data().BeginRun(GetFirstFloorNumber() - 1);
+    m_Floor = Data().GetFloorIndex();
+    match.StageId = Setting().GetStage(m_Floor);
+    match.WasAlreadyFinished = true; // all speeds from the start
+}
+
+BasicAttributeProviderSetting DungeonEventBehaviour::GetEnemyAttributes(const MatchData& match) const
+{
+    BasicAttributeProviderSetting attributes = match.LocationId->CommonGlobalAttributes.GetAttributes(
+        m_Floor, static_cast<double>(Data().GetPower()));
+
+    const auto* floor = dynamic_cast<const StageSecondDungeonSetting*>(match.StageId.operator->());
+    const auto& campaign = Service<CastleService>();
+    const CastleSettingId& castle = campaign.GetMainCastleId();
+    const int won = campaign.GetStageIndex(castle, campaign.GetLastClearedMainCastleStageId());
+    const int offset = floor ? floor->m_FloorOffset : StageSecondDungeonSetting::UsualFloorOffset;
+    const StageSettingId* stage
+        = castle->GetStage(std::max(won - offset, 0), CastleSetting::AtEnd::StayAtLast);
+    if (!stage)
+        return attributes;
+    const BasicAttributeProviderSetting least = campaign.CalculateAttributes(*stage, StageDifficulty::Common);
+    for (ItemAttribute& attribute : attributes.Attributes) {
+        const auto known = std::ranges::find(least.Attributes, attribute.Sid, &ItemAttribute::Sid);
+        if (known != least.Attributes.end())
+            attribute.V = std::max(
+                attribute.V, known->V * (floor ? floor->GetMultiplierForAttribute(attribute.Sid) : 1));
+    }
+    return attributes;
+}
+
+/// A choice before each floor.
+RollSession DungeonEventBehaviour::GetCards(const MatchData&) const
+{
+    RollSession session;
+    session.Steps.resize(static_cast<size_t>(Setting().m_SessionFloors));
+    std::iota(session.Steps.begin(), session.Steps.end(), m_Floor);
+    session.GetStep = [this] { return m_Floor; };
+    return session;
+}
+
+std::vector<ExtraSpawn> DungeonEventBehaviour::GetExtraEnemies(const MatchData&) const
+{
+    if (!HasBoss(m_Floor + 1))
+        return {};
+    return {{Setting().GetBoss(m_Floor), Setting().m_BossSpawnPos, Setting().m_BossSpawnDelay,
+        std::max(Setting().m_BossSpawnInWave - 1, 0)}};
+}
+
+void DungeonEventBehaviour::OnEnemyKilled(const EnemySettingId& enemy, int, bool)
+{
+    if (Data().IsInRun() && HasBoss(m_Floor + 1) && enemy == Setting().GetBoss(m_Floor))
+        Data().SetBossKilled();
+}
+
+bool DungeonEventBehaviour::GoOn(MatchData& match)
+{
+    Data().WinFloor();
+    Save();
+    Deed won{DeedKind::DungeonFloorWon, EventId().GetGuid()};
+    won.Reached = m_Floor + 1;
+    Messages::Publish(DEED_DONE, won);
+    if (Data().GetWonFloors() >= Setting().m_SessionFloors)
+        return false;
+    m_Floor = Data().GetFloorIndex();
+    match.StageId = Setting().GetStage(m_Floor);
+    return true;
+}
+
+void DungeonEventBehaviour::BattleStarts(const MatchData& match)
+{
+    const auto& wall = Service<IWallService>();
+    Service<IAnalyticGameService>().DungeonStart({
+        .Name = EventId().ToString(),
+        .Floor = m_Floor + 1,
+        .SpawnPreset = match.StageId->SpawnPreset.ToString(),
+        .CastleSkin = Service<ICastleSkinService>().GetEquipped().ToString(),
+        .WallSkin = wall.GetEquipped().ToString(),
+        .Character = Service<ICharacterService>().GetEquippedCharacter().ToString(),
+        .WallLevel = wall.GetWallLevel(),
+    });
+}
+
+SceneryData DungeonEventBehaviour::Finish(const MatchData& match)
+{
+    Service<IAnalyticGameService>().DungeonEnd({
+        .Name = EventId().ToString(),
+        .Floor = m_Floor + 1,
+        .Wave = match.Wave + 1,
+        .Power = Service<IGameAttributeProviderService>().GetPlayerCharacterPower(),
+        .WantedPower = static_cast<int64_t>(Data().GetPower() * 100),
+        .BossSpawned = HasBoss(m_Floor + 1) && match.Wave + 1 >= Setting().m_BossSpawnInWave,
+        .Won = match.Win,
+        .Dice = match.DicesUsed,
+        .HeroesJson = match.GetSpawnedHeroesJson(),
+        .MainWeapon = match.SpawnedWeaponAndHeroes.empty() ? "" : match.SpawnedWeaponAndHeroes.front(),
+    });
+    GameFinishData finish;
+    finish.StageSettingId = match.StageId;
+    DungeonFinishData dungeon;
+    dungeon.Floor = m_Floor + 1;
+    dungeon.IsRecord = match.Win && Data().HasNewFloors();
+    finish.RewardInfo = ClaimRewards(match.Win, match.Completion());
+    if (!match.Win)
+        Data().LoseFloor();
+    return {finish, dungeon};
+}
+
+// --- what it pays
+
+ItemList DungeonEventBehaviour::Roll(const RollTableSettingId& table, int times) const
+{
+    ItemList items;
+    for (int i = 0; i < times && !table.IsEmpty(); ++i)
+        std::ranges::move(Service<RollTableService>().GetItems(table), std::back_inserter(items));
+    return items;
+}
+
+RewardInfo DungeonEventBehaviour::ClaimRewards(bool win, float completion)
+{
+    const DungeonEventSetting& setting = Setting();
+    ItemList rewards = Roll(setting.m_FloorProgressRewardTableId, Data().GetWonFloors());
+    const auto add
+        = [&rewards](const ItemList& items) { std::ranges::copy(items, std::back_inserter(rewards)); };
+    if (!win)
+        for (InventoryItemCreateData item : Roll(setting.m_FloorProgressRewardTableId, 1)) {
+            item.Count = eng::nearestInt(static_cast<float>(item.Count) * completion);
+            if (item.Count > 0)
+                rewards.push_back(item);
+        }
+    add(Roll(setting.m_FloorDefeatedRewardTableId, Data().TakeNewFloors()));
+    add(Roll(setting.m_BossKilledRewardTableId, Data().HasKilledBoss()));
+    add(Roll(setting.m_CompletedRewardTableId, win));
+    MergeStackableItems(rewards);
+    Data().EndRun();
+    Save();
+    return Service<IInventoryController>().ClaimReward(rewards, setting.m_InventorySource);
+}
+
+RewardPreview DungeonEventBehaviour::GetRewardPreview() const
+{
+    const DungeonEventSetting& setting = Setting();
+    RewardPreview all;
+    for (const RollTableSettingId& table :
+        {setting.m_FloorProgressRewardTableId, setting.m_FloorDefeatedRewardTableId,
+            setting.m_BossKilledRewardTableId, setting.m_CompletedRewardTableId})
+        if (!table.IsEmpty())
+            std::ranges::move(Service<RollTableService>().GetRewardPreview(table), std::back_inserter(all));
+    return all;
+}
+
+RewardPreview DungeonEventBehaviour::GetLoot(const MatchData&) const
+{
+    const RollTableSettingId& table = Setting().m_FloorProgressRewardTableId;
+    return table.IsEmpty() ? RewardPreview() : Service<RollTableService>().GetRewardPreview(table);
+}
+
+float DungeonEventBehaviour::GetLootShare(const MatchData&, float completion) const
+{
+    return static_cast<float>(Data().GetWonFloors()) + completion;
+}
+
+RewardInfo DungeonEventBehaviour::ClaimDoubled(const RewardInfo& reward)
+{
+    return Service<IInventoryController>().ClaimReward(reward.Rewards, Setting().m_InventorySource);
+}
+
+// --- for screens
+
+std::string DungeonEventBehaviour::GetTitle(const MatchData&) const
+{
+    return LocalizedTermId("DUNGEON_FLOOR").GetTranslationFormatted(m_Floor + 1);
+}
+
+std::string DungeonEventBehaviour::GetPlace(const MatchData&) const
+{
+    return Setting().m_EventName.GetTranslation();
+}
+
+} // namespace Corvane

@@ -1,0 +1,23 @@
+#include "events/IEventeryService.h"
+#include "events/dungeon/DungeonEventBehaviour.h"
+#include "framework/ConditionCompare.h"
+
+namespace Corvane {
+
+/// How deep the player is in a dungeon that is open.
+class DungeonFloorCondition final : public Condition {
+    DESCRIBED(DungeonFloorCondition, Condition)
+    FIELD(EventeryEventSettingId, m_DungeonSettingId);
+    FIELD(ConditionCompare, C) = ConditionCompare::Smaller;
+    FIELD(int, L) = 0; // the floor, from 1
+    const IEventeryService* m_Events = nullptr;
+
+    void OnGameContexts(IContext& context) override { m_Events = &context.Service<IEventeryService>(); }
+    bool OnIsTrue() const override
+    {
+        const auto* dungeon = m_Events->GetBehaviour<DungeonEventBehaviour>(m_DungeonSettingId);
+        return dungeon && Compare(C, dungeon->GetFloorNumber(), L);
+    }
+};
+
+} // namespace Corvane

@@ -1,0 +1,99 @@
+#include "Pictures.h"
+#include "battle/run/StagePlayer.h"
+#include "castle/wall/WallSkinSetting.h"
+#include "engine/app/Window.h"
+#include "engine/text/Texts.h"
+#include "events/IEventeryService.h"
+#include "events/dungeon/DungeonEventBehaviour.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+namespace {
+
+constexpr eng::Int2 Phone(1080, 1920), Slim(1080, 2520), Tablet(1536, 1920);
+
+/// Somebody who has come far enough for dungeons, on a Thursday, and to their twelfth floor.
+struct Climber : StagePlayer {
+    Climber(eng::Int2 size, const char* language)
+        : StagePlayer(Player::Phone{.Size = size})
+    {
+        eng::Texts::current().setLanguage(language);
+        Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 15, 20});
+        HasWon(16);
+        Wait(4); // events begin
+        for (int i = 0; i < 12; ++i)
+            Dungeon().Data().WinFloor();
+    }
+    DungeonEventBehaviour& Dungeon() const
+    {
+        return *Service<IEventeryService>().GetBehaviour<DungeonEventBehaviour>(
+            Named<EventeryEventSettingId>("Eventery/Events/Hollow Depths"));
+    }
+    void TakeFirstCard()
+    {
+        Wait(1);
+        Tap("Offered card");
+        Wait(0.5);
+        Tap("Take");
+        Wait(1.5);
+    }
+    void Show(const char* scenery)
+    {
+        Service<ISceneryService>().Show(Named<ScenerySettingId>(std::string("Sceneries/") + scenery));
+        WaitUntil([&] { return Service<ISceneryService>().IsTopSceneryReady(); }, "the scenery");
+        Wait(1);
+    }
+};
+
+void Draw(const std::filesystem::path& file, eng::Int2 size, const char* language, const char* scenery)
+{
+    Climber player(size, language);
+    player.Show(scenery);
+    player.TakePicture(file);
+}
+
+void DrawBattle(const std::filesystem::path& file, eng::Int2 size, int floorsBefore)
+{
+    Climber player(size, "en");
+    auto& wall
+        = Change(Named<WallSkinSettingsId>("Castle Wall/Wall/Wall Skins/Stone")).AttributeData.Attributes;
+    wall.push_back({Named<AttributeSettingId>("AttributeSystem/Attributes/Max Health"), 100'000});
+    eng::detach(player.Service<IEventeryService>().PlayBehaviour(player.Dungeon().EventId()));
+    const int goal = player.Dungeon().GetFloorNumber() + floorsBefore;
+    const auto play = [&] {
+        if (player.IsChoosing())
+            player.TakeFirstCard();
+        if (player.FindRun())
+            player.Aim();
+    };
+    const auto waitForWave = [&](int wave) {
+        player.WaitUntil(
+            [&] {
+                play();
+                return player.Scenery() == "Battle" && player.Dungeon().GetFloorNumber() == goal
+                    && player.FindRun() && player.Run().GetWaveNumber() == wave;
+            },
+            "the floor", 3000);
+    };
+    waitForWave(1);
+    waitForWave(5);
+    const double end = eng::gameTime() + 5;
+    player.WaitUntil([&] { return play(), eng::gameTime() >= end; }, "the moment", 600);
+    eng::Window window(*player.Engine, {"", size}); // now: drawing every frame of a battle takes minutes
+    player.Wait(0.04);
+    eng::Device::current().savePicture(file);
+}
+
+const pictures::Register All{
+    {"dungeon", [](auto& file) { Draw(file, Phone, "en", "Dungeon"); }},
+    {"dungeon-slim", [](auto& file) { Draw(file, Slim, "de", "Dungeon"); }},
+    {"dungeon-tablet", [](auto& file) { Draw(file, Tablet, "de", "Dungeon"); }},
+    {"dungeon-events", [](auto& file) { Draw(file, Phone, "en", "Events"); }},
+    {"dungeon-battle", [](auto& file) { DrawBattle(file, Phone, 0); }},
+    {"dungeon-battle-slim", [](auto& file) { DrawBattle(file, Slim, 1); }},
+    {"dungeon-boss", [](auto& file) { DrawBattle(file, Phone, 2); }},
+};
+
+} // namespace
+} // namespace Corvane

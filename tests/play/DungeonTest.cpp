@@ -1,0 +1,153 @@
+#include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/run/StagePlayer.h"
+#include "castle/campaign/StageSetting.h"
+#include "events/IEventeryService.h"
+#include "events/dungeon/DungeonEventBehaviour.h"
+#include "inventory/IInventoryController.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+namespace {
+
+/// On a Thursday, before a dungeon whose floors are easy.
+struct DungeonPlayer : StagePlayer {
+    DungeonPlayer()
+    {
+        MakeEasy();
+        Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 15, 20});
+        HasWon(14);
+        Wait(4); // events begin
+        ComeTo("ActUnlocked");
+        Tap("Later");
+    }
+    static void MakeEasy()
+    {
+        auto& event = const_cast<DungeonEventSetting&>(
+            dynamic_cast<const DungeonEventSetting&>(*Named<EventeryEventSettingId>(Event).operator->()));
+        event.m_DungeonPowerCalculator.m_PlayerPowerMultiplier = 0;
+        event.m_BossSpawnInWave = 1;
+        Change(event.LocationId).CommonGlobalAttributes.CalculatedAttributes.clear();
+        for (const StageSettingId& floor : event.LocationId->Stages)
+            Change(floor->SpawnPreset).Waves = {StageNamed("01 Wheat Fields")->SpawnPreset->Waves.front()};
+    }
+    void ComeToTheDungeon()
+    {
+        ComeTo("Hub");
+        Tap("Events");
+        Wait(1);
+        Tap("Hollow Depths");
+        ComeTo("Dungeon");
+        Wait(1);
+    }
+    DungeonEventBehaviour& Dungeon() const
+    {
+        return *Service<IEventeryService>().GetBehaviour<DungeonEventBehaviour>(
+            Named<EventeryEventSettingId>(Event));
+    }
+    int Has(const char* item) const
+    {
+        return Service<IInventoryController>().GetItemsCountByID(
+            Named<ItemSettingsID>(std::string("Items/") + item));
+    }
+    void Choose()
+    {
+        Wait(1);
+        Tap("Offered card");
+        Wait(0.5);
+        Tap("Take");
+        Wait(1.5);
+    }
+    /// Answers with the scenery that shows how the run ended, unless it comes to that floor first.
+    std::string Fight(int untilFloor = INT_MAX)
+    {
+        const auto isThere
+            = [&] { return Scenery() == "Battle" && Dungeon().GetFloorNumber() >= untilFloor; };
+        WaitUntil(
+            [&] {
+                if (IsChoosing())
+                    Choose();
+                return isThere() || Scenery() == "DungeonWin" || Scenery() == "Lose";
+            },
+            "the end of the battle", 900);
+        return Scenery();
+    }
+
+    static constexpr const char* Event = "Eventery/Events/Hollow Depths";
+};
+
+TEST(PlayDungeon, LeadsThroughThreeFloorsAndPaysOnce)
+{
+    DungeonPlayer player;
+    player.ComeToTheDungeon();
+    EXPECT_EQ(player.Has("Currencies/Dungeon Ticket"), 3);
+    player.Tap("Enter");
+    EXPECT_EQ(player.Fight(2), "Battle");
+    player.Wait(2);
+    EXPECT_EQ(player.Has("Currencies/Stardust"), 0) << "it's paid when the run is over";
+    EXPECT_EQ(player.Fight(), "DungeonWin");
+    EXPECT_EQ(player.Dungeon().GetFloorNumber(), 4);
+    EXPECT_EQ(player.Dungeon().GetBestFloorNumber(), 3);
+    EXPECT_EQ(player.Has("Currencies/Stardust"), 3 * 5);
+    EXPECT_EQ(player.Has("Chests/Silver Chest"), 1);
+    EXPECT_EQ(player.Has("Currencies/Dungeon Ticket"), 2);
+    player.LeaveResult();
+    player.ComeTo("Dungeon");
+    EXPECT_TRUE(player.Sees("4"));
+    EXPECT_TRUE(player.Sees("Best 3"));
+    player.Wait(2);
+    EXPECT_EQ(player.Has("Currencies/Stardust"), 3 * 5);
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayDungeon, KeepsWhatWasWonWhenTheGameIsClosed)
+{
+    DungeonPlayer player;
+    player.ComeToTheDungeon();
+    player.Tap("Enter");
+    player.ComeTo("CardChoice");
+    const auto startAgain = [&] {
+        player.CloseGame();
+        player.OpenGame();
+        player.WaitForFirstScenery();
+        DungeonPlayer::MakeEasy();
+        player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 15, 30});
+        player.Wait(4);
+    };
+    startAgain();
+    EXPECT_EQ(player.Has("Currencies/Dungeon Ticket"), 3) << "nothing was won for it";
+
+    player.ComeToTheDungeon();
+    player.Tap("Enter");
+    EXPECT_EQ(player.Fight(2), "Battle");
+    startAgain();
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(player.Has("Currencies/Stardust"), 5);
+        EXPECT_EQ(player.Has("Currencies/Dungeon Ticket"), 2);
+        EXPECT_EQ(player.Dungeon().GetFloorNumber(), 2);
+        startAgain();
+    }
+}
+
+TEST(PlayDungeon, ALostFloorSendsThePlayerBackAndPaysItsShare)
+{
+    DungeonPlayer player;
+    for (int i = 0; i < 5; ++i)
+        player.Dungeon().Data().WinFloor();
+    player.Dungeon().Data().TakeNewFloors();
+    player.ComeToTheDungeon();
+    player.Tap("Enter");
+    EXPECT_EQ(player.Fight(7), "Battle");
+    player.Wait(3);
+    player.InBattle<WallDefendedBase>().Kill();
+    EXPECT_EQ(player.Fight(), "Lose");
+    EXPECT_EQ(player.Dungeon().GetFloorNumber(), 6);
+    EXPECT_EQ(player.Dungeon().GetBestFloorNumber(), 6);
+    EXPECT_EQ(player.Has("Currencies/Stardust"), 5);
+    EXPECT_EQ(player.Has("Chests/Silver Chest"), 0);
+    player.LeaveResult();
+    player.ComeTo("Dungeon");
+    EXPECT_TRUE(player.Sees("6"));
+}
+
+} // namespace
+} // namespace Corvane
