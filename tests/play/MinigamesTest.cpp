@@ -10,6 +10,7 @@
 #include "minigames/dice/MiniGameDiceBehaviour.h"
 #include "minigames/orbs/MiniGameOrbBehaviour.h"
 #include "minigames/wheel/MiniGameWheelBehaviour.h"
+#include "offers/special/SpecialOfferService.h"
 #include "quests/system/QuestSystemService.h"
 #include "userdata/LocalSave.h"
 #include "userdata/time/ITimeService.h"
@@ -232,6 +233,32 @@ TEST(Minigames, TurnLeftTicketsIntoCoins)
     EXPECT_EQ(inventory.GetItemsCountByID(coins), before + 150);
     EXPECT_EQ(inventory.GetItemsCountByID(tickets) + inventory.GetItemsCountByID(pies), 0);
     EXPECT_FALSE(games.HasLeftovers());
+}
+
+/// The feast's own offer comes with it, and goes with it.
+TEST(Minigames, OfferDiceAtTheFeast)
+{
+    Player player;
+    player.HasWon(12);
+    auto& time = player.Service<ITimeService>();
+    const auto wait = [&](double days) {
+        time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(days));
+        player.Wait(4);
+    };
+    const auto feast = Named<EventeryEventSettingId>("Eventery/Events/Dice Feast");
+    const auto& events = player.Service<EventeryService>();
+    for (int day = 0; day < 13 && !events.IsRunning(feast); ++day)
+        wait(1);
+    eng::detach(player.Service<MiniGamesService>().Open(feast));
+    player.ComeTo("DiceGame");
+    player.WaitUntil([&] { return player.Sees("Full Oven"); }, "the offer");
+    player.Tap("Full Oven");
+    player.ComeTo("Offer");
+    EXPECT_TRUE(player.Sees("100"));
+    wait(4);
+    EXPECT_FALSE(player.Service<SpecialOfferService>().IsOfferRunning(
+        Named<SpecialOfferSettingID>("SpecialOffer/Full Oven")));
+    EXPECT_EQ(player.Errors, "");
 }
 
 } // namespace
