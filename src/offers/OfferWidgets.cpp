@@ -30,12 +30,14 @@ void OfferEntryWidget::ShowFirst(const std::vector<SpecialOfferSettingID>& offer
         Show(*entry);
 }
 
-/// All that is on offer, the next to end first.
+/// What is on offer, the next to end first.
 class CombinedOffersWidget final : public ScreenWidget {
     DESCRIBED(CombinedOffersWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Object>, m_OffersContent);
     FIELD(eng::Handle<OfferEntryWidget>, m_Widget); // what each row is a copy of
     FIELD(bool, m_OnlyShop) = false; // those that belong there; without any it hides
+    FIELD(int, m_MaxCount) = 0; // of rows, then news come first; 0: there is room for all
+    FIELD(eng::Handle<eng::Object>, m_MoreGroup); // while there are more; may be none
     FIELD(eng::Handle<eng::Object>, m_NoOffersGroup); // may be none
 
     void OnShow(bool) override
@@ -51,7 +53,16 @@ class CombinedOffersWidget final : public ScreenWidget {
         if (m_NoOffersGroup)
             m_NoOffersGroup->setActive(entries.empty());
         else
-            m_OffersContent->setActive(!entries.empty());
+            object().setActive(!entries.empty());
+        const bool hasMore = m_MaxCount > 0 && std::ssize(entries) > m_MaxCount;
+        if (m_MoreGroup)
+            m_MoreGroup->setActive(hasMore);
+        if (hasMore) {
+            std::ranges::sort(entries, {}, [](const OfferEntry& entry) {
+                return std::tuple(!entry.IsNew, entry.End, std::string_view(entry.Name));
+            });
+            entries.erase(entries.begin() + m_MaxCount, entries.end());
+        }
         const std::vector<OfferEntryWidget*> rows
             = PopulateChildWidgets(*m_OffersContent, *m_Widget, entries.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < rows.size(); ++i)
