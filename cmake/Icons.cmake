@@ -1,5 +1,6 @@
 # data/icons/coin.svg becomes icons/coin.png in the build folder whenever it has changed, at the size of the largest
-# icon on screen; smaller ones are made of it by the graphics card. Those in folders named "large" fill half a screen.
+# icon on screen; smaller ones are made of it by the graphics card. Those in folders named "large" fill half a screen,
+# those in folders named "wide" all of its width.
 find_program(RsvgConvert rsvg-convert REQUIRED)
 file(GLOB_RECURSE drawings CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/data data/icons/*.svg)
 set(pictures)
@@ -10,6 +11,8 @@ foreach(drawing ${drawings})
     set(size 256)
     if(folder MATCHES "/large$")
         set(size 512)
+    elseif(folder MATCHES "/wide$")
+        set(size 1024)
     endif()
     add_custom_command(OUTPUT ${picture} DEPENDS data/${drawing} VERBATIM COMMAND ${RsvgConvert}
         --width ${size} --height ${size} --keep-aspect-ratio --output ${picture} ${CMAKE_SOURCE_DIR}/data/${drawing})

@@ -15,9 +15,6 @@ using Names = std::set<std::string, std::less<>>;
 TEST(GameServices, MissOnlyWhatIsNotBuiltYet)
 {
     const Names notBuilt = {
-        "CustomRewardService",
-        "GameInboxService",
-        "MessageCenterService",
     };
     Names missing;
     for (const std::string_view row : GameServices())

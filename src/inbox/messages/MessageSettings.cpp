@@ -1,0 +1,39 @@
+#include "inbox/messages/MessageSettings.h"
+
+#include "inbox/messages/MessageTimes.h"
+
+namespace Corvane {
+
+std::optional<eng::DateTime> MessageSetting::GetExpiryUtc(IContext& context) const
+{
+    const eng::DateTime now = context.Service<ITimeService>().UtcNow();
+    ITimeCondition::Window window{now, now + Lifetime};
+    if (TimeCondition) {
+        TimeCondition->SetContexts(context);
+        window = dynamic_cast<const ITimeCondition&>(*TimeCondition).GetWindow(now);
+    }
+    if (now < window.Start || window.End <= now)
+        return {};
+    return window.End;
+}
+
+std::optional<eng::DateTime> MessageSetting::GetPublicationUtc(IContext& context) const
+{
+    const auto* published = dynamic_cast<const MessagePublicationTimeCondition*>(TimeCondition.get());
+    if (!published)
+        return {};
+    TimeCondition->SetContexts(context);
+    return published->GetWindow(eng::DateTime::min()).Start;
+}
+
+std::vector<std::string> MessageSetting::GetMistakes() const
+{
+    std::vector<std::string> mistakes;
+    if (TimeCondition && !dynamic_cast<const ITimeCondition*>(TimeCondition.get()))
+        mistakes.emplace_back("has a TimeCondition that names no time");
+    if (MessageEnabled && StartUpCommand.Events.empty())
+        mistakes.emplace_back("never arrives: its StartUpCommand has no events");
+    return mistakes;
+}
+
+} // namespace Corvane

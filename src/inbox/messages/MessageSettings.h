@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/assets/AssetRef.h"
+#include "framework/commands/BaseCommandSetup.h"
+#include "inbox/messages/CustomRewardSetting.h"
+#include "settings/ICheckedSettings.h"
+#include "ui/LocalizedTermId.h"
+#include "ui/UiIds.h"
+
+#include <optional>
+
+namespace Corvane {
+
+/// A letter to the players, and when they get it.
+class MessageSetting final : public SettingObject, public ICheckedSettings {
+    DESCRIBED(MessageSetting, SettingObject)
+public:
+    FIELD(bool, MessageEnabled) = true;
+    FIELD(LocalizedTermId, m_Title);
+    FIELD(LocalizedTermId, m_ShortDescription); // a few words for the list
+    FIELD(LocalizedTermId, m_Description);
+    FIELD(eng::AssetAddress, m_Icon);
+    FIELD(std::string, m_Hue) = "common"; // of the icon's ground
+    FIELD(eng::AssetAddress, m_BackgroundImage); // above the text; may be none
+
+    FIELD(ItemList, m_Rewards);
+    FIELD(CustomRewardSettingId, m_CustomRewardsSettingId); // more of them; may be none
+    FIELD(std::unique_ptr<Condition>, RewardCondition); // asked once, when it arrives; none: they are for all
+
+    FIELD(BaseCommandSetup, StartUpCommand); // lets it arrive; a repeatable one also after it has gone
+    FIELD(std::unique_ptr<Condition>, TimeCondition); // an ITimeCondition in UTC: it arrives only then
+    FIELD(eng::TimeSpan, Lifetime) = eng::TimeSpan::ofDays(30); // from its arrival on, without TimeCondition
+    FIELD(eng::DateTime, m_UpdateDate); // UTC; when it came out, if no publication time tells that
+
+    FIELD(BaseCommandSetup, AnnouncementCommand); // opens it by itself; without events it never does
+    FIELD(bool, AnnounceOnlyUnread) = true;
+
+    bool HasRewards() const { return !m_Rewards.empty() || !m_CustomRewardsSettingId.IsEmpty(); }
+    bool CanAnnounce() const { return MessageEnabled && !AnnouncementCommand.Events.empty(); }
+    /// When it goes if it arrives now; none when it can't arrive.
+    std::optional<eng::DateTime> GetExpiryUtc(IContext& context) const;
+    /// The start of its publication time; none without one.
+    std::optional<eng::DateTime> GetPublicationUtc(IContext& context) const;
+    eng::DateTime GetReleaseUtc(IContext& context) const
+    {
+        return GetPublicationUtc(context).value_or(m_UpdateDate);
+    }
+
+    std::vector<std::string> GetMistakes() const override;
+};
+
+using MessageSettingId = SettingsID<MessageSetting>;
+
+class MessageCenterGroupSetting final : public SettingsCollection<MessageSetting> {
+    DESCRIBED(MessageCenterGroupSetting, SettingsCollection<MessageSetting>)
+public:
+    FIELD(bool, AnnounceOnlyLatest) = false; // older ones wait in the list
+};
+
+class MessageCenterSettingCollection final : public SettingsCollection<MessageCenterGroupSetting> {
+    DESCRIBED(MessageCenterSettingCollection, SettingsCollection<MessageCenterGroupSetting>)
+public:
+    FIELD(ScenerySettingId, m_MessageDetailScreenSettingId); // shows one message
+};
+
+} // namespace Corvane

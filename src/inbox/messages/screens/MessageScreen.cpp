@@ -1,0 +1,126 @@
+#include "core/ui/ImageExtensions.h"
+#include "engine/motion/Tweens.h"
+#include "inbox/messages/MessageCenterService.h"
+#include "inbox/messages/MessageOnScreen.h"
+#include "inbox/messages/screens/MessageRowWidget.h"
+#include "inbox/messages/screens/ShortDate.h"
+#include "inventory/CurrencyFlyoverService.h"
+#include "inventory/widgets/InventoryRewardsWidget.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/SimpleScreen.h"
+
+namespace Corvane {
+
+/// One letter. With a gift it rises out of an envelope, and drops back once the player has taken that.
+class MessageScreen final : public SimpleScreen, public IInitializeWithContext {
+    DESCRIBED(MessageScreen, SimpleScreen)
+    FIELD(eng::Handle<MessageRowWidget>, m_Row); // stays lit above the curtain
+    FIELD(eng::Handle<eng::Rectangle>, m_Letter);
+    FIELD(eng::Handle<eng::Image>, m_Picture);
+    FIELD(eng::AssetAddress, m_GiftPicture); // of letters without a picture of their own
+    FIELD(eng::Handle<TextHandler>, m_MessageTitle);
+    FIELD(eng::Handle<TextHandler>, m_MessageDescription);
+    FIELD(eng::Handle<TextHandler>, m_MessageExpireDate);
+    FIELD(std::vector<eng::Handle<eng::Object>>, m_GiftGroup); // shown with a gift
+    FIELD(eng::Handle<InventoryRewardsWidget>, m_Rewards);
+    FIELD(eng::Handle<GuiButton>, m_ClaimButton);
+    FIELD(LocalizedTermId, m_GiftTitle); // of letters from the cloud
+    FIELD(LocalizedTermId, m_WaitsText); // {0}: the last day
+    FIELD(float, m_GiftHeight) = 1200; // of the paper, whose end is in the envelope
+    FIELD(float, m_PlainHeight) = 800;
+    FIELD(float, m_Depth) = 900; // of the envelope
+    FIELD(float, m_RiseSeconds) = 0.22f;
+
+    MessageSettingId m_Message; // empty: the letter is from the cloud
+    RewardInfo m_Gift; // that the player has, and no counter shows yet
+    CurrencyFlyoverService::Held m_Held;
+
+    void Initialize(IContext&) override { m_ClaimButton->SetListener({this, &MessageScreen::Take}); }
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
+    {
+        m_Row->object().setActive(false);
+        if (const auto* gift = dataDelivery.Get<RewardInfo>())
+            return ShowGift(*gift);
+        return ShowMessage(*dataDelivery.Require<MessageOnScreen>());
+    }
+
+    eng::Task<> ShowMessage(MessageOnScreen shown)
+    {
+        const auto& messages = Service<MessageCenterService>();
+        m_Message = shown.Id;
+        if (shown.Row) {
+            m_Row->object().setActive(true);
+            m_Row->object().setPosition(*shown.Row);
+            m_Row->Show(m_Message);
+        }
+        const bool hasReward = messages.HasReward(m_Message);
+        const std::string end = ShortDate(messages.GetExpiryUtc(m_Message), Service<ITimeService>());
+        Write(m_Message->m_Title.GetTranslation(), m_Message->m_Description.GetTranslation(),
+            hasReward ? messages.GetRewards(m_Message) : ItemList(),
+            m_WaitsText.GetTranslationFormatted(end));
+        const eng::AssetAddress& picture = m_Message->m_BackgroundImage;
+        co_await LoadSprite(m_Picture, picture.isEmpty() ? m_GiftPicture : picture);
+    }
+    eng::Task<> ShowGift(RewardInfo gift)
+    {
+        m_Message = {};
+        m_Gift = std::move(gift);
+        m_Held = Service<CurrencyFlyoverService>().Hold(m_Gift.Rewards);
+        Write(m_GiftTitle.GetTranslation(), m_Gift.Message, m_Gift.Rewards, "");
+        return LoadSprite(m_Picture, m_GiftPicture);
+    }
+    void Write(
+        const std::string& title, const std::string& text, const ItemList& rewards, const std::string& end)
+    {
+        m_MessageTitle->SetText(title);
+        m_MessageDescription->SetText(text);
+        m_MessageExpireDate->SetText(end);
+        m_Rewards->LoadRewards(rewards);
+        for (const eng::Handle<eng::Object>& part : m_GiftGroup)
+            part->setActive(!rewards.empty());
+        m_Letter->setSize(eng::Axis::Vertical, rewards.empty() ? m_PlainHeight : m_GiftHeight);
+    }
+
+    void OnShow(bool) override
+    {
+        if (!m_Message.IsEmpty())
+            Service<MessageCenterService>().MarkAsSeen(m_Message);
+    }
+    eng::Task<> OnFadeIn() override
+    {
+        Slide(-m_Depth, 0);
+        return SimpleScreen::OnFadeIn();
+    }
+    eng::Task<> OnFadeOut() override
+    {
+        Slide(0, -m_Depth);
+        return SimpleScreen::OnFadeOut();
+    }
+    void Slide(float from, float to)
+    {
+        eng::tween::kill(*m_Letter);
+        eng::tween::value(from, to, static_cast<double>(m_RiseSeconds),
+            [letter = m_Letter](float height) { letter->setSunk({0, -height}); })
+            .on(eng::Clock::Real)
+            .bindTo(*m_Letter);
+    }
+    void OnHide(bool stayOnStack, bool) override
+    {
+        m_Held = nullptr;
+        if (!stayOnStack && !m_Gift.Rewards.empty())
+            Service<CurrencyFlyoverService>().Gain(std::exchange(m_Gift, {}), m_Rewards->object().position());
+    }
+
+    void Take()
+    {
+        if (!m_Message.IsEmpty())
+            if (const auto reward = Service<MessageCenterService>().ClaimReward(m_Message)) {
+                m_Gift = *reward;
+                m_Held = Service<CurrencyFlyoverService>().Hold(m_Gift.Rewards);
+            }
+        eng::detach(Service<ISceneryService>().CloseTopScenery());
+    }
+};
+
+} // namespace Corvane

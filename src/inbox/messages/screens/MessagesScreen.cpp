@@ -1,0 +1,51 @@
+#include "engine/ui/Canvases.h"
+#include "engine/ui/ScrollView.h"
+#include "inbox/messages/MessageCenterService.h"
+#include "inbox/messages/MessageOnScreen.h"
+#include "inbox/messages/screens/MessageRowWidget.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenHelpers.h"
+#include "ui/screens/SimpleScreen.h"
+
+namespace Corvane {
+
+/// All letters that the player has, the newest on top.
+class MessagesScreen final : public SimpleScreen {
+    DESCRIBED(MessagesScreen, SimpleScreen)
+    FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
+    FIELD(eng::Handle<eng::Object>, m_Content);
+    FIELD(eng::Handle<MessageRowWidget>, m_RowTemplate); // what each row is a copy of
+    FIELD(eng::Handle<eng::Object>, m_EmptyGroup); // while there are none
+
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        m_ScrollRect->setNormalisedPosition({0, 1});
+        return eng::finished();
+    }
+    void OnShow(bool) override
+    {
+        Follow(Service<MessageCenterService>().Changed, {this, &MessagesScreen::Refresh});
+    }
+
+    void Refresh()
+    {
+        const std::vector<MessageSettingId> messages = Service<MessageCenterService>().GetMessages();
+        const std::vector<MessageRowWidget*> rows
+            = PopulateChildWidgets(*m_Content, *m_RowTemplate, messages.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < rows.size(); ++i) {
+            rows[i]->Show(messages[i]);
+            rows[i]->Clicked.clear();
+            rows[i]->Clicked.add({this, &MessagesScreen::Open});
+        }
+        m_EmptyGroup->setActive(messages.empty());
+    }
+
+    void Open(MessageRowWidget& row)
+    {
+        const ScenerySettingId& letter
+            = Settings<MessageCenterSettingCollection>().m_MessageDetailScreenSettingId;
+        Service<ISceneryService>().Show(letter, {MessageOnScreen(row.Message(), row.object().position())});
+    }
+};
+
+} // namespace Corvane

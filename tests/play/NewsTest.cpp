@@ -1,0 +1,43 @@
+#include "inventory/IInventoryController.h"
+#include "inventory/ItemSettingsCollection.h"
+#include "play/Player.h"
+
+namespace Corvane {
+namespace {
+
+TEST(PlayNews, ALetterComesWithAGift)
+{
+    Player player;
+    player.HasWon(2);
+    const auto coins = [&] {
+        return player.Service<IInventoryController>().GetItemsCountByID(
+            SettingsManager::Get<ItemSettingsCollection>()->CoinID);
+    };
+    player.WaitUntil([&] { return player.Sees("Mail news"); }, "the badge");
+    player.Tap("Mail");
+    player.ComeTo("Messages");
+    player.Tap("Welcome home");
+    player.ComeTo("Letter");
+    const int before = coins();
+    player.Tap("Close");
+    player.ComeTo("Messages");
+    EXPECT_EQ(coins(), before) << "the gift waits";
+    player.Tap("Welcome home");
+    player.ComeTo("Letter");
+    player.Tap("Thank you");
+    player.ComeTo("Messages");
+    EXPECT_EQ(coins(), before + 150);
+    player.Tap("Welcome home");
+    player.ComeTo("Letter");
+    EXPECT_FALSE(player.Sees("Thank you")) << "there is nothing more in it";
+    player.Tap("Close");
+    player.ComeTo("Messages");
+    player.Tap("Back");
+    player.ComeTo("Hub");
+    player.Wait(1.5);
+    EXPECT_FALSE(player.Sees("Mail news"));
+    EXPECT_EQ(player.Errors, "");
+}
+
+} // namespace
+} // namespace Corvane
