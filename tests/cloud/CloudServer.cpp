@@ -38,6 +38,25 @@ std::vector<std::string> Split(const std::string& path)
     return parts;
 }
 
+/// The members whose keys, as whole numbers, lie in the span that was asked for.
+eng::Json Select(const eng::Json& all, const TestServer::Request& request)
+{
+    const auto numberOf = [](const std::string& text) { return std::stoi(text.substr(text[0] == '"')); };
+    std::map<int, eng::Json> members;
+    if (all.isObject())
+        for (const auto& [key, value] : all.members())
+            members[numberOf(key)] = value;
+    eng::Json found;
+    size_t left = std::stoul(request.Parameter("limitToFirst"));
+    for (const auto& [key, value] : members)
+        if (key >= numberOf(request.Parameter("startAt")) && key <= numberOf(request.Parameter("endAt"))
+            && left > 0) {
+            found[std::to_string(key)] = value;
+            --left;
+        }
+    return found;
+}
+
 } // namespace
 
 CloudServer::CloudServer()
@@ -73,6 +92,7 @@ void CloudServer::Join(const std::filesystem::path& folder, const std::string& p
         {"Connectivity",
             eng::Json::object({{"m_PrimaryProbeUrls", eng::Json::list({Url() + "/online.json"})},
                 {"m_ProbeMethod", "GET"}, {"m_BackupProbeUrls", eng::Json::list()}})},
+        {"InboxKey", InboxKey},
     });
     std::filesystem::create_directories(folder / "local");
     std::ofstream(folder / "local/services.json") << services.toText();
@@ -102,7 +122,10 @@ eng::Json& CloudServer::Place(const std::string& path)
 
 void CloudServer::Set(const std::string& path, eng::Json value)
 {
-    Place(path) = std::move(value);
+    if (value.isNull()) // nothing is kept that is nothing
+        Place(path.substr(0, path.rfind('/'))).remove(path.substr(path.rfind('/') + 1));
+    else
+        Place(path) = std::move(value);
 }
 
 Response CloudServer::SignIn(const Request& request, bool isNew)
@@ -147,6 +170,11 @@ bool CloudServer::MayUse(const Request& request, const std::string& path) const
     const std::vector<std::string> parts = Split(path);
     if (parts.size() >= 2 && parts[0] == "users")
         return request.Parameter("auth") == TokenOf(parts[1]);
+    if (parts.size() >= 2 && parts[0] == "inboxes") {
+        const bool isOwn = request.Parameter("auth") == TokenOf(parts[1].substr(parts[1].find(':') + 1));
+        const bool isDeletion = request.Method == "PUT" && request.Body == "null" && parts.size() == 4;
+        return request.Method == "GET" ? isOwn || !parts[1].starts_with("uid:") : isOwn && isDeletion;
+    }
     return request.Method == "GET" && !parts.empty() && (parts[0] == "vd" || parts[0] == "online");
 }
 
@@ -169,7 +197,7 @@ Response CloudServer::UseDatabase(const Request& request)
         for (const auto& [place, value] : changes.members())
             Set(path + "/" + place, value);
     }
-    const eng::Json now = Get(path);
+    const eng::Json now = request.Parameter("orderBy").empty() ? Get(path) : Select(Get(path), request);
     Response response{200, now.toText()};
     if (!request.Header("X-Firebase-ETag").empty())
         response.Headers.push_back({"ETag", TagOf(now)});

@@ -25,6 +25,7 @@ public:
 
     std::map<std::string, std::string> RemoteConfig{};
     eng::Json Bootstrap = eng::Json::object();
+    eng::Json InboxKey; // whose letters the game trusts
 
 private:
     struct Account {

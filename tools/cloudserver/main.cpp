@@ -1,4 +1,7 @@
 #include "cloud/CloudServer.h"
+#include "designer/LetterWriter.h"
+#include "designer/TemporaryFolder.h"
+#include "engine/data/DescribedJson.h"
 #include "engine/data/Files.h"
 #include "settings/LocalServices.h"
 
@@ -49,14 +52,22 @@ int main(int count, char** words)
     pthread_sigmask(SIG_BLOCK, &ends, nullptr); // before the server has threads
     try {
         CloudServer server;
-        server.Bootstrap = eng::Json::parse(R"({"FeatureFlags": {"versioned_data": true}})");
+        server.Bootstrap = eng::Json::parse(R"({"featureFlags": {"versioned_data": true, "inbox": true}})");
+        const TemporaryFolder secrets;
+        const std::string keyFile = secrets.Path() + "/inbox-key.pem";
+        const InboxSigner signer = InboxSigner::Create();
+        signer.Write(keyFile);
+        server.InboxKey = eng::toJson(signer.PublicKey());
         std::vector<std::unique_ptr<Guest>> guests;
         guests.push_back(std::make_unique<Guest>(server, eng::userDataFolder("bastionfall"), words[1]));
         for (int i = 2; i < count; ++i)
             guests.push_back(std::make_unique<Guest>(server, fs::path(words[i]) / "bastionfall", words[1]));
-        std::printf("The cloud is at %s\nTo publish settings there:\n"
-                    "BASTIONFALL_DATABASE=%s BASTIONFALL_TOKEN=%s tools/settings publish HEAD \"a note\"\n",
-            server.Url().c_str(), server.Url().c_str(), CloudServer::MakersToken);
+        std::printf("The cloud is at %s\nTo publish settings there, or send letters:\n"
+                    "export BASTIONFALL_DATABASE=%s BASTIONFALL_TOKEN=%s BASTIONFALL_PROJECT=test "
+                    "BASTIONFALL_INBOX_KEY=%s\n"
+                    "tools/settings publish HEAD \"a note\"\n"
+                    "tools/settings letter everybody \"Hello!\" Items/Currencies/Gems 20\n",
+            server.Url().c_str(), server.Url().c_str(), CloudServer::MakersToken, keyFile.c_str());
         std::fflush(stdout);
         int signal = 0;
         sigwait(&ends, &signal);

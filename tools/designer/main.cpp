@@ -2,16 +2,19 @@
 #include "castle/campaign/CastleSetting.h"
 #include "designer/CampaignPlay.h"
 #include "designer/ConditionTable.h"
+#include "designer/LetterWriter.h"
 #include "designer/SettingsAuthor.h"
 #include "designer/SettingsPublisher.h"
 #include "designer/StageReport.h"
 #include "device/BuilderData.h"
 #include "engine/app/Engine.h"
 #include "engine/app/Window.h"
+#include "engine/data/DescribedJson.h"
 #include "settings/SettingsCheck.h"
 
 #include <chrono>
 #include <cstdio>
+#include <fstream>
 #include <thread>
 
 using namespace Corvane;
@@ -30,6 +33,10 @@ tools/settings publish REVISION NOTE          uploads these changes, for everybo
 tools/settings publish REVISION NOTE overlay  the same for one variant of an experiment
 tools/settings release NUMBER      players get it at their next start; 0 gives them the game's own settings
                                    Both need BASTIONFALL_DATABASE (its URL) and BASTIONFALL_TOKEN.
+tools/settings letter TO "TEXT" ITEM COUNT...  a gift for "uid:" and a player's cloud id, or for "everybody":
+                                               tools/settings letter everybody "Hello!" Items/Currencies/Gems 20
+                                   It needs BASTIONFALL_PROJECT too, and BASTIONFALL_INBOX_KEY (a file).
+tools/settings letter-key FILE     a new key to sign letters with; answers what services.json says of it
 tools/settings play SAVE STEP...   the campaign on a save of its own: "win 1 70" "open 1" "hard 1" "lose 2 40"
                                    "roll 100000 Stage Drops"
 )";
@@ -103,17 +110,21 @@ template <class T> T WaitFor(eng::Engine& engine, eng::Task<T> task)
     return task.operator co_await().await_resume();
 }
 
+std::string FromEnvironment(const char* name)
+{
+    const char* value = std::getenv(name);
+    if (!value)
+        throw eng::Error(eng::ErrorKind::Argument, std::string(name) + " isn't set");
+    return value;
+}
+
 FirebaseCloudService OpenCloud()
 {
-    const char* database = std::getenv("BASTIONFALL_DATABASE");
-    const char* token = std::getenv("BASTIONFALL_TOKEN");
     const char* author = std::getenv("USER");
-    if (!database || !token)
-        throw eng::Error(eng::ErrorKind::Argument, "BASTIONFALL_DATABASE and BASTIONFALL_TOKEN aren't set");
-    return FirebaseCloudService({.ServiceUri = database,
+    return FirebaseCloudService({.ServiceUri = FromEnvironment("BASTIONFALL_DATABASE"),
         .RootPath = FirebaseCloudService::RootPath,
         .AppVersion = BuilderData::GetInstance().GetVersionText(),
-        .AccessToken = token,
+        .AccessToken = FromEnvironment("BASTIONFALL_TOKEN"),
         .Author = author ? author : ""});
 }
 
@@ -145,6 +156,34 @@ int Release(const std::string& number)
     return EXIT_SUCCESS;
 }
 
+/// `words`: "letter" TO TEXT ITEM COUNT...
+int SendLetter(const std::vector<std::string>& words)
+{
+    eng::Engine engine({.utcTicks = eng::systemUtcTicks(), .reach = eng::Reach::Everywhere});
+    SettingsManager::LoadSetting();
+    std::vector<std::pair<std::string, int>> items;
+    for (size_t i = 3; i + 1 < words.size(); i += 2)
+        items.emplace_back(words[i], std::stoi(words[i + 1]));
+    const eng::Json letter = MakeLetter(words[2], items);
+    SettingsManager::Unload();
+    std::ifstream file(FromEnvironment("BASTIONFALL_INBOX_KEY"));
+    const LetterWriter writer(FirebaseRestClient({.ServiceUri = FromEnvironment("BASTIONFALL_DATABASE"),
+                                  .AccessToken = FromEnvironment("BASTIONFALL_TOKEN")}),
+        FromEnvironment("BASTIONFALL_PROJECT"),
+        InboxSigner::Read({std::istreambuf_iterator<char>(file), {}}));
+    std::printf(
+        "Letter %d is on its way.\n", static_cast<int>(WaitFor(engine, writer.Publish(words[1], letter))));
+    return EXIT_SUCCESS;
+}
+
+int MakeLetterKey(const std::string& path)
+{
+    const InboxSigner signer = InboxSigner::Create();
+    signer.Write(path);
+    std::printf("\"InboxKey\": %s\n", eng::toJson(signer.PublicKey()).toText().c_str());
+    return EXIT_SUCCESS;
+}
+
 int Play(const std::vector<std::string>& words)
 {
     std::fputs(PlayCampaign(words[1], {words.begin() + 2, words.end()}).c_str(), stdout);
@@ -165,6 +204,10 @@ int main(int count, char** arguments)
             return Publish(words);
         if (words.size() == 2 && words[0] == "release")
             return Release(words[1]);
+        if (words.size() >= 5 && words.size() % 2 == 1 && words[0] == "letter")
+            return SendLetter(words);
+        if (words.size() == 2 && words[0] == "letter-key")
+            return MakeLetterKey(words[1]);
         const eng::Engine engine({});
         const int code = Run(words);
         SettingsManager::Unload();

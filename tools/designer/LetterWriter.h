@@ -1,0 +1,45 @@
+#pragma once
+
+#include "cloud/database/FirebaseRestClient.h"
+#include "inbox/delivery/InboxSignature.h"
+
+struct evp_pkey_st;
+
+namespace Corvane {
+
+/// The maker's secret half of an InboxKey.
+class InboxSigner {
+public:
+    static InboxSigner Create(); // a new key
+    static InboxSigner Read(const std::string& pem);
+    void Write(const std::string& path) const; // for its owner's eyes only
+
+    InboxKey PublicKey() const; // its id follows from the key
+    /// Adds the member "signature", which holds in that place alone.
+    void Sign(const InboxPlace& place, eng::Json& message) const;
+
+private:
+    explicit InboxSigner(evp_pkey_st* key);
+    std::shared_ptr<evp_pkey_st> m_Key;
+};
+
+/// What a letter says and brings. Items are named by the paths of their settings.
+eng::Json MakeLetter(const std::string& text, const std::vector<std::pair<std::string, int>>& items);
+
+/// Sends letters to players. An inbox is made when its first one comes.
+class LetterWriter {
+public:
+    LetterWriter(FirebaseRestClient cloud, std::string projectId, InboxSigner signer);
+
+    /// `inboxId`: "uid:" and a player's cloud id, or the one that all share. Answers the letter's number.
+    eng::Task<int64_t> Publish(std::string inboxId, eng::Json message) const;
+    /// Nobody gets that letter any more.
+    eng::Task<> Retire(std::string inboxId, int64_t number) const;
+
+private:
+    FirebaseRestClient m_Cloud;
+    std::string m_ProjectId;
+    InboxSigner m_Signer;
+};
+
+} // namespace Corvane
