@@ -11,16 +11,14 @@ namespace {
 
 using Names = std::set<std::string, std::less<>>;
 
-/// A misspelt or renamed service would else be one more that "isn't built yet".
-TEST(GameServices, MissOnlyWhatIsNotBuiltYet)
+/// A misspelt or renamed service would be missing.
+TEST(GameServices, AreAllThere)
 {
-    const Names notBuilt = {
-    };
     Names missing;
     for (const std::string_view row : GameServices())
         if (!AllServiceMakers().contains(row))
             missing.emplace(row);
-    EXPECT_EQ(missing, notBuilt);
+    EXPECT_EQ(missing, Names());
 }
 
 TEST(GameServices, HoldAllThatRegisterButThoseOfScenes)

@@ -71,7 +71,8 @@ TEST_F(SavedPlayerTest, WritesItsEntriesInTheOldOrder)
     for (const auto& [name, value] : document.members())
         if (name != "StageData" && name != "WallData") // whichever modules exist by now
             order += name + " ";
-    EXPECT_EQ(order.substr(0, order.find("CardUnit")), "m_Ver LAT UT ANUID UID Migration Common Profile ");
+    EXPECT_EQ(
+        order.substr(0, order.find("CardUnit")), "m_Ver LAT UT ANUID UID Migration Common Inbox Profile ");
     EXPECT_LT(order.find("CurrencyInv"), order.find("CardInv"));
     EXPECT_LT(order.find("CardInv"), order.find("Time"));
     EXPECT_EQ(Saved()["UT"].asText(), "Unknown");
