@@ -1,5 +1,6 @@
 // Bodies of flat facets in the light of one sun. Variants: INK draws their enlarged back faces as outline, SHADOW
-// only their depth, SHADOWLESS leaves out the shadows that fall on them.
+// only their depth, SHADOWLESS leaves out the shadows that fall on them. A body whose _ChannelFactor has the sum 1 is a
+// ball of fire: _FPOW is 0 while it's too small to be seen, and -1 at its largest.
 
 #ifdef VERTEX
 
@@ -42,13 +43,19 @@ void main()
     int first = u_firstTexel + gl_InstanceID * u_texelsEach;
     vec4 tint = item(first), hit = item(first + 1), emission = item(first + 2), more = item(first + 3);
     float outline = more.x, dissolved = more.y, unlit = more.z;
+    vec4 fire = item(first + 4);
 
-    int joint = first + 4 + int(a_joint) * 3;
+    int joint = first + 5 + int(a_joint) * 3;
     vec4 x = item(joint), y = item(joint + 1), z = item(joint + 2);
     vec3 position = a_position;
 #ifdef INK
     position += a_growth * (outline / 8192.0);
 #endif
+    bool isFire = dot(fire.xyz, vec3(1.0)) > 0.5;
+    if (isFire) { // it swells, and heaves in three waves
+        vec3 waves = 0.5 + 0.5 * sin(a_position.yzx * 2.6 + a_position.zxy * 1.7);
+        position *= sqrt(max(-fire.w, 0.0)) * (0.8 + 0.45 * dot(waves, fire.xyz));
+    }
     vec4 local = vec4(position, 1.0);
     vec3 world = vec3(dot(x, local), dot(y, local), dot(z, local));
     // Right for stretched joints too.
@@ -69,6 +76,11 @@ void main()
     v_sunny = vec3(0.0);
 #elif !defined(SHADOW)
     vec3 colour = mix(a_colour.rgb * tint.rgb, hit.rgb, hit.a);
+    if (isFire) { // hot in the middle, and darker at its rim
+        vec3 ahead = normalize(vec3(u_matrix[0].z, u_matrix[1].z, u_matrix[2].z));
+        colour *= 1.0 - vec3(0.1, 0.5, 0.6) * pow(1.0 - abs(dot(normal, ahead)), 2.0 + fire.w);
+        colour = mix(colour, vec3(1.0, 0.9, 0.5), clamp(1.1 - length(cross(a_position, ahead)), 0.0, 1.0));
+    }
     float flash = clamp((hit.a - 0.53) * 3.0, 0.0, 1.0); // a strong flash shines by itself
     float glow = max(max(a_colour.a, flash), unlit);
     vec3 ambient = mix(u_below, u_above, normal.y * 0.5 + 0.5);

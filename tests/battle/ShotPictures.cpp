@@ -65,6 +65,26 @@ void DrawShots(const std::filesystem::path& file, size_t page)
     album.SaveSheet(file, 6);
 }
 
+/// From their first frame to their last, one in each row.
+void DrawBlasts(const std::filesystem::path& file)
+{
+    constexpr int Frames = 6;
+    TestRange range;
+    Album album({1080, 1920}, Frames);
+    for (const char* name : {"Particles/Blast", "Particles/Mine Blast"}) {
+        const auto particle = Named<ParticleSettingId>(name);
+        AddCrowd(range);
+        range.Game.WaitFor(range.Service<ParticleManager>().Allocate({particle}));
+        range.Service<ParticleManager>().Spawn(particle, {0, 0, 14}, {1, 0, 0, 0}, 1);
+        for (int frame = 0; frame < Frames; ++frame) {
+            range.Advance(0.06);
+            album.KeepSmall();
+        }
+        range.Service<AgentService>().ResetEnemiesOnly();
+    }
+    album.SaveSheet(file, Frames);
+}
+
 /// Whoever came last into the game.
 void DrawArsenal(const std::filesystem::path& file)
 {
@@ -81,7 +101,7 @@ void DrawArsenal(const std::filesystem::path& file)
     range.Game.TakePicture(file);
 }
 
-const pictures::Register All{{"range-arsenal", DrawArsenal},
+const pictures::Register All{{"range-arsenal", DrawArsenal}, {"range-blasts", DrawBlasts},
     {"range-shots-1", [](auto& file) { DrawShots(file, 0); }},
     {"range-shots-2", [](auto& file) { DrawShots(file, 1); }},
     {"range-shots-3", [](auto& file) { DrawShots(file, 2); }},

@@ -24,7 +24,8 @@ constexpr float CasterReach = 30; // how far towards the sun things still throw 
 constexpr float ShadowSoftness = 0.05f; // of their edges, in world units
 
 const std::string ModelShader = "model";
-const PropertyId HitColour("_HitColor"), DissolveAmount("_DissolveAmount"), EmissionColour("_EmissionColor");
+const PropertyId HitColour("_HitColor"), DissolveAmount("_DissolveAmount"), EmissionColour("_EmissionColor"),
+    ChannelFactor("_ChannelFactor"), FresnelPower("_FPOW");
 
 Vec4 toVector(Colour c)
 {
@@ -112,7 +113,7 @@ void SolidPainter::fillBatches()
     m_texels.clear();
     for (const Item& item : m_items) {
         if (m_batches.empty() || m_batches.back().look.key() != item.key()) {
-            const int texels = 4 + 3 * static_cast<int>(item.visual->joints().size());
+            const int texels = 5 + 3 * static_cast<int>(item.visual->joints().size());
             m_batches.push_back({item, static_cast<int>(m_texels.size()), texels, 0});
         }
         ++m_batches.back().count;
@@ -130,6 +131,8 @@ void SolidPainter::addTexels(const SolidVisual& visual)
     m_texels.emplace_back(visual.outline() * OutlineWidth / std::max(scaleOf(world), 0.001f),
         material ? material->number(DissolveAmount) : 0, material && material->shader() == "unlit" ? 1 : 0,
         0);
+    m_texels.push_back(
+        material ? Vec4(Vec3(material->vector(ChannelFactor)), material->number(FresnelPower)) : Vec4(0));
     for (const Mat4& joint : visual.joints()) {
         const Mat4 place = world * joint;
         for (int row = 0; row < 3; ++row)
