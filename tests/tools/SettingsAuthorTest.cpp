@@ -21,6 +21,8 @@ TEST(SettingsAuthor, NewFilesAreListedAndWhole)
         EXPECT_EQ(LayOut(eng::Json::parse(before)), before) << "the rest of the parent must stay as it was";
         const std::string members = CreateSettings(assets, "Items/Gems/Pearl", "GemSetting");
         EXPECT_NE(members.find("\"m_UnlocksAfter\": 1,"), std::string::npos) << members;
+        CreateSettings(
+            assets, "Items/BonusAbilityCollection/Hail", "BonusAbilityAttributes"); // one of several
         EXPECT_THROW(CreateSettings(assets, "Items/Gems/Pearl", "GemSetting"), eng::Error);
         EXPECT_THROW(CreateSettings(assets, "Items/Gems/Opal", "OpalSetting"), eng::Error);
         EXPECT_THROW(CreateSettings(assets, "Items/Gems/Ruby/Opal", "GemSetting"), eng::Error);

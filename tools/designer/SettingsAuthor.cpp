@@ -66,14 +66,15 @@ eng::Json* Inside(eng::Json& file, std::string_view owner, std::string_view path
     return children ? children->find(path.substr(path.rfind('/') + 1)) : nullptr;
 }
 
-/// The class that a collection's children have when they name none.
+/// The class that a collection's children have when they name none; some are abstract, and each names its
+/// own.
 const eng::Type& ChildType(const eng::Type& collection)
 {
     for (const eng::Type* type = &collection; type; type = type->base)
         if (type->name.starts_with("SettingsCollection<")) {
             const size_t start = type->name.find_last_of("<:") + 1;
-            return eng::Type::require(
-                type->name.substr(start, type->name.size() - 1 - start), eng::typeOf<SettingObject>());
+            if (const auto* child = eng::Type::find(type->name.substr(start, type->name.size() - 1 - start)))
+                return *child;
         }
     return eng::typeOf<SettingObject>();
 }
