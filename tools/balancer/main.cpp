@@ -1,4 +1,5 @@
 #include "abilities/bonus/BonusAbilitySetting.h"
+#include "cards/BaseUnitSetting.h"
 #include "castle/campaign/CastleSetting.h"
 #include "designer/BalanceReport.h"
 #include "designer/CardTrial.h"
@@ -23,6 +24,8 @@ constexpr const char* Help
   --players N         how many; 100 unless told
   --hard              then they do it again, at the hard difficulty
   --without-upgrades  they keep what they win
+tools/balance weapons ...
+  The same players try each new weapon in three battles, and then play these with the first one.
 tools/balance cards
   Fights the same battles without and with each card, and tells what it changed: the damage, the enemies
   defeated, the health of those who are left, the wall, and how far the enemies still have to go.
@@ -51,6 +54,8 @@ std::optional<Wish> Read(const std::vector<std::string>& words)
             wish.Rules.SpendsRewards = false;
         } else if (words[i] == "--hard") {
             wish.Rules.PlaysHard = true;
+        } else if (words[i] == "weapons") {
+            wish.Rules.TriesNewWeapons = true;
         } else if (words[i] == "--players" && hasValue) {
             wish.Players = std::atoi(words[++i].c_str());
         } else if (words[i] == "--aims" && hasValue) {
@@ -76,9 +81,20 @@ template <class Id> std::vector<std::string> NamesOf(std::vector<Id> (*list)())
     return names;
 }
 
+/// In the order in which players get them.
+std::vector<UnitSettingId> AllWeapons()
+{
+    std::vector<UnitSettingId> weapons = SettingsManager::Get<UnitsSettingCollection>()->GetAllSettingIds();
+    std::erase_if(weapons, [](const UnitSettingId& unit) { return !unit->CanEquip(); });
+    std::ranges::sort(weapons, {}, [](const UnitSettingId& unit) { return unit->m_UnlockLevel; });
+    return weapons;
+}
+
 std::string TellBalance(const Wish& wish)
 {
     const std::vector<CareerBattle> battles = PlayCareers(wish.Rules, wish.Players);
+    if (wish.Rules.TriesNewWeapons)
+        return DescribeNewWeapons(battles, NamesOf<UnitSettingId>(AllWeapons));
     return DescribeBalance(battles, NamesOf<StageSettingId>([] {
         return SettingsManager::Get<CastleSettingCollection>()->MainCastleId->Stages;
     }));

@@ -42,7 +42,7 @@ void Aimer::OnFrame()
     if (m_TimeLeft <= 0)
         LookAgain(*weapon);
     if (m_IsDown)
-        weapon->AimManually(m_Yaw);
+        weapon->AimManually(m_Yaw, m_Distance);
 }
 
 std::vector<const EnemyBase*> Aimer::InReach(const WeaponUnit& weapon) const
@@ -67,13 +67,16 @@ void Aimer::LookAgain(const WeaponUnit& weapon)
     if (isClumsy) { // at the nearest, where it is now, and beside it
         const auto nearest
             = std::ranges::min(enemies, {}, [](const EnemyBase* e) { return e->GetPosition().z; });
-        m_Yaw = YawOf(nearest->GetPosition() + Vec3(m_Random.range(-2.f, 2.f), 0, 0) - from);
+        const Vec3 way = nearest->GetPosition() + Vec3(m_Random.range(-2.f, 2.f), 0, 0) - from;
+        m_Yaw = YawOf(way);
+        m_Distance = glm::length(way);
         return;
     }
     // Where most stand behind each other; the nearer ones count more.
     float best = 0;
     for (const EnemyBase* enemy : enemies) {
-        const float yaw = YawOf(PlaceOfHit(weapon, *enemy) - from);
+        const Vec3 place = PlaceOfHit(weapon, *enemy) - from;
+        const float yaw = YawOf(place);
         const float angle = eng::toRadians(yaw);
         float worth = 0;
         int hits = 0;
@@ -86,6 +89,7 @@ void Aimer::LookAgain(const WeaponUnit& weapon)
         if (worth > best) {
             best = worth;
             m_Yaw = yaw + m_Random.range(-1.f, 1.f);
+            m_Distance = glm::length(place);
         }
     }
 }

@@ -24,7 +24,7 @@ private:
     const Hand m_Hand;
     IContext& m_Field;
     eng::Generator m_Random;
-    float m_Yaw = 0; // where the finger points
+    float m_Yaw = 0, m_Distance = 0; // where the finger points, as the weapon sees it
     float m_TimeLeft = 0; // seconds until the next look
     bool m_IsDown = false;
 };

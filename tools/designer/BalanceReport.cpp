@@ -25,6 +25,12 @@ public:
         m_Longest = std::max(m_Longest, battle.Seconds);
         m_Health += static_cast<double>(battle.WallHealth);
         m_Power += battle.Power;
+        if (battle.Win) { // the others end too early to tell
+            m_Cards += battle.Cards;
+            m_LastCard += static_cast<double>(battle.LastCard);
+        }
+        m_Bosses += battle.HasBoss;
+        m_BossesAtWall += battle.BossAtWall;
     }
     int Battles() const { return m_Battles; }
     int FirstTries() const { return m_FirstTries; }
@@ -32,14 +38,19 @@ public:
     {
         char text[200];
         const int seconds = m_Seconds / m_Battles;
-        std::snprintf(text, sizeof text, "%-34s %6lld %7d %5d%% %9s %5d:%02d %6d:%02d %4.0f%% %5s\n",
-            name.c_str(), static_cast<long long>(m_Power / m_Battles), m_Battles, 100 * m_Wins / m_Battles,
+        std::snprintf(text, sizeof text,
+            "%-34s %6lld %7d %5d%% %9s %5d:%02d %6d:%02d %4.0f%% %5s %5s %4s%% %6s\n", name.c_str(),
+            static_cast<long long>(m_Power / m_Battles), m_Battles, 100 * m_Wins / m_Battles,
             Share(m_FirstWins, m_FirstTries).c_str(), seconds / 60, seconds % 60, m_Longest / 60,
-            m_Longest % 60, 100 * m_Health / m_Battles, Mean(m_Stars, m_Wins).c_str());
+            m_Longest % 60, 100 * m_Health / m_Battles, Mean(m_Stars, m_Wins).c_str(),
+            Mean(m_Cards, m_Wins).c_str(),
+            std::to_string(static_cast<int>(100 * m_LastCard / std::max(m_Wins, 1))).c_str(),
+            Share(m_BossesAtWall, m_Bosses).c_str());
         return text;
     }
     static constexpr const char* Head
-        = "                                    power battles    won first try  length longest wall stars\n";
+        = "                                    power battles    won first try  length longest wall stars "
+          "cards until boss at wall\n";
 
 private:
     static std::string Share(int part, int all)
@@ -54,8 +65,8 @@ private:
     }
 
     int m_Battles = 0, m_Wins = 0, m_FirstTries = 0, m_FirstWins = 0, m_Stars = 0, m_Seconds = 0,
-        m_Longest = 0;
-    double m_Health = 0;
+        m_Longest = 0, m_Cards = 0, m_Bosses = 0, m_BossesAtWall = 0;
+    double m_Health = 0, m_LastCard = 0;
     int64_t m_Power = 0;
 };
 
@@ -89,6 +100,22 @@ std::string DescribeBalance(std::span<const CareerBattle> battles, std::span<con
             if (!isOneLevel)
                 text += levelRow.Text("   level " + std::to_string(level));
     }
+    return text;
+}
+
+std::string DescribeNewWeapons(
+    std::span<const CareerBattle> battles, std::span<const std::string> weaponNames)
+{
+    std::map<int, std::pair<Row, Row>> rows; // with it, and without
+    for (size_t i = 0; i + 1 < battles.size(); ++i)
+        if (const int weapon = battles[i].Weapon; weapon > 0) {
+            rows[weapon].first.Add(battles[i]);
+            rows[weapon].second.Add(battles[i + 1]);
+        }
+    std::string text = Row::Head;
+    for (const auto& [weapon, pair] : rows)
+        text += pair.first.Text(weaponNames[static_cast<size_t>(weapon)])
+            + pair.second.Text("   with the " + weaponNames.front());
     return text;
 }
 

@@ -14,4 +14,8 @@ std::vector<CareerBattle> PlayCareers(const CareerRules& rules, int players);
 /// `stageNames` in the order of the campaign.
 std::string DescribeBalance(std::span<const CareerBattle> battles, std::span<const std::string> stageNames);
 
+/// How the first battles with each new weapon went, beside the same ones with the first weapon.
+std::string DescribeNewWeapons(
+    std::span<const CareerBattle> battles, std::span<const std::string> weaponNames);
+
 } // namespace Corvane

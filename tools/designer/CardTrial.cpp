@@ -16,6 +16,7 @@
 #include "battle/run/MatchMakingService.h"
 #include "cards/CardService.h"
 #include "castle/campaign/CastleService.h"
+#include "castle/wall/WallData.h"
 #include "designer/Aimer.h"
 #include "designer/OpenField.h"
 #include "engine/data/Random.h"
@@ -32,6 +33,7 @@ namespace Corvane {
 namespace {
 
 constexpr int UnitLevel = 10; // opens all cards of a unit
+constexpr int WallLevel = 4; // it has a weapon, and no shield yet
 constexpr int BattleFrames = 20 * 30; // longer than any trap lives
 
 class Trials final : private ICardChooser {
@@ -48,6 +50,7 @@ public:
                 card.SetUnlocked(true);
                 card.SetLevel(UnitLevel);
             }
+        m_Field.Game.Context().UserData().Require<WallData>()->m_Data.x = WallLevel;
     }
     ~Trials() { m_Field.Context().Services().Unregister(static_cast<ICardChooser&>(*this)); }
 

@@ -3,8 +3,11 @@
 #include "abilities/bonus/BonusAbilityRollData.h"
 #include "abilities/bonus/ICardChooser.h"
 #include "battle/BattleMessages.h"
+#include "battle/agents/AgentService.h"
+#include "battle/agents/enemies/EnemyBase.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/MatchMakingService.h"
+#include "cards/CardService.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "castle/campaign/CastleService.h"
 #include "designer/OpenField.h"
@@ -26,14 +29,18 @@ private:
     template <class T> T& Service() const { return m_Field.Service<T>(); }
     void Choose(BonusAbilityRollData& roll) override;
     void PlayStages(const CastleSetting& castle, std::vector<CareerBattle>& battles);
+    void TryNewWeapon(const Steward& steward, const CastleSetting& castle, int stage,
+        std::vector<CareerBattle>& battles); // on that stage
     CareerBattle PlayStage(const CastleSetting& castle, int stage);
     void OnCompleted(const MatchData& match, bool win, const BattleCombatTotals& totals);
+    void LookForBosses();
 
     const CareerRules m_Rules;
     OpenField m_Field;
     Aimer m_Aimer;
     CareerBattle m_Battle{};
     bool m_IsOver = false;
+    int m_Army = 0; // enemies in all
 };
 
 Career::Career(const CareerRules& rules, uint32_t seed)
@@ -69,6 +76,8 @@ void Career::PlayStages(const CastleSetting& castle, std::vector<CareerBattle>& 
     const Steward steward(m_Field.Game.Context());
     const auto all = static_cast<int>(castle.Stages.size());
     for (int stage = 1; stage <= (m_Rules.LastStage > 0 ? std::min(m_Rules.LastStage, all) : all); ++stage) {
+        if (m_Rules.TriesNewWeapons)
+            TryNewWeapon(steward, castle, stage, battles);
         for (int attempt = 1; attempt <= m_Rules.Tries; ++attempt) {
             battles.push_back(PlayStage(castle, stage));
             battles.back().Try = attempt;
@@ -83,6 +92,20 @@ void Career::PlayStages(const CastleSetting& castle, std::vector<CareerBattle>& 
     }
 }
 
+void Career::TryNewWeapon(
+    const Steward& steward, const CastleSetting& castle, int stage, std::vector<CareerBattle>& battles)
+{
+    constexpr int Battles = 3;
+    const std::vector<int> weapons = steward.Weapons();
+    const int weapon = static_cast<int>(weapons.size()) - 1;
+    if (weapon == 0 || std::ranges::count(battles, weapon, &CareerBattle::Weapon) >= Battles)
+        return;
+    Service<CardService>().Equip(weapons.back());
+    battles.push_back(PlayStage(castle, stage));
+    battles.back().Weapon = weapon;
+    Service<CardService>().Equip(weapons.front());
+}
+
 // --- a battle
 
 CareerBattle Career::PlayStage(const CastleSetting& castle, int stage)
@@ -93,6 +116,7 @@ CareerBattle Career::PlayStage(const CastleSetting& castle, int stage)
     m_Battle.Level = Service<UserLevelService>().GetLevel();
     m_Battle.Power = Service<IGameAttributeProviderService>().GetPlayerCharacterPower();
     m_IsOver = false;
+    m_Army = 0;
     const auto match = Service<MatchMakingService>().MakeMatch(
         {.Castle = castle, .Stage = castle.Stages[static_cast<size_t>(stage - 1)]});
     Messages::Publish(BattleMessages::BATTLE_STARTED, match->StageDifficulty);
@@ -103,6 +127,7 @@ CareerBattle Career::PlayStage(const CastleSetting& castle, int stage)
     m_Field.Game.WaitUntil(
         [&] {
             m_Aimer.OnFrame();
+            LookForBosses();
             if (std::exchange(m_IsOver, false))
                 gameplay.ExitGameplay(); // no need to look at the result
             return !end.pending();
@@ -113,8 +138,21 @@ CareerBattle Career::PlayStage(const CastleSetting& castle, int stage)
     return m_Battle;
 }
 
+void Career::LookForBosses()
+{
+    m_Army = std::max(m_Army, m_Field.Gameplay().GetEnemiesLeft());
+    for (const eng::Handle<EnemyBase>& enemy : m_Field.Service<AgentService>().ActiveEnemies())
+        if (enemy && enemy->EnemySetting().Class == EnemyClass::Boss) {
+            m_Battle.HasBoss = true;
+            m_Battle.BossAtWall |= enemy->IsInDistanceToAttack();
+        }
+}
+
 void Career::Choose(BonusAbilityRollData& roll)
 {
+    ++m_Battle.Cards;
+    m_Battle.LastCard = 1
+        - static_cast<float>(m_Field.Gameplay().GetEnemiesLeft()) / static_cast<float>(std::max(m_Army, 1));
     BonusAbilities cards = roll.RolledItems;
     const size_t any = eng::sharedRandom().range(size_t(0), cards.size());
     std::ranges::rotate(cards, cards.begin() + static_cast<ptrdiff_t>(any));
@@ -130,7 +168,7 @@ void Career::OnCompleted(const MatchData& match, bool win, const BattleCombatTot
         = static_cast<float>(match.Health) / static_cast<float>(std::max<int64_t>(match.MaxHealth, 1));
     m_Battle.Seconds = m_Field.Gameplay().GetGameDuration();
     if (win)
-        m_Battle.Stars = Service<CastleService>().GetNumberOfStars(match.StageId, StageDifficulty::Common);
+        m_Battle.Stars = Service<CastleService>().GetNumberOfStars(match.StageId, match.StageDifficulty);
 }
 
 } // namespace

@@ -18,6 +18,10 @@ struct CareerBattle {
     int Stars;
     float WallHealth; // the share that is left
     int Seconds; // at the speed that players see
+    int Cards; // choices of them
+    float LastCard; // the share of all enemies that had fallen before the last one
+    bool HasBoss, BossAtWall; // whether it has come so far
+    int Weapon; // its place among all, in the order in which players get them; 0 is the first
 };
 
 struct CareerRules {
@@ -25,6 +29,8 @@ struct CareerRules {
     bool PlaysHard = false; // everything once more, at the hard difficulty
     int Tries = 5; // then the next stage comes, though this one isn't won
     bool SpendsRewards = true; // on upgrades
+    /// Each new weapon fights a few battles, and then the first one the same.
+    bool TriesNewWeapons = false;
     Corvane::Hand Hand = Corvane::Hand::Still;
 };
 

@@ -53,6 +53,7 @@ const std::map<std::string_view, const char*>& Questions()
         {"ConditionGameplayCurrentStageStatus", "how many stars has that one?"},
         // --- the battle
         {"ConditionCastleHealth", "how much of the wall is left?"},
+        {"ConditionHasWallWeapon", "has the wall a weapon of its own?"},
         {"ConditionHeroSlotNotReserved", "is there a place for one more hero than were offered?"},
         {"ConditionIsHeroSpawnSlotAvailable", "is there a place for a hero?"},
         {"ConditionIsWeaponSpawnSlotAvailable", "is the weapon's place empty?"},

@@ -58,6 +58,14 @@ void Steward::RiseInLevel() const
         Service<UserLevelService>().ProcessLevelUp();
 }
 
+std::vector<int> Steward::Weapons() const
+{
+    auto& cards = Service<CardService>();
+    std::vector<int> weapons = cards.GetCompleteCardList(UnitCardType::Weapon, CardService::Unlocked::Only);
+    std::ranges::sort(weapons, {}, [&cards](int uid) { return cards.GetUnitSettingsID(uid)->m_UnlockLevel; });
+    return weapons;
+}
+
 void Steward::Spend() const
 {
     RiseInLevel();

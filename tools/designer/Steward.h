@@ -26,6 +26,7 @@ public:
     void RiseInLevel() const;
     /// Each pays for one step of one thing, and answers whether that could be had.
     std::vector<std::function<bool()>> Upgrades() const;
+    std::vector<int> Weapons() const; // uids of the player's, the oldest first
     void Spend() const; // until nothing can be paid any more
 
 private:

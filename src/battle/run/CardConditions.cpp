@@ -81,6 +81,15 @@ class ConditionTakeAllPossible final : public Condition {
     }
 };
 
+/// Whether the wall fights by itself.
+class ConditionHasWallWeapon final : public Condition {
+    DESCRIBED(ConditionHasWallWeapon, Condition)
+    IContext* m_Context = nullptr;
+
+    void OnGameContexts(IContext& context) override { m_Context = &context; }
+    bool OnIsTrue() const override { return m_Context->Service<WallDefendedBase>().GetWeapon() != nullptr; }
+};
+
 /// How much of the wall is left.
 class ConditionCastleHealth final : public Condition {
     DESCRIBED(ConditionCastleHealth, Condition)
