@@ -3,6 +3,7 @@
 #include "castle/campaign/CastleSetting.h"
 #include "designer/BalanceReport.h"
 #include "designer/CardTrial.h"
+#include "designer/EmpireBalance.h"
 #include "designer/GamesBalance.h"
 #include "designer/Workers.h"
 #include "engine/app/Engine.h"
@@ -31,6 +32,8 @@ tools/balance cards
   defeated, the health of those who are left, the wall, and how far the enemies still have to go.
 tools/balance games [ROUNDS]
   What a ticket of each minigame is worth, from a million rounds unless told.
+tools/balance empire [PLAYERS]
+  How far players come at each place of the empire, three tries a stage. Ten of each kind unless told.
 )";
 
 struct Wish {
@@ -117,6 +120,10 @@ int main(int count, char** words)
 {
     if (count > 1 && std::string_view(words[1]) == "games") {
         std::fputs(DescribeGames(count > 2 ? std::atoi(words[2]) : 1'000'000).c_str(), stdout);
+        return EXIT_SUCCESS;
+    }
+    if (count > 1 && std::string_view(words[1]) == "empire") {
+        std::fputs(DescribeEmpire(count > 2 ? std::atoi(words[2]) : 10).c_str(), stdout);
         return EXIT_SUCCESS;
     }
     const bool wantsCards = count == 2 && std::string(words[1]) == "cards";
