@@ -157,7 +157,11 @@ eng::Task<> MatchMakingService::GoBack(std::shared_ptr<MatchData> match)
 eng::Task<bool> MatchMakingService::ChangeSceneries(std::shared_ptr<MatchData> match)
 {
     auto& sceneries = Service<ISceneryService>();
-    co_await sceneries.CloseUntil(match->CloseUntilSceneryId, ISceneryService::Included::No);
+    const std::vector<ScenerySettingId> way = sceneries.GetSceneryStack();
+    const bool isOnWay = std::ranges::find(way, match->CloseUntilSceneryId) != way.end();
+    co_await sceneries.CloseUntil(
+        isOnWay ? match->CloseUntilSceneryId : Settings<GameScenerySettingCollection>().MainScenery,
+        ISceneryService::Included::No);
     if (!match->ShowAfterwardsId.IsEmpty()) {
         const eng::Task<ScreenView*> shown = sceneries.Show(match->ShowAfterwardsId).WaitForShow();
         co_await eng::until([&shown] { return !shown.pending(); }, eng::life(lifeMark()));

@@ -118,11 +118,6 @@ EmpireEventBehaviour::Spoils EmpireEventBehaviour::GetRewardsWithPreviews(int st
         table.IsEmpty() ? RewardPreview() : Service<RollTableService>().GetRewardPreview(table)};
 }
 
-ItemList EmpireEventBehaviour::GetPrice() const
-{
-    return {Setting().GetEntranceCost(GetWinCount())};
-}
-
 // --- a battle
 
 eng::Task<> EmpireEventBehaviour::OnPlayClick()
@@ -130,9 +125,10 @@ eng::Task<> EmpireEventBehaviour::OnPlayClick()
     const eng::CancelToken life = eng::life(lifeMark());
     if (IsEventFinished() || Service<MatchMakingService>().IsMatchRunning())
         co_return; // the last one isn't quite over, and an impatient second tap shall cost nothing
-    if (!Service<IInventoryController>().Consume(GetPrice(), Setting().m_InventorySource))
+    const InventoryItemCreateData price = Setting().GetEntranceCost(GetWinCount());
+    if (!Service<IInventoryController>().Consume({price}, Setting().m_InventorySource))
         co_return;
-    Data().m_IsPaid = true;
+    Data().m_Paid = price;
     Save();
     Service<EmpireEventsService>().ResetRevivePrice();
     MatchRequest request;
@@ -148,9 +144,10 @@ eng::Task<> EmpireEventBehaviour::OnPlayClick()
 
 void EmpireEventBehaviour::ReturnPrice()
 {
-    if (!std::exchange(Data().m_IsPaid, false))
+    const InventoryItemCreateData paid = std::exchange(Data().m_Paid, {});
+    if (paid.Sid.IsEmpty())
         return;
-    Service<IInventoryController>().ClaimReward(GetPrice(), Setting().m_InventorySource);
+    Service<IInventoryController>().ClaimReward({paid}, Setting().m_InventorySource);
     Save();
 }
 
@@ -216,7 +213,7 @@ SceneryData EmpireEventBehaviour::Finish(const MatchData& match)
         .HeroesJson = match.GetSpawnedHeroesJson(),
         .MainWeapon = match.SpawnedWeaponAndHeroes.empty() ? "" : match.SpawnedWeaponAndHeroes.front(),
     });
-    Data().m_IsPaid = false;
+    Data().m_Paid = {};
     GameFinishData finish;
     finish.StageSettingId = match.StageId;
     if (match.Win) {

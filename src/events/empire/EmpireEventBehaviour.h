@@ -51,7 +51,6 @@ private:
     EventNews GetNews() const override;
 
     ItemList GetFixedRewards(int stage) const;
-    ItemList GetPrice() const; // of the next battle
     float GetDifficultyMultiplier() const;
     void SetProgress(int progress);
     void ReturnPrice(); // of a battle that didn't come to its end
