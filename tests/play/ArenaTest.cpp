@@ -4,7 +4,9 @@
 #include "events/IEventeryService.h"
 #include "events/arena/ArenaEventBehaviour.h"
 #include "events/arena/ArenaService.h"
+#include "events/leagues/LeaderboardsService.h"
 #include "events/leagues/LeaguesService.h"
+#include "inventory/IInventoryController.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -78,6 +80,40 @@ TEST(PlayArena, FightsWithALineUpForTrophies)
     EXPECT_GT(leagues.GetSeasonEnd(), end);
 }
 
+TEST(PlayArena, SellsTicketsToWhoHasNone)
+{
+    ArenaPlayer player;
+    auto& inventory = player.Service<IInventoryController>();
+    const ItemSettingsID ticket = SettingsManager::Get<ArenaSettings>()->Ticket.Sid;
+    inventory.Consume({{ticket, inventory.GetItemsCountByID(ticket)}});
+    player.Tap("Fight");
+    player.ComeTo("ArenaTickets");
+    player.Tap("Yes");
+    player.ComeTo("BuyProduct");
+    player.Tap("Pay");
+    player.ComeTo("ArenaTickets");
+    EXPECT_EQ(inventory.GetItemsCountByID(ticket), 3);
+    player.Wait(0.5);
+    player.Tap("Close");
+    player.ComeTo("Arena");
+    player.Wait(0.5);
+    player.Tap("Fight");
+    player.ComeTo("ArenaLineUp");
+}
+
+TEST(PlayArena, ShowsWhoHasRisenSinceTheLastLook)
+{
+    ArenaPlayer player;
+    auto& boards = player.Service<LeaderboardsService>();
+    const auto board = Named<LeaderboardSettingId>("Gameplay/Leaderboards/Arena");
+    boards.MarkPlacesSeen(board, boards.GetStandings(board));
+    boards.AddBattle(board, true, 100000);
+    const std::vector<LeagueParticipantData> now = boards.GetStandings(board);
+    EXPECT_LT(now[0].Index, 0) << "the player leads";
+    EXPECT_GT(now[0].SeenPlace, 1);
+    EXPECT_EQ(now[1].SeenPlace, 1) << "who led before";
+}
+
 TEST(PlayArena, TellsHowTheSeasonAndTheWeekEnded)
 {
     ArenaPlayer player;
@@ -106,6 +142,7 @@ TEST(PlayArena, TellsHowTheSeasonAndTheWeekEnded)
     player.Tap("Fight");
     hear("Season 1 is over");
     hear("The week is over");
+    hear("A new season has begun! You start it in the Wood League III.");
     player.ComeTo("Arena");
 }
 

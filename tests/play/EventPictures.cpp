@@ -2,6 +2,8 @@
 #include "battle/run/StagePlayer.h"
 #include "engine/text/Texts.h"
 #include "events/IEventeryService.h"
+#include "events/leagues/LeaguesService.h"
+#include "inventory/IInventoryController.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
 
@@ -22,6 +24,47 @@ void Draw(const std::filesystem::path& file, eng::Int2 size, const char* languag
     player.WaitUntil([&] { return player.Service<ISceneryService>().IsTopSceneryReady(); }, "the scenery");
     player.Wait(0.5);
     player.TakePicture(file);
+}
+
+/// The arena without tickets, and what can be opened there.
+void DrawArenaWays(const std::filesystem::path& file)
+{
+    Player player;
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 15, 20});
+    player.HasWon(12);
+    player.Wait(4);
+    player.Service<IInventoryController>().Consume(
+        {{Named<ItemSettingsID>("Items/Currencies/Arena Ticket"), 5}});
+    player.Service<LeaguesService>().AddTrophies(130);
+    const auto picture = [&](const char* what) {
+        player.Wait(0.4);
+        player.TakePicture(file.parent_path() / (file.stem().string() + what + ".png"));
+    };
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Leagues"));
+    player.ComeTo("Leagues");
+    picture("-climb");
+    player.Wait(1);
+    player.Tap("Back");
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Arena"));
+    player.ComeTo("Arena");
+    player.Wait(2);
+    player.TakePicture(file);
+    player.Tap("Fight");
+    player.ComeTo("ArenaTickets");
+    picture("-tickets");
+    player.Tap("Close");
+    player.ComeTo("Arena");
+    player.Wait(1);
+    player.Tap("All spoils");
+    player.ComeTo("ArenaSpoils");
+    picture("-spoils");
+    player.Tap("Close");
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 2, 7, 15, 20});
+    player.ComeTo("ArenaNews"); // how the last season ended
+    player.Wait(1);
+    player.Tap("Nice!");
+    player.ComeTo("ArenaNews");
+    picture("-season");
 }
 
 void DrawBattle(const std::filesystem::path& file, eng::Int2 size, const char* event)
@@ -52,6 +95,7 @@ const pictures::Register All{
     {"events-temple", [](auto& file) { Draw(file, {1080, 1920}, "en", "Temple"); }},
     {"events-temple-tablet", [](auto& file) { Draw(file, {1536, 1920}, "de", "Temple"); }},
     {"events-arena", [](auto& file) { Draw(file, {1080, 1920}, "en", "Arena"); }},
+    {"events-ways", DrawArenaWays},
     {"events-leagues", [](auto& file) { Draw(file, {1080, 1920}, "en", "Leagues"); }},
     {"events-board", [](auto& file) { Draw(file, {1080, 1920}, "en", "ArenaBoard"); }},
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/assets/AssetRef.h"
+#include "engine/data/DateTime.h"
 #include "inventory/InventoryItemCreateData.h"
 
 namespace Corvane {
@@ -9,6 +10,7 @@ namespace Corvane {
 struct ArenaNewsData final : Locatable {
     std::string Title, Text;
     eng::AssetAddress Picture;
+    eng::DateTime Until; // UTC; the smallest: nothing is counted down to
     ItemList Rewards;
 };
 

@@ -3,16 +3,18 @@
 #include "events/arena/ArenaNewsData.h"
 #include "inventory/widgets/InventoryRewardsWidget.h"
 #include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/TimerWidget.h"
 
 namespace Corvane {
 
-/// A promotion, or how a season or a board ended.
+/// A promotion, how a season or a board ended, or that a new season runs.
 class ArenaNewsScreen final : public SimpleScreen {
     DESCRIBED(ArenaNewsScreen, SimpleScreen)
     FIELD(eng::Handle<TextHandler>, m_Title);
     FIELD(eng::Handle<TextHandler>, m_Text);
     FIELD(eng::Handle<eng::Image>, m_Picture);
     FIELD(eng::Handle<InventoryRewardsWidget>, m_Rewards);
+    FIELD(eng::Handle<TimerWidget>, m_Left); // in place of the rewards, until the end of what has begun
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
@@ -20,6 +22,8 @@ class ArenaNewsScreen final : public SimpleScreen {
         m_Title->SetText(news->Title);
         m_Text->SetText(news->Text);
         m_Rewards->LoadRewards(news->Rewards);
+        m_Left->object().setActive(news->Until != eng::DateTime());
+        m_Left->SetEndTime(news->Until);
         return LoadSprite(m_Picture, news->Picture);
     }
 };

@@ -1,7 +1,7 @@
 #include "abilities/attributes/ElementSetting.h"
 #include "abilities/loot/ChestService.h"
 #include "core/ui/ImageExtensions.h"
-#include "engine/text/Texts.h"
+#include "engine/ui/Block.h"
 #include "events/IEventeryService.h"
 #include "events/arena/ArenaEventBehaviour.h"
 #include "events/arena/ArenaService.h"
@@ -12,6 +12,7 @@
 #include "inventory/IInventoryController.h"
 #include "inventory/widgets/InventoryRewardsWidget.h"
 #include "inventory/widgets/ItemSlotWidget.h"
+#include "shop/IShopService.h"
 #include "ui/dialogs/InfoScreenData.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
@@ -101,7 +102,12 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
     FIELD(eng::Handle<ItemSlotWidget>, m_Spoils); // the first child of the content
     FIELD(eng::Handle<TextHandler>, m_Best);
     FIELD(eng::Handle<GuiButton>, m_FightButton);
+    FIELD(eng::Handle<eng::Block>, m_FightFace); // grey without a ticket
+    FIELD(eng::Handle<eng::Object>, m_PriceGroup); // these two take turns
+    FIELD(eng::Handle<TimerWidget>, m_Wait);
     FIELD(eng::Handle<GuiButton>, m_RulesButton);
+    FIELD(eng::Handle<GuiButton>, m_SpoilsButton);
+    FIELD(ScenerySettingId, m_SpoilsScenery); // of all leagues
 
     eng::Handle<eng::Object> m_OpenStage;
     size_t m_Chosen = 0;
@@ -110,6 +116,7 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
     {
         m_FightButton->SetListener({this, &ArenaScreen::OnFight});
         m_RulesButton->SetListener({this, &ArenaScreen::OnRules});
+        m_SpoilsButton->SetListener({this, &ArenaScreen::OnSpoils});
         m_EventButtons.at(0)->SetListener({this, &ArenaScreen::ChooseFirst});
         m_EventButtons.at(1)->SetListener({this, &ArenaScreen::ChooseSecond});
     }
@@ -192,6 +199,12 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
         m_Tickets->SetText(
             eng::format("{0}<size=70%>/{1}</size>", arena.GetTicketCount(), arena.GetCurrentCapacity()));
         m_NextTicket->SetEndTime(arena.GetNextGenerationTime());
+        const bool canPlay
+            = Service<IInventoryController>().HasEnoughItems({Settings<ArenaSettings>().Ticket});
+        m_FightFace->setHue(canPlay ? "gold" : "steel");
+        m_PriceGroup->setActive(canPlay);
+        m_Wait->object().setActive(!canPlay);
+        m_Wait->SetEndTime(arena.GetNextGenerationTime());
     }
 
     void ShowDay()
@@ -250,8 +263,9 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
         if (event && event->CanPlay())
             eng::detach(Service<IEventeryService>().PlayBehaviour(m_Events[m_Chosen]));
         else
-            Service<IFlyOverManager>().Hint(eng::translate("ARENA_NO_TICKET"));
+            Service<IShopService>().OpenShop(ShopVisit::For(Settings<ArenaSettings>().Ticket.Sid));
     }
+    void OnSpoils() { Service<ISceneryService>().Show(m_SpoilsScenery, {EventData(m_Events[m_Chosen])}); }
     void OnRules()
     {
         Service<ISceneryService>().Show(Settings<GameScenerySettingCollection>().InfoScreen,

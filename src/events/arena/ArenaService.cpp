@@ -144,7 +144,7 @@ std::optional<ArenaNewsData> ArenaService::TakeNews()
         news.Text = text("ARENA_SEASON_PLACE", place.GetName());
         news.Picture = place.League->Icon;
         news.Rewards = season.Rewards;
-        leagues.MarkSeen();
+        leagues.MarkResultSeen();
         analytics.ArenaSeasonEnd(season.Season, season.Rank, season.Wins, season.Battles - season.Wins);
         return news;
     }
@@ -158,6 +158,14 @@ std::optional<ArenaNewsData> ArenaService::TakeNews()
         news.Rewards = result.Rewards;
         boards.MarkSeen(board);
         analytics.ArenaLeaderboardEnd(leagues.GetPlace().Rank, result.PlayerPlace, result.PlayerScore);
+        return news;
+    }
+    if (leagues.Data().IsNewSeason) {
+        news.Title = text("ARENA_SEASON_NEW", leagues.GetSeason());
+        news.Text = text("ARENA_SEASON_START", leagues.GetPlace().GetName());
+        news.Picture = leagues.GetPlace().League->Icon;
+        news.Until = leagues.GetSeasonEnd();
+        leagues.MarkSeasonSeen();
         return news;
     }
     return {};

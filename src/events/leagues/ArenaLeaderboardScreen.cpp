@@ -22,6 +22,7 @@ class ArenaLeaderboardScreen final : public SimpleScreen {
         auto& boards = Service<LeaderboardsService>();
         m_Left->SetEndTime(boards.GetBoard(m_Board).m_LeaderboardEndTime);
         const std::vector<LeagueParticipantData> all = boards.GetStandings(m_Board);
+        boards.MarkPlacesSeen(m_Board, all);
         const auto rows = PopulateChildWidgets(*m_Content, *m_Row, all.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < all.size(); ++i) {
             const int place = static_cast<int>(i) + 1;

@@ -17,6 +17,10 @@ void LeaderboardParticipantWidget::Show(
     m_Score->SetText(eng::format("{0:N0}", participant.Score));
     if (m_Rewards)
         m_Rewards->LoadRewards(rewards);
+    if (m_Up)
+        m_Up->setActive(place < participant.SeenPlace);
+    if (m_Down)
+        m_Down->setActive(participant.SeenPlace > 0 && place > participant.SeenPlace);
 }
 
 } // namespace Corvane

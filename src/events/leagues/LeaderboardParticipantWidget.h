@@ -19,6 +19,8 @@ class LeaderboardParticipantWidget final : public ScreenWidget {
     FIELD(eng::Handle<eng::Label>, m_Name); // shows what players type as it is
     FIELD(eng::Handle<TextHandler>, m_Score);
     FIELD(eng::Handle<InventoryRewardsWidget>, m_Rewards); // of that place; may be none
+    FIELD(eng::Handle<eng::Object>, m_Up); // since the player last looked; may be none, as the next
+    FIELD(eng::Handle<eng::Object>, m_Down);
 
 public:
     void Show(const LeagueParticipantData& participant, int place, const ItemList& rewards = {});

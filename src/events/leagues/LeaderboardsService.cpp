@@ -68,6 +68,10 @@ std::vector<LeagueParticipantData> LeaderboardsService::Sort(const Race& race, e
     std::ranges::sort(all, {}, [](const LeagueParticipantData& each) {
         return std::pair(-each.Score, each.Index); // the player wins ties
     });
+    const std::vector<int>& seen = Find(race.Id).m_SeenPlaces;
+    for (LeagueParticipantData& each : all)
+        if (const auto index = static_cast<size_t>(each.Index + 1); index < seen.size())
+            each.SeenPlace = seen[index];
     return all;
 }
 
@@ -80,6 +84,16 @@ std::vector<LeagueParticipantData> LeaderboardsService::GetStandings(const Leade
             race->Opponents->All()[static_cast<size_t>(all[i].Index)].LastPosition = static_cast<int>(i) + 1;
     m_Data->MarkAsDirty();
     return all;
+}
+
+void LeaderboardsService::MarkPlacesSeen(
+    const LeaderboardSettingId& id, const std::vector<LeagueParticipantData>& standings)
+{
+    std::vector<int>& places = Find(id).m_SeenPlaces;
+    places.resize(standings.size());
+    for (size_t i = 0; i < standings.size(); ++i)
+        places[static_cast<size_t>(standings[i].Index + 1)] = static_cast<int>(i) + 1;
+    m_Data->MarkAsDirty();
 }
 
 void LeaderboardsService::UpdateBetweenRuns()
@@ -113,6 +127,7 @@ void LeaderboardsService::End(Race& race)
     board.m_LeaderboardEndTime = period.End;
     board.m_LastUpdateTimes.clear();
     board.m_OpponentScores.clear();
+    board.m_SeenPlaces.clear();
     board.m_PlayerScore = board.WinCount = 0;
     ++board.LevelIndex;
     race.Opponents = std::make_unique<Opponents>(Context(), setting, board);

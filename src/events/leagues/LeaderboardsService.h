@@ -16,6 +16,8 @@ public:
     const LeaderboardUserData& GetBoard(const LeaderboardSettingId& id) const;
     /// All who are on it, the first one first, as they stand now.
     std::vector<LeagueParticipantData> GetStandings(const LeaderboardSettingId& id);
+    void MarkPlacesSeen( // from now on it tells who has risen since
+        const LeaderboardSettingId& id, const std::vector<LeagueParticipantData>& standings);
     void AddBattle(const LeaderboardSettingId& id, bool isWon, int trophies);
     void MarkSeen(const LeaderboardSettingId& id); // the last result
 

@@ -27,6 +27,7 @@ struct LeaderboardUserData {
     FIELD(eng::DateTime, m_LeaderboardEndTime); // UTC; the smallest before the first period
     FIELD(std::vector<eng::DateTime>, m_LastUpdateTimes); // when each opponent last won
     FIELD(std::vector<int>, m_OpponentScores);
+    FIELD(std::vector<int>, m_SeenPlaces); // of the player and all opponents when he last looked
     FIELD(int, m_PlayerScore) = 0;
     FIELD(int, WinCount) = 0; // of the player, in this period
     FIELD(int, LevelIndex) = 0; // grows with each win and each period: the next battle's stage

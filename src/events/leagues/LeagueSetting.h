@@ -1,6 +1,7 @@
 #pragma once
 
 #include "abilities/AbilityIds.h"
+#include "device/DeviceIds.h"
 #include "engine/assets/AssetRef.h"
 #include "events/RepeatingPeriod.h"
 #include "inventory/InventoryItemCreateData.h"
@@ -34,6 +35,7 @@ public:
     FIELD(LocalizedTermId, LeagueDescription);
     FIELD(std::vector<LeaderboardLeague>, m_Leagues); // the lowest first
     FIELD(RepeatingPeriod, Seasons);
+    FIELD(NotificationSettingId, m_SeasonEndNotification); // may be none
     FIELD(InventorySource, m_InventorySource);
 
     struct Place {

@@ -2,6 +2,7 @@
 #include "core/RomanString.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
+#include "engine/motion/Tweens.h"
 #include "engine/ui/Block.h"
 #include "engine/ui/Canvases.h"
 #include "engine/ui/ScrollView.h"
@@ -60,7 +61,27 @@ public:
             eng::detach(LoadSprite(m_Chest, chest->MainIcon));
         m_ChestTakenGroup->setActive(isReached);
         m_PlayerGroup->setActive(isOwn);
+        eng::tween::kill(*m_PlayerGroup);
+        m_PlayerGroup->setLocalPosition(m_PlayerPlace);
     }
+
+    /// From the row below, rung by rung.
+    void Climb()
+    {
+        constexpr int Rungs = 2;
+        constexpr double Seconds = 0.6;
+        const eng::Vec3 step(0, eng::Rectangle::require(object()).size().y / Rungs, 0);
+        m_PlayerGroup->setLocalPosition(m_PlayerPlace - step * static_cast<float>(Rungs));
+        const eng::Sequence climb = eng::tween::sequence();
+        for (int rung = 1; rung <= Rungs; ++rung)
+            climb.append(eng::tween::moveLocal(
+                *m_PlayerGroup, m_PlayerPlace - step * static_cast<float>(Rungs - rung), Seconds / Rungs)
+                    .ease(eng::Ease::OutBack));
+    }
+
+private:
+    void created() override { m_PlayerPlace = m_PlayerGroup->localPosition(); }
+    eng::Vec3 m_PlayerPlace;
 };
 
 /// The whole ladder, the highest league on top, and what the running season will pay.
@@ -85,18 +106,22 @@ class LeaguesScreen final : public SimpleScreen {
 
         const size_t count = static_cast<size_t>(ladder.GetTierCount()) + ladder.m_Leagues.size();
         const auto rows = PopulateChildWidgets(*m_Content, *m_Row, count, Widgets(), Surplus::Hide);
-        size_t row = 0;
+        size_t row = 0, ownRow = 0;
         float share = 0; // of the way down to the player's own tier
         for (int rank = ladder.GetTierCount() - 1; rank >= 0; --rank) {
             const LeagueSetting::Place place = ladder.GetPlaceOfRank(rank);
             if (place.TierIndex + 1 == static_cast<int>(place.League->Tiers.size()))
                 rows[row++]->ShowHead(*place.League);
-            if (rank == own.Rank)
+            if (rank == own.Rank) {
+                ownRow = row;
                 share = static_cast<float>(row) / static_cast<float>(count - 1);
+            }
             rows[row++]->ShowTier(place, own.Rank, leagues.GetScore());
         }
         eng::Canvases::current().layoutNow(m_Scroll->content());
         m_Scroll->setNormalisedPosition(eng::Axis::Vertical, 1 - share);
+        if (Service<LeaguesService>().TakeSeenRank() < own.Rank)
+            rows[ownRow]->Climb();
     }
 };
 

@@ -2,6 +2,7 @@
 
 #include "events/leagues/LeagueMessages.h"
 #include "framework/RegisterService.h"
+#include "inbox/IDeviceNotificationService.h"
 #include "inventory/IInventoryController.h"
 #include "userdata/time/ITimeService.h"
 
@@ -28,7 +29,8 @@ int LeaguesService::GetSeason() const
 std::vector<ChestSettingId> LeaguesService::AddTrophies(int trophies)
 {
     m_Data->PlayerScore = std::max(m_Data->PlayerScore + trophies, 0);
-    ++m_Data->Battles;
+    if (++m_Data->Battles == 1)
+        RemindOfSeasonEnd();
     m_Data->Wins += trophies > 0;
     std::vector<ChestSettingId> chests;
     for (const int now = GetPlace().Rank; m_Data->PlayerRank < now;) {
@@ -41,6 +43,17 @@ std::vector<ChestSettingId> LeaguesService::AddTrophies(int trophies)
     m_Data->Save();
     Messages::Publish(LeagueMessages::ARENA_SCORE_CHANGED, trophies);
     return chests;
+}
+
+/// Only those who fight in it want to know.
+void LeaguesService::RemindOfSeasonEnd() const
+{
+    const NotificationSettingId& reminder = m_Ladder->m_SeasonEndNotification;
+    if (reminder.IsEmpty())
+        return;
+    auto& notifications = Service<IDeviceNotificationService>();
+    notifications.CancelNotifications(reminder);
+    notifications.CreateNotification(reminder, GetSeasonEnd());
 }
 
 void LeaguesService::UpdateBetweenRuns()
@@ -74,11 +87,22 @@ void LeaguesService::EndSeason()
     SeasonBegan.tell();
 }
 
-void LeaguesService::MarkSeen()
+void LeaguesService::MarkResultSeen()
 {
     m_Data->LastSeason = {};
+    m_Data->Save();
+}
+
+void LeaguesService::MarkSeasonSeen()
+{
     m_Data->IsNewSeason = false;
     m_Data->Save();
+}
+
+int LeaguesService::TakeSeenRank()
+{
+    m_Data->MarkAsDirty();
+    return std::exchange(m_Data->SeenRank, GetPlace().Rank);
 }
 
 } // namespace Corvane

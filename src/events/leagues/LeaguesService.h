@@ -24,12 +24,16 @@ public:
 
     int GetSeason() const; // from 1
     eng::DateTime GetSeasonEnd() const { return m_Data->LeagueEndTime; } // UTC
-    void MarkSeen(); // the last season's result, and that a new one runs
+    void MarkResultSeen(); // of the last season
+    void MarkSeasonSeen(); // that a new one runs
+    /// Where the player last saw himself on the ladder: that is now where he stands.
+    int TakeSeenRank();
     eng::Notice<> SeasonBegan; // the old one was paid
 
 private:
     void UpdateBetweenRuns() override;
     void EndSeason();
+    void RemindOfSeasonEnd() const;
 
     const LeagueSetting* m_Ladder = nullptr;
     LeaguesUserData* m_Data = nullptr;

@@ -22,6 +22,7 @@ public:
     FIELD(int, PlayerScore) = 0; // trophies
     FIELD(int, PlayerRank) = 0; // the highest of this season, whose chest was given
     FIELD(int, MaxRankReached) = 0; // ever
+    FIELD(int, SeenRank) = 0; // when the player last looked at the ladder
     FIELD(int, Battles) = 0; // in this season
     FIELD(int, Wins) = 0; // of them
     FIELD(eng::DateTime, LeagueEndTime); // UTC; the smallest before the first season

@@ -13,6 +13,7 @@ struct LeagueParticipantData {
     ItemSettingsID Icon, Frame;
     int Score = 0;
     int LastPosition = 0; // at which the player last saw him, from 1; in the order of the seed before
+    int SeenPlace = 0; // when the player last looked at the board; 0: never
     int Index = -1; // in the order of the seed; below 0: the player
     float Activity = 0, Motivation = 0; // how often he plays, how much he wants to win
 };
