@@ -3,6 +3,7 @@
 #include "abilities/loot/ChestService.h"
 #include "castle/wall/CastleSkinService.h"
 #include "core/ui/ImageExtensions.h"
+#include "engine/render/Palette.h"
 #include "events/IEventeryService.h"
 #include "events/eventery/EventGroupData.h"
 #include "minigames/core/RewardSlot.h"
@@ -47,6 +48,15 @@ void MiniGameHeadWidget::SetGame(const EventeryEventSettingId& event)
         if (icon)
             eng::detach(LoadSprite(icon, game->BaseSettings().m_CurrencySettingId->ItemIcon()));
     UpdateProgress();
+}
+
+/// A price that can't be paid is red.
+void MiniGameHeadWidget::ShowTickets(int tickets)
+{
+    m_TicketCount->SetText(std::to_string(tickets));
+    if (m_PriceText)
+        m_PriceText->SetText(
+            std::to_string(m_Price), eng::paletteColour(tickets < m_Price ? "coral-light" : "cream-light"));
 }
 
 void MiniGameHeadWidget::UpdateProgress()

@@ -41,6 +41,7 @@ class MiniGameHeadWidget final : public ScreenWidget, public IInitializeWithCont
     FIELD(eng::Handle<eng::Image>, m_TicketIcon);
     FIELD(eng::Handle<eng::Image>, m_PriceIcon); // the same on the game's button, if it has one
     FIELD(eng::Handle<TextHandler>, m_TicketCount);
+    FIELD(eng::Handle<TextHandler>, m_PriceText); // of a move; may be none
     FIELD(eng::Handle<GuiButton>, m_MarketButton);
     FIELD(eng::Handle<eng::Object>, m_MarketNotifyGroup); // a free ticket waits there
     FIELD(ScenerySettingId, m_MarketScenery);
@@ -53,7 +54,8 @@ public:
     void SetGame(const EventeryEventSettingId& event);
     /// What is saved. Screens call it once they have shown how it came to be.
     void UpdateProgress();
-    void ShowTickets(int tickets) { m_TicketCount->SetText(std::to_string(tickets)); }
+    void ShowTickets(int tickets);
+    void SetPrice(int tickets) { m_Price = tickets; } // of a move, from the next call of the others on
     void OpenMarket();
 
 private:
@@ -62,6 +64,7 @@ private:
     BaseMiniGameBehaviour* Game() const; // none: it's over
 
     EventeryEventSettingId m_Event;
+    int m_Price = 1;
 };
 
 } // namespace Corvane

@@ -49,7 +49,6 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
     FIELD(std::vector<DiceTileLook>, m_Looks);
     FIELD(float, m_GoldFrom) = 250; // points for which a tile is golden, at the lowest bet
     FIELD(eng::Handle<GuiButton>, m_PlayButton); // a long press throws again and again
-    FIELD(eng::Handle<TextHandler>, m_PriceText);
     FIELD(eng::Handle<GuiButton>, m_BetButton);
     FIELD(eng::Handle<TextHandler>, m_BetText);
     FIELD(eng::Handle<GuiButton>, m_OpenMarketButton);
@@ -108,7 +107,8 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
     {
         const DiceBoard& board = Game()->GetBoard();
         m_BetText->SetText(std::to_string(board.GetBet()) + "×");
-        m_PriceText->SetText(std::to_string(board.GetBet()));
+        m_Head->SetPrice(board.GetBet());
+        m_Head->ShowTickets(Game()->GetTickets());
         for (size_t i = 0; i < m_DiceTiles.size(); ++i) {
             const auto tile = static_cast<int>(i);
             const EDiceGameTileType type = board.GetTileType(tile);
