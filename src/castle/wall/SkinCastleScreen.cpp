@@ -69,7 +69,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     }
     void OnBeforeHide(bool, bool) override
     {
-        eng::detach(Service<CastleShowcase>().ShowCastle(Castle().GetEquipped()->m_Template));
+        ShowInHub(Castle().GetEquipped());
         OnValueChanged({});
     }
 
@@ -129,7 +129,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         m_ScrollRect->setNormalisedPosition(
             eng::Axis::Horizontal, place / std::max(static_cast<float>(m_Skins.size()) - 1, 1.f));
         if (found != m_Skins.end())
-            eng::detach(Service<CastleShowcase>().ShowCastle(skin->m_Template));
+            ShowInHub(skin);
     }
 
     void OnValueChanged(eng::Vec2) // what was in sight bears no badge the next time
@@ -184,9 +184,11 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         eng::detach(Service<IPurchaseService>().BuyShopProduct(SkinOf(widget)->m_SkinShopProduct));
     }
 
-    void TryOn(SkinWidget& widget)
+    void TryOn(SkinWidget& widget) { ShowInHub(SkinOf(widget)); }
+    void ShowInHub(const CastleSkinSettingsId& skin) const // players may come here from elsewhere
     {
-        eng::detach(Service<CastleShowcase>().ShowCastle(SkinOf(widget)->m_Template));
+        if (auto* hub = Services().Get<CastleShowcase>())
+            eng::detach(hub->ShowCastle(skin->m_Template));
     }
     void Equip(SkinWidget& widget) { Castle().SetEquipped(SkinOf(widget)); }
 

@@ -126,6 +126,7 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
     }
     void OnCleanUp(bool) override
     {
+        m_Spots.clear();
         if (m_OpenLand)
             eng::destroy(&m_OpenLand->object());
     }
