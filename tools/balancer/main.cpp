@@ -3,6 +3,7 @@
 #include "castle/campaign/CastleSetting.h"
 #include "designer/BalanceReport.h"
 #include "designer/CardTrial.h"
+#include "designer/DungeonBalance.h"
 #include "designer/EmpireBalance.h"
 #include "designer/GamesBalance.h"
 #include "designer/Workers.h"
@@ -32,6 +33,9 @@ tools/balance cards
   defeated, the health of those who are left, the wall, and how far the enemies still have to go.
 tools/balance games [ROUNDS]
   What a ticket of each minigame is worth, from a million rounds unless told.
+tools/balance dungeon [STAGE] [PLAYERS]
+  How far players of three skills come in a week, once they have won the campaign up to that stage: the 14th,
+  and ten players of each skill, unless told.
 tools/balance empire [PLAYERS]
   How far players come at each place of the empire, three tries a stage. Ten of each kind unless told.
 )";
@@ -120,6 +124,12 @@ int main(int count, char** words)
 {
     if (count > 1 && std::string_view(words[1]) == "games") {
         std::fputs(DescribeGames(count > 2 ? std::atoi(words[2]) : 1'000'000).c_str(), stdout);
+        return EXIT_SUCCESS;
+    }
+    if (count > 1 && std::string_view(words[1]) == "dungeon") {
+        const int stage = count > 2 ? std::atoi(words[2]) : 14,
+                  players = count > 3 ? std::atoi(words[3]) : 10;
+        std::fputs(DescribeDungeons(stage, players).c_str(), stdout);
         return EXIT_SUCCESS;
     }
     if (count > 1 && std::string_view(words[1]) == "empire") {

@@ -1,18 +1,9 @@
 #include "designer/EmpireBalance.h"
 
-#include "abilities/bonus/BonusAbilityRollData.h"
-#include "abilities/bonus/ICardChooser.h"
-#include "battle/BattleMessages.h"
-#include "battle/run/MatchData.h"
 #include "battle/run/MatchMakingService.h"
-#include "cards/IGameAttributeProviderService.h"
-#include "castle/campaign/CastleService.h"
-#include "castle/campaign/StageRewards.h"
-#include "designer/Aimer.h"
-#include "designer/OpenField.h"
-#include "designer/Steward.h"
+#include "castle/campaign/CastleSetting.h"
+#include "designer/Traveller.h"
 #include "designer/Workers.h"
-#include "engine/data/Random.h"
 #include "events/empire/EmpireEventBehaviour.h"
 #include "events/eventery/EventeryService.h"
 #include "settings/SettingsManager.h"
@@ -20,7 +11,6 @@
 #include "userdata/time/ITimeService.h"
 
 #include <cstdio>
-#include <map>
 
 namespace Corvane {
 
@@ -48,102 +38,30 @@ std::vector<const EmpireEventSetting*> Places()
     return places;
 }
 
-class Traveller final : public ICardChooser {
-public:
-    Traveller(Hand hand, uint32_t seed)
-        : m_Field(seed)
-        , m_Aimer(hand, m_Field.Context(), seed)
-        , m_Steward(m_Field.Game.Context())
-    {
-        constexpr int All = 1000;
-        Service<IPurchaseService>().SetProductPriceTier(
-            m_Field.Context().Settings<EmpireEventsCommonSetting>().m_ReviveShopProduct, All,
-            eng::DateTime::max()); // nobody is there to be asked for a second chance
-        m_Field.Context().Services().Register(*this);
-        Messages::Subscribe(BattleMessages::GameplayBattleCompleted, {this, &Traveller::OnCompleted});
-    }
-    ~Traveller() override
-    {
-        Messages::Unsubscribe(BattleMessages::GameplayBattleCompleted, {this, &Traveller::OnCompleted});
-        m_Field.Context().Services().Unregister(*this);
-    }
-
-    /// Wins that many stages of the campaign without fighting, and spends what they bring.
-    void Grow(int stages)
-    {
-        auto& castle = Service<CastleService>();
-        const std::vector<StageSettingId>& all = castle.GetMainCastleId()->Stages;
-        for (; m_StagesBehind < std::min(stages, static_cast<int>(all.size())); ++m_StagesBehind) {
-            const StageSettingId& stage = all[static_cast<size_t>(m_StagesBehind)];
-            castle.UpdateStageData(stage, 1, 60, StageDifficulty::Common);
-            Service<StageRewards>().ClaimStageReward(stage, StageDifficulty::Common, 1);
-            m_Steward.OpenChestsOf(stage);
-            m_Steward.ClaimQuests();
-            m_Steward.OpenChests();
-            m_Steward.Spend();
-        }
-    }
-
-    Expedition Visit(const EmpireEventSetting& place)
-    {
-        const EventeryEventSettingId id(place);
-        auto& events = Service<EventeryService>();
-        events.SaveEventAsCompleted(id); // whatever was won there before
-        events.StartEvent(id, Service<ITimeService>().GetTime(place.TimeType) + eng::TimeSpan::ofDays(1));
-        auto& event = *events.GetBehaviour<EmpireEventBehaviour>(id);
-        Expedition way{};
-        way.StagesBehind = m_StagesBehind;
-        way.Power = Service<IGameAttributeProviderService>().GetPlayerCharacterPower();
-        for (int tries = 0; tries < TriesAtAStage && way.Wins < place.GetStageCount(); ++tries) {
-            const bool isWon = Fight(event);
-            ++way.Battles;
-            way.Seconds += m_Field.Gameplay().GetGameDuration();
-            if (!isWon)
-                continue;
-            way.FirstWins += tries == 0;
-            ++way.Wins;
-            tries = -1;
-        }
-        return way;
-    }
-
-private:
-    template <class T> T& Service() const { return m_Field.Service<T>(); }
-
-    bool Fight(EmpireEventBehaviour& event)
-    {
-        m_Result.reset();
+Expedition Visit(Traveller& player, const EmpireEventSetting& place)
+{
+    const EventeryEventSettingId id(place);
+    auto& events = player.Service<EventeryService>();
+    events.SaveEventAsCompleted(id); // whatever was won there before
+    events.StartEvent(id, player.Service<ITimeService>().GetTime(place.TimeType) + eng::TimeSpan::ofDays(1));
+    auto& event = *events.GetBehaviour<EmpireEventBehaviour>(id);
+    Expedition way{};
+    way.StagesBehind = player.StagesBehind();
+    way.Power = player.Power();
+    for (int tries = 0; tries < TriesAtAStage && way.Wins < place.GetStageCount(); ++tries) {
         const CastleSettingId& location = event.Setting().m_LocationId;
-        m_Field.Begin({.Castle = location,
-            .Stage = location->Stages.front(),
-            .Event = event.EventId(),
-            .Host = &event});
-        constexpr int Hour = 3600; // seconds: some battles are long
-        m_Field.Game.WaitUntil(
-            [&] {
-                m_Aimer.OnFrame();
-                return m_Result.has_value();
-            },
-            "the end of the battle", Hour);
-        m_Field.End();
-        return *m_Result;
+        const Traveller::Battle battle = player.Fight(
+            {.Castle = location, .Stage = location->Stages.front(), .Event = id, .Host = &event});
+        ++way.Battles;
+        way.Seconds += battle.Seconds;
+        if (!battle.Win)
+            continue;
+        way.FirstWins += tries == 0;
+        ++way.Wins;
+        tries = -1;
     }
-
-    void Choose(BonusAbilityRollData& roll) override
-    {
-        BonusAbilities cards = roll.RolledItems;
-        eng::sharedRandom().shuffle(cards);
-        cards.resize(std::min(cards.size(), static_cast<size_t>(roll.Picks)));
-        roll.SelectItems(std::move(cards));
-    }
-    void OnCompleted(const MatchData&, bool win, const BattleCombatTotals&) { m_Result = win; }
-
-    OpenField m_Field;
-    Aimer m_Aimer;
-    const Steward m_Steward;
-    int m_StagesBehind = 0;
-    std::optional<bool> m_Result; // of the last battle; none while it goes on
-};
+    return way;
+}
 
 struct Kind {
     Corvane::Hand Hand;
@@ -157,12 +75,16 @@ std::vector<Expedition> Travel(int job)
 {
     const Hand hand = Kinds[static_cast<size_t>(job) % std::size(Kinds)].Hand;
     Traveller player(hand, static_cast<uint32_t>(job));
+    constexpr int All = 1000;
+    player.Service<IPurchaseService>().SetProductPriceTier(
+        SettingsManager::Get<EmpireEventsCommonSetting>()->m_ReviveShopProduct, All,
+        eng::DateTime::max()); // nobody is there to be asked for a second chance
     std::vector<Expedition> ways;
     for (const int stages : Grown) {
         player.Grow(stages);
         const auto places = Places();
         for (size_t i = 0; i < places.size(); ++i) {
-            ways.push_back(player.Visit(*places[i]));
+            ways.push_back(Visit(player, *places[i]));
             ways.back().Hand = hand;
             ways.back().Place = static_cast<int>(i);
         }

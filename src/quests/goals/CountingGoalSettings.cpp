@@ -1,6 +1,8 @@
 #include "battle/agents/enemies/BaseEnemySetting.h"
 #include "castle/ICastleService.h"
 #include "castle/campaign/StageSetting.h"
+#include "events/IEventeryService.h"
+#include "events/dungeon/DungeonEventBehaviour.h"
 #include "framework/IContext.h"
 #include "inventory/IItemSettings.h"
 #include "inventory/InventoryItemCreateData.h"
@@ -29,9 +31,11 @@ class CountingGoalSettings final : public GoalSettings {
     int Target() const override { return Count; }
     eng::Guid Thing() const override { return Of.size() == 1 ? Of.front().GetGuid() : eng::Guid(); }
 
-    /// Stages that were won before the quest came needn't be won again.
+    /// Stages and floors that were won before the quest came needn't be won again.
     int OnActivate(int count, IContext& context) const override
     {
+        if (What == DeedKind::DungeonFloorWon && Farthest)
+            return std::max(count, GetBestFloor(context));
         if (What != DeedKind::StageWon || Of.empty())
             return count;
         const auto& castle = *context.Services().Require<ICastleService>();
@@ -46,6 +50,16 @@ class CountingGoalSettings final : public GoalSettings {
                               : std::max(count, static_cast<int>(won));
     }
 
+    int GetBestFloor(IContext& context) const // of the dungeons that are open
+    {
+        int best = 0;
+        for (const auto& event : context.Service<IEventeryService>().GetActiveEvents())
+            if (const auto* dungeon = dynamic_cast<const DungeonEventBehaviour*>(event.get()))
+                if (Of.empty() || Names(Of, event->EventId().GetGuid()))
+                    best = std::max(best, dungeon->GetBestFloorNumber());
+        return best;
+    }
+
     int OnDeed(int count, const Deed& deed, IContext&) const override
     {
         if (!Counts(deed))
@@ -55,13 +69,15 @@ class CountingGoalSettings final : public GoalSettings {
         return InARow && deed.InARow == 1 ? 1 : AddCounts(count, deed.Count);
     }
 
+    static bool Names(const std::vector<SettingsID<SettingObject>>& ids, const eng::Guid& id)
+    {
+        return std::ranges::find(ids, id, &SettingsIDBase::GetGuid) != ids.end();
+    }
+
     bool Counts(const Deed& deed) const
     {
-        const auto names = [](const std::vector<SettingsID<SettingObject>>& ids, const eng::Guid& id) {
-            return std::ranges::find(ids, id, &SettingsIDBase::GetGuid) != ids.end();
-        };
-        return deed.Kind == What && (Of.empty() || names(Of, deed.Subject))
-            && (With.empty() || names(With, deed.With)) && !names(Without, deed.With)
+        return deed.Kind == What && (Of.empty() || Names(Of, deed.Subject))
+            && (With.empty() || Names(With, deed.With)) && !Names(Without, deed.With)
             && (Race == EnemyRace::None || EnemySettingId(deed.Subject)->Race == Race)
             && (Category == 0 || ItemSettingsID(deed.Subject)->Category() == Category)
             && (deed.Kind != DeedKind::StageWon || (deed.WallLeft >= WallFrom && deed.WallLeft < WallBelow))

@@ -4,8 +4,6 @@
 #include "castle/buildings/ResourceSystemUserData.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/wall/CastleSkinService.h"
-#include "events/IEventeryService.h"
-#include "events/dungeon/DungeonEventBehaviour.h"
 #include "events/leagues/LeagueSetting.h"
 #include "events/leagues/LeaguesUserData.h"
 #include "framework/IContext.h"
@@ -21,7 +19,7 @@
 namespace Corvane {
 
 ENUMERATION(GoalMeasure, PlayerLevel, CastleLevel, GearLevel, GearAtLevel, HeroesAtLevel, GemsInGear,
-    BuildingsAtLevel, League, VipPasses, DaysPlayed, Power, StageReached, DungeonFloor, DaysSinceStart)
+    BuildingsAtLevel, League, VipPasses, DaysPlayed, Power, StageReached, DaysSinceStart)
 
 /// Something that the player has to reach, whichever way: "Reach level 5", "Have 3 heroes at level 2".
 class MeasuringGoalSettings final : public GoalSettings {
@@ -35,7 +33,6 @@ public:
     FIELD(std::vector<EquipmentSlotType>, Slots); // of several, for gems
     FIELD(std::vector<ResourcesVendorSettingId>, Buildings); // that count; none: all
     FIELD(QuestSystemVendorSettingId, Vendor); // whose period the days are counted in
-    FIELD(std::vector<EventeryEventSettingId>, Dungeons); // whose best floor counts; only open ones
 
 private:
     struct Measure {
@@ -147,16 +144,6 @@ const MeasuringGoalSettings::Measure& MeasuringGoalSettings::GetMeasure() const
                 [](const Goal&, IContext& context) {
                     const auto& castle = *context.Services().Require<CastleService>();
                     return castle.GetMainCastleProgressionLevel();
-                }}},
-        {GoalMeasure::DungeonFloor,
-            {DeedKind::DungeonFloorWon,
-                [](const Goal& goal, IContext& context) {
-                    int best = 0;
-                    for (const EventeryEventSettingId& id : goal.Dungeons)
-                        if (const auto* dungeon
-                            = context.Service<IEventeryService>().GetBehaviour<DungeonEventBehaviour>(id))
-                            best = std::max(best, dungeon->GetBestFloorNumber());
-                    return best;
                 }}},
         {GoalMeasure::DaysSinceStart,
             {DeedKind::DayPlayed,

@@ -1,0 +1,77 @@
+#include "designer/Traveller.h"
+
+#include "abilities/bonus/BonusAbilityRollData.h"
+#include "battle/BattleMessages.h"
+#include "battle/run/MatchMakingService.h"
+#include "cards/IGameAttributeProviderService.h"
+#include "castle/campaign/CastleService.h"
+#include "castle/campaign/StageRewards.h"
+#include "engine/data/Random.h"
+
+namespace Corvane {
+
+Traveller::Traveller(Hand hand, uint32_t seed)
+    : m_Field(seed)
+    , m_Aimer(hand, m_Field.Context(), seed)
+    , m_Steward(m_Field.Game.Context())
+{
+    m_Field.Context().Services().Register(*this);
+    Messages::Subscribe(BattleMessages::GameplayBattleCompleted, {this, &Traveller::OnCompleted});
+}
+
+Traveller::~Traveller()
+{
+    Messages::Unsubscribe(BattleMessages::GameplayBattleCompleted, {this, &Traveller::OnCompleted});
+    m_Field.Context().Services().Unregister(*this);
+}
+
+void Traveller::Grow(int stages)
+{
+    auto& castle = Service<CastleService>();
+    const std::vector<StageSettingId>& all = castle.GetMainCastleId()->Stages;
+    for (; m_StagesBehind < std::min(stages, static_cast<int>(all.size())); ++m_StagesBehind) {
+        const StageSettingId& stage = all[static_cast<size_t>(m_StagesBehind)];
+        castle.UpdateStageData(stage, 1, 60, StageDifficulty::Common);
+        Service<StageRewards>().ClaimStageReward(stage, StageDifficulty::Common, 1);
+        m_Steward.OpenChestsOf(stage);
+        UseRewards();
+    }
+}
+
+void Traveller::UseRewards() const
+{
+    m_Steward.ClaimQuests();
+    m_Steward.OpenChests();
+    m_Steward.Spend();
+}
+
+int64_t Traveller::Power() const
+{
+    return Service<IGameAttributeProviderService>().GetPlayerCharacterPower();
+}
+
+Traveller::Battle Traveller::Fight(const MatchRequest& request)
+{
+    m_Result.reset();
+    m_Field.Begin(request);
+    constexpr int Hour = 3600; // seconds: some battles are long
+    m_Field.Game.WaitUntil(
+        [&] {
+            m_Aimer.OnFrame();
+            return m_Result.has_value();
+        },
+        "the end of the battle", Hour);
+    const Battle battle{*m_Result, m_Field.Gameplay().GetGameDuration()};
+    m_Field.End();
+    return battle;
+}
+
+void Traveller::Choose(BonusAbilityRollData& roll)
+{
+    BonusAbilities cards = roll.RolledItems;
+    eng::sharedRandom().shuffle(cards);
+    cards.resize(std::min(cards.size(), static_cast<size_t>(roll.Picks)));
+    roll.SelectItems(std::move(cards));
+}
+
+} // namespace Corvane

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "abilities/bonus/ICardChooser.h"
+#include "designer/Aimer.h"
+#include "designer/OpenField.h"
+#include "designer/Steward.h"
+
+#include <optional>
+
+namespace Corvane {
+
+struct BattleCombatTotals;
+struct MatchData;
+
+/// Somebody who has come so far in the campaign, and fights elsewhere. Chance picks the cards.
+class Traveller final : public ICardChooser {
+public:
+    Traveller(Hand hand, uint32_t seed);
+    ~Traveller() override;
+    template <class T> T& Service() const { return m_Field.Service<T>(); }
+
+    /// Wins that many stages of the campaign without fighting, and spends what they bring.
+    void Grow(int stages);
+    int StagesBehind() const { return m_StagesBehind; }
+    int64_t Power() const;
+
+    struct Battle {
+        bool Win;
+        int Seconds; // at the speed that players see
+    };
+    Battle Fight(const MatchRequest& request);
+    void UseRewards() const;
+
+private:
+    void Choose(BonusAbilityRollData& roll) override;
+    void OnCompleted(const MatchData&, bool win, const BattleCombatTotals&) { m_Result = win; }
+
+    OpenField m_Field;
+    Aimer m_Aimer;
+    const Steward m_Steward;
+    int m_StagesBehind = 0;
+    std::optional<bool> m_Result; // of the last battle; none while it goes on
+};
+
+} // namespace Corvane
