@@ -3,6 +3,7 @@
 #include "battle/BattleIds.h"
 #include "device/IFeelAction.h"
 #include "device/ISoundService.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 
@@ -19,6 +20,8 @@ public:
     Particle* Spawn(const ParticleSettingId& particle, eng::Vec3 position,
         const eng::Quat& rotation = eng::Quat(1, 0, 0, 0), float scale = 1) const;
     void ShowDamage(int spawnIndex, eng::Vec3 position, int64_t damage, bool isCritical) const;
+    void ShowWord(
+        int spawnIndex, eng::Vec3 position, const FlyOverSettingId& kind, const std::string& word) const;
     SoundId Play(const AudioActionSettingsId& sound) const
     {
         return m_SoundService && sound.IsValid() ? m_SoundService->Play(sound) : SoundId();

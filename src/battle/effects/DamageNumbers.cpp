@@ -7,13 +7,15 @@
 
 namespace Corvane {
 
+using eng::Vec3;
+
 namespace {
 
 constexpr float Gathering = 0.1f, Seen = 0.6f; // seconds
 constexpr float Width = 2.4f, Height = 1; // of a number, in units of the field
 
 /// How far up the screen something stands, as the battle's camera looks down.
-float ScreenHeight(eng::Vec3 place)
+float ScreenHeight(Vec3 place)
 {
     return 0.74f * place.y + 0.67f * place.z;
 }
@@ -26,10 +28,10 @@ void DamageNumbers::Initialize(IContext& context)
     m_Numbers.reserve(Most);
 }
 
-void DamageNumbers::Add(int spawnIndex, eng::Vec3 position, int64_t damage, bool isCritical)
+void DamageNumbers::Add(int spawnIndex, Vec3 position, int64_t damage, bool isCritical)
 {
     for (Number& number : m_Numbers) {
-        if (number.SpawnIndex != spawnIndex || number.IsShown)
+        if (number.SpawnIndex != spawnIndex || number.IsShown || !number.Word.empty())
             continue;
         number.Damage += damage;
         number.IsCritical |= isCritical;
@@ -37,6 +39,14 @@ void DamageNumbers::Add(int spawnIndex, eng::Vec3 position, int64_t damage, bool
     }
     if (m_Numbers.size() < Most)
         m_Numbers.push_back({spawnIndex, position, damage, isCritical});
+}
+
+void DamageNumbers::AddWord(
+    int spawnIndex, Vec3 position, const FlyOverSettingId& kind, const std::string& word)
+{
+    const bool isBusy = std::ranges::find(m_Numbers, spawnIndex, &Number::SpawnIndex) != m_Numbers.end();
+    if (!isBusy && m_Numbers.size() < Most)
+        m_Numbers.push_back({spawnIndex, position, 0, false, kind, word});
 }
 
 void DamageNumbers::OnUpdate(float time)
@@ -70,10 +80,12 @@ void DamageNumbers::Show(const Number& number)
         m_FlyOverManager = m_Context->Services().Get<IFlyOverManager>();
         m_EnemyHit = m_Context->Settings().Require<FlyOverSettingCollection>()->EnemyHit;
     }
-    if (m_FlyOverManager && !m_EnemyHit.IsEmpty())
-        eng::detach(
-            m_FlyOverManager->ShowInUI(m_EnemyHit, FlyOverDamageFormatter::Format(std::abs(number.Damage)),
-                number.Position, number.IsCritical ? FlyOverLook::Critical : FlyOverLook::Normal));
+    const bool isWord = !number.Word.empty();
+    const FlyOverSettingId& kind = isWord ? number.Kind : m_EnemyHit;
+    if (m_FlyOverManager && !kind.IsEmpty())
+        eng::detach(m_FlyOverManager->ShowInUI(kind,
+            isWord ? number.Word : FlyOverDamageFormatter::Format(std::abs(number.Damage)), number.Position,
+            number.IsCritical ? FlyOverLook::Critical : FlyOverLook::Normal));
 }
 
 } // namespace Corvane

@@ -3,6 +3,7 @@
 #include "engine/base/Maths.h"
 #include "ui/UiIds.h"
 
+#include <string>
 #include <vector>
 
 namespace Corvane {
@@ -10,13 +11,15 @@ namespace Corvane {
 class IContext;
 class IFlyOverManager;
 
-/// The numbers that pop up where somebody is hurt. Quick hits on one become one number, and only so many are
-/// seen at once: players read the large ones, not all.
+/// The numbers that pop up where somebody is hurt, and the words where somebody isn't. Quick hits on one
+/// become one number, and only so many are seen at once: players read the large ones, not all.
 class DamageNumbers {
 public:
     void Initialize(IContext& context);
     /// `spawnIndex` names whom it hurts.
     void Add(int spawnIndex, eng::Vec3 position, int64_t damage, bool isCritical);
+    /// Only while nothing else is seen over that one.
+    void AddWord(int spawnIndex, eng::Vec3 position, const FlyOverSettingId& kind, const std::string& word);
     void OnUpdate(float time);
     void Clear() { m_Numbers.clear(); }
 
@@ -27,6 +30,8 @@ private:
         eng::Vec3 Position;
         int64_t Damage;
         bool IsCritical;
+        FlyOverSettingId Kind{}; // of a word, as the next; else empty
+        std::string Word{};
         float Age = 0; // seconds
         bool IsShown = false;
     };

@@ -51,6 +51,13 @@ void BattleEffects::ShowDamage(int spawnIndex, eng::Vec3 position, int64_t damag
         m_ParticleManager->Numbers().Add(spawnIndex, position, damage, isCritical);
 }
 
+void BattleEffects::ShowWord(
+    int spawnIndex, eng::Vec3 position, const FlyOverSettingId& kind, const std::string& word) const
+{
+    if (m_ParticleManager && !word.empty())
+        m_ParticleManager->Numbers().AddWord(spawnIndex, position, kind, word);
+}
+
 // --- the pool
 
 void ParticlesCache::InitializeCache(IContext& context)

@@ -73,7 +73,7 @@ class DodgerEnemy final : public EnemyBase {
     {
         if (successfulAttack)
             return;
-        ShowText(m_DodgeFlyoverId, m_DodgeText);
+        Effects().ShowWord(GetSpawnIndex(), GetPosition(), m_DodgeFlyoverId, m_DodgeText);
         PlayExtraEffects(0);
     }
 

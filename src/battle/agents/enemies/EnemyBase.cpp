@@ -30,7 +30,6 @@ void EnemyBase::OnNewInstance(const EnemySettingId& enemyId, IContext& context)
     m_EnemySetting = enemyId.operator->();
     m_GameplayCommonSetting = context.Settings().Require<GameplayCommonSetting>();
     m_Effects = BattleEffects(context);
-    m_FlyOverManager = services.Get<IFlyOverManager>();
     m_WallDefendedBase = services.Require<WallDefendedBase>();
     m_FieldDescription = services.Require<FieldDescription>();
     for (const eng::Handle<eng::Collider>& collider : m_HitColliders)
@@ -535,12 +534,6 @@ Particle* EnemyBase::SpawnAt(
 Vec3 EnemyBase::GetBodyCentre() const
 {
     return m_HitColliders.empty() ? GetPosition() : m_HitColliders.front()->boundsCentre();
-}
-
-void EnemyBase::ShowText(const FlyOverSettingId& kind, const std::string& text, FlyOverLook look) const
-{
-    if (m_FlyOverManager && !kind.IsEmpty())
-        eng::detach(m_FlyOverManager->ShowInUI(kind, text, GetPosition(), look));
 }
 
 void EnemyBase::SetBuffParticles(const ParticleSettingId& particle, bool activate)

@@ -9,7 +9,6 @@
 #include "battle/agents/enemies/EnemyStateMachine.h"
 #include "battle/effects/BattleEffects.h"
 #include "engine/collision/Collider.h"
-#include "ui/flyovers/IFlyOverManager.h"
 
 #include <optional>
 
@@ -173,8 +172,6 @@ protected:
     /// The particle and the sound of one event of its kind.
     void PlayExtraEffects(size_t index) const { PlayExtraEffects(index, GetPosition()); }
     void PlayExtraEffects(size_t index, eng::Vec3 position) const;
-    void ShowText(const FlyOverSettingId& kind, const std::string& text,
-        FlyOverLook look = FlyOverLook::Normal) const; // flies up from it
     float AttributePower(const AttributeSettingId& attribute) const;
     float ItemPower(const AttackActionSettingId& action, const AttributeSettingId& figure) const;
     float CooldownPower() const;
@@ -208,7 +205,6 @@ private:
     EnemyBuffBehaviour m_EnemyBuffBehaviour{*this};
     BuffParticles m_BuffParticles;
     BattleEffects m_Effects;
-    IFlyOverManager* m_FlyOverManager = nullptr; // none in a scene without an interface
     WallDefendedBase* m_WallDefendedBase = nullptr;
     AgentService* m_AgentOwner = nullptr;
     EnemyStateMachine m_States;

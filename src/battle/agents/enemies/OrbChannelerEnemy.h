@@ -2,6 +2,7 @@
 
 #include "battle/agents/enemies/EnemyBase.h"
 #include "engine/assets/Asset.h"
+#include "engine/tasks/Task.h"
 
 namespace Corvane {
 
