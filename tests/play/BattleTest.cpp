@@ -66,6 +66,7 @@ TEST_F(PlayBattle, WonThenLostThenLeft)
     player.Wait(0.3);
     EXPECT_GT(Yaw(), 10);
     player.LetGo();
+    player.WaitUntil([this] { return player.Sees("Coin"); }, "somebody's fall, which counts for a card");
     FightUntil("Win");
     player.Wait(3);
     EXPECT_TRUE(player.Sees("Victory!"));

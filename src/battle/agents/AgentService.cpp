@@ -374,6 +374,7 @@ void AgentService::AgentDied(EnemyBase& enemy, int lastAttackActionGroupId, bool
 {
     for (IBattleListener* listener : m_Listeners)
         listener->EnemyDied(enemy);
+    EnemyFell.tell(enemy);
     if (std::erase(m_ActiveBosses, eng::Handle<EnemyBase>(&enemy)))
         UpdateBossHealthBar(IAgentLifeWidget::Hide::Animated);
     Messages::Publish(BattleMessages::ENEMY_KILLED, enemy.Id(), lastAttackActionGroupId, lastAttackManual);

@@ -76,6 +76,8 @@ public:
     void AgentDamage(const eng::Guid& owner, int64_t change);
     void UnitBonusChanged(UnitBase& unit, int bonus);
 
+    eng::Notice<const EnemyBase&> EnemyFell; // one whose death counts
+
 private:
     void UpdateEnemies(float deltaTime);
     void RemoveFailed(EnemyBase& enemy); // and report the present exception
