@@ -9,7 +9,8 @@ public:
     virtual ~BaseSignal() = default;
 };
 
-/// The listeners of one message. The newest hears it first; one that fails is dropped for good.
+/// The listeners of one message. The newest hears it first; one that fails is reported, and the others still
+/// hear it.
 template <class... Payload> class Signal final : public BaseSignal {
 public:
     using Callback = eng::Callback<Payload...>;
@@ -24,13 +25,8 @@ public:
     void Dispatch(Payload... payload)
     {
         m_Listeners.walk(List::Order::NewestFirst, [&](const Callback& listener) {
-            try {
-                listener(payload...);
-                return true;
-            } catch (...) {
-                eng::logException(std::current_exception(), listener.thing());
-                return false;
-            }
+            eng::guard(listener.thing(), [&] { listener(payload...); });
+            return true;
         });
     }
 

@@ -36,7 +36,7 @@ std::string Publish()
     return s_Heard;
 }
 
-TEST(Messages, NewestHearFirstAndFailingOnesAreDropped)
+TEST(Messages, NewestHearFirstAndAFailureStopsNobody)
 {
     Messages::Clear();
     EXPECT_EQ(Publish(), "");
@@ -51,12 +51,12 @@ TEST(Messages, NewestHearFirstAndFailingOnesAreDropped)
     b.Subscribe('b');
     c.Removes = nullptr;
     EXPECT_EQ(Publish(), "bca");
-    EXPECT_EQ(Publish(), "bc");
+    EXPECT_EQ(Publish(), "bca") << "it may do better next time";
     {
         Listener gone;
         gone.Subscribe('g');
     }
-    EXPECT_EQ(Publish(), "bc");
+    EXPECT_EQ(Publish(), "bca");
 }
 
 TEST(Messages, ANewListenerWhereADeadOneWasIsHeard)
