@@ -36,13 +36,11 @@ class ShowPrivacyPolicyCommandSetting final : public CommandSetting {
 class ConditionSeenPrivacyPolicy final : public Condition {
     DESCRIBED(ConditionSeenPrivacyPolicy, Condition)
     FIELD(bool, m_Seen) = false;
-    const CommonData* m_CommonData = nullptr;
 
-    void OnGameContexts(IContext& context) override
+    bool Holds(const IContext& context) const override
     {
-        m_CommonData = context.UserData().Require<CommonData>();
+        return context.UserData<CommonData>().GetSeenPrivacyPolicy() == m_Seen;
     }
-    bool OnIsTrue() const override { return m_CommonData->GetSeenPrivacyPolicy() == m_Seen; }
 };
 
 } // namespace

@@ -7,88 +7,83 @@
 // What settings can ask of the things that the player owns.
 namespace Corvane {
 
-class ItemCondition : public Condition {
-    DESCRIBED(ItemCondition, Condition)
-protected:
-    ItemPointer Find(const ItemSettingsID& item) const
-    {
-        return m_InventoryController->GetFirstItemByID(item);
-    }
-    const UnitInventoryItem* FindCard(const eng::Guid& unit) const
-    {
-        return dynamic_cast<const UnitInventoryItem*>(Find(ItemSettingsID(unit)).get());
-    }
+namespace {
 
-private:
-    void OnGameContexts(IContext& context) final
-    {
-        m_InventoryController = context.Services().Require<IInventoryController>();
-    }
-    const IInventoryController* m_InventoryController = nullptr;
-};
+ItemPointer Find(const IContext& context, const ItemSettingsID& item)
+{
+    return context.Service<IInventoryController>().GetFirstItemByID(item);
+}
 
-class ConditionUserHasItem final : public ItemCondition {
-    DESCRIBED(ConditionUserHasItem, ItemCondition)
+/// None without one.
+std::shared_ptr<const UnitInventoryItem> FindCard(const IContext& context, const eng::Guid& unit)
+{
+    return std::dynamic_pointer_cast<const UnitInventoryItem>(Find(context, ItemSettingsID(unit)));
+}
+
+} // namespace
+
+class ConditionUserHasItem final : public Condition {
+    DESCRIBED(ConditionUserHasItem, Condition)
     FIELD(bool, m_OnlyHasItem) = false; // any number will do, even a stack of 0
     FIELD(ItemSettingsID, m_Item);
     FIELD(ConditionCompare, m_Compare) = ConditionCompare::Equal;
     FIELD(int, m_ItemCount) = 0;
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const ItemPointer item = Find(m_Item);
+        const ItemPointer item = Find(context, m_Item);
         return item && (m_OnlyHasItem || Compare(m_Compare, item->GetCount(), m_ItemCount));
     }
 };
 
-class ConditionUserDoesNotHaveItem final : public ItemCondition {
-    DESCRIBED(ConditionUserDoesNotHaveItem, ItemCondition)
+class ConditionUserDoesNotHaveItem final : public Condition {
+    DESCRIBED(ConditionUserDoesNotHaveItem, Condition)
     FIELD(ItemSettingsID, m_Item);
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const ItemPointer item = Find(m_Item);
+        const ItemPointer item = Find(context, m_Item);
         return !item || item->GetCount() == 0;
     }
 };
 
 /// The level of a unit's card; 0 without one.
-class ConditionUnitLevel final : public ItemCondition {
-    DESCRIBED(ConditionUnitLevel, ItemCondition)
+class ConditionUnitLevel final : public Condition {
+    DESCRIBED(ConditionUnitLevel, Condition)
     FIELD(UnitSettingId, m_UnitId);
     FIELD(ConditionCompare, C) = ConditionCompare::Bigger;
     FIELD(int, L) = 0;
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const UnitInventoryItem* card = FindCard(m_UnitId.GetGuid());
+        const auto card = FindCard(context, m_UnitId.GetGuid());
         return Compare(C, card ? card->GetLevel() : 0, L);
     }
 };
 
 /// Whether the player has unlocked a unit.
-class ConditionUnitAvailable final : public ItemCondition {
-    DESCRIBED(ConditionUnitAvailable, ItemCondition)
+class ConditionUnitAvailable final : public Condition {
+    DESCRIBED(ConditionUnitAvailable, Condition)
     FIELD(ItemSettingsID, I);
     FIELD(bool, A) = true;
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const UnitInventoryItem* card = FindCard(I.GetGuid());
+        const auto card = FindCard(context, I.GetGuid());
         return (card && card->IsUnlocked()) == A;
     }
 };
 
 /// The card of a unit is unlocked and has that level. On a bonus card it also opens the card's upgrades.
-class ConditionHeroCardLevel final : public ItemCondition, public IUnitGateCondition {
-    DESCRIBED(ConditionHeroCardLevel, ItemCondition)
+class ConditionHeroCardLevel final : public Condition, public IUnitGateCondition {
+    DESCRIBED(ConditionHeroCardLevel, Condition)
     FIELD(UnitSettingId, m_HeroUnit);
     FIELD(int, m_RequiredLevel) = 1;
 
     int GetRequiredLevel() const override { return m_RequiredLevel; }
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const UnitInventoryItem* card = FindCard(m_HeroUnit.GetGuid());
+        const auto card = FindCard(context, m_HeroUnit.GetGuid());
         return card && card->IsUnlocked() && card->GetLevel() >= m_RequiredLevel;
     }
 };
@@ -97,16 +92,12 @@ class ConditionHeroCardLevel final : public ItemCondition, public IUnitGateCondi
 class ConditionNoEquipmentUpgraded final : public Condition {
     DESCRIBED(ConditionNoEquipmentUpgraded, Condition)
     FIELD(int, L) = 0;
-    const CharacterInventoryService* m_Gear = nullptr;
 
-    void OnGameContexts(IContext& context) override
+    bool Holds(const IContext& context) const override
     {
-        m_Gear = context.Services().Require<CharacterInventoryService>();
-    }
-    bool OnIsTrue() const override
-    {
-        return std::ranges::all_of(AllEquipmentSlots,
-            [this](EquipmentSlotType slot) { return m_Gear->GetEquipmentLevel(slot) <= L; });
+        const auto& gear = context.Service<CharacterInventoryService>();
+        return std::ranges::all_of(
+            AllEquipmentSlots, [&](EquipmentSlotType slot) { return gear.GetEquipmentLevel(slot) <= L; });
     }
 };
 

@@ -9,15 +9,18 @@ namespace Corvane {
 /// The player can raise a hero, weapon or trap.
 class ConditionUnitUpgradeAvailable final : public Condition {
     DESCRIBED(ConditionUnitUpgradeAvailable, Condition)
-    bool OnIsTrue() const override { return GetService<CardService>()->CanLevelUpAnyCard(); }
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<CardService>().CanLevelUpAnyCard();
+    }
 };
 
 /// The player's gear can become better.
 class ConditionGearUpgradeAvailable final : public Condition {
     DESCRIBED(ConditionGearUpgradeAvailable, Condition)
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const auto& gear = *GetService<CharacterInventoryService>();
+        const auto& gear = context.Service<CharacterInventoryService>();
         return gear.AnyEquipmentUpgradeAvailable() || gear.CanEquipBetterGems();
     }
 };
@@ -25,10 +28,10 @@ class ConditionGearUpgradeAvailable final : public Condition {
 /// There is a jewel that the player hasn't looked at, and that the set in use lacks.
 class ConditionNewGem final : public Condition {
     DESCRIBED(ConditionNewGem, Condition)
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const auto& news = *GetService<MiniNotificationService>();
-        return std::ranges::any_of(GetService<CharacterInventoryService>()->GetSpareGems(),
+        const auto& news = context.Service<MiniNotificationService>();
+        return std::ranges::any_of(context.Service<CharacterInventoryService>().GetSpareGems(),
             [&](const GemInventoryItem* gem) { return news.HasNewInventoryItem(gem->ItemUID()); });
     }
 };

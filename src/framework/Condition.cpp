@@ -15,81 +15,44 @@ void Write(const ConditionInfo& info, const std::string& prefix, std::string& te
 
 } // namespace
 
-void Condition::SetContexts(IContext& context)
+ConditionInfo Condition::GetStatus(const IContext& context) const
 {
-    m_IContextProvider = context.Services().Get<IContextProvider>();
-    OnGameContexts(context);
+    return {eng::className(*this), Holds(context), {}};
 }
 
-IContext* Condition::GetCurrentSceneContext() const
-{
-    if (!m_IContextProvider)
-        throw eng::Error(
-            eng::ErrorKind::InvalidState, eng::className(*this) + " was asked before it was bound");
-    return m_IContextProvider->GetCurrentSceneContext();
-}
-
-ConditionInfo Condition::GetStatus() const
-{
-    return {eng::className(*this), OnIsTrue(), {}};
-}
-
-std::string Condition::DEBUG_GetConditionInfo() const
+std::string Condition::DEBUG_GetConditionInfo(const IContext& context) const
 {
     std::string text;
-    Write(GetStatus(), "  └", text);
+    Write(GetStatus(context), "  └", text);
     return text;
 }
 
-ConditionInfo ConditionGroup::GetStatus() const
+ConditionInfo ConditionGroup::GetStatus(const IContext& context) const
 {
-    ConditionInfo info = Condition::GetStatus();
+    ConditionInfo info = Condition::GetStatus(context);
     for (const auto& operand : m_Operands)
         if (operand)
-            info.Childs.push_back(operand->GetStatus());
+            info.Childs.push_back(operand->GetStatus(context));
     return info;
 }
 
-void ConditionGroup::OnPrepare()
+bool ANDCondition::Holds(const IContext& context) const
 {
-    for (const auto& operand : m_Operands)
-        if (operand)
-            operand->Prepare();
+    return std::ranges::all_of(
+        m_Operands, [&](const auto& operand) { return IsTrue(operand.get(), context); });
 }
 
-void ConditionGroup::OnGameContexts(IContext& context)
-{
-    for (size_t i = m_Operands.size(); i-- > 0;)
-        if (m_Operands[i])
-            m_Operands[i]->SetContexts(context);
-}
-
-bool ANDCondition::OnIsTrue() const
-{
-    return std::all_of(m_Operands.begin(), m_Operands.end(),
-        [](const auto& operand) { return !operand || operand->IsTrue(); });
-}
-
-bool ORCondition::OnIsTrue() const
+bool ORCondition::Holds(const IContext& context) const
 {
     bool hasOperand = false;
     for (const auto& operand : m_Operands) {
         if (!operand)
             continue;
-        if (operand->IsTrue())
+        if (operand->Holds(context))
             return true;
         hasOperand = true;
     }
     return !hasOperand;
-}
-
-bool IsTrue(Condition* condition, IContext& context)
-{
-    if (!condition)
-        return true;
-    condition->SetContexts(context);
-    condition->Prepare();
-    return condition->IsTrue();
 }
 
 } // namespace Corvane

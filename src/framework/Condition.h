@@ -16,27 +16,21 @@ struct ConditionInfo {
     std::vector<ConditionInfo> Childs;
 };
 
-/// A question that designers put into settings: does this hold now? Bind it once with `SetContexts`, then
-/// call `Prepare` and `IsTrue` for each answer.
+/// A question that designers put into settings: does this hold now? It remembers nothing: whoever asks brings
+/// the game along.
 class Condition : public virtual Locatable {
     DESCRIBED(Condition)
 public:
-    bool IsTrue() const { return OnIsTrue(); }
-    void Prepare() { OnPrepare(); }
-    void SetContexts(IContext& context);
-    virtual ConditionInfo GetStatus() const;
-    std::string DEBUG_GetConditionInfo() const;
+    virtual bool Holds(const IContext& context) const = 0;
+    virtual ConditionInfo GetStatus(const IContext& context) const;
+    std::string DEBUG_GetConditionInfo(const IContext& context) const;
 
 protected:
-    virtual bool OnIsTrue() const = 0;
-    virtual void OnPrepare() { } // refreshes what the answer reads
-    virtual void OnGameContexts(IContext& context) { static_cast<void>(context); }
-
-    IContext* GetCurrentSceneContext() const;
-    template <class T> T* GetService() const { return GetCurrentSceneContext()->Services().Get<T>(); }
-
-private:
-    IContextProvider* m_IContextProvider = nullptr;
+    /// A service of the scene that is shown now, whoever asks; may be none.
+    template <class T> static T* InScene(const IContext& context)
+    {
+        return context.Service<IContextProvider>().GetCurrentSceneContext()->Services().Get<T>();
+    }
 };
 
 /// Joins other conditions. Without any it is true; so is a missing one.
@@ -45,34 +39,33 @@ class ConditionGroup : public Condition {
 public:
     FIELD(std::vector<std::unique_ptr<Condition>>, m_Operands);
 
-    ConditionInfo GetStatus() const override;
-
-protected:
-    void OnPrepare() override;
-    void OnGameContexts(IContext& context) override;
+    ConditionInfo GetStatus(const IContext& context) const override;
 };
 
 class ANDCondition final : public ConditionGroup {
     DESCRIBED(ANDCondition, ConditionGroup)
-    bool OnIsTrue() const override;
+    bool Holds(const IContext& context) const override;
 };
 
 class ORCondition final : public ConditionGroup {
     DESCRIBED(ORCondition, ConditionGroup)
-    bool OnIsTrue() const override;
+    bool Holds(const IContext& context) const override;
 };
 
 class TrueCondition final : public Condition {
     DESCRIBED(TrueCondition, Condition)
-    bool OnIsTrue() const override { return true; }
+    bool Holds(const IContext&) const override { return true; }
 };
 
 class FalseCondition final : public Condition {
     DESCRIBED(FalseCondition, Condition)
-    bool OnIsTrue() const override { return false; }
+    bool Holds(const IContext&) const override { return false; }
 };
 
-/// Binds, prepares and asks in one call; a missing condition holds.
-bool IsTrue(Condition* condition, IContext& context);
+/// A missing condition holds.
+inline bool IsTrue(const Condition* condition, const IContext& context)
+{
+    return !condition || condition->Holds(context);
+}
 
 } // namespace Corvane

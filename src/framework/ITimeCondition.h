@@ -2,6 +2,7 @@
 
 #include "core/Locatable.h"
 #include "engine/data/DateTime.h"
+#include "framework/IContext.h"
 
 namespace Corvane {
 
@@ -12,15 +13,15 @@ public:
         eng::DateTime Start, End;
     };
     /// The window that holds `now`, or the next one.
-    Window GetWindow(eng::DateTime now) const
+    Window GetWindow(eng::DateTime now, const IContext& context) const
     {
-        const Window window = GetLatestWindow(now);
-        return window.End > now ? window : GetLatestWindow(GetNextStart(now));
+        const Window window = GetLatestWindow(now, context);
+        return window.End > now ? window : GetLatestWindow(GetNextStart(now, context), context);
     }
 
 protected:
-    virtual Window GetLatestWindow(eng::DateTime now) const = 0; // may be over
-    virtual eng::DateTime GetNextStart(eng::DateTime now) const = 0;
+    virtual Window GetLatestWindow(eng::DateTime now, const IContext& context) const = 0; // may be over
+    virtual eng::DateTime GetNextStart(eng::DateTime now, const IContext& context) const = 0;
 };
 
 } // namespace Corvane

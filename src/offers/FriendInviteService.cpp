@@ -29,7 +29,7 @@ void FriendInviteService::OnSlowUpdate(float)
     const eng::DateTime now = Service<ITimeService>().Now();
     if (!time || now <= UserData<CommonData>().GetFriendInvite().End)
         return;
-    const ITimeCondition::Window window = time->GetWindow(now);
+    const ITimeCondition::Window window = time->GetWindow(now, Context());
     UserData<CommonData>().SetFriendInvite({window.Start, window.End, false});
     UserData<CommonData>().Save();
 }
@@ -92,12 +92,11 @@ class FriendInviteScreen final : public SimpleScreen, public IInitializeWithCont
 class ConditionCanInviteFriend final : public Condition {
     DESCRIBED(ConditionCanInviteFriend, Condition)
     FIELD(bool, m_ForReward) = false;
-    const FriendInviteService* m_Invites = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Invites = &context.Service<FriendInviteService>(); }
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        return m_Invites->CanSendInvite() && (!m_ForReward || m_Invites->HasReward());
+        return context.Service<FriendInviteService>().CanSendInvite()
+            && (!m_ForReward || context.Service<FriendInviteService>().HasReward());
     }
 };
 

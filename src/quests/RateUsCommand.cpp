@@ -7,13 +7,11 @@ namespace Corvane {
 class ConditionRateUsDone final : public Condition {
     DESCRIBED(ConditionRateUsDone, Condition)
     FIELD(bool, m_Valid) = true; // false: the player may still be asked
-    const RateUsService* m_RateUsService = nullptr;
 
-    void OnGameContexts(IContext& context) override
+    bool Holds(const IContext& context) const override
     {
-        m_RateUsService = context.Services().Require<RateUsService>();
+        return context.Service<RateUsService>().RateUsDone() == m_Valid;
     }
-    bool OnIsTrue() const override { return m_RateUsService->RateUsDone() == m_Valid; }
 };
 
 namespace {

@@ -7,19 +7,19 @@ namespace Corvane {
 /// A reward waits among the awards.
 class ConditionAwardWaits final : public Condition {
     DESCRIBED(ConditionAwardWaits, Condition)
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        return GetService<AchievementService>()->CanSomethingBeClaimed()
-            || GetService<MedalService>()->CanSomethingBeClaimed();
+        return context.Service<AchievementService>().CanSomethingBeClaimed()
+            || context.Service<MedalService>().CanSomethingBeClaimed();
     }
 };
 
 /// The player has never opened the bestiary, or a reward waits there.
 class ConditionBestiaryNews final : public Condition {
     DESCRIBED(ConditionBestiaryNews, Condition)
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const auto& bestiary = *GetService<IBestiaryService>();
+        const auto& bestiary = context.Service<IBestiaryService>();
         return !bestiary.WasOpened() || bestiary.CanSomethingBeClaimed(EnemyBestiaryClass::None);
     }
 };

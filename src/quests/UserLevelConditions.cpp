@@ -5,42 +5,37 @@
 // What settings can ask of the player's level.
 namespace Corvane {
 
-class UserLevelCondition : public Condition {
-    DESCRIBED(UserLevelCondition, Condition)
-protected:
-    const IUserLevelData* m_UserData = nullptr;
+class ConditionHasUserLevelToAnnounce final : public Condition {
+    DESCRIBED(ConditionHasUserLevelToAnnounce, Condition)
+    FIELD(bool, m_Active) = true;
 
-private:
-    void OnGameContexts(IContext& context) final
+    bool Holds(const IContext& context) const override
     {
-        m_UserData = context.UserData().Require<IUserLevelData>();
+        return context.UserData<IUserLevelData>().HasLevelToAnnounce() == m_Active;
     }
 };
 
-class ConditionHasUserLevelToAnnounce final : public UserLevelCondition {
-    DESCRIBED(ConditionHasUserLevelToAnnounce, UserLevelCondition)
-    FIELD(bool, m_Active) = true;
-
-    bool OnIsTrue() const override { return m_UserData->HasLevelToAnnounce() == m_Active; }
-};
-
-class ConditionUserLevel final : public UserLevelCondition {
-    DESCRIBED(ConditionUserLevel, UserLevelCondition)
+class ConditionUserLevel final : public Condition {
+    DESCRIBED(ConditionUserLevel, Condition)
     FIELD(ConditionCompare, C) = ConditionCompare::Equal;
     FIELD(int, L) = 0;
 
-    bool OnIsTrue() const override { return Compare(C, m_UserData->GetLevel(), L); }
+    bool Holds(const IContext& context) const override
+    {
+        return Compare(C, context.UserData<IUserLevelData>().GetLevel(), L);
+    }
 };
 
 /// Every D-th level, from M on.
-class ConditionUserLevelRepeatable final : public UserLevelCondition {
-    DESCRIBED(ConditionUserLevelRepeatable, UserLevelCondition)
+class ConditionUserLevelRepeatable final : public Condition {
+    DESCRIBED(ConditionUserLevelRepeatable, Condition)
     FIELD(int, D) = 1; // 0: only level M
     FIELD(int, M) = 0;
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        return (D == 0 ? m_UserData->GetLevel() : m_UserData->GetLevel() % D) == M;
+        const int level = context.UserData<IUserLevelData>().GetLevel();
+        return (D == 0 ? level : level % D) == M;
     }
 };
 

@@ -9,13 +9,11 @@ namespace Corvane {
 class ConditionIsPayer final : public Condition {
     DESCRIBED(ConditionIsPayer, Condition)
     FIELD(bool, m_IsTrue) = true;
-    const IPurchasesRecord* m_PurchasesRecordData = nullptr;
 
-    void OnGameContexts(IContext& context) override
+    bool Holds(const IContext& context) const override
     {
-        m_PurchasesRecordData = context.UserData().Require<IPurchasesRecord>();
+        return context.UserData<IPurchasesRecord>().IsPayer() == m_IsTrue;
     }
-    bool OnIsTrue() const override { return m_PurchasesRecordData->IsPayer() == m_IsTrue; }
 };
 
 ENUMERATION(PurchaseReferencePoint, FirstPurchase, LastPurchase)
@@ -26,23 +24,17 @@ class ConditionTimeSincePurchase final : public Condition {
     FIELD(PurchaseReferencePoint, m_PurchaseReferencePoint) = PurchaseReferencePoint::FirstPurchase;
     FIELD(bool, m_NextDay) = false; // since the day after it began
     FIELD(eng::TimeSpan, m_Time);
-    const PurchasesRecordData* m_PurchasesRecordData = nullptr;
-    const ITimeService* m_TimeService = nullptr;
 
-    void OnGameContexts(IContext& context) override
+    bool Holds(const IContext& context) const override
     {
-        m_PurchasesRecordData = context.UserData().Require<PurchasesRecordData>();
-        m_TimeService = context.Services().Require<ITimeService>();
-    }
-    bool OnIsTrue() const override
-    {
-        if (!m_PurchasesRecordData->IsPayer())
+        const auto& record = context.UserData<PurchasesRecordData>();
+        if (!record.IsPayer())
             return false;
         const eng::DateTime day = (m_PurchaseReferencePoint == PurchaseReferencePoint::FirstPurchase
-                ? m_PurchasesRecordData->GetFirstPurchaseTime()
-                : m_PurchasesRecordData->GetLastPurchaseTime())
+                ? record.GetFirstPurchaseTime()
+                : record.GetLastPurchaseTime())
                                       .date();
-        return day + eng::TimeSpan::ofDays(m_NextDay) + m_Time <= m_TimeService->Now();
+        return day + eng::TimeSpan::ofDays(m_NextDay) + m_Time <= context.Service<ITimeService>().Now();
     }
 };
 
@@ -51,18 +43,13 @@ class ConditionTimeSinceLastPurchase final : public Condition {
     DESCRIBED(ConditionTimeSinceLastPurchase, Condition)
     FIELD(ConditionCompare, m_Compare) = ConditionCompare::BiggerEqual;
     FIELD(eng::TimeSpan, m_Time) { 300 * eng::TimeSpan::TicksPerSecond };
-    const PurchasesRecordData* m_PurchasesRecordData = nullptr;
-    const ITimeService* m_TimeService = nullptr;
 
-    void OnGameContexts(IContext& context) override
+    bool Holds(const IContext& context) const override
     {
-        m_PurchasesRecordData = context.UserData().Require<PurchasesRecordData>();
-        m_TimeService = context.Services().Require<ITimeService>();
-    }
-    bool OnIsTrue() const override
-    {
-        return Compare(
-            m_Compare, m_TimeService->Now() - m_PurchasesRecordData->GetLastPurchaseTime(), m_Time);
+        return Compare(m_Compare,
+            context.Service<ITimeService>().Now()
+                - context.UserData<PurchasesRecordData>().GetLastPurchaseTime(),
+            m_Time);
     }
 };
 

@@ -18,7 +18,7 @@ public:
     bool IsOn = true;
 
 private:
-    bool OnIsTrue() const override { return IsOn; }
+    bool Holds(const IContext&) const override { return IsOn; }
 };
 
 struct CommandTest : testing::Test, ICrashService {

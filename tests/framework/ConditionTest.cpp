@@ -1,4 +1,5 @@
 #include "framework/Condition.h"
+#include "framework/Context.h"
 
 #include <gtest/gtest.h>
 
@@ -26,13 +27,13 @@ TEST(Condition, GroupsSkipMissingOperandsAndAreTrueWhenEmpty)
     const std::pair<const char*, bool> cases[] = {{"A", true}, {"O", true}, {"A0", true}, {"O0", true},
         {"O0f", false}, {"A0t", true}, {"Atf", false}, {"Oft", true}};
     for (const auto& [pattern, expected] : cases)
-        EXPECT_EQ(Make(pattern)->IsTrue(), expected) << pattern;
+        EXPECT_EQ(Make(pattern)->Holds(Context()), expected) << pattern;
 }
 
 TEST(Condition, TellsItsTree)
 {
     const auto tree = Make("Atf");
-    EXPECT_EQ(tree->DEBUG_GetConditionInfo(),
+    EXPECT_EQ(tree->DEBUG_GetConditionInfo(Context()),
         "  └ANDCondition: False\n  │  └TrueCondition: True\n  │  └FalseCondition: False");
 }
 

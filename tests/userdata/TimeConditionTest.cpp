@@ -1,5 +1,6 @@
 #include "engine/data/DescribedJson.h"
 #include "framework/Condition.h"
+#include "framework/Context.h"
 #include "framework/ITimeCondition.h"
 
 #include <gtest/gtest.h>
@@ -31,7 +32,7 @@ TEST(TimeConditions, GiveTheWindowOfNowOrTheNextOne)
         SCOPED_TRACE(c.Why);
         const std::string json = c.Condition + std::to_string(c.Hours * Hour) + "}";
         const auto condition = eng::makeFromJson<Condition>(eng::Json::parse(json));
-        const auto window = dynamic_cast<const ITimeCondition&>(*condition).GetWindow(c.Now);
+        const auto window = dynamic_cast<const ITimeCondition&>(*condition).GetWindow(c.Now, Context());
         EXPECT_EQ(window.Start, c.Start);
         EXPECT_EQ(window.End, c.End);
     }

@@ -5,12 +5,10 @@
 
 namespace Corvane {
 
-bool ConditionBonusAbilityTier::OnIsTrue() const
+bool ConditionBonusAbilityTier::Holds(const IContext& context) const
 {
     return m_Unit.IsEmpty()
-        || m_Context->Services().Require<BonusAbilityService>()->Progression().GetUnitMaxTier(
-               m_Unit.GetGuid())
-        >= m_Tier;
+        || context.Service<BonusAbilityService>().Progression().GetUnitMaxTier(m_Unit.GetGuid()) >= m_Tier;
 }
 
 /// How many choices of cards the run has had.
@@ -18,18 +16,16 @@ class ConditionBonusAbilityRolledWaves final : public Condition {
     DESCRIBED(ConditionBonusAbilityRolledWaves, Condition)
     FIELD(ConditionCompare, C) = ConditionCompare::BiggerEqual;
     FIELD(int, W) = 0;
-    IContext* m_Context = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Context = &context; }
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        return Compare(C, m_Context->Services().Require<BonusAbilityService>()->GetRolledWaves(), W);
+        return Compare(C, context.Service<BonusAbilityService>().GetRolledWaves(), W);
     }
 };
 
-bool ConditionHasBonusAbilityActive::OnIsTrue() const
+bool ConditionHasBonusAbilityActive::Holds(const IContext& context) const
 {
-    const auto* cards = m_Context->Services().Get<BonusAbilityService>(); // none outside of runs
+    const auto* cards = context.Services().Get<BonusAbilityService>(); // none outside of runs
     return (cards && cards->IsBonusAbilityActive(m_BonusAbility)) == m_Active;
 }
 

@@ -13,11 +13,7 @@ public:
     FIELD(int, m_Tier) = 1;
     FIELD(ItemSettingsID, m_Unit); // none: it always holds
 
-private:
-    bool OnIsTrue() const override;
-    void OnGameContexts(IContext& context) override { m_Context = &context; }
-
-    IContext* m_Context = nullptr;
+    bool Holds(const IContext& context) const override;
 };
 
 } // namespace Corvane

@@ -12,11 +12,7 @@ public:
     FIELD(BonusAbilitySettingId, m_BonusAbility);
     FIELD(bool, m_Active) = true; // false: it must not have
 
-private:
-    bool OnIsTrue() const override;
-    void OnGameContexts(IContext& context) override { m_Context = &context; }
-
-    IContext* m_Context = nullptr;
+    bool Holds(const IContext& context) const override;
 };
 
 } // namespace Corvane

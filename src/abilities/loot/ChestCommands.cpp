@@ -38,13 +38,11 @@ class SimpleChestCommandSetting final : public CommandSetting {
 class ConditionHasChestInInventory final : public Condition {
     DESCRIBED(ConditionHasChestInInventory, Condition)
     FIELD(bool, m_HasChest) = true;
-    const ChestService* m_ChestService = nullptr;
 
-    void OnGameContexts(IContext& context) override
+    bool Holds(const IContext& context) const override
     {
-        m_ChestService = context.Services().Require<ChestService>();
+        return context.Service<ChestService>().HasChestInInventory() == m_HasChest;
     }
-    bool OnIsTrue() const override { return m_ChestService->HasChestInInventory() == m_HasChest; }
 };
 
 class BuyChestRewardPostProcess final : public IRewardPostProcess {

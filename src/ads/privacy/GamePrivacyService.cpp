@@ -83,10 +83,11 @@ class AskConsentCommandSetting final : public CommandSetting {
 class ConditionConsentAnswered final : public Condition {
     DESCRIBED(ConditionConsentAnswered, Condition)
     FIELD(bool, m_IsAnswered) = true;
-    const IPrivacyService* m_Privacy = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Privacy = &context.Service<IPrivacyService>(); }
-    bool OnIsTrue() const override { return m_Privacy->Allows().IsAnswered() == m_IsAnswered; }
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<IPrivacyService>().Allows().IsAnswered() == m_IsAnswered;
+    }
 };
 
 } // namespace

@@ -9,9 +9,9 @@ namespace Corvane {
 
 namespace {
 
-int FreeHeroSlots(IContext& context)
+int FreeHeroSlots(const IContext& context)
 {
-    return context.Services().Require<UnitSpawnService>()->GetHeroAvailableSlotCount();
+    return context.Service<UnitSpawnService>().GetHeroAvailableSlotCount();
 }
 
 } // namespace
@@ -19,13 +19,10 @@ int FreeHeroSlots(IContext& context)
 /// Whether one more hero finds a place, beside those whom the same offer promises.
 class ConditionHeroSlotNotReserved final : public Condition {
     DESCRIBED(ConditionHeroSlotNotReserved, Condition)
-    IContext* m_Context = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Context = &context; }
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        return FreeHeroSlots(*m_Context)
-            > m_Context->Services().Require<BonusAbilityService>()->ReservedHeroSlots;
+        return FreeHeroSlots(context) > context.Service<BonusAbilityService>().ReservedHeroSlots;
     }
 };
 
@@ -33,22 +30,21 @@ class ConditionHeroSlotNotReserved final : public Condition {
 class ConditionIsHeroSpawnSlotAvailable final : public Condition {
     DESCRIBED(ConditionIsHeroSpawnSlotAvailable, Condition)
     FIELD(bool, m_HasAvailable) = true;
-    IContext* m_Context = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Context = &context; }
-    bool OnIsTrue() const override { return (FreeHeroSlots(*m_Context) > 0) == m_HasAvailable; }
+    bool Holds(const IContext& context) const override
+    {
+        return (FreeHeroSlots(context) > 0) == m_HasAvailable;
+    }
 };
 
 /// Whether the place of the main weapon is empty.
 class ConditionIsWeaponSpawnSlotAvailable final : public Condition {
     DESCRIBED(ConditionIsWeaponSpawnSlotAvailable, Condition)
     FIELD(bool, m_HasAvailable) = true;
-    IContext* m_Context = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Context = &context; }
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        return !m_Context->Service<UnitSpawnService>().GetMainWeapon() == m_HasAvailable;
+        return !context.Service<UnitSpawnService>().GetMainWeapon() == m_HasAvailable;
     }
 };
 
@@ -57,12 +53,10 @@ class ConditionIsEliteUpgradeLevel final : public Condition {
     DESCRIBED(ConditionIsEliteUpgradeLevel, Condition)
     FIELD(UnitSettingId, m_Unit);
     FIELD(bool, m_IsEliteLevel) = true;
-    IContext* m_Context = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Context = &context; }
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const CardProgression& progression = m_Context->Service<BonusAbilityService>().Progression();
+        const CardProgression& progression = context.Service<BonusAbilityService>().Progression();
         return progression.IsEliteUpgrade(m_Unit.GetGuid()) == m_IsEliteLevel;
     }
 };
@@ -70,24 +64,23 @@ class ConditionIsEliteUpgradeLevel final : public Condition {
 /// Whether all heroes of the present offer find a place.
 class ConditionTakeAllPossible final : public Condition {
     DESCRIBED(ConditionTakeAllPossible, Condition)
-    IContext* m_Context = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Context = &context; }
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const auto* roll = m_Context->Services().Require<BonusAbilityService>()->GetRoll();
+        const auto* roll = context.Service<BonusAbilityService>().GetRoll();
         const auto isHero = [](const BonusAbilitySettingId& card) { return card->UsesHeroSlot(); };
-        return !roll || std::ranges::count_if(roll->RolledItems, isHero) <= FreeHeroSlots(*m_Context);
+        return !roll || std::ranges::count_if(roll->RolledItems, isHero) <= FreeHeroSlots(context);
     }
 };
 
 /// Whether the wall fights by itself.
 class ConditionHasWallWeapon final : public Condition {
     DESCRIBED(ConditionHasWallWeapon, Condition)
-    IContext* m_Context = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Context = &context; }
-    bool OnIsTrue() const override { return m_Context->Service<WallDefendedBase>().GetWeapon() != nullptr; }
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<WallDefendedBase>().GetWeapon() != nullptr;
+    }
 };
 
 /// How much of the wall is left.
@@ -95,14 +88,11 @@ class ConditionCastleHealth final : public Condition {
     DESCRIBED(ConditionCastleHealth, Condition)
     FIELD(ConditionCompare, C) = ConditionCompare::Smaller;
     FIELD(float, L) = 0.5f; // 0 to 1
-    IContext* m_Context = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Context = &context; }
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
         constexpr float SameHealth = 0.0001f;
-        return Compare(
-            C, m_Context->Services().Require<WallDefendedBase>()->GetHealthPercentage(), L, SameHealth);
+        return Compare(C, context.Service<WallDefendedBase>().GetHealthPercentage(), L, SameHealth);
     }
 };
 

@@ -6,57 +6,24 @@ namespace Corvane {
 
 namespace {
 
-/// Holds while the campaign has that news, if the designers' own condition agrees.
-class HasNews final : public Condition {
-public:
-    using News = bool (*)(const CampaignNews& news);
-    HasNews(News news, Condition* also)
-        : m_News(news)
-        , m_Also(also)
-    {
-    }
-
-private:
-    void OnGameContexts(IContext& context) override
-    {
-        m_CampaignNews = context.Services().Require<CampaignNews>();
-        if (m_Also)
-            m_Also->SetContexts(context);
-    }
-    void OnPrepare() override
-    {
-        if (m_Also)
-            m_Also->Prepare();
-    }
-    bool OnIsTrue() const override { return m_News(*m_CampaignNews) && (!m_Also || m_Also->IsTrue()); }
-
-    News m_News;
-    Condition* m_Also;
-    CampaignNews* m_CampaignNews = nullptr;
-};
-
-/// Lets the map show the news.
+/// Lets the map show some news while the campaign has it.
 class CampaignCommand final : public Command {
 public:
+    using HasNews = bool (*)(const CampaignNews& news);
     using Show = eng::Task<> (*)(CampaignNews& news);
-    CampaignCommand(const BaseCommandSetup& setup, HasNews::News news, Show show)
+    CampaignCommand(const BaseCommandSetup& setup, HasNews hasNews, Show show)
         : Command(setup)
-        , m_HasNews(news, Condition)
+        , m_HasNews(hasNews)
         , m_Show(show)
     {
-        Condition = &m_HasNews;
     }
 
 private:
-    void OnGameContexts(IContext& context) override
-    {
-        m_CampaignNews = context.Services().Require<CampaignNews>();
-    }
-    eng::Task<> OnExecuteAsync() override { return m_Show(*m_CampaignNews); }
+    bool IsNeeded() const override { return m_HasNews(Service<CampaignNews>()); }
+    eng::Task<> OnExecuteAsync() override { return m_Show(Service<CampaignNews>()); }
 
     HasNews m_HasNews;
     Show m_Show;
-    CampaignNews* m_CampaignNews = nullptr;
 };
 
 class ScrollToNextStageCommandSetting final : public CommandSetting {

@@ -8,22 +8,28 @@ namespace Corvane {
 /// There is a look of the castle that the player hasn't seen.
 class ConditionNewCastleSkin final : public Condition {
     DESCRIBED(ConditionNewCastleSkin, Condition)
-    bool OnIsTrue() const override { return GetService<CastleSkinService>()->HasNotification(); }
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<CastleSkinService>().HasNotification();
+    }
 };
 
 /// The player can raise the castle.
 class ConditionCastleUpgradeAvailable final : public Condition {
     DESCRIBED(ConditionCastleUpgradeAvailable, Condition)
-    bool OnIsTrue() const override { return GetService<CastleSkinService>()->CanUpgradeCastle(); }
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<CastleSkinService>().CanUpgradeCastle();
+    }
 };
 
 /// The player can raise the wall, or hasn't seen a new look of it.
 class ConditionWallNews final : public Condition {
     DESCRIBED(ConditionWallNews, Condition)
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        auto& wall = *GetService<WallSkinService>();
-        const auto& badges = *GetService<INewNotificationService>();
+        auto& wall = context.Service<WallSkinService>();
+        const auto& badges = context.Service<INewNotificationService>();
         return wall.CanUpgradeWall()
             || std::ranges::any_of(wall.GetWallSkins(), [&badges](const WallSkinSettingsId& skin) {
                    return badges.HasNotification(skin->m_NewNotificationSettingID);

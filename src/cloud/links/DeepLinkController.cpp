@@ -96,13 +96,11 @@ class DeepLinkCommandSetting final : public CommandSetting {
 class ConditionIsDeepLinkReady final : public Condition {
     DESCRIBED(ConditionIsDeepLinkReady, Condition)
     FIELD(bool, m_Active) = true;
-    const IDeepLinkService* m_DeepLinkService = nullptr;
 
-    void OnGameContexts(IContext& context) override
+    bool Holds(const IContext& context) const override
     {
-        m_DeepLinkService = &context.Service<IDeepLinkService>();
+        return context.Service<IDeepLinkService>().IsDeepLinkReady() == m_Active;
     }
-    bool OnIsTrue() const override { return m_DeepLinkService->IsDeepLinkReady() == m_Active; }
 };
 
 } // namespace Corvane

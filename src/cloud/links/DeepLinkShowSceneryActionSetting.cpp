@@ -9,11 +9,7 @@ namespace Corvane {
 
 bool DeepLinkAction::IsPossible(IContext& context) const
 {
-    if (!m_Condition)
-        return SceneryId.IsValid();
-    m_Condition->SetContexts(context);
-    m_Condition->Prepare();
-    return m_Condition->IsTrue();
+    return m_Condition ? m_Condition->Holds(context) : SceneryId.IsValid();
 }
 
 eng::Task<> DeepLinkShowSceneryActionSetting::Execute(IContext& context) const

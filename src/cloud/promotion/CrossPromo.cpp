@@ -20,13 +20,7 @@ public:
     bool CanShow() const
     {
         const auto& settings = Settings<CrossPromoSetting>();
-        if (settings.GetAllPromoGames().empty())
-            return false;
-        if (!settings.m_ShowCondition)
-            return true;
-        settings.m_ShowCondition->SetContexts(Context());
-        settings.m_ShowCondition->Prepare();
-        return settings.m_ShowCondition->IsTrue();
+        return !settings.GetAllPromoGames().empty() && IsTrue(settings.m_ShowCondition.get(), Context());
     }
     void OpenCrossPromo() const
     {

@@ -16,14 +16,12 @@ namespace Corvane {
 class GameVersionObsoleteCondition final : public Condition {
     DESCRIBED(GameVersionObsoleteCondition, Condition)
 
-    void OnGameContexts(IContext& context) override { m_Context = &context; }
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const eng::Int3 ours = m_Context->UserData<IGameVersion>().GetVersion();
-        const eng::Int3 least = m_Context->Service<IMinSupportedGameVersion>().GetMinSupportedGameVersion();
+        const eng::Int3 ours = context.UserData<IGameVersion>().GetVersion();
+        const eng::Int3 least = context.Service<IMinSupportedGameVersion>().GetMinSupportedGameVersion();
         return std::tuple(least.x, least.y, least.z) > std::tuple(ours.x, ours.y, ours.z);
     }
-    IContext* m_Context = nullptr;
 };
 
 class ShowForceUpdateScreenCommandSetting final : public CommandSetting {

@@ -21,10 +21,11 @@ const InventorySource DailySource("arena", "arena_daily_battles");
 /// The arena has something for the player.
 class ConditionArenaNews final : public Condition {
     DESCRIBED(ConditionArenaNews, Condition)
-    const ArenaService* m_Arena = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Arena = &context.Service<ArenaService>(); }
-    bool OnIsTrue() const override { return m_Arena->HasActionsWaiting(); }
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<ArenaService>().HasActionsWaiting();
+    }
 };
 
 } // namespace

@@ -17,12 +17,11 @@ const RegisterService<EventCalendarService> Registered("GameEventCalendarService
 /// Some event that runs has something for the player.
 class ConditionEventNews final : public Condition {
     DESCRIBED(ConditionEventNews, Condition)
-    const EventCalendarService* m_Calendar = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Calendar = &context.Service<EventCalendarService>(); }
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const std::vector<EventCalendarInfo> active = m_Calendar->GetChallenges().Active;
+        const std::vector<EventCalendarInfo> active
+            = context.Service<EventCalendarService>().GetChallenges().Active;
         return std::ranges::any_of(active, [](const EventCalendarInfo& event) {
             return event.IsUnlocked && (event.HasNotification || event.IsNew);
         });

@@ -108,8 +108,8 @@ private:
     /// What only waits for a time is open once that has come.
     bool IsOpen(const EventeryEventSetting& setting, bool isUpcoming) const
     {
-        Condition* condition = setting.ActivateCondition.get();
-        return (isUpcoming && dynamic_cast<ITimeCondition*>(condition)) || IsTrue(condition, Context());
+        const Condition* condition = setting.ActivateCondition.get();
+        return (isUpcoming && dynamic_cast<const ITimeCondition*>(condition)) || IsTrue(condition, Context());
     }
 
     static void SetWayTo(

@@ -10,19 +10,25 @@ class ConditionTimeEndOfEvent final : public Condition, public ITimeCondition {
     DESCRIBED(ConditionTimeEndOfEvent, Condition)
     FIELD(EventeryEventSettingId, m_EventSettingId);
     FIELD(eng::TimeSpan, m_ExtraTime);
-    Window m_Run; // of the player's time, as it was when the condition was bound
-    const ITimeService* m_Time = nullptr;
 
-    void OnGameContexts(IContext& context) override
+    bool Holds(const IContext& context) const override
+    {
+        const Window run = GetRun(context);
+        const eng::DateTime now = context.Service<ITimeService>().Now();
+        return run.Start <= now && now < run.End;
+    }
+    Window GetLatestWindow(eng::DateTime, const IContext& context) const override { return GetRun(context); }
+    eng::DateTime GetNextStart(eng::DateTime, const IContext& context) const override
+    {
+        return GetRun(context).Start;
+    }
+    /// Of the player's time.
+    Window GetRun(const IContext& context) const
     {
         const ScheduledEvent event
             = context.Service<IEventeryService>().GetClosestStartTime(m_EventSettingId);
-        m_Run = {event.StartTime, event.EndTime + m_ExtraTime};
-        m_Time = &context.Service<ITimeService>();
+        return {event.StartTime, event.EndTime + m_ExtraTime};
     }
-    bool OnIsTrue() const override { return m_Run.Start <= m_Time->Now() && m_Time->Now() < m_Run.End; }
-    Window GetLatestWindow(eng::DateTime) const override { return m_Run; }
-    eng::DateTime GetNextStart(eng::DateTime) const override { return m_Run.Start; }
 };
 
 /// Whether an event runs.
@@ -30,10 +36,11 @@ class ConditionEventRunning final : public Condition {
     DESCRIBED(ConditionEventRunning, Condition)
     FIELD(EventeryEventSettingId, m_EventSettingId);
     FIELD(bool, m_IsRunning) = true;
-    const IEventeryService* m_Events = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Events = &context.Service<IEventeryService>(); }
-    bool OnIsTrue() const override { return m_Events->IsRunning(m_EventSettingId) == m_IsRunning; }
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<IEventeryService>().IsRunning(m_EventSettingId) == m_IsRunning;
+    }
 };
 
 /// Whether an event was completed for good: `ActivateCondition` of those that come once.
@@ -41,10 +48,11 @@ class ConditionEventCompleted final : public Condition {
     DESCRIBED(ConditionEventCompleted, Condition)
     FIELD(EventeryEventSettingId, m_EventSettingId);
     FIELD(bool, m_IsCompleted) = false;
-    const IEventeryService* m_Events = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Events = &context.Service<IEventeryService>(); }
-    bool OnIsTrue() const override { return m_Events->IsCompleted(m_EventSettingId) == m_IsCompleted; }
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<IEventeryService>().IsCompleted(m_EventSettingId) == m_IsCompleted;
+    }
 };
 
 } // namespace Corvane

@@ -11,111 +11,101 @@
 /// What commands, cards and offers may ask of the player. `tools/settings conditions` lists them all.
 namespace Corvane {
 
-namespace {
-
-/// Asks the game at the moment of the answer.
-class AskingCondition : public Condition {
-    DESCRIBED(AskingCondition, Condition)
-protected:
-    template <class T> T& Service() const { return m_Context->Service<T>(); }
-    template <class T> T& UserData() const { return m_Context->UserData<T>(); }
-
-private:
-    void OnGameContexts(IContext& context) final { m_Context = &context; }
-    IContext* m_Context = nullptr;
-};
-
-} // namespace
-
 // --- what he has
 
-class ConditionPlayerPower final : public AskingCondition {
-    DESCRIBED(ConditionPlayerPower, AskingCondition)
+class ConditionPlayerPower final : public Condition {
+    DESCRIBED(ConditionPlayerPower, Condition)
     FIELD(ConditionCompare, C) = ConditionCompare::Smaller;
     FIELD(double, L) = 0.5;
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
         const auto power
-            = static_cast<double>(Service<IGameAttributeProviderService>().GetPlayerCharacterPower());
+            = static_cast<double>(context.Service<IGameAttributeProviderService>().GetPlayerCharacterPower());
         return Compare(C, power, L, 0.000001);
     }
 };
 
-class ConditionOwnsUnitWithRarity final : public AskingCondition {
-    DESCRIBED(ConditionOwnsUnitWithRarity, AskingCondition)
+class ConditionOwnsUnitWithRarity final : public Condition {
+    DESCRIBED(ConditionOwnsUnitWithRarity, Condition)
     FIELD(RaritySettingId, I);
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const auto units = Service<IInventoryController>().GetItems(ItemCategory::Unit, true);
+        const auto units = context.Service<IInventoryController>().GetItems(ItemCategory::Unit, true);
         return std::ranges::any_of(units, [this](const ItemPointer& unit) { return unit->GetRarity() == I; });
     }
 };
 
-class ConditionOwnsCastleSkin final : public AskingCondition {
-    DESCRIBED(ConditionOwnsCastleSkin, AskingCondition)
+class ConditionOwnsCastleSkin final : public Condition {
+    DESCRIBED(ConditionOwnsCastleSkin, Condition)
     FIELD(CastleSkinSettingsId, m_CastleSkinSettingsId);
     FIELD(bool, m_OwnsCastleSkin) = true;
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        return Service<CastleSkinService>().IsOwned(m_CastleSkinSettingsId) == m_OwnsCastleSkin;
+        return context.Service<CastleSkinService>().IsOwned(m_CastleSkinSettingsId) == m_OwnsCastleSkin;
     }
 };
 
-class ConditionOwnsCharacter final : public AskingCondition {
-    DESCRIBED(ConditionOwnsCharacter, AskingCondition)
+class ConditionOwnsCharacter final : public Condition {
+    DESCRIBED(ConditionOwnsCharacter, Condition)
     FIELD(CharacterSettingId, m_CharacterSettingId);
     FIELD(bool, m_OwnsCharacter) = true;
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        return Service<CharacterService>().IsOwned(m_CharacterSettingId) == m_OwnsCharacter;
+        return context.Service<CharacterService>().IsOwned(m_CharacterSettingId) == m_OwnsCharacter;
     }
 };
 
-class ConditionGemEquipped final : public AskingCondition {
-    DESCRIBED(ConditionGemEquipped, AskingCondition)
+class ConditionGemEquipped final : public Condition {
+    DESCRIBED(ConditionGemEquipped, Condition)
     FIELD(bool, m_AnyEquipped) = false;
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const auto& gear = Service<CharacterInventoryService>();
+        const auto& gear = context.Service<CharacterInventoryService>();
         const size_t spare = gear.GetSpareGems().size();
-        const auto all = Service<IInventoryController>().GetItems(ItemCategory::Gem, true);
+        const auto all = context.Service<IInventoryController>().GetItems(ItemCategory::Gem, true);
         return (all.size() > spare) == m_AnyEquipped;
     }
 };
 
-class ConditionHasUnequippedGem final : public AskingCondition {
-    DESCRIBED(ConditionHasUnequippedGem, AskingCondition)
-    bool OnIsTrue() const override { return !Service<CharacterInventoryService>().GetSpareGems().empty(); }
+class ConditionHasUnequippedGem final : public Condition {
+    DESCRIBED(ConditionHasUnequippedGem, Condition)
+    bool Holds(const IContext& context) const override
+    {
+        return !context.Service<CharacterInventoryService>().GetSpareGems().empty();
+    }
 };
 
-class ConditionAnyVIPActive final : public AskingCondition {
-    DESCRIBED(ConditionAnyVIPActive, AskingCondition)
+class ConditionAnyVIPActive final : public Condition {
+    DESCRIBED(ConditionAnyVIPActive, Condition)
     FIELD(bool, m_IsActive) = true; // false: none may be
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const auto& vip = Service<IVipSystemService>();
+        const auto& vip = context.Service<IVipSystemService>();
         return (vip.IsGoldActive() || vip.IsSilverActive()) == m_IsActive;
     }
 };
 
-class ConditionIsGoldVipActive final : public AskingCondition {
-    DESCRIBED(ConditionIsGoldVipActive, AskingCondition)
+class ConditionIsGoldVipActive final : public Condition {
+    DESCRIBED(ConditionIsGoldVipActive, Condition)
     FIELD(bool, m_IsActive) = true;
 
-    bool OnIsTrue() const override { return Service<IVipSystemService>().IsGoldActive() == m_IsActive; }
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<IVipSystemService>().IsGoldActive() == m_IsActive;
+    }
 };
 
 // --- what he has done
 
 /// Compares a number that the game counts with one that the settings give.
-class CountCondition : public AskingCondition {
-    DESCRIBED(CountCondition, AskingCondition)
+class CountCondition : public Condition {
+    DESCRIBED(CountCondition, Condition)
 protected:
     FIELD(ConditionCompare, m_Compare) = ConditionCompare::Equal;
 
@@ -125,50 +115,66 @@ protected:
 class ConditionSessionCount final : public CountCondition {
     DESCRIBED(ConditionSessionCount, CountCondition)
     FIELD(int, m_Count) = 0;
-    bool OnIsTrue() const override { return Matches(UserData<CommonData>().GetSessionCount(), m_Count); }
+    bool Holds(const IContext& context) const override
+    {
+        return Matches(context.UserData<CommonData>().GetSessionCount(), m_Count);
+    }
 };
 
 class ConditionMatchCount final : public CountCondition {
     DESCRIBED(ConditionMatchCount, CountCondition)
     FIELD(int, m_MatchCount) = 0;
-    bool OnIsTrue() const override { return Matches(UserData<CommonData>().GetMatchCount(), m_MatchCount); }
+    bool Holds(const IContext& context) const override
+    {
+        return Matches(context.UserData<CommonData>().GetMatchCount(), m_MatchCount);
+    }
 };
 
 class ConditionMatchCountInSession final : public CountCondition {
     DESCRIBED(ConditionMatchCountInSession, CountCondition)
     FIELD(int, m_MatchCount) = 0;
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        return Matches(UserData<CommonData>().GetMatchCountInSession(), m_MatchCount);
+        return Matches(context.UserData<CommonData>().GetMatchCountInSession(), m_MatchCount);
     }
 };
 
-class ConditionMatchState final : public AskingCondition {
-    DESCRIBED(ConditionMatchState, AskingCondition)
+class ConditionMatchState final : public Condition {
+    DESCRIBED(ConditionMatchState, Condition)
     FIELD(bool, m_MatchWin) = true; // the last battle was won
-    bool OnIsTrue() const override { return UserData<CommonData>().GetMatchWin() == m_MatchWin; }
+    bool Holds(const IContext& context) const override
+    {
+        return context.UserData<CommonData>().GetMatchWin() == m_MatchWin;
+    }
 };
 
-class ConditionTimeInGameplay final : public AskingCondition {
-    DESCRIBED(ConditionTimeInGameplay, AskingCondition)
+class ConditionTimeInGameplay final : public Condition {
+    DESCRIBED(ConditionTimeInGameplay, Condition)
     FIELD(ConditionCompare, m_Compare) = ConditionCompare::BiggerEqual;
     FIELD(eng::TimeSpan, m_Time) = eng::TimeSpan::ofSeconds(300);
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        return Compare(m_Compare, UserData<CommonData>().GetGameplayTime(), m_Time.totalSeconds(), 0.000001);
+        return Compare(
+            m_Compare, context.UserData<CommonData>().GetGameplayTime(), m_Time.totalSeconds(), 0.000001);
     }
 };
 
-class ConditionCharacterSet final : public AskingCondition {
-    DESCRIBED(ConditionCharacterSet, AskingCondition)
+class ConditionCharacterSet final : public Condition {
+    DESCRIBED(ConditionCharacterSet, Condition)
     FIELD(bool, m_Valid) = true; // the set-up screen of the character was seen
-    bool OnIsTrue() const override { return UserData<CommonData>().GetCharacterStatus() == m_Valid; }
+    bool Holds(const IContext& context) const override
+    {
+        return context.UserData<CommonData>().GetCharacterStatus() == m_Valid;
+    }
 };
 
-class ConditionIsCannonControlEnabled final : public AskingCondition {
-    DESCRIBED(ConditionIsCannonControlEnabled, AskingCondition)
-    bool OnIsTrue() const override { return UserData<CommonData>().IsCannonEnabled(); }
+class ConditionIsCannonControlEnabled final : public Condition {
+    DESCRIBED(ConditionIsCannonControlEnabled, Condition)
+    bool Holds(const IContext& context) const override
+    {
+        return context.UserData<CommonData>().IsCannonEnabled();
+    }
 };
 
 } // namespace Corvane

@@ -7,61 +7,65 @@
 /// What designers may ask of the campaign's stages, and of the one that is played.
 namespace Corvane {
 
-class StageCondition : public Condition {
-    DESCRIBED(StageCondition, Condition)
-protected:
-    const CastleService& Castle() const { return m_Context->Service<CastleService>(); }
-    /// None before the first run.
-    const MatchData* Match() const { return m_Context->Service<MatchMakingService>().GetMatchData().get(); }
+namespace {
 
-private:
-    void OnGameContexts(IContext& context) final { m_Context = &context; }
-    IContext* m_Context = nullptr;
-};
+/// None before the first run.
+const MatchData* Match(const IContext& context)
+{
+    return context.Service<MatchMakingService>().GetMatchData().get();
+}
 
-class ConditionStageCleared final : public StageCondition {
-    DESCRIBED(ConditionStageCleared, StageCondition)
+} // namespace
+
+class ConditionStageCleared final : public Condition {
+    DESCRIBED(ConditionStageCleared, Condition)
     FIELD(StageSettingId, m_StageSettingId);
     FIELD(bool, m_Cleared) = true;
     FIELD(StageDifficulty, m_Difficulty) = StageDifficulty::Common;
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        return Castle().IsStageCleared(m_StageSettingId, m_Difficulty) == m_Cleared;
+        return context.Service<CastleService>().IsStageCleared(m_StageSettingId, m_Difficulty) == m_Cleared;
     }
 };
 
-class StageClearedCondition final : public StageCondition {
-    DESCRIBED(StageClearedCondition, StageCondition)
+class StageClearedCondition final : public Condition {
+    DESCRIBED(StageClearedCondition, Condition)
     FIELD(StageSettingId, m_StageSettingId);
     FIELD(bool, m_Completed) = true;
     FIELD(bool, m_FullCleared) = false; // with all stars
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const bool isDone = m_FullCleared
-            ? Castle().IsStageCompleted(m_StageSettingId, StageDifficulty::Common)
-            : Castle().IsStageCleared(m_StageSettingId, StageDifficulty::Common);
+        const auto& castle = context.Service<CastleService>();
+        const bool isDone = m_FullCleared ? castle.IsStageCompleted(m_StageSettingId, StageDifficulty::Common)
+                                          : castle.IsStageCleared(m_StageSettingId, StageDifficulty::Common);
         return isDone == m_Completed;
     }
 };
 
-class ConditionGameplayCurrentStage final : public StageCondition {
-    DESCRIBED(ConditionGameplayCurrentStage, StageCondition)
+class ConditionGameplayCurrentStage final : public Condition {
+    DESCRIBED(ConditionGameplayCurrentStage, Condition)
     FIELD(StageSettingId, m_CurrentStage);
-    bool OnIsTrue() const override { return Match() && Match()->StageId == m_CurrentStage; }
+    bool Holds(const IContext& context) const override
+    {
+        const MatchData* match = Match(context);
+        return match && match->StageId == m_CurrentStage;
+    }
 };
 
-class ConditionGameplayCurrentStageStatus final : public StageCondition {
-    DESCRIBED(ConditionGameplayCurrentStageStatus, StageCondition)
+class ConditionGameplayCurrentStageStatus final : public Condition {
+    DESCRIBED(ConditionGameplayCurrentStageStatus, Condition)
     FIELD(ConditionCompare, m_Compare) = ConditionCompare::Equal;
     FIELD(int, m_Stars) = 2;
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        return Match()
-            && Compare(
-                m_Compare, Castle().GetNumberOfStars(Match()->StageId, StageDifficulty::Common), m_Stars);
+        const MatchData* match = Match(context);
+        if (!match)
+            return false;
+        const auto& castle = context.Service<CastleService>();
+        return Compare(m_Compare, castle.GetNumberOfStars(match->StageId, StageDifficulty::Common), m_Stars);
     }
 };
 

@@ -10,12 +10,11 @@ class DungeonFloorCondition final : public Condition {
     FIELD(EventeryEventSettingId, m_DungeonSettingId);
     FIELD(ConditionCompare, C) = ConditionCompare::Smaller;
     FIELD(int, L) = 0; // the floor, from 1
-    const IEventeryService* m_Events = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Events = &context.Service<IEventeryService>(); }
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const auto* dungeon = m_Events->GetBehaviour<DungeonEventBehaviour>(m_DungeonSettingId);
+        const auto* dungeon
+            = context.Service<IEventeryService>().GetBehaviour<DungeonEventBehaviour>(m_DungeonSettingId);
         return dungeon && Compare(C, dungeon->GetFloorNumber(), L);
     }
 };

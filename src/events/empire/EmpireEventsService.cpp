@@ -21,12 +21,11 @@ class ConditionEmpireEventsCount final : public Condition {
     DESCRIBED(ConditionEmpireEventsCount, Condition)
     FIELD(ConditionCompare, m_Compare) = ConditionCompare::Smaller;
     FIELD(int, m_Count) = 3;
-    const EmpireEventsService* m_Empire = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Empire = &context.Service<EmpireEventsService>(); }
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const std::vector<EmpireEventBehaviour*> events = m_Empire->GetActiveEmpireEvents();
+        const std::vector<EmpireEventBehaviour*> events
+            = context.Service<EmpireEventsService>().GetActiveEmpireEvents();
         const auto running = std::ranges::count_if(
             events, [](const EmpireEventBehaviour* event) { return event->Now() < event->GetEndTime(); });
         return Compare(m_Compare, static_cast<int>(running), m_Count);

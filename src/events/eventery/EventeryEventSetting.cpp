@@ -2,14 +2,10 @@
 
 namespace Corvane {
 
-ITimeCondition::Window EventeryEventSetting::GetNextWindow(eng::DateTime now, IContext& context) const
+ITimeCondition::Window EventeryEventSetting::GetNextWindow(eng::DateTime now, const IContext& context) const
 {
     const auto* time = dynamic_cast<const ITimeCondition*>(TimeCondition.get());
-    if (!time)
-        return {};
-    TimeCondition->SetContexts(context);
-    TimeCondition->Prepare();
-    return time->GetWindow(now);
+    return time ? time->GetWindow(now, context) : ITimeCondition::Window();
 }
 
 } // namespace Corvane

@@ -48,7 +48,7 @@ public:
 
     /// The run of the time condition that holds this moment of the event's clock, or the next one. A
     /// condition that is missing, or knows no times, has an empty run.
-    ITimeCondition::Window GetNextWindow(eng::DateTime now, IContext& context) const;
+    ITimeCondition::Window GetNextWindow(eng::DateTime now, const IContext& context) const;
 };
 
 /// A screen with events, which are tried together.

@@ -15,19 +15,18 @@ const RegisterService<TempleService> Registered;
 /// The temple has a new period that the player hasn't seen.
 class WeeklyRotationChangedCommand final : public Condition {
     DESCRIBED(WeeklyRotationChangedCommand, Condition)
-    const TempleService* m_Temple = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Temple = &context.Service<TempleService>(); }
-    bool OnIsTrue() const override { return m_Temple->HasNewPeriod(); }
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<TempleService>().HasNewPeriod();
+    }
 };
 
 /// The temple has something that the player hasn't looked at.
 class ConditionTempleNews final : public Condition {
     DESCRIBED(ConditionTempleNews, Condition)
-    const TempleService* m_Temple = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Temple = &context.Service<TempleService>(); }
-    bool OnIsTrue() const override { return m_Temple->HasNews(); }
+    bool Holds(const IContext& context) const override { return context.Service<TempleService>().HasNews(); }
 };
 
 } // namespace

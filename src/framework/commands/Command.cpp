@@ -24,8 +24,6 @@ void Command::SetContexts(IContext& context)
 {
     SetContext(context);
     OnGameContexts(context);
-    if (Condition)
-        Condition->SetContexts(context);
 }
 
 } // namespace Corvane

@@ -39,7 +39,7 @@ void CommandProcessor::Register(Item command)
 void CommandProcessor::Process(const CommandEventId& eventId)
 {
     for (const Item& command : CommandsOf(eventId))
-        if (Holds(*command, Prepare::Yes) && !IsInQueueOrRunning(command))
+        if (Holds(*command) && !IsInQueueOrRunning(command))
             m_CommandQueue.push_back(command);
     ExecuteNext();
 }
@@ -47,7 +47,7 @@ void CommandProcessor::Process(const CommandEventId& eventId)
 eng::Task<> CommandProcessor::TryExecuteFirstCommand(CommandEventId eventId)
 {
     for (const Item& command : CommandsOf(eventId))
-        if (Holds(*command, Prepare::Yes)) {
+        if (Holds(*command)) {
             co_await Execute(command);
             co_return;
         }
@@ -65,16 +65,10 @@ std::vector<CommandProcessor::Item> CommandProcessor::CommandsOf(const CommandEv
     return found == m_EventCommands.end() ? std::vector<Item>() : found->second;
 }
 
-bool CommandProcessor::Holds(Command& command, Prepare prepare) const
+bool CommandProcessor::Holds(const Command& command) const
 {
     bool holds = false;
-    eng::guard(nullptr, [&] {
-        if (!command.IsNeeded())
-            return;
-        if (command.Condition && prepare == Prepare::Yes)
-            command.Condition->Prepare();
-        holds = !command.Condition || command.Condition->IsTrue();
-    });
+    eng::guard(nullptr, [&] { holds = command.IsNeeded() && IsTrue(command.Condition, m_Context); });
     return holds;
 }
 
@@ -89,7 +83,7 @@ void CommandProcessor::ExecuteNext()
     while (!m_RunningCommand && !m_BlockingProcess && !m_CommandQueue.empty()) {
         const Item command = m_CommandQueue.front();
         m_CommandQueue.pop_front();
-        if (!Holds(*command, Prepare::No))
+        if (!Holds(*command))
             continue;
         m_RunningCommand = command;
         eng::detach(Run(command));

@@ -27,10 +27,9 @@ public:
 
 private:
     using Item = std::shared_ptr<Command>;
-    enum class Prepare { No, Yes };
 
     std::vector<Item> CommandsOf(const CommandEventId& eventId) const;
-    bool Holds(Command& command, Prepare prepare) const; // its condition
+    bool Holds(const Command& command) const; // its condition
     bool IsInQueueOrRunning(const Item& command) const;
     void ExecuteNext();
     eng::Task<> Run(Item command);

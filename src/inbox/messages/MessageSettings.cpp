@@ -4,26 +4,23 @@
 
 namespace Corvane {
 
-std::optional<eng::DateTime> MessageSetting::GetExpiryUtc(IContext& context) const
+std::optional<eng::DateTime> MessageSetting::GetExpiryUtc(const IContext& context) const
 {
     const eng::DateTime now = context.Service<ITimeService>().UtcNow();
     ITimeCondition::Window window{now, now + Lifetime};
-    if (TimeCondition) {
-        TimeCondition->SetContexts(context);
-        window = dynamic_cast<const ITimeCondition&>(*TimeCondition).GetWindow(now);
-    }
+    if (TimeCondition)
+        window = dynamic_cast<const ITimeCondition&>(*TimeCondition).GetWindow(now, context);
     if (now < window.Start || window.End <= now)
         return {};
     return window.End;
 }
 
-std::optional<eng::DateTime> MessageSetting::GetPublicationUtc(IContext& context) const
+std::optional<eng::DateTime> MessageSetting::GetPublicationUtc(const IContext& context) const
 {
     const auto* published = dynamic_cast<const MessagePublicationTimeCondition*>(TimeCondition.get());
     if (!published)
         return {};
-    TimeCondition->SetContexts(context);
-    return published->GetWindow(eng::DateTime::min()).Start;
+    return published->GetWindow(eng::DateTime::min(), context).Start;
 }
 
 std::vector<std::string> MessageSetting::GetMistakes() const

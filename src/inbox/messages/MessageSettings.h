@@ -38,10 +38,10 @@ public:
     bool HasRewards() const { return !m_Rewards.empty() || !m_CustomRewardsSettingId.IsEmpty(); }
     bool CanAnnounce() const { return MessageEnabled && !AnnouncementCommand.Events.empty(); }
     /// When it goes if it arrives now; none when it can't arrive.
-    std::optional<eng::DateTime> GetExpiryUtc(IContext& context) const;
+    std::optional<eng::DateTime> GetExpiryUtc(const IContext& context) const;
     /// The start of its publication time; none without one.
-    std::optional<eng::DateTime> GetPublicationUtc(IContext& context) const;
-    eng::DateTime GetReleaseUtc(IContext& context) const
+    std::optional<eng::DateTime> GetPublicationUtc(const IContext& context) const;
+    eng::DateTime GetReleaseUtc(const IContext& context) const
     {
         return GetPublicationUtc(context).value_or(m_UpdateDate);
     }

@@ -16,48 +16,45 @@ eng::DateTime ToUtc(eng::DateTime time, TimeZoneType zone, const IContext& conte
 
 } // namespace
 
-bool MessagePublicationTimeCondition::OnIsTrue() const
+bool MessagePublicationTimeCondition::Holds(const IContext& context) const
 {
-    const eng::DateTime now = m_Context->Service<ITimeService>().UtcNow();
-    const Window window = GetLatestWindow(now);
+    const eng::DateTime now = context.Service<ITimeService>().UtcNow();
+    const Window window = GetLatestWindow(now, context);
     return window.Start <= now && now < window.End;
 }
 
-ITimeCondition::Window MessagePublicationTimeCondition::GetLatestWindow(eng::DateTime) const
+ITimeCondition::Window MessagePublicationTimeCondition::GetLatestWindow(
+    eng::DateTime, const IContext& context) const
 {
-    return {ToUtc(ReleaseDate, TimeZone, *m_Context), ToUtc(EndDate, TimeZone, *m_Context)};
+    return {ToUtc(ReleaseDate, TimeZone, context), ToUtc(EndDate, TimeZone, context)};
 }
 
 /// While a live event runs.
 class MessageEventTimeCondition final : public Condition, public ITimeCondition {
     DESCRIBED(MessageEventTimeCondition, Condition)
     FIELD(EventeryEventSettingId, m_EventSettingId);
-    IContext* m_Context = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Context = &context; }
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        return m_Context->Service<IEventeryService>().IsRunning(m_EventSettingId);
+        return context.Service<IEventeryService>().IsRunning(m_EventSettingId);
     }
-    Window GetLatestWindow(eng::DateTime now) const override
+    Window GetLatestWindow(eng::DateTime now, const IContext& context) const override
     {
-        const auto* event = m_Context->Service<IEventeryService>().GetBehaviour(m_EventSettingId);
-        return {now, event ? ToUtc(event->GetEndTime(), m_EventSettingId->TimeType, *m_Context) : now};
+        const auto* event = context.Service<IEventeryService>().GetBehaviour(m_EventSettingId);
+        return {now, event ? ToUtc(event->GetEndTime(), m_EventSettingId->TimeType, context) : now};
     }
-    eng::DateTime GetNextStart(eng::DateTime now) const override { return now; }
+    eng::DateTime GetNextStart(eng::DateTime now, const IContext&) const override { return now; }
 };
 
 /// Whether the player knew the game before a message came out: "thank you for waiting".
 class PlayerStartedBeforeMessageCondition final : public Condition {
     DESCRIBED(PlayerStartedBeforeMessageCondition, Condition)
     FIELD(MessageSettingId, m_MessageId);
-    IContext* m_Context = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Context = &context; }
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const eng::DateTime firstStart = m_Context->Service<ITimeService>().FirstStartTimeUtc();
-        return firstStart != eng::DateTime::min() && firstStart < m_MessageId->GetReleaseUtc(*m_Context);
+        const eng::DateTime firstStart = context.Service<ITimeService>().FirstStartTimeUtc();
+        return firstStart != eng::DateTime::min() && firstStart < m_MessageId->GetReleaseUtc(context);
     }
 };
 

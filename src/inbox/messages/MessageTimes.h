@@ -14,13 +14,11 @@ public:
     FIELD(eng::DateTime, EndDate);
     FIELD(TimeZoneType, TimeZone) = TimeZoneType::Utc;
 
-private:
-    void OnGameContexts(IContext& context) override { m_Context = &context; }
-    bool OnIsTrue() const override;
-    Window GetLatestWindow(eng::DateTime now) const override;
-    eng::DateTime GetNextStart(eng::DateTime now) const override { return now; } // none
+    bool Holds(const IContext& context) const override;
 
-    IContext* m_Context = nullptr;
+private:
+    Window GetLatestWindow(eng::DateTime now, const IContext& context) const override;
+    eng::DateTime GetNextStart(eng::DateTime now, const IContext&) const override { return now; } // none
 };
 
 } // namespace Corvane

@@ -8,21 +8,20 @@ namespace Corvane {
 /// Whether the usual minigame runs, whichever it is.
 class AnyMiniGameIsRunning final : public Condition {
     DESCRIBED(AnyMiniGameIsRunning, Condition)
-    const MiniGamesService* m_MiniGames = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_MiniGames = &context.Service<MiniGamesService>(); }
-    bool OnIsTrue() const override { return m_MiniGames->GetRunning(false) != nullptr; }
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<MiniGamesService>().GetRunning(false) != nullptr;
+    }
 };
 
 /// Whether a holiday has brought a minigame that the player hasn't seen yet.
 class SeasonalMinigameUpAndNew final : public Condition {
     DESCRIBED(SeasonalMinigameUpAndNew, Condition)
-    const MiniGamesService* m_MiniGames = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_MiniGames = &context.Service<MiniGamesService>(); }
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const BaseMiniGameBehaviour* game = m_MiniGames->GetRunning(true);
+        const BaseMiniGameBehaviour* game = context.Service<MiniGamesService>().GetRunning(true);
         return game && game->BaseData().IsNewEvent();
     }
 };
@@ -32,18 +31,12 @@ class SeasonalMinigameUpAndNew final : public Condition {
 class ConditionEventHasRun final : public Condition {
     DESCRIBED(ConditionEventHasRun, Condition)
     FIELD(EventeryEventSettingId, m_EventId);
-    EventeryUserData* m_Events = nullptr;
-    const ITimeService* m_Time = nullptr;
 
-    void OnGameContexts(IContext& context) override
+    bool Holds(const IContext& context) const override
     {
-        m_Events = &context.UserData<EventeryUserData>();
-        m_Time = &context.Service<ITimeService>();
-    }
-    bool OnIsTrue() const override
-    {
-        const EventeryEventUserData* run = m_Events->Find(m_EventId);
-        return run && !run->GetEnded() && m_Time->GetTime(m_EventId->TimeType) < run->GetEndTime();
+        const EventeryEventUserData* run = context.UserData<EventeryUserData>().Find(m_EventId);
+        return run && !run->GetEnded()
+            && context.Service<ITimeService>().GetTime(m_EventId->TimeType) < run->GetEndTime();
     }
 };
 

@@ -71,10 +71,11 @@ class MiniGameEndCommandSetting final : public CommandSetting {
 /// Whether a game that is over has left anything.
 class ConditionHasNonActiveMiniGameCurrency final : public Condition {
     DESCRIBED(ConditionHasNonActiveMiniGameCurrency, Condition)
-    const MiniGamesService* m_MiniGames = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_MiniGames = &context.Service<MiniGamesService>(); }
-    bool OnIsTrue() const override { return m_MiniGames->HasLeftovers(); }
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<MiniGamesService>().HasLeftovers();
+    }
 };
 
 } // namespace Corvane

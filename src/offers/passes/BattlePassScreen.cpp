@@ -176,22 +176,22 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
 class ConditionBattlePassReward final : public Condition {
     DESCRIBED(ConditionBattlePassReward, Condition)
     FIELD(bool, m_OfEndedSeasons) = false;
-    const BattlePassService* m_Passes = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Passes = &context.Service<BattlePassService>(); }
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        return m_OfEndedSeasons ? m_Passes->HasUnclaimedRewards() : m_Passes->HasAnyRewardsToClaim();
+        return m_OfEndedSeasons ? context.Service<BattlePassService>().HasUnclaimedRewards()
+                                : context.Service<BattlePassService>().HasAnyRewardsToClaim();
     }
 };
 
 class ConditionBattlePassActive final : public Condition {
     DESCRIBED(ConditionBattlePassActive, Condition)
     FIELD(BattlePassVendorSettingId, m_Vendor);
-    const BattlePassService* m_Passes = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Passes = &context.Service<BattlePassService>(); }
-    bool OnIsTrue() const override { return m_Passes->GetSeason(m_Vendor) != nullptr; }
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<BattlePassService>().GetSeason(m_Vendor) != nullptr;
+    }
 };
 
 } // namespace Corvane

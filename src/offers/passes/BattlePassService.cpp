@@ -82,7 +82,7 @@ void BattlePassService::StartSeason(const BattlePassVendorSettingId& vendor, eng
     season.StartTime = now.date();
     season.ResetTime = eng::DateTime::max();
     if (const auto* time = dynamic_cast<const ITimeCondition*>(vendor->TimeCondition.get())) {
-        const ITimeCondition::Window window = time->GetWindow(now);
+        const ITimeCondition::Window window = time->GetWindow(now, Context());
         season.StartTime = window.Start;
         season.ResetTime = window.End;
     }

@@ -107,12 +107,11 @@ class DailyRewardPassScreen final : public SimpleScreen {
 class ConditionDailyRewardPass final : public Condition {
     DESCRIBED(ConditionDailyRewardPass, Condition)
     FIELD(bool, m_ForReward) = false; // something is to be had today
-    const DailyRewardPassService* m_Pass = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Pass = &context.Service<DailyRewardPassService>(); }
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        return m_ForReward ? m_Pass->IsRewardReadyToClaim() : m_Pass->IsActive();
+        return m_ForReward ? context.Service<DailyRewardPassService>().IsRewardReadyToClaim()
+                           : context.Service<DailyRewardPassService>().IsActive();
     }
 };
 

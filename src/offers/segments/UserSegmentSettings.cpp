@@ -11,15 +11,6 @@ namespace Corvane {
 
 namespace {
 
-bool IsMet(const std::unique_ptr<Condition>& condition, IContext& context)
-{
-    if (!condition)
-        return true;
-    condition->SetContexts(context);
-    condition->Prepare();
-    return condition->IsTrue();
-}
-
 PurchaseStatistics GetPurchases(IContext& context)
 {
     return context.UserData<PurchasesRecordData>().GetStatistics(context.Service<ITimeService>().Now());
@@ -31,7 +22,8 @@ int UserSegmentSettings::GetTier(int tier, float progress, IContext& context) co
 {
     const auto count = static_cast<int>(GetChildCount());
     const auto goal = [this](int index) { return (*this)[static_cast<size_t>(index)].GoalForTierUp; };
-    const auto isMovable = [&] { return IsMet((*this)[static_cast<size_t>(tier)].TierUpCondition, context); };
+    const auto isMovable
+        = [&] { return IsTrue((*this)[static_cast<size_t>(tier)].TierUpCondition.get(), context); };
     if (tier >= count || !isMovable())
         return tier;
     while (tier > 0 && goal(tier - 1) > progress)
@@ -43,7 +35,7 @@ int UserSegmentSettings::GetTier(int tier, float progress, IContext& context) co
 
 bool SuperUserSegmentSettings::IsConditionMet(IContext& context) const
 {
-    return IsMet(m_Condition, context);
+    return IsTrue(m_Condition.get(), context);
 }
 
 // --- what can be measured; purchases are those of the last 45 days, in US dollars

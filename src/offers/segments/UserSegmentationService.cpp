@@ -91,27 +91,20 @@ const RegisterService<UserSegmentationService> Registered;
 class ConditionIsInUserSegment final : public Condition {
     DESCRIBED(ConditionIsInUserSegment, Condition)
     FIELD(std::vector<UserSegmentTierSettingId>, m_SegmentTierSettingIds); // in all of them
-    const IUserSegmentation* m_Segmentation = nullptr;
 
-    void OnGameContexts(IContext& context) override
+    bool Holds(const IContext& context) const override
     {
-        m_Segmentation = &context.Service<IUserSegmentation>();
+        return context.Service<IUserSegmentation>().IsInAllActiveSegments(m_SegmentTierSettingIds);
     }
-    bool OnIsTrue() const override { return m_Segmentation->IsInAllActiveSegments(m_SegmentTierSettingIds); }
 };
 
 class ConditionIsInSuperUserSegment final : public Condition {
     DESCRIBED(ConditionIsInSuperUserSegment, Condition)
     FIELD(std::vector<SuperUserSegmentSettingId>, m_SuperUserSegmentSettingId);
-    const IUserSegmentation* m_Segmentation = nullptr;
 
-    void OnGameContexts(IContext& context) override
+    bool Holds(const IContext& context) const override
     {
-        m_Segmentation = &context.Service<IUserSegmentation>();
-    }
-    bool OnIsTrue() const override
-    {
-        return m_Segmentation->IsInAllSuperUserSegments(m_SuperUserSegmentSettingId);
+        return context.Service<IUserSegmentation>().IsInAllSuperUserSegments(m_SuperUserSegmentSettingId);
     }
 };
 

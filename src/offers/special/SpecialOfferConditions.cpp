@@ -4,76 +4,83 @@
 
 namespace Corvane {
 
-/// Asks the special offers.
-class SpecialOfferCondition : public Condition {
-    DESCRIBED(SpecialOfferCondition, Condition)
-protected:
-    void OnGameContexts(IContext& context) override { m_Context = &context; }
-    const ITimeService& Time() const { return m_Context->Service<ITimeService>(); }
-    const SpecialOfferService& Offers() const { return m_Context->Service<SpecialOfferService>(); }
-    const SpecialOfferUserData& Saved() const { return m_Context->UserData<SpecialOfferUserData>(); }
+namespace {
 
-private:
-    IContext* m_Context = nullptr;
-};
+const SpecialOfferService& Offers(const IContext& context)
+{
+    return context.Service<SpecialOfferService>();
+}
 
-class ConditionSpecialOfferRunning final : public SpecialOfferCondition {
-    DESCRIBED(ConditionSpecialOfferRunning, SpecialOfferCondition)
+eng::DateTime UtcNow(const IContext& context)
+{
+    return context.Service<ITimeService>().UtcNow();
+}
+
+} // namespace
+
+class ConditionSpecialOfferRunning final : public Condition {
+    DESCRIBED(ConditionSpecialOfferRunning, Condition)
     FIELD(SpecialOfferSettingID, m_OfferId);
     FIELD(bool, m_SpecialOfferRunning) = true;
 
-    bool OnIsTrue() const override { return Offers().IsOfferRunning(m_OfferId) == m_SpecialOfferRunning; }
+    bool Holds(const IContext& context) const override
+    {
+        return Offers(context).IsOfferRunning(m_OfferId) == m_SpecialOfferRunning;
+    }
 };
 
 /// Whether anything is on offer now, or only something that the player hasn't seen.
-class ConditionAnySpecialOffer final : public SpecialOfferCondition {
-    DESCRIBED(ConditionAnySpecialOffer, SpecialOfferCondition)
+class ConditionAnySpecialOffer final : public Condition {
+    DESCRIBED(ConditionAnySpecialOffer, Condition)
     FIELD(bool, m_IsNew) = false;
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        return std::ranges::any_of(Offers().GetRunningOffers(),
+        return std::ranges::any_of(Offers(context).GetRunningOffers(),
             [this](const SpecialOfferData& offer) { return !m_IsNew || offer.HasNotification(); });
     }
 };
 
 /// Compares the time since the player last saw an offer; one that was never seen was seen ages ago.
-class ConditionOfferLastSeen final : public SpecialOfferCondition {
-    DESCRIBED(ConditionOfferLastSeen, SpecialOfferCondition)
+class ConditionOfferLastSeen final : public Condition {
+    DESCRIBED(ConditionOfferLastSeen, Condition)
     FIELD(SpecialOfferSettingID, m_OfferId);
     FIELD(ConditionCompare, m_Compare) = ConditionCompare::BiggerEqual;
     FIELD(eng::TimeSpan, m_Time) { 300 * eng::TimeSpan::TicksPerSecond };
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        return Compare(m_Compare, Time().UtcNow() - Saved().GetLastSeenTime(m_OfferId), m_Time);
+        return Compare(m_Compare,
+            UtcNow(context) - context.UserData<SpecialOfferUserData>().GetLastSeenTime(m_OfferId), m_Time);
     }
 };
 
 /// The same for so many offers, whichever they are: it keeps them from coming one after the other.
-class ConditionOfferSeenByCount final : public SpecialOfferCondition {
-    DESCRIBED(ConditionOfferSeenByCount, SpecialOfferCondition)
+class ConditionOfferSeenByCount final : public Condition {
+    DESCRIBED(ConditionOfferSeenByCount, Condition)
     FIELD(int, m_OfferCount) = 2;
     FIELD(ConditionCompare, m_Compare) = ConditionCompare::BiggerEqual;
     FIELD(eng::TimeSpan, m_Time) { 300 * eng::TimeSpan::TicksPerSecond };
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        return Compare(m_Compare, Time().UtcNow() - Saved().GetTimeSeenByCount(m_OfferCount), m_Time);
+        return Compare(m_Compare,
+            UtcNow(context) - context.UserData<SpecialOfferUserData>().GetTimeSeenByCount(m_OfferCount),
+            m_Time);
     }
 };
 
 /// How long an offer has run; false while it doesn't.
-class ConditionOfferTimeSinceStartup final : public SpecialOfferCondition {
-    DESCRIBED(ConditionOfferTimeSinceStartup, SpecialOfferCondition)
+class ConditionOfferTimeSinceStartup final : public Condition {
+    DESCRIBED(ConditionOfferTimeSinceStartup, Condition)
     FIELD(SpecialOfferSettingID, m_OfferId);
     FIELD(ConditionCompare, m_Compare) = ConditionCompare::BiggerEqual;
     FIELD(eng::TimeSpan, m_Time) { 300 * eng::TimeSpan::TicksPerSecond };
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const auto offer = Offers().FindRunningOffer(m_OfferId);
-        return offer && Compare(m_Compare, Time().Now() - offer->Start(), m_Time);
+        const auto offer = Offers(context).FindRunningOffer(m_OfferId);
+        return offer && Compare(m_Compare, context.Service<ITimeService>().Now() - offer->Start(), m_Time);
     }
 };
 

@@ -78,7 +78,7 @@ void SpecialOfferService::StartNewOfferNow(const SpecialOfferSettingID& offer)
     const eng::DateTime now = Service<ITimeService>().Now();
     eng::DateTime end = eng::DateTime::max();
     if (offer->Type == SpecialOfferType::Timed)
-        end = dynamic_cast<const ITimeCondition&>(*offer->TimeCondition).GetWindow(now).End;
+        end = dynamic_cast<const ITimeCondition&>(*offer->TimeCondition).GetWindow(now, Context()).End;
     Saved().AddSpecialOffer({now, end, offer, offer->GetSegmentIndex(Context())});
     Saved().Save();
     Messages::Publish(OfferMessages::SPECIAL_OFFER_CHANGED);

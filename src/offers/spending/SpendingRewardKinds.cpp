@@ -144,7 +144,7 @@ class PurchaseRewardSetting final
 
     bool PurchaseMade(UniqueOfferData& data, const ShopProductSettingsId&, Moment now) const override
     {
-        SetTimes(data, now.Now);
+        SetTimes(data, now);
         Of(data).m_Data.x = 1;
         return true;
     }

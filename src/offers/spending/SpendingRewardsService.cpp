@@ -86,7 +86,7 @@ bool SpendingRewardsService::CreateOffers()
             continue;
         UniqueOfferData& offer = type->CreateUserData(Saved());
         offer.UniqueOffersTypeSettingId = type;
-        type->SetTimes(offer, Now().Now);
+        type->SetTimes(offer, Now());
         type->ChooseSegment(offer, Context());
         PlanReminders(offer);
         hasNew = true;
@@ -143,7 +143,7 @@ void SpendingRewardsService::RestartWithNextGroup(UniqueOfferData& offer)
     ++offer.m_GlobalData.x;
     ++offer.m_GlobalData.y;
     type.ChooseSegment(offer, Context());
-    type.SetTimes(offer, Now().Now);
+    type.SetTimes(offer, Now());
     PlanReminders(offer);
 }
 

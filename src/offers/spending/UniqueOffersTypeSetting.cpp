@@ -44,10 +44,10 @@ void UniqueOffersTypeSetting::ChooseSegment(UniqueOfferData& data, IContext& con
             data.m_GlobalData.z = static_cast<int>(i);
 }
 
-void UniqueOffersTypeSetting::SetTimes(UniqueOfferData& data, eng::DateTime now) const
+void UniqueOffersTypeSetting::SetTimes(UniqueOfferData& data, Moment now) const
 {
     const ITimeCondition::Window window
-        = dynamic_cast<const ITimeCondition&>(*DurationCondition).GetWindow(now);
+        = dynamic_cast<const ITimeCondition&>(*DurationCondition).GetWindow(now.Now, now.Context);
     data.m_StartTime = window.Start;
     data.m_EndTime = window.End;
 }

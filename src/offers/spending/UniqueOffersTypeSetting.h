@@ -83,7 +83,7 @@ public:
 
     const RewardSteps& GetSteps(const UniqueOfferData& data) const; // of the player's group and segment
     void ChooseSegment(UniqueOfferData& data, IContext& context) const;
-    void SetTimes(UniqueOfferData& data, eng::DateTime now) const; // from the DurationCondition
+    void SetTimes(UniqueOfferData& data, Moment now) const; // from the DurationCondition
 
     std::vector<std::string> GetMistakes() const override;
 

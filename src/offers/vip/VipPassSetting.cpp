@@ -4,9 +4,9 @@
 
 namespace Corvane {
 
-eng::DateTime VipPassSetting::GetEndTime(eng::DateTime utcNow) const
+eng::DateTime VipPassSetting::GetEndTime(eng::DateTime utcNow, const IContext& context) const
 {
-    return dynamic_cast<const ITimeCondition&>(*ResetTimeCondition).GetWindow(utcNow).End;
+    return dynamic_cast<const ITimeCondition&>(*ResetTimeCondition).GetWindow(utcNow, context).End;
 }
 
 std::vector<std::string> VipPassSetting::GetMistakes() const

@@ -39,7 +39,7 @@ public:
     int Category() const override { return ItemCategory::VipPass; }
     bool IsStackable() const override { return false; }
     std::string GetDescription() const override { return m_Description.GetTranslation(); }
-    eng::DateTime GetEndTime(eng::DateTime utcNow) const;
+    eng::DateTime GetEndTime(eng::DateTime utcNow, const IContext& context) const;
 
     std::vector<std::string> GetMistakes() const override;
 };

@@ -41,10 +41,11 @@ class VipStatusRewardCommandSetting final : public CommandSetting {
 class ConditionHasPlayerVipStatus final : public Condition {
     DESCRIBED(ConditionHasPlayerVipStatus, Condition)
     FIELD(bool, m_Valid) = true;
-    const VipStatusService* m_Status = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Status = &context.Service<VipStatusService>(); }
-    bool OnIsTrue() const override { return m_Status->IsPlayerVip() == m_Valid; }
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<VipStatusService>().IsPlayerVip() == m_Valid;
+    }
 };
 
 void VipStatusService::OnStart(IContext&)

@@ -106,7 +106,7 @@ void VipSystemService::Activate(VipPassPassInventoryItem& pass)
     for (const Pass& other : GetHeld()) // a second one makes the first longer
         if (other->ItemUID() != pass.ItemUID() && other->GetSettingsID() == pass.GetSettingsID()) {
             const eng::TimeSpan left = other->GetPassEndTime() - Service<ITimeService>().UtcNow();
-            other->Activate(pass.Pass().GetEndTime(Service<ITimeService>().UtcNow()) + left);
+            other->Activate(pass.Pass().GetEndTime(Service<ITimeService>().UtcNow(), Context()) + left);
             if (IsInstantRewardDue(*other))
                 Saved().SaveRewards(VipPassSettingId(other->Pass()), other->Pass().m_InstatRewards);
             other->SetInstantRewardClaimed(false);
@@ -114,7 +114,7 @@ void VipSystemService::Activate(VipPassPassInventoryItem& pass)
             Inventory().Consume(pass.ItemUID(), 1);
             return;
         }
-    pass.Activate(pass.Pass().GetEndTime(Service<ITimeService>().UtcNow()));
+    pass.Activate(pass.Pass().GetEndTime(Service<ITimeService>().UtcNow(), Context()));
     ItemList extras;
     for (const VipExtraReward& extra : pass.Pass().m_RewardsToResetWithExpiration)
         if (extra.m_GrantOnActivation)
@@ -178,7 +178,7 @@ bool VipSystemService::Update(VipPassPassInventoryItem& pass)
             Finish(pass);
             return true;
         }
-        pass.Activate(pass.Pass().GetEndTime(now));
+        pass.Activate(pass.Pass().GetEndTime(now, Context()));
         pass.SetInstantRewardClaimed(false);
     } else if (pass.IsDailyRewardClaimed() && now >= pass.GetDailyRewardResetTime()) {
         pass.SetDailyRewardClaimed(false);

@@ -86,7 +86,7 @@ bool QuestVendor::BeginPeriodIfDue()
     const eng::DateTime now = m_TimeService.Now();
     ITimeCondition::Window period{now.date(), eng::DateTime::max()};
     if (m_Settings.TimeCondition)
-        period = dynamic_cast<const ITimeCondition&>(*m_Settings.TimeCondition).GetWindow(now);
+        period = dynamic_cast<const ITimeCondition&>(*m_Settings.TimeCondition).GetWindow(now, m_Context);
     const VendorData last = m_Data.GetVendor(m_Settings);
     if (now <= last.ResetTime && last.ResetTime <= period.End) { // a later one is of a clock that ran ahead
         if (now.date() > last.LastUniqueDay)

@@ -12,14 +12,10 @@ class QuestVendorCondition : public Condition {
     FIELD(QuestSystemVendorSettingId, m_VendorId);
 
 protected:
-    VendorData Vendor() const { return m_QuestUserData->GetVendor(m_VendorId); }
-    void OnGameContexts(IContext& context) override
+    VendorData Vendor(const IContext& context) const
     {
-        m_QuestUserData = context.UserData().Require<QuestUserData>();
+        return context.UserData<QuestUserData>().GetVendor(m_VendorId);
     }
-
-private:
-    const QuestUserData* m_QuestUserData = nullptr;
 };
 
 /// Whether the player has claimed all that the vendor has to give in its period.
@@ -27,7 +23,10 @@ class ConditionAllVendorQuestsFinished final : public QuestVendorCondition {
     DESCRIBED(ConditionAllVendorQuestsFinished, QuestVendorCondition)
     FIELD(bool, m_IsFinished) = true;
 
-    bool OnIsTrue() const override { return Vendor().IsAllFinished == m_IsFinished; }
+    bool Holds(const IContext& context) const override
+    {
+        return Vendor(context).IsAllFinished == m_IsFinished;
+    }
 };
 
 /// The period is so old; also true before the first one.
@@ -36,9 +35,9 @@ class ConditionQuestVendorTimeFromStart final : public QuestVendorCondition {
     FIELD(eng::TimeSpan, m_TimePart) = eng::TimeSpan::ofDays(1);
     FIELD(int, m_PartCount) = 1;
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const eng::TimeSpan age = GetService<ITimeService>()->Now() - Vendor().StartTime;
+        const eng::TimeSpan age = context.Service<ITimeService>().Now() - Vendor(context).StartTime;
         return age.totalSeconds() >= m_TimePart.totalSeconds() * m_PartCount;
     }
 };
@@ -48,7 +47,7 @@ class ConditionQuestVendorUniqueDays final : public QuestVendorCondition {
     DESCRIBED(ConditionQuestVendorUniqueDays, QuestVendorCondition)
     FIELD(int, m_Days) = 1;
 
-    bool OnIsTrue() const override { return Vendor().UniqueDays >= m_Days; }
+    bool Holds(const IContext& context) const override { return Vendor(context).UniqueDays >= m_Days; }
 };
 
 /// Opens a vendor at a level of the player. It stays open from then on, until all was claimed.
@@ -56,19 +55,13 @@ class ConditionQuestVendorLevelGate final : public QuestVendorCondition {
     DESCRIBED(ConditionQuestVendorLevelGate, QuestVendorCondition)
     FIELD(ConditionCompare, m_Compare) = ConditionCompare::Equal;
     FIELD(int, m_Level) = 0;
-    const IUserLevelData* m_UserLevelData = nullptr;
 
-    void OnGameContexts(IContext& context) override
+    bool Holds(const IContext& context) const override
     {
-        QuestVendorCondition::OnGameContexts(context);
-        m_UserLevelData = context.UserData().Require<IUserLevelData>();
-    }
-    bool OnIsTrue() const override
-    {
-        const VendorData vendor = Vendor();
+        const VendorData vendor = Vendor(context);
         const bool hasBegun = vendor.UniqueDays > 0;
         return !vendor.IsAllFinished
-            && (hasBegun || Compare(m_Compare, m_UserLevelData->GetLevel(), m_Level));
+            && (hasBegun || Compare(m_Compare, context.UserData<IUserLevelData>().GetLevel(), m_Level));
     }
 };
 

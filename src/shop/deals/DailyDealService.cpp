@@ -26,7 +26,7 @@ void DailyDealService::UpdateVendor(const DailyDealVendorSettingId& vendor)
     const ITimeCondition* resetTime = vendor->GetResetTime();
     if (!resetTime)
         return;
-    const eng::DateTime end = resetTime->GetWindow(now).End;
+    const eng::DateTime end = resetTime->GetWindow(now, Context()).End;
     if (now < data.m_EndTime && data.m_EndTime <= end) // a later one is of a clock that ran ahead
         return;
     data.m_EndTime = end;

@@ -23,10 +23,13 @@ public:
     FIELD(std::unique_ptr<Condition>, ActivationCondition); // none: the merchant is always there
     FIELD(std::vector<DealProduct>, Items);
 
-    eng::DateTime GetRotationEnd(eng::DateTime now) const { return GetEnd(RotationCondition, now); }
-    eng::DateTime GetEndOfAllBought(eng::DateTime now) const
+    eng::DateTime GetRotationEnd(eng::DateTime now, const IContext& context) const
     {
-        return m_BuyAllBehaviour == BuyAllBehaviour::SpawnNew ? now : GetEnd(CooldownCondition, now);
+        return GetEnd(RotationCondition, now, context);
+    }
+    eng::DateTime GetEndOfAllBought(eng::DateTime now, const IContext& context) const
+    {
+        return m_BuyAllBehaviour == BuyAllBehaviour::SpawnNew ? now : GetEnd(CooldownCondition, now, context);
     }
 
     std::vector<std::string> GetMistakes() const override
@@ -44,10 +47,11 @@ private:
     {
         return dynamic_cast<const ITimeCondition*>(condition.get());
     }
-    static eng::DateTime GetEnd(const std::unique_ptr<Condition>& condition, eng::DateTime now)
+    static eng::DateTime GetEnd(
+        const std::unique_ptr<Condition>& condition, eng::DateTime now, const IContext& context)
     {
         const auto* time = dynamic_cast<const ITimeCondition*>(condition.get());
-        return time ? time->GetWindow(now).End : eng::DateTime::max();
+        return time ? time->GetWindow(now, context).End : eng::DateTime::max();
     }
 };
 

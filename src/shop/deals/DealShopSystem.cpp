@@ -40,7 +40,7 @@ bool DealShopSystem::UpdateSystem(const DealShopSettingId& shop)
         if (!IsAllBought(system))
             system.m_EndTime = CanSellMore(system) ? end : now;
         else if (shop->m_BuyAllBehaviour != BuyAllBehaviour::Wait)
-            system.m_EndTime = std::min(end, shop->GetEndOfAllBought(now));
+            system.m_EndTime = std::min(end, shop->GetEndOfAllBought(now, Context()));
     }
     if (now >= system.m_EndTime)
         Roll(system, now);
@@ -83,7 +83,7 @@ bool DealShopSystem::CanSellMore(const DealShopSystemData& system) const
 void DealShopSystem::Roll(DealShopSystemData& system, eng::DateTime now)
 {
     const DealShopSetting& shop = *system.m_SystemSettingId.operator->();
-    system.m_EndTime = shop.GetRotationEnd(now);
+    system.m_EndTime = shop.GetRotationEnd(now, Context());
     system.m_CurrentRotation.clear();
     for (int i = 0; i < shop.m_RollCount; ++i) {
         const ShopProductSettingsId product = Draw(shop, system);

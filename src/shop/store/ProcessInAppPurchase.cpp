@@ -9,13 +9,11 @@ namespace Corvane {
 /// A purchase for money has ended while nobody waited for it.
 class ConditionShopFinishedTransaction final : public Condition {
     DESCRIBED(ConditionShopFinishedTransaction, Condition)
-    const ShopUserData* m_ShopUserData = nullptr;
 
-    void OnGameContexts(IContext& context) override
+    bool Holds(const IContext& context) const override
     {
-        m_ShopUserData = context.UserData().Require<ShopUserData>();
+        return !context.UserData<ShopUserData>().GetFinishedTransactions().empty();
     }
-    bool OnIsTrue() const override { return !m_ShopUserData->GetFinishedTransactions().empty(); }
 };
 
 namespace {

@@ -8,9 +8,9 @@ class ConditionNewNotification final : public Condition {
     DESCRIBED(ConditionNewNotification, Condition)
     FIELD(std::vector<NewNotificationSettingID>, m_Notifications);
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const auto& badges = *GetService<INewNotificationService>();
+        const auto& badges = context.Service<INewNotificationService>();
         return std::ranges::any_of(m_Notifications,
             [&](const NewNotificationSettingID& kind) { return badges.HasNotification(kind); });
     }

@@ -13,15 +13,10 @@ class ConditionIsConditionWrapper final : public Condition {
     DESCRIBED(ConditionIsConditionWrapper, Condition)
     FIELD(ConditionWrapperSettingId, m_ConditionWrapperSettingId);
     FIELD(bool, m_IsTrue) = true;
-    ConditionWrapperService* m_ConditionWrapperService = nullptr;
 
-    void OnGameContexts(IContext& context) override
+    bool Holds(const IContext& context) const override
     {
-        m_ConditionWrapperService = context.Services().Require<ConditionWrapperService>();
-    }
-    bool OnIsTrue() const override
-    {
-        return m_ConditionWrapperService->IsTrue(m_ConditionWrapperSettingId) == m_IsTrue;
+        return context.Service<ConditionWrapperService>().IsTrue(m_ConditionWrapperSettingId) == m_IsTrue;
     }
 };
 
@@ -36,9 +31,7 @@ bool ConditionWrapperService::IsTrue(const ConditionWrapperSettingId& id)
     const ConditionWrapperSetting& wrapper = *id.GetSettings();
     if (!wrapper.m_Condition)
         return wrapper.m_ReturnTrueOnNull;
-    wrapper.m_Condition->SetContexts(*m_Context);
-    wrapper.m_Condition->Prepare();
-    const bool isTrue = wrapper.m_Condition->IsTrue();
+    const bool isTrue = wrapper.m_Condition->Holds(*m_Context);
     if (isTrue && wrapper.m_SaveAsTrue)
         m_TrueConditions.insert(id);
     return isTrue;

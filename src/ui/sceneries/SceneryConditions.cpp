@@ -11,17 +11,11 @@ class ConditionLastSeenScenery final : public Condition {
     FIELD(ScenerySettingId, m_SceneryId);
     FIELD(bool, m_Seen) = false;
     FIELD(eng::TimeSpan, m_InTime) = eng::TimeSpan::ofSeconds(60);
-    ISceneryService* m_SceneryService = nullptr;
-    ITimeService* m_TimeService = nullptr;
 
-    void OnGameContexts(IContext& context) override
+    bool Holds(const IContext& context) const override
     {
-        m_SceneryService = context.Services().Require<ISceneryService>();
-        m_TimeService = context.Services().Require<ITimeService>();
-    }
-    bool OnIsTrue() const override
-    {
-        const bool seen = m_SceneryService->GetLastSeenUtc(m_SceneryId) + m_InTime >= m_TimeService->UtcNow();
+        const bool seen = context.Service<ISceneryService>().GetLastSeenUtc(m_SceneryId) + m_InTime
+            >= context.Service<ITimeService>().UtcNow();
         return seen == m_Seen;
     }
 };
@@ -29,13 +23,11 @@ class ConditionLastSeenScenery final : public Condition {
 class ConditionSceneryTopAndReady final : public Condition {
     DESCRIBED(ConditionSceneryTopAndReady, Condition)
     FIELD(ScenerySettingId, m_SceneryId);
-    ISceneryService* m_SceneryService = nullptr;
 
-    void OnGameContexts(IContext& context) override
+    bool Holds(const IContext& context) const override
     {
-        m_SceneryService = context.Services().Require<ISceneryService>();
+        return context.Service<ISceneryService>().IsSceneryTopAndReady(m_SceneryId);
     }
-    bool OnIsTrue() const override { return m_SceneryService->IsSceneryTopAndReady(m_SceneryId); }
 };
 
 } // namespace Corvane

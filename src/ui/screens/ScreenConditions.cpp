@@ -9,7 +9,10 @@ class ConditionScreenIsOnStack final : public Condition {
     FIELD(ScreenSettingID, m_ScreenId);
     FIELD(bool, m_Valid) = true; // false: it must not be open
 
-    bool OnIsTrue() const override { return GetService<ScreenHolder>()->IsOnStack(m_ScreenId) == m_Valid; }
+    bool Holds(const IContext& context) const override
+    {
+        return InScene<ScreenHolder>(context)->IsOnStack(m_ScreenId) == m_Valid;
+    }
 };
 
 class ConditionScreenIsOnTop final : public Condition {
@@ -17,7 +20,10 @@ class ConditionScreenIsOnTop final : public Condition {
     FIELD(ScreenSettingID, m_ScreenId);
     FIELD(bool, m_Valid) = true;
 
-    bool OnIsTrue() const override { return GetService<ScreenHolder>()->IsOnTop(m_ScreenId) == m_Valid; }
+    bool Holds(const IContext& context) const override
+    {
+        return InScene<ScreenHolder>(context)->IsOnTop(m_ScreenId) == m_Valid;
+    }
 };
 
 } // namespace Corvane

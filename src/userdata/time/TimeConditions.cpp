@@ -23,16 +23,10 @@ protected:
     FIELD(eng::TimeSpan, m_Duration) = eng::TimeSpan::ofDays(1);
 
 private:
-    const ITimeService* m_TimeService = nullptr;
-
-    void OnGameContexts(IContext& context) final
+    bool Holds(const IContext& context) const final
     {
-        m_TimeService = context.Services().Require<ITimeService>();
-    }
-    bool OnIsTrue() const final
-    {
-        const eng::DateTime now = m_TimeService->Now();
-        const Window window = GetWindow(now);
+        const eng::DateTime now = context.Service<ITimeService>().Now();
+        const Window window = GetWindow(now, context);
         return window.Start <= now && now < window.End;
     }
 };
@@ -41,16 +35,22 @@ private:
 class ConditionTimeNow final : public TimeWindowCondition {
     DESCRIBED(ConditionTimeNow, TimeWindowCondition)
 
-    Window GetLatestWindow(eng::DateTime now) const override { return {now, now + m_Duration}; }
-    eng::DateTime GetNextStart(eng::DateTime now) const override { return now; }
+    Window GetLatestWindow(eng::DateTime now, const IContext&) const override
+    {
+        return {now, now + m_Duration};
+    }
+    eng::DateTime GetNextStart(eng::DateTime now, const IContext&) const override { return now; }
 };
 
 /// From midnight on.
 class ConditionTimeTodayStartOfDay final : public TimeWindowCondition {
     DESCRIBED(ConditionTimeTodayStartOfDay, TimeWindowCondition)
 
-    Window GetLatestWindow(eng::DateTime now) const override { return {now.date(), now.date() + m_Duration}; }
-    eng::DateTime GetNextStart(eng::DateTime now) const override
+    Window GetLatestWindow(eng::DateTime now, const IContext&) const override
+    {
+        return {now.date(), now.date() + m_Duration};
+    }
+    eng::DateTime GetNextStart(eng::DateTime now, const IContext&) const override
     {
         return now.date() + eng::TimeSpan::ofDays(std::max(1., std::ceil(m_Duration.totalDays())));
     }
@@ -61,16 +61,16 @@ class ConditionTimeDayOfWeek final : public TimeWindowCondition {
     DESCRIBED(ConditionTimeDayOfWeek, TimeWindowCondition)
     FIELD(eng::Weekday, m_Day) = eng::Weekday::Monday;
 
-    Window GetLatestWindow(eng::DateTime now) const override
+    Window GetLatestWindow(eng::DateTime now, const IContext&) const override
     {
         const auto sinceMonday = [](eng::Weekday day) { return (static_cast<int>(day) + 6) % 7; };
         const int days = sinceMonday(m_Day) - sinceMonday(now.weekday()); // weeks begin on Mondays
         const eng::DateTime start = now.date() + eng::TimeSpan::ofDays(days);
         return {start, start + m_Duration};
     }
-    eng::DateTime GetNextStart(eng::DateTime now) const override
+    eng::DateTime GetNextStart(eng::DateTime now, const IContext& context) const override
     {
-        return GetLatestWindow(now).Start + eng::TimeSpan::ofDays(7);
+        return GetLatestWindow(now, context).Start + eng::TimeSpan::ofDays(7);
     }
 };
 
@@ -104,12 +104,15 @@ private:
         }
         return eng::DateTime::max(); // never: settings that no week fits
     }
-    Window GetLatestWindow(eng::DateTime now) const override
+    Window GetLatestWindow(eng::DateTime now, const IContext&) const override
     {
         const eng::DateTime start = FindStart(now, -1);
         return {start, start + m_Duration};
     }
-    eng::DateTime GetNextStart(eng::DateTime now) const override { return FindStart(now, 1); }
+    eng::DateTime GetNextStart(eng::DateTime now, const IContext&) const override
+    {
+        return FindStart(now, 1);
+    }
 };
 
 /// In that week of each month; the first one begins with the month's first Monday.
@@ -139,12 +142,12 @@ class ConditionTimeAnnualDate final : public TimeWindowCondition {
     FIELD(int, m_StartDay) = 1;
 
     eng::DateTime StartIn(int year) const { return {year, m_StartMonth, m_StartDay}; }
-    Window GetLatestWindow(eng::DateTime now) const override
+    Window GetLatestWindow(eng::DateTime now, const IContext&) const override
     {
         const eng::DateTime start = StartIn(StartIn(now.year()) <= now ? now.year() : now.year() - 1);
         return {start, start + m_Duration};
     }
-    eng::DateTime GetNextStart(eng::DateTime now) const override
+    eng::DateTime GetNextStart(eng::DateTime now, const IContext&) const override
     {
         return StartIn(StartIn(now.year()) > now ? now.year() : now.year() + 1);
     }
@@ -155,12 +158,10 @@ class ConditionDayOfYear final : public Condition {
     DESCRIBED(ConditionDayOfYear, Condition)
     FIELD(int, m_Divider) = 1;
     FIELD(int, m_Modulo) = 0; // what is left of the day's number, 1 to 366
-    const ITimeService* m_TimeService = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_TimeService = &context.Service<ITimeService>(); }
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        return Remainder(m_TimeService->Now().dayOfYear(), m_Divider) == m_Modulo;
+        return Remainder(context.Service<ITimeService>().Now().dayOfYear(), m_Divider) == m_Modulo;
     }
 };
 
@@ -169,10 +170,11 @@ class ConditionInGameTime final : public Condition {
     DESCRIBED(ConditionInGameTime, Condition)
     FIELD(ConditionCompare, m_Compare) = ConditionCompare::BiggerEqual;
     FIELD(eng::TimeSpan, m_Time) = eng::TimeSpan::ofSeconds(300);
-    const TimeProviderData* m_Data = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_Data = &context.UserData<TimeProviderData>(); }
-    bool OnIsTrue() const override { return Compare(m_Compare, m_Data->GetInGameTime(), m_Time); }
+    bool Holds(const IContext& context) const override
+    {
+        return Compare(m_Compare, context.UserData<TimeProviderData>().GetInGameTime(), m_Time);
+    }
 };
 
 /// When the player started the game for the first time.
@@ -180,10 +182,11 @@ class ConditionFirstAppStart final : public Condition {
     DESCRIBED(ConditionFirstAppStart, Condition)
     FIELD(ConditionCompare, m_Compare) = ConditionCompare::BiggerEqual;
     FIELD(eng::DateTime, m_Time);
-    const ITimeService* m_TimeService = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_TimeService = &context.Service<ITimeService>(); }
-    bool OnIsTrue() const override { return Compare(m_Compare, m_TimeService->FirstStartTimeUtc(), m_Time); }
+    bool Holds(const IContext& context) const override
+    {
+        return Compare(m_Compare, context.Service<ITimeService>().FirstStartTimeUtc(), m_Time);
+    }
 };
 
 /// How long the game has run, this time.
@@ -191,10 +194,11 @@ class ConditionTimeSinceAppStart final : public Condition {
     DESCRIBED(ConditionTimeSinceAppStart, Condition)
     FIELD(ConditionCompare, m_Compare) = ConditionCompare::BiggerEqual;
     FIELD(eng::TimeSpan, m_Time) = eng::TimeSpan::ofSeconds(300);
-    const ITimeService* m_TimeService = nullptr;
 
-    void OnGameContexts(IContext& context) override { m_TimeService = &context.Service<ITimeService>(); }
-    bool OnIsTrue() const override { return Compare(m_Compare, m_TimeService->TimeSinceStartUp(), m_Time); }
+    bool Holds(const IContext& context) const override
+    {
+        return Compare(m_Compare, context.Service<ITimeService>().TimeSinceStartUp(), m_Time);
+    }
 };
 
 } // namespace Corvane

@@ -8,7 +8,7 @@ namespace {
 
 class NeverTrue final : public Condition {
     DESCRIBED(NeverTrue, Condition)
-    bool OnIsTrue() const override { return false; }
+    bool Holds(const IContext&) const override { return false; }
 };
 
 /// Whatever the test says.

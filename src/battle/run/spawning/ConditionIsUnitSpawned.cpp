@@ -9,9 +9,9 @@ class ConditionIsUnitSpawned final : public Condition {
     FIELD(UnitSettingId, m_UnitId);
     FIELD(bool, m_IsSpawned) = true;
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const auto* agents = GetService<AgentService>(); // none outside battles
+        const auto* agents = InScene<AgentService>(context); // none outside battles
         return (agents && agents->IsUnitSpawned(m_UnitId)) == m_IsSpawned;
     }
 };

@@ -10,9 +10,9 @@ class ConditionSpawnWave final : public Condition {
     FIELD(ConditionCompare, C) = ConditionCompare::BiggerEqual;
     FIELD(int, W) = 0;
 
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const auto* spawner = GetService<EnemySpawnService>();
+        const auto* spawner = InScene<EnemySpawnService>(context);
         return spawner && Compare(C, spawner->GetWaveIndex() + 1, W);
     }
 };
