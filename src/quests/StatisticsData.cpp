@@ -4,8 +4,9 @@ namespace Corvane {
 
 int* StatisticsData::Find(StatisticsCategory category)
 {
-    const std::array counters{&INT_DATA_0.x, &INT_DATA_0.y, &INT_DATA_0.z, &INT_DATA_0.w, &INT_DATA_1.x,
-        &INT_DATA_1.y, &INT_DATA_1.z, &INT_DATA_1.w, &INT_DATA_2.x, &INT_DATA_2.w};
+    const std::array counters{&m_Battles.Won, &m_Battles.EnemiesKilled, &m_Battles.CastlesDefended,
+        &m_Battles.CoinsEarned, &m_Chests.Basic, &m_Chests.Silver, &m_Chests.Golden, &m_Chests.Experience,
+        &m_Others.Quests, &m_Others.Events};
     const auto index = static_cast<size_t>(category);
     return index < counters.size() ? counters[index] : nullptr;
 }
@@ -20,14 +21,14 @@ void StatisticsData::AddData(StatisticsCategory category, int amount)
 
 void StatisticsData::AddPlayTime(float seconds)
 {
-    FLOAT_DATA_0.x += seconds;
+    m_Time.Played += seconds;
     MarkAsDirty();
 }
 
 float StatisticsData::GetData(StatisticsCategory category) const
 {
     if (category == StatisticsCategory::PLAY_TIME)
-        return FLOAT_DATA_0.x;
+        return m_Time.Played;
     const int* counter = const_cast<StatisticsData*>(this)->Find(category);
     return counter ? static_cast<float>(*counter) : -1;
 }

@@ -89,7 +89,7 @@ TEST_F(CastleServiceTest, KeepsTheLongestRun)
 {
     const auto duration = [this](float seconds) {
         Castle().UpdateStageData(Stage(1), 0, seconds, Common);
-        return Game.UserData<StageDataV2>().GetStage(Stage(1)).D.w;
+        return Game.UserData<StageDataV2>().GetStage(Stage(1)).Progress.LongestRun;
     };
     EXPECT_EQ(duration(30.5f), 30) << "halves go to the even number";
     EXPECT_EQ(duration(31.5f), 32);
@@ -143,7 +143,7 @@ TEST_F(CastleServiceTest, TakesOverOldSaves)
     const StageInfoV2 &first = data.GetStage(Stage(1)), &second = data.GetStage(Stage(2));
     EXPECT_EQ(first.Stars(), StageStars::Star1 | StageStars::Star2);
     EXPECT_EQ(second.Stars(), StageStars::AllStars);
-    EXPECT_EQ(second.D.w, 72);
+    EXPECT_EQ(second.Progress.LongestRun, 72);
     EXPECT_EQ(first.GetChestState(StageClearRewardType::First), StageClearRewardState::Collected);
     EXPECT_EQ(first.GetChestState(StageClearRewardType::Second), StageClearRewardState::Unlocked);
     EXPECT_EQ(first.GetChestState(StageClearRewardType::Fourth), StageClearRewardState::Locked)

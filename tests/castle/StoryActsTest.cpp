@@ -91,7 +91,8 @@ TEST_F(StoryActsTest, OldPlayersFindTheActsOpenThatTheyHadReached)
     StageDataV2& data = Game.UserData<StageDataV2>();
     data.LoadData({Main});
     for (const int stage : {1, 2, 3})
-        data.ChangeStage(Stage(stage)).D = {1, static_cast<int>(StageStars::Star1 | StageStars::Star4), 0, 0};
+        data.ChangeStage(Stage(stage)).Progress
+            = {1, static_cast<int>(StageStars::Star1 | StageStars::Star4), 0, 0};
     EXPECT_TRUE(Acts().IsStoryActUnlocked(Second)) << "without its stars";
     EXPECT_TRUE(Acts().IsStoryActUnlocked(HardSecond));
     EXPECT_EQ(Open(Epic), "111-") << "all up to the highest hard victory";

@@ -163,9 +163,8 @@ TEST_F(WallSkinServiceTest, TellsTheFiguresOfEachWallAsBattlesBeginWithThem)
 TEST_F(WallSkinServiceTest, LoadsOnlyWhatStillExists)
 {
     WallData& data = Game.UserData<WallData>();
-    data.m_SkinData = {{Stone, {1, 1, 0, 0}}, {WallSkinSettingsId(eng::Guid::random()), {1, 1, 0, 0}},
-        {Stone, {0, 1, 0, 0}}};
-    data.m_WallSkillData = {{Thorns, {0, 0, 0, 0}}};
+    data.m_SkinData = {{Stone, {1, 1}}, {WallSkinSettingsId(eng::Guid::random()), {1, 1}}, {Stone, {0, 1}}};
+    data.m_WallSkillData = {{Thorns, {0}}};
     EXPECT_FALSE(Wall().IsWallPurchased(Stone)) << "the later record counts";
     EXPECT_EQ(data.m_SkinData.size(), 3u);
     EXPECT_EQ(Skills().GetSkillLevel(Thorns), 1);

@@ -70,7 +70,7 @@ TEST_F(BattlePasses, KeepWhatWasLeftWhenASeasonEnds)
 {
     Inventory().ClaimReward({{medals, 15}, {crown, 1}});
     Wait(15);
-    EXPECT_EQ(Pass().GetSeason(vendor)->Data.x, 0) << "a new season has begun";
+    EXPECT_EQ(Pass().GetSeason(vendor)->Progress.Level, 0) << "a new season has begun";
     EXPECT_FALSE(Pass().IsPassUnlocked(BattlePassSettingId(royal))) << "a crown holds for one";
     Pass().ClaimUnclaimedRewards();
     EXPECT_EQ(Gems(), 110);

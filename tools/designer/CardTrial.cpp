@@ -50,7 +50,7 @@ public:
                 card.SetUnlocked(true);
                 card.SetLevel(UnitLevel);
             }
-        m_Field.Game.Context().UserData().Require<WallData>()->m_Data.x = WallLevel;
+        m_Field.Game.Context().UserData().Require<WallData>()->m_Levels.Wall = WallLevel;
     }
     ~Trials() { m_Field.Context().Services().Unregister(static_cast<ICardChooser&>(*this)); }
 

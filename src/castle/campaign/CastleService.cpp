@@ -195,7 +195,7 @@ void CastleService::ShowStageInfo(const StageSettingId& stage) const
 std::string CastleService::GetStageCompletionTime(const StageSettingId& stage) const
 {
     return Service<ITimeService>().GetLocalizedTime(
-        eng::TimeSpan::ofSeconds(UserData<StageDataV2>().GetStage(stage).D.w));
+        eng::TimeSpan::ofSeconds(UserData<StageDataV2>().GetStage(stage).Progress.LongestRun));
 }
 
 int CastleService::GetStageCost(const StageSettingId& stage) const
@@ -252,7 +252,8 @@ void CastleService::UpdateStageData(
 {
     auto& data = UserData<StageDataV2>();
     StageInfoV2& record = data.ChangeStage(stage);
-    record.D.w = std::max(record.D.w, eng::nearestInt(static_cast<double>(duration)));
+    record.Progress.LongestRun
+        = std::max(record.Progress.LongestRun, eng::nearestInt(static_cast<double>(duration)));
     if (castleHealth == 0) {
         data.Save();
         return;
@@ -268,7 +269,7 @@ void CastleService::UpdateStageData(
     if (difficulty == StageDifficulty::Common && stars == 3)
         earned = StageStars::CommonStars;
     win.After = win.Before | earned;
-    record.D.y = static_cast<int>(win.After);
+    record.Progress.Stars = static_cast<int>(win.After);
     data.Save();
     Won.tell(win);
 }
@@ -282,10 +283,10 @@ bool CastleService::UnlockNextStage(const StageSettingId& won, StageDifficulty d
     if (difficulty == StageDifficulty::Epic) {
         if (!IsStageCleared(next, StageDifficulty::Common))
             return false; // its own rule opens it once it is
-        data.ChangeStage(next).D2.x = 1;
+        data.ChangeStage(next).HardProgress.IsUnlocked = 1;
         return true;
     }
-    data.ChangeStage(next).D.x = 1;
+    data.ChangeStage(next).Progress.Step = 1;
     TellProgress();
     Messages::Publish(CampaignMessages::NEW_STAGE_UNLOCKED, won, next);
     return true;
@@ -295,32 +296,33 @@ bool CastleService::UnlockNextStage(const StageSettingId& won, StageDifficulty d
 
 bool CastleService::WasStagePlayed(const StageSettingId& stage) const
 {
-    return UserData<StageDataV2>().GetStage(stage).D.x >= StageInfoV2::WAVE_OFFSET;
+    return UserData<StageDataV2>().GetStage(stage).Progress.Step >= StageProgress::WAVE_OFFSET;
 }
 
 void CastleService::SetStagePlayed(const StageSettingId& stage)
 {
-    UserData<StageDataV2>().ChangeStage(stage).D.x = StageInfoV2::WAVE_OFFSET;
+    UserData<StageDataV2>().ChangeStage(stage).Progress.Step = StageProgress::WAVE_OFFSET;
 }
 
 bool CastleService::WasStageFinished(const StageSettingId& stage) const
 {
-    return UserData<StageDataV2>().GetStage(stage).D.x == StageInfoV2::Finished;
+    return UserData<StageDataV2>().GetStage(stage).Progress.Step == StageProgress::Finished;
 }
 
 void CastleService::SetStageFinished(const StageSettingId& stage)
 {
-    UserData<StageDataV2>().ChangeStage(stage).D.x = StageInfoV2::Finished;
+    UserData<StageDataV2>().ChangeStage(stage).Progress.Step = StageProgress::Finished;
 }
 
 bool CastleService::DidPassedWave(const StageSettingId& stage, int waveNumber) const
 {
-    return UserData<StageDataV2>().GetStage(stage).D.x - StageInfoV2::WAVE_OFFSET >= waveNumber - 1;
+    return UserData<StageDataV2>().GetStage(stage).Progress.Step - StageProgress::WAVE_OFFSET
+        >= waveNumber - 1;
 }
 
 void CastleService::IncreasedPassedWave(const StageSettingId& stage)
 {
-    ++UserData<StageDataV2>().ChangeStage(stage).D.x;
+    ++UserData<StageDataV2>().ChangeStage(stage).Progress.Step;
 }
 
 } // namespace Corvane

@@ -22,7 +22,8 @@ StageClearRewardState StageInfoV2::GetChestState(StageClearRewardType chest) con
     }
     if (!HasStars(StarOf(chest)))
         return StageClearRewardState::Locked;
-    return D.z & static_cast<int>(chest) ? StageClearRewardState::Collected : StageClearRewardState::Unlocked;
+    return Progress.OpenedChests & static_cast<int>(chest) ? StageClearRewardState::Collected
+                                                           : StageClearRewardState::Unlocked;
 }
 
 // --- loading
@@ -50,8 +51,8 @@ void StageDataV2::LoadData(const std::vector<CastleSettingId>& allCastles)
             stage.SessionStageNumber = ++number;
             const bool isOpen
                 = stageId->IsUnlockedByDefault || (previous && previous->HasStars(StageStars::Star1));
-            if (stage.D.x == 0 && isOpen)
-                stage.D.x = 1;
+            if (stage.Progress.Step == 0 && isOpen)
+                stage.Progress.Step = 1;
             previous = &stage;
         }
     }
@@ -65,7 +66,7 @@ CastleInfoV2& StageDataV2::CastleRecord(const CastleSettingId& id)
             return castle;
     CastleInfoV2& castle = (id->SaveProgress ? Castles : m_SessionCastles).emplace_back();
     castle.CastleSettingId = id;
-    castle.Info.x = id->IsUnlockedByDefault;
+    castle.Progress.IsUnlocked = id->IsUnlockedByDefault;
     return castle;
 }
 
@@ -103,19 +104,19 @@ void StageDataV2::Migrate(StageData& old)
             continue;
         CastleInfoV2& castle = Castles.emplace_back();
         castle.CastleSettingId = from.CastleSettingId;
-        castle.Info = from.Info;
+        castle.Progress.IsUnlocked = from.Info.x;
         for (const StageInfo& stage : from.Stages) {
             StageInfoV2& to = castle.Stages.emplace_back();
             to.Id = stage.StageSettingId;
-            to.D.x = stage.Info.x != 0;
-            to.D.w = stage.Info.w;
+            to.Progress.Step = stage.Info.x != 0;
+            to.Progress.LongestRun = stage.Info.w;
             constexpr int Opened = static_cast<int>(StageClearRewardState::Collected);
             for (int i = 0; i < static_cast<int>(AllChests.size()); ++i) {
                 const StageClearRewardType chest = AllChests[static_cast<size_t>(i)];
                 if (stage.NumberOfStars > i)
-                    to.D.y |= static_cast<int>(StarOf(chest));
+                    to.Progress.Stars |= static_cast<int>(StarOf(chest));
                 if (stage.StageRewardStates[i] == Opened)
-                    to.D.z |= static_cast<int>(chest);
+                    to.Progress.OpenedChests |= static_cast<int>(chest);
             }
         }
     }

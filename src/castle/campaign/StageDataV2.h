@@ -8,25 +8,51 @@
 
 namespace Corvane {
 
+// Saved games hold these records as vectors.
+
+struct StageProgress {
+    DESCRIBED(StageProgress)
+    FIELD(int, Step, eng::storedAs("x")) = 0; // see below
+    FIELD(int, Stars, eng::storedAs("y")) = 0; // bits of StageStars
+    FIELD(int, OpenedChests, eng::storedAs("z")) = 0; // bits of StageClearRewardType
+    FIELD(int, LongestRun, eng::storedAs("w")) = 0; // seconds
+
+    // 0 locked, 1 unlocked, then for the one-time analytics of tutorials 10 and one more for each wave that
+    // was passed, or 100.
+    static constexpr int WAVE_OFFSET = 10, Finished = 100;
+};
+
+struct HardStageProgress {
+    DESCRIBED(HardStageProgress)
+    FIELD(int, IsUnlocked, eng::storedAs("x")) = 0; // by a run
+};
+
+struct CastleProgress {
+    DESCRIBED(CastleProgress)
+    FIELD(int, IsUnlocked, eng::storedAs("x")) = 0;
+};
+
+struct StoryActProgress {
+    DESCRIBED(StoryActProgress)
+    FIELD(float, IsRewardClaimed, eng::storedAs("x")) = 0; // above 0: yes
+    FIELD(float, IsUnlocked, eng::storedAs("y")) = 0;
+};
+
 /// What is saved of one stage.
 struct StageInfoV2 {
     DESCRIBED(StageInfoV2)
     FIELD(StageSettingId, Id);
-    FIELD(eng::Int4, D) { 0 }; // progress (see below), stars, opened chests, the longest run in seconds
-    FIELD(eng::Int2, D2) { 0 }; // whether a run has unlocked the hard difficulty; unused
+    FIELD(StageProgress, Progress, eng::storedAs("D"));
+    FIELD(HardStageProgress, HardProgress, eng::storedAs("D2"));
 
     int SessionStageNumber = 0; // its place in the castle, from 1; 0 for one that was taken out of the game
 
-    // D.x: 0 locked, 1 unlocked, then for the one-time analytics of tutorials 10 and one more for each wave
-    // that was passed, or 100.
-    static constexpr int WAVE_OFFSET = 10, Finished = 100;
-
-    StageStars Stars() const { return static_cast<StageStars>(D.y); }
+    StageStars Stars() const { return static_cast<StageStars>(Progress.Stars); }
     bool HasStars(StageStars stars) const { return HasAll(Stars(), stars); }
     int GetNumberOfStars(StageDifficulty difficulty) const; // hard: 4 with its star
     bool IsUnlocked(StageDifficulty difficulty) const
     {
-        return (difficulty == StageDifficulty::Epic ? D2.x : D.x) != 0;
+        return (difficulty == StageDifficulty::Epic ? HardProgress.IsUnlocked : Progress.Step) != 0;
     }
     StageClearRewardState GetChestState(StageClearRewardType chest) const;
 };
@@ -34,19 +60,19 @@ struct StageInfoV2 {
 struct CastleInfoV2 {
     DESCRIBED(CastleInfoV2)
     FIELD(Corvane::CastleSettingId, CastleSettingId);
-    FIELD(eng::Int4, Info) { 0 }; // unlocked; the others come from old saves and mean nothing
+    FIELD(CastleProgress, Progress, eng::storedAs("Info"));
     FIELD(std::vector<StageInfoV2>, Stages);
 
-    bool IsUnlocked() const { return Info.x == 1; }
+    bool IsUnlocked() const { return Progress.IsUnlocked == 1; }
 };
 
 struct StoryActInfo {
     DESCRIBED(StoryActInfo)
     FIELD(StoryActSettingId, ID);
-    FIELD(eng::Vec4, Data) { 0 }; // above 0: its reward is claimed, it is unlocked
+    FIELD(StoryActProgress, Progress, eng::storedAs("Data"));
 
-    bool IsRewardClaimed() const { return Data.x > 0; }
-    bool IsUnlocked() const { return Data.y > 0; }
+    bool IsRewardClaimed() const { return Progress.IsRewardClaimed > 0; }
+    bool IsUnlocked() const { return Progress.IsUnlocked > 0; }
 };
 
 /// The player's campaign. Whatever else there is to know of it follows from this and from the settings.

@@ -132,7 +132,7 @@ const ChestSettingId& StageRewards::GetStageClearRewardChest(
 
 void StageRewards::MarkCollected(const StageSettingId& stage, StageClearRewardType chest)
 {
-    UserData<StageDataV2>().ChangeStage(stage).D.z |= static_cast<int>(chest);
+    UserData<StageDataV2>().ChangeStage(stage).Progress.OpenedChests |= static_cast<int>(chest);
 }
 
 void StageRewards::CollectStageReward(const StageSettingId& stage, StageClearRewardType chest)
@@ -219,7 +219,7 @@ std::optional<RewardInfo> StageRewards::TakeActReward(const StoryActSettingId& a
 {
     if (act.IsEmpty() || !Service<StoryActs>().CanCollectActReward(act))
         return {};
-    UserData<StageDataV2>().ChangeAct(act)->Data.x = 1;
+    UserData<StageDataV2>().ChangeAct(act)->Progress.IsRewardClaimed = 1;
     return Service<IInventoryController>().ClaimReward(act->Rewards, {"STORY", "ACT_REWARD"});
 }
 

@@ -58,7 +58,7 @@ void StoryActs::MigrateToActs(StageDifficulty difficulty, const std::vector<Stor
         if (std::none_of(stages.begin(), stages.end(),
                 [&](const StageSettingId& stage) { return castle.IsStageUnlocked(stage, difficulty); }))
             continue;
-        UserData<StageDataV2>().ChangeAct(act)->Data.y = 1;
+        UserData<StageDataV2>().ChangeAct(act)->Progress.IsUnlocked = 1;
         ++opened;
     }
     // by design: who had played all five acts of that time is led to the newest one
@@ -75,7 +75,7 @@ void StoryActs::KeepHardStagesOpen()
         if (!castle.IsStageCleared(stages[i], StageDifficulty::Epic))
             continue;
         for (size_t before = 0; before <= i; ++before)
-            UserData<StageDataV2>().ChangeStage(stages[before]).D2.x = 1;
+            UserData<StageDataV2>().ChangeStage(stages[before]).HardProgress.IsUnlocked = 1;
         return;
     }
 }
@@ -120,7 +120,7 @@ bool StoryActs::IsStoryActUnlocked(const StoryActSettingId& act) const
         return known;
     if (!IsTrue(act->UnlockCondition.get(), Context()))
         return false;
-    data.ChangeAct(act)->Data.y = 1;
+    data.ChangeAct(act)->Progress.IsUnlocked = 1;
     data.Save();
     return true;
 }

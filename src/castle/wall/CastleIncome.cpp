@@ -58,7 +58,7 @@ const ICastleGenerationSettings& CastleIncome::Rates() const
 
 int CastleIncome::HourlyAmount(IncomeKind kind) const
 {
-    const int amount = AmountAt(m_Common.GetLevel(m_Data.m_Data.y), kind);
+    const int amount = AmountAt(m_Common.GetLevel(m_Data.m_Levels.Castle), kind);
     return amount
         + static_cast<int>(
             std::ceil(Rates().GetResourceBonusPercentage() / 100 * static_cast<float>(amount)));
@@ -111,7 +111,7 @@ bool CastleIncome::Tick(IncomeKind kind, eng::DateTime now)
 
 CastleResourceWidgetData CastleIncome::GetResourceData(IncomeKind kind) const
 {
-    const int level = m_Data.m_Data.y;
+    const int level = m_Data.m_Levels.Castle;
     const int growth
         = AmountAt(m_Common.GetLevel(level + 1), kind) - AmountAt(m_Common.GetLevel(level), kind);
     return {HourlyAmount(kind), std::max(growth, 0), Stored(kind), Capacity(kind)};

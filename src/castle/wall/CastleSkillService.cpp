@@ -24,7 +24,7 @@ void CastleSkillService::OnStart(IContext& context)
     for (const CastleSkillSettingId& id : GetAllSkills())
         if (!FindRecord(m_CastleData->m_CastleSkillData, id))
             m_CastleData->m_CastleSkillData.emplace_back().CSId = id;
-    Unlock(m_CastleData->m_Data.y); // those that came with an update
+    Unlock(m_CastleData->m_Levels.Castle); // those that came with an update
 }
 
 std::vector<CastleSkillSettingId> CastleSkillService::GetAllSkills() const
@@ -52,7 +52,7 @@ bool CastleSkillService::Upgrade(const eng::Guid& skill)
     const CastleSkillSettingId id(skill);
     CastleSkillData& record = GetRecord(m_CastleData->m_CastleSkillData, id);
     const auto rise = [&]() -> std::vector<Upgraded> {
-        ++record.D.x;
+        ++record.State.Level;
         m_CastleData->Save();
         return {{UpgradeType::CASTLE_SKILL, id->GetName(), record.Level()}};
     };
@@ -66,7 +66,7 @@ void CastleSkillService::Unlock(int castleLevel)
 {
     for (CastleSkillData& skill : m_CastleData->m_CastleSkillData)
         if (skill.CSId->m_UnlockLevel <= castleLevel)
-            skill.D.y = 1;
+            skill.State.IsUnlocked = 1;
 }
 
 bool CastleSkillService::AreSkillsUnlocked() const

@@ -98,7 +98,7 @@ void CastleSkinService::AddMissingRecords()
         const bool isOwned = id->m_PurchasedByDefault
             || (!id->m_UnlockItem.IsEmpty() && m_Inventory->HasEnoughItems({{id->m_UnlockItem, 1}}));
         if (CastleSkinData* known = FindRecord(m_CastleData->m_CastleSkinData, id)) {
-            known->D.x |= isOwned;
+            known->State.IsOwned |= isOwned;
             continue;
         }
         m_CastleData->m_CastleSkinData.push_back({id, {isOwned, !isOwned}});
@@ -118,7 +118,7 @@ void CastleSkinService::OnSlowUpdate(float)
 
 int CastleSkinService::GetCastleLevel() const
 {
-    return m_CastleData->m_Data.y;
+    return m_CastleData->m_Levels.Castle;
 }
 
 bool CastleSkinService::MaxLevelReached() const
@@ -139,7 +139,7 @@ bool CastleSkinService::CanUpgradeCastle()
 bool CastleSkinService::UpgradeCastle()
 {
     const auto rise = [this]() -> std::vector<Upgraded> {
-        ++m_CastleData->m_Data.y;
+        ++m_CastleData->m_Levels.Castle;
         Service<CastleSkillService>().Unlock(GetCastleLevel());
         m_CastleData->Save();
         return {{UpgradeType::CASTLE, "castle", GetCastleLevel()}};
@@ -165,7 +165,7 @@ void CastleSkinService::OnUnlockItemChanged(const ItemPointer& item, ItemChangeS
             continue;
         if (isLoss && skin.CSId->m_PurchasedByDefault)
             continue;
-        skin.D.x = isGain;
+        skin.State.IsOwned = isGain;
         changed = true;
         if (isGain)
             TellPurchase(Service<IAnalyticGameService>(), *skin.CSId.operator->());
@@ -283,7 +283,7 @@ bool CastleSkinService::AreSkinsUnlocked()
         return true;
     if (!IsTrue(m_Common->m_SkinUnlockCondition.get(), Context()))
         return false;
-    int& badgeWasGiven = m_CastleData->m_Data.w;
+    int& badgeWasGiven = m_CastleData->m_Levels.CastleBadgeWasGiven;
     if (badgeWasGiven != 1) {
         badgeWasGiven = 1;
         Service<INewNotificationService>().AddNotification(m_Common->m_SkinsUnlockedNotificationID);
@@ -306,7 +306,7 @@ bool CastleSkinService::HasNotification(const CastleSkinSettingsId& skin)
 
 void CastleSkinService::SetNotification(const CastleSkinSettingsId& skin, bool hasNotification)
 {
-    GetRecord(m_CastleData->m_CastleSkinData, skin).D.y = hasNotification;
+    GetRecord(m_CastleData->m_CastleSkinData, skin).State.HasBadge = hasNotification;
     m_CastleData->MarkAsDirty();
 }
 

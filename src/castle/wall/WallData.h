@@ -6,43 +6,76 @@
 
 namespace Corvane {
 
+// Saved games hold these records as vectors; numbers above 0 are a yes.
+
+struct CastleSkinState {
+    DESCRIBED(CastleSkinState)
+    FIELD(int, IsOwned, eng::storedAs("x")) = 0;
+    FIELD(int, HasBadge, eng::storedAs("y")) = 1;
+};
+
+struct CastleSkillState {
+    DESCRIBED(CastleSkillState)
+    FIELD(int, Level, eng::storedAs("x")) = 0;
+    FIELD(int, IsUnlocked, eng::storedAs("y")) = 0;
+};
+
+struct WallSkinState {
+    DESCRIBED(WallSkinState)
+    FIELD(int, IsOwned, eng::storedAs("x")) = 0;
+    FIELD(int, IsUnlocked, eng::storedAs("y")) = 0;
+};
+
+struct WallSkillState {
+    DESCRIBED(WallSkillState)
+    FIELD(int, Level, eng::storedAs("x")) = 1;
+};
+
+struct WallLevels {
+    DESCRIBED(WallLevels)
+    FIELD(int, Wall, eng::storedAs("x")) = 1;
+    FIELD(int, Castle, eng::storedAs("y")) = 1;
+    FIELD(int, WallBadgeWasGiven, eng::storedAs("z")) = 0; // that of the unlocked skills
+    FIELD(int, CastleBadgeWasGiven, eng::storedAs("w")) = 0; // that of the unlocked looks
+};
+
 struct CastleSkinData {
     DESCRIBED(CastleSkinData)
     FIELD(CastleSkinSettingsId, CSId);
-    FIELD(eng::Int2, D) { 0, 1 }; // owned, has a badge
+    FIELD(CastleSkinState, State, eng::storedAs("D"));
 
     const CastleSkinSettingsId& Id() const { return CSId; }
-    bool Purchased() const { return D.x > 0; }
-    bool HasNotification() const { return D.y > 0; }
+    bool Purchased() const { return State.IsOwned > 0; }
+    bool HasNotification() const { return State.HasBadge > 0; }
 };
 
 struct CastleSkillData {
     DESCRIBED(CastleSkillData)
     FIELD(CastleSkillSettingId, CSId);
-    FIELD(eng::Int4, D) { 0 }; // level, unlocked; the others are unused
+    FIELD(CastleSkillState, State, eng::storedAs("D"));
 
     const CastleSkillSettingId& Id() const { return CSId; }
-    int Level() const { return D.x; }
-    bool Unlocked() const { return D.y > 0; }
+    int Level() const { return State.Level; }
+    bool Unlocked() const { return State.IsUnlocked > 0; }
 };
 
 struct WallSkinData {
     DESCRIBED(WallSkinData)
     FIELD(WallSkinSettingsId, WSId);
-    FIELD(eng::Int4, D) { 0 }; // owned, unlocked; the others are unused
+    FIELD(WallSkinState, State, eng::storedAs("D"));
 
     const WallSkinSettingsId& Id() const { return WSId; }
-    bool Purchased() const { return D.x > 0; }
-    bool Unlocked() const { return D.y > 0; }
+    bool Purchased() const { return State.IsOwned > 0; }
+    bool Unlocked() const { return State.IsUnlocked > 0; }
 };
 
 struct WallSkillData {
     DESCRIBED(WallSkillData)
     FIELD(WallSkillSettingId, WSId);
-    FIELD(eng::Int4, D) { 1, 0, 0, 0 }; // level; the others are unused
+    FIELD(WallSkillState, State, eng::storedAs("D"));
 
     const WallSkillSettingId& Id() const { return WSId; }
-    int Level() const { return std::max(D.x, 1); }
+    int Level() const { return std::max(State.Level, 1); }
 };
 
 /// All that the player owns of the castle and the wall. It decides nothing: CastleSkinService and
@@ -50,12 +83,7 @@ struct WallSkillData {
 class WallData final : public DataModule {
     DESCRIBED(WallData, DataModule)
 public:
-    FIELD(eng::Int4, m_Data) {
-        1,
-        1,
-        0,
-        0
-    }; // levels of wall and castle; 1: the badge of its unlocking was given
+    FIELD(WallLevels, m_Levels, eng::storedAs("m_Data"));
     FIELD(CastleSkinSettingsId, m_EquippedCastleSkinID);
     FIELD(std::vector<CastleSkinData>, m_CastleSkinData);
     FIELD(std::vector<CastleSkillData>, m_CastleSkillData);

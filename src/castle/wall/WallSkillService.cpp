@@ -34,7 +34,7 @@ void WallSkillService::OnStart(IContext& context)
     DropStrangers(m_WallData->m_WallSkillData);
     for (const WallSkillSettingId& id : GetAllSkills())
         if (!FindRecord(m_WallData->m_WallSkillData, id)) {
-            m_WallData->m_WallSkillData.push_back({id, {1, 0, 0, 0}});
+            m_WallData->m_WallSkillData.push_back({id, {1}});
             m_WallData->MarkAsDirty();
         }
 }
@@ -59,7 +59,7 @@ SkillLook WallSkillService::GetLook(const eng::Guid& skill) const
     look.Next = Describe(*id.operator->(), level + 1);
     look.Level = level;
     look.UnlockLevel = id->m_UnlockLevel;
-    look.IsUnlocked = id->IsSkillUnlocked(m_WallData->m_Data.x);
+    look.IsUnlocked = id->IsSkillUnlocked(m_WallData->m_Levels.Wall);
     if (level < id->GetSkillMaxLevel())
         look.Price = {id->GetPrice(level)};
     look.CanPay = !look.Price.empty() && Service<IInventoryController>().HasEnoughItems(look.Price);
@@ -71,7 +71,7 @@ bool WallSkillService::Upgrade(const eng::Guid& skill)
     const SkillLook look = GetLook(skill);
     const WallSkillSettingId id(skill);
     const auto rise = [&]() -> std::vector<Upgraded> {
-        GetRecord(m_WallData->m_WallSkillData, id).D.x = look.Level + 1;
+        GetRecord(m_WallData->m_WallSkillData, id).State.Level = look.Level + 1;
         m_WallData->Save();
         return {{UpgradeType::WALL_SKILL, id->GetName(), look.Level + 1}};
     };
@@ -87,7 +87,7 @@ bool WallSkillService::AreSkillsUnlocked()
         return true;
     if (!IsTrue(m_Common->m_SkillUnlockCondition.get(), Context()))
         return false;
-    int& badgeWasGiven = m_WallData->m_Data.z;
+    int& badgeWasGiven = m_WallData->m_Levels.WallBadgeWasGiven;
     if (badgeWasGiven != 1) {
         badgeWasGiven = 1;
         Service<INewNotificationService>().AddNotification(m_Common->m_SkinsUnlockedNotificationID);
@@ -129,7 +129,7 @@ std::vector<BasicAttributeProviderSetting> WallSkillService::GetGroupAttributes(
 
 void WallSkillService::AddAttributes(IRegisterGroupAttributes& player) const
 {
-    const int level = m_WallData->m_Data.x;
+    const int level = m_WallData->m_Levels.Wall;
     if (!m_WallData->m_EquippedSkinID.IsEmpty())
         for (const BasicAttributeProviderSetting& skill :
             GetGroupAttributes(m_WallData->m_EquippedSkinID, level))

@@ -38,7 +38,7 @@ void WallSkinService::AddMissingRecords()
             continue;
         isNew = true;
         const bool isOwned = skins[i]->m_DefaultPurchase;
-        m_WallData->m_SkinData.push_back({skins[i], {isOwned, isOwned, 0, 0}});
+        m_WallData->m_SkinData.push_back({skins[i], {isOwned, isOwned}});
         if (skins[i]->m_DefaultEquip)
             m_WallData->m_EquippedSkinID = skins[i];
     }
@@ -50,7 +50,7 @@ void WallSkinService::AddMissingRecords()
 
 int WallSkinService::GetWallLevel() const
 {
-    return m_WallData->m_Data.x;
+    return m_WallData->m_Levels.Wall;
 }
 
 bool WallSkinService::MaxLevelReached() const
@@ -72,7 +72,7 @@ bool WallSkinService::CanUpgradeWall()
 bool WallSkinService::UpgradeWall()
 {
     const auto rise = [this]() -> std::vector<Upgraded> {
-        ++m_WallData->m_Data.x;
+        ++m_WallData->m_Levels.Wall;
         CheckWallUnlock();
         m_WallData->Save();
         return {{UpgradeType::WALL, "wall", GetWallLevel()}};
@@ -119,7 +119,7 @@ bool WallSkinService::PurchaseSkinWall(const WallSkinSettingsId& skin)
     const InventoryItemCreateData& price = skin->m_PurchasePrice;
     if (!Service<IInventoryController>().Consume({price}))
         return false;
-    record.D.x = 1;
+    record.State.IsOwned = 1;
     CheckWallUnlock();
     m_WallData->Save();
     Changed.tell();
@@ -138,7 +138,7 @@ void WallSkinService::CheckWallUnlock()
         if (!previous || !previous->Purchased())
             continue;
         Service<INewNotificationService>().AddNotification(skin.m_NewNotificationSettingID);
-        record.D.y = 1;
+        record.State.IsUnlocked = 1;
     }
 }
 

@@ -112,7 +112,7 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
         const BattlePassVendorData* season = passes.GetSeason(m_PassVendorSettingId);
         if (!season)
             return;
-        const int count = m_PassVendorSettingId->GetMaxLevel(), current = season->Data.x;
+        const int count = m_PassVendorSettingId->GetMaxLevel(), current = season->Progress.Level;
         m_PassName->SetText(passes.GetSeasonName(m_PassVendorSettingId));
         m_TimerWidget->SetEndTime(season->ResetTime);
         const std::vector<BattlePassPanelWidget*> rows = PopulateChildWidgets(
@@ -128,13 +128,13 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
 
     void ShowProgress(const BattlePassVendorData& season)
     {
-        const int cost = m_PassVendorSettingId->m_LevelDatas[static_cast<size_t>(season.Data.x)];
-        const bool isLast = season.Data.x + 1 >= m_PassVendorSettingId->GetMaxLevel();
-        const int shown = isLast ? cost : std::min(season.Data.y, cost);
+        const int cost = m_PassVendorSettingId->m_LevelDatas[static_cast<size_t>(season.Progress.Level)];
+        const bool isLast = season.Progress.Level + 1 >= m_PassVendorSettingId->GetMaxLevel();
+        const int shown = isLast ? cost : std::min(season.Progress.Count, cost);
         m_ProgressBar->SetProgress(static_cast<float>(shown) / static_cast<float>(std::max(1, cost)));
         m_ProgressText->SetText(isLast ? "" : std::to_string(shown) + " / " + std::to_string(cost));
         m_NextLevelText->SetText(
-            std::to_string(std::min(season.Data.x + 2, m_PassVendorSettingId->GetMaxLevel())));
+            std::to_string(std::min(season.Progress.Level + 2, m_PassVendorSettingId->GetMaxLevel())));
     }
 
     ShopProductSettingsId GetPassForSale() const
@@ -153,7 +153,7 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
         eng::Canvases::current().layoutNow(m_ScrollRect->content());
         const float last = static_cast<float>(std::max(1, m_PassVendorSettingId->GetMaxLevel() - 1));
         m_ScrollRect->setNormalisedPosition(
-            {0, std::clamp(static_cast<float>(season->Data.x) / last, 0.f, 1.f)});
+            {0, std::clamp(static_cast<float>(season->Progress.Level) / last, 0.f, 1.f)});
     }
 
     void OnClaimAll()

@@ -14,7 +14,7 @@ const RegisterService<BattlePassService> Registered;
 
 bool IsLastLevel(const BattlePassVendorData& season)
 {
-    return season.Data.x + 1 >= season.VendorId->GetMaxLevel();
+    return season.Progress.Level + 1 >= season.VendorId->GetMaxLevel();
 }
 
 } // namespace
@@ -76,8 +76,8 @@ void BattlePassService::StartSeason(const BattlePassVendorSettingId& vendor, eng
     MergeStackableItems(Saved().m_UnclaimedRewards);
     ResetPasses(*vendor.operator->());
     BattlePassVendorData& season = *Saved().GetVendor(vendor);
-    const bool isFirst = season.Data.z == 0;
-    season.Data = {0, 0, 1, isFirst ? 0 : season.Data.w + 1};
+    const bool isFirst = season.Progress.HasBegun == 0;
+    season.Progress = {0, 0, 1, isFirst ? 0 : season.Progress.SeasonsBefore + 1};
     season.ManualResetTime = eng::DateTime::min();
     season.StartTime = now.date();
     season.ResetTime = eng::DateTime::max();
@@ -114,7 +114,7 @@ void BattlePassService::ResetManually(const BattlePassVendorSettingId& vendor)
 {
     ResetPasses(*vendor.operator->());
     BattlePassVendorData& season = *Saved().GetVendor(vendor);
-    season.Data = {0, 0, 1, season.Data.w};
+    season.Progress = {0, 0, 1, season.Progress.SeasonsBefore};
     season.ManualResetTime = eng::DateTime::min();
     Saved().Save();
     Changed.tell();
@@ -126,8 +126,8 @@ void BattlePassService::OnDeed(const Deed& deed)
 {
     bool hasChanged = false;
     for (BattlePassVendorData& season : Saved().m_Vendors) {
-        const int count = season.VendorId->m_Counts->OnDeed(season.Data.y, deed, Context());
-        if (count == season.Data.y || IsLastLevel(season))
+        const int count = season.VendorId->m_Counts->OnDeed(season.Progress.Count, deed, Context());
+        if (count == season.Progress.Count || IsLastLevel(season))
             continue;
         Rise(season, count);
         hasChanged = true;
@@ -141,9 +141,9 @@ void BattlePassService::OnDeed(const Deed& deed)
 void BattlePassService::Rise(BattlePassVendorData& season, int count)
 {
     const std::vector<int>& costs = season.VendorId->m_LevelDatas;
-    while (!IsLastLevel(season) && count >= costs[static_cast<size_t>(season.Data.x)])
-        count -= costs[static_cast<size_t>(season.Data.x++)];
-    season.Data.y = count;
+    while (!IsLastLevel(season) && count >= costs[static_cast<size_t>(season.Progress.Level)])
+        count -= costs[static_cast<size_t>(season.Progress.Level++)];
+    season.Progress.Count = count;
 }
 
 // --- asking
@@ -158,7 +158,7 @@ std::string BattlePassService::GetSeasonName(const BattlePassVendorSettingId& ve
     const BattlePassVendorData* season = GetSeason(vendor);
     const std::vector<LocalizedTermId>& names = vendor->m_SeasonNames;
     return season && !names.empty()
-        ? names[static_cast<size_t>(season->Data.w) % names.size()].GetTranslation()
+        ? names[static_cast<size_t>(season->Progress.SeasonsBefore) % names.size()].GetTranslation()
         : "";
 }
 
@@ -176,7 +176,7 @@ RewardState BattlePassService::GetSlotState(
     const auto slot = static_cast<size_t>(level);
     if (slot < claimed.size() && claimed[slot] == 1)
         return RewardState::Claimed;
-    const bool isReady = season && season->Data.x >= level && IsPassUnlocked(pass)
+    const bool isReady = season && season->Progress.Level >= level && IsPassUnlocked(pass)
         && slot < pass->m_Rewards.size() && !pass->m_Rewards[slot].Sid.IsEmpty();
     return isReady ? RewardState::ReadyToClaim : RewardState::Locked;
 }

@@ -6,6 +6,15 @@
 
 namespace Corvane {
 
+/// A vector in saved games.
+struct SeasonProgress {
+    DESCRIBED(SeasonProgress)
+    FIELD(int, Level, eng::storedAs("x")) = 0;
+    FIELD(int, Count, eng::storedAs("y")) = 0; // towards the next level
+    FIELD(int, HasBegun, eng::storedAs("z")) = 0;
+    FIELD(int, SeasonsBefore, eng::storedAs("w")) = 0;
+};
+
 /// One season of the player. Times are local ones.
 struct BattlePassVendorData {
     DESCRIBED(BattlePassVendorData)
@@ -14,7 +23,7 @@ struct BattlePassVendorData {
     FIELD(eng::DateTime, ResetTime); // its end
     FIELD(
         eng::DateTime, ManualResetTime); // when it begins anew after its last level; the smallest: it doesn't
-    FIELD(eng::Int4, Data) { 0 }; // the level from 0 on, what counts for the next one, 1, seasons before it
+    FIELD(SeasonProgress, Progress, eng::storedAs("Data"));
 };
 
 struct BattlePassData {

@@ -29,11 +29,16 @@ struct BestiaryEnemyData : LadderProgress {
     FIELD(EnemySettingId, E);
 };
 
+struct BestiaryVisits {
+    DESCRIBED(BestiaryVisits)
+    FIELD(int, WasOpened, eng::storedAs("x")) = 0; // its screen, ever
+};
+
 /// How many enemies of each kind the player has defeated.
 class BestiaryDataV2 final : public MigratingDataModule<BestiaryData> {
     DESCRIBED(BestiaryDataV2, MigratingDataModule<BestiaryData>)
     FIELD(std::vector<BestiaryEnemyData>, BED); // in the order in which they were first defeated
-    FIELD(eng::Int4, D) { 0 }; // whether its screen was ever opened; the others are unused
+    FIELD(BestiaryVisits, m_Visits, eng::storedAs("D")); // a vector in saved games
 
 public:
     SavedSlot Slot() const override { return {"Bestiary", 2}; }
@@ -51,11 +56,11 @@ public:
         return BED.back();
     }
 
-    bool WasOpened() const { return D.x != 0; }
+    bool WasOpened() const { return m_Visits.WasOpened != 0; }
     void SetOpened()
     {
         constexpr int Opened = 666;
-        if (std::exchange(D.x, Opened) != Opened)
+        if (std::exchange(m_Visits.WasOpened, Opened) != Opened)
             MarkAsDirty();
     }
 
