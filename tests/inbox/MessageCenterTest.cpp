@@ -1,0 +1,114 @@
+#include "inbox/messages/MessageCenterService.h"
+
+#include "TestGame.h"
+#include "framework/commands/ICommandService.h"
+#include "inbox/messages/MessageTimes.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/ItemCategory.h"
+#include "inventory/ItemSettings.h"
+
+namespace Corvane {
+namespace {
+
+class Cake final : public ItemSettings {
+    DESCRIBED(Cake, ItemSettings)
+    int Category() const override { return ItemCategory::Currency; }
+    bool IsStackable() const override { return true; }
+};
+
+struct MessageCenter : testing::Test {
+    TestGame Game;
+    MessageCenterGroupSetting& Group
+        = Game.Add<MessageCenterGroupSetting>("News", Game.Settings<MessageCenterSettingCollection>());
+    const ItemSettingsID Gift{Game.Add<Cake>("Cake")};
+    const CommandEventId Evening{eng::Guid::random()};
+
+    MessageSetting& Add(const char* name)
+    {
+        auto& message = Game.Add<MessageSetting>(name, Group);
+        message.StartUpCommand.Events = message.AnnouncementCommand.Events = {Evening};
+        message.m_Rewards = {{Gift, 3}};
+        return message;
+    }
+    MessageCenterService& Center() { return Game.Service<MessageCenterService>(); }
+    std::string Arrived()
+    {
+        std::string names;
+        for (const MessageSettingId& message : Center().GetMessages())
+            names += message->GetName() + " ";
+        return names;
+    }
+    /// The next start after that time.
+    void StartAgainAfter(eng::TimeSpan time)
+    {
+        auto& clock = Game.Service<ITimeService>();
+        clock.SetServerTimeUtc(clock.UtcNow() + time);
+        Center().OnStart(Game.Context);
+    }
+    int Cakes() { return Game.Service<IInventoryController>().GetItemsCountByID(Gift); }
+};
+
+TEST_F(MessageCenter, GivesEachGiftOnceUntilTheMessageHasGone)
+{
+    const MessageSettingId welcome(Add("Welcome"));
+    Game.Service<ICommandService>().ProcessEvent(Evening);
+    EXPECT_EQ(Arrived(), "Welcome ");
+    EXPECT_TRUE(Center().HasAnyNotification());
+    Center().MarkAsSeen(welcome);
+    EXPECT_TRUE(Center().HasAnyNotification()) << "the gift waits";
+    EXPECT_TRUE(Center().ClaimReward(welcome));
+    EXPECT_FALSE(Center().ClaimReward(welcome));
+    EXPECT_EQ(Cakes(), 3);
+    EXPECT_FALSE(Center().HasAnyNotification());
+
+    StartAgainAfter(eng::TimeSpan::ofDays(29));
+    EXPECT_EQ(Arrived(), "Welcome ");
+    StartAgainAfter(eng::TimeSpan::ofDays(1));
+    EXPECT_EQ(Arrived(), "");
+    Game.Service<ICommandService>().ProcessEvent(Evening);
+    EXPECT_EQ(Arrived(), "") << "it comes once";
+}
+
+TEST_F(MessageCenter, SomeComeBackAfterTheyHaveGone)
+{
+    const MessageSettingId yearly(Add("Yearly"));
+    const_cast<MessageSetting&>(*yearly.GetSettings()).StartUpCommand.Repeatable = true;
+    Center().Activate(yearly);
+    Center().ClaimReward(yearly);
+    Center().Activate(yearly);
+    EXPECT_FALSE(Center().ClaimReward(yearly)) << "it is still there";
+    StartAgainAfter(eng::TimeSpan::ofDays(31));
+    Center().Activate(yearly);
+    EXPECT_TRUE(Center().IsNew(yearly));
+    EXPECT_TRUE(Center().ClaimReward(yearly));
+    EXPECT_EQ(Cakes(), 6);
+}
+
+TEST_F(MessageCenter, ComeInTheirTimeTheNewestFirst)
+{
+    const eng::DateTime today = Game.Service<ITimeService>().UtcNow().date();
+    const auto publish = [&](const char* name, int from, int to) {
+        auto time = std::make_unique<MessagePublicationTimeCondition>();
+        time->ReleaseDate = today + eng::TimeSpan::ofDays(from);
+        time->EndDate = today + eng::TimeSpan::ofDays(to);
+        Add(name).TimeCondition = std::move(time);
+    };
+    publish("Old", -9, 0);
+    publish("Last week", -7, 3);
+    publish("Yesterday", -1, 3);
+    publish("Tomorrow", 1, 3);
+    Add("Not for all").RewardCondition = std::make_unique<FalseCondition>();
+    for (size_t i = 0; i < Group.GetChildCount(); ++i)
+        Center().Activate(Group[i]);
+    EXPECT_EQ(Arrived(), "Not for all Yesterday Last week ");
+    EXPECT_FALSE(Center().HasReward(Group[4]));
+
+    Group.AnnounceOnlyLatest = true;
+    EXPECT_TRUE(Center().CanAnnounce(Group[2]));
+    EXPECT_FALSE(Center().CanAnnounce(Group[1])) << "a newer one is out";
+    Center().MarkAsSeen(Group[2]);
+    EXPECT_FALSE(Center().CanAnnounce(Group[2]));
+}
+
+} // namespace
+} // namespace Corvane
