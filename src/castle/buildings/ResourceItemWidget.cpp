@@ -28,4 +28,11 @@ void ResourceItemWidget::SetResource(const ResourceData* piece, const InventoryI
     m_ProgressTimerWidget->SetEndTime(piece->IsFinished() ? eng::DateTime::min() : piece->m_TimeLeft);
 }
 
+TooltipScreenSceneryData ResourceItemWidget::Explain() const
+{
+    TooltipScreenSceneryData told;
+    told.Text = m_Kind->m_Description.GetTranslation();
+    return told;
+}
+
 } // namespace Corvane

@@ -3,7 +3,7 @@
 #include "castle/buildings/ResourceSystemUserData.h"
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Image.h"
-#include "ui/screens/ScreenWidget.h"
+#include "ui/tooltips/ExplainedWidget.h"
 #include "ui/widgets/GuiButton.h"
 #include "ui/widgets/TimerWidget.h"
 
@@ -11,8 +11,8 @@ namespace Corvane {
 
 /// A place in the store of a building. One of its groups is shown; those that a template doesn't have stay
 /// away.
-class ResourceItemWidget final : public ScreenWidget {
-    DESCRIBED(ResourceItemWidget, ScreenWidget)
+class ResourceItemWidget final : public ExplainedWidget {
+    DESCRIBED(ResourceItemWidget, ExplainedWidget)
     FIELD(eng::Handle<eng::Object>, m_ActiveGroup); // a piece waits here
     FIELD(eng::Handle<eng::Object>, m_InProgressGroup); // the next one will
     FIELD(eng::Handle<eng::Object>, m_EmptyGroup);
@@ -23,6 +23,7 @@ class ResourceItemWidget final : public ScreenWidget {
     FIELD(eng::Handle<GuiButton>, m_ClaimButton);
 
 public:
+    void SetKind(const ResourcesSettingId& kind) { m_Kind = kind; } // of all pieces in that store
     /// Without a piece the place is free, or locked.
     void SetResource(const ResourceData* piece, const InventoryItemCreateData& holds);
     void SetLocked();
@@ -32,6 +33,9 @@ private:
     void created() override { m_ClaimButton->SetListener({this, &ResourceItemWidget::OnClaim}); }
     void OnClaim() { ClaimClicked.tell(*this); }
     void Show(const eng::Handle<eng::Object>& group);
+    TooltipScreenSceneryData Explain() const override;
+
+    ResourcesSettingId m_Kind;
 };
 
 } // namespace Corvane

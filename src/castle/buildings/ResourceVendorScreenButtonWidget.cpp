@@ -24,7 +24,9 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
     FIELD(eng::Handle<eng::Object>, m_ActiveGroup);
     FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
     FIELD(eng::Handle<eng::Image>, m_ResourceIcon);
+    FIELD(eng::Handle<TextHandler>, m_LvlValueText);
     FIELD(eng::Handle<ProgressBarWidget>, m_StorageBar);
+    FIELD(eng::Handle<TextHandler>, m_StorageText);
     FIELD(eng::Handle<eng::Object>, m_FullGroup); // nothing more fits into its store
     FIELD(eng::Handle<eng::Object>, m_UpgradeGroup); // its next level can be had
     FIELD(eng::Handle<eng::Object>, m_Notification);
@@ -52,8 +54,10 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
         m_ActiveGroup->setActive(state == ResourceVendorState::Active);
         m_TimerWidget->SetEndTime(vendor.m_TimeLeft);
         eng::detach(LoadSprite(m_ResourceIcon, m_VendorSettingId->m_GeneratedResource->m_Icon));
-        m_StorageBar->SetFillAmount(
-            static_cast<float>(vendor.CountFinished()) / static_cast<float>(vendor.Level().StorageCapacity));
+        m_LvlValueText->SetText(std::to_string(vendor.m_VendorLevel));
+        const int pieces = vendor.CountFinished(), places = vendor.Level().StorageCapacity;
+        m_StorageBar->SetFillAmount(static_cast<float>(pieces) / static_cast<float>(places));
+        m_StorageText->SetText(eng::format("{0}/{1}", pieces, places));
         m_FullGroup->setActive(vendor.IsFullOfCharged());
         m_UpgradeGroup->setActive(m_Buildings->CanUpgrade(m_VendorSettingId));
         m_Notification->setActive(m_Buildings->HasNotification(m_VendorSettingId));

@@ -23,6 +23,7 @@ eng::Task<> VendorScreen::OnSetupBeforeShow(const DependencyLocator& dataDeliver
     m_Places = PopulateChildWidgets(
         *m_Content, *m_WidgetTemplate, static_cast<size_t>(places), Widgets(), Surplus::Hide);
     for (ResourceItemWidget* place : m_Places) {
+        place->SetKind(m_Vendor->m_GeneratedResource);
         place->ClaimClicked.clear();
         place->ClaimClicked.add({this, &VendorScreen::Claim});
     }
