@@ -35,6 +35,8 @@ void PayButtonWidget::SetProduct(const ShopProductSettingsId& product)
 
 void PayButtonWidget::Refresh()
 {
+    m_IsSoldOut = false;
+    m_VideoLookAt = 0;
     if (!m_Product.IsEmpty())
         ShowProduct();
     else if (!m_Price.Sid.IsEmpty())

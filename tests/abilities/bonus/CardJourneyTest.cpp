@@ -107,13 +107,18 @@ TEST(Cards, CanBeChangedForAVideoOrGemsAndTakenTogether)
     player.Wait(1);
     EXPECT_NE(cards.GetRoll()->RolledItems, second);
     EXPECT_EQ(items.GetItemsCountByID(gems), before - 10);
+    for (int i = 0; i < 2; ++i) { // for 20 and 40; that's all
+        player.Tap("New cards");
+        player.Wait(1);
+    }
+    EXPECT_FALSE(player.Sees("New cards"));
 
     const size_t taken = cards.GetRolledBonusAbilities().size();
     player.Tap("Take all");
     player.WaitUntil([&] { return !player.IsChoosing(); }, "the end of the choice");
     player.Wait(1);
     EXPECT_EQ(cards.GetRolledBonusAbilities().size(), taken + 3);
-    EXPECT_EQ(items.GetItemsCountByID(gems), before - 70);
+    EXPECT_EQ(items.GetItemsCountByID(gems), before - 130);
     player.PlayToTheEnd();
     player.BackAtTheHub();
     player.CloseGame();
