@@ -1,4 +1,7 @@
 #include "Pictures.h"
+#include "battle/agents/AgentService.h"
+#include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/run/spawning/EnemySpawnService.h"
 #include "engine/text/Texts.h"
 #include "events/IEventeryService.h"
 #include "play/EmpirePlayer.h"
@@ -36,7 +39,49 @@ void DrawBattle(const std::filesystem::path& file, const char* place)
     player.TakePicture(file);
 }
 
+enum class After { Fall, Defeat, Victory, LastVictory };
+void DrawAfter(const std::filesystem::path& file, After what)
+{
+    EmpirePlayer player;
+    EmpireEventBehaviour& place = player.Place("Frostgate");
+    place.Data().m_Progress = what == After::LastVictory ? 8 : 2;
+    player.Open("EmpireEvent", "Frostgate");
+    player.Wait(1);
+    player.Tap("Play");
+    player.ComeTo("Battle");
+    player.Wait(8);
+    if (what == After::Fall || what == After::Defeat) {
+        player.InBattle<WallDefendedBase>().Kill();
+        player.ComeTo("EmpireRevive");
+        if (what == After::Defeat) {
+            player.Wait(1);
+            player.Tap("Give up");
+            player.ComeTo("Lose");
+        }
+    } else {
+        player.InBattle<EnemySpawnService>().GameplayEnd();
+        player.InBattle<AgentService>().ResetGameplay(AgentService::NextPhase::Floor);
+        player.ComeTo("EmpireWin");
+    }
+    player.Wait(3);
+    player.TakePicture(file);
+}
+
+void DrawEvents(const std::filesystem::path& file)
+{
+    EmpirePlayer player;
+    player.Tap("Events");
+    player.ComeTo("Events");
+    player.Wait(1);
+    player.TakePicture(file);
+}
+
 const pictures::Register All{
+    {"empire-revive", [](auto& file) { DrawAfter(file, After::Fall); }},
+    {"empire-lost", [](auto& file) { DrawAfter(file, After::Defeat); }},
+    {"empire-won", [](auto& file) { DrawAfter(file, After::Victory); }},
+    {"empire-saved", [](auto& file) { DrawAfter(file, After::LastVictory); }},
+    {"empire-in-events", [](auto& file) { DrawEvents(file); }},
     {"empire-map", [](auto& file) { DrawMap(file, {1080, 1920}); }},
     {"empire-map-slim", [](auto& file) { DrawMap(file, {1080, 2520}, "de"); }},
     {"empire-map-wide", [](auto& file) { DrawMap(file, {1280, 720}); }},

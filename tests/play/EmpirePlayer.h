@@ -15,7 +15,7 @@ struct EmpirePlayer : StagePlayer {
         : StagePlayer(phone)
     {
         Service<ITimeService>().SetServerTimeUtc({2027, 1, 5, 15, 20});
-        HasWon(21);
+        HasWon(24);
         Wait(4); // events begin
         ComeTo("ActUnlocked");
         Tap("Later");

@@ -69,7 +69,7 @@ struct Kind {
 };
 constexpr Kind Kinds[]
     = {{Hand::Still, "the crew aims"}, {Hand::Clumsy, "aims badly"}, {Hand::Steady, "aims well"}};
-constexpr int Grown[] = {14, 30}; // stages behind them
+constexpr int Grown[] = {18, 30}; // stages behind them
 
 std::vector<Expedition> Travel(int job)
 {

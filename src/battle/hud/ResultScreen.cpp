@@ -91,7 +91,8 @@ eng::Task<> ResultScreen::PresentRewards(Offer offerAfterwards)
         PopIn(m_Slots[i]->object(), 0, 0.2);
         m_Slots[i]->get<BoosterCardWidget>()->PlayCount();
     }
-    m_DoubleGroup->setActive(offerAfterwards == Offer::Double && !m_Slots.empty());
+    m_DoubleGroup->setActive(
+        offerAfterwards == Offer::Double && !m_Slots.empty() && m_Rewards.CanUserDoubleGolds);
     m_ClaimButton->object().setActive(true);
     PopIn(m_ClaimButton->object(), 0, 0.2);
 }

@@ -15,6 +15,7 @@
 #include "events/empire/EmpireEventsService.h"
 #include "events/empire/EmpireGameFinishData.h"
 #include "inventory/IInventoryController.h"
+#include "quests/Deeds.h"
 
 namespace Corvane {
 
@@ -217,11 +218,16 @@ SceneryData EmpireEventBehaviour::Finish(const MatchData& match)
     GameFinishData finish;
     finish.StageSettingId = match.StageId;
     if (match.Win) {
+        const RollTableSettingId& table = Setting().GetStage(m_Stage).RollTableId;
+        m_Loot = table.IsEmpty() ? ItemList() : Service<RollTableService>().GetItems(table);
         ItemList rewards = GetFixedRewards(m_Stage);
-        if (const RollTableSettingId& table = Setting().GetStage(m_Stage).RollTableId; !table.IsEmpty())
-            std::ranges::move(Service<RollTableService>().GetItems(table), std::back_inserter(rewards));
+        rewards.insert(rewards.end(), m_Loot.begin(), m_Loot.end());
         finish.RewardInfo = Service<IInventoryController>().ClaimReward(rewards, Setting().m_InventorySource);
+        finish.RewardInfo.CanUserDoubleGolds = !m_Loot.empty();
         Data().m_Progress = m_Stage + 1;
+        Deed won{DeedKind::EmpireStageWon, EventId().GetGuid()};
+        won.Reached = m_Stage + 1;
+        Messages::Publish(DEED_DONE, won);
     }
     Save();
     if (match.Win && IsEventFinished()) {
@@ -254,9 +260,10 @@ RewardPreview EmpireEventBehaviour::GetLoot(const MatchData&) const
     return loot;
 }
 
-RewardInfo EmpireEventBehaviour::ClaimDoubled(const RewardInfo& reward)
+/// Only the loot: what a stage promises comes once.
+RewardInfo EmpireEventBehaviour::ClaimDoubled(const RewardInfo&)
 {
-    return Service<IInventoryController>().ClaimReward(reward.Rewards, Setting().m_InventorySource);
+    return Service<IInventoryController>().ClaimReward(m_Loot, Setting().m_InventorySource);
 }
 
 } // namespace Corvane

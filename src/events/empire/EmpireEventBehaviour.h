@@ -57,6 +57,7 @@ private:
     void ReportEnd() const;
 
     int m_Stage = 0; // that is fought for, from 0
+    ItemList m_Loot; // what chance added to its reward
 };
 
 } // namespace Corvane

@@ -75,10 +75,20 @@ void ZoomableScrollRect::dragged(eng::PointerData& pointer)
 void ZoomableScrollRect::dragForgone(eng::PointerData& pointer)
 {
     if (m_Gesture == Gesture::None && pointer.id > 0) {
+        const bool isSecond = m_TapTime > 0;
         m_Tap = InView(pointer);
-        m_TapTime = m_SingleWaitTime;
+        m_TapTime = isSecond ? 0 : m_SingleWaitTime;
+        if (isSecond)
+            ZoomInOrBack();
     }
     Lift(pointer);
+}
+
+void ZoomableScrollRect::ZoomInOrBack()
+{
+    const float closer = std::min(2 * m_DefaultZoom, m_MaxZoom);
+    StartZoom(Gesture::None, m_Tap);
+    ZoomTo(m_CurrentZoom < 0.95f * closer ? closer : m_DefaultZoom);
 }
 
 void ZoomableScrollRect::dragEnded(eng::PointerData& pointer)

@@ -4,8 +4,8 @@
 
 namespace Corvane {
 
-/// A view of a map: one finger moves it, two zoom it, and so do the wheel and a finger that comes back right
-/// after a tap and pulls up or down. Whatever the player zooms at stays under the finger.
+/// A view of a map: one finger moves it, two zoom it, and so do the wheel, two taps, and a finger that comes
+/// back right after a tap and pulls up or down. Whatever the player zooms at stays under the finger.
 class ZoomableScrollRect final : public eng::ScrollView {
     DESCRIBED(ZoomableScrollRect, eng::ScrollView)
     FIELD(float, m_DefaultZoom) = 0.85f;
@@ -46,6 +46,7 @@ private:
     void Follow(const eng::PointerData& pointer);
     void Lift(eng::PointerData& pointer);
     void StartZoom(Gesture gesture, eng::Vec2 inView);
+    void ZoomInOrBack(); // after two taps
     void ZoomTo(float zoom) { m_CurrentZoom = std::clamp(zoom, m_MinZoom, m_MaxZoom); }
 
     float m_CurrentZoom = 1;

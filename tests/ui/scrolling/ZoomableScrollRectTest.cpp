@@ -86,6 +86,19 @@ TEST_F(ZoomTest, OneFingerZoomsRightAfterATapAndMovesOtherwise)
     EXPECT_NEAR(zoom.Zoom(), 1.5f, 0.01f);
 }
 
+TEST_F(ZoomTest, TwoTapsZoomInAndTwoMoreBack)
+{
+    const eng::Vec2 spot(300, 200), before = MapAt(spot);
+    for (const float zoomed : {1.7f, 0.85f}) { // the default is 0.85
+        tap(spot);
+        EXPECT_NE(zoom.Zoom(), zoomed);
+        tap(spot);
+        Settle();
+        EXPECT_NEAR(map.object().localScale().x, zoomed, 0.01f);
+        EXPECT_NEAR(glm::distance(MapAt(spot), before), 0, 3);
+    }
+}
+
 TEST_F(ZoomTest, TheWheelStaysWithinTheLimitsAndTheMapInItsBounds)
 {
     for (const float step : {30.f, -30.f}) {
