@@ -10,6 +10,7 @@
 #include "shop/IPurchaseService.h"
 #include "userdata/time/ITimeService.h"
 
+#include <array>
 #include <cstdio>
 
 namespace Corvane {
@@ -22,8 +23,8 @@ struct Expedition {
     int StagesBehind; // of the campaign
     int Place;
     int64_t Power;
-    int Wins, Battles, FirstWins; // on how many stages the first try was enough
-    int Seconds; // of all battles
+    int Wins, Seconds; // of all battles
+    std::array<int, 16> Battles, Victories; // at each stage
 };
 
 constexpr int TriesAtAStage = 3; // then the player leaves it
@@ -50,13 +51,14 @@ Expedition Visit(Traveller& player, const EmpireEventSetting& place)
     way.Power = player.Power();
     for (int tries = 0; tries < TriesAtAStage && way.Wins < place.GetStageCount(); ++tries) {
         const CastleSettingId& location = event.Setting().m_LocationId;
+        const auto stage = static_cast<size_t>(way.Wins);
         const Traveller::Battle battle = player.Fight(
             {.Castle = location, .Stage = location->Stages.front(), .Event = id, .Host = &event});
-        ++way.Battles;
+        ++way.Battles.at(stage);
         way.Seconds += battle.Seconds;
         if (!battle.Win)
             continue;
-        way.FirstWins += tries == 0;
+        ++way.Victories.at(stage);
         ++way.Wins;
         tries = -1;
     }
@@ -92,24 +94,38 @@ std::vector<Expedition> Travel(int job)
     return ways;
 }
 
+template <class... Values> std::string Columns(const char* layout, Values... values)
+{
+    char text[200];
+    std::snprintf(text, sizeof text, layout, values...);
+    return text;
+}
+
 std::string Describe(const std::vector<Expedition>& ways, const EmpireEventSetting& place)
 {
-    char line[200];
-    const auto count = static_cast<double>(ways.size());
-    double wins = 0, battles = 0, first = 0, seconds = 0, power = 0;
-    int done = 0;
+    const auto count = static_cast<int>(ways.size());
+    int toTheEnd = 0, wins = 0, seconds = 0, battles = 0;
+    int64_t power = 0;
     for (const Expedition& way : ways) {
-        wins += way.Wins / count;
-        battles += way.Battles;
-        first += way.FirstWins;
+        power += way.Power;
+        wins += way.Wins;
         seconds += way.Seconds;
-        power += static_cast<double>(way.Power) / count;
-        done += way.Wins == place.GetStageCount();
+        toTheEnd += way.Wins == place.GetStageCount();
     }
-    std::snprintf(line, sizeof line, "%6.0f %6.1f of %d %6.0f%% %8.0f%% %7.0f s\n", power, wins,
-        place.GetStageCount(), 100 * done / count, 100 * first / std::max(count * wins, 1.),
-        seconds / battles);
-    return line;
+    std::string stages;
+    for (size_t stage = 0; stage < static_cast<size_t>(place.GetStageCount()); ++stage) {
+        int fought = 0, won = 0;
+        for (const Expedition& way : ways) {
+            fought += way.Battles[stage];
+            won += way.Victories[stage];
+        }
+        battles += fought;
+        stages += fought == 0 ? "    -" : Columns("%5d", 100 * won / fought);
+    }
+    return Columns("%6lld %6.1f of %d %6d%% %5d s ", static_cast<long long>(power / count),
+               static_cast<double>(wins) / count, place.GetStageCount(), 100 * toTheEnd / count,
+               seconds / battles)
+        + stages + "\n";
 }
 
 } // namespace
@@ -120,8 +136,8 @@ std::string DescribeEmpire(int players)
     const eng::Engine engine({});
     SettingsManager::LoadSetting();
     const auto places = Places();
-    std::string text
-        = "                                      power   stages won  to the end first try   battle\n";
+    std::string text = "                                      power  stages won to end  battle "
+                       "percent won at stage 1, 2, ...\n";
     for (const int stages : Grown)
         for (size_t i = 0; i < places.size(); ++i)
             for (const Kind& kind : Kinds) {
@@ -130,10 +146,8 @@ std::string DescribeEmpire(int players)
                     return way.Place != static_cast<int>(i) || way.StagesBehind != stages
                         || way.Hand != kind.Hand;
                 });
-                char name[100];
-                std::snprintf(name, sizeof name, "%-14s stage %d, %-14s", places[i]->GetName().c_str(),
-                    stages, kind.Name);
-                text += name + Describe(these, *places[i]);
+                text += Columns("%-14s stage %d, %-14s", places[i]->GetName().c_str(), stages, kind.Name)
+                    + Describe(these, *places[i]);
             }
     SettingsManager::Unload();
     return text;
