@@ -139,5 +139,33 @@ TEST(PlayEmpire, GivesThePriceBackWhenTheGameEndsBeforeTheBattle)
     EXPECT_EQ(player.Energy(), energy) << "only once";
 }
 
+TEST(PlayEmpire, SellsEnergyToWhoHasNoneLeft)
+{
+    EmpirePlayer player;
+    const ItemSettingsID energy = player.Context().Settings<ItemSettingsCollection>().EnergyID;
+    player.Service<IInventoryController>().Consume({{energy, player.Energy()}});
+    player.Open("EmpireEvent", "Frostgate");
+    player.Tap("Play");
+    player.Wait(1);
+    EXPECT_EQ(player.Scenery(), "Energy");
+    EXPECT_EQ(player.Energy(), 0);
+}
+
+TEST(PlayEmpire, LeavesAPlaceWhoseTimeIsOver)
+{
+    EmpirePlayer player;
+    player.Open("Empire", "Frostgate");
+    player.Wait(1);
+    EXPECT_FALSE(player.Place("Frostgate").IsUnseen());
+    player.Tap("Frostgate");
+    player.ComeTo("EmpireEvent");
+    EXPECT_FALSE(player.Place("Frostgate").IsNew());
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 12});
+    player.ComeTo("Empire");
+    player.Wait(3); // new events begin one look after others end
+    EXPECT_FALSE(player.Sees("Frostgate"));
+    EXPECT_TRUE(player.Sees("Dunehold")) << "it began meanwhile";
+}
+
 } // namespace
 } // namespace Corvane

@@ -76,7 +76,7 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
 
     struct Spot {
         EventeryEventSettingId Event;
-        EmpireLandPlace* Place;
+        eng::Handle<EmpireLandPlace> Place; // goes with the land
         EmpireEventPointOfInterest* Sign;
         EmpireArrowWidget* Arrow;
     };
@@ -89,7 +89,11 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
         return Service<IEventeryService>().GetBehaviour<EmpireEventBehaviour>(event);
     }
 
-    void Initialize(IContext&) override { m_RulesButton->SetListener({this, &EmpireMapScreen::OnRules}); }
+    void Initialize(IContext&) override
+    {
+        m_RulesButton->SetListener({this, &EmpireMapScreen::OnRules});
+        m_Map->ResetZoom(); // from then on the player finds the map as they left it
+    }
     void OnRules()
     {
         Service<ISceneryService>().Show(
@@ -100,10 +104,8 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
     {
         if (const auto* asked = dataDelivery.Get<EventData>())
             m_Wanted = asked->Event;
-        if (!m_OpenLand) {
+        if (!m_OpenLand)
             m_OpenLand = &eng::copy(*m_Land);
-            m_Map->ResetZoom();
-        }
         return eng::finished();
     }
     void OnShow(bool isOnTop) override
@@ -158,7 +160,8 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
     void Refresh()
     {
         for (const Spot& spot : m_Spots)
-            spot.Place->SetCamp({});
+            if (spot.Place)
+                spot.Place->SetCamp({});
         m_Spots.clear();
         const auto places = FindPlaces();
         const auto signs = PopulateChildWidgets(*m_Points, *m_Point, places.size(), Widgets(), Surplus::Hide);

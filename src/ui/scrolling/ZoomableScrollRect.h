@@ -16,7 +16,7 @@ class ZoomableScrollRect final : public eng::ScrollView {
     FIELD(float, m_SingleWaitTime) = 0.5f; // for the finger that comes back, real seconds
 
 public:
-    void ResetZoom(); // to the default, at once: each time before the map is shown
+    void ResetZoom(); // to the default, at once: for a map not shown yet
     float Zoom() const { return m_CurrentZoom; } // the content's scale, or where that is gliding to
 
     void dragPossible(eng::PointerData& pointer) override;
