@@ -9,6 +9,7 @@
 #include "engine/data/Random.h"
 #include "engine/tasks/Wait.h"
 #include "harness/Victim.h"
+#include "inbox/messages/MessageCenterService.h"
 #include "userdata/IUser.h"
 #include "userdata/LocalSave.h"
 
@@ -23,7 +24,7 @@ namespace {
 /// What players would miss, as the modules keep it.
 constexpr std::string_view Slots[]
     = {"CardUnit", "CharacterEquip", "CurrencyInv", "CardInv", "CharacterInv", "ChestInv", "TokenInv",
-        "GemInv", "EqupInv", "StageData", "WallData", "Quest", "Shop", "PurchRec", "Achievs"};
+        "GemInv", "EqupInv", "StageData", "WallData", "Quest", "Shop", "PurchRec", "Achievs", "newsData"};
 
 /// Times pass by themselves.
 void RemoveTimes(eng::Json& json)
@@ -61,6 +62,7 @@ class Somebody {
 public:
     explicit Somebody(IContext& game)
         : m_Castle(game.Service<CastleService>())
+        , m_Messages(game.Service<MessageCenterService>())
         , m_Rewards(game.Service<StageRewards>())
         , m_Steward(game)
     {
@@ -69,7 +71,7 @@ public:
     void DoSomething()
     {
         eng::Generator& chance = eng::sharedRandom();
-        switch (chance.range(0, 8)) {
+        switch (chance.range(0, 9)) {
         case 0:
             return Win();
         case 1:
@@ -82,6 +84,8 @@ public:
             for (const StageSettingId& stage : m_Castle.GetMainCastleId()->Stages)
                 m_Steward.OpenChestsOf(stage);
             return;
+        case 5:
+            return ReadLetters();
         default:
             auto upgrades = m_Steward.Upgrades();
             chance.shuffle(upgrades);
@@ -92,6 +96,11 @@ public:
     }
 
 private:
+    void ReadLetters()
+    {
+        for (const MessageSettingId& letter : m_Messages.GetMessages())
+            m_Messages.ClaimReward(letter);
+    }
     void Win() const
     {
         const std::vector<StageSettingId>& stages = m_Castle.GetMainCastleId()->Stages;
@@ -104,6 +113,7 @@ private:
     }
 
     CastleService& m_Castle;
+    MessageCenterService& m_Messages;
     const StageRewards& m_Rewards;
     const Steward m_Steward;
 };
