@@ -41,6 +41,11 @@ tools/settings play SAVE STEP...   the campaign on a save of its own: "win 1 70"
                                    "roll 100000 Stage Drops"
 )";
 
+/// Belongs after the engine: loaded settings can't outlive it, also when something throws.
+struct SettingsEnd {
+    ~SettingsEnd() { SettingsManager::Unload(); }
+};
+
 int Print(const std::vector<std::string>& lines)
 {
     for (const std::string& line : lines)
@@ -92,12 +97,12 @@ int Run(const std::vector<std::string>& words)
 SettingsSnapshot TakeSnapshot(const std::string& assets, bool isToBePublished)
 {
     const eng::Engine engine({.files = {.assetFolder = assets}});
+    const SettingsEnd end;
     const SettingsManager& root = SettingsManager::LoadSetting();
     const std::vector<std::string> mistakes
         = isToBePublished ? CheckSettings(root) : std::vector<std::string>();
     Print(mistakes);
     SettingsSnapshot snapshot = SettingsSnapshot::Take(root);
-    SettingsManager::Unload();
     if (!mistakes.empty())
         throw eng::Error(eng::ErrorKind::InvalidData, "settings with mistakes aren't published");
     return snapshot;
@@ -160,12 +165,12 @@ int Release(const std::string& number)
 int SendLetter(const std::vector<std::string>& words)
 {
     eng::Engine engine({.utcTicks = eng::systemUtcTicks(), .reach = eng::Reach::Everywhere});
+    const SettingsEnd end;
     SettingsManager::LoadSetting();
     std::vector<std::pair<std::string, int>> items;
     for (size_t i = 3; i + 1 < words.size(); i += 2)
         items.emplace_back(words[i], std::stoi(words[i + 1]));
     const eng::Json letter = MakeLetter(words[2], items);
-    SettingsManager::Unload();
     std::ifstream file(FromEnvironment("BASTIONFALL_INBOX_KEY"));
     const LetterWriter writer(FirebaseRestClient({.ServiceUri = FromEnvironment("BASTIONFALL_DATABASE"),
                                   .AccessToken = FromEnvironment("BASTIONFALL_TOKEN")}),
@@ -209,9 +214,8 @@ int main(int count, char** arguments)
         if (words.size() == 2 && words[0] == "letter-key")
             return MakeLetterKey(words[1]);
         const eng::Engine engine({});
-        const int code = Run(words);
-        SettingsManager::Unload();
-        return code;
+        const SettingsEnd end;
+        return Run(words);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return EXIT_FAILURE;
