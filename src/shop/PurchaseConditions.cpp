@@ -1,5 +1,7 @@
 #include "framework/Condition.h"
 #include "framework/ConditionCompare.h"
+#include "shop/IPurchaseService.h"
+#include "shop/IShopService.h"
 #include "shop/PurchasesRecordData.h"
 #include "userdata/time/ITimeService.h"
 
@@ -50,6 +52,28 @@ class ConditionTimeSinceLastPurchase final : public Condition {
             context.Service<ITimeService>().Now()
                 - context.UserData<PurchasesRecordData>().GetLastPurchaseTime(),
             m_Time);
+    }
+};
+
+/// One of some products can be had now, at a price that is announced.
+class ConditionShopProductAvailable final : public Condition {
+    DESCRIBED(ConditionShopProductAvailable, Condition)
+    FIELD(std::vector<ShopProductSettingsId>, m_ProductIds);
+    const IPurchaseService* m_Purchases = nullptr;
+    IShopService* m_Shop = nullptr;
+
+    void OnGameContexts(IContext& context) override
+    {
+        m_Purchases = &context.Service<IPurchaseService>();
+        m_Shop = &context.Service<IShopService>();
+    }
+    bool OnIsTrue() const override
+    {
+        return m_Shop->IsShopOpened()
+            && std::ranges::any_of(m_ProductIds, [this](const ShopProductSettingsId& product) {
+                   const ShopProductPriceTier* tier = m_Purchases->CanBuyProduct(product).Tier;
+                   return tier && tier->m_SAN;
+               });
     }
 };
 
