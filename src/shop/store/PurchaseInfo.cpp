@@ -1,5 +1,6 @@
 #include "shop/store/PurchaseInfo.h"
 
+#include "ads/IAdvertisementService.h"
 #include "ads/IEconomyAnalytics.h"
 #include "framework/RegisterService.h"
 #include "framework/commands/GeneralCommandSetting.h"
@@ -106,6 +107,8 @@ PurchaseKind PurchaseInfo::OnProductPurchased(ProductRecord record, bool isDupli
             product->GetName(), storeProductId, eng::nameOf(record.m_Store));
     UserData<PurchasesRecordData>().AddRecord(std::move(record));
     shopUserData.Save();
+    if (!product->m_IsStoreReward)
+        Service<IAdvertisementService>().RefreshOfferWallUserTags();
     TellBuyer(storeProductId, PurchaseStatus::Success);
     return isDuplicate             ? PurchaseKind::Duplicate
         : product->m_IsStoreReward ? PurchaseKind::Present
