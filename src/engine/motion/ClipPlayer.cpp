@@ -220,6 +220,8 @@ void ClipPlayer::enabled()
 {
     if (m_playsByItself && m_defaultClip)
         play();
+    else if (m_playsByItself && has(Idle))
+        play(Idle);
 }
 
 void ClipPlayer::disabled()

@@ -8,20 +8,18 @@ namespace Corvane {
 
 eng::Tween DragonFlight::Fly(double seconds)
 {
-    eng::Object& dragon = m_Dragon->object();
-    dragon.setActive(true);
-    m_Dragon->play("fly");
+    m_Dragon->setActive(true);
     m_Fire->play();
     return eng::tween::value<float>(0, 1, seconds, [this](float way) { FlyTo(way); })
         .ease(eng::Ease::Linear)
         .bindTo(*this)
-        .onEnded([&dragon] { dragon.setActive(false); });
+        .onEnded([this] { m_Dragon->setActive(false); });
 }
 
 void DragonFlight::FlyTo(float way)
 {
     const float x = eng::mix(m_From, m_To, way), wave = 3 * std::numbers::pi_v<float> * way;
-    m_Dragon->object().setLocalPosition({x, m_Height + 2 * std::sin(wave), -5});
+    m_Dragon->setLocalPosition({x, m_Height + 2 * std::sin(wave), -5});
     auto& sky = *object().get<LanternSky>();
     for (size_t i = 0; i < sky.Count(); ++i)
         if (sky.IsHanging(i) && sky.PlaceOf(i).x < x + m_Reach)

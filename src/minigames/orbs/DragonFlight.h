@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/motion/ClipPlayer.h"
 #include "engine/motion/Tween.h"
 #include "engine/render/ParticleEffect.h"
 #include "minigames/orbs/LanternSky.h"
@@ -10,7 +9,7 @@ namespace Corvane {
 /// A dragon that comes for the lanterns of its sky.
 class DragonFlight final : public eng::Component {
     DESCRIBED(DragonFlight, eng::Component)
-    FIELD(eng::Handle<eng::ClipPlayer>, m_Dragon);
+    FIELD(eng::Handle<eng::Object>, m_Dragon);
     FIELD(eng::Handle<eng::ParticleEffect>, m_Fire); // from its mouth
     FIELD(float, m_From) = -16; // far enough aside not to be seen
     FIELD(float, m_To) = 16;

@@ -2,6 +2,7 @@
 
 #include "Allocations.h"
 #include "engine/motion/MotionTest.h"
+#include "engine/render/ModelRenderer.h"
 
 namespace {
 
@@ -99,6 +100,18 @@ TEST_F(ClipTest, PlaysToItsEndAndStartsAnew)
     frame(0.25);
     EXPECT_EQ(x(), 0);
     EXPECT_FALSE(player.isPlaying());
+}
+
+TEST_F(ClipTest, LetsModelsDoWhatTheyDoAllDay)
+{
+    Object& flag = create("flag");
+    flag.setActive(false);
+    flag.add<ModelRenderer>().setModel(readModel(R"({"parts": [{"name": "cloth", "pos": [0, 0, 0]}],
+        "clips": {"idle": {"sec": 1, "loop": true, "keys": {"cloth": {"pos": [[0, 0, 0, 0], [1, 0, 1, 0]]}}}}})",
+        "models/flag.json"));
+    const auto& cloth = flag.add<ClipPlayer>();
+    flag.setActive(true);
+    EXPECT_TRUE(cloth.isPlaying());
 }
 
 TEST_F(ClipTest, RepeatsWithEventsInEveryRound)
