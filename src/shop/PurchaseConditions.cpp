@@ -59,19 +59,13 @@ class ConditionTimeSinceLastPurchase final : public Condition {
 class ConditionShopProductAvailable final : public Condition {
     DESCRIBED(ConditionShopProductAvailable, Condition)
     FIELD(std::vector<ShopProductSettingsId>, m_ProductIds);
-    const IPurchaseService* m_Purchases = nullptr;
-    IShopService* m_Shop = nullptr;
 
-    void OnGameContexts(IContext& context) override
+    bool Holds(const IContext& context) const override
     {
-        m_Purchases = &context.Service<IPurchaseService>();
-        m_Shop = &context.Service<IShopService>();
-    }
-    bool OnIsTrue() const override
-    {
-        return m_Shop->IsShopOpened()
-            && std::ranges::any_of(m_ProductIds, [this](const ShopProductSettingsId& product) {
-                   const ShopProductPriceTier* tier = m_Purchases->CanBuyProduct(product).Tier;
+        const auto& purchases = context.Service<IPurchaseService>();
+        return context.Service<IShopService>().IsShopOpened()
+            && std::ranges::any_of(m_ProductIds, [&](const ShopProductSettingsId& product) {
+                   const ShopProductPriceTier* tier = purchases.CanBuyProduct(product).Tier;
                    return tier && tier->m_SAN;
                });
     }

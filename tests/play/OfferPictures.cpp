@@ -69,6 +69,8 @@ const pictures::Register All{
     {"offers-all", [](const auto& file) { Draw(file, {"Offers"}); }},
     {"offers-log", [](const auto& file) { Draw(file, {.Offer = "Log Days"}); }},
     {"offers-log-tablet", [](const auto& file) { Draw(file, {"", "de", {1536, 1920}, "Log Days"}); }},
+    {"offers-log-slim", [](const auto& file) { Draw(file, {"", "de", {1080, 2520}, "Log Days"}); }},
+    {"offers-market", [](const auto& file) { Draw(file, {.Offer = "Market Day"}); }},
     {"offers-chain", [](const auto& file) { Draw(file, {.Offer = "Three Gifts"}); }},
     {"offers-piggy", [](const auto& file) { Draw(file, {.Reward = "Piggy Bank"}); }},
     {"offers-favour", [](const auto& file) { Draw(file, {.Reward = "Merchant's Favour"}); }},

@@ -220,8 +220,8 @@ void ClipPlayer::enabled()
 {
     if (m_playsByItself && m_defaultClip)
         play();
-    else if (m_playsByItself && has(Idle))
-        play(Idle);
+    else if (m_playsByItself && has(m_movement))
+        play(m_movement);
 }
 
 void ClipPlayer::disabled()

@@ -25,11 +25,10 @@ class ClipPlayer final : public Component {
     FIELD(std::vector<AssetRef<Clip>>, m_clips, storedAs("clips"));
     FIELD(AssetRef<Clip>, m_defaultClip, storedAs("clip")); // may be left out of the list
     FIELD(bool, m_playsByItself, storedAs("playsByItself"))
-        = true; // the default clip, or else what its model does all day, when it is switched on
+        = true; // the default clip, or else the movement of its model, when it is switched on
+    FIELD(std::string, m_movement, storedAs("movement")) = "idle";
 
 public:
-    static constexpr std::string_view Idle = "idle"; // the movement of models that nobody tells to do more
-
     ClipPlayer();
     ~ClipPlayer() override;
 

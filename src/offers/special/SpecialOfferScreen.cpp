@@ -1,4 +1,6 @@
 #include "core/ui/ImageExtensions.h"
+#include "engine/assets/Asset.h"
+#include "engine/tasks/Cancel.h"
 #include "offers/special/SpecialOfferService.h"
 #include "shop/screens/ShopProductWidget.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -37,12 +39,14 @@ class SpecialOfferScreen final : public SimpleScreen, public IInitializeWithCont
     DESCRIBED(SpecialOfferScreen, SimpleScreen)
     FIELD(eng::Handle<TextHandler>, m_OfferName);
     FIELD(eng::Handle<eng::Image>, m_ProductIcon);
+    FIELD(std::vector<eng::Handle<eng::Object>>, m_Backdrop); // of the picture; stages have their own
     FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
     FIELD(eng::Handle<eng::Object>, m_TimeGroup); // not for offers without an end
     FIELD(eng::Handle<eng::Object>, m_Parent); // of the products
     FIELD(eng::Handle<OfferProductWidget>, m_ProductWidget); // what each of them is a copy of
     SpecialOfferSettingID m_OfferId;
     eng::DateTime m_End;
+    eng::Handle<eng::Object> m_Stage;
 
     void Initialize(IContext&) override
     {
@@ -54,8 +58,16 @@ class SpecialOfferScreen final : public SimpleScreen, public IInitializeWithCont
     {
         m_OfferId = dataDelivery.Require<SpecialOfferToShow>()->Offer;
         m_OfferName->SetText(m_OfferId->OfferName.GetTranslation());
-        return LoadSprite(m_ProductIcon, m_OfferId->Icon);
+        const eng::AssetAddress stage = m_OfferId->Stage;
+        for (const eng::Handle<eng::Object>& part : m_Backdrop)
+            part->setActive(stage.isEmpty());
+        OnCleanUp(false);
+        if (!stage.isEmpty())
+            m_Stage = &eng::copy(*co_await eng::load<eng::Object>(stage, eng::life(*this)));
+        else
+            co_await LoadSprite(m_ProductIcon, m_OfferId->Icon);
     }
+    void OnCleanUp(bool) override { eng::destroy(std::exchange(m_Stage, nullptr)); }
     void OnShow(bool) override
     {
         Follow(OfferMessages::SPECIAL_OFFER_CHANGED, {this, &SpecialOfferScreen::Refresh});

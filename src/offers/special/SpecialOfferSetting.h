@@ -47,6 +47,7 @@ public:
 
     FIELD(LocalizedTermId, OfferName);
     FIELD(eng::AssetAddress, Icon); // the large picture
+    FIELD(eng::AssetAddress, Stage); // in place of the picture: a corner of the world
     FIELD(eng::AssetAddress, MiniIcon); // on its way there; without one the large picture
     FIELD(ScenerySettingId, SceneryId);
     FIELD(bool, ShowInShop) = false;
