@@ -26,6 +26,22 @@ void Draw(const std::filesystem::path& file, eng::Int2 size, const char* languag
     player.TakePicture(file);
 }
 
+/// What is told of a game that comes later.
+void DrawDetail(const std::filesystem::path& file)
+{
+    Player player;
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 15, 20});
+    player.HasWon(12);
+    player.Wait(4);
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Calendar"));
+    player.ComeTo("Calendar");
+    player.Wait(0.5);
+    player.Tap("Harvest Wheel");
+    player.ComeTo("EventDetail");
+    player.Wait(0.5);
+    player.TakePicture(file);
+}
+
 /// The arena without tickets, and what can be opened there.
 void DrawArenaWays(const std::filesystem::path& file)
 {
@@ -95,6 +111,7 @@ const pictures::Register All{
     {"events-temple", [](auto& file) { Draw(file, {1080, 1920}, "en", "Temple"); }},
     {"events-temple-tablet", [](auto& file) { Draw(file, {1536, 1920}, "de", "Temple"); }},
     {"events-arena", [](auto& file) { Draw(file, {1080, 1920}, "en", "Arena"); }},
+    {"events-detail", DrawDetail},
     {"events-ways", DrawArenaWays},
     {"events-leagues", [](auto& file) { Draw(file, {1080, 1920}, "en", "Leagues"); }},
     {"events-board", [](auto& file) { Draw(file, {1080, 1920}, "en", "ArenaBoard"); }},

@@ -13,6 +13,7 @@
 #include "events/leagues/LeaderboardsService.h"
 #include "events/leagues/LeaguesService.h"
 #include "inventory/IInventoryController.h"
+#include "settings/SettingsManager.h"
 
 #include <numeric>
 
@@ -21,6 +22,14 @@ namespace Corvane {
 std::unique_ptr<BaseEventeryEventBehaviour> ArenaEventSetting::CreateEventBehaviour() const
 {
     return std::make_unique<ArenaEventBehaviour>();
+}
+
+ItemList ArenaEventSetting::GetTopRewards() const
+{
+    ItemList rewards;
+    for (const WinCountReward& day : SettingsManager::Get<ArenaSettings>()->WinCountRewards)
+        rewards.push_back(day.Reward);
+    return rewards;
 }
 
 const ArenaRankSetting& ArenaEventSetting::GetRank(int rank) const

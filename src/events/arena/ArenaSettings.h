@@ -52,6 +52,7 @@ public:
     FIELD(std::vector<float>, SecondsPerWave); // the battle's time grows by them; none: there is no limit
 
     std::unique_ptr<BaseEventeryEventBehaviour> CreateEventBehaviour() const override;
+    ItemList GetTopRewards() const override; // of a day
     const ArenaRankSetting& GetRank(int rank) const;
 };
 

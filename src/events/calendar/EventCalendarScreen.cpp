@@ -5,8 +5,6 @@
 #include "events/calendar/EventCalendarService.h"
 #include "events/calendar/EventCalendarSettings.h"
 #include "events/calendar/PennantGraphic.h"
-#include "ui/flyovers/IFlyOverManager.h"
-#include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/GuiButton.h"
@@ -89,13 +87,9 @@ private:
     }
     void Open()
     {
-        const eng::DateTime now = Service<ITimeService>().Now();
-        const bool canOpen = m_Event.IsUnlocked && !m_Event.IsUpcoming(now) && !m_Event.IsExpired(now);
-        if (!canOpen || m_Event.Scenery.IsEmpty())
-            return Service<IFlyOverManager>().Hint(
-                m_Event.IsUnlocked ? m_Event.Description : GetTimeText(now));
-        Service<IAnalyticGameService>().OpenCalendarOffer(m_Event.Row < 1);
-        Service<ISceneryService>().Show(m_Event.Scenery, m_Event.Data);
+        if (m_Event.IsUnlocked)
+            Service<IAnalyticGameService>().OpenCalendarOffer(m_Event.Row < 1);
+        Service<EventCalendarService>().Open(m_Event);
     }
 };
 

@@ -4,6 +4,7 @@
 #include "framework/Condition.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
 
 #include <map>
@@ -52,6 +53,16 @@ std::vector<EventCalendarInfo> EventCalendarService::GetEventsToShow() const
     std::vector<EventCalendarInfo> events = GetEvents();
     SortInRows(events);
     return events;
+}
+
+void EventCalendarService::Open(const EventCalendarInfo& event) const
+{
+    const eng::DateTime now = Service<ITimeService>().Now();
+    const bool canOpen = event.IsUnlocked && !event.IsUpcoming(now) && !event.IsExpired(now);
+    if (canOpen && !event.Scenery.IsEmpty())
+        Service<ISceneryService>().Show(event.Scenery, event.Data);
+    else
+        Service<ISceneryService>().Show(Settings<EventCalendarCommonSettings>().DetailSceneryId, {event});
 }
 
 int EventCalendarService::GetPriority(const EventCalendarInfo& event) const

@@ -20,6 +20,8 @@ public:
         std::vector<EventCalendarInfo> Active, Upcoming; // those that come first are first
     };
     Challenges GetChallenges() const;
+    /// Its own screen while it runs; else what there is to know.
+    void Open(const EventCalendarInfo& event) const;
 
 private:
     std::vector<EventCalendarInfo> GetEvents() const;

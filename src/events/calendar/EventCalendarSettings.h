@@ -2,6 +2,7 @@
 
 #include "settings/SettingsCollection.h"
 #include "ui/LocalizedTermId.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 
@@ -23,6 +24,7 @@ class EventCalendarCommonSettings final : public SettingObject, public ILocatorS
 public:
     FIELD(int, MaxDaysToShow) = 14;
     FIELD(int, DaysBackToShow) = 3; // of them
+    FIELD(ScenerySettingId, DetailSceneryId); // tells of one that can't be opened now
 };
 
 } // namespace Corvane

@@ -54,6 +54,10 @@ public:
 
     std::unique_ptr<BaseEventeryEventBehaviour> CreateEventBehaviour() const override;
     bool EndsForGood() const override { return m_SingleTimeEvent; }
+    ItemList GetTopRewards() const override // of the last stage
+    {
+        return m_StageSettings.empty() ? ItemList() : m_StageSettings.back().StageRewards;
+    }
 
     int GetStageCount() const { return static_cast<int>(m_StageSettings.size()); }
     const EmpireStageSettings& GetStage(int stage) const; // an empty one beyond the ladder

@@ -5,6 +5,7 @@
 #include "events/EventIds.h"
 #include "framework/Condition.h"
 #include "framework/ITimeCondition.h"
+#include "inventory/InventoryItemCreateData.h"
 #include "inventory/InventorySource.h"
 #include "settings/SettingsCollection.h"
 #include "ui/LocalizedTermId.h"
@@ -44,6 +45,7 @@ public:
     FIELD(EventeryGroupSettingId, m_EventGroupId);
 
     virtual std::unique_ptr<BaseEventeryEventBehaviour> CreateEventBehaviour() const = 0;
+    virtual ItemList GetTopRewards() const { return {}; } // that players may look forward to
     virtual bool EndsForGood() const { return false; } // after one run there is no other
 
     /// The run of the time condition that holds this moment of the event's clock, or the next one. A

@@ -1,10 +1,8 @@
 #include "events/hub/EventTileWidget.h"
 
 #include "core/ui/ImageExtensions.h"
+#include "events/calendar/EventCalendarService.h"
 #include "events/calendar/EventCalendarSettings.h"
-#include "ui/flyovers/IFlyOverManager.h"
-#include "ui/sceneries/ISceneryService.h"
-#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 
@@ -25,11 +23,7 @@ void EventTileWidget::Show(const EventCalendarInfo& event, eng::DateTime now)
 
 void EventTileWidget::Open()
 {
-    const bool isUpcoming = m_Event.IsUpcoming(Service<ITimeService>().Now());
-    if (m_Event.IsUnlocked && !isUpcoming && !m_Event.Scenery.IsEmpty())
-        Service<ISceneryService>().Show(m_Event.Scenery, m_Event.Data);
-    else
-        Service<IFlyOverManager>().Hint(m_Event.IsUnlocked ? m_Event.Description : m_Event.Unlock);
+    Service<EventCalendarService>().Open(m_Event);
 }
 
 } // namespace Corvane

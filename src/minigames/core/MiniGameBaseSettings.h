@@ -25,6 +25,13 @@ public:
     FIELD(
         std::vector<ShopProductSettingsId>, m_MarketProducts); // tickets; the first is free from time to time
 
+    ItemList GetTopRewards() const override
+    {
+        ItemList rewards;
+        for (const RewardStep& step : m_WinCountRewards)
+            rewards.insert(rewards.end(), step.Rewards.begin(), step.Rewards.end());
+        return rewards;
+    }
     RewardLadder Chests() const { return {m_WinCountRewards, RewardLadder::Goals::InAll}; }
 
     /// What the game leaves in the inventory, and what each piece of it turns into; perhaps nothing.

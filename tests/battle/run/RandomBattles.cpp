@@ -7,6 +7,7 @@
 #include "engine/data/Random.h"
 #include "engine/input/Input.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/CommonData.h"
 
 namespace Corvane {
 
@@ -14,6 +15,7 @@ namespace {
 
 class RestlessPlayer : public StagePlayer {
 public:
+    RestlessPlayer() { Context().UserData().Require<CommonData>()->SetCharSet(); } // nobody asks who it is
     void PlayBattle()
     {
         const CastleSetting& castle
