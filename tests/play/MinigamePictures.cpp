@@ -127,6 +127,10 @@ void DrawFeast(const std::filesystem::path& file)
         Named<SpecialOfferSettingID>("SpecialOffer/Full Oven"));
     visitor.Wait(0.5);
     visitor.TakePicture(file);
+    visitor.Tap("Full Oven");
+    visitor.ComeTo("Offer");
+    visitor.Wait(1);
+    visitor.TakePicture(file.parent_path() / (file.stem().string() + "-offer.png"));
 }
 
 void DrawHolidayStart(const std::filesystem::path& file)
