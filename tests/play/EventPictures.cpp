@@ -26,6 +26,23 @@ void Draw(const std::filesystem::path& file, eng::Int2 size, const char* languag
     player.TakePicture(file);
 }
 
+/// The pause of a battle, with a blessing in force.
+void DrawBlessings(const std::filesystem::path& file)
+{
+    StagePlayer player;
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 15, 20});
+    player.HasWon(9);
+    player.Wait(4);
+    player.Begin();
+    player.Wait(2);
+    player.Tap("Pause");
+    player.ComeTo("ExitGameplay");
+    player.Wait(0.5);
+    player.Tap("Blessing");
+    player.Wait(1);
+    player.TakePicture(file);
+}
+
 /// What is told of a game that comes later.
 void DrawDetail(const std::filesystem::path& file)
 {
@@ -93,10 +110,12 @@ void DrawBattle(const std::filesystem::path& file, eng::Int2 size, const char* e
         Named<EventeryEventSettingId>(std::string("Eventery/Events/") + event)));
     player.WaitUntil([&] { return player.Scenery() == "ArenaLineUp" || player.IsChoosing(); }, "cards");
     player.Wait(1);
-    if (player.IsChoosing())
+    if (player.IsChoosing()) {
         player.ChooseCard();
-    else
+    } else {
+        player.TakePicture(file.parent_path() / "events-line-up.png");
         player.Tap("Start");
+    }
     player.ComeTo("Battle");
     player.Wait(10);
     player.TakePicture(file);
@@ -112,6 +131,7 @@ const pictures::Register All{
     {"events-temple-tablet", [](auto& file) { Draw(file, {1536, 1920}, "de", "Temple"); }},
     {"events-arena", [](auto& file) { Draw(file, {1080, 1920}, "en", "Arena"); }},
     {"events-detail", DrawDetail},
+    {"events-blessings", DrawBlessings},
     {"events-ways", DrawArenaWays},
     {"events-leagues", [](auto& file) { Draw(file, {1080, 1920}, "en", "Leagues"); }},
     {"events-board", [](auto& file) { Draw(file, {1080, 1920}, "en", "ArenaBoard"); }},

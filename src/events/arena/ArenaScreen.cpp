@@ -1,8 +1,8 @@
-#include "abilities/attributes/ElementSetting.h"
 #include "abilities/loot/ChestService.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/ui/Block.h"
 #include "events/IEventeryService.h"
+#include "events/arena/ArenaElementGroupWidget.h"
 #include "events/arena/ArenaEventBehaviour.h"
 #include "events/arena/ArenaService.h"
 #include "events/eventery/EventGroupData.h"
@@ -61,15 +61,6 @@ private:
     }
 };
 
-/// A small picture in a row: an element, a prize.
-class ArenaIconWidget final : public ScreenWidget {
-    DESCRIBED(ArenaIconWidget, ScreenWidget)
-    FIELD(eng::Handle<eng::Image>, m_Icon);
-
-public:
-    void Show(const eng::AssetAddress& icon) { eng::detach(LoadSprite(m_Icon, icon)); }
-};
-
 /// Where the player stands, and the way into the next battle.
 class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(ArenaScreen, SimpleScreen)
@@ -96,8 +87,7 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
     FIELD(std::vector<EventeryEventSettingId>, m_Events); // one for each of these buttons
     FIELD(std::vector<eng::Handle<GuiButton>>, m_EventButtons);
     FIELD(std::vector<eng::Handle<eng::Object>>, m_ChosenGroups);
-    FIELD(eng::Handle<eng::Object>, m_ElementContent);
-    FIELD(eng::Handle<ArenaIconWidget>, m_Element); // the first child of the content
+    FIELD(eng::Handle<ArenaElementGroupWidget>, m_Elements);
     FIELD(eng::Handle<eng::Object>, m_SpoilsContent);
     FIELD(eng::Handle<ItemSlotWidget>, m_Spoils); // the first child of the content
     FIELD(eng::Handle<TextHandler>, m_Best);
@@ -230,16 +220,7 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
         for (size_t i = 0; i < m_Events.size(); ++i)
             m_ChosenGroups[i]->setActive(i == m_Chosen);
         const ArenaEventBehaviour* event = GetEvent();
-        std::vector<ElementSettingId> elements;
-        if (event)
-            elements = event->GetPossibleElements();
-        if (elements.empty())
-            elements = Settings<ElementSettingCollection>().GetAllSettingIds();
-        std::erase_if(elements, [](const ElementSettingId& element) { return element->Icon.isEmpty(); });
-        const auto icons
-            = PopulateChildWidgets(*m_ElementContent, *m_Element, elements.size(), Widgets(), Surplus::Hide);
-        for (size_t i = 0; i < icons.size(); ++i)
-            icons[i]->Show(elements[i]->Icon);
+        m_Elements->Show(m_Events[m_Chosen]);
         const RewardPreview spoils = event ? event->GetWinRewardsPreview() : RewardPreview();
         const auto slots
             = PopulateChildWidgets(*m_SpoilsContent, *m_Spoils, spoils.size(), Widgets(), Surplus::Hide);
