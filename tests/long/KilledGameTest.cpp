@@ -1,4 +1,5 @@
 #include "userdata/KilledGame.h"
+#include "play/KilledDungeon.h"
 #include "play/KilledPlayer.h"
 
 #include <gtest/gtest.h>
@@ -17,3 +18,12 @@ TEST_P(KilledPlayer, LosesNothingPaidAndGetsNothingTwice)
 }
 
 INSTANTIATE_TEST_SUITE_P(Lives, KilledPlayer, testing::Range(1u, 9u));
+
+class KilledDungeon : public testing::TestWithParam<uint32_t> { };
+
+TEST_P(KilledDungeon, PaysWhatWasWonOnce)
+{
+    EXPECT_GT(Corvane::KillDungeons(50, GetParam()), 50);
+}
+
+INSTANTIATE_TEST_SUITE_P(Lives, KilledDungeon, testing::Range(1u, 9u));

@@ -135,5 +135,19 @@ TEST_F(PlayBattle, StandsInPausesAndRunsAtEachSpeed)
     GoBack();
 }
 
+TEST_F(PlayBattle, BeginsWhileChestsOpen)
+{
+    player.Service<IInventoryController>().ClaimReward(
+        {{Named<ItemSettingsID>("Items/Chests/Silver Chest")}});
+    player.Wait(1);
+    player.CloseGame();
+    player.OpenGame();
+    player.WaitForFirstScenery();
+    ASSERT_EQ(player.Scenery(), "Reward");
+    player.Begin();
+    player.Wait(4);
+    EXPECT_EQ(player.Errors, "");
+}
+
 } // namespace
 } // namespace Corvane

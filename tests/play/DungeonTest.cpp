@@ -1,9 +1,10 @@
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/StagePlayer.h"
-#include "castle/campaign/StageSetting.h"
 #include "events/IEventeryService.h"
 #include "events/dungeon/DungeonEventBehaviour.h"
 #include "inventory/IInventoryController.h"
+#include "play/EasyDungeon.h"
+#include "play/KilledDungeon.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -13,22 +14,12 @@ namespace {
 struct DungeonPlayer : StagePlayer {
     DungeonPlayer()
     {
-        MakeEasy();
+        EasyDungeon::Make();
         Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 15, 20});
         HasWon(14);
         Wait(4); // events begin
         ComeTo("ActUnlocked");
         Tap("Later");
-    }
-    static void MakeEasy()
-    {
-        auto& event = const_cast<DungeonEventSetting&>(
-            dynamic_cast<const DungeonEventSetting&>(*Named<EventeryEventSettingId>(Event).operator->()));
-        event.m_DungeonPowerCalculator.m_PlayerPowerMultiplier = 0;
-        event.m_BossSpawnInWave = 1;
-        Change(event.LocationId).CommonGlobalAttributes.CalculatedAttributes.clear();
-        for (const StageSettingId& floor : event.LocationId->Stages)
-            Change(floor->SpawnPreset).Waves = {StageNamed("01 Wheat Fields")->SpawnPreset->Waves.front()};
     }
     void ComeToTheDungeon()
     {
@@ -41,8 +32,7 @@ struct DungeonPlayer : StagePlayer {
     }
     DungeonEventBehaviour& Dungeon() const
     {
-        return *Service<IEventeryService>().GetBehaviour<DungeonEventBehaviour>(
-            Named<EventeryEventSettingId>(Event));
+        return *Service<IEventeryService>().GetBehaviour<DungeonEventBehaviour>(EasyDungeon::Event());
     }
     int Has(const char* item) const
     {
@@ -71,8 +61,6 @@ struct DungeonPlayer : StagePlayer {
             "the end of the battle", 900);
         return Scenery();
     }
-
-    static constexpr const char* Event = "Eventery/Events/Hollow Depths";
 };
 
 TEST(PlayDungeon, LeadsThroughThreeFloorsAndPaysOnce)
@@ -109,7 +97,7 @@ TEST(PlayDungeon, KeepsWhatWasWonWhenTheGameIsClosed)
         player.CloseGame();
         player.OpenGame();
         player.WaitForFirstScenery();
-        DungeonPlayer::MakeEasy();
+        EasyDungeon::Make();
         player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 15, 30});
         player.Wait(4);
     };
@@ -147,6 +135,11 @@ TEST(PlayDungeon, ALostFloorSendsThePlayerBackAndPaysItsShare)
     player.LeaveResult();
     player.ComeTo("Dungeon");
     EXPECT_TRUE(player.Sees("6"));
+}
+
+TEST(PlayDungeon, SurvivesKills)
+{
+    KillDungeons(4, 1);
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "abilities/loot/ChestService.h"
 #include "engine/motion/Tweens.h"
+#include "engine/tasks/Join.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Tweens.h"
 #include "minigames/core/RewardSlot.h"
@@ -123,7 +124,7 @@ eng::Task<> MiniGameBaseScreen::Play(eng::Tween motion)
     m_Motion = motion;
     if (m_IsSkipped)
         motion.complete();
-    return motion.ended();
+    return eng::attach(motion.ended(), eng::life(*this));
 }
 
 eng::Task<> MiniGameBaseScreen::Pause(double seconds)

@@ -75,6 +75,7 @@ private:
         m_SpinButton->setInteractable(false);
         ISoundService::PlayNow(m_RollAudio, SoundOf::Interface);
         co_await Turn(*spin).ended();
+        life.throwIfCancelled();
         ISoundService::PlayNow(m_WinAudio, SoundOf::Interface);
         ShowReward(*m_Prize, spin->Reward);
         m_Won->setActive(true);

@@ -6,6 +6,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/motion/Tweens.h"
+#include "engine/tasks/Join.h"
 #include "engine/text/Texts.h"
 #include "framework/IContext.h"
 #include "inventory/CurrencyFlyoverService.h"
@@ -96,7 +97,7 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         m_Pause = eng::tween::sequence().interval(seconds).on(eng::Clock::Real).bindTo(*this);
         if (m_IsSkipped)
             m_Pause.complete();
-        return m_Pause.ended();
+        return eng::attach(m_Pause.ended(), eng::life(*this)); // a run may begin in the middle of it
     }
 
     eng::Task<> OpenAll()
