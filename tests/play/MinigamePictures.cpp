@@ -178,7 +178,7 @@ const pictures::Register All{
     {"game-cards-turned", [](const auto& file) { Draw("Buried Cards", "CardGame", {{"Card 2", 2}, {"Card 8", 2}}, file); }},
     {"game-dice", DrawFeast},
     {"game-dice-thrown", [](const auto& file) { Draw("Dice Feast", "DiceGame", {{"Bet", 0.5}, {"Throw", 2.2}}, file); }},
-    {"game-market", [](const auto& file) { Draw("Harvest Wheel", "WheelGame", {{"More tickets", 1}}, file); }},
+    {"game-market", [](const auto& file) { Draw("Harvest Wheel", "WheelGame", {{"More tickets", 4}}, file); }},
     {"game-swap", [](const auto& file) { Draw("Dice Feast", "DiceGame", {{"Swap", 1}}, file); }},
     {"game-quests", [](const auto& file) { Draw("Harvest Wheel", "WheelGame", {{"Quests", 1}}, file); }},
     {"game-rules", [](const auto& file) { Draw("Harvest Wheel", "WheelGame", {{"Rules", 1}}, file); }},

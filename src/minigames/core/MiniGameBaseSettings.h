@@ -24,6 +24,7 @@ public:
     FIELD(QuestSystemVendorSettingId, m_QuestSystemVendorSettingId);
     FIELD(
         std::vector<ShopProductSettingsId>, m_MarketProducts); // tickets; the first is free from time to time
+    FIELD(std::vector<ShopProductSettingsId>, m_ShopProducts); // packs with more than tickets
 
     ItemList GetTopRewards() const override
     {

@@ -18,6 +18,7 @@ class MiniGameMarketScreen final : public SimpleScreen {
     DESCRIBED(MiniGameMarketScreen, SimpleScreen)
     FIELD(MiniGameMarketKind, m_Kind) = MiniGameMarketKind::Tickets;
     FIELD(eng::Handle<ShopGroupWidget>, m_Products);
+    FIELD(eng::Handle<ShopGroupWidget>, m_Packs); // may be none
     FIELD(eng::Handle<eng::Image>, m_CurrencyIcon); // what the player has of it
     FIELD(eng::Handle<TextHandler>, m_CurrencyCount);
     ItemSettingsID m_Currency;
@@ -31,6 +32,8 @@ class MiniGameMarketScreen final : public SimpleScreen {
         const bool isExchange = m_Kind == MiniGameMarketKind::Exchange && dice;
         m_Currency = isExchange ? dice->m_MarketExchangeCurrencySettingId : settings.m_CurrencySettingId;
         m_Products->SetProducts(isExchange ? dice->m_MarketShopProductIds : settings.m_MarketProducts);
+        if (m_Packs)
+            m_Packs->SetProducts(settings.m_ShopProducts);
         return LoadSprite(m_CurrencyIcon, m_Currency->ItemIcon());
     }
     void OnShow(bool) override
