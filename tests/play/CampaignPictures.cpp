@@ -90,6 +90,20 @@ const pictures::Register All{
     {"campaign-map-heights", [](const auto& file) { Draw(file, {.Won = 25}, OpenMap); }},
     {"campaign-won", [](const auto& file) { Draw(file, {}, [](auto& player) { player.ComeBack(0.1); }); }},
     {"campaign-next", [](const auto& file) { Draw(file, {}, [](auto& player) { player.ComeBack(2); }); }},
+    {"campaign-raid",
+        [](const auto& file) {
+            Draw(file, {}, [](auto& player) {
+                OpenMap(player);
+                for (int raid = 0; raid < 3; ++raid) {
+                    player.Tap("Buy raid");
+                    player.ComeTo("Reward");
+                    player.Tap("Reward");
+                    player.Settle(1);
+                    player.Tap("Reward");
+                    player.Settle(1);
+                }
+            });
+        }},
     {"campaign-hard",
         [](const auto& file) {
             Draw(file, {}, [](auto& player) {

@@ -2,6 +2,7 @@
 #include "castle/raid/RaidService.h"
 #include "framework/IContext.h"
 #include "shop/screens/ShopProductWidget.h"
+#include "ui/widgets/TimerWidget.h"
 
 namespace Corvane {
 
@@ -10,6 +11,7 @@ class RaidButtonWidget final : public ScreenWidget, public IInitializeWithContex
     DESCRIBED(RaidButtonWidget, ScreenWidget)
     FIELD(eng::Handle<ShopProductWidget>, m_RaidShopProduct);
     FIELD(eng::Handle<TextHandler>, m_StageNameText);
+    FIELD(eng::Handle<TimerWidget>, m_RaidResetTimer); // until raids are cheap again
     FIELD(eng::Handle<eng::Object>, m_FullClearStageGroup); // hidden before there is one
     StageSettingId m_Stage;
 
@@ -19,7 +21,10 @@ class RaidButtonWidget final : public ScreenWidget, public IInitializeWithContex
         Messages::Subscribe(
             PurchaseMessages::PURCHASES_UPDATED_PRODUCT, {this, &RaidButtonWidget::OnPurchase});
     }
-    void OnShow(bool) override { Refresh(); }
+    void OnShow(bool) override
+    {
+        Follow(Service<IPurchaseService>().ProductsChanged, {this, &RaidButtonWidget::Refresh});
+    }
 
     void Refresh()
     {
@@ -27,7 +32,11 @@ class RaidButtonWidget final : public ScreenWidget, public IInitializeWithContex
         m_FullClearStageGroup->setActive(!m_Stage.IsEmpty());
         if (m_Stage.IsEmpty())
             return;
-        m_RaidShopProduct->SetProduct(Service<RaidService>().GetCurrentRaidShopProduct(m_Stage));
+        const ShopProductSettingsId product = Service<RaidService>().GetCurrentRaidShopProduct(m_Stage);
+        m_RaidShopProduct->SetProduct(product);
+        m_RaidResetTimer->object().setActive(
+            Service<IPurchaseService>().GetPriceInfo(product) != product->GetPriceTier(0));
+        m_RaidResetTimer->SetEndTime(Service<RaidService>().GetRaidResetTime());
         m_StageNameText->SetText(Service<CastleService>().GetStageName(m_Stage));
     }
 
