@@ -21,6 +21,7 @@ class LoseScreen final : public ResultScreen {
     FIELD(eng::Handle<GuiButton>, m_GotoLibraryScreenButton);
     FIELD(ScenerySettingId, m_LibraryScenery);
     FIELD(eng::Handle<eng::Object>, m_AimAdvice); // for who has left it to the crew
+    FIELD(eng::Handle<eng::Object>, m_StageInfo); // tells of the campaign's stages alone
     const BattleInformationService* m_Information = nullptr;
 
     void Initialize(IContext& context) override
@@ -40,6 +41,7 @@ class LoseScreen final : public ResultScreen {
         const float share = static_cast<float>(match.Wave + 1) / static_cast<float>(match.WaveCount);
         m_WaveProgress->SetProgress(share);
         m_Front->setAnchors({share, 0.5f}, {share, 0.5f});
+        m_StageInfo->setActive(match.EventId.IsEmpty());
         constexpr int Some = 5;
         m_AimAdvice->setActive(match.Health <= 0 && m_Information->GetAimedKills() < Some);
     }
