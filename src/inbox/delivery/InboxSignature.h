@@ -12,7 +12,7 @@ struct InboxPlace {
     int64_t Sequence = 0;
 };
 
-/// The maker's public key: the member "InboxKey" of "Cloud" in the device's services.json.
+/// The maker's public key: the member "InboxKey" of the device's services.json.
 struct InboxKey {
     DESCRIBED(InboxKey)
     FIELD(std::string, Id);
