@@ -8,16 +8,24 @@ namespace Corvane {
 
 ENUMERATION(AdsImpressionType, None, Interstitial, RewardedVideo, Banner, OfferWall)
 
+/// Amounts of the offer wall's currency. Saved games hold them as a vector.
+struct OfferWallAmounts {
+    DESCRIBED(OfferWallAmounts)
+    FIELD(int, Requested, eng::storedAs("y")) = 0; // the provider hasn't told yet whether it's taken
+    FIELD(int, Earned, eng::storedAs("z")) = 0;
+    FIELD(int, Given, eng::storedAs("w")) = 0; // as items
+};
+
 /// What others have shown the player, and how long they may not. All times are UTC.
 class AdvertisementUserData final : public DataModule {
     DESCRIBED(AdvertisementUserData, DataModule)
-    FIELD(eng::DateTime, m_NAT); // when the time without ads ends
-    FIELD(eng::Int4, I) { 0 }; // how many of each type, in their order
-    FIELD(eng::DateTime, LS_Int); // when the last one of each was shown
-    FIELD(eng::DateTime, LS_RV);
-    FIELD(eng::DateTime, LS_Ban);
-    FIELD(eng::DateTime, LS_OW);
-    FIELD(eng::Int4, OWD) { 0 }; // of the offer wall's currency: unused, requested there, earned, given here
+    FIELD(eng::DateTime, m_NoAdsEnd, eng::storedAs("m_NAT"));
+    FIELD(eng::Int4, m_Impressions, eng::storedAs("I")) { 0 }; // of each type, in their order
+    FIELD(eng::DateTime, m_LastInterstitial, eng::storedAs("LS_Int"));
+    FIELD(eng::DateTime, m_LastRewardedVideo, eng::storedAs("LS_RV"));
+    FIELD(eng::DateTime, m_LastBanner, eng::storedAs("LS_Ban"));
+    FIELD(eng::DateTime, m_LastOfferWall, eng::storedAs("LS_OW"));
+    FIELD(OfferWallAmounts, m_OfferWall, eng::storedAs("OWD"));
 
 public:
     SavedSlot Slot() const override { return {"Ads", 1}; }
@@ -46,34 +54,35 @@ public:
                                                : *const_cast<AdvertisementUserData*>(this)->TimeOf(type);
     }
 
-    eng::DateTime GetEndTimeNoAdsUTC() const { return m_NAT; }
+    eng::DateTime GetEndTimeNoAdsUTC() const { return m_NoAdsEnd; }
     void SetTimeToNoAds(eng::DateTime end)
     {
-        m_NAT = end;
+        m_NoAdsEnd = end;
         MarkAsDirty();
     }
 
     // --- what players earn with offers: it's taken from the provider, then given as items
-    int GetOfferWallRequested() const { return OWD.y; } // the provider hasn't told yet whether it's taken
-    void RequestOfferWallReward(int amount) { OWD.y = amount; }
+    int GetOfferWallRequested() const { return m_OfferWall.Requested; }
+    void RequestOfferWallReward(int amount) { m_OfferWall.Requested = amount; }
     void SettleOfferWallRequest(bool wasTaken)
     {
-        const int requested = std::exchange(OWD.y, 0);
+        const int requested = std::exchange(m_OfferWall.Requested, 0);
         if (wasTaken)
-            OWD.z += requested;
+            m_OfferWall.Earned += requested;
     }
-    int GetOfferWallOwed() const { return OWD.z - OWD.w; }
-    void AddOfferWallUserRewarded(int amount) { OWD.w += amount; }
+    int GetOfferWallOwed() const { return m_OfferWall.Earned - m_OfferWall.Given; }
+    void AddOfferWallUserRewarded(int amount) { m_OfferWall.Given += amount; }
 
 private:
     int* CountOf(AdsImpressionType type)
     {
-        int* const counts[] = {&I.x, &I.y, &I.z, &I.w};
+        int* const counts[] = {&m_Impressions.x, &m_Impressions.y, &m_Impressions.z, &m_Impressions.w};
         return counts[static_cast<size_t>(type) - 1];
     }
     eng::DateTime* TimeOf(AdsImpressionType type)
     {
-        eng::DateTime* const times[] = {&LS_Int, &LS_RV, &LS_Ban, &LS_OW};
+        eng::DateTime* const times[]
+            = {&m_LastInterstitial, &m_LastRewardedVideo, &m_LastBanner, &m_LastOfferWall};
         return times[static_cast<size_t>(type) - 1];
     }
 

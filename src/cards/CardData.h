@@ -12,18 +12,24 @@ struct BonusAbilityUpgradeData {
     FIELD(int, m_Tier) = 0;
 };
 
+/// Saved games hold it as a vector.
+struct EquippedCards {
+    DESCRIBED(EquippedCards)
+    FIELD(int, Weapon, eng::storedAs("x")) = -1; // that a new player starts with
+};
+
 class CardData final : public DataModule {
     DESCRIBED(CardData, DataModule)
-    FIELD(eng::Int4, CardEquipSlots) { -1 }; // the first is the weapon that a new player starts with
+    FIELD(EquippedCards, m_Equipped, eng::storedAs("CardEquipSlots"));
     FIELD(std::vector<BonusAbilityUpgradeData>, m_BonusAbilityUpgrades);
 
 public:
     SavedSlot Slot() const override { return {"CardUnit", 1}; }
 
-    int GetEquippedCard() const { return CardEquipSlots.x; } // its item's id, or -1
+    int GetEquippedCard() const { return m_Equipped.Weapon; } // its item's id, or -1
     void SetEquipCard(int itemUid)
     {
-        CardEquipSlots.x = itemUid;
+        m_Equipped.Weapon = itemUid;
         MarkAsDirty();
     }
     int GetBonusAbilityUpgradeTier(const BonusAbilitySettingId& ability) const; // 0 for one never raised

@@ -45,28 +45,28 @@ void CharacterEquipData::SelectSet(EquipmentSetType type)
 
 void CharacterEquipData::SetEquippedWeapon(int uid)
 {
-    Set(SelectedSet).EChar.y = uid;
+    Set(SelectedSet).Equipped.Weapon = uid;
     MarkAsDirty();
 }
 
 void CharacterEquipData::InitWeaponEquip(int uid)
 {
     for (EquipmentSet* set : Sets())
-        if (set->EChar.y == None)
-            set->EChar.y = uid;
+        if (set->Equipped.Weapon == None)
+            set->Equipped.Weapon = uid;
     MarkAsDirty();
 }
 
 void CharacterEquipData::SetEquippedCharacter(int uid)
 {
-    Set(SelectedSet).EChar.x = uid;
+    Set(SelectedSet).Equipped.Character = uid;
     MarkAsDirty();
 }
 
 void CharacterEquipData::InitCharacterEquip(int uid)
 {
     for (EquipmentSet* set : Sets())
-        set->EChar.x = uid;
+        set->Equipped.Character = uid;
     MarkAsDirty();
 }
 
@@ -74,8 +74,8 @@ bool CharacterEquipData::ReplaceEquippedCharacterInAllSets(int oldUid, int newUi
 {
     bool changed = false;
     for (EquipmentSet* set : Sets())
-        if (set->EChar.x == oldUid) {
-            set->EChar.x = newUid;
+        if (set->Equipped.Character == oldUid) {
+            set->Equipped.Character = newUid;
             changed = true;
         }
     if (changed)
@@ -87,8 +87,8 @@ std::vector<int> CharacterEquipData::GetAllEquippedCharacters() const
 {
     std::vector<int> uids;
     for (const EquipmentSet* set : const_cast<CharacterEquipData*>(this)->Sets())
-        if (set->EChar.x != None && std::ranges::count(uids, set->EChar.x) == 0)
-            uids.push_back(set->EChar.x);
+        if (set->Equipped.Character != None && std::ranges::count(uids, set->Equipped.Character) == 0)
+            uids.push_back(set->Equipped.Character);
     return uids;
 }
 

@@ -24,6 +24,13 @@ struct EquipmentSlot {
     bool Replace(int oldUid, int newUid);
 };
 
+/// Items' ids, or -1. Saved games hold them as a vector.
+struct EquippedCharacter {
+    DESCRIBED(EquippedCharacter)
+    FIELD(int, Character, eng::storedAs("x")) = -1;
+    FIELD(int, Weapon, eng::storedAs("y")) = -1;
+};
+
 /// One way to be equipped; players switch between six.
 struct EquipmentSet {
     DESCRIBED(EquipmentSet)
@@ -33,7 +40,7 @@ struct EquipmentSet {
     FIELD(EquipmentSlot, Neck);
     FIELD(EquipmentSlot, Gloves);
     FIELD(EquipmentSlot, Ring);
-    FIELD(eng::Int4, EChar) { -1 }; // the character's item, the weapon's item
+    FIELD(EquippedCharacter, Equipped, eng::storedAs("EChar"));
 
     EquipmentSlot& GetEquipmentSlot(EquipmentSlotType slot);
     const EquipmentSlot& GetEquipmentSlot(EquipmentSlotType slot) const
@@ -66,11 +73,11 @@ public:
     }
     const EquipmentSet& GetSelectedSet() const { return GetSet(SelectedSet); }
 
-    int GetEquippedWeapon() const { return GetSelectedSet().EChar.y; }
+    int GetEquippedWeapon() const { return GetSelectedSet().Equipped.Weapon; }
     void SetEquippedWeapon(int uid); // in the selected set
     void InitWeaponEquip(int uid); // in those sets that have none
 
-    int GetEquippedCharacter() const { return GetSelectedSet().EChar.x; }
+    int GetEquippedCharacter() const { return GetSelectedSet().Equipped.Character; }
     void SetEquippedCharacter(int uid); // in the selected set
     void InitCharacterEquip(int uid); // in all sets
     /// False when no set had the old one.

@@ -20,15 +20,15 @@ float RewardLadder::Fill(int count) const
 
 bool LadderProgress::SetCount(int count, const RewardLadder& ladder)
 {
-    const int before = D.Count;
+    const int before = m_Numbers.Count;
     const RewardStep* step = Step(ladder);
     if (count >= before) {
-        D.Count = count;
+        m_Numbers.Count = count;
     } else if (ladder.Counts == RewardLadder::Goals::SinceReward && step && step->Goal > 0) {
-        const int waiting = before - D.CountRewarded;
-        D.Count = AddCounts(D.CountRewarded + waiting - waiting % step->Goal, count);
+        const int waiting = before - m_Numbers.CountRewarded;
+        m_Numbers.Count = AddCounts(m_Numbers.CountRewarded + waiting - waiting % step->Goal, count);
     }
-    return D.Count != before;
+    return m_Numbers.Count != before;
 }
 
 bool LadderProgress::IsOver(const RewardLadder& ladder) const
@@ -36,13 +36,14 @@ bool LadderProgress::IsOver(const RewardLadder& ladder) const
     // Who was rewarded for a last step that repeated is done with it when it doesn't any more.
     return ladder.Steps.empty()
         || (ladder.AfterLast == RewardLadder::Last::Ends
-            && (D.LastRepeated > 0 || static_cast<size_t>(D.StepsRewarded) >= ladder.Steps.size()));
+            && (m_Numbers.LastRepeated > 0
+                || static_cast<size_t>(m_Numbers.StepsRewarded) >= ladder.Steps.size()));
 }
 
 size_t LadderProgress::StepIndex(const RewardLadder& ladder) const
 {
     return static_cast<size_t>(
-        std::clamp(D.StepsRewarded, 0, std::max(0, static_cast<int>(ladder.Steps.size()) - 1)));
+        std::clamp(m_Numbers.StepsRewarded, 0, std::max(0, static_cast<int>(ladder.Steps.size()) - 1)));
 }
 
 const RewardStep* LadderProgress::Step(const RewardLadder& ladder) const
@@ -52,23 +53,26 @@ const RewardStep* LadderProgress::Step(const RewardLadder& ladder) const
 
 int64_t LadderProgress::NextInAll(const RewardLadder& ladder) const
 {
-    return int64_t(ladder.Steps[StepIndex(ladder)].Goal) * (int64_t(D.LastRepeated) + 1);
+    return int64_t(ladder.Steps[StepIndex(ladder)].Goal) * (int64_t(m_Numbers.LastRepeated) + 1);
 }
 
 int LadderProgress::CountOfStep(const RewardLadder& ladder) const
 {
     if (ladder.Counts == RewardLadder::Goals::SinceReward)
-        return D.Count - D.CountRewarded;
-    return ladder.Steps.empty() ? D.Count : D.Count - ladder.Steps[StepIndex(ladder)].Goal * D.LastRepeated;
+        return m_Numbers.Count - m_Numbers.CountRewarded;
+    return ladder.Steps.empty()
+        ? m_Numbers.Count
+        : m_Numbers.Count - ladder.Steps[StepIndex(ladder)].Goal * m_Numbers.LastRepeated;
 }
 
 bool LadderProgress::CanClaim(const RewardLadder& ladder) const
 {
     const RewardStep* step = Step(ladder);
-    if (!step || D.Count <= 0 || step->Goal <= 0 || step->Rewards.empty())
+    if (!step || m_Numbers.Count <= 0 || step->Goal <= 0 || step->Rewards.empty())
         return false;
-    return ladder.Counts == RewardLadder::Goals::InAll ? D.Count >= NextInAll(ladder)
-                                                       : D.Count - D.CountRewarded >= step->Goal;
+    return ladder.Counts == RewardLadder::Goals::InAll
+        ? m_Numbers.Count >= NextInAll(ladder)
+        : m_Numbers.Count - m_Numbers.CountRewarded >= step->Goal;
 }
 
 const RewardStep* LadderProgress::Claim(const RewardLadder& ladder)
@@ -76,10 +80,13 @@ const RewardStep* LadderProgress::Claim(const RewardLadder& ladder)
     if (!CanClaim(ladder))
         return nullptr;
     const RewardStep* step = Step(ladder);
-    D.CountRewarded = ladder.Counts == RewardLadder::Goals::InAll ? static_cast<int>(NextInAll(ladder))
-                                                                  : D.CountRewarded + step->Goal;
+    m_Numbers.CountRewarded = ladder.Counts == RewardLadder::Goals::InAll
+        ? static_cast<int>(NextInAll(ladder))
+        : m_Numbers.CountRewarded + step->Goal;
     const bool isLast = StepIndex(ladder) + 1 == ladder.Steps.size();
-    (isLast && ladder.AfterLast == RewardLadder::Last::Repeats ? D.LastRepeated : D.StepsRewarded) += 1;
+    (isLast && ladder.AfterLast == RewardLadder::Last::Repeats ? m_Numbers.LastRepeated
+                                                               : m_Numbers.StepsRewarded)
+        += 1;
     return step;
 }
 

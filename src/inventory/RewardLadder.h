@@ -40,10 +40,10 @@ struct LadderNumbers {
 /// How far somebody is on a ladder whose steps are claimed one after the other.
 class LadderProgress {
     DESCRIBED(LadderProgress)
-    FIELD(LadderNumbers, D);
+    FIELD(LadderNumbers, m_Numbers, eng::storedAs("D"));
 
 public:
-    int Count() const { return D.Count; }
+    int Count() const { return m_Numbers.Count; }
     /// False: nothing changes. What counts since the last reward may begin anew with a smaller number: that
     /// drops all but the steps that are already reached.
     bool SetCount(int count, const RewardLadder& ladder);

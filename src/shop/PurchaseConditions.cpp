@@ -66,7 +66,7 @@ class ConditionShopProductAvailable final : public Condition {
         return context.Service<IShopService>().IsShopOpened()
             && std::ranges::any_of(m_ProductIds, [&](const ShopProductSettingsId& product) {
                    const ShopProductPriceTier* tier = purchases.CanBuyProduct(product).Tier;
-                   return tier && tier->m_SAN;
+                   return tier && tier->m_IsAnnounced;
                });
     }
 };

@@ -37,7 +37,8 @@ eng::Task<> PurchaseScreens::OfferBeforePurchase()
 
 bool PurchaseScreens::IsConfirmationWanted() const
 {
-    return m_PriceTier.m_AC && m_Product.m_ShowConfirmation && m_CommonSetting.m_ShowConfirmation
+    return m_PriceTier.m_AllowsConfirmation && m_Product.m_ShowConfirmation
+        && m_CommonSetting.m_ShowConfirmation
         && std::ranges::count(m_CommonSetting.m_DisableShowConfirmationByPriceType, m_PriceTier.PriceType())
         == 0
         && m_Context.Services().Require<IPurchaseService>()->IsConfirmationWanted(

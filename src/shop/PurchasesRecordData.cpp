@@ -18,13 +18,13 @@ std::vector<ProductRecord> PurchasesRecordData::GetPaidRecords() const
 eng::DateTime PurchasesRecordData::GetFirstPurchaseTime() const
 {
     const std::vector<ProductRecord> paid = GetPaidRecords();
-    return paid.empty() ? eng::DateTime::min() : paid.front().T;
+    return paid.empty() ? eng::DateTime::min() : paid.front().Time;
 }
 
 eng::DateTime PurchasesRecordData::GetLastPurchaseTime() const
 {
     const std::vector<ProductRecord> paid = GetPaidRecords();
-    return paid.empty() ? eng::DateTime::min() : paid.back().T;
+    return paid.empty() ? eng::DateTime::min() : paid.back().Time;
 }
 
 PurchaseStatistics PurchasesRecordData::GetStatistics(eng::DateTime now) const
@@ -32,7 +32,7 @@ PurchaseStatistics PurchasesRecordData::GetStatistics(eng::DateTime now) const
     constexpr double Days = 45;
     std::vector<float> prices;
     for (const ProductRecord& record : GetPaidRecords())
-        if ((now - record.T).totalDays() <= Days)
+        if ((now - record.Time).totalDays() <= Days)
             prices.push_back(record.m_PurchasePriceUsd);
     if (prices.empty())
         return {};

@@ -19,7 +19,7 @@ struct ProductRecord {
     FIELD(PurchaseStore, m_Store) = PurchaseStore::Unknown;
     FIELD(std::string, m_IsoCurCode);
     FIELD(double, m_LocalPrice) = 0;
-    FIELD(eng::DateTime, T); // local time
+    FIELD(eng::DateTime, Time, eng::storedAs("T")); // local
     FIELD(float, m_PurchasePriceUsd) = 0;
     FIELD(bool, m_IsStoreReward) = false; // a gift of the store: its prices are 0
 };

@@ -26,8 +26,8 @@ struct PriceNumbers {
 struct ShopProductPriceTier {
     DESCRIBED(ShopProductPriceTier)
     FIELD(PriceNumbers, Data);
-    FIELD(bool, m_SAN) = false; // offers of this price are announced
-    FIELD(bool, m_AC) = true; // players may be asked whether they are sure
+    FIELD(bool, m_IsAnnounced, eng::storedAs("m_SAN")) = false; // with a badge
+    FIELD(bool, m_AllowsConfirmation, eng::storedAs("m_AC")) = true; // "Are you sure?"
     FIELD(ItemList, PriceItems);
     FIELD(OfferWallActionSettingId, OfferWallAction);
     FIELD(AdvertisementActionSettingId, AdsRewardedAction);

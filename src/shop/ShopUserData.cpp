@@ -6,7 +6,7 @@ namespace Corvane {
 
 void ShopUserData::SetConfirmation(bool enabled)
 {
-    m_CES = enabled;
+    m_AsksBeforePurchase = enabled;
     MarkAsDirty();
 }
 
@@ -27,24 +27,26 @@ void ShopUserData::Add(
     std::string_view storeProductId, const ShopProductSettingsId& product, ProductTransStatus status)
 {
     ProductTransaction& added = m_Transactions.emplace_back();
-    added.TransID = storeProductId;
-    added.Sid = product;
-    added.Sta = status;
+    added.StoreProductId = storeProductId;
+    added.Product = product;
+    added.Status = status;
     MarkAsDirty();
 }
 
 bool ShopUserData::IsOwed(std::string_view storeProductId) const
 {
     return std::ranges::any_of(m_Transactions, [&](const ProductTransaction& transaction) {
-        return transaction.TransID == storeProductId && transaction.Sta == ProductTransStatus::BuySuccess;
+        return transaction.StoreProductId == storeProductId
+            && transaction.Status == ProductTransStatus::BuySuccess;
     });
 }
 
 bool ShopUserData::SetFinishTransaction(std::string_view storeProductId, ProductTransStatus status)
 {
     for (ProductTransaction& transaction : m_Transactions)
-        if (transaction.TransID == storeProductId && transaction.Sta == ProductTransStatus::Requested) {
-            transaction.Sta = status;
+        if (transaction.StoreProductId == storeProductId
+            && transaction.Status == ProductTransStatus::Requested) {
+            transaction.Status = status;
             MarkAsDirty();
             return true;
         }
@@ -54,7 +56,7 @@ bool ShopUserData::SetFinishTransaction(std::string_view storeProductId, Product
 void ShopUserData::RemoveTransaction(std::string_view storeProductId, ProductTransStatus status)
 {
     const auto found = std::ranges::find_if(m_Transactions, [&](const ProductTransaction& transaction) {
-        return transaction.TransID == storeProductId && transaction.Sta == status;
+        return transaction.StoreProductId == storeProductId && transaction.Status == status;
     });
     if (found == m_Transactions.end())
         return;
@@ -73,46 +75,47 @@ std::vector<ProductTransaction> ShopUserData::GetFinishedTransactions() const
 
 ShopProductTime* ShopUserData::Find(const ShopProductSettingsId& product)
 {
-    const auto found = std::ranges::find(m_SPTimes, product, &ShopProductTime::Id);
-    return found == m_SPTimes.end() ? nullptr : &*found;
+    const auto found = std::ranges::find(m_ProductTimes, product, &ShopProductTime::Id);
+    return found == m_ProductTimes.end() ? nullptr : &*found;
 }
 
 int ShopUserData::AddProductTimeToUnlock(const ShopProductSettingsId& product, eng::DateTime endTime)
 {
     const ShopProductTime* cycle = Find(product);
-    const int count = cycle ? cycle->C.x + 1 : 1;
-    SetProductPriceTier(product, count, cycle ? cycle->ET : endTime);
+    const int count = cycle ? cycle->Purchases.OfCycle + 1 : 1;
+    SetProductPriceTier(product, count, cycle ? cycle->EndTime : endTime);
     return count;
 }
 
 void ShopUserData::SetProductPriceTier(const ShopProductSettingsId& product, int tier, eng::DateTime endTime)
 {
     ShopProductTime* known = Find(product);
-    ShopProductTime& cycle = known ? *known : m_SPTimes.emplace_back();
+    ShopProductTime& cycle = known ? *known : m_ProductTimes.emplace_back();
     cycle.Id = product;
-    cycle.C.x = tier;
-    cycle.ET = endTime;
+    cycle.Purchases.OfCycle = tier;
+    cycle.EndTime = endTime;
     MarkAsDirty();
 }
 
 void ShopUserData::RemoveProductTierResetTime(const ShopProductSettingsId& product)
 {
-    if (std::erase_if(m_SPTimes, [&](const ShopProductTime& cycle) { return cycle.Id == product; }) > 0)
+    if (std::erase_if(m_ProductTimes, [&](const ShopProductTime& cycle) { return cycle.Id == product; }) > 0)
         MarkAsDirty();
 }
 
 int ShopUserData::GetNumberOfBoughtPriceTiers(const ShopProductSettingsId& product, eng::DateTime now)
 {
-    if (std::erase_if(m_SPTimes, [now](const ShopProductTime& cycle) { return cycle.ET < now; }) > 0)
+    if (std::erase_if(m_ProductTimes, [now](const ShopProductTime& cycle) { return cycle.EndTime < now; })
+        > 0)
         MarkAsDirty();
     const ShopProductTime* cycle = Find(product);
-    return cycle ? cycle->C.x : 0;
+    return cycle ? cycle->Purchases.OfCycle : 0;
 }
 
 eng::DateTime ShopUserData::GetResetTime(const ShopProductSettingsId& product) const
 {
     const ShopProductTime* cycle = const_cast<ShopUserData*>(this)->Find(product);
-    return cycle ? cycle->ET : eng::DateTime::min();
+    return cycle ? cycle->EndTime : eng::DateTime::min();
 }
 
 } // namespace Corvane

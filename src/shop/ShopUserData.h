@@ -12,35 +12,41 @@ ENUMERATION(ProductTransStatus, None = 0, Requested = 1, BuySuccess = 2, BuyFail
 /// A purchase for money that isn't over: the store works on it, or has answered a game that was closed.
 struct ProductTransaction {
     DESCRIBED(ProductTransaction)
-    FIELD(std::string, TransID); // the product's name in the store
-    FIELD(ShopProductSettingsId, Sid);
-    FIELD(ProductTransStatus, Sta) = ProductTransStatus::None;
+    FIELD(std::string, StoreProductId, eng::storedAs("TransID"));
+    FIELD(ShopProductSettingsId, Product, eng::storedAs("Sid"));
+    FIELD(ProductTransStatus, Status, eng::storedAs("Sta")) = ProductTransStatus::None;
 
     bool IsFinished() const // the store has answered, and nobody has dealt with it
     {
-        return Sta == ProductTransStatus::BuySuccess || Sta == ProductTransStatus::BuyFailed;
+        return Status == ProductTransStatus::BuySuccess || Status == ProductTransStatus::BuyFailed;
     }
+};
+
+/// Saved games hold it as a vector.
+struct PurchaseCount {
+    DESCRIBED(PurchaseCount)
+    FIELD(int, OfCycle, eng::storedAs("x")) = 0;
 };
 
 /// How far the player has gone through the prices of a product.
 struct ShopProductTime {
     DESCRIBED(ShopProductTime)
     FIELD(ShopProductSettingsId, Id);
-    FIELD(eng::Int2, C) { 0 }; // purchases in this cycle; the second number is always 0
-    FIELD(eng::DateTime, ET); // local time: when the prices begin anew
+    FIELD(PurchaseCount, Purchases, eng::storedAs("C"));
+    FIELD(eng::DateTime, EndTime, eng::storedAs("ET")); // local time: when the prices begin anew
 };
 
 /// What the shop remembers of the player. All times are local ones.
 class ShopUserData final : public DataModule {
     DESCRIBED(ShopUserData, DataModule)
-    FIELD(bool, m_CES) = false; // the player wants to be asked before each purchase
+    FIELD(bool, m_AsksBeforePurchase, eng::storedAs("m_CES")) = false;
     FIELD(std::vector<ProductTransaction>, m_Transactions);
-    FIELD(std::vector<ShopProductTime>, m_SPTimes); // at most one for each product
+    FIELD(std::vector<ShopProductTime>, m_ProductTimes, eng::storedAs("m_SPTimes")); // one for each product
 
 public:
     SavedSlot Slot() const override { return {"Shop", 1}; }
 
-    bool IsShowConfirmationEnabled() const { return m_CES; }
+    bool IsShowConfirmationEnabled() const { return m_AsksBeforePurchase; }
     void SetConfirmation(bool enabled);
 
     /// Before the store is asked. A request for the same product that a closed game has left is forgotten:

@@ -32,6 +32,20 @@ struct VipStatusDays {
     eng::DateTime End, Consumed;
 };
 
+// Saved games hold these two as vectors.
+
+struct LevelNumbers {
+    DESCRIBED(LevelNumbers)
+    FIELD(int, Level, eng::storedAs("x")) = 0;
+    FIELD(int, Announced, eng::storedAs("y")) = 0; // the last one
+};
+
+struct FeelStrengths { // 0 to 1
+    DESCRIBED(FeelStrengths)
+    FIELD(float, CameraShake, eng::storedAs("x")) = 0.5f;
+    FIELD(float, Haptics, eng::storedAs("y")) = 1;
+};
+
 /// What is saved of the player and has no module of its own: options, counters, the level, a few timers.
 /// Setters mark it dirty and don't save.
 class CommonData final : public DataModule, public IGameVersion, public IUserLevelData {
@@ -42,7 +56,7 @@ class CommonData final : public DataModule, public IGameVersion, public IUserLev
     FIELD(bool, m_CharacterSet) = false;
     FIELD(float, m_SoundVolume) = VolumeNotSet;
     FIELD(float, m_MusicVolume) = VolumeNotSet;
-    FIELD(eng::Int4, m_V) { 0 }; // app version: three numbers and the build
+    FIELD(eng::Int4, m_AppVersion, eng::storedAs("m_V")) { 0 }; // three numbers and the build
     FIELD(int, m_RateUsApp) = 0;
     FIELD(int, m_MatchCount) = 0;
     FIELD(int, m_MatchCountInSession) = 0;
@@ -51,20 +65,20 @@ class CommonData final : public DataModule, public IGameVersion, public IUserLev
     FIELD(eng::TimeSpan, m_GameplayTime);
     FIELD(int, m_QuickPlayNumber) = 0;
     FIELD(int, m_CharSet) = 0;
-    FIELD(eng::Int2, m_UserLevel) { 0 }; // the level, and the last one announced
+    FIELD(LevelNumbers, m_UserLevel);
     FIELD(eng::DateTime, m_EndDate); // of VIP
     FIELD(eng::DateTime, m_VipConsumed);
-    FIELD(int, m_FIRC) = 0; // the friend-invite reward is claimed
-    FIELD(eng::DateTime, m_LFIR); // when friend invites end
-    FIELD(eng::DateTime, m_LFIS); // when they started
-    FIELD(eng::DateTime, m_EN); // when the next energy comes
+    FIELD(int, m_IsInviteRewardClaimed, eng::storedAs("m_FIRC")) = 0; // 1: yes
+    FIELD(eng::DateTime, m_InvitesEnd, eng::storedAs("m_LFIR")); // of friends
+    FIELD(eng::DateTime, m_InvitesStart, eng::storedAs("m_LFIS"));
+    FIELD(eng::DateTime, m_NextEnergy, eng::storedAs("m_EN"));
     FIELD(eng::DateTime, m_RefineCrystalNext);
     FIELD(eng::DateTime, m_RefineCrystalFinishNowNext);
     FIELD(int, m_RefineChargesLeft) = 0;
     FIELD(bool, m_CrystalReadyToClaim) = false;
     FIELD(bool, m_PlayerSnapshotSent) = false;
     FIELD(bool, m_CannonControllEnabled) = false;
-    FIELD(eng::Vec2, m_FeelData) { 0.5f, 1 }; // strength of camera shake and of haptics, 0..1
+    FIELD(FeelStrengths, m_Feel, eng::storedAs("m_FeelData"));
 
 public:
     SavedSlot Slot() const override { return {"Common", 1}; }
@@ -73,10 +87,10 @@ public:
     float GetSoundState() const { return Volume(m_SoundVolume, m_SoundEnabled); }
     void SetMusicState(float volume) { Set(m_MusicVolume, volume); }
     void SetSoundState(float volume) { Set(m_SoundVolume, volume); }
-    float GetCameraShakeGlobalIntensity() const { return m_FeelData.x; }
-    void SetCameraShakeGlobalIntensity(float intensity) { Set(m_FeelData.x, intensity); }
-    float GetHapticFeedbackGlobalIntensity() const { return m_FeelData.y; }
-    void SetHapticFeedbackGlobalIntensity(float intensity) { Set(m_FeelData.y, intensity); }
+    float GetCameraShakeGlobalIntensity() const { return m_Feel.CameraShake; }
+    void SetCameraShakeGlobalIntensity(float intensity) { Set(m_Feel.CameraShake, intensity); }
+    float GetHapticFeedbackGlobalIntensity() const { return m_Feel.Haptics; }
+    void SetHapticFeedbackGlobalIntensity(float intensity) { Set(m_Feel.Haptics, intensity); }
 
     bool GetSeenPrivacyPolicy() const { return m_PrivacyPolicySeen; }
     void SetSeenPrivacyPolicy() { Set(m_PrivacyPolicySeen, true); }
@@ -86,9 +100,9 @@ public:
     void SetCharSet() { Set(m_CharacterSet, true); }
     int AddCharSet() { return Set(m_CharSet, m_CharSet + 1); }
 
-    eng::Int3 GetVersion() const override { return {m_V.x, m_V.y, m_V.z}; }
-    int GetBuildVersion() const override { return m_V.w; }
-    void SetVersion(eng::Int4 version) { Set(m_V, version); }
+    eng::Int3 GetVersion() const override { return {m_AppVersion.x, m_AppVersion.y, m_AppVersion.z}; }
+    int GetBuildVersion() const override { return m_AppVersion.w; }
+    void SetVersion(eng::Int4 version) { Set(m_AppVersion, version); }
 
     int GetRateUsCount() const { return m_RateUsApp; }
     void RateUsCalled(bool like) { Set(m_RateUsApp, m_RateUsApp + (like ? 2 : 1)); }
@@ -104,14 +118,14 @@ public:
     int GetQuickPlayNumber() const { return m_QuickPlayNumber; }
     void IncreaseQuickPlayNumber() { Set(m_QuickPlayNumber, m_QuickPlayNumber + 1); }
 
-    int GetLevel() const override { return m_UserLevel.x; }
-    void SetLevel(int level) override { Set(m_UserLevel.x, level); }
-    bool HasLevelToAnnounce() const override { return m_UserLevel.y < m_UserLevel.x; }
-    int GetLastAnnouncedLevel() const override { return m_UserLevel.y; }
-    void SetLevelAsAnnounced(int level) override { Set(m_UserLevel.y, level); }
+    int GetLevel() const override { return m_UserLevel.Level; }
+    void SetLevel(int level) override { Set(m_UserLevel.Level, level); }
+    bool HasLevelToAnnounce() const override { return m_UserLevel.Announced < m_UserLevel.Level; }
+    int GetLastAnnouncedLevel() const override { return m_UserLevel.Announced; }
+    void SetLevelAsAnnounced(int level) override { Set(m_UserLevel.Announced, level); }
 
-    eng::DateTime GetEnergyTimer() const { return m_EN; }
-    void SetEnergyTimer(eng::DateTime nextIncrementTime) { Set(m_EN, nextIncrementTime); }
+    eng::DateTime GetEnergyTimer() const { return m_NextEnergy; }
+    void SetEnergyTimer(eng::DateTime nextIncrementTime) { Set(m_NextEnergy, nextIncrementTime); }
 
     VipStatusDays GetVipStatus() const { return {m_EndDate, m_VipConsumed}; }
     void SetVipStatus(const VipStatusDays& days)
@@ -119,12 +133,15 @@ public:
         m_EndDate = days.End;
         Set(m_VipConsumed, days.Consumed);
     }
-    FriendInviteWindow GetFriendInvite() const { return {m_LFIS, m_LFIR, m_FIRC == 1}; }
+    FriendInviteWindow GetFriendInvite() const
+    {
+        return {m_InvitesStart, m_InvitesEnd, m_IsInviteRewardClaimed == 1};
+    }
     void SetFriendInvite(const FriendInviteWindow& window)
     {
-        m_LFIS = window.Start;
-        m_LFIR = window.End;
-        Set(m_FIRC, window.IsRewardClaimed ? 1 : 0);
+        m_InvitesStart = window.Start;
+        m_InvitesEnd = window.End;
+        Set(m_IsInviteRewardClaimed, window.IsRewardClaimed ? 1 : 0);
     }
 
     RefineCrystal GetRefineCrystal() const

@@ -81,7 +81,7 @@ TEST(AnalyticGameService, DescribesAPlayerWhoComesBackOnce)
     ProductRecord purchase;
     purchase.m_TransId = "1";
     purchase.m_PurchasePriceUsd = 4.99f;
-    purchase.T = eng::DateTime(2026, 3, 9);
+    purchase.Time = eng::DateTime(2026, 3, 9);
     game.UserData<PurchasesRecordData>().AddRecord(purchase);
     const std::vector<std::string> events = EventsOf(start);
     ASSERT_EQ(events.size(), 1u);

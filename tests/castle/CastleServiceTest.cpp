@@ -127,11 +127,11 @@ TEST_F(CastleServiceTest, TakesOverOldSaves)
     StageData old;
     CastleInfo& castle = old.Castles.emplace_back();
     castle.CastleSettingId = Main;
-    castle.Info = {1, 0, 0, 0};
+    castle.Progress.IsUnlocked = 1;
     for (int i = 1; i <= 2; ++i) {
         StageInfo& stage = castle.Stages.emplace_back();
         stage.StageSettingId = Stage(i);
-        stage.Info = {1, 0, 0, 70 + i};
+        stage.Progress = {1, 70 + i};
         stage.NumberOfStars = i * 2;
         stage.StageRewardStates = {2, 1, 0, 2};
     }

@@ -96,8 +96,8 @@ public:
     void ComeToTheCastle() // where late purchases are handed over
     {
         for (const ProductTransaction& owed : m_Game.UserData<ShopUserData>().GetFinishedTransactions())
-            if (owed.Sta == ProductTransStatus::BuySuccess)
-                m_Game.Service<PurchaseInfo>().Deliver(owed.TransID);
+            if (owed.Status == ProductTransStatus::BuySuccess)
+                m_Game.Service<PurchaseInfo>().Deliver(owed.StoreProductId);
     }
 
     /// The power fails: what the last frame has saved doesn't reach the disk, the store knows everything.

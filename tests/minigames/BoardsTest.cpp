@@ -359,7 +359,7 @@ TEST(DiceBoard, LowersTheBetToWhatCanBePaid)
         SCOPED_TRACE(c.Why);
         const Dice game;
         MiniGameDiceData data;
-        data.m_DiceGameData.y = c.Bet;
+        data.m_Numbers.Bet = c.Bet;
         DiceBoard board = game.Board(data);
         EXPECT_EQ(board.LowerBet(c.Tickets), c.Lowered != c.Bet);
         EXPECT_EQ(board.GetBet(), c.Lowered);

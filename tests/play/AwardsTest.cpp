@@ -87,7 +87,7 @@ TEST_F(PlayAwards, AskForNothingThatNobodyCanReach)
         ASSERT_TRUE(castle.UpgradeCastle());
     }
     for (const Award* award : player.Service<AchievementService>().GetAwards())
-        if (const AwardSetting& setting = *award->A.operator->(); setting.Counts->IsMeasured())
+        if (const AwardSetting& setting = *award->Setting.operator->(); setting.Counts->IsMeasured())
             EXPECT_GE(award->Count(), setting.Tiers.back().Goal) << setting.GetName();
 }
 

@@ -66,7 +66,7 @@ void DrawBonus(EDiceGameTileType type, const char* scenery, const std::filesyste
     auto& game = *visitor.Service<MiniGamesService>().Find<MiniGameDiceBehaviour>({});
     const auto& tiles = game.Setting().m_TileSetup;
     const auto tile = std::ranges::find(tiles, type, &MiniGameDiceTileSetup::m_TileType);
-    game.Data().m_DiceGameData = {static_cast<int>(tile - tiles.begin()), 2, 1, 5};
+    game.Data().m_Numbers = {static_cast<int>(tile - tiles.begin()), 2, 1, 5};
     visitor.Tap("Rules");
     visitor.Wait(1);
     visitor.Tap("All right");

@@ -11,7 +11,7 @@ namespace {
 ProductRecord Record(double daysAgo, float price, bool isGift = false)
 {
     ProductRecord record;
-    record.T = eng::DateTime(2024, 5, 1, 12) - eng::TimeSpan::ofDays(daysAgo);
+    record.Time = eng::DateTime(2024, 5, 1, 12) - eng::TimeSpan::ofDays(daysAgo);
     record.m_PurchasePriceUsd = price;
     record.m_IsStoreReward = isGift;
     return record;
@@ -82,7 +82,7 @@ TEST(PurchaseRecords, GateOffersByDays)
         records = PurchasesRecordData();
         if (c.HoursAgo >= 0) {
             ProductRecord record = Record(0, 1);
-            record.T = game.Service<ITimeService>().Now() - eng::TimeSpan::ofHours(c.HoursAgo);
+            record.Time = game.Service<ITimeService>().Now() - eng::TimeSpan::ofHours(c.HoursAgo);
             records.AddRecord(record);
         }
         const auto condition = eng::makeFromJson<Condition>(eng::Json::parse(c.Condition, c.Why));

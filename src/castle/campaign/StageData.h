@@ -5,19 +5,26 @@
 
 namespace Corvane {
 
+/// A vector in those saved games.
+struct OldProgress {
+    DESCRIBED(OldProgress)
+    FIELD(int, IsUnlocked, eng::storedAs("x")) = 0;
+    FIELD(int, LongestRun, eng::storedAs("w")) = 0; // seconds
+};
+
 struct StageInfo {
     DESCRIBED(StageInfo)
     FIELD(Corvane::StageSettingId, StageSettingId);
     FIELD(int, NumberOfStars) = 0; // the fourth one is that of the hard difficulty
     FIELD(bool, Completed) = false;
-    FIELD(eng::Int4, Info) { 0 }; // unlocked, -, -, the longest run in seconds
+    FIELD(OldProgress, Progress, eng::storedAs("Info"));
     FIELD(eng::Int4, StageRewardStates) { 0 }; // of the four chests: 2 is an opened one
 };
 
 struct CastleInfo {
     DESCRIBED(CastleInfo)
     FIELD(Corvane::CastleSettingId, CastleSettingId);
-    FIELD(eng::Int4, Info) { 0 };
+    FIELD(OldProgress, Progress, eng::storedAs("Info"));
     FIELD(std::vector<StageInfo>, Stages);
 };
 

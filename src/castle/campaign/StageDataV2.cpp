@@ -104,12 +104,12 @@ void StageDataV2::Migrate(StageData& old)
             continue;
         CastleInfoV2& castle = Castles.emplace_back();
         castle.CastleSettingId = from.CastleSettingId;
-        castle.Progress.IsUnlocked = from.Info.x;
+        castle.Progress.IsUnlocked = from.Progress.IsUnlocked;
         for (const StageInfo& stage : from.Stages) {
             StageInfoV2& to = castle.Stages.emplace_back();
             to.Id = stage.StageSettingId;
-            to.Progress.Step = stage.Info.x != 0;
-            to.Progress.LongestRun = stage.Info.w;
+            to.Progress.Step = stage.Progress.IsUnlocked != 0;
+            to.Progress.LongestRun = stage.Progress.LongestRun;
             constexpr int Opened = static_cast<int>(StageClearRewardState::Collected);
             for (int i = 0; i < static_cast<int>(AllChests.size()); ++i) {
                 const StageClearRewardType chest = AllChests[static_cast<size_t>(i)];

@@ -23,7 +23,7 @@ void CastleSkillService::OnStart(IContext& context)
     DropStrangers(m_CastleData->m_CastleSkillData);
     for (const CastleSkillSettingId& id : GetAllSkills())
         if (!FindRecord(m_CastleData->m_CastleSkillData, id))
-            m_CastleData->m_CastleSkillData.emplace_back().CSId = id;
+            m_CastleData->m_CastleSkillData.emplace_back().Setting = id;
     Unlock(m_CastleData->m_Levels.Castle); // those that came with an update
 }
 
@@ -65,7 +65,7 @@ bool CastleSkillService::Upgrade(const eng::Guid& skill)
 void CastleSkillService::Unlock(int castleLevel)
 {
     for (CastleSkillData& skill : m_CastleData->m_CastleSkillData)
-        if (skill.CSId->m_UnlockLevel <= castleLevel)
+        if (skill.Setting->m_UnlockLevel <= castleLevel)
             skill.State.IsUnlocked = 1;
 }
 
@@ -80,7 +80,7 @@ void CastleSkillService::AddAttributes(IRegisterGroupAttributes& player) const
     for (const CastleSkillData& skill : m_CastleData->m_CastleSkillData)
         if (skill.Level() > 0)
             player.RegisterGroupAttributes(
-                skill.CSId->AttributeGroupId, {skill.CSId->GetAttribute(skill.Level())}, playerLevel);
+                skill.Setting->AttributeGroupId, {skill.Setting->GetAttribute(skill.Level())}, playerLevel);
 }
 
 } // namespace Corvane

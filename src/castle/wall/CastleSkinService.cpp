@@ -161,15 +161,15 @@ void CastleSkinService::OnUnlockItemChanged(const ItemPointer& item, ItemChangeS
         return;
     bool changed = false;
     for (CastleSkinData& skin : m_CastleData->m_CastleSkinData) {
-        if (skin.CSId->m_UnlockItem != item->GetSettingsID() || skin.Purchased() == isGain)
+        if (skin.Setting->m_UnlockItem != item->GetSettingsID() || skin.Purchased() == isGain)
             continue;
-        if (isLoss && skin.CSId->m_PurchasedByDefault)
+        if (isLoss && skin.Setting->m_PurchasedByDefault)
             continue;
         skin.State.IsOwned = isGain;
         changed = true;
         if (isGain)
-            TellPurchase(Service<IAnalyticGameService>(), *skin.CSId.operator->());
-        else if (IsEquipped(skin.CSId))
+            TellPurchase(Service<IAnalyticGameService>(), *skin.Setting.operator->());
+        else if (IsEquipped(skin.Setting))
             SetEquipped((*m_Skins)[0]);
     }
     if (!changed)

@@ -41,40 +41,40 @@ struct WallLevels {
 
 struct CastleSkinData {
     DESCRIBED(CastleSkinData)
-    FIELD(CastleSkinSettingsId, CSId);
+    FIELD(CastleSkinSettingsId, Setting, eng::storedAs("CSId"));
     FIELD(CastleSkinState, State, eng::storedAs("D"));
 
-    const CastleSkinSettingsId& Id() const { return CSId; }
+    const CastleSkinSettingsId& Id() const { return Setting; }
     bool Purchased() const { return State.IsOwned > 0; }
     bool HasNotification() const { return State.HasBadge > 0; }
 };
 
 struct CastleSkillData {
     DESCRIBED(CastleSkillData)
-    FIELD(CastleSkillSettingId, CSId);
+    FIELD(CastleSkillSettingId, Setting, eng::storedAs("CSId"));
     FIELD(CastleSkillState, State, eng::storedAs("D"));
 
-    const CastleSkillSettingId& Id() const { return CSId; }
+    const CastleSkillSettingId& Id() const { return Setting; }
     int Level() const { return State.Level; }
     bool Unlocked() const { return State.IsUnlocked > 0; }
 };
 
 struct WallSkinData {
     DESCRIBED(WallSkinData)
-    FIELD(WallSkinSettingsId, WSId);
+    FIELD(WallSkinSettingsId, Setting, eng::storedAs("WSId"));
     FIELD(WallSkinState, State, eng::storedAs("D"));
 
-    const WallSkinSettingsId& Id() const { return WSId; }
+    const WallSkinSettingsId& Id() const { return Setting; }
     bool Purchased() const { return State.IsOwned > 0; }
     bool Unlocked() const { return State.IsUnlocked > 0; }
 };
 
 struct WallSkillData {
     DESCRIBED(WallSkillData)
-    FIELD(WallSkillSettingId, WSId);
+    FIELD(WallSkillSettingId, Setting, eng::storedAs("WSId"));
     FIELD(WallSkillState, State, eng::storedAs("D"));
 
-    const WallSkillSettingId& Id() const { return WSId; }
+    const WallSkillSettingId& Id() const { return Setting; }
     int Level() const { return std::max(State.Level, 1); }
 };
 

@@ -131,7 +131,7 @@ bool WallSkinService::PurchaseSkinWall(const WallSkinSettingsId& skin)
 void WallSkinService::CheckWallUnlock()
 {
     for (WallSkinData& record : m_WallData->m_SkinData) {
-        const WallSkinSetting& skin = *record.WSId.operator->();
+        const WallSkinSetting& skin = *record.Setting.operator->();
         if (record.Unlocked() || GetWallLevel() < skin.m_WallUnlockLevel)
             continue;
         const WallSkinData* previous = FindRecord(m_WallData->m_SkinData, skin.m_PreviousWall);

@@ -51,18 +51,18 @@ void DeviceNotificationService::OnStart(IContext& context)
     m_Data = context.UserData().Require<NotificationsData>();
     if (m_IsAllowed)
         return PlanAnew();
-    m_Data->E = false;
+    m_Data->IsEnabled = false;
     m_Data->MarkAsDirty();
 }
 
 bool DeviceNotificationService::IsEnabled() const
 {
-    return m_IsAllowed && m_Data && m_Data->E;
+    return m_IsAllowed && m_Data && m_Data->IsEnabled;
 }
 
 void DeviceNotificationService::SetNotificationState(bool enabled)
 {
-    m_Data->E = enabled;
+    m_Data->IsEnabled = enabled;
     m_Data->MarkAsDirty();
     if (enabled && !std::exchange(m_IsAsking, true))
         eng::detach(Enable());
@@ -76,9 +76,9 @@ eng::Task<> DeviceNotificationService::Enable()
     const eng::Subscription untilAnswered([this] { m_IsAsking = false; });
     if (!m_IsAllowed)
         m_IsAllowed = co_await Service<INotificationProvider>().AskPermission();
-    if (m_IsAllowed && m_Data->E)
+    if (m_IsAllowed && m_Data->IsEnabled)
         co_return PlanAnew();
-    m_Data->E = false;
+    m_Data->IsEnabled = false;
     m_Data->MarkAsDirty();
 }
 

@@ -17,7 +17,7 @@ struct DeviceNotificationUserData {
 class NotificationsData final : public DataModule {
     DESCRIBED(NotificationsData, DataModule)
 public:
-    FIELD(bool, E) = true;
+    FIELD(bool, IsEnabled, eng::storedAs("E")) = true;
     FIELD(std::vector<DeviceNotificationUserData>, m_Notifications);
 
     SavedSlot Slot() const override { return {"DevNotif", 1}; }

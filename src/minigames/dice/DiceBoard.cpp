@@ -74,7 +74,7 @@ void DiceBoard::ChangeBet()
 {
     const auto& bets = m_Settings.m_PossibleBets;
     const auto bet = std::ranges::find(bets, GetBet());
-    m_Data.m_DiceGameData.y = bet == bets.end() || bet + 1 == bets.end() ? bets.front() : *(bet + 1);
+    m_Data.m_Numbers.Bet = bet == bets.end() || bet + 1 == bets.end() ? bets.front() : *(bet + 1);
 }
 
 bool DiceBoard::LowerBet(int tickets)
@@ -85,7 +85,7 @@ bool DiceBoard::LowerBet(int tickets)
     for (const int bet : m_Settings.m_PossibleBets)
         if (bet <= tickets)
             lower = bet;
-    return std::exchange(m_Data.m_DiceGameData.y, lower) != lower;
+    return std::exchange(m_Data.m_Numbers.Bet, lower) != lower;
 }
 
 DiceBoard::Throw DiceBoard::ThrowDice(eng::Generator& random)
@@ -102,15 +102,15 @@ DiceBoard::Throw DiceBoard::ThrowDice(eng::Generator& random)
         thrown.Gift
             = m_Settings
                   .m_PossibleGiftRewards[random.range(size_t{0}, m_Settings.m_PossibleGiftRewards.size())];
-    m_Data.m_DiceGameData.x = thrown.To;
-    m_Data.m_DiceGameData.z = m_Settings.GetBonus(thrown.Type) ? 1 : 0;
-    m_Data.m_DiceGameData.w = NewBoardSeed();
+    m_Data.m_Numbers.Tile = thrown.To;
+    m_Data.m_Numbers.BonusWaits = m_Settings.GetBonus(thrown.Type) ? 1 : 0;
+    m_Data.m_Numbers.BonusSeed = NewBoardSeed();
     return thrown;
 }
 
 const DiceBonusSettings* DiceBoard::GetBonus() const
 {
-    return m_Data.m_DiceGameData.z == 1 ? m_Settings.GetBonus(GetTileType(GetTile())) : nullptr;
+    return m_Data.m_Numbers.BonusWaits == 1 ? m_Settings.GetBonus(GetTileType(GetTile())) : nullptr;
 }
 
 std::vector<InventoryItemCreateData> DiceBoard::GetBonusTiles() const
@@ -119,7 +119,7 @@ std::vector<InventoryItemCreateData> DiceBoard::GetBonusTiles() const
     const DiceBonusSettings* bonus = GetBonus();
     if (!bonus)
         return tiles;
-    eng::Generator random(static_cast<uint32_t>(m_Data.m_DiceGameData.w));
+    eng::Generator random(static_cast<uint32_t>(m_Data.m_Numbers.BonusSeed));
     for (const int tier : bonus->TileTiers) {
         const ItemList& rewards = bonus->Tiers.at(static_cast<size_t>(tier)).Rewards;
         tiles.push_back(rewards.at(random.range(size_t{0}, rewards.size())));
@@ -145,7 +145,7 @@ DiceBoard::BonusSpin DiceBoard::SpinBonus(eng::Generator& random)
         spin.Multiplier = PickPlace(weights, random);
         spin.Reward.Count *= bonus.Multipliers[spin.Multiplier].Factor;
     }
-    m_Data.m_DiceGameData.z = 0;
+    m_Data.m_Numbers.BonusWaits = 0;
     return spin;
 }
 

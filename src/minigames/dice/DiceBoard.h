@@ -6,11 +6,19 @@
 
 namespace Corvane {
 
+/// Saved games hold it as a vector.
+struct DiceNumbers {
+    DESCRIBED(DiceNumbers)
+    FIELD(int, Tile, eng::storedAs("x")) = -1; // of the token; -1: before the first
+    FIELD(int, Bet, eng::storedAs("y")) = 1;
+    FIELD(int, BonusWaits, eng::storedAs("z")) = 0; // 1: a bonus game is to be played
+    FIELD(int, BonusSeed, eng::storedAs("w")) = 0;
+};
+
 class MiniGameDiceData final : public MiniGameDataBase {
     DESCRIBED(MiniGameDiceData, MiniGameDataBase)
 public:
-    /// The token's tile, -1: before the first; the bet; 1 while a bonus game waits to be played; its seed.
-    FIELD(eng::Int4, m_DiceGameData) { -1, 1, 0, 0 };
+    FIELD(DiceNumbers, m_Numbers, eng::storedAs("m_DiceGameData"));
 };
 
 /// The rules of the dice board. Whoever makes it anew from the saved data sees the same, down to the prizes
@@ -23,12 +31,12 @@ public:
     {
     }
 
-    int GetTile() const { return m_Data.m_DiceGameData.x; } // -1: the token stands before the first one
+    int GetTile() const { return m_Data.m_Numbers.Tile; } // -1: the token stands before the first one
     EDiceGameTileType GetTileType(int tile) const { return SetupOf(tile).m_TileType; }
     InventoryItemCreateData GetReward(
         int tile) const; // with the bet; no item for tiles without a sure reward
 
-    int GetBet() const { return m_Data.m_DiceGameData.y; }
+    int GetBet() const { return m_Data.m_Numbers.Bet; }
     int GetBetIndex() const; // 0 also for a bet that isn't offered any more
     void ChangeBet(); // to the next one; after the last comes the first
     bool LowerBet(int tickets); // to what they pay, if possible; false: it can stay

@@ -10,7 +10,7 @@ WheelBoard::WheelBoard(
     , m_Data(data)
     , m_Heroes(std::move(heroes))
 {
-    if (m_Data.m_WheelGameData.y == 0)
+    if (m_Data.m_Round.Seed == 0)
         StartRound();
     else
         Build();
@@ -18,16 +18,16 @@ WheelBoard::WheelBoard(
 
 void WheelBoard::StartRound()
 {
-    m_Data.m_WheelGameData = {0, NewBoardSeed()};
+    m_Data.m_Round = {0, NewBoardSeed()};
     m_Data.m_CurrentZRotation = 0;
-    m_Data.m_RewardData = eng::Int2(0);
+    m_Data.m_Rewards = {};
     m_Data.m_PreviousMoves.clear();
     Build();
 }
 
 void WheelBoard::Build()
 {
-    eng::Generator random(static_cast<uint32_t>(m_Data.m_WheelGameData.y));
+    eng::Generator random(static_cast<uint32_t>(m_Data.m_Round.Seed));
     const auto& layouts = m_Settings.m_TileStartingSetups;
     m_Tiles.clear();
     for (const EWheelTileType type : layouts.at(random.range(size_t{0}, layouts.size())).TileTypes)
@@ -40,8 +40,8 @@ InventoryItemCreateData WheelBoard::RewardOf(EWheelTileType type, size_t tile)
 {
     if (type == EWheelTileType::Multiplier)
         return {};
-    return DrawReward(m_Settings.GetTileTypeSettings(type), m_Data.m_WheelGameData.y, tile, m_Heroes,
-        SkippedHeroes(m_Data.m_RewardData.x));
+    return DrawReward(m_Settings.GetTileTypeSettings(type), m_Data.m_Round.Seed, tile, m_Heroes,
+        SkippedHeroes(m_Data.m_Rewards.LockedHeroes));
 }
 
 WheelBoard::Landing WheelBoard::Spin(eng::Generator& random)
@@ -56,7 +56,7 @@ WheelBoard::Landing WheelBoard::Spin(eng::Generator& random)
     if (hit.TileType != EWheelTileType::Multiplier)
         landing.Rewards.push_back(hit.Reward);
 
-    m_Data.m_WheelGameData.x = static_cast<int>(landing.Tile);
+    m_Data.m_Round.Tile = static_cast<int>(landing.Tile);
     m_Data.m_CurrentZRotation = landing.Rotation;
     m_Data.m_PreviousMoves.push_back(static_cast<int>(landing.Tile));
     Change(landing.Tile, m_Data.m_PreviousMoves.size());

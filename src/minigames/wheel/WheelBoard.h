@@ -5,11 +5,24 @@
 
 namespace Corvane {
 
+// Saved games hold these as vectors.
+
+struct WheelRound {
+    DESCRIBED(WheelRound)
+    FIELD(int, Tile, eng::storedAs("x")) = 0; // landed on last
+    FIELD(int, Seed, eng::storedAs("y")) = 0; // 0: none has begun
+};
+
+struct WheelRewards {
+    DESCRIBED(WheelRewards)
+    FIELD(int, LockedHeroes, eng::storedAs("x")) = 0; // bits: the tiles where one was still locked
+};
+
 class MiniGameWheelData final : public MiniGameDataBase {
     DESCRIBED(MiniGameWheelData, MiniGameDataBase)
 public:
-    FIELD(eng::Int2, m_WheelGameData) { 0 }; // the tile landed on last; the round's seed
-    FIELD(eng::Int2, m_RewardData) { 0 }; // bits: the tiles where a hero was still locked
+    FIELD(WheelRound, m_Round, eng::storedAs("m_WheelGameData"));
+    FIELD(WheelRewards, m_Rewards, eng::storedAs("m_RewardData"));
     FIELD(std::vector<int>, m_PreviousMoves); // the tiles of this round
     FIELD(float, m_CurrentZRotation) = 0; // how far the wheel is turned, 0 to 360, clockwise
 };

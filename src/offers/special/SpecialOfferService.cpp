@@ -38,7 +38,7 @@ void SpecialOfferService::OnFinish(IContext&)
 void SpecialOfferService::EndOffers()
 {
     const eng::DateTime now = Service<ITimeService>().Now();
-    const size_t ended = std::erase_if(Saved().m_TimedSO, [&](const SpecialOfferData& offer) {
+    const size_t ended = std::erase_if(Saved().m_TimedOffers, [&](const SpecialOfferData& offer) {
         const SpecialOfferSetting& setting = *offer.SpecialOffer().operator->();
         return !offer.IsRunning(now) || !setting.OfferEnabled
             || !IsTrue(setting.KeepRunningCondition.get(), Context());
@@ -53,7 +53,7 @@ void SpecialOfferService::EndOffers()
 
 std::vector<SpecialOfferData> SpecialOfferService::GetRunningOffers() const
 {
-    std::vector<SpecialOfferData> offers = Saved().m_TimedSO;
+    std::vector<SpecialOfferData> offers = Saved().m_TimedOffers;
     std::ranges::copy(Saved().SessionOffers, std::back_inserter(offers));
     std::erase_if(offers, [now = Service<ITimeService>().Now()](const SpecialOfferData& offer) {
         return !offer.IsRunning(now) || offer.SpecialOffer()->Type == SpecialOfferType::Instant;
@@ -112,7 +112,7 @@ void SpecialOfferService::OnDelivered(const ShopProductSettingsId& product)
 {
     const ITimeService& time = Service<ITimeService>();
     bool hasChanged = false;
-    std::vector<SpecialOfferData> offers = Saved().m_TimedSO;
+    std::vector<SpecialOfferData> offers = Saved().m_TimedOffers;
     std::ranges::copy(Saved().SessionOffers, std::back_inserter(offers));
     for (const SpecialOfferData& running : offers) {
         const std::vector<ShopProductSettingsId>& products = running.GetProducts();

@@ -28,7 +28,7 @@ SpecialOfferData::SpecialOfferData(
     , m_End(end)
     , m_SpecialOffer(offer)
     , m_Type(offer->Type)
-    , m_ExtraData(segment, 0)
+    , m_Segment{segment}
 {
 }
 
@@ -50,7 +50,7 @@ bool SpecialOfferData::IsOver() const
 {
     const OfferProductsBuyFlow flow = m_SpecialOffer->BuyProductFlow;
     return flow != OfferProductsBuyFlow::BuyRepeatedly
-        && (flow == OfferProductsBuyFlow::BuyJustOne ? m_BFPM != 0 : GetCurrentProduct().IsEmpty());
+        && (flow == OfferProductsBuyFlow::BuyJustOne ? m_BoughtProducts != 0 : GetCurrentProduct().IsEmpty());
 }
 
 ShopProductSettingsId SpecialOfferData::GetCurrentProduct() const
@@ -67,14 +67,16 @@ ShopProductSettingsId SpecialOfferData::GetCurrentProduct() const
 void SpecialOfferUserData::ForgetUnknownOffers()
 {
     const auto isUnknown = [](const SpecialOfferSettingID& id) { return !id.IsValid(Report::Silent); };
-    std::erase_if(m_TimedSO, [&](const SpecialOfferData& offer) { return isUnknown(offer.SpecialOffer()); });
-    std::erase_if(m_SeenSO, [&](const OfferSeenData& seen) { return isUnknown(seen.Id); });
-    std::erase_if(m_BOT, [&](const OfferUnavailablePeriodData& period) { return isUnknown(period.Id); });
+    std::erase_if(
+        m_TimedOffers, [&](const SpecialOfferData& offer) { return isUnknown(offer.SpecialOffer()); });
+    std::erase_if(m_SeenOffers, [&](const OfferSeenData& seen) { return isUnknown(seen.Id); });
+    std::erase_if(
+        m_UnavailableOffers, [&](const OfferUnavailablePeriodData& period) { return isUnknown(period.Id); });
 }
 
 SpecialOfferData* SpecialOfferUserData::GetOffer(const SpecialOfferSettingID& offer)
 {
-    for (auto* offers : {&m_TimedSO, &SessionOffers})
+    for (auto* offers : {&m_TimedOffers, &SessionOffers})
         if (const auto found = std::ranges::find(*offers, offer, &SpecialOfferData::SpecialOffer);
             found != offers->end())
             return &*found;
@@ -84,13 +86,13 @@ SpecialOfferData* SpecialOfferUserData::GetOffer(const SpecialOfferSettingID& of
 void SpecialOfferUserData::AddSpecialOffer(SpecialOfferData offer)
 {
     RemoveOffer(offer.SpecialOffer());
-    (offer.IsTimed() ? m_TimedSO : SessionOffers).push_back(std::move(offer));
+    (offer.IsTimed() ? m_TimedOffers : SessionOffers).push_back(std::move(offer));
     MarkAsDirty();
 }
 
 void SpecialOfferUserData::RemoveOffer(const SpecialOfferSettingID& offer)
 {
-    for (auto* offers : {&m_TimedSO, &SessionOffers})
+    for (auto* offers : {&m_TimedOffers, &SessionOffers})
         std::erase_if(
             *offers, [&](const SpecialOfferData& running) { return running.SpecialOffer() == offer; });
     MarkAsDirty();
@@ -98,20 +100,20 @@ void SpecialOfferUserData::RemoveOffer(const SpecialOfferSettingID& offer)
 
 void SpecialOfferUserData::SetLastSeenTime(const SpecialOfferSettingID& offer, eng::DateTime utc)
 {
-    Entry(m_SeenSO, offer).DT = utc;
+    Entry(m_SeenOffers, offer).Utc = utc;
     MarkAsDirty();
 }
 
 eng::DateTime SpecialOfferUserData::GetLastSeenTime(const SpecialOfferSettingID& offer) const
 {
-    const OfferSeenData* seen = FindRecord(m_SeenSO, offer);
-    return seen ? seen->DT : eng::DateTime::min();
+    const OfferSeenData* seen = FindRecord(m_SeenOffers, offer);
+    return seen ? seen->Utc : eng::DateTime::min();
 }
 
 eng::DateTime SpecialOfferUserData::GetTimeSeenByCount(int count) const
 {
     std::vector<eng::DateTime> times;
-    std::ranges::transform(m_SeenSO, std::back_inserter(times), &OfferSeenData::DT);
+    std::ranges::transform(m_SeenOffers, std::back_inserter(times), &OfferSeenData::Utc);
     std::ranges::sort(times, std::greater());
     const auto index = static_cast<size_t>(std::max(count, 1)) - 1;
     return index < times.size() ? times[index] : eng::DateTime::min();
@@ -119,14 +121,14 @@ eng::DateTime SpecialOfferUserData::GetTimeSeenByCount(int count) const
 
 void SpecialOfferUserData::SetOfferUnavailablePeriod(const SpecialOfferSettingID& offer, eng::DateTime utcEnd)
 {
-    Entry(m_BOT, offer).ET = utcEnd;
+    Entry(m_UnavailableOffers, offer).UtcEnd = utcEnd;
     MarkAsDirty();
 }
 
 bool SpecialOfferUserData::IsOfferUnavailable(const SpecialOfferSettingID& offer, eng::DateTime utcNow) const
 {
-    const OfferUnavailablePeriodData* period = FindRecord(m_BOT, offer);
-    return period && period->ET > utcNow;
+    const OfferUnavailablePeriodData* period = FindRecord(m_UnavailableOffers, offer);
+    return period && period->UtcEnd > utcNow;
 }
 
 } // namespace Corvane

@@ -5,6 +5,12 @@
 
 namespace Corvane {
 
+/// Saved games hold it as a vector.
+struct OfferSegment {
+    DESCRIBED(OfferSegment)
+    FIELD(int, Index, eng::storedAs("x")) = -1; // -1: for everybody
+};
+
 /// One offer that runs for the player. Its times are local ones.
 class SpecialOfferData {
     DESCRIBED(SpecialOfferData)
@@ -12,9 +18,9 @@ class SpecialOfferData {
     FIELD(eng::DateTime, m_End); // the largest: it has none
     FIELD(SpecialOfferSettingID, m_SpecialOffer);
     FIELD(SpecialOfferType, m_Type) = SpecialOfferType::Timed;
-    FIELD(int64_t, m_BFPM) = 0; // bit i: product i was bought
+    FIELD(int64_t, m_BoughtProducts, eng::storedAs("m_BFPM")) = 0; // bits
     FIELD(bool, m_Notification) = true; // the player hasn't seen it yet
-    FIELD(eng::Int2, m_ExtraData) { -1, 0 }; // the segment that it was begun with
+    FIELD(OfferSegment, m_Segment, eng::storedAs("m_ExtraData")); // that it was begun with
 
 public:
     SpecialOfferData() = default;
@@ -30,11 +36,11 @@ public:
 
     const std::vector<ShopProductSettingsId>& GetProducts() const
     {
-        return m_SpecialOffer->GetProducts(m_ExtraData.x);
+        return m_SpecialOffer->GetProducts(m_Segment.Index);
     }
-    bool IsProductBought(size_t index) const { return (m_BFPM >> index & 1) != 0; }
+    bool IsProductBought(size_t index) const { return (m_BoughtProducts >> index & 1) != 0; }
     bool CanBuyProduct(size_t index) const; // what the offer's flow says; the price is another question
-    void MarkProductBought(size_t index) { m_BFPM |= int64_t(1) << index; }
+    void MarkProductBought(size_t index) { m_BoughtProducts |= int64_t(1) << index; }
     bool IsOver() const; // all that may be bought of it was
     ShopProductSettingsId GetCurrentProduct() const; // the first that can be bought; empty without one
 };
@@ -42,21 +48,21 @@ public:
 struct OfferSeenData {
     DESCRIBED(OfferSeenData)
     FIELD(SpecialOfferSettingID, Id);
-    FIELD(eng::DateTime, DT); // UTC
+    FIELD(eng::DateTime, Utc, eng::storedAs("DT"));
 };
 
 struct OfferUnavailablePeriodData {
     DESCRIBED(OfferUnavailablePeriodData)
     FIELD(SpecialOfferSettingID, Id);
-    FIELD(eng::DateTime, ET); // UTC: before it the offer doesn't come again
+    FIELD(eng::DateTime, UtcEnd, eng::storedAs("ET")); // before it the offer doesn't come again
 };
 
 class SpecialOfferUserData final : public DataModule {
     DESCRIBED(SpecialOfferUserData, DataModule)
 public:
-    FIELD(std::vector<SpecialOfferData>, m_TimedSO);
-    FIELD(std::vector<OfferSeenData>, m_SeenSO);
-    FIELD(std::vector<OfferUnavailablePeriodData>, m_BOT);
+    FIELD(std::vector<SpecialOfferData>, m_TimedOffers, eng::storedAs("m_TimedSO"));
+    FIELD(std::vector<OfferSeenData>, m_SeenOffers, eng::storedAs("m_SeenSO"));
+    FIELD(std::vector<OfferUnavailablePeriodData>, m_UnavailableOffers, eng::storedAs("m_BOT"));
     std::vector<SpecialOfferData> SessionOffers; // and the one that is shown once: not saved
 
     SavedSlot Slot() const override { return {"SOData", 1}; }

@@ -18,7 +18,7 @@ protected:
     static Record& Of(UniqueOfferData& data) { return static_cast<Record&>(data); }
     static const Record& Of(const UniqueOfferData& data) { return static_cast<const Record&>(data); }
 
-    static bool IsFirstRound(const UniqueOfferData& data) { return data.m_GlobalData.y == 0; }
+    static bool IsFirstRound(const UniqueOfferData& data) { return data.m_Round.RoundsBefore == 0; }
     static eng::DateTime When(bool isDue, eng::DateTime time) { return isDue ? time : eng::DateTime::min(); }
 };
 
@@ -36,28 +36,28 @@ class DailyIAPRewardSetting final
     {
         DailyIAPRewardData& days = Of(data);
         const int count = static_cast<int>(GetSteps(data).size());
-        if (days.m_Data.x >= count)
+        if (days.m_Days.Day >= count)
             return false;
         const eng::DateTime today = now.Now.date();
         days.m_NextRewardTime = today + eng::TimeSpan::ofDays(1);
         days.m_GracePeriodStartTimer = today + eng::TimeSpan::ofDays(2);
-        days.m_Data.y = std::max(days.m_Data.y, days.m_Data.x);
-        const bool isLast = days.m_Data.y + 1 == count;
+        days.m_Days.LastWithPurchase = std::max(days.m_Days.LastWithPurchase, days.m_Days.Day);
+        const bool isLast = days.m_Days.LastWithPurchase + 1 == count;
         days.m_GracePeriodEndTime = today + eng::TimeSpan::ofDays(isLast ? 1 : 5);
         return true;
     }
     bool Update(UniqueOfferData& data, Moment now) const override
     {
         DailyIAPRewardData& days = Of(data);
-        if (days.m_Data.x != days.m_Data.y || days.m_NextRewardTime > now.Now)
+        if (days.m_Days.Day != days.m_Days.LastWithPurchase || days.m_NextRewardTime > now.Now)
             return false;
-        ++days.m_Data.x;
+        ++days.m_Days.Day;
         days.m_NextRewardTime = eng::DateTime::min();
         return true;
     }
     eng::DateTime GetEndTime(const UniqueOfferData& data) const override
     {
-        return Of(data).m_Data.y < 0 ? data.m_EndTime : Of(data).m_GracePeriodEndTime;
+        return Of(data).m_Days.LastWithPurchase < 0 ? data.m_EndTime : Of(data).m_GracePeriodEndTime;
     }
     bool CheckEnd(const UniqueOfferData& data, eng::DateTime now) const override
     {
@@ -65,18 +65,19 @@ class DailyIAPRewardSetting final
     }
     void Restart(UniqueOfferData& data) const override
     {
-        eng::Int4& days = Of(data).m_Data;
-        days = {0, -1, days.y >= 0 ? 1 : 0, 0};
+        PurchaseDays& days = Of(data).m_Days;
+        days = {0, -1, days.LastWithPurchase >= 0 ? 1 : 0};
     }
     bool IsStepReached(const UniqueOfferData& data, size_t step) const override
     {
-        return static_cast<int>(step) <= Of(data).m_Data.y;
+        return static_cast<int>(step) <= Of(data).m_Days.LastWithPurchase;
     }
     std::vector<Reminder> GetReminders(const UniqueOfferData& data, eng::DateTime) const override
     {
         const DailyIAPRewardData& days = Of(data);
-        const bool isWaiting = days.m_Data.y < 0, isFirst = IsFirstRound(data), hadOne = days.m_Data.z > 0;
-        const bool isDone = days.m_Data.y + 1 >= static_cast<int>(GetSteps(data).size());
+        const bool isWaiting = days.m_Days.LastWithPurchase < 0, isFirst = IsFirstRound(data),
+                   hadOne = days.m_Days.HadPurchaseBefore > 0;
+        const bool isDone = days.m_Days.LastWithPurchase + 1 >= static_cast<int>(GetSteps(data).size());
         const eng::DateTime tomorrow = data.m_StartTime.date() + eng::TimeSpan::ofDays(1);
         return {{m_FirstStartNotification, When(isWaiting && isFirst, tomorrow + eng::TimeSpan::ofHours(18))},
             {m_DidNotBuyPreviousNotification, When(isWaiting && !isFirst && !hadOne, tomorrow)},
@@ -101,15 +102,15 @@ class RushOfferSetting final
         if (std::ranges::find(m_TrackedShopProducts, product) == m_TrackedShopProducts.end())
             return false;
         const ItemList rewards = product->GetRewards();
-        int& tickets = Of(data).m_Data.x;
+        int& tickets = Of(data).m_Tickets.Count;
         tickets = std::accumulate(rewards.begin(), rewards.end(), tickets,
             [](int sum, const InventoryItemCreateData& item) { return AddCounts(sum, item.Count); });
         return true;
     }
-    void Restart(UniqueOfferData& data) const override { Of(data).m_Data = eng::Int4(0); }
+    void Restart(UniqueOfferData& data) const override { Of(data).m_Tickets = {}; }
     bool IsStepReached(const UniqueOfferData& data, size_t step) const override
     {
-        return Of(data).m_Data.x >= GetSteps(data)[step].Goal;
+        return Of(data).m_Tickets.Count >= GetSteps(data)[step].Goal;
     }
     ShopProductSettingsId GetWantedProduct(const UniqueOfferData&) const override
     {
@@ -118,13 +119,14 @@ class RushOfferSetting final
     std::string GetProgressText(const UniqueOfferData& data) const override
     {
         const RewardSteps& steps = GetSteps(data);
-        return steps.empty() ? ""
-                             : std::to_string(Of(data).m_Data.x) + " / " + std::to_string(steps.back().Goal);
+        return steps.empty()
+            ? ""
+            : std::to_string(Of(data).m_Tickets.Count) + " / " + std::to_string(steps.back().Goal);
     }
     std::vector<Reminder> GetReminders(const UniqueOfferData& data, eng::DateTime now) const override
     {
         const RewardSteps& steps = GetSteps(data);
-        const bool isWaiting = Of(data).m_Data.x == 0;
+        const bool isWaiting = Of(data).m_Tickets.Count == 0;
         const bool isDone = !steps.empty() && IsStepReached(data, steps.size() - 1);
         eng::DateTime evening = now.date() + eng::TimeSpan::ofHours(18);
         if (now >= evening)
@@ -145,19 +147,22 @@ class PurchaseRewardSetting final
     bool PurchaseMade(UniqueOfferData& data, const ShopProductSettingsId&, Moment now) const override
     {
         SetTimes(data, now);
-        Of(data).m_Data.x = 1;
+        Of(data).m_Purchase.WasMade = 1;
         return true;
     }
     bool CheckEnd(const UniqueOfferData& data, eng::DateTime now) const override
     {
-        return Of(data).m_Data.x > 0 && !HasRewardsToClaim(data, now) && now > data.m_EndTime;
+        return Of(data).m_Purchase.WasMade > 0 && !HasRewardsToClaim(data, now) && now > data.m_EndTime;
     }
     eng::DateTime GetEndTime(const UniqueOfferData& data) const override
     {
-        return Of(data).m_Data.x > 0 ? data.m_EndTime : eng::DateTime::max();
+        return Of(data).m_Purchase.WasMade > 0 ? data.m_EndTime : eng::DateTime::max();
     }
-    void Restart(UniqueOfferData& data) const override { Of(data).m_Data = eng::Int4(0); }
-    bool IsStepReached(const UniqueOfferData& data, size_t) const override { return Of(data).m_Data.x > 0; }
+    void Restart(UniqueOfferData& data) const override { Of(data).m_Purchase = {}; }
+    bool IsStepReached(const UniqueOfferData& data, size_t) const override
+    {
+        return Of(data).m_Purchase.WasMade > 0;
+    }
 };
 
 /// One more thing to take after the main product, then the next: some at once, some the next day.

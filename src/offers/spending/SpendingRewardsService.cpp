@@ -139,9 +139,9 @@ void SpendingRewardsService::RestartWithNextGroup(UniqueOfferData& offer)
     const UniqueOffersTypeSetting& type = *offer.UniqueOffersTypeSettingId.operator->();
     offer.m_UnclaimedRewards = TakeUnclaimed(offer);
     type.Restart(offer);
-    offer.m_RewardData = 0;
-    ++offer.m_GlobalData.x;
-    ++offer.m_GlobalData.y;
+    offer.m_ClaimedSteps = 0;
+    ++offer.m_Round.Group;
+    ++offer.m_Round.RoundsBefore;
     type.ChooseSegment(offer, Context());
     type.SetTimes(offer, Now());
     PlanReminders(offer);

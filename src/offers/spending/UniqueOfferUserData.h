@@ -8,6 +8,32 @@ namespace Corvane {
 
 using UniqueOffersTypeSettingId = SettingsID<class UniqueOffersTypeSetting>;
 
+// Saved games hold these as vectors.
+
+struct SpendingRound {
+    DESCRIBED(SpendingRound)
+    FIELD(int, Group, eng::storedAs("x")) = 0; // each round has the next one
+    FIELD(int, RoundsBefore, eng::storedAs("y")) = 0;
+    FIELD(int, Segment, eng::storedAs("z")) = -1; // -1: not chosen yet
+};
+
+struct PurchaseDays {
+    DESCRIBED(PurchaseDays)
+    FIELD(int, Day, eng::storedAs("x")) = 0;
+    FIELD(int, LastWithPurchase, eng::storedAs("y")) = -1;
+    FIELD(int, HadPurchaseBefore, eng::storedAs("z")) = 0; // 1: in the round before
+};
+
+struct RushTickets {
+    DESCRIBED(RushTickets)
+    FIELD(int, Count, eng::storedAs("x")) = 0;
+};
+
+struct PurchaseMark {
+    DESCRIBED(PurchaseMark)
+    FIELD(int, WasMade, eng::storedAs("x")) = 0;
+};
+
 /// How far the player is with one spending reward. Times are local ones.
 struct UniqueOfferData {
     DESCRIBED(UniqueOfferData)
@@ -16,22 +42,17 @@ struct UniqueOfferData {
     FIELD(eng::DateTime, m_StartTime);
     FIELD(eng::DateTime, m_EndTime);
     FIELD(eng::DateTime, m_LastSeenTime);
-    FIELD(eng::Int4, m_GlobalData) { 0, 0, -1, 0 }; // the group, rounds so far, the segment (-1: not chosen)
-    FIELD(int64_t, m_RewardData) = 0; // bit i: step i is claimed
+    FIELD(SpendingRound, m_Round, eng::storedAs("m_GlobalData"));
+    FIELD(int64_t, m_ClaimedSteps, eng::storedAs("m_RewardData")) = 0; // bits
     FIELD(bool, m_IsCompleted) = false; // it was offered once, and never comes again
 
-    bool IsRewardCollected(size_t step) const { return step < 64 && (m_RewardData >> step & 1) != 0; }
-    void CollectReward(size_t step) { m_RewardData |= step < 64 ? int64_t(1) << step : 0; }
+    bool IsRewardCollected(size_t step) const { return step < 64 && (m_ClaimedSteps >> step & 1) != 0; }
+    void CollectReward(size_t step) { m_ClaimedSteps |= step < 64 ? int64_t(1) << step : 0; }
 };
 
 struct DailyIAPRewardData : UniqueOfferData {
     DESCRIBED(DailyIAPRewardData, UniqueOfferData)
-    FIELD(eng::Int4, m_Data) {
-        0,
-        -1,
-        0,
-        0
-    }; // the day; the last with a purchase; 1: the round before had one
+    FIELD(PurchaseDays, m_Days, eng::storedAs("m_Data"));
     FIELD(eng::DateTime, m_GracePeriodStartTimer);
     FIELD(eng::DateTime, m_GracePeriodEndTime);
     FIELD(eng::DateTime, m_NextRewardTime); // when the next day begins; the smallest: it has
@@ -39,12 +60,12 @@ struct DailyIAPRewardData : UniqueOfferData {
 
 struct RushOfferData : UniqueOfferData {
     DESCRIBED(RushOfferData, UniqueOfferData)
-    FIELD(eng::Int4, m_Data) { 0 }; // tickets
+    FIELD(RushTickets, m_Tickets, eng::storedAs("m_Data"));
 };
 
 struct PurchaseRewardData : UniqueOfferData {
     DESCRIBED(PurchaseRewardData, UniqueOfferData)
-    FIELD(eng::Int4, m_Data) { 0 }; // 1: something was bought
+    FIELD(PurchaseMark, m_Purchase, eng::storedAs("m_Data"));
 };
 
 struct RetentionOfferData : UniqueOfferData {

@@ -26,22 +26,22 @@ const RewardSteps& UniqueOffersTypeSetting::GetSteps(const UniqueOfferData& data
     if (m_CycleingGroups.empty())
         return none;
     const size_t group
-        = m_DoesCycleAfterCompletion ? static_cast<size_t>(data.m_GlobalData.x) % m_CycleingGroups.size() : 0;
+        = m_DoesCycleAfterCompletion ? static_cast<size_t>(data.m_Round.Group) % m_CycleingGroups.size() : 0;
     const std::vector<SegmentationRewardEntry>& segments = m_CycleingGroups[group].m_SegmentationRewards;
-    const auto segment = static_cast<size_t>(std::max(data.m_GlobalData.z, 0));
+    const auto segment = static_cast<size_t>(std::max(data.m_Round.Segment, 0));
     return segments.empty() ? none : segments[segment < segments.size() ? segment : 0].m_Steps;
 }
 
 void UniqueOffersTypeSetting::ChooseSegment(UniqueOfferData& data, IContext& context) const
 {
-    data.m_GlobalData.z = 0;
+    data.m_Round.Segment = 0;
     if (m_CycleingGroups.empty())
         return;
-    const size_t group = static_cast<size_t>(data.m_GlobalData.x) % m_CycleingGroups.size();
+    const size_t group = static_cast<size_t>(data.m_Round.Group) % m_CycleingGroups.size();
     const std::vector<SegmentationRewardEntry>& segments = m_CycleingGroups[group].m_SegmentationRewards;
     for (size_t i = 0; i < segments.size(); ++i)
         if (segments[i].m_Condition && IsTrue(segments[i].m_Condition.get(), context))
-            data.m_GlobalData.z = static_cast<int>(i);
+            data.m_Round.Segment = static_cast<int>(i);
 }
 
 void UniqueOffersTypeSetting::SetTimes(UniqueOfferData& data, Moment now) const

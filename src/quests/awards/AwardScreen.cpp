@@ -41,7 +41,7 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
 
     GoalRow Describe(const Award& award) const
     {
-        const AwardSetting& settings = *award.A.operator->();
+        const AwardSetting& settings = *award.Setting.operator->();
         const RewardLadder ladder = settings.Ladder();
         const RewardStep& tier = ladder.Steps[award.StepIndex(ladder)];
         GoalRow row;

@@ -29,8 +29,8 @@ void AwardService::OnStart(IContext& context)
 {
     const Family family = GetFamily(context);
     m_AwardUserData = &family.Data;
-    std::vector<Award>& awards = m_AwardUserData->AD;
-    std::erase_if(awards, [](const Award& award) { return !award.A.IsValid(Report::Silent); });
+    std::vector<Award>& awards = m_AwardUserData->Awards;
+    std::erase_if(awards, [](const Award& award) { return !award.Setting.IsValid(Report::Silent); });
     m_Settings.clear();
     const auto order = [](const AwardSettingId& award) { return award->SortOrder; };
     const bool isOn = context.Settings().Require<AwardSettingCollection>()->m_AwardsEnabled;
@@ -78,7 +78,7 @@ std::vector<const Award*> AwardService::GetAwards() const
 bool AwardService::CanSomethingBeClaimed() const
 {
     return std::ranges::any_of(
-        GetAwards(), [](const Award* award) { return award->CanClaim(award->A->Ladder()); });
+        GetAwards(), [](const Award* award) { return award->CanClaim(award->Setting->Ladder()); });
 }
 
 std::optional<RewardInfo> AwardService::ClaimReward(const AwardSettingId& id)

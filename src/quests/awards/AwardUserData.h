@@ -8,30 +8,30 @@ namespace Corvane {
 /// How far the player is with one award.
 struct Award : LadderProgress {
     DESCRIBED(Award, LadderProgress)
-    FIELD(AwardSettingId, A);
+    FIELD(AwardSettingId, Setting, eng::storedAs("A"));
 
     Award() = default;
     explicit Award(const AwardSettingId& setting)
-        : A(setting)
+        : Setting(setting)
     {
     }
 
     bool IsHidden() const // secret, and nothing of it is reached yet
     {
-        const RewardLadder ladder = A->Ladder();
-        return A->IsSecret && StepIndex(ladder) == 0 && !IsOver(ladder) && !CanClaim(ladder);
+        const RewardLadder ladder = Setting->Ladder();
+        return Setting->IsSecret && StepIndex(ladder) == 0 && !IsOver(ladder) && !CanClaim(ladder);
     }
 };
 
 class AwardUserData : public DataModule {
     DESCRIBED(AwardUserData, DataModule)
 public:
-    FIELD(std::vector<Award>, AD);
+    FIELD(std::vector<Award>, Awards, eng::storedAs("AD"));
 
     Award* Find(const AwardSettingId& award)
     {
-        const auto found = std::ranges::find(AD, award, &Award::A);
-        return found == AD.end() ? nullptr : &*found;
+        const auto found = std::ranges::find(Awards, award, &Award::Setting);
+        return found == Awards.end() ? nullptr : &*found;
     }
 };
 

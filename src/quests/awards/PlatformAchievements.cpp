@@ -21,16 +21,16 @@ public:
         m_Pending.clear();
         std::map<std::string, int> counts;
         for (const Award* award : Service<AchievementService>().GetAwards())
-            ++counts[award->A->StoreId];
+            ++counts[award->Setting->StoreId];
         for (const Award* award : Service<AchievementService>().GetAwards()) {
-            const std::string& id = award->A->StoreId;
+            const std::string& id = award->Setting->StoreId;
             if (id.empty())
                 continue;
             if (counts[id] > 1 || !Service<IPlatformGameServices>().HasAchievement(id))
                 eng::logWarning(
                     "achievement " + id + " isn't reported: the platform has none, or we have two");
             else
-                m_Pending.push_back({award->A, 0});
+                m_Pending.push_back({award->Setting, 0});
         }
         m_IsStarted = true;
     }
@@ -64,7 +64,7 @@ private:
     bool HasCompletedFirstTier(const AwardSettingId& id) const
     {
         for (const Award* award : Service<AchievementService>().GetAwards())
-            if (award->A == id)
+            if (award->Setting == id)
                 return award->StepIndex(id->Ladder()) > 0
                     || (!id->Tiers.empty() && award->Count() >= id->Tiers.front().Goal);
         return false;

@@ -26,7 +26,7 @@ public:
 /// Kills of one kind, and their rewards.
 struct BestiaryEnemyData : LadderProgress {
     DESCRIBED(BestiaryEnemyData, LadderProgress)
-    FIELD(EnemySettingId, E);
+    FIELD(EnemySettingId, Enemy, eng::storedAs("E"));
 };
 
 struct BestiaryVisits {
@@ -37,23 +37,24 @@ struct BestiaryVisits {
 /// How many enemies of each kind the player has defeated.
 class BestiaryDataV2 final : public MigratingDataModule<BestiaryData> {
     DESCRIBED(BestiaryDataV2, MigratingDataModule<BestiaryData>)
-    FIELD(std::vector<BestiaryEnemyData>, BED); // in the order in which they were first defeated
+    // In the order in which they were first defeated.
+    FIELD(std::vector<BestiaryEnemyData>, m_Enemies, eng::storedAs("BED"));
     FIELD(BestiaryVisits, m_Visits, eng::storedAs("D")); // a vector in saved games
 
 public:
     SavedSlot Slot() const override { return {"Bestiary", 2}; }
 
-    const std::vector<BestiaryEnemyData>& GetEnemies() const { return BED; }
+    const std::vector<BestiaryEnemyData>& GetEnemies() const { return m_Enemies; }
     /// None for one that was never defeated.
     BestiaryEnemyData* Find(const EnemySettingId& enemy)
     {
-        const auto found = std::ranges::find(BED, enemy, &BestiaryEnemyData::E);
-        return found == BED.end() ? nullptr : &*found;
+        const auto found = std::ranges::find(m_Enemies, enemy, &BestiaryEnemyData::Enemy);
+        return found == m_Enemies.end() ? nullptr : &*found;
     }
     BestiaryEnemyData& Add(const EnemySettingId& enemy)
     {
-        BED.emplace_back().E = enemy;
-        return BED.back();
+        m_Enemies.emplace_back().Enemy = enemy;
+        return m_Enemies.back();
     }
 
     bool WasOpened() const { return m_Visits.WasOpened != 0; }

@@ -51,15 +51,15 @@ public:
     }
     EnemySettingId GetDiscoveredByIndex(int index) const override
     {
-        return UserData<BestiaryDataV2>().GetEnemies().at(static_cast<size_t>(index)).E;
+        return UserData<BestiaryDataV2>().GetEnemies().at(static_cast<size_t>(index)).Enemy;
     }
     bool CanSomethingBeClaimed(EnemyBestiaryClass classType) const override
     {
         return std::ranges::any_of(
             UserData<BestiaryDataV2>().GetEnemies(), [&](const BestiaryEnemyData& data) {
-                return data.E.IsValid(Report::Silent)
-                    && (classType == EnemyBestiaryClass::None || data.E->BestiaryClass == classType)
-                    && data.CanClaim(Settings<BestiarySetting>().GetLadder(data.E));
+                return data.Enemy.IsValid(Report::Silent)
+                    && (classType == EnemyBestiaryClass::None || data.Enemy->BestiaryClass == classType)
+                    && data.CanClaim(Settings<BestiarySetting>().GetLadder(data.Enemy));
             });
     }
     bool WasOpened() const override { return UserData<BestiaryDataV2>().WasOpened(); }

@@ -30,7 +30,7 @@ void DailyDealService::UpdateVendor(const DailyDealVendorSettingId& vendor)
     if (now < data.m_EndTime && data.m_EndTime <= end) // a later one is of a clock that ran ahead
         return;
     data.m_EndTime = end;
-    data.m_Data.x = 0;
+    data.m_Changes.Paid = 0;
     Service<IPurchaseService>().SetProductPriceTier(vendor->RerollShopProduct, 0, data.m_EndTime);
     RefreshShopProducts(data);
 }
@@ -38,7 +38,7 @@ void DailyDealService::UpdateVendor(const DailyDealVendorSettingId& vendor)
 void DailyDealService::RefreshVendorManual(const DailyDealVendorSettingId& vendor)
 {
     DailyDealVendorData& data = m_Data->GetVendor(vendor);
-    ++data.m_Data.x;
+    ++data.m_Changes.Paid;
     RefreshShopProducts(data);
 }
 
@@ -46,7 +46,7 @@ void DailyDealService::RefreshShopProducts(DailyDealVendorData& vendor)
 {
     const DailyDealVendorSetting& settings = *vendor.m_VendorSettingId.operator->();
     const double days = (Service<ITimeService>().Now() - settings.m_FirstEventDate).totalDays();
-    const int weekIndex = std::max(eng::cut<int>(days), 0) / 7 + vendor.m_Data.x;
+    const int weekIndex = std::max(eng::cut<int>(days), 0) / 7 + vendor.m_Changes.Paid;
     vendor.m_CurrentProducts.clear();
     for (const DailyDealTier& tier : settings.DailyDealTier) {
         const ShopProductSettingsId product = GetValidShopProduct(tier, weekIndex);

@@ -5,12 +5,18 @@
 
 namespace Corvane {
 
+/// Saved games hold it as a vector.
+struct DailyDealChanges {
+    DESCRIBED(DailyDealChanges)
+    FIELD(int, Paid, eng::storedAs("x")) = 0; // since the last end
+};
+
 struct DailyDealVendorData {
     DESCRIBED(DailyDealVendorData)
     FIELD(DailyDealVendorSettingId, m_VendorSettingId);
     FIELD(eng::DateTime, m_EndTime); // local time: when other products come
     FIELD(std::vector<ShopProductSettingsId>, m_CurrentProducts);
-    FIELD(eng::Int4, m_Data) { 0 }; // how often the player has paid for others since the last end
+    FIELD(DailyDealChanges, m_Changes, eng::storedAs("m_Data")); // of the products
 };
 
 /// What the vendors of daily deals have on their counters.

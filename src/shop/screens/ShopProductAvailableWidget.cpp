@@ -31,7 +31,7 @@ class ShopProductAvailableWidget final : public ScreenWidget, public IInitialize
     {
         const auto found = std::ranges::find_if(m_ProductIds, [this](const ShopProductSettingsId& product) {
             const ShopProductPriceTier* tier = m_PurchaseService->CanBuyProduct(product).Tier;
-            return tier && tier->m_SAN;
+            return tier && tier->m_IsAnnounced;
         });
         m_AvailableProduct = found == m_ProductIds.end() ? ShopProductSettingsId() : *found;
         m_GO->setActive(found != m_ProductIds.end() && Service<IShopService>().IsShopOpened());

@@ -82,7 +82,7 @@ void ShopProductWidget::UpdateStatus()
     for (const eng::Handle<eng::Object>& part : m_ShowIfOnTimer)
         SetActive(part, isSoldOut);
     const ShopProductPriceTier* tier = m_PurchaseService->CanBuyProduct(m_ShopProductSettingsId).Tier;
-    SetActive(m_Notification, tier && tier->m_SAN);
+    SetActive(m_Notification, tier && tier->m_IsAnnounced);
 }
 
 std::string ShopProductWidget::GetLockedText() const

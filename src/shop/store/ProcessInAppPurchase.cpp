@@ -29,16 +29,17 @@ private:
         auto& saved = UserData<ShopUserData>();
         auto& purchases = Service<PurchaseInfo>();
         for (const ProductTransaction& transaction : saved.GetFinishedTransactions()) {
-            const ShopProductSettings* product = purchases.FindProduct(transaction.TransID);
-            const ShopProductPriceTier* tier = product ? product->GetPriceTier(transaction.TransID) : nullptr;
+            const ShopProductSettings* product = purchases.FindProduct(transaction.StoreProductId);
+            const ShopProductPriceTier* tier
+                = product ? product->GetPriceTier(transaction.StoreProductId) : nullptr;
             if (!tier)
                 continue; // it waits for a version that sells it
             PurchaseScreens screens(Context(), *product, *tier);
-            if (transaction.Sta == ProductTransStatus::BuyFailed) {
-                saved.RemoveTransaction(transaction.TransID, transaction.Sta);
+            if (transaction.Status == ProductTransStatus::BuyFailed) {
+                saved.RemoveTransaction(transaction.StoreProductId, transaction.Status);
                 saved.Save();
                 co_await screens.ShowOutcome(PurchaseStatus::Failed, {}, {});
-            } else if (const auto reward = purchases.Deliver(transaction.TransID)) {
+            } else if (const auto reward = purchases.Deliver(transaction.StoreProductId)) {
                 Messages::Publish(PurchaseMessages::PENDING_IAP_PROCESSED, ShopProductSettingsId(*product));
                 co_await screens.ShowOutcome(PurchaseStatus::Success, *reward, {});
             }

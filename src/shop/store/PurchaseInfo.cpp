@@ -138,7 +138,7 @@ void PurchaseInfo::OnNonConsumablesFetched(PurchaseStore store, const std::vecto
         if (isOwed)
             shopUserData.RemoveTransaction(record.m_ProductId, ProductTransStatus::BuySuccess);
         else if (product)
-            TakeBackGoods(Context(), *product, record.T);
+            TakeBackGoods(Context(), *product, record.Time);
     }
     shopUserData.Save();
 }

@@ -72,7 +72,7 @@ eng::Task<> StoreWrapperPurchase5::Process(StoreOrder order, eng::CancelToken se
     record.m_Store = order.Store;
     record.m_IsoCurCode = order.Product.CurrencyCode;
     record.m_LocalPrice = order.Product.Price;
-    record.T = m_Context->Services().Require<ITimeService>()->Now();
+    record.Time = m_Context->Services().Require<ITimeService>()->Now();
     const bool isDuplicate = isOthers || order.State != StoreOrderState::Pending;
     if (m_PurchaseInfo->OnProductPurchased(std::move(record), isDuplicate) == PurchaseKind::Paid)
         PurchaseReported.tell({order.Product.Id, order.Product.StoreId, order.Store, order.Quantity,

@@ -20,7 +20,7 @@ void TimeProviderData::Login(eng::DateTime now)
         m_LastAppStart = m_CurrentAppStart;
     } else {
         m_FirstAppStart = m_LastAppStart = now;
-        m_D1.y = 1;
+        m_Starts.FirstIsKnown = 1;
     }
     m_CurrentAppStart = now;
     MarkAsDirty();
@@ -28,29 +28,29 @@ void TimeProviderData::Login(eng::DateTime now)
 
 std::optional<eng::DateTime> TimeProviderData::LastKnownServerTime() const
 {
-    return LKST == eng::DateTime::min() ? std::nullopt : std::optional(LKST);
+    return m_LastServerTime == eng::DateTime::min() ? std::nullopt : std::optional(m_LastServerTime);
 }
 
 void TimeProviderData::SetLastKnownServerTime(eng::DateTime time)
 {
-    LKST = time;
+    m_LastServerTime = time;
     MarkAsDirty();
 }
 
 void TimeProviderData::UpdateTimeZone(eng::TimeSpan deviceOffset)
 {
     MarkAsDirty();
-    if (TZO.totalDays() > 2) {
-        TZO = TZOU = deviceOffset;
-        m_D1.x = 0;
-    } else if (TZO == deviceOffset) {
-        m_D1.x = 0;
-    } else if (TZOU != deviceOffset) {
-        TZOU = deviceOffset;
-        m_D1.x = 0;
-    } else if (++m_D1.x >= UpdateTimeZoneLimit) {
-        TZO = TZOU;
-        m_D1.x = 0;
+    if (m_Offset.totalDays() > 2) {
+        m_Offset = m_NewOffset = deviceOffset;
+        m_Starts.SawNewOffset = 0;
+    } else if (m_Offset == deviceOffset) {
+        m_Starts.SawNewOffset = 0;
+    } else if (m_NewOffset != deviceOffset) {
+        m_NewOffset = deviceOffset;
+        m_Starts.SawNewOffset = 0;
+    } else if (++m_Starts.SawNewOffset >= UpdateTimeZoneLimit) {
+        m_Offset = m_NewOffset;
+        m_Starts.SawNewOffset = 0;
     }
 }
 

@@ -39,7 +39,7 @@ struct StoreOrders : testing::Test {
     {
         int delivered = 0;
         for (const ProductTransaction& transaction : saved.GetFinishedTransactions())
-            delivered += purchases.Deliver(transaction.TransID).has_value();
+            delivered += purchases.Deliver(transaction.StoreProductId).has_value();
         return delivered;
     }
 };
