@@ -1,7 +1,10 @@
 #include "battle/agents/wall/WallDefendedBase.h"
+#include "events/calendar/EventCalendarService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "play/EmpirePlayer.h"
+
+#include <set>
 
 namespace Corvane {
 namespace {
@@ -149,6 +152,19 @@ TEST(PlayEmpire, SellsEnergyToWhoHasNoneLeft)
     player.Wait(1);
     EXPECT_EQ(player.Scenery(), "Energy");
     EXPECT_EQ(player.Energy(), 0);
+}
+
+TEST(PlayEmpire, StaysOpenInTheCalendarWhenAllPlacesNeedHelp)
+{
+    EmpirePlayer player;
+    for (const char* place : {"Bandit Camp", "Frostgate", "Murkfen", "Dunehold", "Ember Peak"})
+        player.Place(place);
+    std::set<std::string> open;
+    for (const EventCalendarInfo& event : player.Service<EventCalendarService>().GetEventsToShow())
+        if (event.IsUnlocked && !event.IsUpcoming(player.Service<ITimeService>().Now()))
+            open.insert(event.Name);
+    EXPECT_TRUE(open.contains("Bandit Camp"));
+    EXPECT_TRUE(open.contains("Frostgate"));
 }
 
 TEST(PlayEmpire, LeavesAPlaceWhoseTimeIsOver)

@@ -90,12 +90,13 @@ private:
         info.Banner = setting.m_ChallengesBanner;
         info.Start = run.StartTime;
         info.End = run.EndTime;
-        info.IsUnlocked = isGroupUnlocked && IsOpen(setting, info.IsUpcoming(now));
+        const BaseEventeryEventBehaviour* running = Service<IEventeryService>().GetBehaviour(run.EventId);
+        const bool isOn = running && info.Start <= now && now < info.End;
+        info.IsUnlocked = isGroupUnlocked && (isOn || IsOpen(setting, info.IsUpcoming(now)));
         if (!info.IsUnlocked && setting.m_CalendarUnlockCondition.IsValid())
             info.Unlock = setting.m_CalendarUnlockCondition->Translation();
         SetWayTo(setting, run.EventId, info);
-        const BaseEventeryEventBehaviour* running = Service<IEventeryService>().GetBehaviour(run.EventId);
-        if (running && info.Start <= now && now < info.End) {
+        if (isOn) {
             const EventNews news = running->GetNews();
             info.Fact = running->GetFact();
             info.HasNotification = news == EventNews::Waiting;

@@ -32,26 +32,26 @@ class ConditionTimeEndOfEvent final : public Condition, public ITimeCondition {
 };
 
 /// Whether an event runs.
-class ConditionEventRunning final : public Condition {
-    DESCRIBED(ConditionEventRunning, Condition)
+class ConditionEventActive final : public Condition {
+    DESCRIBED(ConditionEventActive, Condition)
     FIELD(EventeryEventSettingId, m_EventSettingId);
-    FIELD(bool, m_IsRunning) = true;
+    FIELD(bool, m_Active) = true;
 
     bool Holds(const IContext& context) const override
     {
-        return context.Service<IEventeryService>().IsRunning(m_EventSettingId) == m_IsRunning;
+        return context.Service<IEventeryService>().IsRunning(m_EventSettingId) == m_Active;
     }
 };
 
-/// Whether an event was completed for good: `ActivateCondition` of those that come once.
+/// Whether an event was completed for good. Those that come once begin only while they weren't.
 class ConditionEventCompleted final : public Condition {
     DESCRIBED(ConditionEventCompleted, Condition)
     FIELD(EventeryEventSettingId, m_EventSettingId);
-    FIELD(bool, m_IsCompleted) = false;
+    FIELD(bool, m_Completed) = true;
 
     bool Holds(const IContext& context) const override
     {
-        return context.Service<IEventeryService>().IsCompleted(m_EventSettingId) == m_IsCompleted;
+        return context.Service<IEventeryService>().IsCompleted(m_EventSettingId) == m_Completed;
     }
 };
 

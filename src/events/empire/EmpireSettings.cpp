@@ -10,6 +10,15 @@ std::unique_ptr<BaseEventeryEventBehaviour> EmpireEventSetting::CreateEventBehav
     return std::make_unique<EmpireEventBehaviour>();
 }
 
+ItemList EmpireEventSetting::GetTopRewards() const
+{
+    ItemList rewards = GetStage(GetStageCount() - 1).StageRewards;
+    for (const EmpireStageSettings& stage : m_StageSettings)
+        for (const EmpireSpecialReward& special : stage.SpecialRewards)
+            rewards.push_back(special.Item);
+    return rewards;
+}
+
 const EmpireStageSettings& EmpireEventSetting::GetStage(int stage) const
 {
     static const EmpireStageSettings none;

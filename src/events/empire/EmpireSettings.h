@@ -54,10 +54,7 @@ public:
 
     std::unique_ptr<BaseEventeryEventBehaviour> CreateEventBehaviour() const override;
     bool EndsForGood() const override { return m_SingleTimeEvent; }
-    ItemList GetTopRewards() const override // of the last stage
-    {
-        return m_StageSettings.empty() ? ItemList() : m_StageSettings.back().StageRewards;
-    }
+    ItemList GetTopRewards() const override; // of the last stage, and what is won but once
 
     int GetStageCount() const { return static_cast<int>(m_StageSettings.size()); }
     const EmpireStageSettings& GetStage(int stage) const; // an empty one beyond the ladder
