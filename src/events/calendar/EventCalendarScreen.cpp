@@ -41,6 +41,10 @@ class EventCalendarWidget final : public ScreenWidget {
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<TextHandler>, m_Name);
     FIELD(eng::Handle<TextHandler>, m_Time);
+    FIELD(eng::Handle<eng::Image>, m_TimeIcon);
+    FIELD(eng::AssetAddress, m_RunningIcon);
+    FIELD(eng::AssetAddress, m_WaitingIcon);
+    FIELD(eng::AssetAddress, m_LockedIcon);
     FIELD(eng::Handle<eng::Object>, m_NewGroup);
     FIELD(eng::Handle<eng::Object>, m_NotificationGroup);
     FIELD(eng::Handle<GuiButton>, m_Button);
@@ -57,6 +61,10 @@ public:
         eng::detach(LoadSprite(m_Icon, event.IsUnlocked ? event.Icon : eng::AssetAddress("icons/lock")));
         m_Name->SetText(event.Name);
         m_Time->SetText(GetTimeText(now));
+        eng::detach(LoadSprite(m_TimeIcon,
+            !event.IsUnlocked ? m_LockedIcon
+                : isRunning   ? m_RunningIcon
+                              : m_WaitingIcon));
         m_NewGroup->setActive(isRunning && event.IsNew);
         m_NotificationGroup->setActive(isRunning && event.HasNotification);
         m_Button->SetListener({this, &EventCalendarWidget::Open});
@@ -82,6 +90,8 @@ private:
             return eng::translate("CALENDAR_OVER");
         const bool isUpcoming = m_Event.IsUpcoming(now);
         const std::string left = time.GetLocalizedTime((isUpcoming ? m_Event.Start : m_Event.End) - now);
+        if (m_Event.End - m_Event.Start < eng::TimeSpan::ofDays(2))
+            return left; // there is no room for more
         const LocalizedTermId text(isUpcoming ? "CALENDAR_STARTS" : "CALENDAR_ENDS");
         return text.GetTranslationFormatted(left);
     }

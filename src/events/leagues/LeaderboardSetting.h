@@ -37,7 +37,7 @@ public:
     FIELD(std::vector<LeaderboardPlacementRewards>, m_PlacementRewards); // the first place's first
     FIELD(RepeatingPeriod, Periods);
     FIELD(OpponentSettings, Opponents);
-    FIELD(int, TrophiesPerWin) = 10; // of opponents
+    FIELD(int, TrophiesPerWin) = 10; // of opponents, until the player wins: then they get what he gets
     FIELD(InventorySource, m_InventorySource);
 
     ItemList GetRewards(int place) const // from 1

@@ -47,6 +47,8 @@ void LeaderboardsService::AddBattle(const LeaderboardSettingId& id, bool isWon, 
 {
     LeaderboardUserData& board = Find(id);
     board.m_PlayerScore = std::max(board.m_PlayerScore + trophies, 0);
+    if (isWon)
+        board.m_TrophiesPerWin = trophies;
     board.WinCount += isWon;
     board.LevelIndex += isWon;
     m_Data->Save();

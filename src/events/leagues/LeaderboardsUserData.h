@@ -29,6 +29,7 @@ struct LeaderboardUserData {
     FIELD(std::vector<int>, m_OpponentScores);
     FIELD(std::vector<int>, m_SeenPlaces); // of the player and all opponents when he last looked
     FIELD(int, m_PlayerScore) = 0;
+    FIELD(int, m_TrophiesPerWin) = 0; // of the player's last win; 0: he has none yet
     FIELD(int, WinCount) = 0; // of the player, in this period
     FIELD(int, LevelIndex) = 0; // grows with each win and each period: the next battle's stage
     FIELD(LeaderboardResult, LastResult); // until the player has seen it

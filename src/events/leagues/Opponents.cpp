@@ -109,6 +109,7 @@ void Opponents::Update(eng::DateTime utc)
     const auto progress = [&](eng::DateTime time) {
         return std::clamp((time - m_Board.m_LeaderboardStartTime).totalSeconds() / seconds, 0., 1.);
     };
+    const int perWin = m_Board.m_TrophiesPerWin > 0 ? m_Board.m_TrophiesPerWin : m_Setting.TrophiesPerWin;
     for (size_t i = 0; i < m_All.size(); ++i) {
         LeagueParticipantData& opponent = m_All[i];
         const float will = GetMotivation(
@@ -119,7 +120,7 @@ void Opponents::Update(eng::DateTime utc)
         if (wins <= 0)
             continue; // what he has of the next win is counted the next time
         m_Board.m_LastUpdateTimes[i] = utc;
-        m_Board.m_OpponentScores[i] = opponent.Score += wins * m_Setting.TrophiesPerWin;
+        m_Board.m_OpponentScores[i] = opponent.Score += wins * perWin;
     }
 }
 
