@@ -12,6 +12,7 @@ void Particle::InitOnNewInstance(const ParticleSettingId& particleId)
     m_ParticleEffect = get<eng::ParticleEffect>();
     if (!m_ParticleEffect)
         throw eng::Error(eng::ErrorKind::InvalidState, "no particle effect on " + eng::path(&object()));
+    m_ParticleEffect->makeRoom();
     if (m_ScaleInDuration <= 0 && m_ScaleOutDuration <= 0)
         return;
     m_ScaleTween

@@ -21,6 +21,14 @@ template <class Call> void ParticleEffect::forTree(const Call& call) const
     visit(object(), visit);
 }
 
+void ParticleEffect::makeRoom()
+{
+    std::vector<ParticleEffect*> effects;
+    object().below(effects, Inactive::Include);
+    for (ParticleEffect* effect : effects)
+        effect->makeOwnRoom();
+}
+
 void ParticleEffect::play()
 {
     forTree([](ParticleEffect& effect) { effect.begin(); });
@@ -74,18 +82,23 @@ void ParticleEffect::disabled()
     FlatVisual::disabled();
 }
 
-void ParticleEffect::begin()
+void ParticleEffect::makeOwnRoom()
 {
-    if (m_isEmitting || !isRunning())
-        return;
-    if (m_chance == 0)
-        m_chance = static_cast<uint32_t>(id()) * 2654435761u | 1;
     size_t most = 0;
     for (const ParticleEmitter& kind : m_emitters) {
         const float rounds = m_loops ? std::ceil(kind.life.y / std::max(m_duration, 0.01f)) + 1 : 1;
         most += static_cast<size_t>(static_cast<float>(kind.burst) * rounds + kind.rate * kind.life.y + 1);
     }
     m_particles.reserve(most);
+}
+
+void ParticleEffect::begin()
+{
+    if (m_isEmitting || !isRunning())
+        return;
+    if (m_chance == 0)
+        m_chance = static_cast<uint32_t>(id()) * 2654435761u | 1;
+    makeOwnRoom();
     m_time = 0;
     m_isEmitting = true;
     emit(0, 0);

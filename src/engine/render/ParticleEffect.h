@@ -15,6 +15,7 @@ class ParticleEffect final : public FlatVisual {
     FIELD(std::vector<ParticleEmitter>, m_emitters, storedAs("emitters"));
 
 public:
+    void makeRoom(); // so that playing allocates nothing
     void play();
     void stop(); // living particles finish their lives
     void clear(); // only removes living particles
@@ -46,6 +47,7 @@ private:
         Colour colour;
     };
     template <class Call> void forTree(const Call& call) const;
+    void makeOwnRoom();
     void begin();
     void emit(float from, float to);
     void add(const ParticleEmitter& kind);

@@ -114,13 +114,12 @@ void Painter::text(const TextLayout& layout, Vec2 lowerLeft, std::span<const flo
 void Painter::mesh(std::span<const PaintVertex> corners, std::span<const uint32_t> triangles,
     const std::shared_ptr<const Texture>& texture)
 {
-    std::vector<PaintVertex> placed(corners.begin(), corners.end());
-    for (PaintVertex& corner : placed) {
+    m_list.add(corners, triangles, texture, m_brush.material, m_brush.clip);
+    for (PaintVertex& corner : std::span(m_list.vertices).last(corners.size())) {
         corner.position = Vec3(m_brush.place * Vec4(corner.position, 1));
         const float alpha = static_cast<float>(corner.colour >> 24) * m_brush.alpha;
         corner.colour = (corner.colour & 0xFFFFFF) | static_cast<uint32_t>(alpha + 0.5f) << 24;
     }
-    m_list.add(placed, triangles, texture, m_brush.material, m_brush.clip);
 }
 
 } // namespace eng

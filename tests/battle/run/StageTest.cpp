@@ -1,5 +1,6 @@
 #include "battle/run/StagePlayer.h"
 
+#include "Allocations.h"
 #include "battle/BattleMessages.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/BattleCombatTotals.h"
@@ -282,6 +283,22 @@ TEST(Stage, CostsNothingWhenItCannotBePlayed)
         EXPECT_NE(player.Errors, "");
         player.BackAtTheHub();
     }
+}
+
+TEST(Stage, TakesNothingFromTheHeapWhileThingsRepeat)
+{
+    StagePlayer player;
+    player.Stage = StageNamed("06 Sheep Meadow");
+    player.PlayWithoutCards();
+    player.Begin();
+    int quietFrames = 0;
+    for (int frame = 0; frame < 1200; ++frame) {
+        player.Aim();
+        const Allocations allocations;
+        player.Advance();
+        quietFrames += frame >= 700 && allocations.since() == 0;
+    }
+    EXPECT_GT(quietFrames, 450) << "of 500"; // the others show an enemy, a sign or a sound for the first time
 }
 
 } // namespace
