@@ -253,10 +253,14 @@ class AnalyticGameService final : public IAnalyticGameService,
                     {"quantity", purchase.Quantity}, {"store", std::string(eng::nameOf(purchase.Store))},
                     {"price", purchase.Price}, {"currency", purchase.CurrencyCode}}});
     }
-    void PurchaseShop(std::string_view itemName, std::string_view currency, double value) override
+    void PurchaseShop(
+        std::string_view itemName, std::string_view currency, double value, bool isDuplicate) override
     {
-        Send("purchase_shop",
-            {{"item_name", std::string(itemName)}, {"currency", std::string(currency)}, {"value", value}});
+        Parameters parameters{
+            {"item_name", std::string(itemName)}, {"currency", std::string(currency)}, {"value", value}};
+        if (isDuplicate)
+            parameters.emplace_back("is_iap_duplicate", TextOf(true));
+        Send("purchase_shop", std::move(parameters));
     }
     void StoreRewardReceived(
         std::string_view itemName, std::string_view storeProductId, std::string_view store) override

@@ -13,7 +13,9 @@ using ItemAmounts = std::map<std::string, int64_t>; // by the items' names
 /// Tells analytics what players earn, spend and buy.
 class IEconomyAnalytics : public virtual Locatable {
 public:
-    virtual void PurchaseShop(std::string_view itemName, std::string_view currency, double value) = 0;
+    virtual void PurchaseShop(
+        std::string_view itemName, std::string_view currency, double value, bool isDuplicate = false)
+        = 0;
     /// A platform's store has given a product away.
     virtual void StoreRewardReceived(
         std::string_view itemName, std::string_view storeProductId, std::string_view store)

@@ -50,6 +50,7 @@ public:
     struct Purchase {
         PurchaseStatus Status = PurchaseStatus::None;
         RewardInfo Reward;
+        bool IsDuplicate = false; // the store had told of it before
     };
     /// The same without any screen, for a price of the product that the caller has chosen.
     virtual eng::Task<Purchase> ProcessPurchase(

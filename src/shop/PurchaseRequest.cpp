@@ -54,14 +54,15 @@ eng::Task<PurchaseStatus> PurchaseRequest::ProcessInAppPurchase()
 {
     const std::string& storeId = m_PriceTier.GetProductId();
     auto& purchases = *m_Context.Services().Require<PurchaseInfo>();
-    const PurchaseStatus status = co_await purchases.Buy(storeId, ShopProductSettingsId(m_Product));
-    if (status != PurchaseStatus::Success)
-        co_return status;
+    const PurchaseInfo::Answer answer = co_await purchases.Buy(storeId, ShopProductSettingsId(m_Product));
+    if (answer.Status != PurchaseStatus::Success)
+        co_return answer.Status;
+    m_IsDuplicate = answer.IsDuplicate;
     const auto reward = purchases.Deliver(storeId, [this] { CountTier(); });
     if (!reward)
         co_return PurchaseStatus::Deferred; // it stays owed
     m_Reward = *reward;
-    co_return status;
+    co_return PurchaseStatus::Success;
 }
 
 ItemList PurchaseRequest::GetPrice() const

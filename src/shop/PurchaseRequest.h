@@ -19,6 +19,7 @@ public:
 
     eng::Task<PurchaseStatus> Process(); // keep the request until it ends
     const RewardInfo& Reward() const { return m_Reward; }
+    bool IsDuplicate() const { return m_IsDuplicate; } // of a purchase that the store had told before
 
 private:
     eng::Task<PurchaseStatus> ProcessInAppPurchase();
@@ -32,6 +33,7 @@ private:
     const ShopCommonSetting& m_CommonSetting;
     ShopUserData& m_ShopUserData;
     RewardInfo m_Reward;
+    bool m_IsDuplicate = false;
 };
 
 /// Whether the player has an item that stands for watching the video.

@@ -160,7 +160,7 @@ eng::Task<IPurchaseService::Purchase> PurchaseService::Pay(
         Service<ICrashService>().LogException(std::current_exception(),
             ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "paying for " + product.ToString());
     }
-    co_return Purchase{status, request.Reward()};
+    co_return Purchase{status, request.Reward(), request.IsDuplicate()};
 }
 
 eng::Task<IPurchaseService::Purchase> PurchaseService::ProcessPurchase(
@@ -174,7 +174,7 @@ eng::Task<IPurchaseService::Purchase> PurchaseService::ProcessPurchase(
         co_return Purchase();
     const eng::Subscription running([this, product] { m_PurchaseRequests.erase(product.GetGuid()); });
     const Purchase purchase = co_await Pay(product, priceTier);
-    TellOutcome(product, *priceTier, purchase.Status);
+    TellOutcome(product, *priceTier, purchase);
     co_return purchase;
 }
 
@@ -227,19 +227,20 @@ eng::Task<PurchaseStatus> PurchaseService::BuyShopProduct(ShopProductSettingsId 
         Service<ICrashService>().LogException(std::current_exception(),
             ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "buying " + product.ToString());
     }
-    TellOutcome(product, *tier, purchase.Status);
+    TellOutcome(product, *tier, purchase);
     co_return purchase.Status;
 }
 
 void PurchaseService::TellOutcome(
-    const ShopProductSettingsId& product, const ShopProductPriceTier& tier, PurchaseStatus status)
+    const ShopProductSettingsId& product, const ShopProductPriceTier& tier, const Purchase& purchase)
 {
-    if (status == PurchaseStatus::Success) {
+    if (purchase.Status == PurchaseStatus::Success) {
         const PriceReport price = ReportPrice(tier);
-        Service<IEconomyAnalytics>().PurchaseShop(product->GetName(), price.Currency, price.Value);
+        Service<IEconomyAnalytics>().PurchaseShop(
+            product->GetName(), price.Currency, price.Value, purchase.IsDuplicate);
     }
-    Messages::Publish(PurchaseMessages::PURCHASES_UPDATED, tier, status);
-    Messages::Publish(PurchaseMessages::PURCHASES_UPDATED_PRODUCT, product, tier, status);
+    Messages::Publish(PurchaseMessages::PURCHASES_UPDATED, tier, purchase.Status);
+    Messages::Publish(PurchaseMessages::PURCHASES_UPDATED_PRODUCT, product, tier, purchase.Status);
     ProductsChanged.tell();
 }
 

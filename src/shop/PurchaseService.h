@@ -28,7 +28,7 @@ private:
     int GetBought(const ShopProductSettingsId& product) const;
     eng::Task<Purchase> Pay(ShopProductSettingsId product, const ShopProductPriceTier* tier);
     void TellOutcome(
-        const ShopProductSettingsId& product, const ShopProductPriceTier& tier, PurchaseStatus status);
+        const ShopProductSettingsId& product, const ShopProductPriceTier& tier, const Purchase& purchase);
 
     std::unordered_set<eng::Guid> m_PurchaseRequests; // the products that are being bought
 };

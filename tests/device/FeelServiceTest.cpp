@@ -143,6 +143,26 @@ TEST_F(FeelServiceTest, KicksTheCameraAwayFromWhatHitIt)
     EXPECT_NEAR(Rig->localPosition().y, 0, 1e-4);
 }
 
+TEST_F(FeelServiceTest, FollowsDrawnJoltsRoundAndRound)
+{
+    AddCamera();
+    FeelActionSetting jolts;
+    Read(jolts, R"({"$type":"NoiseTextureShakeModule","Duration":4,"positionAmplitude":1,"scrollSpeed":0.5,
+        "amplitudeOverLife":{"keys":[{"time":0,"value":1}]},"randomizeStartOffset":false,
+        "profile":[{"x":0,"y":1,"z":0},{"x":1,"y":0,"z":0}]})");
+    ASSERT_TRUE(Start(jolts));
+    const auto isAt
+        = [&](eng::Vec2 place) { return glm::length(eng::Vec2(Rig->localPosition()) - place) < 1e-4f; };
+    Service.OnUpdate(0);
+    EXPECT_TRUE(isAt({0, 1}));
+    Service.OnUpdate(0.5f);
+    EXPECT_TRUE(isAt({0.5f, 0.5f}));
+    Service.OnUpdate(0.5f);
+    EXPECT_TRUE(isAt({1, 0}));
+    Service.OnUpdate(0.5f); // on the way back to the first
+    EXPECT_TRUE(isAt({0.5f, 0.5f}));
+}
+
 TEST_F(FeelServiceTest, LetsHandsTrembleWithoutACameraButNotTooOften)
 {
     FeelActionSetting touch;

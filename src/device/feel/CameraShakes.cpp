@@ -109,4 +109,24 @@ class NoiseFunctionShakeModule final : public CameraShakeModule {
     }
 };
 
+/// Moves it along jolts that someone drew, again and again.
+class NoiseTextureShakeModule final : public CameraShakeModule {
+    DESCRIBED(NoiseTextureShakeModule, CameraShakeModule)
+    FIELD(std::vector<eng::Vec3>, profile); // right, up and roll, -1..1 each
+    FIELD(float, scrollSpeed) = 2; // how often the whole profile passes in a second
+    FIELD(bool, randomizeStartOffset) = true;
+
+    CameraShake Evaluate(const FeelRun& run) const override
+    {
+        if (profile.empty())
+            return {};
+        const float start = randomizeStartOffset ? run.Chance : 0;
+        const float way = (start + scrollSpeed * run.Time) * static_cast<float>(profile.size());
+        const auto last = static_cast<size_t>(way);
+        const eng::Vec3 jolt = glm::mix(
+            profile[last % profile.size()], profile[(last + 1) % profile.size()], way - std::floor(way));
+        return {eng::Vec2(jolt), jolt.z};
+    }
+};
+
 } // namespace Corvane

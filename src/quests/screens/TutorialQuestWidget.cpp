@@ -1,4 +1,5 @@
 #include "abilities/loot/ChestService.h"
+#include "ads/IAnalyticGameService.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
 #include "engine/text/Texts.h"
@@ -22,6 +23,7 @@ class TutorialQuestWidget final : public ScreenWidget, public IInitializeWithCon
     FIELD(eng::Handle<eng::Object>, m_ActiveGroup);
     FIELD(eng::Handle<eng::Object>, m_ClaimGroup); // instead of it, once the reward waits
     QuestSettingsId m_Quest;
+    int m_QuestNumber = 0; // from 1
 
     void Initialize(IContext&) override { m_Button->SetListener({this, &TutorialQuestWidget::OnClick}); }
     void OnShow(bool) override
@@ -42,6 +44,7 @@ class TutorialQuestWidget final : public ScreenWidget, public IInitializeWithCon
         const Quest& quest = **next;
         const GoalData& goal = quest.Goals().front();
         m_Quest = quest.SettingsId();
+        m_QuestNumber = static_cast<int>(next - quests.begin()) + 1;
         eng::detach(LoadSprite(m_Icon, m_Quest->Icon));
         m_Description->SetText(quest.SettingsOf(goal)->GetDescription(goal.Target));
         m_ProgressText->SetText(
@@ -53,9 +56,11 @@ class TutorialQuestWidget final : public ScreenWidget, public IInitializeWithCon
     void OnClick()
     {
         const QuestSettingsId quest = m_Quest; // the claim shows the next one
-        if (const std::optional<RewardInfo> reward = Service<QuestSystemService>().ClaimReward(quest))
+        const int number = m_QuestNumber;
+        if (const std::optional<RewardInfo> reward = Service<QuestSystemService>().ClaimReward(quest)) {
+            Service<IAnalyticGameService>().MiniQuestClaimed(quest->GetName(), number);
             ShowReward(*reward);
-        else
+        } else
             Service<IQuestNavigationService>().Navigate(*quest.operator->());
     }
 

@@ -36,20 +36,20 @@ const ShopProductSettings* PurchaseInfo::FindProduct(std::string_view storeProdu
 
 // --- buying
 
-eng::Task<PurchaseStatus> PurchaseInfo::Buy(std::string storeProductId, ShopProductSettingsId product)
+eng::Task<PurchaseInfo::Answer> PurchaseInfo::Buy(std::string storeProductId, ShopProductSettingsId product)
 {
     if (m_Buyers.contains(storeProductId))
-        co_return PurchaseStatus::Failed;
+        co_return Answer{PurchaseStatus::Failed};
     UserData<ShopUserData>().AddTransaction(storeProductId, product);
     UserData<ShopUserData>().Save();
-    const eng::Task<PurchaseStatus> answer = m_Buyers[storeProductId].task(); // cancelled when the game ends
+    const eng::Task<Answer> asked = m_Buyers[storeProductId].task(); // cancelled when the game ends
     Service<IStoreWrapper>().PurchaseProduct(storeProductId);
-    const PurchaseStatus status = co_await answer;
-    if (status != PurchaseStatus::Success) {
+    const Answer answer = co_await asked;
+    if (answer.Status != PurchaseStatus::Success) {
         UserData<ShopUserData>().RemoveTransaction(storeProductId, ProductTransStatus::Requested);
         UserData<ShopUserData>().Save();
     }
-    co_return status;
+    co_return answer;
 }
 
 std::optional<RewardInfo> PurchaseInfo::Deliver(
@@ -65,11 +65,11 @@ std::optional<RewardInfo> PurchaseInfo::Deliver(
     });
 }
 
-void PurchaseInfo::TellBuyer(std::string_view storeProductId, PurchaseStatus status)
+void PurchaseInfo::TellBuyer(std::string_view storeProductId, Answer answer)
 {
     if (const auto buyer = m_Buyers.find(storeProductId); buyer != m_Buyers.end())
-        m_Buyers.extract(buyer).mapped().succeed(status); // first out: it may buy again at once
-    else if (status != PurchaseStatus::Deferred)
+        m_Buyers.extract(buyer).mapped().succeed(answer); // first out: it may buy again at once
+    else if (answer.Status != PurchaseStatus::Deferred)
         DeliverSoon();
 }
 
@@ -109,7 +109,7 @@ PurchaseKind PurchaseInfo::OnProductPurchased(ProductRecord record, bool isDupli
     shopUserData.Save();
     if (!product->m_IsStoreReward)
         Service<IAdvertisementService>().RefreshOfferWallUserTags();
-    TellBuyer(storeProductId, PurchaseStatus::Success);
+    TellBuyer(storeProductId, {PurchaseStatus::Success, isDuplicate});
     return isDuplicate             ? PurchaseKind::Duplicate
         : product->m_IsStoreReward ? PurchaseKind::Present
                                    : PurchaseKind::Paid;
@@ -120,7 +120,7 @@ void PurchaseInfo::OnPurchaseEnded(std::string_view storeProductId, PurchaseStat
     if (status == PurchaseStatus::Failed && !m_Buyers.contains(storeProductId)
         && UserData<ShopUserData>().SetFinishTransaction(storeProductId, ProductTransStatus::BuyFailed))
         UserData<ShopUserData>().Save(); // the player who asked for it hears it later
-    TellBuyer(storeProductId, status);
+    TellBuyer(storeProductId, {status});
 }
 
 void PurchaseInfo::OnNonConsumablesFetched(PurchaseStore store, const std::vector<std::string>& storeIds)

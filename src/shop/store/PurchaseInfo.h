@@ -20,8 +20,12 @@ public:
     void OnFinish(IContext&) override { m_Buyers.clear(); }
 
     const ShopProductSettings* FindProduct(std::string_view storeProductId) const; // none that sells it
+    struct Answer {
+        PurchaseStatus Status = PurchaseStatus::None;
+        bool IsDuplicate = false; // the store had told of this purchase before
+    };
     /// Asks the store, and answers when it has. After Success one of these products is owed: see Deliver.
-    eng::Task<PurchaseStatus> Buy(std::string storeProductId, ShopProductSettingsId product);
+    eng::Task<Answer> Buy(std::string storeProductId, ShopProductSettingsId product);
     /// Gives one that is owed. None: there is none, or it can't be given now.
     std::optional<RewardInfo> Deliver(
         std::string_view storeProductId, const std::function<void()>& mark = {});
@@ -32,11 +36,11 @@ public:
     void OnNonConsumablesFetched(PurchaseStore store, const std::vector<std::string>& storeIds) override;
 
 private:
-    void TellBuyer(std::string_view storeProductId, PurchaseStatus status);
+    void TellBuyer(std::string_view storeProductId, Answer answer);
     void DeliverSoon();
 
     std::map<std::string, ShopProductSettingsId, std::less<>> m_ShopProducts; // by their names in the store
-    std::map<std::string, eng::Promise<PurchaseStatus>, std::less<>> m_Buyers;
+    std::map<std::string, eng::Promise<Answer>, std::less<>> m_Buyers;
 };
 
 } // namespace Corvane
