@@ -26,6 +26,19 @@ eng::Task<> EmpireLandPlace::Load(eng::AssetAddress camp)
         m_Loaded = &eng::copy(*loaded, &object());
 }
 
+void EmpireLandPlace::BreakCamp()
+{
+    constexpr double Pause = 1.1; // its sign goes at the same time
+    eng::tween::sequence()
+        .interval(Pause)
+        .call([this] {
+            if (m_Loaded)
+                eng::tween::scale(*m_Loaded, 0, 0.4).ease(eng::Ease::InBack).on(eng::Clock::Real);
+        })
+        .bindTo(*this)
+        .on(eng::Clock::Real);
+}
+
 void EmpireLandPlace::CoverWithClouds(bool areThere)
 {
     for (const eng::Handle<eng::Object>& cloud : m_Clouds)

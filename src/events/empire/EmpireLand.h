@@ -15,6 +15,7 @@ class EmpireLandPlace final : public eng::Component {
 
 public:
     void SetCamp(const eng::AssetAddress& camp); // empty: nobody is there
+    void BreakCamp(); // before the player's eyes
     void CoverWithClouds(bool areThere);
     void PartClouds();
     eng::Vec3 SignPlace() const { return object().toWorld(m_SignPlace); }

@@ -190,8 +190,10 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
         }
         spot.Place->SetCamp(event->Setting().m_Camp);
         spot.Sign->Show(spot.Event, *event);
-        if (event->TakeLeave())
+        if (event->TakeLeave()) {
             spot.Sign->TakeLeave();
+            spot.Place->BreakCamp();
+        }
         return !event->IsEventFinished();
     }
 
