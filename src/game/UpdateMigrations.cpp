@@ -1,12 +1,18 @@
 #include "castle/campaign/StageDataV2.h"
+#include "core/ICrashService.h"
 #include "events/arena/ArenaSettings.h"
 #include "framework/IContext.h"
 #include "inventory/InventoryController.h"
+#include "offers/vip/VipInventory.h"
+#include "quests/awards/AwardUserData.h"
+#include "shop/PurchasesRecordData.h"
+#include "shop/ShopProductSettings.h"
 #include "tutorial/TutorialSetting.h"
 #include "tutorial/TutorialUserData.h"
 #include "ui/badges/INewNotificationService.h"
 #include "userdata/CommonData.h"
 #include "userdata/Migrations.h"
+#include "userdata/time/TimeProviderData.h"
 
 // Steps that bring players of earlier versions up to date, once each.
 namespace Corvane {
@@ -111,6 +117,73 @@ class Migration18_WeaponAim final : public MigrationModule {
     {
         if (context.UserData<StageDataV2>().WasStageClearedOnFirstStar(m_StageSettingId))
             context.UserData<CommonData>().SetCannonControlEnabled(true);
+    }
+};
+
+/// Passes that end but have never begun.
+class Migration4_VipInventory final : public MigrationModule {
+    DESCRIBED(Migration4_VipInventory, MigrationModule)
+
+    int ModuleNumber() const override { return 4; }
+    void Migrate(IContext& context) const override
+    {
+        UserInventory& items = context.Service<InventoryController>().GetUserInventory();
+        for (const ItemPointer& item : items.GetItems(ItemCategory::VipPass, false)) {
+            auto& pass = dynamic_cast<VipPassPassInventoryItem&>(*item);
+            if (pass.IsActivated() || pass.GetPassEndTime() == eng::DateTime::min())
+                continue;
+            pass.Activate(pass.GetPassEndTime());
+            items.ItemChanged(pass);
+        }
+    }
+};
+
+/// Purchases that don't know yet what they cost in dollars.
+class Migration13_PurchaseRecords final : public MigrationModule {
+    DESCRIBED(Migration13_PurchaseRecords, MigrationModule)
+
+    int ModuleNumber() const override { return 13; }
+    void Migrate(IContext& context) const override
+    {
+        std::map<std::string, float> prices; // the first product to name an id keeps it
+        for (const auto& product : context.Settings<ShopSettingCollection>().GetAllSettingIds())
+            for (const ShopProductPriceTier& tier : product->m_PriceTiers)
+                if (tier.PriceType() == PriceType::InAppPurchase)
+                    prices.emplace(tier.GetProductId(), tier.EditorPriceUSD);
+        context.UserData<PurchasesRecordData>().FillMissingPrices(prices);
+    }
+};
+
+/// Gives back the first start to those whose saved one was lost: a medal has counted the days since then.
+class Migration22_FirstStartTime final : public MigrationModule {
+    DESCRIBED(Migration22_FirstStartTime, MigrationModule)
+    FIELD(AwardSettingId, LifetimeDaysMedal);
+
+    int ModuleNumber() const override { return 22; }
+    void Migrate(IContext& context) const override
+    {
+        static const eng::DateTime affectedRelease(2026, 10, 16); // UTC; it lost them
+        auto& time = context.UserData<TimeProviderData>();
+        const Award* medal = context.UserData<MedalUserData>().Find(LifetimeDaysMedal);
+        const int savedDays = medal ? medal->Count() : 0;
+        const eng::DateTime first = time.GetFirstStartTime(), current = time.GetCurrentStartTime();
+        const bool isKnown = first > eng::DateTime::min();
+        if (isKnown && !time.HasFirstStartTime() && current >= first) {
+            time.SetFirstStartTime(first);
+            return;
+        }
+        const bool isRight = isKnown
+            && ((time.HasFirstStartTime() && first < affectedRelease)
+                || (current >= first && static_cast<int>((current - first).totalDays()) >= savedDays));
+        if (savedDays < 1 || isRight)
+            return;
+        if (savedDays < static_cast<int>((affectedRelease - eng::DateTime::min()).totalDays()))
+            time.SetFirstStartTime(affectedRelease - eng::TimeSpan::ofDays(savedDays));
+        else
+            context.Service<ICrashService>().LogException(
+                FailureOf("First-start migration: invalid saved lifetime days (" + std::to_string(savedDays)
+                    + "); repair skipped, timestamp unchanged."),
+                ExceptionBehaviour::NoThrowExceptionJustSendLog);
     }
 };
 

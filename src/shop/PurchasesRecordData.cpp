@@ -52,6 +52,17 @@ void PurchasesRecordData::AddRecord(ProductRecord record)
     MarkAsDirty();
 }
 
+void PurchasesRecordData::FillMissingPrices(const std::map<std::string, float>& dollars)
+{
+    for (ProductRecord& record : m_Records) {
+        const auto price = dollars.find(record.m_ProductId);
+        if (record.m_IsStoreReward || record.m_PurchasePriceUsd > 0 || price == dollars.end())
+            continue;
+        record.m_PurchasePriceUsd = price->second;
+        MarkAsDirty();
+    }
+}
+
 void PurchasesRecordData::RemoveRecord(std::string_view transId)
 {
     std::erase_if(m_Records, [&](const ProductRecord& record) { return record.m_TransId == transId; });

@@ -47,6 +47,7 @@ public:
     PurchaseStatistics GetStatistics(eng::DateTime now) const; // of 45 days
 
     void AddRecord(ProductRecord record);
+    void FillMissingPrices(const std::map<std::string, float>& dollars); // by the products' ids
     void RemoveRecord(std::string_view transId);
     std::vector<ProductRecord> GetNonConsumables(PurchaseStore store) const;
     bool ContainsTransaction(PurchaseStore store, std::string_view transId) const;

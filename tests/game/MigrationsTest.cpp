@@ -9,8 +9,10 @@
 #include "inventory/items/TokenSettings.h"
 #include "inventory/items/UnitInventory.h"
 #include "quests/IUserLevelData.h"
+#include "quests/awards/AwardUserData.h"
 #include "userdata/Migrations.h"
 #include "userdata/PlayerSettings.h"
+#include "userdata/time/TimeProviderData.h"
 
 namespace Corvane {
 namespace {
@@ -108,6 +110,35 @@ TEST_F(MigrationsTest, TakeWhatIsTooManyOrGoneForGood)
     Run(R"({"$type": "Migration7_CleanUpDeletedChests"})");
     ASSERT_EQ(chests.GetSavedItems().size(), 1u);
     EXPECT_EQ(chests.GetSavedItems().front()->GetSettingsID(), chest);
+}
+
+TEST_F(MigrationsTest, GiveBackAFirstStartThatWasLost)
+{
+    struct Case {
+        const char* Why;
+        int SavedDays;
+        eng::DateTime First, Expected;
+    };
+    const Case cases[] = {
+        {"it is older than the fault", 100, {2026, 3, 1}, {2026, 3, 1}},
+        {"so many days ago there was no fault yet", 100, {2026, 10, 20}, {2026, 7, 8}},
+        {"the medal knows no more than the clock", 12, {2026, 10, 20}, {2026, 10, 20}},
+        {"no medal was ever worked on", 0, {2026, 10, 20}, {2026, 10, 20}},
+    };
+    auto& medal = game.Add<AwardSetting>("days");
+    medal.Counts = eng::makeFromJson<GoalSettings>(
+        eng::Json::parse(R"({"$type": "MeasuringGoalSettings", "Measure": "DaysSinceStart"})"));
+    auto& time = game.UserData<TimeProviderData>();
+    for (const Case& c : cases) {
+        Award award{AwardSettingId(medal)};
+        award.SetCount(c.SavedDays, medal.Ladder());
+        game.UserData<MedalUserData>().Awards = {award};
+        time.SetFirstStartTime(c.First);
+        time.Login({2026, 11, 1});
+        Run(R"({"$type": "Migration22_FirstStartTime", "LifetimeDaysMedal": ")"
+            + medal.GetGuid().toShortText() + "\"}");
+        EXPECT_EQ(time.GetFirstStartTime(), c.Expected) << c.Why;
+    }
 }
 
 } // namespace

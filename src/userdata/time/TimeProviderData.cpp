@@ -14,6 +14,13 @@ void TimeProviderData::AddInGameTime(eng::TimeSpan span)
     MarkAsDirty();
 }
 
+void TimeProviderData::SetFirstStartTime(eng::DateTime time)
+{
+    m_FirstAppStart = time;
+    m_Starts.FirstIsKnown = 1;
+    MarkAsDirty();
+}
+
 void TimeProviderData::Login(eng::DateTime now)
 {
     if (HasFirstStartTime()) {

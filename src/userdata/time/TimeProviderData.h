@@ -32,6 +32,7 @@ public:
     void AddInGameTime(eng::TimeSpan span);
     bool HasFirstStartTime() const { return m_Starts.FirstIsKnown > 0; }
     eng::DateTime GetFirstStartTime() const { return m_FirstAppStart; }
+    void SetFirstStartTime(eng::DateTime time);
     eng::DateTime GetCurrentStartTime() const { return m_CurrentAppStart; }
     void Login(eng::DateTime now); // one more start of the game
 
