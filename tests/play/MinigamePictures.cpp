@@ -145,7 +145,7 @@ void DrawHolidayStart(const std::filesystem::path& file)
 void DrawFirstVisit(const std::filesystem::path& file)
 {
     Player player;
-    player.HasWon(7);
+    player.HasWon(8);
     player.Wait(3);
     player.TakePicture(file);
     player.Tap("Minigame");

@@ -11,7 +11,7 @@ TEST(PlayTemple, LightsABlessingForSomeHours)
 {
     Player player;
     player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 9});
-    player.HasWon(8);
+    player.HasWon(13);
     player.Wait(4);
     player.Service<IInventoryController>().ClaimReward(
         {{Named<ItemSettingsID>("Items/Currencies/Gems"), 500}});

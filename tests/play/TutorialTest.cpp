@@ -5,6 +5,7 @@
 #include "engine/data/DescribedJson.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Group.h"
+#include "framework/GameMessageChannels.h"
 #include "inventory/items/UnitInventory.h"
 #include "play/Album.h"
 #include "tutorial/TutorialDataModifier.h"
@@ -105,6 +106,7 @@ struct NewPlayer : StagePlayer {
     }
     void ComeHomeAfter(const char* stage)
     {
+        Messages::Publish(GameMessageChannels::GAMEPLAY_START);
         Service<CastleService>().UpdateStageData(StageNamed(stage), 1, 60, StageDifficulty::Common);
         for (const char* way : {"Tabs > Cards", "Tabs > Home"}) {
             Tap(way);
@@ -114,18 +116,30 @@ struct NewPlayer : StagePlayer {
     /// One new thing each time that the player comes home.
     void MeetTheRest()
     {
-        for (const auto& [stage, term] : {std::pair("03 Sunflower Road", "TUTORIAL_QUESTS"),
-                 std::pair("04 Haystack Hill", "TUTORIAL_BESTIARY"),
-                 std::pair("05 Scarecrow Row", "TUTORIAL_CASTLE")}) {
+        const std::pair<const char*, const char*> news[] = {{"03 Sunflower Road", "TUTORIAL_QUESTS"},
+            {"04 Haystack Hill", "TUTORIAL_BESTIARY"}, {"05 Scarecrow Row", "TUTORIAL_CASTLE"},
+            {"06 Sheep Meadow", "TUTORIAL_AWARDS"}, {"07 Red Roofs", "TUTORIAL_MINE"},
+            {"08 Market Road", "TUTORIAL_GAMES"}, {"09 Watchfire Hill", "TUTORIAL_EVENTS"},
+            {"10 Raiders Camp", "ACT_LATER"}, {"11 Forest Gate", "TUTORIAL_PASS"},
+            {"12 Mushroom Wood", "TUTORIAL_ARENA"}, {"13 Log Camp", "TUTORIAL_TEMPLE"},
+            {"14 Hollow Forest", "TUTORIAL_EMPIRE"}, {"15 Old Bridge", "TUTORIAL_TAVERN"}};
+        for (const auto& [stage, term] : news) {
             ComeHomeAfter(stage);
-            Obey(term);
+            WaitUntil([&] { return Scenery() == "Consent" || Sees(eng::translate(term)); }, term);
+            Answer("Consent", "Younger");
+            Read(term);
+            Tap(Sees("Target") ? "Target" : eng::translate("ACT_LATER"));
             Wait(1);
+            Answer("Castle", "Back");
         }
-        WaitUntil([this] { return Scenery() == "Castle"; }, "the castle's page");
-        Tap("Back");
-        Wait(1);
-        ComeHomeAfter("06 Sheep Meadow");
-        Obey("TUTORIAL_AWARDS");
+    }
+    /// Somewhere on the way.
+    void Answer(const char* scenery, const char* tap)
+    {
+        if (Scenery() != scenery)
+            return;
+        ComeTo(scenery);
+        Tap(tap);
         Wait(1);
     }
     int LevelOfTheArcher() const

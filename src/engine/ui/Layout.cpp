@@ -74,7 +74,9 @@ void FitContent::layout(Axis axis, bool isPlaced)
     if (kind(axis) == FitKind::Own || isPlaced)
         return;
     const LayoutSize size = measure(object(), axis);
-    rectangle().setSize(axis, kind(axis) == FitKind::Minimum ? size.minimum : size.preferred);
+    const float wanted = kind(axis) == FitKind::Minimum ? size.minimum : size.preferred;
+    const float most = m_most[static_cast<int>(axis)];
+    rectangle().setSize(axis, most > 0 ? std::min(wanted, most) : wanted);
 }
 
 void FitAspect::set(AspectKind kind, float ratio)

@@ -82,6 +82,7 @@ class FitContent final : public LayoutController {
     DESCRIBED(FitContent, LayoutController)
     FIELD(FitKind, m_width, storedAs("width")) = FitKind::Preferred;
     FIELD(FitKind, m_height, storedAs("height")) = FitKind::Preferred;
+    FIELD(Vec2, m_most, storedAs("most")) = Vec2(0); // no larger than this; 0: as large as they ask
 
 public:
     FitKind kind(Axis axis) const { return axis == Axis::Horizontal ? m_width : m_height; }

@@ -168,6 +168,12 @@ void GridLayout::setColumns(int columns)
     changed();
 }
 
+void GridLayout::setMostGrowth(float factor)
+{
+    m_mostGrowth = factor;
+    changed();
+}
+
 Int2 GridLayout::counts() const
 {
     const int count = std::max(1, static_cast<int>(children().size()));
@@ -179,6 +185,15 @@ Int2 GridLayout::counts() const
             (room(Axis::Horizontal) + m_spacing.x + 0.01f) / std::max(m_cell.x + m_spacing.x, 0.01f));
     columns = std::clamp(columns, 1, count);
     return {columns, (count + columns - 1) / columns};
+}
+
+float GridLayout::growth() const
+{
+    if (m_mostGrowth <= 0)
+        return 1;
+    const Vec2 needed = Vec2(counts()) * (m_cell + m_spacing) - m_spacing;
+    return std::min({m_mostGrowth, room(Axis::Horizontal) / std::max(needed.x, 1.f),
+        room(Axis::Vertical) / std::max(needed.y, 1.f)});
 }
 
 LayoutSize GridLayout::measure(Axis axis) const
@@ -194,13 +209,13 @@ void GridLayout::layout(Axis axis, bool)
 {
     const int i = static_cast<int>(axis);
     const Int2 counts = this->counts();
-    const float step = m_cell[i] + m_spacing[i];
-    const float taken = static_cast<float>(counts[i]) * step - m_spacing[i];
+    const float growth = this->growth(), size = m_cell[i] * growth, step = size + m_spacing[i] * growth;
+    const float taken = static_cast<float>(counts[i]) * step - m_spacing[i] * growth;
     const float from = paddingBefore(axis) + (room(axis) - taken) * alignment(axis);
     int place = 0;
     for (Rectangle* child : children()) {
         const int cell = axis == Axis::Horizontal ? place % counts.x : counts.y - 1 - place / counts.x;
-        child->placeInParent(axis, from + static_cast<float>(cell) * step, m_cell[i]);
+        child->placeInParent(axis, from + static_cast<float>(cell) * step, size);
         ++place;
     }
 }

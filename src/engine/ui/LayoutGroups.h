@@ -89,8 +89,11 @@ class GridLayout : public LayoutGroup {
     FIELD(Vec2, m_spacing, storedAs("spacing")) = Vec2(0);
     FIELD(int, m_columns, storedAs("columns")) = 0; // 0: as many as fit, unless the rows are fixed
     FIELD(int, m_rows, storedAs("rows")) = 0;
+    /// Above 0 the cells shrink, or grow up to so many times, until they fill the room.
+    FIELD(float, m_mostGrowth, storedAs("mostGrowth")) = 0;
 
 public:
+    void setMostGrowth(float factor);
     void setCell(Vec2 size, Vec2 spacing);
     void setColumns(int columns);
 
@@ -101,6 +104,7 @@ protected:
 
 private:
     Int2 counts() const; // columns, rows
+    float growth() const;
 };
 
 } // namespace eng

@@ -1,3 +1,4 @@
+#include "core/ui/ImageExtensions.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Tweens.h"
 #include "tutorial/overlays/TutorialOverlay.h"
@@ -15,7 +16,9 @@ class FeatureUnlockOverlay final : public TutorialOverlay {
     bool CoversTargets() const override { return false; }
     void OnShow(bool isOnTop) override
     {
-        if (const auto* icon = Data().Targets.at(0)->object().below<eng::Image>())
+        if (!Data().Picture.isEmpty())
+            eng::detach(LoadSprite(m_FeatureGroup, Data().Picture));
+        else if (const auto* icon = Data().Targets.at(0)->object().below<eng::Image>())
             m_FeatureGroup->setSprite(icon->sprite());
         TutorialOverlay::OnShow(isOnTop);
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Locatable.h"
+#include "engine/assets/AssetRef.h"
 #include "engine/ui/Rectangle.h"
 #include "ui/LocalizedTermId.h"
 
@@ -16,6 +17,7 @@ struct TutorialOverlayData final : Locatable {
     StepMode Mode = StepMode::WaitForClick;
     std::vector<eng::Handle<eng::Rectangle>> Targets; // elements of the screen below; often one or none
     std::vector<LocalizedTermId> Texts;
+    eng::AssetAddress Picture; // of what is new; may be none
 
     bool WaitsForClick() const
     {

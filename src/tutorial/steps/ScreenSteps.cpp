@@ -100,6 +100,19 @@ class NewFeatureStep final : public TutorialStepSetting {
     }
 };
 
+/// Says a word about an element of the screen. A tap anywhere ends it, and presses nothing.
+class ExplainStep final : public TutorialStepSetting {
+    DESCRIBED(ExplainStep, TutorialStepSetting)
+    FIELD(std::string, m_Element); // by its name
+
+    eng::Task<> ProcessStep(const IContextProvider& scenes, StepIs is) const override
+    {
+        const auto& sceneries = InScene<ISceneryService>(scenes);
+        co_await WaitForElements(sceneries, {m_Element});
+        co_await ShowOverlay(scenes, is, {&eng::Rectangle::require(GetElement(sceneries, m_Element))});
+    }
+};
+
 /// Only its overlay's texts.
 class StoryStep final : public TutorialStepSetting {
     DESCRIBED(StoryStep, TutorialStepSetting)

@@ -55,6 +55,7 @@ eng::Task<int> TutorialStepSetting::ShowOverlay(
     data.Mode = m_Mode;
     data.Targets = std::move(targets);
     data.Texts = m_TutorialTexts;
+    data.Picture = m_Picture;
     const eng::Handle<BaseTutorialOverlay> overlay = co_await manager->Show(m_Overlay, data);
     if (m_Mode == StepMode::Manual)
         co_return Nothing;

@@ -32,6 +32,7 @@ protected:
     FIELD(bool, m_UseOverlay) = true;
     FIELD(eng::AssetAddress, m_Overlay); // its root has a BaseTutorialOverlay
     FIELD(std::vector<LocalizedTermId>, m_TutorialTexts);
+    FIELD(eng::AssetAddress, m_Picture); // of what is new; none: that of its button
     FIELD(StepMode, m_Mode) = StepMode::WaitForClick;
     FIELD(float, m_WaitTimeSeconds) = 1; // real seconds: tutorials pause the game
     FIELD(bool, m_UseSkipProcess) = true; // false: nothing happens once the player knows it

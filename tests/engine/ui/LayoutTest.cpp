@@ -69,6 +69,13 @@ TEST_F(LayoutTest, PlacesRowsColumnsAndGrids)
                 grid.setColumns(1);
             },
             {{0, 150, 100, 50}, {0, 94, 100, 50}}},
+        {"cells that grow until they fill the width",
+            [](Object& group) {
+                auto& grid = group.add<GridLayout>();
+                grid.setCell({100, 50}, {0, 0});
+                grid.setMostGrowth(9);
+            },
+            {{0, 125, 150, 75}, {150, 125, 150, 75}}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.why);

@@ -1,0 +1,12 @@
+#include "castle/raid/RaidService.h"
+#include "framework/Condition.h"
+
+namespace Corvane {
+
+/// There is a stage whose loot can be had without a battle.
+class ConditionRaidOffered final : public Condition {
+    DESCRIBED(ConditionRaidOffered, Condition)
+    bool OnIsTrue() const override { return !GetService<RaidService>()->GetRaidStage().IsEmpty(); }
+};
+
+} // namespace Corvane

@@ -1,0 +1,16 @@
+#include "cloud/account/ICloudAccount.h"
+#include "framework/Condition.h"
+
+namespace Corvane {
+
+/// The player's castle could be kept in the cloud, and isn't.
+class ConditionCloudOffered final : public Condition {
+    DESCRIBED(ConditionCloudOffered, Condition)
+    bool OnIsTrue() const override
+    {
+        const auto& account = *GetService<ICloudAccount>();
+        return account.CanSignIn() && !account.IsSigned();
+    }
+};
+
+} // namespace Corvane

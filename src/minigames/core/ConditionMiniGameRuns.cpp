@@ -1,0 +1,12 @@
+#include "framework/Condition.h"
+#include "minigames/core/MiniGamesService.h"
+
+namespace Corvane {
+
+/// A game of the fair stands at the castle.
+class ConditionMiniGameRuns final : public Condition {
+    DESCRIBED(ConditionMiniGameRuns, Condition)
+    bool OnIsTrue() const override { return !GetService<MiniGamesService>()->GetRunning().empty(); }
+};
+
+} // namespace Corvane

@@ -1,0 +1,17 @@
+#include "framework/Condition.h"
+#include "quests/profile/IUserProfileService.h"
+
+namespace Corvane {
+
+/// The player owns something to wear that he hasn't looked at.
+class ConditionNewLook final : public Condition {
+    DESCRIBED(ConditionNewLook, Condition)
+    bool OnIsTrue() const override
+    {
+        const auto& profile = *GetService<IUserProfileService>();
+        return std::ranges::any_of(
+            AllProfileParts, [&](ProfilePart part) { return profile.CountNew(part) > 0; });
+    }
+};
+
+} // namespace Corvane
