@@ -74,6 +74,7 @@ private:
             });
         Hear<CardChosen>(RollMessages::BONUS_ABILITY_USED);
         Hear<CardsRerolled>(RollMessages::DICE_REROLLED);
+        Hear(LeagueMessages::ARENA_SCORE_CHANGED, [](DeedService& deeds, int) { deeds.Tell(ArenaFought); });
         Hear(LeagueMessages::LEAGUE_PROMOTION, [](DeedService& deeds, int rank) {
             Deed deed{LeagueReached};
             deed.Reached = rank + 1;

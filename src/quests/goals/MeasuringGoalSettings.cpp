@@ -36,7 +36,7 @@ public:
 
 private:
     struct Measure {
-        DeedKind Changes; // after which it's read again
+        std::vector<DeedKind> Changes; // after which it's read again
         int (*Read)(const MeasuringGoalSettings& goal, IContext& context);
     };
     const Measure& GetMeasure() const;
@@ -46,7 +46,8 @@ private:
     int OnActivate(int, IContext& context) const override { return GetMeasure().Read(*this, context); }
     int OnDeed(int count, const Deed& deed, IContext& context) const override
     {
-        return deed.Kind == GetMeasure().Changes ? GetMeasure().Read(*this, context) : count;
+        return std::ranges::count(GetMeasure().Changes, deed.Kind) > 0 ? GetMeasure().Read(*this, context)
+                                                                       : count;
     }
     std::string Subject(int target) const override
     {
@@ -61,30 +62,30 @@ const MeasuringGoalSettings::Measure& MeasuringGoalSettings::GetMeasure() const
     using Goal = MeasuringGoalSettings;
     static const std::map<GoalMeasure, Measure> measures{
         {GoalMeasure::PlayerLevel,
-            {DeedKind::LevelReached,
+            {{DeedKind::LevelReached},
                 [](const Goal&, IContext& context) {
                     return context.Services().Require<IUserLevelService>()->GetLevel();
                 }}},
         {GoalMeasure::CastleLevel,
-            {DeedKind::CastleUpgraded,
+            {{DeedKind::CastleUpgraded},
                 [](const Goal&, IContext& context) {
                     return context.Services().Require<CastleSkinService>()->GetCastleLevel();
                 }}},
         {GoalMeasure::GearLevel,
-            {DeedKind::GearUpgraded,
+            {{DeedKind::GearUpgraded},
                 [](const Goal& goal, IContext& context) {
                     return context.Services().Require<CharacterInventoryService>()->GetEquipmentLevel(
                         goal.Slot);
                 }}},
         {GoalMeasure::GearAtLevel,
-            {DeedKind::GearUpgraded,
+            {{DeedKind::GearUpgraded},
                 [](const Goal& goal, IContext& context) {
                     const auto& gear = *context.Services().Require<CharacterInventoryService>();
                     return static_cast<int>(std::ranges::count_if(AllEquipmentSlots,
                         [&](EquipmentSlotType slot) { return gear.GetEquipmentLevel(slot) >= goal.Level; }));
                 }}},
         {GoalMeasure::HeroesAtLevel,
-            {DeedKind::CardUpgraded,
+            {{DeedKind::CardUpgraded},
                 [](const Goal& goal, IContext& context) {
                     const auto& cards = *context.Services().Require<CardService>();
                     const auto heroes = cards.GetCompleteCardList(goal.Cards, CardService::Unlocked::Only);
@@ -92,7 +93,7 @@ const MeasuringGoalSettings::Measure& MeasuringGoalSettings::GetMeasure() const
                         heroes, [&](int card) { return cards.GetCard(card)->GetLevel() >= goal.Level; }));
                 }}},
         {GoalMeasure::GemsInGear,
-            {DeedKind::GemEquipped,
+            {{DeedKind::GemEquipped},
                 [](const Goal& goal, IContext& context) {
                     const auto& gear = *context.Services().Require<CharacterInventoryService>();
                     std::ptrdiff_t count = 0;
@@ -103,36 +104,36 @@ const MeasuringGoalSettings::Measure& MeasuringGoalSettings::GetMeasure() const
                     return static_cast<int>(count);
                 }}},
         {GoalMeasure::BuildingsAtLevel,
-            {DeedKind::BuildingUpgraded,
+            {{DeedKind::BuildingBuilt, DeedKind::BuildingUpgraded},
                 [](const Goal& goal, IContext& context) {
                     return static_cast<int>(
                         std::ranges::count_if(context.UserData().Require<ResourceSystemUserData>()->m_Vendors,
                             [&](const ResourceVendorData& building) {
-                                return building.m_State == ResourceVendorState::Active
+                                return building.m_State >= ResourceVendorState::Building // paid for
                                     && building.m_VendorLevel >= goal.Level
                                     && (goal.Buildings.empty()
                                         || std::ranges::count(goal.Buildings, building.m_VendorId) > 0);
                             }));
                 }}},
         {GoalMeasure::League,
-            {DeedKind::LeagueReached,
+            {{DeedKind::LeagueReached},
                 [](const Goal&, IContext& context) {
                     const auto& data = *context.UserData().Require<LeaguesUserData>();
                     return std::max(data.PlayerRank, data.MaxRankReached) + 1;
                 }}},
         {GoalMeasure::VipPasses,
-            {DeedKind::VipChanged,
+            {{DeedKind::VipChanged},
                 [](const Goal&, IContext& context) {
                     const auto& passes = *context.Services().Require<IVipSystemService>();
                     return int{passes.IsSilverActive()} + int{passes.IsGoldActive()};
                 }}},
         {GoalMeasure::DaysPlayed,
-            {DeedKind::DayCounted,
+            {{DeedKind::DayCounted},
                 [](const Goal& goal, IContext& context) {
                     return context.UserData().Require<QuestUserData>()->GetVendor(goal.Vendor).UniqueDays;
                 }}},
         {GoalMeasure::Power,
-            {DeedKind::PowerChanged,
+            {{DeedKind::PowerChanged},
                 [](const Goal&, IContext& context) {
                     return static_cast<int>(std::min<int64_t>(INT32_MAX,
                         context.Services()
@@ -140,13 +141,13 @@ const MeasuringGoalSettings::Measure& MeasuringGoalSettings::GetMeasure() const
                             ->GetPlayerCharacterPower()));
                 }}},
         {GoalMeasure::StageReached,
-            {DeedKind::StageOpened,
+            {{DeedKind::StageOpened},
                 [](const Goal&, IContext& context) {
                     const auto& castle = *context.Services().Require<CastleService>();
                     return castle.GetMainCastleProgressionLevel();
                 }}},
         {GoalMeasure::DaysSinceStart,
-            {DeedKind::DayPlayed,
+            {{DeedKind::DayPlayed},
                 [](const Goal&, IContext& context) {
                     const auto& time = *context.Services().Require<ITimeService>();
                     return static_cast<int>((time.UtcNow() - time.FirstStartTimeUtc()).totalDays());
