@@ -116,13 +116,14 @@ struct NewPlayer : StagePlayer {
     /// One new thing each time that the player comes home.
     void MeetTheRest()
     {
-        const std::pair<const char*, const char*> news[] = {{"03 Sunflower Road", "TUTORIAL_QUESTS"},
-            {"04 Haystack Hill", "TUTORIAL_BESTIARY"}, {"05 Scarecrow Row", "TUTORIAL_CASTLE"},
-            {"06 Sheep Meadow", "TUTORIAL_AWARDS"}, {"07 Red Roofs", "TUTORIAL_MINE"},
-            {"08 Market Road", "TUTORIAL_GAMES"}, {"09 Watchfire Hill", "TUTORIAL_EVENTS"},
-            {"10 Raiders Camp", "ACT_LATER"}, {"11 Forest Gate", "TUTORIAL_PASS"},
-            {"12 Mushroom Wood", "TUTORIAL_ARENA"}, {"13 Log Camp", "TUTORIAL_TEMPLE"},
-            {"14 Hollow Forest", "TUTORIAL_EMPIRE"}, {"15 Old Bridge", "TUTORIAL_TAVERN"}};
+        const std::pair<const char*, const char*> news[]
+            = {{"03 Sunflower Road", "TUTORIAL_QUESTS"}, {"04 Haystack Hill", "TUTORIAL_BESTIARY"},
+                {"05 Scarecrow Row", "TUTORIAL_CASTLE"}, {"06 Sheep Meadow", "TUTORIAL_AWARDS"},
+                {"07 Red Roofs", "TUTORIAL_MINE"}, {"08 Market Road", "TUTORIAL_GAMES"},
+                {"09 Watchfire Hill", "TUTORIAL_EVENTS"}, {"10 Raiders Camp", "ACT_LATER"},
+                {"11 Forest Gate", "TUTORIAL_PASS"}, {"12 Mushroom Wood", "TUTORIAL_ARENA"},
+                {"13 Log Camp", "TUTORIAL_TEMPLE"}, {"14 Hollow Forest", "TUTORIAL_DUNGEON"},
+                {"15 Old Bridge", "TUTORIAL_EMPIRE"}, {"16 Charcoal Fires", "TUTORIAL_TAVERN"}};
         for (const auto& [stage, term] : news) {
             ComeHomeAfter(stage);
             WaitUntil([&] { return Scenery() == "Consent" || Sees(eng::translate(term)); }, term);
