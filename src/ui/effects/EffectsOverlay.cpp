@@ -1,0 +1,35 @@
+#include "ui/effects/EffectsOverlay.h"
+
+#include "framework/IContext.h"
+
+namespace Corvane {
+
+void EffectsOverlay::Initialize(IContext&)
+{
+    for (const EffectOverlaySettingId& effect : Settings<EffectOverlaySettingCollection>().GetAllSettingIds())
+        m_Pools[effect.GetGuid()].Template = eng::load<AnimationHandler>(effect->m_Template);
+}
+
+AnimationHandler& EffectsOverlay::Copy(const EffectOverlaySettingId& effect, const Pool& pool) const
+{
+    return eng::copy(*pool.Template, m_Anchors.at(static_cast<size_t>(effect->m_Anchor)).get());
+}
+
+eng::Task<> EffectsOverlay::ShowEffect(EffectOverlaySettingId effect)
+{
+    const eng::CancelToken life = eng::life(*this);
+    Pool& pool = m_Pools.at(effect.GetGuid());
+    co_await pool.Template;
+    life.throwIfCancelled();
+    if (pool.Idle.empty())
+        pool.Idle.emplace_back(&Copy(effect, pool));
+    const eng::Handle<AnimationHandler> playing = pool.Idle.back();
+    pool.Idle.pop_back();
+    playing->object().setActive(true);
+    co_await playing->PlayAnimationAsync();
+    life.throwIfCancelled();
+    playing->object().setActive(false);
+    pool.Idle.push_back(playing);
+}
+
+} // namespace Corvane
