@@ -89,6 +89,17 @@ TEST_F(PlayShop, SellsGemsForMoneyWhenTheStoreAgrees)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST_F(PlayShop, ShowsAllThatAPriceTakes)
+{
+    const auto golden = Named<ShopProductSettingsId>("Shop/Goods/Golden Chest");
+    ItemList& price = Change(golden).m_PriceTiers.front().PriceItems;
+    price = {{Named<ItemSettingsID>(coins), 321}, {Named<ItemSettingsID>(gems), 23}};
+    player.Service<IShopService>().OpenShop(ShopVisit::For(golden));
+    player.ComeTo("Shop");
+    for (const char* part : {"321", "23"})
+        EXPECT_TRUE(player.Sees("Golden Chest > " + std::string(part))) << part;
+}
+
 TEST_F(PlayShop, PricesMoveOnAndRedOnesLeadToWhatIsMissing)
 {
     const auto openChest = [&](bool isFree) {

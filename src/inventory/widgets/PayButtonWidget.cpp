@@ -43,11 +43,18 @@ void PayButtonWidget::Refresh()
         ShowPrice();
 }
 
+PayButtonWidget::Labels PayButtonWidget::LabelsOf(const ItemList& items)
+{
+    Labels labels;
+    for (const InventoryItemCreateData& item : items)
+        labels.push_back({item.Sid->ItemIcon(), std::to_string(item.Count)});
+    return labels;
+}
+
 void PayButtonWidget::ShowPrice()
 {
     const ItemList items{m_Price};
-    ShowLabel({m_Price.Sid->ItemIcon(), std::to_string(m_Price.Count)}, items,
-        m_InventoryController->HasEnoughItems(items));
+    ShowLabels(LabelsOf(items), items, m_InventoryController->HasEnoughItems(items));
 }
 
 void PayButtonWidget::ShowProduct()
@@ -61,18 +68,29 @@ void PayButtonWidget::ShowProduct()
         return;
     const bool canBuy = m_PurchaseService->CanBuyProduct(m_Product).Tier != nullptr;
     m_VideoLookAt = tier->NeedsVideo() && !canBuy && !m_IsSoldOut ? eng::sinceStart() + 1 : 0;
-    ShowLabel(m_PurchaseService->GetPriceLabel(m_Product),
-        tier->NeedsItems() && !m_IsSoldOut ? tier->PriceItems : ItemList(), canBuy);
+    const ItemList items = tier->NeedsItems() && !m_IsSoldOut ? tier->PriceItems : ItemList();
+    Labels labels = LabelsOf(items);
+    if (items.empty() || tier->NeedsVideo())
+        labels.push_back(m_PurchaseService->GetPriceLabel(m_Product));
+    ShowLabels(labels, items, canBuy);
     if (m_Face)
         m_Face->setHue(tier->PriceType() == PriceType::Free ? "sky" : tier->Background);
 }
 
-void PayButtonWidget::ShowLabel(const IPurchaseService::PriceLabel& label, const ItemList& items, bool canPay)
+void PayButtonWidget::ShowLabels(const Labels& labels, const ItemList& items, bool canPay)
 {
     m_Missing = m_InventoryController->GetMissingItem(items);
-    m_PriceText->SetText(label.Text, m_Missing.IsEmpty() ? m_HasCurrencyColor : m_MissingCurrencyColor);
-    m_PriceIcon->object().setActive(!label.Icon.isEmpty());
-    eng::detach(LoadSprite(m_PriceIcon, label.Icon));
+    std::vector<PricePart> parts = m_MoreParts;
+    parts.insert(parts.begin(), {m_PriceIcon, m_PriceText});
+    for (size_t i = 0; i < parts.size(); ++i) {
+        const auto [icon, text] = i < labels.size() ? labels[i] : IPurchaseService::PriceLabel();
+        const bool isMissing
+            = i < items.size() ? !m_InventoryController->HasEnoughItems({items[i]}) : !m_Missing.IsEmpty();
+        parts[i].Text->SetText(text, isMissing ? m_MissingCurrencyColor : m_HasCurrencyColor);
+        parts[i].Text->object().setActive(i < labels.size());
+        parts[i].Icon->object().setActive(!icon.isEmpty());
+        eng::detach(LoadSprite(parts[i].Icon, icon));
+    }
     m_Button->setInteractable(canPay || !m_Missing.IsEmpty());
 }
 

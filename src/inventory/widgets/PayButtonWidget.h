@@ -14,6 +14,13 @@ namespace Corvane {
 class IInventoryController;
 class IShopService;
 
+/// A further part of a price: a second item, or the video that is watched on top.
+struct PricePart {
+    DESCRIBED(PricePart)
+    FIELD(eng::Handle<eng::Image>, Icon);
+    FIELD(eng::Handle<TextHandler>, Text);
+};
+
 /// A button with a price on it, which it takes: items, or what a product costs. A price that the player lacks
 /// the items for is red, and leads to where they are sold.
 class PayButtonWidget final : public ScreenWidget, public IInitializeWithContext {
@@ -21,6 +28,7 @@ class PayButtonWidget final : public ScreenWidget, public IInitializeWithContext
     FIELD(eng::Handle<GuiButton>, m_Button);
     FIELD(eng::Handle<eng::Image>, m_PriceIcon);
     FIELD(eng::Handle<TextHandler>, m_PriceText);
+    FIELD(std::vector<PricePart>, m_MoreParts); // for as many a price can show beside the first
     FIELD(eng::Colour, m_HasCurrencyColor) = eng::rgb(0xFFFBF0);
     FIELD(eng::Colour, m_MissingCurrencyColor) = eng::rgb(0xFF9B85);
     FIELD(eng::Handle<eng::Block>, m_Face); // sky-blue for what costs nothing, or of the price's own hue
@@ -43,7 +51,9 @@ private:
     void Refresh();
     void ShowPrice();
     void ShowProduct();
-    void ShowLabel(const IPurchaseService::PriceLabel& label, const ItemList& items, bool canPay);
+    using Labels = std::vector<IPurchaseService::PriceLabel>;
+    static Labels LabelsOf(const ItemList& items);
+    void ShowLabels(const Labels& labels, const ItemList& items, bool canPay);
     eng::Task<> Pay();
     eng::Task<> Buy();
 
