@@ -62,5 +62,30 @@ TEST(PlayProfile, WearsWhatIsBoughtAndKeepsIt)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayProfile, SellsLooksThatComeWithOthers)
+{
+    Player player;
+    player.ComeTo("Hub");
+    const auto gems = Named<ItemSettingsID>("Items/Currencies/Gems");
+    auto& inventory = player.Service<IInventoryController>();
+    inventory.ClaimReward({{gems, 500}});
+    const int before = inventory.GetItemsCountByID(gems);
+    player.Tap("Portrait");
+    player.ComeTo("Profile");
+    player.Tap("Frames");
+    player.Wait(0.5);
+    player.Tap("Royal");
+    player.Wait(0.5);
+    player.Tap("Buy");
+    player.ComeTo("BuyProduct");
+    player.Tap("Pay");
+    player.ComeTo("Profile");
+    const ProfileLook worn = player.Service<IUserProfileService>().GetLook();
+    EXPECT_EQ(worn[ProfilePart::AvatarFrame], Named<ItemSettingsID>("Items/Avatar Frames/Royal"));
+    EXPECT_EQ(inventory.GetItemsCountByID(gems), before - 450) << "paid once";
+    EXPECT_EQ(inventory.GetItemsCountByID(worn[ProfilePart::AvatarFrame]), 1) << "and given once";
+    EXPECT_EQ(player.Errors, "");
+}
+
 } // namespace
 } // namespace Corvane

@@ -213,9 +213,14 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
                 : settings.GetDescription());
         m_EquipButton->object().setActive(isOwned && !isWorn);
         m_Equipped->setActive(isWorn);
-        m_BuyButton->SetPrice(!isOwned && settings.m_IsBuyable ? settings.m_Price : InventoryItemCreateData(),
-            {"shop", "look"});
-        m_GoButton->object().setActive(!isOwned && !settings.m_IsBuyable
+        const bool isInProduct = !isOwned && !settings.m_IsBuyable && !settings.m_ShopProduct.IsEmpty();
+        if (isInProduct)
+            m_BuyButton->SetProduct(settings.m_ShopProduct);
+        else
+            m_BuyButton->SetPrice(
+                !isOwned && settings.m_IsBuyable ? settings.m_Price : InventoryItemCreateData(),
+                {"shop", "look"});
+        m_GoButton->object().setActive(!isOwned && !isInProduct && !settings.m_IsBuyable
             && Service<IQuestNavigationService>().CanNavigate(settings.m_Way));
     }
 
@@ -227,7 +232,8 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
     void OnPaid()
     {
         const ItemSettingsID item = m_Tried[m_Part];
-        Service<IInventoryController>().ClaimReward({{item}}, {"shop", "look"});
+        if (Describe(item).m_IsBuyable) // a product brings it along
+            Service<IInventoryController>().ClaimReward({{item}}, {"shop", "look"});
         Service<IUserProfileService>().SetSeen(item);
         const InventoryItemCreateData& price = Describe(item).m_Price;
         Service<IEconomyAnalytics>().PurchaseShop(item.ToString(), price.Sid.ToString(), price.Count);

@@ -2,6 +2,8 @@
 
 #include "cards/AvatarItemSettings.h"
 #include "core/ui/ImageExtensions.h"
+#include "framework/IContext.h"
+#include "shop/IPurchaseService.h"
 
 namespace Corvane {
 
@@ -17,16 +19,21 @@ void ProfileTileWidget::Show(
 
     const auto& settings = dynamic_cast<const AvatarItemSettings&>(*item.GetSettings());
     object().setName(settings.GetName());
-    m_Faded->setAlpha(state.IsOwned || settings.m_IsBuyable ? 1 : m_FadedAlpha);
+    const bool isSold = settings.m_IsBuyable || !settings.m_ShopProduct.IsEmpty();
+    m_Faded->setAlpha(state.IsOwned || isSold ? 1 : m_FadedAlpha);
     m_SelectGroup->setActive(state.IsChosen);
     m_EquipGroup->setActive(state.IsWorn);
     m_NotifyGroup->setActive(state.IsNew);
-    m_LockedGroup->setActive(!state.IsOwned && !settings.m_IsBuyable);
-    m_BuyGroup->setActive(!state.IsOwned && settings.m_IsBuyable);
-    if (settings.m_IsBuyable) {
-        m_BuyCostText->SetText(std::to_string(settings.m_Price.Count));
-        eng::detach(LoadSprite(m_BuyCurrencyImage, settings.m_Price.Sid->ItemIcon()));
-    }
+    m_LockedGroup->setActive(!state.IsOwned && !isSold);
+    m_BuyGroup->setActive(!state.IsOwned && isSold);
+    if (!isSold)
+        return;
+    const IPurchaseService::PriceLabel price = settings.m_IsBuyable
+        ? IPurchaseService::PriceLabel{settings.m_Price.Sid->ItemIcon(),
+              std::to_string(settings.m_Price.Count)}
+        : Service<IPurchaseService>().GetPriceLabel(settings.m_ShopProduct);
+    m_BuyCostText->SetText(price.Text);
+    eng::detach(LoadSprite(m_BuyCurrencyImage, price.Icon));
 }
 
 } // namespace Corvane
