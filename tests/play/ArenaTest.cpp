@@ -152,7 +152,7 @@ TEST(PlayArena, OpensByALinkOnceItIsThere)
     const DeepLinkActionSettingId link = Named<DeepLinkActionSettingId>("General/DeepLinks/Arena");
     player.WaitFor(link->Execute(player.Context()));
     EXPECT_EQ(player.Scenery(), "Hub");
-    player.HasWon(8);
+    player.HasWon(9);
     player.WaitFor(link->Execute(player.Context()));
     EXPECT_EQ(player.Scenery(), "Events");
     player.HasWon(12);

@@ -146,11 +146,11 @@ TEST_F(CastlePages, BuildAMineAndBringItsDustIn)
         Someone.Wait(3);
     };
     Tap("Mine");
-    EXPECT_TRUE(Someone.Sees("Opens when you reach stage 4."));
+    EXPECT_TRUE(Someone.Sees("Opens when you reach stage 8."));
     Someone.Tap({30, 30}); // closes it
     Someone.ComeTo("Hub");
     EXPECT_TRUE(Stands("/MineSite"));
-    for (size_t stage = 0; stage < 3; ++stage) {
+    for (size_t stage = 0; stage < 7; ++stage) {
         const StageSettingId& id = castle.GetMainCastleId()->Stages[stage];
         castle.UpdateStageData(id, 1, 60, StageDifficulty::Common);
     }
@@ -170,7 +170,7 @@ TEST_F(CastlePages, BuildAMineAndBringItsDustIn)
         << "one lay there, and two came in an hour";
     Someone.Wait(0.3);
     EXPECT_TRUE(Someone.Sees("+6")) << "no counter here shows it";
-    EXPECT_TRUE(Someone.Sees("Clear stage 5 to go on digging."));
+    EXPECT_TRUE(Someone.Sees("Clear stage 9 to go on digging."));
     EXPECT_EQ(Someone.Errors, "");
 }
 

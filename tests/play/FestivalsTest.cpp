@@ -10,7 +10,7 @@ namespace {
 struct FestivalGuest : Player {
     FestivalGuest()
     {
-        HasWon(8);
+        HasWon(9);
         GoTo({2027, 12, 21, 12});
     }
     void GoTo(eng::DateTime utc)
