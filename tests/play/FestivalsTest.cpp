@@ -76,7 +76,7 @@ TEST(Festivals, KeepTheirTicketsUntilTheyEnd)
     guest.ComeTo("WheelGame");
     EXPECT_FALSE(guest.Service<MiniGamesService>().HasLeftovers());
     guest.GoTo({2028, 1, 3, 12});
-    EXPECT_EQ(guest.Service<MiniGamesService>().ConvertLeftovers().size(), 1u);
+    guest.ComeTo("MiniGameLeftovers");
     EXPECT_EQ(guest.Rockets(), 0);
 }
 

@@ -123,7 +123,7 @@ struct NewPlayer : StagePlayer {
                 {"09 Watchfire Hill", "TUTORIAL_EVENTS"}, {"10 Raiders Camp", "ACT_LATER"},
                 {"11 Forest Gate", "TUTORIAL_PASS"}, {"12 Mushroom Wood", "TUTORIAL_ARENA"},
                 {"13 Log Camp", "TUTORIAL_TEMPLE"}, {"14 Hollow Forest", "TUTORIAL_DUNGEON"},
-                {"15 Old Bridge", "TUTORIAL_EMPIRE"}, {"16 Charcoal Fires", "TUTORIAL_TAVERN"}};
+                {"16 Charcoal Fires", "TUTORIAL_TAVERN"}, {"17 Fairy Ring", "TUTORIAL_EMPIRE"}};
         for (const auto& [stage, term] : news) {
             ComeHomeAfter(stage);
             WaitUntil([&] { return Scenery() == "Consent" || Sees(eng::translate(term)); }, term);

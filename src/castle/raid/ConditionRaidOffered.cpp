@@ -6,7 +6,10 @@ namespace Corvane {
 /// There is a stage whose loot can be had without a battle.
 class ConditionRaidOffered final : public Condition {
     DESCRIBED(ConditionRaidOffered, Condition)
-    bool OnIsTrue() const override { return !GetService<RaidService>()->GetRaidStage().IsEmpty(); }
+    bool Holds(const IContext& context) const override
+    {
+        return !context.Service<RaidService>().GetRaidStage().IsEmpty();
+    }
 };
 
 } // namespace Corvane

@@ -6,9 +6,9 @@ namespace Corvane {
 /// The player's castle could be kept in the cloud, and isn't.
 class ConditionCloudOffered final : public Condition {
     DESCRIBED(ConditionCloudOffered, Condition)
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const auto& account = *GetService<ICloudAccount>();
+        const auto& account = context.Service<ICloudAccount>();
         return account.CanSignIn() && !account.IsSigned();
     }
 };

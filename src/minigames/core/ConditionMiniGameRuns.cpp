@@ -6,7 +6,10 @@ namespace Corvane {
 /// A game of the fair stands at the castle.
 class ConditionMiniGameRuns final : public Condition {
     DESCRIBED(ConditionMiniGameRuns, Condition)
-    bool OnIsTrue() const override { return !GetService<MiniGamesService>()->GetRunning().empty(); }
+    bool Holds(const IContext& context) const override
+    {
+        return !context.Service<MiniGamesService>().GetRunning().empty();
+    }
 };
 
 } // namespace Corvane

@@ -6,9 +6,9 @@ namespace Corvane {
 /// The player owns something to wear that he hasn't looked at.
 class ConditionNewLook final : public Condition {
     DESCRIBED(ConditionNewLook, Condition)
-    bool OnIsTrue() const override
+    bool Holds(const IContext& context) const override
     {
-        const auto& profile = *GetService<IUserProfileService>();
+        const auto& profile = context.Service<IUserProfileService>();
         return std::ranges::any_of(
             AllProfileParts, [&](ProfilePart part) { return profile.CountNew(part) > 0; });
     }
