@@ -1,3 +1,4 @@
+#include "Pictures.h"
 #include "battle/BattleMessages.h"
 #include "battle/agents/enemies/BaseEnemySetting.h"
 #include "castle/campaign/CampaignMessages.h"
@@ -8,6 +9,7 @@
 #include "framework/GameMessageChannels.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
+#include "play/Album.h"
 #include "play/Player.h"
 #include "quests/Deeds.h"
 #include "quests/awards/AwardService.h"
@@ -85,37 +87,6 @@ public:
         }
     }
 
-private:
-    StageSettingId Next() const
-    {
-        return Service<CastleService>().GetMainCastleId()->Stages.at(static_cast<size_t>(std::min(Won, 29)));
-    }
-    int Energy() const
-    {
-        return Service<IInventoryController>().GetItemsCountByID(
-            SettingsManager::Get<ItemSettingsCollection>()->EnergyID);
-    }
-
-    void Fight(bool winsNewStage)
-    {
-        const auto& items = *SettingsManager::Get<ItemSettingsCollection>();
-        auto& inventory = Service<IInventoryController>();
-        const StageSettingId stage = Next();
-        inventory.Consume({{items.EnergyID, Service<CastleService>().GetStageCost(stage)}});
-        Messages::Publish(GameMessageChannels::GAMEPLAY_START);
-        const auto grunt = Named<EnemySettingId>("Enemies setting/Classes/Grunt");
-        for (int i = 0; i < 60; ++i)
-            Messages::Publish(BattleMessages::ENEMY_KILLED, grunt, i, i % 2 == 0);
-        Messages::Publish(DEED_DONE, Deed{DeedKind::CardChosen, {}, 6});
-        inventory.ClaimReward({{items.CoinID, 60 + 10 * Won}, {items.ExperienceID, 20 + 2 * Won}});
-        Messages::Publish(BattleMessages::BATTLE_WON);
-        if (!winsNewStage) // but an old one
-            return;
-        Service<CastleService>().UpdateStageData(stage, 1, 60, StageDifficulty::Common);
-        Messages::Publish(CampaignMessages::FINISH_STAGE, stage, true, 1.f);
-        Won = std::min(Won + 1, 30);
-    }
-
     /// Looks at everything that comes up, until the hub is quiet.
     void ComeHome()
     {
@@ -151,6 +122,38 @@ private:
         if (news > 1 || buttons > 1)
             AtOnce.push_back("day " + std::to_string(Day) + ", stage " + std::to_string(Won + 1));
     }
+
+private:
+    StageSettingId Next() const
+    {
+        return Service<CastleService>().GetMainCastleId()->Stages.at(static_cast<size_t>(std::min(Won, 29)));
+    }
+    int Energy() const
+    {
+        return Service<IInventoryController>().GetItemsCountByID(
+            SettingsManager::Get<ItemSettingsCollection>()->EnergyID);
+    }
+
+    void Fight(bool winsNewStage)
+    {
+        const auto& items = *SettingsManager::Get<ItemSettingsCollection>();
+        auto& inventory = Service<IInventoryController>();
+        const StageSettingId stage = Next();
+        inventory.Consume({{items.EnergyID, Service<CastleService>().GetStageCost(stage)}});
+        Messages::Publish(GameMessageChannels::GAMEPLAY_START);
+        const auto grunt = Named<EnemySettingId>("Enemies setting/Classes/Grunt");
+        for (int i = 0; i < 60; ++i)
+            Messages::Publish(BattleMessages::ENEMY_KILLED, grunt, i, i % 2 == 0);
+        Messages::Publish(DEED_DONE, Deed{DeedKind::CardChosen, {}, 6});
+        inventory.ClaimReward({{items.CoinID, 60 + 10 * Won}, {items.ExperienceID, 20 + 2 * Won}});
+        Messages::Publish(BattleMessages::BATTLE_WON);
+        if (!winsNewStage) // but an old one
+            return;
+        Service<CastleService>().UpdateStageData(stage, 1, 60, StageDifficulty::Common);
+        Messages::Publish(CampaignMessages::FINISH_STAGE, stage, true, 1.f);
+        Won = std::min(Won + 1, 30);
+    }
+
     void Leave()
     {
         static const std::map<std::string, const char*> ways{{"Consent", "Younger"},
@@ -196,6 +199,31 @@ TEST(FirstWeeks, AlwaysHaveSomethingToClaimOrAimAtAndOneNewThingAtATime)
     EXPECT_GE(player.Won, 20);
     EXPECT_EQ(player.Errors, "");
 }
+
+/// What pages say at the first visit.
+void DrawPages(const std::filesystem::path& file)
+{
+    Newcomer player;
+    player.ComeHome();
+    auto& castle = player.Service<CastleService>();
+    for (size_t stage = 0; stage < 18; ++stage)
+        castle.UpdateStageData(castle.GetMainCastleId()->Stages.at(stage), 1, 60, StageDifficulty::Common);
+    Album album({1080, 1920}, 2);
+    for (const std::string page : {"Arena", "Leagues", "Temple", "Calendar", "Profile"}) {
+        while (player.Scenery() != page || !player.Sees("Target")) { // other news come first
+            player.ComeHome();
+            player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/" + page));
+            player.Wait(2);
+        }
+        player.Wait(1);
+        album.KeepSmall();
+        player.Tap("Target");
+        player.Wait(1);
+    }
+    album.SaveSheet(file, 3);
+}
+
+const pictures::Register All{{"tutorial-pages", DrawPages}};
 
 } // namespace
 } // namespace Corvane

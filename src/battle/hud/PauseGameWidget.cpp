@@ -1,19 +1,19 @@
 #include "battle/run/GameplayService.h"
-#include "core/Lifecycle.h"
 #include "framework/IContext.h"
-#include "ui/screens/ScreenWidget.h"
-#include "ui/widgets/GuiButton.h"
+#include "ui/widgets/ActionButtonWidget.h"
 
 namespace Corvane {
 
-/// Lets the battle stand under another screen.
-class PauseGameWidget final : public ScreenWidget, public IInitializeWithContext {
-    DESCRIBED(PauseGameWidget, ScreenWidget)
-    FIELD(eng::Handle<GuiButton>, m_Button);
+/// Lets the battle stand and opens a screen, such as the one that asks whether to leave.
+class PauseGameWidget final : public ActionButtonWidget {
+    DESCRIBED(PauseGameWidget, ActionButtonWidget)
     FIELD(ScenerySettingId, m_Scenery);
 
-    void Initialize(IContext&) override { m_Button->SetListener({this, &PauseGameWidget::OnClicked}); }
-    void OnClicked() { Service<GameplayService>().OpenSceneryInGameplay(m_Scenery); }
+    eng::Task<> Act() override
+    {
+        Service<GameplayService>().OpenSceneryInGameplay(m_Scenery);
+        return eng::finished();
+    }
 };
 
 } // namespace Corvane
