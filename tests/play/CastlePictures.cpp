@@ -126,6 +126,16 @@ const pictures::Register All{
     {"castle-wall-grown",
         [](const auto& file) { DrawAfter({"Castle", "Wall", "Walls", "Buy", "Use", "Back"}, file); }},
     {"castle-skins", [](const auto& file) { DrawAfter({"Castle", "Castles", "Buy", "Use"}, file); }},
+    {"castle-tried",
+        [](const auto& file) {
+            Builder player;
+            player.Open("Castle", "Castle");
+            player.Open("Castles", "CastleSkins");
+            player.Wait(0.5);
+            player.Tap({540, 620}); // the second one
+            player.Wait(1.2);
+            player.TakePicture(file);
+        }},
     {"castle-new-look", DrawNewLook},
     {"castle-mine", DrawMine},
     {"castle-tavern", DrawTavern},

@@ -25,6 +25,7 @@ class MainCastleScreen final : public ScreenView, public IStarteableWithContextA
     WallSkinService* m_WallService = nullptr;
     CastleSkinService* m_CastleSkinService = nullptr;
     CastleShowcase* m_Showcase = nullptr;
+    std::pair<CastleSkinSettingsId, WallSkinSettingsId> m_Worn;
 
     eng::Task<> OnStartAsync(IContext& context) override
     {
@@ -37,9 +38,15 @@ class MainCastleScreen final : public ScreenView, public IStarteableWithContextA
         m_Showcase = services.Require<CastleShowcase>();
         m_WallService->Changed.add({this, &MainCastleScreen::OnLookChanged});
         m_CastleSkinService->Changed.add({this, &MainCastleScreen::OnLookChanged});
+        m_Worn = {m_CastleSkinService->GetEquipped(), m_WallService->GetEquipped()};
         return LoadVisuals();
     }
-    void OnLookChanged() { eng::detach(LoadVisuals()); }
+    void OnLookChanged() // or only the income: a look that players try on stays then
+    {
+        const std::pair worn(m_CastleSkinService->GetEquipped(), m_WallService->GetEquipped());
+        if (std::exchange(m_Worn, worn) != worn)
+            eng::detach(LoadVisuals());
+    }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override { return LoadVisuals(); }
 
     /// A castle without its weapon is better than none: all ways lead back here.

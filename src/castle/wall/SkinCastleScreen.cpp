@@ -6,6 +6,7 @@
 #include "engine/ui/Canvases.h"
 #include "engine/ui/ScrollView.h"
 #include "events/eventery/EventeryEventSetting.h"
+#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
@@ -184,7 +185,11 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         eng::detach(Service<IPurchaseService>().BuyShopProduct(SkinOf(widget)->m_SkinShopProduct));
     }
 
-    void TryOn(SkinWidget& widget) { ShowInHub(SkinOf(widget)); }
+    void TryOn(SkinWidget& widget)
+    {
+        ShowInHub(SkinOf(widget));
+        Service<IFlyOverManager>().Hint(SkinOf(widget)->m_CastleDescription.GetTranslation());
+    }
     void ShowInHub(const CastleSkinSettingsId& skin) const // players may come here from elsewhere
     {
         if (auto* hub = Services().Get<CastleShowcase>())

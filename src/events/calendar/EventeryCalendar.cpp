@@ -86,6 +86,7 @@ private:
             info.Place = setting.m_EventGroupId->GroupName.GetTranslation();
         info.Name = setting.m_EventName.GetTranslation();
         info.Description = setting.m_CalendarDescription.GetTranslation();
+        info.Fact = setting.m_ChallengesDescription.GetTranslation();
         info.Icon = setting.m_EventCalendarIcon;
         info.Banner = setting.m_ChallengesBanner;
         info.Start = run.StartTime;

@@ -17,8 +17,6 @@ namespace Corvane {
 
 class BaseEventeryEventBehaviour;
 
-ENUMERATION(UnlockRequirementType, None = -1, Stage = 0, Level = 1, Power = 2)
-
 /// A live event. Each kind has a class of its own, which makes the event's behaviour. It runs when a group
 /// names it and its time has come, or when a scheduler says so.
 class EventeryEventSetting : public SettingObject {
@@ -28,7 +26,6 @@ public:
     FIELD(std::shared_ptr<Condition>, ActivateCondition); // must hold when it starts; none: always
     FIELD(std::shared_ptr<Condition>, TimeCondition); // its runs, unless a scheduler has them
     FIELD(TimeZoneType, TimeType) = TimeZoneType::Pst; // the event's clock: all its times are told by it
-    FIELD(eng::AssetAddress, m_MainWidget); // in the screen of its group
     FIELD(NotificationSettingId, m_NotificationId); // tells of its start; only yearly events
     FIELD(InventorySource, m_InventorySource);
 
@@ -40,7 +37,6 @@ public:
     FIELD(eng::AssetAddress, m_ChallengesBanner); // none: the icon
     FIELD(EventCalendarGroupSettingId, m_EventCalendarGroupSettingId); // none: not in the calendar
     FIELD(SettingsID<LocalizedConditionWrapperSetting>, m_CalendarUnlockCondition);
-    FIELD(UnlockRequirementType, m_CalendarUnlockType) = UnlockRequirementType::None;
     FIELD(ScenerySettingId, m_EventScenery); // opened from lists; none: the screen of the group
     FIELD(EventeryGroupSettingId, m_EventGroupId);
 

@@ -11,6 +11,7 @@ namespace Corvane {
 class ArenaLeaderboardScreen final : public SimpleScreen {
     DESCRIBED(ArenaLeaderboardScreen, SimpleScreen)
     FIELD(LeaderboardSettingId, m_Board);
+    FIELD(eng::Handle<TextHandler>, m_Title);
     FIELD(eng::Handle<TimerWidget>, m_Left);
     FIELD(eng::Handle<eng::ScrollView>, m_Scroll);
     FIELD(eng::Handle<eng::Object>, m_Content);
@@ -19,6 +20,7 @@ class ArenaLeaderboardScreen final : public SimpleScreen {
     void OnShow(bool isOnTop) override
     {
         SimpleScreen::OnShow(isOnTop);
+        m_Title->SetText(m_Board->LeaderboardName.GetTranslation());
         auto& boards = Service<LeaderboardsService>();
         m_Left->SetEndTime(boards.GetBoard(m_Board).m_LeaderboardEndTime);
         const std::vector<LeagueParticipantData> all = boards.GetStandings(m_Board);

@@ -9,8 +9,12 @@
 #include "events/leagues/LeaguesService.h"
 #include "inventory/widgets/InventoryRewardsWidget.h"
 #include "inventory/widgets/ItemSlotWidget.h"
+#include "ui/dialogs/InfoScreenData.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
+#include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
+#include "ui/widgets/GuiButton.h"
 #include "ui/widgets/TimerWidget.h"
 #include "userdata/time/ITimeService.h"
 
@@ -85,14 +89,22 @@ private:
 };
 
 /// The whole ladder, the highest league on top, and what the running season will pay.
-class LeaguesScreen final : public SimpleScreen {
+class LeaguesScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(LeaguesScreen, SimpleScreen)
+    FIELD(eng::Handle<GuiButton>, m_InfoButton);
     FIELD(eng::Handle<TextHandler>, m_Season);
     FIELD(eng::Handle<eng::ScrollView>, m_Scroll);
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<LeagueRowWidget>, m_Row); // the first child of the content
     FIELD(eng::Handle<TimerWidget>, m_Left);
     FIELD(eng::Handle<InventoryRewardsWidget>, m_Rewards);
+
+    void Initialize(IContext&) override { m_InfoButton->SetListener({this, &LeaguesScreen::OpenInfo}); }
+    void OpenInfo()
+    {
+        Service<ISceneryService>().Show(Settings<GameScenerySettingCollection>().InfoScreen,
+            {InfoScreenData(Service<LeaguesService>().Ladder().LeagueDescription)});
+    }
 
     void OnShow(bool isOnTop) override
     {
