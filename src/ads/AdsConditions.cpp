@@ -9,16 +9,16 @@ namespace {
 
 class ConditionAdsImpressions : public Condition {
     DESCRIBED(ConditionAdsImpressions, Condition)
-    FIELD(std::vector<AdsImpressionType>, It); // counted together
-    FIELD(ConditionCompare, Co) = ConditionCompare::BiggerEqual;
-    FIELD(int, C) = 1;
+    FIELD(std::vector<AdsImpressionType>, m_Types, eng::storedAs("It")); // counted together
+    FIELD(ConditionCompare, m_Compare, eng::storedAs("Co")) = ConditionCompare::BiggerEqual;
+    FIELD(int, m_Count, eng::storedAs("C")) = 1;
 
     bool Holds(const IContext& context) const override
     {
         int sum = 0;
-        for (const AdsImpressionType type : It)
+        for (const AdsImpressionType type : m_Types)
             sum += Count(type, context);
-        return Compare(Co, sum, C);
+        return Compare(m_Compare, sum, m_Count);
     }
     virtual int Count(AdsImpressionType type, const IContext& context) const
     {
@@ -38,17 +38,17 @@ class ConditionAdsImpressionsDaily final : public ConditionAdsImpressions {
 
 class ConditionAdsLastSeen final : public Condition {
     DESCRIBED(ConditionAdsLastSeen, Condition)
-    FIELD(AdsImpressionType, It) = AdsImpressionType::None;
-    FIELD(ConditionCompare, Co) = ConditionCompare::BiggerEqual;
-    FIELD(eng::TimeSpan, TS) = eng::TimeSpan::ofMinutes(1);
+    FIELD(AdsImpressionType, m_Type, eng::storedAs("It")) = AdsImpressionType::None;
+    FIELD(ConditionCompare, m_Compare, eng::storedAs("Co")) = ConditionCompare::BiggerEqual;
+    FIELD(eng::TimeSpan, m_Time, eng::storedAs("TS")) = eng::TimeSpan::ofMinutes(1);
 
     bool Holds(const IContext& context) const override
     {
-        return Compare(Co,
+        return Compare(m_Compare,
             (context.Service<ITimeService>().UtcNow()
-                - context.UserData<AdvertisementUserData>().GetImpressionTimeUTC(It))
+                - context.UserData<AdvertisementUserData>().GetImpressionTimeUTC(m_Type))
                 .ticks(),
-            TS.ticks());
+            m_Time.ticks());
     }
 };
 

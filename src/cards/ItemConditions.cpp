@@ -51,26 +51,26 @@ class ConditionUserDoesNotHaveItem final : public Condition {
 class ConditionUnitLevel final : public Condition {
     DESCRIBED(ConditionUnitLevel, Condition)
     FIELD(UnitSettingId, m_UnitId);
-    FIELD(ConditionCompare, C) = ConditionCompare::Bigger;
-    FIELD(int, L) = 0;
+    FIELD(ConditionCompare, m_Compare, eng::storedAs("C")) = ConditionCompare::Bigger;
+    FIELD(int, m_Level, eng::storedAs("L")) = 0;
 
     bool Holds(const IContext& context) const override
     {
         const auto card = FindCard(context, m_UnitId.GetGuid());
-        return Compare(C, card ? card->GetLevel() : 0, L);
+        return Compare(m_Compare, card ? card->GetLevel() : 0, m_Level);
     }
 };
 
 /// Whether the player has unlocked a unit.
 class ConditionUnitAvailable final : public Condition {
     DESCRIBED(ConditionUnitAvailable, Condition)
-    FIELD(ItemSettingsID, I);
-    FIELD(bool, A) = true;
+    FIELD(ItemSettingsID, m_Card, eng::storedAs("I"));
+    FIELD(bool, m_IsAvailable, eng::storedAs("A")) = true;
 
     bool Holds(const IContext& context) const override
     {
-        const auto card = FindCard(context, I.GetGuid());
-        return (card && card->IsUnlocked()) == A;
+        const auto card = FindCard(context, m_Card.GetGuid());
+        return (card && card->IsUnlocked()) == m_IsAvailable;
     }
 };
 
@@ -91,13 +91,13 @@ class ConditionHeroCardLevel final : public Condition, public IUnitGateCondition
 /// No piece of gear is above that level.
 class ConditionNoEquipmentUpgraded final : public Condition {
     DESCRIBED(ConditionNoEquipmentUpgraded, Condition)
-    FIELD(int, L) = 0;
+    FIELD(int, m_Level, eng::storedAs("L")) = 0;
 
     bool Holds(const IContext& context) const override
     {
         const auto& gear = context.Service<CharacterInventoryService>();
-        return std::ranges::all_of(
-            AllEquipmentSlots, [&](EquipmentSlotType slot) { return gear.GetEquipmentLevel(slot) <= L; });
+        return std::ranges::all_of(AllEquipmentSlots,
+            [&](EquipmentSlotType slot) { return gear.GetEquipmentLevel(slot) <= m_Level; });
     }
 };
 

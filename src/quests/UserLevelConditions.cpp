@@ -17,25 +17,25 @@ class ConditionHasUserLevelToAnnounce final : public Condition {
 
 class ConditionUserLevel final : public Condition {
     DESCRIBED(ConditionUserLevel, Condition)
-    FIELD(ConditionCompare, C) = ConditionCompare::Equal;
-    FIELD(int, L) = 0;
+    FIELD(ConditionCompare, m_Compare, eng::storedAs("C")) = ConditionCompare::Equal;
+    FIELD(int, m_Level, eng::storedAs("L")) = 0;
 
     bool Holds(const IContext& context) const override
     {
-        return Compare(C, context.UserData<IUserLevelData>().GetLevel(), L);
+        return Compare(m_Compare, context.UserData<IUserLevelData>().GetLevel(), m_Level);
     }
 };
 
-/// Every D-th level, from M on.
+/// A level, and every so many after it.
 class ConditionUserLevelRepeatable final : public Condition {
     DESCRIBED(ConditionUserLevelRepeatable, Condition)
-    FIELD(int, D) = 1; // 0: only level M
-    FIELD(int, M) = 0;
+    FIELD(int, m_Step, eng::storedAs("D")) = 1; // 0: only the first
+    FIELD(int, m_First, eng::storedAs("M")) = 0;
 
     bool Holds(const IContext& context) const override
     {
         const int level = context.UserData<IUserLevelData>().GetLevel();
-        return (D == 0 ? level : level % D) == M;
+        return (m_Step == 0 ? level : level % m_Step) == m_First;
     }
 };
 

@@ -14,12 +14,12 @@ bool ConditionBonusAbilityTier::Holds(const IContext& context) const
 /// How many choices of cards the run has had.
 class ConditionBonusAbilityRolledWaves final : public Condition {
     DESCRIBED(ConditionBonusAbilityRolledWaves, Condition)
-    FIELD(ConditionCompare, C) = ConditionCompare::BiggerEqual;
-    FIELD(int, W) = 0;
+    FIELD(ConditionCompare, m_Compare, eng::storedAs("C")) = ConditionCompare::BiggerEqual;
+    FIELD(int, m_Waves, eng::storedAs("W")) = 0;
 
     bool Holds(const IContext& context) const override
     {
-        return Compare(C, context.Service<BonusAbilityService>().GetRolledWaves(), W);
+        return Compare(m_Compare, context.Service<BonusAbilityService>().GetRolledWaves(), m_Waves);
     }
 };
 

@@ -86,13 +86,14 @@ class ConditionHasWallWeapon final : public Condition {
 /// How much of the wall is left.
 class ConditionCastleHealth final : public Condition {
     DESCRIBED(ConditionCastleHealth, Condition)
-    FIELD(ConditionCompare, C) = ConditionCompare::Smaller;
-    FIELD(float, L) = 0.5f; // 0 to 1
+    FIELD(ConditionCompare, m_Compare, eng::storedAs("C")) = ConditionCompare::Smaller;
+    FIELD(float, m_Health, eng::storedAs("L")) = 0.5f; // 0 to 1
 
     bool Holds(const IContext& context) const override
     {
         constexpr float SameHealth = 0.0001f;
-        return Compare(C, context.Service<WallDefendedBase>().GetHealthPercentage(), L, SameHealth);
+        return Compare(
+            m_Compare, context.Service<WallDefendedBase>().GetHealthPercentage(), m_Health, SameHealth);
     }
 };
 

@@ -15,25 +15,26 @@ namespace Corvane {
 
 class ConditionPlayerPower final : public Condition {
     DESCRIBED(ConditionPlayerPower, Condition)
-    FIELD(ConditionCompare, C) = ConditionCompare::Smaller;
-    FIELD(double, L) = 0.5;
+    FIELD(ConditionCompare, m_Compare, eng::storedAs("C")) = ConditionCompare::Smaller;
+    FIELD(double, m_Power, eng::storedAs("L")) = 0.5;
 
     bool Holds(const IContext& context) const override
     {
         const auto power
             = static_cast<double>(context.Service<IGameAttributeProviderService>().GetPlayerCharacterPower());
-        return Compare(C, power, L, 0.000001);
+        return Compare(m_Compare, power, m_Power, 0.000001);
     }
 };
 
 class ConditionOwnsUnitWithRarity final : public Condition {
     DESCRIBED(ConditionOwnsUnitWithRarity, Condition)
-    FIELD(RaritySettingId, I);
+    FIELD(RaritySettingId, m_Rarity, eng::storedAs("I"));
 
     bool Holds(const IContext& context) const override
     {
         const auto units = context.Service<IInventoryController>().GetItems(ItemCategory::Unit, true);
-        return std::ranges::any_of(units, [this](const ItemPointer& unit) { return unit->GetRarity() == I; });
+        return std::ranges::any_of(
+            units, [this](const ItemPointer& unit) { return unit->GetRarity() == m_Rarity; });
     }
 };
 

@@ -8,14 +8,14 @@ namespace Corvane {
 class DungeonFloorCondition final : public Condition {
     DESCRIBED(DungeonFloorCondition, Condition)
     FIELD(EventeryEventSettingId, m_DungeonSettingId);
-    FIELD(ConditionCompare, C) = ConditionCompare::Smaller;
-    FIELD(int, L) = 0; // the floor, from 1
+    FIELD(ConditionCompare, m_Compare, eng::storedAs("C")) = ConditionCompare::Smaller;
+    FIELD(int, m_Floor, eng::storedAs("L")) = 0; // the floor, from 1
 
     bool Holds(const IContext& context) const override
     {
         const auto* dungeon
             = context.Service<IEventeryService>().GetBehaviour<DungeonEventBehaviour>(m_DungeonSettingId);
-        return dungeon && Compare(C, dungeon->GetFloorNumber(), L);
+        return dungeon && Compare(m_Compare, dungeon->GetFloorNumber(), m_Floor);
     }
 };
 

@@ -4,16 +4,16 @@
 
 namespace Corvane {
 
-/// Compares the number of the present wave, from 1 on, with `W`. Never holds outside of battles.
+/// Compares the number of the present wave, from 1 on. Never holds outside of battles.
 class ConditionSpawnWave final : public Condition {
     DESCRIBED(ConditionSpawnWave, Condition)
-    FIELD(ConditionCompare, C) = ConditionCompare::BiggerEqual;
-    FIELD(int, W) = 0;
+    FIELD(ConditionCompare, m_Compare, eng::storedAs("C")) = ConditionCompare::BiggerEqual;
+    FIELD(int, m_Wave, eng::storedAs("W")) = 0;
 
     bool Holds(const IContext& context) const override
     {
         const auto* spawner = InScene<EnemySpawnService>(context);
-        return spawner && Compare(C, spawner->GetWaveIndex() + 1, W);
+        return spawner && Compare(m_Compare, spawner->GetWaveIndex() + 1, m_Wave);
     }
 };
 
