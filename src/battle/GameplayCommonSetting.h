@@ -38,7 +38,6 @@ struct TargetingLayers {
     FIELD(eng::LayerMask, m_EnemyOnlyHitLayer) = MaskOf({BattleLayer::Enemies});
     FIELD(eng::LayerMask, m_EnemyAllHitLayer) = MaskOf({BattleLayer::Enemies, BattleLayer::Flammable});
     FIELD(eng::LayerMask, m_PlayerHitLayer) = MaskOf({BattleLayer::Defence});
-    FIELD(eng::LayerMask, m_DestructiblesLayer);
     FIELD(eng::LayerMask, m_EnvironmentLayer) = MaskOf({BattleLayer::Environment});
 };
 
@@ -99,13 +98,8 @@ public:
     FIELD(AudioActionSettingsId, BossIncomingAudio);
     FIELD(AudioActionSettingsId, ArcherHitAudio);
     FIELD(AudioActionSettingsId, ArcherShotAudio);
-    FIELD(BuffSettingId, KnockbackBuff);
-    FIELD(BuffSettingId, FreezeBuff);
-    FIELD(BuffSettingId, StunBuff);
-    FIELD(BuffSettingId, Slowdown);
     FIELD(AttackActionSettingId, CastleReviveAttack);
     FIELD(UnitRangeAutoShowMode, UnitRangeAutoShow) = UnitRangeAutoShowMode::Never;
-    FIELD(FlyOverSettingId, InfoMessage);
     FIELD(ScenerySettingId, PauseScenery);
     FIELD(std::shared_ptr<Condition>, ManualFireActivationCondition);
     FIELD(LocalizedTermId, m_ClearStageForSpeedUnlock);

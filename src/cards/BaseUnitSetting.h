@@ -18,18 +18,7 @@ struct UpgradePriceData {
     FIELD(ItemList, TotalCost);
 };
 
-/// Attributes that a unit gains at a level.
-struct SkillSetup {
-    DESCRIBED(SkillSetup)
-    FIELD(int, Level) = 1;
-    FIELD(eng::AssetAddress, Icon);
-    FIELD(LocalizedTermId, SkillName);
-    FIELD(LocalizedTermId, Description);
-    FIELD(ItemAttributes, Attributes);
-
-    bool IsActive(int unitLevel) const { return unitLevel >= Level; }
-};
-
+/// What a unit gains at a level.
 struct Talent {
     DESCRIBED(Talent)
     FIELD(int, UnlockLevel) = 1;
@@ -53,13 +42,10 @@ public:
     FIELD(int, LibraryIndex) = 0;
     FIELD(eng::AssetAddress, m_UpgradeIcon);
     FIELD(eng::AssetAddress, m_SlotIcon);
-    FIELD(eng::AssetAddress, SkillIcon);
-    FIELD(ElementSettingId, m_CombatType);
     FIELD(ElementSettingId, m_ElementType);
     FIELD(LocalizedTermId, m_Description);
     FIELD(LocalizedTermId, m_LockedText); // {0}: the level that unlocks it
     FIELD(int, m_UnlockLevel) = 1;
-    FIELD(bool, m_LockTextEnabled) = true;
     FIELD(LocalizedTermId, m_ToolTipText);
     FIELD(UnitCardType, m_CardType) = UnitCardType::None;
     FIELD(eng::AssetAddress, VisualTemplate);
@@ -77,7 +63,6 @@ public:
     FIELD(int, CacheAllocationCount) = 1;
     FIELD(AttributeAgentSetting, AttributeData);
     FIELD(AttributeUpgradeOverride, AttrUpgrades);
-    FIELD(std::vector<SkillSetup>, Skills);
     FIELD(std::vector<Talent>, Talents);
 
     int Category() const override { return ItemCategory::Unit; }

@@ -3,7 +3,6 @@
 #include "battle/BattleMessages.h"
 #include "battle/agents/attacks/AttackActionService.h"
 #include "battle/agents/attacks/ProjectileAttackActionSetting.h"
-#include "battle/agents/attacks/TargetCastService.h"
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/enemies/EnemySpawnPoint.h"
 #include "battle/agents/projectiles/ProjectileManager.h"
@@ -41,7 +40,6 @@ void AgentService::Initialize(IContext& context)
     m_Context = &context;
     DependencyLocator& services = context.Services();
     m_FieldDescription = services.Require<FieldDescription>();
-    m_TargetingService = services.Require<TargetCastService>();
     m_ProjectileManager = services.Require<ProjectileManager>();
     m_ParticleManager = services.Require<ParticleManager>();
     m_EnemyCache.InitializeCache(context);
@@ -287,16 +285,6 @@ bool AgentService::AreAllEnemiesDead() const
 {
     return std::ranges::all_of(m_ActiveEnemies,
         [](const eng::Handle<EnemyBase>& enemy) { return !enemy || enemy->IsDeadOrInCache(); });
-}
-
-EnemyHeatmap AgentService::GetHeatMap() const
-{
-    EnemyHeatmap map;
-    const Vec3 centre = m_FieldDescription->GetCastleTargetingCenter();
-    for (const eng::Handle<EnemyBase>& enemy : m_ActiveEnemies)
-        if (enemy && !enemy->IsDeadOrInCache())
-            map.AddEnemy(enemy->GetPosition(), m_TargetingService->CalculateDistance(*enemy, centre));
-    return map;
 }
 
 bool AgentService::IsUnitSpawned(const UnitSettingId& id) const

@@ -3,7 +3,6 @@
 #include "abilities/AbilityIds.h"
 #include "battle/agents/AgentCaches.h"
 #include "battle/agents/IBattleListener.h"
-#include "battle/agents/attacks/EnemyHeatmap.h"
 #include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
 
@@ -14,7 +13,6 @@ class IFakeEnemyTarget;
 class ParticleManager;
 class ProjectileManager;
 class SupportUnitPosition;
-class TargetCastService;
 struct SpawnPointData;
 
 /// Everybody on the battlefield. The run spawns and moves them through it; it tells of their deaths.
@@ -61,7 +59,6 @@ public:
     bool AreAllEnemiesDead() const;
     bool IsUnitSpawned(const UnitSettingId& unit) const;
     std::vector<std::string> GetNamesOfSpawnedUnits() const; // for analytics: the weapon, then the heroes
-    EnemyHeatmap GetHeatMap() const; // of those who live now
     /// A figure of a unit that needn't be on the field, as a whole number.
     int ResolveUnitAttribute(int unitUid, const AttributeSettingId& attribute);
 
@@ -87,7 +84,6 @@ private:
 
     IContext* m_Context = nullptr;
     FieldDescription* m_FieldDescription = nullptr;
-    TargetCastService* m_TargetingService = nullptr;
     ProjectileManager* m_ProjectileManager = nullptr;
     ParticleManager* m_ParticleManager = nullptr;
     std::vector<IBattleListener*> m_Listeners;

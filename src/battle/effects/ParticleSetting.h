@@ -12,7 +12,6 @@ public:
     FIELD(eng::AssetAddress, Template);
     FIELD(eng::AssetAddress, LowTemplate); // for slow devices; may be none
     FIELD(int, CacheAllocationCount) = 2;
-    FIELD(bool, AllocateOnInit) = false;
 };
 
 class ParticleSettingCollection final : public SettingsCollection<ParticleSetting> {

@@ -2,36 +2,22 @@
 
 #include "engine/base/Values.h"
 
-#include <optional>
 #include <vector>
 
 namespace Corvane {
 
-/// How crowded the field is. Attacks on an area may look here for the spot where they hit the most.
+/// Where the enemies stand closest together: whoever aims there hits the most.
 class EnemyHeatmap {
 public:
-    void AddEnemy(eng::Vec3 position, float weight);
+    explicit EnemyHeatmap(size_t room) { m_Enemies.reserve(room); }
+    void Clear() { m_Enemies.clear(); }
+    void AddEnemy(eng::Vec3 position);
 
-    struct Reach {
-        eng::Vec3 From{0};
-        float Min = 0, Max = std::numeric_limits<float>::infinity();
-    };
-    /// The middle of the heaviest group that an effect of that radius covers; none without enemies in reach.
-    std::optional<eng::Vec3> FindBestTarget(float splashRadius, const Reach& reach) const;
-    float GetDensityAt(eng::Vec3 position, float splashRadius) const; // the weight of those around it
+    /// The middle of the largest group that an effect of that radius covers. Needs an enemy.
+    eng::Vec3 FindBestTarget(float splashRadius) const;
 
 private:
-    struct Group {
-        eng::Vec2 WeightedPlaces{0};
-        float Weight = 0;
-    };
-    Group GetGroup(eng::Vec2 middle, float radius) const;
-
-    struct Enemy {
-        eng::Vec2 Place; // seen from above
-        float Weight;
-    };
-    std::vector<Enemy> m_Enemies;
+    std::vector<eng::Vec2> m_Enemies; // seen from above
 };
 
 } // namespace Corvane

@@ -53,9 +53,6 @@ void GameAttackActionAgent::InitUnit(const UnitInventoryItem& unit, int unitLeve
     const int level = unit.GetLevel() + unitLevelAdd;
     const LeveledUpgrades upgrades(setting.AttrUpgrades, level);
     Init({AttackOwner::Player, setting.AttributeData, {id.GetGuid()}, id.GetGuid(), &upgrades, level});
-    for (const SkillSetup& skill : setting.Skills)
-        if (skill.IsActive(level))
-            m_AttributeAgent->ConstructAttributes(skill.Attributes, &upgrades, level);
     for (const Talent& talent : setting.Talents)
         if (talent.IsActive(level))
             m_AttributeAgent->ConstructAttributes(talent.Attributes, &upgrades, level);

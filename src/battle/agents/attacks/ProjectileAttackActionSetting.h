@@ -11,7 +11,7 @@ namespace Corvane {
 ENUMERATION(TargetingModuleType, AutomaticFindEnemyByCast, ManualOnPosition, ManualByDirection,
     ManualByRandomDirection)
 ENUMERATION(TargetCastingType, Circle, Box)
-ENUMERATION(TargetSelectingType, Near, Far, Random)
+ENUMERATION(TargetSelectingType, Near, Far, Random, Crowd)
 ENUMERATION(TargetingOrigin, TargetingOrigin, CastleCenter)
 ENUMERATION(ProjectileSpawnPosition, FireOrigin, TargetOrigin)
 ENUMERATION(ProjectileCastingBy, Direction, Position, Row, DirectionRow)

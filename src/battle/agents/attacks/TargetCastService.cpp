@@ -72,6 +72,19 @@ bool TargetCastService::CanBeChosen(
         == targetedEnemies.end();
 }
 
+/// Among the possible ones.
+EnemyBase* TargetCastService::FindInCrowd()
+{
+    constexpr float Splash = 3;
+    m_Heatmap.Clear();
+    for (const EnemyInfo& info : m_PossibleTargets)
+        m_Heatmap.AddEnemy(info.Enemy->GetPosition());
+    const eng::Vec3 middle = m_Heatmap.FindBestTarget(Splash);
+    return std::ranges::min_element(m_PossibleTargets, {}, [&](const EnemyInfo& info) {
+        return glm::distance(info.Enemy->GetPosition(), middle);
+    })->Enemy;
+}
+
 EnemyBase* TargetCastService::FindTarget(const TargetCastData& data, std::span<const int> targetedEnemies)
 {
     const eng::Vec3 origin = data.TargetingOrigin == TargetingOrigin::CastleCenter
@@ -91,6 +104,8 @@ EnemyBase* TargetCastService::FindTarget(const TargetCastData& data, std::span<c
         return std::ranges::min_element(m_PossibleTargets, isNearer)->Enemy;
     case TargetSelectingType::Far:
         return std::ranges::max_element(m_PossibleTargets, isNearer)->Enemy;
+    case TargetSelectingType::Crowd:
+        return FindInCrowd();
     case TargetSelectingType::Random:
         break;
     }

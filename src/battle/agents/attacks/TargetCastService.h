@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/agents/attacks/EnemyHeatmap.h"
 #include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "core/Lifecycle.h"
 #include "engine/base/Values.h"
@@ -38,7 +39,6 @@ public:
 
     /// None without an enemy. `targetedEnemies` are left out.
     EnemyBase* FindTarget(const TargetCastData& data, std::span<const int> targetedEnemies = {});
-    float CalculateDistance(const EnemyBase& enemy, eng::Vec3 origin) const;
 
 private:
     static constexpr size_t MostColliders = 256;
@@ -46,11 +46,14 @@ private:
         EnemyBase* Enemy;
         float Distance;
     };
+    float CalculateDistance(const EnemyBase& enemy, eng::Vec3 origin) const;
+    EnemyBase* FindInCrowd();
     std::span<eng::Collider* const> CastTargets(const TargetCastData& data, eng::Vec3 origin);
     static bool CanBeChosen(
         const EnemyBase& enemy, const TargetCastData& data, std::span<const int> targetedEnemies);
 
     std::vector<EnemyInfo> m_PossibleTargets;
+    EnemyHeatmap m_Heatmap{MostColliders};
     std::array<eng::Collider*, MostColliders> m_CollidersPool{};
     bool m_HasWarned = false; // of more colliders than that
     const GameplayCommonSetting* m_GameplayCommonSetting = nullptr;

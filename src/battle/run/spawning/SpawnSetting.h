@@ -65,9 +65,6 @@ class SpawnSetting final : public SettingObject {
     DESCRIBED(SpawnSetting, SettingObject)
 public:
     FIELD(float, BlockLineTimer) = 2; // seconds between the rows of a block
-    FIELD(eng::Vec4, Boundaries) { 0 }; // the area in which enemies appear
-    FIELD(int, AnalyticsStartingStepNumber) = 0;
-    FIELD(std::string, AnalyticsStepNamePrefix) = "Tutorial";
     FIELD(std::vector<EnemyWaveSetup>, Waves);
 
     bool DoesContainBoss() const;
