@@ -5,6 +5,7 @@
 #include "ads/privacy/ConsentForm.h"
 #include "core/Lifecycle.h"
 #include "engine/base/Log.h"
+#include "platform/IAnalyticService.h"
 #include "platform/IPrivacyService.h"
 #include "shop/PurchasesRecordData.h"
 #include "userdata/CommonData.h"
@@ -55,6 +56,22 @@ TEST(AnalyticGameService, JoinsTheStartAndTheEndOfABattle)
     EXPECT_EQ(events[0].substr(0, events[0].rfind(' ')),
         "stage_start number=3 mode=hard spawn_preset=Mill "
         R"(skins={"castle_skin":"Keep","wall_skin":"Stone","character_skin":"Commander"} wall_level=2 cleared=true)");
+}
+
+TEST(AnalyticGameService, IntroducesPlayersOnlyOnceTheyAllowIt)
+{
+    TestGame game;
+    auto& privacy = game.Service<IPrivacyService>();
+    auto& analytics = dynamic_cast<IStarteableWithContext&>(game.Service<IAnalyticService>());
+    const auto areIntroduced = [&](const std::function<void()>& play) {
+        const std::vector<std::string> events = EventsOf(play);
+        return std::ranges::any_of(
+            events, [](const std::string& event) { return event.starts_with("player user_id="); });
+    };
+    EXPECT_FALSE(areIntroduced([&] { analytics.OnStart(game.Context); }));
+    ConsentForm::Keep({.AllowsAnalytics = true, .AllowsPersonalAds = false});
+    game.Run(privacy.ResolveStartupAsync(game.Context));
+    EXPECT_TRUE(areIntroduced([&] { privacy.Changed.tell(); }));
 }
 
 TEST(AnalyticGameService, TellsWhatWasEarnedAndWhatIsThere)

@@ -1,9 +1,11 @@
 #include "ads/analytics/IAnalyticModule.h"
 #include "ads/analytics/LimitedAnalyticsPolicy.h"
 #include "core/Lifecycle.h"
+#include "device/BuilderData.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "platform/IPrivacyService.h"
+#include "userdata/IUser.h"
 
 namespace Corvane {
 namespace {
@@ -15,8 +17,11 @@ bool Has(AnalyticModuleType groups, AnalyticModuleType group)
 
 /// The only way out for what the game tells of its players. Each module gets what the player allows it to
 /// know.
-class AnalyticService final : public IAnalyticService, public IInitializeWithContext {
+class AnalyticService final : public IAnalyticService,
+                              public IInitializeWithContext,
+                              public IStarteableWithContext {
     IPrivacyService* m_Privacy = nullptr;
+    const IUserIds* m_Player = nullptr; // none before the save is loaded
     std::vector<IAnalyticModule*> m_Modules;
 
     void Initialize(IContext& context) override
@@ -25,6 +30,12 @@ class AnalyticService final : public IAnalyticService, public IInitializeWithCon
         m_Privacy->Changed.add({this, &AnalyticService::OnPrivacyChanged});
         m_Modules = context.Services().GetAll<IAnalyticModule>();
     }
+    void OnStart(IContext& context) override
+    {
+        m_Player = &context.Service<IUserIds>();
+        IntroducePlayer();
+    }
+    void OnFinish(IContext&) override { m_Player = nullptr; }
 
     void LogEvent(AnalyticModuleType type, const AnalyticEvent& event) override
     {
@@ -66,6 +77,15 @@ class AnalyticService final : public IAnalyticService, public IInitializeWithCon
         for (IAnalyticModule* module : m_Modules)
             if (!IsWhole(*module))
                 module->Forget();
+        IntroducePlayer();
+    }
+    void IntroducePlayer()
+    {
+        if (!m_Player)
+            return;
+        SetUserProperty(AnalyticModuleType::All, "user_id", m_Player->GetAnalyticsUserId());
+        SetUserProperty(AnalyticModuleType::All, "userDataId", m_Player->GetUserDataId());
+        SetUserProperty(AnalyticModuleType::MMP, "appVersion", BuilderData::GetInstance().GetVersionText());
     }
 };
 

@@ -26,10 +26,6 @@ protected:
     {
     }
 
-private:
-    static constexpr size_t MostBytes = 1 << 18;
-
-    AnalyticModuleType GetModuleType() const override { return m_Type; }
     void LogEvent(const AnalyticEvent& event) override
     {
         std::string line = event.Name;
@@ -37,6 +33,11 @@ private:
             line += " " + name + "=" + TextOf(value);
         Write(line);
     }
+
+private:
+    static constexpr size_t MostBytes = 1 << 18;
+
+    AnalyticModuleType GetModuleType() const override { return m_Type; }
     void SetUserProperty(std::string_view name, std::string_view value) override
     {
         Write("player " + std::string(name) + "=" + std::string(value));
@@ -80,6 +81,18 @@ public:
     GameSingularAnalytic()
         : LocalAnalytics("attribution", AnalyticModuleType::MMP)
     {
+    }
+
+private:
+    void LogEvent(const AnalyticEvent& event) override // some have names of their own there
+    {
+        if (event.Name == "login")
+            LocalAnalytics::LogEvent({"sng_login"});
+        else if (event.Name == "level_up")
+            LocalAnalytics::LogEvent(
+                {"sng_level_achieved", {{"sng_attr_level", event.Parameters.at(0).second}}});
+        else
+            LocalAnalytics::LogEvent(event);
     }
 };
 
