@@ -5,6 +5,8 @@
 #include "engine/text/Texts.h"
 #include "events/IEventeryService.h"
 #include "events/dungeon/DungeonEventBehaviour.h"
+#include "inventory/IInventoryController.h"
+#include "play/EasyDungeon.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
 
@@ -85,14 +87,61 @@ void DrawBattle(const std::filesystem::path& file, eng::Int2 size, int floorsBef
     eng::Device::current().savePicture(file);
 }
 
+void DrawCards(const std::filesystem::path& file)
+{
+    Climber player(Phone, "en");
+    player.Show("Dungeon");
+    player.Tap("Enter");
+    player.ComeTo("CardChoice");
+    player.Wait(1);
+    player.TakePicture(file);
+}
+
+/// After the last floor, or the first one.
+void DrawResult(const std::filesystem::path& file, bool win)
+{
+    Climber player(Phone, "en");
+    EasyDungeon::Make();
+    player.Show("Dungeon");
+    player.Tap("Enter");
+    player.WaitUntil(
+        [&] {
+            if (player.IsChoosing())
+                player.TakeFirstCard();
+            if (!win && player.FindRun() && player.Dungeon().GetFloorNumber() == 14)
+                player.Run().LeaveGameplay();
+            return player.Scenery() == (win ? "DungeonWin" : "Lose");
+        },
+        "the result", 600);
+    player.Wait(4);
+    player.TakePicture(file);
+}
+
+/// Without tickets on Thursday, or before it opens on Tuesday.
+void DrawWaiting(const std::filesystem::path& file, eng::DateTime now)
+{
+    Climber player(Phone, "en");
+    const auto& ticket = player.Dungeon().Setting().Ticket;
+    player.Service<IInventoryController>().Consume({{ticket.Sid, 3}});
+    player.Service<ITimeService>().SetServerTimeUtc(now);
+    player.Wait(3);
+    player.Show("Dungeon");
+    player.TakePicture(file);
+}
+
 const pictures::Register All{
     {"dungeon", [](auto& file) { Draw(file, Phone, "en", "Dungeon"); }},
     {"dungeon-slim", [](auto& file) { Draw(file, Slim, "de", "Dungeon"); }},
     {"dungeon-tablet", [](auto& file) { Draw(file, Tablet, "de", "Dungeon"); }},
+    {"dungeon-no-ticket", [](auto& file) { DrawWaiting(file, {2027, 1, 7, 15, 21}); }},
+    {"dungeon-closed", [](auto& file) { DrawWaiting(file, {2027, 1, 11, 15, 20}); }},
     {"dungeon-events", [](auto& file) { Draw(file, Phone, "en", "Events"); }},
+    {"dungeon-cards", [](auto& file) { DrawCards(file); }},
     {"dungeon-battle", [](auto& file) { DrawBattle(file, Phone, 0); }},
     {"dungeon-battle-slim", [](auto& file) { DrawBattle(file, Slim, 1); }},
     {"dungeon-boss", [](auto& file) { DrawBattle(file, Phone, 2); }},
+    {"dungeon-won", [](auto& file) { DrawResult(file, true); }},
+    {"dungeon-lost", [](auto& file) { DrawResult(file, false); }},
 };
 
 } // namespace

@@ -65,6 +65,12 @@ std::string DungeonEventBehaviour::GetFact() const
     return LocalizedTermId("DUNGEON_FLOOR").GetTranslationFormatted(GetFloorNumber());
 }
 
+EventNews DungeonEventBehaviour::GetNews() const
+{
+    const bool isFresh = GetTicketCount() >= GetTicketsADay() && CanPlay();
+    return isFresh ? EventNews::Waiting : EventNews::None;
+}
+
 // --- tickets
 
 int DungeonEventBehaviour::GetTicketCount() const

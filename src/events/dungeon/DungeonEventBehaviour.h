@@ -33,7 +33,7 @@ public:
     std::optional<RewardInfo> TakeLateReward() { return std::exchange(m_LateReward, {}); }
 
     std::string GetFact() const override;
-    EventNews GetNews() const override { return CanPlay() ? EventNews::Waiting : EventNews::None; }
+    EventNews GetNews() const override; // once a day: none after the first run
 
     // --- IRunHost
     void Prepare(MatchData& match) override;

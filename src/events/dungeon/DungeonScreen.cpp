@@ -36,6 +36,8 @@ class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
     FIELD(eng::Handle<eng::Object>, m_EndGroup);
     FIELD(eng::Handle<GuiButton>, m_InfoButton);
     FIELD(eng::Handle<eng::Object>, m_Plates);
+    FIELD(eng::Handle<eng::Object>, m_Open);
+    FIELD(eng::Handle<eng::Object>, m_Closed); // in its place
     FIELD(std::vector<eng::Handle<eng::Rectangle>>, m_Corners); // of the floors, from the next one on
     FIELD(std::vector<eng::Handle<TextHandler>>, m_Floors); // their numbers
     FIELD(eng::Handle<eng::Rectangle>, m_Head); // the floors lie between these two
@@ -121,12 +123,14 @@ class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
         m_Name->SetText(Setting().m_EventName.GetTranslation());
         m_EndGroup->setActive(dungeon != nullptr);
         m_Plates->setActive(dungeon != nullptr);
+        m_Open->setActive(dungeon != nullptr);
+        m_Closed->setActive(dungeon == nullptr);
         if (dungeon) {
             m_EndTimer->SetEndTime(dungeon->GetEndDateLocal());
             ShowFloors(*dungeon);
+            ShowSpoils(*dungeon);
+            ShowTickets(*dungeon);
         }
-        ShowSpoils(dungeon);
-        ShowTickets(dungeon);
         ShowWay(dungeon);
     }
 
@@ -143,9 +147,9 @@ class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
         Shaft().ShowBoss(static_cast<size_t>(std::ranges::find(bosses, boss) - bosses.begin()));
     }
 
-    void ShowSpoils(const DungeonEventBehaviour* dungeon)
+    void ShowSpoils(const DungeonEventBehaviour& dungeon)
     {
-        const RewardPreview spoils = dungeon ? dungeon->GetRewardPreview() : RewardPreview();
+        const RewardPreview spoils = dungeon.GetRewardPreview();
         const auto slots
             = PopulateChildWidgets(*m_SpoilsContent, *m_Spoils, spoils.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < slots.size(); ++i) {
@@ -154,17 +158,16 @@ class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
         }
     }
 
-    void ShowTickets(const DungeonEventBehaviour* dungeon)
+    void ShowTickets(const DungeonEventBehaviour& dungeon)
     {
-        const int held = dungeon ? dungeon->GetTicketCount() : 0;
-        const int places = dungeon ? std::max(dungeon->GetTicketsADay(), held) : 0;
+        const int held = dungeon.GetTicketCount();
+        const int places = std::max(dungeon.GetTicketsADay(), held);
         const auto tickets = PopulateChildWidgets(
             *m_TicketContent, *m_Ticket, static_cast<size_t>(places), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < tickets.size(); ++i)
             tickets[i]->Show(static_cast<int>(i) < held);
-        m_RefillTimer->object().setActive(dungeon && held > 0 && held < places);
-        if (dungeon)
-            m_RefillTimer->SetEndTime(dungeon->GetResetTimeLocal());
+        m_RefillTimer->object().setActive(held > 0 && held < places);
+        m_RefillTimer->SetEndTime(dungeon.GetResetTimeLocal());
     }
 
     /// The button, or how long it takes until there is one.
