@@ -93,7 +93,7 @@ void PlayFor(StagePlayer& player, double seconds)
 
 void Fight(StagePlayer& player)
 {
-    PlayFor(player, 46);
+    PlayFor(player, 44);
 }
 
 void FightLong(StagePlayer& player)

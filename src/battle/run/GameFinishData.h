@@ -12,7 +12,6 @@ struct GameFinishData final : Locatable {
     Corvane::RewardInfo RewardInfo; // the player has it already
     int NumberOfStars = 0;
     Corvane::StageDifficulty StageDifficulty = Corvane::StageDifficulty::Common;
-    bool IsRaid = false; // claimed without a battle
 };
 
 } // namespace Corvane
