@@ -80,6 +80,17 @@ TEST(PlayArena, FightsWithALineUpForTrophies)
     EXPECT_GT(leagues.GetSeasonEnd(), end);
 }
 
+TEST(PlayArena, OpensWithAllTickets)
+{
+    Player player;
+    player.Wait(4); // the season has begun
+    auto& arena = player.Service<ArenaService>();
+    EXPECT_EQ(arena.GetTicketCount(), 0);
+    player.HasWon(12);
+    player.Wait(2.2);
+    EXPECT_EQ(arena.GetTicketCount(), arena.GetCurrentCapacity());
+}
+
 TEST(PlayArena, SellsTicketsToWhoHasNone)
 {
     ArenaPlayer player;

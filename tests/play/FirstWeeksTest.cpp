@@ -209,9 +209,9 @@ void DrawPages(const std::filesystem::path& file)
     for (size_t stage = 0; stage < 18; ++stage)
         castle.UpdateStageData(castle.GetMainCastleId()->Stages.at(stage), 1, 60, StageDifficulty::Common);
     Album album({1080, 1920}, 2);
-    for (const std::string page : {"Arena", "Leagues", "Temple", "Calendar", "Profile"}) {
-        while (player.Scenery() != page || !player.Sees("Target")) { // other news come first
-            player.ComeHome();
+    for (const std::string page : {"Leagues", "Temple", "Profile"}) {
+        for (int news = 0; news < 12 && !(player.Scenery() == page && player.Sees("Target")); ++news) {
+            player.ComeHome(); // other news come first
             player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/" + page));
             player.Wait(2);
         }

@@ -61,6 +61,8 @@ void ArenaService::UpdateBetweenRuns()
     if (!IsUnlocked())
         return;
     const eng::DateTime now = Service<ITimeService>().UtcNow();
+    if (m_Data->m_DailyEndTime == eng::DateTime()) // the arena has just opened
+        FillTickets();
     if (now >= m_Data->m_DailyEndTime)
         EndDay(now);
     CheckTicketGeneration(now);
@@ -111,11 +113,17 @@ void ArenaService::CheckTicketGeneration(eng::DateTime now)
     Changed.tell();
 }
 
+void ArenaService::FillTickets()
+{
+    if (const int missing = GetCurrentCapacity() - GetTicketCount(); missing > 0)
+        Service<IInventoryController>().ClaimReward({{m_Settings->Ticket.Sid, missing}}, TicketSource);
+}
+
 /// A new season begins with all tickets.
 void ArenaService::OnSeasonBegan()
 {
-    if (const int missing = GetCurrentCapacity() - GetTicketCount(); missing > 0 && IsUnlocked())
-        Service<IInventoryController>().ClaimReward({{m_Settings->Ticket.Sid, missing}}, TicketSource);
+    if (IsUnlocked())
+        FillTickets();
     Changed.tell();
 }
 

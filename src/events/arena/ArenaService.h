@@ -40,6 +40,7 @@ private:
     void UpdateBetweenRuns() override;
     void CheckTicketGeneration(eng::DateTime now);
     void EndDay(eng::DateTime now);
+    void FillTickets();
     void OnSeasonBegan();
 
     const ArenaSettings* m_Settings = nullptr;
