@@ -208,13 +208,12 @@ void DrawPages(const std::filesystem::path& file)
     auto& castle = player.Service<CastleService>();
     for (size_t stage = 0; stage < 18; ++stage)
         castle.UpdateStageData(castle.GetMainCastleId()->Stages.at(stage), 1, 60, StageDifficulty::Common);
+    for (int i = 0; i < 8; ++i)
+        player.ComeHome(); // all the news of the castle
     Album album({1080, 1920}, 2);
-    for (const std::string page : {"Leagues", "Temple", "Profile"}) {
-        for (int news = 0; news < 12 && !(player.Scenery() == page && player.Sees("Target")); ++news) {
-            player.ComeHome(); // other news come first
-            player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/" + page));
-            player.Wait(2);
-        }
+    for (const std::string page : {"Map", "Arena", "Leagues", "Temple", "Profile"}) {
+        player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/" + page));
+        player.WaitUntil([&] { return player.Sees("Target"); }, "a word on " + page);
         player.Wait(1);
         album.KeepSmall();
         player.Tap("Target");

@@ -69,14 +69,24 @@ void FitContent::setKinds(FitKind width, FitKind height)
     changed();
 }
 
+void FitContent::setMost(Vec2 size)
+{
+    m_most = size;
+    changed();
+}
+
 void FitContent::layout(Axis axis, bool isPlaced)
 {
     if (kind(axis) == FitKind::Own || isPlaced)
         return;
     const LayoutSize size = measure(object(), axis);
-    const float wanted = kind(axis) == FitKind::Minimum ? size.minimum : size.preferred;
+    rectangle().setSize(axis, limited(axis, kind(axis) == FitKind::Minimum ? size.minimum : size.preferred));
+}
+
+float FitContent::limited(Axis axis, float length) const
+{
     const float most = m_most[static_cast<int>(axis)];
-    rectangle().setSize(axis, most > 0 ? std::min(wanted, most) : wanted);
+    return most > 0 ? std::min(length, most) : length;
 }
 
 void FitAspect::set(AspectKind kind, float ratio)

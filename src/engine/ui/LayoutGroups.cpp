@@ -71,6 +71,8 @@ LayoutSize LineLayout::ask(const Rectangle& child, Axis axis) const
     LayoutSize size;
     if ((fit && fit->kind(axis) != FitKind::Own) || own.preferred >= 0 || own.minimum >= 0) {
         size = eng::measure(child.object(), axis);
+        if (fit)
+            size = {fit->limited(axis, size.minimum), fit->limited(axis, size.preferred), size.flexible};
     } else {
         // A stretched child's own size is what the last layout gave it: it says nothing.
         const float present = stretches(axis) || own.flexible > 0 ? 0 : child.size()[static_cast<int>(axis)];

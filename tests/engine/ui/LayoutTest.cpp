@@ -54,6 +54,13 @@ TEST_F(LayoutTest, PlacesRowsColumnsAndGrids)
                 element(group, 0).setMinimum({100, 40});
             },
             {{0, 160, 270, 40}, {270, 180, 30, 20}}},
+        {"one fits its contents up to a limit",
+            [&](Object& group) {
+                group.add<RowLayout>();
+                element(group, 0).setPreferred({120, 40});
+                group.child(0)->add<FitContent>().setMost({80, 0});
+            },
+            {{0, 160, 80, 40}, {80, 180, 30, 20}}},
         {"left out and inactive ones take no room",
             [&](Object& group) {
                 group.add<RowLayout>();
