@@ -76,7 +76,7 @@ void DrawMine(const std::filesystem::path& file)
     const auto picture = [&](const char* what) {
         player.TakePicture(file.parent_path() / (file.stem().string() + what + ".png"));
     };
-    for (size_t stage = 0; stage < 7; ++stage) {
+    for (size_t stage = 0; stage < 9; ++stage) {
         const StageSettingId& id = castle.GetMainCastleId()->Stages[stage];
         castle.UpdateStageData(id, 1, 60, StageDifficulty::Common);
     }
@@ -101,7 +101,7 @@ void DrawTavern(const std::filesystem::path& file)
 {
     Builder player;
     auto& castle = player.Service<CastleService>();
-    for (size_t stage = 0; stage < 8; ++stage) {
+    for (size_t stage = 0; stage < 17; ++stage) {
         const StageSettingId& id = castle.GetMainCastleId()->Stages[stage];
         castle.UpdateStageData(id, 1, 60, StageDifficulty::Common);
     }
@@ -109,6 +109,8 @@ void DrawTavern(const std::filesystem::path& file)
     player.Wait(3);
     player.Open("Tavern", "BuildMine");
     player.Open("Build", "Hub");
+    player.ComeTo("ActUnlocked");
+    player.Tap("Later");
     clock.SetServerTimeUtc(clock.UtcNow() + eng::TimeSpan::ofHours(0.4));
     player.Wait(3);
     player.Open("Tavern", "Tavern");
