@@ -144,6 +144,9 @@ private:
             } else if (scenery == "ActUnlocked") {
                 KeepOnce("new-act");
                 Tap("Later");
+            } else if (scenery == "Profile") {
+                KeepOnce("who-are-you");
+                Tap("Back");
             } else if (scenery != "Hub") {
                 WaitUntil([&] { return Scenery() != scenery; }, "the end of this screen");
             } else if (Sees("Waiting chest")) {

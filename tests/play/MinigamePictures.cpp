@@ -86,7 +86,7 @@ void DrawHub(const char* event, const std::filesystem::path& file)
 void DrawFestival(const std::filesystem::path& file)
 {
     Player player;
-    player.HasWon(8);
+    player.HasWon(9);
     player.Service<ITimeService>().SetServerTimeUtc({2027, 12, 21, 12});
     player.Wait(4);
     const auto picture = [&](const char* what) {
@@ -145,7 +145,7 @@ void DrawHolidayStart(const std::filesystem::path& file)
 void DrawFirstVisit(const std::filesystem::path& file)
 {
     Player player;
-    player.HasWon(8);
+    player.HasWon(9);
     player.Wait(3);
     player.TakePicture(file);
     player.Tap("Minigame");
