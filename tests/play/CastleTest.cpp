@@ -145,6 +145,8 @@ TEST_F(CastlePages, BuildAMineAndBringItsDustIn)
         clock.SetServerTimeUtc(clock.UtcNow() + eng::TimeSpan::ofHours(hours));
         Someone.Wait(3);
     };
+    EXPECT_FALSE(Someone.Sees("Mine")) << "nobody tells of it yet";
+    Someone.HasWon(4);
     Tap("Mine");
     EXPECT_TRUE(Someone.Sees("Opens when you reach stage 8."));
     Someone.Tap({30, 30}); // closes it

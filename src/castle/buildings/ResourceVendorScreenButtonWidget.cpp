@@ -48,6 +48,8 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
     {
         const ResourceVendorData& vendor = m_Buildings->GetVendor(m_VendorSettingId);
         const ResourceVendorState state = vendor.m_State;
+        m_Button->object().setActive(state != ResourceVendorState::Locked
+            || IsTrue(m_VendorSettingId->m_AnnouncedCondition.get(), Context()));
         m_LockedGroup->setActive(state == ResourceVendorState::Locked);
         m_BuildGroup->setActive(state == ResourceVendorState::Build);
         m_BuildingGroup->setActive(state == ResourceVendorState::Building);

@@ -41,6 +41,7 @@ public:
     FIELD(int, m_StartingCount) = 1; // pieces that lie there when it opens
     FIELD(std::unique_ptr<Condition>, m_UnlockCondition);
     FIELD(LocalizedTermId, m_LockedText); // when it will open
+    FIELD(std::unique_ptr<Condition>, m_AnnouncedCondition); // while it's locked, only then its lock is seen
     FIELD(InventoryItemCreateData, m_BuildCost); // none, and no time: it stands there once it is unlocked
     FIELD(eng::TimeSpan, m_BuildingTime);
     FIELD(std::vector<ResourceVendorUpgradeData>, m_UpgradeData); // level 1 first; at least that one
