@@ -78,10 +78,10 @@ class MiniGameWheelScreen final : public MiniGameScreen<MiniGameWheelBehaviour> 
             m_MoveMarks[i]->setActive(static_cast<int>(i) < moves);
     }
 
-    /// The labels stay on the wheel, however wide the window is.
-    void OnUpdate(float time, bool isTopScreen) override
+    /// The labels stay on the wheel, however wide the window is. Late, since the wheel has turned by then: a
+    /// frame behind, each would fly over its neighbour's field.
+    void lateUpdate() override
     {
-        MiniGameBaseScreen::OnUpdate(time, isTopScreen);
         if (!Stand())
             return;
         const eng::Vec2 centre = Stand()->CentreOnScreen();
