@@ -77,6 +77,7 @@ TEST(Festivals, KeepTheirTicketsUntilTheyEnd)
     EXPECT_FALSE(guest.Service<MiniGamesService>().HasLeftovers());
     guest.GoTo({2028, 1, 3, 12});
     guest.ComeTo("MiniGameLeftovers");
+    EXPECT_TRUE(guest.Sees("Rockets"));
     EXPECT_EQ(guest.Rockets(), 0);
 }
 

@@ -20,7 +20,7 @@ class MiniGameConversionScreen final : public SimpleScreen {
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         const auto& conversion = *dataDelivery.Require<MiniGameConversion>();
-        m_TitleText->SetText(conversion.Event->m_EventName.GetTranslation());
+        m_TitleText->SetText(conversion.Leftover.Sid->GetItemName()); // several festivals share theirs
         m_Ticket->SetItem(conversion.Leftover);
         m_Replacement = conversion.Replacement;
         m_Coins->SetItem(m_Replacement);
