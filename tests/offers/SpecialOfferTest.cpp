@@ -115,5 +115,17 @@ TEST_F(SpecialOffers, EndWithTheirTimeAndTheirCondition)
     EXPECT_EQ(CanBuy(), "over");
 }
 
+TEST_F(SpecialOffers, BringTheMerchantIfHeSellsThem)
+{
+    const auto merchant = eng::makeFromJson<Condition>(
+        eng::Json::parse(R"({"$type": "ConditionAnySpecialOffer", "m_IsOnMainScreen": true})"));
+    for (const bool sells : {false, true}) {
+        setting.ShowMiniWidget = sells;
+        Start(OfferProductsBuyFlow::BuyJustOne);
+        EXPECT_EQ(merchant->Holds(game.Context), sells);
+        Offers().FinishSpecialOffer(offer);
+    }
+}
+
 } // namespace
 } // namespace Corvane

@@ -29,15 +29,19 @@ class ConditionSpecialOfferRunning final : public Condition {
     }
 };
 
-/// Whether anything is on offer now, or only something that the player hasn't seen.
+/// Whether anything is on offer now, or only something that the player hasn't seen, or that the merchant
+/// sells.
 class ConditionAnySpecialOffer final : public Condition {
     DESCRIBED(ConditionAnySpecialOffer, Condition)
     FIELD(bool, m_IsNew) = false;
+    FIELD(bool, m_IsOnMainScreen) = false;
 
     bool Holds(const IContext& context) const override
     {
-        return std::ranges::any_of(Offers(context).GetRunningOffers(),
-            [this](const SpecialOfferData& offer) { return !m_IsNew || offer.HasNotification(); });
+        return std::ranges::any_of(Offers(context).GetRunningOffers(), [this](const SpecialOfferData& offer) {
+            return (!m_IsNew || offer.HasNotification())
+                && (!m_IsOnMainScreen || offer.SpecialOffer()->ShowMiniWidget);
+        });
     }
 };
 
