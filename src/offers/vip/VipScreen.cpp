@@ -6,6 +6,7 @@
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/TimerWidget.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 
@@ -28,6 +29,8 @@ class VipPassWidget final : public ScreenWidget, public IInitializeWithContext {
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton);
     FIELD(eng::Handle<eng::Object>, m_LifetimeGroup); // while that keeps the pass for good
+    FIELD(eng::Handle<TextHandler>, m_DurationText); // while it buys some days
+    FIELD(LocalizedTermId, m_DurationFormat);
     FIELD(eng::Handle<GuiButton>, m_ClaimButton);
     FIELD(eng::Handle<eng::Object>, m_PassTimerGroup);
     FIELD(eng::Handle<TimerWidget>, m_PassEndTimer); // UTC
@@ -74,7 +77,13 @@ class VipPassWidget final : public ScreenWidget, public IInitializeWithContext {
         m_BuyButton->SetProduct(isForever || hasRewards ? ShopProductSettingsId()
                 : held                                  ? m_LifeTimeProduct
                                                         : m_Product);
-        m_LifetimeGroup->setActive(held && m_BuyButton->object().isActive());
+        const bool isForSale = m_BuyButton->object().isActive();
+        m_LifetimeGroup->setActive(held && isForSale);
+        m_DurationText->object().setActive(!held && isForSale);
+        const eng::DateTime now = Service<ITimeService>().UtcNow();
+        const eng::TimeSpan duration = m_VipPassSettingId->GetEndTime(now, Context()) - now;
+        m_DurationText->SetText(
+            m_DurationFormat.GetTranslationFormatted(std::lround(std::ceil(duration.totalDays()))));
     }
 
     void OnClaim()
