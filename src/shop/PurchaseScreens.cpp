@@ -94,7 +94,8 @@ std::optional<ShowSceneryOperation> PurchaseScreens::ShowReward(const RewardInfo
 
 std::optional<ShowSceneryOperation> PurchaseScreens::ShowFailure(PurchaseStatus status)
 {
-    if (m_CommonSetting.OkDialog.IsEmpty())
+    const bool hasChangedTheirMind = status == PurchaseStatus::None;
+    if (hasChangedTheirMind || m_CommonSetting.OkDialog.IsEmpty())
         return std::nullopt;
     const LocalizedTermId& text = status == PurchaseStatus::TimedOut ? m_CommonSetting.PurchaseTimedOutText
         : status == PurchaseStatus::Deferred                         ? m_CommonSetting.PurchaseDeferredText

@@ -81,6 +81,12 @@ TEST_F(PlayShop, SellsGemsForMoneyWhenTheStoreAgrees)
     GoShopping();
     TapPriceOf("Handful of Gems");
     player.Wait(2);
+    player.Tap("No");
+    player.Wait(2);
+    player.ComeTo("Shop"); // without another word
+    EXPECT_EQ(Count(gems), before);
+    TapPriceOf("Handful of Gems");
+    player.Wait(2);
     player.Tap("Yes");
     player.ComeTo("Goods");
     EXPECT_EQ(Count(gems), before + 80);
