@@ -62,6 +62,11 @@ void ShopProductWidget::SetProduct(const ShopProductSettingsId& product)
     UpdateStatus();
 }
 
+void ShopProductWidget::HideBestValue()
+{
+    SetActive(m_BestValue, false);
+}
+
 void ShopProductWidget::UpdateStatus()
 {
     if (m_ShopProductSettingsId.IsEmpty())

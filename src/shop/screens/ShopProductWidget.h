@@ -35,6 +35,7 @@ class ShopProductWidget final : public ScreenWidget, public IInitializeWithConte
 
 public:
     void SetProduct(const ShopProductSettingsId& product);
+    void HideBestValue();
     const ShopProductSettingsId& GetProductSettingsId() const { return m_ShopProductSettingsId; }
 
 private:
