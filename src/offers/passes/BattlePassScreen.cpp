@@ -89,6 +89,7 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
     FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<BattlePassPanelWidget>, m_BattlePassPanelWidget); // what each level is a copy of
+    FIELD(eng::Handle<eng::Object>, m_Buttons); // around these two
     FIELD(eng::Handle<GuiButton>, m_ClaimButton);
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton); // the first pass that isn't held
     FIELD(eng::Handle<GuiButton>, m_ManualResetButton); // may be none
@@ -120,8 +121,11 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
         for (int i = 0; i < count; ++i)
             rows[static_cast<size_t>(i)]->Show(m_PassVendorSettingId, count - 1 - i, current);
         ShowProgress(*season);
-        m_ClaimButton->object().setActive(passes.HasRewardsToClaim(m_PassVendorSettingId));
-        m_BuyButton->SetProduct(GetPassForSale());
+        const bool hasRewards = passes.HasRewardsToClaim(m_PassVendorSettingId);
+        const ShopProductSettingsId forSale = GetPassForSale();
+        m_Buttons->setActive(hasRewards || !forSale.IsEmpty());
+        m_ClaimButton->object().setActive(hasRewards);
+        m_BuyButton->SetProduct(forSale);
         if (m_ManualResetButton)
             m_ManualResetButton->object().setActive(passes.CanUserManualReset(m_PassVendorSettingId));
     }

@@ -247,6 +247,7 @@ class RetentionOfferSetting final
     {
         return Of(data).m_IsStarted ? ShopProductSettingsId() : m_MainProduct;
     }
+    bool CountsAllPurchases() const override { return false; } // the rest takes only time
     std::vector<Reminder> GetReminders(const UniqueOfferData& data, eng::DateTime) const override
     {
         return {{m_RewardReadyNotification, Of(data).m_NextStepUnlockTime}};

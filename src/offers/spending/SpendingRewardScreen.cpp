@@ -103,7 +103,7 @@ class SpendingRewardScreen final : public SimpleScreen, public IInitializeWithCo
             steps[i]->Show(m_OfferSettingId, *data, i);
         const ShopProductSettingsId product = m_OfferSettingId->GetWantedProduct(*data);
         m_MainProduct->SetProduct(product);
-        m_ShopButton->object().setActive(product.IsEmpty());
+        m_ShopButton->object().setActive(product.IsEmpty() && m_OfferSettingId->CountsAllPurchases());
     }
 
     void OnShop() { Service<IShopService>().OpenShop(ShopVisit()); }

@@ -70,8 +70,9 @@ public:
     virtual ShopProductSettingsId GetStepProduct(const UniqueOfferData&, size_t) const { return {}; }
     virtual RewardState GetStepState(const UniqueOfferData& data, size_t step, eng::DateTime now) const;
     bool HasRewardsToClaim(const UniqueOfferData& data, eng::DateTime now) const;
-    /// What the player has to buy; empty: anything.
+    /// What the player has to buy; empty: anything, if that helps at all.
     virtual ShopProductSettingsId GetWantedProduct(const UniqueOfferData&) const { return {}; }
+    virtual bool CountsAllPurchases() const { return true; }
     virtual std::string GetProgressText(const UniqueOfferData&) const { return ""; }
 
     /// What the device shall say while the game is closed, and when: local time.
