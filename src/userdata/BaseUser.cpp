@@ -147,10 +147,11 @@ void BaseUser::Use(std::unique_ptr<UserDocument> document)
 void BaseUser::LoadBest(const std::string& cloudCopy, const std::string& local)
 {
     const Copies copies(cloudCopy, local, m_Database->GetUserId());
-    bool isLoaded = false, isOfNewerBuild = false, isLocalUsed = false;
+    m_IsOfNewerBuild = false;
+    bool isLoaded = false, isLocalUsed = false;
     for (const Texts& texts : copies.Candidates()) {
         const Outcome outcome = TryLoad(texts);
-        isOfNewerBuild |= outcome == Outcome::OfNewerBuild;
+        m_IsOfNewerBuild |= outcome == Outcome::OfNewerBuild;
         isLoaded = outcome == Outcome::Loaded;
         isLocalUsed = isLoaded && texts.back() == local;
         if (isLoaded)
@@ -163,14 +164,14 @@ void BaseUser::LoadBest(const std::string& cloudCopy, const std::string& local)
         InitializeData(*m_Context);
     }
     // What a newer build has saved stays as it is, and the player of this one lasts until the game closes.
-    if (!isOfNewerBuild && m_LocalSave.Exists() && !isLocalUsed && !(isLoaded && copies.IsLocalOutdated()))
+    if (!m_IsOfNewerBuild && m_LocalSave.Exists() && !isLocalUsed && !(isLoaded && copies.IsLocalOutdated()))
         m_LocalSave.SetAside("it is damaged, or belongs to another account or castle");
     if (!isLoaded)
         AddFirstUserData();
     m_ReplacedSaves.clear();
     if (isLoaded && copies.AreDifferent())
         m_ReplacedSaves.push_back(isLocalUsed ? cloudCopy : local);
-    m_MaySave = !isOfNewerBuild;
+    m_MaySave = !m_IsOfNewerBuild;
 }
 
 eng::Task<> BaseUser::Load(bool useLocalSave)

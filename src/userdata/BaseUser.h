@@ -34,6 +34,7 @@ public:
     bool HasLocalUserData() const override { return m_LocalSave.Exists(); }
     eng::Task<> Load(bool useLocalSave) override;
     void Migrate(IContext& gameContext) override;
+    bool IsOfNewerBuild() const override { return m_IsOfNewerBuild; }
 
     void Save() override;
     void SaveNow() override;
@@ -79,6 +80,7 @@ private:
     std::vector<IUserSerialization*> m_SerializationCallbacks;
 
     bool m_MaySave = false;
+    bool m_IsOfNewerBuild = false;
     bool m_GameplayIsRunning = false;
     bool m_SaveIsWanted = false;
     bool m_WaitsForEndOfFrame = false;

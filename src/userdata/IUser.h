@@ -14,6 +14,8 @@ public:
     /// The cloud copy, or the local one when that is newer. Never throws: without any it is a new player.
     virtual eng::Task<> Load(bool useLocalSave) = 0;
     virtual void Migrate(IContext& gameContext) = 0;
+    /// A newer version of the game has saved the player: nothing that is done in this one is kept.
+    virtual bool IsOfNewerBuild() const = 0;
 };
 
 class IUserIds : public virtual Locatable {

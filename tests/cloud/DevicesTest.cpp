@@ -217,6 +217,20 @@ TEST_F(CloudTest, WhoSavesBesideANewerCastleHearsOfIt)
         "the news");
 }
 
+TEST_F(CloudTest, WhoseOtherDeviceHasANewerVersionHearsThatNothingIsKept)
+{
+    OwnDevice(phone).SaveInCloud();
+    server.Set("users/user0/m_Ver", server.Get("users/user0/m_Ver").asInteger() + 100);
+    server.Set("users/user0/Common/V", 99);
+    const eng::Json newer = server.Get("users/user0");
+    OwnDevice device(phone);
+    device.ComeTo("Info");
+    EXPECT_TRUE(device.Sees("A newer version of the game has saved your castle. Please update: nothing that "
+                            "you do in this one is kept."));
+    device.FightAndSave(1);
+    EXPECT_EQ(server.Get("users/user0"), newer);
+}
+
 TEST_F(CloudTest, DeletingTheAccountLeavesNothing)
 {
     OwnDevice device(phone);

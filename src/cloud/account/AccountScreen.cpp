@@ -27,10 +27,11 @@ class AccountStateWidget final : public ScreenWidget {
     void Refresh()
     {
         const auto& account = Service<ICloudAccount>();
-        const char* text = !account.CanSignIn()           ? "ACCOUNT_DEVICE"
-            : Service<IUserCloudSync>().IsUploadBlocked() ? "ACCOUNT_NEWER"
-            : account.IsSigned()                          ? "ACCOUNT_CLOUD"
-                                                          : "ACCOUNT_OFFER";
+        const char* text = Service<IUser>().IsOfNewerBuild() ? "ACCOUNT_OUTDATED"
+            : !account.CanSignIn()                           ? "ACCOUNT_DEVICE"
+            : Service<IUserCloudSync>().IsUploadBlocked()    ? "ACCOUNT_NEWER"
+            : account.IsSigned()                             ? "ACCOUNT_CLOUD"
+                                                             : "ACCOUNT_OFFER";
         m_Text->SetText(eng::translate(text));
     }
 };
@@ -83,16 +84,18 @@ class CloudUserWidget final : public ScreenWidget {
     }
 };
 
-/// Tells players once that their other device has played on: what they do here won't last.
+/// Tells players once that what they do here won't last: their other device has played on, or a newer version
+/// of the game has.
 class AnnounceNewerCastleCommand final : public Command {
 public:
     using Command::Command;
 
 private:
-    bool IsNeeded() const override { return Service<IUserCloudSync>().IsUploadBlocked(); }
+    bool IsOfNewerBuild() const { return Service<IUser>().IsOfNewerBuild(); }
+    bool IsNeeded() const override { return IsOfNewerBuild() || Service<IUserCloudSync>().IsUploadBlocked(); }
     eng::Task<> OnExecuteAsync() override
     {
-        const InfoScreenData text(LocalizedTermId("ACCOUNT_NEWER"));
+        const InfoScreenData text(LocalizedTermId(IsOfNewerBuild() ? "ACCOUNT_OUTDATED" : "ACCOUNT_NEWER"));
         const ScenerySettingId& scenery = Settings<GameScenerySettingCollection>().InfoScreen;
         co_await Service<ISceneryService>().Show(scenery, {text}).WaitForHide();
     }
