@@ -104,6 +104,8 @@ eng::Task<> OfferWall::TakeRewards()
         co_return;
     data.RequestOfferWallReward(balance);
     data.Save();
+    if (!co_await Service<IUserSave>().Saved())
+        co_return; // the next look settles it
     data.SettleOfferWallRequest(co_await eng::within(AnswerPatience, Provider().Spend(balance)));
     data.Save();
 }
