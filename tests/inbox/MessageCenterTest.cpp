@@ -84,6 +84,18 @@ TEST_F(MessageCenter, SomeComeBackAfterTheyHaveGone)
     EXPECT_EQ(Cakes(), 6);
 }
 
+/// Or the player's other device, whose version has it, would give its gift again.
+TEST_F(MessageCenter, AreRememberedThatThisVersionDoesNotKnow)
+{
+    const MessageSettingId unknown(eng::Guid::random());
+    auto& saved = Game.UserData<MessagesData>();
+    saved.m_MessageData.emplace_back().m_MessageSettingId = unknown;
+    StartAgainAfter(eng::TimeSpan::ofDays(1));
+    EXPECT_EQ(Arrived(), "");
+    EXPECT_FALSE(Center().HasAnyNotification());
+    EXPECT_TRUE(saved.Find(unknown));
+}
+
 TEST_F(MessageCenter, ComeInTheirTimeTheNewestFirst)
 {
     const eng::DateTime today = Game.Service<ITimeService>().UtcNow().date();

@@ -35,15 +35,13 @@ MessageData* MessagesData::Find(const MessageSettingId& id)
 
 void MessageCenterService::OnStart(IContext&)
 {
-    DropOld();
+    MarkExpired();
     RegisterCommands();
 }
 
-void MessageCenterService::DropOld() const
+void MessageCenterService::MarkExpired() const
 {
     auto& saved = UserData<MessagesData>();
-    std::erase_if(saved.m_MessageData,
-        [](const MessageData& message) { return !message.m_MessageSettingId.IsValid(Report::Silent); });
     const eng::DateTime now = Service<ITimeService>().UtcNow();
     for (MessageData& message : saved.m_MessageData)
         if (message.m_ExpiresAtUtc <= now)
@@ -67,7 +65,8 @@ void MessageCenterService::RegisterCommands() const
 MessageData* MessageCenterService::FindActive(const MessageSettingId& message) const
 {
     MessageData* data = UserData<MessagesData>().Find(message);
-    return data && data->Data.IsExpired != 1 && message->MessageEnabled ? data : nullptr;
+    const bool isKnown = message.IsValid(Report::Silent); // else another version of the game has it
+    return data && isKnown && data->Data.IsExpired != 1 && message->MessageEnabled ? data : nullptr;
 }
 
 std::vector<MessageSettingId> MessageCenterService::GetMessages() const

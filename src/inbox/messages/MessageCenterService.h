@@ -38,7 +38,7 @@ private:
     MessageData* FindActive(const MessageSettingId& message) const;
     const MessageSetting* GetLatestAnnouncement(const MessageCenterGroupSetting& group) const;
     void Save();
-    void DropOld() const;
+    void MarkExpired() const;
     void RegisterCommands() const;
 };
 

@@ -27,6 +27,8 @@ struct MessageData {
 class MessagesData final : public DataModule {
     DESCRIBED(MessagesData, DataModule)
 public:
+    /// For good, also of messages that this version of the game doesn't have: where it does, their gifts
+    /// would be given again.
     FIELD(std::vector<MessageData>, m_MessageData);
 
     MessageData* Find(const MessageSettingId& id); // none before its first arrival

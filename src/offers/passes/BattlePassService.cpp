@@ -21,8 +21,6 @@ bool IsLastLevel(const BattlePassVendorData& season)
 
 void BattlePassService::OnStart(IContext&)
 {
-    std::erase_if(Saved().m_Vendors,
-        [](const BattlePassVendorData& season) { return !season.VendorId.IsValid(Report::Silent); });
     UpdateBetweenRuns();
     Messages::Subscribe(DEED_DONE, {this, &BattlePassService::OnDeed});
 }
@@ -126,6 +124,8 @@ void BattlePassService::OnDeed(const Deed& deed)
 {
     bool hasChanged = false;
     for (BattlePassVendorData& season : Saved().m_Vendors) {
+        if (!season.VendorId.IsValid(Report::Silent))
+            continue; // only another version of the game has it
         const int count = season.VendorId->m_Counts->OnDeed(season.Progress.Count, deed, Context());
         if (count == season.Progress.Count || IsLastLevel(season))
             continue;

@@ -30,7 +30,6 @@ void AwardService::OnStart(IContext& context)
     const Family family = GetFamily(context);
     m_AwardUserData = &family.Data;
     std::vector<Award>& awards = m_AwardUserData->Awards;
-    std::erase_if(awards, [](const Award& award) { return !award.Setting.IsValid(Report::Silent); });
     m_Settings.clear();
     const auto order = [](const AwardSettingId& award) { return award->SortOrder; };
     const bool isOn = context.Settings().Require<AwardSettingCollection>()->m_AwardsEnabled;

@@ -26,6 +26,7 @@ struct Award : LadderProgress {
 class AwardUserData : public DataModule {
     DESCRIBED(AwardUserData, DataModule)
 public:
+    /// Also of awards that only another version of the game has: there they would be paid again.
     FIELD(std::vector<Award>, Awards, eng::storedAs("AD"));
 
     Award* Find(const AwardSettingId& award)
