@@ -1,5 +1,6 @@
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/StagePlayer.h"
+#include "cloud/links/DeepLinkActionSetting.h"
 #include "events/IEventeryService.h"
 #include "events/dungeon/DungeonEventBehaviour.h"
 #include "inventory/IInventoryController.h"
@@ -77,6 +78,7 @@ TEST(PlayDungeon, LeadsThroughThreeFloorsAndPaysOnce)
     EXPECT_EQ(player.Dungeon().GetBestFloorNumber(), 3);
     EXPECT_EQ(player.Has("Currencies/Stardust"), 3 * 5);
     EXPECT_EQ(player.Has("Chests/Silver Chest"), 1);
+    EXPECT_EQ(EasyDungeon::Event()->GetTopRewards().size(), 2u) << "these two are what the calendar tells";
     EXPECT_EQ(player.Has("Currencies/Dungeon Ticket"), 2);
     player.LeaveResult();
     player.ComeTo("Dungeon");
@@ -135,6 +137,21 @@ TEST(PlayDungeon, ALostFloorSendsThePlayerBackAndPaysItsShare)
     player.LeaveResult();
     player.ComeTo("Dungeon");
     EXPECT_TRUE(player.Sees("6"));
+}
+
+TEST(PlayDungeon, TellsWhenItOpensToWhoeverComesByALink)
+{
+    DungeonPlayer player;
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 11, 15, 20});
+    player.Wait(3);
+    player.WaitFor(Named<DeepLinkActionSettingId>("General/DeepLinks/Dungeon")->Execute(player.Context()));
+    player.ComeTo("Dungeon");
+    EXPECT_TRUE(player.Sees("Opens in"));
+    EXPECT_FALSE(player.Sees("Enter"));
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 12, 0, 1});
+    player.Wait(4);
+    EXPECT_TRUE(player.Sees("Enter"));
+    EXPECT_EQ(player.Errors, "");
 }
 
 TEST(PlayDungeon, SurvivesKills)

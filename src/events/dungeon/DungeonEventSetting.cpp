@@ -1,5 +1,6 @@
 #include "events/dungeon/DungeonEventSetting.h"
 
+#include "abilities/loot/RollTableSettings.h"
 #include "castle/campaign/CastleSetting.h"
 #include "events/dungeon/DungeonEventBehaviour.h"
 
@@ -15,6 +16,18 @@ double StageSecondDungeonSetting::GetMultiplierForAttribute(const AttributeSetti
 std::unique_ptr<BaseEventeryEventBehaviour> DungeonEventSetting::CreateEventBehaviour() const
 {
     return std::make_unique<DungeonEventBehaviour>();
+}
+
+ItemList DungeonEventSetting::GetTopRewards() const
+{
+    ItemList rewards;
+    for (const RollTableSettingId& table : {m_FloorDefeatedRewardTableId, m_CompletedRewardTableId})
+        if (table.IsValid())
+            for (const RollGroup& group : table->m_Groups)
+                for (const GuaranteedItemRollSetup& slot : group.m_GuaranteedItems)
+                    if (!slot.PossibleItems.empty() && slot.PossibleItems.front().Item.IsValid())
+                        rewards.emplace_back(slot.PossibleItems.front().Item, slot.Amount.y);
+    return rewards;
 }
 
 ItemList DungeonEventSetting::GetPrice() const

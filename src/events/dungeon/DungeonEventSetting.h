@@ -71,6 +71,7 @@ public:
     FIELD(float, m_BossSpawnDelay) = 0; // seconds after that wave has begun
 
     std::unique_ptr<BaseEventeryEventBehaviour> CreateEventBehaviour() const override;
+    ItemList GetTopRewards() const override; // of a new floor, and of a whole run
 
     ItemList GetPrice() const; // of a run
     const StageSettingId& GetStage(int floorIndex) const;
