@@ -1,5 +1,6 @@
 #include "battle/hud/StageInfoEnemyWidget.h"
 #include "battle/run/GameplayService.h"
+#include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
 #include "castle/campaign/StageSetting.h"
 #include "framework/IContext.h"
@@ -23,14 +24,22 @@ class EnemiesInStageWidget final : public ScreenWidget, public IInitializeWithCo
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
         const MatchData* match = m_GameplayService ? m_GameplayService->GetMatchData() : nullptr;
-        const std::vector<EnemySettingId> enemies = match && match->StageId.IsValid()
-            ? match->StageId->GetUniqueEnemiesForUI()
-            : std::vector<EnemySettingId>();
+        const std::vector<EnemySettingId> enemies
+            = match && match->StageId.IsValid() ? GetEnemies(*match) : std::vector<EnemySettingId>();
         const std::vector<StageInfoEnemyWidget*> widgets = PopulateChildWidgets(
             *m_EnemiesContent, *m_Original, enemies.size(), Widgets(), Surplus::Destroy);
         for (size_t i = 0; i < enemies.size(); ++i)
             widgets[i]->SetEnemy(enemies[i]);
         return eng::finished();
+    }
+
+    static std::vector<EnemySettingId> GetEnemies(const MatchData& match)
+    {
+        std::vector<EnemySettingId> enemies = match.StageId->GetUniqueEnemiesForUI();
+        for (const ExtraSpawn& extra : match.Host->GetExtraEnemies(match))
+            if (std::ranges::find(enemies, extra.EnemyId) == enemies.end())
+                enemies.push_back(extra.EnemyId);
+        return enemies;
     }
 };
 
