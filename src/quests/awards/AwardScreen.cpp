@@ -61,7 +61,8 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
         if (award.TimesRepeated() > 0 && !settings.IsOneTime) // the how manyth time he works on it
             row.Name += " x" + std::to_string(award.TimesRepeated() + 1);
         row.Description = settings.GetDescription(tier.Goal);
-        row.Count = {award.IsOver(ladder) ? tier.Goal : award.CountOfStep(ladder), tier.Goal};
+        row.Count
+            = {award.IsOver(ladder) ? tier.Goal : std::min(award.CountOfStep(ladder), tier.Goal), tier.Goal};
         row.Progress = static_cast<float>(row.Count.x) / static_cast<float>(std::max(1, tier.Goal));
         row.Rewards = tier.Rewards;
         if (award.IsOver(ladder))
