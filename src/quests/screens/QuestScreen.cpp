@@ -18,6 +18,8 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
     FIELD(eng::Handle<QuestBigRewardWidget>, m_QuestBigRewardWidget);
     FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
     FIELD(eng::Handle<eng::Object>, m_TimerGroup); // hidden for quests that stay
+    FIELD(eng::Handle<TextHandler>, m_Chapter); // in its place, for those that come one after the other
+    FIELD(LocalizedTermId, m_ChapterText);
     FIELD(eng::Handle<GoalListWidget>, m_Quests);
     QuestSystemService* m_QuestSystemService = nullptr;
     IQuestNavigationService* m_QuestNavigationService = nullptr;
@@ -87,6 +89,8 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         m_QuestBigRewardWidget->SetVendor(*vendor);
         m_TimerGroup->setActive(vendor->GetResetTime() != eng::DateTime::max());
         m_TimerWidget->SetEndTime(vendor->GetResetTime());
+        const int chapter = m_OpenTab->GetChapter();
+        m_Chapter->SetText(chapter > 0 ? m_ChapterText.GetTranslationFormatted(chapter) : "");
         std::vector<GoalRow> rows;
         for (const Quest* quest : m_OpenTab->GetQuests())
             rows.push_back(DescribeQuest(*quest, *m_QuestNavigationService));

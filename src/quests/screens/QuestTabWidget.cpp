@@ -13,9 +13,10 @@ void QuestTabWidget::Refresh()
 {
     m_Vendor = nullptr;
     m_ClaimableCount = 0;
-    for (const QuestSystemVendorSettingId& id : m_Vendors)
-        if (QuestVendor& vendor = Service<QuestSystemService>().GetVendor(id); vendor.IsActive()) {
+    for (size_t i = 0; i < m_Vendors.size(); ++i)
+        if (QuestVendor& vendor = Service<QuestSystemService>().GetVendor(m_Vendors[i]); vendor.IsActive()) {
             m_Vendor = &vendor;
+            m_Chapter = m_Vendors.size() > 1 ? static_cast<int>(i) + 1 : 0;
             m_ClaimableCount += vendor.GetClaimableCount();
         }
     object().setActive(m_Vendor);

@@ -21,6 +21,7 @@ class QuestTabWidget final : public ScreenWidget, public IStarteableWithContext 
 public:
     QuestVendor* Vendor() const { return m_Vendor; } // the newest; none: nothing to do there yet
     std::vector<const Quest*> GetQuests() const { return Service<QuestSystemService>().GetQuests(m_Vendors); }
+    int GetChapter() const { return m_Chapter; } // from 1; 0: its quests come again and again
     int GetClaimableCount() const { return m_ClaimableCount; }
     void Refresh();
     void SetOpen(bool isOpen) { m_Open->setActive(isOpen); }
@@ -31,6 +32,7 @@ private:
     void OnClicked() { Clicked.tell(*this); }
 
     QuestVendor* m_Vendor = nullptr;
+    int m_Chapter = 0;
     int m_ClaimableCount = 0;
 };
 
