@@ -18,6 +18,7 @@ public:
         IContext& context, const ShopProductSettings& product, const ShopProductPriceTier& priceTier);
 
     eng::Task<PurchaseStatus> Process(); // keep the request until it ends
+    void CountTier(); // one purchase more on the way through the product's prices
     const RewardInfo& Reward() const { return m_Reward; }
     bool IsDuplicate() const { return m_IsDuplicate; } // of a purchase that the store had told before
 
@@ -25,7 +26,6 @@ private:
     eng::Task<PurchaseStatus> ProcessInAppPurchase();
     ItemList GetPrice() const;
     bool Deliver();
-    void CountTier();
 
     IContext& m_Context;
     const ShopProductSettings& m_Product;

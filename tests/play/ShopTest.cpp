@@ -3,6 +3,7 @@
 #include "play/GameData.h"
 
 #include "inventory/IInventoryController.h"
+#include "platform/SimulatedStore.h"
 #include "shop/IPurchaseService.h"
 #include "shop/IShopService.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -92,6 +93,33 @@ TEST_F(PlayShop, SellsGemsForMoneyWhenTheStoreAgrees)
     EXPECT_EQ(Count(gems), before + 80);
     player.Tap("All right");
     player.ComeTo("Shop");
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST_F(PlayShop, SellsTheFirstHeapOnceEvenIfItComesLater)
+{
+    const int before = Count(gems);
+    player.Wait(5);
+    auto& store = dynamic_cast<SimulatedStore&>(player.Service<IBillingService>());
+    store.Mood.Defers = 1;
+    GoShopping();
+    TapPriceOf("First Heap");
+    player.Wait(2);
+    player.Tap("Yes");
+    player.ComeTo("Info");
+    player.Tap("All right");
+    player.ComeTo("Shop");
+    player.Tap("Castle");
+    player.ComeTo("Hub");
+    for (int i = 0; i < 2; ++i) { // the parents agree in between
+        player.Service<IStoreWrapper>().RefreshPurchases();
+        player.Wait(2);
+    }
+    player.ComeTo("Goods");
+    EXPECT_EQ(Count(gems), before + 1000);
+    EXPECT_FALSE(player.Service<IPurchaseService>()
+            .CanBuyProduct(Named<ShopProductSettingsId>("Shop/Offers/First Heap"))
+            .Tier);
     EXPECT_EQ(player.Errors, "");
 }
 

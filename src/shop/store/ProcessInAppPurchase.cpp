@@ -1,6 +1,7 @@
 #include "framework/Condition.h"
 #include "framework/commands/CommandSetting.h"
 #include "shop/IPurchaseService.h"
+#include "shop/PurchaseRequest.h"
 #include "shop/PurchaseScreens.h"
 #include "shop/store/PurchaseInfo.h"
 
@@ -39,7 +40,10 @@ private:
                 saved.RemoveTransaction(transaction.StoreProductId, transaction.Status);
                 saved.Save();
                 co_await screens.ShowOutcome(PurchaseStatus::Failed, {}, {});
-            } else if (const auto reward = purchases.Deliver(transaction.StoreProductId)) {
+                continue;
+            }
+            const auto count = [&] { PurchaseRequest(Context(), *product, *tier).CountTier(); };
+            if (const auto reward = purchases.Deliver(transaction.StoreProductId, count)) {
                 Messages::Publish(PurchaseMessages::PENDING_IAP_PROCESSED, ShopProductSettingsId(*product));
                 co_await screens.ShowOutcome(PurchaseStatus::Success, *reward, {});
             }
