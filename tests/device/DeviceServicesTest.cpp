@@ -4,8 +4,10 @@
 #include "device/OptionsService.h"
 #include "engine/app/App.h"
 #include "engine/audio/Audio.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Label.h"
 #include "framework/RegisterService.h"
+#include "userdata/time/ITimeService.h"
 
 using namespace Corvane;
 
@@ -28,16 +30,35 @@ TEST(PerformanceService, RatesDevicesByTheirMemory)
     }
 }
 
+/// What the view of that name says.
+std::string TextOf(const char* view)
+{
+    for (const eng::Object* root : eng::Scenes::current().kept().roots())
+        if (root->name() == view && root->below<eng::Label>())
+            return root->below<eng::Label>()->text();
+    return "";
+}
+
 TEST(DebugService, ShowsHowFastTheGameRuns)
 {
     TestGame game;
     game.Service<IDebugService>().ToggleFPSView();
     game.Advance(1);
-    std::string shown;
-    for (const eng::Object* root : eng::Scenes::current().kept().roots())
-        if (const auto* label = root->below<eng::Label>())
-            shown += label->text();
-    EXPECT_EQ(shown, "FPS: 50.00 Min: 50.00 max: 50.00");
+    EXPECT_EQ(TextOf("FPSDebugView"), "FPS: 50.00 Min: 50.00 max: 50.00");
+}
+
+TEST(DebugConsole, ShowsTheGamesTime)
+{
+    TestGame game;
+    game.Service<IDebugService>().ShowScreen();
+    game.Advance(0.1);
+    eng::Input::current().feedText("clock");
+    game.Advance(0.1);
+    eng::Input::current().feedKey(eng::Key::Enter, true);
+    game.Advance(1);
+    game.Service<ITimeService>().SetServerTimeUtc({2040, 2, 29, 23, 59, 59});
+    game.Advance(0.5);
+    EXPECT_EQ(TextOf("TimeDebugger"), "Time: 02/29/2040 23:59:59");
 }
 
 TEST(OptionsService, SetsVolumesInDecibels)

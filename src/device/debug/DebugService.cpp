@@ -1,12 +1,10 @@
 #include "core/Lifecycle.h"
 #include "device/IDebugService.h"
 #include "device/debug/DebugConsole.h"
-#include "engine/assets/Asset.h"
+#include "device/debug/DebugLine.h"
 #include "engine/data/Format.h"
 #include "engine/input/Input.h"
 #include "engine/tasks/Time.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/Label.h"
 #include "framework/RegisterService.h"
 
 namespace Corvane {
@@ -22,14 +20,6 @@ class FpsView final : public eng::Component {
     std::vector<float> m_FpsHistory; // seconds a frame
     size_t m_CurrentFpsIndex = 0;
     double m_UpdateTime = 0;
-
-    void created() override { eng::detach(LoadFont(get<eng::Label>())); }
-
-    static eng::Task<> LoadFont(eng::Handle<eng::Label> label)
-    {
-        const eng::Asset<eng::Font> font = co_await eng::load<eng::Font>("fonts/Text", eng::life(*label));
-        label->setFont(font.reference());
-    }
 
     void update() override
     {
@@ -80,19 +70,8 @@ class DebugService final : public IDebugService, public IUpdateable {
             m_View->setActive(!m_View->isOn());
             return;
         }
-        m_View = &eng::create("FPSDebugView");
-        eng::keep(*m_View);
-        eng::Canvas& canvas = m_View->add<eng::Canvas>();
-        constexpr int OverEverything = 32767;
-        canvas.setOrder(OverEverything);
-        canvas.setTakesPointers(false);
-        eng::Rectangle& text = eng::createElement("text", *m_View);
-        text.setAnchors({0, 1}, {1, 1});
-        text.setOffsets({20, -80}, {0, -20});
-        eng::Label& label = text.object().add<eng::Label>();
-        label.setAlignment(eng::HorizontalAlignment::Left, eng::VerticalAlignment::Middle);
-        label.setInk(eng::rgb(0x2A1A3E), 0.1f);
-        text.object().add<FpsView>();
+        m_View = &CreateDebugLine("FPSDebugView", 0).object();
+        m_View->add<FpsView>();
     }
 };
 

@@ -2,23 +2,36 @@
 #include "core/LocalDataUtility.h"
 #include "device/IDebugService.h"
 #include "device/debug/CameraScreenshotCapture.h"
+#include "device/debug/DebugLine.h"
 #include "device/debug/ResourceAnalyzer.h"
 #include "engine/app/App.h"
 #include "engine/base/Maths.h"
 #include "engine/data/Files.h"
+#include "engine/data/Format.h"
 #include "engine/data/Preferences.h"
 #include "engine/render/Camera.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "ui/viewport/ViewportService.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 
 namespace {
 
+/// The trusted time, as the game's features get it.
+class GameClockView final : public eng::Component {
+    DESCRIBED(GameClockView, eng::Component)
+    void update() override { get<eng::Label>()->setText(eng::format("Time: {0}", Time->Now())); }
+
+public:
+    const ITimeService* Time = nullptr; // set by who adds it
+};
+
 /// The game's own commands of the developers' console.
 class GameDebugKeys final : public IInitializeWithContext {
     bool m_ResetsPlayer = false;
+    eng::Handle<GameClockView> m_Clock;
 
     void Initialize(IContext& context) override
     {
@@ -26,6 +39,8 @@ class GameDebugKeys final : public IInitializeWithContext {
         auto& viewport = *context.Services().Require<ViewportService>();
         debug.AddCommand({"fps", "shows or hides the frames a second",
             [&debug](const std::string&) { debug.ToggleFPSView(); }});
+        debug.AddCommand({"clock", "shows or hides the game's time",
+            [this, &context](const std::string&) { ToggleClock(context.Service<ITimeService>()); }});
         debug.AddCommand({"memory", "writes down what fills the memory", [](const std::string&) {
                               eng::logInfo(eng::dataFiles().path() + "/" + ResourceAnalyzer::Analyze());
                           }});
@@ -48,6 +63,14 @@ class GameDebugKeys final : public IInitializeWithContext {
         for (const std::string& left : LocalDataUtility::DeleteAll())
             eng::logError("can't be deleted: " + left);
         eng::Preferences::current().removeAll();
+    }
+
+    void ToggleClock(const ITimeService& time)
+    {
+        if (m_Clock)
+            return m_Clock->object().setActive(!m_Clock->object().isOn());
+        m_Clock = &CreateDebugLine("TimeDebugger", 1).object().add<GameClockView>();
+        m_Clock->Time = &time;
     }
 
     static void TakeScreenshot()
