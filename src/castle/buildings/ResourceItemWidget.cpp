@@ -28,6 +28,12 @@ void ResourceItemWidget::SetResource(const ResourceData* piece, const InventoryI
     m_ProgressTimerWidget->SetEndTime(piece->IsFinished() ? eng::DateTime::min() : piece->m_TimeLeft);
 }
 
+void ResourceItemWidget::SetProgress(float share)
+{
+    if (m_ProgressRing)
+        m_ProgressRing->SetShare(share);
+}
+
 TooltipScreenSceneryData ResourceItemWidget::Explain() const
 {
     TooltipScreenSceneryData told;

@@ -3,6 +3,7 @@
 #include "castle/buildings/ResourceSystemUserData.h"
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Image.h"
+#include "ui/graphics/PieGraphic.h"
 #include "ui/tooltips/ExplainedWidget.h"
 #include "ui/widgets/GuiButton.h"
 #include "ui/widgets/TimerWidget.h"
@@ -20,10 +21,12 @@ class ResourceItemWidget final : public ExplainedWidget {
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<TextHandler>, m_CountText); // what the piece holds
     FIELD(eng::Handle<TimerWidget>, m_ProgressTimerWidget);
+    FIELD(eng::Handle<PieGraphic>, m_ProgressRing); // may be none
     FIELD(eng::Handle<GuiButton>, m_ClaimButton);
 
 public:
     void SetKind(const ResourcesSettingId& kind) { m_Kind = kind; } // of all pieces in that store
+    void SetProgress(float share); // of the piece that is made here
     /// Without a piece the place is free, or locked.
     void SetResource(const ResourceData* piece, const InventoryItemCreateData& holds);
     void SetLocked();

@@ -2,6 +2,7 @@
 #include "castle/buildings/VendorScreen.h"
 #include "engine/ui/Rectangle.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 
@@ -43,8 +44,15 @@ class TavernScreen final : public VendorScreen {
         m_SumText->SetText("+" + std::to_string(finished * Buildings().GetVendorResource(Vendor()).Count));
     }
 
-    void OnUpdate(float, bool) override // the places stay below what stands there, however wide the window is
+    /// The places stay below what stands there, however wide the window is.
+    void OnUpdate(float, bool) override
     {
+        const ResourceVendorData& vendor = Buildings().GetVendor(Vendor());
+        if (const ResourceData* next = vendor.InProgress()) {
+            const eng::TimeSpan left = next->m_TimeLeft - Service<ITimeService>().UtcNow();
+            Places()[static_cast<size_t>(vendor.CountFinished())]->SetProgress(1
+                - static_cast<float>(left.totalSeconds() / vendor.Level().GenerationDuration.totalSeconds()));
+        }
         for (size_t i = 0; i < Places().size(); ++i) {
             auto& place = eng::Rectangle::require(Places()[i]->object());
             const auto& parent = eng::Rectangle::require(*Places()[i]->object().parent());
