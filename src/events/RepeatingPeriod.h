@@ -23,6 +23,8 @@ struct RepeatingPeriod {
         const auto begin = [&](int period) { return First + eng::TimeSpan::ofDays(period * days); };
         return {index, begin(index), begin(index + 1)};
     }
+    /// Whether one with that end is over. A later end than the present one's is of a clock that ran ahead.
+    bool IsOver(eng::DateTime end, eng::DateTime utc) const { return utc >= end || end > At(utc).End; }
 };
 
 } // namespace Corvane

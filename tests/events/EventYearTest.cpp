@@ -3,6 +3,7 @@
 #include "events/arena/ArenaEventBehaviour.h"
 #include "events/arena/ArenaService.h"
 #include "events/eventery/BaseEventeryEventBehaviour.h"
+#include "events/leagues/LeaderboardsUserData.h"
 #include "events/leagues/LeaguesService.h"
 #include "events/temple/TempleService.h"
 #include "inventory/IInventoryController.h"
@@ -126,6 +127,38 @@ TEST(EventYear, BringsAGameEachDayAndEliteArenasAtWeekends)
     EXPECT_EQ(blessings.substr(0, 4), blessings.substr(4, 4)) << "they come in turn";
     if (HasFailure())
         ADD_FAILURE() << year;
+}
+
+TEST(EventYear, AClockThatRanAheadDelaysNothing)
+{
+    Visitor visitor;
+    visitor.ComeTo("ActUnlocked");
+    visitor.Tap("Later");
+    visitor.ComeTo("Hub");
+    visitor.HasWon(14);
+    visitor.Wait(2.2);
+    const DependencyLocator& saved = visitor.Context().UserData();
+    auto& arena = *saved.Require<ArenaUserData>();
+    auto& leagues = *saved.Require<LeaguesUserData>();
+    auto& boards = saved.Require<LeaderboardsUserData>()->LeaderboardUserDataList;
+    auto& temple = *saved.Require<TempleData>();
+    eng::DateTime* const times[]
+        = {&arena.m_DailyEndTime, &leagues.LeagueEndTime, &boards.front().m_LeaderboardEndTime,
+            &temple.m_AutomaticRefreshEndTime, &temple.m_WeeklyRotationEndTime};
+    std::vector<eng::DateTime> right;
+    for (eng::DateTime* time : times) {
+        right.push_back(*time);
+        *time = *time + eng::TimeSpan::ofDays(400);
+    }
+    visitor.Wait(2.2);
+    for (size_t i = 0; i < right.size(); ++i)
+        EXPECT_EQ(*times[i], right[i]) << i;
+
+    visitor.Service<IInventoryController>().Consume({SettingsManager::Get<ArenaSettings>()->Ticket});
+    const eng::DateTime now = visitor.Service<ITimeService>().UtcNow();
+    arena.m_LastGeneratedTicketTime = now + eng::TimeSpan::ofDays(400);
+    visitor.Wait(2.2);
+    EXPECT_LT(arena.m_LastGeneratedTicketTime, now + eng::TimeSpan::ofSeconds(3));
 }
 
 /// Fights with all tickets of a day, and wins as long as the enemies aren't too strong for him.

@@ -153,12 +153,22 @@ TEST(Eventery, EndsForGoodWhatIsCompleted)
     EXPECT_EQ(Log, "new ");
 }
 
+TEST(Eventery, AClockThatRanAheadDoesntProlongARun)
+{
+    EventeryEventUserData run;
+    run.Reset({2025, 5, 7}, {2025, 5, 6});
+    run.MendTimes({2024, 5, 10});
+    EXPECT_EQ(run.GetEndTime(), eng::DateTime(2024, 5, 11)) << "it lasts as long as it should have";
+    run.MendTimes({2024, 5, 9, 23});
+    EXPECT_EQ(run.GetEndTime(), eng::DateTime(2024, 5, 11)) << "clocks are corrected a little all the time";
+}
+
 /// One start of the game after the other, on what was saved.
 TEST(Eventery, RemembersItsRunsAndTheirData)
 {
     EventeryUserData saved;
     const EventeryEventSettingId fair(eng::Guid::random());
-    saved.FindOrAdd(fair).Reset({2024, 5, 7});
+    saved.FindOrAdd(fair).Reset({2024, 5, 7}, {2024, 5, 6});
     saved.Find(fair)->LoadData<FairData>()->Rounds = 3;
     const eng::Json first = eng::toJson(saved);
     EventeryUserData next;

@@ -91,6 +91,21 @@ TEST(PlayArena, OpensWithAllTickets)
     EXPECT_EQ(arena.GetTicketCount(), arena.GetCurrentCapacity());
 }
 
+TEST(PlayArena, ReturnsTheTicketOfABattleThatTheGamesEndBrokeOff)
+{
+    ArenaPlayer player;
+    const int tickets = player.Service<ArenaService>().GetTicketCount();
+    player.Tap("Fight");
+    player.ComeTo("ArenaLineUp");
+    EXPECT_EQ(player.Service<ArenaService>().GetTicketCount(), tickets - 1);
+    for (int start = 0; start < 2; ++start) { // once
+        player.CloseGame();
+        player.OpenGame();
+        player.WaitForFirstScenery();
+        EXPECT_EQ(player.Service<ArenaService>().GetTicketCount(), tickets);
+    }
+}
+
 TEST(PlayArena, SellsTicketsToWhoHasNone)
 {
     ArenaPlayer player;

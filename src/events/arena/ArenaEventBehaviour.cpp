@@ -83,24 +83,34 @@ EventNews ArenaEventBehaviour::GetNews() const
 
 // --- a battle
 
-/// The ticket comes back when no battle comes about.
 eng::Task<> ArenaEventBehaviour::OnPlayClick()
 {
     const eng::CancelToken life = eng::life(lifeMark());
-    const ItemList price{Settings<ArenaSettings>().Ticket};
     if (Service<MatchMakingService>().IsMatchRunning())
         co_return; // the last one isn't quite over, and an impatient second tap shall cost nothing
-    if (!Service<IInventoryController>().Consume(price, Setting().m_InventorySource))
+    if (!Service<IInventoryController>().Consume(
+            {Settings<ArenaSettings>().Ticket}, Setting().m_InventorySource))
         co_return;
+    Data().HasPaid = true;
+    Save();
     MatchRequest request;
     request.Castle = Setting().m_LocationId;
     request.Stage = Setting().m_LocationId->Stages.front();
     request.BackToScenery = Setting().m_EventScenery;
     request.Event = EventId();
     request.Host = this;
-    const bool wasPlayed = co_await Service<MatchMakingService>().PlayInstant(request);
-    if (!wasPlayed && !life.isCancelled())
-        Service<IInventoryController>().ClaimReward(price, Setting().m_InventorySource);
+    co_await Service<MatchMakingService>().PlayInstant(request);
+    if (!life.isCancelled())
+        ReturnTicket();
+}
+
+void ArenaEventBehaviour::ReturnTicket()
+{
+    if (!std::exchange(Data().HasPaid, false))
+        return;
+    Service<IInventoryController>().ClaimReward(
+        {Settings<ArenaSettings>().Ticket}, Setting().m_InventorySource);
+    Save();
 }
 
 void ArenaEventBehaviour::Prepare(MatchData& match)
@@ -164,6 +174,8 @@ SceneryData ArenaEventBehaviour::Finish(const MatchData& match)
         .HeroesJson = match.GetSpawnedHeroesJson(),
         .MainWeapon = match.SpawnedWeaponAndHeroes.empty() ? "" : match.SpawnedWeaponAndHeroes.front(),
     });
+    Data().HasPaid = false;
+    Save();
     GameFinishData finish;
     finish.StageSettingId = match.StageId;
     const RollTableSettingId table = GetRank().Rewards; // of the rank that was fought for

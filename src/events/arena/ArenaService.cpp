@@ -63,8 +63,9 @@ void ArenaService::UpdateBetweenRuns()
     const eng::DateTime now = Service<ITimeService>().UtcNow();
     if (m_Data->m_DailyEndTime == eng::DateTime()) // the arena has just opened
         FillTickets();
-    if (now >= m_Data->m_DailyEndTime)
-        EndDay(now);
+    const eng::DateTime midnight = now.date() + eng::TimeSpan::ofDays(1);
+    if (now >= m_Data->m_DailyEndTime || m_Data->m_DailyEndTime > midnight) // of a clock that ran ahead
+        EndDay(midnight);
     CheckTicketGeneration(now);
 }
 
@@ -98,8 +99,8 @@ void ArenaService::CheckTicketGeneration(eng::DateTime now)
             m_Data->Save();
         return;
     }
-    if (last == eng::DateTime()) {
-        last = now; // there is room since just now
+    if (last == eng::DateTime() || last > now) {
+        last = now; // there is room since just now, or a clock had run ahead
         m_Data->Save();
         return;
     }
@@ -210,13 +211,13 @@ std::optional<RewardInfo> ArenaService::ClaimBigReward(size_t reward)
 }
 
 /// What was earned and not taken is the player's all the same.
-void ArenaService::EndDay(eng::DateTime now)
+void ArenaService::EndDay(eng::DateTime nextEnd)
 {
     for (size_t i = 0; i < m_Settings->WinCountRewards.size(); ++i)
         ClaimBigReward(i);
     m_Data->DailyPlayedCount = 0;
     m_Data->ClaimedRewards.clear();
-    m_Data->m_DailyEndTime = now.date() + eng::TimeSpan::ofDays(1);
+    m_Data->m_DailyEndTime = nextEnd;
     m_Data->Save();
     Changed.tell();
 }

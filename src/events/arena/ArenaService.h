@@ -39,7 +39,7 @@ public:
 private:
     void UpdateBetweenRuns() override;
     void CheckTicketGeneration(eng::DateTime now);
-    void EndDay(eng::DateTime now);
+    void EndDay(eng::DateTime nextEnd);
     void FillTickets();
     void OnSeasonBegan();
 

@@ -32,8 +32,9 @@ void DungeonEventUserData::BeginRun(int floorIndex)
 
 int DungeonEventUserData::Refill(eng::DateTime now, int held, int perDay)
 {
-    if (now >= m_NextReset) {
-        m_NextReset = now.date() + eng::TimeSpan::ofDays(1);
+    const eng::DateTime midnight = now.date() + eng::TimeSpan::ofDays(1);
+    if (now >= m_NextReset || m_NextReset > midnight) { // a later one is of a clock that ran ahead
+        m_NextReset = midnight;
         m_TicketsOfDay = perDay;
         return std::max(perDay - held, 0);
     }

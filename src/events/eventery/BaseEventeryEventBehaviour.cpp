@@ -21,6 +21,7 @@ void BaseEventeryEventBehaviour::Start(Run run)
 bool BaseEventeryEventBehaviour::CheckEnd()
 {
     if (!Saved().GetEnded()) {
+        Saved().MendTimes(Service<ITimeService>().UtcNow());
         if (Now() < GetEndTime())
             return false;
         Saved().SetEnded();

@@ -6,6 +6,8 @@
 #include "events/eventery/EventeryEventSetting.h"
 #include "inbox/IDeviceNotificationService.h"
 
+#include <charconv>
+
 namespace Corvane {
 
 namespace {
@@ -36,8 +38,9 @@ void EventReminders::Plan(const EventSchedulerGroup& group, IContext& context) c
     const std::string id = group.GetGuid().toText();
     const std::string version = BuilderData::GetInstance().GetFullVersionText();
     const std::string planned = preferences.text(DateKey + id);
-    if (!planned.empty() && now.ticks() <= std::stoll(planned)
-        && preferences.text(VersionKey + id) == version)
+    int64_t next = 0; // also where it can't be read
+    std::from_chars(planned.data(), planned.data() + planned.size(), next);
+    if (now.ticks() <= next && preferences.text(VersionKey + id) == version)
         return;
 
     auto& reminders = context.Service<IDeviceNotificationService>();

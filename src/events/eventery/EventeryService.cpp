@@ -65,7 +65,7 @@ bool EventeryService::StartEvent(const EventeryEventSettingId& event, eng::DateT
 {
     if (!event.IsValid() || !event->EventEnabled || IsRunning(event))
         return false;
-    UserData<EventeryUserData>().FindOrAdd(event).Reset(endTime);
+    UserData<EventeryUserData>().FindOrAdd(event).Reset(endTime, Service<ITimeService>().UtcNow());
     Begin(event, false);
     return IsRunning(event);
 }

@@ -8,10 +8,20 @@
 
 namespace Corvane {
 
-void EventeryEventUserData::Reset(eng::DateTime endTime)
+void EventeryEventUserData::Reset(eng::DateTime endTime, eng::DateTime utc)
 {
     m_EndTime = endTime;
+    m_StartTime = utc;
     m_Ended.x = 0;
+}
+
+void EventeryEventUserData::MendTimes(eng::DateTime utc)
+{
+    const eng::TimeSpan ahead = m_StartTime - utc;
+    if (ahead < eng::TimeSpan::ofDays(1)) // clocks are corrected by seconds all the time
+        return;
+    m_StartTime = utc;
+    m_EndTime = m_EndTime - ahead;
 }
 
 /// Data that can't be read cost the player this run's progress, not the event.

@@ -15,6 +15,7 @@ class EventeryEventUserData {
     FIELD(eng::DateTime, m_EndTime, eng::storedAs("ET")); // on the event's clock
     FIELD(std::string, m_PackedData, eng::storedAs("D")); // empty before the first save
     FIELD(eng::Int2, m_Ended, eng::storedAs("ED")) { 0 }; // x: 1 once the run is over
+    FIELD(eng::DateTime, m_StartTime, eng::storedAs("ST")); // UTC
 
 public:
     EventeryEventUserData() = default;
@@ -28,7 +29,9 @@ public:
     void SetEndTime(eng::DateTime endTime) { m_EndTime = endTime; }
     bool GetEnded() const { return m_Ended.x == 1; }
     void SetEnded() { m_Ended.x = 1; }
-    void Reset(eng::DateTime endTime); // a new run; the behaviour's data stay
+    void Reset(eng::DateTime endTime, eng::DateTime utc); // a new run; the behaviour's data stay
+    /// A run that began while a clock ran ahead has all its time from now on, and not until that day.
+    void MendTimes(eng::DateTime utc);
 
     /// The behaviour's data with what was saved of them. Each save takes them along from now on.
     template <class Data> std::shared_ptr<Data> LoadData()

@@ -101,7 +101,7 @@ void LeaderboardsService::MarkPlacesSeen(
 void LeaderboardsService::UpdateBetweenRuns()
 {
     for (Race& race : m_Races)
-        if (Service<ITimeService>().UtcNow() >= Find(race.Id).m_LeaderboardEndTime)
+        if (race.Id->Periods.IsOver(Find(race.Id).m_LeaderboardEndTime, Service<ITimeService>().UtcNow()))
             End(race);
 }
 

@@ -58,7 +58,7 @@ void LeaguesService::RemindOfSeasonEnd() const
 
 void LeaguesService::UpdateBetweenRuns()
 {
-    if (Service<ITimeService>().UtcNow() >= m_Data->LeagueEndTime)
+    if (m_Ladder->Seasons.IsOver(m_Data->LeagueEndTime, Service<ITimeService>().UtcNow()))
         EndSeason();
 }
 

@@ -49,11 +49,13 @@ void TempleService::UpdateBetweenRuns()
         return;
     const eng::DateTime now = Service<ITimeService>().UtcNow();
     bool hasChanged = m_IsActive != wasActive;
-    if (now >= m_Data->m_AutomaticRefreshEndTime) {
+    // Later times than these are of a clock that ran ahead.
+    if (now >= m_Data->m_AutomaticRefreshEndTime
+        || m_Data->m_AutomaticRefreshEndTime > now.date() + eng::TimeSpan::ofDays(1)) {
         OfferAnew();
         hasChanged = true;
     }
-    if (now >= m_Data->m_WeeklyRotationEndTime) {
+    if (m_Settings->Periods.IsOver(m_Data->m_WeeklyRotationEndTime, now)) {
         m_Data->m_WeeklyRotationEndTime = GetPeriodEnd();
         m_Data->HasNewPeriod = hasChanged = true;
     }
