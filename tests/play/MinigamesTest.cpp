@@ -12,6 +12,7 @@
 #include "minigames/wheel/MiniGameWheelBehaviour.h"
 #include "offers/special/SpecialOfferService.h"
 #include "quests/system/QuestSystemService.h"
+#include "shop/IPurchaseService.h"
 #include "userdata/LocalSave.h"
 #include "userdata/time/ITimeService.h"
 
@@ -216,6 +217,15 @@ TEST(Minigames, GiveTicketsForQuests)
                   .GetQuests()
                   .size(),
         5u);
+}
+
+TEST(Minigames, CallOnlyWhileSomethingWaits)
+{
+    Guest<MiniGameWheelBehaviour> guest("Harvest Wheel");
+    EXPECT_EQ(guest.Game().GetNews(), EventNews::Waiting) << "the day's free ticket";
+    eng::detach(guest.Service<IPurchaseService>().BuyShopProduct(guest.Settings().m_MarketProducts.front()));
+    guest.WaitUntil([&] { return !guest.Game().IsFreeTicketAvailable(); }, "the free ticket");
+    EXPECT_EQ(guest.Game().GetNews(), EventNews::New);
 }
 
 /// Tickets of a game that is over are worth something else, once.

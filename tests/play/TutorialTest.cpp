@@ -88,6 +88,15 @@ struct NewPlayer : StagePlayer {
         Tap("Go on");
         ComeTo("Hub");
     }
+    void OpenTheOtherChests()
+    {
+        Tap(Sees("Open all") ? "Open all" : "Closed chest");
+        ComeTo("Reward");
+        Wait(2);
+        Tap("Go on");
+        ComeTo("Hub");
+        Wait(1);
+    }
     void RaiseTheArcher()
     {
         ComeHomeAfter("02 Old Mill");
@@ -160,6 +169,8 @@ TEST(Tutorial, LeadsANewPlayerIntoTheFirstStageAndToAStrongerHero)
     player.Fight();
     player.ReadWhatTheGameKeeps();
     player.OpenTheFirstChest();
+    player.OpenTheOtherChests();
+    EXPECT_TRUE(player.Sees("Stage 2")) << "what comes next";
     player.RaiseTheArcher();
     EXPECT_EQ(player.LevelOfTheArcher(), 2);
     player.TakeHerNewCard();

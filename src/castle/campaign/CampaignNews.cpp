@@ -68,7 +68,7 @@ eng::Task<> CampaignNews::ShowAct()
 bool CampaignNews::IsDoneWith(const StageSettingId& stage) const
 {
     const auto& rewards = Service<StageRewards>();
-    return m_LastWin.Stage == stage && !m_LastWin.HasOpenedNext
+    return m_LastWin.Stage == stage && !m_HasStage
         && std::ranges::none_of(AllChests, [&](StageClearRewardType chest) {
                return rewards.GetStageClearRewardState(stage, chest) == StageClearRewardState::Unlocked;
            });

@@ -23,8 +23,7 @@ public:
     eng::Task<> ShowAct(); // the player may go there at once
 
     const StageWin& LastWin() const { return m_LastWin; }
-    /// Whether the player went back to that stage, has won it, and left no chest there. Until another
-    /// victory.
+    /// Whether the last victory was there, the hub has shown the stage that it opened, and no chest is left.
     bool IsDoneWith(const StageSettingId& stage) const;
 
 private:

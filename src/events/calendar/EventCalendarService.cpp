@@ -23,9 +23,8 @@ class ConditionEventNews final : public Condition {
     {
         const std::vector<EventCalendarInfo> active
             = context.Service<EventCalendarService>().GetChallenges().Active;
-        return std::ranges::any_of(active, [](const EventCalendarInfo& event) {
-            return event.IsUnlocked && (event.HasNotification || event.IsNew);
-        });
+        return std::ranges::any_of(
+            active, [](const EventCalendarInfo& event) { return event.IsUnlocked && event.HasNotification; });
     }
 };
 

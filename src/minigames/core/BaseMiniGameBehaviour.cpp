@@ -2,6 +2,7 @@
 
 #include "ads/IAnalyticGameService.h"
 #include "cards/CardService.h"
+#include "engine/text/Texts.h"
 #include "inventory/IInventoryController.h"
 #include "offers/IVipSystemService.h"
 #include "quests/system/QuestSystemService.h"
@@ -101,9 +102,16 @@ int BaseMiniGameBehaviour::GetClaimableCount() const
 
 EventNews BaseMiniGameBehaviour::GetNews() const
 {
-    return BaseData().IsNewEvent()                           ? EventNews::New
-        : GetClaimableCount() > 0 || IsFreeTicketAvailable() ? EventNews::Waiting
-                                                             : EventNews::None;
+    return GetClaimableCount() > 0 || IsFreeTicketAvailable() ? EventNews::Waiting
+        : BaseData().IsNewEvent()                             ? EventNews::New
+                                                              : EventNews::None;
+}
+
+std::string BaseMiniGameBehaviour::GetFact() const
+{
+    if (const int tickets = GetTickets(); tickets > 0)
+        return BaseSettings().m_CurrencySettingId->GetItemName() + ": " + std::to_string(tickets);
+    return IsFreeTicketAvailable() ? eng::translate("GAME_FREE_TRY") : "";
 }
 
 // --- for boards

@@ -31,7 +31,7 @@ public:
     int GetClaimableCount() const; // chests and quests
     bool IsFreeTicketAvailable() const;
     EventNews GetNews() const override;
-    std::string GetFact() const override { return "x" + std::to_string(GetTickets()); }
+    std::string GetFact() const override;
 
 protected:
     bool PayTickets(int count); // false: there are too few, and nothing has changed

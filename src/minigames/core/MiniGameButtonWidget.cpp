@@ -54,7 +54,7 @@ class MiniGameButtonWidget final : public ScreenWidget, public IInitializeWithCo
         object().setActive(game != nullptr);
         if (!game)
             return SendAway();
-        m_NotificationGroup->setActive(game->GetNews() != EventNews::None);
+        m_NotificationGroup->setActive(game->GetNews() == EventNews::Waiting);
         m_TimerGroup->setActive(game->GetEndTime() < game->Now() + eng::TimeSpan::ofDays(1));
         m_TimerWidget->SetEndTime(game->GetEndDateLocal());
         eng::detach(LoadSprite(m_IconImage, game->BaseSettings().m_CurrencySettingId->ItemIcon()));
