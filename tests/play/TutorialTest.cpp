@@ -25,10 +25,10 @@ struct NewPlayer : StagePlayer {
     }
     std::function<void()> Look; // at each thing that he is shown
 
-    void Read(const char* term)
+    void Read(const char* term, double seconds = 0.5)
     {
         WaitUntil([&] { return Sees(eng::translate(term)); }, term);
-        Wait(0.5);
+        Wait(seconds);
         if (Look)
             Look();
     }
@@ -46,8 +46,7 @@ struct NewPlayer : StagePlayer {
     }
     void LearnToAim()
     {
-        Read("TUTORIAL_AIM");
-        Wait(1.5);
+        Read("TUTORIAL_AIM", 2);
         EXPECT_FALSE(IsChoosing()) << "the cards leave time to try";
         WaitUntil(
             [this] {
