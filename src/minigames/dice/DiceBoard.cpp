@@ -63,13 +63,6 @@ InventoryItemCreateData DiceBoard::GetReward(int tile) const
     return reward;
 }
 
-int DiceBoard::GetBetIndex() const
-{
-    const auto bet = std::ranges::find(m_Settings.m_PossibleBets, GetBet());
-    return bet == m_Settings.m_PossibleBets.end() ? 0
-                                                  : static_cast<int>(bet - m_Settings.m_PossibleBets.begin());
-}
-
 void DiceBoard::ChangeBet()
 {
     const auto& bets = m_Settings.m_PossibleBets;

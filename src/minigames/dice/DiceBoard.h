@@ -37,7 +37,6 @@ public:
         int tile) const; // with the bet; no item for tiles without a sure reward
 
     int GetBet() const { return m_Data.m_Numbers.Bet; }
-    int GetBetIndex() const; // 0 also for a bet that isn't offered any more
     void ChangeBet(); // to the next one; after the last comes the first
     bool LowerBet(int tickets); // to what they pay, if possible; false: it can stay
 

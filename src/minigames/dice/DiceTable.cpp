@@ -33,12 +33,6 @@ void DiceTable::PlaceToken(int tile)
     m_Token->setLocalPosition(PlaceOf(tile));
 }
 
-void DiceTable::ShowDice(eng::Int2 results)
-{
-    for (int i = 0; i < 2; ++i)
-        m_Spins[static_cast<size_t>(i)]->setLocalAngles(AnglesOf(results[i]));
-}
-
 /// They fly in from the side of the hand, tumble and come to rest.
 eng::Tween DiceTable::Throw(eng::Int2 results)
 {

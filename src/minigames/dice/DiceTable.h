@@ -21,7 +21,6 @@ public:
     int TileCount() const { return static_cast<int>(m_Tiles.size()); }
     void SetTile(size_t tile, eng::Colour colour) { m_Tiles.at(tile)->setColour(colour); }
     void PlaceToken(int tile); // -1: at the start
-    void ShowDice(eng::Int2 results);
 
     eng::Tween Throw(eng::Int2 results);
     eng::Tween Step(int tile, double seconds); // the token hops there

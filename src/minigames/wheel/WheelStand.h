@@ -11,7 +11,6 @@ namespace Corvane {
 class WheelStand final : public eng::Component {
     DESCRIBED(WheelStand, eng::Component)
     FIELD(eng::Handle<eng::Camera>, m_Camera);
-    FIELD(eng::Handle<eng::ModelRenderer>, m_Wheel);
     FIELD(eng::Handle<eng::Object>, m_Disc); // what turns
     FIELD(eng::Handle<eng::Object>, m_Arrow); // flicks past the bulbs
     FIELD(std::vector<eng::Handle<eng::ModelRenderer>>, m_Fields); // clockwise
