@@ -4,6 +4,11 @@
 
 namespace Corvane {
 
+std::string MatchData::GetMainWeapon() const
+{
+    return SpawnedWeaponAndHeroes.empty() ? "" : SpawnedWeaponAndHeroes.front();
+}
+
 std::string MatchData::GetSpawnedHeroesJson() const
 {
     eng::Json heroes = eng::Json::object();

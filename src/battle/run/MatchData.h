@@ -41,6 +41,7 @@ struct MatchData final : Locatable {
     {
         return Win ? 1 : WaveCount > 0 ? static_cast<float>(Wave) / static_cast<float>(WaveCount) : 0;
     }
+    std::string GetMainWeapon() const; // its name; empty without one
     std::string GetSpawnedHeroesJson() const; // {"h1":"Archer"} for analytics; empty without heroes
 };
 

@@ -1,4 +1,3 @@
-#include "abilities/loot/RollTableService.h"
 #include "battle/run/GameFinishData.h"
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
@@ -75,9 +74,7 @@ public:
     }
     RewardPreview GetLoot(const MatchData& match) const override
     {
-        const bool isHard = match.StageDifficulty == StageDifficulty::Epic;
-        const RollTableSettingId& table = isHard ? match.StageId->DropsEpic : match.StageId->Drops;
-        return table.IsEmpty() ? RewardPreview() : Service<RollTableService>().GetRewardPreview(table);
+        return Service<StageRewards>().GetRewards(match.StageId, match.StageDifficulty);
     }
     RewardInfo ClaimDoubled(const RewardInfo& reward) override
     {

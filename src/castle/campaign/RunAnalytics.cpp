@@ -85,7 +85,7 @@ void RunAnalytics::StageEnds(const MatchData& match) const
         .HealthLeft = match.Health,
         .Dice = match.DicesUsed,
         .HeroesJson = match.GetSpawnedHeroesJson(),
-        .MainWeapon = match.SpawnedWeaponAndHeroes.empty() ? "" : match.SpawnedWeaponAndHeroes.front(),
+        .MainWeapon = match.GetMainWeapon(),
     });
 }
 

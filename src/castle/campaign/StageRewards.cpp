@@ -56,13 +56,18 @@ InventorySource ChestSource(StageClearRewardType chest)
     return {"STORY", isHard ? "STORY_STAGE_HARD_CHEST" : "STORY_STAGE_NORMAL_CHEST"};
 }
 
+const RollTableSettingId& TableOf(const StageSettingId& stage, StageDifficulty difficulty)
+{
+    return difficulty == StageDifficulty::Epic ? stage->DropsEpic : stage->Drops;
+}
+
 } // namespace
 
 // --- drops
 
 ItemList StageRewards::RollDrops(const StageSettingId& stage, StageDifficulty difficulty) const
 {
-    const RollTableSettingId& table = difficulty == StageDifficulty::Epic ? stage->DropsEpic : stage->Drops;
+    const RollTableSettingId& table = TableOf(stage, difficulty);
     if (table.IsEmpty())
         return {};
     return Service<RollTableService>().GetItems(
@@ -100,7 +105,7 @@ RewardInfo StageRewards::ClaimStageRewardRaid(const StageSettingId& stage) const
 
 RewardPreview StageRewards::GetRewards(const StageSettingId& stage, StageDifficulty difficulty) const
 {
-    const RollTableSettingId& table = difficulty == StageDifficulty::Epic ? stage->DropsEpic : stage->Drops;
+    const RollTableSettingId& table = TableOf(stage, difficulty);
     if (table.IsEmpty())
         return {};
     return Service<RollTableService>().GetRewardPreview(

@@ -172,7 +172,7 @@ SceneryData ArenaEventBehaviour::Finish(const MatchData& match)
         .Wave = match.Wave + 1,
         .Dice = match.DicesUsed,
         .HeroesJson = match.GetSpawnedHeroesJson(),
-        .MainWeapon = match.SpawnedWeaponAndHeroes.empty() ? "" : match.SpawnedWeaponAndHeroes.front(),
+        .MainWeapon = match.GetMainWeapon(),
     });
     Data().HasPaid = false;
     Save();

@@ -240,7 +240,7 @@ SceneryData DungeonEventBehaviour::Finish(const MatchData& match)
         .Won = match.Win,
         .Dice = match.DicesUsed,
         .HeroesJson = match.GetSpawnedHeroesJson(),
-        .MainWeapon = match.SpawnedWeaponAndHeroes.empty() ? "" : match.SpawnedWeaponAndHeroes.front(),
+        .MainWeapon = match.GetMainWeapon(),
     });
     GameFinishData finish;
     finish.StageSettingId = match.StageId;

@@ -212,7 +212,7 @@ SceneryData EmpireEventBehaviour::Finish(const MatchData& match)
         .Dice = match.DicesUsed,
         .Revives = match.RevivesUsed,
         .HeroesJson = match.GetSpawnedHeroesJson(),
-        .MainWeapon = match.SpawnedWeaponAndHeroes.empty() ? "" : match.SpawnedWeaponAndHeroes.front(),
+        .MainWeapon = match.GetMainWeapon(),
     });
     Data().m_Paid = {};
     GameFinishData finish;
