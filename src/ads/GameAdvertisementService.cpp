@@ -32,7 +32,6 @@ class GameAdvertisementService final : public IAdvertisementService,
 public:
     void OnStart(IContext& context) override
     {
-        SetContext(context);
         m_OfferWall.SetContext(context);
         m_Provider = &Service<IAdsProvider>();
         m_ProviderNews[0] = m_Provider->Happened.subscribe({this, &GameAdvertisementService::OnStep});

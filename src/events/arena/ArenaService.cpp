@@ -30,9 +30,8 @@ class ConditionArenaNews final : public Condition {
 
 } // namespace
 
-void ArenaService::OnStart(IContext& context)
+void ArenaService::OnStart(IContext&)
 {
-    SetContext(context);
     m_Settings = &Settings<ArenaSettings>();
     m_Data = &UserData<ArenaUserData>();
     Service<LeaguesService>().SeasonBegan.add({this, &ArenaService::OnSeasonBegan});

@@ -1,16 +1,13 @@
 #pragma once
 
-#include "core/Lifecycle.h"
 #include "events/calendar/ICalendarSource.h"
 #include "framework/UsesContext.h"
 
 namespace Corvane {
 
 /// What is on, and what comes: gathered from all who have something.
-class EventCalendarService final : public IStarteableWithContext, public UsesContext {
+class EventCalendarService final : public UsesContext {
 public:
-    void OnStart(IContext& context) override { SetContext(context); }
-
     eng::DateTime GetFirstDay() const; // of the calendar
     /// All of the calendar's days, in its rows.
     std::vector<EventCalendarInfo> GetEventsToShow() const;

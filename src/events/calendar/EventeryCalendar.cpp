@@ -1,4 +1,3 @@
-#include "core/Lifecycle.h"
 #include "events/calendar/ICalendarSource.h"
 #include "events/eventery/BaseEventeryEventBehaviour.h"
 #include "events/eventery/EventGroupData.h"
@@ -12,10 +11,8 @@ namespace Corvane {
 namespace {
 
 /// Brings the live events into the calendar.
-class EventeryCalendar final : public ICalendarSource, public IStarteableWithContext, public UsesContext {
+class EventeryCalendar final : public ICalendarSource, public UsesContext {
 public:
-    void OnStart(IContext& context) override { SetContext(context); }
-
     void AddCalendarEvents(
         eng::DateTime from, eng::DateTime to, std::vector<EventCalendarInfo>& events) const override
     {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/Lifecycle.h"
 #include "framework/UsesContext.h"
 
 #include <vector>
@@ -11,10 +10,8 @@ class EmpireEventBehaviour;
 class EmpireEventSetting;
 
 /// Knows the places of the empire that need help, and finds room for them on its map.
-class EmpireEventsService final : public IStarteableWithContext, public UsesContext {
+class EmpireEventsService final : public UsesContext {
 public:
-    void OnStart(IContext& context) override { SetContext(context); }
-
     std::vector<EmpireEventBehaviour*> GetActiveEmpireEvents() const; // in the order in which they began
     /// Where on the map it may stand, best on land that it likes. -1, and a report: all places are taken.
     int GetPointId(const EmpireEventSetting& event) const;

@@ -15,7 +15,6 @@ const RegisterService<LeaderboardsService> Registered;
 
 void LeaderboardsService::OnStart(IContext& context)
 {
-    SetContext(context);
     m_Data = &UserData<LeaderboardsUserData>();
     const auto ids = Settings<LeaderboardsSettingCollection>().GetAllSettingIds();
     std::vector<LeaderboardUserData>& boards = m_Data->LeaderboardUserDataList;

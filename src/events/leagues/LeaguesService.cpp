@@ -14,9 +14,8 @@ const RegisterService<LeaguesService> Registered;
 
 } // namespace
 
-void LeaguesService::OnStart(IContext& context)
+void LeaguesService::OnStart(IContext&)
 {
-    SetContext(context);
     m_Ladder = &Settings<LeagueSetting>();
     m_Data = &UserData<LeaguesUserData>();
 }

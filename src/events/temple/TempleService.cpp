@@ -22,18 +22,10 @@ class WeeklyRotationChangedCommand final : public Condition {
     }
 };
 
-/// The temple has something that the player hasn't looked at.
-class ConditionTempleNews final : public Condition {
-    DESCRIBED(ConditionTempleNews, Condition)
-
-    bool Holds(const IContext& context) const override { return context.Service<TempleService>().HasNews(); }
-};
-
 } // namespace
 
-void TempleService::OnStart(IContext& context)
+void TempleService::OnStart(IContext&)
 {
-    SetContext(context);
     m_Settings = &Settings<TempleCommonSetting>();
     m_Data = &UserData<TempleData>();
     m_Data->Slots.resize(m_Settings->SlotProducts.size());

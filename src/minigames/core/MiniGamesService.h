@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/Lifecycle.h"
 #include "engine/tasks/Task.h"
 #include "framework/UsesContext.h"
 #include "minigames/core/BaseMiniGameBehaviour.h"
@@ -14,10 +13,8 @@ struct MiniGameConversion final : Locatable {
 };
 
 /// Finds the minigames that run, for all who don't belong to one, and clears up after those that are over.
-class MiniGamesService final : public IStarteableWithContext, public UsesContext {
+class MiniGamesService final : public UsesContext {
 public:
-    void OnStart(IContext& context) override { SetContext(context); }
-
     std::vector<BaseMiniGameBehaviour*> GetRunning() const;
     /// The usual one, or the one that a holiday brings beside it. None: there is none now.
     BaseMiniGameBehaviour* GetRunning(bool isHoliday) const;

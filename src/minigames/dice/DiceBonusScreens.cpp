@@ -1,3 +1,4 @@
+#include "core/Lifecycle.h"
 #include "device/ISoundService.h"
 #include "engine/motion/Tweens.h"
 #include "engine/tasks/Wait.h"

@@ -7,11 +7,9 @@ namespace Corvane {
 namespace {
 
 /// Brings the running offers into the calendar: a few, the most important first.
-class OfferCalendar final : public ICalendarSource, public IStarteableWithContext, public UsesContext {
+class OfferCalendar final : public ICalendarSource, public UsesContext {
     static constexpr size_t MostOffers = 3;
     static constexpr double ShortestDays = 1.75; // shorter ones would be too narrow to read
-
-    void OnStart(IContext& context) override { SetContext(context); }
 
     void AddCalendarEvents(
         eng::DateTime from, eng::DateTime to, std::vector<EventCalendarInfo>& events) const override
