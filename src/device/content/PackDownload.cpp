@@ -14,7 +14,7 @@ using enum ContentDeliveryFailure;
 constexpr double SilencePatience = 60; // without any news
 constexpr double GrowthPatience = 30; // without another byte
 constexpr double WifiPatience = 5; // after the player's answer
-constexpr double FirstDeniedRest = 15, LongestDeniedRest = 60;
+constexpr double LongestDeniedRest = 60;
 
 constexpr uint64_t WorthwhileRoom = 64 << 20; // bytes that must have become free
 

@@ -39,6 +39,8 @@ public:
     const eng::LifeMark& lifeMark() const { return m_Life; }
 
 private:
+    static constexpr double FirstDeniedRest = 15; // real seconds
+
     struct Bytes {
         uint64_t Size = 0, Downloaded = 0;
     };
@@ -73,7 +75,7 @@ private:
     double m_WifiAnswer = 0; // when the player gave it; 0: he hasn't yet
     bool m_MustAskAgain = false;
     std::optional<uint64_t> m_RoomAtShortage;
-    double m_DeniedRest = 15;
+    double m_DeniedRest = FirstDeniedRest;
     uint64_t m_BytesAtTrouble = 0;
     eng::LifeMark m_Life;
 };
