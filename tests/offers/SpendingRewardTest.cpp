@@ -166,5 +166,34 @@ TEST(SpendingRewards, HandOverWhatWasEarnedAndNotTaken)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(SpendingRewards, TellWhenTheyPayOutAnEarlierRound)
+{
+    Player player;
+    player.HasWon(13);
+    player.Wait(4);
+    const auto favour = Named<UniqueOffersTypeSettingId>("SpendingRewards/Merchant's Favour");
+    auto& rewards = player.Service<SpendingRewardsService>();
+    ASSERT_TRUE(rewards.GetOfferData(favour));
+    dynamic_cast<SimulatedStore&>(player.Service<IBillingService>()).Mood = {.AsksPlayer = false, .Delay = 0};
+    auto& shop = player.Service<IPurchaseService>();
+    const auto product = Named<ShopProductSettingsId>("Shop/Goods/Heap of Gems");
+    player.WaitFor(shop.ProcessPurchase(product, shop.GetPriceInfo(product)));
+    auto& time = player.Service<ITimeService>();
+    time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(20));
+    player.Wait(4);
+    EXPECT_TRUE(rewards.HasNotification(favour));
+
+    struct Badge {
+        bool IsOn = true;
+        const SpendingRewardsService& Rewards;
+        UniqueOffersTypeSettingId Offer;
+        void Refresh() { IsOn = Rewards.HasNotification(Offer); }
+    } badge{true, rewards, favour};
+    Messages::Subscribe(SpendingRewardMessages::SPENDING_REWARD_CHANGED, {&badge, &Badge::Refresh});
+    EXPECT_FALSE(rewards.ClaimUnclaimedRewards(favour).Rewards.empty());
+    EXPECT_FALSE(badge.IsOn);
+    Messages::Unsubscribe(SpendingRewardMessages::SPENDING_REWARD_CHANGED, {&badge, &Badge::Refresh});
+}
+
 } // namespace
 } // namespace Corvane

@@ -256,7 +256,9 @@ RewardInfo SpendingRewardsService::ClaimUnclaimedRewards(const UniqueOffersTypeS
     ItemList rewards = std::exchange(data->m_UnclaimedRewards, {});
     MergeStackableItems(rewards);
     Saved().MarkAsDirty();
-    return Service<IInventoryController>().ClaimReward(rewards, offer->m_InventorySource);
+    const RewardInfo reward = Service<IInventoryController>().ClaimReward(rewards, offer->m_InventorySource);
+    Messages::Publish(SpendingRewardMessages::SPENDING_REWARD_CHANGED);
+    return reward;
 }
 
 void SpendingRewardsService::UpdateLastSeenTime(const UniqueOffersTypeSettingId& offer)
