@@ -16,8 +16,9 @@ void OfferEntryWidget::Show(const OfferEntry& entry)
     if (m_ProductName)
         m_ProductName->SetText(entry.Name);
     const eng::TimeSpan left = entry.End - Service<ITimeService>().Now();
-    m_TimeGroup->setActive(
-        entry.End != eng::DateTime::max() && left.totalHours() <= static_cast<double>(m_HoursInSight));
+    const bool isOver = left.ticks() <= 0; // its reward waits
+    m_TimeGroup->setActive(!isOver && entry.End != eng::DateTime::max()
+        && left.totalHours() <= static_cast<double>(m_HoursInSight));
     m_TimerWidget->SetEndTime(entry.End);
     m_Notification->setActive(entry.IsNew);
 }

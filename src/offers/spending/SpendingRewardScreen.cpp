@@ -94,7 +94,8 @@ class SpendingRewardScreen final : public SimpleScreen, public IInitializeWithCo
         if (!data)
             return eng::detach(Service<ISceneryService>().Close(m_OfferSettingId->m_ScenerySettingId));
         const eng::DateTime end = m_OfferSettingId->GetEndTime(*data);
-        m_TimeGroup->setActive(end != eng::DateTime::max());
+        const bool isOver = end <= Service<ITimeService>().Now(); // its reward waits
+        m_TimeGroup->setActive(!isOver && end != eng::DateTime::max());
         m_TimerWidget->SetEndTime(end);
         m_CurrencyAmmountText->SetText(m_OfferSettingId->GetProgressText(*data));
         const std::vector<UniqueOfferStepWidget*> steps = PopulateChildWidgets(
