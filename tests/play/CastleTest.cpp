@@ -7,6 +7,7 @@
 #include "engine/render/ModelRenderer.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
+#include "quests/system/QuestSystemService.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
 
@@ -157,11 +158,19 @@ TEST_F(CastlePages, BuildAMineAndBringItsDustIn)
         castle.UpdateStageData(id, 1, 60, StageDifficulty::Common);
     }
     Someone.WaitUntil([this] { return Someone.Sees("Can build"); }, "the place for a mine");
+    const auto isAskedToBringIn = [&] {
+        const auto quest = Named<QuestSettingsId>("Quests/Groups/Today at the Mine/Bring It In");
+        const auto today = Named<QuestSystemVendorSettingId>("Quests/Vendors/Today");
+        const auto quests = Someone.Service<QuestSystemService>().GetVendor(today).GetQuests();
+        return std::ranges::count(quests, quest, &Quest::SettingsId) > 0;
+    };
+    EXPECT_FALSE(isAskedToBringIn());
     Open("Mine", "BuildMine");
     Open("Build", "Hub");
     EXPECT_TRUE(Stands("/MineWorks"));
     pass(0.1);
     EXPECT_TRUE(Stands("/Mine/Mine"));
+    EXPECT_TRUE(isAskedToBringIn());
     pass(1.2);
 
     Open("Mine", "Mine");

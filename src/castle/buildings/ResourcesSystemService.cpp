@@ -16,6 +16,17 @@ namespace {
 
 const RegisterService<ResourcesSystemService> Registered;
 
+class ConditionBuildingWorks final : public Condition {
+    DESCRIBED(ConditionBuildingWorks, Condition)
+    FIELD(ResourcesVendorSettingId, m_Building);
+
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<ResourcesSystemService>().GetVendor(m_Building).m_State
+            == ResourceVendorState::Active;
+    }
+};
+
 } // namespace
 
 void ResourcesSystemService::Initialize(IContext& context)
