@@ -39,6 +39,23 @@ TEST(Festivals, ShowTheCastleThatTheyBring)
     EXPECT_EQ(guest.Errors, "");
 }
 
+TEST(Festivals, SendALetterWithAGift)
+{
+    FestivalGuest guest;
+    guest.Tap("Options");
+    guest.ComeTo("Options");
+    guest.Tap("Close");
+    guest.ComeTo("HolidayStart");
+    guest.Tap("Close");
+    guest.ComeTo("Hub");
+    guest.Tap("Mail");
+    guest.ComeTo("Messages");
+    guest.Tap("Midwinter");
+    guest.ComeTo("Letter");
+    EXPECT_TRUE(guest.Sees("Waits for you until 29 December"));
+    EXPECT_EQ(guest.Errors, "");
+}
+
 TEST(Festivals, AreReachedFromTheirCastle)
 {
     FestivalGuest guest;
