@@ -1,3 +1,5 @@
+#include "battle/agents/AgentService.h"
+#include "battle/agents/enemies/EnemyBase.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "events/calendar/EventCalendarService.h"
 #include "inventory/IInventoryController.h"
@@ -120,6 +122,31 @@ TEST(PlayEmpire, SellsAFallenWallTwoMoreChances)
     player.ComeTo("EmpireEvent");
     EXPECT_EQ(player.CountGems(), gems - 70);
     EXPECT_TRUE(player.Sees("0 of 9 won"));
+}
+
+TEST(PlayEmpire, ThrowsEnemiesBackWhenTheWallRisesAgain)
+{
+    EmpirePlayer player;
+    player.PlayWithoutCards();
+    player.Service<IInventoryController>().ClaimReward(
+        {{Named<ItemSettingsID>("Items/Currencies/Gems"), 50}});
+    player.Open("EmpireEvent", "Bandit Camp");
+    player.Wait(1);
+    player.Tap("Play");
+    player.WaitUntil([&] { return player.Scenery() == "EmpireRevive"; }, "the wall's fall: nobody aims", 300);
+    const auto nearest = [&player] {
+        float z = FLT_MAX;
+        for (const eng::Handle<EnemyBase>& enemy : player.InBattle<AgentService>().ActiveEnemies())
+            if (enemy && !enemy->IsDeadOrInCache())
+                z = std::min(z, enemy->object().position().z);
+        return z;
+    };
+    const float atTheWall = nearest();
+    player.Wait(1);
+    player.Tap("Rise again");
+    player.ComeTo("Battle");
+    player.Wait(1);
+    EXPECT_GT(nearest(), atTheWall + 5);
 }
 
 TEST(PlayEmpire, GivesThePriceBackWhenTheGameEndsBeforeTheBattle)

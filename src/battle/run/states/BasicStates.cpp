@@ -1,3 +1,4 @@
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/projectiles/ProjectileManager.h"
 #include "battle/agents/wall/WallDefendedBase.h"
@@ -58,8 +59,10 @@ class PrepareBasicGameplayState final : public RunState {
 
         std::vector<eng::Task<>> loads;
         loads.push_back(LoadEnemies());
-        loads.push_back(Service<ParticleManager>().AllocateAttack(wall.WaveHeal));
-        loads.push_back(Service<ProjectileManager>().AllocateProjectile(wall.WaveHeal));
+        for (const auto& attack : {wall.WaveHeal, Settings<GameplayCommonSetting>().CastleReviveAttack}) {
+            loads.push_back(Service<ParticleManager>().AllocateAttack(attack));
+            loads.push_back(Service<ProjectileManager>().AllocateProjectile(attack));
+        }
         loads.push_back(Service<WallDefendedBase>().TakeArms(GetArms()));
         if (auto* flyOvers = Context().Services().Get<IFlyOverManager>())
             loads.push_back(flyOvers->AllocateCache());
