@@ -23,6 +23,11 @@ struct EasyEmpirePlayer : EmpirePlayer {
         PlayWithoutCards();
     }
     void GiveGems(int count) const { Service<IInventoryController>().ClaimReward({{Gems(), count}}); }
+    int CountCoins() const
+    {
+        return Service<IInventoryController>().GetItemsCountByID(
+            Named<ItemSettingsID>("Items/Currencies/Coins"));
+    }
     int CountGems() const { return Service<IInventoryController>().GetItemsCountByID(Gems()); }
     void Fight()
     {
@@ -147,6 +152,21 @@ TEST(PlayEmpire, ThrowsEnemiesBackWhenTheWallRisesAgain)
     player.ComeTo("Battle");
     player.Wait(1);
     EXPECT_GT(nearest(), atTheWall + 5);
+}
+
+TEST(PlayEmpire, PromisesNothingToWhoLeaves)
+{
+    EasyEmpirePlayer player("Frostgate");
+    player.Open("EmpireEvent", "Frostgate");
+    player.Fight();
+    const int coins = player.CountCoins();
+    player.WaitUntil([&] { return player.Run().GetWaveNumber() > 2; }, "the third wave", 300);
+    player.Tap("Pause");
+    player.ComeTo("ExitGameplay");
+    EXPECT_TRUE(player.Sees("Nothing yet"));
+    player.Run().LeaveGameplay();
+    player.WaitForResult();
+    EXPECT_EQ(player.CountCoins(), coins);
 }
 
 TEST(PlayEmpire, GivesThePriceBackWhenTheGameEndsBeforeTheBattle)

@@ -41,6 +41,7 @@ public:
     std::string GetTitle(const MatchData& match) const override;
     std::string GetPlace(const MatchData& match) const override;
     RewardPreview GetLoot(const MatchData& match) const override;
+    float GetLootShare(const MatchData&, float completion) const override { return std::floor(completion); }
     RewardInfo ClaimDoubled(const RewardInfo& reward) override;
 
 private:
