@@ -29,7 +29,6 @@ class EmpireEventPointOfInterest final : public ScreenWidget {
 public:
     void Show(const EventeryEventSettingId& event, const EmpireEventBehaviour& running);
     void ShowToCome(const EventeryEventSettingId& event);
-    const EventeryEventSettingId& GetEvent() const { return m_Event; }
 
     void Pop(); // look here
     void TakeLeave(); // all is done

@@ -23,18 +23,19 @@ class EmpireArrowWidget final : public ScreenWidget {
     FIELD(eng::Handle<eng::Object>, m_Pointer); // turns; at 0 degrees it shows to the right
 
 public:
-    /// The frame is where arrows may stand.
-    void PointAt(
-        const EmpireEventPointOfInterest& place, const eng::Rectangle& frame, ZoomableScrollRect& map)
+    void SetPlace(
+        const EmpireEventPointOfInterest& place, const EmpireEventSetting& event, ZoomableScrollRect& map)
     {
         m_Place = &place;
         m_Map = &map;
-        const auto& event = dynamic_cast<const EmpireEventSetting&>(*place.GetEvent().operator->());
         m_Medal->setHue(event.m_RaritySettingId->Hue);
         m_Button->SetListener({this, &EmpireArrowWidget::GoThere});
-
+    }
+    /// Towards its place; the frame is where arrows may stand.
+    void Point(const eng::Rectangle& frame)
+    {
         const eng::Rect area = frame.area();
-        const eng::Vec2 way = eng::Vec2(frame.object().toLocal(place.object().position())) - area.centre();
+        const eng::Vec2 way = eng::Vec2(frame.object().toLocal(m_Place->object().position())) - area.centre();
         const eng::Vec2 half = area.size() / 2.f;
         const eng::Vec2 excess = glm::abs(way) / half;
         eng::Rectangle::require(object()).setPosition(way / std::max({excess.x, excess.y, 0.001f}));
@@ -190,6 +191,7 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
         }
         spot.Place->SetCamp(event->Setting().m_Camp);
         spot.Sign->Show(spot.Event, *event);
+        spot.Arrow->SetPlace(*spot.Sign, event->Setting(), *m_Map);
         if (event->TakeLeave()) {
             spot.Sign->TakeLeave();
             spot.Place->BreakCamp();
@@ -206,7 +208,7 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
             EmpireEventBehaviour* event = Running(spot.Event);
             spot.Arrow->object().setActive(event && !isInView && !event->IsEventFinished());
             if (event && !isInView)
-                spot.Arrow->PointAt(*spot.Sign, *m_ArrowFrame, *m_Map);
+                spot.Arrow->Point(*m_ArrowFrame);
             if (event && isInView && isTopScreen && event->IsUnseen()) {
                 event->MarkAsSeen();
                 spot.Place->PartClouds();
