@@ -1,5 +1,6 @@
 #include "framework/IContext.h"
 #include "framework/commands/CommandSetting.h"
+#include "platform/IPlatformUtilities.h"
 #include "quests/RateUsService.h"
 
 namespace Corvane {
@@ -21,6 +22,7 @@ public:
     using Command::Command;
 
 private:
+    bool IsNeeded() const override { return Service<IPlatformUtilities>().CanAskForReview(); }
     eng::Task<> OnExecuteAsync() override { return Service<RateUsService>().ShowRateUs(); }
 };
 

@@ -22,7 +22,6 @@ TutorialCommand::TutorialCommand(
 bool TutorialCommand::IsNeeded() const
 {
     return !Service<TutorialService>().IsTutorialFinished(m_Tutorial)
-        && !(m_Tutorial.m_IsNews && Service<TutorialService>().HasToldNews())
         && (m_Tutorial.m_Scenery.IsEmpty()
             || InScene<ISceneryService>(Service<IContextProvider>())
                 .IsSceneryTopAndReady(m_Tutorial.m_Scenery));

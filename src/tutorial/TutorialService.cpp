@@ -1,7 +1,6 @@
 #include "tutorial/TutorialService.h"
 
 #include "engine/tasks/Wait.h"
-#include "framework/GameMessageChannels.h"
 #include "framework/RegisterService.h"
 #include "framework/commands/GeneralCommandSetting.h"
 #include "framework/commands/ICommandService.h"
@@ -27,14 +26,12 @@ eng::Task<> TutorialService::OnStartAsync(IContext& context)
         for (const eng::Asset<BaseTutorialOverlay>& overlay : m_FirstOverlays)
             co_await overlay;
     }
-    Messages::Subscribe(GameMessageChannels::GAMEPLAY_START, {this, &TutorialService::OnBattle});
     m_Started = true;
 }
 
 void TutorialService::OnFinishAsync(IContext&)
 {
-    Messages::Unsubscribe(GameMessageChannels::GAMEPLAY_START, {this, &TutorialService::OnBattle});
-    m_Started = m_HasAnyTutorials = m_HasToldNews = false;
+    m_Started = m_HasAnyTutorials = false;
     m_ManagerTemplate = {};
     m_FirstOverlays.clear();
 }
@@ -91,7 +88,6 @@ void TutorialService::SetTutorialFinished(const TutorialSettingId& tutorial)
         return;
     UserData<TutorialUserData>().SetTutorialFinished(tutorial);
     UserData<TutorialUserData>().Save();
-    m_HasToldNews |= tutorial->m_IsNews;
     Messages::Publish(TutorialMessages::TutorialCompleted, tutorial);
 }
 

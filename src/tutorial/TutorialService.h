@@ -33,18 +33,15 @@ public:
     void SetTutorialFinished(const TutorialSettingId& tutorial);
     void SetStepFinished(const TutorialSettingId& tutorial, const TutorialStepSettingId& step);
 
-    bool HasToldNews() const { return m_HasToldNews; } // since the last battle
     eng::Subscription Pause; // what the tutorial that runs holds of the game
 
 private:
     bool HasNothingToTeach() const { return m_Started && !m_HasAnyTutorials; }
-    void OnBattle() { m_HasToldNews = false; }
     void RegisterAllCommands(IContext& context);
 
     eng::Asset<TutorialOverlayManager> m_ManagerTemplate; // none without tutorials
     std::vector<eng::Asset<BaseTutorialOverlay>> m_FirstOverlays;
     bool m_HasAnyTutorials = false;
-    bool m_HasToldNews = false;
     bool m_Started = false;
 };
 

@@ -16,7 +16,6 @@ public:
     FIELD(BaseCommandSetup, m_StartUpCmdSetup); // may add a condition, or events where there is no scenery
     /// Asked when the game starts. Who doesn't need it then never sees it: it counts as finished.
     FIELD(std::unique_ptr<Condition>, ActivationCondition);
-    FIELD(bool, m_IsNews) = false; // one of those of which players hear only one between two battles
     FIELD(bool, m_SaveStepByStep) = true; // who leaves in the middle goes on behind the last finished step
     FIELD(bool, m_IgnoreUnimportant) = false; // finished as soon as no important step is left
     FIELD(TutorialMods, InitMods); // before the first step

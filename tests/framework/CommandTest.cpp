@@ -120,6 +120,19 @@ TEST_F(CommandTest, OnceMeansOnceAndBlockingEmptiesTheQueue)
     EXPECT_EQ(Log, "Ab");
 }
 
+TEST_F(CommandTest, TellOnePieceOfNewsBetweenBattles)
+{
+    Add('a', 3)->IsNews = true;
+    Add('b', 2);
+    Add('c', 1)->IsNews = true;
+    Processor->Process(Event);
+    Processor->Process(Event);
+    EXPECT_EQ(Log, "abb");
+    Processor->AllowNews();
+    Processor->Process(Event);
+    EXPECT_EQ(Log, "abbab");
+}
+
 TEST_F(CommandTest, WaitWhileBlockedButForTheDirectOne)
 {
     Processor->SetBlocking(true);

@@ -134,12 +134,11 @@ struct NewPlayer : StagePlayer {
                 {"16 Charcoal Fires", "TUTORIAL_TAVERN"}, {"17 Fairy Ring", "TUTORIAL_EMPIRE"}};
         for (const auto& [stage, term] : news) {
             ComeHomeAfter(stage);
-            WaitUntil([&] { return Scenery() == "Consent" || Sees(eng::translate(term)); }, term);
-            Answer("Consent", "Younger");
             Read(term);
             Tap(Sees("Target") ? "Target" : eng::translate("ACT_LATER"));
             Wait(1);
             Answer("Castle", "Back");
+            Answer("Consent", "Younger");
         }
     }
     /// Somewhere on the way.

@@ -13,6 +13,7 @@ struct BaseCommandSetup {
     FIELD(std::unique_ptr<Corvane::Condition>, Condition); // asked at the event, and again at its turn
     FIELD(bool, Repeatable) = false; // or it runs only once
     FIELD(bool, Blocking) = false; // whatever waits behind it is forgotten when it ends
+    FIELD(bool, IsNews) = false; // one of those of which players meet only one between two battles
 };
 
 } // namespace Corvane

@@ -7,6 +7,7 @@ Command::Command(const BaseCommandSetup& setup)
     , Events(setup.Events)
     , Repeatable(setup.Repeatable)
     , Blocking(setup.Blocking)
+    , IsNews(setup.IsNews)
     , Condition(setup.Condition.get())
 {
 }

@@ -22,6 +22,7 @@ public:
     std::vector<CommandEventId> Events; // fixed once it is registered
     bool Repeatable = false;
     bool Blocking = false; // asked when it ends
+    bool IsNews = false;
     const Corvane::Condition* Condition = nullptr; // somebody else's; none: it always holds
 
     std::string ToString() const; // for messages

@@ -67,6 +67,8 @@ std::vector<CommandProcessor::Item> CommandProcessor::CommandsOf(const CommandEv
 
 bool CommandProcessor::Holds(const Command& command) const
 {
+    if (command.IsNews && m_HasToldNews)
+        return false;
     bool holds = false;
     eng::guard(nullptr, [&] { holds = command.IsNeeded() && IsTrue(command.Condition, m_Context); });
     return holds;
@@ -104,6 +106,7 @@ eng::Task<> CommandProcessor::Run(Item command)
 eng::Task<> CommandProcessor::Execute(Item command)
 {
     const eng::CancelToken end = m_End.token();
+    m_HasToldNews |= command->IsNews;
     try {
         co_await eng::attach(command->ExecuteAsync(), end);
     } catch (...) {

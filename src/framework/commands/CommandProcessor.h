@@ -24,12 +24,13 @@ public:
     /// The first command of the event whose condition holds, beside the queue and all its rules.
     eng::Task<> TryExecuteFirstCommand(CommandEventId eventId);
     void SetBlocking(bool isBlocked); // nothing starts meanwhile; what runs goes on
+    void AllowNews() { m_HasToldNews = false; } // one more
 
 private:
     using Item = std::shared_ptr<Command>;
 
     std::vector<Item> CommandsOf(const CommandEventId& eventId) const;
-    bool Holds(const Command& command) const; // its condition
+    bool Holds(const Command& command) const; // its condition, and there is room for its news
     bool IsInQueueOrRunning(const Item& command) const;
     void ExecuteNext();
     eng::Task<> Run(Item command);
@@ -42,6 +43,7 @@ private:
     std::deque<Item> m_CommandQueue;
     Item m_RunningCommand;
     bool m_BlockingProcess = false;
+    bool m_HasToldNews = false;
     eng::CancelSource m_End;
 };
 

@@ -1,6 +1,7 @@
 #include "framework/commands/CommandService.h"
 
 #include "engine/tasks/Wait.h"
+#include "framework/GameMessageChannels.h"
 #include "framework/RegisterService.h"
 #include "framework/commands/CommandSetting.h"
 #include "framework/commands/GeneralCommandSetting.h"
@@ -23,12 +24,14 @@ eng::Task<> CommandService::OnStartAsync(IContext& context)
 {
     m_GeneralSetting = context.Settings().Require<GeneralCommandSetting>();
     m_SceneryService->RegisterStateListener(*this);
+    Messages::Subscribe(GameMessageChannels::GAMEPLAY_START, {this, &CommandService::OnBattle});
     co_await eng::nextFrame(eng::life(lifeMark())); // conditions may ask services that start after this one
     InitCommandsFromSettings(context);
 }
 
 void CommandService::OnFinishAsync(IContext&)
 {
+    Messages::Unsubscribe(GameMessageChannels::GAMEPLAY_START, {this, &CommandService::OnBattle});
     m_SceneryService->UnregisterStateListener(*this);
 }
 

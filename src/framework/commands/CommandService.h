@@ -35,6 +35,7 @@ private:
 
     void InitCommandsFromSettings(IContext& context);
     void ChangeBlockers(int by);
+    void OnBattle() { m_CommandProcessor.value().AllowNews(); }
 
     std::optional<CommandProcessor> m_CommandProcessor; // from Initialize on
     ISceneryService* m_SceneryService = nullptr;
