@@ -113,6 +113,7 @@ void Evening(StagePlayer& player)
     player.WaitUntil(
         [&] {
             player.AnswerScreens();
+            player.Aim();
             return player.Run().GetWaveNumber() == 5;
         },
         "the last wave", 600);
