@@ -149,10 +149,7 @@ class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
 
     void ShowSpoils(const DungeonEventBehaviour& dungeon)
     {
-        RewardPreview spoils; // each thing once, whatever it is paid for
-        for (const RewardItemPreview& item : dungeon.GetRewardPreview())
-            if (std::ranges::find(spoils, item.ItemIcon, &RewardItemPreview::ItemIcon) == spoils.end())
-                spoils.push_back(item);
+        const RewardPreview spoils = dungeon.GetRewardPreview();
         const auto slots
             = PopulateChildWidgets(*m_SpoilsContent, *m_Spoils, spoils.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < slots.size(); ++i) {
