@@ -1,6 +1,9 @@
 #include "battle/hud/ResultScreen.h"
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/MatchData.h"
+#include "castle/IWallService.h"
+#include "engine/assets/Asset.h"
+#include "engine/tasks/Cancel.h"
 #include "ui/LocalizedTermId.h"
 #include "ui/widgets/ProgressBarWidget.h"
 
@@ -23,13 +26,29 @@ class LoseScreen final : public ResultScreen {
     FIELD(eng::Handle<eng::Object>, m_AimAdvice); // for who has left it to the crew
     FIELD(eng::Handle<eng::Object>, m_StageInfo); // tells of the campaign's stages alone
     const BattleInformationService* m_Information = nullptr;
+    const IWallService* m_Walls = nullptr;
 
     void Initialize(IContext& context) override
     {
         ResultScreen::Initialize(context);
         m_Information = context.Services().Require<BattleInformationService>();
+        m_Walls = context.Services().Require<IWallService>();
         m_ImproveButton->SetListener({this, &LoseScreen::OnImproveClicked});
         m_GotoLibraryScreenButton->SetListener({this, &LoseScreen::OpenLibraryScreen});
+    }
+    void OnShow(bool isOnTop) override
+    {
+        const bool isNew = !m_OpenStage;
+        ResultScreen::OnShow(isOnTop);
+        if (isNew)
+            eng::detach(ShowFallenWall());
+    }
+    /// The player's own. It's there before the flash has faded.
+    eng::Task<> ShowFallenWall()
+    {
+        const eng::CancelToken life = eng::life(*m_OpenStage);
+        const auto wall = co_await eng::load<eng::Object>(m_Walls->GetEquipped()->m_FallenTemplate, life);
+        eng::copy(*wall, m_OpenStage.get());
     }
     void OpenLibraryScreen() { Leave(m_LibraryScenery); }
     void OnImproveClicked() { Leave(m_ImproveScenery); }

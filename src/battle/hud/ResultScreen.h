@@ -42,6 +42,8 @@ protected:
     void Leave(const ScenerySettingId& showAfterwards = {});
     static void PopIn(eng::Object& object, float from, double seconds);
 
+    eng::Handle<eng::Object> m_OpenStage; // from OnShow on
+
 private:
     enum class Offer { None, Double };
     eng::Task<> PresentResult();
@@ -53,7 +55,6 @@ private:
     GameplayService* m_GameplayService = nullptr;
     const ICardService* m_CardService = nullptr;
     RewardInfo m_Rewards;
-    eng::Handle<eng::Object> m_OpenStage;
     std::vector<eng::Handle<ItemSlotWidget>> m_Slots;
 };
 

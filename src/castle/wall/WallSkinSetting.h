@@ -30,6 +30,7 @@ class WallSkinSetting final : public SettingObject {
 public:
     FIELD(int, SortOrder) = 0;
     FIELD(eng::AssetAddress, m_Template);
+    FIELD(eng::AssetAddress, m_FallenTemplate); // behind the screen after a lost battle
     FIELD(eng::AssetAddress, m_WallWeapon);
     FIELD(eng::AssetAddress, m_WallIcon);
     FIELD(eng::AssetAddress, m_WallIconSmall);
