@@ -7,6 +7,8 @@
 #include "events/leagues/LeaderboardsService.h"
 #include "events/leagues/LeaguesService.h"
 #include "inventory/IInventoryController.h"
+#include "quests/profile/IUserProfileService.h"
+#include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -138,6 +140,18 @@ TEST(PlayArena, ShowsWhoHasRisenSinceTheLastLook)
     EXPECT_LT(now[0].Index, 0) << "the player leads";
     EXPECT_GT(now[0].SeenPlace, 1);
     EXPECT_EQ(now[1].SeenPlace, 1) << "who led before";
+}
+
+TEST(PlayArena, OpensTheBoardWhereThePlayerStands)
+{
+    ArenaPlayer player;
+    player.WaitFor(player.Service<ISceneryService>()
+            .Show(Named<ScenerySettingId>("Sceneries/ArenaBoard"))
+            .WaitForShow());
+    player.Wait(1);
+    const float y = player.PixelOf(player.Service<IUserProfileService>().GetPlayerName()).y;
+    EXPECT_GT(y, 0);
+    EXPECT_LT(y, 1920);
 }
 
 TEST(PlayArena, TellsHowTheSeasonAndTheWeekEnded)

@@ -1,3 +1,4 @@
+#include "engine/ui/Canvases.h"
 #include "engine/ui/ScrollView.h"
 #include "events/leagues/LeaderboardParticipantWidget.h"
 #include "events/leagues/LeaderboardsService.h"
@@ -26,12 +27,13 @@ class ArenaLeaderboardScreen final : public SimpleScreen {
         const std::vector<LeagueParticipantData> all = boards.GetStandings(m_Board);
         boards.MarkPlacesSeen(m_Board, all);
         const auto rows = PopulateChildWidgets(*m_Content, *m_Row, all.size(), Widgets(), Surplus::Hide);
+        eng::Canvases::current().layoutNow(m_Scroll->content());
         for (size_t i = 0; i < all.size(); ++i) {
             const int place = static_cast<int>(i) + 1;
             rows[i]->Show(all[i], place, m_Board->GetRewards(place));
             if (all[i].Index < 0)
-                m_Scroll->setNormalisedPosition(
-                    eng::Axis::Vertical, 1 - static_cast<float>(i) / static_cast<float>(all.size()));
+                m_Scroll->setNormalisedPosition(eng::Axis::Vertical,
+                    1 - static_cast<float>(i) / static_cast<float>(std::max<size_t>(all.size() - 1, 1)));
         }
     }
 };
