@@ -165,13 +165,14 @@ TEST(Tutorial, LeadsANewPlayerIntoTheFirstStageAndToAStrongerHero)
     player.LearnToAim();
     player.PickTheFirstCard();
     player.Fight();
-    player.ReadWhatTheGameKeeps();
     player.OpenTheFirstChest();
     player.OpenTheOtherChests();
     EXPECT_TRUE(player.Sees("Stage 2")) << "what comes next";
     player.RaiseTheArcher();
     EXPECT_EQ(player.LevelOfTheArcher(), 2);
     player.TakeHerNewCard();
+    player.Tap("Tabs > Home");
+    player.ReadWhatTheGameKeeps();
     player.MeetTheRest();
     EXPECT_EQ(player.Scenery(), "Hub");
     EXPECT_FALSE(player.Sees("Target"));
@@ -189,7 +190,7 @@ TEST(Tutorial, GoesOnWhereThePlayerLeft)
     };
     player.GoToBattle();
     leaveAndComeBack();
-    player.ReadWhatTheGameKeeps();
+    player.ComeTo("Hub");
     player.Tap("Battle"); // he knows that now
     player.LearnToAim();
     player.PickTheFirstCard();
@@ -265,10 +266,11 @@ template <int Width, int Height> void Draw(const std::filesystem::path& file)
     player.LearnToAim();
     player.PickTheFirstCard();
     player.Fight();
-    player.ReadWhatTheGameKeeps();
     player.OpenTheFirstChest();
     player.RaiseTheArcher();
     player.TakeHerNewCard();
+    player.Tap("Tabs > Home");
+    player.ReadWhatTheGameKeeps();
     player.MeetTheRest();
     album.SaveSheet(file, 6);
 }
