@@ -256,6 +256,41 @@ TEST(Hub, AlwaysOffersTheNextBattle)
     EXPECT_TRUE(player.Sees("Stage 4")) << "what comes next";
 }
 
+TEST(Hub, LeadsToTheRewardOfAnActAndOnToTheNext)
+{
+    HubPlayer player;
+    player.ComeTo("Hub");
+    const std::vector<StageSettingId>& stages = player.Service<CastleService>().GetMainCastleId()->Stages;
+    for (size_t stage = 0; stage < 10; ++stage) {
+        player.Service<CastleService>().UpdateStageData(stages[stage], 1, 60, StageDifficulty::Common);
+        for (const StageClearRewardType chest : CommonChests)
+            player.Service<StageRewards>().MarkCollected(stages[stage], chest);
+    }
+    player.Tap("Options");
+    player.ComeTo("Options");
+    player.Tap("Close");
+    player.ComeTo("ActUnlocked");
+    player.Tap("Go there");
+    player.ComeTo("Hub");
+
+    player.Tap("Waiting chest");
+    player.ComeTo("ActStory");
+    EXPECT_TRUE(player.Sees("Sunlit Fields"));
+    player.Tap("Claim");
+    player.ComeTo("Reward");
+    player.Wait(1.5);
+    player.Tap("Go on");
+    player.ComeTo("ActStory");
+    player.Tap("Close");
+    player.ComeTo("Hub");
+    player.Wait(0.5);
+    EXPECT_FALSE(player.Sees("Waiting chest"));
+    EXPECT_TRUE(player.Sees("Stage 11"));
+    EXPECT_TRUE(player.Sees("Battle")) << "nothing is left to do in the first act";
+    player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(Hub, LeadsFromTabToTab)
 {
     HubPlayer player;

@@ -222,4 +222,12 @@ bool StoryActs::CanCollectActReward(const StoryActSettingId& act) const
     return CollectedAllStarsFromAct(act) && !IsActRewardClaimed(act);
 }
 
+StoryActSettingId StoryActs::FindActWithReward(StageDifficulty difficulty) const
+{
+    const std::vector<StoryActSettingId>& acts = GetActs(difficulty);
+    const auto found = std::ranges::find_if(
+        acts, [this](const StoryActSettingId& act) { return CanCollectActReward(act); });
+    return found == acts.end() ? StoryActSettingId() : *found;
+}
+
 } // namespace Corvane

@@ -40,6 +40,7 @@ public:
     bool CollectedAllStarsFromAct(const StoryActSettingId& act) const;
     bool IsActRewardClaimed(const StoryActSettingId& act) const;
     bool CanCollectActReward(const StoryActSettingId& act) const;
+    StoryActSettingId FindActWithReward(StageDifficulty difficulty) const; // that can be collected, or none
 
     void OpenStoryActBook(const StoryActSettingId& act) const;
 

@@ -8,12 +8,15 @@
 
 namespace Corvane {
 
-/// Leads back to a stage whose chest the player has left closed, and on again once all there are open.
+/// Leads to the reward of an act with all of its stars, or back to a stage whose chest the player has left
+/// closed, and on again once all there are open.
 class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(ChestNotifyWidget, ScreenWidget)
     FIELD(eng::Handle<StoryActScrollViewWidget>, m_ActScrollViewWidget);
     FIELD(eng::Handle<GuiButton>, m_GuiButton);
     FIELD(eng::Handle<eng::Image>, m_ChestImage);
+    FIELD(eng::AssetAddress, m_ActChest); // shown for the reward of an act
+    StoryActSettingId m_Act; // whose reward waits; none: the chest of a stage does
     StageSettingId m_StageSettingId;
     eng::Guid m_CameFrom{}; // act or stage; none unless the player was led to a chest
 
@@ -42,6 +45,12 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
 
     void UpdateData()
     {
+        m_Act = Service<StoryActs>().FindActWithReward(Difficulty());
+        if (!m_Act.IsEmpty()) {
+            m_GuiButton->object().setActive(true);
+            eng::detach(LoadSprite(m_ChestImage, m_ActChest));
+            return;
+        }
         const std::optional<StageChest> chest = FindUncollected();
         const StoryActPair selected = m_ActScrollViewWidget->SelectedPair();
         const bool isElsewhere = chest
@@ -58,6 +67,10 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
 
     void OnChestButton()
     {
+        if (!m_Act.IsEmpty()) {
+            Service<StoryActs>().OpenStoryActBook(m_Act);
+            return;
+        }
         const StoryActPair selected = m_ActScrollViewWidget->SelectedPair();
         m_CameFrom = selected.IsActShown() ? selected.StoryActSettingId.GetGuid()
                                            : selected.StageSettingId.GetGuid();

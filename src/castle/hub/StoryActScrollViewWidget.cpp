@@ -2,6 +2,7 @@
 
 #include "battle/run/MatchMakingService.h"
 #include "castle/campaign/CampaignNews.h"
+#include "castle/campaign/StageRewards.h"
 #include "castle/campaign/StoryActs.h"
 #include "castle/hub/StoryActScrollViewCell.h"
 #include "engine/motion/Tweens.h"
@@ -67,6 +68,11 @@ void StoryActScrollViewWidget::Initialize(IContext& context)
 void StoryActScrollViewWidget::OnShow(bool)
 {
     SetDifficulty(Difficulty());
+    if (m_LeadsOn && !HasMoreToDo(SelectedPair())) {
+        const StageSettingId newest = Service<StoryActs>().GetNewestStage(Difficulty());
+        Unfold(newest);
+        JumpTo(newest.GetGuid());
+    }
     m_Inventory->RegisterItemChange(SettingsManager::Get<ItemSettingsCollection>()->EnergyID,
         {this, &StoryActScrollViewWidget::OnEnergyChanged});
 }
@@ -288,11 +294,18 @@ bool StoryActScrollViewWidget::IsOpen(const StoryActPair& entry) const
 int StoryActScrollViewWidget::StartIndex() const
 {
     const int left = Service<CampaignList>().GetLastScrollIndex();
-    if (left < 0 || left >= m_View->count())
-        return NewestIndex();
-    const StoryActPair& entry = m_View->entries()[static_cast<size_t>(left)];
-    const bool isDone = !entry.IsActShown() && Service<CampaignNews>().IsDoneWith(entry.StageSettingId);
-    return m_LeadsOn && (isDone || !IsOpen(entry)) ? NewestIndex() : left;
+    return left < 0 || left >= m_View->count() ? NewestIndex() : left;
+}
+
+bool StoryActScrollViewWidget::HasMoreToDo(const StoryActPair& entry) const
+{
+    if (!IsOpen(entry))
+        return false;
+    if (!entry.IsActShown())
+        return !Service<CampaignNews>().IsDoneWith(entry.StageSettingId);
+    return std::ranges::any_of(AllChests, [&](StageClearRewardType chest) {
+        return Service<StageRewards>().GetNumberOfUncollectedRewards(entry.StoryActSettingId, chest) > 0;
+    });
 }
 
 void StoryActScrollViewWidget::ChooseDifficulty(StageDifficulty difficulty)

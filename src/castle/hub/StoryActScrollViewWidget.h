@@ -69,6 +69,7 @@ private:
     eng::Task<> Spread(float from, float to); // the stages of the act that folds or unfolds
     int StartIndex() const;
     bool IsOpen(const StoryActPair& entry) const;
+    bool HasMoreToDo(const StoryActPair& entry) const; // than to go on
     void OnLanguageChanged();
     void OnUpdatePosition(float position);
     void OnItemSelected(int index);
