@@ -249,6 +249,7 @@ const pictures::Register All{
     {"play-damage-slim", [](auto& file) { Draw(file, {Slim, "de", Mixed}, LookAtDamage); }},
     {"play-unit-cards", [](auto& file) { Draw(file, {.Stage = Mixed}, LookAtUnitCards); }},
     {"play-pause", [](auto& file) { Draw(file, {}, Pause); }},
+    {"play-pause-crowd", [](auto& file) { Draw(file, {.Stage = "12 Mushroom Wood"}, Pause); }},
     {"play-pause-tablet", [](auto& file) { Draw(file, {Tablet, "de"}, Pause); }},
     {"play-win", [](auto& file) { Draw(file, {}, Win); }},
     {"play-win-double", [](auto& file) { Draw(file, {}, DoubleLoot); }},
