@@ -32,6 +32,12 @@ bool EquipmentSet::IsGemEquipped(int uid) const
         [uid](const EquipmentSlot* slot) { return std::ranges::count(slot->GetGems(), uid) > 0; });
 }
 
+void CharacterEquipData::afterReading()
+{
+    if (static_cast<size_t>(SelectedSet) >= SetCount)
+        SelectedSet = EquipmentSetType::SetA;
+}
+
 EquipmentSet& CharacterEquipData::Set(EquipmentSetType type)
 {
     return *Sets().at(static_cast<size_t>(type));

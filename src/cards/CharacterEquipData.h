@@ -92,6 +92,7 @@ public:
     bool IsGemEquippedInAnySet(int uid) const { return !GetGemEquippedSets(uid).empty(); }
 
 private:
+    void afterReading(); // a damaged save may select a set that there isn't
     EquipmentSet& Set(EquipmentSetType type);
     std::array<EquipmentSet*, SetCount> Sets() { return {&SetA, &SetB, &SetC, &SetD, &SetE, &SetF}; }
 };

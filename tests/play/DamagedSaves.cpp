@@ -95,14 +95,17 @@ std::string SavedGame(Player& player)
     return eng::Folder(player.Folder.Path()).readText("UserDataV2.json");
 }
 
-/// Past the chests that he owns: they open there first.
+/// Past the chests that he owns, and whatever they bring: that comes first.
 void ComeToTheHub(Player& player)
 {
+    auto& sceneries = player.Service<ISceneryService>();
     player.WaitUntil(
         [&] {
             if (player.Scenery() == "Reward" && player.Sees("Go on"))
                 player.Tap("Go on");
-            return player.Scenery() == "Hub" && player.Service<ISceneryService>().IsTopSceneryReady();
+            else if (player.Scenery() == "LevelUp" && sceneries.IsTopSceneryReady())
+                eng::detach(sceneries.CloseTopScenery());
+            return player.Scenery() == "Hub" && sceneries.IsTopSceneryReady();
         },
         "the hub");
 }
