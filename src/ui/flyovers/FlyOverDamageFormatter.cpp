@@ -1,5 +1,7 @@
 #include "ui/flyovers/FlyOverDamageFormatter.h"
 
+#include "engine/text/PlayerFormat.h"
+
 namespace Corvane::FlyOverDamageFormatter {
 
 std::string Format(int64_t value)
@@ -18,7 +20,8 @@ std::string Format(int64_t value)
             continue;
         const uint64_t whole = size / unit.Size, tenth = size % unit.Size / (unit.Size / 10);
         const bool showsTenth = whole < 100 && tenth > 0;
-        return sign + std::to_string(whole) + (showsTenth ? "." + std::to_string(tenth) : "") + unit.Suffix;
+        return sign + std::to_string(whole)
+            + (showsTenth ? eng::playerFormat().decimalPoint + std::to_string(tenth) : "") + unit.Suffix;
     }
     return sign + std::to_string(size);
 }
