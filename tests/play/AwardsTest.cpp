@@ -76,6 +76,21 @@ TEST_F(PlayAwards, RewardWhoKnowsTheEnemy)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST_F(PlayAwards, PayForTheFloorsTheyName)
+{
+    const AwardSettingId depths = Named<AwardSettingId>("Awards/Achievements/Depths");
+    auto& achievements = player.Service<AchievementService>();
+    for (const RewardStep& tier : depths->Tiers) {
+        Deed won{DeedKind::DungeonFloorWon};
+        won.Reached = tier.Goal - 1;
+        Messages::Publish(DEED_DONE, won);
+        EXPECT_FALSE(achievements.ClaimReward(depths)) << tier.Goal;
+        won.Reached = tier.Goal;
+        Messages::Publish(DEED_DONE, won);
+        EXPECT_TRUE(achievements.ClaimReward(depths)) << tier.Goal;
+    }
+}
+
 TEST_F(PlayAwards, AskForNothingThatNobodyCanReach)
 {
     auto& inventory = player.Service<IInventoryController>();
@@ -86,6 +101,9 @@ TEST_F(PlayAwards, AskForNothingThatNobodyCanReach)
         inventory.ClaimReward(castle.GetLevelPrice());
         ASSERT_TRUE(castle.UpgradeCastle());
     }
+    Deed deepest{DeedKind::DungeonFloorWon};
+    deepest.Reached = 40;
+    Messages::Publish(DEED_DONE, deepest);
     for (const Award* award : player.Service<AchievementService>().GetAwards())
         if (const AwardSetting& setting = *award->Setting.operator->(); setting.Counts->IsMeasured())
             EXPECT_GE(award->Count(), setting.Tiers.back().Goal) << setting.GetName();

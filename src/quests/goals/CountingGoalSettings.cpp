@@ -30,6 +30,7 @@ class CountingGoalSettings final : public GoalSettings {
 
     int Target() const override { return Count; }
     eng::Guid Thing() const override { return Of.size() == 1 ? Of.front().GetGuid() : eng::Guid(); }
+    bool IsMeasured() const override { return Farthest; }
 
     /// Stages and floors that were won before the quest came needn't be won again.
     int OnActivate(int count, IContext& context) const override
