@@ -87,5 +87,24 @@ TEST(PlayProfile, SellsLooksThatComeWithOthers)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayProfile, ShowsNewLooksOnce)
+{
+    Player player;
+    player.ComeTo("Hub");
+    player.Service<IInventoryController>().ClaimReward(
+        {{Named<ItemSettingsID>("Items/Avatar Frames/Bloom"), 1}});
+    const auto newFrames
+        = [&] { return player.Service<IUserProfileService>().CountNew(ProfilePart::AvatarFrame); };
+    player.Tap("Portrait");
+    player.ComeTo("Profile");
+    player.Tap("Frames");
+    player.Wait(0.5);
+    EXPECT_EQ(newFrames(), 1) << "they are looked at now";
+    player.Tap("Back");
+    player.ComeTo("Hub");
+    EXPECT_EQ(newFrames(), 0);
+    EXPECT_EQ(player.Errors, "");
+}
+
 } // namespace
 } // namespace Corvane

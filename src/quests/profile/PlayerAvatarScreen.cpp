@@ -78,7 +78,7 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
     void OnStart(IContext&) override
     {
         for (const auto& tab : m_Tabs)
-            tab->Clicked.add({this, &PlayerAvatarScreen::Open});
+            tab->Clicked.add({this, &PlayerAvatarScreen::OnTabClicked});
         m_EditButton->SetListener({this, &PlayerAvatarScreen::OnEditName});
         m_PlayerNameInputField->submittedText.add({this, &PlayerAvatarScreen::OnNameTyped});
         m_PlayerNameInputField->focusLost.add({this, &PlayerAvatarScreen::OnNameTyped});
@@ -93,7 +93,12 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
         Open(m_Part);
         return eng::finished();
     }
-    void OnBeforeHide(bool, bool) override { m_PlayerNameInputField->leave(); }
+    void OnShow(bool) override { Refresh(); } // the way to a look may have led to it
+    void OnBeforeHide(bool, bool) override
+    {
+        m_PlayerNameInputField->leave();
+        SetAllSeen();
+    }
 
     // --- the name
 
@@ -125,6 +130,18 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
 
     // --- the wardrobe
 
+    void OnTabClicked(ProfilePart part)
+    {
+        SetAllSeen();
+        Open(part);
+    }
+    void SetAllSeen() // on the open tab
+    {
+        auto& profile = Service<IUserProfileService>();
+        for (const ItemSettingsID& item : profile.GetAll(m_Part))
+            if (profile.IsNew(m_Part, item))
+                profile.SetSeen(item);
+    }
     void Open(ProfilePart part)
     {
         m_Part = part;
@@ -232,11 +249,12 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
     void OnPaid()
     {
         const ItemSettingsID item = m_Tried[m_Part];
-        if (Describe(item).m_IsBuyable) // a product brings it along
+        if (Describe(item).m_IsBuyable) { // a product brings it along and is reported itself
             Service<IInventoryController>().ClaimReward({{item}}, {"shop", "look"});
+            const InventoryItemCreateData& price = Describe(item).m_Price;
+            Service<IEconomyAnalytics>().PurchaseShop(item.ToString(), price.Sid.ToString(), price.Count);
+        }
         Service<IUserProfileService>().SetSeen(item);
-        const InventoryItemCreateData& price = Describe(item).m_Price;
-        Service<IEconomyAnalytics>().PurchaseShop(item.ToString(), price.Sid.ToString(), price.Count);
         OnEquipClicked(); // who buys a hat puts it on
     }
     void OnGoClicked() { Service<IQuestNavigationService>().Navigate(Describe(m_Tried[m_Part]).m_Way); }
