@@ -30,6 +30,10 @@ void Game::created()
     m_DependencyManager = std::make_unique<GameDependencyManager>(m_GameContext);
     m_GameContext.SetServices(m_DependencyManager.get());
     RegisterGameServices(*m_DependencyManager);
+    eng::setFailureHandler(
+        [&reports = Service<ICrashService>()](const auto& failure, const eng::Thing* about) {
+            reports.LogException(failure, ExceptionBehaviour::NoThrowExceptionJustSendLog, {}, about);
+        });
     Messages::Subscribe(GameMessageChannels::GAMEPLAY_RUNNING, {this, &Game::OnGameplayRunning});
     eng::App::current().ending.add({this, &Game::ShutDown});
     eng::detach(StartFlow());
@@ -168,6 +172,7 @@ void Game::destroyed()
 {
     if (!m_DependencyManager)
         return;
+    eng::setFailureHandler({});
     m_DependencyManager.reset();
     SettingsManager::Unload();
 }

@@ -31,6 +31,7 @@ std::optional<Facts> FactsOf(const std::string& text)
 
 /// What there is to load from: either may be empty.
 struct Copies {
+    /// `userId` is empty while nobody is signed in.
     Copies(const std::string& cloud, const std::string& local, const std::string& userId)
         : Cloud(cloud)
         , Local(local)
@@ -40,7 +41,8 @@ struct Copies {
         // The local save of another account has no business in this one. Nor does a castle that was begun
         // here while the cloud couldn't be reached, however often it was saved: the old one would be lost.
         , m_IsLocalOurs(cloud.empty()
-              || (m_IsOwnAccount && (!m_CloudFacts || m_CloudFacts->PlayerId == m_LocalFacts->PlayerId)))
+                  ? userId.empty() || !m_LocalFacts || m_IsOwnAccount
+                  : m_IsOwnAccount && (!m_CloudFacts || m_CloudFacts->PlayerId == m_LocalFacts->PlayerId))
     {
     }
 
@@ -63,6 +65,8 @@ struct Copies {
     /// What may be loaded, the best first. Several texts are read one over the other.
     std::vector<std::vector<std::string>> Candidates() const
     {
+        if (Cloud.empty() && !m_IsLocalOurs)
+            return {};
         if (Cloud.empty() || Local.empty())
             return Cloud.empty() && Local.empty() ? std::vector<std::vector<std::string>>{}
                                                   : std::vector<std::vector<std::string>>{{Cloud + Local}};
@@ -146,7 +150,7 @@ void BaseUser::Use(std::unique_ptr<UserDocument> document)
 
 void BaseUser::LoadBest(const std::string& cloudCopy, const std::string& local)
 {
-    const Copies copies(cloudCopy, local, m_Database->GetUserId());
+    const Copies copies(cloudCopy, local, m_Database->IsSigned() ? m_Database->GetUserId() : "");
     m_IsOfNewerBuild = false;
     bool isLoaded = false, isLocalUsed = false;
     for (const Texts& texts : copies.Candidates()) {
@@ -201,11 +205,8 @@ eng::Task<> BaseUser::Load(bool useLocalSave)
 
 void BaseUser::Migrate(IContext& gameContext)
 {
-    const int before = m_Document->LastMigration;
     MigrateDocument(*m_Document, gameContext, *m_CrashService);
     MigrateData(gameContext);
-    if (m_Document->LastMigration != before)
-        SaveNow(); // or the steps would run again at the next start
 }
 
 bool BaseUser::IsSaveUploaded(int saveRevision) const

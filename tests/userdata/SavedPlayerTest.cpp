@@ -155,6 +155,7 @@ TEST_F(SavedPlayerTest, TakesTheBetterOfCloudAndDevice)
         {"another device has played on", three.toText(), one, 3, 0},
         {"a new device", three.toText(), "", 3, 0},
         {"the save of another account", one, theirs.toText(), 1, 1},
+        {"the save of another account, in one without any", "", theirs.toText(), 0, 1},
         {"a damaged save", one, "{", 1, 1},
         {"a damaged copy", "{", three.toText(), 3, 0},
     };

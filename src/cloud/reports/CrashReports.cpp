@@ -104,9 +104,11 @@ private:
         report["Scenery"] = sceneries;
     }
 
-    /// Those of one frame are one write.
+    /// Those of one frame are one write. What fails in each frame is one report.
     void Keep(eng::Json report, const std::string& exception)
     {
+        if (std::exchange(m_LastException, exception) == exception)
+            return;
         report["Exception"] = exception;
         report["At"] = eng::format("{0}", eng::now());
         m_New.push_back(std::move(report));
@@ -138,6 +140,7 @@ private:
     }
 
     std::vector<eng::Json> m_New;
+    std::string m_LastException;
     MemoryUsage m_LastMemoryUsage = MemoryUsage::Unknown;
     bool m_HasContext = false;
 };

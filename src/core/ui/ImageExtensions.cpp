@@ -20,8 +20,12 @@ std::shared_ptr<eng::Sprite> Clear()
 
 eng::Task<> LoadSprite(eng::Handle<eng::Image> image, eng::AssetAddress sprite)
 {
-    if (!image || sprite.isEmpty())
+    if (!image)
         co_return;
+    if (sprite.isEmpty()) {
+        image->setSprite(eng::AssetRef<eng::Sprite>("", Clear()));
+        co_return;
+    }
     const eng::Asset<eng::Sprite> loading = eng::load<eng::Sprite>(sprite);
     if (loading.state() == eng::AssetState::Running) {
         const std::shared_ptr<eng::Sprite> shown = image->sprite().share();

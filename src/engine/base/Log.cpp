@@ -70,9 +70,8 @@ void reportFailure(const std::exception_ptr& failure, const Thing* about)
 {
     if (isCancelled(failure))
         return;
-    logException(failure, about);
     if (!s_FailureHandler)
-        return;
+        return logException(failure, about);
     try {
         s_FailureHandler(failure, about);
     } catch (...) {

@@ -22,11 +22,11 @@ void logException(const std::exception_ptr& failure, const Thing* about = nullpt
 using LogListener = std::function<void(LogLevel, const std::string& text)>;
 LogListener setLogListener(LogListener listener);
 
-/// Where failures of guarded calls go, beside the log. The game sets it once; answers the earlier one.
+/// Where failures of guarded calls go, instead of the log. The game sets it once; answers the earlier one.
 using FailureHandler = std::function<void(const std::exception_ptr&, const Thing* about)>;
 FailureHandler setFailureHandler(FailureHandler handler);
 
-/// Logs the failure and tells the handler. Cancelled is no failure and stays silent.
+/// Tells the handler or, without one, the log. Cancelled is no failure and stays silent.
 void reportFailure(const std::exception_ptr& failure, const Thing* about = nullptr);
 
 /// Calls game code: an exception is reported, and the caller goes on with the next one.
