@@ -2,6 +2,8 @@
 #include "TestGame.h"
 
 #include "castle/buildings/ResourcesSystemService.h"
+#include "inbox/IDeviceNotificationService.h"
+#include "inbox/reminders/NotificationSettings.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/items/CurrencySettings.h"
 #include "userdata/time/ITimeService.h"
@@ -87,6 +89,20 @@ TEST_F(ResourcesSystemServiceTest, MakesPiecesUntilItIsFullAlsoWhileNobodyLooks)
     EXPECT_EQ(State().CountFinished(), 0) << "a full store makes nothing in advance";
     Pass(0.2);
     EXPECT_EQ(State().CountFinished(), 1);
+}
+
+TEST_F(ResourcesSystemServiceTest, RemindsOfAStoreThatFillsAgain)
+{
+    const NotificationSettingId full{Game.Add<NotificationSetting>("Full")};
+    Mine.m_GameNotification = full;
+    const auto& reminders = Game.Service<IDeviceNotificationService>();
+    Build();
+    Pass(1.01);
+    EXPECT_TRUE(reminders.IsNotificationPlanned(full));
+    Pass(50);
+    EXPECT_FALSE(reminders.IsNotificationPlanned(full)) << "it is full";
+    Buildings().ClaimResources(Mine);
+    EXPECT_TRUE(reminders.IsNotificationPlanned(full));
 }
 
 TEST_F(ResourcesSystemServiceTest, GivesPiecesOneByOneAndLosesThoseThatSpoil)

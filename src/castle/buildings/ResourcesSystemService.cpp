@@ -176,11 +176,10 @@ RewardInfo ResourcesSystemService::Grant(ResourceVendorData& vendor, int pieces)
     InventoryItemCreateData all = GetVendorResource(id);
     all.Count *= pieces;
     vendor.Advance(m_TimeService->UtcNow()); // it may have stood still
-    m_Data->MarkAsDirty(); // with the grant in one save: a crash can't pay twice
     RewardInfo reward = m_Inventory->ClaimReward({all}, id->InventorySource);
     for (int i = 0; i < pieces; ++i)
         Messages::Publish(BuildingMessages::IDLE_REWARD_CLAIMED, id);
-    Changed.tell();
+    SaveAndTell();
     return reward;
 }
 
