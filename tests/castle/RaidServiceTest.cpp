@@ -2,6 +2,7 @@
 
 #include "castle/raid/RaidService.h"
 #include "shop/IPurchaseService.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -58,6 +59,28 @@ TEST_F(RaidServiceTest, BeginsItsPricesAnewOnceADay)
     EXPECT_EQ(shop.GetNumberOfPriceTiers(Cheap).Bought, 0);
     EXPECT_GT(Raids().GetRaidResetTime(), clock.UtcNow() + eng::TimeSpan::ofHours(23))
         << "missed days don't count";
+}
+
+TEST_F(RaidServiceTest, SellsOutUntilItsPricesBeginAnew)
+{
+    Game.Settings<GameScenerySettingCollection>().ItemReward = Game.Add<ScenerySetting>("Rewards");
+    Cheap.ResetTimeOffsetToTier1 = eng::TimeSpan::ofHours(48);
+    Stages[0]->EnergyCost = 5;
+    auto& shop = Game.Service<IPurchaseService>();
+    auto& clock = Game.Service<ITimeService>();
+    Raids();
+    Game.Advance(5);
+    for (int raid = 0; raid < 2; ++raid) {
+        EXPECT_EQ(shop.GetPriceInfo(Cheap), Cheap.GetPriceTier(raid));
+        ASSERT_EQ(
+            Game.Run(shop.ProcessPurchase(Cheap, shop.GetPriceInfo(Cheap))).Status, PurchaseStatus::Success);
+        Raids().ClaimRaid(Stage(1));
+    }
+    const eng::DateTime reset = Raids().GetRaidResetTime();
+    EXPECT_EQ(shop.CanBuyProduct(Cheap).ResetTime, reset + clock.TimeZoneOffset());
+    clock.SetServerTimeUtc(reset + eng::TimeSpan::ofSeconds(1));
+    Game.Advance(5);
+    EXPECT_EQ(shop.CanBuyProduct(Cheap).Tier, Cheap.GetPriceTier(0));
 }
 
 } // namespace

@@ -51,6 +51,10 @@ eng::DateTime RaidService::GetRaidResetTime() const
 
 void RaidService::ClaimRaid(const StageSettingId& stage)
 {
+    const ShopProductSettingsId product = GetCurrentRaidShopProduct(stage);
+    auto& shop = Service<IPurchaseService>();
+    shop.SetProductPriceTier(product, shop.GetNumberOfPriceTiers(product).Bought,
+        GetRaidResetTime() + Service<ITimeService>().TimeZoneOffset()); // sold out until then, not longer
     ChestRewardData loot;
     loot.Chests.push_back({{}, Service<StageRewards>().ClaimStageRewardRaid(stage)});
     Messages::Publish(RaidMessages::RAID_USED, stage);
