@@ -325,7 +325,7 @@ CastleSkinEventData CastleSkinService::GetCastleEventData(const CastleSkinLiveOp
     data.IsEventRunning = m_Events->IsRunning(skin.m_EventeryEventSettingId);
     data.IsEventPlanned = !data.IsEventRunning && data.StartTime > data.TimeNow;
     data.IsEventLastChance
-        = !data.IsEventRunning && !data.IsEventPlanned && data.LastChanceTime > data.TimeNow;
+        = !data.IsEventRunning && data.EndTime < data.TimeNow && data.LastChanceTime > data.TimeNow;
     return data;
 }
 

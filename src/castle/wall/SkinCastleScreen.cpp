@@ -188,7 +188,11 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     void TryOn(SkinWidget& widget)
     {
         ShowInHub(SkinOf(widget));
-        Service<IFlyOverManager>().Hint(SkinOf(widget)->m_CastleDescription.GetTranslation());
+        Describe(SkinOf(widget));
+    }
+    void Describe(const CastleSkinSettingsId& skin) const
+    {
+        Service<IFlyOverManager>().Hint(skin->m_CastleDescription.GetTranslation());
     }
     void ShowInHub(const CastleSkinSettingsId& skin) const // players may come here from elsewhere
     {
@@ -202,8 +206,10 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         const CastleSkinSettingsId& skin = SkinOf(widget);
         if (m_IsFromEvent && skin == m_Wanted)
             eng::detach(Service<ISceneryService>().CloseTopScenery());
-        else
+        else if (Castle().GetCastleEventData(*AsEventSkin(skin)).IsEventRunning)
             eng::detach(Castle().OpenSkinEvent(AsEventSkin(skin)->m_EventeryEventSettingId));
+        else
+            Describe(skin);
     }
 };
 
