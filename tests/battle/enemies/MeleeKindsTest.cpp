@@ -154,6 +154,18 @@ TEST_F(EnemyKinds, ARamStrikesHarderTheFasterItCame)
             Strike(rival, enemy);
     });
     EXPECT_NEAR(slowed, 10, 2) << "a hit just before the wall took its swing";
+
+    Advance(1.2);
+    bool wasSentBack = false;
+    const int64_t sentBack = runUntilItStrikes([&] {
+        if (wasSentBack || enemy.GetPosition().z > 4)
+            return;
+        Strike(rival, enemy);
+        enemy.MoveAgent({2, 0, 31});
+        wasSentBack = true;
+    });
+    EXPECT_TRUE(wasSentBack);
+    EXPECT_NEAR(sentBack, 10 * 3, 1) << "it has its whole way again";
 }
 
 } // namespace

@@ -44,6 +44,7 @@ class AcceleratingEnemy final : public EnemyBase {
 
     void OnMove(float time) override
     {
+        m_ResetRatio = std::min(m_ResetRatio, PathRatio()); // it may have been sent back
         m_LastCurveRatio = std::clamp(m_AccelerationCurve.at(PathRatio() - m_ResetRatio), 0.f, 1.f);
         EnemyBase::OnMove(time * (1 + m_LastCurveRatio * std::max(m_MaxAcceleration - 1, 0.f)));
         if (m_IsCharged && IsSlowed()) {
