@@ -25,6 +25,7 @@
 #include "engine/tasks/Join.h"
 #include "engine/tasks/Wait.h"
 #include "framework/GameMessageChannels.h"
+#include "inventory/IInventoryController.h"
 #include "quests/IUserLevelData.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/IInputBlockingService.h"
@@ -88,11 +89,12 @@ class PrepareBasicGameplayState final : public RunState {
         return arms;
     }
 
-    /// Those that the skin has from the start.
+    /// Those that the skin has from the start, once the player has their card.
     eng::Task<> LayTraps()
     {
         const WallSkinSetting& skin = *Service<IWallService>().GetEquipped().operator->();
-        if (!skin.m_SpawnTrapId.IsValid())
+        if (!skin.m_SpawnTrapId.IsValid()
+            || !Service<IInventoryController>().HasItem(ItemSettingsID(skin.m_SpawnTrapId.GetGuid())))
             co_return;
         const double count = Service<WallDefendedBase>().AttackActionAgent().GetAgentAttributePower(
             skin.m_SpawnTrapCountAttrId);
