@@ -1,17 +1,21 @@
 #include "battle/BattleFixture.h"
+#include "battle/agents/IEnemyTarget.h"
 
 namespace Corvane {
 namespace {
 
 /// One trap in the middle of the field, 10 before the wall. It does 10 damage and looks once a second.
 struct TrapTest : BattleFixture {
-    UnitBase& Lay(const char* kind)
+    TrapTest() { Common.LifeTimeAttributeId = MaxHealth; } // decoys stand for 20 seconds
+
+    UnitBase& Lay(
+        const char* kind, const char* fields = "", const ProjectileAttackActionSetting* second = nullptr)
     {
         Write("templates/Trap.xml",
-            "<object id=\"self\"><" + std::string(kind)
-                + " m_Collider=\"#self\" m_DestroyTime=\"0.1\"/><BoxCollider size=\"4 2 2\"/></object>");
+            "<object id=\"self\"><" + std::string(kind) + " m_Collider=\"#self\" m_DestroyTime=\"0.1\" "
+                + fields + "/><BoxCollider size=\"4 2 2\"/><EnemyGameplayBar/></object>");
         Attack.m_Attributes = {Of(Damage, 10), Of(Range, 4)};
-        return SpawnUnit(AddUnit(kind, "templates/Trap", Attack), {0, 0, 10});
+        return SpawnUnit(AddUnit(kind, "templates/Trap", Attack, second), {0, 0, 10});
     }
     BaseEnemySetting& AddStanding(const char* name)
     {
@@ -20,6 +24,7 @@ struct TrapTest : BattleFixture {
         return enemy;
     }
 
+    static constexpr const char* WithBar = "m_HealthBar=\"#self\"";
     ProjectileAttackActionSetting& Attack = AddAttack("Trap");
 };
 
@@ -88,6 +93,43 @@ TEST_F(TrapTest, BigEnemiesTrampleAPalisade)
     EXPECT_FALSE(palisade);
     EXPECT_EQ(enemy.GetCurrentHealth(), 100);
     EXPECT_NEAR(enemy.GetPosition().z, 7, 0.2) << "it never stopped";
+}
+
+TEST_F(TrapTest, AScarecrowDrawsShotsAsLongAsItStands)
+{
+    const BaseEnemySetting& archer = AddEnemy("Archer");
+    const eng::Handle<UnitBase> scarecrow = &Lay("TrapDefocus", WithBar);
+    const EnemyBase& before = Spawn(archer, {5, 0, 40});
+    Agents().ResetGameplay(AgentService::NextPhase::Revive);
+    const EnemyBase& after = Spawn(archer, {-5, 0, 40});
+    ASSERT_TRUE(after.FakeTarget);
+    EXPECT_EQ(after.FakeTarget->GetPosition(), scarecrow->GetPosition());
+
+    scarecrow->AttackActionAgent().DirectResourceEffect(Health, -20);
+    Advance(0.5);
+    EXPECT_FALSE(scarecrow);
+    EXPECT_FALSE(before.FakeTarget);
+    EXPECT_FALSE(after.FakeTarget);
+}
+
+TEST_F(TrapTest, AHungryFlowerMendsAThornyWallUnharmed)
+{
+    auto& thorns = Game.Add<SetupAttributeSettings>("Thorns");
+    Common.ActionAttributes.DealBackDamageChanceAttributeId = thorns;
+    Common.ActionAttributes.DealBackDamageMultiplierAttributeId = thorns;
+    auto& mend = Game.Add<GiveAttributeSettings>("Mend"); // a share of the health
+    mend.TargetResource = Health;
+    mend.Target = AttackTarget::Enemy; // here: the wall
+    ProjectileAttackActionSetting& gain = AddAttack("Gain");
+    gain.m_Attributes = {Of(mend, 0.05)};
+    const eng::Handle<UnitBase> flower = &Lay("TrapVampire", WithBar, &gain);
+    Wall().AttackActionAgent().GetAttributeAgent().RegisterAttribute(thorns, 1);
+    Wall().AttackActionAgent().DirectResourceEffect(Health, -100);
+    Spawn(AddStanding("Dummy"), {3, 0, 10});
+    Advance(1.5);
+    EXPECT_GT(Wall().GetCurrentHealth(), 900);
+    ASSERT_TRUE(flower);
+    EXPECT_EQ(flower->GetCurrentHealth(), 20);
 }
 
 } // namespace

@@ -105,7 +105,6 @@ void AgentService::ResetGameplay(NextPhase phase)
     for (const eng::Handle<UnitBase>& unit : m_SpawnedUnits)
         if (unit)
             unit->ResetUnit();
-    m_FakeEnemyTarget = nullptr;
 }
 
 // --- loading

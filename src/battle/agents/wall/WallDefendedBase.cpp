@@ -159,7 +159,7 @@ void WallDefendedBase::ApplyDamagePlayer(AttackActionInfo& attack, Vec3 hitPoint
 void WallDefendedBase::DealBackDamage(const AttackActionInfo& attack)
 {
     GameAttackActionAgent* attacker = attack.AttackOwner();
-    if (!attacker || attacker == m_AttackActionAgent.get())
+    if (!attacker || attacker->OwnerType() == AttackOwner::Player)
         return;
     const AttackActionSetupAttributes& figures
         = m_GameplayCommonSetting->GetActionAttributes(AttackActionSettingId(attack.Action->GetGuid()));
@@ -177,7 +177,7 @@ void WallDefendedBase::DealBackDamage(const AttackActionInfo& attack)
 void WallDefendedBase::DealBackBuff(const AttackActionInfo& attack)
 {
     GameAttackActionAgent* attacker = attack.AttackOwner();
-    if (!m_DealBackBuff || !attacker || attacker == m_AttackActionAgent.get()
+    if (!m_DealBackBuff || !attacker || attacker->OwnerType() == AttackOwner::Player
         || !RollChance(m_AttackActionAgent->GetAgentAttributePower(m_DealBackBuffChance)))
         return;
     m_AttackActionAgent->Buff(*attacker, *m_DealBackBuff);
