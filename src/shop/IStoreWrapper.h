@@ -30,6 +30,7 @@ public:
     /// IPurchaseInfo hears what comes of it, once or more, now or after a restart.
     virtual void PurchaseProduct(std::string storeProductId) = 0;
     virtual void RefreshPurchases() = 0; // what was bought, given or taken back elsewhere
+    virtual bool CanRestoreTransactionsManually() const = 0; // elsewhere they come back by themselves
     virtual void RestoreTransactions() = 0; // of an earlier device, too
 
     eng::Notice<const PurchaseReport&> PurchaseReported; // once for each payment, when its product is given

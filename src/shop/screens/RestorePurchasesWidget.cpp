@@ -8,6 +8,11 @@ namespace Corvane {
 class RestorePurchasesWidget final : public ActionButtonWidget {
     DESCRIBED(RestorePurchasesWidget, ActionButtonWidget)
 
+    void Initialize(IContext& context) override
+    {
+        ActionButtonWidget::Initialize(context);
+        object().setActive(Service<IStoreWrapper>().CanRestoreTransactionsManually());
+    }
     eng::Task<> Act() override
     {
         Service<IStoreWrapper>().RestoreTransactions();

@@ -3,6 +3,7 @@
 #include "cards/BaseUnitSetting.h"
 #include "cards/ICardService.h"
 #include "core/ui/ImageExtensions.h"
+#include "engine/text/PlayerFormat.h"
 #include "framework/IContext.h"
 #include "inventory/RaritySetting.h"
 #include "shop/ProductDelivery.h"
@@ -57,7 +58,7 @@ void ShopProductWidget::SetProduct(const ShopProductSettingsId& product)
     SetText(m_PriceOffPercentageText, eng::format("-{0}%", settings.PriceOffPercentage));
     if (m_OriginalPriceText) {
         m_OriginalPriceText->object().setActive(settings.ShowPriceDiscount);
-        m_OriginalPriceText->SetText(eng::format("{0:0.##}", settings.OriginalPrice));
+        m_OriginalPriceText->SetText(eng::formatForPlayer("{0:0.##}", settings.OriginalPrice));
     }
     UpdateStatus();
 }

@@ -115,6 +115,11 @@ void StoreWrapperPurchase5::RefreshPurchases()
         eng::detach(FetchPurchases(m_Session.token()));
 }
 
+bool StoreWrapperPurchase5::CanRestoreTransactionsManually() const
+{
+    return m_Billing->Store() == PurchaseStore::AppleAppStore;
+}
+
 void StoreWrapperPurchase5::RestoreTransactions()
 {
     m_Billing->RestoreTransactions();

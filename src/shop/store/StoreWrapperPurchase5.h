@@ -32,6 +32,7 @@ public:
     std::string GetStorePrice(std::string_view storeProductId) const override;
     void PurchaseProduct(std::string storeProductId) override;
     void RefreshPurchases() override;
+    bool CanRestoreTransactionsManually() const override;
     void RestoreTransactions() override;
 
 private:

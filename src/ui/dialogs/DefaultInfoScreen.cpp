@@ -19,8 +19,13 @@ class DefaultInfoScreen final : public SimpleScreen {
         return eng::finished();
     }
 
+    float m_Height = 0; // of the panel as its template has it
+
     void MakeRoom()
     {
+        if (m_Height == 0)
+            m_Height = m_Panel->size().y;
+        m_Panel->setSize(eng::Axis::Vertical, m_Height);
         const eng::Label& label = *m_TextHolder->GetLabel();
         const eng::Vec2 room = eng::Rectangle::require(label.object()).size();
         const float lacking = label.preferredSize(room.x).y - room.y;
