@@ -42,12 +42,12 @@ struct Skins {
     FIELD(std::string, character_skin);
 };
 
-std::string SkinsOf(const auto& event)
+std::string SkinsOf(const BattleOutfit& outfit)
 {
     Skins skins;
-    skins.castle_skin = event.CastleSkin;
-    skins.wall_skin = event.WallSkin;
-    skins.character_skin = event.Character;
+    skins.castle_skin = outfit.CastleSkin;
+    skins.wall_skin = outfit.WallSkin;
+    skins.character_skin = outfit.Character;
     return eng::toJson(skins).toText();
 }
 
@@ -113,7 +113,7 @@ class AnalyticGameService final : public IAnalyticGameService,
         m_EventPairId = eng::Guid::random().toShortText();
         Send("stage_start",
             {{"number", event.StageNumber}, {"mode", event.Mode}, {"spawn_preset", event.SpawnPreset},
-                {"skins", SkinsOf(event)}, {"wall_level", event.WallLevel},
+                {"skins", SkinsOf(event.Outfit)}, {"wall_level", event.Outfit.WallLevel},
                 {"cleared", TextOf(event.Cleared)}, {"event_pair_id", m_EventPairId}});
     }
     void StageEnd(const StageEndEvent& event) override
@@ -129,7 +129,7 @@ class AnalyticGameService final : public IAnalyticGameService,
         m_EventPairId = eng::Guid::random().toShortText();
         Send("arena_start",
             {{"name", event.Name}, {"arena_rank", event.ArenaRank}, {"spawn_preset", event.SpawnPreset},
-                {"wall_level", event.WallLevel}, {"skins", SkinsOf(event)},
+                {"wall_level", event.Outfit.WallLevel}, {"skins", SkinsOf(event.Outfit)},
                 {"event_pair_id", m_EventPairId}});
     }
     void ArenaEnd(const ArenaEndEvent& event) override
@@ -157,7 +157,7 @@ class AnalyticGameService final : public IAnalyticGameService,
         m_EventPairId = eng::Guid::random().toShortText();
         Send("dungeon_start",
             {{"name", event.Name}, {"dungeon_floor", event.Floor}, {"spawn_preset", event.SpawnPreset},
-                {"mode", "normal"}, {"wall_level", event.WallLevel}, {"skins", SkinsOf(event)},
+                {"mode", "normal"}, {"wall_level", event.Outfit.WallLevel}, {"skins", SkinsOf(event.Outfit)},
                 {"event_pair_id", m_EventPairId}});
     }
     void DungeonEnd(const DungeonEndEvent& event) override
@@ -174,7 +174,7 @@ class AnalyticGameService final : public IAnalyticGameService,
         m_EventPairId = eng::Guid::random().toShortText();
         Send("empire_start",
             {{"name", event.Name}, {"number", event.Number}, {"spawn_preset", event.SpawnPreset},
-                {"mode", "normal"}, {"skins", SkinsOf(event)}, {"wall_level", event.WallLevel},
+                {"mode", "normal"}, {"skins", SkinsOf(event.Outfit)}, {"wall_level", event.Outfit.WallLevel},
                 {"event_pair_id", m_EventPairId}});
     }
     void EmpireEnd(const EmpireEndEvent& event) override

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "castle/BattleOutfit.h"
 #include "core/Locatable.h"
 #include "engine/types/Described.h"
 
@@ -10,11 +11,11 @@ namespace Corvane {
 ENUMERATION(UpgradeType, CASTLE, CASTLE_SKILL, WALL, WALL_SKILL, UNIT, EQUIPMENT, MINE)
 ENUMERATION(SkinType, CASTLE, CHARACTER, WALL)
 
-/// A battle of the campaign begins. Skins by their names.
+/// A battle of the campaign begins.
 struct StageStartEvent {
     int StageNumber;
-    std::string Mode, SpawnPreset, CastleSkin, WallSkin, Character;
-    int WallLevel;
+    std::string Mode, SpawnPreset;
+    BattleOutfit Outfit;
     bool Cleared; // before, at the normal difficulty
 };
 
@@ -31,8 +32,8 @@ struct StageEndEvent {
 struct ArenaStartEvent {
     std::string Name; // of the kind of arena
     int ArenaRank; // the player's, in the leagues
-    std::string SpawnPreset, CastleSkin, WallSkin, Character;
-    int WallLevel;
+    std::string SpawnPreset;
+    BattleOutfit Outfit;
 };
 
 struct ArenaEndEvent {
@@ -47,8 +48,8 @@ struct ArenaEndEvent {
 struct DungeonStartEvent {
     std::string Name;
     int Floor; // from 1
-    std::string SpawnPreset, CastleSkin, WallSkin, Character;
-    int WallLevel;
+    std::string SpawnPreset;
+    BattleOutfit Outfit;
 };
 
 struct DungeonEndEvent {
@@ -63,8 +64,8 @@ struct DungeonEndEvent {
 struct EmpireStartEvent {
     std::string Name;
     int Number; // of the wins before
-    std::string SpawnPreset, CastleSkin, WallSkin, Character;
-    int WallLevel;
+    std::string SpawnPreset;
+    BattleOutfit Outfit;
 };
 
 struct EmpireEndEvent {

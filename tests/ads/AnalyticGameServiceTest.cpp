@@ -44,9 +44,9 @@ TEST(AnalyticGameService, JoinsTheStartAndTheEndOfABattle)
     OpenGame game;
     auto& analytics = game.Service<IAnalyticGameService>();
     const std::vector<std::string> events = EventsOf([&] {
-        analytics.StageStart({3, "hard", "Mill", "Keep", "Stone", "Commander", 2, true});
+        analytics.StageStart({3, "hard", "Mill", {"Keep", "Stone", "Commander", 2}, true});
         analytics.StageEnd({3, "hard", false, 7, 900, 0, 1, "{}", "Ballista"});
-        analytics.StageStart({4, "normal", "Mill", "Keep", "Stone", "Commander", 2, false});
+        analytics.StageStart({4, "normal", "Mill", {"Keep", "Stone", "Commander", 2}, false});
     });
     ASSERT_EQ(events.size(), 3u);
     const auto pairOf = [](const std::string& event) { return event.substr(event.rfind('=') + 1); };

@@ -2,20 +2,13 @@
 
 #include "ads/IAnalyticGameService.h"
 #include "battle/run/MatchData.h"
-#include "cards/ICharacterService.h"
-#include "castle/ICastleSkinService.h"
-#include "castle/IWallService.h"
+#include "castle/BattleOutfit.h"
 #include "castle/campaign/CastleService.h"
 #include "framework/IContext.h"
 
 namespace Corvane {
 
 namespace {
-
-template <class Id> std::string NameOf(const Id& id)
-{
-    return id.IsEmpty() ? std::string() : id.ToString();
-}
 
 const char* ModeOf(StageDifficulty difficulty)
 {
@@ -38,16 +31,11 @@ bool RunAnalytics::IsNew(const MatchData& match) const
 
 void RunAnalytics::StageStarts(const MatchData& match) const
 {
-    DependencyLocator& services = m_Context.Services();
-    const auto& wall = *services.Require<IWallService>();
     m_Analytics.StageStart({
         .StageNumber = m_Castle.GetStageNumber(match.StageId),
         .Mode = ModeOf(match.StageDifficulty),
-        .SpawnPreset = NameOf(match.StageId->SpawnPreset),
-        .CastleSkin = NameOf(services.Require<ICastleSkinService>()->GetEquipped()),
-        .WallSkin = NameOf(wall.GetEquipped()),
-        .Character = NameOf(services.Require<ICharacterService>()->GetEquippedCharacter()),
-        .WallLevel = wall.GetWallLevel(),
+        .SpawnPreset = match.StageId->SpawnPreset.ToString(),
+        .Outfit = GetBattleOutfit(m_Context),
         .Cleared = match.WasAlreadyFinished,
     });
     const StageSetting& stage = *match.StageId.operator->();

@@ -5,9 +5,7 @@
 #include "ads/IAnalyticGameService.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/MatchMakingService.h"
-#include "cards/ICharacterService.h"
-#include "castle/ICastleSkinService.h"
-#include "castle/IWallService.h"
+#include "castle/BattleOutfit.h"
 #include "castle/campaign/CastleSetting.h"
 #include "events/arena/ArenaService.h"
 #include "events/leagues/LeaderboardsService.h"
@@ -144,15 +142,11 @@ RollSession ArenaEventBehaviour::GetCards(const MatchData& match) const
 
 void ArenaEventBehaviour::BattleStarts(const MatchData& match)
 {
-    const auto& wall = Service<IWallService>();
     Service<IAnalyticGameService>().ArenaStart({
         .Name = EventId().ToString(),
         .ArenaRank = GetLeaguePlace().Rank,
         .SpawnPreset = match.StageId->SpawnPreset.ToString(),
-        .CastleSkin = Service<ICastleSkinService>().GetEquipped().ToString(),
-        .WallSkin = wall.GetEquipped().ToString(),
-        .Character = Service<ICharacterService>().GetEquippedCharacter().ToString(),
-        .WallLevel = wall.GetWallLevel(),
+        .Outfit = GetBattleOutfit(Context()),
     });
 }
 

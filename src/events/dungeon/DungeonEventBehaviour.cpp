@@ -6,10 +6,8 @@
 #include "battle/run/GameFinishData.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/MatchMakingService.h"
-#include "cards/ICharacterService.h"
 #include "cards/IGameAttributeProviderService.h"
-#include "castle/ICastleSkinService.h"
-#include "castle/IWallService.h"
+#include "castle/BattleOutfit.h"
 #include "castle/campaign/CastleService.h"
 #include "events/dungeon/DungeonFinishData.h"
 #include "inventory/IInventoryController.h"
@@ -216,15 +214,11 @@ bool DungeonEventBehaviour::GoOn(MatchData& match)
 
 void DungeonEventBehaviour::BattleStarts(const MatchData& match)
 {
-    const auto& wall = Service<IWallService>();
     Service<IAnalyticGameService>().DungeonStart({
         .Name = EventId().ToString(),
         .Floor = m_Floor + 1,
         .SpawnPreset = match.StageId->SpawnPreset.ToString(),
-        .CastleSkin = Service<ICastleSkinService>().GetEquipped().ToString(),
-        .WallSkin = wall.GetEquipped().ToString(),
-        .Character = Service<ICharacterService>().GetEquippedCharacter().ToString(),
-        .WallLevel = wall.GetWallLevel(),
+        .Outfit = GetBattleOutfit(Context()),
     });
 }
 

@@ -5,10 +5,8 @@
 #include "battle/run/GameFinishData.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/MatchMakingService.h"
-#include "cards/ICharacterService.h"
 #include "cards/IGameAttributeProviderService.h"
-#include "castle/ICastleSkinService.h"
-#include "castle/IWallService.h"
+#include "castle/BattleOutfit.h"
 #include "castle/campaign/CastleSetting.h"
 #include "events/EventMessages.h"
 #include "events/IEventeryService.h"
@@ -186,15 +184,11 @@ std::vector<ExtraSpawn> EmpireEventBehaviour::GetExtraEnemies(const MatchData&) 
 
 void EmpireEventBehaviour::BattleStarts(const MatchData& match)
 {
-    const auto& wall = Service<IWallService>();
     Service<IAnalyticGameService>().EmpireStart({
         .Name = EventId().ToString(),
         .Number = m_Stage,
         .SpawnPreset = match.StageId->SpawnPreset.ToString(),
-        .CastleSkin = Service<ICastleSkinService>().GetEquipped().ToString(),
-        .WallSkin = wall.GetEquipped().ToString(),
-        .Character = Service<ICharacterService>().GetEquippedCharacter().ToString(),
-        .WallLevel = wall.GetWallLevel(),
+        .Outfit = GetBattleOutfit(Context()),
     });
 }
 
