@@ -23,6 +23,7 @@ struct Shot {
 };
 constexpr eng::Int2 Slim(1080, 2520), Tablet(1536, 1920);
 constexpr const char* Mixed = "05 Scarecrow Row"; // many kinds of enemies
+constexpr const char* Hard = "04 Haystack Hill"; // for a player who has built nothing
 
 void BuildUp(StagePlayer& player)
 {
@@ -255,11 +256,11 @@ const pictures::Register All{
     {"play-win-double", [](auto& file) { Draw(file, {}, DoubleLoot); }},
     {"play-win-slim", [](auto& file) { Draw(file, {Slim, "de"}, Win); }},
     {"play-win-tablet", [](auto& file) { Draw(file, {Tablet, "de"}, Win); }},
-    {"play-lose", [](auto& file) { Draw(file, {}, Lose); }},
-    {"play-lose-slim", [](auto& file) { Draw(file, {Slim, "de"}, Lose); }},
-    {"play-lose-tablet", [](auto& file) { Draw(file, {Tablet, "de"}, Lose); }},
-    {"play-lose-info", [](auto& file) { Draw(file, {}, AskWhoCame); }},
-    {"play-lose-improve", [](auto& file) { Draw(file, {}, GoAndImprove); }},
+    {"play-lose", [](auto& file) { Draw(file, {.Stage = Hard}, Lose); }},
+    {"play-lose-slim", [](auto& file) { Draw(file, {Slim, "de", Hard}, Lose); }},
+    {"play-lose-tablet", [](auto& file) { Draw(file, {Tablet, "de", Hard}, Lose); }},
+    {"play-lose-info", [](auto& file) { Draw(file, {.Stage = Hard}, AskWhoCame); }},
+    {"play-lose-improve", [](auto& file) { Draw(file, {.Stage = Hard}, GoAndImprove); }},
     {"play-left", [](auto& file) { Draw(file, {}, Leave); }},
 };
 
