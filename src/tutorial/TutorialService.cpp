@@ -17,7 +17,6 @@ const RegisterService<TutorialService> Registered("GameTutorialService");
 
 eng::Task<> TutorialService::OnStartAsync(IContext& context)
 {
-    UserData<TutorialUserData>().DropStrangers();
     co_await eng::nextFrame(eng::life(lifeMark())); // conditions ask services that start after this one
     RegisterAllCommands(context);
     if (m_HasAnyTutorials) {

@@ -14,19 +14,6 @@ auto* ProgressIn(auto& allProgress, const TutorialSettingId& tutorial) // none b
 
 } // namespace
 
-void TutorialUserData::DropStrangers()
-{
-    const auto isStrange
-        = [](const TutorialSettingId& tutorial) { return !tutorial.IsValid(Report::Silent); };
-    std::erase_if(m_FinishedTutorials, isStrange);
-    std::erase_if(m_TutorialsInProgress,
-        [&](const TutorialStepData& progress) { return isStrange(progress.TutorialId); });
-    for (TutorialStepData& progress : m_TutorialsInProgress)
-        std::erase_if(progress.FinishedSteps,
-            [&](const TutorialStepSettingId& step) { return !progress.TutorialId->Find(step); });
-    MarkAsDirty();
-}
-
 bool TutorialUserData::IsTutorialFinished(const TutorialSettingId& tutorial) const
 {
     return std::ranges::find(m_FinishedTutorials, tutorial) != m_FinishedTutorials.end();

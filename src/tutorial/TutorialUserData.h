@@ -23,8 +23,6 @@ class TutorialUserData final : public DataModule {
 public:
     SavedSlot Slot() const override { return {"Tutor", 1}; }
 
-    void DropStrangers(); // what no settings know any more
-
     bool IsTutorialFinished(const TutorialSettingId& tutorial) const;
     void SetTutorialFinished(const TutorialSettingId& tutorial);
     bool IsStepFinished(const TutorialSettingId& tutorial, const TutorialStepSettingId& step) const;

@@ -127,5 +127,24 @@ TEST_F(SpecialOffers, BringTheMerchantIfHeSellsThem)
     }
 }
 
+/// Their marks keep them from being sold once more.
+TEST_F(SpecialOffers, OutliveAVersionThatDoesntKnowThem)
+{
+    auto& saved = game.UserData<SpecialOfferUserData>();
+    const SpecialOfferSettingID newer(eng::Guid::random());
+    game.Start();
+    saved.m_TimedOffers.push_back(
+        eng::fromJson<SpecialOfferData>(eng::Json::parse(R"({"m_SpecialOffer": ")" + newer.toText()
+            + R"(", "m_BFPM": 1, "m_End": )" + std::to_string(eng::DateTime::max().ticks()) + "}")));
+    saved.SetOfferUnavailablePeriod(newer, eng::DateTime::max());
+    Start(OfferProductsBuyFlow::BuyJustOne);
+    Buy(0);
+    game.Advance(2);
+    EXPECT_TRUE(Offers().GetRunningOffers().empty());
+    ASSERT_TRUE(saved.GetOffer(newer));
+    EXPECT_TRUE(saved.GetOffer(newer)->IsProductBought(0));
+    EXPECT_TRUE(saved.IsOfferUnavailable(newer, game.Service<ITimeService>().UtcNow()));
+}
+
 } // namespace
 } // namespace Corvane

@@ -195,5 +195,19 @@ TEST(SpendingRewards, TellWhenTheyPayOutAnEarlierRound)
     Messages::Unsubscribe(SpendingRewardMessages::SPENDING_REWARD_CHANGED, {&badge, &Badge::Refresh});
 }
 
+TEST(SpendingRewards, KeepWhatOnlyANewerVersionKnows)
+{
+    TestGame game;
+    auto& saved = game.UserData<UniqueOfferUserData>();
+    const UniqueOffersTypeSettingId newer(eng::Guid::random());
+    UniqueOfferData& offer = saved.m_SavedRushData.emplace_back();
+    offer.UniqueOffersTypeSettingId = newer;
+    offer.m_UnclaimedRewards = {{ItemSettingsID(eng::Guid::random()), 7}};
+    EXPECT_TRUE(game.Service<SpendingRewardsService>().GetRunningOffers().empty());
+    game.Advance(3);
+    ASSERT_EQ(saved.m_SavedRushData.size(), 1u);
+    EXPECT_EQ(saved.m_SavedRushData[0].m_UnclaimedRewards.at(0).Count, 7);
+}
+
 } // namespace
 } // namespace Corvane

@@ -213,6 +213,38 @@ TEST_F(Quests, StayWithinReachWhenTheyComeToAnOldChapter)
     EXPECT_EQ(shown(), std::vector{latest});
 }
 
+/// An older version of the game has them saved, too: neither lost nor in the way.
+TEST_F(Quests, LeaveThoseOfAnotherVersionAlone)
+{
+    Add("Hunt", {"{'$type': 'CountingGoalSettings', 'What': 'EnemyDefeated'}"});
+    Vendor.Rewards.clear();
+    auto& saved = Game.UserData<QuestUserData>();
+    const auto remember = [&](const QuestSystemGroupSettingId& group) {
+        const QuestSettingsId quest(eng::Guid::random());
+        saved.Quests().push_back(eng::fromJson<Quest>(
+            eng::Json::parse(R"({"m_SettingsId": ")" + quest.toText() + R"(", "m_GroupId": ")"
+                + group.toText() + R"(", "m_GoalData": [{"Target": 9, "Count": 5}]})")));
+        return quest;
+    };
+    const QuestSystemVendorSettingId newVendor(eng::Guid::random());
+    saved.Vendor(newVendor).UniqueDays = 3;
+    Game.Start(); // begins the day
+    const QuestSettingsId here = remember(Group),
+                          elsewhere = remember(QuestSystemGroupSettingId(eng::Guid::random()));
+    saved.FitSettings();
+    Kill(Grunt, 1);
+    ASSERT_EQ(Service().GetQuests().size(), 1u);
+    EXPECT_TRUE(Service().ClaimReward(First().SettingsId()));
+    EXPECT_TRUE(saved.GetVendor(Vendor).IsAllFinished);
+    for (const QuestSettingsId& quest : {here, elsewhere})
+        EXPECT_EQ(saved.Find(quest)->Goals().at(0).Count, 5);
+    EXPECT_EQ(saved.GetVendor(newVendor).UniqueDays, 3);
+
+    Sleep(1);
+    EXPECT_FALSE(saved.Find(here)) << "its day is over";
+    EXPECT_TRUE(saved.Find(elsewhere));
+}
+
 TEST_F(Quests, BeginAnewWithEachPeriod)
 {
     Add("Hunt", {"{'$type': 'CountingGoalSettings', 'What': 'EnemyDefeated', 'Count': 3}"});

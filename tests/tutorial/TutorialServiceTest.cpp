@@ -108,21 +108,17 @@ TEST(TutorialService, LeavesExperiencedPlayersAlone)
     EXPECT_TRUE(game.UserData<TutorialUserData>().IsTutorialFinished(game.Tutorial)) << "for good";
 }
 
-TEST(TutorialService, ForgetsWhatTheGameHasNoMore)
+TEST(TutorialService, KeepsWhatAnotherVersionOfTheGameHasTaught)
 {
     TutorialGame game("AB");
     auto& saved = game.UserData<TutorialUserData>();
-    const TutorialSettingId oldTutorial(eng::Guid::random());
-    saved.SetTutorialFinished(oldTutorial);
-    saved.SetStepFinished(oldTutorial, *game.Steps[1]);
-    const TutorialStepSettingId oldStep(eng::Guid::random());
-    saved.SetStepFinished(game.Tutorial, oldStep);
+    const TutorialSettingId newer(eng::Guid::random());
+    const TutorialStepSettingId newerStep(eng::Guid::random());
+    saved.SetTutorialFinished(newer);
+    saved.SetStepFinished(game.Tutorial, newerStep);
     saved.SetStepFinished(game.Tutorial, *game.Steps[0]);
-    game.Start();
-    EXPECT_FALSE(saved.IsTutorialFinished(oldTutorial));
-    EXPECT_FALSE(saved.IsStepFinished(oldTutorial, *game.Steps[1]));
-    EXPECT_FALSE(saved.IsStepFinished(game.Tutorial, oldStep));
     EXPECT_EQ(game.Play(), "(A)B");
+    EXPECT_TRUE(saved.IsTutorialFinished(newer));
     EXPECT_EQ(game.Told.text(), "");
 }
 

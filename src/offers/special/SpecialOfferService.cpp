@@ -18,7 +18,6 @@ const RegisterService<SpecialOfferService> Registered(SpecialOfferService::Servi
 
 void SpecialOfferService::OnStart(IContext& context)
 {
-    Saved().ForgetUnknownOffers();
     EndOffers();
     Service<IPurchaseService>().Delivered.add({this, &SpecialOfferService::OnDelivered});
     for (const SpecialOfferSettingID& offer : Settings<SpecialOfferSettingCollection>().GetAllSettingIds())
@@ -39,9 +38,10 @@ void SpecialOfferService::EndOffers()
 {
     const eng::DateTime now = Service<ITimeService>().Now();
     const size_t ended = std::erase_if(Saved().m_TimedOffers, [&](const SpecialOfferData& offer) {
+        if (!offer.IsRunning(now) || !offer.IsKnown())
+            return !offer.IsRunning(now);
         const SpecialOfferSetting& setting = *offer.SpecialOffer().operator->();
-        return !offer.IsRunning(now) || !setting.OfferEnabled
-            || !IsTrue(setting.KeepRunningCondition.get(), Context());
+        return !setting.OfferEnabled || !IsTrue(setting.KeepRunningCondition.get(), Context());
     });
     if (ended == 0)
         return;
@@ -53,8 +53,7 @@ void SpecialOfferService::EndOffers()
 
 std::vector<SpecialOfferData> SpecialOfferService::GetRunningOffers() const
 {
-    std::vector<SpecialOfferData> offers = Saved().m_TimedOffers;
-    std::ranges::copy(Saved().SessionOffers, std::back_inserter(offers));
+    std::vector<SpecialOfferData> offers = Saved().GetKnownOffers();
     std::erase_if(offers, [now = Service<ITimeService>().Now()](const SpecialOfferData& offer) {
         return !offer.IsRunning(now) || offer.SpecialOffer()->Type == SpecialOfferType::Instant;
     });
@@ -112,9 +111,7 @@ void SpecialOfferService::OnDelivered(const ShopProductSettingsId& product)
 {
     const ITimeService& time = Service<ITimeService>();
     bool hasChanged = false;
-    std::vector<SpecialOfferData> offers = Saved().m_TimedOffers;
-    std::ranges::copy(Saved().SessionOffers, std::back_inserter(offers));
-    for (const SpecialOfferData& running : offers) {
+    for (const SpecialOfferData& running : Saved().GetKnownOffers()) {
         const std::vector<ShopProductSettingsId>& products = running.GetProducts();
         const auto index = static_cast<size_t>(std::ranges::find(products, product) - products.begin());
         const SpecialOfferSetting& setting = *running.SpecialOffer().operator->();

@@ -64,14 +64,12 @@ ShopProductSettingsId SpecialOfferData::GetCurrentProduct() const
 
 // --- the saved module
 
-void SpecialOfferUserData::ForgetUnknownOffers()
+std::vector<SpecialOfferData> SpecialOfferUserData::GetKnownOffers() const
 {
-    const auto isUnknown = [](const SpecialOfferSettingID& id) { return !id.IsValid(Report::Silent); };
-    std::erase_if(
-        m_TimedOffers, [&](const SpecialOfferData& offer) { return isUnknown(offer.SpecialOffer()); });
-    std::erase_if(m_SeenOffers, [&](const OfferSeenData& seen) { return isUnknown(seen.Id); });
-    std::erase_if(
-        m_UnavailableOffers, [&](const OfferUnavailablePeriodData& period) { return isUnknown(period.Id); });
+    std::vector<SpecialOfferData> offers = m_TimedOffers;
+    std::ranges::copy(SessionOffers, std::back_inserter(offers));
+    std::erase_if(offers, [](const SpecialOfferData& offer) { return !offer.IsKnown(); });
+    return offers;
 }
 
 SpecialOfferData* SpecialOfferUserData::GetOffer(const SpecialOfferSettingID& offer)

@@ -29,6 +29,7 @@ public:
     const SpecialOfferSettingID& SpecialOffer() const { return m_SpecialOffer; }
     eng::DateTime Start() const { return m_Start; }
     eng::DateTime End() const { return m_End; }
+    bool IsKnown() const { return m_SpecialOffer.IsValid(Report::Silent); } // else another version has it
     bool IsTimed() const { return m_Type == SpecialOfferType::Timed; }
     bool IsRunning(eng::DateTime now) const { return !IsTimed() || m_End > now; }
     bool HasNotification() const { return m_Notification; }
@@ -67,7 +68,7 @@ public:
 
     SavedSlot Slot() const override { return {"SOData", 1}; }
 
-    void ForgetUnknownOffers(); // that the settings don't have any more
+    std::vector<SpecialOfferData> GetKnownOffers() const; // timed ones first
     SpecialOfferData* GetOffer(const SpecialOfferSettingID& offer); // a running one, until another comes
     void AddSpecialOffer(SpecialOfferData offer);
     void RemoveOffer(const SpecialOfferSettingID& offer);

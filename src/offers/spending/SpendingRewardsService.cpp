@@ -47,10 +47,6 @@ bool IsSoldForMoney(const ShopProductSettings& product)
 
 void SpendingRewardsService::OnStart(IContext&)
 {
-    Saved().ForEachList([](auto& list) {
-        std::erase_if(
-            list, [](const auto& offer) { return !offer.UniqueOffersTypeSettingId.IsValid(Report::Silent); });
-    });
     EndOffers(Occasion::GameStart);
     CreateOffers();
     Service<IPurchaseService>().Delivered.add({this, &SpendingRewardsService::OnDelivered});

@@ -91,12 +91,14 @@ public:
         visit(m_SavedIAPData), visit(m_SavedRushData);
         visit(m_SavedPurchaseRewardData), visit(m_SavedRetentionData);
     }
-    std::vector<UniqueOfferData*> GetSavedOffers() // until one comes or goes
+    /// Valid until one comes or goes. What only another version of the game has stays saved, unseen.
+    std::vector<UniqueOfferData*> GetSavedOffers()
     {
         std::vector<UniqueOfferData*> offers;
         ForEachList([&](auto& list) {
             for (UniqueOfferData& offer : list)
-                offers.push_back(&offer);
+                if (offer.UniqueOffersTypeSettingId.IsValid(Report::Silent))
+                    offers.push_back(&offer);
         });
         return offers;
     }

@@ -213,9 +213,8 @@ bool VipSystemService::HasRewardsReady(const VipPassSettingId& pass) const
 
 bool VipSystemService::HasAnyRewardsReady() const
 {
-    return !Saved().m_VipPassDatas.empty() || std::ranges::any_of(GetHeld(), [](const Pass& pass) {
-        return IsDailyRewardDue(*pass) || IsInstantRewardDue(*pass);
-    });
+    return std::ranges::any_of(Settings<VipPassSettingCollection>().GetAllSettingIds(),
+        [this](const VipPassSettingId& pass) { return HasRewardsReady(pass); });
 }
 
 ItemList VipSystemService::TakeDue(VipPassPassInventoryItem& pass) const

@@ -70,15 +70,13 @@ void QuestUserData::RemoveQuests(const QuestSystemGroupSettingId& group)
     MarkAsDirty();
 }
 
-void QuestUserData::DropStrangers()
+void QuestUserData::FitSettings()
 {
-    std::erase_if(m_Quests, [](const Quest& quest) {
-        return !quest.SettingsId().IsValid(Report::Silent) || !quest.GroupId().IsValid(Report::Silent);
-    });
-    std::erase_if(
-        m_Vendors, [](const VendorData& vendor) { return !vendor.VendorId.IsValid(Report::Silent); });
+    std::erase_if(m_Quests,
+        [](const Quest& quest) { return quest.IsKnown() && !quest.GroupId().IsValid(Report::Silent); });
     for (Quest& quest : m_Quests)
-        quest.FitGoals();
+        if (quest.IsKnown())
+            quest.FitGoals();
 }
 
 int QuestUserData::BeginDay(eng::DateTime today)

@@ -33,6 +33,8 @@ public:
 
     QuestStatus Status() const { return m_Status; }
     const QuestSettingsId& SettingsId() const { return m_SettingsId; }
+    /// Otherwise only another version of the game has it: there it would be paid again if it were forgotten.
+    bool IsKnown() const { return m_SettingsId.IsValid(Report::Silent); }
     const QuestSystemGroupSettingId& GroupId() const { return m_GroupId; }
     const std::vector<GoalData>& Goals() const { return m_GoalData; }
     const GoalSettings* SettingsOf(const GoalData& goal) const; // none once designers have dropped it
@@ -91,7 +93,7 @@ public:
     /// One for each quest that designers want and the group hasn't yet.
     void AddMissingQuests(const QuestSystemGroupSetting& group);
     void RemoveQuests(const QuestSystemGroupSettingId& group);
-    void DropStrangers(); // what no settings know any more
+    void FitSettings(); // after designers have changed them. A quest that has left its group begins anew
 
     /// The how manyth day without a gap begins; 0: it has been counted before.
     int BeginDay(eng::DateTime today);

@@ -28,7 +28,8 @@ void QuestVendor::CountGoals(const Which& which, const NewCount& newCount)
     std::vector<QuestSettingsId> done; // told once all have counted
     bool hasChanged = false;
     for (Quest& quest : m_Data.Quests()) {
-        if (quest.Status() != QuestStatus::Ready || !which(quest) || !quest.Count(newCount))
+        if (quest.Status() != QuestStatus::Ready || !which(quest) || !quest.IsKnown()
+            || !quest.Count(newCount))
             continue;
         hasChanged = true;
         if (quest.Status() == QuestStatus::Done)
@@ -154,7 +155,7 @@ void QuestVendor::MarkIfAllFinished()
         if (!IsBigRewardClaimed(i))
             return;
     const bool isAllClaimed = std::ranges::all_of(m_Data.Quests(), [this](const Quest& quest) {
-        return quest.Status() == QuestStatus::Claimed
+        return quest.Status() == QuestStatus::Claimed || !quest.IsKnown()
             || std::ranges::find(m_Settings.QuestGroups, quest.GroupId()) == m_Settings.QuestGroups.end();
     });
     if (isAllClaimed && !std::exchange(data.IsAllFinished, true))
@@ -173,7 +174,7 @@ std::vector<const Quest*> QuestVendor::GetQuests() const
     std::vector<const Quest*> quests;
     for (const QuestSystemGroupSettingId& group : m_OpenGroups)
         for (const Quest& quest : m_Data.Quests())
-            if (quest.GroupId() == group)
+            if (quest.GroupId() == group && quest.IsKnown())
                 quests.push_back(&quest);
     return quests;
 }
