@@ -202,6 +202,51 @@ TEST(Minigames, LetATapSkipWhatTheyShow)
     }
 }
 
+/// A long press throws on by itself, through bonus games and chests, until a tap or the last of the dice.
+TEST(Minigames, ThrowAgainAndAgain)
+{
+    Guest<MiniGameDiceBehaviour> guest("Dice Feast");
+    const auto left = [&] { return guest.Game().GetTickets(); };
+    const auto holdThrow = [&] {
+        guest.ComeTo("DiceGame");
+        guest.Hold(guest.PixelOf("Throw"));
+        guest.Wait(0.7);
+        guest.LetGo();
+        guest.WaitUntil([&, first = left()] { return left() < first; }, "the next throw", 20);
+    };
+    eng::sharedRandom().seed(3);
+    eng::detach(guest.Service<MiniGamesService>().Open(guest.Event));
+    holdThrow();
+    for (int moment = 0; moment < 5; ++moment) {
+        guest.Wait(0.5 + 0.07 * moment);
+        guest.Tap(eng::Vec2(540, 1000));
+        guest.Wait(1);
+        const int before = left();
+        guest.Wait(8);
+        EXPECT_EQ(left(), before) << "a tap has ended it, " << moment;
+        holdThrow();
+    }
+
+    guest.Service<IInventoryController>().Consume({{guest.Settings().m_CurrencySettingId, left() - 12}});
+    std::set<std::string> met;
+    for (int i = 0; i < 1000 && (left() > 0 || guest.Scenery() != "DiceGame"); ++i) {
+        const std::string scenery = guest.Scenery();
+        met.insert(scenery);
+        guest.ComeTo(scenery);
+        if (scenery == "DiceGame" || scenery != guest.Scenery())
+            continue;
+        if (scenery == "Reward")
+            guest.Tap("Go on");
+        else if (guest.Game().GetBoard().GetBonus())
+            guest.Tap("Spin");
+    }
+    EXPECT_GT(met.size(), 1u) << "bonus games, at least";
+    EXPECT_EQ(left(), 0);
+    guest.Wait(8);
+    EXPECT_EQ(guest.Scenery(), "DiceGame") << "the market comes only to who asks for more";
+    EXPECT_EQ(guest.Errors, "");
+}
+
 /// Quests come with the event, bring its tickets, and go with it.
 TEST(Minigames, GiveTicketsForQuests)
 {

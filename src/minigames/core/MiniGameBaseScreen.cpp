@@ -47,11 +47,11 @@ void MiniGameBaseScreen::OnShow(bool)
 
 void MiniGameBaseScreen::OnUpdate(float, bool isTopScreen)
 {
-    const bool wasOnTop = std::exchange(m_IsOnTop, isTopScreen);
+    m_IsOnTop &= isTopScreen;
     if (!isTopScreen || m_IsPlaying || m_IsClosing)
         return;
     if (FindGame(m_Event)) {
-        if (!wasOnTop)
+        if (!std::exchange(m_IsOnTop, true))
             OnComeToTop();
         return;
     }

@@ -45,6 +45,8 @@ protected:
         return m_OpenModel ? m_OpenModel->get<T>() : nullptr;
     }
 
+    bool IsOnTop() const { return m_IsOnTop; }
+
     // --- for showing a move
     bool IsPlaying() const { return m_IsPlaying; }
     /// Holds while a move is shown: keep it in that function.

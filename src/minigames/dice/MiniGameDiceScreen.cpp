@@ -59,6 +59,7 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
     FIELD(AudioActionSettingsId, m_DiceThrowAudio);
     FIELD(AudioActionSettingsId, m_LandSound);
     FIELD(AudioActionSettingsId, m_FinalLandSound);
+    bool m_ThrowsOn = false; // by itself, once a chest is open
 
     eng::Handle<DiceTable> Table() const { return Model<DiceTable>(); }
 
@@ -84,8 +85,14 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
         MiniGameBaseScreen::OnComeToTop();
         ShowBet(); // a bonus game may have taken the last dice
         OpenBonus(); // one that waits since the game was closed
+        if (std::exchange(m_ThrowsOn, false))
+            m_PlayButton->StartAutoplay();
     }
-    void OnBeforeHide(bool, bool) override { m_PlayButton->StopAutoplay(); }
+    void OnBeforeHide(bool stayOnStack, bool) override
+    {
+        m_ThrowsOn = stayOnStack && m_PlayButton->AutoplayActive();
+        m_PlayButton->StopAutoplay();
+    }
 
     // --- what is seen
 
@@ -165,14 +172,14 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
     eng::Task<> Throw()
     {
         MiniGameDiceBehaviour* game = Game();
-        if (!game || IsPlaying())
+        if (!game || IsPlaying() || !IsOnTop() || game->GetBoard().GetBonus())
             co_return;
         const int left = game->GetTickets() - game->GetBoard().GetBet();
         const std::optional<DiceBoard::Throw> thrown = game->TryThrow();
         if (!thrown) {
-            m_PlayButton->StopAutoplay();
-            if (!game->GetBoard().GetBonus())
+            if (!m_PlayButton->AutoplayActive())
                 m_Head->OpenMarket();
+            m_PlayButton->StopAutoplay();
             co_return;
         }
         const eng::Subscription playing = StartPlaying();

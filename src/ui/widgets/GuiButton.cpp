@@ -229,7 +229,7 @@ eng::Routine GuiButton::Autoplay()
 {
     while (m_AutoplayEnabled) {
         if (isUsable())
-            click();
+            clicked.tell(); // no finger's: others may tap at the same moment
         co_await eng::realSeconds(AutorepeatInterval);
     }
 }
