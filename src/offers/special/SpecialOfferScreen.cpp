@@ -61,13 +61,19 @@ class SpecialOfferScreen final : public SimpleScreen, public IInitializeWithCont
         const eng::AssetAddress stage = m_OfferId->Stage;
         for (const eng::Handle<eng::Object>& part : m_Backdrop)
             part->setActive(stage.isEmpty());
-        OnCleanUp(false);
+        RemoveStage();
         if (!stage.isEmpty())
             m_Stage = &eng::copy(*co_await eng::load<eng::Object>(stage, eng::life(*this)));
         else
             co_await LoadSprite(m_ProductIcon, m_OfferId->Icon);
     }
-    void OnCleanUp(bool) override { eng::destroy(std::exchange(m_Stage, nullptr)); }
+    void RemoveStage() { eng::destroy(std::exchange(m_Stage, nullptr)); }
+    void OnCleanUp(bool destroyed) override
+    {
+        RemoveStage();
+        if (!destroyed)
+            Service<SpecialOfferService>().SetSeen(m_OfferId);
+    }
     void OnShow(bool) override
     {
         Follow(OfferMessages::SPECIAL_OFFER_CHANGED, {this, &SpecialOfferScreen::Refresh});

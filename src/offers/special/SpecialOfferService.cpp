@@ -95,7 +95,6 @@ void SpecialOfferService::FinishSpecialOffer(const SpecialOfferSettingID& offer)
 eng::Task<> SpecialOfferService::ShowOffer(SpecialOfferSettingID offer)
 {
     co_await Service<ISceneryService>().Show(offer->SceneryId, {SpecialOfferToShow(offer)}).WaitForHide();
-    SetSeen(offer);
 }
 
 void SpecialOfferService::SetSeen(const SpecialOfferSettingID& offer)
@@ -104,6 +103,7 @@ void SpecialOfferService::SetSeen(const SpecialOfferSettingID& offer)
         running->SetNotification(false);
     Saved().SetLastSeenTime(offer, Service<ITimeService>().UtcNow());
     Saved().Save();
+    Messages::Publish(OfferMessages::SPECIAL_OFFER_CHANGED);
 }
 
 /// In the save of what was delivered.

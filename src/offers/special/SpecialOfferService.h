@@ -37,7 +37,7 @@ public:
     void StartNewOfferNow(const SpecialOfferSettingID& offer);
     void FinishSpecialOffer(const SpecialOfferSettingID& offer);
     eng::Task<> ShowOffer(SpecialOfferSettingID offer); // and ends when the player has left it
-    void SetSeen(const SpecialOfferSettingID& offer); // the badge goes
+    void SetSeen(const SpecialOfferSettingID& offer); // when the player leaves it: the badge goes
 
 private:
     void UpdateBetweenRuns() override { EndOffers(); }
