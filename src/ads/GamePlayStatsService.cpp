@@ -68,7 +68,8 @@ private:
                 {"dice", match.DicesUsed}}});
         if (!match.EventId.IsEmpty() || match.StageDifficulty != StageDifficulty::Common)
             return;
-        const bool isUnhurt = won && match.MaxHealth > 0 && match.Health >= match.MaxHealth;
+        const bool isUnhurt
+            = won && match.RevivesUsed == 0 && match.MaxHealth > 0 && match.Health >= match.MaxHealth;
         Add({"battle",
             {{"enemies", totals.EnemiesDefeated}, {"waves", won ? match.WaveCount : 0}, {"won", won},
                 {"unhurt", isUnhurt}, {"power", m_Power}, {"level", m_LevelInBattle}}});

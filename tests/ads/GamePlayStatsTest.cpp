@@ -26,6 +26,8 @@ TEST(GamePlayStats, ReachThePlatformInTheirOrderOnceSomebodyIsSignedIn)
     match.DicesUsed = 2;
     Messages::Publish(BattleMessages::BATTLE_STARTED, StageDifficulty::Common);
     Messages::Publish(BattleMessages::GameplayBattleCompleted, match, true, BattleCombatTotals{31, 700});
+    match.RevivesUsed = 1;
+    Messages::Publish(BattleMessages::GameplayBattleCompleted, match, true, BattleCombatTotals{40, 900});
     Messages::Publish(PLAYER_LEVEL_CHANGED, 2);
     game.Advance(5);
     EXPECT_TRUE(counted.empty()) << "nobody is signed in";
@@ -34,11 +36,12 @@ TEST(GamePlayStats, ReachThePlatformInTheirOrderOnceSomebodyIsSignedIn)
     game.Run(game.Service<IAuthenticateService>().Authenticate(true));
     game.Advance(20);
     eng::setLogListener(before);
-    ASSERT_EQ(counted.size(), 4u);
+    ASSERT_EQ(counted.size(), 6u);
     EXPECT_EQ(counted[0], "combat enemies=31 won=1 damage=700 dice=2");
     EXPECT_TRUE(counted[1].starts_with("battle enemies=31 waves=5 won=1 unhurt=1 power=")) << counted[1];
-    EXPECT_EQ(counted[2], "level_up from=1 to=2");
-    EXPECT_TRUE(counted[3].starts_with("progress ")) << counted[3];
+    EXPECT_TRUE(counted[3].starts_with("battle enemies=40 waves=5 won=1 unhurt=0 ")) << "a second chance";
+    EXPECT_EQ(counted[4], "level_up from=1 to=2");
+    EXPECT_TRUE(counted[5].starts_with("progress ")) << counted[5];
 }
 
 } // namespace
