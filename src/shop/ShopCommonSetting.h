@@ -70,7 +70,7 @@ public:
     FIELD(LocalizedTermId, PurchaseDeferredText);
     FIELD(LocalizedTermId, SpendText); // asks before a price is paid; {0}: what it takes
     FIELD(LocalizedTermId, FreeText);
-    FIELD(LocalizedTermId, SessionTimeText); // instead of a countdown, for offers that end with the game
+    FIELD(LocalizedTermId, SessionTimeText); // in place of the time left, for offers that end with the game
     FIELD(LocalizedTermId, RewardedVideoText);
     FIELD(eng::AssetAddress, RewardedVideoIcon);
     FIELD(eng::AssetAddress, SoldOutIcon); // beside the time until a product is back

@@ -2,6 +2,7 @@
 #include "engine/assets/Asset.h"
 #include "engine/tasks/Cancel.h"
 #include "offers/special/SpecialOfferService.h"
+#include "shop/ShopCommonSetting.h"
 #include "shop/screens/ShopProductWidget.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
@@ -41,7 +42,7 @@ class SpecialOfferScreen final : public SimpleScreen, public IInitializeWithCont
     FIELD(eng::Handle<eng::Image>, m_ProductIcon);
     FIELD(std::vector<eng::Handle<eng::Object>>, m_Backdrop); // of the picture; stages have their own
     FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
-    FIELD(eng::Handle<eng::Object>, m_TimeGroup); // not for offers without an end
+    FIELD(eng::Handle<TextHandler>, m_TimeText); // the same text: some offers only end with the game
     FIELD(eng::Handle<eng::Object>, m_Parent); // of the products
     FIELD(eng::Handle<OfferProductWidget>, m_ProductWidget); // what each of them is a copy of
     SpecialOfferSettingID m_OfferId;
@@ -87,8 +88,9 @@ class SpecialOfferScreen final : public SimpleScreen, public IInitializeWithCont
             return;
         }
         m_End = offer->End();
-        m_TimeGroup->setActive(offer->IsTimed());
-        m_TimerWidget->SetEndTime(offer->End());
+        m_TimerWidget->SetEndTime(offer->IsTimed() ? offer->End() : eng::DateTime::min());
+        if (!offer->IsTimed())
+            m_TimeText->SetText(Settings<ShopCommonSetting>().SessionTimeText.GetTranslation());
         const std::vector<OfferProductWidget*> products = PopulateChildWidgets(
             *m_Parent, *m_ProductWidget, offer->GetProducts().size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < products.size(); ++i)
