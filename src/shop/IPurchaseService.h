@@ -68,6 +68,8 @@ public:
     };
     /// That of a product; while it's sold out, the time until it is back.
     virtual PriceLabel GetPriceLabel(const ShopProductSettingsId& product) const = 0;
+    /// All that it takes, where there is room: each kind of items, and the video on top.
+    virtual std::vector<PriceLabel> GetPriceLabels(const ShopProductSettingsId& product) const = 0;
 
     eng::Notice<> ProductsChanged; // prices, or what can be bought
     /// The player gets a product, perhaps long after paying for it. Who sells it marks that now, into the

@@ -145,6 +145,20 @@ IPurchaseService::PriceLabel PurchaseService::GetPriceLabel(const ShopProductSet
     return {{}, commonSetting.FreeText.GetTranslation()};
 }
 
+std::vector<IPurchaseService::PriceLabel> PurchaseService::GetPriceLabels(
+    const ShopProductSettingsId& product) const
+{
+    const ShopProductPriceTier* tier = GetPriceInfo(product);
+    const bool isSoldOut = CanBuyProduct(product, Videos::Assumed).ResetTime != eng::DateTime::min();
+    std::vector<PriceLabel> labels;
+    if (tier && tier->NeedsItems() && !isSoldOut)
+        for (const InventoryItemCreateData& item : tier->PriceItems)
+            labels.push_back({item.Sid->ItemIcon(), std::to_string(item.Count)});
+    if (labels.empty() || tier->NeedsVideo())
+        labels.push_back(GetPriceLabel(product));
+    return labels;
+}
+
 // --- buying
 
 eng::Task<IPurchaseService::Purchase> PurchaseService::Pay(

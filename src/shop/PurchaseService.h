@@ -21,6 +21,7 @@ public:
     void SetProductPriceTier(const ShopProductSettingsId& product, int tier, eng::DateTime endTime) override;
     void RemoveProductTierResetTime(const ShopProductSettingsId& product) override;
     PriceLabel GetPriceLabel(const ShopProductSettingsId& product) const override;
+    std::vector<PriceLabel> GetPriceLabels(const ShopProductSettingsId& product) const override;
 
 private:
     const ShopProductSettings* FindOnSale(const ShopProductSettingsId& product) const;

@@ -61,9 +61,13 @@ template <int Width, int Height> void DrawSoldOut(const std::filesystem::path& f
     customer.TakePicture(file.parent_path() / (file.stem().string() + "-below.png"));
 }
 
-void DrawQuestion(const std::filesystem::path& file, const char* product)
+void DrawQuestion(const std::filesystem::path& file, const char* product, int coinsOnTop = 0)
 {
     Customer customer({1080, 1920}, "en");
+    if (coinsOnTop > 0)
+        Change(Named<ShopProductSettingsId>(std::string("Shop/Goods/") + product))
+            .m_PriceTiers.front()
+            .PriceItems.emplace_back(Named<ItemSettingsID>("Items/Currencies/Coins"), coinsOnTop);
     customer.Root->GetContext().UserData().Require<ShopUserData>()->SetConfirmation(true);
     customer.Visit("Items/Currencies/Coins");
     const eng::Task<PurchaseStatus> purchase = customer.Buy(product);
@@ -111,6 +115,7 @@ const pictures::Register All{
     {"shop-sold-out-tablet", [](const auto& file) { DrawSoldOut<1536, 1920>(file, "de"); }},
     {"shop-question", [](const auto& file) { DrawQuestion(file, "Golden Chest"); }},
     {"shop-question-long", [](const auto& file) { DrawQuestion(file, "Scroll Bundle"); }},
+    {"shop-question-parts", [](const auto& file) { DrawQuestion(file, "Golden Chest", 100); }},
     {"shop-money", DrawStoreQuestion},
     {"shop-lacking-coins", DrawLackingCoins},
 };

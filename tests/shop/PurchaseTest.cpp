@@ -97,6 +97,25 @@ TEST_F(PurchaseTest, HidesWhatCantBeHadHere)
     EXPECT_FALSE(shop.IsOffered(id));
 }
 
+TEST_F(PurchaseTest, NamesAllPartsOfAPrice)
+{
+    ShopProductPriceTier& tier = sword.m_PriceTiers[0];
+    game.Settings<ShopCommonSetting>().RewardedVideoIcon = eng::AssetAddress("icons/ad");
+    const auto texts = [&] {
+        std::string all;
+        for (const IPurchaseService::PriceLabel& part : shop.GetPriceLabels(id))
+            all += part.Text + (part.Icon.isEmpty() ? "; " : " and its icon; ");
+        return all;
+    };
+    EXPECT_EQ(texts(), "10; ");
+    tier.PriceItems.push_back({swords, 3});
+    EXPECT_EQ(texts(), "10; 3; ");
+    SetPrice(tier, PriceType::InventoryItemAndRewardedVideo, 1, 10);
+    EXPECT_EQ(texts(), "10;  and its icon; ");
+    SetPrice(tier, PriceType::RewardedVideo, 1, 10);
+    EXPECT_EQ(texts(), " and its icon; ") << "the items belong to another kind of price";
+}
+
 TEST_F(PurchaseTest, ADaysPricesEndAtMidnight)
 {
     sword.m_PriceTiers = {};

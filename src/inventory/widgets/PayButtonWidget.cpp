@@ -1,6 +1,5 @@
 #include "inventory/widgets/PayButtonWidget.h"
 
-#include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
 #include "inventory/IInventoryController.h"
 #include "shop/IShopService.h"
@@ -14,6 +13,12 @@ void PayButtonWidget::Initialize(IContext& context)
     m_PurchaseService = context.Services().Require<IPurchaseService>();
     m_PurchaseService->ProductsChanged.add({this, &PayButtonWidget::Refresh});
     m_Button->SetListener({this, &PayButtonWidget::OnClicked});
+}
+
+void PayButtonWidget::OnShow(bool)
+{
+    Follow(InventoryMessages::ITEM_CHANGE, {this, &PayButtonWidget::OnItemsChanged});
+    Refresh();
 }
 
 void PayButtonWidget::SetPrice(const InventoryItemCreateData& price, const InventorySource& source)
@@ -35,26 +40,18 @@ void PayButtonWidget::SetProduct(const ShopProductSettingsId& product)
 
 void PayButtonWidget::Refresh()
 {
-    m_IsSoldOut = false;
+    m_IsStale = m_IsSoldOut = false;
     m_VideoLookAt = 0;
     if (!m_Product.IsEmpty())
         ShowProduct();
     else if (!m_Price.Sid.IsEmpty())
-        ShowPrice();
+        ShowItems();
 }
 
-PayButtonWidget::Labels PayButtonWidget::LabelsOf(const ItemList& items)
+void PayButtonWidget::ShowItems()
 {
-    Labels labels;
-    for (const InventoryItemCreateData& item : items)
-        labels.push_back({item.Sid->ItemIcon(), std::to_string(item.Count)});
-    return labels;
-}
-
-void PayButtonWidget::ShowPrice()
-{
-    const ItemList items{m_Price};
-    ShowLabels(LabelsOf(items), items, m_InventoryController->HasEnoughItems(items));
+    ShowLabels({{m_Price.Sid->ItemIcon(), std::to_string(m_Price.Count)}}, {m_Price},
+        m_InventoryController->HasEnoughItems({m_Price}));
 }
 
 void PayButtonWidget::ShowProduct()
@@ -69,10 +66,7 @@ void PayButtonWidget::ShowProduct()
     const bool canBuy = m_PurchaseService->CanBuyProduct(m_Product).Tier != nullptr;
     m_VideoLookAt = tier->NeedsVideo() && !canBuy && !m_IsSoldOut ? eng::sinceStart() + 1 : 0;
     const ItemList items = tier->NeedsItems() && !m_IsSoldOut ? tier->PriceItems : ItemList();
-    Labels labels = LabelsOf(items);
-    if (items.empty() || tier->NeedsVideo())
-        labels.push_back(m_PurchaseService->GetPriceLabel(m_Product));
-    ShowLabels(labels, items, canBuy);
+    ShowLabels(m_PurchaseService->GetPriceLabels(m_Product), items, canBuy);
     if (m_Face)
         m_Face->setHue(tier->PriceType() == PriceType::Free ? "sky" : tier->Background);
 }
@@ -82,21 +76,18 @@ void PayButtonWidget::ShowLabels(const Labels& labels, const ItemList& items, bo
     m_Missing = m_InventoryController->GetMissingItem(items);
     std::vector<PricePart> parts = m_MoreParts;
     parts.insert(parts.begin(), {m_PriceIcon, m_PriceText});
+    ShowPrice(parts, labels);
     for (size_t i = 0; i < parts.size(); ++i) {
-        const auto [icon, text] = i < labels.size() ? labels[i] : IPurchaseService::PriceLabel();
         const bool isMissing
             = i < items.size() ? !m_InventoryController->HasEnoughItems({items[i]}) : !m_Missing.IsEmpty();
-        parts[i].Text->SetText(text, isMissing ? m_MissingCurrencyColor : m_HasCurrencyColor);
-        parts[i].Text->object().setActive(i < labels.size());
-        parts[i].Icon->object().setActive(!icon.isEmpty());
-        eng::detach(LoadSprite(parts[i].Icon, icon));
+        parts[i].Text->SetColor(isMissing ? m_MissingCurrencyColor : m_HasCurrencyColor);
     }
     m_Button->setInteractable(canPay || !m_Missing.IsEmpty());
 }
 
 void PayButtonWidget::OnUpdate(float, bool)
 {
-    if (m_VideoLookAt > 0 && eng::sinceStart() >= m_VideoLookAt)
+    if (m_IsStale || (m_VideoLookAt > 0 && eng::sinceStart() >= m_VideoLookAt))
         Refresh();
     if (m_IsSoldOut && m_PurchaseService->GetPriceLabel(m_Product).Text != m_PriceText->GetText())
         Refresh(); // it counts down, and comes back

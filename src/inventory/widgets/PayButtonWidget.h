@@ -1,10 +1,8 @@
 #pragma once
 
 #include "core/Lifecycle.h"
-#include "core/ui/TextHandler.h"
 #include "engine/ui/Block.h"
-#include "engine/ui/Image.h"
-#include "shop/IPurchaseService.h"
+#include "inventory/widgets/PricePart.h"
 #include "shop/ShopIds.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
@@ -13,13 +11,6 @@ namespace Corvane {
 
 class IInventoryController;
 class IShopService;
-
-/// A further part of a price: a second item, or the video that is watched on top.
-struct PricePart {
-    DESCRIBED(PricePart)
-    FIELD(eng::Handle<eng::Image>, Icon);
-    FIELD(eng::Handle<TextHandler>, Text);
-};
 
 /// A button with a price on it, which it takes: items, or what a product costs. A price that the player lacks
 /// the items for is red, and leads to where they are sold.
@@ -45,14 +36,14 @@ public:
     void Initialize(IContext& context) override;
 
 private:
-    void OnShow(bool) override { Refresh(); }
+    void OnShow(bool isOnTop) override;
     void OnUpdate(float time, bool isTopScreen) override;
+    void OnItemsChanged() { m_IsStale = true; }
     void OnClicked();
     void Refresh();
-    void ShowPrice();
+    void ShowItems();
     void ShowProduct();
     using Labels = std::vector<IPurchaseService::PriceLabel>;
-    static Labels LabelsOf(const ItemList& items);
     void ShowLabels(const Labels& labels, const ItemList& items, bool canPay);
     eng::Task<> Pay();
     eng::Task<> Buy();
@@ -63,6 +54,7 @@ private:
     InventoryItemCreateData m_Price;
     InventorySource m_Source;
     ItemSettingsID m_Missing; // of the price
+    bool m_IsStale = false; // the player has more or less than it shows
     bool m_IsSoldOut = false; // for a while
     double m_VideoLookAt = 0; // real time to ask again for one that has to load; 0: none is wanted
 };

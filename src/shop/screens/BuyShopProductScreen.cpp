@@ -1,5 +1,5 @@
-#include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
+#include "inventory/widgets/PricePart.h"
 #include "shop/PurchaseScreens.h"
 #include "shop/screens/ShopProductWidget.h"
 #include "ui/screens/SimpleScreen.h"
@@ -11,8 +11,7 @@ class BuyShopProductScreen final : public SimpleScreen, public IInitializeWithCo
     DESCRIBED(BuyShopProductScreen, SimpleScreen)
     FIELD(eng::Handle<ShopProductWidget>, m_Widget);
     FIELD(eng::Handle<GuiButton>, m_BuyButton);
-    FIELD(eng::Handle<eng::Image>, m_PriceIcon);
-    FIELD(eng::Handle<TextHandler>, m_PriceText);
+    FIELD(std::vector<PricePart>, m_PriceParts);
     std::shared_ptr<PurchaseQuestion> m_Question;
 
     void Initialize(IContext&) override { m_BuyButton->SetListener({this, &BuyShopProductScreen::OnBuy}); }
@@ -21,11 +20,8 @@ class BuyShopProductScreen final : public SimpleScreen, public IInitializeWithCo
     {
         m_Question = dataDelivery.Require<PurchaseQuestion>()->shared_from_this();
         m_Widget->SetProduct(m_Question->Product);
-        const IPurchaseService::PriceLabel price
-            = Service<IPurchaseService>().GetPriceLabel(m_Question->Product);
-        m_PriceText->SetText(price.Text);
-        m_PriceIcon->object().setActive(!price.Icon.isEmpty());
-        return LoadSprite(m_PriceIcon, price.Icon);
+        ShowPrice(m_PriceParts, Service<IPurchaseService>().GetPriceLabels(m_Question->Product));
+        return eng::finished();
     }
 
     void OnBuy() { m_Question->Buys = true; }
