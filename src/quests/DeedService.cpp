@@ -158,6 +158,11 @@ private:
                 if (const auto kind = kinds.find(tier.PriceType()); kind != kinds.end())
                     deeds.Tell(kind->second, product.GetGuid());
             });
+        Hear(PurchaseMessages::PENDING_IAP_PROCESSED,
+            [](DeedService& deeds, const ShopProductSettingsId& product) {
+                if (!product->m_IsStoreReward)
+                    deeds.Tell(ProductBought, product.GetGuid());
+            });
         Hear<VideoWatched>(AdvertisementMessages::ADS_SEEN_ACTION);
         Hear(QuestMessages::DAY_PLAYED, [](DeedService& deeds, int inARow) {
             Deed deed{DayPlayed};

@@ -5,6 +5,7 @@
 #include "inventory/IInventoryController.h"
 #include "offers/special/SpecialOfferService.h"
 #include "platform/SimulatedStore.h"
+#include "quests/Deeds.h"
 #include "shop/IPurchaseService.h"
 #include "shop/IShopService.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -112,12 +113,20 @@ TEST_F(PlayShop, SellsTheFirstHeapOnceEvenIfItComesLater)
     player.ComeTo("Shop");
     player.Tap("Castle");
     player.ComeTo("Hub");
+    struct Counter {
+        int Count = 0;
+        eng::LifeMark Life;
+        const eng::LifeMark& lifeMark() const { return Life; }
+        void Hear(const Deed& deed) { Count += deed.Kind == DeedKind::ProductBought; }
+    } bought;
+    Messages::Subscribe(DEED_DONE, {&bought, &Counter::Hear});
     for (int i = 0; i < 2; ++i) { // the parents agree in between
         player.Service<IStoreWrapper>().RefreshPurchases();
         player.Wait(2);
     }
     player.ComeTo("Goods");
     EXPECT_EQ(Count(gems), before + 1000);
+    EXPECT_EQ(bought.Count, 1) << "quests count it, too";
     EXPECT_FALSE(player.Service<IPurchaseService>()
             .CanBuyProduct(Named<ShopProductSettingsId>("Shop/Offers/First Heap"))
             .Tier);
@@ -133,6 +142,11 @@ TEST_F(PlayShop, ShowsAllThatAPriceTakes)
     player.ComeTo("Shop");
     for (const char* part : {"321", "23"})
         EXPECT_TRUE(player.Sees("Golden Chest > " + std::string(part))) << part;
+    player.Service<IInventoryController>().ClaimReward({{Named<ItemSettingsID>(coins), 321}});
+    player.Tap("Chests > 321");
+    player.ComeTo("BuyProduct");
+    for (const char* part : {"321", "23"})
+        EXPECT_TRUE(player.Sees("Pay > " + std::string(part))) << part;
 }
 
 TEST_F(PlayShop, PricesMoveOnAndRedOnesLeadToWhatIsMissing)
