@@ -13,6 +13,7 @@ namespace {
 
 constexpr float Gathering = 0.1f, Seen = 0.6f; // seconds
 constexpr float Width = 2.4f, Height = 1; // of a number, in units of the field
+constexpr float Letter = 0.55f; // width of one in a word; wide ones of other scripts have several bytes
 
 /// How far up the screen something stands, as the battle's camera looks down.
 float ScreenHeight(Vec3 place)
@@ -62,12 +63,18 @@ void DamageNumbers::OnUpdate(float time)
     });
 }
 
+float DamageNumbers::WidthOf(const Number& number)
+{
+    return std::max(Width, Letter * static_cast<float>(number.Word.size()));
+}
+
 /// Side by side, "25" and "24" would read as 2524: the later one stands higher.
 void DamageNumbers::MoveFromOthers(Number& number) const
 {
     const auto touches = [&](const Number& other) {
         const float risen = 1.2f * (other.Age - Gathering) / Seen;
-        return other.IsShown && std::abs(other.Position.x - number.Position.x) < Width
+        const float width = (WidthOf(number) + WidthOf(other)) / 2;
+        return other.IsShown && std::abs(other.Position.x - number.Position.x) < width
             && std::abs(ScreenHeight(other.Position) + risen - ScreenHeight(number.Position)) < Height;
     };
     for (size_t tries = 0; tries < Most && std::ranges::any_of(m_Numbers, touches); ++tries)

@@ -35,6 +35,7 @@ private:
         float Age = 0; // seconds
         bool IsShown = false;
     };
+    static float WidthOf(const Number& number);
     void MoveFromOthers(Number& number) const;
     void Show(const Number& number);
 
