@@ -40,8 +40,9 @@ BattleFixture::BattleFixture()
 
     Write("templates/Enemy.xml", R"(
 <object layer="Enemies">
-  <SimpleEnemy m_Visual="#body"><m_HitColliders><collider value="#body"/></m_HitColliders></SimpleEnemy>
-  <object id="body" layer="Enemies"><CapsuleCollider centre="0 1 0" radius="0.5" height="2"/></object>
+  <SimpleEnemy m_Visual="#body"><m_HitColliders><collider value="#hit"/></m_HitColliders></SimpleEnemy>
+  <object id="body"/>
+  <object id="hit" layer="Enemies"><CapsuleCollider centre="0 1 0" radius="0.5" height="2"/></object>
 </object>)");
     Write("templates/Arrow.xml", "<object><ProjectileArrow/></object>");
     Write("templates/Hero.xml", "<object><Hero/></object>");

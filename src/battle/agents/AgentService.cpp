@@ -227,6 +227,7 @@ void AgentService::UpdateUnitPositions(std::span<const eng::Handle<SupportUnitPo
 void AgentService::OnUpdate(float deltaTime)
 {
     UpdateEnemies(deltaTime);
+    m_EnemySpacing.Update(m_ActiveEnemies, deltaTime);
     UpdateUnits(deltaTime);
     eng::Colliders::current().sync();
 }

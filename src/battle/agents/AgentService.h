@@ -3,6 +3,7 @@
 #include "abilities/AbilityIds.h"
 #include "battle/agents/AgentCaches.h"
 #include "battle/agents/IBattleListener.h"
+#include "battle/agents/enemies/EnemySpacing.h"
 #include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
 
@@ -92,6 +93,7 @@ private:
     UnitCache m_UnitCache;
     EnemySpawnPointCache m_EnemySpawnPointCache;
     Enemies m_ActiveEnemies, m_ActiveBosses; // in the order in which they came
+    EnemySpacing m_EnemySpacing;
     Units m_SpawnedUnits;
     std::vector<eng::Handle<EnemySpawnPoint>> m_EnemySpawnPointsInArena;
     int m_EnemySpawnPointIndex = 0; // how many were shown

@@ -36,9 +36,10 @@ void EnemyKinds::UseClass(
     Write(address + ".xml",
         "<object id=\"self\" layer=\"Enemies\"><" + std::string(enemyClass)
             + " m_Visual=\"#body\" m_AttackPoint=\"#muzzle\" " + fields
-            + "><m_HitColliders><collider value=\"#body\"/></m_HitColliders>" + inside + "</" + enemyClass
+            + "><m_HitColliders><collider value=\"#hit\"/></m_HitColliders>" + inside + "</" + enemyClass
             + R"(>
-  <object id="body" layer="Enemies"><CapsuleCollider centre="0 1 0" radius="0.5" height="2"/></object>
+  <object id="body"/>
+  <object id="hit" layer="Enemies"><CapsuleCollider centre="0 1 0" radius="0.5" height="2"/></object>
   <object id="muzzle" position="0 1 0"/>
 </object>)");
     enemy.Template = eng::AssetAddress(address);

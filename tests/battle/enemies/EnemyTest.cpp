@@ -144,5 +144,33 @@ TEST_F(EnemyKinds, ShieldsGoFirstAndFallNearTheWall)
     EXPECT_EQ(hurt.GetVelocity().z, -2);
 }
 
+TEST_F(EnemyKinds, WhoStandInOnePlaceAreSeenBesideEachOther)
+{
+    const BaseEnemySetting& grunt = AddEnemy("Grunt");
+    BaseEnemySetting& flyer = AddEnemy("Flyer");
+    flyer.GroundLevel = TargetGroundLevelType::Flying;
+    const Vec3 place(0, 0, 40);
+    std::vector<EnemyBase*> row;
+    for (const float x : {0.f, 0.f, 0.5f, 1.f}) // they are 0.85 wide
+        row.push_back(&Spawn(grunt, place + Vec3(x, 0, 0)));
+    const EnemyBase& above = Spawn(flyer, place);
+    Advance(3);
+    for (const EnemyBase* one : row) {
+        EXPECT_EQ(one->GetPosition().z, row[0]->GetPosition().z) << "shots find it where it was";
+        EXPECT_LT(glm::length(one->Aside()), 0.91f);
+        for (const EnemyBase* other : row)
+            EXPECT_TRUE(one == other
+                || glm::distance(one->GetPosition() + one->Aside(), other->GetPosition() + other->Aside())
+                    > 0.7f);
+    }
+    EXPECT_EQ(above.Aside(), Vec3(0));
+
+    const float before = glm::length(row[0]->Aside());
+    for (size_t i = 1; i < row.size(); ++i)
+        Hurt(*row[i], 1000);
+    Advance(2);
+    EXPECT_LT(glm::length(row[0]->Aside()), before) << "there is room again";
+}
+
 } // namespace
 } // namespace Corvane

@@ -63,6 +63,7 @@ void EnemyBase::Spawn(Vec3 worldPosition, AgentService& owner, int spawnIndex)
     m_AgentOwner = &owner;
     object().setPosition({worldPosition.x, 0, worldPosition.z});
     object().setForward({0, 0, -1});
+    StepAside(Vec3(0));
     m_AttackActionAgent.ResetAgent();
     const float slowest = AttributePower(Common().MoveSpeedAttributeId); // cards may have changed it
     const float fastest = AttributePower(Common().MaxMoveSpeedMultiplierAttributeId);
@@ -130,7 +131,8 @@ void EnemyBase::OnUpdate(float time)
     m_States.Update(time);
     if (m_SpawnState == SpawnState::InCache)
         return; // it has ended itself
-    m_BuffParticles.MoveTo(m_BuffParticlePosAndScale ? m_BuffParticlePosAndScale->position() : GetPosition());
+    m_BuffParticles.MoveTo(
+        m_BuffParticlePosAndScale ? m_BuffParticlePosAndScale->position() : GetPosition() + m_Aside);
     OnUpdateInternal(time);
 }
 
@@ -276,6 +278,28 @@ Vec3 EnemyBase::TeleportToWall(float distance)
         GetPosition() - Vec3(0, 0, distance), m_WallDefendedBase->DestinationForEnemies().z);
     MoveAgent(position);
     return position;
+}
+
+void EnemyBase::StepAside(Vec3 aside)
+{
+    m_Aside = aside;
+    const Vec3 place = object().toLocal(GetPosition() + aside);
+    if (m_Visual)
+        m_Visual->setLocalPosition(place);
+    for (EnemyGameplayBar* bar : {m_HealthBar.get(), m_DefenseBar.get()})
+        if (bar)
+            bar->object().setLocalPosition(place);
+}
+
+/// Of what one sees: it can be hit a little beside that.
+float EnemyBase::BodyRadius() const
+{
+    constexpr float Body = 0.85f, Far = 100;
+    if (m_HitColliders.empty())
+        return 0;
+    const eng::Collider& collider = *m_HitColliders.front();
+    const Vec3 centre = collider.boundsCentre();
+    return (collider.closestPoint(centre + Vec3(Far, 0, 0)).x - centre.x) * Body;
 }
 
 void EnemyBase::SetMoveSpeedMultiplier(std::optional<float> multiplier)
@@ -533,7 +557,7 @@ Particle* EnemyBase::SpawnAt(
 
 Vec3 EnemyBase::GetBodyCentre() const
 {
-    return m_HitColliders.empty() ? GetPosition() : m_HitColliders.front()->boundsCentre();
+    return m_Aside + (m_HitColliders.empty() ? GetPosition() : m_HitColliders.front()->boundsCentre());
 }
 
 void EnemyBase::SetBuffParticles(const ParticleSettingId& particle, bool activate)

@@ -87,6 +87,11 @@ public:
     void MoveAgent(eng::Vec3 newPosition) override { m_MoveRequest = newPosition; }
     eng::Vec3 TeleportToWall(float distance); // tells where it will stand
 
+    // --- where players see it: a little beside its place, when others stand there too
+    eng::Vec3 Aside() const { return m_Aside; }
+    void StepAside(eng::Vec3 aside);
+    float BodyRadius() const;
+
     // --- how others choose it as their target
     float TargetingCooldown() const { return m_TargetingCooldown; } // above 0: somebody shoots at it
     float DeathCooldown() const { return m_DeathCooldown; } // above 0: what flies towards it will kill it
@@ -217,6 +222,7 @@ private:
     bool m_StartsNextFrame = false;
     float m_DespawnTimer = 0; // seconds until it leaves the field
     std::optional<eng::Vec3> m_MoveRequest;
+    eng::Vec3 m_Aside{0};
     float m_DestinationZ = 0; // where the wall begins
     float m_DistanceToLostShield = 0;
     float m_MoveSpeedMultiplier = 1;

@@ -1,0 +1,62 @@
+#include "battle/agents/enemies/EnemySpacing.h"
+
+#include "battle/agents/enemies/BaseEnemySetting.h"
+#include "battle/agents/enemies/EnemyBase.h"
+
+#include <algorithm>
+
+namespace Corvane {
+
+using eng::Vec2;
+
+void EnemySpacing::Update(std::span<const eng::Handle<EnemyBase>> enemies, float time)
+{
+    constexpr float Speed = 3; // shares of an overlap that they give way in a second
+    constexpr float Return = 0.4f; // shares of their way back, once there is room
+    constexpr float Farthest = 0.9f; // units from their place: what hits them must look like a hit
+    constexpr float LongestStep = 0.05f; // seconds; longer ones would throw them to and fro
+
+    m_Bodies.clear();
+    for (const eng::Handle<EnemyBase>& handle : enemies) {
+        EnemyBase* enemy = handle.get();
+        if (!enemy || enemy->IsDeadOrInCache())
+            continue;
+        const eng::Vec3 seen = enemy->GetPosition() + enemy->Aside();
+        m_Bodies.push_back({enemy, {seen.x, seen.z}, enemy->BodyRadius()});
+    }
+    for (size_t i = 0; i < m_Bodies.size(); ++i)
+        for (size_t j = i + 1; j < m_Bodies.size(); ++j)
+            PushApart(m_Bodies[i], m_Bodies[j]);
+
+    const float step = std::min(time, LongestStep);
+    for (const Body& body : m_Bodies) {
+        const Vec2 before(body.Enemy->Aside().x, body.Enemy->Aside().z);
+        Vec2 aside = before + (body.Push * Speed - before * Return) * step;
+        if (const float length = glm::length(aside); length > Farthest)
+            aside *= Farthest / length;
+        if (aside != before)
+            body.Enemy->StepAside({aside.x, 0, aside.y});
+    }
+}
+
+void EnemySpacing::PushApart(Body& one, Body& other)
+{
+    const float room = one.Radius + other.Radius;
+    const Vec2 way = other.Place - one.Place;
+    if (std::abs(way.x) >= room || std::abs(way.y) >= room)
+        return;
+    const bool fliesAbove = one.Enemy->EnemySetting().GroundLevel != other.Enemy->EnemySetting().GroundLevel;
+    const float distance = glm::length(way);
+    if (distance >= room || fliesAbove)
+        return;
+    // Sideways, as who steps back is hidden; but a row would only grow longer, so every second one does too.
+    constexpr float Sideways = 0.8f, Back = 0.3f;
+    const bool isSecond = other.Enemy->GetSpawnIndex() % 2 == 0;
+    const bool isRight = way.x == 0 ? isSecond : way.x > 0;
+    const Vec2 direction(way.x + (isRight ? Sideways : -Sideways), way.y / 2 + (isSecond ? Back : -Back));
+    const Vec2 push = eng::normalise(direction) * (room - distance);
+    one.Push -= push * (other.Radius / room);
+    other.Push += push * (one.Radius / room);
+}
+
+} // namespace Corvane

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/base/Values.h"
+#include "engine/objects/Handle.h"
+
+#include <span>
+#include <vector>
+
+namespace Corvane {
+
+class EnemyBase;
+
+/// Enemies who stand in one place are seen beside each other. Only what players see of them moves: shots,
+/// traps and the wall find them where they are, so a crowd stays as strong as it is.
+class EnemySpacing {
+public:
+    EnemySpacing() { m_Bodies.reserve(256); }
+    void Update(std::span<const eng::Handle<EnemyBase>> enemies, float time);
+
+private:
+    struct Body {
+        EnemyBase* Enemy;
+        eng::Vec2 Place; // where it is seen, from above
+        float Radius;
+        eng::Vec2 Push{0};
+    };
+    static void PushApart(Body& one, Body& other);
+
+    std::vector<Body> m_Bodies;
+};
+
+} // namespace Corvane
