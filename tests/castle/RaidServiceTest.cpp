@@ -28,6 +28,7 @@ struct RaidServiceTest : CampaignFixture {
         }
     }
     RaidService& Raids() { return Game.Service<RaidService>(); }
+    void Ask() { Raids().GetCurrentRaidShopProduct(Stage(1)); }
 };
 
 TEST_F(RaidServiceTest, OffersTheLastStageBeforeTheFirstMissingStar)
@@ -42,6 +43,18 @@ TEST_F(RaidServiceTest, OffersTheLastStageBeforeTheFirstMissingStar)
     Stages[0]->EnergyCost = 7;
     EXPECT_EQ(Raids().GetCurrentRaidShopProduct(Stage(1)), ShopProductSettingsId(Cheap)) << "the first";
     EXPECT_TRUE(Told.tell("No shop product configured for raid cost: 7"));
+}
+
+TEST_F(RaidServiceTest, TakesTheCountAlongToAnotherProduct)
+{
+    auto& shop = Game.Service<IPurchaseService>();
+    shop.ProductsChanged.add({this, &RaidServiceTest::Ask}); // as the button on the map does
+    Stages[0]->EnergyCost = 5;
+    Ask();
+    shop.SetProductPriceTier(Cheap, 1, eng::DateTime::max());
+    Stages[0]->EnergyCost = 9;
+    EXPECT_EQ(Raids().GetCurrentRaidShopProduct(Stage(1)), ShopProductSettingsId(Dear));
+    EXPECT_EQ(shop.GetNumberOfPriceTiers(Dear).Bought, 1);
 }
 
 TEST_F(RaidServiceTest, BeginsItsPricesAnewOnceADay)

@@ -202,8 +202,10 @@ TEST(Hub, KeepsTheHardStagesLockedUntilTheFirstIsWon)
     castle.UpdateStageData(player.Stage, 1, 60, StageDifficulty::Common);
     openMap();
     EXPECT_FALSE(player.Sees("Hard is locked"));
+    EXPECT_TRUE(player.Sees("Buy raid"));
     player.Tap("Hard");
     player.Wait(0.5);
+    EXPECT_FALSE(player.Sees("Buy raid")) << "it brings the loot of a normal stage";
     EXPECT_EQ(castle.GetSelectedDifficulty(), StageDifficulty::Epic);
     player.Tap("Hard"); // once more changes nothing
     player.Wait(0.5);

@@ -36,12 +36,13 @@ ShopProductSettingsId RaidService::GetCurrentRaidShopProduct(const StageSettingI
     const auto& vip = Service<IVipSystemService>();
     const ShopProductSettingsId product
         = m_Settings->GetRaidShopProduct(stage->EnergyCost, vip.IsSilverActive(), vip.IsGoldActive());
-    if (!m_CurrentProduct.IsEmpty() && m_CurrentProduct != product) {
+    const ShopProductSettingsId before
+        = std::exchange(m_CurrentProduct, product); // the shop's news ask again
+    if (!before.IsEmpty() && before != product) {
         auto& shop = Service<IPurchaseService>();
-        shop.SetProductPriceTier(
-            product, shop.GetNumberOfPriceTiers(m_CurrentProduct).Bought, eng::DateTime::max());
+        shop.SetProductPriceTier(product, shop.GetNumberOfPriceTiers(before).Bought, eng::DateTime::max());
     }
-    return m_CurrentProduct = product;
+    return product;
 }
 
 eng::DateTime RaidService::GetRaidResetTime() const

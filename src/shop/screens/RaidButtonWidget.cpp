@@ -1,4 +1,5 @@
 #include "castle/campaign/CastleService.h"
+#include "castle/hub/StoryActScrollViewWidget.h"
 #include "castle/raid/RaidService.h"
 #include "framework/IContext.h"
 #include "shop/screens/ShopProductWidget.h"
@@ -6,9 +7,10 @@
 
 namespace Corvane {
 
-/// Offers the raid of the player's last wholly won stage.
+/// Offers the raid of the player's last wholly won stage, on the map of the normal ones.
 class RaidButtonWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(RaidButtonWidget, ScreenWidget)
+    FIELD(eng::Handle<StoryActScrollViewWidget>, m_Map);
     FIELD(eng::Handle<ShopProductWidget>, m_RaidShopProduct);
     FIELD(eng::Handle<TextHandler>, m_StageNameText);
     FIELD(eng::Handle<TimerWidget>, m_RaidResetTimer); // until raids are cheap again
@@ -17,6 +19,7 @@ class RaidButtonWidget final : public ScreenWidget, public IInitializeWithContex
 
     void Initialize(IContext&) override
     {
+        m_Map->Changed.add({this, &RaidButtonWidget::OnMapChanged});
         Service<RaidService>().Reset.add({this, &RaidButtonWidget::Refresh});
         Messages::Subscribe(
             PurchaseMessages::PURCHASES_UPDATED_PRODUCT, {this, &RaidButtonWidget::OnPurchase});
@@ -26,10 +29,16 @@ class RaidButtonWidget final : public ScreenWidget, public IInitializeWithContex
         Follow(Service<IPurchaseService>().ProductsChanged, {this, &RaidButtonWidget::Refresh});
     }
 
+    void OnMapChanged() // perhaps to the other difficulty
+    {
+        m_FullClearStageGroup->setActive(!m_Stage.IsEmpty()
+            && Service<CastleService>().GetSelectedDifficulty() == StageDifficulty::Common);
+    }
+
     void Refresh()
     {
         m_Stage = Service<RaidService>().GetRaidStage();
-        m_FullClearStageGroup->setActive(!m_Stage.IsEmpty());
+        OnMapChanged();
         if (m_Stage.IsEmpty())
             return;
         const ShopProductSettingsId product = Service<RaidService>().GetCurrentRaidShopProduct(m_Stage);
