@@ -82,7 +82,27 @@ void OpenMap(Campaign& campaign)
     campaign.Settle(1);
 }
 
+void OpenWonStage(Campaign& campaign)
+{
+    OpenMap(campaign);
+    campaign.Tap("6");
+    campaign.Settle(1);
+}
+
+void RaidNewest(Campaign& campaign)
+{
+    campaign.Win(2, 1, true);
+    OpenMap(campaign);
+    campaign.Tap("Buy raid");
+    campaign.ComeTo("Reward");
+    campaign.Settle(4);
+}
+
 const pictures::Register All{
+    {"campaign-map-replay", [](const auto& file) { Draw(file, {}, OpenWonStage); }},
+    {"campaign-map-replay-tablet",
+        [](const auto& file) { Draw(file, {{1536, 1920}, "de", 9}, OpenWonStage); }},
+    {"campaign-loot-tablet", [](const auto& file) { Draw(file, {{1536, 1920}, "de", 25}, RaidNewest); }},
     {"campaign-map", [](const auto& file) { Draw(file, {}, OpenMap); }},
     {"campaign-map-slim", [](const auto& file) { Draw(file, {{1080, 2520}, "de", 1}, OpenMap); }},
     {"campaign-map-tablet", [](const auto& file) { Draw(file, {{1536, 1920}, "de", 9}, OpenMap); }},

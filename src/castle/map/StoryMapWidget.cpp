@@ -47,7 +47,7 @@ bool StoryMapWidget::IsInTheWay(int chosen) const
     const eng::Vec2 buttons = PlaceOf(static_cast<float>(chosen)) - eng::Vec2(0, m_ButtonsBelow);
     for (int entry = std::max(chosen - 3, 0); entry < chosen; ++entry) {
         const eng::Vec2 distance = glm::abs(PlaceOf(static_cast<float>(entry)) - buttons);
-        if (distance.x < 180 && distance.y < 108) // half of the buttons, and an entry
+        if (distance.x < 200 && distance.y < 108) // half of the buttons, and an entry
             return true;
     }
     return false;
