@@ -25,7 +25,6 @@
 #include "engine/tasks/Join.h"
 #include "engine/tasks/Wait.h"
 #include "framework/GameMessageChannels.h"
-#include "inventory/IInventoryController.h"
 #include "quests/IUserLevelData.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/IInputBlockingService.h"
@@ -89,12 +88,11 @@ class PrepareBasicGameplayState final : public RunState {
         return arms;
     }
 
-    /// Those that the skin has from the start, once the player has their card.
+    /// Those that the skin has from the start: the player needs no card for them.
     eng::Task<> LayTraps()
     {
         const WallSkinSetting& skin = *Service<IWallService>().GetEquipped().operator->();
-        if (!skin.m_SpawnTrapId.IsValid()
-            || !Service<IInventoryController>().HasItem(ItemSettingsID(skin.m_SpawnTrapId.GetGuid())))
+        if (!skin.m_SpawnTrapId.IsValid())
             co_return;
         const double count = Service<WallDefendedBase>().AttackActionAgent().GetAgentAttributePower(
             skin.m_SpawnTrapCountAttrId);
