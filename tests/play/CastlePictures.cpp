@@ -59,8 +59,8 @@ void DrawNewLook(const std::filesystem::path& file)
     auto& castle = player.Service<CastleSkinService>();
     castle.SetEquipped(castle.GetCastleSkinsData()[1]);
     auto& wall = player.Service<WallSkinService>();
-    wall.PurchaseSkinWall(wall.GetWallSkins()[1]);
-    wall.PurchaseSkinWall(wall.GetWallSkins()[2]);
+    wall.AddBoughtSkin(wall.GetWallSkins()[1]);
+    wall.AddBoughtSkin(wall.GetWallSkins()[2]);
     wall.SetEquipped(wall.GetWallSkins()[2]);
     player.Wait(1);
     player.TakePicture(file);
@@ -118,7 +118,25 @@ void DrawTavern(const std::filesystem::path& file)
     player.TakePicture(file);
 }
 
+/// Nothing is left to raise, and the stores are full.
+void DrawHighest(const std::filesystem::path& file)
+{
+    Builder player;
+    auto& castle = player.Service<CastleSkinService>();
+    ItemSettingsID coins;
+    coins.setText("Items/Currencies/Coins");
+    player.Service<IInventoryController>().ClaimReward({{coins, 100000}});
+    while (!castle.MaxLevelReached())
+        castle.UpgradeCastle();
+    castle.Income().FinishIdleReward();
+    player.Wait(2);
+    player.TakePicture(file.parent_path() / (file.stem().string() + "-hub.png"));
+    player.Open("Castle", "Castle");
+    player.TakePicture(file);
+}
+
 const pictures::Register All{
+    {"castle-highest", DrawHighest},
     {"castle-wall", [](const auto& file) { DrawWall(file, {1080, 1920}, "en"); }},
     {"castle-wall-slim", [](const auto& file) { DrawWall(file, {1080, 2520}, "de"); }},
     {"castle-wall-tablet", [](const auto& file) { DrawWall(file, {1536, 1920}, "de"); }},

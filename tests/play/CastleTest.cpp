@@ -1,9 +1,11 @@
 #include "play/GameData.h"
 #include "play/Player.h"
 
+#include "cards/ICardService.h"
 #include "castle/IWallService.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/wall/CastleSkinService.h"
+#include "castle/wall/WallSkinService.h"
 #include "engine/render/ModelRenderer.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
@@ -116,6 +118,21 @@ TEST_F(CastlePages, LeadToABetterWall)
     EXPECT_EQ(Someone.Errors, "");
 }
 
+TEST_F(CastlePages, KeepWhatASkillPromises)
+{
+    EXPECT_FALSE(Someone.Service<ICardService>().IsUnlocked(Named<UnitSettingId>("Items/Units/Snare")));
+    auto& wall = Someone.Service<WallSkinService>();
+    while (wall.GetWallLevel() < 5)
+        wall.UpgradeWall();
+    wall.AddBoughtSkin(wall.GetWallSkins()[1]);
+    wall.SetEquipped(wall.GetWallSkins()[1]);
+    Someone.Wait(1);
+    Open("Battle", "Battle");
+    Someone.Wait(2);
+    EXPECT_TRUE(Stands("Snare")) << "the ironwood wall brings its own";
+    EXPECT_EQ(Someone.Errors, "");
+}
+
 TEST_F(CastlePages, LeadToAnotherCastle)
 {
     Open("Castle", "Castle");
@@ -135,6 +152,27 @@ TEST_F(CastlePages, LeadToAnotherCastle)
     EXPECT_TRUE(Someone.Sees("Harvest Keep"));
     Reopen();
     EXPECT_EQ(Someone.Service<CastleSkinService>().GetEquipped()->GetName(), "Harvest Keep");
+    EXPECT_EQ(Someone.Errors, "");
+}
+
+TEST_F(CastlePages, LeadFromWhatIsTooDearToTheShop)
+{
+    auto& inventory = Someone.Service<IInventoryController>();
+    auto& wall = Someone.Service<WallSkinService>();
+    while (wall.GetWallLevel() < 4)
+        wall.UpgradeWall();
+    const ItemSettingsID coins = SettingsManager::Get<ItemSettingsCollection>()->CoinID;
+    inventory.Consume({{coins, inventory.GetItemsCountByID(coins)}});
+    Open("Castle", "Castle");
+    Open("Castles", "CastleSkins");
+    Tap("Fire and ice");
+    Open("Buy", "Shop");
+    Open("Back", "CastleSkins");
+    Open("Back", "Castle");
+    Open("Wall", "Wall");
+    Open("Walls", "WallSkins");
+    Open("Buy", "Shop");
+    EXPECT_FALSE(wall.IsWallPurchased(wall.GetWallSkins()[1]));
     EXPECT_EQ(Someone.Errors, "");
 }
 

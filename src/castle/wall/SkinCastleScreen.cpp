@@ -109,8 +109,6 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         m_Widgets
             = PopulateChildWidgets(*m_Content, *m_SkinTemplate, m_Skins.size(), Widgets(), Surplus::Hide);
         for (SkinWidget* widget : m_Widgets) {
-            widget->BuyClicked.clear();
-            widget->BuyClicked.add({this, &SkinCastleScreen::OnBuy});
             widget->EquipClicked.clear();
             widget->EquipClicked.add({this, &SkinCastleScreen::Equip});
             widget->PictureClicked.clear();
@@ -151,14 +149,12 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
 
     void Refresh(SkinWidget& widget, const CastleSkinSettingsId& skin) const
     {
-        const ShopProductSettingsId& product = skin->m_SkinShopProduct;
         widget.SetLook({skin->m_CastleIcon, skin->m_ElementSettingId, skin->m_CastleName.GetTranslation(),
             Castle().GetPowerDescription(skin)});
         widget.SetNew(Castle().HasNotification(skin));
         if (Castle().IsOwned(skin))
             return widget.ShowOwned(Castle().IsEquipped(skin));
-        widget.ShowPrice(Service<IPurchaseService>().GetPriceLabel(product),
-            Service<IPurchaseService>().CanBuyProduct(product).Tier != nullptr);
+        widget.ShowPrice(skin->m_SkinShopProduct); // the service tells when it is owned
         if (const auto* eventSkin = AsEventSkin(skin))
             ShowEvent(widget, *eventSkin);
     }
@@ -178,11 +174,6 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     const CastleSkinSettingsId& SkinOf(const SkinWidget& widget) const
     {
         return m_Skins[static_cast<size_t>(std::ranges::find(m_Widgets, &widget) - m_Widgets.begin())];
-    }
-
-    void OnBuy(SkinWidget& widget) // the service tells when it is owned
-    {
-        eng::detach(Service<IPurchaseService>().BuyShopProduct(SkinOf(widget)->m_SkinShopProduct));
     }
 
     void TryOn(SkinWidget& widget)

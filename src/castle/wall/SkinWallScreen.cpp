@@ -4,7 +4,6 @@
 #include "castle/wall/WallSkinService.h"
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
-#include "inventory/IInventoryController.h"
 #include "ui/badges/INewNotificationService.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
@@ -22,7 +21,6 @@ class SkinWallScreen final : public SimpleScreen, public IInitializeWithContext 
 
     WallSkinService* m_WallService = nullptr;
     ISceneryService* m_SceneryService = nullptr;
-    const IInventoryController* m_Inventory = nullptr;
     INewNotificationService* m_Badges = nullptr;
     const WallCommonSetting* m_Common = nullptr;
     std::vector<SkinWidget*> m_Widgets; // one for each wall, in their order
@@ -31,7 +29,6 @@ class SkinWallScreen final : public SimpleScreen, public IInitializeWithContext 
     {
         m_WallService = context.Services().Require<WallSkinService>();
         m_SceneryService = context.Services().Require<ISceneryService>();
-        m_Inventory = context.Services().Require<IInventoryController>();
         m_Badges = context.Services().Require<INewNotificationService>();
         m_Common = context.Settings().Require<WallCommonSetting>();
     }
@@ -41,8 +38,8 @@ class SkinWallScreen final : public SimpleScreen, public IInitializeWithContext 
         m_Widgets = PopulateChildWidgets(
             *m_Content, *m_SkinTemplate, m_WallService->GetWallSkins().size(), Widgets(), Surplus::Hide);
         for (SkinWidget* widget : m_Widgets) {
-            widget->BuyClicked.clear();
-            widget->BuyClicked.add({this, &SkinWallScreen::Buy});
+            widget->Paid.clear();
+            widget->Paid.add({this, &SkinWallScreen::OnPaid});
             widget->EquipClicked.clear();
             widget->EquipClicked.add({this, &SkinWallScreen::Equip});
             widget->PictureClicked.clear();
@@ -63,15 +60,13 @@ class SkinWallScreen final : public SimpleScreen, public IInitializeWithContext 
 
     void Refresh(SkinWidget& widget, const WallSkinSettingsId& skin) const
     {
-        const InventoryItemCreateData& price = skin->m_PurchasePrice;
         widget.SetLook({skin->m_WallIcon, skin->m_ElementSettingId, skin->m_WallName.GetTranslation(),
             skin->m_WallDescription.GetTranslation()});
         widget.SetNew(m_Badges->HasNotification(skin->m_NewNotificationSettingID));
         if (!m_WallService->IsWallUnlocked(skin))
             widget.ShowLocked(m_Common->m_LockedText.GetTranslationFormatted(skin->m_WallUnlockLevel));
         else if (!m_WallService->IsWallPurchased(skin))
-            widget.ShowPrice(
-                {price.Sid->ItemIcon(), std::to_string(price.Count)}, m_Inventory->HasEnoughItems({price}));
+            widget.ShowPrice(skin->m_PurchasePrice, {"upgrades", "wall"});
         else
             widget.ShowOwned(m_WallService->IsEquipped(skin));
     }
@@ -82,9 +77,9 @@ class SkinWallScreen final : public SimpleScreen, public IInitializeWithContext 
             ->GetWallSkins()[static_cast<size_t>(std::ranges::find(m_Widgets, &widget) - m_Widgets.begin())];
     }
 
-    void Buy(SkinWidget& widget)
+    void OnPaid(SkinWidget& widget)
     {
-        m_WallService->PurchaseSkinWall(SkinOf(widget));
+        m_WallService->AddBoughtSkin(SkinOf(widget));
         Refresh();
     }
 

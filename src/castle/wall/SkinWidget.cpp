@@ -7,7 +7,7 @@ namespace Corvane {
 
 void SkinWidget::created()
 {
-    m_BuyButton->SetListener({this, &SkinWidget::OnBuy});
+    m_BuyButton->Paid.add({this, &SkinWidget::OnPaid});
     m_EquipButton->SetListener({this, &SkinWidget::OnEquip});
     m_PictureButton->SetListener({this, &SkinWidget::OnPicture});
     if (m_SkillButton)
@@ -27,7 +27,7 @@ void SkinWidget::HideAll()
 {
     m_Frame->setHue(m_Hue);
     m_LockedGroup->setActive(false);
-    m_BuyButton->object().setActive(false);
+    m_BuyButton->SetProduct({});
     m_EquipButton->object().setActive(false);
     m_EquipedGroup->setActive(false);
     m_EventButton->object().setActive(false);
@@ -40,13 +40,16 @@ void SkinWidget::ShowLocked(const std::string& reason)
     m_LockedText->SetText(reason);
 }
 
-void SkinWidget::ShowPrice(const IPurchaseService::PriceLabel& price, bool canPay)
+void SkinWidget::ShowPrice(const InventoryItemCreateData& price, const InventorySource& source)
 {
     HideAll();
-    m_BuyButton->object().setActive(true);
-    m_BuyButton->setInteractable(canPay);
-    eng::detach(LoadSprite(m_PriceIcon, price.Icon));
-    m_PriceText->SetText(price.Text);
+    m_BuyButton->SetPrice(price, source);
+}
+
+void SkinWidget::ShowPrice(const ShopProductSettingsId& product)
+{
+    HideAll();
+    m_BuyButton->SetProduct(product);
 }
 
 void SkinWidget::ShowOwned(bool isWorn)

@@ -4,7 +4,7 @@
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Block.h"
 #include "engine/ui/Image.h"
-#include "shop/IPurchaseService.h"
+#include "inventory/widgets/PayButtonWidget.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 #include "ui/widgets/TimerWidget.h"
@@ -33,9 +33,7 @@ class SkinWidget final : public ScreenWidget {
     FIELD(eng::Handle<eng::Object>, m_Notification); // it is new
     FIELD(eng::Handle<eng::Object>, m_LockedGroup);
     FIELD(eng::Handle<TextHandler>, m_LockedText);
-    FIELD(eng::Handle<GuiButton>, m_BuyButton);
-    FIELD(eng::Handle<eng::Image>, m_PriceIcon);
-    FIELD(eng::Handle<TextHandler>, m_PriceText);
+    FIELD(eng::Handle<PayButtonWidget>, m_BuyButton);
     FIELD(eng::Handle<GuiButton>, m_EquipButton);
     FIELD(eng::Handle<eng::Object>, m_EquipedGroup);
     FIELD(eng::Handle<GuiButton>, m_SkillButton); // for looks that have skills
@@ -49,16 +47,17 @@ public:
     void SetNew(bool isNew) { m_Notification->setActive(isNew); }
     // One of these is shown at a time.
     void ShowLocked(const std::string& reason);
-    void ShowPrice(const IPurchaseService::PriceLabel& price, bool canPay);
+    void ShowPrice(const InventoryItemCreateData& price, const InventorySource& source);
+    void ShowPrice(const ShopProductSettingsId& product); // which brings it
     void ShowOwned(bool isWorn);
     void ShowEvent(const std::string& name, SkinEventTime time, eng::DateTime until); // beside its price
 
-    eng::Notice<SkinWidget&> BuyClicked, EquipClicked, SkillClicked, PictureClicked, EventClicked;
+    eng::Notice<SkinWidget&> Paid, EquipClicked, SkillClicked, PictureClicked, EventClicked;
 
 private:
     void created() override;
     void HideAll();
-    void OnBuy() { BuyClicked.tell(*this); }
+    void OnPaid() { Paid.tell(*this); }
     void OnEquip() { EquipClicked.tell(*this); }
     void OnSkill() { SkillClicked.tell(*this); }
     void OnPicture() { PictureClicked.tell(*this); }

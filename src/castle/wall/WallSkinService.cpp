@@ -113,19 +113,15 @@ bool WallSkinService::IsWallPurchased(const WallSkinSettingsId& skin) const
     return GetRecord(m_WallData->m_SkinData, skin).Purchased();
 }
 
-bool WallSkinService::PurchaseSkinWall(const WallSkinSettingsId& skin)
+void WallSkinService::AddBoughtSkin(const WallSkinSettingsId& skin)
 {
-    WallSkinData& record = GetRecord(m_WallData->m_SkinData, skin);
-    const InventoryItemCreateData& price = skin->m_PurchasePrice;
-    if (!Service<IInventoryController>().Consume({price}))
-        return false;
-    record.State.IsOwned = 1;
+    GetRecord(m_WallData->m_SkinData, skin).State.IsOwned = 1;
     CheckWallUnlock();
     m_WallData->Save();
     Changed.tell();
+    const InventoryItemCreateData& price = skin->m_PurchasePrice;
     Service<IAnalyticGameService>().PurchaseSkin(
         SkinType::WALL, skin->GetName(), price.Sid.ToString(), price.Count);
-    return true;
 }
 
 void WallSkinService::CheckWallUnlock()

@@ -31,7 +31,7 @@ public:
     void SetEquipped(const WallSkinSettingsId& skin);
     bool IsWallUnlocked(const WallSkinSettingsId& skin) const;
     bool IsWallPurchased(const WallSkinSettingsId& skin) const;
-    bool PurchaseSkinWall(const WallSkinSettingsId& skin); // doesn't put it on
+    void AddBoughtSkin(const WallSkinSettingsId& skin); // once its price is paid; doesn't put it on
     bool AreSkinsUnlocked() const;
 
     // --- in battle
