@@ -23,6 +23,15 @@ class ConditionCastleUpgradeAvailable final : public Condition {
     }
 };
 
+/// The castle has made all that its stores hold.
+class ConditionCastleRewardFull final : public Condition {
+    DESCRIBED(ConditionCastleRewardFull, Condition)
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<CastleSkinService>().Income().GetTotalRewardProgress() > 0.99f;
+    }
+};
+
 /// The player can raise the wall, or hasn't seen a new look of it.
 class ConditionWallNews final : public Condition {
     DESCRIBED(ConditionWallNews, Condition)

@@ -114,7 +114,8 @@ CastleResourceWidgetData CastleIncome::GetResourceData(IncomeKind kind) const
     const int level = m_Data.m_Levels.Castle;
     const int growth
         = AmountAt(m_Common.GetLevel(level + 1), kind) - AmountAt(m_Common.GetLevel(level), kind);
-    return {HourlyAmount(kind), std::max(growth, 0), Stored(kind), Capacity(kind)};
+    return {Of(kind, m_Common.m_CoinIcon, m_Common.m_ScrollIcon, m_Common.m_CardIcon), HourlyAmount(kind),
+        std::max(growth, 0), Stored(kind), Capacity(kind)};
 }
 
 float CastleIncome::GetTotalRewardProgress() const

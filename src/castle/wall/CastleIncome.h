@@ -15,6 +15,7 @@ enum class IncomeKind { Coins, Scrolls, Cards };
 
 /// How one store of the income stands.
 struct CastleResourceWidgetData {
+    eng::AssetAddress Icon;
     int CurrentRate = 0, NextRate = 0; // an hour; what the next level adds
     int Filled = 0, MaxCapacity = 0;
 };

@@ -20,6 +20,7 @@ namespace Corvane {
 /// One store of the castle's income. Hidden until the castle makes something for it.
 class CastleResourceWidget final : public ScreenWidget {
     DESCRIBED(CastleResourceWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::Image>, m_ResourceIcon);
     FIELD(eng::Handle<TextHandler>, m_CurrentRate);
     FIELD(LocalizedTermId, m_CurrentRateText); // {0}: an hour
     FIELD(eng::Handle<TextHandler>, m_NextRate); // what the castle's next level adds
@@ -30,6 +31,7 @@ public:
     void SetResourceData(const CastleResourceWidgetData& data)
     {
         object().setActive(data.CurrentRate > 0);
+        eng::detach(LoadSprite(m_ResourceIcon, data.Icon));
         m_CurrentRate->SetText(m_CurrentRateText.GetTranslationFormatted(data.CurrentRate));
         m_NextRate->SetText(data.NextRate > 0 ? "+" + std::to_string(data.NextRate) : "");
         m_ProgressBarText->SetText(std::to_string(data.Filled) + "/" + std::to_string(data.MaxCapacity));
@@ -55,6 +57,8 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
     FIELD(eng::Handle<SkillWidget>, m_SkillTemplate);
     FIELD(eng::Handle<PriceListWidget>, m_Price);
     FIELD(eng::Handle<GuiButton>, m_UpgradeButton);
+    FIELD(eng::Handle<eng::Object>, m_MaxLevelGroup); // shown instead of the two
+    FIELD(eng::Handle<eng::Object>, m_SkinGroup); // the way to other looks
 
     CastleSkinService* m_CastleSkinService = nullptr;
     CastleSkillService* m_Skills = nullptr;
@@ -91,6 +95,8 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
         m_ResourceClaimButton->setInteractable(!income.HasNothingToClaim());
         m_ResourceFullTimerWidget->SetEndTime(income.GetTimeUntilFull());
 
+        m_SkinGroup->setActive(m_CastleSkinService->AreSkinsUnlocked());
+        m_SkillContent->setActive(m_Skills->AreSkillsUnlocked());
         const std::vector<CastleSkillSettingId> skills = m_Skills->GetAllSkills();
         const auto tiles = PopulateChildWidgets(
             *m_SkillContent, *m_SkillTemplate, skills.size(), Widgets(), Surplus::Hide);
@@ -99,7 +105,9 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
 
         const bool canRise = !m_CastleSkinService->MaxLevelReached();
         m_Price->SetPrice(canRise ? m_CastleSkinService->GetLevelPrice() : ItemList());
+        m_UpgradeButton->object().setActive(canRise);
         m_UpgradeButton->setInteractable(m_CastleSkinService->CanUpgradeCastle());
+        m_MaxLevelGroup->setActive(!canRise);
     }
 
     void ClaimResourceRewards()

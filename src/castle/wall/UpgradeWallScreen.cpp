@@ -29,6 +29,7 @@ class UpgradeWallScreen final : public SimpleScreen, public IInitializeWithConte
     FIELD(eng::Handle<PriceListWidget>, m_Price);
     FIELD(eng::Handle<GuiButton>, m_UpgradeButton);
     FIELD(eng::Handle<eng::Object>, m_MaxLevelGroup); // shown instead of the two
+    FIELD(eng::Handle<eng::Object>, m_SkinsGroup); // the way to other walls
 
     WallSkinService* m_WallService = nullptr;
     WallSkillService* m_Skills = nullptr;
@@ -62,6 +63,8 @@ class UpgradeWallScreen final : public SimpleScreen, public IInitializeWithConte
         m_UpgradeButton->object().setActive(canRise);
         m_UpgradeButton->setInteractable(m_WallService->CanUpgradeWall());
         m_MaxLevelGroup->setActive(!canRise);
+        m_SkinsGroup->setActive(m_WallService->AreSkinsUnlocked());
+        m_SkillContent->setActive(m_Skills->AreSkillsUnlocked());
         ShowSkills(skin);
         ShowAttributes(skin);
     }

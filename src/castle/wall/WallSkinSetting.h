@@ -48,9 +48,7 @@ public:
     // --- in battle
     FIELD(AttributeAgentSetting, AttributeData);
     FIELD(AttributeGroupId, m_SubAttributeGroupId); // of its attacks
-    FIELD(AttackActionSettingId, HealActionId);
     FIELD(std::vector<AttributeSettingId>, m_VisibleAttrs); // on the upgrade screen
-    FIELD(std::vector<AttributeSettingId>, m_HideVisibleAttrs);
     FIELD(HealthAttribute, m_HealthAttribute);
     FIELD(AttributeUpgradeOverride, AttrUpgrades); // by the wall's level
     FIELD(DamageBonusPerHealth, m_DamageBonusPerHealth);
