@@ -29,7 +29,7 @@ double RunSeconds()
     auto& matches = game.Service<MatchMakingService>();
 
     const auto start = std::chrono::steady_clock::now();
-    eng::Task<bool> run;
+    eng::Task<MatchStart> run;
     for (int frame = 0; frame < 3 * 60 * 50; ++frame) {
         if (!run.pending())
             run = matches.PlayInstant({.Castle = castle, .Stage = castle->Stages.back()});

@@ -84,6 +84,7 @@ std::span<const std::string_view> GameServices()
         "EnergyService",
         "FeatureUnlockService",
         "MatchMakingService",
+        "UnfinishedRun",
         "RefineCrystalService",
         "ChestService",
         "BoosterPackPackService",

@@ -56,6 +56,7 @@ std::span<const SlotPlace> SavedSlots()
         {"DealShop", 49},
         {"UserSegmentation", 50},
         {"UniqueOfferUserData", 51},
+        {"Run", 52},
     };
     return slots;
 }

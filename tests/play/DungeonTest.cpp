@@ -139,6 +139,25 @@ TEST(PlayDungeon, ALostFloorSendsThePlayerBackAndPaysItsShare)
     EXPECT_TRUE(player.Sees("6"));
 }
 
+TEST(PlayDungeon, LetsNobodyOutOfADefeatByClosingTheGame)
+{
+    DungeonPlayer player;
+    for (int i = 0; i < 5; ++i)
+        player.Dungeon().Data().WinFloor();
+    player.ComeToTheDungeon();
+    player.Tap("Enter");
+    player.ComeTo("CardChoice");
+    player.HurtWall(0.6);
+    eng::App::current().setPaused(true); // nobody can close it before it has gone to the background
+    player.CloseGame();
+    player.OpenGame();
+    player.WaitForFirstScenery();
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 15, 30});
+    player.Wait(4);
+    EXPECT_EQ(player.Dungeon().GetFloorNumber(), 5);
+    EXPECT_EQ(player.Has("Currencies/Dungeon Ticket"), 2);
+}
+
 TEST(PlayDungeon, TellsWhenItOpensToWhoeverComesByALink)
 {
     DungeonPlayer player;

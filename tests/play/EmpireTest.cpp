@@ -189,6 +189,21 @@ TEST(PlayEmpire, GivesThePriceBackWhenTheGameEndsBeforeTheBattle)
     EXPECT_EQ(player.Energy(), energy) << "only once";
 }
 
+TEST(PlayEmpire, KeepsThePriceOfAFallenWallThoughTheGameEndsBeforeTheAnswer)
+{
+    EasyEmpirePlayer player("Frostgate");
+    player.Open("EmpireEvent", "Frostgate");
+    const int energy = player.Energy();
+    player.Fight();
+    player.LoseWall();
+    ASSERT_EQ(player.Scenery(), "EmpireRevive");
+    player.CloseGame();
+    player.OpenGame();
+    player.WaitForFirstScenery();
+    player.Wait(4);
+    EXPECT_EQ(player.Energy(), energy - 5);
+}
+
 TEST(PlayEmpire, SellsEnergyToWhoHasNoneLeft)
 {
     EmpirePlayer player;

@@ -3,6 +3,7 @@
 #include "abilities/bonus/BonusAbilityRollData.h"
 #include "abilities/bonus/ICardChooser.h"
 #include "battle/run/StagePlayer.h"
+#include "battle/run/UnfinishedRun.h"
 #include "castle/campaign/CastleService.h"
 #include "engine/data/Random.h"
 #include "events/IEventeryService.h"
@@ -29,6 +30,7 @@ struct FirstCard final : ICardChooser {
 struct Possessions {
     int Tickets = 0, Stardust = 0, Best = 0;
     bool HasWon = false, IsInRun = false; // that wasn't over
+    bool IsNearlyLost = false;
     eng::DateTime NextDay; // that brings tickets
 };
 
@@ -39,7 +41,8 @@ Possessions Look(const DependencyLocator& player, const DungeonEventUserData& du
             Named<ItemSettingsID>(std::string("Items/Currencies/") + item), false);
     };
     return {count("Dungeon Ticket"), count("Stardust"), dungeon.GetHighestWinFloorIndex() + 1,
-        dungeon.GetWonFloors() > 0, dungeon.IsInRun(), dungeon.GetNextReset()};
+        dungeon.GetWonFloors() > 0, dungeon.IsInRun(), player.Require<UnfinishedRunData>()->IsNearlyLost,
+        dungeon.GetNextReset()};
 }
 
 Possessions OnDisk(const std::string& save)
@@ -122,7 +125,7 @@ std::string Compare(const std::optional<Possessions>& before, const Possessions&
     if (before) {
         expect("the best floor", now.Best, before->Best);
         constexpr int TicketsADay = 3;
-        const int tickets = before->Tickets + (before->IsInRun && !before->HasWon);
+        const int tickets = before->Tickets + (before->IsInRun && !before->HasWon && !before->IsNearlyLost);
         expect("the count of tickets", now.Tickets,
             now.NextDay == before->NextDay ? tickets : std::max(tickets, TicketsADay));
     }

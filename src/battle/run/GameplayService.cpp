@@ -211,6 +211,14 @@ std::optional<float> GameplayService::GetSecondsLeft() const
     return limit > 0 ? std::optional(limit - static_cast<float>(m_GameplayTimer)) : std::nullopt;
 }
 
+bool GameplayService::IsNearlyLost() const
+{
+    constexpr float LeastOfTheWall = 0.5f, LeastSeconds = 10;
+    return m_Phase == Phase::Running
+        && (m_WallDefendedBase->GetHealthPercentage() < LeastOfTheWall
+            || GetSecondsLeft().value_or(LeastSeconds) < LeastSeconds);
+}
+
 void GameplayService::OnWaveSpawned(int waveNumber)
 {
     m_MatchData->Host->WaveStarts(*m_MatchData, waveNumber);

@@ -45,6 +45,7 @@ public:
     int GetEnemiesLeft() const; // on the field and still to come
     int GetGameDuration() const { return static_cast<int>(m_GameplayTimer); } // whole seconds
     std::optional<float> GetSecondsLeft() const; // until it's lost; none: it may take for ever
+    bool IsNearlyLost() const; // most of the wall, or of the time
     void LeaveGameplay(); // as a loss, with the share of the reward
     void OpenSceneryInGameplay(const ScenerySettingId& scenery, SceneryData data = {}); // the battle stands
     /// After the result; the player goes back to where he came from, and on to that scenery.

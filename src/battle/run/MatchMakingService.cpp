@@ -5,6 +5,7 @@
 #include "battle/run/GameplayService.h"
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
+#include "battle/run/UnfinishedRun.h"
 #include "cards/ICardService.h"
 #include "castle/ICastleService.h"
 #include "core/ICrashService.h"
@@ -12,7 +13,6 @@
 #include "framework/RegisterService.h"
 #include "framework/commands/ICommandService.h"
 #include "framework/scenes/ISceneService.h"
-#include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "ui/loading/GameplayLoadingService.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
@@ -41,9 +41,13 @@ bool MatchMakingService::CanPlay(const StageSettingId& stage) const
     return true;
 }
 
-eng::Task<> MatchMakingService::WaitForTurn()
+eng::Task<bool> MatchMakingService::WaitForTurn()
 {
+    if (std::exchange(m_IsAwaited, true))
+        co_return false;
     co_await eng::until([this] { return !m_MatchIsRunning; }, eng::life(lifeMark()));
+    m_IsAwaited = false;
+    co_return true;
 }
 
 eng::Subscription MatchMakingService::TakeTurn()
@@ -57,20 +61,15 @@ eng::Subscription MatchMakingService::TakeTurn()
 
 eng::Task<MatchStart> MatchMakingService::StartGameplay(StageSettingId stageSettingId)
 {
-    co_await WaitForTurn();
     if (!CanPlay(stageSettingId))
         co_return MatchStart::NotPossible;
     const auto& campaign = Service<ICastleService>();
-    const CastleSettingId castle = campaign.GetCastleSettingId(stageSettingId);
-    const InventorySource source = campaign.GetStageSource(campaign.GetSelectedDifficulty(castle));
-    const ItemSettingsID energy = Settings<ItemSettingsCollection>().EnergyID;
-    const ItemList price{{energy, stageSettingId->EnergyCost}};
-    if (!Service<IInventoryController>().Consume(price, source))
-        co_return MatchStart::NotEnoughEnergy;
-    if (co_await PlayInstant({.Castle = castle, .Stage = stageSettingId}))
-        co_return MatchStart::Played;
-    Service<IInventoryController>().ClaimReward(price, source);
-    co_return MatchStart::NotPossible;
+    MatchRequest request;
+    request.Castle = campaign.GetCastleSettingId(stageSettingId);
+    request.Stage = stageSettingId;
+    request.Price = {{Settings<ItemSettingsCollection>().EnergyID, stageSettingId->EnergyCost}};
+    request.PriceSource = campaign.GetStageSource(campaign.GetSelectedDifficulty(request.Castle));
+    co_return co_await PlayInstant(std::move(request));
 }
 
 std::shared_ptr<MatchData> MatchMakingService::MakeMatch(const MatchRequest& request) const
@@ -88,20 +87,23 @@ std::shared_ptr<MatchData> MatchMakingService::MakeMatch(const MatchRequest& req
     return match;
 }
 
-eng::Task<bool> MatchMakingService::PlayInstant(MatchRequest request)
+eng::Task<MatchStart> MatchMakingService::PlayInstant(MatchRequest request)
 {
-    co_await WaitForTurn();
-    if (!CanPlay(request.Stage))
-        co_return false;
+    if (!co_await WaitForTurn() || !CanPlay(request.Stage))
+        co_return MatchStart::NotPossible;
+    auto& run = Service<UnfinishedRun>();
+    if (!run.Begin(request.Price, request.PriceSource))
+        co_return MatchStart::CannotPay;
     const std::shared_ptr<MatchData> match = MakeMatch(request);
     const eng::Subscription turn = TakeTurn();
     m_MatchData = match;
     Service<IUserSave>().SaveNow();
     const bool wasPlayed = co_await Guard(Play(match));
+    run.End();
     co_await GoBack(match);
     Service<IUserSave>().SaveNow();
     co_await eng::delay(1, eng::Clock::Real, eng::life(lifeMark())); // so that runs never follow at once
-    co_return wasPlayed;
+    co_return wasPlayed ? MatchStart::Played : MatchStart::NotPossible;
 }
 
 eng::Task<bool> MatchMakingService::Guard(eng::Task<bool> work) const

@@ -5,6 +5,8 @@
 #include "engine/tasks/Task.h"
 #include "events/EventIds.h"
 #include "framework/UsesContext.h"
+#include "inventory/InventoryItemCreateData.h"
+#include "inventory/InventorySource.h"
 #include "ui/UiIds.h"
 
 #include <memory>
@@ -21,18 +23,21 @@ struct MatchRequest {
     ScenerySettingId BackToScenery{}; // empty: the hub
     EventeryEventSettingId Event{};
     IRunHost* Host = nullptr; // none: the campaign
+    ItemList Price{}; // none for those who play without screens
+    InventorySource PriceSource{};
 };
 
-enum class MatchStart { Played, NotEnoughEnergy, NotPossible };
+enum class MatchStart { Played, CannotPay, NotPossible };
 
-/// Takes the player into a run and back. One is played at a time: who comes meanwhile waits for its end. The
-/// tasks end when the player is back, with free hands, whatever happened.
+/// Takes the player into a run and back. One is played at a time: who comes meanwhile waits for its end, but
+/// an impatient second tap doesn't. The tasks end when the player is back, with free hands, whatever
+/// happened.
 class MatchMakingService final : public UsesContext {
 public:
-    /// For the energy that it costs. Nothing is paid for a run that doesn't come about.
+    /// A stage of the campaign, for the energy that it costs.
     eng::Task<MatchStart> StartGameplay(StageSettingId stageSettingId);
-    /// Without a price. False when it didn't come about.
-    eng::Task<bool> PlayInstant(MatchRequest request);
+    /// For its price. Nothing is paid for a run that doesn't come about.
+    eng::Task<MatchStart> PlayInstant(MatchRequest request);
 
     /// For those who play without screens: they hand it to the gameplay service themselves.
     std::shared_ptr<MatchData> MakeMatch(const MatchRequest& request) const;
@@ -42,7 +47,7 @@ public:
 
 private:
     bool CanPlay(const StageSettingId& stage) const;
-    eng::Task<> WaitForTurn();
+    eng::Task<bool> WaitForTurn(); // false: somebody else waits already
     eng::Subscription TakeTurn(); // as long as it is held, nobody else plays
     void EndTurn() { m_MatchIsRunning = false; }
     eng::Task<bool> Play(std::shared_ptr<MatchData> match);
@@ -52,6 +57,7 @@ private:
 
     std::shared_ptr<MatchData> m_MatchData;
     bool m_MatchIsRunning = false;
+    bool m_IsAwaited = false; // the end of the match
 };
 
 } // namespace Corvane

@@ -329,7 +329,7 @@ eng::Task<> StoryActScrollViewWidget::Play()
     const MatchStart start = co_await m_MatchMakingService->StartGameplay(SelectedPair().StageSettingId);
     if (!button.exists())
         co_return; // the hub was closed during the run
-    if (start == MatchStart::NotEnoughEnergy)
+    if (start == MatchStart::CannotPay)
         shop.OpenShop(ShopVisit::For(SettingsManager::Get<ItemSettingsCollection>()->EnergyID));
 }
 

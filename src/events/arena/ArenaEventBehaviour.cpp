@@ -83,32 +83,15 @@ EventNews ArenaEventBehaviour::GetNews() const
 
 eng::Task<> ArenaEventBehaviour::OnPlayClick()
 {
-    const eng::CancelToken life = eng::life(lifeMark());
-    if (Service<MatchMakingService>().IsMatchRunning())
-        co_return; // the last one isn't quite over, and an impatient second tap shall cost nothing
-    if (!Service<IInventoryController>().Consume(
-            {Settings<ArenaSettings>().Ticket}, Setting().m_InventorySource))
-        co_return;
-    Data().HasPaid = true;
-    Save();
     MatchRequest request;
     request.Castle = Setting().m_LocationId;
     request.Stage = Setting().m_LocationId->Stages.front();
     request.BackToScenery = Setting().m_EventScenery;
     request.Event = EventId();
     request.Host = this;
+    request.Price = {Settings<ArenaSettings>().Ticket};
+    request.PriceSource = Setting().m_InventorySource;
     co_await Service<MatchMakingService>().PlayInstant(request);
-    if (!life.isCancelled())
-        ReturnTicket();
-}
-
-void ArenaEventBehaviour::ReturnTicket()
-{
-    if (!std::exchange(Data().HasPaid, false))
-        return;
-    Service<IInventoryController>().ClaimReward(
-        {Settings<ArenaSettings>().Ticket}, Setting().m_InventorySource);
-    Save();
 }
 
 void ArenaEventBehaviour::Prepare(MatchData& match)
@@ -168,8 +151,6 @@ SceneryData ArenaEventBehaviour::Finish(const MatchData& match)
         .HeroesJson = match.GetSpawnedHeroesJson(),
         .MainWeapon = match.GetMainWeapon(),
     });
-    Data().HasPaid = false;
-    Save();
     GameFinishData finish;
     finish.StageSettingId = match.StageId;
     const RollTableSettingId table = GetRank().Rewards; // of the rank that was fought for

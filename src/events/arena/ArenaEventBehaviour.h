@@ -14,10 +14,9 @@ struct ArenaGameFinishData final : Locatable {
     int Score = 0; // with them
 };
 
-/// Little of an arena event is saved with it: trophies, tickets and boards outlast it.
+/// Nothing of an arena event is saved with it: trophies, tickets and boards outlast it.
 struct ArenaEventData {
     DESCRIBED(ArenaEventData)
-    FIELD(bool, HasPaid) = false; // for a battle that hasn't ended
 };
 
 /// One kind of arena battles: a ticket each, against enemies that grow with the player's league.
@@ -43,10 +42,7 @@ public:
     RewardInfo ClaimDoubled(const RewardInfo& reward) override;
 
 private:
-    void OnStart(Run) override { ReturnTicket(); }
-    void OnEnded() override { ReturnTicket(); }
     eng::Task<> OnPlayClick() override;
-    void ReturnTicket(); // of a battle that didn't come to its end
     EventNews GetNews() const override;
     const ArenaRankSetting& GetRank() const;
     LeagueSetting::Place GetLeaguePlace() const;

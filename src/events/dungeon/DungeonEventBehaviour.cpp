@@ -6,6 +6,7 @@
 #include "battle/run/GameFinishData.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/MatchMakingService.h"
+#include "battle/run/UnfinishedRun.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "castle/BattleOutfit.h"
 #include "castle/campaign/CastleService.h"
@@ -110,41 +111,38 @@ bool DungeonEventBehaviour::RefillTickets()
 eng::Task<> DungeonEventBehaviour::OnPlayClick()
 {
     const eng::CancelToken life = eng::life(lifeMark());
-    if (!CanPlayCondition() || Service<MatchMakingService>().IsMatchRunning())
-        co_return; // the last one isn't quite over, and an impatient second tap shall cost nothing
-    if (!Service<IInventoryController>().Consume(Setting().GetPrice(), Setting().m_InventorySource))
+    if (!CanPlayCondition())
         co_return;
-    Data().BeginRun(GetFirstFloorNumber() - 1);
-    Save();
     MatchRequest request;
     request.Castle = Setting().LocationId;
-    request.Stage = Setting().GetStage(Data().GetFloorIndex());
+    request.Stage = Setting().GetStage(GetFirstFloorNumber() - 1);
     request.BackToScenery = Setting().m_EventScenery;
     request.Event = EventId();
     request.Host = this;
+    request.Price = Setting().GetPrice();
+    request.PriceSource = Setting().m_InventorySource;
     co_await Service<MatchMakingService>().PlayInstant(request);
     if (!life.isCancelled())
         SettleRun();
 }
 
-/// What becomes of one that never had an end: it didn't come about, or the game was closed.
+/// What becomes of one that never had an end: it didn't come about, or the game was closed. Who closed it in
+/// a battle that was nearly lost has lost it.
 void DungeonEventBehaviour::SettleRun()
 {
     if (!Data().IsInRun())
         return;
-    if (Data().GetWonFloors() > 0) {
+    if (Data().GetWonFloors() > 0)
         m_LateReward = ClaimRewards(false, 0);
-        return;
-    }
     Data().EndRun();
+    if (Service<UnfinishedRun>().WasNearlyLost())
+        Data().LoseFloor();
     Save();
-    Service<IInventoryController>().ClaimReward(Setting().GetPrice(), Setting().m_InventorySource);
 }
 
 void DungeonEventBehaviour::Prepare(MatchData& match)
 {
-    if (!Data().IsInRun()) // for those who play without screens, and without a price
-        Data().BeginRun(GetFirstFloorNumber() - 1);
+    Data().BeginRun(GetFirstFloorNumber() - 1);
     m_Floor = Data().GetFloorIndex();
     match.StageId = Setting().GetStage(m_Floor);
     match.WasAlreadyFinished = true; // all speeds from the start

@@ -9,7 +9,7 @@ namespace Corvane {
 
 /// A dungeon that is open. A run leads down some floors, with the same wall, units and cards; each one that
 /// is won stays won, and all are paid together when the run is over. A game that is closed in the middle of
-/// it pays at its next start, and who had won nothing gets the price back.
+/// it pays at its next start.
 class DungeonEventBehaviour final : public EventBehaviour<DungeonEventSetting, DungeonEventUserData>,
                                     public IRunHost {
 public:

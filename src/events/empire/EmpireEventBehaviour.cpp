@@ -29,13 +29,11 @@ void EmpireEventBehaviour::OnStart(Run run)
     if (Setting().m_SingleTimeEvent)
         SetEndTime(
             std::min(GetEndTime(), Now() + Settings<EmpireEventsCommonSetting>().m_MaxSingleEventTime));
-    ReturnPrice();
     Save();
 }
 
 void EmpireEventBehaviour::OnEnded()
 {
-    ReturnPrice();
     if (Setting().m_SingleTimeEvent)
         UserData<EventeryUserData>().AddCompletedEvent(EventId());
     ReportEnd();
@@ -121,37 +119,22 @@ EmpireEventBehaviour::Spoils EmpireEventBehaviour::GetRewardsWithPreviews(int st
 
 eng::Task<> EmpireEventBehaviour::OnPlayClick()
 {
-    const eng::CancelToken life = eng::life(lifeMark());
-    if (IsEventFinished() || Service<MatchMakingService>().IsMatchRunning())
-        co_return; // the last one isn't quite over, and an impatient second tap shall cost nothing
-    const InventoryItemCreateData price = Setting().GetEntranceCost(GetWinCount());
-    if (!Service<IInventoryController>().Consume({price}, Setting().m_InventorySource))
+    if (IsEventFinished())
         co_return;
-    Data().m_Paid = price;
-    Save();
-    Service<EmpireEventsService>().ResetRevivePrice();
     MatchRequest request;
     request.Castle = Setting().m_LocationId;
     request.Stage = Setting().m_LocationId->Stages.front();
     request.BackToScenery = Settings<EmpireEventsCommonSetting>().m_MainScenery;
     request.Event = EventId();
     request.Host = this;
+    request.Price = {Setting().GetEntranceCost(GetWinCount())};
+    request.PriceSource = Setting().m_InventorySource;
     co_await Service<MatchMakingService>().PlayInstant(request);
-    if (!life.isCancelled())
-        ReturnPrice();
-}
-
-void EmpireEventBehaviour::ReturnPrice()
-{
-    const InventoryItemCreateData paid = std::exchange(Data().m_Paid, {});
-    if (paid.Sid.IsEmpty())
-        return;
-    Service<IInventoryController>().ClaimReward({paid}, Setting().m_InventorySource);
-    Save();
 }
 
 void EmpireEventBehaviour::Prepare(MatchData& match)
 {
+    Service<EmpireEventsService>().ResetRevivePrice();
     m_Stage = GetWinCount();
     match.StageId = *match.LocationId->GetStage(m_Stage, CastleSetting::AtEnd::StartAgain);
 }
@@ -208,7 +191,6 @@ SceneryData EmpireEventBehaviour::Finish(const MatchData& match)
         .HeroesJson = match.GetSpawnedHeroesJson(),
         .MainWeapon = match.GetMainWeapon(),
     });
-    Data().m_Paid = {};
     GameFinishData finish;
     finish.StageSettingId = match.StageId;
     if (match.Win) {

@@ -54,7 +54,6 @@ private:
     ItemList GetFixedRewards(int stage) const;
     float GetDifficultyMultiplier() const;
     void SetProgress(int progress);
-    void ReturnPrice(); // of a battle that didn't come to its end
     void ReportEnd() const;
 
     int m_Stage = 0; // that is fought for, from 0

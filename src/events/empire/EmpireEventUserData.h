@@ -1,6 +1,6 @@
 #pragma once
 
-#include "inventory/InventoryItemCreateData.h"
+#include "engine/types/Described.h"
 
 namespace Corvane {
 
@@ -13,7 +13,6 @@ struct EmpireEventUserData {
     FIELD(int, m_Progress) = Unseen;
     FIELD(int, m_PointId) = -1; // on the map; -1: there was no room
     FIELD(int, m_StartingPlayerPower) = 0; // when the event began: growing stronger helps
-    FIELD(InventoryItemCreateData, m_Paid); // for a battle that hasn't ended; empty between battles
 };
 
 } // namespace Corvane

@@ -1,4 +1,3 @@
-#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/agents/wall/WallDefendedBase.h"
@@ -57,16 +56,10 @@ TEST(NextStage, ComesToTheSameWallWhichGoesOnBreaking)
         waves = {StageNamed("01 Wheat Fields")->SpawnPreset->Waves.front()};
     }
     const CastleSettingId castle = SettingsManager::Get<CastleSettingCollection>()->MainCastleId;
-    const eng::Task<bool> run = player.Service<MatchMakingService>().PlayInstant(
+    const eng::Task<MatchStart> run = player.Service<MatchMakingService>().PlayInstant(
         {.Castle = castle, .Stage = player.Stage, .Host = &journey});
     player.ComeTo("Battle");
-    const auto hurt = [&](double share) {
-        auto& wall = player.InBattle<WallDefendedBase>();
-        wall.AttackActionAgent().DirectResourceEffect(
-            SettingsManager::Get<GameplayCommonSetting>()->HealthResourceGroupId,
-            -share * static_cast<double>(wall.GetMaxHealth()));
-    };
-    hurt(0.3);
+    player.HurtWall(0.3);
     const WeaponUnit* weapon = player.Weapon();
     player.WaitUntil([&] { return journey.Won == 1; }, "the first victory", 120);
     auto& enemies = player.InBattle<EnemySpawnService>();
@@ -77,7 +70,7 @@ TEST(NextStage, ComesToTheSameWallWhichGoesOnBreaking)
     EXPECT_NEAR(player.WallHealth(), 0.7f, 0.01f);
     auto& wall = player.InBattle<WallDefendedBase>();
     EXPECT_EQ(wall.GetBrokenStages(), 1);
-    hurt(0.25);
+    player.HurtWall(0.25);
     player.Wait(1);
     EXPECT_EQ(wall.GetBrokenStages(), 2);
     EXPECT_EQ(journey.Finished, 0);
@@ -86,7 +79,7 @@ TEST(NextStage, ComesToTheSameWallWhichGoesOnBreaking)
     player.InBattle<WallDefendedBase>().Kill();
     player.WaitUntil([&] { return player.Scenery() == "Lose"; }, "the end of the run", 120);
     player.LeaveResult();
-    EXPECT_TRUE(player.WaitFor(run));
+    EXPECT_EQ(player.WaitFor(run), MatchStart::Played);
     EXPECT_EQ(journey.Finished, 1);
     player.BackAtTheHub();
     EXPECT_EQ(player.Errors, "");

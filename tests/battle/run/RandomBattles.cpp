@@ -21,7 +21,7 @@ public:
         const CastleSetting& castle
             = *SettingsManager::Get<CastleSettingCollection>()->MainCastleId.operator->();
         const StageSettingId& stage = castle.Stages[m_Random.range(size_t(0), castle.Stages.size())];
-        const eng::Task<bool> run
+        const eng::Task<MatchStart> run
             = Service<MatchMakingService>().PlayInstant({.Castle = castle, .Stage = stage});
         WaitUntil(
             [&] {
@@ -34,7 +34,7 @@ public:
         eng::App::current().setPaused(false);
         eng::App::current().setFocus(true);
         Wait(0.1);
-        EXPECT_TRUE(WaitFor(run));
+        EXPECT_EQ(WaitFor(run), MatchStart::Played);
         BackAtTheHub();
         EXPECT_EQ(Errors, "");
         const int objects = CountObjects();

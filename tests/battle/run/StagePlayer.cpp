@@ -1,6 +1,7 @@
 #include "battle/run/StagePlayer.h"
 
 #include "abilities/bonus/BonusRollBehaviourSetting.h"
+#include "battle/GameplayCommonSetting.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/GameService.h"
@@ -132,6 +133,14 @@ WeaponUnit* StagePlayer::Weapon() const
 float StagePlayer::WallHealth() const
 {
     return FindInScene<WallDefendedBase>()->GetHealthPercentage();
+}
+
+void StagePlayer::HurtWall(double share)
+{
+    auto& wall = InBattle<WallDefendedBase>();
+    wall.AttackActionAgent().DirectResourceEffect(
+        SettingsManager::Get<GameplayCommonSetting>()->HealthResourceGroupId,
+        -share * static_cast<double>(wall.GetMaxHealth()));
 }
 
 IContext* StagePlayer::Scene() const

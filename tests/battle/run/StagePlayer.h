@@ -42,6 +42,7 @@ public:
     GameplayService* FindRun() const; // none elsewhere
     WeaponUnit* Weapon() const; // none before it stands on the wall
     float WallHealth() const; // 0 to 1
+    void HurtWall(double share); // of its whole health
     int Energy() const;
 
     StageSettingId Stage = StageNamed("01 Wheat Fields");

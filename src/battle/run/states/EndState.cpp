@@ -8,6 +8,7 @@
 #include "battle/run/GameplayService.h"
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
+#include "battle/run/UnfinishedRun.h"
 #include "engine/tasks/Join.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -17,6 +18,7 @@ namespace Corvane {
 
 void EndState::Enter(const DependencyLocator& dataDelivery)
 {
+    Service<UnfinishedRun>().Spend(); // now: a second chance may be offered first, and bought
     const auto* setup = dataDelivery.Get<EndStateSetup>();
     Run(End(setup && setup->InstantShow ? Show::AtOnce : Show::AfterSlowMotion));
 }

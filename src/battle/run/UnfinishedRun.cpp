@@ -1,0 +1,63 @@
+#include "battle/run/UnfinishedRun.h"
+
+#include "battle/run/GameplayService.h"
+#include "framework/RegisterService.h"
+#include "framework/scenes/ISceneService.h"
+#include "inventory/IInventoryController.h"
+
+namespace Corvane {
+
+namespace {
+
+const RegisterService<UnfinishedRun> Registered;
+
+} // namespace
+
+bool UnfinishedRun::Begin(const ItemList& price, const InventorySource& source)
+{
+    if (!price.empty() && !Service<IInventoryController>().Consume(price, source))
+        return false;
+    auto& run = UserData<UnfinishedRunData>();
+    run.Price = price;
+    run.Source = source;
+    run.IsNearlyLost = false;
+    run.Save();
+    return true;
+}
+
+void UnfinishedRun::Spend()
+{
+    UserData<UnfinishedRunData>().Price.clear();
+    UserData<UnfinishedRunData>().Save();
+}
+
+void UnfinishedRun::End()
+{
+    auto& run = UserData<UnfinishedRunData>();
+    run.IsNearlyLost = false;
+    run.Save();
+    if (const ItemList price = std::exchange(run.Price, {}); !price.empty())
+        Service<IInventoryController>().ClaimReward(price, run.Source);
+}
+
+void UnfinishedRun::Activate()
+{
+    if (WasNearlyLost())
+        Spend();
+    else
+        End();
+}
+
+void UnfinishedRun::OnBeforeSerialize()
+{
+    const auto& scenes = Service<ISceneService>();
+    const IContext* scene = scenes.GetSceneContext(scenes.GetCurrentSceneId());
+    const auto* gameplay = scene ? scene->Services().Get<GameplayService>() : nullptr;
+    auto& run = UserData<UnfinishedRunData>();
+    if (!gameplay || gameplay->IsNearlyLost() == run.IsNearlyLost)
+        return;
+    run.IsNearlyLost = !run.IsNearlyLost;
+    run.MarkAsDirty();
+}
+
+} // namespace Corvane

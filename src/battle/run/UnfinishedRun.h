@@ -1,0 +1,40 @@
+#pragma once
+
+#include "framework/IActivate.h"
+#include "framework/UsesContext.h"
+#include "inventory/InventoryItemCreateData.h"
+#include "inventory/InventorySource.h"
+#include "userdata/DataModule.h"
+#include "userdata/IUser.h"
+
+namespace Corvane {
+
+class UnfinishedRunData final : public DataModule {
+    DESCRIBED(UnfinishedRunData, DataModule)
+public:
+    FIELD(ItemList, Price); // that may still come back
+    FIELD(InventorySource, Source); // of the price
+    FIELD(bool, IsNearlyLost) = false; // when it was last saved
+
+    SavedSlot Slot() const override { return {"Run", 1}; }
+};
+
+/// What the run that goes on has cost. It comes back unless a stage is won or lost for it: after a run that
+/// failed at once, and at the next start when the game's end broke the run off. But not from a battle that
+/// was nearly lost by then: closing the game is no way out of a defeat.
+class UnfinishedRun final : public IActivate, public IUserSerialization, public UsesContext {
+public:
+    /// False: the player has too little, and nothing has changed.
+    bool Begin(const ItemList& price, const InventorySource& source);
+    void Spend(); // a stage is won, or the wall has fallen
+    void End(); // gives back what wasn't spent
+
+    /// Of the run that the game's last end broke off, until another one begins.
+    bool WasNearlyLost() const { return UserData<UnfinishedRunData>().IsNearlyLost; }
+
+private:
+    void Activate() override;
+    void OnBeforeSerialize() override;
+};
+
+} // namespace Corvane
