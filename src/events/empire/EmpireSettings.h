@@ -78,7 +78,6 @@ struct SimpleEventPointOfInterest {
 class EmpireEventsCommonSetting final : public SettingObject, public ILocatorSettings {
     DESCRIBED(EmpireEventsCommonSetting, SettingObject)
 public:
-    FIELD(EventeryGroupSettingId, EventGroupId);
     FIELD(ScenerySettingId, m_MainScenery); // with one of its places
     FIELD(std::vector<SimpleEventPointOfInterest>, PointsOfInterest);
     FIELD(ShopProductSettingsId, m_ReviveShopProduct); // its prices begin anew with each battle
