@@ -72,6 +72,12 @@ bool EmpireEventBehaviour::TakeLeave()
     return isDue;
 }
 
+void EmpireEventBehaviour::EndForGood()
+{
+    if (Setting().m_SingleTimeEvent)
+        Service<IEventeryService>().SaveEventAsCompleted(EventId());
+}
+
 std::string EmpireEventBehaviour::GetFact() const
 {
     return LocalizedTermId("EMPIRE_STAGE")
@@ -209,8 +215,6 @@ SceneryData EmpireEventBehaviour::Finish(const MatchData& match)
     if (match.Win && IsEventFinished()) {
         Messages::Publish(EventMessages::EVENT_COMPLETED);
         ReportEnd();
-        if (Setting().m_SingleTimeEvent)
-            Service<IEventeryService>().SaveEventAsCompleted(EventId());
     }
     return {finish, EmpireGameFinishData(EventId(), GetWinCount())};
 }

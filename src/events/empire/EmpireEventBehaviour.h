@@ -21,6 +21,7 @@ public:
     void MarkAsOpened();
     /// True once, after the last victory: the map takes leave of it.
     bool TakeLeave();
+    void EndForGood(); // after that; otherwise at the end of its time. Only what comes but once
     bool WasLeft() const { return Data().m_Progress > Setting().GetStageCount(); }
 
     std::vector<int> GetPowerLevels() const; // of the stages
