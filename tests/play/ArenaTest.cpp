@@ -152,6 +152,9 @@ TEST(PlayArena, OpensTheBoardWhereThePlayerStands)
     const float y = player.PixelOf(player.Service<IUserProfileService>().GetPlayerName()).y;
     EXPECT_GT(y, 0);
     EXPECT_LT(y, 1920);
+    auto& time = player.Service<ITimeService>();
+    time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(7));
+    player.ComeTo("Arena"); // its week is over
 }
 
 TEST(PlayArena, TellsHowTheSeasonAndTheWeekEnded)

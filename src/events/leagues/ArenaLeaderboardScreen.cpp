@@ -2,6 +2,7 @@
 #include "engine/ui/ScrollView.h"
 #include "events/leagues/LeaderboardParticipantWidget.h"
 #include "events/leagues/LeaderboardsService.h"
+#include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/TimerWidget.h"
@@ -18,12 +19,21 @@ class ArenaLeaderboardScreen final : public SimpleScreen {
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<LeaderboardParticipantWidget>, m_Row); // the first child of the content
 
+    eng::DateTime m_End; // of the week that is shown
+
+    /// The arena tells how it ended.
+    void OnUpdate(float, bool isTopScreen) override
+    {
+        if (isTopScreen && Service<LeaderboardsService>().GetBoard(m_Board).m_LeaderboardEndTime != m_End)
+            eng::detach(Service<ISceneryService>().CloseTopScenery());
+    }
     void OnShow(bool isOnTop) override
     {
         SimpleScreen::OnShow(isOnTop);
         m_Title->SetText(m_Board->LeaderboardName.GetTranslation());
         auto& boards = Service<LeaderboardsService>();
-        m_Left->SetEndTime(boards.GetBoard(m_Board).m_LeaderboardEndTime);
+        m_End = boards.GetBoard(m_Board).m_LeaderboardEndTime;
+        m_Left->SetEndTime(m_End);
         const std::vector<LeagueParticipantData> all = boards.GetStandings(m_Board);
         boards.MarkPlacesSeen(m_Board, all);
         const auto rows = PopulateChildWidgets(*m_Content, *m_Row, all.size(), Widgets(), Surplus::Hide);
