@@ -167,8 +167,16 @@ TEST(PlayArena, TellsHowTheSeasonAndTheWeekEnded)
     match.LocationId.setText("Gameplay/Castles/Castles/Arena");
     arena->Prepare(match);
     match.Win = true;
+    player.Tap("Back");
+    player.ComeTo("Events");
     for (int i = 0; i < 5; ++i)
         arena->Finish(match);
+    player.Wait(1);
+    player.CloseGame(); // before he has heard of it
+    player.OpenGame();
+    player.WaitForFirstScenery();
+    player.Wait(4);
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Arena"));
     const auto hear = [&](const char* news) {
         player.ComeTo("ArenaNews");
         player.Wait(0.5);
@@ -179,10 +187,11 @@ TEST(PlayArena, TellsHowTheSeasonAndTheWeekEnded)
     hear("You are in the Wood League II!");
     player.ComeTo("Arena");
     player.Tap("Back");
-    player.ComeTo("Events");
+    player.ComeTo("Hub");
     player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 6, 12});
     player.Wait(3);
-    player.Tap("Fight");
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Arena"));
+    hear("You had earned them, and now you have them."); // on the last day
     hear("Season 1 is over");
     hear("The week is over");
     hear("A new season has begun! You start it in the Wood League III.");

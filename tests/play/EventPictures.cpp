@@ -2,6 +2,8 @@
 #include "battle/run/StagePlayer.h"
 #include "engine/text/Texts.h"
 #include "events/IEventeryService.h"
+#include "events/arena/ArenaService.h"
+#include "events/leagues/LeaderboardsService.h"
 #include "events/leagues/LeaguesService.h"
 #include "inventory/IInventoryController.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -69,6 +71,9 @@ void DrawArenaWays(const std::filesystem::path& file)
     player.Service<IInventoryController>().Consume(
         {{Named<ItemSettingsID>("Items/Currencies/Arena Ticket"), 5}});
     player.Service<LeaguesService>().AddTrophies(130);
+    player.Service<LeaderboardsService>().AddBattle(
+        Named<LeaderboardSettingId>("Gameplay/Leaderboards/Arena"), true, 130);
+    player.Service<ArenaService>().CountBattle();
     const auto picture = [&](const char* what) {
         player.Wait(0.4);
         player.TakePicture(file.parent_path() / (file.stem().string() + what + ".png"));
@@ -93,11 +98,12 @@ void DrawArenaWays(const std::filesystem::path& file)
     picture("-spoils");
     player.Tap("Close");
     player.Service<ITimeService>().SetServerTimeUtc({2027, 2, 7, 15, 20});
-    player.ComeTo("ArenaNews"); // how the last season ended
-    player.Wait(1);
-    player.Tap("Nice!");
-    player.ComeTo("ArenaNews");
-    picture("-season");
+    for (const char* news : {"-day", "-season", "-winner", "-new-season"}) {
+        player.ComeTo("ArenaNews");
+        picture(news);
+        player.Tap("Nice!");
+        player.Wait(1);
+    }
 }
 
 void DrawBattle(const std::filesystem::path& file, eng::Int2 size, const char* event)

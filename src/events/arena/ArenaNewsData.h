@@ -6,10 +6,12 @@
 
 namespace Corvane {
 
-/// What the dialog about a promotion, a season or a board tells. What it brought is the player's already.
+/// What the dialog about a promotion, a day, a season or a board tells. What it brought is the player's
+/// already.
 struct ArenaNewsData final : Locatable {
     std::string Title, Text;
     eng::AssetAddress Picture;
+    eng::AssetAddress Frame; // makes a portrait of the picture; empty: it's none
     eng::DateTime Until; // UTC; the smallest: nothing is counted down to
     ItemList Rewards;
 };

@@ -7,12 +7,15 @@
 
 namespace Corvane {
 
-/// A promotion, how a season or a board ended, or that a new season runs.
+/// A promotion, what a day has left, how a season or a board ended, or that a new season runs.
 class ArenaNewsScreen final : public SimpleScreen {
     DESCRIBED(ArenaNewsScreen, SimpleScreen)
     FIELD(eng::Handle<TextHandler>, m_Title);
     FIELD(eng::Handle<TextHandler>, m_Text);
     FIELD(eng::Handle<eng::Image>, m_Picture);
+    FIELD(eng::Handle<eng::Object>, m_Portrait); // in its place
+    FIELD(eng::Handle<eng::Image>, m_Face);
+    FIELD(eng::Handle<eng::Image>, m_Frame);
     FIELD(eng::Handle<InventoryRewardsWidget>, m_Rewards);
     FIELD(eng::Handle<TimerWidget>, m_Left); // in place of the rewards, until the end of what has begun
 
@@ -22,9 +25,13 @@ class ArenaNewsScreen final : public SimpleScreen {
         m_Title->SetText(news->Title);
         m_Text->SetText(news->Text);
         m_Rewards->LoadRewards(news->Rewards);
+        const bool isPortrait = !news->Frame.isEmpty();
+        m_Picture->object().setActive(!isPortrait);
+        m_Portrait->setActive(isPortrait);
+        eng::detach(LoadSprite(m_Frame, news->Frame));
         m_Left->object().setActive(news->Until != eng::DateTime());
         m_Left->SetEndTime(news->Until);
-        return LoadSprite(m_Picture, news->Picture);
+        return LoadSprite(isPortrait ? m_Face : m_Picture, news->Picture);
     }
 };
 

@@ -50,7 +50,7 @@ bool ArenaService::HasActionsWaiting() const
     for (size_t i = 0; i < m_Settings->WinCountRewards.size(); ++i)
         if (CanClaim(i))
             return true;
-    return Service<LeaguesService>().Data().LastSeason.Season > 0
+    return !m_Data->LateRewards.empty() || Service<LeaguesService>().Data().LastSeason.Season > 0
         || Service<LeaderboardsService>().GetBoard(m_Settings->m_LeaderboardSettingId).LastResult.PlayerPlace
         > 0;
 }
@@ -129,6 +129,13 @@ void ArenaService::OnSeasonBegan()
 
 // --- news
 
+void ArenaService::AddPromotion(ItemList chestContents)
+{
+    m_Data->IsPromoted = true;
+    m_Data->PromotionRewards = std::move(chestContents);
+    m_Data->Save();
+}
+
 std::optional<ArenaNewsData> ArenaService::TakeNews()
 {
     const auto text = [](const char* term, const auto&... values) {
@@ -138,13 +145,22 @@ std::optional<ArenaNewsData> ArenaService::TakeNews()
     auto& boards = Service<LeaderboardsService>();
     auto& analytics = Service<IAnalyticGameService>();
     ArenaNewsData news;
-    if (m_Promotion) {
+    if (std::exchange(m_Data->IsPromoted, false)) {
         const LeagueSetting::Place place = leagues.GetPlace();
         news.Title = text("ARENA_WON");
         news.Text = text("ARENA_PROMOTED", place.GetName());
         news.Picture = place.League->Icon;
-        news.Rewards = *std::exchange(m_Promotion, {});
+        news.Rewards = std::exchange(m_Data->PromotionRewards, {});
+        m_Data->Save();
         analytics.ArenaLeaguePromotion(place.Rank);
+        return news;
+    }
+    if (!m_Data->LateRewards.empty()) {
+        news.Title = text("ARENA_DAY_OVER");
+        news.Text = text("ARENA_DAY_REWARDS");
+        news.Picture = eng::AssetAddress("icons/arena");
+        news.Rewards = std::exchange(m_Data->LateRewards, {});
+        m_Data->Save();
         return news;
     }
     if (const SeasonResult season = leagues.Data().LastSeason; season.Season > 0) {
@@ -164,6 +180,10 @@ std::optional<ArenaNewsData> ArenaService::TakeNews()
         if (result.PlayerPlace > 1)
             news.Text += "\n" + text("ARENA_BOARD_WINNER", result.WinnerName, result.WinnerScore);
         news.Picture = eng::AssetAddress("icons/ranking");
+        if (result.WinnerIcon.IsValid() && result.WinnerFrame.IsValid()) {
+            news.Picture = result.WinnerIcon->ItemIcon();
+            news.Frame = result.WinnerFrame->ItemIcon();
+        }
         news.Rewards = result.Rewards;
         boards.MarkSeen(board);
         analytics.ArenaLeaderboardEnd(leagues.GetPlace().Rank, result.PlayerPlace, result.PlayerScore);
@@ -213,7 +233,9 @@ std::optional<RewardInfo> ArenaService::ClaimBigReward(size_t reward)
 void ArenaService::EndDay(eng::DateTime nextEnd)
 {
     for (size_t i = 0; i < m_Settings->WinCountRewards.size(); ++i)
-        ClaimBigReward(i);
+        if (const auto reward = ClaimBigReward(i))
+            std::ranges::copy(reward->Rewards, std::back_inserter(m_Data->LateRewards));
+    MergeStackableItems(m_Data->LateRewards);
     m_Data->DailyPlayedCount = 0;
     m_Data->ClaimedRewards.clear();
     m_Data->m_DailyEndTime = nextEnd;

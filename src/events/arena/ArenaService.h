@@ -16,7 +16,7 @@ public:
     void OnStart(IContext& context) override;
 
     bool IsUnlocked() const;
-    bool HasActionsWaiting() const; // a reward, or news of a season or a board
+    bool HasActionsWaiting() const; // a reward, or news of a day, a season or a board
     const ArenaUserData& Data() const { return *m_Data; }
 
     // --- tickets
@@ -32,7 +32,7 @@ public:
     eng::Notice<> Changed;
 
     // --- what the player hasn't been told yet
-    void AddPromotion(ItemList chestContents) { m_Promotion = std::move(chestContents); }
+    void AddPromotion(ItemList chestContents);
     /// The next news, which counts as told from now on; none when there is nothing more.
     std::optional<ArenaNewsData> TakeNews();
 
@@ -45,7 +45,6 @@ private:
 
     const ArenaSettings* m_Settings = nullptr;
     ArenaUserData* m_Data = nullptr;
-    std::optional<ItemList> m_Promotion; // what it brought
 };
 
 } // namespace Corvane

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/data/DateTime.h"
+#include "inventory/InventoryItemCreateData.h"
 #include "userdata/DataModule.h"
 
 namespace Corvane {
@@ -11,6 +12,9 @@ public:
     FIELD(int, DailyPlayedCount) = 0; // battles of this day
     FIELD(std::vector<int>, ClaimedRewards); // of this day, by their places
     FIELD(eng::DateTime, m_DailyEndTime); // UTC
+    FIELD(ItemList, LateRewards); // of the last day: the player has them and doesn't know it
+    FIELD(bool, IsPromoted) = false; // the same
+    FIELD(ItemList, PromotionRewards);
     FIELD(eng::DateTime, m_LastGeneratedTicketTime); // UTC; the smallest: there is no room for another
 
     SavedSlot Slot() const override { return {"Arena", 1}; }
