@@ -99,7 +99,7 @@ public:
     virtual void DungeonEnd(const DungeonEndEvent& event) = 0;
     virtual void EmpireStart(const EmpireStartEvent& event) = 0;
     virtual void EmpireEnd(const EmpireEndEvent& event) = 0;
-    virtual void EmpireFinish(std::string_view name, int progress, bool completed) = 0; // also after each win
+    virtual void EmpireFinish(std::string_view name, int progress, bool completed) = 0;
     virtual void TutorialStep(int stepNumber, std::string_view stepName) = 0;
     virtual void ExclusiveCardShown(std::string_view cardName) = 0;
     virtual void Upgrade(UpgradeType type, std::string_view name, int level) = 0;

@@ -133,6 +133,15 @@ void DrawFeast(const std::filesystem::path& file)
     visitor.TakePicture(file.parent_path() / (file.stem().string() + "-offer.png"));
 }
 
+void DrawAgainAndAgain(const std::filesystem::path& file)
+{
+    Visitor visitor("Dice Feast", "DiceGame");
+    visitor.Hold(visitor.PixelOf("Throw"));
+    visitor.Wait(1.2);
+    visitor.LetGo();
+    visitor.TakePicture(file);
+}
+
 void DrawHolidayStart(const std::filesystem::path& file)
 {
     Visitor visitor("Night of Masks");
@@ -178,6 +187,8 @@ const pictures::Register All{
     {"game-cards-turned", [](const auto& file) { Draw("Buried Cards", "CardGame", {{"Card 2", 2}, {"Card 8", 2}}, file); }},
     {"game-dice", DrawFeast},
     {"game-dice-thrown", [](const auto& file) { Draw("Dice Feast", "DiceGame", {{"Bet", 0.5}, {"Throw", 2.2}}, file); }},
+    {"game-dice-again", DrawAgainAndAgain},
+    {"game-dice-rules", [](const auto& file) { Draw("Dice Feast", "DiceGame", {{"Rules", 1}}, file); }},
     {"game-market", [](const auto& file) { Draw("Harvest Wheel", "WheelGame", {{"More tickets", 4}}, file); }},
     {"game-swap", [](const auto& file) { Draw("Dice Feast", "DiceGame", {{"Swap", 1}}, file); }},
     {"game-quests", [](const auto& file) { Draw("Harvest Wheel", "WheelGame", {{"Quests", 1}}, file); }},

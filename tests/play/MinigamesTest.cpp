@@ -219,7 +219,7 @@ TEST(Minigames, ThrowAgainAndAgain)
     holdThrow();
     for (int moment = 0; moment < 5; ++moment) {
         guest.Wait(0.5 + 0.07 * moment);
-        guest.Tap(eng::Vec2(540, 1000));
+        guest.Tap(moment % 2 == 0 ? eng::Vec2(540, 1000) : guest.PixelOf("Stop"));
         guest.Wait(1);
         const int before = left();
         guest.Wait(8);
@@ -244,6 +244,7 @@ TEST(Minigames, ThrowAgainAndAgain)
     EXPECT_EQ(left(), 0);
     guest.Wait(8);
     EXPECT_EQ(guest.Scenery(), "DiceGame") << "the market comes only to who asks for more";
+    EXPECT_FALSE(guest.Sees("Stop"));
     EXPECT_EQ(guest.Errors, "");
 }
 
