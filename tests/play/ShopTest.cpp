@@ -9,6 +9,7 @@
 #include "shop/IPurchaseService.h"
 #include "shop/IShopService.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/CommonData.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -247,6 +248,24 @@ TEST_F(PlayShop, KeepsItsTabsForWhoCameByThem)
     player.ComeTo("Shop");
     EXPECT_TRUE(player.Sees("Home"));
     EXPECT_EQ(player.Errors, "");
+}
+
+/// What isn't open yet would take the gems for a week that is none.
+TEST_F(PlayShop, LeadsOnlyToWhatIsOpen)
+{
+    GoShopping();
+    EXPECT_TRUE(player.Sees("Passes"));
+    EXPECT_FALSE(player.Sees("Week") || player.Sees("Friend"));
+    player.HasWon(5);
+    GoShopping();
+    EXPECT_TRUE(player.Sees("Week > !"));
+    EXPECT_TRUE(player.Sees("Friend > !"));
+    auto& common = *player.Context().UserData().Require<CommonData>();
+    FriendInviteWindow window = common.GetFriendInvite();
+    window.IsRewardClaimed = true;
+    common.SetFriendInvite(window);
+    player.Wait(1.5);
+    EXPECT_FALSE(player.Sees("Friend > !"));
 }
 
 TEST_F(PlayShop, AsksFirstWhetherGemsAreToGo)
