@@ -59,6 +59,11 @@ void DrawSlim(const std::string& event, const char* scenery, const std::filesyst
     Visitor(event, scenery, {1080, 2520}).TakePicture(file);
 }
 
+void DrawBroad(const std::string& event, const char* scenery, const std::filesystem::path& file)
+{
+    Visitor(event, scenery, {1536, 2048}).TakePicture(file);
+}
+
 /// The games within the Dice Feast, by the tile that opens them.
 void DrawBonus(EDiceGameTileType type, const char* scenery, const std::filesystem::path& file)
 {
@@ -183,6 +188,9 @@ const pictures::Register All{
     {"game-lanterns-slim", [](const auto& file) { DrawSlim("Lantern Night", "LanternGame", file); }},
     {"game-cards-slim", [](const auto& file) { DrawSlim("Buried Cards", "CardGame", file); }},
     {"game-dice-slim", [](const auto& file) { DrawSlim("Dice Feast", "DiceGame", file); }},
+    {"game-wheel-tablet", [](const auto& file) { DrawBroad("Harvest Wheel", "WheelGame", file); }},
+    {"game-cards-tablet", [](const auto& file) { DrawBroad("Buried Cards", "CardGame", file); }},
+    {"game-dice-tablet", [](const auto& file) { DrawBroad("Dice Feast", "DiceGame", file); }},
     {"game-cards", [](const auto& file) { Draw("Buried Cards", "CardGame", {}, file); }},
     {"game-cards-turned", [](const auto& file) { Draw("Buried Cards", "CardGame", {{"Card 2", 2}, {"Card 8", 2}}, file); }},
     {"game-dice", DrawFeast},

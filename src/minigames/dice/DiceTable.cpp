@@ -86,4 +86,13 @@ eng::Vec2 DiceTable::HeadOnScreen() const
     return eng::Vec2(m_Camera->worldToScreen(m_Token->position() + eng::Vec3(0, 4.6f, 0)));
 }
 
+bool DiceTable::IsBehindToken(size_t tile) const
+{
+    const eng::Vec3 token = m_Token->position();
+    const float unit
+        = m_Camera->worldToScreen(token + eng::Vec3(1, 0, 0)).x - m_Camera->worldToScreen(token).x;
+    const eng::Vec2 fromHead = (TileOnScreen(tile) - HeadOnScreen()) / unit;
+    return std::abs(fromHead.x) < 1.2f && fromHead.y < 0.2f && fromHead.y > -4.3f;
+}
+
 } // namespace Corvane

@@ -28,6 +28,7 @@ public:
 
     eng::Vec2 TileOnScreen(size_t tile) const;
     eng::Vec2 HeadOnScreen() const; // of the token
+    bool IsBehindToken(size_t tile) const;
 
 private:
     void created() override;

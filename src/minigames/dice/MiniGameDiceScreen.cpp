@@ -132,22 +132,17 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
         MiniGameBaseScreen::OnUpdate(time, isTopScreen);
         if (!Table())
             return;
-        const eng::Vec2 head = Table()->HeadOnScreen();
-        const std::optional<eng::Vec2> token = Put(m_StepsText->object(), head);
+        Put(m_StepsText->object(), Table()->HeadOnScreen());
         for (size_t i = 0; i < m_DiceTiles.size(); ++i) {
             eng::Object& tile = m_DiceTiles[i]->object();
-            const std::optional<eng::Vec2> at = Put(tile, Table()->TileOnScreen(i));
-            const bool isHidden = at && token && std::abs(at->x - token->x) < 70 && at->y < token->y + 10
-                && at->y > token->y - 250; // behind the token
-            tile.setLocalScale(eng::Vec3(isHidden ? 0.f : 1.f));
+            Put(tile, Table()->TileOnScreen(i));
+            tile.setLocalScale(eng::Vec3(Table()->IsBehindToken(i) ? 0.f : 1.f));
         }
     }
-    static std::optional<eng::Vec2> Put(eng::Object& element, eng::Vec2 pixel)
+    static void Put(eng::Object& element, eng::Vec2 pixel)
     {
-        const std::optional<eng::Vec2> at = eng::Rectangle::require(*element.parent()).toLocal(pixel);
-        if (at)
+        if (const std::optional<eng::Vec2> at = eng::Rectangle::require(*element.parent()).toLocal(pixel))
             eng::Rectangle::require(element).setPosition(*at);
-        return at;
     }
 
     // --- buttons

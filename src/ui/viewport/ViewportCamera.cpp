@@ -1,6 +1,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvases.h"
 #include "ui/screens/IScreenTransparency.h"
+#include "ui/viewport/ViewportGeometry.h"
 
 namespace Corvane {
 
@@ -9,6 +10,8 @@ namespace Corvane {
 class ViewportCamera final : public eng::Component, public IScreenTransparency {
     DESCRIBED(ViewportCamera, eng::Component)
     FIELD(float, m_Width) = 0; // of the world, that it shows at least: on slim screens from farther away
+    FIELD(float, m_Bars) = 0; // units of the screen that its upper and lower bar cover: on broad windows it
+                              // looks from farther away too, or they would reach into the picture
 
     void lateUpdate() override
     {
@@ -18,7 +21,14 @@ class ViewportCamera final : public eng::Component, public IScreenTransparency {
         const eng::Rect screen = eng::Canvases::current().screen();
         camera->setPixelRect(screen);
         if (m_Width > 0 && screen.width > 0)
-            camera->setSize(std::max(m_Size, m_Width / 2 * screen.height / screen.width));
+            camera->setSize(std::max(m_Size * Distance({screen.width, screen.height}),
+                m_Width / 2 * screen.height / screen.width));
+    }
+    float Distance(eng::Vec2 screen) const
+    {
+        using namespace ViewportGeometry;
+        const float height = screen.y / ScreenScale(screen);
+        return std::max(height / ScreenHeight * (ScreenHeight - m_Bars) / (height - m_Bars), 1.f);
     }
     void SetTransparency(bool transparent) override
     {
