@@ -196,7 +196,7 @@ private:
         Tap("Equip best");
         Wait(0.3);
         if (Scenery() == "Tooltip") { // why there is nothing to equip
-            Tap("Anywhere");
+            Service<ISceneryService>().TryRequestBack();
             Settle();
         }
         if (Sees("Can rise")) {

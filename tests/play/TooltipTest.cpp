@@ -40,6 +40,22 @@ TEST(PlayTooltips, TellWhatWasTouchedAndCloseWithAnyTap)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayTooltips, LeaveTheTapThatClosesThemToTheButtonBelow)
+{
+    Player player;
+    AskAboutAChest(player);
+    player.Tap(player.PixelOf("reward2"));
+    player.ComeTo("Quests");
+    player.Wait(0.5);
+    EXPECT_EQ(player.Scenery(), "Quests") << "the same thing again only closes it";
+
+    player.Tap("reward2");
+    player.ComeTo("Tooltip");
+    player.Tap(player.PixelOf("Back"));
+    player.ComeTo("Hub");
+    EXPECT_EQ(player.Errors, "");
+}
+
 /// Touches the first word that the screen links to.
 void AskAboutAWord(Player& player)
 {
@@ -69,6 +85,10 @@ TEST(PlayTooltips, ExplainAWordWithinAText)
     EXPECT_TRUE(player.Sees("Pierce"));
     player.Tap({540, 1800});
     player.ComeTo("UnitCard");
+    player.Wait(0.5);
+    EXPECT_EQ(player.Scenery(), "UnitCard") << "beside both, only the upper one closes";
+    player.Tap({540, 1800});
+    player.ComeTo("Cards");
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -15,11 +15,14 @@ struct PointerData {
     Vec2 movement{0}; // since the last event
     Vec2 pressPosition{0};
     Vec2 scroll{0};
-    const Camera* pressCamera = nullptr; // of the pressed element's canvas; none for overlays
+    const Camera* pressCamera = nullptr; // of the canvas there, or where it was pressed; none for overlays
     bool isDragging = false;
     bool isClickPossible = false; // pressed, and neither dragged nor cancelled since
     Handle<Object> under; // the topmost element there, whether it handles anything or not
     Handle<Object> pressed, dragged; // who got "down", and who gets the drag
+    /// Set on "down" by whoever goes away with that: the same press begins anew on what lay below, which sees
+    /// it here.
+    bool isPassedOn = false;
 };
 
 // What a component implements to hear of pointers. An event goes to the element under the pointer, or to its

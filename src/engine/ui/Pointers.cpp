@@ -52,6 +52,7 @@ void Pointers::handle(const PointerEvent& event)
     if (event.phase == Phase::Down) {
         pointer.isGone = false;
         pointer.data.button = event.button;
+        pointer.data.isPassedOn = false;
         press(pointer);
     } else if (event.phase == Phase::Scroll) {
         pointer.data.scroll = event.scroll;
@@ -73,9 +74,15 @@ void Pointers::look(Pointer& pointer, const PointerEvent& event)
     PointerData& data = pointer.data;
     data.movement = event.phase == Phase::Down ? Vec2(0) : event.position - data.position;
     data.position = event.position;
-    const PointerHit hit = m_canvases.topmost(event.position);
+    findUnder(pointer);
+}
+
+void Pointers::findUnder(Pointer& pointer)
+{
+    PointerData& data = pointer.data;
+    const PointerHit hit = m_canvases.topmost(data.position);
     data.under = hit.element ? &hit.element->object() : nullptr;
-    if (event.phase == Phase::Down)
+    if (!pointer.isDown)
         data.pressCamera = hit.canvas ? hit.canvas->root().camera() : nullptr;
     enter(pointer, data.under.get());
 }
@@ -110,8 +117,14 @@ void Pointers::press(Pointer& pointer)
     data.pressed = handlerAbove<PointerDownHandler>(under);
     data.dragged = handlerAbove<DragHandler>(under);
     pointer.clickable = handlerAbove<PointerClickHandler>(under);
+    const bool wasPassedOn = data.isPassedOn;
     if (data.pressed.exists())
         send(*data.pressed, &PointerDownHandler::pointerDown, data);
+    if (data.isPassedOn && !wasPassedOn) {
+        pointer.isDown = false;
+        findUnder(pointer);
+        return press(pointer);
+    }
     if (data.dragged.exists())
         send(*data.dragged, &DragHandler::dragPossible, data);
 }

@@ -29,6 +29,7 @@ private:
     Pointer& find(int64_t id);
     void handle(const PointerEvent& event);
     void look(Pointer& pointer, const PointerEvent& event);
+    void findUnder(Pointer& pointer);
     void enter(Pointer& pointer, Object* object);
     void press(Pointer& pointer);
     void move(Pointer& pointer);
