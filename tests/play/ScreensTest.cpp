@@ -79,6 +79,20 @@ TEST_F(PlayScreens, FromTheHubIntoDialogsAndOutOfTheGame)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST_F(PlayScreens, DialogsCloseWithATapBesideThem)
+{
+    for (const char* name : {"Options", "Tips", "Energy"}) {
+        player.WaitFor(
+            sceneries.Show(Named<ScenerySettingId>("Sceneries/" + std::string(name))).WaitForShow());
+        player.Tap({540, 960});
+        Settle();
+        EXPECT_EQ(player.Scenery(), name) << "within it";
+        player.Tap({20, 20});
+        Settle();
+        EXPECT_EQ(player.Scenery(), "Hub") << "beside " << name;
+    }
+}
+
 TEST_F(PlayScreens, OptionsShowAtOnceHowMuchTheCameraShakes)
 {
     const auto& options = player.Service<OptionsService>();
