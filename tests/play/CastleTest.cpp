@@ -136,6 +136,7 @@ TEST_F(CastlePages, KeepWhatASkillPromises)
 TEST_F(CastlePages, LeadToAnotherCastle)
 {
     Open("Castle", "Castle");
+    EXPECT_TRUE(Someone.Sees("New castle"));
     Open("Castles", "CastleSkins");
     Tap("Nature and metal");
     EXPECT_TRUE(Someone.Sees("Forest Lodge"));
@@ -150,6 +151,7 @@ TEST_F(CastlePages, LeadToAnotherCastle)
         5250 - 600);
     Open("Back", "Castle");
     EXPECT_TRUE(Someone.Sees("Harvest Keep"));
+    EXPECT_FALSE(Someone.Sees("New castle")) << "though some lie farther along the list";
     Reopen();
     EXPECT_EQ(Someone.Service<CastleSkinService>().GetEquipped()->GetName(), "Harvest Keep");
     EXPECT_EQ(Someone.Errors, "");
@@ -188,7 +190,7 @@ TEST_F(CastlePages, BuildAMineAndBringItsDustIn)
     Someone.HasWon(4);
     Tap("Mine");
     EXPECT_TRUE(Someone.Sees("Opens when you reach stage 8."));
-    Someone.Tap({30, 30}); // closes it
+    Someone.Tap({540, 1250}); // closes it
     Someone.ComeTo("Hub");
     EXPECT_TRUE(Stands("/MineSite"));
     for (size_t stage = 0; stage < 7; ++stage) {

@@ -304,10 +304,11 @@ bool CastleSkinService::HasNotification(const CastleSkinSettingsId& skin)
     return record && record->HasNotification() && IsOffered(*skin.operator->()) && AreSkinsUnlocked();
 }
 
-void CastleSkinService::SetNotification(const CastleSkinSettingsId& skin, bool hasNotification)
+void CastleSkinService::SetSkinsSeen()
 {
-    GetRecord(m_CastleData->m_CastleSkinData, skin).State.HasBadge = hasNotification;
-    m_CastleData->MarkAsDirty();
+    for (const CastleSkinSettingsId& skin : GetCastleSkinsData())
+        GetRecord(m_CastleData->m_CastleSkinData, skin).State.HasBadge = false;
+    m_CastleData->Save();
 }
 
 CastleSkinEventData CastleSkinService::GetCastleEventData(const CastleSkinLiveOpsSetting& skin) const

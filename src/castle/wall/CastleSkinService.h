@@ -61,7 +61,7 @@ public:
     bool AreSkinsUnlocked(); // gives a badge the first time that they are
     bool HasNotification();
     bool HasNotification(const CastleSkinSettingsId& skin);
-    void SetNotification(const CastleSkinSettingsId& skin, bool hasNotification);
+    void SetSkinsSeen(); // all that are offered now: others get their badge when they come
     CastleSkinEventData GetCastleEventData(const CastleSkinLiveOpsSetting& skin) const;
     std::string GetPowerDescription(const CastleSkinSettingsId& skin) const; // what it brings its wearer
 

@@ -51,7 +51,6 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     {
         for (const auto& category : m_Categories)
             category->Clicked.add({this, &SkinCastleScreen::Open});
-        m_ScrollRect->moved.add({this, &SkinCastleScreen::OnValueChanged});
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
@@ -68,10 +67,11 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         Follow(Castle().Changed, {this, &SkinCastleScreen::Refresh});
         ScrollTo(m_Wanted);
     }
-    void OnBeforeHide(bool, bool) override
+    void OnBeforeHide(bool stayOnStack, bool) override
     {
         ShowInHub(Castle().GetEquipped());
-        OnValueChanged({});
+        if (!stayOnStack)
+            Castle().SetSkinsSeen();
     }
 
     // --- which ones
@@ -129,14 +129,6 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
             eng::Axis::Horizontal, place / std::max(static_cast<float>(m_Skins.size()) - 1, 1.f));
         if (found != m_Skins.end())
             ShowInHub(skin);
-    }
-
-    void OnValueChanged(eng::Vec2) // what was in sight bears no badge the next time
-    {
-        for (size_t i = 0; i < m_Skins.size(); ++i)
-            if (Castle().HasNotification(m_Skins[i])
-                && m_ScrollRect->isVisible(eng::Rectangle::require(m_Widgets[i]->object())))
-                Castle().SetNotification(m_Skins[i], false);
     }
 
     // --- what they look like, and what players do with them
