@@ -11,22 +11,12 @@ class GameScenerySettingCollection final : public ScenerySettingCollection {
 public:
     FIELD(ScenerySettingId, FirstScenery); // shown when the game has started
     FIELD(ScenerySettingId, MainScenery); // the hub, to which all ways lead back
-    FIELD(ScenerySettingId, CharacterScreenScenery);
-    FIELD(ScenerySettingId, LibraryScenery);
     FIELD(ScenerySettingId, CardUnlockedScenery);
     FIELD(ScenerySettingId, StageInfoScenery);
     FIELD(ScenerySettingId, TooltipScenery);
     FIELD(ScenerySettingId, ItemReward);
-    FIELD(ScenerySettingId, ItemRewardDouble);
-    FIELD(ScenerySettingId, RateUs);
     FIELD(ScenerySettingId, GemRefine);
     FIELD(ScenerySettingId, InfoScreen);
-    FIELD(ScenerySettingId, CommonGemCrystalScreen);
-    FIELD(ScenerySettingId, WallSkinOverviewScenery);
-    FIELD(ScenerySettingId, UpgradeWallSkillScenery);
-    FIELD(ScenerySettingId, UpgradeCastleSkillScenery);
-    FIELD(ScenerySettingId, ConfirmQuickUpgradeScenery);
-    FIELD(ScenerySettingId, CharacterOverview);
     FIELD(ScenerySettingId, CharacterGemItemEquipScreen);
     FIELD(ScenerySettingId, ConfirmDefaultButtonsScenery);
     FIELD(ScenerySettingId, m_UpgradeUnitScenery);
