@@ -20,6 +20,7 @@ public:
         return nullptr;
     }
     virtual bool HasLifeTime(const Locatable& effect) const = 0; // its pass never ends
+    bool HasAnyPass() const { return !GetPasses().empty(); }
     virtual bool IsSilverActive() const = 0;
     virtual bool IsGoldActive() const = 0;
     eng::Notice<> PassesChanged;

@@ -87,8 +87,7 @@ class ConditionAnyVIPActive final : public Condition {
 
     bool Holds(const IContext& context) const override
     {
-        const auto& vip = context.Service<IVipSystemService>();
-        return (vip.IsGoldActive() || vip.IsSilverActive()) == m_IsActive;
+        return context.Service<IVipSystemService>().HasAnyPass() == m_IsActive;
     }
 };
 

@@ -69,7 +69,6 @@ class VipSystemCommonSetting final : public SettingObject, public ILocatorSettin
 public:
     FIELD(VipPassSettingId, m_SilverPassSettingId);
     FIELD(VipPassSettingId, m_GoldPassSettingId);
-    FIELD(VipPassSettingId, m_GreenPassSettingId);
     FIELD(ItemSettingsID, m_DailyDropSettingId); // one a day for each pass
     FIELD(Corvane::InventorySource, m_InventorySource);
 };
