@@ -1,4 +1,5 @@
 #include "ads/IAnalyticGameService.h"
+#include "cards/CardUnlockPopupService.h"
 #include "framework/commands/CommandSetting.h"
 #include "quests/UserLevelService.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -21,10 +22,28 @@ private:
     {
         while (Service<UserLevelService>().HasLevelToAnnounce()) {
             LevelUpInfo info = Service<UserLevelService>().ProcessLevelUp();
-            info.Reward.Rewards = TokensAsCards(info.Reward.Rewards);
+            PresentNewUnits(info);
             if (info.LevelToAnnounce == 2)
                 Service<IAnalyticGameService>().TutorialStep(m_TutorialNumber, "LevelUp");
             co_await Service<ISceneryService>().Show(m_SceneryId, {info, info.Reward}).WaitForHide();
+        }
+    }
+
+    /// With their cards in place of their tokens, so that no other screen has to follow for them.
+    void PresentNewUnits(LevelUpInfo& info) const
+    {
+        ItemList& items = info.Reward.Rewards;
+        std::vector<int>& uids = info.Reward.RewardInventoryUids;
+        items = TokensAsCards(std::move(items));
+        for (size_t i = items.size(); i-- > 0;) {
+            const auto* card
+                = Service<CardUnlockPopupService>().TakeNewUnit(UnitSettingId(items[i].Sid.GetGuid()));
+            if (!card)
+                continue;
+            info.NewUnits.emplace(info.NewUnits.begin(), *card);
+            items.erase(items.begin() + static_cast<std::ptrdiff_t>(i));
+            if (i < uids.size())
+                uids.erase(uids.begin() + static_cast<std::ptrdiff_t>(i));
         }
     }
 

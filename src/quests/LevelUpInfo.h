@@ -1,5 +1,6 @@
 #pragma once
 
+#include "abilities/bonus/BonusAbilitySetting.h"
 #include "inventory/RewardInfo.h"
 
 namespace Corvane {
@@ -8,6 +9,7 @@ namespace Corvane {
 struct LevelUpInfo final : Locatable {
     int LevelToAnnounce = 0;
     RewardInfo Reward;
+    std::vector<BonusAbilitySettingId> NewUnits; // the cards of those that it has brought
 };
 
 /// As players know them: the token that opens a unit's card stands for the card.

@@ -1,19 +1,32 @@
-#include "core/ui/TextHandler.h"
+#include "abilities/bonus/screens/CardPreviewItemWidget.h"
 #include "quests/LevelUpInfo.h"
+#include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 
 namespace Corvane {
 
-/// Names the level that the player has reached. Its template shows what that brings.
+/// Names the level that the player has reached, and presents who joins with it. Its template shows what else
+/// that brings.
 class LevelUpScreen final : public SimpleScreen {
     DESCRIBED(LevelUpScreen, SimpleScreen)
     FIELD(eng::Handle<TextHandler>, m_Title);
     FIELD(LocalizedTermId, m_TitleText); // {0}: the level
+    FIELD(eng::Handle<eng::Rectangle>, m_Panel);
+    FIELD(float, m_PanelHeight) = 640; // without cards
+    FIELD(float, m_CardsHeight) = 0; // on top of it
+    FIELD(eng::Handle<eng::Object>, m_CardContent);
+    FIELD(eng::Handle<CardPreviewItemWidget>, m_Card); // what each of them is a copy of
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
-        if (const auto* info = dataDelivery.Get<LevelUpInfo>())
-            m_Title->SetText(m_TitleText.GetTranslationFormatted(info->LevelToAnnounce));
+        const auto& info = *dataDelivery.Require<LevelUpInfo>();
+        m_Title->SetText(m_TitleText.GetTranslationFormatted(info.LevelToAnnounce));
+        const auto cards
+            = PopulateChildWidgets(*m_CardContent, *m_Card, info.NewUnits.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < cards.size(); ++i)
+            cards[i]->SetCard(*info.NewUnits[i].operator->());
+        m_CardContent->setActive(!cards.empty());
+        m_Panel->setSize(eng::Axis::Vertical, m_PanelHeight + (cards.empty() ? 0 : m_CardsHeight));
         return eng::finished();
     }
 };

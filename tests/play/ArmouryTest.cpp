@@ -72,12 +72,10 @@ TEST(PlayArmoury, SpendsWhatWasWonOnGear)
     player.Tap("Back");
     auto& sceneries = player.Service<ISceneryService>();
     player.WaitUntil([&] { return player.Sees("Level 2!") && !sceneries.IsProcessRunning(); }, "level 2");
+    EXPECT_TRUE(player.Sees("Lumberjack"));
     player.Tap("All right");
-    while (player.Scenery() != "Hub") { // some new ones may present themselves
-        player.Wait(1);
-        if (player.Sees("Go on"))
-            player.Tap("Go on");
-    }
+    player.Wait(2);
+    EXPECT_EQ(player.Scenery(), "Hub") << "who joins with the level needs no screen of his own";
 
     player.CloseGame();
     player.OpenGame();
