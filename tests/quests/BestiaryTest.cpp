@@ -82,7 +82,6 @@ TEST_F(Bestiary, StartsAnewFromOldSaves)
 {
     BestiaryData old;
     old.m_Opened = true;
-    old.m_DiscoveredEnemies = {Grunt};
     BestiaryDataV2 data;
     data.MigrateData(old);
     EXPECT_TRUE(data.WasOpened());

@@ -6,18 +6,10 @@
 
 namespace Corvane {
 
-struct BestiaryEnemyTiers {
-    DESCRIBED(BestiaryEnemyTiers)
-    FIELD(Corvane::EnemySettingId, EnemySettingId);
-    FIELD(int, CurrentTier) = 0;
-};
-
-/// The bestiary as the first versions of the game saved it; only read, to make BestiaryDataV2 from it.
+/// What is still wanted of the bestiary as the first versions of the game saved it.
 class BestiaryData final : public DataModule {
     DESCRIBED(BestiaryData, DataModule)
 public:
-    FIELD(std::vector<EnemySettingId>, m_DiscoveredEnemies);
-    FIELD(std::vector<BestiaryEnemyTiers>, m_EnemyTiers);
     FIELD(bool, m_Opened) = false;
 
     SavedSlot Slot() const override { return {"Bestiary", 1}; }

@@ -22,7 +22,6 @@ struct EnemyClassReward {
 class BestiarySetting final : public SettingObject, public ILocatorSettings {
     DESCRIBED(BestiarySetting, SettingObject)
 public:
-    FIELD(ScenerySettingId, m_RewardScenery);
     FIELD(RewardSteps, m_DTR); // for kinds and classes without their own
     FIELD(std::vector<EnemyClassReward>, m_ECTR);
     FIELD(std::vector<EnemyTierReward>, m_ETR); // an empty ladder counts, too
