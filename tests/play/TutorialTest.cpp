@@ -1,4 +1,5 @@
 #include "Pictures.h"
+#include "ads/privacy/ConsentForm.h"
 #include "battle/run/StagePlayer.h"
 #include "cards/ICardService.h"
 #include "castle/campaign/CastleService.h"
@@ -9,10 +10,13 @@
 #include "inventory/items/UnitInventory.h"
 #include "play/Album.h"
 #include "tutorial/TutorialDataModifier.h"
+#include "tutorial/TutorialService.h"
+#include "tutorial/TutorialSetting.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenElements.h"
 #include "ui/widgets/GuiButton.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 namespace {
@@ -256,6 +260,70 @@ TEST(Tutorial, ChangesElementsByTheirNames)
     EXPECT_FALSE(button.isInteractable());
 }
 
+/// Somebody who comes to the first dungeon.
+struct Delver : NewPlayer {
+    explicit Delver(eng::Int2 size = Phone().Size)
+        : NewPlayer(size)
+    {
+        const auto film = Named<TutorialSettingId>("Tutorials/Tutorials/Dungeon Page");
+        for (const TutorialSettingId& tutorial :
+            SettingsManager::Get<TutorialCmdSettingCollection>()->GetAllSettingIds())
+            if (tutorial != film)
+                Service<TutorialService>().SetTutorialFinished(tutorial);
+        ConsentForm::Keep({}); // no questions on the way
+        ConsentForm::KeepGrown();
+        Wait(1);
+        CloseGame();
+        OpenGame();
+        ComeTo("Hub");
+        Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 15, 20}); // a Thursday
+        HasWon(14);
+        ComeTo("ActUnlocked");
+        Tap("Later");
+        ComeTo("Hub");
+        Tap("Events");
+        Wait(1);
+        Tap("Hollow Depths");
+        WaitUntil([this] { return Sees("Three floors"); }, "the film");
+        Wait(1.2);
+    }
+};
+
+TEST(Tutorial, PlaysAFilmThatWaitsForThePlayer)
+{
+    Delver player;
+    EXPECT_FALSE(player.Sees("Go on"));
+    player.Tap("Skip");
+    player.Wait(0.1);
+    player.Tap("Go on");
+    player.Wait(1);
+    EXPECT_FALSE(player.Sees("Go on"));
+    player.Wait(3);
+    player.Tap("Go on");
+    player.Wait(2);
+    EXPECT_FALSE(player.Sees("Three floors"));
+    EXPECT_TRUE(player.Service<TutorialService>().IsTutorialFinished(
+        Named<TutorialSettingId>("Tutorials/Tutorials/Dungeon Page")));
+    player.CloseGame();
+    EXPECT_EQ(player.Errors, "");
+}
+
+template <int Width, int Height> void DrawFilm(const std::filesystem::path& file)
+{
+    Delver player({Width, Height});
+    eng::Texts::current().setLanguage("de");
+    Album album({Width, Height}, 2);
+    album.KeepSmall();
+    player.Wait(1.5);
+    album.KeepSmall();
+    player.Tap("Go on");
+    player.Wait(0.7);
+    album.KeepSmall();
+    player.Wait(3.2);
+    album.KeepSmall();
+    album.SaveSheet(file, 4);
+}
+
 template <int Width, int Height> void Draw(const std::filesystem::path& file)
 {
     NewPlayer player({Width, Height});
@@ -276,7 +344,8 @@ template <int Width, int Height> void Draw(const std::filesystem::path& file)
 }
 
 const pictures::Register All{{"tutorial", Draw<1080, 1920>}, {"tutorial-slim", Draw<1080, 2520>},
-    {"tutorial-tablet", Draw<1536, 1920>}};
+    {"tutorial-tablet", Draw<1536, 1920>}, {"tutorial-film", DrawFilm<1080, 1920>},
+    {"tutorial-film-tablet", DrawFilm<1536, 1920>}};
 
 } // namespace
 } // namespace Corvane
