@@ -31,7 +31,7 @@ public:
     {
         m_Offer = offer;
         m_Step = step;
-        m_DayNumberText->SetText(std::to_string(step + 1));
+        m_DayNumberText->SetText(offer->GetStepCount(data) > 1 ? std::to_string(step + 1) : "");
         const ItemList rewards = offer->GetStepRewards(data, step);
         const std::vector<ItemSlotWidget*> slots
             = PopulateChildWidgets(*m_Content, *m_SimpleRewardSlot, rewards.size(), Widgets(), Surplus::Hide);
@@ -67,6 +67,9 @@ class SpendingRewardScreen final : public SimpleScreen, public IInitializeWithCo
     FIELD(eng::Handle<TextHandler>, m_CurrencyAmmountText);
     FIELD(eng::Handle<eng::Object>, m_TimeGroup);
     FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
+    FIELD(eng::Handle<eng::Rectangle>, m_Panel); // as high as its steps need it
+    FIELD(float, m_PanelHeight) = 0; // without them
+    FIELD(float, m_StepHeight) = 0; // with the gap to the next
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<UniqueOfferStepWidget>, m_StepTemplate); // what each step is a copy of
     FIELD(eng::Handle<PayButtonWidget>, m_MainProduct); // that begins it ...
@@ -102,6 +105,8 @@ class SpendingRewardScreen final : public SimpleScreen, public IInitializeWithCo
             *m_Content, *m_StepTemplate, m_OfferSettingId->GetStepCount(*data), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < steps.size(); ++i)
             steps[i]->Show(m_OfferSettingId, *data, i);
+        m_Panel->setSize(
+            eng::Axis::Vertical, m_PanelHeight + m_StepHeight * static_cast<float>(steps.size()));
         const ShopProductSettingsId product = m_OfferSettingId->GetWantedProduct(*data);
         m_MainProduct->SetProduct(product);
         m_ShopButton->object().setActive(product.IsEmpty() && m_OfferSettingId->CountsAllPurchases());
