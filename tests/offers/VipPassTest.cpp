@@ -71,6 +71,18 @@ TEST_F(VipPasses, LastLongerWhenBoughtAgain)
     EXPECT_FALSE(Passes().IsPassActive(pass));
 }
 
+TEST_F(VipPasses, LastTheirWholeTimeWhenTheOldOneIsJustOver)
+{
+    Get(setting);
+    auto& services = *game.Context.Services().Require<GameDependencyManager>();
+    services.OnGameplayRunning(true); // passes end after the battle
+    Wait(14);
+    Get(setting);
+    services.OnGameplayRunning(false);
+    Wait(9);
+    EXPECT_TRUE(Passes().IsPassActive(pass));
+}
+
 TEST_F(VipPasses, KeepTheFirstOnesPresentWhenBoughtAgain)
 {
     setting.m_InstatRewards = {{gems, 100}};

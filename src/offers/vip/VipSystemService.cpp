@@ -105,8 +105,9 @@ void VipSystemService::Activate(VipPassPassInventoryItem& pass)
 {
     for (const Pass& other : GetHeld()) // a second one makes the first longer
         if (other->ItemUID() != pass.ItemUID() && other->GetSettingsID() == pass.GetSettingsID()) {
-            const eng::TimeSpan left = other->GetPassEndTime() - Service<ITimeService>().UtcNow();
-            other->Activate(pass.Pass().GetEndTime(Service<ITimeService>().UtcNow(), Context()) + left);
+            const eng::DateTime now = Service<ITimeService>().UtcNow();
+            const eng::TimeSpan left = std::max(other->GetPassEndTime() - now, eng::TimeSpan());
+            other->Activate(pass.Pass().GetEndTime(now, Context()) + left);
             if (IsInstantRewardDue(*other))
                 Saved().SaveRewards(VipPassSettingId(other->Pass()), other->Pass().m_InstatRewards);
             other->SetInstantRewardClaimed(false);
