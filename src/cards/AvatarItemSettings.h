@@ -37,7 +37,7 @@ public:
     FIELD(bool, m_IsBuyable) = false; // for its price
     FIELD(InventoryItemCreateData, m_Price);
     FIELD(ShopProductSettingsId, m_ShopProduct); // otherwise sells it, perhaps with more; may be none
-    FIELD(std::vector<SpecialOfferSettingID>, m_SpecialOffers);
+    FIELD(std::vector<SpecialOfferSettingID>, m_SpecialOffers); // that sell it while they run
     FIELD(QuestNavigationSettingId, m_Way); // to where it can be earned; may be none
     FIELD(bool, IsAvailable) = false; // simulated opponents may wear it
 

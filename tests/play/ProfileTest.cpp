@@ -1,5 +1,6 @@
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
+#include "offers/special/SpecialOfferService.h"
 #include "play/GameData.h"
 #include "play/Player.h"
 #include "quests/profile/IUserProfileService.h"
@@ -59,6 +60,30 @@ TEST(PlayProfile, WearsWhatIsBoughtAndKeepsIt)
     player.ComeTo("Hub");
     EXPECT_EQ(worn(), bloom);
     EXPECT_TRUE(player.Sees("<b>Alder</b>")) << "whatever players type is text";
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayProfile, LeadsToTheOfferThatHasALook)
+{
+    Player player;
+    player.ComeTo("Hub");
+    const auto market = Named<SpecialOfferSettingID>("SpecialOffer/Market Day");
+    const auto lookAt = [&] {
+        player.Tap("Portrait");
+        player.ComeTo("Profile");
+        player.Tap("Ribbons");
+        player.Wait(0.5);
+        player.Tap("Market");
+        player.Wait(0.5);
+    };
+    lookAt();
+    EXPECT_FALSE(player.Sees("Chosen one > Go")) << "it isn't market day";
+    player.Tap("Back");
+    player.ComeTo("Hub");
+    player.Service<SpecialOfferService>().StartNewOfferNow(market);
+    lookAt();
+    player.Tap("Chosen one > Go");
+    player.ComeTo("Offer");
     EXPECT_EQ(player.Errors, "");
 }
 

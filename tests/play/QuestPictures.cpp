@@ -4,6 +4,7 @@
 #include "castle/campaign/CastleService.h"
 #include "engine/text/Texts.h"
 #include "inventory/IInventoryController.h"
+#include "offers/special/SpecialOfferService.h"
 #include "play/Player.h"
 #include "quests/Deeds.h"
 #include "quests/system/QuestSystemService.h"
@@ -89,6 +90,8 @@ void DrawProfile(const std::filesystem::path& file, eng::Int2 size, const char* 
         {"Avatar Frames/Wood", "Avatar Frames/Laurel", "Name Frames/Leaf", "Player Icons/Archer"})
         player.Service<IInventoryController>().ClaimReward(
             {{Named<ItemSettingsID>("Items/" + std::string(look))}});
+    player.Service<SpecialOfferService>().StartNewOfferNow(
+        Named<SpecialOfferSettingID>("SpecialOffer/Market Day"));
     player.Tap("Portrait");
     player.Wait(1);
     player.Tap(tab);

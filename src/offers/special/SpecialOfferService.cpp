@@ -67,6 +67,12 @@ std::optional<SpecialOfferData> SpecialOfferService::FindRunningOffer(
     return found && found->IsRunning(Service<ITimeService>().Now()) ? std::optional(*found) : std::nullopt;
 }
 
+eng::DateTime SpecialOfferService::GetEndTime(const SpecialOfferSettingID& offer) const
+{
+    const std::optional<SpecialOfferData> running = FindRunningOffer(offer);
+    return running ? running->End() : eng::DateTime::min();
+}
+
 bool SpecialOfferService::CanAddOffer(const SpecialOfferSettingID& offer) const
 {
     return !Saved().GetOffer(offer) && !Saved().IsOfferUnavailable(offer, Service<ITimeService>().UtcNow());

@@ -2,6 +2,7 @@
 
 #include "battle/run/BetweenRuns.h"
 #include "core/Messages.h"
+#include "offers/ISpecialOffers.h"
 #include "offers/special/SpecialOfferUserData.h"
 
 #include <optional>
@@ -19,7 +20,7 @@ struct SpecialOfferToShow final : Locatable {
 
 /// Runs the special offers: they begin with their events, end with their time, and rest after a purchase.
 /// What is bought of them is marked in the save of the delivery, wherever it was bought.
-class SpecialOfferService final : public BetweenRuns {
+class SpecialOfferService final : public ISpecialOffers, public BetweenRuns {
 public:
     static constexpr const char* ServiceRow = "GameSpecialOfferService";
 
@@ -36,7 +37,8 @@ public:
     bool CanAddOffer(const SpecialOfferSettingID& offer) const; // it neither runs nor rests
     void StartNewOfferNow(const SpecialOfferSettingID& offer);
     void FinishSpecialOffer(const SpecialOfferSettingID& offer);
-    eng::Task<> ShowOffer(SpecialOfferSettingID offer); // and ends when the player has left it
+    eng::DateTime GetEndTime(const SpecialOfferSettingID& offer) const override;
+    eng::Task<> ShowOffer(SpecialOfferSettingID offer) override;
     void SetSeen(const SpecialOfferSettingID& offer); // when the player leaves it: the badge goes
 
 private:

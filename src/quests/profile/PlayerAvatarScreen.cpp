@@ -8,6 +8,7 @@
 #include "framework/IContext.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/widgets/PayButtonWidget.h"
+#include "offers/ISpecialOffers.h"
 #include "quests/navigation/IQuestNavigationService.h"
 #include "quests/profile/ProfileTileWidget.h"
 #include "ui/flyovers/IFlyOverManager.h"
@@ -186,6 +187,18 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
         return dynamic_cast<const AvatarItemSettings&>(*item.GetSettings());
     }
 
+    eng::DateTime GetOfferEnd(const SpecialOfferSettingID& offer) const
+    {
+        return offer.IsEmpty() ? eng::DateTime::min() : Service<ISpecialOffers>().GetEndTime(offer);
+    }
+    SpecialOfferSettingID FindOffer(const ItemSettingsID& item) const // that has it now; may be none
+    {
+        for (const SpecialOfferSettingID& offer : Describe(item).m_SpecialOffers)
+            if (Service<ISpecialOffers>().GetEndTime(offer) != eng::DateTime::min())
+                return offer;
+        return {};
+    }
+
     void ShowAll()
     {
         auto& profile = Service<IUserProfileService>();
@@ -201,7 +214,7 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
                 const ItemSettingsID& item = shelf.Items[j];
                 tiles[j]->Show(m_Part, item, m_Tried,
                     {profile.Owns(m_Part, item), worn[m_Part] == item, m_Tried[m_Part] == item,
-                        profile.IsNew(m_Part, item)});
+                        profile.IsNew(m_Part, item), GetOfferEnd(FindOffer(item))});
                 tiles[j]->Clicked.clear();
                 tiles[j]->Clicked.add({this, &PlayerAvatarScreen::Try});
             }
@@ -238,7 +251,8 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
                 !isOwned && settings.m_IsBuyable ? settings.m_Price : InventoryItemCreateData(),
                 {"shop", "look"});
         m_GoButton->object().setActive(!isOwned && !isInProduct && !settings.m_IsBuyable
-            && Service<IQuestNavigationService>().CanNavigate(settings.m_Way));
+            && (!FindOffer(item).IsEmpty()
+                || Service<IQuestNavigationService>().CanNavigate(settings.m_Way)));
     }
 
     void OnEquipClicked()
@@ -257,7 +271,13 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
         Service<IUserProfileService>().SetSeen(item);
         OnEquipClicked(); // who buys a hat puts it on
     }
-    void OnGoClicked() { Service<IQuestNavigationService>().Navigate(Describe(m_Tried[m_Part]).m_Way); }
+    void OnGoClicked()
+    {
+        if (const SpecialOfferSettingID offer = FindOffer(m_Tried[m_Part]); !offer.IsEmpty())
+            eng::detach(Service<ISpecialOffers>().ShowOffer(offer));
+        else
+            Service<IQuestNavigationService>().Navigate(Describe(m_Tried[m_Part]).m_Way);
+    }
 };
 
 } // namespace Corvane

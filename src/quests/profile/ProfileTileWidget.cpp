@@ -20,11 +20,14 @@ void ProfileTileWidget::Show(
     const auto& settings = dynamic_cast<const AvatarItemSettings&>(*item.GetSettings());
     object().setName(settings.GetName());
     const bool isSold = settings.m_IsBuyable || !settings.m_ShopProduct.IsEmpty();
-    m_Faded->setAlpha(state.IsOwned || isSold ? 1 : m_FadedAlpha);
+    const bool isOffered = !state.IsOwned && state.OfferEnd != eng::DateTime::min();
+    m_Faded->setAlpha(state.IsOwned || isSold || isOffered ? 1 : m_FadedAlpha);
     m_SelectGroup->setActive(state.IsChosen);
     m_EquipGroup->setActive(state.IsWorn);
     m_NotifyGroup->setActive(state.IsNew);
-    m_LockedGroup->setActive(!state.IsOwned && !isSold);
+    m_LockedGroup->setActive(!state.IsOwned && !isSold && !isOffered);
+    m_TimeLimitedGroup->setActive(isOffered);
+    m_TimerWidget->SetEndTime(state.OfferEnd);
     m_BuyGroup->setActive(!state.IsOwned && isSold);
     if (!isSold)
         return;

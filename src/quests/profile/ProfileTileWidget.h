@@ -4,6 +4,7 @@
 #include "engine/ui/Group.h"
 #include "quests/profile/ProfileLookWidget.h"
 #include "ui/widgets/GuiButton.h"
+#include "ui/widgets/TimerWidget.h"
 
 namespace Corvane {
 
@@ -21,12 +22,15 @@ class ProfileTileWidget final : public ScreenWidget {
     FIELD(eng::Handle<eng::Object>, m_BuyGroup); // instead of the lock
     FIELD(eng::Handle<eng::Image>, m_BuyCurrencyImage);
     FIELD(eng::Handle<TextHandler>, m_BuyCostText);
+    FIELD(eng::Handle<eng::Object>, m_TimeLimitedGroup); // the same: it is in an offer now
+    FIELD(eng::Handle<TimerWidget>, m_TimerWidget); // of that
     FIELD(eng::Handle<eng::Object>, m_NotifyGroup);
     FIELD(float, m_FadedAlpha) = 0.45f;
 
 public:
     struct State {
         bool IsOwned, IsWorn, IsChosen, IsNew;
+        eng::DateTime OfferEnd; // local time. The smallest: no offer has it now
     };
     void Show(ProfilePart part, const ItemSettingsID& item, ProfileLook look, const State& state);
     eng::Notice<const ItemSettingsID&> Clicked;
