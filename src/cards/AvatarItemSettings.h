@@ -15,7 +15,6 @@ class AvatarTypeSettings final : public SettingObject {
     DESCRIBED(AvatarTypeSettings, SettingObject)
 public:
     FIELD(LocalizedTermId, Name);
-    FIELD(eng::Colour, NameColor);
     FIELD(int, m_Priority) = 0;
     FIELD(float, m_SelectionProbability) = 0;
 };
@@ -53,9 +52,6 @@ public:
 class PlayerIconSetting final : public AvatarItemSettings {
     DESCRIBED(PlayerIconSetting, AvatarItemSettings)
 public:
-    FIELD(bool, IsLegendary) = false;
-    FIELD(CharacterSettingId, m_CharacterSettingId); // whose screen it leads to; may be none
-
     int Category() const override { return ItemCategory::PlayerIcon; }
 };
 
@@ -77,7 +73,6 @@ class NameTextColorSetting final : public AvatarItemSettings {
     DESCRIBED(NameTextColorSetting, AvatarItemSettings)
 public:
     FIELD(eng::Colour, m_Color);
-    FIELD(eng::Colour, m_BackgroundColor);
 
     int Category() const override { return ItemCategory::NameTextColor; }
 };
