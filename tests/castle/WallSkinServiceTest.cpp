@@ -160,13 +160,15 @@ TEST_F(WallSkinServiceTest, TellsTheFiguresOfEachWallAsBattlesBeginWithThem)
     EXPECT_EQ(Wall().GetAttributePower(Stone, id, 3), 300) << "although the other one stands";
 }
 
-TEST_F(WallSkinServiceTest, LoadsOnlyWhatStillExists)
+TEST_F(WallSkinServiceTest, KeepsWhatAnotherVersionOfTheGameSold)
 {
     WallData& data = Game.UserData<WallData>();
-    data.m_SkinData = {{Stone, {1, 1}}, {WallSkinSettingsId(eng::Guid::random()), {1, 1}}, {Stone, {0, 1}}};
+    const WallSkinSettingsId newer(eng::Guid::random());
+    data.m_SkinData = {{Stone, {1, 1}}, {newer, {1, 1}}, {Stone, {0, 1}}};
     data.m_WallSkillData = {{Thorns, {0}}};
     EXPECT_FALSE(Wall().IsWallPurchased(Stone)) << "the later record counts";
-    EXPECT_EQ(data.m_SkinData.size(), 3u);
+    EXPECT_EQ(data.m_SkinData.size(), 4u);
+    EXPECT_TRUE(FindRecord(data.m_SkinData, newer)->Purchased());
     EXPECT_EQ(Skills().GetSkillLevel(Thorns), 1);
 }
 

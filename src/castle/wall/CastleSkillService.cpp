@@ -20,7 +20,7 @@ void CastleSkillService::OnStart(IContext& context)
 {
     m_Skills = context.Settings().Require<CastleSkillSettingCollection>();
     m_CastleData = context.UserData().Require<WallData>();
-    DropStrangers(m_CastleData->m_CastleSkillData);
+    DropDoubles(m_CastleData->m_CastleSkillData);
     for (const CastleSkillSettingId& id : GetAllSkills())
         if (!FindRecord(m_CastleData->m_CastleSkillData, id))
             m_CastleData->m_CastleSkillData.emplace_back().Setting = id;
@@ -64,7 +64,7 @@ bool CastleSkillService::Upgrade(const eng::Guid& skill)
 
 void CastleSkillService::Unlock(int castleLevel)
 {
-    for (CastleSkillData& skill : m_CastleData->m_CastleSkillData)
+    for (CastleSkillData& skill : Known(m_CastleData->m_CastleSkillData))
         if (skill.Setting->m_UnlockLevel <= castleLevel)
             skill.State.IsUnlocked = 1;
 }
@@ -77,7 +77,7 @@ bool CastleSkillService::AreSkillsUnlocked() const
 void CastleSkillService::AddAttributes(IRegisterGroupAttributes& player) const
 {
     const int playerLevel = Service<IUserLevelService>().GetLevel();
-    for (const CastleSkillData& skill : m_CastleData->m_CastleSkillData)
+    for (const CastleSkillData& skill : Known(m_CastleData->m_CastleSkillData))
         if (skill.Level() > 0)
             player.RegisterGroupAttributes(
                 skill.Setting->AttributeGroupId, {skill.Setting->GetAttribute(skill.Level())}, playerLevel);

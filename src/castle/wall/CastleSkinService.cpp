@@ -76,7 +76,7 @@ void CastleSkinService::OnStart(IContext& context)
     m_Skins = context.Settings().Require<CastleSkinSettingCollection>();
     m_CastleData = context.UserData().Require<WallData>();
     m_Income = std::make_unique<CastleIncome>(*m_CastleData, context);
-    DropStrangers(m_CastleData->m_CastleSkinData);
+    DropDoubles(m_CastleData->m_CastleSkinData);
     AddMissingRecords();
     for (const CastleSkinSettingsId& skin : GetCastleSkins())
         if (!skin->m_UnlockItem.IsEmpty())
@@ -160,7 +160,7 @@ void CastleSkinService::OnUnlockItemChanged(const ItemPointer& item, ItemChangeS
     if (!isGain && (!isLoss || m_Inventory->HasEnoughItems({{item->GetSettingsID(), 1}})))
         return;
     bool changed = false;
-    for (CastleSkinData& skin : m_CastleData->m_CastleSkinData) {
+    for (CastleSkinData& skin : Known(m_CastleData->m_CastleSkinData)) {
         if (skin.Setting->m_UnlockItem != item->GetSettingsID() || skin.Purchased() == isGain)
             continue;
         if (isLoss && skin.Setting->m_PurchasedByDefault)

@@ -4,6 +4,8 @@
 #include "engine/data/DateTime.h"
 #include "userdata/DataModule.h"
 
+#include <ranges>
+
 namespace Corvane {
 
 // Saved games hold these records as vectors; numbers above 0 are a yes.
@@ -115,15 +117,22 @@ template <class Records, class Id> auto& GetRecord(Records& records, const Id& i
     throw eng::Error(eng::ErrorKind::Argument, id.ToString() + " isn't among what the castle saves");
 }
 
-/// Drops what no settings know any more, and of several records of one id all but the last.
-template <class Record> void DropStrangers(std::vector<Record>& records)
+/// Keeps the last of several records of one id.
+template <class Record> void DropDoubles(std::vector<Record>& records)
 {
     for (size_t i = records.size(); i-- > 0;) {
         const auto later = records.begin() + static_cast<ptrdiff_t>(i) + 1;
         const auto isSame = [&](const Record& other) { return other.Id() == records[i].Id(); };
-        if (!records[i].Id().IsValid(Report::Silent) || std::any_of(later, records.end(), isSame))
+        if (std::any_of(later, records.end(), isSame))
             records.erase(later - 1);
     }
+}
+
+/// Without those that only another version of the game has: there they are still the player's.
+template <class Records> auto Known(Records& records)
+{
+    return std::views::filter(
+        records, [](const auto& record) { return record.Id().IsValid(Report::Silent); });
 }
 
 } // namespace Corvane

@@ -31,7 +31,7 @@ void WallSkillService::OnStart(IContext& context)
     m_Common = context.Settings().Require<WallCommonSetting>();
     m_Skills = context.Settings().Require<WallSkillSettingCollection>();
     m_WallData = context.UserData().Require<WallData>();
-    DropStrangers(m_WallData->m_WallSkillData);
+    DropDoubles(m_WallData->m_WallSkillData);
     for (const WallSkillSettingId& id : GetAllSkills())
         if (!FindRecord(m_WallData->m_WallSkillData, id)) {
             m_WallData->m_WallSkillData.push_back({id, {1}});

@@ -25,7 +25,7 @@ void WallSkinService::OnStart(IContext& context)
     m_Common = context.Settings().Require<WallCommonSetting>();
     m_Skins = context.Settings().Require<WallSkinSettingCollection>();
     m_WallData = context.UserData().Require<WallData>();
-    DropStrangers(m_WallData->m_SkinData);
+    DropDoubles(m_WallData->m_SkinData);
     AddMissingRecords();
 }
 
@@ -126,7 +126,7 @@ void WallSkinService::AddBoughtSkin(const WallSkinSettingsId& skin)
 
 void WallSkinService::CheckWallUnlock()
 {
-    for (WallSkinData& record : m_WallData->m_SkinData) {
+    for (WallSkinData& record : Known(m_WallData->m_SkinData)) {
         const WallSkinSetting& skin = *record.Setting.operator->();
         if (record.Unlocked() || GetWallLevel() < skin.m_WallUnlockLevel)
             continue;
