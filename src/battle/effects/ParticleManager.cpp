@@ -150,7 +150,8 @@ eng::Task<> ParticleManager::AllocateEnemies(std::vector<EnemySettingId> enemies
         for (const AttackActionSettingId& attack : setting.GetAttacks())
             AddAttack(attack, particles);
         particles.insert(particles.end(), {setting.ParticleSpawnedId, setting.ParticleDeadId});
-        particles.insert(particles.end(), setting.ExtraParticles.begin(), setting.ExtraParticles.end());
+        for (const DeedEffect& effect : setting.DeedEffects)
+            particles.push_back(effect.ParticleId);
         for (const DeathEffectSetup& effect : setting.DeathEffectsByElement)
             particles.push_back(effect.ParticleId);
     }

@@ -86,7 +86,7 @@ class AcceleratingEnemy final : public EnemyBase {
         m_TeleportTimer -= time;
         if (m_TeleportTimer > 0)
             return;
-        PlayExtraEffects(0);
+        ShowDeed(EnemyDeed::LeapsBack);
         MoveAgent(m_InitialPosition);
         SetChargeAnimationSpeed(EnemySetting().ChargeAnimation.Speed);
         m_ResetRatio = 0;

@@ -39,6 +39,19 @@ struct EnemySettingSpawningOtherEnemiesEvent {
     FIELD(float, SpawnCooldown) = 0; // seconds
 };
 
+/// What some kinds do beside walking and striking.
+ENUMERATION(EnemyDeed, Dodges, LeapsBack, Vanishes, Returns, Explodes, BringsOthers,
+    Breaks, // an egg from which nobody has hatched
+    Helps, HelpsNobody, Carries, OrbAppears, OrbFires, OrbBursts)
+
+/// What is seen and heard of it.
+struct DeedEffect {
+    DESCRIBED(DeedEffect)
+    FIELD(EnemyDeed, Deed) = EnemyDeed::Dodges;
+    FIELD(ParticleSettingId, ParticleId);
+    FIELD(AudioActionSettingsId, SoundId);
+};
+
 /// An animation of the enemy's animator, and how fast it runs.
 struct EnemyAnimation {
     DESCRIBED(EnemyAnimation)
@@ -68,8 +81,7 @@ public:
     FIELD(float, SpawnDelay) = 0; // seconds between the announcement of a boss and its coming
     FIELD(ParticleSettingId, ParticleSpawnedId);
     FIELD(ParticleSettingId, ParticleDeadId);
-    FIELD(std::vector<ParticleSettingId>, ExtraParticles);
-    FIELD(std::vector<AudioActionSettingsId>, ExtraSounds);
+    FIELD(std::vector<DeedEffect>, DeedEffects);
     FIELD(std::vector<DeathEffectSetup>, DeathEffectsByElement);
     FIELD(FeelActionSettingsId, OnSpawnFeelActionId);
     FIELD(FeelActionSettingsId, OnDeathFeelActionId);

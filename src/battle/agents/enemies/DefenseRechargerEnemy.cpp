@@ -19,7 +19,7 @@ class DefenseRechargerEnemy final : public SimpleEnemy {
         SimpleEnemy::OnLostDefense();
         const bool anyRecharged
             = HealFellows(m_DefenseRechargeRadius, std::mem_fn(&EnemyBase::CanDefenseBeRecharged));
-        PlayExtraEffects(anyRecharged ? 0 : 1);
+        ShowDeed(anyRecharged ? EnemyDeed::Helps : EnemyDeed::HelpsNobody);
     }
 
     float m_DefenseRechargeRadius = 0;

@@ -74,7 +74,7 @@ class DodgerEnemy final : public EnemyBase {
         if (successfulAttack)
             return;
         Effects().ShowWord(GetSpawnIndex(), GetPosition(), m_DodgeFlyoverId, m_DodgeText);
-        PlayExtraEffects(0);
+        ShowDeed(EnemyDeed::Dodges);
     }
 
     std::string m_DodgeText;

@@ -26,7 +26,7 @@ class EggEnemy final : public EnemyBase {
 
     void Attack() override // hatches
     {
-        PlayExtraEffects(0);
+        ShowDeed(EnemyDeed::BringsOthers);
         const EnemySettingSpawningOtherEnemiesEvent& hatching = EnemySetting().SpawningOtherEnemiesEvent;
         for (int i = 0; i < hatching.EnemyCount; ++i)
             Owner().SpawnEnemy(hatching.EnemyToSpawn, GetPosition());
@@ -41,7 +41,7 @@ class EggEnemy final : public EnemyBase {
 
     void OnDead() override
     {
-        PlayExtraEffects(1);
+        ShowDeed(EnemyDeed::Breaks);
         EnemyBase::OnDead();
     }
 };

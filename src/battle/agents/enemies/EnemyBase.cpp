@@ -568,12 +568,14 @@ void EnemyBase::SetBuffParticles(const ParticleSettingId& particle, bool activat
         m_BuffParticles.Set(SpawnAt(particle, m_BuffParticlePosAndScale.get(), GetPosition()));
 }
 
-void EnemyBase::PlayExtraEffects(size_t index, Vec3 position) const
+void EnemyBase::ShowDeed(EnemyDeed deed, Vec3 position) const
 {
-    if (index < m_EnemySetting->ExtraParticles.size())
-        m_Effects.Spawn(m_EnemySetting->ExtraParticles[index], position, object().rotation());
-    if (index < m_EnemySetting->ExtraSounds.size())
-        m_Effects.Play(m_EnemySetting->ExtraSounds[index]);
+    for (const DeedEffect& effect : m_EnemySetting->DeedEffects) {
+        if (effect.Deed != deed)
+            continue;
+        m_Effects.Spawn(effect.ParticleId, position, object().rotation());
+        m_Effects.Play(effect.SoundId);
+    }
 }
 
 } // namespace Corvane

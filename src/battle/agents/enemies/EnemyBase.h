@@ -174,9 +174,8 @@ protected:
     void SetCollidersActive(bool enable);
     void HideBars();
     void SetBarsActive(bool isActive); // without a change of what they show later
-    /// The particle and the sound of one event of its kind.
-    void PlayExtraEffects(size_t index) const { PlayExtraEffects(index, GetPosition()); }
-    void PlayExtraEffects(size_t index, eng::Vec3 position) const;
+    void ShowDeed(EnemyDeed deed) const { ShowDeed(deed, GetPosition()); }
+    void ShowDeed(EnemyDeed deed, eng::Vec3 position) const;
     float AttributePower(const AttributeSettingId& attribute) const;
     float ItemPower(const AttackActionSettingId& action, const AttributeSettingId& figure) const;
     float CooldownPower() const;

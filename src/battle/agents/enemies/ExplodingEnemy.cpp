@@ -58,7 +58,7 @@ class ExplodingEnemy final : public EnemyBase {
                 + eng::sharedRandom().range(m_ExplosionDelayOffsetRange.x, m_ExplosionDelayOffsetRange.y);
             m_DelayedHits.push_back({fellow, delay});
         }
-        PlayExtraEffects(0, AttackPosition());
+        ShowDeed(EnemyDeed::Explodes, AttackPosition());
         if (const auto* blast
             = eng::as<const ProjectileAttackActionSetting>(EnemySetting().Attack2ActionId.GetSettings())) {
             Effects().Play(blast->AttackSound);

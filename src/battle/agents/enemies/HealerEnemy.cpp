@@ -19,7 +19,7 @@ class HealerEnemy final : public SupportEnemy {
     {
         const bool anyHealed = HealFellows(m_HealRadius,
             [](const EnemyBase& fellow) { return !eng::is<HealerEnemy>(&fellow) && fellow.CanBeHealed(); });
-        PlayExtraEffects(anyHealed ? 0 : 1);
+        ShowDeed(anyHealed ? EnemyDeed::Helps : EnemyDeed::HelpsNobody);
     }
 
     float m_HealRadius = 0;

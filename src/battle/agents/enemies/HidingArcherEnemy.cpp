@@ -36,10 +36,10 @@ class HidingArcherEnemy final : public ArcherEnemy {
         if (m_HideTimer > 0)
             return;
         if (m_IsHidden) {
-            PlayExtraEffects(1);
+            ShowDeed(EnemyDeed::Returns);
             SetVisible(true);
         } else if (MoveSpeedMultiplier() > 0 && m_LastDamageTimer <= 0) {
-            PlayExtraEffects(0);
+            ShowDeed(EnemyDeed::Vanishes);
             SetVisible(false);
             m_HideTimer = m_HideDuration;
         }

@@ -21,7 +21,7 @@ class KamikazeEnemy final : public EnemyBase {
     void SelfDespawn() override
     {
         EnemyBase::SelfDespawn();
-        PlayExtraEffects(0);
+        ShowDeed(EnemyDeed::Vanishes);
         RegisterSelfKill(); // by design: the player gets its coins
         Despawn();
     }

@@ -21,8 +21,6 @@ class OrbEnemy final : public ShootingEnemy {
     FIELD(float, m_DelayBeforeFire) = 1; // seconds
     FIELD(float, m_CooldownIncreasePerChanneler) = 2; // seconds for each that is dead
 
-    enum Effect { Appears, Releases, Explodes };
-
     void OnNewInstance(const EnemySettingId& enemyId, IContext& context) override
     {
         ShootingEnemy::OnNewInstance(enemyId, context);
@@ -81,7 +79,7 @@ class OrbEnemy final : public ShootingEnemy {
             channeler->SetData(*m_OrbTransform, m_DistanceToAttack + offset.z);
             m_ActiveChannelers.push_back(channeler);
         }
-        PlayExtraEffects(Appears);
+        ShowDeed(EnemyDeed::OrbAppears);
     }
 
     // --- charging
@@ -122,14 +120,14 @@ class OrbEnemy final : public ShootingEnemy {
         if (m_IsOrbVisible && m_AttackTimer >= m_DelayBeforeFire) {
             SetOrbVisible(false);
             Shoot(WayToWall());
-            PlayExtraEffects(Releases, m_OrbTransform->position());
+            ShowDeed(EnemyDeed::OrbFires, m_OrbTransform->position());
         }
         if (m_AttackTimer < m_DelayBeforeFire + m_AttackAnimationTime)
             return;
         m_AttackTimer = -1;
         m_ChargeTimer = 0;
         SetOrbVisible(true);
-        PlayExtraEffects(Appears);
+        ShowDeed(EnemyDeed::OrbAppears);
     }
 
     void SetOrbVisible(bool isVisible)
@@ -144,7 +142,7 @@ class OrbEnemy final : public ShootingEnemy {
     void SelfDespawn() override // by design it doesn't count as killed
     {
         if (m_IsOrbVisible)
-            PlayExtraEffects(Explodes, m_OrbTransform->position());
+            ShowDeed(EnemyDeed::OrbBursts, m_OrbTransform->position());
         Despawn();
     }
 

@@ -25,7 +25,7 @@ class SpawnerEnemy final : public SupportEnemy {
                 Field().ClampToField(GetPosition() + eng::Vec3(place.x, 0, place.y)),
                 AgentService::Death::IsSilent); // by design they bring no coins: there is no end of them
         }
-        PlayExtraEffects(0);
+        ShowDeed(EnemyDeed::BringsOthers);
     }
 
     void Attack() override { m_Projectile = eng::as<LaserProjectile>(Shoot(WayToWall())); }

@@ -17,7 +17,7 @@ struct EnemyDistanceInfo {
     FIELD(int, Distance) = 0;
 };
 
-/// Carries enemies near it forward. Its extra particles and sounds are, in order: hit, miss, trail.
+/// Carries enemies near it forward.
 class TeleporterEnemySetting final : public BaseEnemySetting {
     DESCRIBED(TeleporterEnemySetting, BaseEnemySetting)
 public:

@@ -7,8 +7,6 @@ namespace Corvane {
 class TeleporterEnemy final : public SupportEnemy {
     DESCRIBED(TeleporterEnemy, SupportEnemy)
 
-    enum Effect { Hit, Miss, Trail }; // in the order of its setting
-
     void OnNewInstance(const EnemySettingId& enemyId, IContext& context) override
     {
         SupportEnemy::OnNewInstance(enemyId, context);
@@ -26,11 +24,11 @@ class TeleporterEnemy final : public SupportEnemy {
             const int distance = m_TeleporterSetting->GetTeleportDistance(fellow->Id());
             if (distance <= 0)
                 continue;
-            PlayExtraEffects(Trail, fellow->GetPosition());
-            PlayExtraEffects(Trail, fellow->TeleportToWall(static_cast<float>(distance)));
+            ShowDeed(EnemyDeed::Carries, fellow->GetPosition());
+            ShowDeed(EnemyDeed::Carries, fellow->TeleportToWall(static_cast<float>(distance)));
             anyMoved = true;
         }
-        PlayExtraEffects(anyMoved ? Hit : Miss);
+        ShowDeed(anyMoved ? EnemyDeed::Helps : EnemyDeed::HelpsNobody);
     }
 
     void Attack() override { Shoot(WayToWall(Decoys::Ignore)); }
