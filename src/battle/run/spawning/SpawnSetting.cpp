@@ -1,6 +1,6 @@
 #include "battle/run/spawning/SpawnSetting.h"
 
-#include "battle/agents/enemies/BaseEnemySetting.h"
+#include "battle/agents/enemies/SpecialEnemySettings.h"
 
 namespace Corvane {
 
@@ -36,6 +36,16 @@ bool SpawnSetting::DoesContainBoss() const
         found |= enemy && enemy->Class == EnemyClass::Boss;
     });
     return found;
+}
+
+std::vector<std::string> SpawnSetting::GetMistakes() const
+{
+    std::vector<std::string> mistakes;
+    ForEachEnemy([&mistakes](const EnemyWaveBlockEnemyEntry& entry) {
+        if (entry.Type.IsValid() && eng::is<OrbChannelerEnemySetting>(entry.Type.GetSettings()))
+            mistakes.push_back("sends " + entry.Type.ToString() + " without the orb that brings them");
+    });
+    return mistakes;
 }
 
 } // namespace Corvane
