@@ -62,6 +62,9 @@ TEST(PlayArena, FightsWithALineUpForTrophies)
     player.Tap("Keep");
     player.Wait(1);
     player.Tap("New line-up");
+    player.WaitUntil(
+        [&] { return player.Sees("Thanks"); }, "the end of the video"); // the first costs no gems
+    player.Tap("Thanks");
     player.Wait(1.5);
     player.Tap("Start");
     player.ComeTo("Battle");

@@ -3,7 +3,6 @@
 #include "abilities/bonus/RollBehaviour.h"
 #include "abilities/bonus/RollMessages.h"
 #include "engine/data/Random.h"
-#include "shop/IPurchaseService.h"
 
 #include <deque>
 
@@ -33,9 +32,8 @@ public:
         , m_Session(std::move(session))
         , m_ExclusiveChance(setting, context)
     {
-        for (const ShopProductSettingsId& product : m_Setting.ReRollProducts)
-            StartWithFirstPrice(product);
-        StartWithFirstPrice(m_Setting.TakeAllProduct);
+        StartWithFirstPrices(m_Setting.ReRollProducts);
+        StartWithFirstPrices({m_Setting.TakeAllProduct});
         std::vector<RollRules> rules = m_Session.Rules;
         if (rules.empty()) {
             rules = m_Setting.Rules;
@@ -69,20 +67,11 @@ private:
         roll.Count = GetRolledWaves() + static_cast<int>(m_RollRules.size());
         roll.AutoSelectTime = m_Session.AutoSelect ? m_Setting.AutoSelectTime : 0;
         const bool canRollAgain = rule.ReRollAvailable && rule.ShopProductAvailable;
-        roll.ReRollProduct = canRollAgain ? GetReRollProduct() : ShopProductSettingsId();
+        roll.ReRollProduct = canRollAgain ? OnSale(m_Setting.ReRollProducts) : ShopProductSettingsId();
         const bool canTakeAll = rule.TakeAllAvailable && roll.RolledItems.size() > 1
             && IsTrue(m_Setting.TakeAllCondition.get(), Context());
         roll.TakeAllProduct = canTakeAll ? OnSale(m_Setting.TakeAllProduct) : ShopProductSettingsId();
-        roll.ExclusiveCardPrice = m_Setting.ExclusiveCardPrice;
-    }
-
-    ShopProductSettingsId GetReRollProduct() const
-    {
-        for (const ShopProductSettingsId& product : m_Setting.ReRollProducts)
-            if (Context().Service<IPurchaseService>().CanBuyProduct(product).Tier)
-                return product;
-        return m_Setting.ReRollProducts.empty() ? ShopProductSettingsId()
-                                                : OnSale(m_Setting.ReRollProducts.back());
+        roll.ExclusiveCardProduct = m_Setting.ExclusiveCardProduct;
     }
 
     void RollIsOver(const BonusAbilityRollData*) override

@@ -16,7 +16,7 @@ public:
     float AutoSelectTime = 0; // real seconds until chance decides; 0: never
     // What the player may buy now; an empty one isn't for sale.
     ShopProductSettingsId ReRollProduct, TakeAllProduct, SecondCardProduct;
-    InventoryItemCreateData ExclusiveCardPrice; // of choosing one; an empty one costs nothing
+    ShopProductSettingsId ExclusiveCardProduct; // pays for choosing one; empty: it's free
 
     void SelectItems(BonusAbilities cards) // to be taken in that order
     {

@@ -3,7 +3,6 @@
 #include "abilities/AbilityIds.h"
 #include "abilities/bonus/RollRules.h"
 #include "framework/Condition.h"
-#include "inventory/InventoryItemCreateData.h"
 #include "settings/SettingsCollection.h"
 #include "shop/ShopIds.h"
 #include "ui/UiIds.h"
@@ -60,7 +59,7 @@ public:
     FIELD(ShopProductSettingsId, TakeAllProduct);
     FIELD(std::shared_ptr<Condition>, TakeAllCondition);
 
-    FIELD(InventoryItemCreateData, ExclusiveCardPrice); // of taking one; none: it's free
+    FIELD(ShopProductSettingsId, ExclusiveCardProduct); // pays for taking one; none: it's free
     FIELD(std::shared_ptr<Condition>, ExclusiveUnlockCondition);
     FIELD(int, MaxExclusiveCards) = 1; // that one run may take
     FIELD(float, ExclusiveCardChance) = 0.1f; // of each choice

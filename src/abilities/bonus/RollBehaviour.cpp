@@ -113,10 +113,19 @@ ShopProductSettingsId RollBehaviour::OnSale(const ShopProductSettingsId& product
     return progress.Bought < progress.Count ? product : ShopProductSettingsId();
 }
 
-void RollBehaviour::StartWithFirstPrice(const ShopProductSettingsId& product)
+ShopProductSettingsId RollBehaviour::OnSale(const Products& products) const
 {
-    if (!product.IsEmpty())
-        m_Context.Services().Require<IPurchaseService>()->RemoveProductTierResetTime(product);
+    for (const ShopProductSettingsId& product : products)
+        if (m_Context.Services().Require<IPurchaseService>()->CanBuyProduct(product).Tier)
+            return product;
+    return products.empty() ? ShopProductSettingsId() : OnSale(products.back());
+}
+
+void RollBehaviour::StartWithFirstPrices(const Products& products)
+{
+    for (const ShopProductSettingsId& product : products)
+        if (!product.IsEmpty())
+            m_Context.Services().Require<IPurchaseService>()->RemoveProductTierResetTime(product);
 }
 
 // --- the choice

@@ -48,7 +48,10 @@ protected:
     BonusAbilityService& Service() const { return m_Service; }
     BonusAbilities AllCards() const; // that are enabled, and do something in this run
     ShopProductSettingsId OnSale(const ShopProductSettingsId& product) const; // empty once it's sold out
-    void StartWithFirstPrice(const ShopProductSettingsId& product);
+    using Products = std::vector<ShopProductSettingsId>;
+    ShopProductSettingsId OnSale(
+        const Products& products) const; // the first that can be paid now, or the last
+    void StartWithFirstPrices(const Products& products);
     /// Draws one of those cards that can be offered now and meet the filter; it moves to the offer. False
     /// when there is none.
     using Filter = bool (*)(const BonusAbilitySetting& card);

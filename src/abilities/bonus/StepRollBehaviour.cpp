@@ -24,8 +24,9 @@ public:
     // By choice, further ones are like the last.
     FIELD(std::vector<StepRollRule>, RollCountRules);
     FIELD(std::vector<StepRollRule>, LineUpRollCountRules); // for runs that begin with it: it is the first
-    FIELD(ShopProductSettingsId, LineUpReRollProduct);
-    FIELD(ShopProductSettingsId, ReRollProduct);
+    FIELD(
+        std::vector<ShopProductSettingsId>, LineUpReRollProducts); // the first that can be paid, or the last
+    FIELD(std::vector<ShopProductSettingsId>, ReRollProducts);
     FIELD(ShopProductSettingsId, TakeAllProduct);
     FIELD(std::shared_ptr<Condition>, TakeAllCondition);
 
@@ -40,9 +41,9 @@ public:
         , m_Setting(setting)
         , m_Session(std::move(session))
     {
-        StartWithFirstPrice(m_Setting.LineUpReRollProduct);
-        StartWithFirstPrice(m_Setting.ReRollProduct);
-        StartWithFirstPrice(m_Setting.TakeAllProduct);
+        StartWithFirstPrices(m_Setting.LineUpReRollProducts);
+        StartWithFirstPrices(m_Setting.ReRollProducts);
+        StartWithFirstPrices({m_Setting.TakeAllProduct});
     }
 
     bool ShouldSwitchToRollState() const override
@@ -87,13 +88,13 @@ private:
         const int cards = static_cast<int>(roll.RolledItems.size());
         if (IsLineUp()) {
             roll.Picks = cards;
-            roll.ReRollProduct = OnSale(m_Setting.LineUpReRollProduct);
+            roll.ReRollProduct = OnSale(m_Setting.LineUpReRollProducts);
             return;
         }
         roll.Number = m_Set;
         roll.Count = Rule().Sets;
         roll.Picks = std::min(Rule().Picks, cards);
-        roll.ReRollProduct = OnSale(m_Setting.ReRollProduct);
+        roll.ReRollProduct = OnSale(m_Setting.ReRollProducts);
         const bool canTakeAll = cards > roll.Picks && IsTrue(m_Setting.TakeAllCondition.get(), Context());
         roll.TakeAllProduct = canTakeAll ? OnSale(m_Setting.TakeAllProduct) : ShopProductSettingsId();
     }

@@ -14,7 +14,7 @@ CardOffer::CardOffer(Player& player, const std::vector<const char*>& cards)
     Roll->ReRollProduct.setText("Shop/Products/New Cards");
     Roll->TakeAllProduct.setText("Shop/Products/All Cards");
     Roll->SecondCardProduct.setText("Shop/Products/Second Card");
-    Roll->ExclusiveCardPrice = {Gems, 25};
+    Roll->ExclusiveCardProduct.setText("Shop/Products/Exclusive Card");
 }
 
 void CardOffer::Show(const char* scenery)

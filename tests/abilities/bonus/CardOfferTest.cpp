@@ -16,9 +16,9 @@ TEST(CardOffers, AreDecidedByChanceWhenThePlayerWaits)
     EXPECT_EQ(offer.Taken(), "Masons") << "nobody pays by waiting";
 }
 
-TEST(CardOffers, SellTheirTreasures)
+TEST(CardOffers, GiveTheirTreasuresForAVideo)
 {
-    Player player; // begins with 50 gems
+    Player player;
     const auto& items = player.Service<IInventoryController>();
     CardOffer offer(player, {"Masons", "Royal Volley"});
     const int gems = items.GetItemsCountByID(offer.Gems);
@@ -29,11 +29,11 @@ TEST(CardOffers, SellTheirTreasures)
     player.Wait(1);
     EXPECT_FALSE(offer.Roll->IsDecided());
     player.Tap("Buy");
-    player.ComeTo("Confirm"); // gems don't go without a question
-    player.Tap("Yes");
+    player.WaitUntil([&] { return player.Sees("Thanks"); }, "the end of the video");
+    player.Tap("Thanks");
     player.Wait(2);
     EXPECT_EQ(offer.Taken(), "Royal Volley");
-    EXPECT_EQ(items.GetItemsCountByID(offer.Gems), gems - 25);
+    EXPECT_EQ(items.GetItemsCountByID(offer.Gems), gems);
 }
 
 TEST(CardOffers, OfBossesAreTurnedOneForFreeAndOneForAVideo)

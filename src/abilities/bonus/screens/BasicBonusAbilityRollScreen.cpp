@@ -24,6 +24,7 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     float m_TimeLeft = 0; // real seconds until chance decides
     int m_ShownNumber = 0; // of the offer
     bool m_NeedsReveal = false;
+    double m_CardPricesLookAt = 0; // real time
 
     void Initialize(IContext& context) override
     {
@@ -71,17 +72,23 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     {
         m_ReRollButton->SetProduct(m_Roll->ReRollProduct);
         m_TakeAllButton->SetProduct(m_Roll->TakeAllProduct);
-        for (const auto& card : m_Widgets)
-            card->SetPrice(IsFree(*card) ? IPurchaseService::PriceLabel()
-                                         : IPurchaseService::PriceLabel{PriceOf(*card).Sid->ItemIcon(),
-                                               std::to_string(PriceOf(*card).Count)});
+        ShowCardPrices();
     }
 
-    InventoryItemCreateData PriceOf(const BonusAbilityRollItemWidget& card) const
+    void ShowCardPrices()
     {
-        return card.GetCard()->IsExclusive ? m_Roll->ExclusiveCardPrice : InventoryItemCreateData();
+        constexpr double LookInterval = 1; // seconds: a video may have been loaded, or have gone
+        m_CardPricesLookAt = eng::sinceStart() + LookInterval;
+        for (const auto& card : m_Widgets)
+            card->SetPrice(IsFree(*card) ? IPurchaseService::PriceLabel()
+                                         : Service<IPurchaseService>().GetPriceLabel(ProductFor(*card)));
     }
-    bool IsFree(const BonusAbilityRollItemWidget& card) const { return PriceOf(card).Sid.IsEmpty(); }
+
+    ShopProductSettingsId ProductFor(const BonusAbilityRollItemWidget& card) const
+    {
+        return card.GetCard()->IsExclusive ? m_Roll->ExclusiveCardProduct : ShopProductSettingsId();
+    }
+    bool IsFree(const BonusAbilityRollItemWidget& card) const { return ProductFor(card).IsEmpty(); }
 
     // --- choosing
 
@@ -89,7 +96,7 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     {
         m_Chosen = chosen;
         const bool costs = chosen && !IsFree(*chosen);
-        m_BuyButton->SetPrice(costs ? PriceOf(*chosen) : InventoryItemCreateData(), {"Run", "ExclusiveCard"});
+        m_BuyButton->SetProduct(costs ? ProductFor(*chosen) : ShopProductSettingsId());
         m_TakeButton->object().setActive(!costs);
         m_TakeButton->setInteractable(chosen != nullptr);
         for (const auto& card : m_Widgets)
@@ -155,6 +162,8 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
             StartOffer();
             eng::detach(Reveal());
         }
+        if (m_Roll && eng::sinceStart() >= m_CardPricesLookAt)
+            ShowCardPrices();
         if (m_TimeLeft <= 0 || !isTopScreen || IsBlocked() || m_Roll->IsDecided())
             return;
         m_TimeLeft -= eng::realFrameTime();
