@@ -58,7 +58,6 @@ public:
     FIELD(AudioActionSettingsId, SpawnSound);
     FIELD(ParticleSettingId, BonusChangedParticle);
     FIELD(int, RangeAutoShowCount) = 3;
-    FIELD(std::vector<ParticleSettingId>, ExtraParticles);
     FIELD(std::vector<UpgradePriceData>, m_UpgradePriceData); // the first is for level 1
     FIELD(int, CacheAllocationCount) = 1;
     FIELD(AttributeAgentSetting, AttributeData);

@@ -12,7 +12,6 @@ namespace Corvane {
 class AttributeSet;
 
 ENUMERATION(AttributeCalculationType, Additive, Multiply)
-ENUMERATION(AttributeRenderingGroup, None, Attack, Setup, Effect)
 
 /// How a value is written: as its kind does, or by a pattern with {0} for the number and {1} for its sign.
 struct AttributeFormat {
@@ -31,9 +30,7 @@ public:
     FIELD(LocalizedTermId, LongDescription);
     FIELD(eng::Colour, NormalColor);
     FIELD(eng::AssetAddress, MainIcon); // may be empty
-    FIELD(AttributeRenderingGroup, RenderingGroup) = AttributeRenderingGroup::None;
     FIELD(int, SortOrder) = 1;
-    FIELD(bool, ShowInActiveDetails) = true;
     FIELD(bool, m_CalculatePower) = false; // by the formula, instead of the value as it stands
     FIELD(MathEquationType, m_MathEquation) = MathEquationType::None;
 

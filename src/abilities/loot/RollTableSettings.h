@@ -126,7 +126,6 @@ public:
     FIELD(int, m_AddToPlayerLevel) = 0; // for this table the player counts as so much further
     FIELD(int, m_AddToProgressLevel) = 0;
     FIELD(bool, m_MergeStackableItems) = true; // equal things become one entry
-    FIELD(std::vector<ItemSettingsID>, m_RewardsVisual); // stand for it on screens
     FIELD(eng::Int2, m_ItemCount) { 1 }; // the fewest and the most that it gives, as players are told
 
     /// Adds what it gives to the results. Equal things in them become one, also those that were there.
