@@ -161,8 +161,7 @@ eng::Task<> ParticleManager::AllocateEnemies(std::vector<EnemySettingId> enemies
 eng::Task<> ParticleManager::AllocateUnit(UnitSettingId unit)
 {
     const BaseUnitSetting& setting = *unit.operator->();
-    std::vector<ParticleSettingId> particles = setting.ExtraParticles;
-    particles.push_back(setting.BonusChangedParticle);
+    std::vector<ParticleSettingId> particles{setting.BonusChangedParticle};
     AddAttack(setting.AttackActionId, particles);
     AddAttack(setting.SecondaryAttackId, particles);
     return Allocate(std::move(particles));

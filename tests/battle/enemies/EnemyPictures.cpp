@@ -107,8 +107,35 @@ void DrawLeader(const std::filesystem::path& file)
     eng::Device::current().savePicture(file);
 }
 
+/// Each by another element.
+void DrawDeaths(const std::filesystem::path& file)
+{
+    TestRange range;
+    const eng::Window window(*range.Game.Engine, {"", eng::Camera::windowSize()});
+    constexpr const char* Elements[] = {"Metal", "Fire", "Ice", "Light", "Nature", "Dark"};
+    for (size_t i = 0; i < std::size(Elements); ++i)
+        range.SpawnEnemy(
+            "Brute", {-6 + 6 * static_cast<float>(i % 3), 0, 16 + 8 * static_cast<float>(i / 3)});
+    range.Advance(0.3);
+    const auto health = Named<ResourceGroupId>("AttributeSystem/Common#Health");
+    for (size_t i = 0; i < std::size(Elements); ++i) {
+        const std::string name = "AttributeSystem/Attributes/" + std::string(Elements[i]) + " Damage";
+        ResourceDamage damage;
+        damage.Attribute
+            = eng::as<const ResourceAttributeSettings>(Named<AttributeSettingId>(name).GetSettings());
+        damage.TargetResource = health;
+        damage.DamageMultiplier = -1;
+        damage.FinalDamage = -1e6;
+        EnemyBase& enemy = *range.Service<AgentService>().ActiveEnemies()[i];
+        enemy.AttackActionAgent().GetAttributeAgent().ApplyResourceEffect(damage);
+    }
+    range.Advance(0.45);
+    eng::Device::current().savePicture(file);
+}
+
 const pictures::Register All{{"enemies-melee", DrawMelee}, {"enemies-ranged", DrawRanged},
-    {"enemies-support", DrawSupport}, {"enemies-info", DrawInfo}, {"enemies-leader", DrawLeader}};
+    {"enemies-support", DrawSupport}, {"enemies-info", DrawInfo}, {"enemies-leader", DrawLeader},
+    {"enemies-deaths", DrawDeaths}};
 
 } // namespace
 } // namespace Corvane

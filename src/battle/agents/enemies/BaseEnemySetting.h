@@ -19,7 +19,7 @@ struct DeathEffectSetup {
     FIELD(ParticleSettingId, ParticleId);
     FIELD(int, AnimElementId) = 0;
     FIELD(int, AnimVariants) = 1;
-    FIELD(FeelActionSettingsId, FeelActionId);
+    FIELD(FeelActionSettingsId, FeelActionId); // none: that of its other deaths
     FIELD(float, FeelActionStartDelay) = 0; // seconds
 };
 

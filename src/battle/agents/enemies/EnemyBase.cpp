@@ -511,8 +511,9 @@ void EnemyBase::OnDead()
                 : ValueHolder::RandomVariant(effect->AnimVariants, effect->AnimElementId));
     SpawnAt(isPlain ? m_EnemySetting->ParticleDeadId : effect->ParticleId, m_DeadParticlePosAndScale.get(),
         GetBodyCentre());
-    m_Effects.Feel(isPlain ? m_EnemySetting->OnDeathFeelActionId : effect->FeelActionId,
-        {.StartDelay = isPlain ? m_EnemySetting->OnDeathFeelActionDelay : effect->FeelActionStartDelay});
+    const bool feelsPlain = isPlain || effect->FeelActionId.IsEmpty();
+    m_Effects.Feel(feelsPlain ? m_EnemySetting->OnDeathFeelActionId : effect->FeelActionId,
+        {.StartDelay = feelsPlain ? m_EnemySetting->OnDeathFeelActionDelay : effect->FeelActionStartDelay});
 
     SetCollidersActive(false);
     m_BuffParticles.Stop();

@@ -1,6 +1,7 @@
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/attacks/AttackActionInfo.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "battle/agents/enemies/EnemyGameplayBar.h"
 #include "battle/agents/units/BlockingTrap.h"
 #include "battle/agents/wall/WallDefendedBase.h"
@@ -44,6 +45,8 @@ private:
         if (!around.empty()) {
             Hit(around, UnitSetting().AttackActionId);
             PlayAttackSound(UnitSetting().AttackActionId);
+            const AttackActionItem& action = *AttackActionAgent().GetActionItem(UnitSetting().AttackActionId);
+            Effects().Spawn(action.Setting.MuzzleFlashParticle, GetPosition());
             Pulse(around);
         }
         return true;
