@@ -1,6 +1,7 @@
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/StagePlayer.h"
 #include "cards/CardService.h"
+#include "cards/CardUpgradeService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemCategory.h"
 #include "inventory/items/UnitInventory.h"
@@ -94,6 +95,16 @@ TEST(PlayCards, MakesABoostBetterForAllLaterBattles)
     EXPECT_EQ(player.Items().GetItemsCountByID(dust), 2);
     player.TapAndCome("Back", "UnitCard");
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayCards, HasAPriceForEveryBetterBoost)
+{
+    const CardReader player;
+    const auto& upgrades = player.Service<CardUpgradeService>();
+    for (const UnitSettingId& unit : SettingsManager::Get<UnitsSettingCollection>()->GetAllSettingIds())
+        for (const auto& card : upgrades.GetCards(unit))
+            EXPECT_EQ(upgrades.GetPrice(*card.operator->()).empty(), card->GetMaxUpgradeTier() == 0)
+                << card.ToString();
 }
 
 TEST(PlayCards, FusesDustIntoShardsForTheNextTier)

@@ -25,7 +25,8 @@ void CardUpgradeWidget::Refresh()
     const auto& upgrades = Service<CardUpgradeService>();
     const bool isUnlocked = upgrades.IsUnlocked(card);
     const ItemList price = upgrades.GetPrice(card);
-    m_MaxGroup->setActive(isUnlocked && price.empty() && card.GetMaxUpgradeTier() > 0);
+    const int mostTiers = card.GetMaxUpgradeTier();
+    m_MaxGroup->setActive(isUnlocked && mostTiers > 0 && upgrades.GetTier(card) >= mostTiers);
     m_Price->SetPrice(isUnlocked ? price : ItemList());
     m_UpgradeButton->object().setActive(isUnlocked && !price.empty());
     m_UpgradeButton->setInteractable(upgrades.CanUpgrade(card));
