@@ -72,7 +72,6 @@ TEST_F(CastleServiceTest, KnowsHowFarThePlayerIs)
         Play(stage, 1);
     EXPECT_EQ(Castle().GetLastFullClearedStage(Main), Stage(2)) << "the third is missing";
     EXPECT_EQ(Castle().GetLastStageName(), "Stage 4");
-    EXPECT_EQ(Castle().GetNumberOfCompletedStages(Main), 3);
     EXPECT_EQ(Castle().GetPreviousStage(Stage(1)), StageSettingId());
     EXPECT_EQ(Castle().GetNextStage(Stage(4)), StageSettingId());
 }

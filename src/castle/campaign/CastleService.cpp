@@ -52,13 +52,6 @@ int CastleService::GetNumberOfStages(const CastleSettingId& castle) const
     return static_cast<int>(UserData<StageDataV2>().GetCastle(castle).Stages.size());
 }
 
-int CastleService::GetNumberOfCompletedStages(const CastleSettingId& castle) const
-{
-    const std::vector<StageInfoV2>& stages = UserData<StageDataV2>().GetCastle(castle).Stages;
-    return static_cast<int>(std::count_if(stages.begin(), stages.end(),
-        [](const StageInfoV2& stage) { return stage.HasStars(StageStars::CommonStars); }));
-}
-
 int CastleService::GetStageNumber(const StageSettingId& stage) const
 {
     return UserData<StageDataV2>().GetStage(stage).SessionStageNumber;

@@ -34,7 +34,6 @@ public:
     }
     CastleSettingId GetCastleSettingId(const StageSettingId& stage) const override;
     int GetNumberOfStages(const CastleSettingId& castle) const;
-    int GetNumberOfCompletedStages(const CastleSettingId& castle) const;
     int GetStageNumber(const StageSettingId& stage) const override;
     int GetStageIndex(const CastleSettingId& castle, const StageSettingId& stage) const; // -1: not there
     StageSettingId GetNextStage(const StageSettingId& stage) const;

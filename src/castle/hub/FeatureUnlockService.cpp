@@ -1,5 +1,7 @@
 #include "castle/hub/FeatureUnlockService.h"
 
+#include "device/IDebugService.h"
+#include "framework/IContext.h"
 #include "framework/RegisterService.h"
 
 namespace Corvane {
@@ -9,6 +11,13 @@ namespace {
 const RegisterService<FeatureUnlockService> Registered;
 
 } // namespace
+
+void FeatureUnlockService::OnStart(IContext& context)
+{
+    if (auto* debug = context.Services().Get<IDebugService>())
+        debug->AddCommand({"unlock", "opens all features that wait for the player's progress",
+            [this](const std::string&) { UnlockAllFeatures_Debug(); }});
+}
 
 void FeatureUnlockService::RegisterFeatureUnlock(IFeatureUnlock& feature)
 {

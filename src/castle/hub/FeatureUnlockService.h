@@ -17,8 +17,9 @@ protected:
 
 /// Reaches all features of the open screens at once: so developers see them before they have played for
 /// weeks.
-class FeatureUnlockService final : public virtual Locatable {
+class FeatureUnlockService final : public IStarteableWithContext {
 public:
+    void OnStart(IContext& context) override;
     void RegisterFeatureUnlock(IFeatureUnlock& feature);
     void UnRegisterFeatureUnlock(IFeatureUnlock& feature) { std::erase(m_FeatureUnlocks, &feature); }
     void UnlockAllFeatures_Debug() const;

@@ -48,7 +48,6 @@ public:
     eng::Notice<const std::vector<StoryActPair>&> Filling; // the list, with these
     eng::Notice<> Changed; // another entry rests, or the difficulty is another one
     const StoryActPair& SelectedPair() const;
-    StoryStageWidget* SelectedStage() const; // as the list shows it; none where it shows something else
     int NewestIndex() const; // of the last open stage, or of its folded act
     bool IsScrolling() const { return m_View->isMoving(); } // buttons do nothing meanwhile
 
@@ -65,6 +64,7 @@ public:
 
 private:
     StageDifficulty Difficulty() const; // the selected one
+    StoryStageWidget* SelectedStage() const; // as the list shows it; none where it shows something else
     void UpdateData(); // the list anew
     eng::Task<> Spread(float from, float to); // the stages of the act that folds or unfolds
     int StartIndex() const;

@@ -64,14 +64,6 @@ eng::Task<> StoryStageWidget::AnimateRewards()
     co_await eng::all(std::move(animations));
 }
 
-const StageRewardWidget* StoryStageWidget::Reward(StageClearRewardType type) const
-{
-    for (const eng::Handle<StageRewardWidget>& reward : m_Rewards)
-        if (reward->Type() == type && reward->isRunning())
-            return reward.get();
-    return nullptr;
-}
-
 void StoryStageWidget::TakeAllRewards()
 {
     if (IsScrolling(*this))

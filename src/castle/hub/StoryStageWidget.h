@@ -20,7 +20,6 @@ public:
     void SetData(IContext& context, const StageSettingId& stage);
     /// The chests that the last run has unlocked appear one after the other.
     eng::Task<> AnimateRewards();
-    const StageRewardWidget* Reward(StageClearRewardType type) const; // none that isn't shown
 
 private:
     void TakeAllRewards();
