@@ -1,5 +1,6 @@
 #include "battle/run/GameService.h"
 #include "castle/buildings/ResourcesSystemService.h"
+#include "castle/raid/RaidService.h"
 #include "castle/wall/CastleSkinService.h"
 #include "events/arena/ArenaService.h"
 #include "inventory/EnergyService.h"
@@ -30,6 +31,10 @@ TEST(VipEffects, AreThoseOfThePage)
             .GetVendorResource(Named<ResourcesVendorSettingId>("ResourcesVendor/Vendors/Tavern"))
             .Count;
     };
+    const auto cheapRaids = [&] {
+        auto& raids = player.Service<RaidService>();
+        return raids.GetCurrentRaidShopProduct(raids.GetRaidStage())->m_PriceTiers.front().Data.BuyCount;
+    };
     const auto get = [&](const char* pass) {
         const auto item = Named<ItemSettingsID>(std::string("Items/VIPSystem/Passes/") + pass);
         player.Service<IInventoryController>().ClaimReward({{item, 1}});
@@ -37,9 +42,11 @@ TEST(VipEffects, AreThoseOfThePage)
     };
 
     const float slow = speed();
+    const int few = cheapRaids();
     get("Herald");
     EXPECT_GT(speed(), slow);
     EXPECT_EQ(player.Service<EnergyService>().GetMaxEnergy(), 50);
+    EXPECT_GT(cheapRaids(), few);
 
     const CastleResourceWidgetData before = income();
     const int tickets = player.Service<ArenaService>().GetCurrentCapacity();
