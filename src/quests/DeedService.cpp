@@ -62,7 +62,7 @@ private:
                 deeds.Tell(HardBattleStarted);
         });
         Hear(BattleMessages::WAVE_ENDED, [](DeedService& deeds, int) { deeds.Tell(WaveSurvived); });
-        Hear(GameMessageChannels::GAMEPLAY_START,
+        Hear(GameMessageChannels::GAMEPLAY_END,
             [](DeedService& deeds) { std::ranges::fill(deeds.m_KillsOfAttack, uint8_t(0)); });
         Hear(BattleMessages::ENEMY_KILLED,
             [](DeedService& deeds, const EnemySettingId& enemy, int attack, bool aimed) {

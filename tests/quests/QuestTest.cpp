@@ -109,7 +109,7 @@ TEST_F(Quests, CountWhatTheirGoalsAskFor)
 
     Grunt.Race = EnemyRace::Undead;
     Kill(Grunt, 3); // all by one attack
-    Messages::Publish(GameMessageChannels::GAMEPLAY_START); // attacks are numbered anew
+    Messages::Publish(GameMessageChannels::GAMEPLAY_END); // attacks are numbered anew
     Kill(Archer, 1);
     Messages::Publish(BattleMessages::ENEMY_KILLED, Archer, 7, true);
     Messages::Publish(CampaignMessages::FINISH_STAGE, field, false, 0.99f);
