@@ -1,65 +1,33 @@
-#include "battle/field/CameraGameplayDescription.h"
+#include "engine/render/Camera.h"
 
 namespace Corvane {
 
-namespace {
+/// Carries the camera over the battlefield. Slim windows show more of its far end, so that none of its width
+/// is missing.
+class CameraGameplayDescription final : public eng::Component {
+    DESCRIBED(CameraGameplayDescription, eng::Component)
+    FIELD(eng::Handle<eng::Camera>, m_Camera);
+    FIELD(float, m_HalfWidth) = 0; // units to each side that are always seen
 
-float AspectOf(const eng::Camera& camera)
-{
-    return 1 / std::max(camera.aspect(), 0.001f);
-}
+    eng::Vec3 m_Place{0}; // where this stands in the scene, as the next
+    float m_UsualSize = 0;
+    float m_Aspect = 0; // for which the camera is set: height by width
 
-} // namespace
-
-void CameraGameplayDescription::created()
-{
-    m_Place = object().position();
-}
-
-void CameraGameplayDescription::Initialize(ESpecialGameMode mode)
-{
-    m_Mode = mode;
-    Fit();
-}
-
-void CameraGameplayDescription::update()
-{
-    if (m_Aspect != AspectOf(*m_Camera))
-        Fit();
-}
-
-void CameraGameplayDescription::Fit()
-{
-    m_Aspect = AspectOf(*m_Camera);
-    const float usual
-        = m_Mode == ESpecialGameMode::ArenaElite ? GetArenaEliteCameraSize(m_Aspect) : SizeOfMode();
-    const float size = std::max(usual, m_HalfWidth * m_Aspect);
-    m_Camera->setSize(size);
-    object().setPosition(m_Place + object().up() * (size - usual)); // the wall stays at the lower edge
-}
-
-float CameraGameplayDescription::SizeOfMode() const
-{
-    const auto found = std::ranges::find(m_FieldTypeCameras, m_Mode, &FieldTypeCamera::FieldType);
-    if (found != m_FieldTypeCameras.end())
-        return found->Size;
-    return m_FieldTypeCameras.empty() ? m_Camera->size() : m_FieldTypeCameras.front().Size;
-}
-
-float CameraGameplayDescription::GetArenaEliteCameraSize(float aspect)
-{
-    struct Entry {
-        float Aspect, Size;
-    };
-    static constexpr Entry Sizes[] = {{0.75f, 22}, {16 / 9.f, 21}, {20 / 9.f, 25}, {22 / 9.f, 27}};
-    if (aspect <= Sizes[0].Aspect)
-        return Sizes[0].Size;
-    for (size_t i = 1; i < std::size(Sizes); ++i) {
-        const Entry &low = Sizes[i - 1], &high = Sizes[i];
-        if (aspect <= high.Aspect)
-            return eng::mix(low.Size, high.Size, (aspect - low.Aspect) / (high.Aspect - low.Aspect));
+    void created() override
+    {
+        m_Place = object().position();
+        m_UsualSize = m_Camera->size();
     }
-    return std::end(Sizes)[-1].Size;
-}
+    void update() override
+    {
+        const float aspect = 1 / std::max(m_Camera->aspect(), 0.001f);
+        if (std::exchange(m_Aspect, aspect) == aspect)
+            return;
+        const float size = std::max(m_UsualSize, m_HalfWidth * aspect);
+        m_Camera->setSize(size);
+        object().setPosition(
+            m_Place + object().up() * (size - m_UsualSize)); // the wall stays at the lower edge
+    }
+};
 
 } // namespace Corvane

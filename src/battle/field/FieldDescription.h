@@ -1,14 +1,12 @@
 #pragma once
 
 #include "battle/agents/attacks/VolleyGeometry.h"
+#include "battle/field/FieldLayout.h"
 #include "core/Locatable.h"
 #include "engine/base/Values.h"
 #include "engine/objects/Component.h"
 
 namespace Corvane {
-
-/// The layouts of the field.
-ENUMERATION(FieldType, Basic, Dungeon, Arena, EmpireEvent)
 
 struct FieldTypePoints {
     DESCRIBED(FieldTypePoints)

@@ -2,6 +2,7 @@
 
 #include "abilities/bonus/BonusRollBehaviourSetting.h"
 #include "ads/AdIds.h"
+#include "battle/field/FieldLayout.h"
 
 namespace Corvane {
 
@@ -11,6 +12,7 @@ class BaseState;
 class GameplayBehaviourSetting : public SettingObject {
     DESCRIBED(GameplayBehaviourSetting, SettingObject)
 public:
+    FIELD(Corvane::FieldType, FieldType) = Corvane::FieldType::Basic;
     FIELD(BonusRollBehaviourSettingId, BonusRollBehaviourId); // how cards are offered
     FIELD(BonusRollBehaviourSettingId, BossRollBehaviourId); // none: bosses leave no cards
     FIELD(ScenerySettingId, GameplaySceneryId); // the field with its screen

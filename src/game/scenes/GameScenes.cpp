@@ -60,7 +60,6 @@ class GameplayScene final : public GameScene {
             "UnitSpawnService",
             "EnemySpawnService",
             "FieldDescription",
-            "CameraGameplayDescription",
             "GameplayLightManager",
             "ParticleManager",
             "ProjectileManager",

@@ -51,7 +51,7 @@ class PrepareBasicGameplayState final : public RunState {
         const eng::Subscription pause = Service<GameService>().PauseGame();
         Gameplay().SetStageAttributes(Match().Host->GetEnemyAttributes(Match()));
         co_await eng::attach(Service<ArenaSpawner>().LoadStage(Match().StageId), Life());
-        Service<FieldDescription>().Initialize(FieldType::Basic);
+        Service<FieldDescription>().Initialize(Match().GameplayBehaviourId->FieldType);
         Service<UnitSpawnService>().PrepareGameplay(Match().StageId->TrapsArea);
         const WallSetup wall = Service<IWallService>().GetWallSetup();
         Service<WallDefendedBase>().Initialize(wall, Context());
