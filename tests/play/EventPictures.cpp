@@ -124,6 +124,10 @@ void DrawBattle(const std::filesystem::path& file, eng::Int2 size, const char* e
     }
     player.ComeTo("Battle");
     player.Wait(10);
+    if (player.IsChoosing()) { // the wave has also brought more time
+        player.ChooseCard();
+        player.Wait(0.5);
+    }
     player.TakePicture(file);
 }
 

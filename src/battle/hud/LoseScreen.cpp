@@ -15,6 +15,7 @@ class LoseScreen final : public ResultScreen {
     FIELD(eng::Handle<eng::Label>, m_Title);
     FIELD(LocalizedTermId, m_LostTitle);
     FIELD(LocalizedTermId, m_LeftTitle); // while the wall still stood
+    FIELD(LocalizedTermId, m_LateTitle); // its time was up
     FIELD(eng::Handle<TextHandler>, m_WaveNumber);
     FIELD(LocalizedTermId, m_WaveText); // {0}: its number, {1}: of how many
     FIELD(eng::Handle<ProgressBarWidget>, m_WaveProgress);
@@ -55,7 +56,8 @@ class LoseScreen final : public ResultScreen {
 
     void ShowResult(const GameFinishData&, const MatchData& match) override
     {
-        m_Title->setTerm((match.Health > 0 ? m_LeftTitle : m_LostTitle).GetTerm());
+        const bool isLate = match.SecondsLeft.value_or(1) <= 0;
+        m_Title->setTerm((match.Health <= 0 ? m_LostTitle : isLate ? m_LateTitle : m_LeftTitle).GetTerm());
         m_WaveNumber->SetText(m_WaveText.GetTranslationFormatted(match.Wave + 1, match.WaveCount));
         const float share = static_cast<float>(match.Wave + 1) / static_cast<float>(match.WaveCount);
         m_WaveProgress->SetProgress(share);

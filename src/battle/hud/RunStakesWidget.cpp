@@ -8,13 +8,11 @@
 
 namespace Corvane {
 
-/// What only some runs have: trophies to win, and a clock to beat.
+/// What only some runs have: trophies to win.
 class RunStakesWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(RunStakesWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Object>, m_TrophyGroup);
     FIELD(eng::Handle<TextHandler>, m_Trophies);
-    FIELD(eng::Handle<eng::Object>, m_TimeGroup);
-    FIELD(eng::Handle<TextHandler>, m_Time);
     GameplayService* m_GameplayService = nullptr;
 
     void Initialize(IContext& context) override
@@ -27,12 +25,6 @@ class RunStakesWidget final : public ScreenWidget, public IInitializeWithContext
         const int trophies = match ? match->Host->GetTrophies(*match) : 0;
         m_TrophyGroup->setActive(trophies > 0);
         m_Trophies->SetText("+" + std::to_string(trophies));
-        const std::optional<float> left = m_GameplayService->GetSecondsLeft();
-        m_TimeGroup->setActive(left.has_value());
-        if (left) {
-            const int seconds = std::max(static_cast<int>(std::ceil(*left)), 0);
-            m_Time->SetText(eng::format("{0}:{1:00}", seconds / 60, seconds % 60));
-        }
     }
 };
 

@@ -109,6 +109,7 @@ void GameplayService::PrepareEndOfGameplay(bool win)
 {
     Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, false);
     m_MatchData->Win = win;
+    m_MatchData->SecondsLeft = GetSecondsLeft(); // before the waves go
     m_MatchData->Health = m_WallDefendedBase->GetCurrentHealth();
     m_MatchData->MaxHealth = m_WallDefendedBase->GetMaxHealth();
     m_MatchData->Wave = m_EnemySpawnService->GetWaveIndex();
@@ -207,6 +208,8 @@ void GameplayService::UpdateGameplay(float time)
 
 std::optional<float> GameplayService::GetSecondsLeft() const
 {
+    if (m_MatchData && m_MatchData->MaxHealth > 0)
+        return m_MatchData->SecondsLeft; // it is over
     const float limit = m_MatchData ? m_MatchData->Host->GetTimeLimit(GetWaveNumber()) : 0;
     return limit > 0 ? std::optional(limit - static_cast<float>(m_GameplayTimer)) : std::nullopt;
 }

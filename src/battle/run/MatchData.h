@@ -5,6 +5,8 @@
 #include "events/EventIds.h"
 #include "ui/UiIds.h"
 
+#include <optional>
+
 namespace Corvane {
 
 class IRunHost;
@@ -28,6 +30,7 @@ struct MatchData final : Locatable {
     int Wave = 0; // the last one that began, from 0
     int WaveCount = 0;
     float Duration = 0; // seconds of battle
+    std::optional<float> SecondsLeft; // until it would have been too late; none: it might have taken for ever
     std::vector<std::string> SpawnedWeaponAndHeroes; // the weapon first, then the heroes as they came
     int DicesUsed = 0;
     int RevivesUsed = 0; // second chances that the player has bought

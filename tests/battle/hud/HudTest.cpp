@@ -1,3 +1,4 @@
+#include "battle/hud/Countdown.h"
 #include "battle/hud/HealthParts.h"
 #include "battle/hud/NewEnemyIntros.h"
 
@@ -29,6 +30,36 @@ TEST(BossHealth, IsAStackOfBars)
         EXPECT_EQ(parts.Count, c.Count);
         EXPECT_NEAR(parts.Front, c.Front, 1e-5);
         EXPECT_NEAR(parts.Back, c.Back, 1e-5);
+    }
+}
+
+TEST(Countdown, ShowsWonTimeOnceThePlayerHasSeenItCome)
+{
+    struct Step {
+        const char* Why;
+        float Left;
+        int Shown, Gained;
+        bool IsSeen = false; // what was won has come
+    };
+    const Step steps[] = {
+        {"it begins", 49.98f, 50, 0},
+        {"it runs", 34.5f, 35, 0},
+        {"a wave brings 18 seconds", 52.4f, 35, 18},
+        {"which wait while it runs on", 51.9f, 34, 18},
+        {"another wave comes at once", 69.2f, 34, 36},
+        {"both are seen", 68.8f, 69, 0, true},
+        {"its end", 0.01f, 1, 0},
+        {"too late", -0.3f, 0, 0},
+    };
+    Countdown countdown;
+    for (const Step& step : steps) {
+        SCOPED_TRACE(step.Why);
+        if (step.IsSeen)
+            countdown.AddGain();
+        const int before = countdown.Shown;
+        EXPECT_EQ(countdown.Advance(step.Left), step.Shown != before);
+        EXPECT_EQ(countdown.Shown, step.Shown);
+        EXPECT_EQ(countdown.Gained, step.Gained);
     }
 }
 
