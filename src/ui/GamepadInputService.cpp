@@ -124,8 +124,12 @@ class GamepadInputService final : public IInitializeWithContext,
         if (elapsed <= LongestFrame)
             m_Position = Clamp(m_Position + movement * speed * elapsed, m_Surface);
         Feed(Phase::Move);
-        if (press != std::exchange(m_Pressed, press))
-            Feed(press ? Phase::Down : Phase::Up);
+        if (press && !m_Pressed) {
+            Feed(Phase::Down);
+            m_Pressed = true; // not before: what the press itself closes doesn't cancel it
+        } else if (!press && std::exchange(m_Pressed, false)) {
+            Feed(Phase::Up);
+        }
         if (scroll != 0) {
             constexpr float Speed = 10; // notches of a wheel a second
             eng::Input::current().feed({Phase::Scroll, 0, m_Position,

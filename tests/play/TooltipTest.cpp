@@ -2,6 +2,7 @@
 #include "battle/run/StagePlayer.h"
 #include "core/ui/KeywordLinkHandler.h"
 #include "engine/app/Window.h"
+#include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Image.h"
@@ -53,6 +54,26 @@ TEST(PlayTooltips, LeaveTheTapThatClosesThemToTheButtonBelow)
     player.ComeTo("Tooltip");
     player.Tap(player.PixelOf("Back"));
     player.ComeTo("Hub");
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayTooltips, CloseWithAGamepadAsWell)
+{
+    Player player;
+    AskAboutAChest(player);
+    eng::Gamepad pad;
+    pad.isThere = true;
+    const auto hold = [&](bool isPressed) {
+        pad.south = isPressed;
+        eng::Input::current().setGamepad(pad);
+        player.Wait(0.2);
+    };
+    hold(false);
+    hold(true);
+    player.ComeTo("Quests");
+    hold(false);
+    hold(true);
+    EXPECT_TRUE(eng::Input::current().isPressed()) << "the next press counts again";
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -120,6 +120,8 @@ void Pointers::press(Pointer& pointer)
     const bool wasPassedOn = data.isPassedOn;
     if (data.pressed.exists())
         send(*data.pressed, &PointerDownHandler::pointerDown, data);
+    if (!pointer.isDown)
+        return; // that has ended it
     if (data.isPassedOn && !wasPassedOn) {
         pointer.isDown = false;
         findUnder(pointer);
