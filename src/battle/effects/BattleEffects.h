@@ -19,7 +19,8 @@ public:
 
     Particle* Spawn(const ParticleSettingId& particle, eng::Vec3 position,
         const eng::Quat& rotation = eng::Quat(1, 0, 0, 0), float scale = 1) const;
-    void ShowDamage(int spawnIndex, eng::Vec3 position, int64_t damage, bool isCritical) const;
+    void ShowDamage(int spawnIndex, eng::Vec3 position, int64_t damage, bool isCritical,
+        const FlyOverSettingId& kind = {}) const; // empty: as enemies are hit
     void ShowWord(
         int spawnIndex, eng::Vec3 position, const FlyOverSettingId& kind, const std::string& word) const;
     SoundId Play(const AudioActionSettingsId& sound) const

@@ -29,7 +29,8 @@ void DamageNumbers::Initialize(IContext& context)
     m_Numbers.reserve(Most);
 }
 
-void DamageNumbers::Add(int spawnIndex, Vec3 position, int64_t damage, bool isCritical)
+void DamageNumbers::Add(
+    int spawnIndex, Vec3 position, int64_t damage, bool isCritical, const FlyOverSettingId& kind)
 {
     for (Number& number : m_Numbers) {
         if (number.SpawnIndex != spawnIndex || number.IsShown || !number.Word.empty())
@@ -39,7 +40,7 @@ void DamageNumbers::Add(int spawnIndex, Vec3 position, int64_t damage, bool isCr
         return;
     }
     if (m_Numbers.size() < Most)
-        m_Numbers.push_back({spawnIndex, position, damage, isCritical});
+        m_Numbers.push_back({spawnIndex, position, damage, isCritical, kind});
 }
 
 void DamageNumbers::AddWord(
@@ -87,12 +88,11 @@ void DamageNumbers::Show(const Number& number)
         m_FlyOverManager = m_Context->Services().Get<IFlyOverManager>();
         m_EnemyHit = m_Context->Settings().Require<FlyOverSettingCollection>()->EnemyHit;
     }
-    const bool isWord = !number.Word.empty();
-    const FlyOverSettingId& kind = isWord ? number.Kind : m_EnemyHit;
+    const FlyOverSettingId& kind = number.Kind.IsEmpty() ? m_EnemyHit : number.Kind;
     if (m_FlyOverManager && !kind.IsEmpty())
         eng::detach(m_FlyOverManager->ShowInUI(kind,
-            isWord ? number.Word : FlyOverDamageFormatter::Format(std::abs(number.Damage)), number.Position,
-            number.IsCritical ? FlyOverLook::Critical : FlyOverLook::Normal));
+            number.Word.empty() ? FlyOverDamageFormatter::Format(std::abs(number.Damage)) : number.Word,
+            number.Position, number.IsCritical ? FlyOverLook::Critical : FlyOverLook::Normal));
 }
 
 } // namespace Corvane

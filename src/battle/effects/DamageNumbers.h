@@ -17,7 +17,8 @@ class DamageNumbers {
 public:
     void Initialize(IContext& context);
     /// `spawnIndex` names whom it hurts.
-    void Add(int spawnIndex, eng::Vec3 position, int64_t damage, bool isCritical);
+    void Add(int spawnIndex, eng::Vec3 position, int64_t damage, bool isCritical,
+        const FlyOverSettingId& kind = {}); // empty: as enemies are hit
     /// Only while nothing else is seen over that one.
     void AddWord(int spawnIndex, eng::Vec3 position, const FlyOverSettingId& kind, const std::string& word);
     void OnUpdate(float time);
@@ -30,8 +31,8 @@ private:
         eng::Vec3 Position;
         int64_t Damage;
         bool IsCritical;
-        FlyOverSettingId Kind{}; // of a word, as the next; else empty
-        std::string Word{};
+        FlyOverSettingId Kind{};
+        std::string Word{}; // in place of the damage
         float Age = 0; // seconds
         bool IsShown = false;
     };

@@ -45,10 +45,11 @@ Particle* BattleEffects::Spawn(
     return m_ParticleManager ? m_ParticleManager->Spawn(particle, position, rotation, scale) : nullptr;
 }
 
-void BattleEffects::ShowDamage(int spawnIndex, eng::Vec3 position, int64_t damage, bool isCritical) const
+void BattleEffects::ShowDamage(
+    int spawnIndex, eng::Vec3 position, int64_t damage, bool isCritical, const FlyOverSettingId& kind) const
 {
     if (m_ParticleManager && damage != 0)
-        m_ParticleManager->Numbers().Add(spawnIndex, position, damage, isCritical);
+        m_ParticleManager->Numbers().Add(spawnIndex, position, damage, isCritical, kind);
 }
 
 void BattleEffects::ShowWord(

@@ -19,7 +19,6 @@ class FlyOverSettingCollection final : public SettingsCollection<FlyOverSetting>
     DESCRIBED(FlyOverSettingCollection, SettingsCollection<FlyOverSetting>)
 public:
     FIELD(FlyOverSettingId, EnemyHit);
-    FIELD(FlyOverSettingId, EnemyHitDefenseProperty);
     FIELD(FlyOverSettingId, TrapHit);
     FIELD(FlyOverSettingId, InfoPopupUI);
 };

@@ -6,6 +6,7 @@
 #include "battle/agents/units/BlockingTrap.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "framework/IContext.h"
+#include "ui/flyovers/FlyOverSetting.h"
 
 namespace Corvane {
 
@@ -15,6 +16,11 @@ class DecoyTrap : public BlockingTrap {
     FIELD(eng::Handle<EnemyGameplayBar>, m_HealthBar); // shown once it is hurt
 
 public:
+    void Initialize(const UnitInventoryItem& card, IContext& context) override
+    {
+        BlockingTrap::Initialize(card, context);
+        m_TrapHitDamageProperty = context.Settings<FlyOverSettingCollection>().TrapHit;
+    }
     void Spawn(int spawnIndex, const SpawnPointData& place, AgentService& owner) override
     {
         BlockingTrap::Spawn(spawnIndex, place, owner);
@@ -58,9 +64,11 @@ private:
         m_HealthBar->MakeVisible();
         m_HealthBar->SetProgress(static_cast<float>(GetCurrentHealth())
             / static_cast<float>(std::max<int64_t>(GetMaxHealth(), 1)));
-        Effects().ShowDamage(
-            GetSpawnIndex(), GetPosition() + AboveIt, damage.GetFinalDamage(), damage.IsCritical);
+        Effects().ShowDamage(GetSpawnIndex(), GetPosition() + AboveIt, damage.GetFinalDamage(),
+            damage.IsCritical, m_TrapHitDamageProperty);
     }
+
+    FlyOverSettingId m_TrapHitDamageProperty;
 };
 
 /// A dummy at which all archers shoot, instead of the wall.
