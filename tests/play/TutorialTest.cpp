@@ -262,7 +262,7 @@ TEST(Tutorial, ChangesElementsByTheirNames)
 
 /// Somebody who comes to the first dungeon.
 struct Delver : NewPlayer {
-    explicit Delver(eng::Int2 size = Phone().Size)
+    explicit Delver(eng::Int2 size = Phone().Size, const char* language = "en")
         : NewPlayer(size)
     {
         const auto film = Named<TutorialSettingId>("Tutorials/Tutorials/Dungeon Page");
@@ -281,9 +281,10 @@ struct Delver : NewPlayer {
         ComeTo("ActUnlocked");
         Tap("Later");
         ComeTo("Hub");
+        eng::Texts::current().setLanguage(language);
         Tap("Events");
         Wait(1);
-        Tap("Hollow Depths");
+        Tap(eng::translate("DUNGEON_TITLE"));
         WaitUntil([this] { return Sees("Three floors"); }, "the film");
         Wait(1.2);
     }
@@ -310,8 +311,7 @@ TEST(Tutorial, PlaysAFilmThatWaitsForThePlayer)
 
 template <int Width, int Height> void DrawFilm(const std::filesystem::path& file)
 {
-    Delver player({Width, Height});
-    eng::Texts::current().setLanguage("de");
+    Delver player({Width, Height}, Width == 1080 ? "en" : "de");
     Album album({Width, Height}, 2);
     album.KeepSmall();
     player.Wait(1.5);
