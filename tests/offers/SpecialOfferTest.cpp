@@ -115,6 +115,36 @@ TEST_F(SpecialOffers, EndWithTheirTimeAndTheirCondition)
     EXPECT_EQ(CanBuy(), "over");
 }
 
+/// Designers pace offers by these, each with its 300 seconds.
+TEST_F(SpecialOffers, KnowWhenTheyWereSeen)
+{
+    const SpecialOfferSettingID other(game.Add<SpecialOfferSetting>("other", all));
+    const auto holds = [&](const std::string& type, const SpecialOfferSettingID& of) {
+        const std::string text
+            = R"({"$type": ")" + type + R"(", "m_OfferId": ")" + of.GetGuid().toShortText();
+        return eng::makeFromJson<Condition>(eng::Json::parse(text + R"("})"))->Holds(game.Context);
+    };
+    const auto answers = [&] {
+        std::string text;
+        for (const char* type : {"ConditionOfferLastSeen", "ConditionOfferTimeSinceStartup"})
+            text += holds(type, offer) ? '+' : '-';
+        const auto two
+            = eng::makeFromJson<Condition>(eng::Json::parse(R"({"$type": "ConditionOfferSeenByCount"})"));
+        return text + (two->Holds(game.Context) ? '+' : '-');
+    };
+    Wait(1); // the clock knows the time then
+    EXPECT_EQ(answers(), "+-+") << "never seen is long ago, and it doesn't run";
+    Start(OfferProductsBuyFlow::BuyJustOne);
+    Offers().SetSeen(offer);
+    EXPECT_EQ(answers(), "--+") << "another one may come at once";
+    Offers().SetSeen(other);
+    EXPECT_EQ(answers(), "---");
+    Wait(0.08);
+    EXPECT_EQ(answers(), "---") << "288 seconds";
+    Wait(0.01);
+    EXPECT_EQ(answers(), "+++");
+}
+
 TEST_F(SpecialOffers, BringTheMerchantIfHeSellsThem)
 {
     const auto merchant = eng::makeFromJson<Condition>(
