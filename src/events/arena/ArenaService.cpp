@@ -166,7 +166,7 @@ std::optional<ArenaNewsData> ArenaService::TakeNews()
     if (const SeasonResult season = leagues.Data().LastSeason; season.Season > 0) {
         const LeagueSetting::Place place = leagues.Ladder().GetPlaceOfRank(season.Rank);
         news.Title = text("ARENA_SEASON_OVER", season.Season);
-        news.Text = text("ARENA_SEASON_PLACE", place.GetName());
+        news.Text = text("ARENA_SEASON_PLACE", place.GetName(), season.Score);
         news.Picture = place.League->Icon;
         news.Rewards = season.Rewards;
         leagues.MarkResultSeen();

@@ -16,6 +16,7 @@ class EventCalendarDetailScreen final : public SimpleScreen {
     FIELD(eng::Handle<eng::Block>, m_Face); // in the colour of its kind
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<TextHandler>, m_Name);
+    FIELD(eng::Handle<TextHandler>, m_Kind);
     FIELD(eng::Handle<TextHandler>, m_DescriptionText);
     FIELD(eng::Handle<TextHandler>, m_UnlockText);
     // One of these is shown.
@@ -32,6 +33,7 @@ class EventCalendarDetailScreen final : public SimpleScreen {
         const bool isExpired = event.IsExpired(now), isUpcoming = event.IsUpcoming(now);
         m_Face->setHue(event.Type.IsValid() ? event.Type->GroupHue : "stone");
         m_Name->SetText(event.Name);
+        m_Kind->SetText(event.Type.IsValid() ? event.Type->GroupName.GetTranslation() : "");
         m_DescriptionText->SetText(event.Description);
         m_UnlockText->SetText(event.Unlock);
         m_LockedGroup->setActive(!event.IsUnlocked);
