@@ -21,10 +21,11 @@ class ArenaLeaderboardScreen final : public SimpleScreen {
 
     eng::DateTime m_End; // of the week that is shown
 
-    /// The arena tells how it ended.
+    /// When the week ends: the arena tells how.
     void OnUpdate(float, bool isTopScreen) override
     {
-        if (isTopScreen && Service<LeaderboardsService>().GetBoard(m_Board).m_LeaderboardEndTime != m_End)
+        const eng::DateTime end = Service<LeaderboardsService>().GetBoard(m_Board).m_LeaderboardEndTime;
+        if (isTopScreen && std::exchange(m_End, end) != end)
             eng::detach(Service<ISceneryService>().CloseTopScenery());
     }
     void OnShow(bool isOnTop) override

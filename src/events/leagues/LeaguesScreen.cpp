@@ -98,6 +98,7 @@ class LeaguesScreen final : public SimpleScreen, public IInitializeWithContext {
     FIELD(eng::Handle<LeagueRowWidget>, m_Row); // the first child of the content
     FIELD(eng::Handle<TimerWidget>, m_Left);
     FIELD(eng::Handle<InventoryRewardsWidget>, m_Rewards);
+    eng::DateTime m_End; // of the season that is shown
 
     void Initialize(IContext&) override { m_InfoButton->SetListener({this, &LeaguesScreen::OpenInfo}); }
     void OpenInfo()
@@ -106,6 +107,13 @@ class LeaguesScreen final : public SimpleScreen, public IInitializeWithContext {
             {InfoScreenData(Service<LeaguesService>().Ladder().LeagueDescription)});
     }
 
+    /// When the season ends: the arena tells how.
+    void OnUpdate(float, bool isTopScreen) override
+    {
+        const eng::DateTime end = Service<LeaguesService>().GetSeasonEnd();
+        if (isTopScreen && std::exchange(m_End, end) != end)
+            eng::detach(Service<ISceneryService>().CloseTopScenery());
+    }
     void OnShow(bool isOnTop) override
     {
         SimpleScreen::OnShow(isOnTop);
@@ -113,7 +121,8 @@ class LeaguesScreen final : public SimpleScreen, public IInitializeWithContext {
         const LeagueSetting& ladder = leagues.Ladder();
         const LeagueSetting::Place own = leagues.GetPlace();
         m_Season->SetText(LocalizedTermId("LEAGUES_SEASON").GetTranslationFormatted(leagues.GetSeason()));
-        m_Left->SetEndTime(leagues.GetSeasonEnd());
+        m_End = leagues.GetSeasonEnd();
+        m_Left->SetEndTime(m_End);
         m_Rewards->LoadRewards(own.Tier->SeasonalRewards);
 
         const size_t count = static_cast<size_t>(ladder.GetTierCount()) + ladder.m_Leagues.size();
