@@ -52,6 +52,8 @@ public:
 class PlayerIconSetting final : public AvatarItemSettings {
     DESCRIBED(PlayerIconSetting, AvatarItemSettings)
 public:
+    FIELD(CharacterSettingId, m_CharacterSettingId); // whose owner gets it; may be none
+
     int Category() const override { return ItemCategory::PlayerIcon; }
 };
 

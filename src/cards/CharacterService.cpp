@@ -47,6 +47,9 @@ void CharacterService::OnStart(IContext& context)
         UserData<CharacterEquipData>().Save();
     }
     ReplaceLostCharacters();
+    for (const CharacterSettingId& character : Settings<CharacterSettingCollection>().GetAllSettingIds())
+        if (IsOwned(character)) // perhaps since before there was an icon
+            GivePremiumIcon(*character.operator->());
 }
 
 /// The default one stands in for who is lost, if the player has it.

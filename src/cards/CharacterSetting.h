@@ -27,7 +27,7 @@ public:
     FIELD(eng::AssetAddress, m_MainSprite);
     FIELD(eng::AssetAddress, m_FrameSprite);
     FIELD(ElementSettingId, m_ElementSettingId);
-    FIELD(eng::AssetAddress, m_AnimatedIconTemplate);
+    FIELD(eng::AssetAddress, m_AnimatedIconTemplate); // a corner of the world, alive, in place of the sprite
     FIELD(bool, m_Locked) = false;
     FIELD(bool, m_DefaultEquiped) = false; // in a new game
     FIELD(ShopProductSettingsId, m_ProductSettingsId);

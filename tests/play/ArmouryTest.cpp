@@ -219,6 +219,10 @@ TEST(PlayArmoury, LetsSomebodyElseLead)
     }
     const auto& characters = player.Service<ICharacterService>();
     EXPECT_EQ(characters.GetEquippedCharacter()->GetName(), "Knight");
+    EXPECT_EQ(player.Service<IInventoryController>().GetItemsCountByID(
+                  Named<ItemSettingsID>("Items/Player Icons/Sir Dent")),
+        1)
+        << "he brings his portrait";
     player.Tap("Next");
     player.Wait(0.6);
     player.Tap("Buy"); // too dear

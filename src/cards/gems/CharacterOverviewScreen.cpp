@@ -7,6 +7,7 @@
 #include "cards/screens/ShownFigures.h"
 #include "cards/screens/UnitAttributeWidget.h"
 #include "core/ui/ImageExtensions.h"
+#include "engine/assets/Asset.h"
 #include "framework/IContext.h"
 #include "inventory/widgets/PayButtonWidget.h"
 #include "quests/IUserLevelService.h"
@@ -21,6 +22,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
     DESCRIBED(CharacterOverviewScreen, SimpleScreen)
     FIELD(eng::Handle<GuiButton>, m_MoveLeftButton);
     FIELD(eng::Handle<GuiButton>, m_MoveRightButton);
+    FIELD(eng::Handle<eng::Object>, m_StillGroup); // for characters without a stage of their own
     FIELD(eng::Handle<eng::Image>, m_CharacterImage);
     FIELD(eng::Handle<ElementWidget>, m_ElementImage);
     FIELD(eng::Handle<TextHandler>, m_ElementText);
@@ -38,7 +40,8 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
     FIELD(eng::Handle<eng::Object>, m_EquipedGroup);
 
     CharacterService* m_CharacterService = nullptr;
-    CharacterSettingId m_Shown;
+    CharacterSettingId m_Shown; // none while it is closed
+    eng::Handle<eng::Object> m_Stage;
 
     void Initialize(IContext& context) override
     {
@@ -53,11 +56,21 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
     {
         const auto* shown = dataDelivery.Get<ShownCharacter>();
         Show(shown ? shown->Character : m_CharacterService->GetEquippedCharacter());
-        return eng::finished();
+        return ShowPicture(m_Shown);
+    }
+    void OnCleanUp(bool) override
+    {
+        m_Shown = {};
+        eng::destroy(std::exchange(m_Stage, nullptr));
     }
 
-    void ShowPrevious() { Show(m_CharacterService->GetPreviousCharacter(m_Shown)); }
-    void ShowNext() { Show(m_CharacterService->GetNextCharacter(m_Shown)); }
+    void ShowPrevious() { Change(m_CharacterService->GetPreviousCharacter(m_Shown)); }
+    void ShowNext() { Change(m_CharacterService->GetNextCharacter(m_Shown)); }
+    void Change(const CharacterSettingId& character)
+    {
+        Show(character);
+        eng::detach(ShowPicture(character));
+    }
     void OnEquip()
     {
         m_CharacterService->EquipCharacter(m_Shown);
@@ -69,7 +82,6 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
         m_Shown = character;
         m_CharacterService->SetSeen(character);
         const CharacterSetting& setting = *character.operator->();
-        eng::detach(LoadSprite(m_CharacterImage, setting.m_MainSprite));
         m_ElementImage->SetElement(setting.m_ElementSettingId);
         m_ElementText->SetText(setting.m_ElementSettingId->Description.GetTranslation());
         m_CharacterName->SetText(setting.GetItemName());
@@ -85,6 +97,25 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
         m_EquipButton->object().setActive(isOwned && !isEquipped);
         m_EquipedGroup->setActive(isEquipped);
         ShowAll();
+    }
+
+    eng::Task<> ShowPicture(CharacterSettingId character)
+    {
+        const eng::AssetAddress stage = character->m_AnimatedIconTemplate;
+        if (stage.isEmpty()) {
+            co_await LoadSprite(m_CharacterImage, character->m_MainSprite);
+            if (m_Shown == character) // or it's somebody else's turn meanwhile
+                SetStage(nullptr);
+            co_return;
+        }
+        const auto loaded = co_await eng::load<eng::Object>(stage, eng::life(*this));
+        if (m_Shown == character)
+            SetStage(&eng::copy(*loaded));
+    }
+    void SetStage(eng::Object* stage)
+    {
+        eng::destroy(std::exchange(m_Stage, stage));
+        m_StillGroup->setActive(!stage);
     }
 
     /// As if the character were chosen, and what the player's next level adds.
@@ -135,7 +166,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
             Service<IFlyOverManager>().Hint(
                 Settings<CharacterSettingCollection>().m_LockedMessage.GetTranslation());
         else
-            Show(character);
+            Change(character);
     }
 };
 

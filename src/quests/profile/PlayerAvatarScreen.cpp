@@ -1,5 +1,6 @@
 #include "ads/IEconomyAnalytics.h"
 #include "cards/AvatarItemSettings.h"
+#include "cards/CharacterService.h"
 #include "core/Lifecycle.h"
 #include "engine/data/Text.h"
 #include "engine/ui/Canvases.h"
@@ -251,8 +252,14 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
                 !isOwned && settings.m_IsBuyable ? settings.m_Price : InventoryItemCreateData(),
                 {"shop", "look"});
         m_GoButton->object().setActive(!isOwned && !isInProduct && !settings.m_IsBuyable
-            && (!FindOffer(item).IsEmpty()
+            && (!FindOffer(item).IsEmpty() || WhoBrings(item).IsValid(Report::Silent)
                 || Service<IQuestNavigationService>().CanNavigate(settings.m_Way)));
+    }
+    /// The character whose owner gets it; mostly none.
+    static CharacterSettingId WhoBrings(const ItemSettingsID& item)
+    {
+        const auto* icon = dynamic_cast<const PlayerIconSetting*>(item.GetSettings());
+        return icon ? icon->m_CharacterSettingId : CharacterSettingId();
     }
 
     void OnEquipClicked()
@@ -273,10 +280,13 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
     }
     void OnGoClicked()
     {
-        if (const SpecialOfferSettingID offer = FindOffer(m_Tried[m_Part]); !offer.IsEmpty())
+        const ItemSettingsID& item = m_Tried[m_Part];
+        if (const SpecialOfferSettingID offer = FindOffer(item); !offer.IsEmpty())
             eng::detach(Service<ISpecialOffers>().ShowOffer(offer));
+        else if (const CharacterSettingId character = WhoBrings(item); character.IsValid(Report::Silent))
+            eng::detach(Service<CharacterService>().ShowCharacter(character));
         else
-            Service<IQuestNavigationService>().Navigate(Describe(m_Tried[m_Part]).m_Way);
+            Service<IQuestNavigationService>().Navigate(Describe(item).m_Way);
     }
 };
 
