@@ -23,6 +23,8 @@ TEST(SettingsAuthor, NewFilesAreListedAndWhole)
         EXPECT_NE(members.find("\"m_UnlocksAfter\": 1,"), std::string::npos) << members;
         CreateSettings(
             assets, "Items/BonusAbilityCollection/Hail", "BonusAbilityAttributes"); // one of several
+        CreateSettings(
+            assets, "Items/Player Icons/Goose", "PlayerIconSetting"); // whose siblings share values
         EXPECT_THROW(CreateSettings(assets, "Items/Gems/Pearl", "GemSetting"), eng::Error);
         EXPECT_THROW(CreateSettings(assets, "Items/Gems/Opal", "OpalSetting"), eng::Error);
         EXPECT_THROW(CreateSettings(assets, "Items/Gems/Ruby/Opal", "GemSetting"), eng::Error);

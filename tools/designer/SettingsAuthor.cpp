@@ -132,8 +132,9 @@ std::string CreateSettings(eng::DataFolder& assets, std::string_view path, std::
     eng::Json text = eng::Json::object({{"$type", className}, {"ID", made->GetId()}});
     const auto standsHere = [](const eng::Json::Member& child) { return child.value.size() > 0; };
     if (children.isObject() && std::ranges::any_of(children.members(), standsHere)) { // as its siblings
-        const eng::Json& usual = (*parent)["Defaults"]["$type"];
-        if (usual.isNull() ? &type == &usualType : usual == eng::Json(className))
+        const eng::Json* defaults = parent->find("Defaults");
+        const eng::Json* usual = defaults ? defaults->find("$type") : nullptr;
+        if (usual ? *usual == eng::Json(className) : &type == &usualType)
             text.remove("$type");
         Insert(children, name, std::move(text));
     } else {
