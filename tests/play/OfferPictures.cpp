@@ -30,7 +30,7 @@ void Draw(const std::filesystem::path& file, const Look& look)
     player.Service<IInventoryController>().ClaimReward(
         {{Named<ItemSettingsID>("Items/Currencies/Day Medals"), 640}});
     auto& offers = player.Service<SpecialOfferService>();
-    for (const char* name : {"Log Days", "Market Day", "Three Gifts"})
+    for (const char* name : {"Log Days", "Market Day", "Three Gifts", look.Offer ? look.Offer : "Log Days"})
         if (const auto offer = Named<SpecialOfferSettingID>(std::string("SpecialOffer/") + name);
             offers.CanAddOffer(offer))
             offers.StartNewOfferNow(offer);
@@ -71,6 +71,7 @@ const pictures::Register All{
     {"offers-log-tablet", [](const auto& file) { Draw(file, {"", "de", {1536, 1920}, "Log Days"}); }},
     {"offers-log-slim", [](const auto& file) { Draw(file, {"", "de", {1080, 2520}, "Log Days"}); }},
     {"offers-market", [](const auto& file) { Draw(file, {.Offer = "Market Day"}); }},
+    {"offers-share", [](const auto& file) { Draw(file, {.Offer = "Siege Wagon"}); }},
     {"offers-chain", [](const auto& file) { Draw(file, {.Offer = "Three Gifts"}); }},
     {"offers-piggy", [](const auto& file) { Draw(file, {.Reward = "Piggy Bank"}); }},
     {"offers-favour", [](const auto& file) { Draw(file, {.Reward = "Merchant's Favour"}); }},

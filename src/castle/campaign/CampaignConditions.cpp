@@ -1,3 +1,4 @@
+#include "castle/IStageGateCondition.h"
 #include "castle/campaign/CampaignNews.h"
 #include "castle/campaign/StoryActs.h"
 #include "framework/Condition.h"
@@ -5,7 +6,7 @@
 // What settings can ask the campaign.
 namespace Corvane {
 
-class ConditionStageUnlocked final : public Condition {
+class ConditionStageUnlocked final : public Condition, public IStageGateCondition {
     DESCRIBED(ConditionStageUnlocked, Condition)
     FIELD(StageSettingId, m_StageSettingId);
     FIELD(bool, m_Unlocked) = true;
@@ -14,6 +15,10 @@ class ConditionStageUnlocked final : public Condition {
     bool Holds(const IContext& context) const override
     {
         return context.Service<CastleService>().IsStageUnlocked(m_StageSettingId, m_Difficulty) == m_Unlocked;
+    }
+    StageSettingId GetRequiredStage() const override
+    {
+        return m_Unlocked ? m_StageSettingId : StageSettingId();
     }
 };
 

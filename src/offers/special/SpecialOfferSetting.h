@@ -51,6 +51,7 @@ public:
     FIELD(eng::AssetAddress, MiniIcon); // on its way there; without one the large picture
     FIELD(ScenerySettingId, SceneryId);
     FIELD(bool, ShowInShop) = false;
+    FIELD(bool, ShowLocked) = false; // beforehand, until the stage opens that its start waits for
     FIELD(bool, ShowMiniWidget) = true; // on the main screen
     FIELD(int, MiniWidgetPriority) = 999; // the highest stands first
     FIELD(int, CalendarPriority) = -1; // below 0: it isn't in the calendar
