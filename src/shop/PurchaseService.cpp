@@ -130,10 +130,11 @@ IPurchaseService::PriceLabel PurchaseService::GetPriceLabel(const ShopProductSet
     if (!tier)
         return {};
     if (tier->NeedsVideo()) {
-        const LocalizedTermId& text
-            = tier->OverrideAdButtonText ? tier->AdButtonText : commonSetting.RewardedVideoText;
-        return {IsAdsFreeItemAvailable(Context(), *tier) ? tier->AdsFreePriceItem->ItemIcon()
-                                                         : commonSetting.RewardedVideoIcon,
+        const bool isSpared = IsAdsFreeItemAvailable(Context(), *tier);
+        const LocalizedTermId& text = tier->OverrideAdButtonText ? tier->AdButtonText
+            : isSpared                                           ? commonSetting.FreeText
+                                                                 : commonSetting.RewardedVideoText;
+        return {isSpared ? tier->AdsFreePriceItem->ItemIcon() : commonSetting.RewardedVideoIcon,
             text.GetTranslation()};
     }
     if (tier->NeedsItems() && !tier->PriceItems.empty())

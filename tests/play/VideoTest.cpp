@@ -58,6 +58,20 @@ TEST(Videos, BringATicketToWhoSeesThemToTheEnd)
     EXPECT_EQ(player.Tickets(), before + 1);
 }
 
+TEST(Videos, AreSparedWhoHasTheHeraldsPass)
+{
+    Viewer player;
+    const int before = player.Tickets();
+    player.Service<IInventoryController>().ClaimReward(
+        {{Named<ItemSettingsID>("Items/VIPSystem/Passes/Herald")}});
+    player.Wait(0.2);
+    EXPECT_TRUE(player.Sees("Wheel Gift > Free"));
+    player.Tap("Wheel Gift > Price");
+    player.Wait(1);
+    EXPECT_EQ(player.Tickets(), before + 1);
+    EXPECT_EQ(player.Errors, "");
+}
+
 const pictures::Register All{{"screen-video-price", [](const auto& file) { Viewer().TakePicture(file); }},
     {"screen-video", [](const auto& file) {
          Viewer player;
