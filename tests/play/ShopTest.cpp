@@ -185,13 +185,32 @@ TEST_F(PlayShop, WhoLacksGemsElsewhereIsLedToTheShopAndBack)
     player.ComeTo("Energy");
     player.Tap("20");
     player.ComeTo("Shop");
-    EXPECT_FALSE(player.Sees("Navigation"));
+    EXPECT_FALSE(player.Sees("Tabs"));
     player.Tap("Take");
     player.ComeTo("Goods");
     player.Tap("All right");
     player.ComeTo("Shop");
     player.Tap("Back");
     player.ComeTo("Energy");
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST_F(PlayShop, KeepsItsTabsForWhoComesBackToIt)
+{
+    Spend(gems, 0);
+    player.Tap("Shop");
+    player.ComeTo("Shop");
+    player.Tap("30/30");
+    player.ComeTo("Energy");
+    player.Tap("20");
+    player.ComeTo("Shop");
+    EXPECT_FALSE(player.Sees("Tabs"));
+    player.Tap("Back");
+    player.ComeTo("Energy");
+    player.Tap("Close");
+    player.ComeTo("Shop");
+    EXPECT_TRUE(player.Sees("Tabs"));
+    EXPECT_FALSE(player.Sees("Back"));
     EXPECT_EQ(player.Errors, "");
 }
 
