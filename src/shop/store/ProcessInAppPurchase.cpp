@@ -45,6 +45,7 @@ private:
             const auto count = [&] { PurchaseRequest(Context(), *product, *tier).CountTier(); };
             if (const auto reward = purchases.Deliver(transaction.StoreProductId, count)) {
                 Messages::Publish(PurchaseMessages::PENDING_IAP_PROCESSED, ShopProductSettingsId(*product));
+                Service<IPurchaseService>().ProductsChanged.tell();
                 co_await screens.ShowOutcome(PurchaseStatus::Success, *reward, {});
             }
         }

@@ -5,6 +5,7 @@
 #include "framework/RegisterService.h"
 #include "framework/commands/GeneralCommandSetting.h"
 #include "framework/commands/ICommandService.h"
+#include "shop/IPurchaseService.h"
 #include "shop/ProductDelivery.h"
 #include "shop/ShopCommonSetting.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -141,6 +142,7 @@ void PurchaseInfo::OnNonConsumablesFetched(PurchaseStore store, const std::vecto
             TakeBackGoods(Context(), *product, record.Time);
     }
     shopUserData.Save();
+    Service<IPurchaseService>().ProductsChanged.tell();
 }
 
 } // namespace Corvane
