@@ -112,6 +112,22 @@ TEST(PlayProfile, SellsLooksThatComeWithOthers)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayProfile, PortraitsLeadToWhoBringsThem)
+{
+    Player player;
+    player.ComeTo("Hub");
+    player.Tap("Portrait");
+    player.ComeTo("Profile");
+    player.Tap("Sister Mallow");
+    player.Wait(0.5);
+    player.Tap("Go");
+    player.ComeTo("CharacterOverview");
+    EXPECT_TRUE(player.Sees("Bandages first, questions later. What she takes from enemies mends the wall."));
+    player.Tap("Close");
+    player.ComeTo("Character");
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(PlayProfile, ShowsNewLooksOnce)
 {
     Player player;
