@@ -37,6 +37,8 @@ void SimulatedStore::Save() const
 eng::Task<> SimulatedStore::Connect()
 {
     co_await eng::delay(Mood.Delay, eng::Clock::Real, eng::life(lifeMark()));
+    if (Mood.IsClosed)
+        throw eng::Error(eng::ErrorKind::InvalidState, "the simulated store is closed");
     m_IsConnected = true;
 }
 

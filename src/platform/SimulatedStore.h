@@ -10,6 +10,7 @@ namespace Corvane {
 /// How the simulated store treats its customers; shares of 1 purchase.
 struct StoreMood {
     bool AsksPlayer = true; // as a real one does, on a screen of its own
+    bool IsClosed = false; // nobody gets in
     double Delay = 0.5; // real seconds before each answer
     double Refuses = 0, Defers = 0; // and agrees with the next fetch
     double Forgets = 0; // to answer: the purchase is found with the next fetch

@@ -40,6 +40,7 @@ void StoreWrapperPurchase5::Initialize(IContext& context)
 void StoreWrapperPurchase5::OnStart(IContext& context)
 {
     m_Session = eng::CancelSource();
+    m_Patience = m_UntilNextTry = 0;
     m_IsEnabled = context.Settings().Require<ShopCommonSetting>()->m_PurchasingEnabled;
 }
 
@@ -57,21 +58,28 @@ void StoreWrapperPurchase5::OnSlowUpdate(float time)
 {
     if (!m_IsEnabled)
         return;
-    if (!IsStoreReady() && !m_IsConnecting)
-        eng::detach(Connect(m_Session.token()));
+    m_UntilNextTry -= time;
+    if (!IsStoreReady() && !m_IsConnecting && m_UntilNextTry <= 0)
+        eng::detach(Connect(m_Session.token()), [](const std::exception_ptr& error) {
+            eng::logWarning("the store can't be reached: " + eng::describe(error));
+        });
     LookForAnswer(time);
 }
 
 void StoreWrapperPurchase5::OnAppGamePause(bool isPaused)
 {
-    if (!isPaused)
-        RefreshPurchases();
+    if (isPaused)
+        return;
+    m_Patience = m_UntilNextTry = 0;
+    RefreshPurchases();
 }
 
 eng::Task<> StoreWrapperPurchase5::Connect(eng::CancelToken session)
 {
+    constexpr float LongestPause = 300;
     m_IsConnecting = true;
     const eng::Subscription atEnd([this] { m_IsConnecting = false; });
+    m_UntilNextTry = m_Patience = std::clamp(2 * m_Patience, 1.f, LongestPause);
     if (!m_Billing->IsConnected())
         co_await m_Billing->Connect();
     session.throwIfCancelled();
@@ -80,6 +88,7 @@ eng::Task<> StoreWrapperPurchase5::Connect(eng::CancelToken session)
     session.throwIfCancelled();
     if (m_Catalogue.empty())
         co_return;
+    m_Patience = m_UntilNextTry = 0;
     if (m_IsReady)
         co_return RefreshPurchases(); // it was away for a while
     m_WantsToFetch = true;

@@ -61,6 +61,7 @@ private:
     eng::CancelSource m_Session; // from start to finish
     bool m_IsEnabled = false, m_IsConnecting = false,
          m_IsReady = false; // ready: it has told what it sells, and has sold
+    float m_Patience = 0, m_UntilNextTry = 0; // seconds; the longer it is away, the less often it is asked
     bool m_IsFetching = false, m_WantsToFetch = false, m_HasSoldMeanwhile = false;
     std::vector<StoreProduct> m_Catalogue;
     std::string m_Attempt; // the product that the player is buying

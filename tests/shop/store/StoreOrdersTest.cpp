@@ -109,6 +109,18 @@ TEST_F(ClosedStore, SellsOnlyOnceItKnowsWhatWaitsThere)
     EXPECT_EQ(Buy(pile), PurchaseStatus::Success);
 }
 
+TEST_F(ClosedStore, IsAskedLessAndLessOften)
+{
+    store.Mood.IsClosed = true;
+    game.Advance(60);
+    const auto complaints = std::ranges::count(reports.text(), '\n');
+    EXPECT_GT(complaints, 3);
+    EXPECT_LT(complaints, 10) << reports.text();
+    store.Mood.IsClosed = false;
+    game.Advance(70);
+    EXPECT_EQ(Buy(pile), PurchaseStatus::Success);
+}
+
 TEST_F(StoreOrders, EachPaymentIsReportedOnce)
 {
     struct Counter {
