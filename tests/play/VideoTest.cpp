@@ -2,6 +2,7 @@
 #include "events/eventery/EventeryService.h"
 #include "inventory/IInventoryController.h"
 #include "minigames/core/MiniGamesService.h"
+#include "platform/SimulatedStore.h"
 #include "play/Player.h"
 #include "userdata/time/ITimeService.h"
 
@@ -30,6 +31,9 @@ struct Viewer : Player {
     void Watch()
     {
         Tap("Wheel Gift > Price");
+        Wait(1);
+        if (Scenery() == "Offer") // now and then, of what spares the videos
+            Tap("Close");
         WaitUntil([this] { return Sees("Close video"); }, "the video");
     }
     int Tickets()
@@ -58,6 +62,44 @@ TEST(Videos, BringATicketToWhoSeesThemToTheEnd)
     EXPECT_EQ(player.Tickets(), before + 1);
 }
 
+TEST(Videos, ComeAfterAnOfferToBeSparedThem)
+{
+    Viewer player;
+    player.Tap("Wheel Gift > Price");
+    player.ComeTo("Offer");
+    EXPECT_FALSE(player.Sees("Close video"));
+    player.Tap("Close");
+    player.WaitUntil([&] { return player.Sees("Close video"); }, "the video");
+    player.Tap("Close video");
+    player.Wait(2);
+    if (player.Scenery() != "MiniGameMarket")
+        player.Tap("All right");
+    player.ComeTo("MiniGameMarket");
+    player.Wait(2);
+    player.Tap("Wheel Gift > Price");
+    player.WaitUntil([&] { return player.Sees("Close video"); }, "the next video, without another offer");
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Videos, AreSparedAtOnceWhoTakesThatOffer)
+{
+    Viewer player;
+    dynamic_cast<SimulatedStore&>(player.Service<IBillingService>()).Mood.AsksPlayer = false;
+    const int before = player.Tickets();
+    player.Tap("Wheel Gift > Price");
+    player.ComeTo("Offer");
+    player.Tap("Buy");
+    player.WaitUntil(
+        [&] {
+            if (player.Scenery() == "Reward" && player.Sees("All right"))
+                player.Tap("All right");
+            return player.Tickets() > before;
+        },
+        "the ticket");
+    EXPECT_FALSE(player.Sees("Close video"));
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST(Videos, AreSparedWhoHasTheHeraldsPass)
 {
     Viewer player;
@@ -73,6 +115,13 @@ TEST(Videos, AreSparedWhoHasTheHeraldsPass)
 }
 
 const pictures::Register All{{"screen-video-price", [](const auto& file) { Viewer().TakePicture(file); }},
+    {"screen-video-offer",
+        [](const auto& file) {
+            Viewer player;
+            player.Tap("Wheel Gift > Price");
+            player.ComeTo("Offer");
+            player.TakePicture(file);
+        }},
     {"screen-video", [](const auto& file) {
          Viewer player;
          player.Watch();
