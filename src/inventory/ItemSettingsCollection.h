@@ -17,7 +17,6 @@ public:
     FIELD(ItemSettingsID, SilverChestID);
     FIELD(ItemSettingsID, GoldChestID);
     FIELD(ItemSettingsID, EnergyID);
-    FIELD(ItemSettingsID, DiceID);
     FIELD(ItemSettingsID, HeadScrollID);
     FIELD(ItemSettingsID, ChestScrollID);
     FIELD(ItemSettingsID, BootsScrollID);

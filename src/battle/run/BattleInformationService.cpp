@@ -1,5 +1,6 @@
 #include "battle/run/BattleInformationService.h"
 
+#include "abilities/bonus/RollMessages.h"
 #include "battle/BattleMessages.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/run/GameplayService.h"
@@ -8,7 +9,6 @@
 #include "cards/ICharacterService.h"
 #include "castle/wall/WallSkinSetting.h"
 #include "framework/RegisterService.h"
-#include "inventory/ItemSettingsCollection.h"
 
 #include <limits>
 
@@ -23,25 +23,19 @@ const RegisterService<BattleInformationService> Registered;
 void BattleInformationService::Initialize(IContext& context)
 {
     m_GameplayService = context.Services().Require<GameplayService>();
-    m_InventoryController = context.Services().Require<IInventoryController>();
     m_Characters = context.Services().Get<ICharacterService>();
 }
 
-void BattleInformationService::OnStart(IContext& context)
+void BattleInformationService::OnStart(IContext&)
 {
     Messages::Subscribe(BattleMessages::ENEMY_KILLED, {this, &BattleInformationService::OnEnemyKilled});
-    m_DiceID = context.Settings().Require<ItemSettingsCollection>()->DiceID;
-    if (!m_DiceID.IsEmpty())
-        m_InventoryController->RegisterItemChange(
-            m_DiceID, {this, &BattleInformationService::InventoryItemChanged});
+    Messages::Subscribe(RollMessages::DICE_REROLLED, {this, &BattleInformationService::OnRerolled});
 }
 
 void BattleInformationService::OnFinish(IContext&)
 {
     Messages::Unsubscribe(BattleMessages::ENEMY_KILLED, {this, &BattleInformationService::OnEnemyKilled});
-    if (!m_DiceID.IsEmpty())
-        m_InventoryController->UnRegisterItemChange(
-            m_DiceID, {this, &BattleInformationService::InventoryItemChanged});
+    Messages::Unsubscribe(RollMessages::DICE_REROLLED, {this, &BattleInformationService::OnRerolled});
 }
 
 void BattleInformationService::ClearData()
@@ -77,12 +71,10 @@ void BattleInformationService::UnitBonusChanged(UnitBase& unit, int bonus)
     m_Fighters[unit.UnitSetting().GetGuid()].Level = bonus;
 }
 
-void BattleInformationService::InventoryItemChanged(
-    const ItemPointer&, ItemChangeStatus status, int countDiff)
+void BattleInformationService::OnRerolled()
 {
-    MatchData* match = m_GameplayService->GetMatchData();
-    if (match && (status == ItemChangeStatus::DecreasedCount || status == ItemChangeStatus::DeleteItem))
-        match->DicesUsed += std::abs(countDiff);
+    if (MatchData* match = m_GameplayService->GetMatchData())
+        ++match->DicesUsed;
 }
 
 // --- what came of it

@@ -6,8 +6,6 @@
 #include "cards/CardIds.h"
 #include "castle/CastleIds.h"
 #include "core/Lifecycle.h"
-#include "inventory/IInventoryController.h"
-#include "inventory/InventoryIds.h"
 
 #include <unordered_map>
 
@@ -46,7 +44,7 @@ private:
     void OnEnemyKilled(const EnemySettingId&, int, bool wasAimed) { m_AimedKills += wasAimed; }
     void UnitSpawned(UnitBase& unit) override;
     void UnitBonusChanged(UnitBase& unit, int bonus) override;
-    void InventoryItemChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
+    void OnRerolled();
 
     struct Fighter {
         int64_t Damage = 0;
@@ -55,9 +53,7 @@ private:
         bool IsUnit = false;
     };
     GameplayService* m_GameplayService = nullptr;
-    IInventoryController* m_InventoryController = nullptr;
     const ICharacterService* m_Characters = nullptr; // may be none
-    ItemSettingsID m_DiceID; // may be empty
     std::unordered_map<eng::Guid, Fighter> m_Fighters; // by the settings of units and walls
     int m_EnemiesKilled = 0, m_AimedKills = 0;
 };

@@ -32,7 +32,7 @@ struct MatchData final : Locatable {
     float Duration = 0; // seconds of battle
     std::optional<float> SecondsLeft; // until it would have been too late; none: it might have taken for ever
     std::vector<std::string> SpawnedWeaponAndHeroes; // the weapon first, then the heroes as they came
-    int DicesUsed = 0;
+    int DicesUsed = 0; // how often the player has bought other cards
     int RevivesUsed = 0; // second chances that the player has bought
 
     float WallLeft() const

@@ -112,6 +112,7 @@ TEST(Cards, CanBeChangedForAVideoOrGemsAndTakenTogether)
         player.Wait(1);
     }
     EXPECT_FALSE(player.Sees("New cards"));
+    EXPECT_EQ(player.Run().GetMatchData()->DicesUsed, 4);
 
     const size_t taken = cards.GetRolledBonusAbilities().size();
     player.Tap("Take all");
