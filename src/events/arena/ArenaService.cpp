@@ -50,7 +50,8 @@ bool ArenaService::HasActionsWaiting() const
     for (size_t i = 0; i < m_Settings->WinCountRewards.size(); ++i)
         if (CanClaim(i))
             return true;
-    return !m_Data->LateRewards.empty() || Service<LeaguesService>().Data().LastSeason.Season > 0
+    return m_Data->IsPromoted || !m_Data->LateRewards.empty()
+        || Service<LeaguesService>().Data().LastSeason.Season > 0
         || Service<LeaderboardsService>().GetBoard(m_Settings->m_LeaderboardSettingId).LastResult.PlayerPlace
         > 0;
 }
@@ -129,10 +130,11 @@ void ArenaService::OnSeasonBegan()
 
 // --- news
 
-void ArenaService::AddPromotion(ItemList chestContents)
+void ArenaService::AddPromotion(const ItemList& chestContents)
 {
-    m_Data->IsPromoted = true;
-    m_Data->PromotionRewards = std::move(chestContents);
+    m_Data->IsPromoted = true; // perhaps for the second time
+    std::ranges::copy(chestContents, std::back_inserter(m_Data->PromotionRewards));
+    MergeStackableItems(m_Data->PromotionRewards);
     m_Data->Save();
 }
 

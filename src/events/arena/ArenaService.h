@@ -16,7 +16,7 @@ public:
     void OnStart(IContext& context) override;
 
     bool IsUnlocked() const;
-    bool HasActionsWaiting() const; // a reward, or news of a day, a season or a board
+    bool HasActionsWaiting() const; // a reward, or news that bring something
     const ArenaUserData& Data() const { return *m_Data; }
 
     // --- tickets
@@ -32,7 +32,7 @@ public:
     eng::Notice<> Changed;
 
     // --- what the player hasn't been told yet
-    void AddPromotion(ItemList chestContents);
+    void AddPromotion(const ItemList& chestContents);
     /// The next news, which counts as told from now on; none when there is nothing more.
     std::optional<ArenaNewsData> TakeNews();
 
