@@ -124,6 +124,20 @@ std::vector<harness::Job> drawings(const std::filesystem::path& folder, const Wo
     runJobs(tests(false, words), 300);
 }
 
+/// For a debugger: all in this process, by their full names.
+void chooseTests(const Words& words)
+{
+    std::string names;
+    for (const bool areLong : {false, true})
+        for (const harness::Job& job : tests(areLong, words))
+            names += job.name + ":";
+    if (names.empty()) {
+        std::printf("Nothing has such a name.\n");
+        std::exit(EXIT_FAILURE);
+    }
+    testing::GTEST_FLAG(filter) = names;
+}
+
 } // namespace
 
 pictures::Register::Register(std::initializer_list<Picture> pictures)
@@ -139,5 +153,7 @@ int main(int count, char** arguments)
     testing::InitGoogleTest(&count, arguments);
     if (count > 1 && std::string(arguments[1]) == "--all-cores")
         runAllCores({arguments + 2, arguments + count});
+    if (count > 1)
+        chooseTests({arguments + 1, arguments + count});
     return RUN_ALL_TESTS();
 }

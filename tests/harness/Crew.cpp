@@ -7,6 +7,7 @@
 #include <map>
 #include <memory>
 #include <stdexcept>
+#include <sys/prctl.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <thread>
@@ -29,8 +30,11 @@ struct Worker {
     Output output;
 };
 
-[[noreturn]] void work(const Job& job, FILE* output, unsigned seconds)
+[[noreturn]] void work(const Job& job, FILE* output, unsigned seconds, pid_t crew)
 {
+    prctl(PR_SET_PDEATHSIG, SIGKILL); // whoever stops the tests stops them all
+    if (getppid() != crew)
+        std::_Exit(EXIT_FAILURE); // it had ended before
     dup2(fileno(output), STDOUT_FILENO);
     dup2(fileno(output), STDERR_FILENO);
     // The processor's time: on a busy machine a job may take long, and isn't stuck. Some wait without any.
@@ -70,6 +74,7 @@ Tally runSideBySide(const std::vector<Job>& jobs, unsigned secondsPerJob)
     const size_t drawingThreads = std::max<size_t>(1, most / std::max<size_t>(1, jobs.size()));
     setenv("LP_NUM_THREADS", std::to_string(drawingThreads).c_str(), 0);
     std::map<pid_t, Worker> workers;
+    const pid_t crew = getpid();
     Tally tally;
     for (auto next = jobs.begin(); next != jobs.end() || !workers.empty();) {
         if (next != jobs.end() && workers.size() < most) {
@@ -79,7 +84,7 @@ Tally runSideBySide(const std::vector<Job>& jobs, unsigned secondsPerJob)
             if (id < 0)
                 throw std::runtime_error("can't start a process for " + next->name);
             if (id == 0)
-                work(*next, output.get(), secondsPerJob);
+                work(*next, output.get(), secondsPerJob, crew);
             workers.emplace(id, Worker{&*next, std::move(output)});
             ++next;
             continue;
