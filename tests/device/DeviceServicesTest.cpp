@@ -7,6 +7,8 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Label.h"
 #include "framework/RegisterService.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/items/CurrencySettings.h"
 #include "userdata/time/ITimeService.h"
 
 using namespace Corvane;
@@ -47,15 +49,28 @@ TEST(DebugService, ShowsHowFastTheGameRuns)
     EXPECT_EQ(TextOf("FPSDebugView"), "FPS: 50.00 Min: 50.00 max: 50.00");
 }
 
-TEST(DebugConsole, ShowsTheGamesTime)
+void Type(const std::string& command, TestGame& game)
 {
-    TestGame game;
     game.Service<IDebugService>().ShowScreen();
     game.Advance(0.1);
-    eng::Input::current().feedText("clock");
+    eng::Input::current().feedText(command);
     game.Advance(0.1);
     eng::Input::current().feedKey(eng::Key::Enter, true);
     game.Advance(1);
+}
+
+TEST(DebugConsole, GivesItemsByTheirIdOrPath)
+{
+    TestGame game;
+    const ItemSettingsID coin(game.Add<CurrencySettings>("Coin").GetGuid());
+    Type("give 500 " + coin.toText(), game);
+    EXPECT_EQ(game.Service<IInventoryController>().GetItemsCountByID(coin), 500);
+}
+
+TEST(DebugConsole, ShowsTheGamesTime)
+{
+    TestGame game;
+    Type("clock", game);
     game.Service<ITimeService>().SetServerTimeUtc({2040, 2, 29, 23, 59, 59});
     game.Advance(0.5);
     EXPECT_EQ(TextOf("TimeDebugger"), "Time: 02/29/2040 23:59:59");

@@ -12,6 +12,7 @@
 #include "engine/render/Camera.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "inventory/IInventoryController.h"
 #include "ui/viewport/ViewportService.h"
 #include "userdata/time/ITimeService.h"
 
@@ -50,6 +51,9 @@ class GameDebugKeys final : public IInitializeWithContext {
             [&viewport](const std::string& height) {
                 viewport.SetBottomReservation(height.empty() ? 0 : PixelsOf(std::stof(height)));
             }});
+        debug.AddCommand({"give",
+            "adds an item of the settings to the player's: give 500 Items/Currencies/Coins",
+            [&context](const std::string& order) { Give(order, context.Service<IInventoryController>()); }});
         debug.AddCommand({"reset", "forgets the player and closes the game", [this](const std::string&) {
                               m_ResetsPlayer = true;
                               eng::App::current().quit();
@@ -71,6 +75,17 @@ class GameDebugKeys final : public IInitializeWithContext {
             return m_Clock->object().setActive(!m_Clock->object().isOn());
         m_Clock = &CreateDebugLine("TimeDebugger", 1).object().add<GameClockView>();
         m_Clock->Time = &time;
+    }
+
+    static void Give(const std::string& order, IInventoryController& inventory)
+    {
+        size_t end = 0;
+        const int count = std::stoi(order, &end);
+        ItemSettingsID item;
+        item.setText(std::string_view(order).substr(std::min(end + 1, order.size())));
+        if (!item.IsValid())
+            throw eng::Error(eng::ErrorKind::Argument, "there is no such item: " + order);
+        inventory.ClaimReward({{item, count}}, {"debug", "console"});
     }
 
     static void TakeScreenshot()

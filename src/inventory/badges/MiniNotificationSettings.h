@@ -9,7 +9,6 @@ namespace Corvane {
 struct MiniNotification {
     DESCRIBED(MiniNotification)
     FIELD(int, m_ID) = 0;
-    FIELD(std::string, DebugName);
     FIELD(AudioActionSettingsId, Sound); // whenever something of it comes
     FIELD(std::vector<int>, ItemCategories); // of ItemCategory: all their kinds
     FIELD(std::vector<ItemSettingsID>, Items); // single kinds
