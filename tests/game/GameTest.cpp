@@ -33,5 +33,15 @@ TEST(Game, EndsCleanlyInTheMiddleOfItsStart)
     }
 }
 
+TEST(Game, GreetsNewPlayersAndThoseWhoComeBack)
+{
+    Player player{Player::Phone()};
+    player.WaitUntil([&] { return player.Sees("Welcome to the wall, commander!"); }, "a welcome");
+    player.WaitForFirstScenery();
+    player.CloseGame();
+    player.OpenGame();
+    player.WaitUntil([&] { return player.Sees("Good to see you back on the wall."); }, "a greeting");
+}
+
 } // namespace
 } // namespace Corvane

@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "framework/Context.h"
 #include "framework/IActivate.h"
+#include "framework/scenes/ILoadingOperation.h"
 #include "platform/IContentDeliveryService.h"
 #include "ui/widgets/ProgressBarWidget.h"
 
@@ -66,7 +67,10 @@ TEST(LoadingScene, TellsHowTheDownloadGoes)
 
     auto& picture = Find<IActivate>();
     dynamic_cast<IInitializeWithContext&>(picture).Initialize(context);
-    eng::detach(picture.SetupBeforeActivate(RuntimeDataDelivery()));
+    LoadingOperation load;
+    RuntimeDataDelivery data;
+    data.Register(load);
+    eng::detach(picture.SetupBeforeActivate(data));
     picture.Activate();
     engine.advance(0.02);
     EXPECT_TRUE(Shows("Fetching the rest of the castle"));

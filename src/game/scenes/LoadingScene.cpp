@@ -4,12 +4,15 @@
 #include "engine/data/Random.h"
 #include "engine/tasks/Time.h"
 #include "framework/IActivate.h"
+#include "framework/UsesContext.h"
 #include "framework/scenes/ILoadingOperation.h"
 #include "game/scenes/GameScene.h"
+#include "inbox/MessagesSystemSetting.h"
 #include "platform/IContentDeliveryService.h"
 #include "ui/LocalizedTermId.h"
 #include "ui/widgets/GuiButton.h"
 #include "ui/widgets/ProgressBarWidget.h"
+#include "userdata/IUser.h"
 
 namespace Corvane {
 
@@ -31,7 +34,11 @@ struct FailureLocalization {
 };
 
 /// What players see of it: how far the download or the load is, what went wrong with it, and a tip to read.
-class LoadingPresentation final : public eng::Component, public IInitializeWithContext, public IActivate {
+/// Who starts the game is greeted first.
+class LoadingPresentation final : public eng::Component,
+                                  public IInitializeWithContext,
+                                  public IActivate,
+                                  public UsesContext {
     DESCRIBED(LoadingPresentation, eng::Component)
     FIELD(eng::Handle<ProgressBarWidget>, m_ProgressBar);
     FIELD(eng::Handle<eng::Object>, m_WaitSpinner); // while there is nothing to measure
@@ -70,6 +77,8 @@ class LoadingPresentation final : public eng::Component, public IInitializeWithC
             m_LoadingTipIndex
                 = static_cast<size_t>(eng::sharedRandom().range(0, static_cast<int>(m_LoadingTips.size())));
         ShowTip();
+        if (!m_LoadingOperation)
+            Greet();
         ShowProgress();
         return eng::finished();
     }
@@ -97,6 +106,12 @@ class LoadingPresentation final : public eng::Component, public IInitializeWithC
         m_NextTipTime = eng::sinceStart() + static_cast<double>(m_LoadingTipIntervalSeconds);
         if (!m_LoadingTips.empty())
             m_LoadingTipText->SetText(m_LoadingTips[m_LoadingTipIndex].GetTranslation());
+    }
+
+    void Greet() const
+    {
+        const bool isNew = !Service<IUser>().HasLocalUserData();
+        m_LoadingTipText->SetText(Settings<MessagesSystemSetting>().GetMessage(isNew).GetTranslation());
     }
 
     void ShowProgress()
