@@ -31,11 +31,13 @@ void EnergyService::OnStart(IContext& context)
     m_Items = context.Settings().Require<ItemSettingsCollection>();
     m_CommonData = context.UserData().Require<CommonData>();
     m_InventoryController->RegisterItemChange(m_Items->EnergyID, {this, &EnergyService::OnEnergyChanged});
+    m_VipSystemService->PassesChanged.add({this, &EnergyService::Refresh});
 }
 
 void EnergyService::OnFinish(IContext&)
 {
     m_InventoryController->UnRegisterItemChange(m_Items->EnergyID, {this, &EnergyService::OnEnergyChanged});
+    m_VipSystemService->PassesChanged.remove({this, &EnergyService::Refresh});
 }
 
 int EnergyService::GetEnergyCount() const
@@ -62,7 +64,8 @@ eng::DateTime EnergyService::GetTimeUntilFull() const
     return next + m_Items->EnergyRegenerationTime * std::max(GetMaxEnergy() - GetEnergyCount() - 1, 0);
 }
 
-void EnergyService::OnEnergyChanged(const ItemPointer&, ItemChangeStatus, int)
+/// After a change of the count or of the maximum.
+void EnergyService::Refresh()
 {
     if (MaxEnergyReached() && GetNextIncrementTime() != NotTimed)
         m_CommonData->SetEnergyTimer(NotTimed); // saved with the change that brought it here

@@ -35,17 +35,18 @@ public:
     eng::DateTime GetNextIncrementTime() const; // UTC; the smallest: no unit is on its way
     eng::DateTime GetTimeUntilFull() const;
 
-    eng::Notice<> Changed; // the count or the time of the next unit
+    eng::Notice<> Changed; // the count, the maximum or the time of the next unit
 
 private:
     void OnSlowUpdate(float time) override;
     void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
-    void OnEnergyChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
+    void OnEnergyChanged(const ItemPointer&, ItemChangeStatus, int) { Refresh(); }
+    void Refresh();
     void AddEnergy();
     void RenewNotification();
 
     const ITimeService* m_TimeService = nullptr;
-    const IVipSystemService* m_VipSystemService = nullptr;
+    IVipSystemService* m_VipSystemService = nullptr;
     IInventoryController* m_InventoryController = nullptr;
     IDeviceNotificationService* m_Notifications = nullptr;
     const ItemSettingsCollection* m_Items = nullptr;

@@ -45,7 +45,9 @@ TEST(VipEffects, AreThoseOfThePage)
     const int few = cheapRaids();
     get("Herald");
     EXPECT_GT(speed(), slow);
-    EXPECT_EQ(player.Service<EnergyService>().GetMaxEnergy(), 50);
+    const auto& energy = player.Service<EnergyService>();
+    EXPECT_EQ(energy.GetMaxEnergy(), 50);
+    EXPECT_TRUE(player.Sees(std::to_string(energy.GetEnergyCount()) + "/50")) << "at once";
     EXPECT_GT(cheapRaids(), few);
 
     const CastleResourceWidgetData before = income();
