@@ -11,10 +11,6 @@ class GameRaritySetting final : public RaritySetting {
 public:
     FIELD(eng::AssetAddress, Frame);
     FIELD(eng::AssetAddress, Banner);
-    FIELD(eng::AssetAddress, GemRarityIcon);
-    FIELD(eng::AssetAddress, EmpireEventFrame);
-    FIELD(eng::AssetAddress, ItemBackground);
-    FIELD(eng::AssetAddress, ItemForeground);
     FIELD(int, RarityScore) = 0; // for the score of gear
     FIELD(RaritySettingId, NextRarityId); // the next better one; none for the best
 

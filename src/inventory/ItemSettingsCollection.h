@@ -13,9 +13,6 @@ class ItemSettingsCollection final : public SettingsContainer {
 public:
     FIELD(ItemSettingsID, CoinID);
     FIELD(ItemSettingsID, ExperienceID);
-    FIELD(ItemSettingsID, BasicChestID);
-    FIELD(ItemSettingsID, SilverChestID);
-    FIELD(ItemSettingsID, GoldChestID);
     FIELD(ItemSettingsID, EnergyID);
     FIELD(ItemSettingsID, HeadScrollID);
     FIELD(ItemSettingsID, ChestScrollID);

@@ -9,7 +9,6 @@ struct RewardInfo : Locatable {
     ItemList Rewards;
     std::vector<int> RewardInventoryUids; // for each reward, the item it went to
     ItemList LostRewards; // what couldn't be added
-    LocalizedTermId Description;
     std::string Message;
     bool CanUserDoubleGolds = true;
 
