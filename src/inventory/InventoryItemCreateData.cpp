@@ -46,4 +46,17 @@ void MergeStackableItems(ItemList& items)
     items = std::move(kept);
 }
 
+bool HasKnownItems(const ItemList& waiting)
+{
+    return std::ranges::any_of(waiting, [](const auto& item) { return item.Sid.IsValid(); });
+}
+
+ItemList TakeKnownItems(ItemList& waiting)
+{
+    ItemList known = waiting;
+    MergeStackableItems(known);
+    std::erase_if(waiting, [](const auto& item) { return item.Sid.IsValid(); });
+    return known;
+}
+
 } // namespace Corvane

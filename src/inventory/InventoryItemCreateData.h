@@ -30,6 +30,10 @@ using ItemList = std::vector<InventoryItemCreateData>;
 /// those whose id leads nowhere.
 void MergeStackableItems(ItemList& items);
 
+/// For rewards that wait in a save: those that only a newer version of the game knows stay there for it.
+bool HasKnownItems(const ItemList& waiting);
+ItemList TakeKnownItems(ItemList& waiting); // merged
+
 /// Sums of 32-bit counts stop at the largest number, and below at 0.
 int AddCounts(int a, int b);
 

@@ -78,6 +78,19 @@ TEST_F(BattlePasses, KeepWhatWasLeftWhenASeasonEnds)
     EXPECT_EQ(Gems(), 110);
 }
 
+TEST_F(BattlePasses, LeaveANewerVersionItsRewards)
+{
+    ItemList& left = game.UserData<BattlePassUserData>().m_UnclaimedRewards;
+    left = {{gems, 3}, {ItemSettingsID(eng::Guid::random()), 7}, {gems, 4}};
+    Wait(15);
+    EXPECT_TRUE(Pass().HasUnclaimedRewards());
+    Pass().ClaimUnclaimedRewards();
+    EXPECT_EQ(Gems(), 12) << "with the first level's";
+    EXPECT_FALSE(Pass().HasUnclaimedRewards());
+    ASSERT_EQ(left.size(), 1u);
+    EXPECT_EQ(left[0].Count, 7);
+}
+
 /// Three days that bring five gems each, and fifty more for who has a crown.
 struct DayPasses : Seasons {
     void SetUp() override

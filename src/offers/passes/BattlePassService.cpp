@@ -71,7 +71,6 @@ void BattlePassService::StartSeason(const BattlePassVendorSettingId& vendor, eng
         Saved().m_Vendors.emplace_back().VendorId = vendor;
     else
         std::ranges::copy(TakeReady(vendor), std::back_inserter(Saved().m_UnclaimedRewards));
-    MergeStackableItems(Saved().m_UnclaimedRewards);
     ResetPasses(*vendor.operator->());
     BattlePassVendorData& season = *Saved().GetVendor(vendor);
     const bool isFirst = season.Progress.HasBegun == 0;
@@ -243,7 +242,7 @@ RewardInfo BattlePassService::ClaimAllRewards(const BattlePassVendorSettingId& v
 
 RewardInfo BattlePassService::ClaimUnclaimedRewards()
 {
-    const ItemList left = std::exchange(Saved().m_UnclaimedRewards, {});
+    const ItemList left = TakeKnownItems(Saved().m_UnclaimedRewards);
     Saved().MarkAsDirty();
     return left.empty() ? RewardInfo() : Service<IInventoryController>().ClaimReward(left, {"pass", "left"});
 }

@@ -28,7 +28,7 @@ public:
         const BattlePassVendorSettingId& vendor, const BattlePassSettingId& pass, int level);
     RewardInfo ClaimAllRewards(const BattlePassVendorSettingId& vendor);
     RewardInfo ClaimUnclaimedRewards(); // of seasons that are over
-    bool HasUnclaimedRewards() const { return !Saved().m_UnclaimedRewards.empty(); }
+    bool HasUnclaimedRewards() const { return HasKnownItems(Saved().m_UnclaimedRewards); }
 
     bool CanUserManualReset(const BattlePassVendorSettingId& vendor) const;
     void ResetManually(const BattlePassVendorSettingId& vendor); // what is unclaimed is lost

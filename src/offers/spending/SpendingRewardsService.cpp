@@ -247,10 +247,9 @@ RewardInfo SpendingRewardsService::ClaimReward(const UniqueOffersTypeSettingId& 
 RewardInfo SpendingRewardsService::ClaimUnclaimedRewards(const UniqueOffersTypeSettingId& offer)
 {
     UniqueOfferData* data = Find(offer);
-    if (!data || data->m_UnclaimedRewards.empty())
+    if (!data || !HasKnownItems(data->m_UnclaimedRewards))
         return {};
-    ItemList rewards = std::exchange(data->m_UnclaimedRewards, {});
-    MergeStackableItems(rewards);
+    const ItemList rewards = TakeKnownItems(data->m_UnclaimedRewards);
     Saved().MarkAsDirty();
     const RewardInfo reward = Service<IInventoryController>().ClaimReward(rewards, offer->m_InventorySource);
     Messages::Publish(SpendingRewardMessages::SPENDING_REWARD_CHANGED);

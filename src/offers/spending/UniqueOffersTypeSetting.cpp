@@ -17,7 +17,7 @@ bool UniqueOffersTypeSetting::HasRewardsToClaim(const UniqueOfferData& data, eng
     for (size_t step = 0; step < GetStepCount(data); ++step)
         if (GetStepState(data, step, now) == RewardState::ReadyToClaim)
             return true;
-    return !data.m_UnclaimedRewards.empty();
+    return HasKnownItems(data.m_UnclaimedRewards);
 }
 
 const RewardSteps& UniqueOffersTypeSetting::GetSteps(const UniqueOfferData& data) const

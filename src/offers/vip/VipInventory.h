@@ -82,20 +82,21 @@ public:
         if (found == m_VipPassDatas.end())
             found = m_VipPassDatas.insert(found, VipPassData{pass, {}});
         std::ranges::copy(rewards, std::back_inserter(found->m_SavedRewards));
-        MergeStackableItems(found->m_SavedRewards);
         MarkAsDirty();
     }
     bool HasUnclaimedRewards(const VipPassSettingId& pass) const
     {
-        return std::ranges::count(m_VipPassDatas, pass, &VipPassData::m_VipPassSettingId) > 0;
+        const auto found = std::ranges::find(m_VipPassDatas, pass, &VipPassData::m_VipPassSettingId);
+        return found != m_VipPassDatas.end() && HasKnownItems(found->m_SavedRewards);
     }
     ItemList TakeUnclaimedRewards(const VipPassSettingId& pass)
     {
         const auto found = std::ranges::find(m_VipPassDatas, pass, &VipPassData::m_VipPassSettingId);
         if (found == m_VipPassDatas.end())
             return {};
-        ItemList rewards = std::move(found->m_SavedRewards);
-        m_VipPassDatas.erase(found);
+        ItemList rewards = TakeKnownItems(found->m_SavedRewards);
+        if (found->m_SavedRewards.empty())
+            m_VipPassDatas.erase(found);
         MarkAsDirty();
         return rewards;
     }
