@@ -23,7 +23,7 @@ public:
     virtual void ToggleFPSView() = 0; // the frames a second, over everything else
     virtual void ShowScreen() = 0; // the console
     virtual void CloseScreen() = 0;
-    virtual void AddCommand(DebugCommand command) = 0;
+    virtual void AddCommand(DebugCommand command) = 0; // in place of one of the same name
 };
 
 } // namespace Corvane

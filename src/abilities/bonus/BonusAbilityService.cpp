@@ -2,6 +2,7 @@
 
 #include "abilities/bonus/RollBehaviour.h"
 #include "abilities/bonus/RollMessages.h"
+#include "device/IDebugService.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -31,6 +32,12 @@ void BonusAbilityService::Initialize(IContext& context)
 {
     m_InventoryController = context.Services().Require<IInventoryController>();
     m_Bonuses.SetContext(context);
+    if (auto* debug = context.Services().Get<IDebugService>())
+        debug->AddCommand({"card", "takes a card in this battle: card Split Bolt",
+            [this, battle = eng::life(lifeMark())](const std::string& name) {
+                if (!battle.isCancelled())
+                    TakeCardNamed(name);
+            }});
 }
 
 // --- a run
@@ -92,6 +99,15 @@ eng::Task<> BonusAbilityService::TakeCard(BonusAbilitySettingId card)
     CardsChanged.tell();
     co_await card->UseAbility(Context());
     Messages::Publish(RollMessages::BONUS_ABILITY_USED, card);
+}
+
+void BonusAbilityService::TakeCardNamed(const std::string& name)
+{
+    const auto& cards = Settings<BonusAbilitySettingCollection>();
+    for (size_t i = 0; i < cards.GetChildCount(); ++i)
+        if (m_RollBehaviour && cards[i].GetName() == name)
+            return eng::detach(TakeCard(cards[i]));
+    eng::logWarning("no run can take this card: " + name);
 }
 
 void BonusAbilityService::EnemyDied(int points)

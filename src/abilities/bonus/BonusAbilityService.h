@@ -83,6 +83,7 @@ public:
 
 private:
     void Forget();
+    void TakeCardNamed(const std::string& name); // by developers
     void Open(const ScenerySettingId& scenery, SceneryData data = {});
 
     IInventoryController* m_InventoryController = nullptr;

@@ -42,7 +42,11 @@ class DebugService final : public IDebugService, public IUpdateable {
     std::vector<DebugCommand> m_Commands;
     eng::Handle<DebugConsole> m_Console;
 
-    void AddCommand(DebugCommand command) override { m_Commands.push_back(std::move(command)); }
+    void AddCommand(DebugCommand command) override
+    {
+        std::erase_if(m_Commands, [&](const DebugCommand& other) { return other.Name == command.Name; });
+        m_Commands.push_back(std::move(command));
+    }
     void ShowScreen() override
     {
         if (!m_Console)

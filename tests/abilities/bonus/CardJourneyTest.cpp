@@ -5,6 +5,8 @@
 #include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/agents/units/UnitBase.h"
 #include "battle/run/StagePlayer.h"
+#include "device/IDebugService.h"
+#include "engine/input/Input.h"
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Graphic.h"
 #include "inventory/IInventoryController.h"
@@ -46,6 +48,20 @@ TEST(Cards, BringHeroesAndMakeTheWeaponFaster)
     player.BackAtTheHub();
     player.CloseGame();
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Cards, ComeWhenADeveloperTypesTheirName)
+{
+    StagePlayer player;
+    player.Begin();
+    player.Service<IDebugService>().ShowScreen();
+    player.Wait(0.1);
+    eng::Input::current().feedText("card Archer");
+    player.Wait(0.1);
+    eng::Input::current().feedKey(eng::Key::Enter, true);
+    const auto& agents = player.InBattle<AgentService>();
+    player.WaitUntil([&] { return agents.IsUnitSpawned(Named<UnitSettingId>("Items/Units/Archer")); },
+        "the archer on the wall");
 }
 
 TEST(Cards, TellWhatTheyDoBeforeOneIsTaken)

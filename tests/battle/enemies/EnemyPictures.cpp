@@ -129,7 +129,7 @@ void DrawDeaths(const std::filesystem::path& file)
         EnemyBase& enemy = *range.Service<AgentService>().ActiveEnemies()[i];
         enemy.AttackActionAgent().GetAttributeAgent().ApplyResourceEffect(damage);
     }
-    range.Advance(0.45);
+    range.Advance(0.36);
     eng::Device::current().savePicture(file);
 }
 
