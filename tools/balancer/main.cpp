@@ -6,6 +6,7 @@
 #include "designer/DungeonBalance.h"
 #include "designer/EmpireBalance.h"
 #include "designer/GamesBalance.h"
+#include "designer/MonthBalance.h"
 #include "designer/Workers.h"
 #include "engine/app/Engine.h"
 #include "settings/SettingsManager.h"
@@ -38,6 +39,9 @@ tools/balance dungeon [STAGE] [PLAYERS]
   and ten players of each skill, unless told.
 tools/balance empire [PLAYERS]
   How far players come at each place of the empire, three tries a stage. Ten of each kind unless told.
+tools/balance month [DAYS] [PLAYERS]
+  The first 30 days of players of three skills: three visits a day, as long as energy and tickets last, in the
+  campaign and all events with battles. Five of each skill unless told.
 )";
 
 struct Wish {
@@ -134,6 +138,11 @@ int main(int count, char** words)
     }
     if (count > 1 && std::string_view(words[1]) == "empire") {
         std::fputs(DescribeEmpire(count > 2 ? std::atoi(words[2]) : 10).c_str(), stdout);
+        return EXIT_SUCCESS;
+    }
+    if (count > 1 && std::string_view(words[1]) == "month") {
+        const int days = count > 2 ? std::atoi(words[2]) : 30, players = count > 3 ? std::atoi(words[3]) : 5;
+        std::fputs(DescribeMonth(days, players).c_str(), stdout);
         return EXIT_SUCCESS;
     }
     const bool wantsCards = count == 2 && std::string(words[1]) == "cards";

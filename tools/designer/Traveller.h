@@ -30,6 +30,8 @@ public:
     };
     Battle Fight(const MatchRequest& request);
     void UseRewards() const;
+    void OpenChestsOf(const StageSettingId& stage) const { m_Steward.OpenChestsOf(stage); }
+    void Rest() { m_Field.Game.Wait(2.2); } // services look about once a second whether something begins
 
 private:
     void Choose(BonusAbilityRollData& roll) override;
