@@ -8,6 +8,7 @@
 #include "events/dungeon/DungeonEventBehaviour.h"
 #include "events/empire/EmpireEventBehaviour.h"
 #include "events/eventery/EventeryService.h"
+#include "events/leagues/LeaguesService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "quests/UserLevelService.h"
@@ -28,7 +29,7 @@ constexpr int Patience = 2; // defeats in a visit, then something else is played
 struct Day {
     Corvane::Hand Hand;
     int Number; // from 1
-    int Stages, HardStages, Level;
+    int Stages, HardStages, Level, Trophies;
     int64_t Power, Coins, Gems;
     int Campaign, CampaignWins, Arena, ArenaWins, Dungeons, DungeonFloors, Empire, EmpireWins; // battles
     int Seconds; // of all battles, at the speed that players see
@@ -65,6 +66,7 @@ public:
         m_Day.Stages = Won(StageDifficulty::Common);
         m_Day.HardStages = Won(StageDifficulty::Epic);
         m_Day.Level = m_Player.Service<UserLevelService>().GetLevel();
+        m_Day.Trophies = m_Player.Service<LeaguesService>().GetScore();
         m_Day.Power = m_Player.Power();
         m_Day.Coins = Has(Items().CoinID);
         ItemSettingsID gems;
@@ -209,11 +211,11 @@ std::string Describe(const std::vector<const Day*>& players)
     };
     const double floors = mean(&Day::DungeonFloors), runs = mean(&Day::Dungeons);
     char line[300];
-    std::snprintf(line, sizeof line, "%5d %7.1f %5.1f %6.1f %7.0f %7.0f %6.0f %12s %12s %12s %8.1f %8.0f\n",
-        players.front()->Number, mean(&Day::Stages), mean(&Day::HardStages), mean(&Day::Level),
-        mean(&Day::Power), mean(&Day::Coins), mean(&Day::Gems),
-        WonOf(mean(&Day::Campaign), mean(&Day::CampaignWins)).c_str(),
-        WonOf(mean(&Day::Arena), mean(&Day::ArenaWins)).c_str(),
+    std::snprintf(line, sizeof line,
+        "%5d %7.1f %5.1f %6.1f %7.0f %7.0f %6.0f %12s %12s %8.0f %12s %8.1f %8.0f\n", players.front()->Number,
+        mean(&Day::Stages), mean(&Day::HardStages), mean(&Day::Level), mean(&Day::Power), mean(&Day::Coins),
+        mean(&Day::Gems), WonOf(mean(&Day::Campaign), mean(&Day::CampaignWins)).c_str(),
+        WonOf(mean(&Day::Arena), mean(&Day::ArenaWins)).c_str(), mean(&Day::Trophies),
         WonOf(mean(&Day::Empire), mean(&Day::EmpireWins)).c_str(), runs > 0 ? floors / runs : 0,
         mean(&Day::Seconds) / 60);
     return line;
@@ -235,7 +237,8 @@ std::string DescribeMonth(int days, int players)
     for (const auto& [skill, name] : Skills) {
         text += std::string("Players who ") + name
             + "; battles are those of the day, with the share that was won\n"
-              "  day  stages  hard  level   power   coins   gems     campaign        arena       empire   "
+              "  day  stages  hard  level   power   coins   gems     campaign        arena trophies       "
+              "empire   "
               "floors  minutes\n";
         for (int number = 1; number <= days; ++number) {
             std::vector<const Day*> of;
