@@ -2,12 +2,14 @@
 
 #include "Allocations.h"
 #include "battle/BattleMessages.h"
+#include "battle/agents/AgentService.h"
+#include "battle/agents/enemies/EnemySpawnPoint.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/BattleCombatTotals.h"
 #include "battle/run/GameplayBehaviourSetting.h"
 #include "battle/run/IBonusAbilityService.h"
 #include "cards/BaseUnitSetting.h"
-#include "castle/ICastleService.h"
+#include "castle/campaign/CastleService.h"
 #include "engine/data/Format.h"
 #include "platform/IAnalyticService.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -299,6 +301,21 @@ TEST(Stage, TakesNothingFromTheHeapWhileThingsRepeat)
         quietFrames += frame >= 700 && allocations.since() == 0;
     }
     EXPECT_GT(quietFrames, 450) << "of 500"; // the others show an enemy, a sign or a sound for the first time
+}
+
+TEST(Stage, EndsWhileTheMarkOfAnEnemyTurnsAway)
+{
+    StagePlayer player;
+    player.Service<CastleService>().UpdateStageData(
+        StageNamed("18 Lost Lanterns"), 1, 60, StageDifficulty::Common);
+    player.Stage = StageNamed("19 Moss Stones"); // has marks
+    player.Begin();
+    EnemySpawnPoint& mark = player.InBattle<AgentService>().ShowEnemySpawnPoint({0, 0, 20}, 1);
+    eng::detach(mark.PlayHideAnimation());
+    player.Run().ExitGameplay();
+    player.PlayToTheEnd();
+    player.BackAtTheHub();
+    EXPECT_EQ(player.Errors, "");
 }
 
 } // namespace

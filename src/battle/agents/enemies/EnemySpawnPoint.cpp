@@ -18,8 +18,9 @@ eng::Task<> EnemySpawnPoint::PlayHideAnimation()
 {
     if (!m_HideAnimationHandler)
         co_return;
+    const eng::Handle<EnemySpawnPoint> self = this;
     co_await m_HideAnimationHandler->PlayAnimationAsync();
-    if (m_HideAnimationHandler)
+    if (self) // else it went back into its pool, as at the end of a run
         m_HideAnimationHandler->ResetToStart();
 }
 
