@@ -24,10 +24,8 @@ public:
 
     void Dispatch(Payload... payload)
     {
-        m_Listeners.walk(List::Order::NewestFirst, [&](const Callback& listener) {
-            eng::guard(listener.thing(), [&] { listener(payload...); });
-            return true;
-        });
+        m_Listeners.walk(List::Order::NewestFirst,
+            [&](const Callback& listener) { eng::guard(listener.thing(), [&] { listener(payload...); }); });
     }
 
 private:

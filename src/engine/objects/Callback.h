@@ -148,7 +148,7 @@ public:
     bool hasAny() const { return !std::all_of(m_all.begin(), m_all.end(), &isOver); }
 
     enum class Order { OldestFirst, NewestFirst };
-    /// `tell(listener)` answers whether the listener stays. Those who join meanwhile hear the next one.
+    /// Calls `tell(listener)`, which mustn't throw. Those who join meanwhile hear the next one.
     template <class Tell> void walk(Order order, Tell&& tell)
     {
         ++m_walks;
@@ -156,8 +156,8 @@ public:
         for (size_t i = 0; i < count; ++i) {
             const size_t place = order == Order::OldestFirst ? i : count - 1 - i;
             const Listener listener = m_all[place];
-            if (isOver(listener) || !tell(listener))
-                m_all[place] = {};
+            if (!isOver(listener))
+                tell(listener);
         }
         if (--m_walks == 0)
             tidy();
@@ -208,10 +208,8 @@ public:
         const auto listeners = m_listeners; // stay, even if one of them destroys this notice
         if (!listeners)
             return;
-        listeners->walk(List::Order::OldestFirst, [&](const Listener& listener) {
-            guard(listener.thing(), [&] { listener(arguments...); });
-            return true;
-        });
+        listeners->walk(List::Order::OldestFirst,
+            [&](const Listener& listener) { guard(listener.thing(), [&] { listener(arguments...); }); });
     }
     bool hasListeners() const { return m_listeners && m_listeners->hasAny(); }
 
