@@ -36,18 +36,17 @@ public:
     }
 };
 
-/// Makes the services of a table in its order. Rows that nobody has registered are left out and answered.
-inline std::vector<std::string> AddServices(std::span<const std::string_view> rows, ServiceFactory& services)
+/// Makes the services of a table in its order. A row that nobody has registered is an error, but the others
+/// are made.
+inline void AddServices(std::span<const std::string_view> rows, ServiceFactory& services)
 {
-    std::vector<std::string> missing;
     for (const std::string_view row : rows) {
         const auto maker = AllServiceMakers().find(row);
-        if (maker == AllServiceMakers().end())
-            missing.emplace_back(row);
-        else
+        if (maker != AllServiceMakers().end())
             services.Add(maker->second());
+        else
+            eng::logError("no service is registered as " + std::string(row));
     }
-    return missing;
 }
 
 } // namespace Corvane

@@ -149,14 +149,8 @@ std::span<const std::string_view> GameServices()
 void RegisterGameServices(GameDependencyManager& manager)
 {
     ServiceFactory services;
-    const std::vector<std::string> missing = AddServices(GameServices(), services);
+    AddServices(GameServices(), services);
     eng::logInfo("the game starts with " + std::to_string(services.Services.size()) + " services");
-    if (!missing.empty()) {
-        std::string names;
-        for (const std::string& name : missing)
-            names += " " + name;
-        eng::logInfo("not built yet:" + names);
-    }
     manager.Register(std::move(services));
     manager.SetCrashService(manager.Require<ICrashService>());
 

@@ -29,15 +29,12 @@ Locatable* GameScene::FindComponent(std::string_view className) const
 
 void GameScene::RegisterServices(ServiceFactory& services)
 {
-    std::string missing;
     for (const std::string_view row : Services()) {
         if (Locatable* component = FindComponent(row))
             services.Add(*component);
-        else if (!AddServices({&row, 1}, services).empty())
-            missing += " " + std::string(row);
+        else
+            AddServices({&row, 1}, services);
     }
-    if (!missing.empty())
-        eng::logInfo("left out of the scene:" + missing, this);
 }
 
 } // namespace Corvane

@@ -17,8 +17,7 @@ public:
     eng::Task<> Initialize(SceneSettingId sceneId, IContext& gameContext) override;
 
 protected:
-    /// In the order of their lives. A row is the class of a component in the scene, or a registered service;
-    /// one that is neither is skipped.
+    /// In the order of their lives. A row is the class of a component in the scene, or a registered service.
     virtual std::span<const std::string_view> Services() const = 0;
 
 private:

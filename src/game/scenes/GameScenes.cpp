@@ -2,6 +2,16 @@
 
 namespace Corvane {
 
+namespace {
+
+constexpr std::string_view BetweenBattles[] = {
+    "DefaultScreenHolder",
+    "FlyOverLoaderService",
+    "ClickParticleWidget",
+};
+
+} // namespace
+
 /// Open when the game starts, until the first scenery is shown.
 class InitScene final : public GameScene {
     DESCRIBED(InitScene, GameScene)
@@ -15,34 +25,12 @@ class InitScene final : public GameScene {
 /// The hub, with all that players do between battles.
 class MainScene final : public GameScene {
     DESCRIBED(MainScene, GameScene)
-    std::span<const std::string_view> Services() const override
-    {
-        static constexpr std::string_view services[] = {
-            "UICamera",
-            "CameraSize",
-            "MainCamera",
-            "DefaultScreenHolder",
-            "FlyOverLoaderService",
-            "ClickParticleWidget",
-        };
-        return services;
-    }
+    std::span<const std::string_view> Services() const override { return BetweenBattles; }
 };
 
 class WorldMapScene final : public GameScene {
     DESCRIBED(WorldMapScene, GameScene)
-    std::span<const std::string_view> Services() const override
-    {
-        static constexpr std::string_view services[] = {
-            "UICamera",
-            "CameraSize",
-            "MainCamera",
-            "DefaultScreenHolder",
-            "FlyOverLoaderService",
-            "ClickParticleWidget",
-        };
-        return services;
-    }
+    std::span<const std::string_view> Services() const override { return BetweenBattles; }
 };
 
 /// The field and the castle wall: hosts a run.
@@ -51,9 +39,6 @@ class GameplayScene final : public GameScene {
     std::span<const std::string_view> Services() const override
     {
         static constexpr std::string_view services[] = {
-            "UICamera",
-            "CameraSize",
-            "MainCamera",
             "DefaultScreenHolder",
             "WallDefendedBase",
             "ArenaSpawner",
