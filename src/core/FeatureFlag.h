@@ -27,11 +27,8 @@ public:
 };
 
 /// Which of the makers' installations this build belongs to.
-class Environment {
-public:
-    enum class Type { Dev, Prod, Local };
-    static constexpr Type Current = Type::Prod;
-    static constexpr std::string_view AssetSuffix = "Prod";
+struct Environment {
+    static constexpr std::string_view AssetSuffix = "Prod"; // of the settings files that are only for it
 };
 
 } // namespace Corvane

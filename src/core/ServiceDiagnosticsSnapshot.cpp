@@ -1,4 +1,4 @@
-#include "core/IServiceDiagnostics.h"
+#include "core/ServiceDiagnosticsSnapshot.h"
 
 namespace Corvane {
 

@@ -1,7 +1,7 @@
 #include "core/SlowWait.h"
 
 #include "core/ICrashService.h"
-#include "core/IServiceDiagnostics.h"
+#include "core/ServiceDiagnosticsSnapshot.h"
 #include "engine/data/Format.h"
 #include "engine/tasks/Wait.h"
 

@@ -11,18 +11,6 @@ std::string TwoDigits(int number)
 
 } // namespace
 
-std::string TimeExtension::ToReadableString(eng::TimeSpan span)
-{
-    span = span.magnitude();
-    std::string text = span.days() > 0 ? std::to_string(span.days()) + "d" : "";
-    const std::pair<int, const char*> parts[]
-        = {{span.hours(), "h"}, {span.minutes(), "m"}, {span.seconds(), "s"}};
-    for (const auto& [number, letter] : parts)
-        if (number > 0)
-            text += " " + std::to_string(number) + letter; // by design: also when nothing stands before it
-    return text.empty() ? "0s" : text;
-}
-
 std::string TimeExtension::ToReadableStringShort(eng::TimeSpan span, bool useSeconds, int addSecondsUnder)
 {
     span = span.magnitude();

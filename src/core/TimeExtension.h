@@ -9,7 +9,6 @@ namespace Corvane {
 /// Time spans as players read them where no translated form exists. A negative span reads as the positive
 /// one.
 struct TimeExtension {
-    static std::string ToReadableString(eng::TimeSpan span); // "1d 2h 3m 4s"
     /// "2h 05m"; seconds only below that many in all.
     static std::string ToReadableStringShort(
         eng::TimeSpan span, bool useSeconds = true, int addSecondsUnder = 600);

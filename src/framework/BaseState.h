@@ -24,7 +24,6 @@ public:
             ReportMissing(typeid(T));
         return state;
     }
-    template <class T> bool HasState() const { return States().Has<T>(); }
 
 protected:
     ~IStateController() = default;

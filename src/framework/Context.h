@@ -16,8 +16,6 @@ public:
     void SetServices(DependencyLocator* services) { m_Services = services; }
     void SetUserData(DependencyLocator* userData) { m_UserData = userData; }
     void SetSettings(DependencyLocator* settings) { m_Settings = settings; }
-    bool HasSettings() const { return m_Settings; }
-    bool HasUserData() const { return m_UserData; }
 
 private:
     static DependencyLocator& Ask(DependencyLocator* locator, const char* name);

@@ -1,7 +1,7 @@
 #include "framework/DependencyManager.h"
 
 #include "core/ICrashService.h"
-#include "core/IServiceDiagnostics.h"
+#include "core/ServiceDiagnosticsSnapshot.h"
 #include "engine/objects/Scene.h"
 #include "engine/tasks/Join.h"
 #include "framework/IActivate.h"
@@ -15,7 +15,6 @@ struct DependencyManager::Startable {
     Locatable* Service = nullptr;
     IStarteableWithContext* Sync = nullptr;
     IStarteableWithContextAsync* Async = nullptr;
-    IServiceDiagnostics* Diagnostics = nullptr;
     double StartTime = 0;
     bool WasReported = false;
     eng::Task<> Task;
@@ -123,8 +122,7 @@ eng::Task<> DependencyManager::Initialize()
         if (auto* beforeStart = dynamic_cast<IBeforeServiceStartAsync*>(&service))
             m_BeforeStart.push_back(beforeStart);
         Startable startable{&service, dynamic_cast<IStarteableWithContext*>(&service),
-            dynamic_cast<IStarteableWithContextAsync*>(&service),
-            dynamic_cast<IServiceDiagnostics*>(&service), 0, false, {}};
+            dynamic_cast<IStarteableWithContextAsync*>(&service), 0, false, {}};
         if (startable.Sync || startable.Async)
             m_Starteable.push_back(std::move(startable));
         if (auto* updateable = dynamic_cast<IUpdateable*>(&service))
@@ -178,15 +176,12 @@ void DependencyManager::ReportSlowStarts()
     if (!m_EnableDiagnostics)
         return;
     for (Startable& item : m_Starteable) {
-        constexpr double NormalTime = 3; // seconds, for services that don't tell
+        constexpr double NormalTime = 3; // seconds
         const double elapsed = eng::sinceStart() - item.StartTime;
-        if (!item.Task.pending() || item.WasReported
-            || elapsed <= (item.Diagnostics ? item.Diagnostics->NormalStartMaxTime() : NormalTime))
+        if (!item.Task.pending() || item.WasReported || elapsed <= NormalTime)
             continue;
         item.WasReported = true;
-        ServiceDiagnosticsSnapshot snapshot = item.Diagnostics
-            ? item.Diagnostics->CaptureDiagnostics()
-            : ServiceDiagnosticsSnapshot{eng::className(*item.Service), "notStarted", "good", {}};
+        ServiceDiagnosticsSnapshot snapshot{eng::className(*item.Service), "notStarted", "good", {}};
         const auto tenths = static_cast<long>(std::lround(elapsed * 10));
         const std::string seconds = std::to_string(tenths / 10);
         snapshot.State.emplace_back(

@@ -11,7 +11,6 @@ namespace Corvane {
 
 class IActivate;
 class ICrashService;
-class IServiceDiagnostics;
 
 /// Owns the services of one scope (the game or a scene), finds them by type and drives them through their
 /// lives, each phase in the order of registration. What one service fails in is reported, and the others go

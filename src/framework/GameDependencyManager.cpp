@@ -1,6 +1,5 @@
 #include "framework/GameDependencyManager.h"
 
-#include "engine/base/Log.h"
 #include "engine/objects/Scene.h"
 
 namespace Corvane {
@@ -10,7 +9,6 @@ void GameDependencyManager::OnDependencyInitialize(Locatable& dependency)
     AppDependencyManager::OnDependencyInitialize(dependency);
     AddIfListening(m_SceneState, dependency);
     AddIfListening(m_GameplayState, dependency);
-    AddIfListening(m_UserState, dependency);
     if (auto* listener = dynamic_cast<IGameplayState*>(&dependency))
         Guard("ChangeGameplayState", dependency, [listener] { listener->ChangeGameplayState(false); });
 }
@@ -20,7 +18,6 @@ void GameDependencyManager::OnDeInitialize()
     AppDependencyManager::OnDeInitialize();
     m_SceneState.clear();
     m_GameplayState.clear();
-    m_UserState.clear();
 }
 
 void GameDependencyManager::RequireReady(std::string_view notice) const
@@ -70,15 +67,6 @@ void GameDependencyManager::OnGameplayRunning(bool gameplayRunning)
         return;
     Tell("ChangeGameplayState", m_GameplayState,
         [gameplayRunning](IGameplayState& listener) { listener.ChangeGameplayState(gameplayRunning); });
-}
-
-void GameDependencyManager::OnUserSignedIn(const UserStateData& data)
-{
-    if (!IsInitialized()) {
-        eng::logWarning("OnUserSignedIn called too early. Init services first!");
-        return;
-    }
-    Tell("OnUserSigned", m_UserState, [&data](IUserState& listener) { listener.OnUserSigned(data); });
 }
 
 } // namespace Corvane

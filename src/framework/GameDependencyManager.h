@@ -21,7 +21,6 @@ public:
     void SceneDeActivated(IScene& scene);
     void GameStarted();
     void OnGameplayRunning(bool gameplayRunning); // tells changes only
-    void OnUserSignedIn(const UserStateData& data);
 
 private:
     void OnDependencyInitialize(Locatable& dependency) override;
@@ -30,7 +29,6 @@ private:
 
     std::vector<ISceneState*> m_SceneState;
     std::vector<IGameplayState*> m_GameplayState;
-    std::vector<IUserState*> m_UserState;
     bool m_GameplayStateRunning = false;
 };
 

@@ -40,14 +40,4 @@ public:
     virtual void OnMemoryUsageChanged(MemoryUsage usage) = 0;
 };
 
-/// The cloud user that signed in.
-struct UserStateData {
-    std::string UserId;
-};
-
-class IUserState : public virtual Locatable {
-public:
-    virtual void OnUserSigned(const UserStateData& data) = 0;
-};
-
 } // namespace Corvane

@@ -100,9 +100,6 @@ eng::Task<> Game::SignIn()
     co_await authentication.Authenticate(!Service<IUser>().HasLocalUserData());
     cloud.Init(false, false);
     co_await cloud.SignIn(authentication.GetAuthCode(), "", authentication.IsAuthenticated());
-    const auto& database = Service<IUserDatabaseProvider>();
-    if (database.IsSigned())
-        m_DependencyManager->OnUserSignedIn({database.GetUserId()});
 }
 
 eng::Task<> Game::LoadPlayer()

@@ -1,7 +1,7 @@
 #include "core/Retry.h"
 
 #include "core/ICrashService.h"
-#include "core/IServiceDiagnostics.h"
+#include "core/ServiceDiagnosticsSnapshot.h"
 #include "core/SlowWait.h"
 #include "engine/app/Engine.h"
 

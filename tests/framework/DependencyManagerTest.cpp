@@ -2,7 +2,7 @@
 
 #include "Allocations.h"
 #include "core/ICrashService.h"
-#include "core/IServiceDiagnostics.h"
+#include "core/ServiceDiagnosticsSnapshot.h"
 #include "engine/app/Engine.h"
 #include "framework/Context.h"
 #include "framework/GameDependencyManager.h"
