@@ -1,7 +1,6 @@
 #include "device/sound/Playlist.h"
 
 #include "engine/audio/Audio.h"
-#include "engine/data/Random.h"
 
 namespace Corvane {
 
@@ -16,6 +15,7 @@ double Now()
 
 Playlist::Playlist(const AudioActionSetup& setup, eng::Object& parent)
     : m_Setup(setup)
+    , m_Chance(static_cast<uint32_t>(eng::sharedRandom().bits()))
 {
     for (Track& track : m_Tracks) {
         track.Source = &eng::create(setup.m_ID.Name, &parent).add<eng::AudioSource>();
@@ -87,9 +87,8 @@ void Playlist::Pause(bool pause)
 void Playlist::ChooseNext(Track& track)
 {
     const int count = static_cast<int>(m_Setup.Clips.size());
-    m_LastClipIndex = m_LastClipIndex < 0
-        ? eng::sharedRandom().range(0, count)
-        : (m_LastClipIndex + 1 + eng::sharedRandom().range(0, count - 1)) % count;
+    m_LastClipIndex = m_LastClipIndex < 0 ? m_Chance.range(0, count)
+                                          : (m_LastClipIndex + 1 + m_Chance.range(0, count - 1)) % count;
     track.Source->stop();
     track.EndsAt = 0;
     track.Clip = &m_Setup.Clips[static_cast<size_t>(m_LastClipIndex)];

@@ -3,6 +3,7 @@
 #include "device/sound/AudioSystemSettings.h"
 #include "engine/assets/Asset.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/data/Random.h"
 
 namespace Corvane {
 
@@ -33,6 +34,7 @@ private:
     int m_Next = 0; // the track that takes the next clip, once it's over
     bool m_IsPreparing = false;
     int m_LastClipIndex = -1;
+    eng::Generator m_Chance; // its own: what is heard changes no battle
     double m_EndTime = 0; // of the last clip that was planned
     double m_NextTry = 0; // after a clip that couldn't be loaded
     double m_PausedTime = 0;
