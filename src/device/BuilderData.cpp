@@ -11,8 +11,8 @@ const BuilderData& BuilderData::GetInstance()
     static const BuilderData loaded = [] {
         constexpr std::string_view file = "BuilderData.json";
         BuilderData data;
-        eng::guard(
-            nullptr, [&] { eng::fromJson(eng::Json::parse(eng::assetFiles().readText(file), file), data); });
+        eng::guard(nullptr,
+            [&] { eng::fromJson(eng::Json::parseAuthored(eng::assetFiles().readText(file), file), data); });
         return data;
     }();
     return loaded;

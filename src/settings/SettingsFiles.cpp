@@ -37,7 +37,7 @@ const eng::Json& Read(std::string_view path)
     if (known != s_Read.end())
         return known->second;
     const std::string file = FileOf(path);
-    return s_Read[std::string(path)] = eng::Json::parse(eng::assetFiles().readText(file), file);
+    return s_Read[std::string(path)] = eng::Json::parseAuthored(eng::assetFiles().readText(file), file);
 }
 
 /// What a parent says of a child: all of it, or only that it has a file.

@@ -114,7 +114,7 @@ std::string CreateSettings(eng::DataFolder& assets, std::string_view path, std::
     std::string_view owner = parentPath; // whose file the parent stands in
     while (!assets.exists(FileOf(owner)) && owner != SettingsFiles::ParentOf(owner))
         owner = SettingsFiles::ParentOf(owner);
-    eng::Json file = eng::Json::parse(assets.readText(FileOf(owner)), FileOf(owner));
+    eng::Json file = eng::Json::parseAuthored(assets.readText(FileOf(owner)), FileOf(owner));
     eng::Json* parent = Inside(file, owner, parentPath);
     if (!parent)
         throw eng::Error(eng::ErrorKind::Argument, "there are no settings " + std::string(parentPath));

@@ -37,6 +37,8 @@ public:
 
     /// `source` names the file in errors, which also tell the line.
     static Json parse(std::string_view text, std::string_view source = {});
+    /// The same for what people have written: a name that stands twice in one object is a mistake there.
+    static Json parseAuthored(std::string_view text, std::string_view source);
     std::string toText(JsonStyle style = JsonStyle::Compact) const;
 
     Kind kind() const { return static_cast<Kind>(m_value.index()); }

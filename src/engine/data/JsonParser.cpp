@@ -9,10 +9,13 @@ namespace eng {
 /// Our own, since values remember their lines, and since 1,500 files are read while the player waits.
 class JsonParser {
 public:
-    JsonParser(std::string_view text, std::string_view source)
+    enum class Repeats { LastCounts, Refused };
+
+    JsonParser(std::string_view text, std::string_view source, Repeats repeats)
         : m_next(text.data())
         , m_end(text.data() + text.size())
         , m_source(source)
+        , m_repeats(repeats)
     {
         if (text.starts_with("\xEF\xBB\xBF"))
             m_next += 3;
@@ -115,6 +118,8 @@ private:
                     fail("no name where one belongs");
                 Json::Member& member = members.emplace_back();
                 parseText(member.name);
+                if (m_repeats == Repeats::Refused)
+                    refuseRepeat(members);
                 skipBlanks();
                 require(':');
                 skipBlanks();
@@ -124,6 +129,15 @@ private:
             require('}');
         }
         --m_level;
+    }
+
+    void refuseRepeat(const Json::Object& members) const
+    {
+        const std::string& last = members.back().name;
+        for (size_t i = 0; i + 1 < members.size(); ++i)
+            if (members[i].name == last)
+                fail("\"" + last + "\" stands there already, in line "
+                    + std::to_string(members[i].value.m_line));
     }
 
     void parseList(Json::List& items)
@@ -244,13 +258,19 @@ private:
     const char* m_next;
     const char* m_end;
     std::string_view m_source;
+    Repeats m_repeats;
     int m_line = 1;
     int m_level = 0;
 };
 
 Json Json::parse(std::string_view text, std::string_view source)
 {
-    return JsonParser(text, source).parseAll();
+    return JsonParser(text, source, JsonParser::Repeats::LastCounts).parseAll();
+}
+
+Json Json::parseAuthored(std::string_view text, std::string_view source)
+{
+    return JsonParser(text, source, JsonParser::Repeats::Refused).parseAll();
 }
 
 } // namespace eng

@@ -226,12 +226,13 @@ private:
 
 std::shared_ptr<Model> readModel(const std::string& text, const std::string& path)
 {
-    const Json file = Json::parse(text, path);
+    const Json file = Json::parseAuthored(text, path);
     const Json* other = file.find("model");
     if (!other)
         return ModelReader(file, Json::object()).read();
     const std::string otherPath = "models/" + other->asText() + ".json";
-    return ModelReader(Json::parse(assetFiles().readText(otherPath), otherPath), file["recolour"]).read();
+    return ModelReader(Json::parseAuthored(assetFiles().readText(otherPath), otherPath), file["recolour"])
+        .read();
 }
 
 namespace {

@@ -16,7 +16,7 @@ using Colours = std::map<std::string, Colour, std::less<>>;
 Colours readPalette()
 {
     Colours colours;
-    const Json file = Json::parse(assetFiles().readText("palette.json"), "palette.json");
+    const Json file = Json::parseAuthored(assetFiles().readText("palette.json"), "palette.json");
     for (const Json::Member& member : file.members())
         colours[member.name].setText(member.value.asText());
     return colours;

@@ -20,7 +20,7 @@ constexpr float Room = 0.12f; // in em, round the glyphs: an outline and its sof
 
 std::shared_ptr<Font> readFont(AssetFile& file)
 {
-    const Json description = Json::parse(file.text(), file.path());
+    const Json description = Json::parseAuthored(file.text(), file.path());
     const Json* const fallback = description.find("fallback");
     const auto font = std::make_shared<Font>(
         assetFiles().readBytes("fonts/" + std::as_const(description)["file"].asText()),

@@ -13,7 +13,7 @@ using namespace eng;
 std::string errorOf(std::string_view text)
 {
     try {
-        Json::parse(text, "wall.json");
+        Json::parseAuthored(text, "wall.json");
     } catch (const Error& error) {
         return error.what();
     }
@@ -60,6 +60,7 @@ TEST(Json, NamesFileAndLineOfEveryMistake)
         {"\"\\x\"", "wall.json:1"},
         {"\"a", "wall.json:1"},
         {"nul", "wall.json:1"},
+        {"{\"a\":{\"a\":1},\n\"a\":3}", "wall.json:2"},
     };
     for (const Case& c : cases)
         EXPECT_EQ(errorOf(c.Text).substr(0, 11), c.Place) << c.Text << ": " << errorOf(c.Text);
