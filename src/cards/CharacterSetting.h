@@ -25,7 +25,6 @@ public:
     FIELD(LocalizedTermId, m_Description);
     FIELD(LocalizedTermId, m_TooltipDescription);
     FIELD(eng::AssetAddress, m_MainSprite);
-    FIELD(eng::AssetAddress, m_FrameSprite);
     FIELD(ElementSettingId, m_ElementSettingId);
     FIELD(eng::AssetAddress, m_AnimatedIconTemplate); // a corner of the world, alive, in place of the sprite
     FIELD(bool, m_Locked) = false;

@@ -1,6 +1,6 @@
 #include "castle/campaign/CastleService.h"
 #include "device/BuilderData.h"
-#include "device/SupportSettings.h"
+#include "game/GameSettings.h"
 #include "offers/segments/IUserSegmentation.h"
 #include "platform/DesktopLink.h"
 #include "platform/IPlatformUtilities.h"
@@ -14,7 +14,7 @@ class OpenExternalLinkButton final : public ActionButtonWidget {
     DESCRIBED(OpenExternalLinkButton, ActionButtonWidget)
     FIELD(std::string, m_Link);
 
-    std::string Link() const { return m_Link.empty() ? Settings<SupportSettings>().CommunityLink : m_Link; }
+    std::string Link() const { return m_Link.empty() ? Settings<GameSettings>().m_DiscordLink : m_Link; }
     void Initialize(IContext& context) override
     {
         ActionButtonWidget::Initialize(context);
@@ -36,7 +36,7 @@ class OpenMailButton final : public ActionButtonWidget {
     void Initialize(IContext& context) override
     {
         ActionButtonWidget::Initialize(context);
-        object().setActive(!Settings<SupportSettings>().SupportMail.empty());
+        object().setActive(!Settings<GameSettings>().m_SupportMail.empty());
     }
     eng::Task<> Act() override
     {
@@ -47,7 +47,7 @@ class OpenMailButton final : public ActionButtonWidget {
             + m_Subject.GetTranslation() + " " + BuilderData::GetInstance().GetFullVersionText() + " "
             + (cloud.IsSigned() ? cloud.GetUserId() : "") + " " + (stage.empty() ? "N/A" : stage);
         mail.Body = m_Body.GetTranslation();
-        mail.To = {Settings<SupportSettings>().SupportMail};
+        mail.To = {Settings<GameSettings>().m_SupportMail};
         Service<IPlatformUtilities>().ShareMail(mail);
         return eng::finished();
     }

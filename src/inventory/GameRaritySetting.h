@@ -5,12 +5,10 @@
 
 namespace Corvane {
 
-/// A rarity with the frames and backgrounds of its cards and items.
+/// A rarity of items, and its place among the others.
 class GameRaritySetting final : public RaritySetting {
     DESCRIBED(GameRaritySetting, RaritySetting)
 public:
-    FIELD(eng::AssetAddress, Frame);
-    FIELD(eng::AssetAddress, Banner);
     FIELD(int, RarityScore) = 0; // for the score of gear
     FIELD(RaritySettingId, NextRarityId); // the next better one; none for the best
 

@@ -63,7 +63,7 @@ class CommonData final : public DataModule, public IGameVersion, public IUserLev
     FIELD(int, m_SessionCount) = 0;
     FIELD(bool, m_LastMatchWin) = false;
     FIELD(eng::TimeSpan, m_GameplayTime);
-    FIELD(int, m_QuickPlayNumber) = 0;
+    FIELD(int, m_QuickPlayNumber) = 0; // this and the next one are only kept
     FIELD(int, m_CharSet) = 0;
     FIELD(LevelNumbers, m_UserLevel);
     FIELD(eng::DateTime, m_EndDate); // of VIP
@@ -98,7 +98,6 @@ public:
     void SetPlayerSnapshotSent() { Set(m_PlayerSnapshotSent, true); }
     bool GetCharacterStatus() const { return m_CharacterSet; }
     void SetCharSet() { Set(m_CharacterSet, true); }
-    int AddCharSet() { return Set(m_CharSet, m_CharSet + 1); }
 
     eng::Int3 GetVersion() const override { return {m_AppVersion.x, m_AppVersion.y, m_AppVersion.z}; }
     int GetBuildVersion() const override { return m_AppVersion.w; }
@@ -115,8 +114,6 @@ public:
     bool GetMatchWin() const { return m_LastMatchWin; }
     double GetGameplayTime() const { return m_GameplayTime.totalSeconds(); }
     void AddGameplayTime(eng::TimeSpan time) { Set(m_GameplayTime, m_GameplayTime + time); }
-    int GetQuickPlayNumber() const { return m_QuickPlayNumber; }
-    void IncreaseQuickPlayNumber() { Set(m_QuickPlayNumber, m_QuickPlayNumber + 1); }
 
     int GetLevel() const override { return m_UserLevel.Level; }
     void SetLevel(int level) override { Set(m_UserLevel.Level, level); }

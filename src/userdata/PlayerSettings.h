@@ -1,6 +1,5 @@
 #pragma once
 
-#include "castle/CastleIds.h"
 #include "inventory/InventoryItemCreateData.h"
 
 namespace Corvane {
@@ -22,12 +21,6 @@ public:
     FIELD(LocalizedTermId, m_PlayerNameIsEmpty);
     FIELD(LocalizedTermId, m_PlayerNameExceedsMaxLength);
     FIELD(int, m_MaxPlayerNameLength) = 15;
-};
-
-class MatchMakingSetting final : public SettingObject, public ILocatorSettings {
-    DESCRIBED(MatchMakingSetting, SettingObject)
-public:
-    FIELD(CastleSettingId, m_DefaultCastleId);
 };
 
 } // namespace Corvane

@@ -37,8 +37,7 @@ TEST(SettingsAuthor, NewFilesAreListedAndWhole)
     EXPECT_EQ(CheckSettings(root), std::vector<std::string>());
     EXPECT_EQ(ReferencesTo(root, "Items/Gems/Pearl"), std::vector<std::string>());
     EXPECT_EQ(ReferencesTo(root, "Gameplay/Castles/Castles/Main"),
-        (std::vector<std::string>{
-            "General/MatchMakingSetting: m_DefaultCastleId", "Gameplay/Castles/Castles: MainCastleId"}));
+        std::vector<std::string>{"Gameplay/Castles/Castles: MainCastleId"});
     SettingsManager::Unload();
 }
 

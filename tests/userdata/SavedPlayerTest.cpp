@@ -285,7 +285,7 @@ TEST_F(SavedPlayerTest, NewPlayersCanPlayAtOnce)
     ASSERT_TRUE(weapon);
     EXPECT_TRUE(weapon->GetSettings<BaseUnitSetting>()->CanEquip());
     const auto& items = *SettingsManager::Get<ItemSettingsCollection>();
-    const auto& castle = SettingsManager::Get<MatchMakingSetting>()->m_DefaultCastleId;
+    const auto& castle = SettingsManager::Get<CastleSettingCollection>()->MainCastleId;
     EXPECT_GE(session.inventory.GetItemsCountByID(items.EnergyID, false), castle->Stages.at(0)->EnergyCost);
     EXPECT_TRUE(castle->Stages.at(0)->IsUnlockedByDefault);
     EXPECT_EQ(reports.text(), "");

@@ -29,7 +29,6 @@ using Flags = eng::OrderedMap<std::string, bool>;
 struct BootstrapConfig {
     DESCRIBED(BootstrapConfig)
     FIELD(std::string, MinSupportedVersion) = "0.0.0";
-    FIELD(std::string, Timestamp);
     FIELD(Flags, FeatureFlags);
 };
 

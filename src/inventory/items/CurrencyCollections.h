@@ -25,13 +25,4 @@ public:
     std::string GetTooltip() const override { return TooltipText.GetTranslation(); }
 };
 
-/// Falls from enemies.
-class DropCurrencySetting final : public CurrencySettings {
-    DESCRIBED(DropCurrencySetting, CurrencySettings)
-};
-
-class DropCurrencySettingCollection final : public SettingsCollection<DropCurrencySetting> {
-    DESCRIBED(DropCurrencySettingCollection, SettingsCollection<DropCurrencySetting>)
-};
-
 } // namespace Corvane
