@@ -124,9 +124,11 @@ void DrawBattle(const std::filesystem::path& file, eng::Int2 size, const char* e
     }
     player.ComeTo("Battle");
     player.Wait(10);
-    if (player.IsChoosing()) { // the wave has also brought more time
-        player.ChooseCard();
+    while (player.IsChoosing()) { // the wave has also brought more time
+        player.Tap("Offered card");
         player.Wait(0.5);
+        player.Tap("Take");
+        player.Wait(2);
     }
     player.TakePicture(file);
 }
