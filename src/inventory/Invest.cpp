@@ -1,6 +1,8 @@
 #include "inventory/Invest.h"
 
 #include "cards/IGameAttributeProviderService.h"
+#include "device/ISoundService.h"
+#include "device/sound/AudioSystemSettings.h"
 #include "framework/IContext.h"
 #include "inventory/IInventoryController.h"
 
@@ -18,6 +20,7 @@ bool Invest(IContext& context, const ItemList& price, const InventorySource& sou
     services.Require<IGameAttributeProviderService>()->RebuildAttributeProviders();
     for (const Upgraded& one : news)
         services.Require<IAnalyticGameService>()->Upgrade(one.Type, one.Name, one.Level);
+    ISoundService::PlayNow(context.Settings<AudioSystemSettings>().UpgradeSound, SoundOf::Interface);
     return true;
 }
 

@@ -18,8 +18,8 @@ struct Upgraded {
 };
 
 /// Pays for what rises by it: a level, a tier, a skill. Payment and rise are one save; then the player's side
-/// is computed anew, and analytics hears what `rise` answers. False: too little to pay with, and nothing has
-/// changed.
+/// is computed anew, analytics hears what `rise` answers, and the player hears that it rose. False: too
+/// little to pay with, and nothing has changed.
 bool Invest(IContext& context, const ItemList& price, const InventorySource& source,
     const std::function<std::vector<Upgraded>()>& rise);
 

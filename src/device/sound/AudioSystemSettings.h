@@ -46,6 +46,7 @@ class AudioSystemSettings final : public SettingObject, public ILocatorSettings 
 public:
     FIELD(std::vector<AudioActionSetup>, Actions);
     FIELD(std::vector<SceneMusicSettings>, m_SceneMusicSettings); // the first that names a scene counts
+    FIELD(AudioActionSettingsId, UpgradeSound); // whenever the player makes something better
 
     /// None for an unknown id, and for what is switched off or has no clips.
     const AudioActionSetup* GetAction(const AudioActionSettingsId& id) const
