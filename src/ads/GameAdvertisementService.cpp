@@ -40,6 +40,7 @@ public:
         m_ProviderNews[3] = m_Provider->BannerChanged.subscribe(
             {&Service<ICameraBanner>(), &ICameraBanner::SetBannerBottomSize});
         m_Answers = Service<IPrivacyService>().Changed.subscribe({this, &GameAdvertisementService::Begin});
+        Messages::Subscribe(ONLINE_STATUS_CHANGED, {this, &GameAdvertisementService::OnOnlineStatusChanged});
         m_Banner = Settings<AdvertisementCommonSetting>().DefaultBanner;
         Service<IDebugService>().AddCommand(
             {"ads", "writes down what ads do; \"ads mail\" sends it", [this](const std::string& rest) {
@@ -259,6 +260,16 @@ private:
         m_Journal.KeepFailure();
         Service<ICrashService>().LogException(FailureOf("the provider of ads failed at " + what, cause),
             ExceptionBehaviour::NoThrowExceptionJustSendLog);
+    }
+
+    void OnOnlineStatusChanged(OnlineStatus status)
+    {
+        if (status != OnlineStatus::Online)
+            return;
+        for (AdLoader& loader : m_Loaders)
+            loader.EndRest();
+        if (!m_IsReady)
+            StartProvider();
     }
 
     // --- one ad

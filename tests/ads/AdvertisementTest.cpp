@@ -5,6 +5,7 @@
 #include "ads/privacy/ConsentForm.h"
 #include "ads/simulated/SimulatedAds.h"
 #include "ads/simulated/SimulatedOfferWall.h"
+#include "cloud/connectivity/IConnectivity.h"
 #include "engine/audio/Audio.h"
 #include "engine/data/DescribedJson.h"
 #include "engine/data/Preferences.h"
@@ -119,6 +120,19 @@ TEST(Advertisements, WaitForAProviderThatDoesNotStartOrLoad)
         viewer.game.Advance(3);
         EXPECT_TRUE(viewer.ads->IsVideoAvailable(viewer.video));
     }
+}
+
+TEST(Advertisements, AreThereSoonAfterTheConnectionIsBack)
+{
+    Viewer viewer(AdsFault::FailsToLoad);
+    viewer.game.Advance(120); // by now it rests for half a minute
+    viewer.provider->Fault = AdsFault::None;
+    Messages::Publish(ONLINE_STATUS_CHANGED, OnlineStatus::Offline);
+    viewer.game.Advance(4);
+    EXPECT_FALSE(viewer.ads->IsVideoAvailable(viewer.video));
+    Messages::Publish(ONLINE_STATUS_CHANGED, OnlineStatus::Online);
+    viewer.game.Advance(4);
+    EXPECT_TRUE(viewer.ads->IsVideoAvailable(viewer.video));
 }
 
 TEST(Advertisements, AskNobodyUnlessThePlayerAllowsIt)
