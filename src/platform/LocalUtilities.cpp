@@ -2,6 +2,7 @@
 #include "engine/data/Files.h"
 #include "engine/data/Format.h"
 #include "engine/objects/Scene.h"
+#include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
 #include "game/GameSettings.h"
@@ -45,8 +46,10 @@ class LocalUtilities final : public IPlatformUtilities, public UsesContext {
 
     void Share(const eng::Callback<>& claimShareReward) override
     {
+        const std::string& link = Settings<GameSettings>().m_InviteFriendsLink;
+        const std::string text = eng::translate("INVITE_MAIL") + (link.empty() ? "" : "\n\n" + link);
         // Nobody tells whether the player sends it.
-        if (OpenOnDesktop("mailto:?body=" + ToLinkText(Settings<GameSettings>().m_InviteFriendsLink)))
+        if (OpenOnDesktop("mailto:?subject=Bastionfall&body=" + ToLinkText(text)))
             claimShareReward();
     }
     void ShareMail(const Mail& mail) override

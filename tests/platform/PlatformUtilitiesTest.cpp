@@ -45,6 +45,12 @@ TEST(PlatformUtilities, OpenPagesAndMailsAndNothingElse)
     device.ShareMail({"It's $(here)", "100 %", {"a@b.c", "d@e.f"}});
     EXPECT_EQ(desktop.Opened(), "mailto:a%40b.c,d%40e.f?subject=It%27s%20%24%28here%29&body=100%20%25");
 
+    game.Settings<GameSettings>().m_InviteFriendsLink = "https://a.b";
+    device.Share(+[] { });
+    const std::string invitation = desktop.Opened();
+    EXPECT_TRUE(invitation.starts_with("mailto:?subject=Bastionfall&body=")) << invitation;
+    EXPECT_TRUE(invitation.ends_with("%0A%0Ahttps%3A%2F%2Fa.b")) << invitation;
+
     for (const char* link : {"file:///etc/passwd", "http://a.b", "/bin/sh", "--help", ""})
         EXPECT_FALSE(OpenOnDesktop(link)) << link;
 }
