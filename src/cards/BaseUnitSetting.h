@@ -49,7 +49,6 @@ public:
     FIELD(LocalizedTermId, m_ToolTipText);
     FIELD(UnitCardType, m_CardType) = UnitCardType::None;
     FIELD(eng::AssetAddress, VisualTemplate);
-    FIELD(eng::AssetAddress, m_AnimatedIconTemplate);
     FIELD(eng::Int4, SpawningBoundary) { 0 }; // where a trap may stand
     FIELD(bool, SpawnSpaceAround) = false;
     FIELD(AttackActionSettingId, AttackActionId);
