@@ -9,6 +9,7 @@
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/items/CurrencySettings.h"
+#include "ui/conditions/ConditionWrapperSetting.h"
 #include "userdata/time/ITimeService.h"
 
 using namespace Corvane;
@@ -65,6 +66,21 @@ TEST(DebugConsole, GivesItemsByTheirIdOrPath)
     const ItemSettingsID coin(game.Add<CurrencySettings>("Coin").GetGuid());
     Type("give 500 " + coin.toText(), game);
     EXPECT_EQ(game.Service<IInventoryController>().GetItemsCountByID(coin), 500);
+}
+
+TEST(DebugConsole, TellsWhyAConditionDoesNotHold)
+{
+    TestGame game;
+    auto& conditions = game.Settings<ConditionWrapperSettingCollection>();
+    game.Add<ConditionWrapperSetting>("Noon", conditions).m_Condition = std::make_unique<FalseCondition>();
+    std::string told;
+    const eng::LogListener before
+        = eng::setLogListener([&told](eng::LogLevel, const std::string& line) { told += line + "\n"; });
+    Type("condition Noon", game);
+    Type("condition Midnight", game);
+    eng::setLogListener(before);
+    EXPECT_NE(told.find("FalseCondition: False\n"), std::string::npos) << told;
+    EXPECT_NE(told.find("there is no such condition: Midnight"), std::string::npos) << told;
 }
 
 TEST(DebugConsole, ShowsTheGamesTime)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Lifecycle.h"
+#include "framework/UsesContext.h"
 #include "ui/conditions/ConditionWrapperSetting.h"
 
 #include <unordered_set>
@@ -8,13 +9,12 @@
 namespace Corvane {
 
 /// Answers named conditions.
-class ConditionWrapperService final : public IStarteableWithContext {
+class ConditionWrapperService final : public IStarteableWithContext, public UsesContext {
 public:
-    void OnStart(IContext& context) override { m_Context = &context; }
+    void OnStart(IContext& context) override;
     bool IsTrue(const ConditionWrapperSettingId& id); // false for an invalid id
 
 private:
-    IContext* m_Context = nullptr;
     std::unordered_set<ConditionWrapperSettingId> m_TrueConditions; // that stay so
 };
 
