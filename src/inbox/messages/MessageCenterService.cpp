@@ -112,6 +112,7 @@ ItemList MessageCenterService::GetRewards(const MessageSettingId& message) const
     if (!message->m_CustomRewardsSettingId.IsEmpty())
         std::ranges::copy(
             message->m_CustomRewardsSettingId->GetRewards(Context()), std::back_inserter(rewards));
+    MergeStackableItems(rewards);
     return rewards;
 }
 
