@@ -10,7 +10,11 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
 #include <set>
+#include <sstream>
+#include <unordered_set>
 
 // Everything that designers author below data/. The settings have a check of their own.
 
@@ -122,6 +126,42 @@ TEST(Data, HasNoMistakes)
     }
     TemplateBuilder::setCheck({});
     Corvane::SettingsManager::Unload();
+}
+
+/// All that stands between two quotes somewhere, and each word of it.
+std::unordered_set<std::string> quotedAnywhere()
+{
+    std::unordered_set<std::string> quoted;
+    for (const char* folder : {"data", "src", "tests", "bench", "tools"})
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+            const std::string ending = entry.path().extension();
+            if (ending != ".json" && ending != ".xml" && ending != ".cpp" && ending != ".h")
+                continue;
+            std::ifstream file(entry.path());
+            for (std::string part; std::getline(file, part, '"');) {
+                std::istringstream words(part);
+                for (std::string word; words >> word;)
+                    quoted.insert(word);
+                quoted.insert(std::move(part));
+            }
+        }
+    return quoted;
+}
+
+TEST(Data, HasNoAssetThatNothingNames)
+{
+    const Engine engine{{}};
+    const std::unordered_set<std::string> quoted = quotedAnywhere();
+    std::string unnamed;
+    for (const AssetKind& kind : AssetKind::all())
+        for (const AssetPlace& place : kind.places)
+            for (const std::string& path : assetFiles().list(place.folder + "**/*" + place.ending)) {
+                const std::string address = path.substr(0, path.size() - place.ending.size());
+                const std::string name = address.substr(address.find('/') + 1); // so scenes are called
+                if (!quoted.contains(address) && !quoted.contains(name))
+                    unnamed += path + "\n";
+            }
+    EXPECT_EQ(unnamed, "");
 }
 
 } // namespace

@@ -159,6 +159,8 @@ private:
 
     void CheckChildren(const SettingsPart& own, const BaseSettingsCollection& parent)
     {
+        if (parent.GetChildCount() == 0)
+            Tell(own.PlaceOf(*own.Json), "", "is a collection of nothing");
         if (const eng::Json* defaults = own.Json->find("Defaults"))
             for (size_t i = 0; i < parent.GetChildCount(); ++i)
                 CheckMembers(own, *defaults, eng::toJson(parent.GetChild(i)), "");
