@@ -4,26 +4,21 @@
 #include "battle/GameplayCommonSetting.h"
 #include "cards/CardMessages.h"
 #include "cards/IGameAttributeProviderService.h"
-#include "framework/IContext.h"
 #include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
 
 namespace Corvane {
 namespace {
 
 /// Sums up what the player owns, one provider for each group, for the battle and for the player's power.
 class GameAttributeProviderService final : public IGameAttributeProviderService,
-                                           public IInitializeWithContext,
                                            public IStarteableWithContext,
+                                           public UsesContext,
                                            private IRegisterGroupAttributes {
 public:
-    void Initialize(IContext& context) override
+    void OnStart(IContext&) override
     {
-        m_AttributeSystemService = context.Services().Require<AttributeSystemService>();
-    }
-
-    void OnStart(IContext& context) override
-    {
-        m_Context = &context;
+        m_IsStarted = true;
         Messages::Subscribe(BattleMessages::BATTLE_STARTED, {this, &GameAttributeProviderService::OnBattle});
         RebuildAttributeProviders();
     }
@@ -39,14 +34,14 @@ public:
 
     void RebuildAttributeProviders() override
     {
-        if (!m_Context || m_IsRebuilding) // a source may ask for it while it answers
+        if (!m_IsStarted || m_IsRebuilding) // a source may ask for it while it answers
             return;
         m_IsRebuilding = true;
         Forget();
-        for (const IAttributeSource* source : m_Context->Services().GetAll<IAttributeSource>())
+        for (const IAttributeSource* source : Services().GetAll<IAttributeSource>())
             eng::guard(nullptr, [&] { source->AddAttributes(*this); }); // the others count all the same
         for (const auto& [group, provider] : m_AttributeProviders)
-            m_AttributeSystemService->RegisterProvider(provider);
+            Service<AttributeSystemService>().RegisterProvider(provider);
         m_IsRebuilding = false;
 
         const int64_t power = ComputePower();
@@ -74,21 +69,20 @@ private:
     void Forget()
     {
         for (const auto& [group, provider] : m_AttributeProviders)
-            m_AttributeSystemService->UnRegisterProvider(provider);
+            Service<AttributeSystemService>().UnRegisterProvider(provider);
         m_AttributeProviders.clear();
     }
 
     int64_t ComputePower() const
     {
-        const auto& common = *m_Context->Settings().Require<GameplayCommonSetting>();
+        const auto& common = Settings<GameplayCommonSetting>();
         return common.PlayerAttackAttributeId.IsValid()
-            ? eng::nearest(m_AttributeSystemService->GetGroupsAttributePower(
+            ? eng::nearest(Service<AttributeSystemService>().GetGroupsAttributePower(
                   *common.PlayerAttackAttributeId.GetSettings(), {common.PlayerGroupId}))
             : 0;
     }
 
-    AttributeSystemService* m_AttributeSystemService = nullptr;
-    IContext* m_Context = nullptr; // none before the start
+    bool m_IsStarted = false;
     std::unordered_map<AttributeGroupId, AttributeProvider> m_AttributeProviders;
     int64_t m_CharacterPower = 0;
     bool m_IsRebuilding = false;

@@ -41,27 +41,24 @@ void GameUser::NameForAnalytics()
     eng::Preferences::current().save();
 }
 
-void GameUser::InitializeData(IContext& context)
+void GameUser::InitializeData(IContext&)
 {
-    m_Context = &context;
     NameForAnalytics();
-    m_TimeService = context.Services().Require<ITimeService>();
-    m_Inventory = context.Services().Require<InventoryController>();
-    m_Inventory->InitInventoryData(GetDataLocator());
+    Service<InventoryController>().InitInventoryData(GetDataLocator());
     m_CommonData = GetDataLocator().Require<CommonData>();
     m_CommonData->NewSession();
 }
 
 void GameUser::AddFirstUserData()
 {
-    m_Inventory->GetUserInventory().DeleteAllItems();
-    for (const NewUserItem& entry : m_Context->Settings().Require<PlayerSettings>()->UserSetup)
+    Service<InventoryController>().GetUserInventory().DeleteAllItems();
+    for (const NewUserItem& entry : Settings<PlayerSettings>().UserSetup)
         eng::guard(nullptr, [&] { Give(entry); }); // the player begins with the rest
 }
 
 void GameUser::Give(const NewUserItem& entry)
 {
-    const ItemPointer item = GiveStartingItem(m_Inventory->GetUserInventory(), entry.Item);
+    const ItemPointer item = GiveStartingItem(Service<InventoryController>().GetUserInventory(), entry.Item);
     if (entry.Equip && dynamic_cast<const UnitInventoryItem*>(item.get()))
         GetDataLocator().Require<CardData>()->SetEquipCard(item->ItemUID());
 }
@@ -83,7 +80,7 @@ void GameUser::PrepareForSave()
 {
     constexpr int FirstLevelInCloud = 3; // who tries the game for a moment leaves no trace there
     Database().SetupUser(m_CommonData->GetLevel() >= FirstLevelInCloud, IsPayer());
-    Document().LastTime = m_TimeService->UtcNow().ticks();
+    Document().LastTime = Service<ITimeService>().UtcNow().ticks();
     Document().UserType = IsPayer() ? "Exclusive" : "Unknown";
     if (!Database().IsSigned())
         return;

@@ -1,16 +1,15 @@
 #pragma once
 
+#include "framework/UsesContext.h"
 #include "userdata/BaseUser.h"
 
 namespace Corvane {
 
 class CommonData;
-class InventoryController;
-class ITimeService;
 struct NewUserItem;
 
 /// The saved player of this game: who they are, and what a new one starts with.
-class GameUser final : public BaseUser {
+class GameUser final : public BaseUser, public UsesContext {
 public:
     std::string GetUserDataId() const override;
     std::string GetAnalyticsUserId() const override { return Document().AnalyticsUserId; }
@@ -25,9 +24,6 @@ private:
     void Give(const NewUserItem& entry);
     bool IsPayer() const;
 
-    IContext* m_Context = nullptr;
-    InventoryController* m_Inventory = nullptr;
-    ITimeService* m_TimeService = nullptr;
     CommonData* m_CommonData = nullptr;
 };
 

@@ -2,14 +2,12 @@
 
 #include "core/Lifecycle.h"
 #include "framework/IGameState.h"
+#include "framework/UsesContext.h"
 #include "inventory/IInventoryController.h"
 
 namespace Corvane {
 
 class CommonData;
-class IDeviceNotificationService;
-class ITimeService;
-class IVipSystemService;
 class ItemSettingsCollection;
 
 /// For VIP passes that let their holder store more.
@@ -20,12 +18,11 @@ public:
 
 /// Refills the energy that battles cost: one unit a period, up to the maximum, also while the game is closed.
 /// More than the maximum can be bought or won; then it waits until some is spent.
-class EnergyService final : public IInitializeWithContext,
-                            public IStarteableWithContext,
+class EnergyService final : public IStarteableWithContext,
                             public ISlowUpdate,
-                            public IGameplayState {
+                            public IGameplayState,
+                            public UsesContext {
 public:
-    void Initialize(IContext& context) override;
     void OnStart(IContext& context) override;
     void OnFinish(IContext& context) override;
 
@@ -45,10 +42,6 @@ private:
     void AddEnergy();
     void RenewNotification();
 
-    const ITimeService* m_TimeService = nullptr;
-    IVipSystemService* m_VipSystemService = nullptr;
-    IInventoryController* m_InventoryController = nullptr;
-    IDeviceNotificationService* m_Notifications = nullptr;
     const ItemSettingsCollection* m_Items = nullptr;
     CommonData* m_CommonData = nullptr;
     bool m_GameplayRunning = false;

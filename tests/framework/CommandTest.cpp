@@ -182,6 +182,7 @@ TEST_F(CommandTest, FollowThePlayerThroughSceneries)
     Services.Register(sceneries);
 
     CommandService service;
+    service.SetContext(GameContext);
     service.Initialize(GameContext);
     eng::detach(service.OnStartAsync(GameContext));
     const auto add = [&](char name, const ScenerySettingId& scenery, CommandEventId SceneryEvents::* event) {

@@ -57,6 +57,7 @@ struct Session {
         for (Locatable* service : std::initializer_list<Locatable*>{&time, &inventory, &user})
             services.Register(*service);
         time.Initialize(context);
+        user.SetContext(context);
         user.Initialize(context);
         inventory.SetContext(context);
     }

@@ -29,17 +29,6 @@ class ConditionBuildingWorks final : public Condition {
 
 } // namespace
 
-void ResourcesSystemService::Initialize(IContext& context)
-{
-    m_Context = &context;
-    m_Inventory = context.Services().Require<IInventoryController>();
-    m_Analytics = context.Services().Require<IAnalyticGameService>();
-    m_CastleService = context.Services().Require<ICastleService>();
-    m_TimeService = context.Services().Require<ITimeService>();
-    m_Notifications = context.Services().Require<IDeviceNotificationService>();
-    m_VipSystemService = context.Services().Require<IVipSystemService>();
-}
-
 void ResourcesSystemService::OnStart(IContext& context)
 {
     m_Data = context.UserData().Require<ResourceSystemUserData>();
@@ -80,9 +69,10 @@ void ResourcesSystemService::SaveAndTell()
             = vendor.m_VendorId.IsValid(Report::Silent) ? vendor.m_VendorId.GetSettings() : nullptr;
         if (!settings || settings->m_GameNotification.IsEmpty())
             continue;
-        m_Notifications->CancelNotifications(settings->m_GameNotification);
+        Service<IDeviceNotificationService>().CancelNotifications(settings->m_GameNotification);
         if (vendor.InProgress())
-            m_Notifications->CreateNotification(settings->m_GameNotification, vendor.GetTimeUntilFull());
+            Service<IDeviceNotificationService>().CreateNotification(
+                settings->m_GameNotification, vendor.GetTimeUntilFull());
     }
     Changed.tell();
 }
@@ -96,7 +86,7 @@ void ResourcesSystemService::OnSlowUpdate(float)
     bool changed = false;
     for (ResourceVendorData& vendor : m_Data->m_Vendors)
         if (vendor.m_VendorId.IsValid(Report::Silent)) // one that the game doesn't have now may come back
-            changed |= Tick(vendor, m_TimeService->UtcNow());
+            changed |= Tick(vendor, Service<ITimeService>().UtcNow());
     if (changed)
         SaveAndTell();
 }
@@ -105,7 +95,7 @@ bool ResourcesSystemService::Tick(ResourceVendorData& vendor, eng::DateTime now)
 {
     switch (vendor.m_State) {
     case ResourceVendorState::Locked:
-        if (!IsTrue(vendor.m_VendorId->m_UnlockCondition.get(), *m_Context))
+        if (!IsTrue(vendor.m_VendorId->m_UnlockCondition.get(), Context()))
             return false;
         m_JustActivated.push_back(vendor.m_VendorId);
         if (vendor.m_VendorId->HasBuildState())
@@ -135,7 +125,8 @@ bool ResourcesSystemService::Tick(ResourceVendorData& vendor, eng::DateTime now)
 
 void ResourcesSystemService::TellUpgrade(const ResourceVendorData& vendor) const
 {
-    m_Analytics->Upgrade(UpgradeType::MINE, vendor.m_VendorId->GetName(), vendor.m_VendorLevel);
+    Service<IAnalyticGameService>().Upgrade(
+        UpgradeType::MINE, vendor.m_VendorId->GetName(), vendor.m_VendorLevel);
     Messages::Publish(BuildingMessages::BUILDING_UPGRADED, vendor.m_VendorId);
 }
 
@@ -144,16 +135,16 @@ void ResourcesSystemService::TellUpgrade(const ResourceVendorData& vendor) const
 bool ResourcesSystemService::CanBuild(const ResourcesVendorSettingId& id) const
 {
     return GetVendor(id).m_State == ResourceVendorState::Build
-        && m_Inventory->HasEnoughItems({id->m_BuildCost});
+        && Service<IInventoryController>().HasEnoughItems({id->m_BuildCost});
 }
 
 bool ResourcesSystemService::BuildVendor(const ResourcesVendorSettingId& id)
 {
-    if (!CanBuild(id) || !m_Inventory->Consume({id->m_BuildCost}, id->InventorySource))
+    if (!CanBuild(id) || !Service<IInventoryController>().Consume({id->m_BuildCost}, id->InventorySource))
         return false;
     ResourceVendorData& vendor = Vendor(id);
     vendor.m_State = ResourceVendorState::Building;
-    vendor.m_TimeLeft = m_TimeService->UtcNow() + id->m_BuildingTime;
+    vendor.m_TimeLeft = Service<ITimeService>().UtcNow() + id->m_BuildingTime;
     SaveAndTell();
     Messages::Publish(BuildingMessages::BUILDING_BUILT, id);
     return true;
@@ -162,7 +153,7 @@ bool ResourcesSystemService::BuildVendor(const ResourcesVendorSettingId& id)
 InventoryItemCreateData ResourcesSystemService::GetVendorResource(const ResourcesVendorSettingId& id) const
 {
     InventoryItemCreateData piece = id->m_GeneratedResource->m_Resource;
-    if (const auto* pass = m_VipSystemService->GetEffect<IVendorBonusSettings>())
+    if (const auto* pass = Service<IVipSystemService>().GetEffect<IVendorBonusSettings>())
         piece.Count
             += static_cast<int>(std::ceil(pass->GetProductionBonus(id) * static_cast<float>(piece.Count)));
     return piece;
@@ -175,8 +166,8 @@ RewardInfo ResourcesSystemService::Grant(ResourceVendorData& vendor, int pieces)
     const ResourcesVendorSettingId id = vendor.m_VendorId;
     InventoryItemCreateData all = GetVendorResource(id);
     all.Count *= pieces;
-    vendor.Advance(m_TimeService->UtcNow()); // it may have stood still
-    RewardInfo reward = m_Inventory->ClaimReward({all}, id->InventorySource);
+    vendor.Advance(Service<ITimeService>().UtcNow()); // it may have stood still
+    RewardInfo reward = Service<IInventoryController>().ClaimReward({all}, id->InventorySource);
     for (int i = 0; i < pieces; ++i)
         Messages::Publish(BuildingMessages::IDLE_REWARD_CLAIMED, id);
     SaveAndTell();
@@ -198,7 +189,7 @@ RewardInfo ResourcesSystemService::ClaimResource(const ResourcesVendorSettingId&
 void ResourcesSystemService::FinishResource(const ResourcesVendorSettingId& id)
 {
     Vendor(id).FinishNext();
-    Vendor(id).Advance(m_TimeService->UtcNow());
+    Vendor(id).Advance(Service<ITimeService>().UtcNow());
     SaveAndTell();
 }
 
@@ -216,7 +207,7 @@ void ResourcesSystemService::OnPurchase(
 bool ResourcesSystemService::IsStageReached(const ResourcesVendorSettingId& id) const
 {
     const StageSettingId& stage = GetVendor(id).Level().StageCondition;
-    return stage.IsEmpty() || m_CastleService->IsStageCleared(stage, StageDifficulty::Common);
+    return stage.IsEmpty() || Service<ICastleService>().IsStageCleared(stage, StageDifficulty::Common);
 }
 
 bool ResourcesSystemService::CanUpgrade(const ResourcesVendorSettingId& id) const
@@ -224,32 +215,33 @@ bool ResourcesSystemService::CanUpgrade(const ResourcesVendorSettingId& id) cons
     const ResourceVendorData& vendor = GetVendor(id);
     return vendor.m_State == ResourceVendorState::Active && !vendor.m_UpgradeInProgress
         && vendor.m_VendorLevel < id->GetMaxLevel() && IsStageReached(id)
-        && m_Inventory->HasEnoughItems({vendor.Level().Cost});
+        && Service<IInventoryController>().HasEnoughItems({vendor.Level().Cost});
 }
 
 bool ResourcesSystemService::UpgradeVendor(const ResourcesVendorSettingId& id)
 {
     ResourceVendorData& vendor = Vendor(id);
     const ResourceVendorUpgradeData& level = vendor.Level();
-    if (!CanUpgrade(id) || !m_Inventory->Consume({level.Cost}, id->InventorySource))
+    if (!CanUpgrade(id) || !Service<IInventoryController>().Consume({level.Cost}, id->InventorySource))
         return false;
     vendor.m_UpgradeInProgress = true;
-    vendor.m_TimeLeft = m_TimeService->UtcNow() + level.UpgradeDuration;
+    vendor.m_TimeLeft = Service<ITimeService>().UtcNow() + level.UpgradeDuration;
     SaveAndTell();
     return true;
 }
 
 InventoryItemCreateData ResourcesSystemService::GetAccelerationCost(const ResourcesVendorSettingId& id) const
 {
-    return id->GetAccelerationCost(GetVendor(id).m_TimeLeft - m_TimeService->UtcNow());
+    return id->GetAccelerationCost(GetVendor(id).m_TimeLeft - Service<ITimeService>().UtcNow());
 }
 
 bool ResourcesSystemService::FinishUpgrade(const ResourcesVendorSettingId& id)
 {
     ResourceVendorData& vendor = Vendor(id);
-    if (!vendor.m_UpgradeInProgress || !m_Inventory->Consume({GetAccelerationCost(id)}, id->InventorySource))
+    if (!vendor.m_UpgradeInProgress
+        || !Service<IInventoryController>().Consume({GetAccelerationCost(id)}, id->InventorySource))
         return false;
-    const eng::DateTime now = m_TimeService->UtcNow();
+    const eng::DateTime now = Service<ITimeService>().UtcNow();
     vendor.CompleteUpgrade(now, now);
     TellUpgrade(vendor);
     SaveAndTell();

@@ -4,17 +4,11 @@
 #include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
 #include "framework/IGameState.h"
+#include "framework/UsesContext.h"
 #include "inventory/RewardInfo.h"
 #include "shop/IPurchaseService.h"
 
 namespace Corvane {
-
-class IAnalyticGameService;
-class ICastleService;
-class IDeviceNotificationService;
-class IInventoryController;
-class ITimeService;
-class IVipSystemService;
 
 /// Tells the screens of buildings which one they show.
 struct ResourceVendorScreenData final : Locatable {
@@ -23,12 +17,11 @@ struct ResourceVendorScreenData final : Locatable {
 
 /// The buildings that the player has at the castle. What can't be paid, or isn't possible now, changes
 /// nothing.
-class ResourcesSystemService final : public IInitializeWithContext,
-                                     public IStarteableWithContext,
+class ResourcesSystemService final : public IStarteableWithContext,
                                      public ISlowUpdate,
-                                     public IGameplayState {
+                                     public IGameplayState,
+                                     public UsesContext {
 public:
-    void Initialize(IContext& context) override;
     void OnStart(IContext& context) override;
 
     eng::Notice<> Changed;
@@ -61,13 +54,6 @@ private:
     void OnPurchase(
         const ShopProductSettingsId& product, const ShopProductPriceTier& tier, PurchaseStatus status);
 
-    IContext* m_Context = nullptr;
-    IInventoryController* m_Inventory = nullptr;
-    IAnalyticGameService* m_Analytics = nullptr;
-    const ICastleService* m_CastleService = nullptr;
-    const ITimeService* m_TimeService = nullptr;
-    IDeviceNotificationService* m_Notifications = nullptr;
-    const IVipSystemService* m_VipSystemService = nullptr;
     ResourceSystemUserData* m_Data = nullptr;
     std::vector<ResourcesVendorSettingId> m_JustActivated; // since the start, and not seen yet
     bool m_GameplayRunning = false;

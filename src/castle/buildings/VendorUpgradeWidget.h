@@ -9,6 +9,9 @@
 
 namespace Corvane {
 
+class ICastleService;
+class ITimeService;
+
 /// What a building's next level brings, what it costs, and how long the works still take.
 class VendorUpgradeWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(VendorUpgradeWidget, ScreenWidget)

@@ -64,12 +64,6 @@ void TellPurchase(IAnalyticGameService& analytics, const CastleSkinSetting& skin
 
 } // namespace
 
-void CastleSkinService::Initialize(IContext& context)
-{
-    m_Inventory = context.Services().Require<IInventoryController>();
-    m_Events = context.Services().Get<IEventeryService>();
-}
-
 void CastleSkinService::OnStart(IContext& context)
 {
     m_Common = context.Settings().Require<CastleCommonSetting>();
@@ -80,7 +74,7 @@ void CastleSkinService::OnStart(IContext& context)
     AddMissingRecords();
     for (const CastleSkinSettingsId& skin : GetCastleSkins())
         if (!skin->m_UnlockItem.IsEmpty())
-            m_Inventory->RegisterItemChange(
+            Service<IInventoryController>().RegisterItemChange(
                 skin->m_UnlockItem, {this, &CastleSkinService::OnUnlockItemChanged});
 }
 
@@ -88,7 +82,7 @@ void CastleSkinService::OnFinish(IContext&)
 {
     for (const CastleSkinSettingsId& skin : GetCastleSkins())
         if (!skin->m_UnlockItem.IsEmpty())
-            m_Inventory->UnRegisterItemChange(
+            Service<IInventoryController>().UnRegisterItemChange(
                 skin->m_UnlockItem, {this, &CastleSkinService::OnUnlockItemChanged});
 }
 
@@ -96,7 +90,8 @@ void CastleSkinService::AddMissingRecords()
 {
     for (const CastleSkinSettingsId& id : GetCastleSkins()) {
         const bool isOwned = id->m_PurchasedByDefault
-            || (!id->m_UnlockItem.IsEmpty() && m_Inventory->HasEnoughItems({{id->m_UnlockItem, 1}}));
+            || (!id->m_UnlockItem.IsEmpty()
+                && Service<IInventoryController>().HasEnoughItems({{id->m_UnlockItem, 1}}));
         if (CastleSkinData* known = FindRecord(m_CastleData->m_CastleSkinData, id)) {
             known->State.IsOwned |= isOwned;
             continue;
@@ -133,7 +128,8 @@ const ItemList& CastleSkinService::GetLevelPrice() const
 
 bool CastleSkinService::CanUpgradeCastle()
 {
-    return !MaxLevelReached() && AreSkinsUnlocked() && m_Inventory->HasEnoughItems(GetLevelPrice());
+    return !MaxLevelReached() && AreSkinsUnlocked()
+        && Service<IInventoryController>().HasEnoughItems(GetLevelPrice());
 }
 
 bool CastleSkinService::UpgradeCastle()
@@ -157,7 +153,7 @@ void CastleSkinService::OnUnlockItemChanged(const ItemPointer& item, ItemChangeS
 {
     const bool isGain = status == ItemChangeStatus::IncreasedCount || status == ItemChangeStatus::NewItem;
     const bool isLoss = status == ItemChangeStatus::DecreasedCount || status == ItemChangeStatus::DeleteItem;
-    if (!isGain && (!isLoss || m_Inventory->HasEnoughItems({{item->GetSettingsID(), 1}})))
+    if (!isGain && (!isLoss || Service<IInventoryController>().HasEnoughItems({{item->GetSettingsID(), 1}})))
         return;
     bool changed = false;
     for (CastleSkinData& skin : Known(m_CastleData->m_CastleSkinData)) {
@@ -231,8 +227,8 @@ bool CastleSkinService::IsOffered(const CastleSkinSetting& skin) const
 eng::DateTime CastleSkinService::EventStart(const CastleSkinSetting& skin) const
 {
     const CastleSkinLiveOpsSetting* eventSkin = AsEventSkin(skin);
-    return m_Events && eventSkin
-        ? m_Events->GetClosestStartTime(eventSkin->m_EventeryEventSettingId).StartTime
+    return eventSkin
+        ? Service<IEventeryService>().GetClosestStartTime(eventSkin->m_EventeryEventSettingId).StartTime
         : eng::DateTime::max();
 }
 
@@ -248,9 +244,8 @@ void CastleSkinService::KeepCurrentEvents(std::vector<CastleSkinSettingsId>& ski
         const CastleSkinLiveOpsSetting* skin = AsEventSkin(*id.operator->());
         if (!skin || IsOwned(id))
             return false;
-        if (!m_Events)
-            return true;
-        const ScheduledEvent event = m_Events->GetClosestStartTime(skin->m_EventeryEventSettingId);
+        const ScheduledEvent event
+            = Service<IEventeryService>().GetClosestStartTime(skin->m_EventeryEventSettingId);
         if (event.StartTime > now)
             return event.StartTime > now + eng::TimeSpan::ofDays(m_Common->m_StartingSoonDays)
                 || places-- <= 0;
@@ -317,13 +312,12 @@ CastleSkinEventData CastleSkinService::GetCastleEventData(const CastleSkinLiveOp
     CastleSkinEventData data;
     data.IsBought = IsOwned(skin);
     data.TimeNow = Service<ITimeService>().Now();
-    if (!m_Events)
-        return data;
-    const ScheduledEvent event = m_Events->GetClosestStartTime(skin.m_EventeryEventSettingId);
+    const ScheduledEvent event
+        = Service<IEventeryService>().GetClosestStartTime(skin.m_EventeryEventSettingId);
     data.StartTime = event.StartTime;
     data.EndTime = event.EndTime;
     data.LastChanceTime = event.EndTime + eng::TimeSpan::ofDays(DaysOfLastChance);
-    data.IsEventRunning = m_Events->IsRunning(skin.m_EventeryEventSettingId);
+    data.IsEventRunning = Service<IEventeryService>().IsRunning(skin.m_EventeryEventSettingId);
     data.IsEventPlanned = !data.IsEventRunning && data.StartTime > data.TimeNow;
     data.IsEventLastChance
         = !data.IsEventRunning && data.EndTime < data.TimeNow && data.LastChanceTime > data.TimeNow;
@@ -339,7 +333,7 @@ eng::Task<> CastleSkinService::ShowCastleSkin(CastleSkinSettingsId skin, bool is
 
 eng::Task<> CastleSkinService::OpenSkinEvent(EventeryEventSettingId event) const
 {
-    if (m_Events && m_Events->IsRunning(event))
+    if (Service<IEventeryService>().IsRunning(event))
         co_await Service<ISceneryService>().Show(event->m_EventScenery, {EventData(event)}).WaitForShow();
 }
 

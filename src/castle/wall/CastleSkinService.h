@@ -15,7 +15,6 @@
 namespace Corvane {
 
 class CastleCommonSetting;
-class IEventeryService;
 class WallData;
 
 /// When players can get a skin that belongs to a live event.
@@ -28,13 +27,11 @@ struct CastleSkinEventData {
 /// the player has its unlock item, which the shop sells.
 class CastleSkinService final : public ICastleSkinService,
                                 public IAttributeSource,
-                                public IInitializeWithContext,
                                 public IStarteableWithContext,
                                 public ISlowUpdate,
                                 public IGameplayState,
                                 public UsesContext {
 public:
-    void Initialize(IContext& context) override;
     void OnStart(IContext& context) override;
     void OnFinish(IContext& context) override;
 
@@ -82,8 +79,6 @@ private:
     void KeepCurrentEvents(std::vector<CastleSkinSettingsId>& skins) const;
     eng::DateTime EventStart(const CastleSkinSetting& skin) const; // for ever without one
 
-    IInventoryController* m_Inventory = nullptr;
-    const IEventeryService* m_Events = nullptr; // none: nothing is ever on
     const CastleCommonSetting* m_Common = nullptr;
     const CastleSkinSettingCollection* m_Skins = nullptr;
     WallData* m_CastleData = nullptr;

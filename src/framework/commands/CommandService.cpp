@@ -16,14 +16,13 @@ const RegisterService<CommandService> Registered("GameCommandService");
 
 void CommandService::Initialize(IContext& context)
 {
-    m_SceneryService = context.Services().Require<ISceneryService>();
     m_CommandProcessor.emplace(context);
 }
 
 eng::Task<> CommandService::OnStartAsync(IContext& context)
 {
     m_GeneralSetting = context.Settings().Require<GeneralCommandSetting>();
-    m_SceneryService->RegisterStateListener(*this);
+    Service<ISceneryService>().RegisterStateListener(*this);
     Messages::Subscribe(GameMessageChannels::GAMEPLAY_START, {this, &CommandService::OnBattle});
     co_await eng::nextFrame(eng::life(lifeMark())); // conditions may ask services that start after this one
     InitCommandsFromSettings(context);
@@ -32,7 +31,7 @@ eng::Task<> CommandService::OnStartAsync(IContext& context)
 void CommandService::OnFinishAsync(IContext&)
 {
     Messages::Unsubscribe(GameMessageChannels::GAMEPLAY_START, {this, &CommandService::OnBattle});
-    m_SceneryService->UnregisterStateListener(*this);
+    Service<ISceneryService>().UnregisterStateListener(*this);
 }
 
 void CommandService::RegisterCommand(std::shared_ptr<Command> command)

@@ -16,6 +16,7 @@ class GeneralCommandSetting;
 class CommandService final : public ICommandService,
                              public IInitializeWithContext,
                              public IStarteableWithContextAsync,
+                             public UsesContext,
                              private ISceneryState {
 public:
     void Initialize(IContext& context) override;
@@ -38,7 +39,6 @@ private:
     void OnBattle() { m_CommandProcessor.value().AllowNews(); }
 
     std::optional<CommandProcessor> m_CommandProcessor; // from Initialize on
-    ISceneryService* m_SceneryService = nullptr;
     const GeneralCommandSetting* m_GeneralSetting = nullptr;
     int m_Blockers = 0;
 };
