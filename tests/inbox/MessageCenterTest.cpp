@@ -16,6 +16,14 @@ class Cake final : public ItemSettings {
     bool IsStackable() const override { return true; }
 };
 
+class SomeMore final : public CustomRewardSetting {
+    DESCRIBED(SomeMore, CustomRewardSetting)
+    ItemList GetRewards(const IContext&) const override { return {{What, 2}}; }
+
+public:
+    ItemSettingsID What;
+};
+
 struct MessageCenter : testing::Test {
     TestGame Game;
     MessageCenterGroupSetting& Group
@@ -67,6 +75,17 @@ TEST_F(MessageCenter, GivesEachGiftOnceUntilTheMessageHasGone)
     EXPECT_EQ(Arrived(), "");
     Game.Service<ICommandService>().ProcessEvent(Evening);
     EXPECT_EQ(Arrived(), "") << "it comes once";
+}
+
+TEST_F(MessageCenter, AddsUpWhatIsForAllAndWhatDependsOnThePlayer)
+{
+    MessageSetting& message = Add("Welcome");
+    auto& more = Game.Add<SomeMore>("More");
+    more.What = Gift;
+    message.m_CustomRewardsSettingId = CustomRewardSettingId(more);
+    const ItemList rewards = Center().GetRewards(message);
+    ASSERT_EQ(rewards.size(), 1u);
+    EXPECT_EQ(rewards.front().Count, 5);
 }
 
 TEST_F(MessageCenter, SomeComeBackAfterTheyHaveGone)
