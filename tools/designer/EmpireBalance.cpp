@@ -7,7 +7,6 @@
 #include "events/empire/EmpireEventBehaviour.h"
 #include "events/eventery/EventeryService.h"
 #include "settings/SettingsManager.h"
-#include "shop/IPurchaseService.h"
 #include "userdata/time/ITimeService.h"
 
 #include <array>
@@ -77,10 +76,6 @@ std::vector<Expedition> Travel(int job)
 {
     const Hand hand = Kinds[static_cast<size_t>(job) % std::size(Kinds)].Hand;
     Traveller player(hand, static_cast<uint32_t>(job));
-    constexpr int All = 1000;
-    player.Service<IPurchaseService>().SetProductPriceTier(
-        SettingsManager::Get<EmpireEventsCommonSetting>()->m_ReviveShopProduct, All,
-        eng::DateTime::max()); // nobody is there to be asked for a second chance
     std::vector<Expedition> ways;
     for (const int stages : Grown) {
         player.Grow(stages);

@@ -13,7 +13,6 @@
 #include "inventory/ItemSettingsCollection.h"
 #include "quests/UserLevelService.h"
 #include "settings/SettingsManager.h"
-#include "shop/IPurchaseService.h"
 #include "userdata/time/ITimeService.h"
 
 #include <cstdio>
@@ -42,10 +41,6 @@ public:
         : m_Player(hand, seed)
         , m_Start(m_Player.Service<ITimeService>().Now().date())
     {
-        constexpr int All = 1000;
-        m_Player.Service<IPurchaseService>().SetProductPriceTier(
-            SettingsManager::Get<EmpireEventsCommonSetting>()->m_ReviveShopProduct, All,
-            eng::DateTime::max()); // nobody is there to be asked for a second chance
         m_Day.Hand = hand;
     }
 

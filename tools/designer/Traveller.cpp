@@ -7,6 +7,9 @@
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
 #include "engine/data/Random.h"
+#include "events/empire/EmpireSettings.h"
+#include "settings/SettingsManager.h"
+#include "shop/IPurchaseService.h"
 
 namespace Corvane {
 
@@ -17,6 +20,10 @@ Traveller::Traveller(Hand hand, uint32_t seed)
 {
     m_Field.Context().Services().Register(*this);
     Messages::Subscribe(BattleMessages::GameplayBattleCompleted, {this, &Traveller::OnCompleted});
+    constexpr int SoldOut = 1000;
+    Service<IPurchaseService>().SetProductPriceTier(
+        SettingsManager::Get<EmpireEventsCommonSetting>()->m_ReviveShopProduct, SoldOut,
+        eng::DateTime::max()); // nobody is there to be asked for a second chance
 }
 
 Traveller::~Traveller()

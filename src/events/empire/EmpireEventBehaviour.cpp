@@ -127,6 +127,7 @@ eng::Task<> EmpireEventBehaviour::OnPlayClick()
 {
     if (IsEventFinished())
         co_return;
+    Service<EmpireEventsService>().ResetRevivePrice();
     MatchRequest request;
     request.Castle = Setting().m_LocationId;
     request.Stage = Setting().m_LocationId->Stages.front();
@@ -140,7 +141,6 @@ eng::Task<> EmpireEventBehaviour::OnPlayClick()
 
 void EmpireEventBehaviour::Prepare(MatchData& match)
 {
-    Service<EmpireEventsService>().ResetRevivePrice();
     m_Stage = GetWinCount();
     match.StageId = *match.LocationId->GetStage(m_Stage, CastleSetting::AtEnd::StartAgain);
 }
