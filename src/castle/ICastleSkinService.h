@@ -8,7 +8,7 @@ namespace Corvane {
 /// Knows the look of the player's castle.
 class ICastleSkinService : public virtual Locatable {
 public:
-    virtual CastleSkinSettingsId GetEquipped() = 0;
+    virtual CastleSkinSettingsId GetEquipped() const = 0;
 };
 
 } // namespace Corvane

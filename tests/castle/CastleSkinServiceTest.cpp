@@ -75,6 +75,16 @@ TEST_F(CastleSkinServiceTest, SkinsBelongToWhoeverHasTheirItem)
     EXPECT_TRUE(Castle().IsEquipped(Keep));
 }
 
+TEST_F(CastleSkinServiceTest, StandsInForOneThatOnlyANewerVersionHas)
+{
+    const CastleSkinSettingsId newer(eng::Guid::random());
+    auto& data = Game.UserData<WallData>();
+    data.m_CastleSkinData = {{Keep, {1, 0}}, {newer, {1, 0}}};
+    data.m_EquippedCastleSkinID = newer;
+    EXPECT_TRUE(Castle().IsEquipped(Keep));
+    EXPECT_EQ(data.m_EquippedCastleSkinID, newer) << "there it is still worn";
+}
+
 TEST_F(CastleSkinServiceTest, GivesItsPowersToWhoeverWearsIt)
 {
     const auto& health = Game.Add<SetupAttributeSettings>("health");

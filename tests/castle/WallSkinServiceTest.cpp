@@ -4,6 +4,7 @@
 #include "abilities/attributes/AttributeSystemService.h"
 #include "abilities/attributes/BonusAttributeSetting.h"
 #include "abilities/attributes/SetupAttributeSettings.h"
+#include "cards/IGameAttributeProviderService.h"
 #include "castle/wall/WallCommonSetting.h"
 #include "castle/wall/WallData.h"
 #include "castle/wall/WallSkillService.h"
@@ -164,11 +165,15 @@ TEST_F(WallSkinServiceTest, KeepsWhatAnotherVersionOfTheGameSold)
 {
     WallData& data = Game.UserData<WallData>();
     const WallSkinSettingsId newer(eng::Guid::random());
-    data.m_SkinData = {{Stone, {1, 1}}, {newer, {1, 1}}, {Stone, {0, 1}}};
+    data.m_SkinData = {{Stone, {1, 1}}, {newer, {1, 1}}, {Timber, {1, 1}}, {Stone, {0, 1}}};
+    data.m_EquippedSkinID = newer;
     data.m_WallSkillData = {{Thorns, {0}}};
     EXPECT_FALSE(Wall().IsWallPurchased(Stone)) << "the later record counts";
     EXPECT_EQ(data.m_SkinData.size(), 4u);
     EXPECT_TRUE(FindRecord(data.m_SkinData, newer)->Purchased());
+    EXPECT_TRUE(Wall().IsEquipped(Timber)) << "battles need a wall";
+    Game.Service<IGameAttributeProviderService>().RebuildAttributeProviders();
+    EXPECT_EQ(data.m_EquippedSkinID, newer) << "there it is still worn";
     EXPECT_EQ(Skills().GetSkillLevel(Thorns), 1);
 }
 

@@ -185,14 +185,13 @@ std::vector<CastleSkinSettingsId> CastleSkinService::GetCastleSkins() const
     return m_Skins->GetAllSettingIds();
 }
 
-CastleSkinSettingsId CastleSkinService::GetEquipped()
+/// While only another version of the game has the one that is worn, the first castle stands in for it.
+CastleSkinSettingsId CastleSkinService::GetEquipped() const
 {
-    CastleSkinSettingsId& equipped = m_CastleData->m_EquippedCastleSkinID;
-    if (!equipped.IsValid(Report::Silent) && m_Skins->GetChildCount() > 0) {
-        equipped = (*m_Skins)[0];
-        m_CastleData->MarkAsDirty();
-    }
-    return equipped;
+    const CastleSkinSettingsId& worn = m_CastleData->m_EquippedCastleSkinID;
+    if (worn.IsValid(Report::Silent))
+        return worn;
+    return m_Skins->GetChildCount() > 0 ? CastleSkinSettingsId((*m_Skins)[0]) : CastleSkinSettingsId();
 }
 
 void CastleSkinService::SetEquipped(const CastleSkinSettingsId& skin)
@@ -205,8 +204,8 @@ void CastleSkinService::SetEquipped(const CastleSkinSettingsId& skin)
 
 void CastleSkinService::AddAttributes(IRegisterGroupAttributes& player) const
 {
-    const CastleSkinSettingsId& skin = m_CastleData->m_EquippedCastleSkinID;
-    if (!skin.IsValid(Report::Silent))
+    const CastleSkinSettingsId skin = GetEquipped();
+    if (skin.IsEmpty())
         return;
     for (const BasicAttributeProviderSetting* attributes :
         {&skin->m_AttributeProviderSetting, &skin->m_WallAttributeProviderSetting})

@@ -47,8 +47,8 @@ public:
 
     // --- skins
     std::vector<CastleSkinSettingsId> GetCastleSkins() const;
-    CastleSkinSettingsId GetEquipped() override;
-    bool IsEquipped(const CastleSkinSettingsId& skin) { return GetEquipped() == skin; }
+    CastleSkinSettingsId GetEquipped() const override;
+    bool IsEquipped(const CastleSkinSettingsId& skin) const { return GetEquipped() == skin; }
     void SetEquipped(const CastleSkinSettingsId& skin);
     bool IsOwned(const CastleSkinSettingsId& skin) const;
     /// Those that the player has or can get now, in the order of the skin screen. Without a filter all of

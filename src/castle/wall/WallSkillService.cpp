@@ -1,5 +1,6 @@
 #include "castle/wall/WallSkillService.h"
 
+#include "castle/IWallService.h"
 #include "castle/wall/WallCommonSetting.h"
 #include "castle/wall/WallData.h"
 #include "framework/RegisterService.h"
@@ -130,9 +131,8 @@ std::vector<BasicAttributeProviderSetting> WallSkillService::GetGroupAttributes(
 void WallSkillService::AddAttributes(IRegisterGroupAttributes& player) const
 {
     const int level = m_WallData->m_Levels.Wall;
-    if (!m_WallData->m_EquippedSkinID.IsEmpty())
-        for (const BasicAttributeProviderSetting& skill :
-            GetGroupAttributes(m_WallData->m_EquippedSkinID, level))
+    if (const WallSkinSettingsId worn = Service<IWallService>().GetEquipped(); !worn.IsEmpty())
+        for (const BasicAttributeProviderSetting& skill : GetGroupAttributes(worn, level))
             player.RegisterGroupAttributes(skill, level);
 }
 

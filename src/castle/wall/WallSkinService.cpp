@@ -3,6 +3,7 @@
 #include "abilities/attributes/AttributeSystemService.h"
 #include "ads/IAnalyticGameService.h"
 #include "cards/IGameAttributeProviderService.h"
+#include "castle/ICastleSkinService.h"
 #include "castle/wall/CastleSkinSetting.h"
 #include "castle/wall/WallCommonSetting.h"
 #include "castle/wall/WallData.h"
@@ -90,9 +91,15 @@ const std::vector<WallSkinSettingsId>& WallSkinService::GetWallSkins() const
     return m_Skins->m_WallSkinSettingsId;
 }
 
+/// While only another version of the game has the one that is worn, the player's first wall stands in for it.
 WallSkinSettingsId WallSkinService::GetEquipped() const
 {
-    return m_WallData->m_EquippedSkinID;
+    const WallSkinSettingsId& worn = m_WallData->m_EquippedSkinID;
+    if (worn.IsValid(Report::Silent))
+        return worn;
+    const auto other = std::ranges::find_if(
+        GetWallSkins(), [this](const WallSkinSettingsId& skin) { return IsWallPurchased(skin); });
+    return other == GetWallSkins().end() ? WallSkinSettingsId() : *other;
 }
 
 void WallSkinService::SetEquipped(const WallSkinSettingsId& skin)
@@ -158,9 +165,7 @@ WallSetup WallSkinService::GetWallSetup(const WallSkinSettingsId& skinId, int wa
     setup.Healing = skin.m_AgentHealing;
     setup.DealBackBuffChance = skin.m_DealBackBuffChanceAttrId;
     setup.DealBackBuff = &skin.m_DealBackBuffSetup;
-    if (const auto* castle = m_WallData->m_EquippedCastleSkinID.IsEmpty()
-            ? nullptr
-            : m_WallData->m_EquippedCastleSkinID.GetSettings())
+    if (const CastleSkinSettingsId castle = Service<ICastleSkinService>().GetEquipped(); !castle.IsEmpty())
         setup.WaveHeal = castle->m_OnWaveEndHealActionId;
     return setup;
 }
