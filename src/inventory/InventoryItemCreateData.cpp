@@ -4,6 +4,15 @@
 
 namespace Corvane {
 
+namespace {
+
+bool IsKnown(const InventoryItemCreateData& item)
+{
+    return item.Sid.IsValid(Report::Silent);
+}
+
+} // namespace
+
 bool InventoryItemCreateData::IsStackable() const
 {
     return Sid.IsValid() && Sid->IsStackable();
@@ -48,14 +57,15 @@ void MergeStackableItems(ItemList& items)
 
 bool HasKnownItems(const ItemList& waiting)
 {
-    return std::ranges::any_of(waiting, [](const auto& item) { return item.Sid.IsValid(); });
+    return std::ranges::any_of(waiting, IsKnown);
 }
 
 ItemList TakeKnownItems(ItemList& waiting)
 {
-    ItemList known = waiting;
+    ItemList known;
+    std::ranges::copy_if(waiting, std::back_inserter(known), IsKnown);
+    std::erase_if(waiting, IsKnown);
     MergeStackableItems(known);
-    std::erase_if(waiting, [](const auto& item) { return item.Sid.IsValid(); });
     return known;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/data/DescribedJson.h"
 #include "inbox/IDeviceNotificationService.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/items/CurrencySettings.h"
 #include "offers/spending/SpendingRewardsService.h"
 #include "platform/SimulatedStore.h"
 #include "play/GameData.h"
@@ -156,12 +157,19 @@ TEST(SpendingRewards, HandOverWhatWasEarnedAndNotTaken)
     const auto reminder = Named<NotificationSettingId>("Notifications/DeviceNotifications/Race Ends");
     EXPECT_TRUE(reminders.IsNotificationPlanned(reminder));
 
+    auto& saved = *player.Context().UserData().Require<UniqueOfferUserData>();
+    for (UniqueOfferData* offer : saved.GetSavedOffers())
+        if (offer->UniqueOffersTypeSettingId == race) // of an earlier round, in a newer version
+            offer->m_UnclaimedRewards = {{ItemSettingsID(eng::Guid::random()), 7}};
+
     const auto chest = Named<ItemSettingsID>("Items/Chests/Silver Chest");
     const auto& items = player.Service<IInventoryController>();
     const int chests = items.GetItemsCountByID(chest);
     goTo(day + eng::TimeSpan::ofDays(6));
     EXPECT_FALSE(rewards.GetOfferData(race));
     EXPECT_EQ(items.GetItemsCountByID(chest), chests + 1);
+    ASSERT_EQ(saved.m_OwedRewards.size(), 1u) << "that version can still pay it";
+    EXPECT_EQ(saved.m_OwedRewards[0].Count, 7);
     EXPECT_FALSE(reminders.IsNotificationPlanned(reminder));
     EXPECT_EQ(player.Errors, "");
 }
@@ -203,10 +211,15 @@ TEST(SpendingRewards, KeepWhatOnlyANewerVersionKnows)
     UniqueOfferData& offer = saved.m_SavedRushData.emplace_back();
     offer.UniqueOffersTypeSettingId = newer;
     offer.m_UnclaimedRewards = {{ItemSettingsID(eng::Guid::random()), 7}};
+    const ItemSettingsID coins(game.Add<CurrencySettings>("coins"));
+    saved.m_OwedRewards = {{coins, 3}, {ItemSettingsID(eng::Guid::random()), 9}};
     EXPECT_TRUE(game.Service<SpendingRewardsService>().GetRunningOffers().empty());
     game.Advance(3);
     ASSERT_EQ(saved.m_SavedRushData.size(), 1u);
     EXPECT_EQ(saved.m_SavedRushData[0].m_UnclaimedRewards.at(0).Count, 7);
+    EXPECT_EQ(game.Service<IInventoryController>().GetItemsCountByID(coins), 3) << "known meanwhile";
+    ASSERT_EQ(saved.m_OwedRewards.size(), 1u);
+    EXPECT_EQ(saved.m_OwedRewards[0].Count, 9);
 }
 
 } // namespace

@@ -47,6 +47,7 @@ bool IsSoldForMoney(const ShopProductSettings& product)
 
 void SpendingRewardsService::OnStart(IContext&)
 {
+    PayWhatIsOwed();
     EndOffers(Occasion::GameStart);
     CreateOffers();
     Service<IPurchaseService>().Delivered.add({this, &SpendingRewardsService::OnDelivered});
@@ -114,8 +115,11 @@ bool SpendingRewardsService::EndOffers(Occasion occasion)
         }
         CancelReminders(*offer);
         // What the player has earned stays the player's.
-        if (const ItemList rewards = TakeUnclaimed(*offer); !rewards.empty())
-            Service<IInventoryController>().ClaimReward(rewards, type.m_InventorySource);
+        ItemList rewards = TakeUnclaimed(*offer);
+        const ItemList known = TakeKnownItems(rewards);
+        std::ranges::copy(rewards, std::back_inserter(Saved().m_OwedRewards));
+        if (!known.empty())
+            Service<IInventoryController>().ClaimReward(known, type.m_InventorySource);
         if (type.IsOneTimeOffer())
             offer->m_IsCompleted = true;
         else
@@ -128,6 +132,15 @@ bool SpendingRewardsService::EndOffers(Occasion occasion)
     Saved().Save();
     Messages::Publish(SpendingRewardMessages::SPENDING_REWARD_CHANGED);
     return !gone.empty();
+}
+
+void SpendingRewardsService::PayWhatIsOwed()
+{
+    const ItemList rewards = TakeKnownItems(Saved().m_OwedRewards);
+    if (rewards.empty())
+        return;
+    Saved().MarkAsDirty(); // the grant saves both
+    Service<IInventoryController>().ClaimReward(rewards, {"Offers", "Owed"});
 }
 
 void SpendingRewardsService::RestartWithNextGroup(UniqueOfferData& offer)

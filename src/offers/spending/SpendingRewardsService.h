@@ -30,6 +30,7 @@ private:
     void UpdateBetweenRuns() override;
     bool EndOffers(Occasion occasion);
     bool CreateOffers();
+    void PayWhatIsOwed();
     void RestartWithNextGroup(UniqueOfferData& offer);
     ItemList TakeUnclaimed(UniqueOfferData& offer) const; // of all rounds
     void PlanReminders(const UniqueOfferData& offer) const;

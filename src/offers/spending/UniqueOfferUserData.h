@@ -83,6 +83,7 @@ public:
     FIELD(std::vector<PurchaseRewardData>, m_SavedPurchaseRewardData);
     FIELD(std::vector<RetentionOfferData>, m_SavedRetentionData);
     FIELD(eng::DateTime, m_LastSeenTimeGlobal);
+    FIELD(ItemList, m_OwedRewards); // of those that are gone: only a newer version of the game can pay them
 
     SavedSlot Slot() const override { return {"UniqueOfferUserData", 1}; }
 
