@@ -5,6 +5,7 @@
 #include "battle/BattleIds.h"
 #include "cards/CardIds.h"
 #include "inventory/ItemSettings.h"
+#include "settings/ICheckedSettings.h"
 #include "shop/ShopIds.h"
 #include "ui/UiIds.h"
 
@@ -18,7 +19,7 @@ struct AnimSetLL {
 };
 
 /// Somebody whom the player can be.
-class CharacterSetting final : public ItemSettings, public IItemDescription {
+class CharacterSetting final : public ItemSettings, public IItemDescription, public ICheckedSettings {
     DESCRIBED(CharacterSetting, ItemSettings)
 public:
     FIELD(int, SortIndex) = 0;
@@ -26,7 +27,7 @@ public:
     FIELD(LocalizedTermId, m_TooltipDescription);
     FIELD(eng::AssetAddress, m_MainSprite);
     FIELD(ElementSettingId, m_ElementSettingId);
-    FIELD(eng::AssetAddress, m_AnimatedIconTemplate); // a corner of the world, alive, in place of the sprite
+    FIELD(eng::AssetAddress, m_AnimatedIconTemplate); // with a corner of the world around, alive
     FIELD(bool, m_Locked) = false;
     FIELD(bool, m_DefaultEquiped) = false; // in a new game
     FIELD(ShopProductSettingsId, m_ProductSettingsId);
@@ -44,6 +45,12 @@ public:
     int Category() const override { return ItemCategory::Character; }
     bool IsStackable() const override { return true; }
     std::string GetDescription() const override { return m_TooltipDescription.GetTranslation(); }
+    std::vector<std::string> GetMistakes() const override
+    {
+        if (m_AnimatedIconTemplate.isEmpty())
+            return {"has no m_AnimatedIconTemplate"};
+        return {};
+    }
 
     double GetCharacterPower() const // -1 without the attribute
     {

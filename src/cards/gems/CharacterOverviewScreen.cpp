@@ -22,8 +22,6 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
     DESCRIBED(CharacterOverviewScreen, SimpleScreen)
     FIELD(eng::Handle<GuiButton>, m_MoveLeftButton);
     FIELD(eng::Handle<GuiButton>, m_MoveRightButton);
-    FIELD(eng::Handle<eng::Object>, m_StillGroup); // for characters without a stage of their own
-    FIELD(eng::Handle<eng::Image>, m_CharacterImage);
     FIELD(eng::Handle<ElementWidget>, m_ElementImage);
     FIELD(eng::Handle<TextHandler>, m_ElementText);
     FIELD(eng::Handle<TextHandler>, m_CharacterName);
@@ -101,21 +99,10 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
 
     eng::Task<> ShowPicture(CharacterSettingId character)
     {
-        const eng::AssetAddress stage = character->m_AnimatedIconTemplate;
-        if (stage.isEmpty()) {
-            co_await LoadSprite(m_CharacterImage, character->m_MainSprite);
-            if (m_Shown == character) // or it's somebody else's turn meanwhile
-                SetStage(nullptr);
-            co_return;
-        }
-        const auto loaded = co_await eng::load<eng::Object>(stage, eng::life(*this));
-        if (m_Shown == character)
-            SetStage(&eng::copy(*loaded));
-    }
-    void SetStage(eng::Object* stage)
-    {
-        eng::destroy(std::exchange(m_Stage, stage));
-        m_StillGroup->setActive(!stage);
+        const auto stage
+            = co_await eng::load<eng::Object>(character->m_AnimatedIconTemplate, eng::life(*this));
+        if (m_Shown == character) // or it's somebody else's turn meanwhile
+            eng::destroy(std::exchange(m_Stage, &eng::copy(*stage)));
     }
 
     /// As if the character were chosen, and what the player's next level adds.
