@@ -63,8 +63,22 @@ public:
     virtual void RemoveProductTierResetTime(const ShopProductSettingsId& product) = 0; // begins anew
 
     struct PriceLabel {
+        PriceLabel() = default;
+        PriceLabel(const eng::AssetAddress& icon, const std::string& text)
+            : Icon(icon)
+            , Text(text)
+        {
+        }
+        explicit PriceLabel(const InventoryItemCreateData& item)
+            : Icon(item.Sid->ItemIcon())
+            , Text(std::to_string(item.Count))
+            , Item(item)
+        {
+        }
+
         eng::AssetAddress Icon; // may be empty
         std::string Text;
+        InventoryItemCreateData Item; // what it asks for; empty where that is no item
     };
     /// That of a product; while it's sold out, the time until it is back.
     virtual PriceLabel GetPriceLabel(const ShopProductSettingsId& product) const = 0;

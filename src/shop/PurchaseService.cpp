@@ -138,7 +138,7 @@ IPurchaseService::PriceLabel PurchaseService::GetPriceLabel(const ShopProductSet
             text.GetTranslation()};
     }
     if (tier->NeedsItems() && !tier->PriceItems.empty())
-        return {tier->PriceItems.front().Sid->ItemIcon(), std::to_string(tier->PriceItems.front().Count)};
+        return PriceLabel(tier->PriceItems.front());
     if (tier->PriceType() == PriceType::InAppPurchase)
         return {{}, Service<IStoreWrapper>().GetStorePrice(tier->GetProductId())};
     if (tier->PriceType() == PriceType::OfferWall)
@@ -154,7 +154,7 @@ std::vector<IPurchaseService::PriceLabel> PurchaseService::GetPriceLabels(
     std::vector<PriceLabel> labels;
     if (tier && tier->NeedsItems() && !isSoldOut)
         for (const InventoryItemCreateData& item : tier->PriceItems)
-            labels.push_back({item.Sid->ItemIcon(), std::to_string(item.Count)});
+            labels.emplace_back(item);
     if (labels.empty() || tier->NeedsVideo())
         labels.push_back(GetPriceLabel(product));
     return labels;

@@ -50,8 +50,7 @@ void PayButtonWidget::Refresh()
 
 void PayButtonWidget::ShowItems()
 {
-    ShowLabels({{m_Price.Sid->ItemIcon(), std::to_string(m_Price.Count)}}, {m_Price},
-        m_InventoryController->HasEnoughItems({m_Price}));
+    ShowLabels({Label(m_Price)}, m_InventoryController->HasEnoughItems({m_Price}));
 }
 
 void PayButtonWidget::ShowProduct()
@@ -65,21 +64,24 @@ void PayButtonWidget::ShowProduct()
         return;
     const bool canBuy = m_PurchaseService->CanBuyProduct(m_Product).Tier != nullptr;
     m_VideoLookAt = tier->NeedsVideo() && !canBuy && !m_IsSoldOut ? eng::sinceStart() + 1 : 0;
-    const ItemList items = tier->NeedsItems() && !m_IsSoldOut ? tier->PriceItems : ItemList();
-    ShowLabels(m_PurchaseService->GetPriceLabels(m_Product), items, canBuy);
+    ShowLabels(m_PurchaseService->GetPriceLabels(m_Product), canBuy);
     if (m_Face)
         m_Face->setHue(tier->PriceType() == PriceType::Free ? "sky" : tier->Background);
 }
 
-void PayButtonWidget::ShowLabels(const Labels& labels, const ItemList& items, bool canPay)
+void PayButtonWidget::ShowLabels(const std::vector<Label>& labels, bool canPay)
 {
+    ItemList items;
+    for (const Label& label : labels)
+        if (!label.Item.Sid.IsEmpty())
+            items.push_back(label.Item);
     m_Missing = m_InventoryController->GetMissingItem(items);
     std::vector<PricePart> parts = m_MoreParts;
     parts.insert(parts.begin(), {m_PriceIcon, m_PriceText});
     ShowPrice(parts, labels);
-    for (size_t i = 0; i < parts.size(); ++i) {
-        const bool isMissing
-            = i < items.size() ? !m_InventoryController->HasEnoughItems({items[i]}) : !m_Missing.IsEmpty();
+    for (size_t i = 0; i < std::min(parts.size(), labels.size()); ++i) {
+        const InventoryItemCreateData& item = labels[i].Item;
+        const bool isMissing = !item.Sid.IsEmpty() && !m_InventoryController->HasEnoughItems({item});
         parts[i].Text->SetColor(isMissing ? m_MissingCurrencyColor : m_HasCurrencyColor);
     }
     m_Button->setInteractable(canPay || !m_Missing.IsEmpty());

@@ -43,8 +43,8 @@ private:
     void Refresh();
     void ShowItems();
     void ShowProduct();
-    using Labels = std::vector<IPurchaseService::PriceLabel>;
-    void ShowLabels(const Labels& labels, const ItemList& items, bool canPay);
+    using Label = IPurchaseService::PriceLabel;
+    void ShowLabels(const std::vector<Label>& labels, bool canPay);
     eng::Task<> Pay();
     eng::Task<> Buy();
 

@@ -32,8 +32,7 @@ void ProfileTileWidget::Show(
     if (!isSold)
         return;
     const IPurchaseService::PriceLabel price = settings.m_IsBuyable
-        ? IPurchaseService::PriceLabel{settings.m_Price.Sid->ItemIcon(),
-              std::to_string(settings.m_Price.Count)}
+        ? IPurchaseService::PriceLabel(settings.m_Price)
         : Service<IPurchaseService>().GetPriceLabel(settings.m_ShopProduct);
     m_BuyCostText->SetText(price.Text);
     eng::detach(LoadSprite(m_BuyCurrencyImage, price.Icon));
