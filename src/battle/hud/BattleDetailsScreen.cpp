@@ -79,7 +79,7 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
         std::vector<BattleDamageEntry> entries;
         if (m_Information && m_Gameplay && m_Wall) { // otherwise there is no battle
             const MatchData* match = m_Gameplay->GetMatchData();
-            const bool isOver = match && match->MaxHealth > 0; // then the wall has gone
+            const bool isOver = match && match->IsOver(); // then the wall has gone
             m_CastleHealth->SetText(
                 eng::format("{0:N0} / {1:N0}", isOver ? match->Health : m_Wall->GetCurrentHealth(),
                     isOver ? match->MaxHealth : m_Wall->GetMaxHealth()));

@@ -208,8 +208,8 @@ void GameplayService::UpdateGameplay(float time)
 
 std::optional<float> GameplayService::GetSecondsLeft() const
 {
-    if (m_MatchData && m_MatchData->MaxHealth > 0)
-        return m_MatchData->SecondsLeft; // it is over
+    if (m_MatchData && m_MatchData->IsOver())
+        return m_MatchData->SecondsLeft;
     const float limit = m_MatchData ? m_MatchData->Host->GetTimeLimit(GetWaveNumber()) : 0;
     return limit > 0 ? std::optional(limit - static_cast<float>(m_GameplayTimer)) : std::nullopt;
 }

@@ -35,6 +35,7 @@ struct MatchData final : Locatable {
     int DicesUsed = 0; // how often the player has bought other cards
     int RevivesUsed = 0; // second chances that the player has bought
 
+    bool IsOver() const { return MaxHealth > 0; } // until then that tells nothing
     float WallLeft() const
     {
         return MaxHealth > 0 ? static_cast<float>(Health) / static_cast<float>(MaxHealth) : 0;
