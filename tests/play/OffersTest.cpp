@@ -36,5 +36,29 @@ TEST(PlayOffers, AVictoryOpensWhatPlayersHaveSeenComing)
     EXPECT_EQ(player.Errors, "");
 }
 
+/// From wherever the player comes to it.
+TEST(PlayOffers, AreNewUntilTheyWereSeen)
+{
+    Player player;
+    player.HasWon(9);
+    auto& offers = player.Service<SpecialOfferService>();
+    const auto offer = Named<SpecialOfferSettingID>("SpecialOffer/Log Days");
+    const auto look = [&](const char* at, const char* tap) {
+        offers.FinishSpecialOffer(offer);
+        offers.StartNewOfferNow(offer);
+        player.Service<ISceneryService>().Show(Named<ScenerySettingId>(std::string("Sceneries/") + at));
+        player.ComeTo(at);
+        EXPECT_TRUE(offers.FindRunningOffer(offer)->HasNotification());
+        player.Tap(tap);
+        player.ComeTo("Offer");
+        player.Tap("Close");
+        player.ComeTo(at);
+        EXPECT_FALSE(offers.FindRunningOffer(offer)->HasNotification()) << at;
+    };
+    look("Offers", "Log Days");
+    look("Calendar", "Log Days");
+    EXPECT_EQ(player.Errors, "");
+}
+
 } // namespace
 } // namespace Corvane

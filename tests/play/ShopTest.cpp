@@ -3,7 +3,6 @@
 #include "play/GameData.h"
 
 #include "inventory/IInventoryController.h"
-#include "offers/special/SpecialOfferService.h"
 #include "platform/SimulatedStore.h"
 #include "quests/Deeds.h"
 #include "shop/IPurchaseService.h"
@@ -354,30 +353,6 @@ TEST_F(PlayShop, BuysAtOnceAndLeavesTheShop)
 }
 
 /// A battle waits while its player fetches the gems for other cards.
-/// From wherever the player comes to it.
-TEST(PlayOffers, AreNewUntilTheyWereSeen)
-{
-    Player player;
-    player.HasWon(9);
-    auto& offers = player.Service<SpecialOfferService>();
-    const auto offer = Named<SpecialOfferSettingID>("SpecialOffer/Log Days");
-    const auto look = [&](const char* at, const char* tap) {
-        offers.FinishSpecialOffer(offer);
-        offers.StartNewOfferNow(offer);
-        player.Service<ISceneryService>().Show(Named<ScenerySettingId>(std::string("Sceneries/") + at));
-        player.ComeTo(at);
-        EXPECT_TRUE(offers.FindRunningOffer(offer)->HasNotification());
-        player.Tap(tap);
-        player.ComeTo("Offer");
-        player.Tap("Close");
-        player.ComeTo(at);
-        EXPECT_FALSE(offers.FindRunningOffer(offer)->HasNotification()) << at;
-    };
-    look("Offers", "Log Days");
-    look("Calendar", "Log Days");
-    EXPECT_EQ(player.Errors, "");
-}
-
 TEST(PlayShopInBattle, TheGiftPaysForNewCards)
 {
     StagePlayer player;
