@@ -102,6 +102,28 @@ TEST(Empire, LimitsTheTimeOfWhatComesOnlyOnce)
     EXPECT_EQ(days(*game.Begin(often, 20)), 20);
 }
 
+TEST(Empire, EndsWhatComesOnlyOnceWhenTheMapHasTakenLeave)
+{
+    EmpireGame game;
+    game.HasPoints({{Green}, {Green}});
+    for (const bool comesOnce : {true, false}) {
+        SCOPED_TRACE(comesOnce);
+        EmpireEventSetting& place = game.AddPlace(comesOnce ? "Once" : "Often");
+        const EventeryEventSettingId id(place);
+        place.m_SingleTimeEvent = comesOnce;
+        place.m_StageSettings.resize(2);
+        EmpireEventBehaviour& event = *game.Begin(place);
+        event.Data().m_Progress = 1;
+        EXPECT_FALSE(event.TakeLeave());
+        event.Data().m_Progress = 2;
+        EXPECT_TRUE(event.TakeLeave());
+        EXPECT_FALSE(event.TakeLeave()) << "once is enough";
+        game.Advance(4);
+        EXPECT_EQ(game.Service<EventeryService>().IsRunning(id), !comesOnce);
+        EXPECT_EQ(game.Service<EventeryService>().IsCompleted(id), comesOnce);
+    }
+}
+
 TEST(Empire, GrowsWithThePlayersPowerAsItWasAtTheBegin)
 {
     EmpireGame game;

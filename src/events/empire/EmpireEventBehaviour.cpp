@@ -9,7 +9,6 @@
 #include "castle/BattleOutfit.h"
 #include "castle/campaign/CastleSetting.h"
 #include "events/EventMessages.h"
-#include "events/IEventeryService.h"
 #include "events/empire/EmpireEventsService.h"
 #include "events/empire/EmpireGameFinishData.h"
 #include "inventory/IInventoryController.h"
@@ -36,7 +35,8 @@ void EmpireEventBehaviour::OnEnded()
 {
     if (Setting().m_SingleTimeEvent)
         UserData<EventeryUserData>().AddCompletedEvent(EventId());
-    ReportEnd();
+    if (!Setting().m_SingleTimeEvent || !IsEventFinished()) // else its last victory was its end
+        ReportEnd();
 }
 
 void EmpireEventBehaviour::ReportEnd() const
@@ -66,16 +66,13 @@ void EmpireEventBehaviour::MarkAsOpened()
 
 bool EmpireEventBehaviour::TakeLeave()
 {
-    const bool isDue = Data().m_Progress == Setting().GetStageCount();
-    if (isDue)
-        SetProgress(Data().m_Progress + 1);
-    return isDue;
-}
-
-void EmpireEventBehaviour::EndForGood()
-{
+    if (Data().m_Progress != Setting().GetStageCount())
+        return false;
+    constexpr int Farewell = 2; // seconds, on the map
     if (Setting().m_SingleTimeEvent)
-        Service<IEventeryService>().SaveEventAsCompleted(EventId());
+        SetEndTime(std::min(GetEndTime(), Now() + eng::TimeSpan::ofSeconds(Farewell)));
+    SetProgress(Data().m_Progress + 1);
+    return true;
 }
 
 std::string EmpireEventBehaviour::GetFact() const

@@ -19,9 +19,8 @@ public:
     bool IsNew() const { return Data().m_Progress < 0; } // never opened
     void MarkAsSeen(); // on the map
     void MarkAsOpened();
-    /// True once, after the last victory: the map takes leave of it.
+    /// True once, after the last victory: the map takes leave of it. What comes but once ends with that.
     bool TakeLeave();
-    void EndForGood(); // after that; otherwise at the end of its time. Only what comes but once
     bool WasLeft() const { return Data().m_Progress > Setting().GetStageCount(); }
 
     std::vector<int> GetPowerLevels() const; // of the stages

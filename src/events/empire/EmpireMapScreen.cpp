@@ -1,5 +1,4 @@
 #include "core/Lifecycle.h"
-#include "engine/tasks/Wait.h"
 #include "engine/ui/Tweens.h"
 #include "events/IEventeryService.h"
 #include "events/empire/EmpireEventBehaviour.h"
@@ -196,17 +195,8 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
         if (event->TakeLeave()) {
             spot.Sign->TakeLeave();
             spot.Place->BreakCamp();
-            eng::detach(EndAfterFarewell(spot.Event));
         }
         return !event->IsEventFinished();
-    }
-
-    eng::Task<> EndAfterFarewell(EventeryEventSettingId place)
-    {
-        constexpr double Seconds = 1.6;
-        co_await eng::delay(Seconds, eng::Clock::Real, eng::life(*this));
-        if (EmpireEventBehaviour* event = Running(place))
-            event->EndForGood();
     }
 
     // --- while the player looks round
