@@ -29,7 +29,7 @@ Preferences::Preferences(DataFolder& folder)
 
 Preferences::~Preferences()
 {
-    guard(nullptr, [this] { save(); });
+    save();
 }
 
 int64_t Preferences::integer(std::string_view name, int64_t fallback) const
@@ -66,8 +66,10 @@ void Preferences::save()
 {
     if (!m_changed)
         return;
-    m_folder.write(FileName, m_values.toText(JsonStyle::Indented));
-    m_changed = false;
+    guard(nullptr, [this] {
+        m_folder.write(FileName, m_values.toText(JsonStyle::Indented));
+        m_changed = false;
+    });
 }
 
 } // namespace eng

@@ -21,7 +21,7 @@ public:
     void set(std::string_view name, std::string_view value) { put(name, value); }
     void remove(std::string_view name);
     void removeAll();
-    void save();
+    void save(); // a full disk ends nothing: it is reported, and the next save tries again
 
 private:
     void put(std::string_view name, Json value);

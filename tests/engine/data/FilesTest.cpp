@@ -128,4 +128,17 @@ TEST_F(FilesTest, KeepsPreferencesAndSetsDamagedOnesAside)
     EXPECT_EQ(files.readText("preferences.damaged.json"), "{\"Volume\":");
 }
 
+TEST_F(FilesTest, GoesOnWithPreferencesThatCantBeWritten)
+{
+    DataFolder files(root);
+    Preferences preferences(files);
+    files.makeFolder("preferences.json/in the way"); // as a full disk would be
+    preferences.set("Volume", 3);
+    preferences.save();
+    EXPECT_EQ(preferences.integer("Volume"), 3);
+    files.remove("preferences.json");
+    preferences.save(); // nothing has changed since, but it wasn't written
+    EXPECT_EQ(Preferences(files).integer("Volume"), 3);
+}
+
 } // namespace
