@@ -2,6 +2,7 @@
 
 #include "castle/campaign/CampaignMessages.h"
 #include "castle/campaign/CampaignNews.h"
+#include "engine/data/DescribedJson.h"
 #include "userdata/IUser.h"
 
 namespace Corvane {
@@ -107,6 +108,26 @@ TEST_F(CastleServiceTest, OpensStagesThatCameWithAnUpdate)
     EXPECT_EQ(Open(Common), "1111-") << "the player had won the stage before it, and stage 3 was open";
     EXPECT_EQ(Castle().GetNextStage(Stage(2)), StageSettingId(added));
     EXPECT_EQ(Castle().GetStageNumber(Stage(3)), 4);
+}
+
+TEST_F(CastleServiceTest, TakesStagesBackFromCastlesOfNewerVersions)
+{
+    Castle();
+    Play(1, 1);
+    Play(2, 0.6f);
+    StageDataV2& data = Game.UserData<StageDataV2>();
+    eng::Json saved = eng::toJson(data);
+    saved["Castles"].items()[0]["CastleSettingId"] = eng::Guid::random().toShortText();
+    eng::fromJson(saved, data);
+    for (int start = 1; start <= 2; ++start) {
+        data.LoadData({Main});
+        EXPECT_EQ(Open(Common), "111-");
+        EXPECT_EQ(Castle().GetNumberOfStars(Stage(2), Common), 2);
+        EXPECT_EQ(Castle().GetNextStage(Stage(2)), StageSettingId(Stage(3)));
+    }
+    EXPECT_EQ(
+        eng::toJson(data)["Castles"].at(0)["CastleSettingId"], saved["Castles"].at(0)["CastleSettingId"])
+        << "the newer version will look for it";
 }
 
 TEST_F(CastleServiceTest, ForgetsCastlesThatAreNotSaved)

@@ -32,14 +32,15 @@ void StageDataV2::LoadData(const std::vector<CastleSettingId>& allCastles)
 {
     std::unordered_set<StageSettingId> known;
     for (const CastleInfoV2& castle : Castles)
-        for (const StageInfoV2& stage : castle.Stages)
-            known.insert(stage.Id);
+        if (castle.IsKnown())
+            for (const StageInfoV2& stage : castle.Stages)
+                known.insert(stage.Id);
     m_SessionCastles.clear();
     for (const CastleSettingId& id : allCastles) {
         CastleInfoV2& castle = CastleRecord(id);
         for (const StageSettingId& stage : id->Stages)
             if (known.insert(stage).second)
-                castle.Stages.emplace_back().Id = stage;
+                castle.Stages.push_back(TakeOver(stage));
     }
     BuildLookUps();
 
@@ -70,12 +71,32 @@ CastleInfoV2& StageDataV2::CastleRecord(const CastleSettingId& id)
     return castle;
 }
 
+/// With the progress that it has in a castle of another version, or else as a new one.
+StageInfoV2 StageDataV2::TakeOver(const StageSettingId& id)
+{
+    StageInfoV2 taken;
+    taken.Id = id;
+    for (CastleInfoV2& castle : Castles) {
+        if (castle.IsKnown())
+            continue;
+        const auto found = std::ranges::find(castle.Stages, id, &StageInfoV2::Id);
+        if (found == castle.Stages.end())
+            continue;
+        taken = *found;
+        castle.Stages.erase(found);
+        break;
+    }
+    return taken;
+}
+
 void StageDataV2::BuildLookUps()
 {
     m_Stages.clear();
     m_Castles.clear();
     for (auto* castles : {&Castles, &m_SessionCastles})
         for (CastleInfoV2& castle : *castles) {
+            if (!castle.IsKnown())
+                continue;
             m_Castles[castle.CastleSettingId] = &castle;
             for (StageInfoV2& stage : castle.Stages)
                 m_Stages[stage.Id] = {&castle, &stage};

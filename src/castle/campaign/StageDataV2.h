@@ -64,6 +64,7 @@ struct CastleInfoV2 {
     FIELD(std::vector<StageInfoV2>, Stages);
 
     bool IsUnlocked() const { return Progress.IsUnlocked == 1; }
+    bool IsKnown() const { return CastleSettingId.IsValid(Report::Silent); } // else to another version only
 };
 
 struct StoryActInfo {
@@ -107,6 +108,7 @@ public:
 private:
     void Migrate(StageData& old) override;
     CastleInfoV2& CastleRecord(const CastleSettingId& id);
+    StageInfoV2 TakeOver(const StageSettingId& id);
     void BuildLookUps();
 
     struct Place {
