@@ -85,6 +85,18 @@ TEST_F(Reminders, AreGivenToTheDeviceAgainUnlessThePlayerIsThereAnyway)
     EXPECT_FALSE(Service->IsNotificationPlanned(Energy));
 }
 
+TEST_F(Reminders, LeaveOutWhatTheSettingsDontName)
+{
+    auto& greeting = Game.Add<NotificationSetting>("Greeting");
+    greeting.TimeOffSet = eng::TimeSpan::ofHours(3);
+    Game.Settings<DeviceNotificationSettingCollection>().GameNotifications
+        = {NotificationSettingId(), NotificationSettingId(eng::Guid::random()), greeting};
+    Start();
+    EXPECT_EQ(Phone.Notices.size(), 1u);
+    Service->CreateNotification(NotificationSettingId(eng::Guid::random()), In(30));
+    EXPECT_EQ(Phone.Notices.size(), 1u);
+}
+
 TEST_F(Reminders, ComeBackWhenThePlayerWantsThemAgain)
 {
     Start();

@@ -2,6 +2,7 @@
 #include "castle/campaign/StoryActs.h"
 #include "engine/data/Json.h"
 #include "play/Player.h"
+#include "settings/SettingsManager.h"
 #include "ui/sceneries/ISceneryService.h"
 
 #include <filesystem>
@@ -147,6 +148,28 @@ TEST_F(ActsTest, GiveTheirChestsWhileTheyAreFolded)
     EXPECT_TRUE(Someone.Sees("Second chests"));
     Someone.CloseGame();
     EXPECT_EQ(Someone.Errors, "");
+}
+
+/// As live settings may do by mistake.
+void MakeAllNormal(SettingObject& settings)
+{
+    if (auto* acts = dynamic_cast<StoryActSettingCollection*>(&settings))
+        acts->Difficulty = StageDifficulty::Common;
+}
+
+TEST(Acts, LeaveTheMapOpenWhenNoneIsHard)
+{
+    const auto mistake = SettingsManager::BeforeInitialize().subscribe(&MakeAllNormal);
+    Player player;
+    player.HasWon(3);
+    player.Tap("Map");
+    player.ComeTo("Map");
+    player.Tap("Hard");
+    player.Wait(1);
+    player.Tap("Normal");
+    player.Wait(1);
+    player.Tap("Battle");
+    player.ComeTo("Battle");
 }
 
 } // namespace

@@ -18,10 +18,10 @@ void AttributeAgent::Initialize(const Setup& setup)
     ConstructAttributes(m_Setting->Attributes, setup.Override, m_Level);
     for (const GenerateItemAttribute& generated : m_Setting->GenerateAttributes) {
         double value
-            = m_Service->GetGroupsAttributePower(*generated.SSid.GetSettings(), *m_Groups) * generated.V;
+            = m_Service->GetGroupsAttributePower(*generated.SSid.operator->(), *m_Groups) * generated.V;
         if (setup.Override)
             value = setup.Override->GetAttributeData(generated.TSid, value);
-        RegisterAttribute(*generated.TSid.GetSettings(), value);
+        RegisterAttribute(*generated.TSid.operator->(), value);
     }
     ConstructResources();
 }
@@ -113,7 +113,7 @@ bool AttributeAgent::IsKilled(const Resource& resource, const AttributeAttackInf
     for (const ResourceKillAttr& kill : m_Setting->ResourceKillAttrs)
         if (kill.Resource == resource.Id && attack->PassiveBody.Has(*kill.KillAttrID.operator->()))
             return RollChance(
-                GetAnyAttributeEffect(*kill.KillAttrID.GetSettings(), attack->PassiveBody, m_Attributes));
+                GetAnyAttributeEffect(*kill.KillAttrID.operator->(), attack->PassiveBody, m_Attributes));
     return false;
 }
 

@@ -26,7 +26,7 @@ public:
     {
         return m_Values[attribute.Index()];
     } // 0 when absent
-    double Get(const AttributeSettingId& id) const { return id.IsEmpty() ? 0 : Get(*id.GetSettings()); }
+    double Get(const AttributeSettingId& id) const { return id.IsEmpty() ? 0 : Get(*id.operator->()); }
     void Clear();
 
 private:

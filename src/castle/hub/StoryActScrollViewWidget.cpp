@@ -94,6 +94,8 @@ void StoryActScrollViewWidget::OnHide(bool, bool)
 const StoryActPair& StoryActScrollViewWidget::SelectedPair() const
 {
     const std::vector<StoryActPair>& entries = m_View->entries();
+    if (entries.empty())
+        throw eng::Error(eng::ErrorKind::InvalidState, "the campaign has no act with stages");
     return entries[static_cast<size_t>(std::clamp(m_SelectedIndex, 0, m_View->count() - 1))];
 }
 
@@ -114,7 +116,8 @@ void StoryActScrollViewWidget::OnLanguageChanged()
 
 void StoryActScrollViewWidget::OnUpdatePosition(float position)
 {
-    const int nearest = std::clamp(eng::nearestInt(static_cast<double>(position)), 0, m_View->count() - 1);
+    const int last = std::max(m_View->count() - 1, 0);
+    const int nearest = std::clamp(eng::nearestInt(static_cast<double>(position)), 0, last);
     if (nearest != m_SelectedIndex)
         OnItemSelected(nearest);
 }

@@ -33,6 +33,8 @@ eng::Vec2 StoryMapWidget::PlaceOf(float entry) const
 
 void StoryMapWidget::OnUpdatePosition(float position)
 {
+    if (m_View->count() == 0)
+        return;
     const float scroll = m_Field->ScrollAt(position);
     m_Field->Scroll(scroll);
     m_Field->PlaceCommander(m_Newest, scroll);

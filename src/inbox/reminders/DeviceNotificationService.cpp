@@ -111,6 +111,8 @@ void DeviceNotificationService::PlanGameNotifications()
     int id = FirstGameId;
     for (const NotificationSettingId& one :
         Settings<DeviceNotificationSettingCollection>().GameNotifications) {
+        if (!one.IsValid())
+            continue;
         const NotificationSetting& setting = *one.GetSettings();
         const eng::DateTime time = (setting.TimeOffsetFromStartOfDay ? now.date() : now) + setting.TimeOffSet;
         if (time >= now)
@@ -120,7 +122,7 @@ void DeviceNotificationService::PlanGameNotifications()
 
 void DeviceNotificationService::CreateNotification(const NotificationSettingId& id, eng::DateTime utc)
 {
-    if (id.IsEmpty() || !IsEnabled())
+    if (!id.IsValid() || !IsEnabled())
         return;
     const NotificationSetting& setting = *id.GetSettings();
     DeviceNotificationUserData planned;

@@ -110,7 +110,8 @@ eng::Task<> SceneryManager::CloseTopScenery(SceneryData data)
 
 bool SceneryManager::HasCloseScenery(const ScenerySettingId& sceneryId) const
 {
-    return sceneryId->HasCloseScenery && (!sceneryId->OnlyLastInstance || m_Stack.CountOf(sceneryId) == 1);
+    return sceneryId->HasCloseScenery && sceneryId->CloseSceneryId.IsValid()
+        && (!sceneryId->OnlyLastInstance || m_Stack.CountOf(sceneryId) == 1);
 }
 
 eng::Task<> SceneryManager::CloseUntil(const ScenerySettingId& sceneryId, Included included, SceneryData data)

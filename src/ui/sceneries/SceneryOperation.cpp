@@ -62,7 +62,7 @@ eng::Task<> SceneryOperation::ShowTop(Entries before)
 /// The screens get ready while the scene does.
 eng::Task<> SceneryOperation::EnterSceneOf(SceneryStackObject top)
 {
-    const ScenerySetting& setting = *top.SceneryId.GetSettings();
+    const ScenerySetting& setting = *top.SceneryId.operator->();
     RuntimeDataDelivery data;
     for (const auto& record : top.Data.Records())
         data.Register(*record);

@@ -228,7 +228,7 @@ void ScreenHolder::ScreenWillChange()
 
 void ScreenHolder::UnloadOnWeakDevices(ScreenItem& item)
 {
-    const ScreenSetting& setting = *item.GetScreenId().GetSettings();
+    const ScreenSetting& setting = *item.GetScreenId().operator->();
     if (setting.m_UnloadByPerformanceOnRemoveFromStack && m_PerformanceService
         && m_PerformanceService->Details() <= setting.m_UnloadPerformance)
         Unload(item);

@@ -191,6 +191,10 @@ TEST_F(SceneryManagerTest, TheBackKeyClosesTheTopAndAsksAtTheBottom)
     EXPECT_EQ(Visible(), "Hub quit | ");
     pressBack();
     EXPECT_EQ(Visible(), "Hub | ") << "the question closes like any other";
+    shop->HasCloseScenery = true; // and names none
+    Show(*shop);
+    pressBack();
+    EXPECT_EQ(Visible(), "Hub | ");
 }
 
 TEST_F(SceneryManagerTest, AFailedShowLeavesThePlayerWhereHeWas)
