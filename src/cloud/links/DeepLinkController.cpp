@@ -18,19 +18,18 @@ namespace {
 
 class DeepLinkController final : public IDeepLinkService,
                                  public IStarteableWithContext,
+                                 public ISlowUpdate,
                                  public IGameState,
                                  public UsesContext {
 public:
     void OnStart(IContext&) override
     {
         m_IsStarted = true;
-        for (const std::string& link : std::exchange(OpenedWith, {})) {
-            eng::logInfo("DeepLink: Custom: " + link);
-            m_EarlyPaths.push_back(link.substr(std::min(link.size(), link.find('/', Scheme.size()))));
-        }
         for (const std::string& path : std::exchange(m_EarlyPaths, {}))
             AddAction(path);
+        OpenLinks();
     }
+    void OnSlowUpdate(float) override { OpenLinks(); }
     void OnFinish(IContext&) override { m_IsStarted = m_IsGameStarted = false; }
     void GameStarted() override { m_IsGameStarted = true; }
 
@@ -58,6 +57,14 @@ public:
     }
 
 private:
+    void OpenLinks()
+    {
+        for (const std::string& link : std::exchange(OpenedWith, {})) {
+            eng::logInfo("DeepLink: Custom: " + link);
+            AddAction(link.substr(std::min(link.size(), link.find('/', Scheme.size()))));
+        }
+    }
+
     /// The commands of the hub run there alone, so the link waits until the player is back.
     void FireEvent()
     {

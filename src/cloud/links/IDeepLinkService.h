@@ -12,7 +12,7 @@ namespace Corvane {
 class IDeepLinkService : public virtual Locatable {
 public:
     static constexpr std::string_view Scheme = "bastionfall://";
-    /// Links that the system has opened the game with. Whoever starts the program fills it.
+    /// Links that the system has opened the game with, also while it runs. The program's main file fills it.
     static inline std::vector<std::string> OpenedWith;
 
     /// The parts between its slashes may name actions; what they don't name does nothing. Actions wait until

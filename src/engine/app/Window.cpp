@@ -94,6 +94,13 @@ bool Window::isShown() const
     return !(SDL_GetWindowFlags(m_device.window()) & SDL_WINDOW_HIDDEN);
 }
 
+void Window::comeToFront()
+{
+    SDL_RestoreWindow(m_device.window());
+    SDL_RaiseWindow(m_device.window());
+    SDL_FlashWindow(m_device.window(), SDL_FLASH_UNTIL_FOCUSED);
+}
+
 void Window::frame(double step)
 {
     SDL_Event event;

@@ -28,6 +28,7 @@ public:
     void run();
 
     bool isShown() const; // not only for pictures
+    void comeToFront(); // or, where the system doesn't allow that, asks the player to look
 
     int frameLimit() const { return m_frameLimit; }
     void setFrameLimit(int framesPerSecond) { m_frameLimit = std::max(framesPerSecond, 1); }

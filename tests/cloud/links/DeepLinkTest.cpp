@@ -65,6 +65,10 @@ TEST(DeepLink, OpensTheGameAtAFeature)
     IDeepLinkService::OpenedWith = {"bastionfall://open/" + id};
     Device device(folder);
     device.ComeTo("Quests");
+    device.Tap("Back");
+    device.ComeTo("Hub");
+    IDeepLinkService::OpenedWith = {"bastionfall://open/" + id}; // once more, while it runs
+    device.ComeTo("Quests");
     EXPECT_EQ(device.Errors, "");
 }
 
