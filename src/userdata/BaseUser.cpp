@@ -240,13 +240,8 @@ eng::Task<bool> BaseUser::Saved()
 {
     co_await eng::until([this] { return !m_SaveIsWanted; }, eng::life(lifeMark()));
     const eng::Task<> write = m_LastWrite;
-    try {
-        co_await write;
-    } catch (...) {
-        Report(std::current_exception(), "BaseUser.Saved");
-        co_return false;
-    }
-    co_return m_IsWritten&& m_MaySave && m_Database->CanSave();
+    co_await write;
+    co_return !HasSaveFailed() && m_MaySave && m_Database->CanSave();
 }
 
 void BaseUser::ChangeGameplayState(bool gameplayRunning)
@@ -269,11 +264,26 @@ void BaseUser::Write(Reason reason)
         return;
     try {
         WriteChanges(reason);
-        m_IsWritten = true;
+        m_IsPacked = true;
     } catch (...) {
-        m_IsWritten = false;
+        m_IsPacked = false;
         Report(std::current_exception(), "BaseUser.Save");
     }
+}
+
+eng::Task<> BaseUser::WriteToDisk(std::string json)
+{
+    const eng::CancelToken life = eng::life(lifeMark());
+    std::exception_ptr failure;
+    try {
+        co_await m_LocalSave.Write(std::move(json));
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    life.throwIfCancelled();
+    m_IsOnDisk = !failure;
+    if (failure)
+        Report(failure, "BaseUser.Save");
 }
 
 void BaseUser::CheckOwner()
@@ -294,7 +304,7 @@ void BaseUser::WriteChanges(Reason reason)
         m_SerializationCallbacks[i]->OnBeforeSerialize();
     PrepareForSave();
     CheckOwner();
-    if (!m_Document->Pack(forced))
+    if (!m_Document->Pack(forced) && !HasSaveFailed())
         return;
     ++m_Document->Version;
     // Never past the cloud's, or a later start would take this castle, and upload it over the newer one.
@@ -302,7 +312,7 @@ void BaseUser::WriteChanges(Reason reason)
         m_Document->Version = std::min(m_Document->Version, m_CloudUpload.BlockedBy());
     const int revision = ++m_SaveRevision;
     const std::string json = m_Document->Write();
-    m_LastWrite = m_LocalSave.Write(json);
+    m_LastWrite = WriteToDisk(json);
 
     const double now = eng::sinceStart();
     if (forced || now > m_NextUploadTime)

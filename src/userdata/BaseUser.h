@@ -35,6 +35,7 @@ public:
     eng::Task<> Load(bool useLocalSave) override;
     void Migrate(IContext& gameContext) override;
     bool IsOfNewerBuild() const override { return m_IsOfNewerBuild; }
+    bool HasSaveFailed() const override { return !m_IsPacked || !m_IsOnDisk; }
 
     void Save() override;
     void SaveNow() override;
@@ -66,6 +67,7 @@ private:
     eng::Task<> SaveAtEndOfFrame();
     void Write(Reason reason);
     void WriteChanges(Reason reason);
+    eng::Task<> WriteToDisk(std::string json);
     void CheckOwner();
     void Report(const std::exception_ptr& failure, std::string_view step) const;
 
@@ -85,7 +87,8 @@ private:
     bool m_SaveIsWanted = false;
     bool m_WaitsForEndOfFrame = false;
     eng::Task<> m_LastWrite = eng::finished();
-    bool m_IsWritten = true; // false: the last save failed before it came to that
+    bool m_IsPacked = true; // false: the last save failed before it came to writing
+    bool m_IsOnDisk = true; // false: the last write failed
     bool m_OwnerChecked = false;
     int m_SaveRevision = 0; // one up for each save that changed the document, and for each load
     int m_LoadRevision = 0; // that of the last load

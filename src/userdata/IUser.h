@@ -16,6 +16,8 @@ public:
     virtual void Migrate(IContext& gameContext) = 0;
     /// A newer version of the game has saved the player: nothing that is done in this one is kept.
     virtual bool IsOfNewerBuild() const = 0;
+    /// The last save didn't reach this device's disk, which may be full. The next one tries again.
+    virtual bool HasSaveFailed() const = 0;
 };
 
 class IUserIds : public virtual Locatable {

@@ -1,5 +1,6 @@
 #include "play/Player.h"
 
+#include "castle/campaign/CastleService.h"
 #include "engine/objects/Scene.h"
 #include "framework/scenes/ISceneService.h"
 #include "ui/loading/GameplayLoadingService.h"
@@ -15,6 +16,26 @@ TEST(Play, TheStartIsCovered)
     player.Wait(0.5);
     EXPECT_FALSE(player.Sees("Lighting the watch fires"));
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Play, WhoseDiskIsFullHearsOfItOnce)
+{
+    const TestFolder folder;
+    std::filesystem::create_directories(folder.Path() + "/UserDataV2.json.new"); // what the save goes through
+    Player player(Player::Phone{.SaveFolder = folder.Path()});
+    player.ComeTo("Info");
+    EXPECT_TRUE(player.Sees("Your castle can't be saved: this device may be full. Please make room, or what "
+                            "you do now is lost."));
+    player.Tap("All right");
+    player.ComeTo("Hub");
+    player.HasWon(1);
+    EXPECT_EQ(player.Scenery(), "Hub");
+    std::filesystem::remove(folder.Path() + "/UserDataV2.json.new");
+    player.Wait(1);
+    player.CloseGame();
+    player.OpenGame();
+    player.WaitForFirstScenery();
+    EXPECT_EQ(player.Service<CastleService>().GetMainCastleProgressionLevel(), 2);
 }
 
 TEST(Play, FromTheHubToTheFieldAndBackBehindTheLoadingPicture)

@@ -213,17 +213,28 @@ TEST_F(SavedPlayerTest, TellsWhetherAllIsOnTheDisk)
     session.services.Register(run);
     session.user.Initialize(session.context); // it learns of the run
     session.Load();
-    for (const bool isBroken : {false, true, false}) {
-        run.IsBroken = isBroken;
-        session.Data<CommonData>().MatchFinished(true);
+    const auto save = [&] {
         session.user.Save();
         const eng::Task<bool> saved = session.user.Saved();
         for (int frame = 0; frame < 4; ++frame)
             session.engine.advance(0.02);
-        ASSERT_FALSE(saved.pending());
-        EXPECT_EQ(saved.operator co_await().await_resume(), !isBroken);
+        return !saved.pending() && saved.operator co_await().await_resume();
+    };
+    for (const bool isBroken : {false, true, false}) {
+        run.IsBroken = isBroken;
+        session.Data<CommonData>().MatchFinished(true);
+        EXPECT_EQ(save(), !isBroken);
     }
     EXPECT_TRUE(reports.tell("the run can't be saved"));
+
+    eng::dataFiles().makeFolder("UserDataV2.json.new"); // in the way, as a full disk would be
+    session.Data<CommonData>().MatchFinished(true);
+    EXPECT_FALSE(save());
+    EXPECT_FALSE(save());
+    EXPECT_TRUE(session.user.HasSaveFailed());
+    eng::dataFiles().remove("UserDataV2.json.new");
+    EXPECT_TRUE(save()) << "though nothing has changed since";
+    EXPECT_FALSE(session.user.HasSaveFailed());
 }
 
 TEST_F(SavedPlayerTest, WritesReferencesAsObjectsAndReadsBareTextToo)

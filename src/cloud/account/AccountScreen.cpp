@@ -84,29 +84,35 @@ class CloudUserWidget final : public ScreenWidget {
     }
 };
 
-/// Tells players once that what they do here won't last: their other device has played on, or a newer version
-/// of the game has.
-class AnnounceNewerCastleCommand final : public Command {
+/// Tells players once that what they do here won't last: their other device has played on, a newer version of
+/// the game has, or the disk is full.
+class WarnOfLossCommand final : public Command {
 public:
     using Command::Command;
 
 private:
-    bool IsOfNewerBuild() const { return Service<IUser>().IsOfNewerBuild(); }
-    bool IsNeeded() const override { return IsOfNewerBuild() || Service<IUserCloudSync>().IsUploadBlocked(); }
+    const char* GetReason() const
+    {
+        return Service<IUser>().IsOfNewerBuild()          ? "ACCOUNT_OUTDATED"
+            : Service<IUserCloudSync>().IsUploadBlocked() ? "ACCOUNT_NEWER"
+            : Service<IUser>().HasSaveFailed()            ? "ACCOUNT_UNSAVED"
+                                                          : "";
+    }
+    bool IsNeeded() const override { return *GetReason(); }
     eng::Task<> OnExecuteAsync() override
     {
-        const InfoScreenData text(LocalizedTermId(IsOfNewerBuild() ? "ACCOUNT_OUTDATED" : "ACCOUNT_NEWER"));
+        const InfoScreenData text{LocalizedTermId(GetReason())};
         const ScenerySettingId& scenery = Settings<GameScenerySettingCollection>().InfoScreen;
         co_await Service<ISceneryService>().Show(scenery, {text}).WaitForHide();
     }
 };
 
-class AnnounceNewerCastleCommandSetting final : public CommandSetting {
-    DESCRIBED(AnnounceNewerCastleCommandSetting, CommandSetting)
+class WarnOfLossCommandSetting final : public CommandSetting {
+    DESCRIBED(WarnOfLossCommandSetting, CommandSetting)
 
     std::shared_ptr<Command> CreateEventCommand() const override
     {
-        return std::make_shared<AnnounceNewerCastleCommand>(m_StartUpCmdSetup);
+        return std::make_shared<WarnOfLossCommand>(m_StartUpCmdSetup);
     }
 };
 
