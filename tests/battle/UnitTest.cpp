@@ -105,14 +105,16 @@ TEST_F(AimingTest, AThumbBesideAnEnemyStillHitsItAndHarderThanTheCrew)
     }
 }
 
-TEST_F(AimingTest, ATouchOnAButtonNeverAims)
+TEST_F(AimingTest, AFingerAimsAsSoonAsNoControlHoldsIt)
 {
     eng::Input::current().setOverUI([](int64_t) { return true; });
     Touch(Finger::Down, {10, 10});
-    eng::Input::current().setOverUI([](int64_t) { return false; }); // the finger leaves the button
     Touch(Finger::Move, {10, 12});
     EXPECT_NEAR(Yaw(), 0, 0.1);
     EXPECT_FALSE(Weapon->IsManualTargeting());
+    eng::Input::current().setOverUI([](int64_t) { return false; }); // the screen has closed
+    Advance(0.02);
+    EXPECT_NEAR(Yaw(), 39.8, 0.5);
 }
 
 TEST_F(BattleFixture, BothBarrelsShootWhereThePlayerAims)

@@ -101,6 +101,21 @@ TEST_F(PlayBattle, WonThenLostThenLeft)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST_F(PlayBattle, AimsWithAFingerThatWaitedForTheScreenToClose)
+{
+    constexpr eng::Vec2 Right(820, 1100);
+    player.PlayWithoutCards();
+    Start();
+    player.Wait(0.5);
+    player.Tap("Pause");
+    player.ComeTo("ExitGameplay");
+    player.Tap("Go on");
+    player.Hold(Right);
+    player.Wait(1);
+    EXPECT_EQ(player.Scenery(), "Battle");
+    EXPECT_GT(Yaw(), 10);
+}
+
 TEST_F(PlayBattle, StandsInPausesAndRunsAtEachSpeed)
 {
     const auto secondsIn = [this](double realSeconds) {

@@ -28,10 +28,12 @@ Pointers::Pointer& Pointers::find(int64_t id)
 
 bool Pointers::isOverUI(int64_t id) const
 {
-    for (const auto& pointer : m_pointers)
-        if (pointer->data.id == id)
-            return pointer->data.under.exists();
-    return false;
+    const auto pointer = std::ranges::find(m_pointers, id, [](const auto& known) { return known->data.id; });
+    if (pointer == m_pointers.end())
+        return false;
+    const PointerData& data = (*pointer)->data;
+    return m_canvases.topmost(data.position).element
+        || ((*pointer)->isDown && m_canvases.topmost(data.pressPosition).element);
 }
 
 void Pointers::endFrame()

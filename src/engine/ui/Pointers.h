@@ -17,7 +17,9 @@ public:
     float dragThreshold() const { return m_dragThreshold; }
     void setDragThreshold(float pixels) { m_dragThreshold = pixels; }
 
-    bool isOverUI(int64_t id) const; // an element that takes pointers lies under it
+    /// An element that takes pointers lies under it, or where it was pressed: a finger that slides off a
+    /// button still belongs to it, one that waits for a screen to close is free afterwards.
+    bool isOverUI(int64_t id) const;
     void endFrame(); // forgets lifted fingers: the game may ask about them until then
 
 private:

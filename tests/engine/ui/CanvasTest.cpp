@@ -139,6 +139,27 @@ TEST_F(CanvasTest, GivesClicksToTheTopmostElementThatTakesThem)
     }
 }
 
+TEST_F(CanvasTest, HoldsAFingerUntilWhatItPressedHasGone)
+{
+    using Phase = PointerEvent::Phase;
+    Image& screen = element<Image>(canvas.object(), {0, 0, 200, 200});
+    const auto isHeld = [] { return Input::current().isOverUI(1); };
+    feed(Phase::Down, {50, 50});
+    EXPECT_TRUE(isHeld());
+    feed(Phase::Move, {300, 300});
+    EXPECT_TRUE(isHeld()) << "it only slid off";
+    screen.object().setActive(false);
+    frame();
+    EXPECT_FALSE(isHeld());
+    feed(Phase::Up, {300, 300});
+    screen.object().setActive(true);
+    feed(Phase::Down, {300, 300});
+    EXPECT_FALSE(isHeld()) << "a new press beside it";
+    feed(Phase::Move, {50, 50});
+    EXPECT_TRUE(isHeld());
+    feed(Phase::Up, {50, 50});
+}
+
 /// Writes down what it hears.
 class Hearer final : public Component,
                      public PointerEnterHandler,

@@ -3,6 +3,7 @@
 #include "battle/field/FieldDescription.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/tasks/Time.h"
 
 namespace Corvane {
 
@@ -39,16 +40,17 @@ std::optional<Vec3> WeaponManualInput::GetPositionOnField() const
 std::optional<float> WeaponManualInput::HandleInput()
 {
     const eng::Input& input = eng::Input::current();
-    const eng::Camera* camera = FieldCamera();
-    const eng::Rect picture = camera ? camera->pixelRect() : eng::Rect();
-    if (input.wasPressed()) {
-        m_IsAiming = !input.isOverUI(input.pointer());
-        m_Picture = picture;
+    const int64_t frame = eng::Time::current().frame();
+    const bool hasSeenAll = frame - std::exchange(m_LastFrame, frame) <= 1; // else the battle stood still
+    if (input.wasPressed() || !hasSeenAll)
+        m_IsAiming = false;
+    const std::optional<Vec3> pointer = GetPositionOnField();
+    if (!input.isPressed() || !pointer) {
+        m_IsAiming = false;
+    } else if (!m_IsAiming && !input.isOverUI(input.pointer())) {
+        m_IsAiming = true;
         m_Origin.reset();
     }
-    const std::optional<Vec3> pointer = GetPositionOnField();
-    if (!input.isPressed() || !pointer || !(picture == m_Picture))
-        m_IsAiming = false;
     return m_IsAiming ? std::optional(AimAt(*pointer)) : std::nullopt;
 }
 

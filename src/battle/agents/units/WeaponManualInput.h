@@ -29,8 +29,8 @@ private:
     const FieldDescription* m_FieldDescription = nullptr;
     eng::Object* m_Weapon = nullptr;
     const eng::Object* m_Muzzle = nullptr;
-    bool m_IsAiming = false; // a press that began on the field
-    eng::Rect m_Picture; // where the field was shown when it began
+    bool m_IsAiming = false; // with a press that belongs to no control
+    int64_t m_LastFrame = 0; // that it has seen
     struct Origin {
         float X, Yaw;
     };
