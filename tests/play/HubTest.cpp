@@ -6,8 +6,10 @@
 #include "engine/objects/Scene.h"
 #include "engine/render/ModelRenderer.h"
 #include "engine/text/Texts.h"
+#include "engine/ui/Label.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
+#include "quests/system/QuestSystemService.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
@@ -30,6 +32,16 @@ struct HubPlayer : StagePlayer {
                 return Scenery() == "Hub";
             },
             "the end of the battle", 600);
+    }
+    std::string Goal() const // that the hub names
+    {
+        std::vector<eng::Label*> labels;
+        for (const eng::Object* root : eng::Scenes::current().active().roots())
+            root->below(labels);
+        for (const eng::Label* label : labels)
+            if (label->object().name() == "Text" && label->object().parent()->name() == "Quest")
+                return label->text();
+        return {};
     }
     int Coins() const
     {
@@ -256,6 +268,35 @@ TEST(Hub, AlwaysOffersTheNextBattle)
     EXPECT_TRUE(player.Sees("Stage 2")) << "the player wants to go back there";
     win(1);
     EXPECT_TRUE(player.Sees("Stage 4")) << "what comes next";
+}
+
+TEST(Hub, NamesTheNextGoalOfTheCampaignWhateverWasLeftUndone)
+{
+    const std::pair<size_t, const char*> goals[]
+        = {{13, "Old Bridge"}, {30, "Sunlit Fields"}}; // the latter once more, on hard
+    for (const auto& [stages, place] : goals) {
+        HubPlayer player;
+        player.ComeTo("Hub");
+        auto& quests = player.Service<QuestSystemService>();
+        for (size_t i = 0; i < stages; ++i)
+            player.Service<CastleService>().UpdateStageData(
+                player.Service<CastleService>().GetMainCastleId()->Stages[i], 1, 60, StageDifficulty::Common);
+        player.Tap("Options");
+        player.ComeTo("Options");
+        player.Tap("Close");
+        player.ComeTo("ActUnlocked");
+        player.Tap("Later");
+        player.ComeTo("Hub");
+        player.Wait(2); // quests open once a second
+        for (int chapter = 1; chapter <= 13; ++chapter)
+            for (const Quest* quest : quests
+                     .GetVendor(Named<QuestSystemVendorSettingId>(
+                         eng::format("Quests/Vendors/Chapter {0}", chapter)))
+                     .GetQuests())
+                quests.ClaimReward(quest->SettingsId());
+        player.Wait(0.5);
+        EXPECT_NE(player.Goal().find(place), std::string::npos) << player.Goal();
+    }
 }
 
 TEST(Hub, LeadsToTheRewardOfAnActAndOnToTheNext)

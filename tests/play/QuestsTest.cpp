@@ -46,8 +46,8 @@ TEST(PlayQuests, FillInBattleAndPayAfterARestart)
     EXPECT_TRUE(player.Sees("1/1"));
     player.Tap("Claim");
     player.Wait(0.5);
-    EXPECT_EQ(coins(), before + 60);
-    EXPECT_TRUE(player.Sees("+60")) << "no window to close";
+    EXPECT_EQ(coins(), before + 100);
+    EXPECT_TRUE(player.Sees("+100")) << "no window to close";
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -208,7 +208,7 @@ TEST_F(Quests, StayWithinReachWhenTheyComeToAnOldChapter)
         return ids;
     };
     EXPECT_TRUE(service.ClaimReward(old));
-    EXPECT_EQ(shown(), (std::vector{added, latest}));
+    EXPECT_EQ(shown(), (std::vector{latest, added}));
     EXPECT_TRUE(service.ClaimReward(added));
     EXPECT_EQ(shown(), std::vector{latest});
 }

@@ -3,6 +3,7 @@
 #include "cards/IGameAttributeProviderService.h"
 #include "castle/buildings/ResourceSystemUserData.h"
 #include "castle/campaign/CastleService.h"
+#include "castle/campaign/StoryActs.h"
 #include "castle/wall/CastleSkinService.h"
 #include "events/leagues/LeagueSetting.h"
 #include "events/leagues/LeaguesUserData.h"
@@ -19,7 +20,7 @@
 namespace Corvane {
 
 ENUMERATION(GoalMeasure, PlayerLevel, CastleLevel, GearLevel, GearAtLevel, HeroesAtLevel, GemsInGear,
-    BuildingsAtLevel, League, VipPasses, DaysPlayed, Power, StageReached, DaysSinceStart)
+    BuildingsAtLevel, League, VipPasses, DaysPlayed, Power, StageReached, StagesOfAct, DaysSinceStart)
 
 /// Something that the player has to reach, whichever way: "Reach level 5", "Have 3 heroes at level 2".
 class MeasuringGoalSettings final : public GoalSettings {
@@ -32,6 +33,7 @@ public:
     FIELD(EquipmentSlotType, Slot) = EquipmentSlotType::Head; // of the one piece of gear that counts
     FIELD(std::vector<EquipmentSlotType>, Slots); // of several, for gems
     FIELD(std::vector<ResourcesVendorSettingId>, Buildings); // that count; none: all
+    FIELD(StoryActSettingId, Act); // whose won stages count, at its difficulty
     FIELD(QuestSystemVendorSettingId, Vendor); // whose period the days are counted in
 
 private:
@@ -51,6 +53,8 @@ private:
     }
     std::string Subject(int target) const override
     {
+        if (What == GoalMeasure::StagesOfAct)
+            return Act->GetStoryActName();
         return What == GoalMeasure::League
             ? SettingsManager::Get<LeagueSetting>()->GetPlaceOfRank(target - 1).GetName()
             : std::to_string(Level);
@@ -145,6 +149,17 @@ const MeasuringGoalSettings::Measure& MeasuringGoalSettings::GetMeasure() const
                 [](const Goal&, IContext& context) {
                     const auto& castle = *context.Services().Require<CastleService>();
                     return castle.GetMainCastleProgressionLevel();
+                }}},
+        {GoalMeasure::StagesOfAct,
+            {{DeedKind::BattleWon}, // the castle knows of the victory by then
+                [](const Goal& goal, IContext& context) {
+                    const auto& castle = *context.Services().Require<CastleService>();
+                    const StageDifficulty difficulty
+                        = context.Services().Require<StoryActs>()->DifficultyOf(goal.Act);
+                    return static_cast<int>(
+                        std::ranges::count_if(goal.Act->Stages, [&](const StageSettingId& stage) {
+                            return castle.IsStageCleared(stage, difficulty);
+                        }));
                 }}},
         {GoalMeasure::DaysSinceStart,
             {{DeedKind::DayPlayed},

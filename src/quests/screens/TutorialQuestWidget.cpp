@@ -11,7 +11,8 @@
 
 namespace Corvane {
 
-/// The next thing to do for somebody who is new here: leads there, and gives the reward once it's done.
+/// The next goal: leads there, and gives the reward once it's done. The newest chapter's come before what the
+/// player has left undone in older ones.
 class TutorialQuestWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(TutorialQuestWidget, ScreenWidget)
     FIELD(std::vector<QuestSystemVendorSettingId>, m_Vendors); // whose quests come one after the other
@@ -35,8 +36,9 @@ class TutorialQuestWidget final : public ScreenWidget, public IInitializeWithCon
     void UpdateWidget()
     {
         const std::vector<const Quest*> quests = Service<QuestSystemService>().GetQuests(m_Vendors);
-        const auto next = std::ranges::find_if(
-            quests, [](const Quest* quest) { return quest->Status() != QuestStatus::Claimed; });
+        auto next = std::ranges::find(quests, QuestStatus::Done, &Quest::Status);
+        if (next == quests.end())
+            next = std::ranges::find(quests, QuestStatus::Ready, &Quest::Status);
         const bool isAny = next != quests.end() && !(*next)->Goals().empty();
         m_Content->setActive(isAny);
         if (!isAny)

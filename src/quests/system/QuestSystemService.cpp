@@ -49,7 +49,7 @@ std::vector<const Quest*> QuestSystemService::GetQuests(
             continue;
         std::erase_if(quests, [](const Quest* quest) { return quest->Status() == QuestStatus::Claimed; });
         const std::vector<const Quest*> own = vendor.GetQuests();
-        quests.insert(quests.end(), own.begin(), own.end());
+        quests.insert(quests.begin(), own.begin(), own.end());
     }
     return quests;
 }

@@ -13,7 +13,7 @@ public:
     void OnFinish(IContext& context) override;
 
     QuestVendor& GetVendor(const QuestSystemVendorSettingId& id) const;
-    /// All of the last of these vendors that is active, and what is still to be had from those before it.
+    /// All of the last of these vendors that is active, then what is still to be had from those before it.
     std::vector<const Quest*> GetQuests(const std::vector<QuestSystemVendorSettingId>& vendors) const;
     /// From whichever vendor has it. None: the quest isn't done, or its reward was taken.
     std::optional<RewardInfo> ClaimReward(const QuestSettingsId& quest);
