@@ -144,7 +144,10 @@ TEST_F(Quests, PayOnceAndOnlyWhenAllGoalsAreReached)
     EXPECT_FALSE(Service().ClaimReward(First().SettingsId()));
     EXPECT_FLOAT_EQ(First().Progress(), 0.5f);
     Messages::Publish(BattleMessages::BATTLE_WON);
-    EXPECT_EQ(Service().GetClaimableCount(), 1);
+    auto& all = Game.Service<QuestSystemService>();
+    EXPECT_EQ(all.GetClaimableCount(), 1);
+    Vendor.IsPartOfEvent = true;
+    EXPECT_EQ(all.GetClaimableCount(), 0) << "the page of the event tells of it";
     EXPECT_TRUE(Service().ClaimReward(First().SettingsId()));
     EXPECT_FALSE(Service().ClaimReward(First().SettingsId()));
     EXPECT_EQ(Has(Medals), 30);

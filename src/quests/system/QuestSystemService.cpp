@@ -66,7 +66,8 @@ int QuestSystemService::GetClaimableCount() const
 {
     int count = 0;
     for (const auto& vendor : m_Vendors)
-        count += vendor->GetClaimableCount();
+        if (!vendor->Settings().IsPartOfEvent)
+            count += vendor->GetClaimableCount();
     return count;
 }
 

@@ -17,7 +17,7 @@ public:
     std::vector<const Quest*> GetQuests(const std::vector<QuestSystemVendorSettingId>& vendors) const;
     /// From whichever vendor has it. None: the quest isn't done, or its reward was taken.
     std::optional<RewardInfo> ClaimReward(const QuestSettingsId& quest);
-    int GetClaimableCount() const; // of all vendors
+    int GetClaimableCount() const; // of all vendors on the quests' own page
     eng::Notice<> Changed; // new counts, quests or periods
 
 private:

@@ -42,6 +42,7 @@ public:
     FIELD(std::unique_ptr<Condition>, TimeCondition); // an ITimeCondition: the period. None: it never ends
     FIELD(std::vector<QuestSystemGroupSettingId>, QuestGroups); // in the order in which they open
     FIELD(bool, ResetCurrencyInInventoryOnStart) = true; // of each period
+    FIELD(bool, IsPartOfEvent) = false; // whose own page shows them
     FIELD(CurrencySettingId, BigRewardCurrency);
     FIELD(RewardSteps, Rewards); // for how much the player has; it isn't spent
     FIELD(Corvane::InventorySource, InventorySource);
