@@ -9,37 +9,40 @@ namespace Corvane {
 
 namespace {
 
-int MostOf(ItemAmountCalculationType type, eng::Int2 values, int progressLevel)
+// Both answer the least and the most.
+
+eng::Int2 AmountOf(ItemAmountCalculationType type, eng::Int2 values, int progressLevel)
 {
-    return RollTableMath::CalculateAmount(type, values, progressLevel).y;
+    return RollTableMath::CalculateAmount(type, values, progressLevel);
 }
 
-int MostItems(const ItemsRollSetup& setup, int progressLevel)
+eng::Int2 ItemsOf(const ItemsRollSetup& setup, int progressLevel)
 {
     if (setup.AmountMathType != ItemAmountCalculationType::UseAmount)
-        return MostOf(setup.AmountMathType, setup.AmountMathValues, progressLevel);
-    int most = 0;
-    for (const ItemRollCountProbability& count : setup.RollCount)
-        most = std::max(most, count.Count);
-    return most;
+        return AmountOf(setup.AmountMathType, setup.AmountMathValues, progressLevel);
+    if (setup.RollCount.empty())
+        return {0, 0};
+    const auto [least, most] = std::ranges::minmax(setup.RollCount, {}, &ItemRollCountProbability::Count);
+    return {least.Count, most.Count};
 }
 
 /// The rows of a preview; those of one group are joined.
 class PreviewRows {
 public:
-    void Add(const ItemRoll& roll, int count)
+    void Add(const ItemRoll& roll, eng::Int2 count)
     {
         if (const auto* group = GroupOf(roll)) {
             RewardItemPreview& row = RowOf(roll.Group.GetGuid());
             row.ItemIcon = group->GetIcon();
             row.Rarity = group->GetRarity();
             row.ItemTooltip = group->GetTooltip();
-            row.ItemCount += count;
+            row.ItemCount += count.y;
+            row.Least += count.x;
         } else if (!roll.Item.IsEmpty()) {
             const IItemSettings& item = *roll.Item.operator->();
             const auto* description = dynamic_cast<const IItemDescription*>(&item);
-            Rows.push_back({item.ItemIcon(), item.GetItemRarity(), count,
-                description ? description->GetDescription() : std::string()});
+            Rows.push_back({item.ItemIcon(), item.GetItemRarity(), count.y,
+                description ? description->GetDescription() : std::string(), count.x});
             m_Groups.emplace_back();
         }
     }
@@ -87,11 +90,11 @@ RewardPreview RollTableSetting::GetRewardPreview(int progressLevel) const
     for (const RollGroup& group : m_Groups) {
         for (const GuaranteedItemRollSetup& slot : group.m_GuaranteedItems)
             if (!slot.PossibleItems.empty())
-                preview.Add(slot.PossibleItems.front(), MostOf(slot.MathType, slot.Amount, level));
+                preview.Add(slot.PossibleItems.front(), AmountOf(slot.MathType, slot.Amount, level));
         const auto first = std::ranges::find_if(group.m_GenericItems.Items, PreviewRows::IsGroup);
         if (first != group.m_GenericItems.Items.end())
             preview.Add(*first,
-                MostOf(first->MathType, first->Amount, level) * MostItems(group.m_GenericItems, level));
+                AmountOf(first->MathType, first->Amount, level) * ItemsOf(group.m_GenericItems, level));
     }
     return preview.Rows;
 }

@@ -113,8 +113,9 @@ struct RollGroup {
 struct RewardItemPreview {
     eng::AssetAddress ItemIcon;
     RaritySettingId Rarity;
-    int ItemCount = 0;
+    int ItemCount = 0; // at most
     std::string ItemTooltip;
+    int Least = 0;
 };
 using RewardPreview = std::vector<RewardItemPreview>;
 

@@ -57,11 +57,12 @@ class LootInStageWidget final : public ScreenWidget, public IInitializeWithConte
         const auto slots
             = PopulateChildWidgets(*m_Content, *m_Slot, rewards.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < slots.size(); ++i) {
-            const int count = eng::nearestInt(static_cast<float>(rewards[i].ItemCount) * share);
-            slots[i]->object().setActive(count > 0);
-            slots[i]->SetPreview(rewards[i]);
-            slots[i]->SetCount(count);
-            isEmpty = isEmpty && count <= 0;
+            RewardItemPreview kept = rewards[i];
+            for (int* count : {&kept.ItemCount, &kept.Least})
+                *count = eng::nearestInt(static_cast<float>(*count) * share);
+            slots[i]->object().setActive(kept.ItemCount > 0);
+            slots[i]->SetPreview(kept);
+            isEmpty = isEmpty && kept.ItemCount <= 0;
         }
         m_EmptyGroup->setActive(isEmpty);
     }

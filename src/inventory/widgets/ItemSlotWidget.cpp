@@ -17,7 +17,7 @@ void ItemSlotWidget::SetItem(const InventoryItemCreateData& item, int uid)
     const auto* several = dynamic_cast<const IMultiItemSettings*>(item.Sid.operator->());
     const eng::Int2 count = (several ? several->GetItemCount() : eng::Int2(1)) * item.Count;
     if (count.x < count.y)
-        m_Count->SetText(eng::format("{0}-{1}", count.x, count.y));
+        SetRange(count);
     else
         SetCount(item.IsStackable() ? count.y : 0);
 }
@@ -48,7 +48,14 @@ void ItemSlotWidget::SetPreview(const RewardItemPreview& preview)
     m_Description = preview.ItemTooltip;
     ShowOwned(-1);
     ShowPicture(preview.ItemIcon, preview.Rarity);
-    SetCount(preview.ItemCount);
+    SetRange({preview.Least, preview.ItemCount});
+}
+
+void ItemSlotWidget::SetRange(eng::Int2 count)
+{
+    if (count.x >= count.y)
+        return SetCount(count.y);
+    m_Count->SetText(FlyOverDamageFormatter::Format(count.x) + "-" + FlyOverDamageFormatter::Format(count.y));
 }
 
 void ItemSlotWidget::SetCount(int count)

@@ -30,6 +30,7 @@ public:
     void SetLost(bool isLost) { Mark(m_LostGroup, isLost); }
 
 private:
+    void SetRange(eng::Int2 count); // the least and the most
     TooltipScreenSceneryData Explain() const override;
     void ShowPicture(const eng::AssetAddress& icon, const RaritySettingId& rarity);
     void ShowOwned(int uid);

@@ -210,7 +210,9 @@ TEST_F(RollTableTest, TellsGroupsAsOneThing)
     group.m_GenericItems.RollCount[0].Count = 3;
     const RewardPreview preview = Service().GetRewardPreview(RollTableSettingId(table));
     ASSERT_EQ(preview.size(), 2u);
+    EXPECT_EQ(preview[0].Least, 4); // 1 and 3 times 1
     EXPECT_EQ(preview[0].ItemCount, 14);
+    EXPECT_EQ(preview[1].Least, 9);
     EXPECT_EQ(preview[1].ItemCount, 9);
 }
 
