@@ -6,6 +6,7 @@
 #include "events/leagues/LeaderboardsService.h"
 #include "events/leagues/LeaguesService.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
 
@@ -98,7 +99,14 @@ void DrawArenaWays(const std::filesystem::path& file)
     picture("-spoils");
     player.Tap("Close");
     player.Service<ITimeService>().SetServerTimeUtc({2027, 2, 7, 15, 20});
-    for (const char* news : {"-day", "-season", "-winner", "-new-season"}) {
+    const auto items = SettingsManager::Get<ItemSettingsCollection>();
+    player.Service<ArenaService>().AddPromotion(
+        {{items->CoinID, 150}, {items->EnergyID, 5}, {Named<ItemSettingsID>("Items/Currencies/Gems"), 45},
+            {Named<ItemSettingsID>("Items/Currencies/Stardust"), 14},
+            {Named<ItemSettingsID>("Items/Currencies/Metal Dust"), 4},
+            {Named<ItemSettingsID>("Items/Scrolls/Ring Scroll"), 3},
+            {Named<ItemSettingsID>("Items/Chests/Royal Chest"), 1}});
+    for (const char* news : {"-promoted", "-day", "-season", "-winner", "-new-season"}) {
         player.ComeTo("ArenaNews");
         picture(news);
         player.Tap("Nice!");

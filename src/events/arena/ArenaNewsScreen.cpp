@@ -17,6 +17,7 @@ class ArenaNewsScreen final : public SimpleScreen {
     FIELD(eng::Handle<eng::Image>, m_Face);
     FIELD(eng::Handle<eng::Image>, m_Frame);
     FIELD(eng::Handle<InventoryRewardsWidget>, m_Rewards);
+    FIELD(eng::Handle<eng::Object>, m_PaidGroup); // tells that the player has them already
     FIELD(eng::Handle<TimerWidget>, m_Left); // in place of the rewards, until the end of what has begun
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
@@ -25,6 +26,7 @@ class ArenaNewsScreen final : public SimpleScreen {
         m_Title->SetText(news->Title);
         m_Text->SetText(news->Text);
         m_Rewards->LoadRewards(news->Rewards);
+        m_PaidGroup->setActive(!news->Rewards.empty());
         const bool isPortrait = !news->Frame.isEmpty();
         m_Picture->object().setActive(!isPortrait);
         m_Portrait->setActive(isPortrait);
