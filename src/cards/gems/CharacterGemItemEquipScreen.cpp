@@ -142,13 +142,16 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
     void RefreshSockets()
     {
         const std::vector<int> gems = m_Gear->GetEquippedGems(m_Shown.Slot);
+        auto marked = std::ranges::find(gems, m_Shown.SelectedGem);
+        if (marked == gems.end()) // the first empty socket: players should fill it before they buy another
+            marked = std::ranges::find(gems, -1);
         for (size_t i = 0; i < m_GemSlots.size(); ++i) {
             GemSlotBigWidget& socket = *m_GemSlots[i];
             socket.object().setActive(i < gems.size());
             if (i >= gems.size())
                 continue;
             socket.SetGem(m_Gear->GetGem(gems[i]));
-            socket.SetSelected(gems[i] >= 0 && gems[i] == m_Shown.SelectedGem);
+            socket.SetSelected(gems.begin() + static_cast<ptrdiff_t>(i) == marked);
             socket.SetUsable(!m_IsReplacing || m_Gear->CanReplaceGem(m_Shown.SelectedGem, gems[i]));
         }
         const EquipmentSlotShop* shop = m_Settings->GetSlotShop(m_Shown.Slot);
