@@ -28,6 +28,8 @@ public:
         if (battle.Win) { // the others end too early to tell
             m_Cards += battle.Cards;
             m_LastCard += static_cast<double>(battle.LastCard);
+        } else {
+            m_LostAt += static_cast<double>(battle.Progress);
         }
         m_Bosses += battle.HasBoss;
         m_BossesAtWall += battle.BossAtWall;
@@ -39,18 +41,19 @@ public:
         char text[200];
         const int seconds = m_Seconds / m_Battles;
         std::snprintf(text, sizeof text,
-            "%-34s %6lld %7d %5d%% %9s %5d:%02d %6d:%02d %4.0f%% %5s %5s %4s%% %6s\n", name.c_str(),
+            "%-34s %6lld %7d %5d%% %9s %5d:%02d %6d:%02d %4.0f%% %5s %5s %4s%% %6s %7s\n", name.c_str(),
             static_cast<long long>(m_Power / m_Battles), m_Battles, 100 * m_Wins / m_Battles,
             Share(m_FirstWins, m_FirstTries).c_str(), seconds / 60, seconds % 60, m_Longest / 60,
             m_Longest % 60, 100 * m_Health / m_Battles, Mean(m_Stars, m_Wins).c_str(),
             Mean(m_Cards, m_Wins).c_str(),
             std::to_string(static_cast<int>(100 * m_LastCard / std::max(m_Wins, 1))).c_str(),
-            Share(m_BossesAtWall, m_Bosses).c_str());
+            Share(m_BossesAtWall, m_Bosses).c_str(),
+            Share(static_cast<int>(100 * m_LostAt), 100 * (m_Battles - m_Wins)).c_str());
         return text;
     }
     static constexpr const char* Head
         = "                                    power battles    won first try  length longest wall stars "
-          "cards until boss at wall\n";
+          "cards until boss at wall lost at\n";
 
 private:
     static std::string Share(int part, int all)
@@ -66,7 +69,7 @@ private:
 
     int m_Battles = 0, m_Wins = 0, m_FirstTries = 0, m_FirstWins = 0, m_Stars = 0, m_Seconds = 0,
         m_Longest = 0, m_Cards = 0, m_Bosses = 0, m_BossesAtWall = 0;
-    double m_Health = 0, m_LastCard = 0;
+    double m_Health = 0, m_LastCard = 0, m_LostAt = 0;
     int64_t m_Power = 0;
 };
 

@@ -166,6 +166,7 @@ void Career::OnCompleted(const MatchData& match, bool win, const BattleCombatTot
     m_Battle.Win = win;
     m_Battle.WallHealth
         = static_cast<float>(match.Health) / static_cast<float>(std::max<int64_t>(match.MaxHealth, 1));
+    m_Battle.Progress = match.Completion();
     m_Battle.Seconds = m_Field.Gameplay().GetGameDuration();
     if (win)
         m_Battle.Stars = Service<CastleService>().GetNumberOfStars(match.StageId, match.StageDifficulty);

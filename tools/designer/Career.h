@@ -17,6 +17,7 @@ struct CareerBattle {
     bool Win;
     int Stars;
     float WallHealth; // the share that is left
+    float Progress; // the share of the waves that were beaten
     int Seconds; // at the speed that players see
     int Cards; // choices of them
     float LastCard; // the share of all enemies that had fallen before the last one
