@@ -21,15 +21,22 @@ void RefineCrystalService::OnSlowUpdate(float)
     if (m_GameplayRunning || !IsUnlocked())
         return;
     const eng::DateTime now = Service<ITimeService>().UtcNow();
+    const eng::DateTime latest = now + Settings<JewelerSetting>().m_CrystalRechargeTime,
+                        midnight = now.date() + eng::TimeSpan::ofDays(1);
     RefineCrystal crystal = commonData.GetRefineCrystal();
-    const bool isDue = !crystal.IsReady && now > crystal.Next, isNewDay = now > crystal.ChargesNext;
+    const bool isDue = !crystal.IsReady && now > crystal.Next;
+    // Later times than these are of a clock that ran ahead.
+    const bool isTooFar = crystal.Next > latest;
+    const bool isNewDay = now > crystal.ChargesNext || crystal.ChargesNext > midnight;
     if (isDue)
         crystal.IsReady = true;
+    if (isTooFar)
+        crystal.Next = latest;
     if (isNewDay) {
         crystal.ChargesLeft = Settings<JewelerSetting>().m_FinishNowCharges;
-        crystal.ChargesNext = now.date() + eng::TimeSpan::ofDays(1);
+        crystal.ChargesNext = midnight;
     }
-    if (isDue || isNewDay) {
+    if (isDue || isTooFar || isNewDay) {
         commonData.SetRefineCrystal(crystal);
         commonData.Save();
     }

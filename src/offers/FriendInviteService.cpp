@@ -27,10 +27,14 @@ void FriendInviteService::OnSlowUpdate(float)
     const auto* time
         = dynamic_cast<const ITimeCondition*>(Settings<FriendInviteSetting>().TimeCondition.get());
     const eng::DateTime now = Service<ITimeService>().Now();
-    if (!time || now <= UserData<CommonData>().GetFriendInvite().End)
+    if (!time)
         return;
+    const FriendInviteWindow last = UserData<CommonData>().GetFriendInvite();
     const ITimeCondition::Window window = time->GetWindow(now, Context());
-    UserData<CommonData>().SetFriendInvite({window.Start, window.End, false});
+    const bool isTooFar = last.End > window.End; // the clock ran ahead
+    if (now <= last.End && !isTooFar)
+        return;
+    UserData<CommonData>().SetFriendInvite({window.Start, window.End, isTooFar && last.IsRewardClaimed});
     UserData<CommonData>().Save();
 }
 

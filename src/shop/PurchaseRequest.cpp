@@ -93,7 +93,8 @@ void PurchaseRequest::CountTier()
     const auto& time = *m_Context.Services().Require<ITimeService>();
     const eng::DateTime start
         = m_Product.UnlockNextDay ? time.Now().date() + eng::TimeSpan::ofDays(1) : time.Now();
-    const int count = m_ShopUserData.AddProductTimeToUnlock(ShopProductSettingsId(m_Product), start + offset);
+    const int count
+        = m_ShopUserData.AddProductTimeToUnlock(ShopProductSettingsId(m_Product), start + offset, time.Now());
     if (count == 1 && m_Product.HasNotification)
         m_Context.Services().Require<IDeviceNotificationService>()->CreateNotification(
             m_Product.NotificationSettingId, start + offset - time.TimeZoneOffset());

@@ -107,7 +107,7 @@ void PurchaseService::SetProductPriceTier(
 {
     if (!product.IsValid())
         return;
-    UserData<ShopUserData>().SetProductPriceTier(product, tier, endTime);
+    UserData<ShopUserData>().SetProductPriceTier(product, tier, endTime, Service<ITimeService>().Now());
     ProductsChanged.tell();
 }
 

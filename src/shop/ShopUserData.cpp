@@ -1,5 +1,7 @@
 #include "shop/ShopUserData.h"
 
+#include "core/RanAhead.h"
+
 #include <algorithm>
 
 namespace Corvane {
@@ -79,21 +81,24 @@ ShopProductTime* ShopUserData::Find(const ShopProductSettingsId& product)
     return found == m_ProductTimes.end() ? nullptr : &*found;
 }
 
-int ShopUserData::AddProductTimeToUnlock(const ShopProductSettingsId& product, eng::DateTime endTime)
+int ShopUserData::AddProductTimeToUnlock(
+    const ShopProductSettingsId& product, eng::DateTime endTime, eng::DateTime now)
 {
     const ShopProductTime* cycle = Find(product);
     const int count = cycle ? cycle->Purchases.OfCycle + 1 : 1;
-    SetProductPriceTier(product, count, cycle ? cycle->EndTime : endTime);
+    SetProductPriceTier(product, count, cycle ? cycle->EndTime : endTime, now);
     return count;
 }
 
-void ShopUserData::SetProductPriceTier(const ShopProductSettingsId& product, int tier, eng::DateTime endTime)
+void ShopUserData::SetProductPriceTier(
+    const ShopProductSettingsId& product, int tier, eng::DateTime endTime, eng::DateTime now)
 {
     ShopProductTime* known = Find(product);
     ShopProductTime& cycle = known ? *known : m_ProductTimes.emplace_back();
     cycle.Id = product;
     cycle.Purchases.OfCycle = tier;
     cycle.EndTime = endTime;
+    cycle.SetTime = now;
     MarkAsDirty();
 }
 
@@ -105,6 +110,13 @@ void ShopUserData::RemoveProductTierResetTime(const ShopProductSettingsId& produ
 
 int ShopUserData::GetNumberOfBoughtPriceTiers(const ShopProductSettingsId& product, eng::DateTime now)
 {
+    for (ShopProductTime& cycle : m_ProductTimes)
+        if (const eng::TimeSpan ahead = RanAhead(cycle.SetTime, now); ahead != eng::TimeSpan()) {
+            cycle.SetTime = cycle.SetTime - ahead;
+            if (cycle.EndTime != eng::DateTime::max())
+                cycle.EndTime = cycle.EndTime - ahead;
+            MarkAsDirty();
+        }
     if (std::erase_if(m_ProductTimes, [now](const ShopProductTime& cycle) { return cycle.EndTime < now; })
         > 0)
         MarkAsDirty();

@@ -34,6 +34,7 @@ struct ShopProductTime {
     FIELD(ShopProductSettingsId, Id);
     FIELD(PurchaseCount, Purchases, eng::storedAs("C"));
     FIELD(eng::DateTime, EndTime, eng::storedAs("ET")); // local time: when the prices begin anew
+    FIELD(eng::DateTime, SetTime, eng::storedAs("ST")); // local time: when that was decided
 };
 
 /// What the shop remembers of the player. All times are local ones.
@@ -61,8 +62,10 @@ public:
     std::vector<ProductTransaction> GetFinishedTransactions() const;
 
     /// One more purchase. The first one of a cycle decides when it ends. Answers their number.
-    int AddProductTimeToUnlock(const ShopProductSettingsId& product, eng::DateTime endTime);
-    void SetProductPriceTier(const ShopProductSettingsId& product, int tier, eng::DateTime endTime);
+    int AddProductTimeToUnlock(
+        const ShopProductSettingsId& product, eng::DateTime endTime, eng::DateTime now);
+    void SetProductPriceTier(
+        const ShopProductSettingsId& product, int tier, eng::DateTime endTime, eng::DateTime now);
     void RemoveProductTierResetTime(const ShopProductSettingsId& product);
     int GetNumberOfBoughtPriceTiers(const ShopProductSettingsId& product, eng::DateTime now);
     eng::DateTime GetResetTime(const ShopProductSettingsId& product) const; // the smallest without a cycle

@@ -34,6 +34,7 @@ struct ResourceVendorData {
 
     void Open(eng::DateTime now); // it begins to work
     bool Advance(eng::DateTime now); // whether anything has changed
+    bool MendTimes(eng::DateTime now); // of a clock that ran ahead. Whether there were any
     void CompleteUpgrade(eng::DateTime when, eng::DateTime now);
     void FinishNext(); // the piece in progress, which never spoils then
     int TakeFinished(); // all of them

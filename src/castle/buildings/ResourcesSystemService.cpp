@@ -85,8 +85,10 @@ void ResourcesSystemService::OnSlowUpdate(float)
         return;
     bool changed = false;
     for (ResourceVendorData& vendor : m_Data->m_Vendors)
-        if (vendor.m_VendorId.IsValid(Report::Silent)) // one that the game doesn't have now may come back
+        if (vendor.m_VendorId.IsValid(Report::Silent)) { // one that the game doesn't have now may come back
+            changed |= vendor.MendTimes(Service<ITimeService>().UtcNow());
             changed |= Tick(vendor, Service<ITimeService>().UtcNow());
+        }
     if (changed)
         SaveAndTell();
 }

@@ -65,9 +65,12 @@ void RaidService::ClaimRaid(const StageSettingId& stage)
 void RaidService::OnSlowUpdate(float)
 {
     const eng::DateTime now = Service<ITimeService>().UtcNow();
-    if (m_GameplayRunning || now < m_Data->m_FreeResetTimer)
+    const eng::DateTime next = now + m_Settings->m_RaidResetTime;
+    const bool isDue
+        = now >= m_Data->m_FreeResetTimer || m_Data->m_FreeResetTimer > next; // of a clock that ran ahead
+    if (m_GameplayRunning || !isDue)
         return;
-    m_Data->m_FreeResetTimer = now + m_Settings->m_RaidResetTime;
+    m_Data->m_FreeResetTimer = next;
     for (const ShopProductSettingsId& product : m_Settings->GetAllShopProducts())
         Service<IPurchaseService>().RemoveProductTierResetTime(product);
     m_Data->Save();

@@ -95,7 +95,7 @@ bool CastleIncome::Tick(IncomeKind kind, eng::DateTime now)
         next = Stopped;
         return wasRunning;
     }
-    if (next == Stopped) {
+    if (next == Stopped || next > now + Hour) { // later: the clock ran ahead when it was saved
         next = now + Hour;
         return true;
     }

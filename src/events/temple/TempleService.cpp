@@ -52,7 +52,13 @@ void TempleService::UpdateBetweenRuns()
         m_Data->HasNewPeriod = hasChanged = true;
     }
     for (DailyBlessingSlot& slot : m_Data->Slots) {
-        if (slot.State != BlessingState::Active || now < slot.m_EndTime)
+        if (slot.State != BlessingState::Active)
+            continue;
+        if (slot.m_BlessingId.IsValid(Report::Silent) && slot.m_EndTime > now + slot.m_BlessingId->Duration) {
+            slot.m_EndTime = now + slot.m_BlessingId->Duration;
+            hasChanged = true;
+        }
+        if (now < slot.m_EndTime)
             continue;
         slot.State = BlessingState::Expired;
         hasChanged = true;

@@ -17,6 +17,13 @@ bool IsLastLevel(const BattlePassVendorData& season)
     return season.Progress.Level + 1 >= season.VendorId->GetMaxLevel();
 }
 
+ITimeCondition::Window GetPeriod(
+    const BattlePassVendorSetting& vendor, eng::DateTime now, const IContext& context)
+{
+    const auto* time = dynamic_cast<const ITimeCondition*>(vendor.TimeCondition.get());
+    return time ? time->GetWindow(now, context) : ITimeCondition::Window{now.date(), eng::DateTime::max()};
+}
+
 } // namespace
 
 void BattlePassService::OnStart(IContext&)
@@ -53,6 +60,11 @@ bool BattlePassService::Update(const BattlePassVendorSettingId& vendor)
         StartSeason(vendor, now);
         return true;
     }
+    if (season->ResetTime > GetPeriod(*vendor.operator->(), now, Context()).End) {
+        SetPeriod(*season, now); // the clock ran ahead when it began
+        season->ManualResetTime = eng::DateTime::min();
+        return true;
+    }
     if (!CanUserManualReset(vendor) || vendor->ManualResetDuration <= eng::TimeSpan())
         return false;
     if (season->ManualResetTime == eng::DateTime::min()) {
@@ -76,18 +88,20 @@ void BattlePassService::StartSeason(const BattlePassVendorSettingId& vendor, eng
     const bool isFirst = season.Progress.HasBegun == 0;
     season.Progress = {0, 0, 1, isFirst ? 0 : season.Progress.SeasonsBefore + 1};
     season.ManualResetTime = eng::DateTime::min();
-    season.StartTime = now.date();
-    season.ResetTime = eng::DateTime::max();
-    if (const auto* time = dynamic_cast<const ITimeCondition*>(vendor->TimeCondition.get())) {
-        const ITimeCondition::Window window = time->GetWindow(now, Context());
-        season.StartTime = window.Start;
-        season.ResetTime = window.End;
-    }
+    SetPeriod(season, now);
+}
+
+void BattlePassService::SetPeriod(BattlePassVendorData& season, eng::DateTime now)
+{
+    const BattlePassVendorSetting& vendor = *season.VendorId.operator->();
+    const ITimeCondition::Window period = GetPeriod(vendor, now, Context());
+    season.StartTime = period.Start;
+    season.ResetTime = period.End;
     auto& reminders = Service<IDeviceNotificationService>();
-    reminders.CancelNotifications(vendor->m_NotificationSettingId);
+    reminders.CancelNotifications(vendor.m_NotificationSettingId);
     if (season.ResetTime != eng::DateTime::max())
         reminders.CreateNotification(
-            vendor->m_NotificationSettingId, season.ResetTime - Service<ITimeService>().TimeZoneOffset());
+            vendor.m_NotificationSettingId, season.ResetTime - Service<ITimeService>().TimeZoneOffset());
 }
 
 void BattlePassService::ResetPasses(const BattlePassVendorSetting& vendor)

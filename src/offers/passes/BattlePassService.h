@@ -41,6 +41,7 @@ private:
     void Rise(BattlePassVendorData& season, int count);
     bool Update(const BattlePassVendorSettingId& vendor); // true: something has changed
     void StartSeason(const BattlePassVendorSettingId& vendor, eng::DateTime now);
+    void SetPeriod(BattlePassVendorData& season, eng::DateTime now);
     void ResetPasses(const BattlePassVendorSetting& vendor);
     ItemList TakeReady(const BattlePassVendorSettingId& vendor);
     BattlePassUserData& Saved() const { return UserData<BattlePassUserData>(); }

@@ -1,5 +1,6 @@
 #include "offers/passes/DailyRewardPassService.h"
 
+#include "core/RanAhead.h"
 #include "framework/RegisterService.h"
 #include "inventory/Exchange.h"
 #include "inventory/IInventoryController.h"
@@ -36,10 +37,15 @@ void DailyRewardPassService::UpdateBetweenRuns()
         return;
     DailyRewardPassUserData& saved = Saved();
     const eng::DateTime now = Service<ITimeService>().Now();
+    if (const eng::TimeSpan ahead = RanAhead(saved.m_NextTierDate, now); ahead != eng::TimeSpan()) {
+        for (eng::DateTime* time : {&saved.m_NextTierDate, &saved.m_StartDate, &saved.m_EndDate})
+            *time = *time - ahead; // today is the day that the player saw last
+        saved.Save();
+    }
     if (now >= saved.m_EndDate)
         StartPeriod(now);
     if (now < saved.m_NextTierDate)
-        return; // the clock has gone back
+        return; // the player has gone west
     const int64_t period = Pass().m_TimeBetweenTiers.ticks();
     const int64_t today = (now - saved.m_StartDate).ticks() / period;
     const auto tier = static_cast<size_t>(std::clamp<int64_t>(today, 0, 31));

@@ -1,5 +1,6 @@
 #include "offers/vip/VipStatusService.h"
 
+#include "core/RanAhead.h"
 #include "framework/RegisterService.h"
 #include "framework/commands/CommandSetting.h"
 #include "inventory/IInventoryController.h"
@@ -70,7 +71,8 @@ bool VipStatusService::IsPlayerVip() const
 
 bool VipStatusService::CanConsumeVipRewardToday() const
 {
-    return IsPlayerVip() && UserData<CommonData>().GetVipStatus().Consumed < Today();
+    const eng::DateTime last = UserData<CommonData>().GetVipStatus().Consumed;
+    return IsPlayerVip() && (last < Today() || RanAhead(last, Today()) != eng::TimeSpan());
 }
 
 /// In the save of the delivery. The first day's reward came with the product.

@@ -2,6 +2,7 @@
 
 #include "abilities/loot/ChestSetting.h"
 #include "abilities/loot/RollTableService.h"
+#include "core/RanAhead.h"
 #include "framework/RegisterService.h"
 #include "userdata/time/ITimeService.h"
 
@@ -19,6 +20,11 @@ bool IsDailyRewardDue(const VipPassPassInventoryItem& pass)
 bool IsInstantRewardDue(const VipPassPassInventoryItem& pass)
 {
     return !pass.IsInstantRewardClaimed() && !pass.Pass().m_InstatRewards.empty();
+}
+
+bool IsOver(eng::DateTime endOfDay, eng::DateTime now)
+{
+    return now >= endOfDay || RanAhead(endOfDay, now) != eng::TimeSpan();
 }
 
 } // namespace
@@ -158,7 +164,7 @@ void VipSystemService::UpdateBetweenRuns()
 {
     const eng::DateTime now = Service<ITimeService>().Now();
     if (const std::vector<Pass> held = GetHeld(); !held.empty()) {
-        if (Saved().m_DailyDropCurrencyResetTime <= now) {
+        if (IsOver(Saved().m_DailyDropCurrencyResetTime, now)) {
             Saved().m_DailyDropCurrencyResetTime = now.date() + eng::TimeSpan::ofDays(1);
             ResetDailyDrops();
             Saved().Save();
@@ -181,7 +187,7 @@ bool VipSystemService::Update(VipPassPassInventoryItem& pass)
         }
         pass.Activate(pass.Pass().GetEndTime(now, Context()));
         pass.SetInstantRewardClaimed(false);
-    } else if (pass.IsDailyRewardClaimed() && now >= pass.GetDailyRewardResetTime()) {
+    } else if (pass.IsDailyRewardClaimed() && IsOver(pass.GetDailyRewardResetTime(), now)) {
         pass.SetDailyRewardClaimed(false);
     } else {
         return false;

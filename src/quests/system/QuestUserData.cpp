@@ -1,5 +1,7 @@
 #include "quests/system/QuestUserData.h"
 
+#include "core/RanAhead.h"
+
 namespace Corvane {
 
 bool Quest::SetCount(GoalData& goal, int count)
@@ -81,6 +83,10 @@ void QuestUserData::FitSettings()
 
 int QuestUserData::BeginDay(eng::DateTime today)
 {
+    if (const eng::TimeSpan ahead = RanAhead(m_LastDay, today); ahead != eng::TimeSpan()) {
+        m_LastDay = m_LastDay - ahead;
+        MarkAsDirty();
+    }
     const eng::DateTime last = m_LastDay;
     if (today <= last)
         return 0;

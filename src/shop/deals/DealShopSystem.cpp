@@ -35,7 +35,9 @@ bool DealShopSystem::UpdateSystem(const DealShopSettingId& shop)
     if (!IsSystemActive(shop))
         return false;
     DealShopSystemData& system = UserData<DealShopUserData>().GetSystem(shop);
-    const eng::DateTime now = Service<ITimeService>().Now(), end = system.m_EndTime;
+    const eng::DateTime now = Service<ITimeService>().Now(), saved = system.m_EndTime;
+    const eng::DateTime end = std::min(saved, shop->GetRotationEnd(now, Context())); // clocks may run ahead
+    system.m_EndTime = end;
     if (now < end && !system.m_CurrentRotation.empty()) {
         if (!IsAllBought(system))
             system.m_EndTime = CanSellMore(system) ? end : now;
@@ -44,7 +46,7 @@ bool DealShopSystem::UpdateSystem(const DealShopSettingId& shop)
     }
     if (now >= system.m_EndTime)
         Roll(system, now);
-    else if (system.m_EndTime != end)
+    else if (system.m_EndTime != saved)
         SellUntilEnd(system);
     else
         return false;

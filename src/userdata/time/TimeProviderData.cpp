@@ -25,6 +25,7 @@ void TimeProviderData::Login(eng::DateTime now)
 {
     if (HasFirstStartTime()) {
         m_LastAppStart = m_CurrentAppStart;
+        m_FirstAppStart = std::min(m_FirstAppStart, now); // the device's clock may have run ahead
     } else {
         m_FirstAppStart = m_LastAppStart = now;
         m_Starts.FirstIsKnown = 1;
