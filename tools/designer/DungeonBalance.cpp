@@ -15,8 +15,6 @@ namespace Corvane {
 
 namespace {
 
-constexpr std::pair<Hand, const char*> Skills[]
-    = {{Hand::Clumsy, "aim badly"}, {Hand::Still, "let the crew aim"}, {Hand::Steady, "aim well"}};
 constexpr int Days = 6; // that a dungeon is open
 
 /// One run.
@@ -90,7 +88,7 @@ std::string DescribeDungeons(int stagesBefore, int players)
 {
     const auto runs
         = RecordsOfAllCores<DungeonRun>(players * static_cast<int>(std::size(Skills)), [&](int job) {
-              const Hand skill = Skills[static_cast<size_t>(job) % std::size(Skills)].first;
+              const Hand skill = HandOf(job);
               Traveller player(skill, static_cast<uint32_t>(job));
               player.Grow(stagesBefore);
               std::vector<DungeonRun> week;

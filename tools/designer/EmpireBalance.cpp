@@ -64,17 +64,11 @@ Expedition Visit(Traveller& player, const EmpireEventSetting& place)
     return way;
 }
 
-struct Kind {
-    Corvane::Hand Hand;
-    const char* Name;
-};
-constexpr Kind Kinds[]
-    = {{Hand::Still, "the crew aims"}, {Hand::Clumsy, "aims badly"}, {Hand::Steady, "aims well"}};
 constexpr int Grown[] = {18, 30}; // stages behind them
 
 std::vector<Expedition> Travel(int job)
 {
-    const Hand hand = Kinds[static_cast<size_t>(job) % std::size(Kinds)].Hand;
+    const Hand hand = HandOf(job);
     Traveller player(hand, static_cast<uint32_t>(job));
     std::vector<Expedition> ways;
     for (const int stages : Grown) {
@@ -127,21 +121,20 @@ std::string Describe(const std::vector<Expedition>& ways, const EmpireEventSetti
 
 std::string DescribeEmpire(int players)
 {
-    const auto ways = RecordsOfAllCores<Expedition>(players * static_cast<int>(std::size(Kinds)), &Travel);
+    const auto ways = RecordsOfAllCores<Expedition>(players * static_cast<int>(std::size(Skills)), &Travel);
     const eng::Engine engine({});
     SettingsManager::LoadSetting();
     const auto places = Places();
-    std::string text = "                                      power  stages won to end  battle "
+    std::string text = "                                        power  stages won to end  battle "
                        "percent won at stage 1, 2, ...\n";
     for (const int stages : Grown)
         for (size_t i = 0; i < places.size(); ++i)
-            for (const Kind& kind : Kinds) {
+            for (const auto& [hand, doing] : Skills) {
                 std::vector<Expedition> these = ways;
                 std::erase_if(these, [&](const Expedition& way) {
-                    return way.Place != static_cast<int>(i) || way.StagesBehind != stages
-                        || way.Hand != kind.Hand;
+                    return way.Place != static_cast<int>(i) || way.StagesBehind != stages || way.Hand != hand;
                 });
-                text += Columns("%-14s stage %d, %-14s", places[i]->GetName().c_str(), stages, kind.Name)
+                text += Columns("%-14s stage %d, %-16s", places[i]->GetName().c_str(), stages, doing)
                     + Describe(these, *places[i]);
             }
     SettingsManager::Unload();

@@ -185,9 +185,6 @@ private:
     Day m_Day{};
 };
 
-constexpr std::pair<Hand, const char*> Skills[]
-    = {{Hand::Still, "let the crew aim"}, {Hand::Clumsy, "aim badly"}, {Hand::Steady, "aim well"}};
-
 /// "12 (75%)"
 std::string WonOf(double battles, double wins)
 {
@@ -221,8 +218,7 @@ std::string Describe(const std::vector<const Day*>& players)
 std::string DescribeMonth(int days, int players)
 {
     const auto lives = RecordsOfAllCores<Day>(players * static_cast<int>(std::size(Skills)), [=](int job) {
-        Resident player(
-            Skills[static_cast<size_t>(job) % std::size(Skills)].first, static_cast<uint32_t>(job));
+        Resident player(HandOf(job), static_cast<uint32_t>(job));
         std::vector<Day> life;
         for (int day = 1; day <= days; ++day)
             life.push_back(player.Live(day));

@@ -6,11 +6,21 @@
 #include "designer/Steward.h"
 
 #include <optional>
+#include <utility>
 
 namespace Corvane {
 
 struct BattleCombatTotals;
 struct MatchData;
+
+/// The players whom reports compare, with what they do.
+constexpr std::pair<Hand, const char*> Skills[]
+    = {{Hand::Still, "let the crew aim"}, {Hand::Clumsy, "aim badly"}, {Hand::Steady, "aim well"}};
+/// Who plays in a report's job of that number: they take turns.
+inline Hand HandOf(int job)
+{
+    return Skills[static_cast<size_t>(job) % std::size(Skills)].first;
+}
 
 /// Somebody who has come so far in the campaign, and fights elsewhere. Chance picks the cards.
 class Traveller final : public ICardChooser {
