@@ -1,6 +1,5 @@
 #include "designer/Traveller.h"
 #include "battle/run/MatchMakingService.h"
-#include "castle/campaign/CastleSetting.h"
 #include "events/empire/EmpireEventBehaviour.h"
 #include "events/eventery/EventeryService.h"
 
@@ -17,10 +16,7 @@ TEST(Traveller, LosesInTheEmpireWithoutBeingAskedForASecondChance)
     auto& events = player.Service<EventeryService>();
     events.StartEvent(place, eng::DateTime::max());
     auto& event = *events.GetBehaviour<EmpireEventBehaviour>(place);
-    const CastleSettingId& location = event.Setting().m_LocationId;
-    const MatchRequest battle{
-        .Castle = location, .Stage = location->Stages.front(), .Event = place, .Host = &event};
-    EXPECT_FALSE(player.Fight(battle).Win);
+    EXPECT_FALSE(player.Fight(event.GetRequest()).Win);
 }
 
 } // namespace

@@ -1,7 +1,6 @@
 #include "designer/DungeonBalance.h"
 
 #include "battle/run/MatchMakingService.h"
-#include "castle/campaign/CastleSetting.h"
 #include "designer/Traveller.h"
 #include "designer/Workers.h"
 #include "engine/data/Format.h"
@@ -44,13 +43,11 @@ void PlayWeek(
     auto& events = player.Service<EventeryService>();
     events.StartEvent(event, eng::DateTime::max());
     auto& dungeon = *events.GetBehaviour<DungeonEventBehaviour>(event);
-    const CastleSettingId& location = dungeon.Setting().LocationId;
     for (int day = 1; day <= Days; ++day)
         for (int ticket = dungeon.GetTicketsADay(); ticket > 0; --ticket) {
             const int before = dungeon.GetFloorNumber();
             const int64_t power = player.Power();
-            const Traveller::Battle battle = player.Fight(
-                {.Castle = location, .Stage = location->Stages.front(), .Event = event, .Host = &dungeon});
+            const Traveller::Battle battle = player.Fight(dungeon.GetRequest());
             const int lost = battle.Win ? 0 : 1; // costs a floor
             runs.push_back({skill, day, power, std::max(dungeon.GetFloorNumber() + lost - before, 0),
                 battle.Win, dungeon.GetBestFloorNumber(), battle.Seconds});

@@ -1,7 +1,6 @@
 #include "designer/EmpireBalance.h"
 
 #include "battle/run/MatchMakingService.h"
-#include "castle/campaign/CastleSetting.h"
 #include "designer/Traveller.h"
 #include "designer/Workers.h"
 #include "events/empire/EmpireEventBehaviour.h"
@@ -49,10 +48,8 @@ Expedition Visit(Traveller& player, const EmpireEventSetting& place)
     way.StagesBehind = player.StagesBehind();
     way.Power = player.Power();
     for (int tries = 0; tries < TriesAtAStage && way.Wins < place.GetStageCount(); ++tries) {
-        const CastleSettingId& location = event.Setting().m_LocationId;
         const auto stage = static_cast<size_t>(way.Wins);
-        const Traveller::Battle battle = player.Fight(
-            {.Castle = location, .Stage = location->Stages.front(), .Event = id, .Host = &event});
+        const Traveller::Battle battle = player.Fight(event.GetRequest());
         ++way.Battles.at(stage);
         way.Seconds += battle.Seconds;
         if (!battle.Win)

@@ -83,11 +83,12 @@ private:
         return static_cast<int>(std::ranges::count_if(Stages(),
             [&](const StageSettingId& stage) { return Castles().IsStageCleared(stage, difficulty); }));
     }
-    bool Pay(const ItemList& price) const { return m_Player.Service<IInventoryController>().Consume(price); }
 
-    /// Answers whether it was won.
-    bool Fight(const MatchRequest& request)
+    /// Answers whether it was won; none: the player can't pay for it.
+    std::optional<bool> Fight(const MatchRequest& request)
     {
+        if (!m_Player.Service<IInventoryController>().Consume(request.Price, request.PriceSource))
+            return {};
         const Traveller::Battle battle = m_Player.Fight(request);
         m_Day.Seconds += battle.Seconds;
         m_Player.UseRewards();
@@ -107,14 +108,16 @@ private:
             const StageSettingId& stage
                 = Stages()[static_cast<size_t>(defeats < Patience ? next : std::max(next - 1, 0))];
             Castles().SetDifficulty(difficulty);
-            if (!Pay({{Items().EnergyID, stage->EnergyCost}}))
+            const std::optional<bool> win = Fight({.Castle = Castles().GetMainCastleId(),
+                .Stage = stage,
+                .Price = {{Items().EnergyID, stage->EnergyCost}}});
+            if (!win)
                 return;
-            const bool win = Fight({.Castle = Castles().GetMainCastleId(), .Stage = stage});
             m_Player.OpenChestsOf(stage);
             if (defeats < Patience) {
                 ++m_Day.Campaign;
-                m_Day.CampaignWins += win;
-                defeats = win ? 0 : defeats + 1;
+                m_Day.CampaignWins += *win;
+                defeats = *win ? 0 : defeats + 1;
             }
         }
     }
@@ -142,41 +145,33 @@ private:
 
     void PlayArena(ArenaEventBehaviour& arena)
     {
-        const CastleSettingId& location = arena.Setting().m_LocationId;
-        while (arena.CanPlay() && Pay({SettingsManager::Get<ArenaSettings>()->Ticket})) {
+        while (const std::optional<bool> win = Fight(arena.GetRequest())) {
             ++m_Day.Arena;
-            m_Day.ArenaWins += Fight({.Castle = location,
-                .Stage = location->Stages.front(),
-                .Event = arena.EventId(),
-                .Host = &arena});
+            m_Day.ArenaWins += *win;
         }
     }
 
     void PlayDungeon(DungeonEventBehaviour& dungeon)
     {
-        while (dungeon.CanPlayCondition() && Pay(dungeon.Setting().GetPrice())) {
+        while (dungeon.CanPlayCondition()) {
             const int before = dungeon.GetFloorNumber();
+            const std::optional<bool> win = Fight(dungeon.GetRequest());
+            if (!win)
+                return;
             ++m_Day.Dungeons;
-            const bool win = Fight({.Castle = dungeon.Setting().LocationId,
-                .Stage = dungeon.Setting().GetStage(before - 1),
-                .Event = dungeon.EventId(),
-                .Host = &dungeon});
-            m_Day.DungeonFloors += std::max(dungeon.GetFloorNumber() + (win ? 0 : 1) - before, 0);
+            m_Day.DungeonFloors += std::max(dungeon.GetFloorNumber() + (*win ? 0 : 1) - before, 0);
         }
     }
 
     void PlayEmpire(EmpireEventBehaviour& place)
     {
-        const CastleSettingId& location = place.Setting().m_LocationId;
-        for (int defeats = 0; defeats < Patience && !place.IsEventFinished()
-            && Pay({place.Setting().GetEntranceCost(place.GetWinCount())});) {
+        for (int defeats = 0; defeats < Patience && !place.IsEventFinished();) {
+            const std::optional<bool> win = Fight(place.GetRequest());
+            if (!win)
+                return;
             ++m_Day.Empire;
-            const bool win = Fight({.Castle = location,
-                .Stage = location->Stages.front(),
-                .Event = place.EventId(),
-                .Host = &place});
-            m_Day.EmpireWins += win;
-            defeats += !win;
+            m_Day.EmpireWins += *win;
+            defeats += !*win;
         }
     }
 

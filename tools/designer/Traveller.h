@@ -38,7 +38,7 @@ public:
         bool Win;
         int Seconds; // at the speed that players see
     };
-    Battle Fight(const MatchRequest& request);
+    Battle Fight(const MatchRequest& request); // without its price
     void UseRewards() const;
     void OpenChestsOf(const StageSettingId& stage) const { m_Steward.OpenChestsOf(stage); }
     void Rest() { m_Field.Game.Wait(2.2); } // services look about once a second whether something begins

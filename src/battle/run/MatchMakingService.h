@@ -23,7 +23,7 @@ struct MatchRequest {
     ScenerySettingId BackToScenery{}; // empty: the hub
     EventeryEventSettingId Event{};
     IRunHost* Host = nullptr; // none: the campaign
-    ItemList Price{}; // none for those who play without screens
+    ItemList Price{};
     InventorySource PriceSource{};
 };
 
@@ -39,7 +39,7 @@ public:
     /// For its price. Nothing is paid for a run that doesn't come about.
     eng::Task<MatchStart> PlayInstant(MatchRequest request);
 
-    /// For those who play without screens: they hand it to the gameplay service themselves.
+    /// For those who play without screens: they pay, and hand it to the gameplay service themselves.
     std::shared_ptr<MatchData> MakeMatch(const MatchRequest& request) const;
 
     bool IsMatchRunning() const { return m_MatchIsRunning; }

@@ -81,7 +81,7 @@ EventNews ArenaEventBehaviour::GetNews() const
 
 // --- a battle
 
-eng::Task<> ArenaEventBehaviour::OnPlayClick()
+MatchRequest ArenaEventBehaviour::GetRequest()
 {
     MatchRequest request;
     request.Castle = Setting().m_LocationId;
@@ -91,7 +91,12 @@ eng::Task<> ArenaEventBehaviour::OnPlayClick()
     request.Host = this;
     request.Price = {Settings<ArenaSettings>().Ticket};
     request.PriceSource = Setting().m_InventorySource;
-    co_await Service<MatchMakingService>().PlayInstant(request);
+    return request;
+}
+
+eng::Task<> ArenaEventBehaviour::OnPlayClick()
+{
+    co_await Service<MatchMakingService>().PlayInstant(GetRequest());
 }
 
 void ArenaEventBehaviour::Prepare(MatchData& match)

@@ -8,6 +8,8 @@
 
 namespace Corvane {
 
+struct MatchRequest;
+
 /// What an arena battle was worth, for the screen after it.
 struct ArenaGameFinishData final : Locatable {
     int TrophiesGained = 0;
@@ -26,6 +28,8 @@ public:
     const std::vector<ElementSettingId>& GetPossibleElements() const; // of this week; none: all
     int GetWinTrophies() const;
     RewardPreview GetWinRewardsPreview() const;
+
+    MatchRequest GetRequest(); // of the next battle
 
     // --- IRunHost
     void Prepare(MatchData& match) override;

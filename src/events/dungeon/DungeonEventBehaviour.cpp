@@ -108,11 +108,8 @@ bool DungeonEventBehaviour::RefillTickets()
 
 // --- a run
 
-eng::Task<> DungeonEventBehaviour::OnPlayClick()
+MatchRequest DungeonEventBehaviour::GetRequest()
 {
-    const eng::CancelToken life = eng::life(lifeMark());
-    if (!CanPlayCondition())
-        co_return;
     MatchRequest request;
     request.Castle = Setting().LocationId;
     request.Stage = Setting().GetStage(GetFirstFloorNumber() - 1);
@@ -121,7 +118,15 @@ eng::Task<> DungeonEventBehaviour::OnPlayClick()
     request.Host = this;
     request.Price = Setting().GetPrice();
     request.PriceSource = Setting().m_InventorySource;
-    co_await Service<MatchMakingService>().PlayInstant(request);
+    return request;
+}
+
+eng::Task<> DungeonEventBehaviour::OnPlayClick()
+{
+    const eng::CancelToken life = eng::life(lifeMark());
+    if (!CanPlayCondition())
+        co_return;
+    co_await Service<MatchMakingService>().PlayInstant(GetRequest());
     if (!life.isCancelled())
         SettleRun();
 }

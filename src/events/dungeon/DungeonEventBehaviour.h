@@ -7,6 +7,8 @@
 
 namespace Corvane {
 
+struct MatchRequest;
+
 /// A dungeon that is open. A run leads down some floors, with the same wall, units and cards; each one that
 /// is won stays won, and all are paid together when the run is over. A game that is closed in the middle of
 /// it pays at its next start.
@@ -34,6 +36,8 @@ public:
 
     std::string GetFact() const override;
     EventNews GetNews() const override; // once a day: none after the first run
+
+    MatchRequest GetRequest(); // of the next run
 
     // --- IRunHost
     void Prepare(MatchData& match) override;

@@ -120,11 +120,8 @@ EmpireEventBehaviour::Spoils EmpireEventBehaviour::GetRewardsWithPreviews(int st
 
 // --- a battle
 
-eng::Task<> EmpireEventBehaviour::OnPlayClick()
+MatchRequest EmpireEventBehaviour::GetRequest()
 {
-    if (IsEventFinished())
-        co_return;
-    Service<EmpireEventsService>().ResetRevivePrice();
     MatchRequest request;
     request.Castle = Setting().m_LocationId;
     request.Stage = Setting().m_LocationId->Stages.front();
@@ -133,7 +130,15 @@ eng::Task<> EmpireEventBehaviour::OnPlayClick()
     request.Host = this;
     request.Price = {Setting().GetEntranceCost(GetWinCount())};
     request.PriceSource = Setting().m_InventorySource;
-    co_await Service<MatchMakingService>().PlayInstant(request);
+    return request;
+}
+
+eng::Task<> EmpireEventBehaviour::OnPlayClick()
+{
+    if (IsEventFinished())
+        co_return;
+    Service<EmpireEventsService>().ResetRevivePrice();
+    co_await Service<MatchMakingService>().PlayInstant(GetRequest());
 }
 
 void EmpireEventBehaviour::Prepare(MatchData& match)

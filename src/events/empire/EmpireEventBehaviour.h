@@ -7,6 +7,8 @@
 
 namespace Corvane {
 
+struct MatchRequest;
+
 /// A place of the empire: its stages are fought one after the other, each for its price, until all are won or
 /// the time is over.
 class EmpireEventBehaviour final : public EventBehaviour<EmpireEventSetting, EmpireEventUserData>,
@@ -29,6 +31,8 @@ public:
         RewardPreview Previews; // of what chance adds
     };
     Spoils GetRewardsWithPreviews(int stage) const;
+
+    MatchRequest GetRequest(); // of the next battle, until it is finished
 
     // --- IRunHost
     void Prepare(MatchData& match) override;
