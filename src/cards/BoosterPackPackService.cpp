@@ -1,4 +1,5 @@
 #include "abilities/loot/RollTableService.h"
+#include "cards/BaseUnitSetting.h"
 #include "cards/ICardService.h"
 #include "core/Lifecycle.h"
 #include "framework/IContext.h"
@@ -9,7 +10,8 @@
 namespace Corvane {
 namespace {
 
-/// Keeps cards that the player hasn't unlocked out of the tables that say so.
+/// Keeps cards that the player hasn't unlocked out of the tables that say so, and lets those that are at
+/// their highest level come out only where there is hardly anything else.
 class BoosterPackPackService final : public IStarteableWithContext, public UsesContext {
 public:
     void OnStart(IContext& context) override
@@ -17,19 +19,22 @@ public:
         for (const RollTableSettingId& table :
             context.Settings().Require<RollTableSettingCollection>()->GetAllSettingIds())
             if (dynamic_cast<const RollTableRemovesLockedUnits*>(table.GetSettings()))
-                Service<RollTableService>().RegisterRollOverride(
-                    table, [this](const ItemSettingsID& item, double weight) {
-                        return IsLocked(item) ? 0 : weight;
-                    });
+                Service<RollTableService>().RegisterRollOverride(table,
+                    [this](const ItemSettingsID& item, double weight) { return weight * ChanceOf(item); });
     }
 
 private:
-    bool IsLocked(const ItemSettingsID& item) const
+    double ChanceOf(const ItemSettingsID& item) const
     {
-        if (item->Category() != ItemCategory::Unit)
-            return false;
-        const UnitInventoryItem* card = Service<ICardService>().GetCard(UnitSettingId(item.GetGuid()));
-        return card && !(card->IsAvailable() && card->IsUnlocked());
+        constexpr double OfFullyGrown = 0.001; // not 0: a chest of cards is never empty
+        const auto* unit = dynamic_cast<const BaseUnitSetting*>(item.GetSettings());
+        const UnitInventoryItem* card
+            = unit ? Service<ICardService>().GetCard(UnitSettingId(item.GetGuid())) : nullptr;
+        if (!card)
+            return 1;
+        if (!card->IsAvailable() || !card->IsUnlocked())
+            return 0;
+        return unit->ReachedMaxLevel(card->GetLevel()) ? OfFullyGrown : 1;
     }
 };
 

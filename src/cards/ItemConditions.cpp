@@ -1,3 +1,4 @@
+#include "cards/BaseUnitSetting.h"
 #include "cards/CharacterInventoryService.h"
 #include "cards/IUnitGateCondition.h"
 #include "framework/Condition.h"
@@ -58,6 +59,19 @@ class ConditionUnitLevel final : public Condition {
     {
         const auto card = FindCard(context, m_UnitId.GetGuid());
         return Compare(m_Compare, card ? card->GetLevel() : 0, m_Level);
+    }
+};
+
+/// Whether cards of a unit are of any use: false at its highest level.
+class ConditionUnitCanRise final : public Condition {
+    DESCRIBED(ConditionUnitCanRise, Condition)
+    FIELD(UnitSettingId, m_UnitId);
+    FIELD(bool, m_CanRise) = true;
+
+    bool Holds(const IContext& context) const override
+    {
+        const auto card = FindCard(context, m_UnitId.GetGuid());
+        return !(card && m_UnitId->ReachedMaxLevel(card->GetLevel())) == m_CanRise;
     }
 };
 

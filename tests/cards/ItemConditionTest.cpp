@@ -17,6 +17,8 @@ TEST(ItemConditions, AskWhatThePlayerOwns)
     const ItemSettingsID coins(game.Add<CurrencySettings>("coins"));
     auto& archer = game.Add<BaseUnitSetting>("archer", game.Settings<UnitsSettingCollection>());
     archer.m_CanBeUnlocked = true;
+    auto& mage = game.Add<BaseUnitSetting>("mage", game.Settings<UnitsSettingCollection>());
+    mage.m_UpgradePriceData.resize(1); // level 1 is its highest
     auto& inventory = game.Service<InventoryController>();
     inventory.ClaimReward({{coins, 99}}, {});
     game.UserData<CommonData>().SetLevel(10);
@@ -25,7 +27,7 @@ TEST(ItemConditions, AskWhatThePlayerOwns)
         const ItemSettingsID Item;
         bool IsTrue;
     };
-    const ItemSettingsID card(archer), none;
+    const ItemSettingsID card(archer), grown(mage), none;
     const Case cases[] = {
         {R"("ConditionUserHasItem","m_Item":"#","m_Compare":"BiggerEqual","m_ItemCount":99)", coins, true},
         {R"("ConditionUserHasItem","m_Item":"#","m_Compare":"BiggerEqual","m_ItemCount":100)", coins, false},
@@ -34,6 +36,9 @@ TEST(ItemConditions, AskWhatThePlayerOwns)
         {R"("ConditionUserDoesNotHaveItem","m_Item":"#")", coins, false},
         {R"("ConditionUnitLevel","m_UnitId":"#")", card, true}, // cards begin at level 1
         {R"("ConditionUnitLevel","m_UnitId":"#","C":"Equal")", none, true}, // no card has none
+        {R"("ConditionUnitCanRise","m_UnitId":"#")", card, true},
+        {R"("ConditionUnitCanRise","m_UnitId":"#")", grown, false},
+        {R"("ConditionUnitCanRise","m_UnitId":"#","m_CanRise":false)", grown, true},
         {R"("ConditionUnitAvailable","I":"#")", card, false},
         {R"("ConditionUnitAvailable","I":"#","A":false)", card, true},
         {R"("ConditionHeroCardLevel","m_HeroUnit":"#")", card, false},

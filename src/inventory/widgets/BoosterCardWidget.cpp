@@ -11,7 +11,8 @@ void BoosterCardWidget::SetItem(const InventoryItemCreateData& item, const ICard
 {
     const auto* unit = dynamic_cast<const BaseUnitSetting*>(item.Sid.GetSettings());
     const UnitInventoryItem* card = unit ? cards.GetCard(UnitSettingId(unit->GetGuid())) : nullptr;
-    const UpgradePriceData* price = card ? unit->GetPriceData(card->GetLevel()) : nullptr;
+    const bool rises = card && !unit->ReachedMaxLevel(card->GetLevel());
+    const UpgradePriceData* price = rises ? unit->GetPriceData(card->GetLevel()) : nullptr;
     m_Needed = price ? price->PuzzleRequired : 0;
     m_Won = item.Count;
     m_Before = card ? std::max(card->GetCount() - m_Won, 0) : 0;

@@ -3,10 +3,12 @@
 
 #include "abilities/loot/RollTableService.h"
 #include "cards/BaseUnitSetting.h"
+#include "cards/CardService.h"
 #include "cards/gems/GemSetting.h"
 #include "engine/data/Random.h"
 #include "inventory/InventoryController.h"
 #include "inventory/items/CurrencySettings.h"
+#include "inventory/items/TokenSettings.h"
 
 #include <map>
 
@@ -195,6 +197,32 @@ TEST_F(RollTableTest, LeavesOutLockedCardsWhereTheTableSays)
     EXPECT_EQ(Text(Roll()), "archer 1; ");
     EXPECT_EQ(Text(Service().GetItems(RollTableSettingId(pack))), "");
     EXPECT_THROW(Service().RegisterRollOverride(RollTableSettingId(pack), {}), eng::Error);
+}
+
+TEST_F(RollTableTest, PrefersCardsThatCanStillRise)
+{
+    auto& units = game.Settings<UnitsSettingCollection>();
+    auto &grown = game.Add<BaseUnitSetting>("grown", units),
+         &growing = game.Add<BaseUnitSetting>("growing", units);
+    grown.m_CanBeUnlocked = growing.m_CanBeUnlocked = true;
+    grown.m_UpgradePriceData.resize(1); // level 1 is its highest
+    growing.m_UpgradePriceData.resize(2);
+    ItemRoll cards;
+    cards.Group = units;
+    auto& pack = game.Add<RollTableRemovesLockedUnits>("pack", game.Settings<RollTableSettingCollection>());
+    Group(pack).m_GuaranteedItems = {Surely({cards})};
+    const auto unlock = [&](const BaseUnitSetting& unit) {
+        auto& token = game.Add<UnitCardUnlockTokenSetting>("token of " + unit.GetName());
+        token.m_UnitSettingIdToUnlock = unit;
+        game.Service<CardService>().UseUnlockToken(token, 1);
+    };
+    unlock(grown);
+    EXPECT_EQ(Text(Service().GetItems(RollTableSettingId(pack))), "grown 1; ") << "better than nothing";
+    unlock(growing);
+    int useful = 0;
+    for (int i = 0; i < 50; ++i)
+        useful += Text(Service().GetItems(RollTableSettingId(pack))) == "growing 1; ";
+    EXPECT_GE(useful, 48);
 }
 
 TEST_F(RollTableTest, TellsGroupsAsOneThing)
