@@ -21,6 +21,21 @@ void CampaignList::OnStart(IContext&)
         m_Views[StageDifficulty::Common].Unfolded = {newest};
     if (const auto& hard = acts.GetActs(StageDifficulty::Epic); !hard.empty())
         m_Views[StageDifficulty::Epic].Unfolded = {hard.front()};
+    GoOnWithHardStages();
+}
+
+/// Who has won the last normal stage finds the next hard one when the game starts.
+void CampaignList::GoOnWithHardStages()
+{
+    auto& castle = Service<CastleService>();
+    const auto& acts = Service<StoryActs>();
+    const StageSettingId won = castle.GetLastClearedMainCastleStageId();
+    const StageSettingId next = acts.GetNewestStage(StageDifficulty::Epic);
+    if (won.IsEmpty() || !castle.GetNextStage(won).IsEmpty() || next.IsEmpty()
+        || !castle.IsStageUnlocked(next, StageDifficulty::Epic))
+        return;
+    castle.SetDifficulty(StageDifficulty::Epic);
+    SetStoryActShown(acts.GetActFromStage(next, StageDifficulty::Epic), false);
 }
 
 StageDifficulty CampaignList::Selected() const

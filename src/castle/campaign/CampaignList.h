@@ -47,6 +47,7 @@ private:
     View& Current() { return m_Views.at(Selected()); }
     const View& Current() const { return m_Views.at(Selected()); }
     StageDifficulty Selected() const;
+    void GoOnWithHardStages();
 
     std::map<StageDifficulty, View> m_Views; // of both difficulties
 };

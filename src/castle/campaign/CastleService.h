@@ -61,7 +61,7 @@ public:
     BasicAttributeProviderSetting CalculateAttributes(
         const StageSettingId& stage, StageDifficulty difficulty) const;
 
-    // --- the difficulty: normal after every start
+    // --- the difficulty, until the game is closed
     StageDifficulty GetSelectedDifficulty() const { return m_CurrentDifficulty; }
     StageDifficulty GetSelectedDifficulty(const CastleSettingId& castle) const override;
     void SetDifficulty(StageDifficulty difficulty) { m_CurrentDifficulty = difficulty; }
