@@ -1,8 +1,10 @@
 #include "cards/CardService.h"
 
+#include "battle/GameplayCommonSetting.h"
 #include "cards/CardData.h"
 #include "cards/CardMessages.h"
 #include "cards/CharacterEquipData.h"
+#include "cards/screens/ShownFigures.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "inventory/InventoryController.h"
@@ -140,6 +142,29 @@ int CardService::GetEquipped()
             Equip(uid);
     }
     return characterEquipData.GetEquippedWeapon();
+}
+
+/// Of all its barrels, without criticals and the like: as its card tells it.
+double CardService::GetDamageASecond(const UnitInventoryItem& weapon) const
+{
+    const auto& unit = *weapon.GetSettings<BaseUnitSetting>();
+    const auto& common = Settings<GameplayCommonSetting>();
+    const ShownFigures figures(Context(), weapon, 0);
+    const double seconds = figures.Get(common.GetCooldownAttrByElement(unit.m_ElementType));
+    const int barrels = unit.SecondaryAttackId.IsEmpty() ? 1 : 2;
+    return seconds > 0 ? barrels * figures.Get(common.GetAttackAttrByElement(unit.m_ElementType)) / seconds
+                       : 0;
+}
+
+bool CardService::HasBetterWeapon()
+{
+    constexpr double Clearly = 1.25;
+    const UnitInventoryItem* inHand = GetCard(GetEquipped());
+    if (!inHand)
+        return false;
+    const double enough = GetDamageASecond(*inHand) * Clearly;
+    return std::ranges::any_of(GetCompleteCardList(UnitCardType::Weapon, Unlocked::Only),
+        [&](int weapon) { return GetDamageASecond(*GetCard(weapon)) > enough; });
 }
 
 // --- levels

@@ -1,12 +1,14 @@
 #include "Pictures.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/StagePlayer.h"
+#include "cards/CardService.h"
 #include "cards/CharacterService.h"
 #include "castle/campaign/StageSetting.h"
 #include "castle/wall/WallSkinService.h"
 #include "castle/wall/WallSkinSetting.h"
 #include "engine/app/Window.h"
 #include "engine/text/Texts.h"
+#include "inventory/items/TokenSettings.h"
 
 namespace Corvane {
 namespace {
@@ -177,6 +179,17 @@ void AskWhoCame(StagePlayer& player)
     player.Wait(1);
 }
 
+/// By somebody who aimed, with a better weapon at home.
+void LoseWithTheWrongWeapon(StagePlayer& player)
+{
+    player.Service<CardService>().UseUnlockToken(
+        *dynamic_cast<const UnitCardUnlockTokenSetting*>(
+            Named<ItemSettingsID>("Items/Tokens/Bombard Token").GetSettings()),
+        1);
+    PlayFor(player, 20);
+    Lose(player);
+}
+
 void GoAndImprove(StagePlayer& player)
 {
     Lose(player);
@@ -257,6 +270,7 @@ const pictures::Register All{
     {"play-win-slim", [](auto& file) { Draw(file, {Slim, "de"}, Win); }},
     {"play-win-tablet", [](auto& file) { Draw(file, {Tablet, "de"}, Win); }},
     {"play-lose", [](auto& file) { Draw(file, {.Stage = Hard}, Lose); }},
+    {"play-lose-weapon", [](auto& file) { Draw(file, {.Stage = Hard}, LoseWithTheWrongWeapon); }},
     {"play-lose-slim", [](auto& file) { Draw(file, {Slim, "de", Hard}, Lose); }},
     {"play-lose-tablet", [](auto& file) { Draw(file, {Tablet, "de", Hard}, Lose); }},
     {"play-lose-info", [](auto& file) { Draw(file, {.Stage = Hard}, AskWhoCame); }},

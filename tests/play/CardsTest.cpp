@@ -171,10 +171,10 @@ TEST(PlayCards, TakesAnotherWeaponToTheBattle)
     player.ComeTo("CardUnlocked");
     EXPECT_TRUE(player.Sees("Twin Cannon"));
     player.TapAndCome("Go on", "Hub");
+    EXPECT_TRUE(cards.HasBetterWeapon());
 
-    player.TapAndCome("Cards", "Cards");
-    player.Tap("Weapons");
-    player.Wait(0.5);
+    player.TapAndCome("Armoury", "Character");
+    player.TapAndCome("Weapon", "Cards");
     player.TapAndCome("Ballista", "UnitCard");
     EXPECT_FALSE(player.Sees("Use")) << "it's the one in use";
     player.Tap("Next");
@@ -182,6 +182,7 @@ TEST(PlayCards, TakesAnotherWeaponToTheBattle)
     player.Tap("Use");
     player.Wait(0.5);
     EXPECT_NE(cards.GetEquipped(), ballista);
+    EXPECT_FALSE(cards.HasBetterWeapon());
     EXPECT_FALSE(player.Sees("Use"));
 
     player.TapAndCome("Close", "Cards");

@@ -1,6 +1,7 @@
 #include "battle/hud/ResultScreen.h"
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/MatchData.h"
+#include "cards/ICardService.h"
 #include "castle/IWallService.h"
 #include "engine/assets/Asset.h"
 #include "engine/tasks/Cancel.h"
@@ -25,6 +26,8 @@ class LoseScreen final : public ResultScreen {
     FIELD(eng::Handle<GuiButton>, m_GotoLibraryScreenButton);
     FIELD(ScenerySettingId, m_LibraryScenery);
     FIELD(eng::Handle<eng::Object>, m_AimAdvice); // for who has left it to the crew
+    FIELD(eng::Handle<eng::Object>, m_WeaponAdvice); // for who has a better weapon at home
+    FIELD(eng::Handle<GuiButton>, m_WeaponButton); // leads to it
     FIELD(eng::Handle<eng::Object>, m_StageInfo); // tells of the campaign's stages alone
     const BattleInformationService* m_Information = nullptr;
     const IWallService* m_Walls = nullptr;
@@ -36,6 +39,7 @@ class LoseScreen final : public ResultScreen {
         m_Walls = context.Services().Require<IWallService>();
         m_ImproveButton->SetListener({this, &LoseScreen::OnImproveClicked});
         m_GotoLibraryScreenButton->SetListener({this, &LoseScreen::OpenLibraryScreen});
+        m_WeaponButton->SetListener({this, &LoseScreen::OpenLibraryScreen});
     }
     void OnShow(bool isOnTop) override
     {
@@ -63,8 +67,16 @@ class LoseScreen final : public ResultScreen {
         m_WaveProgress->SetProgress(share);
         m_Front->setAnchors({share, 0.5f}, {share, 0.5f});
         m_StageInfo->setActive(match.EventId.IsEmpty());
-        constexpr int Some = 5;
-        m_AimAdvice->setActive(match.Health <= 0 && m_Information->GetAimedKills() < Some);
+        const bool hasAimed = HasAimed();
+        m_AimAdvice->setActive(match.Health <= 0 && !hasAimed);
+        m_WeaponAdvice->setActive(match.Health <= 0 && hasAimed && Service<ICardService>().HasBetterWeapon());
+    }
+    /// Also true after a run too short to tell.
+    bool HasAimed() const
+    {
+        constexpr int Some = 5, OneOf = 10;
+        const int kills = m_Information->GetCombatTotals().EnemiesDefeated;
+        return kills < Some || m_Information->GetAimedKills() > kills / OneOf;
     }
 };
 

@@ -6,6 +6,7 @@
 #include "cards/gems/CharacterGemItemEquipScreenData.h"
 #include "cards/gems/GemListWidget.h"
 #include "cards/gems/PowerUpgradeWidget.h"
+#include "cards/screens/CardItem.h"
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
 #include "inventory/items/GemInventory.h"
@@ -24,6 +25,8 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     FIELD(eng::Handle<eng::Image>, m_CharacterImage);
     FIELD(eng::Handle<eng::Block>, m_WeaponFrame); // of this set
     FIELD(eng::Handle<eng::Image>, m_WeaponImage);
+    FIELD(eng::Handle<GuiButton>, m_WeaponButton);
+    FIELD(ScenerySettingId, m_WeaponsScenery); // shows the others
     FIELD(eng::Handle<PowerUpgradeWidget>, m_PowerUpgradeWidget);
     FIELD(eng::Handle<GuiButton>, m_QuickUpgrade);
     FIELD(eng::Handle<eng::Block>, m_QuickUpgradeFace); // grey while there is nothing to upgrade
@@ -43,6 +46,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     void Initialize(IContext&) override
     {
         m_QuickUpgrade->SetListener({this, &CharacterScreen::OnQuickUpgrade});
+        m_WeaponButton->SetListener({this, &CharacterScreen::OnWeapon});
         m_EquipBest->SetListener({this, &CharacterScreen::OnEquipBest});
         m_CombineButton->SetListener({this, &CharacterScreen::OnCombine});
         m_Gems->Clicked.add({this, &CharacterScreen::OnGemClicked});
@@ -90,6 +94,11 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         eng::detach(LoadSprite(m_WeaponImage, weapon->GetSettings()->ItemIcon()));
     }
 
+    void OnWeapon()
+    {
+        auto& cards = Service<CardService>();
+        Sceneries().Show(m_WeaponsScenery, {CardItem(cards.GetUnitSettingsID(cards.GetEquipped()))});
+    }
     void OnGemClicked(GemItemWidget& gem)
     {
         CharacterGemItemEquipScreenData data;

@@ -38,8 +38,10 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
             kind->Clicked.add({this, &CardCollectionScreen::OnKindClicked});
     }
 
-    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
+        if (const auto* item = dataDelivery.Get<CardItem>())
+            m_Shown = item->Unit->m_CardType; // those like it
         ShowCards();
         return eng::finished();
     }
