@@ -1,6 +1,7 @@
 #include "designer/CampaignPlay.h"
 
 #include "abilities/loot/RollTableService.h"
+#include "cards/ICardService.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
 #include "castle/wall/WallSkinService.h"
@@ -8,6 +9,7 @@
 #include "engine/data/Random.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
+#include "inventory/items/TokenSettings.h"
 
 #include <sstream>
 
@@ -23,6 +25,8 @@ public:
         , m_Inventory(*context.Services().Require<IInventoryController>())
         , m_Wall(*context.Services().Require<WallSkinService>())
         , m_Rolls(*context.Services().Require<RollTableService>())
+        , m_Cards(*context.Services().Require<ICardService>())
+        , m_Tokens(*context.Settings().Require<TokenSettingCollection>())
         , m_Coins(context.Settings().Require<ItemSettingsCollection>()->CoinID)
     {
     }
@@ -84,9 +88,13 @@ private:
         return text.empty() ? "no chest waits\n" : text;
     }
 
-    /// "100000 Stage Drops": how often each thing of that table comes, for a player who has everything open.
-    std::string Roll(const std::string& countAndTable) const
+    /// "100000 Stage Drops": how often each thing of that table comes, for a player who has everything open;
+    /// this one has all fighters from then on.
+    std::string Roll(const std::string& countAndTable)
     {
+        for (const auto& token : m_Tokens.GetAllSettingIds())
+            if (const auto* unlock = dynamic_cast<const UnitCardUnlockTokenSetting*>(token.GetSettings()))
+                m_Cards.UseUnlockToken(*unlock, 0);
         std::istringstream words(countAndTable);
         int count = 0;
         std::string name;
@@ -166,6 +174,8 @@ private:
     IInventoryController& m_Inventory;
     WallSkinService& m_Wall;
     const RollTableService& m_Rolls;
+    ICardService& m_Cards;
+    const TokenSettingCollection& m_Tokens;
     ItemSettingsID m_Coins;
 };
 
