@@ -170,6 +170,13 @@ const pictures::Register All{
                 player.Settle();
             });
         }},
+    {"campaign-stage-crowd",
+        [](const auto& file) {
+            Draw(file, {}, [](auto& player) {
+                player.Castle().ShowStageInfo(player.Stage(28));
+                player.Settle();
+            });
+        }},
     {"campaign-story",
         [](const auto& file) {
             Draw(file, {}, [](auto& player) {

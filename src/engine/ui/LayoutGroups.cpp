@@ -180,8 +180,8 @@ Int2 GridLayout::counts() const
 {
     const int count = std::max(1, static_cast<int>(children().size()));
     int columns = m_columns;
-    if (columns <= 0 && m_rows > 0)
-        columns = (count + m_rows - 1) / m_rows;
+    if (m_rows > 0) // fixed columns become more before there are more rows
+        columns = std::max(columns, (count + m_rows - 1) / m_rows);
     if (columns <= 0)
         columns = cut<int>(
             (room(Axis::Horizontal) + m_spacing.x + 0.01f) / std::max(m_cell.x + m_spacing.x, 0.01f));

@@ -1,4 +1,5 @@
 #include "UiTest.h"
+#include "engine/data/DescribedJson.h"
 #include "engine/ui/LayoutGroups.h"
 
 namespace {
@@ -76,6 +77,14 @@ TEST_F(LayoutTest, PlacesRowsColumnsAndGrids)
                 grid.setColumns(1);
             },
             {{0, 150, 100, 50}, {0, 94, 100, 50}}},
+        {"a grid that would rather have more columns than a second row",
+            [](Object& group) {
+                auto& grid = group.add<GridLayout>();
+                grid.setCell({200, 50}, {0, 0});
+                eng::fromJson(
+                    eng::Json::parse(R"({"columns": 1, "rows": 1, "mostGrowth": 1})", "a grid"), grid);
+            },
+            {{0, 162.5f, 150, 37.5f}, {150, 162.5f, 150, 37.5f}}},
         {"cells that grow until they fill the width",
             [](Object& group) {
                 auto& grid = group.add<GridLayout>();
