@@ -1,8 +1,10 @@
 #include "core/ui/ImageExtensions.h"
 #include "events/arena/ArenaService.h"
+#include "events/arena/ArenaSettings.h"
 #include "events/leagues/LeaderboardParticipantWidget.h"
 #include "events/leagues/LeaderboardsService.h"
 #include "events/leagues/LeaguesService.h"
+#include "inventory/IInventoryController.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/widgets/TimerWidget.h"
 
@@ -19,6 +21,7 @@ class ArenaPanelWidget final : public ScreenWidget {
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<LeaderboardParticipantWidget>, m_Row); // the first child of the content
     FIELD(eng::Handle<TextHandler>, m_Tickets);
+    FIELD(eng::Handle<eng::Block>, m_FightFace); // grey without a ticket
 
     void OnShow(bool) override
     {
@@ -38,6 +41,9 @@ class ArenaPanelWidget final : public ScreenWidget {
         m_LeagueName->SetText(leagues.GetPlace().GetName());
         m_SeasonLeft->SetEndTime(leagues.GetSeasonEnd());
         m_Tickets->SetText(eng::format("{0}/{1}", arena.GetTicketCount(), arena.GetCurrentCapacity()));
+        m_FightFace->setHue(Service<IInventoryController>().HasEnoughItems({Settings<ArenaSettings>().Ticket})
+                ? "gold"
+                : "steel");
 
         const auto all
             = Service<LeaderboardsService>().GetStandings(Settings<ArenaSettings>().m_LeaderboardSettingId);

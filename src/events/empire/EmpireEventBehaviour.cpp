@@ -77,8 +77,10 @@ bool EmpireEventBehaviour::TakeLeave()
 
 std::string EmpireEventBehaviour::GetFact() const
 {
-    return LocalizedTermId("EMPIRE_STAGE")
-        .GetTranslationFormatted(GetWinCount() + 1, Setting().GetStageCount());
+    // With its name: several places share one tile.
+    return LocalizedTermId("EMPIRE_PLACE_WON")
+        .GetTranslationFormatted(
+            Setting().m_EventName.GetTranslation(), GetWinCount(), Setting().GetStageCount());
 }
 
 EventNews EmpireEventBehaviour::GetNews() const
