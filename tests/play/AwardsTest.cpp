@@ -52,6 +52,23 @@ TEST_F(PlayAwards, PayInGemsThatFlyToTheirCounter)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST_F(PlayAwards, AreClaimedTogetherAtATap)
+{
+    Messages::Publish(DEED_DONE, Deed{DeedKind::BattleWon, {}, 20});
+    Messages::Publish(DEED_DONE, Deed{DeedKind::WaveSurvived, {}, 10'000});
+    player.Tap("Awards");
+    Settle("Awards");
+    const int gems = Has("Gems");
+    player.Tap("Claim all");
+    player.Wait(0.5);
+    EXPECT_GT(Has("Gems"), gems + 40);
+    for (const AwardService* family : {static_cast<AwardService*>(&player.Service<AchievementService>()),
+             static_cast<AwardService*>(&player.Service<MedalService>())})
+        EXPECT_FALSE(family->CanSomethingBeClaimed());
+    EXPECT_FALSE(player.Sees("Claim all"));
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST_F(PlayAwards, RewardWhoKnowsTheEnemy)
 {
     EnemySettingId grunt;

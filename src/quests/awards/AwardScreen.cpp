@@ -14,6 +14,7 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
     FIELD(eng::AssetAddress, m_SecretIcon); // for awards that are still secret, with these words
     FIELD(LocalizedTermId, m_SecretName);
     FIELD(LocalizedTermId, m_SecretText);
+    FIELD(eng::Handle<GuiButton>, m_ClaimAllButton); // while several wait
     std::vector<AwardService*> m_Families;
     CurrencyFlyoverService* m_CurrencyFlyoverService = nullptr;
 
@@ -23,6 +24,7 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
             = {context.Services().Require<MedalService>(), context.Services().Require<AchievementService>()};
         m_CurrencyFlyoverService = context.Services().Require<CurrencyFlyoverService>();
         m_Awards->ClaimClicked.add({this, &AwardScreen::OnClaim});
+        m_ClaimAllButton->SetListener({this, &AwardScreen::OnClaimAll});
     }
     void OnShow(bool) override
     {
@@ -37,6 +39,8 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
             for (const Award* award : family->GetAwards())
                 rows.push_back(Describe(*award));
         m_Awards->Show(rows);
+        m_ClaimAllButton->object().setActive(
+            std::ranges::count(rows, GoalRow::State::Ready, &GoalRow::Status) > 1);
     }
 
     GoalRow Describe(const Award& award) const
@@ -72,6 +76,17 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
         return row;
     }
 
+    void OnClaimAll()
+    {
+        RewardInfo all;
+        for (AwardService* family : m_Families)
+            for (const Award* award : family->GetAwards())
+                while (const auto reward = family->ClaimReward(award->Setting)) // tier by tier
+                    all.AddMerge(*reward);
+        const eng::Vec3 from = m_ClaimAllButton->object().position();
+        Refresh();
+        m_CurrencyFlyoverService->Gain(all, from);
+    }
     void OnClaim(GoalRowWidget& row)
     {
         std::optional<RewardInfo> reward;
