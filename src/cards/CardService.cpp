@@ -135,13 +135,11 @@ int CardService::GetEquipped()
     auto& characterEquipData = UserData<CharacterEquipData>();
     if (characterEquipData.GetEquippedWeapon() < 0 && UserData<CardData>().GetEquippedCard() >= 0)
         characterEquipData.InitWeaponEquip(UserData<CardData>().GetEquippedCard());
-    if (!IsUnlocked(characterEquipData.GetEquippedWeapon())) {
-        const UnitInventoryItem* weapon = GetCard(Settings<UnitsSettingCollection>().m_DefaultWeaponId);
-        const int uid = weapon ? weapon->ItemUID() : -1;
-        if (characterEquipData.GetEquippedWeapon() != uid)
-            Equip(uid);
-    }
-    return characterEquipData.GetEquippedWeapon();
+    if (IsUnlocked(characterEquipData.GetEquippedWeapon()))
+        return characterEquipData.GetEquippedWeapon();
+    // It stays saved: perhaps only another version of the game has it.
+    const UnitInventoryItem* weapon = GetCard(Settings<UnitsSettingCollection>().m_DefaultWeaponId);
+    return weapon ? weapon->ItemUID() : -1;
 }
 
 /// Of all its barrels, without criticals and the like: as its card tells it.

@@ -135,7 +135,9 @@ void CharacterService::ReplaceLostCharacters()
     bool replaced = false;
     for (const int uid : characterEquipData.GetAllEquippedCharacters()) {
         const ItemPointer item = Service<IInventoryController>().GetItem(uid);
-        if (!item || item->Category() != ItemCategory::Character || item->GetCount() < 1)
+        if (!item) // only another version of the game has them
+            continue;
+        if (item->Category() != ItemCategory::Character || item->GetCount() < 1)
             replaced |= characterEquipData.ReplaceEquippedCharacterInAllSets(uid, otherUid);
     }
     if (replaced)

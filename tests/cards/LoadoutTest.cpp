@@ -94,6 +94,7 @@ TEST_F(LoadoutTest, TheWeaponOfTheNextRunIsAlwaysOneThatThePlayerHas)
 
     Cards().Equip(12345);
     EXPECT_EQ(Cards().GetEquipped(), uid(ballista));
+    EXPECT_EQ(Equipped().GetEquippedWeapon(), 12345) << "a newer version of the game may have it";
     Gear().ChangeEquipmentSet(EquipmentSetType::SetA);
     EXPECT_EQ(Cards().GetEquipped(), uid(bow)) << "other sets keep theirs";
 }
@@ -212,7 +213,10 @@ TEST_F(LoadoutTest, WhoIsTakenAwayIsReplacedInEverySet)
     Characters().EquipCharacter(queen);
     Gear().ChangeEquipmentSet(EquipmentSetType::SetD);
     EXPECT_EQ(Characters().GetEquippedCharacter(), CharacterSettingId(commander));
+    Equipped().SetEquippedCharacter(12345);
     Inventory().Consume(uid, 1);
+    EXPECT_EQ(Characters().GetEquippedCharacter(), CharacterSettingId(commander));
+    EXPECT_EQ(Equipped().GetEquippedCharacter(), 12345) << "a newer version of the game may have them";
     Gear().ChangeEquipmentSet(EquipmentSetType::SetA);
     EXPECT_EQ(Characters().GetEquippedCharacter(), CharacterSettingId(commander));
 
