@@ -1,4 +1,6 @@
+#include "engine/input/Input.h"
 #include "engine/tasks/Wait.h"
+#include "engine/ui/Canvas.h"
 #include "events/IEventeryService.h"
 #include "tutorial/steps/TutorialStepSetting.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -23,6 +25,20 @@ eng::Task<> WaitForElements(const ISceneryService& sceneries, std::vector<std::s
                    return FindElement(screen->object(), name) != nullptr;
                }));
     });
+}
+
+/// The one in that element, or the element itself, that lies under a point of the screen.
+GuiButton* FindButtonAt(const eng::Object& element, eng::Vec2 pixel)
+{
+    std::vector<GuiButton*> buttons;
+    element.below(buttons);
+    for (GuiButton* button : buttons) {
+        const eng::Rectangle& place = eng::Rectangle::require(button->object());
+        const auto point = place.toLocal(pixel, place.canvas()->camera());
+        if (point && place.area().contains(*point) && button->isInteractable())
+            return button;
+    }
+    return nullptr;
 }
 
 } // namespace
@@ -100,16 +116,22 @@ class NewFeatureStep final : public TutorialStepSetting {
     }
 };
 
-/// Says a word about an element of the screen. A tap anywhere ends it, and presses nothing.
+/// Says a word about an element of the screen. A tap anywhere ends it; one on a button of the element presses
+/// that, too.
 class ExplainStep final : public TutorialStepSetting {
     DESCRIBED(ExplainStep, TutorialStepSetting)
     FIELD(std::string, m_Element); // by its name
+    FIELD(bool, m_OnlyExplains) = false; // presses nothing: the button takes something from the player
 
     eng::Task<> ProcessStep(const IContextProvider& scenes, StepIs is) const override
     {
         const auto& sceneries = InScene<ISceneryService>(scenes);
         co_await WaitForElements(sceneries, {m_Element});
-        co_await ShowOverlay(scenes, is, {&eng::Rectangle::require(GetElement(sceneries, m_Element))});
+        const eng::Handle<eng::Object> element(&GetElement(sceneries, m_Element));
+        const int chosen = co_await ShowOverlay(scenes, is, {&eng::Rectangle::require(*element)});
+        if (chosen >= 0 && element && !m_OnlyExplains)
+            if (GuiButton* button = FindButtonAt(*element, eng::Input::current().position()))
+                Press(*button);
     }
 };
 
