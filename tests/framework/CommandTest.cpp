@@ -133,6 +133,19 @@ TEST_F(CommandTest, TellOnePieceOfNewsBetweenBattles)
     EXPECT_EQ(Log, "abbab");
 }
 
+TEST_F(CommandTest, TellNoNewsOnceThePlayerHasGoneOn)
+{
+    Add('a', 2)->IsNews = true;
+    Add('b', 1);
+    Processor->SetBlocking(true); // on the way back from a battle
+    Processor->Process(Event);
+    Processor->ForgetWaitingNews();
+    Processor->SetBlocking(false);
+    EXPECT_EQ(Log, "b");
+    Processor->Process(Event);
+    EXPECT_EQ(Log, "bab") << "back again he hears them";
+}
+
 TEST_F(CommandTest, WaitWhileBlockedButForTheDirectOne)
 {
     Processor->SetBlocking(true);

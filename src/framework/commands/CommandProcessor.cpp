@@ -59,6 +59,11 @@ void CommandProcessor::SetBlocking(bool isBlocked)
     ExecuteNext();
 }
 
+void CommandProcessor::ForgetWaitingNews()
+{
+    std::erase_if(m_CommandQueue, [](const Item& command) { return command->IsNews; });
+}
+
 std::vector<CommandProcessor::Item> CommandProcessor::CommandsOf(const CommandEventId& eventId) const
 {
     const auto found = m_EventCommands.find(eventId);

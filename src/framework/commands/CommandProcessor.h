@@ -25,6 +25,7 @@ public:
     eng::Task<> TryExecuteFirstCommand(CommandEventId eventId);
     void SetBlocking(bool isBlocked); // nothing starts meanwhile; what runs goes on
     void AllowNews() { m_HasToldNews = false; } // one more
+    void ForgetWaitingNews(); // the player has gone to another scenery: that of the news starts them again
 
 private:
     using Item = std::shared_ptr<Command>;

@@ -74,6 +74,7 @@ void CommandService::OnFirstScenery(const ScenerySettingId& newTop)
 
 void CommandService::OnSceneryChange(const ScenerySettingId&, const ScenerySettingId& newTop)
 {
+    m_CommandProcessor.value().ForgetWaitingNews();
     ProcessEvent(m_GeneralSetting->GetEvent(newTop, &SceneryEvents::ShowEvent));
 }
 
