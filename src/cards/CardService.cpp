@@ -185,11 +185,12 @@ bool CardService::CanLevelUp(int itemUid) const
     return !price.empty() && Service<IInventoryController>().HasEnoughItems(price);
 }
 
-bool CardService::CanLevelUpAnyCard() const
+bool CardService::CanLevelUpAnyCard(std::optional<UnitCardType> ofKind) const
 {
-    return std::ranges::any_of(AllCards(), [this](const UnitInventoryItem* card) {
-        return card->IsUnlocked() && !card->GetSettings<BaseUnitSetting>()->ReachedMaxLevel(card->GetLevel())
-            && CanLevelUp(card->ItemUID());
+    return std::ranges::any_of(AllCards(), [&](const UnitInventoryItem* card) {
+        const auto& unit = *card->GetSettings<BaseUnitSetting>();
+        return card->IsUnlocked() && unit.m_CardType == ofKind.value_or(unit.m_CardType)
+            && !unit.ReachedMaxLevel(card->GetLevel()) && CanLevelUp(card->ItemUID());
     });
 }
 

@@ -38,7 +38,7 @@ public:
     /// Whether the player can pay for it. The highest level isn't asked for: see
     /// BaseUnitSetting::ReachedMaxLevel.
     bool CanLevelUp(int itemUid) const;
-    bool CanLevelUpAnyCard() const;
+    bool CanLevelUpAnyCard(std::optional<UnitCardType> ofKind = {}) const;
     bool LevelUp(int itemUid); // false: too little to pay with, and nothing has changed
 
 private:

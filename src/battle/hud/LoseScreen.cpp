@@ -5,10 +5,18 @@
 #include "castle/IWallService.h"
 #include "engine/assets/Asset.h"
 #include "engine/tasks/Cancel.h"
+#include "framework/Condition.h"
 #include "ui/LocalizedTermId.h"
 #include "ui/widgets/ProgressBarWidget.h"
 
 namespace Corvane {
+
+/// What the player can become stronger with, and where.
+struct Improvement {
+    DESCRIBED(Improvement)
+    FIELD(std::shared_ptr<Condition>, Possible); // and payable
+    FIELD(ScenerySettingId, Scenery);
+};
 
 /// A lost stage, or one that the player has left: how far it went, and what he keeps.
 class LoseScreen final : public ResultScreen {
@@ -22,7 +30,7 @@ class LoseScreen final : public ResultScreen {
     FIELD(eng::Handle<ProgressBarWidget>, m_WaveProgress);
     FIELD(eng::Handle<eng::Rectangle>, m_Front); // where the bar ends
     FIELD(eng::Handle<GuiButton>, m_ImproveButton);
-    FIELD(ScenerySettingId, m_ImproveScenery); // where players grow stronger
+    FIELD(std::vector<Improvement>, m_Improvements); // the button leads to the first that is possible
     FIELD(eng::Handle<GuiButton>, m_GotoLibraryScreenButton);
     FIELD(ScenerySettingId, m_LibraryScenery);
     FIELD(eng::Handle<eng::Object>, m_AimAdvice); // for who has left it to the crew
@@ -56,7 +64,17 @@ class LoseScreen final : public ResultScreen {
         eng::copy(*wall, m_OpenStage.get());
     }
     void OpenLibraryScreen() { Leave(m_LibraryScenery); }
-    void OnImproveClicked() { Leave(m_ImproveScenery); }
+    void OnImproveClicked()
+    {
+        if (const Improvement* improvement = FindImprovement())
+            Leave(improvement->Scenery);
+    }
+    const Improvement* FindImprovement() const
+    {
+        const auto found = std::ranges::find_if(m_Improvements,
+            [this](const Improvement& improvement) { return IsTrue(improvement.Possible.get(), Context()); });
+        return found == m_Improvements.end() ? nullptr : &*found;
+    }
 
     void ShowResult(const GameFinishData&, const MatchData& match) override
     {
@@ -67,6 +85,7 @@ class LoseScreen final : public ResultScreen {
         m_WaveProgress->SetProgress(share);
         m_Front->setAnchors({share, 0.5f}, {share, 0.5f});
         m_StageInfo->setActive(match.EventId.IsEmpty());
+        m_ImproveButton->object().setActive(FindImprovement() != nullptr);
         const bool hasAimed = HasAimed();
         m_AimAdvice->setActive(match.Health <= 0 && !hasAimed);
         m_WeaponAdvice->setActive(match.Health <= 0 && hasAimed && Service<ICardService>().HasBetterWeapon());

@@ -53,6 +53,12 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
     {
         for (UnitCardWidget* card : m_UnitCardWidgets)
             card->Refresh();
+        ShowWhatCanRise();
+    }
+    void ShowWhatCanRise()
+    {
+        for (const eng::Handle<CardKindWidget>& kind : m_Kinds)
+            kind->SetCanRise(Service<CardService>().CanLevelUpAnyCard(kind->Type()));
     }
 
     void OnKindClicked(CardKindWidget& kind)
@@ -75,6 +81,7 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
                 kind->SetCounts(cardService.GetCompleteCardList(kind->Type(), Unlocked::Only).size(),
                     cardService.GetCompleteCardList(kind->Type(), Unlocked::Any).size());
         }
+        ShowWhatCanRise();
         ShowBoosts(m_Shown == UnitCardType::None ? boosts : HeroCardLookupService::Cards());
         const std::vector<int> cards = cardService.GetCompleteCardList(m_Shown, Unlocked::Any);
         m_UnitCardWidgets = PopulateChildWidgets(
