@@ -87,18 +87,23 @@ eng::Task<bool> BonusAbilityService::SpawnWeaponViaCard(int mainUnitUid)
             + ", falling back to direct spawn");
         co_return false;
     }
-    co_await TakeCard(*card);
+    co_await AddCard(*card);
     co_return true;
 }
 
 eng::Task<> BonusAbilityService::TakeCard(BonusAbilitySettingId card)
+{
+    co_await AddCard(card);
+    Messages::Publish(RollMessages::BONUS_ABILITY_USED, card);
+}
+
+eng::Task<> BonusAbilityService::AddCard(BonusAbilitySettingId card)
 {
     m_InventoryController->ClaimReward({ItemSettingsID(card.GetGuid())});
     m_RolledBonuses.push_back(card);
     m_Progression.CardTaken(*card.operator->());
     CardsChanged.tell();
     co_await card->UseAbility(Context());
-    Messages::Publish(RollMessages::BONUS_ABILITY_USED, card);
 }
 
 void BonusAbilityService::TakeCardNamed(const std::string& name)

@@ -83,6 +83,7 @@ public:
 
 private:
     void Forget();
+    eng::Task<> AddCard(BonusAbilitySettingId card); // one that the player needn't have chosen
     void TakeCardNamed(const std::string& name); // by developers
     void Open(const ScenerySettingId& scenery, SceneryData data = {});
 
