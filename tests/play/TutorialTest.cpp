@@ -141,8 +141,9 @@ struct NewPlayer : StagePlayer {
             Read(term);
             Tap(Sees("Target") ? "Target" : eng::translate("ACT_LATER"));
             Wait(1);
-            Answer("Castle", "Back");
             Answer("Consent", "Younger");
+            while (Scenery() != "Hub")
+                Answer(Scenery().c_str(), Sees("Close") ? "Close" : "Back");
         }
     }
     /// Somewhere on the way.
@@ -260,15 +261,15 @@ TEST(Tutorial, ChangesElementsByTheirNames)
     EXPECT_FALSE(button.isInteractable());
 }
 
-/// Somebody who comes to the first dungeon.
-struct Delver : NewPlayer {
-    explicit Delver(eng::Int2 size = Phone().Size, const char* language = "en")
+/// Somebody who has only one thing left to learn.
+struct Learner : NewPlayer {
+    explicit Learner(const char* tutorialLeft, eng::Int2 size = Phone().Size)
         : NewPlayer(size)
     {
-        const auto film = Named<TutorialSettingId>("Tutorials/Tutorials/Dungeon Page");
+        const auto left = Named<TutorialSettingId>(tutorialLeft);
         for (const TutorialSettingId& tutorial :
             SettingsManager::Get<TutorialCmdSettingCollection>()->GetAllSettingIds())
-            if (tutorial != film)
+            if (tutorial != left)
                 Service<TutorialService>().SetTutorialFinished(tutorial);
         ConsentForm::Keep({}); // no questions on the way
         ConsentForm::KeepGrown();
@@ -276,6 +277,26 @@ struct Delver : NewPlayer {
         CloseGame();
         OpenGame();
         ComeTo("Hub");
+    }
+};
+
+TEST(Tutorial, PressesTheButtonThatItSpeaksOf)
+{
+    Learner player("Tutorials/Tutorials/Mine");
+    player.HasWon(7);
+    player.Read("TUTORIAL_MINE");
+    player.Tap("Target");
+    player.Wait(1);
+    EXPECT_NE(player.Scenery(), "Hub");
+    EXPECT_FALSE(player.Sees(eng::translate("TUTORIAL_MINE")));
+    EXPECT_EQ(player.Errors, "");
+}
+
+/// Somebody who comes to the first dungeon.
+struct Delver : Learner {
+    explicit Delver(eng::Int2 size = Phone().Size, const char* language = "en")
+        : Learner("Tutorials/Tutorials/Dungeon Page", size)
+    {
         Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 15, 20}); // a Thursday
         HasWon(14);
         ComeTo("ActUnlocked");
@@ -343,9 +364,18 @@ template <int Width, int Height> void Draw(const std::filesystem::path& file)
     album.SaveSheet(file, 6);
 }
 
-const pictures::Register All{{"tutorial", Draw<1080, 1920>}, {"tutorial-slim", Draw<1080, 2520>},
-    {"tutorial-tablet", Draw<1536, 1920>}, {"tutorial-film", DrawFilm<1080, 1920>},
-    {"tutorial-film-tablet", DrawFilm<1536, 1920>}};
+void DrawAimedShots(const std::filesystem::path& file)
+{
+    Learner player("Tutorials/Tutorials/Aim Harder");
+    player.HasWon(2);
+    player.Tap("Battle");
+    player.Read("TUTORIAL_AIM_HARDER", 3);
+    player.TakePicture(file);
+}
+
+const pictures::Register All{{"tutorial", Draw<1080, 1920>}, {"tutorial-aimed-shots", DrawAimedShots},
+    {"tutorial-slim", Draw<1080, 2520>}, {"tutorial-tablet", Draw<1536, 1920>},
+    {"tutorial-film", DrawFilm<1080, 1920>}, {"tutorial-film-tablet", DrawFilm<1536, 1920>}};
 
 } // namespace
 } // namespace Corvane
