@@ -115,7 +115,7 @@ TEST_F(PlayScreens, AllTextsFollowTheLanguage)
     player.Wait(0.1);
     player.Tap("Deutsch");
     Settle();
-    EXPECT_TRUE(player.Sees("Einstellungen"));
+    EXPECT_TRUE(player.Sees("Optionen"));
     EXPECT_EQ(player.Scenery(), "Options") << "it stays open";
     player.Tap("Close");
     Settle();
