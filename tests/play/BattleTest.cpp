@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
+#include "quests/system/QuestSystemService.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "userdata/CommonData.h"
 
@@ -148,6 +149,49 @@ TEST_F(PlayBattle, StandsInPausesAndRunsAtEachSpeed)
     player.Tap("Leave");
     FightUntil("Lose");
     GoBack();
+}
+
+TEST_F(PlayBattle, LeadsLosersToWhatTheyCanPay)
+{
+    auto& inventory = player.Service<IInventoryController>();
+    const auto& items = *SettingsManager::Get<ItemSettingsCollection>();
+    inventory.Consume({{items.CoinID, Coins()}});
+    for (const bool canPay : {false, true}) {
+        SCOPED_TRACE(canPay);
+        if (canPay)
+            inventory.ClaimReward({{items.HeadScrollID, 1}, {items.CoinID, 250}});
+        Start();
+        player.Wait(1);
+        player.Tap("Pause");
+        player.Wait(1);
+        player.Tap("Leave");
+        FightUntil("Lose");
+        player.Wait(2);
+        EXPECT_EQ(player.Sees("Improve"), canPay);
+        if (!canPay)
+            GoBack();
+    }
+    player.Tap("Improve");
+    player.ComeTo("Character");
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST_F(PlayBattle, CountsOnlyTheCardsThatThePlayerChose)
+{
+    const auto count = [this] {
+        const auto chapter = Named<QuestSystemVendorSettingId>("Quests/Vendors/Chapter 1");
+        const auto chooseCards = Named<QuestSettingsId>("Quests/Groups/Chapter 1/Choose Cards");
+        for (const Quest* quest : player.Service<QuestSystemService>().GetVendor(chapter).GetQuests())
+            if (quest->SettingsId() == chooseCards)
+                return quest->Goals().front().Count;
+        return -1;
+    };
+    Start();
+    EXPECT_EQ(count(), 0) << "the weapon comes as a card, too";
+    player.WaitUntil([this] { return player.Scenery() == "CardChoice"; }, "a choice", 60);
+    player.ChooseCard();
+    player.Wait(1);
+    EXPECT_EQ(count(), 1);
 }
 
 TEST_F(PlayBattle, BeginsWhileChestsOpen)
