@@ -105,7 +105,6 @@ TEST_F(PlayBattle, WonThenLostThenLeft)
 TEST_F(PlayBattle, AimsWithAFingerThatWaitedForTheScreenToClose)
 {
     constexpr eng::Vec2 Right(820, 1100);
-    player.PlayWithoutCards();
     Start();
     player.Wait(0.5);
     player.Tap("Pause");
@@ -113,6 +112,19 @@ TEST_F(PlayBattle, AimsWithAFingerThatWaitedForTheScreenToClose)
     player.Tap("Go on");
     player.Hold(Right);
     player.Wait(1);
+    EXPECT_EQ(player.Scenery(), "Battle");
+    EXPECT_GT(Yaw(), 10);
+    player.LetGo();
+
+    player.WaitUntil([this] { return player.Scenery() == "CardChoice"; }, "a choice", 60);
+    player.Wait(2);
+    player.Tap("Offered card");
+    player.Wait(0.5);
+    player.Tap("Take");
+    player.Wait(0.5);
+    EXPECT_EQ(player.Scenery(), "CardChoice") << "the card flies to its place";
+    player.Hold(Right);
+    player.Wait(1.5);
     EXPECT_EQ(player.Scenery(), "Battle");
     EXPECT_GT(Yaw(), 10);
 }
