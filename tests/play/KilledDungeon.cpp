@@ -30,7 +30,7 @@ struct FirstCard final : ICardChooser {
 struct Possessions {
     int Tickets = 0, Stardust = 0, Best = 0;
     bool HasWon = false, IsInRun = false; // that wasn't over
-    bool IsNearlyLost = false;
+    bool IsTicketSpent = false;
     eng::DateTime NextDay; // that brings tickets
 };
 
@@ -41,7 +41,7 @@ Possessions Look(const DependencyLocator& player, const DungeonEventUserData& du
             Named<ItemSettingsID>(std::string("Items/Currencies/") + item), false);
     };
     return {count("Dungeon Ticket"), count("Stardust"), dungeon.GetHighestWinFloorIndex() + 1,
-        dungeon.GetWonFloors() > 0, dungeon.IsInRun(), player.Require<UnfinishedRunData>()->IsNearlyLost,
+        dungeon.GetWonFloors() > 0, dungeon.IsInRun(), !player.Require<UnfinishedRunData>()->IsRefundable(),
         dungeon.GetNextReset()};
 }
 
@@ -125,7 +125,7 @@ std::string Compare(const std::optional<Possessions>& before, const Possessions&
     if (before) {
         expect("the best floor", now.Best, before->Best);
         constexpr int TicketsADay = 3;
-        const int tickets = before->Tickets + (before->IsInRun && !before->HasWon && !before->IsNearlyLost);
+        const int tickets = before->Tickets + (before->IsInRun && !before->HasWon && !before->IsTicketSpent);
         expect("the count of tickets", now.Tickets,
             now.NextDay == before->NextDay ? tickets : std::max(tickets, TicketsADay));
     }

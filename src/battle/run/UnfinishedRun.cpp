@@ -20,7 +20,7 @@ bool UnfinishedRun::Begin(const ItemList& price, const InventorySource& source)
     auto& run = UserData<UnfinishedRunData>();
     run.Price = price;
     run.Source = source;
-    run.IsNearlyLost = false;
+    run.IsNearlyLost = run.HasBeatenWave = false;
     run.Save();
     return true;
 }
@@ -34,7 +34,7 @@ void UnfinishedRun::Spend()
 void UnfinishedRun::End()
 {
     auto& run = UserData<UnfinishedRunData>();
-    run.IsNearlyLost = false;
+    run.IsNearlyLost = run.HasBeatenWave = false;
     run.Save();
     if (const ItemList price = std::exchange(run.Price, {}); !price.empty())
         Service<IInventoryController>().ClaimReward(price, run.Source);
@@ -42,10 +42,10 @@ void UnfinishedRun::End()
 
 void UnfinishedRun::Activate()
 {
-    if (WasNearlyLost())
-        Spend();
-    else
+    if (UserData<UnfinishedRunData>().IsRefundable())
         End();
+    else
+        Spend();
 }
 
 void UnfinishedRun::OnBeforeSerialize()
@@ -54,9 +54,13 @@ void UnfinishedRun::OnBeforeSerialize()
     const IContext* scene = scenes.GetSceneContext(scenes.GetCurrentSceneId());
     const auto* gameplay = scene ? scene->Services().Get<GameplayService>() : nullptr;
     auto& run = UserData<UnfinishedRunData>();
-    if (!gameplay || gameplay->IsNearlyLost() == run.IsNearlyLost)
+    if (!gameplay)
         return;
-    run.IsNearlyLost = !run.IsNearlyLost;
+    const bool isNearlyLost = gameplay->IsNearlyLost(), hasBeatenWave = gameplay->GetWaveNumber() > 1;
+    if (isNearlyLost == run.IsNearlyLost && hasBeatenWave == run.HasBeatenWave)
+        return;
+    run.IsNearlyLost = isNearlyLost;
+    run.HasBeatenWave = hasBeatenWave;
     run.MarkAsDirty();
 }
 

@@ -15,13 +15,18 @@ public:
     FIELD(ItemList, Price); // that may still come back
     FIELD(InventorySource, Source); // of the price
     FIELD(bool, IsNearlyLost) = false; // when it was last saved
+    FIELD(bool, HasBeatenWave) = false; // the same
+
+    /// Whether the price comes back if the game's end breaks the run off now.
+    bool IsRefundable() const { return !IsNearlyLost && !HasBeatenWave; }
 
     SavedSlot Slot() const override { return {"Run", 1}; }
 };
 
 /// What the run that goes on has cost. It comes back unless a stage is won or lost for it: after a run that
 /// failed at once, and at the next start when the game's end broke the run off. But not from a battle that
-/// was nearly lost by then: closing the game is no way out of a defeat.
+/// was nearly lost by then: closing the game is no way out of a defeat. Nor from one whose first wave was
+/// beaten: what the player did in it counts, and would cost nothing.
 class UnfinishedRun final : public IActivate, public IUserSerialization, public UsesContext {
 public:
     /// False: the player has too little, and nothing has changed.

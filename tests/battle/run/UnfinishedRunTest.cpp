@@ -3,14 +3,16 @@
 namespace Corvane {
 namespace {
 
-TEST(UnfinishedRun, GivesItsPriceBackUnlessItWasNearlyLost)
+TEST(UnfinishedRun, GivesItsPriceBackOnlyFromItsBeginning)
 {
     struct Case {
         const char* Why;
+        int Wave; // in which the game is closed
         double HurtShare; // of the wall
         bool ComesBack;
     };
-    for (const Case& c : {Case{"most of the wall stands", 0.45, true}, {"most of it is gone", 0.55, false}}) {
+    for (const Case& c : {Case{"most of the wall stands", 1, 0.45, true},
+             {"most of it is gone", 1, 0.55, false}, {"the first wave's kills count", 2, 0, false}}) {
         SCOPED_TRACE(c.Why);
         StagePlayer player;
         player.PlayWithoutCards();
@@ -18,7 +20,14 @@ TEST(UnfinishedRun, GivesItsPriceBackUnlessItWasNearlyLost)
         player.Begin();
         const int left = player.Energy();
         EXPECT_LT(left, energy);
+        player.WaitUntil(
+            [&] {
+                player.Aim();
+                return player.Run().GetWaveNumber() == c.Wave;
+            },
+            "the wave", 120);
         player.HurtWall(c.HurtShare);
+        EXPECT_EQ(player.Run().IsNearlyLost(), c.HurtShare > 0.5);
         eng::App::current().setPaused(true); // nobody can close it before it has gone to the background
         for (int start = 0; start < 2; ++start) { // once
             player.CloseGame();
