@@ -202,7 +202,7 @@ TEST_F(Inbox, ALetterThatHasToWaitComesWhenItCan)
     Post.Post("uid:anna", later);
     Post.Post("uid:anna", Letter(10));
     Look();
-    EXPECT_EQ(Count(), 0) << "the next one waits behind it";
+    EXPECT_EQ(Count(), 10) << "the next one doesn't wait for it";
     Wait(eng::TimeSpan::ofHours(1));
     Look();
     EXPECT_EQ(Count(), 11);

@@ -14,7 +14,13 @@ namespace Corvane {
 
 namespace {
 
-constexpr const char* UnknownKey = "unknown-signing-key";
+constexpr const char *UnknownKey = "unknown-signing-key", *NotReady = "not-ready";
+
+/// Else it has only waited for its key or its time, and starts afresh.
+bool WasTried(const DeferredInboxMessage* pending)
+{
+    return pending && pending->Reason != UnknownKey && pending->Reason != NotReady;
+}
 
 } // namespace
 
@@ -27,6 +33,7 @@ struct InboxExaminer::Verdict {
     } What;
     std::string Reason{};
     std::optional<InboxReward> Reward{};
+    eng::DateTime ReadyAt{}; // of one that isn't yet
 };
 
 eng::DateTime InboxExaminer::Now() const
@@ -48,7 +55,7 @@ std::optional<InboxExaminer::Transition> InboxExaminer::Examine(
     InboxReadState& next = transition.State;
     std::erase_if(next.Pending,
         [&](const DeferredInboxMessage& one) { return one.Message.Sequence == message.Sequence; });
-    if (verdict.What == Verdict::Kind::Defer && !Defer(next, message, verdict.Reason, pending))
+    if (verdict.What == Verdict::Kind::Defer && !Defer(next, message, verdict, pending))
         return {};
     if (verdict.What == Verdict::Kind::Done && !verdict.Reason.empty())
         next.AddReference(message, verdict.Reason, Settings<InboxSettings>().ExpiredReferenceCount);
@@ -84,7 +91,7 @@ InboxExaminer::Verdict InboxExaminer::Judge(const InboxReadState& before, const 
     } catch (const InboxDeferredException&) {
         return {Defer, "domain-condition"};
     } catch (...) {
-        if (!pending)
+        if (!WasTried(pending))
             Report(std::current_exception(), before.InboxId);
         return {Defer, "invalid-message"};
     }
@@ -98,10 +105,9 @@ InboxExaminer::Verdict InboxExaminer::JudgeContent(const eng::Json& envelope, co
     if (!envelope["readyAt"].isNull()) {
         const eng::DateTime readyAt = eng::DateTime::ofUnixSeconds(0)
             + eng::TimeSpan::ofSeconds(static_cast<double>(envelope["readyAt"].asInteger()) / 1000);
-        if (readyAt > Now()) {
-            ReadyAt = std::min(ReadyAt, readyAt);
-            return {Wait};
-        }
+        if (readyAt > Now())
+            return pending && pending->Reason == NotReady ? Verdict{Wait}
+                                                          : Verdict{Defer, NotReady, {}, readyAt};
     }
     const InboxRetention retention
         = Evaluate(envelope["retention"], Now(), BuilderData::GetInstance().GetVersionText());
@@ -119,7 +125,7 @@ InboxExaminer::Verdict InboxExaminer::JudgeContent(const eng::Json& envelope, co
 }
 
 /// False when there is no room for one more.
-bool InboxExaminer::Defer(InboxReadState& state, const InboxMessage& message, const std::string& reason,
+bool InboxExaminer::Defer(InboxReadState& state, const InboxMessage& message, const Verdict& verdict,
     const DeferredInboxMessage* pending) const
 {
     const auto& settings = Settings<InboxSettings>();
@@ -129,15 +135,16 @@ bool InboxExaminer::Defer(InboxReadState& state, const InboxMessage& message, co
     if (state.Pending.size() >= static_cast<size_t>(settings.MaximumPendingMessages)
         || bytes > static_cast<size_t>(settings.MaximumPendingBytes))
         return false;
-    if (pending && pending->Reason == UnknownKey)
+    if (!WasTried(pending))
         pending = nullptr;
     DeferredInboxMessage& deferred = state.Pending.emplace_back();
     deferred.Message = message;
-    deferred.Reason = reason;
+    deferred.Reason = verdict.Reason;
     deferred.AttemptCount = pending ? pending->AttemptCount + 1 : 1;
     deferred.FirstDeferred = pending ? pending->FirstDeferred : Now();
-    if (reason == UnknownKey) { // it never lapses, and asks no clock
-        deferred.NextAttempt = deferred.RetryUntil = eng::DateTime::max();
+    if (verdict.Reason == UnknownKey || verdict.Reason == NotReady) { // it never lapses
+        deferred.NextAttempt = verdict.Reason == NotReady ? verdict.ReadyAt : eng::DateTime::max();
+        deferred.RetryUntil = eng::DateTime::max();
         return true;
     }
     const double delay = std::min<double>(settings.RetryMaximumSeconds,

@@ -33,16 +33,13 @@ public:
     Remains GetRemains(const InboxReadState& state, const InboxMessage& message) const;
     void Report(const std::exception_ptr& failure, const std::string& inboxId) const;
 
-    /// The earliest time for which a message has asked; the largest: none has.
-    eng::DateTime ReadyAt = eng::DateTime::max();
-
 private:
     struct Verdict;
     Verdict Judge(const InboxReadState& before, const InboxMessage& message,
         const DeferredInboxMessage* pending, Attempt attempt);
     Verdict JudgeContent(const eng::Json& envelope, const InboxMessage& message,
         const DeferredInboxMessage* pending, Attempt attempt);
-    bool Defer(InboxReadState& state, const InboxMessage& message, const std::string& reason,
+    bool Defer(InboxReadState& state, const InboxMessage& message, const Verdict& verdict,
         const DeferredInboxMessage* pending) const;
     eng::DateTime Now() const;
 };

@@ -90,7 +90,7 @@ eng::Task<> InboxService::Refresh()
     const std::string shared = Settings<InboxSettings>().GlobalInbox;
     const int revision = m_SaveRevision;
     m_WantsRefresh = false;
-    m_Examiner.ReadyAt = m_RetryAt = eng::DateTime::max();
+    m_RetryAt = eng::DateTime::max();
     co_await Guard(OwnInbox(), ReadInbox(OwnInbox(), InboxKind::Personal));
     co_await Guard(shared, ReadInbox(shared, InboxKind::Shared));
     const eng::DateTime soon = Service<ITimeService>().UtcNow()
@@ -105,7 +105,7 @@ eng::Task<> InboxService::Refresh()
 
 eng::DateTime InboxService::GetNextAttempt() const
 {
-    eng::DateTime next = m_Examiner.ReadyAt;
+    eng::DateTime next = eng::DateTime::max();
     for (const InboxReadState& state : UserData<InboxUserData>().m_Inboxes)
         for (const DeferredInboxMessage& pending : state.Pending)
             next = std::min({next, pending.NextAttempt, pending.RetryUntil});
