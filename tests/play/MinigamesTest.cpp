@@ -13,6 +13,7 @@
 #include "offers/special/SpecialOfferService.h"
 #include "quests/system/QuestSystemService.h"
 #include "shop/IPurchaseService.h"
+#include "shop/ProductDelivery.h"
 #include "userdata/LocalSave.h"
 #include "userdata/time/ITimeService.h"
 
@@ -314,6 +315,22 @@ TEST(Minigames, OfferDiceAtTheFeast)
     wait(4);
     EXPECT_FALSE(player.Service<SpecialOfferService>().IsOfferRunning(
         Named<SpecialOfferSettingID>("SpecialOffer/Full Oven")));
+
+    const auto dice = Named<ItemSettingsID>("Items/Currencies/Feast Dice");
+    const auto& inventory = player.Service<IInventoryController>();
+    player.Service<MiniGamesService>().ConvertLeftovers();
+    const auto oven = Named<ShopProductSettingsId>("Shop/Offers/Full Oven");
+    DeliverProduct(player.Context(), *oven.operator->(), {}, [] { }); // the store was slow
+    player.Service<MiniGamesService>().ConvertLeftovers();
+    EXPECT_EQ(inventory.GetItemsCountByID(dice), 100) << "they wait for the next feast";
+    for (int day = 0; day < 30 && !events.IsRunning(feast); ++day)
+        wait(1);
+    EXPECT_EQ(inventory.GetItemsCountByID(dice), 100);
+    eng::detach(player.Service<MiniGamesService>().Open(feast));
+    player.WaitUntil([&] { return player.Scenery() == "DiceGame"; }, "the next feast");
+    wait(4);
+    player.Service<MiniGamesService>().ConvertLeftovers();
+    EXPECT_EQ(inventory.GetItemsCountByID(dice), 0) << "like all others";
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -4,6 +4,7 @@
 #include "cards/CardService.h"
 #include "engine/text/Texts.h"
 #include "inventory/IInventoryController.h"
+#include "minigames/core/LateTicketsData.h"
 #include "offers/IVipSystemService.h"
 #include "quests/system/QuestSystemService.h"
 #include "shop/IPurchaseService.h"
@@ -20,6 +21,8 @@ void BaseMiniGameBehaviour::SetScreenOpenData()
     if (!BaseData().IsNewEvent())
         return;
     BaseData().SetScreenOpened();
+    for (const auto& [ticket, replacement] : BaseSettings().GetLeftovers())
+        UserData<LateTicketsData>().Forget(ticket);
     Save();
 }
 

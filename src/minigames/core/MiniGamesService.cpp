@@ -4,9 +4,22 @@
 #include "events/eventery/EventGroupData.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
+#include "minigames/core/LateTicketsData.h"
+#include "shop/IPurchaseService.h"
+#include "shop/ShopProductSettings.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
+
+void MiniGamesService::OnStart(IContext&)
+{
+    Service<IPurchaseService>().Delivered.add({this, &MiniGamesService::OnDelivered});
+}
+
+void MiniGamesService::OnFinish(IContext&)
+{
+    Service<IPurchaseService>().Delivered.remove({this, &MiniGamesService::OnDelivered});
+}
 
 std::vector<BaseMiniGameBehaviour*> MiniGamesService::GetRunning() const
 {
@@ -52,7 +65,9 @@ std::vector<MiniGameConversion> MiniGamesService::FindLeftovers() const
         if (!game || IsPlayed(*game))
             continue;
         for (const auto& [item, perPiece] : game->GetLeftovers()) {
-            const int count = item.IsEmpty() ? 0 : Service<IInventoryController>().GetItemsCountByID(item);
+            const int count = item.IsEmpty() ? 0
+                                             : Service<IInventoryController>().GetItemsCountByID(item)
+                    - UserData<LateTicketsData>().GetCount(item);
             if (count < 1 || std::ranges::find(seen, item) != seen.end())
                 continue;
             seen.push_back(item);
@@ -63,6 +78,19 @@ std::vector<MiniGameConversion> MiniGamesService::FindLeftovers() const
         }
     }
     return leftovers;
+}
+
+/// In the save of the delivery.
+void MiniGamesService::OnDelivered(const ShopProductSettingsId& product)
+{
+    auto& late = UserData<LateTicketsData>();
+    const ItemList goods = product->GetRewards();
+    for (const MiniGameConversion& leftover : FindLeftovers())
+        for (const InventoryItemCreateData& item : goods)
+            if (item.Sid == leftover.Leftover.Sid) {
+                late.m_Tickets.push_back(item);
+                late.MarkAsDirty();
+            }
 }
 
 std::vector<MiniGameConversion> MiniGamesService::ConvertLeftovers() const

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "core/Lifecycle.h"
 #include "engine/tasks/Task.h"
 #include "framework/UsesContext.h"
 #include "minigames/core/BaseMiniGameBehaviour.h"
+#include "shop/ShopIds.h"
 
 namespace Corvane {
 
@@ -13,8 +15,11 @@ struct MiniGameConversion final : Locatable {
 };
 
 /// Finds the minigames that run, for all who don't belong to one, and clears up after those that are over.
-class MiniGamesService final : public UsesContext {
+class MiniGamesService final : public IStarteableWithContext, public UsesContext {
 public:
+    void OnStart(IContext& context) override;
+    void OnFinish(IContext& context) override;
+
     std::vector<BaseMiniGameBehaviour*> GetRunning() const;
     /// The usual one, or the one that a holiday brings beside it. None: there is none now.
     BaseMiniGameBehaviour* GetRunning(bool isHoliday) const;
@@ -29,11 +34,13 @@ public:
 
     eng::Task<> Open(EventeryEventSettingId event) const; // its screen; nothing once it's over
 
-    /// Takes what games that are over have left, and gives something for it: all in one save.
+    /// Takes what games that are over have left, and gives something for it: all in one save. What was
+    /// delivered too late for its game stays.
     std::vector<MiniGameConversion> ConvertLeftovers() const;
     bool HasLeftovers() const { return !FindLeftovers().empty(); }
 
 private:
+    void OnDelivered(const ShopProductSettingsId& product);
     bool IsPlayed(const MiniGameBaseSettings& settings) const;
     std::vector<MiniGameConversion> FindLeftovers() const;
 };
