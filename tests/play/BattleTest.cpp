@@ -75,6 +75,8 @@ TEST_F(PlayBattle, WonThenLostThenLeft)
     const int won = Coins() - coins;
     EXPECT_GT(won, 0);
     player.Tap("Offer"); // for gems
+    player.ComeTo("BuyProduct");
+    player.Tap("Pay");
     player.Wait(2);
     EXPECT_EQ(Coins() - coins, 2 * won);
     EXPECT_FALSE(player.Sees("Offer")) << "once is enough";

@@ -162,7 +162,9 @@ TEST(Hub, OffersEnergyToWhoLacksIt)
     player.ComeTo("Energy");
     EXPECT_TRUE(player.Sees("4/30"));
     player.Tap("15 more");
-    player.Wait(0.5);
+    player.ComeTo("BuyProduct");
+    player.Tap("Pay");
+    player.ComeTo("Energy");
     EXPECT_EQ(player.Energy(), 19);
     player.Tap("Close");
     player.ComeTo("Hub");

@@ -7,6 +7,7 @@
 #include "quests/Deeds.h"
 #include "shop/IPurchaseService.h"
 #include "shop/IShopService.h"
+#include "shop/ShopUserData.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/CommonData.h"
 #include "userdata/time/ITimeService.h"
@@ -289,20 +290,29 @@ TEST_F(PlayShop, LeadsOnlyToWhatIsOpen)
 TEST_F(PlayShop, AsksFirstWhetherGemsAreToGo)
 {
     GoShopping();
-    const eng::Vec2 middle = player.PixelOf("Chests");
-    for (int pull = 0; pull < 4; ++pull)
-        player.Drag(middle, middle + eng::Vec2(0, 700));
-    player.Wait(2);
-    const int before = Count(gems);
-    for (const bool buys : {false, true}) {
-        TapPriceOf("Stardust");
-        player.ComeTo("BuyProduct");
-        player.Tap(buys ? "Pay" : "No");
-        player.ComeTo(buys ? "Goods" : "Shop");
-        EXPECT_EQ(Count(gems), buys ? before - 40 : before);
+    for (const auto& [price, gemsLess] : {std::pair("Other offers", 5), {"Energy > Price", 20}}) {
+        SCOPED_TRACE(price);
+        const int before = Count(gems);
+        for (const bool buys : {false, true}) {
+            player.Tap(price);
+            player.ComeTo("BuyProduct");
+            player.Tap(buys ? "Pay" : "No");
+            player.ComeTo("Shop");
+            EXPECT_EQ(Count(gems), buys ? before - gemsLess : before);
+        }
+        player.Service<IShopService>().OpenShop(
+            ShopVisit::For(Named<ShopProductSettingsId>("Shop/Products/Energy")));
+        player.Wait(0.5);
     }
-    player.Tap("All right");
-    player.ComeTo("Shop");
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST_F(PlayShop, NeverAsksWhetherAGiftIsWanted)
+{
+    player.Context().UserData().Require<ShopUserData>()->SetConfirmation(true);
+    GoShopping();
+    player.Tap("Take");
+    player.ComeTo("Goods");
     EXPECT_EQ(player.Errors, "");
 }
 
@@ -376,7 +386,8 @@ TEST(PlayShopInBattle, TheGiftPaysForNewCards)
     tap("Take", "Goods");
     tap("All right", "Shop");
     tap("Back", "CardChoice");
-    tap("10", "CardChoice");
+    tap("10", "BuyProduct");
+    tap("Pay", "CardChoice");
     EXPECT_EQ(inventory.GetItemsCountByID(gems), 0);
     player.PlayToTheEnd([&] { player.AnswerScreens(); });
     EXPECT_EQ(player.Errors, "");

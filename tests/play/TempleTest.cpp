@@ -21,6 +21,8 @@ TEST(PlayTemple, LightsABlessingForSomeHours)
     auto& temple = player.Service<TempleService>();
     EXPECT_EQ(temple.GetActiveCount(), 1) << "that of the week is free";
     player.Tap("Light");
+    player.ComeTo("BuyProduct");
+    player.Tap("Pay");
     player.Wait(1);
     EXPECT_EQ(temple.GetActiveCount(), 2);
     EXPECT_TRUE(player.Sees("2 of 4 blessings burn"));

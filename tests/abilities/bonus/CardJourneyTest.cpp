@@ -119,19 +119,23 @@ TEST(Cards, CanBeChangedForAVideoOrGemsAndTakenTogether)
     const BonusAbilities second = cards.GetRoll()->RolledItems;
     EXPECT_NE(second, first);
     EXPECT_EQ(items.GetItemsCountByID(gems), before);
-    player.Tap("New cards");
-    player.Wait(1);
+    const auto pay = [&](const char* price) {
+        player.Tap(price);
+        player.WaitUntil([&] { return player.Scenery() == "BuyProduct"; }, "the question");
+        player.Wait(0.5);
+        player.Tap("Pay");
+        player.Wait(1);
+    };
+    pay("New cards");
     EXPECT_NE(cards.GetRoll()->RolledItems, second);
     EXPECT_EQ(items.GetItemsCountByID(gems), before - 10);
-    for (int i = 0; i < 2; ++i) { // for 20 and 40; that's all
-        player.Tap("New cards");
-        player.Wait(1);
-    }
+    for (int i = 0; i < 2; ++i) // for 20 and 40; that's all
+        pay("New cards");
     EXPECT_FALSE(player.Sees("New cards"));
     EXPECT_EQ(player.Run().GetMatchData()->DicesUsed, 4);
 
     const size_t taken = cards.GetRolledBonusAbilities().size();
-    player.Tap("Take all");
+    pay("Take all");
     player.WaitUntil([&] { return !player.IsChoosing(); }, "the end of the choice");
     player.Wait(1);
     EXPECT_EQ(cards.GetRolledBonusAbilities().size(), taken + 3);
