@@ -19,7 +19,7 @@ void ItemSlotWidget::SetItem(const InventoryItemCreateData& item, int uid)
     if (count.x < count.y)
         SetRange(count);
     else
-        SetCount(item.IsStackable() ? count.y : 0);
+        SetCount(item.IsStackable() && !(several && count.y == 1) ? count.y : 0); // a chest is just that
 }
 
 /// What only the thing itself knows. A freed id may name another one by now.

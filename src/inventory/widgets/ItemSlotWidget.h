@@ -23,7 +23,7 @@ class ItemSlotWidget final : public ExplainedWidget {
     FIELD(eng::Handle<eng::Object>, m_LostGroup);
 
 public:
-    /// Chests show how many things are in them. `uid`: which of the player's things it is, if they have it.
+    /// One chest has no number. `uid`: which of the player's things it is, if they have it.
     void SetItem(const InventoryItemCreateData& item, int uid = -1);
     void SetPreview(const RewardItemPreview& preview); // what may come
     void SetCount(int count); // 0: without one
