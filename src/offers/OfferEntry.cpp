@@ -25,9 +25,10 @@ std::vector<OfferEntry> GetOfferEntries(IContext& context)
         entries.push_back(EntryOf(special, offer));
     auto& spending = context.Service<SpendingRewardsService>();
     for (const UniqueOffersTypeSettingId& id : spending.GetRunningOffers())
-        entries.push_back({id->m_Title.GetTranslation(), id->m_Icon,
-            id->GetEndTime(*spending.GetOfferData(id)), spending.HasNotification(id), false, true, 0,
-            [&spending, id] { return spending.DisplayAnnouncement(id); }});
+        if (const UniqueOfferData& data = *spending.GetOfferData(id); !id->IsAllClaimed(data))
+            entries.push_back(
+                {id->m_Title.GetTranslation(), id->m_Icon, id->GetEndTime(data), spending.HasNotification(id),
+                    false, true, 0, [&spending, id] { return spending.DisplayAnnouncement(id); }});
     std::ranges::sort(entries, {},
         [](const OfferEntry& entry) { return std::tuple(entry.End, std::string_view(entry.Name)); });
     return entries;

@@ -106,8 +106,11 @@ TEST_F(SpendingReward, ComesWithTheNextPurchaseWheneverThatIs)
     Sleep();
     Sleep();
     EXPECT_FALSE(IsOver()) << "there is something to claim";
-    for (size_t step = 0; step < 3; ++step)
+    for (size_t step = 0; step < 3; ++step) {
+        EXPECT_FALSE(kind->IsAllClaimed(*data));
         data->CollectReward(step);
+    }
+    EXPECT_TRUE(kind->IsAllClaimed(*data)) << "it promises nothing any more";
     EXPECT_TRUE(IsOver());
 }
 

@@ -109,7 +109,8 @@ class SpendingRewardScreen final : public SimpleScreen, public IInitializeWithCo
             eng::Axis::Vertical, m_PanelHeight + m_StepHeight * static_cast<float>(steps.size()));
         const ShopProductSettingsId product = m_OfferSettingId->GetWantedProduct(*data);
         m_MainProduct->SetProduct(product);
-        m_ShopButton->object().setActive(product.IsEmpty() && m_OfferSettingId->CountsAllPurchases());
+        m_ShopButton->object().setActive(product.IsEmpty() && m_OfferSettingId->CountsAllPurchases()
+            && !m_OfferSettingId->IsAllClaimed(*data));
     }
 
     void OnShop() { Service<IShopService>().OpenShop(ShopVisit()); }

@@ -20,6 +20,14 @@ bool UniqueOffersTypeSetting::HasRewardsToClaim(const UniqueOfferData& data, eng
     return HasKnownItems(data.m_UnclaimedRewards);
 }
 
+bool UniqueOffersTypeSetting::IsAllClaimed(const UniqueOfferData& data) const
+{
+    for (size_t step = 0; step < GetStepCount(data); ++step)
+        if (!data.IsRewardCollected(step))
+            return false;
+    return data.m_UnclaimedRewards.empty();
+}
+
 const RewardSteps& UniqueOffersTypeSetting::GetSteps(const UniqueOfferData& data) const
 {
     static const RewardSteps none;

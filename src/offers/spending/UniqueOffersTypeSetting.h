@@ -70,6 +70,8 @@ public:
     virtual ShopProductSettingsId GetStepProduct(const UniqueOfferData&, size_t) const { return {}; }
     virtual RewardState GetStepState(const UniqueOfferData& data, size_t step, eng::DateTime now) const;
     bool HasRewardsToClaim(const UniqueOfferData& data, eng::DateTime now) const;
+    bool IsAllClaimed(
+        const UniqueOfferData& data) const; // it waits for its end, and has nothing more to give
     /// What the player has to buy; empty: anything, if that helps at all.
     virtual ShopProductSettingsId GetWantedProduct(const UniqueOfferData&) const { return {}; }
     virtual bool CountsAllPurchases() const { return true; }
