@@ -1,5 +1,8 @@
+#include "ads/AdvertisementUserData.h"
 #include "ads/IAdvertisementService.h"
 #include "engine/tasks/Time.h"
+#include "engine/tasks/Wait.h"
+#include "framework/commands/ICommandService.h"
 #include "inventory/IInventoryController.h"
 #include "offers/ClaimedReward.h"
 #include "ui/widgets/ActionButtonWidget.h"
@@ -70,16 +73,30 @@ class AdvertisementButton final : public OfferButton {
     }
 };
 
-/// The wall of offers. What it pays comes by itself.
+/// The wall of offers. What it pays is handed over when the player is back from it; what comes later waits
+/// at the hub.
 class OfferWallButton final : public OfferButton {
     DESCRIBED(OfferWallButton, OfferButton)
     FIELD(OfferWallActionSettingId, m_Action);
+    FIELD(CommandEventId, m_PaidEvent);
+    FIELD(float, m_Patience) = 10; // real seconds until the provider has paid
 
     bool IsAvailable() const override
     {
         return Service<IAdvertisementService>().IsOfferWallAvailable(m_Action);
     }
-    eng::Task<> Watch() override { co_await Service<IAdvertisementService>().ShowOfferWall(m_Action); }
+    eng::Task<> Watch() override
+    {
+        const eng::Handle<OfferWallButton> self(this);
+        const auto& data = UserData<AdvertisementUserData>();
+        if (!co_await Service<IAdvertisementService>().ShowOfferWall(m_Action))
+            co_return;
+        const double end = eng::sinceStart() + static_cast<double>(m_Patience);
+        co_await eng::until(
+            [self, &data, end] { return !self || data.GetOfferWallOwed() > 0 || eng::sinceStart() >= end; });
+        if (self && object().isActive())
+            co_await Service<ICommandService>().TryExecuteFirstCommand(m_PaidEvent);
+    }
 };
 
 /// Looks for what offers have paid meanwhile, whenever its screen comes up.

@@ -1,14 +1,17 @@
 #include "cards/CharacterService.h"
 #include "castle/wall/CastleSkinService.h"
+#include "core/ui/TextHandler.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/GuiButton.h"
 
 namespace Corvane {
 
-/// Shows what was bought. Whoever got a character or a castle can go and look at it.
+/// Shows what was bought, or what it is for. Whoever got a character or a castle can go and look at it.
 class FeatureShopRewardScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(FeatureShopRewardScreen, SimpleScreen)
+    FIELD(eng::Handle<TextHandler>, m_Title);
+    FIELD(LocalizedTermId, m_TitleText); // if the reward itself has no message
     FIELD(eng::Handle<GuiButton>, m_CharacterButton);
     FIELD(eng::Handle<GuiButton>, m_CastleButton);
     CharacterSettingId m_Character;
@@ -23,7 +26,9 @@ class FeatureShopRewardScreen final : public SimpleScreen, public IInitializeWit
     {
         m_Character = {};
         m_Castle = {};
-        if (const auto* reward = dataDelivery.Get<RewardInfo>())
+        const auto* reward = dataDelivery.Get<RewardInfo>();
+        m_Title->SetText(reward && !reward->Message.empty() ? reward->Message : m_TitleText.GetTranslation());
+        if (reward)
             for (const InventoryItemCreateData& item : reward->Rewards)
                 LookAt(item.Sid);
         m_CharacterButton->object().setActive(!m_Character.IsEmpty());

@@ -316,6 +316,23 @@ TEST_F(PlayShop, NeverAsksWhetherAGiftIsWanted)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST_F(PlayShop, HandsOverWhatOffersPayAtOnce)
+{
+    const int before = Count(gems);
+    player.Wait(5); // until there are offers
+    GoShopping();
+    player.Wait(2);
+    player.Tap("Offer wall");
+    player.WaitUntil([&] { return player.Sees("Thanks"); }, "the end of the offer");
+    player.Tap("Thanks");
+    player.ComeTo("Goods");
+    EXPECT_TRUE(player.Sees("Earned with offers"));
+    EXPECT_GT(Count(gems), before);
+    player.Tap("All right");
+    player.ComeTo("Shop");
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST_F(PlayShop, LetsPlayersLookAtWhoTheyBought)
 {
     player.Service<IInventoryController>().ClaimReward({{Named<ItemSettingsID>(gems), 1000}});

@@ -21,10 +21,11 @@ private:
         const int owed = data.GetOfferWallOwed();
         if (owed < 1)
             co_return;
-        const RewardInfo reward = Service<IInventoryController>().ClaimReward(
+        RewardInfo reward = Service<IInventoryController>().ClaimReward(
             {{settings.TapjoyManagedCurrency, owed}}, {"ads", "offer_wall"});
         data.AddOfferWallUserRewarded(owed);
         data.Save(); // one write for both
+        reward.Message = settings.RewardText.GetTranslation();
         co_await Service<ISceneryService>().Show(settings.RewardScenery, {reward}).WaitForHide();
     }
 };

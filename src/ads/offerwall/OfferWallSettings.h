@@ -34,6 +34,7 @@ class TapJoyOfferWallSetting final : public SettingObject, public ILocatorSettin
 public:
     FIELD(ItemSettingsID, TapjoyManagedCurrency); // one for one
     FIELD(ScenerySettingId, RewardScenery);
+    FIELD(LocalizedTermId, RewardText); // what it is for
 };
 
 } // namespace Corvane
