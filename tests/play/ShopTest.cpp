@@ -8,6 +8,7 @@
 #include "shop/IPurchaseService.h"
 #include "shop/IShopService.h"
 #include "shop/ShopUserData.h"
+#include "shop/deals/DailyDealService.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/CommonData.h"
 #include "userdata/time/ITimeService.h"
@@ -314,6 +315,20 @@ TEST_F(PlayShop, NeverAsksWhetherAGiftIsWanted)
     player.Tap("Take");
     player.ComeTo("Goods");
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST_F(PlayShop, BringsOtherDealsEachTimeThePlayerPaysForThem)
+{
+    auto& deals = player.Service<DailyDealService>();
+    const auto vendor = Named<DailyDealVendorSettingId>("DailyDeals/Vendor");
+    deals.UpdateVendor(vendor);
+    std::set<std::string> seen;
+    for (int set = 0; set < 4; ++set) { // more can't be had on a day
+        for (const ShopProductSettingsId& product : deals.GetCurrentShopProducts(vendor))
+            EXPECT_TRUE(seen.insert(product->GetName()).second) << product->GetName() << " again";
+        deals.RefreshVendorManual(vendor);
+    }
+    EXPECT_EQ(seen.size(), 12u);
 }
 
 TEST_F(PlayShop, HandsOverWhatOffersPayAtOnce)
