@@ -276,6 +276,26 @@ TEST(Minigames, CallOnlyWhileSomethingWaits)
 }
 
 /// Tickets of a game that is over are worth something else, once.
+TEST(Minigames, CountDownOnlyToTicketsThatStillCome)
+{
+    Guest<MiniGameWheelBehaviour> guest("Harvest Wheel");
+    const ShopProductSettingsId gift = guest.Settings().m_MarketProducts.front();
+    const eng::DateTime end = guest.Game().GetEndDateLocal();
+    guest.Service<EventeryService>().Changed.tell();
+    guest.Wait(2);
+    guest.Tap("Minigame");
+    guest.ComeTo("WheelGame");
+    for (const bool comes : {true, false}) {
+        guest.Service<IPurchaseService>().SetProductPriceTier(
+            gift, 2, comes ? end - eng::TimeSpan::ofHours(1) : end);
+        guest.Tap("More tickets");
+        guest.ComeTo("MiniGameMarket");
+        EXPECT_EQ(guest.Sees("Wheel Gift"), comes);
+        guest.Tap("Close");
+        guest.ComeTo("WheelGame");
+    }
+}
+
 TEST(Minigames, TurnLeftTicketsIntoCoins)
 {
     Player player;

@@ -2,6 +2,7 @@
 #include "events/IEventeryService.h"
 #include "events/eventery/EventGroupData.h"
 #include "inventory/IInventoryController.h"
+#include "minigames/core/BaseMiniGameBehaviour.h"
 #include "minigames/core/MiniGamesService.h"
 #include "minigames/dice/MiniGameDiceSettings.h"
 #include "shop/screens/ShopGroupWidget.h"
@@ -23,6 +24,7 @@ class MiniGameMarketScreen final : public SimpleScreen {
     FIELD(eng::Handle<TextHandler>, m_CurrencyCount);
     ItemSettingsID m_Currency;
     EventeryEventSettingId m_Event;
+    std::vector<ShopProductSettingsId> m_Goods;
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
@@ -31,7 +33,8 @@ class MiniGameMarketScreen final : public SimpleScreen {
         const auto* dice = dynamic_cast<const MiniGameDiceSettings*>(&settings);
         const bool isExchange = m_Kind == MiniGameMarketKind::Exchange && dice;
         m_Currency = isExchange ? dice->m_MarketExchangeCurrencySettingId : settings.m_CurrencySettingId;
-        m_Products->SetProducts(isExchange ? dice->m_MarketShopProductIds : settings.m_MarketProducts);
+        m_Goods = isExchange ? dice->m_MarketShopProductIds : settings.m_MarketProducts;
+        ShowGoods();
         if (m_Packs)
             m_Packs->SetProducts(settings.m_ShopProducts);
         return LoadSprite(m_CurrencyIcon, m_Currency->ItemIcon());
@@ -39,6 +42,7 @@ class MiniGameMarketScreen final : public SimpleScreen {
     void OnShow(bool) override
     {
         Follow(InventoryMessages::ITEM_CHANGE, {this, &MiniGameMarketScreen::ShowCount});
+        Follow(Service<IPurchaseService>().ProductsChanged, {this, &MiniGameMarketScreen::ShowGoods});
     }
     /// Nobody shall pay for a game that has ended.
     void OnUpdate(float, bool isTopScreen) override
@@ -47,6 +51,20 @@ class MiniGameMarketScreen final : public SimpleScreen {
             return;
         m_Event = {}; // it closes once
         eng::detach(Service<ISceneryService>().CloseTopScenery());
+    }
+    /// Without those that are back only when the game is over.
+    void ShowGoods()
+    {
+        const auto* game = Service<IEventeryService>().GetBehaviour<BaseMiniGameBehaviour>(m_Event);
+        std::vector<ShopProductSettingsId> goods = m_Goods;
+        std::erase_if(goods, [&](const ShopProductSettingsId& product) {
+            return game
+                && Service<IPurchaseService>()
+                       .CanBuyProduct(product, IPurchaseService::Videos::Assumed)
+                       .ResetTime
+                >= game->GetEndDateLocal();
+        });
+        m_Products->SetProducts(std::move(goods));
     }
     void ShowCount()
     {
