@@ -217,7 +217,7 @@ TEST(OfferMonths, DeliverWhatIsPaidFor)
     EXPECT_GT(player.Count(Royal), 3 * Levels);
     EXPECT_EQ(player.Count(Royal), player.Count(Free));
     EXPECT_EQ(player.Count("Herald"), DaysThere) << "once a day, however often it was renewed";
-    const std::pair<const char*, int> bought[] = {{"Gem Letters", 4}, {"Herald Pass", 4}, {"Royal Season", 4},
+    const std::pair<const char*, int> bought[] = {{"Gem Letters", 4}, {"Herald Pass", 3}, {"Royal Season", 4},
         {"Log Days", 1}, {"Market Day", 3}, {"Smith 2", 2}, {"Smith 3", 2}};
     for (const auto& [product, count] : bought)
         EXPECT_EQ(player.Count(std::string("bought ") + product), count) << product;

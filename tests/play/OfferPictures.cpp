@@ -62,7 +62,25 @@ void DrawPasses(const std::filesystem::path& file)
     player.TakePicture(file);
 }
 
+void DrawClaimedSeason(const std::filesystem::path& file)
+{
+    Player player;
+    player.HasWon(12);
+    const auto vendor = Named<BattlePassVendorSettingId>("BattlePass/Vendors/Seasons");
+    ItemList items{{Named<ItemSettingsID>("Items/Currencies/Day Medals"), 640}};
+    for (const BattlePassSettingId& pass : vendor->m_BattlePasses)
+        if (!pass->m_UnlockItem.IsEmpty())
+            items.emplace_back(pass->m_UnlockItem);
+    player.Service<IInventoryController>().ClaimReward(items);
+    player.Wait(2);
+    player.Service<BattlePassService>().ClaimAllRewards(vendor);
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/BattlePass"));
+    player.Wait(2);
+    player.TakePicture(file);
+}
+
 const pictures::Register All{
+    {"offers-pass-claimed", DrawClaimedSeason},
     {"offers-hub", [](const auto& file) { Draw(file, {"Hub"}); }},
     {"offers-hub-slim", [](const auto& file) { Draw(file, {"Hub", "de", {1080, 2520}}); }},
     {"offers-shop", [](const auto& file) { Draw(file, {"Shop"}); }},

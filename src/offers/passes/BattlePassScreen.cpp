@@ -90,6 +90,7 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<BattlePassPanelWidget>, m_BattlePassPanelWidget); // what each level is a copy of
     FIELD(eng::Handle<eng::Object>, m_Buttons); // around these two
+    FIELD(float, m_ButtonsHeight) = 0; // that the levels leave them
     FIELD(eng::Handle<GuiButton>, m_ClaimButton);
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton); // the first pass that isn't held
     FIELD(eng::Handle<GuiButton>, m_ManualResetButton); // may be none
@@ -124,6 +125,8 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
         const bool hasRewards = passes.HasRewardsToClaim(m_PassVendorSettingId);
         const ShopProductSettingsId forSale = GetPassForSale();
         m_Buttons->setActive(hasRewards || !forSale.IsEmpty());
+        auto& list = eng::Rectangle::require(m_ScrollRect->object());
+        list.setOffsets({list.offsetMin().x, m_Buttons->isActive() ? m_ButtonsHeight : 0}, list.offsetMax());
         m_ClaimButton->object().setActive(hasRewards);
         m_BuyButton->SetProduct(forSale);
         if (m_ManualResetButton)

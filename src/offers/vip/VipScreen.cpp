@@ -83,7 +83,7 @@ class VipPassWidget final : public ScreenWidget, public IInitializeWithContext {
         const eng::DateTime now = Service<ITimeService>().UtcNow();
         const eng::TimeSpan duration = m_VipPassSettingId->GetEndTime(now, Context()) - now;
         m_DurationText->SetText(
-            m_DurationFormat.GetTranslationFormatted(std::lround(std::ceil(duration.totalDays()))));
+            m_DurationFormat.GetTranslationFormatted(std::lround(std::floor(duration.totalDays()))));
     }
 
     void OnClaim()
