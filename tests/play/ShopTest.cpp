@@ -331,6 +331,34 @@ TEST_F(PlayShop, BringsOtherDealsEachTimeThePlayerPaysForThem)
     EXPECT_EQ(seen.size(), 12u);
 }
 
+TEST_F(PlayShop, StaysWhereThePlayerWasWhenAChestIsOpened)
+{
+    player.Wait(3);
+    player.Tap("Shop");
+    player.ComeTo("Shop");
+    const eng::Vec2 middle(540, 1200);
+    player.Drag(middle, middle + eng::Vec2(0, 500));
+    player.Wait(2);
+    const eng::Vec2 before = player.PixelOf("Wooden Chest");
+    TapPriceOf("Wooden Chest");
+    player.ComeTo("Reward");
+    for (int taps = 0; player.Scenery() == "Reward" && taps < 10; ++taps) {
+        player.Tap("Go on");
+        player.Wait(1.5);
+    }
+    player.ComeTo("Shop");
+    player.Wait(0.5);
+    EXPECT_NEAR(player.PixelOf("Wooden Chest").y, before.y, 2);
+    player.Tap("Castle");
+    player.ComeTo("Hub");
+    player.Tap("Shop");
+    player.ComeTo("Shop");
+    player.Wait(0.5);
+    EXPECT_TRUE(player.Sees("Take"));
+    EXPECT_GT(std::abs(player.PixelOf("Wooden Chest").y - before.y), 100) << "a new visit begins on top";
+    EXPECT_EQ(player.Errors, "");
+}
+
 TEST_F(PlayShop, HandsOverWhatOffersPayAtOnce)
 {
     const int before = Count(gems);

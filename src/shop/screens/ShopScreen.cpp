@@ -6,6 +6,7 @@
 #include "shop/ShopCommonSetting.h"
 #include "shop/screens/ShopGroupWidget.h"
 #include "shop/screens/ShopProductWidget.h"
+#include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/IShowsThings.h"
 #include "ui/screens/SimpleScreen.h"
 
@@ -23,7 +24,9 @@ class ShopScreen final : public SimpleScreen, public IShopScreen, public IShowsT
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         const auto* visit = dataDelivery.Get<ShopVisit>();
-        m_Arrival = visit ? *visit : ShopVisit();
+        const bool isBack = Service<ISceneryService>().IsTopSceneryReady(); // from a chest that was opened
+        if (!isBack)
+            m_Arrival = visit ? *visit : ShopVisit();
         for (const eng::Handle<eng::Object>& part : m_OnlyBackAction)
             part->setActive(visit);
         for (const eng::Handle<eng::Object>& part : m_AllActions)
