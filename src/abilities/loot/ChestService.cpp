@@ -2,7 +2,7 @@
 
 #include "abilities/loot/ChestSetting.h"
 #include "abilities/loot/RollTableService.h"
-#include "core/ICrashService.h"
+#include "engine/tasks/Wait.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "framework/commands/ICommandService.h"
@@ -127,13 +127,10 @@ eng::Task<> ChestService::ClaimRewardAndShow(ScenerySettingId sceneryId, std::ve
             data.Chests.push_back(std::move(opened));
     if (data.Chests.empty())
         co_return;
-    if (Service<ISceneryService>().IsSceneryTopAndReady(sceneryId)) {
-        Service<ICrashService>().LogException(
-            FailureOf("Rewards can't be shown for top scenery " + sceneryId.ToString() + " from chest "
-                + data.Chests.front().Chest.ToString()),
-            ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog);
-        co_return;
-    }
+    const auto& sceneries = Service<ISceneryService>();
+    co_await eng::until( // one screen can't show two rewards: the player closes the other first
+        [&sceneries, sceneryId] { return std::ranges::count(sceneries.GetSceneryStack(), sceneryId) == 0; },
+        eng::life(lifeMark()));
     co_await Service<ISceneryService>().Show(sceneryId, {std::move(data)}).WaitForHide();
 }
 
