@@ -28,8 +28,8 @@ void growCampaign(const IContext& game)
         stage.SpawnPreset = pattern.SpawnPreset;
         stage.ClearRewards = pattern.ClearRewards;
         castle.Stages.emplace_back(stage);
-        act.Stages.emplace_back(stage);
     }
+    act.Stages = castle.Stages;
     game.UserData().Require<StageDataV2>()->LoadData({castle});
     auto& campaign = *game.Services().Require<CastleService>();
     for (int i = 0; i < StageCount / 2; ++i)
@@ -59,7 +59,7 @@ MapTimes measureMap()
     for (const eng::Object* root : eng::Scenes::current().active().roots())
         if (!list)
             list = root->below<StoryActScrollView>();
-    if (!list || list->count() != StageCount)
+    if (!list || list->count() < StageCount) // the other acts have a place each
         throw eng::Error(eng::ErrorKind::InvalidState, "the map doesn't show all stages");
     list->jump(0);
     game.Advance();
