@@ -15,10 +15,28 @@ void EnemySpacing::Update(std::span<const eng::Handle<EnemyBase>> enemies, float
     constexpr float Return = 0.4f; // shares of their way back, once there is room
     constexpr float Farthest = 0.9f; // units from their place: what hits them must look like a hit
     constexpr float LongestStep = 0.05f; // seconds; longer ones would throw them to and fro
+    constexpr int LookEvery = 4; // frames: whom they meet changes slowly, and to find out takes long
 
+    if (m_Frame++ % LookEvery == 0)
+        FindPushes(enemies);
+    const float step = std::min(time, LongestStep);
+    for (const Body& body : m_Bodies) {
+        EnemyBase* enemy = body.Enemy.get();
+        if (!enemy || enemy->IsDeadOrInCache())
+            continue;
+        const Vec2 before(enemy->Aside().x, enemy->Aside().z);
+        Vec2 aside = before + (body.Push * Speed - before * Return) * step;
+        if (const float length = glm::length(aside); length > Farthest)
+            aside *= Farthest / length;
+        if (aside != before)
+            enemy->StepAside({aside.x, 0, aside.y});
+    }
+}
+
+void EnemySpacing::FindPushes(std::span<const eng::Handle<EnemyBase>> enemies)
+{
     m_Bodies.clear();
-    for (const eng::Handle<EnemyBase>& handle : enemies) {
-        EnemyBase* enemy = handle.get();
+    for (const eng::Handle<EnemyBase>& enemy : enemies) {
         if (!enemy || enemy->IsDeadOrInCache())
             continue;
         const eng::Vec3 seen = enemy->GetPosition() + enemy->Aside();
@@ -27,16 +45,6 @@ void EnemySpacing::Update(std::span<const eng::Handle<EnemyBase>> enemies, float
     for (size_t i = 0; i < m_Bodies.size(); ++i)
         for (size_t j = i + 1; j < m_Bodies.size(); ++j)
             PushApart(m_Bodies[i], m_Bodies[j]);
-
-    const float step = std::min(time, LongestStep);
-    for (const Body& body : m_Bodies) {
-        const Vec2 before(body.Enemy->Aside().x, body.Enemy->Aside().z);
-        Vec2 aside = before + (body.Push * Speed - before * Return) * step;
-        if (const float length = glm::length(aside); length > Farthest)
-            aside *= Farthest / length;
-        if (aside != before)
-            body.Enemy->StepAside({aside.x, 0, aside.y});
-    }
 }
 
 void EnemySpacing::PushApart(Body& one, Body& other)

@@ -19,14 +19,16 @@ public:
 
 private:
     struct Body {
-        EnemyBase* Enemy;
+        eng::Handle<EnemyBase> Enemy;
         eng::Vec2 Place; // where it is seen, from above
         float Radius;
         eng::Vec2 Push{0};
     };
+    void FindPushes(std::span<const eng::Handle<EnemyBase>> enemies);
     static void PushApart(Body& one, Body& other);
 
     std::vector<Body> m_Bodies;
+    unsigned m_Frame = 0;
 };
 
 } // namespace Corvane
