@@ -179,8 +179,8 @@ void PlayLaddersBetweenKills(double secondsBetweenKills, uint32_t seed)
             std::istringstream(purse) >> wins >> lights >> tickets;
             EXPECT_EQ(lights, wins) << "each won stage pays once";
             const int paid = AllTickets - tickets - wins;
-            EXPECT_TRUE(paid == losses || paid == losses - 1) // the last one may not have been saved
-                << paid << " tickets for " << losses << " defeats";
+            // The last defeat may not have been saved, and a kill after the first wave costs its ticket.
+            EXPECT_LE(std::abs(paid - losses), 1) << paid << " tickets for " << losses << " defeats";
             losses = paid;
         };
         const std::optional<std::string> purse = game.next();
