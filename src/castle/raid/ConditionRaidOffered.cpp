@@ -6,10 +6,7 @@ namespace Corvane {
 /// There is a stage whose loot can be had without a battle.
 class ConditionRaidOffered final : public Condition {
     DESCRIBED(ConditionRaidOffered, Condition)
-    bool Holds(const IContext& context) const override
-    {
-        return !context.Service<RaidService>().GetRaidStage().IsEmpty();
-    }
+    bool Holds(const IContext& context) const override { return context.Service<RaidService>().IsOffered(); }
 };
 
 } // namespace Corvane

@@ -31,6 +31,12 @@ StageSettingId RaidService::GetRaidStage() const
     return castle.GetLastFullClearedStage(castle.GetMainCastleId());
 }
 
+bool RaidService::IsOffered() const
+{
+    return !GetRaidStage().IsEmpty()
+        && Service<CastleService>().GetSelectedDifficulty() == StageDifficulty::Common;
+}
+
 ShopProductSettingsId RaidService::GetCurrentRaidShopProduct(const StageSettingId& stage)
 {
     const auto& vip = Service<IVipSystemService>();

@@ -26,6 +26,7 @@ public:
 
     /// The last stage before the first one that still misses a star; none before the first has all.
     StageSettingId GetRaidStage() const;
+    bool IsOffered() const; // on the map of the chosen difficulty
     /// Who has bought raids keeps their count when a VIP pass begins or ends.
     ShopProductSettingsId GetCurrentRaidShopProduct(const StageSettingId& stage);
     eng::DateTime GetRaidResetTime() const; // UTC

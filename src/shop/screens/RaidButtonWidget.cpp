@@ -31,8 +31,7 @@ class RaidButtonWidget final : public ScreenWidget, public IInitializeWithContex
 
     void OnMapChanged() // perhaps to the other difficulty
     {
-        m_FullClearStageGroup->setActive(!m_Stage.IsEmpty()
-            && Service<CastleService>().GetSelectedDifficulty() == StageDifficulty::Common);
+        m_FullClearStageGroup->setActive(Service<RaidService>().IsOffered());
     }
 
     void Refresh()
