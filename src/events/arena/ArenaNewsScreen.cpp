@@ -25,7 +25,9 @@ class ArenaNewsScreen final : public SimpleScreen {
         const auto* news = dataDelivery.Require<ArenaNewsData>();
         m_Title->SetText(news->Title);
         m_Text->SetText(news->Text);
-        m_Rewards->LoadRewards(news->Rewards);
+        constexpr size_t Most = 7; // that can be read; a long absence brings more
+        m_Rewards->LoadRewards(
+            {news->Rewards.begin(), news->Rewards.begin() + std::min(Most, news->Rewards.size())});
         m_PaidGroup->setActive(!news->Rewards.empty());
         const bool isPortrait = !news->Frame.isEmpty();
         m_Picture->object().setActive(!isPortrait);
