@@ -1,6 +1,7 @@
 #include "battle/hud/ResultScreen.h"
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/MatchData.h"
+#include "cards/BaseUnitSetting.h"
 #include "cards/ICardService.h"
 #include "castle/IWallService.h"
 #include "engine/assets/Asset.h"
@@ -47,7 +48,7 @@ class LoseScreen final : public ResultScreen {
         m_Walls = context.Services().Require<IWallService>();
         m_ImproveButton->SetListener({this, &LoseScreen::OnImproveClicked});
         m_GotoLibraryScreenButton->SetListener({this, &LoseScreen::OpenLibraryScreen});
-        m_WeaponButton->SetListener({this, &LoseScreen::OpenLibraryScreen});
+        m_WeaponButton->SetListener({this, &LoseScreen::OpenWeapons});
     }
     void OnShow(bool isOnTop) override
     {
@@ -64,6 +65,11 @@ class LoseScreen final : public ResultScreen {
         eng::copy(*wall, m_OpenStage.get());
     }
     void OpenLibraryScreen() { Leave(m_LibraryScenery); }
+    void OpenWeapons()
+    {
+        Service<ICardService>().ShowNext(UnitCardType::Weapon);
+        OpenLibraryScreen();
+    }
     void OnImproveClicked()
     {
         if (const Improvement* improvement = FindImprovement())
