@@ -31,7 +31,7 @@ void ResourceItemWidget::SetResource(const ResourceData* piece, const InventoryI
 void ResourceItemWidget::SetProgress(float share)
 {
     if (m_ProgressRing)
-        m_ProgressRing->SetShare(share);
+        m_ProgressRing->setFillAmount(share);
 }
 
 TooltipScreenSceneryData ResourceItemWidget::Explain() const

@@ -2,8 +2,8 @@
 
 #include "castle/buildings/ResourceSystemUserData.h"
 #include "core/ui/TextHandler.h"
+#include "engine/ui/Block.h"
 #include "engine/ui/Image.h"
-#include "ui/graphics/PieGraphic.h"
 #include "ui/tooltips/ExplainedWidget.h"
 #include "ui/widgets/GuiButton.h"
 #include "ui/widgets/TimerWidget.h"
@@ -21,7 +21,7 @@ class ResourceItemWidget final : public ExplainedWidget {
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<TextHandler>, m_CountText); // what the piece holds
     FIELD(eng::Handle<TimerWidget>, m_ProgressTimerWidget);
-    FIELD(eng::Handle<PieGraphic>, m_ProgressRing); // may be none
+    FIELD(eng::Handle<eng::Block>, m_ProgressRing); // may be none
     FIELD(eng::Handle<GuiButton>, m_ClaimButton);
 
 public:
