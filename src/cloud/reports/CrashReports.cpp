@@ -18,6 +18,7 @@
 #include "userdata/ICloud.h"
 
 #include <malloc.h>
+#include <set>
 
 namespace Corvane {
 namespace {
@@ -57,13 +58,16 @@ public:
             = (about ? path + " " : "") + std::string(message) + (message.empty() ? "" : " ");
         if (behaviour == ExceptionBehaviour::ThrowExceptionEverywhere)
             throw eng::Error(eng::ErrorKind::InvalidState, "CS_Exception: " + place, {exception});
-        eng::logError("CS_Exception: " + place + eng::describe(exception));
+        const std::string text = eng::describe(exception);
+        eng::logError("CS_Exception: " + place + text);
+        if (!IsNew(place + text))
+            return;
         eng::Json report = Describe();
         if (!message.empty())
             report["Msg"] = message;
         if (about)
             report["Path"] = path;
-        Keep(std::move(report), eng::describe(exception));
+        Keep(std::move(report), text);
     }
 
     void OnMemoryUsageChanged(MemoryUsage usage) override
@@ -104,11 +108,14 @@ private:
         report["Scenery"] = sceneries;
     }
 
-    /// Those of one frame are one write. What fails in each frame is one report.
+    /// What fails in each frame is one report, and a run keeps no more different ones than the file does.
+    bool IsNew(const std::string& failure)
+    {
+        return m_Known.size() < MostReports && m_Known.insert(failure).second;
+    }
+    /// Those of one frame are one write.
     void Keep(eng::Json report, const std::string& exception)
     {
-        if (std::exchange(m_LastException, exception) == exception)
-            return;
         report["Exception"] = exception;
         report["At"] = eng::format("{0}", eng::now());
         m_New.push_back(std::move(report));
@@ -140,7 +147,7 @@ private:
     }
 
     std::vector<eng::Json> m_New;
-    std::string m_LastException;
+    std::set<std::string> m_Known;
     MemoryUsage m_LastMemoryUsage = MemoryUsage::Unknown;
     bool m_HasContext = false;
 };
