@@ -202,6 +202,7 @@ private:
             || eng::sinceStart() < m_NextStart)
             return;
         m_NextStart = eng::sinceStart() + Rest;
+        m_IsStarting = true;
         eng::detach(RunStart(++m_Start));
     }
     eng::Task<> RunStart(int start)
@@ -216,8 +217,11 @@ private:
             ReportFailure("starting ads", std::current_exception());
         }
         m_Journal.Write("start " + std::to_string(start) + (isReady ? " succeeds" : " fails"));
-        if (start != m_Start || !isReady)
-            co_return; // the player has answered anew, or somebody who wants to see an ad tries again
+        if (start != m_Start)
+            co_return; // the player has answered anew
+        m_IsStarting = false;
+        if (!isReady)
+            co_return; // somebody who wants to see an ad tries again
         m_IsReady = true;
         for (AdLoader& loader : m_Loaders)
             loader.Reset();
@@ -268,8 +272,10 @@ private:
             return;
         for (AdLoader& loader : m_Loaders)
             loader.EndRest();
-        if (!m_IsReady)
-            StartProvider();
+        if (m_IsReady || m_IsStarting)
+            return;
+        m_NextStart = 0; // it failed for want of a net
+        StartProvider();
     }
 
     // --- one ad
@@ -338,7 +344,7 @@ private:
 
     int m_Start = 0; // counts them; only the last one matters
     double m_NextStart = 0; // real time
-    bool m_IsReady = false, m_HasHung = false;
+    bool m_IsStarting = false, m_IsReady = false, m_HasHung = false;
     AdLoader m_Loaders[2]{
         AdLoader(AdsImpressionType::Interstitial), AdLoader(AdsImpressionType::RewardedVideo)};
     std::vector<AdEvent> m_WaitingEvents; // for the provider
