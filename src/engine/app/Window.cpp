@@ -96,7 +96,8 @@ bool Window::isShown() const
 
 void Window::comeToFront()
 {
-    SDL_RestoreWindow(m_device.window());
+    if (SDL_GetWindowFlags(m_device.window()) & SDL_WINDOW_MINIMIZED) // else it would lose its full size
+        SDL_RestoreWindow(m_device.window());
     SDL_RaiseWindow(m_device.window());
     SDL_FlashWindow(m_device.window(), SDL_FLASH_UNTIL_FOCUSED);
 }
