@@ -129,8 +129,15 @@ eng::Task<> ChestService::ClaimRewardAndShow(ScenerySettingId sceneryId, std::ve
         co_return;
     const auto& sceneries = Service<ISceneryService>();
     co_await eng::until( // one screen can't show two rewards: the player closes the other first
-        [&sceneries, sceneryId] { return std::ranges::count(sceneries.GetSceneryStack(), sceneryId) == 0; },
+        [this, &sceneries, sceneryId] {
+            return !m_IsShowing && std::ranges::count(sceneries.GetSceneryStack(), sceneryId) == 0;
+        },
         eng::life(lifeMark()));
+    m_IsShowing = true; // from now on, though the screen may have to wait for others
+    const eng::Subscription turn([end = eng::Callback<>(this, &ChestService::EndShow)] {
+        if (!end.isGone())
+            end();
+    });
     co_await Service<ISceneryService>().Show(sceneryId, {std::move(data)}).WaitForHide();
 }
 
