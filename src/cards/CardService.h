@@ -19,12 +19,9 @@ public:
     const UnitInventoryItem* GetCard(const UnitSettingId& unit) const override;
     bool IsUnlocked(const UnitSettingId& unit) const override;
     bool HasBetterWeapon() override;
-    void ShowNext(UnitCardType kind) override { m_ShownNext = kind; }
-    std::optional<UnitCardType> TakeShownNext() { return std::exchange(m_ShownNext, {}); }
     void UseUnlockToken(const UnitCardUnlockTokenSetting& token, int count) override;
 
     void Equip(int itemUid); // a weapon, in the selected set
-    static bool IsEquippable(const BaseUnitSetting& unit) { return unit.CanEquip(); }
     bool IsEquipped(int itemUid) { return GetEquipped() == itemUid; }
 
     const UnitInventoryItem* GetCard(int itemUid) const; // none for what is no card
@@ -49,7 +46,6 @@ private:
     UnitInventoryItem* Find(int itemUid) const;
     double GetDamageASecond(const UnitInventoryItem& weapon) const;
     std::vector<const UnitInventoryItem*> AllCards() const;
-    std::optional<UnitCardType> m_ShownNext;
 };
 
 } // namespace Corvane

@@ -7,7 +7,6 @@ namespace Corvane {
 
 class UnitCardUnlockTokenSetting;
 class UnitInventoryItem;
-enum class UnitCardType;
 
 /// The player's cards, as far as runs and the inventory ask for them. Every unit of the settings has one.
 class ICardService : public virtual Locatable {
@@ -19,8 +18,6 @@ public:
     virtual bool IsUnlocked(const UnitSettingId& unit) const = 0;
     /// Whether the player could take a weapon that does clearly more damage.
     virtual bool HasBetterWeapon() = 0;
-    /// The page of cards begins with that kind when it opens next.
-    virtual void ShowNext(UnitCardType kind) = 0;
     /// Unlocks the token's unit and gives so many pieces of its card. The caller saves.
     virtual void UseUnlockToken(const UnitCardUnlockTokenSetting& token, int count) = 0;
 };

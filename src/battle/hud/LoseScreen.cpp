@@ -3,6 +3,7 @@
 #include "battle/run/MatchData.h"
 #include "cards/BaseUnitSetting.h"
 #include "cards/ICardService.h"
+#include "cards/screens/CardItem.h"
 #include "castle/IWallService.h"
 #include "engine/assets/Asset.h"
 #include "engine/tasks/Cancel.h"
@@ -67,8 +68,7 @@ class LoseScreen final : public ResultScreen {
     void OpenLibraryScreen() { Leave(m_LibraryScenery); }
     void OpenWeapons()
     {
-        Service<ICardService>().ShowNext(UnitCardType::Weapon);
-        OpenLibraryScreen();
+        Leave(m_LibraryScenery, {CardItem(Settings<UnitsSettingCollection>().m_DefaultWeaponId)});
     }
     void OnImproveClicked()
     {

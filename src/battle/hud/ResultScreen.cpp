@@ -123,9 +123,9 @@ void ResultScreen::OnCleanUp(bool)
     eng::destroy(m_OpenStage);
 }
 
-void ResultScreen::Leave(const ScenerySettingId& showAfterwards)
+void ResultScreen::Leave(const ScenerySettingId& showAfterwards, SceneryData data)
 {
-    m_GameplayService->ExitGameplay(showAfterwards);
+    m_GameplayService->ExitGameplay(showAfterwards, std::move(data));
 }
 
 } // namespace Corvane

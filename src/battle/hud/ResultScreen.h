@@ -5,6 +5,7 @@
 #include "inventory/widgets/ItemSlotWidget.h"
 #include "inventory/widgets/PayButtonWidget.h"
 #include "ui/UiIds.h"
+#include "ui/sceneries/SceneryData.h"
 #include "ui/screens/ScreenView.h"
 
 namespace Corvane {
@@ -39,7 +40,7 @@ protected:
     virtual void ShowResult(const GameFinishData& result, const MatchData& match) = 0;
     virtual eng::Task<> Present() { return eng::finished(); } // what appears beside the rewards
     /// Ends the run. The player goes back to where he came from, and on to that scenery.
-    void Leave(const ScenerySettingId& showAfterwards = {});
+    void Leave(const ScenerySettingId& showAfterwards = {}, SceneryData data = {});
     static void PopIn(eng::Object& object, float from, double seconds);
 
     eng::Handle<eng::Object> m_OpenStage; // from OnShow on

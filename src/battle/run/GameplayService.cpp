@@ -254,11 +254,12 @@ void GameplayService::OpenSceneryInGameplay(const ScenerySettingId& scenery, Sce
     m_WantToShowScenery->Data = std::move(data);
 }
 
-void GameplayService::ExitGameplay(const ScenerySettingId& showAfterwards)
+void GameplayService::ExitGameplay(const ScenerySettingId& showAfterwards, SceneryData data)
 {
     if (m_Phase == Phase::None)
         return;
     m_MatchData->ShowAfterwardsId = showAfterwards;
+    m_MatchData->ShowAfterwardsData = std::move(data);
     m_WantsToExit = true;
 }
 

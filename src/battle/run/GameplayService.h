@@ -49,7 +49,7 @@ public:
     void LeaveGameplay(); // as a loss, with the share of the reward
     void OpenSceneryInGameplay(const ScenerySettingId& scenery, SceneryData data = {}); // the battle stands
     /// After the result; the player goes back to where he came from, and on to that scenery.
-    void ExitGameplay(const ScenerySettingId& showAfterwards = {});
+    void ExitGameplay(const ScenerySettingId& showAfterwards = {}, SceneryData data = {});
 
     /// Whether the pause page opens when the game goes to the background; each run begins with a yes.
     void AllowAppPause(bool isAllowed) { m_AllowsAppPause = isAllowed; }

@@ -4,6 +4,7 @@
 #include "castle/campaign/CastleSetting.h"
 #include "events/EventIds.h"
 #include "ui/UiIds.h"
+#include "ui/sceneries/SceneryData.h"
 
 #include <optional>
 
@@ -23,6 +24,7 @@ struct MatchData final : Locatable {
     bool WasAlreadyFinished = false; // the stage had been won before, at the common difficulty
     ScenerySettingId CloseUntilSceneryId; // the player goes back there
     ScenerySettingId ShowAfterwardsId; // and on to this one; may be empty
+    SceneryData ShowAfterwardsData; // for it
 
     // --- how it ended
     bool Win = false;

@@ -165,7 +165,8 @@ eng::Task<bool> MatchMakingService::ChangeSceneries(std::shared_ptr<MatchData> m
         isOnWay ? match->CloseUntilSceneryId : Settings<GameScenerySettingCollection>().MainScenery,
         ISceneryService::Included::No);
     if (!match->ShowAfterwardsId.IsEmpty()) {
-        const eng::Task<ScreenView*> shown = sceneries.Show(match->ShowAfterwardsId).WaitForShow();
+        const eng::Task<ScreenView*> shown
+            = sceneries.Show(match->ShowAfterwardsId, std::move(match->ShowAfterwardsData)).WaitForShow();
         co_await eng::until([&shown] { return !shown.pending(); }, eng::life(lifeMark()));
     }
     co_return true;

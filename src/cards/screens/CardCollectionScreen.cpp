@@ -42,8 +42,6 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
     {
         if (const auto* item = dataDelivery.Get<CardItem>())
             m_Shown = item->Unit->m_CardType; // those like it
-        else if (const auto kind = Service<CardService>().TakeShownNext())
-            m_Shown = *kind;
         ShowCards();
         return eng::finished();
     }
