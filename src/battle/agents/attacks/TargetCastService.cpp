@@ -75,7 +75,7 @@ bool TargetCastService::CanBeChosen(
 /// Among the possible ones.
 EnemyBase* TargetCastService::FindInCrowd()
 {
-    constexpr float Splash = 3;
+    constexpr float Splash = 3; // units around the target that such shots reach, roughly
     m_Heatmap.Clear();
     for (const EnemyInfo& info : m_PossibleTargets)
         m_Heatmap.AddEnemy(info.Enemy->GetPosition());

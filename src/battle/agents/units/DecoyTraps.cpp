@@ -1,7 +1,6 @@
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/attacks/AttackActionInfo.h"
-#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "battle/agents/enemies/EnemyGameplayBar.h"
 #include "battle/agents/units/BlockingTrap.h"
 #include "battle/agents/wall/WallDefendedBase.h"
@@ -50,9 +49,7 @@ private:
         const Enemies around = FindAround(Figures().AttackRadiusMax);
         if (!around.empty()) {
             Hit(around, UnitSetting().AttackActionId);
-            PlayAttackSound(UnitSetting().AttackActionId);
-            const AttackActionItem& action = *AttackActionAgent().GetActionItem(UnitSetting().AttackActionId);
-            Effects().Spawn(action.Setting.MuzzleFlashParticle, GetPosition());
+            PlayAttackEffects(UnitSetting().AttackActionId);
             Pulse(around);
         }
         return true;

@@ -82,10 +82,12 @@ void TrapBase::Hit(Enemies enemies, const AttackActionSettingId& action)
     ShowAttack();
 }
 
-void TrapBase::PlayAttackSound(const AttackActionSettingId& action) const
+void TrapBase::PlayAttackEffects(const AttackActionSettingId& action) const
 {
-    if (const AttackActionItem* item = AttackActionAgent().GetActionItem(action))
+    if (const AttackActionItem* item = AttackActionAgent().GetActionItem(action)) {
         Effects().Play(item->Setting.AttackSound);
+        Effects().Spawn(item->Setting.MuzzleFlashParticle, GetPosition());
+    }
 }
 
 void TrapBase::Play(const AnimationSettingId& animation)

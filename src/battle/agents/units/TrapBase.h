@@ -32,7 +32,7 @@ protected:
     static Enemies TakeNew(Enemies enemies, std::vector<int>& knownSpawnIndices);
 
     void Hit(Enemies enemies, const AttackActionSettingId& action);
-    void PlayAttackSound(const AttackActionSettingId& action) const;
+    void PlayAttackEffects(const AttackActionSettingId& action) const;
     void ShowAttack() { Play(m_AttackAnimation); }
     bool OnCooldown(float) override { return true; }
     void Kill() override;

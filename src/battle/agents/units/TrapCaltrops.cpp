@@ -19,7 +19,7 @@ class TrapCaltrops final : public TrapBase {
         const Enemies arrived = TakeNew(FindInVolume(AtOnce), m_HitEnemies);
         Hit(arrived, action);
         if (!arrived.empty())
-            PlayAttackSound(action);
+            PlayAttackEffects(action);
         return true;
     }
 

@@ -12,7 +12,7 @@ class TrapFoot final : public TrapBase {
         if (inside.empty())
             return true;
         Hit(inside.first(1), UnitSetting().AttackActionId);
-        PlayAttackSound(UnitSetting().AttackActionId);
+        PlayAttackEffects(UnitSetting().AttackActionId);
         Kill();
         return true;
     }

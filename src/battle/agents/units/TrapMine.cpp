@@ -47,7 +47,7 @@ class TrapMine final : public TrapBase {
     void Burst()
     {
         Hit(FindAround(Figures().AttackRadiusMax), UnitSetting().AttackActionId);
-        PlayAttackSound(UnitSetting().AttackActionId);
+        PlayAttackEffects(UnitSetting().AttackActionId);
         Effects().Spawn(Attack().EndOfLife, GetPosition());
         Effects().Feel(Attack().EndOfLifeFeelActionId, {.Position = GetPosition()});
         Kill();

@@ -44,7 +44,7 @@ class TrapOil final : public TrapBase {
         const Enemies inside = FindInVolume();
         Hit(inside, attack);
         if (!inside.empty())
-            PlayAttackSound(attack);
+            PlayAttackEffects(attack);
         return true;
     }
 

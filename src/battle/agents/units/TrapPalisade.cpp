@@ -19,7 +19,7 @@ class TrapPalisade final : public BlockingTrap {
         const Enemies arrived = Hold(inside);
         Hit(arrived, UnitSetting().AttackActionId);
         if (!arrived.empty())
-            PlayAttackSound(UnitSetting().AttackActionId);
+            PlayAttackEffects(UnitSetting().AttackActionId);
         return true;
     }
 

@@ -30,7 +30,7 @@ class TrapTeleport final : public TrapBase {
         if (arrived.empty())
             return;
         Hit(arrived, UnitSetting().AttackActionId);
-        PlayAttackSound(UnitSetting().AttackActionId);
+        PlayAttackEffects(UnitSetting().AttackActionId);
         for (EnemyBase* enemy : arrived)
             SendBack(*enemy);
     }
