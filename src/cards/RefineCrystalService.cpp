@@ -1,6 +1,7 @@
 #include "cards/RefineCrystalService.h"
 
 #include "cards/gems/JewelerSetting.h"
+#include "core/RanAhead.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/Invest.h"
@@ -21,20 +22,18 @@ void RefineCrystalService::OnSlowUpdate(float)
     if (m_GameplayRunning || !IsUnlocked())
         return;
     const eng::DateTime now = Service<ITimeService>().UtcNow();
-    const eng::DateTime latest = now + Settings<JewelerSetting>().m_CrystalRechargeTime,
-                        midnight = now.date() + eng::TimeSpan::ofDays(1);
+    const eng::DateTime latest = now + Settings<JewelerSetting>().m_CrystalRechargeTime;
     RefineCrystal crystal = commonData.GetRefineCrystal();
     const bool isDue = !crystal.IsReady && now > crystal.Next;
-    // Later times than these are of a clock that ran ahead.
-    const bool isTooFar = crystal.Next > latest;
-    const bool isNewDay = now > crystal.ChargesNext || crystal.ChargesNext > midnight;
+    const bool isTooFar = crystal.Next > latest; // of a clock that ran ahead
+    const bool isNewDay = IsDayOver(crystal.ChargesNext, now);
     if (isDue)
         crystal.IsReady = true;
     if (isTooFar)
         crystal.Next = latest;
     if (isNewDay) {
         crystal.ChargesLeft = Settings<JewelerSetting>().m_FinishNowCharges;
-        crystal.ChargesNext = midnight;
+        crystal.ChargesNext = now.date() + eng::TimeSpan::ofDays(1);
     }
     if (isDue || isTooFar || isNewDay) {
         commonData.SetRefineCrystal(crystal);

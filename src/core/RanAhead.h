@@ -13,4 +13,11 @@ inline eng::TimeSpan RanAhead(eng::DateTime saved, eng::DateTime now)
     return ahead > eng::TimeSpan::ofDays(2) ? ahead : eng::TimeSpan();
 }
 
+/// Whether a day has ended that was to end at that moment. One that would last beyond the next midnight has,
+/// too: a clock ran ahead when it began.
+inline bool IsDayOver(eng::DateTime end, eng::DateTime now)
+{
+    return now >= end || end > now.date() + eng::TimeSpan::ofDays(1);
+}
+
 } // namespace Corvane

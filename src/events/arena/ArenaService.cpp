@@ -1,6 +1,7 @@
 #include "events/arena/ArenaService.h"
 
 #include "ads/IAnalyticGameService.h"
+#include "core/RanAhead.h"
 #include "events/IEventeryService.h"
 #include "events/arena/IArenaCapacitySetting.h"
 #include "events/leagues/LeaderboardsService.h"
@@ -63,9 +64,8 @@ void ArenaService::UpdateBetweenRuns()
     const eng::DateTime now = Service<ITimeService>().UtcNow();
     if (m_Data->m_DailyEndTime == eng::DateTime()) // the arena has just opened
         FillTickets();
-    const eng::DateTime midnight = now.date() + eng::TimeSpan::ofDays(1);
-    if (now >= m_Data->m_DailyEndTime || m_Data->m_DailyEndTime > midnight) // of a clock that ran ahead
-        EndDay(midnight);
+    if (IsDayOver(m_Data->m_DailyEndTime, now))
+        EndDay(now.date() + eng::TimeSpan::ofDays(1));
     CheckTicketGeneration(now);
 }
 

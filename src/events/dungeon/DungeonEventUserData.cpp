@@ -1,5 +1,6 @@
 #include "events/dungeon/DungeonEventUserData.h"
 
+#include "core/RanAhead.h"
 #include <algorithm>
 #include <utility>
 
@@ -32,9 +33,8 @@ void DungeonEventUserData::BeginRun(int floorIndex)
 
 int DungeonEventUserData::Refill(eng::DateTime now, int held, int perDay)
 {
-    const eng::DateTime midnight = now.date() + eng::TimeSpan::ofDays(1);
-    if (now >= m_NextReset || m_NextReset > midnight) { // a later one is of a clock that ran ahead
-        m_NextReset = midnight;
+    if (IsDayOver(m_NextReset, now)) {
+        m_NextReset = now.date() + eng::TimeSpan::ofDays(1);
         m_TicketsOfDay = perDay;
         return std::max(perDay - held, 0);
     }

@@ -1,6 +1,7 @@
 #include "events/temple/TempleService.h"
 
 #include "cards/IGameAttributeProviderService.h"
+#include "core/RanAhead.h"
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
 #include "quests/IUserLevelData.h"
@@ -41,9 +42,7 @@ void TempleService::UpdateBetweenRuns()
         return;
     const eng::DateTime now = Service<ITimeService>().UtcNow();
     bool hasChanged = m_IsActive != wasActive;
-    // Later times than these are of a clock that ran ahead.
-    if (now >= m_Data->m_AutomaticRefreshEndTime
-        || m_Data->m_AutomaticRefreshEndTime > now.date() + eng::TimeSpan::ofDays(1)) {
+    if (IsDayOver(m_Data->m_AutomaticRefreshEndTime, now)) {
         OfferAnew();
         hasChanged = true;
     }
