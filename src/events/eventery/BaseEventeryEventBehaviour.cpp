@@ -21,7 +21,8 @@ void BaseEventeryEventBehaviour::Start(Run run)
 bool BaseEventeryEventBehaviour::CheckEnd()
 {
     if (!Saved().GetEnded()) {
-        Saved().MendTimes(Service<ITimeService>().UtcNow());
+        if (Saved().MendTimes(Service<ITimeService>().UtcNow()))
+            m_UserData->Save();
         if (Now() < GetEndTime())
             return false;
         Saved().SetEnded();

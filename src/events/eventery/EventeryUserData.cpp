@@ -15,13 +15,14 @@ void EventeryEventUserData::Reset(eng::DateTime endTime, eng::DateTime utc)
     m_Ended.x = 0;
 }
 
-void EventeryEventUserData::MendTimes(eng::DateTime utc)
+bool EventeryEventUserData::MendTimes(eng::DateTime utc)
 {
     const eng::TimeSpan ahead = m_StartTime - utc;
     if (ahead < eng::TimeSpan::ofDays(1)) // clocks are corrected by seconds all the time
-        return;
+        return false;
     m_StartTime = utc;
     m_EndTime = m_EndTime - ahead;
+    return true;
 }
 
 /// Data that can't be read cost the player this run's progress, not the event.

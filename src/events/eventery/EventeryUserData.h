@@ -31,7 +31,8 @@ public:
     void SetEnded() { m_Ended.x = 1; }
     void Reset(eng::DateTime endTime, eng::DateTime utc); // a new run; the behaviour's data stay
     /// A run that began while a clock ran ahead has all its time from now on, and not until that day.
-    void MendTimes(eng::DateTime utc);
+    /// Answers whether that was so.
+    bool MendTimes(eng::DateTime utc);
 
     /// The behaviour's data with what was saved of them. Each save takes them along from now on.
     template <class Data> std::shared_ptr<Data> LoadData()
