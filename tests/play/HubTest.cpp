@@ -33,6 +33,14 @@ struct HubPlayer : StagePlayer {
             },
             "the end of the battle", 600);
     }
+    void WinWholly(size_t stage) // with its chests opened
+    {
+        auto& castle = Service<CastleService>();
+        const StageSettingId id = castle.GetMainCastleId()->Stages[stage];
+        castle.UpdateStageData(id, 1, 60, StageDifficulty::Common);
+        for (const StageClearRewardType chest : CommonChests)
+            Service<StageRewards>().MarkCollected(id, chest);
+    }
     std::string Goal() const // that the hub names
     {
         std::vector<eng::Label*> labels;
@@ -251,12 +259,8 @@ TEST(Hub, AlwaysOffersTheNextBattle)
     EXPECT_TRUE(player.Sees("Battle")) << "the player only had a look";
     EXPECT_TRUE(player.Sees("Stage 1"));
 
-    auto& castle = player.Service<CastleService>();
-    const std::vector<StageSettingId>& stages = castle.GetMainCastleId()->Stages;
     const auto win = [&](size_t stage) {
-        castle.UpdateStageData(stages[stage], 1, 60, StageDifficulty::Common);
-        for (const StageClearRewardType chest : CommonChests)
-            player.Service<StageRewards>().MarkCollected(stages[stage], chest);
+        player.WinWholly(stage);
         player.Tap("Cards");
         player.ComeTo("Cards");
         player.Tap("Home");
@@ -274,18 +278,13 @@ TEST(Hub, AlwaysOffersTheNextBattle)
 
 TEST(Hub, NamesTheNextGoalOfTheCampaignWhateverWasLeftUndone)
 {
-    const std::pair<size_t, const char*> goals[]
+    const std::pair<int, const char*> goals[]
         = {{13, "Old Bridge"}, {30, "Sunlit Fields"}}; // the latter once more, on hard
     for (const auto& [stages, place] : goals) {
         HubPlayer player;
         player.ComeTo("Hub");
         auto& quests = player.Service<QuestSystemService>();
-        for (size_t i = 0; i < stages; ++i)
-            player.Service<CastleService>().UpdateStageData(
-                player.Service<CastleService>().GetMainCastleId()->Stages[i], 1, 60, StageDifficulty::Common);
-        player.Tap("Options");
-        player.ComeTo("Options");
-        player.Tap("Close");
+        player.HasWon(stages);
         player.ComeTo("ActUnlocked");
         player.Tap("Later");
         player.ComeTo("Hub");
@@ -305,12 +304,8 @@ TEST(Hub, LeadsToTheRewardOfAnActAndOnToTheNext)
 {
     HubPlayer player;
     player.ComeTo("Hub");
-    const std::vector<StageSettingId>& stages = player.Service<CastleService>().GetMainCastleId()->Stages;
-    for (size_t stage = 0; stage < 10; ++stage) {
-        player.Service<CastleService>().UpdateStageData(stages[stage], 1, 60, StageDifficulty::Common);
-        for (const StageClearRewardType chest : CommonChests)
-            player.Service<StageRewards>().MarkCollected(stages[stage], chest);
-    }
+    for (size_t stage = 0; stage < 10; ++stage)
+        player.WinWholly(stage);
     player.Tap("Options");
     player.ComeTo("Options");
     player.Tap("Close");

@@ -275,7 +275,6 @@ TEST(Minigames, CallOnlyWhileSomethingWaits)
     EXPECT_EQ(guest.Game().GetNews(), EventNews::New);
 }
 
-/// Tickets of a game that is over are worth something else, once.
 TEST(Minigames, CountDownOnlyToTicketsThatStillCome)
 {
     Guest<MiniGameWheelBehaviour> guest("Harvest Wheel");
@@ -296,6 +295,7 @@ TEST(Minigames, CountDownOnlyToTicketsThatStillCome)
     }
 }
 
+/// Tickets of a game that is over are worth something else, once.
 TEST(Minigames, TurnLeftTicketsIntoCoins)
 {
     Player player;

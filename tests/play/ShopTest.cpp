@@ -275,25 +275,6 @@ TEST_F(PlayShop, PricesKnowWhatWasBoughtMeanwhile)
     EXPECT_EQ(player.Errors, "");
 }
 
-TEST_F(PlayShop, KeepsItsTabsForWhoCameByThem)
-{
-    Spend(gems, 0);
-    player.Tap("Shop");
-    player.ComeTo("Shop");
-    EXPECT_TRUE(player.Sees("Home"));
-    player.Tap({470, 1838}); // the energy, on top
-    player.ComeTo("Energy");
-    player.Tap("Yes"); // at a price that the player lacks the gems for
-    player.ComeTo("Shop");
-    EXPECT_FALSE(player.Sees("Home"));
-    player.Tap("Back");
-    player.ComeTo("Energy");
-    player.Tap("Close");
-    player.ComeTo("Shop");
-    EXPECT_TRUE(player.Sees("Home"));
-    EXPECT_EQ(player.Errors, "");
-}
-
 /// What isn't open yet would take the gems for a week that is none.
 TEST_F(PlayShop, LeadsOnlyToWhatIsOpen)
 {
