@@ -12,10 +12,10 @@ class LevelUpScreen final : public SimpleScreen {
     FIELD(eng::Handle<TextHandler>, m_Title);
     FIELD(LocalizedTermId, m_TitleText); // {0}: the level
     FIELD(eng::Handle<eng::Rectangle>, m_Panel);
-    FIELD(float, m_PanelHeight) = 640; // without cards
-    FIELD(float, m_CardsHeight) = 0; // on top of it
+    FIELD(float, m_CardsHeight) = 0; // on top of the panel's own height
     FIELD(eng::Handle<eng::Object>, m_CardContent);
     FIELD(eng::Handle<CardPreviewItemWidget>, m_Card); // what each of them is a copy of
+    float m_PanelHeight = 0; // as its template has it
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
@@ -26,6 +26,8 @@ class LevelUpScreen final : public SimpleScreen {
         for (size_t i = 0; i < cards.size(); ++i)
             cards[i]->SetCard(*info.NewUnits[i].operator->());
         m_CardContent->setActive(!cards.empty());
+        if (m_PanelHeight == 0)
+            m_PanelHeight = m_Panel->size().y;
         m_Panel->setSize(eng::Axis::Vertical, m_PanelHeight + (cards.empty() ? 0 : m_CardsHeight));
         return eng::finished();
     }

@@ -17,6 +17,7 @@ struct TutorialStepData {
 /// Which tutorials the player has seen, and how far he has come in others.
 class TutorialUserData final : public DataModule {
     DESCRIBED(TutorialUserData, DataModule)
+    // Also those that only another version of the game has: there they would be shown again.
     FIELD(std::vector<TutorialSettingId>, m_FinishedTutorials);
     FIELD(std::vector<TutorialStepData>, m_TutorialsInProgress);
 

@@ -14,7 +14,7 @@ struct BattleCombatTotals;
 struct MatchData;
 
 /// The players whom reports compare, with what they do.
-constexpr std::pair<Hand, const char*> Skills[]
+inline constexpr std::pair<Hand, const char*> Skills[]
     = {{Hand::Still, "let the crew aim"}, {Hand::Clumsy, "aim badly"}, {Hand::Steady, "aim well"}};
 /// Who plays in a report's job of that number: they take turns.
 inline Hand HandOf(int job)

@@ -69,12 +69,6 @@ void FitContent::setKinds(FitKind width, FitKind height)
     changed();
 }
 
-void FitContent::setMost(Vec2 size)
-{
-    m_most = size;
-    changed();
-}
-
 void FitContent::layout(Axis axis, bool isPlaced)
 {
     if (kind(axis) == FitKind::Own || isPlaced)

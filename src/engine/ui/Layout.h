@@ -87,7 +87,6 @@ class FitContent final : public LayoutController {
 public:
     FitKind kind(Axis axis) const { return axis == Axis::Horizontal ? m_width : m_height; }
     void setKinds(FitKind width, FitKind height);
-    void setMost(Vec2 size);
     float limited(Axis axis, float length) const;
 
 private:

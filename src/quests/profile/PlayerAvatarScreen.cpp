@@ -188,10 +188,6 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
         return dynamic_cast<const AvatarItemSettings&>(*item.GetSettings());
     }
 
-    eng::DateTime GetOfferEnd(const SpecialOfferSettingID& offer) const
-    {
-        return offer.IsEmpty() ? eng::DateTime::min() : Service<ISpecialOffers>().GetEndTime(offer);
-    }
     SpecialOfferSettingID FindOffer(const ItemSettingsID& item) const // that has it now; may be none
     {
         for (const SpecialOfferSettingID& offer : Describe(item).m_SpecialOffers)
@@ -215,7 +211,7 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
                 const ItemSettingsID& item = shelf.Items[j];
                 tiles[j]->Show(m_Part, item, m_Tried,
                     {profile.Owns(m_Part, item), worn[m_Part] == item, m_Tried[m_Part] == item,
-                        profile.IsNew(m_Part, item), GetOfferEnd(FindOffer(item))});
+                        profile.IsNew(m_Part, item), Service<ISpecialOffers>().GetEndTime(FindOffer(item))});
                 tiles[j]->Clicked.clear();
                 tiles[j]->Clicked.add({this, &PlayerAvatarScreen::Try});
             }

@@ -59,7 +59,8 @@ TEST_F(LayoutTest, PlacesRowsColumnsAndGrids)
             [&](Object& group) {
                 group.add<RowLayout>();
                 element(group, 0).setPreferred({120, 40});
-                group.child(0)->add<FitContent>().setMost({80, 0});
+                eng::fromJson(eng::Json::parse(R"({"most": {"x": 80, "y": 0}})", "a limit"),
+                    group.child(0)->add<FitContent>());
             },
             {{0, 160, 80, 40}, {80, 180, 30, 20}}},
         {"left out and inactive ones take no room",
