@@ -70,6 +70,8 @@ class BossBonusAbilityRollScreen final : public CardOfferScreen {
         if (m_ShakeTimer > 0)
             return;
         m_ShakeTimer = ShakeInterval;
+        if (CanTurnAnother())
+            ShowPrices(); // a video may have been loaded, or have gone
         for (const auto& card : m_Widgets)
             if (!card->IsRevealed() && (m_Turned.empty() || CanTurnAnother()))
                 card->PlayIdleShake();
@@ -113,14 +115,20 @@ class BossBonusAbilityRollScreen final : public CardOfferScreen {
     /// The others cost something now, or go when no further one can be had.
     void ShowWhatIsLeft() const
     {
-        const bool isForSale = CanTurnAnother();
-        const IPurchaseService::PriceLabel price
-            = isForSale ? m_Shop->GetPriceLabel(m_Roll->SecondCardProduct) : IPurchaseService::PriceLabel();
-        for (const auto& card : m_Widgets) {
-            card->SetPrice(card->IsRevealed() ? IPurchaseService::PriceLabel() : price);
-            if (!isForSale && !card->IsRevealed())
+        ShowPrices();
+        if (CanTurnAnother())
+            return;
+        for (const auto& card : m_Widgets)
+            if (!card->IsRevealed())
                 card->PlayDisappear();
-        }
+    }
+    void ShowPrices() const
+    {
+        const IPurchaseService::PriceLabel price = CanTurnAnother()
+            ? m_Shop->GetPriceLabel(m_Roll->SecondCardProduct)
+            : IPurchaseService::PriceLabel();
+        for (const auto& card : m_Widgets)
+            card->SetPrice(card->IsRevealed() ? IPurchaseService::PriceLabel() : price);
     }
 
     void OnClaimPressed()
