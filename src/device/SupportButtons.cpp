@@ -2,7 +2,6 @@
 #include "device/BuilderData.h"
 #include "game/GameSettings.h"
 #include "offers/segments/IUserSegmentation.h"
-#include "platform/DesktopLink.h"
 #include "platform/IPlatformUtilities.h"
 #include "ui/widgets/ActionButtonWidget.h"
 #include "userdata/ICloud.h"
@@ -22,7 +21,7 @@ class OpenExternalLinkButton final : public ActionButtonWidget {
     }
     eng::Task<> Act() override
     {
-        OpenOnDesktop(Link());
+        Service<IPlatformUtilities>().OpenLink(Link());
         return eng::finished();
     }
 };

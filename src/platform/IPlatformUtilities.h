@@ -16,6 +16,9 @@ struct Mail {
 /// What the device does for the game beside running it.
 class IPlatformUtilities : public virtual Locatable {
 public:
+    /// Opens a page (https) or begins a mail (mailto). False: it is neither, or nobody opens links here.
+    virtual bool OpenLink(const std::string& link) = 0;
+
     virtual std::string GetThisAppIdentifier() const = 0; // in the store
     virtual void OpenThisAppStorePage() = 0;
     virtual void OpenAppStorePage(const std::string& appId) = 0;

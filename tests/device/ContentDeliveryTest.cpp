@@ -1,5 +1,5 @@
 #include "TestGame.h"
-#include "device/content/SimulatedPackStore.h"
+#include "desktop/SimulatedPackStore.h"
 #include "platform/IContentDeliveryService.h"
 
 namespace Corvane {

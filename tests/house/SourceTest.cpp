@@ -16,9 +16,9 @@ namespace fs = std::filesystem;
 
 /// From the lowest floor to the highest. A file lies on the first one that its path begins with.
 const std::vector<std::string> Floors = {"engine/base", "engine/types", "engine/objects", "engine/tasks",
-    "engine/data", "engine/assets", "engine", "platform", "core", "framework", "settings", "userdata", "ui",
+    "engine/data", "engine/assets", "engine", "core", "platform", "framework", "settings", "userdata", "ui",
     "cloud", "inventory", "abilities", "battle", "castle", "cards", "shop", "events", "quests", "tutorial",
-    "offers", "minigames", "ads", "inbox", "device", "game"};
+    "offers", "minigames", "ads", "inbox", "device", "desktop", "game"};
 
 const char* const LibrariesForSourcesOnly[]
     = {"pugixml", "SDL", "epoxy/", "ft2build", "freetype/", "openssl/", "curl/"};

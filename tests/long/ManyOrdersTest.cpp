@@ -1,12 +1,12 @@
 #include "TestGame.h"
 
+#include "desktop/SimulatedStore.h"
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
 #include "engine/tasks/Wait.h"
 #include "framework/RegisterService.h"
 #include "inventory/InventoryController.h"
 #include "inventory/items/CurrencySettings.h"
-#include "platform/SimulatedStore.h"
 #include "shop/IPurchaseService.h"
 #include "shop/store/IIAPVerificationService.h"
 #include "shop/store/PurchaseInfo.h"

@@ -1,3 +1,4 @@
+#include "desktop/SimulatedStore.h"
 #include "inventory/IInventoryController.h"
 #include "offers/passes/BattlePassService.h"
 #include "offers/passes/DailyRewardPassService.h"
@@ -5,7 +6,6 @@
 #include "offers/spending/SpendingRewardsService.h"
 #include "offers/vip/VipStatusService.h"
 #include "offers/vip/VipSystemService.h"
-#include "platform/SimulatedStore.h"
 #include "play/GameData.h"
 #include "play/Player.h"
 #include "shop/IPurchaseService.h"

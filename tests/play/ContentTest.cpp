@@ -1,5 +1,5 @@
 #include "Pictures.h"
-#include "device/content/SimulatedPackStore.h"
+#include "desktop/SimulatedPackStore.h"
 #include "play/Player.h"
 #include "settings/SettingsManager.h"
 

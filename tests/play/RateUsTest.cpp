@@ -9,6 +9,7 @@ namespace Corvane {
 namespace {
 
 struct Store final : IPlatformUtilities {
+    bool OpenLink(const std::string&) override { return false; }
     std::string GetThisAppIdentifier() const override { return {}; }
     void OpenThisAppStorePage() override { }
     void OpenAppStorePage(const std::string&) override { }

@@ -3,9 +3,9 @@
 #include "play/GameData.h"
 
 #include "abilities/loot/ChestService.h"
+#include "desktop/SimulatedStore.h"
 #include "inventory/IInventoryController.h"
 #include "offers/ClaimedReward.h"
-#include "platform/SimulatedStore.h"
 #include "quests/Deeds.h"
 #include "shop/IPurchaseService.h"
 #include "shop/IShopService.h"

@@ -1,8 +1,8 @@
 #include "Pictures.h"
+#include "desktop/SimulatedStore.h"
 #include "events/eventery/EventeryService.h"
 #include "inventory/IInventoryController.h"
 #include "minigames/core/MiniGamesService.h"
-#include "platform/SimulatedStore.h"
 #include "play/Player.h"
 #include "userdata/time/ITimeService.h"
 

@@ -1,9 +1,9 @@
 #include "Reports.h"
 #include "TestGame.h"
 
+#include "desktop/SimulatedStore.h"
 #include "inventory/InventoryController.h"
 #include "inventory/items/CurrencySettings.h"
-#include "platform/SimulatedStore.h"
 #include "shop/IPurchaseService.h"
 #include "shop/ShopCommonSetting.h"
 #include "shop/ShopUserData.h"

@@ -1,9 +1,9 @@
 #include "cloud/account/IdentityClient.h"
 
+#include "core/LinkText.h"
 #include "engine/base/Log.h"
 #include "engine/data/Json.h"
 #include "engine/tasks/Time.h"
-#include "platform/DesktopLink.h"
 
 #include <charconv>
 

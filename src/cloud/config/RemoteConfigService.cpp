@@ -1,6 +1,7 @@
 #include "cloud/CloudApp.h"
 #include "cloud/config/IRemoteConfigService.h"
 #include "core/Lifecycle.h"
+#include "core/LinkText.h"
 #include "core/LocalDataUtility.h"
 #include "device/BuilderData.h"
 #include "engine/data/Clock.h"
@@ -12,7 +13,6 @@
 #include "engine/web/Web.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
-#include "platform/DesktopLink.h"
 #include "platform/IPrivacyService.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "cloud/database/FirebaseRestClient.h"
 
+#include "core/LinkText.h"
 #include "engine/data/Format.h"
-#include "platform/DesktopLink.h"
 
 #include <algorithm>
 

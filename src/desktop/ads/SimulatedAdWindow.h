@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ads/simulated/SimulatedAdsSetting.h"
+#include "desktop/ads/SimulatedAdsSetting.h"
 #include "engine/tasks/Task.h"
 #include "engine/ui/Label.h"
 #include "ui/widgets/GuiButton.h"

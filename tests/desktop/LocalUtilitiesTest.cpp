@@ -2,7 +2,6 @@
 
 #include "TestGame.h"
 #include "game/GameSettings.h"
-#include "platform/DesktopLink.h"
 
 #include <fstream>
 #include <unistd.h>
@@ -33,7 +32,7 @@ struct Desktop {
     const TestFolder Folder;
 };
 
-TEST(PlatformUtilities, OpenPagesAndMailsAndNothingElse)
+TEST(LocalUtilities, OpenPagesAndMailsAndNothingElse)
 {
     const Desktop desktop;
     TestGame game;
@@ -52,10 +51,10 @@ TEST(PlatformUtilities, OpenPagesAndMailsAndNothingElse)
     EXPECT_TRUE(invitation.ends_with("%0A%0Ahttps%3A%2F%2Fa.b")) << invitation;
 
     for (const char* link : {"file:///etc/passwd", "http://a.b", "/bin/sh", "--help", ""})
-        EXPECT_FALSE(OpenOnDesktop(link)) << link;
+        EXPECT_FALSE(device.OpenLink(link)) << link;
 }
 
-TEST(PlatformUtilities, KeepsLongTextsBesideTheMail)
+TEST(LocalUtilities, KeepsLongTextsBesideTheMail)
 {
     const Desktop desktop;
     TestGame game;

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "ads/IAdsProvider.h"
-#include "ads/simulated/SimulatedAdWindow.h"
-#include "ads/simulated/SimulatedBanner.h"
 #include "core/Lifecycle.h"
+#include "desktop/ads/SimulatedAdWindow.h"
+#include "desktop/ads/SimulatedBanner.h"
 
 namespace Corvane {
 

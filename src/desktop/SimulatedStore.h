@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/Lifecycle.h"
+#include "desktop/SimulatedStoreWindow.h"
 #include "engine/data/Random.h"
 #include "shop/store/IBillingService.h"
-#include "shop/store/SimulatedStoreWindow.h"
 
 namespace Corvane {
 

@@ -1,4 +1,4 @@
-#include "platform/SimulatedStore.h"
+#include "desktop/SimulatedStore.h"
 
 #include "engine/assets/Asset.h"
 #include "engine/data/DescribedJson.h"

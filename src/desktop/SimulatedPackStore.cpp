@@ -1,4 +1,4 @@
-#include "device/content/SimulatedPackStore.h"
+#include "desktop/SimulatedPackStore.h"
 
 #include "engine/data/Preferences.h"
 #include "engine/tasks/Wait.h"

@@ -1,4 +1,4 @@
-#include "ads/simulated/SimulatedAds.h"
+#include "desktop/ads/SimulatedAds.h"
 
 #include "engine/assets/Asset.h"
 #include "engine/tasks/Wait.h"

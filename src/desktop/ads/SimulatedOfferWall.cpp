@@ -1,4 +1,4 @@
-#include "ads/simulated/SimulatedOfferWall.h"
+#include "desktop/ads/SimulatedOfferWall.h"
 
 #include "engine/data/Preferences.h"
 #include "engine/tasks/Wait.h"

@@ -1,10 +1,10 @@
-#include "cloud/reports/SizeText.h"
 #include "core/ICrashService.h"
 #include "core/Lifecycle.h"
 #include "core/LocalDataUtility.h"
 #include "core/ServiceDiagnosticsSnapshot.h"
 #include "core/TimeExtension.h"
 #include "device/IPerformanceService.h"
+#include "device/debug/ResourceAnalyzer.h"
 #include "engine/data/Clock.h"
 #include "engine/data/Files.h"
 #include "engine/data/Format.h"
@@ -86,9 +86,9 @@ private:
         const struct mallinfo2 memory = mallinfo2();
         eng::Json report = eng::Json::object();
         report["Time"] = TimeExtension::ToReadableStringShort(eng::TimeSpan::ofSeconds(eng::sinceStart()));
-        report["MemAlloc"] = SizeText(memory.uordblks + memory.hblkhd);
-        report["MemReserved"] = SizeText(memory.arena + memory.hblkhd);
-        report["MemUnused"] = SizeText(memory.fordblks);
+        report["MemAlloc"] = ResourceAnalyzer::GetSize(memory.uordblks + memory.hblkhd);
+        report["MemReserved"] = ResourceAnalyzer::GetSize(memory.arena + memory.hblkhd);
+        report["MemUnused"] = ResourceAnalyzer::GetSize(memory.fordblks);
         report["Mem"] = eng::nameOf(m_LastMemoryUsage);
         try {
             if (m_HasContext)

@@ -1,3 +1,5 @@
+#include "core/LinkText.h"
+#include "engine/base/Log.h"
 #include "engine/data/Clock.h"
 #include "engine/data/Files.h"
 #include "engine/data/Format.h"
@@ -6,12 +8,36 @@
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
 #include "game/GameSettings.h"
-#include "platform/DesktopLink.h"
 #include "platform/IPlatformUtilities.h"
 #include "userdata/CommonData.h"
 
+#include <spawn.h>
+#include <sys/wait.h>
+#include <thread>
+
+extern char** environ;
+
 namespace Corvane {
 namespace {
+
+/// In the player's own program. What is neither a page nor a mail could start anything.
+bool OpenOnDesktop(const std::string& link)
+{
+    if (!link.starts_with("https://") && !link.starts_with("mailto:")) {
+        eng::logError("only web pages and mails are opened, not " + link.substr(0, link.find(':')));
+        return false;
+    }
+    // No shell reads the link: it goes to the program as it stands.
+    std::string program = "xdg-open", argument = link;
+    char* const arguments[] = {program.data(), argument.data(), nullptr};
+    pid_t opener = 0;
+    if (const int error = posix_spawnp(&opener, program.c_str(), nullptr, nullptr, arguments, environ)) {
+        eng::logWarning("the desktop opens no links: " + std::string(std::strerror(error)));
+        return false;
+    }
+    std::thread([opener] { waitpid(opener, nullptr, 0); }).detach(); // else it would stay as a zombie
+    return true;
+}
 
 /// A new file of the player's; answers its path.
 std::string SaveFile(const std::string& content)
@@ -38,6 +64,7 @@ std::string Join(const std::vector<std::string>& addresses)
 /// A computer: it has pages and mails, but no store of its own and nothing that shares.
 class LocalUtilities final : public IPlatformUtilities, public UsesContext {
     std::string GetThisAppIdentifier() const override { return Settings<GameSettings>().m_AndroidAppId; }
+    bool OpenLink(const std::string& link) override { return OpenOnDesktop(link); }
     void OpenThisAppStorePage() override { OpenAppStorePage(GetThisAppIdentifier()); }
     void OpenAppStorePage(const std::string& appId) override
     {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "ads/offerwall/IOfferWallProvider.h"
-#include "ads/simulated/SimulatedAdWindow.h"
 #include "core/Lifecycle.h"
+#include "desktop/ads/SimulatedAdWindow.h"
 
 namespace Corvane {
 

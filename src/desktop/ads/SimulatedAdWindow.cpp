@@ -1,4 +1,4 @@
-#include "ads/simulated/SimulatedAdWindow.h"
+#include "desktop/ads/SimulatedAdWindow.h"
 
 #include "engine/assets/Asset.h"
 #include "engine/tasks/Wait.h"
