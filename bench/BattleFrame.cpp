@@ -78,7 +78,7 @@ public:
     int Shots() const { return Service<ProjectileManager>().Count(); }
 
 private:
-    template <class T> T& Service() const { return *m_Scene->Services().Require<T>(); }
+    template <class T> T& Service() const { return m_Scene->Service<T>(); }
     static ItemAttribute Endless(const AttributeSettingId& attribute)
     {
         ItemAttribute endless;

@@ -31,7 +31,7 @@ void growCampaign(const IContext& game)
     }
     act.Stages = castle.Stages;
     game.UserData().Require<StageDataV2>()->LoadData({castle});
-    auto& campaign = *game.Services().Require<CastleService>();
+    auto& campaign = game.Service<CastleService>();
     for (int i = 0; i < StageCount / 2; ++i)
         campaign.UpdateStageData(castle.Stages[static_cast<size_t>(i)], 1, 60, StageDifficulty::Common);
 }

@@ -17,7 +17,7 @@ TestGame::TestGame(std::string assets)
     Context.SetServices(&m_Services);
     RegisterGameServices(m_Services);
     Run(m_Services.Initialize());
-    IUser& user = *Context.Services().Require<IUser>();
+    IUser& user = Context.Service<IUser>();
     Context.SetUserData(&user.GetDataLocator());
     SettingsManager::LoadSetting(0, SettingsManager::Source::Defaults);
     Context.SetSettings(&SettingsManager::Locator());

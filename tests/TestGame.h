@@ -37,7 +37,7 @@ public:
     template <class T> T& Service()
     {
         Start();
-        return *Context.Services().Require<T>();
+        return Context.Service<T>();
     }
 
     void Start();

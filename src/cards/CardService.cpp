@@ -25,7 +25,7 @@ const RegisterService<CardService> Registered;
 void CardService::OnStart(IContext& context)
 {
     auto& inventoryController = Service<IInventoryController>();
-    UserInventory& items = context.Services().Require<InventoryController>()->GetUserInventory();
+    UserInventory& items = context.Service<InventoryController>().GetUserInventory();
     for (const UnitSettingId& unit : Settings<UnitsSettingCollection>().GetAllSettingIds()) {
         const ItemSettingsID id(unit.GetGuid());
         if (!inventoryController.HasItem(id))

@@ -32,7 +32,7 @@ void CharacterService::Initialize(IContext&)
 void CharacterService::OnStart(IContext& context)
 {
     OpenWardrobe(context);
-    UserInventory& items = context.Services().Require<InventoryController>()->GetUserInventory();
+    UserInventory& items = context.Service<InventoryController>().GetUserInventory();
     for (const CharacterSettingId& character : Settings<CharacterSettingCollection>().GetAllSettingIds()) {
         const ItemSettingsID id(character.GetGuid());
         if (Service<IInventoryController>().HasItem(id))

@@ -24,7 +24,7 @@ const InventorySource Jeweler("generator", "jeweler");
 
 GemForge::GemForge(IContext& context)
     : m_Context(context)
-    , m_Inventory(*context.Services().Require<IInventoryController>())
+    , m_Inventory(context.Service<IInventoryController>())
     , m_CharacterEquipData(*context.UserData().Require<CharacterEquipData>())
     , m_Settings(*context.Settings().Require<JewelerSetting>())
 {
@@ -65,7 +65,7 @@ RaritySettingId GemForge::NextRarity(const RaritySettingId& rarity)
 
 ItemSettingsID GemForge::FindKind(const Wanted& wanted) const
 {
-    const int level = m_Context.Services().Require<IUserLevelService>()->GetLevel();
+    const int level = m_Context.Service<IUserLevelService>().GetLevel();
     auto kinds = m_Context.Settings().Require<GemSettingCollection>()->GetAllSettingIds();
     eng::StrongRandom random; // nobody shall foresee it
     random.shuffle(kinds);

@@ -12,7 +12,7 @@ namespace Corvane {
 std::string GetGemName(IContext& context, const GemInventoryItem& gem)
 {
     const EquipmentInventoryItem* gear
-        = context.Services().Require<CharacterInventoryService>()->GetEquipment(gem.GetEquipSlot());
+        = context.Service<CharacterInventoryService>().GetEquipment(gem.GetEquipSlot());
     const RaritySettingId rarity = gem.GetRarity();
     return context.Settings().Require<GemSettingCollection>()->GemNameTemplate.GetTranslationFormatted(
         gear ? gear->GetSettings()->GetItemName() : eng::nameOf(gem.GetEquipSlot()),

@@ -9,7 +9,7 @@ namespace Corvane {
 std::optional<RewardInfo> Exchange(
     IContext& context, const ItemList& price, const ItemList& goods, const InventorySource& source)
 {
-    auto& inventory = *context.Services().Require<InventoryController>();
+    auto& inventory = context.Service<InventoryController>();
     if (!inventory.HasEnoughItems(price)) // asked first: the goods may be of the same kind
         return std::nullopt;
     RewardGrant grant(inventory, goods, source);

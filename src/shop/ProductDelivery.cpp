@@ -17,10 +17,10 @@ std::optional<RewardInfo> DeliverProduct(IContext& context, const ShopProductSet
     if (!reward)
         return reward;
     mark();
-    context.Services().Require<IPurchaseService>()->Delivered.tell(ShopProductSettingsId(product));
+    context.Service<IPurchaseService>().Delivered.tell(ShopProductSettingsId(product));
     context.UserData().Require<ShopUserData>()->Save();
     if (product.NoAdsReward)
-        context.Services().Require<IAdvertisementService>()->SetNoAds(product.NoAdsTimeOut);
+        context.Service<IAdvertisementService>().SetNoAds(product.NoAdsTimeOut);
     return reward;
 }
 
@@ -35,7 +35,7 @@ bool OwnsForGood(IContext& context, const ShopProductSettings& product)
 
 void GiveMissingGoods(IContext& context, const ShopProductSettings& product)
 {
-    auto& inventory = *context.Services().Require<IInventoryController>();
+    auto& inventory = context.Service<IInventoryController>();
     ItemList missing = product.GetRewards();
     std::erase_if(missing,
         [&](const InventoryItemCreateData& item) { return inventory.GetItemsCountByID(item.Sid) > 0; });
@@ -45,15 +45,15 @@ void GiveMissingGoods(IContext& context, const ShopProductSettings& product)
 
 void TakeBackGoods(IContext& context, const ShopProductSettings& product, eng::DateTime purchaseTime)
 {
-    auto& inventory = *context.Services().Require<IInventoryController>();
+    auto& inventory = context.Service<IInventoryController>();
     context.UserData().Require<ShopUserData>()->RemoveProductTierResetTime(ShopProductSettingsId(product));
     for (InventoryItemCreateData item : product.GetRewards()) {
         item.Count = std::min(item.Count, inventory.GetItemsCountByID(item.Sid)); // the rest is spent
         inventory.Consume(ItemList{item}, product.InventorySource);
     }
-    const eng::TimeSpan passed = context.Services().Require<ITimeService>()->Now() - purchaseTime;
+    const eng::TimeSpan passed = context.Service<ITimeService>().Now() - purchaseTime;
     if (product.NoAdsReward && passed < product.NoAdsTimeOut)
-        context.Services().Require<IAdvertisementService>()->ReduceNoAds(product.NoAdsTimeOut - passed);
+        context.Service<IAdvertisementService>().ReduceNoAds(product.NoAdsTimeOut - passed);
 }
 
 } // namespace Corvane

@@ -16,7 +16,7 @@ bool IsAdsFreeItemAvailable(IContext& context, const ShopProductPriceTier& price
     if (!priceTier.AdsFreePriceItem.IsValid())
         return false;
     const bool areTickets = context.Settings().Require<ShopCommonSetting>()->m_UseAdsFreeAsTickets;
-    return context.Services().Require<IInventoryController>()->HasEnoughItems(
+    return context.Service<IInventoryController>().HasEnoughItems(
         {{priceTier.AdsFreePriceItem, areTickets ? priceTier.AdsFreeItemCount : 0}});
 }
 
@@ -32,9 +32,9 @@ PurchaseRequest::PurchaseRequest(
 
 eng::Task<PurchaseStatus> PurchaseRequest::Process()
 {
-    if (!m_Context.Services().Require<IInventoryController>()->HasEnoughItems(GetPrice()))
+    if (!m_Context.Service<IInventoryController>().HasEnoughItems(GetPrice()))
         co_return PurchaseStatus::Failed; // before a video that would be watched for nothing
-    auto& ads = *m_Context.Services().Require<IAdvertisementService>();
+    auto& ads = m_Context.Service<IAdvertisementService>();
     const bool replacesVideo = m_PriceTier.NeedsVideo() && IsAdsFreeItemAvailable(m_Context, m_PriceTier);
     if (m_PriceTier.PriceType() == PriceType::InAppPurchase)
         co_return co_await ProcessInAppPurchase();
@@ -53,7 +53,7 @@ eng::Task<PurchaseStatus> PurchaseRequest::Process()
 eng::Task<PurchaseStatus> PurchaseRequest::ProcessInAppPurchase()
 {
     const std::string& storeId = m_PriceTier.GetProductId();
-    auto& purchases = *m_Context.Services().Require<PurchaseInfo>();
+    auto& purchases = m_Context.Service<PurchaseInfo>();
     const PurchaseInfo::Answer answer = co_await purchases.Buy(storeId, ShopProductSettingsId(m_Product));
     if (answer.Status != PurchaseStatus::Success)
         co_return answer.Status;
@@ -90,13 +90,13 @@ void PurchaseRequest::CountTier()
     const eng::TimeSpan offset = m_Product.ResetTimeOffsetToTier1;
     if (!m_Product.UnlockNextDay && offset < eng::TimeSpan::ofSeconds(1))
         return; // its prices never move on
-    const auto& time = *m_Context.Services().Require<ITimeService>();
+    const auto& time = m_Context.Service<ITimeService>();
     const eng::DateTime start
         = m_Product.UnlockNextDay ? time.Now().date() + eng::TimeSpan::ofDays(1) : time.Now();
     const int count
         = m_ShopUserData.AddProductTimeToUnlock(ShopProductSettingsId(m_Product), start + offset, time.Now());
     if (count == 1 && m_Product.HasNotification)
-        m_Context.Services().Require<IDeviceNotificationService>()->CreateNotification(
+        m_Context.Service<IDeviceNotificationService>().CreateNotification(
             m_Product.NotificationSettingId, start + offset - time.TimeZoneOffset());
 }
 

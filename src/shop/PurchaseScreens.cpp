@@ -17,7 +17,7 @@ PurchaseScreens::PurchaseScreens(
     , m_Product(product)
     , m_PriceTier(priceTier)
     , m_CommonSetting(*context.Settings().Require<ShopCommonSetting>())
-    , m_SceneryService(*context.Services().Require<ISceneryService>())
+    , m_SceneryService(context.Service<ISceneryService>())
 {
 }
 
@@ -30,7 +30,7 @@ eng::Task<> PurchaseScreens::OfferBeforePurchase()
     if (!offer.IsValid() && m_Product.m_TCB)
         offer = m_Product.m_CBE;
     if (offer.IsValid())
-        co_await m_Context.Services().Require<ICommandService>()->TryExecuteFirstCommand(offer);
+        co_await m_Context.Service<ICommandService>().TryExecuteFirstCommand(offer);
 }
 
 // --- being sure
@@ -41,7 +41,7 @@ bool PurchaseScreens::IsConfirmationWanted() const
         && m_CommonSetting.m_ShowConfirmation
         && std::ranges::count(m_CommonSetting.m_DisableShowConfirmationByPriceType, m_PriceTier.PriceType())
         == 0
-        && m_Context.Services().Require<IPurchaseService>()->IsConfirmationWanted(
+        && m_Context.Service<IPurchaseService>().IsConfirmationWanted(
             m_PriceTier.NeedsItems() ? m_PriceTier.PriceItems : ItemList())
         && !m_CommonSetting.BuyProductConfirmationScreen.IsEmpty();
 }

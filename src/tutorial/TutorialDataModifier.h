@@ -12,7 +12,7 @@ namespace Corvane {
 /// A service of the scene that is shown now: tutorials lead from one scene to the next.
 template <class T> T& InScene(const IContextProvider& scenes)
 {
-    return *scenes.GetCurrentSceneContext()->Services().Require<T>();
+    return scenes.GetCurrentSceneContext()->Service<T>();
 }
 
 /// Something small that a tutorial does before, between or after its steps, or the way to a quest at one of

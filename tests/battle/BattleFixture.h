@@ -39,7 +39,7 @@ struct BattleFixture : testing::Test {
     template <class T> T& Service()
     {
         Start();
-        return *Scene.Services().Require<T>();
+        return Scene.Service<T>();
     }
 
     const TestFolder Assets;

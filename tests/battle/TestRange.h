@@ -15,7 +15,7 @@ public:
     void SpawnUnit(const char* name, eng::Vec3 position); // by its settings below Items/Units
     void SpawnEnemy(const char* name, eng::Vec3 position); // below Enemies setting/Classes
     void Advance(double seconds);
-    template <class T> T& Service() const { return *m_Scene->Services().Require<T>(); }
+    template <class T> T& Service() const { return m_Scene->Service<T>(); }
 
     Player Game;
 

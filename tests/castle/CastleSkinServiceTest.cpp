@@ -180,7 +180,7 @@ TEST_F(CastleSkinServiceTest, MakesMoreIncomeWithAPass)
 {
     const RichPass pass;
     Passes passes;
-    Game.Context.Services().Unregister(*Game.Context.Services().Require<IVipSystemService>());
+    Game.Context.Services().Unregister(Game.Context.Service<IVipSystemService>());
     Game.Context.Services().Register(passes);
     const auto coins = [this] { return Castle().Income().GetResourceData(IncomeKind::Coins); };
     EXPECT_EQ(coins().CurrentRate, 11);

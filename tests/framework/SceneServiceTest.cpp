@@ -19,7 +19,7 @@ std::vector<float> s_Progress; // as the loading scene hears it
 class Witness final : public IStarteableWithContext, public IActivate {
     void OnStart(IContext& context) override
     {
-        m_Scene = context.Services().Require<IScene>()->GetSceneId().ToString();
+        m_Scene = context.Service<IScene>().GetSceneId().ToString();
         s_Seen += "+" + m_Scene + " ";
     }
     eng::Task<> SetupBeforeActivate(const DependencyLocator& dataDelivery) override

@@ -28,7 +28,7 @@ public:
 private:
     void Initialize(IContext& context) override
     {
-        m_Store = dynamic_cast<SimulatedStore*>(context.Services().Require<IBillingService>());
+        m_Store = dynamic_cast<SimulatedStore*>(&context.Service<IBillingService>());
     }
     eng::Task<IAPVerifyResult> VerifyPurchase(std::string, StoreOrder order) override
     {
@@ -61,7 +61,7 @@ public:
         eng::dataFiles().write(SaveFile, customer.Save);
         eng::Preferences::current().set(BooksKey, customer.Books);
         m_Store.Initialize(m_Game.Context);
-        m_Game.Run(m_Game.Context.Services().Require<IUser>()->Load(true));
+        m_Game.Run(m_Game.Context.Service<IUser>().Load(true));
     }
 
     SimulatedStore& Store() { return m_Store; }
@@ -140,8 +140,7 @@ private:
         = SellForMoney(m_Game, m_Goods, "pile", {m_Gems, 10}, StoreProductType::Consumable);
     const ShopProductSettings& m_Crown
         = SellForMoney(m_Game, m_Goods, "crown", {m_Crowns, 1}, StoreProductType::NonConsumable);
-    SimulatedStore& m_Store
-        = dynamic_cast<SimulatedStore&>(*m_Game.Context.Services().Require<IBillingService>());
+    SimulatedStore& m_Store = dynamic_cast<SimulatedStore&>(m_Game.Context.Service<IBillingService>());
     std::optional<eng::Task<PurchaseStatus>> m_Purchase;
 };
 

@@ -74,7 +74,7 @@ TEST_F(VipPasses, LastLongerWhenBoughtAgain)
 TEST_F(VipPasses, LastTheirWholeTimeWhenTheOldOneIsJustOver)
 {
     Get(setting);
-    auto& services = *game.Context.Services().Require<GameDependencyManager>();
+    auto& services = game.Context.Service<GameDependencyManager>();
     services.OnGameplayRunning(true); // passes end after the battle
     Wait(14);
     Get(setting);

@@ -180,7 +180,7 @@ TEST_F(Quests, CountAllOfTheBattleThatOpensThem)
     Vendor.ActivationCondition
         = Read<Condition>("{'$type': 'ConditionUserLevel', 'C': 'BiggerEqual', 'L': 2}");
     Kill(Grunt, 1);
-    auto& game = *Game.Context.Services().Require<GameDependencyManager>();
+    auto& game = Game.Context.Service<GameDependencyManager>();
     game.OnGameplayRunning(true);
     Kill(Grunt, 3);
     game.OnGameplayRunning(false);
@@ -258,7 +258,7 @@ TEST_F(Quests, BeginAnewWithEachPeriod)
     const eng::DateTime midnight = Service().GetResetTime();
     EXPECT_EQ(midnight, Game.Service<ITimeService>().Now().date() + eng::TimeSpan::ofDays(1));
 
-    auto& game = *Game.Context.Services().Require<GameDependencyManager>();
+    auto& game = Game.Context.Service<GameDependencyManager>();
     game.OnGameplayRunning(true);
     Sleep(1);
     EXPECT_EQ(First().Status(), QuestStatus::Claimed) << "the player is in a battle";

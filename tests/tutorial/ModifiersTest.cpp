@@ -29,7 +29,7 @@ struct ModifiersTest : testing::Test {
     void Process(const std::string& json)
     {
         Game.Start();
-        Game.Run(Make(json)->Process(*Game.Context.Services().Require<IContextProvider>()));
+        Game.Run(Make(json)->Process(Game.Context.Service<IContextProvider>()));
     }
     int Count(const ItemSettingsID& item)
     {

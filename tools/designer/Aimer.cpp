@@ -35,7 +35,7 @@ Aimer::Aimer(Hand hand, IContext& field, uint32_t seed)
 
 void Aimer::OnFrame()
 {
-    auto* weapon = dynamic_cast<WeaponUnit*>(m_Field.Services().Require<UnitSpawnService>()->GetMainWeapon());
+    auto* weapon = dynamic_cast<WeaponUnit*>(m_Field.Service<UnitSpawnService>().GetMainWeapon());
     if (m_Hand == Hand::Still || !weapon || !weapon->IsActive() || eng::frameTime() <= 0)
         return;
     m_TimeLeft -= eng::frameTime();
@@ -48,7 +48,7 @@ void Aimer::OnFrame()
 std::vector<const EnemyBase*> Aimer::InReach(const WeaponUnit& weapon) const
 {
     std::vector<const EnemyBase*> enemies;
-    for (const eng::Handle<EnemyBase>& enemy : m_Field.Services().Require<AgentService>()->ActiveEnemies())
+    for (const eng::Handle<EnemyBase>& enemy : m_Field.Service<AgentService>().ActiveEnemies())
         if (enemy && !enemy->IsDeadOrInCache()
             && glm::distance(enemy->GetPosition(), weapon.GetPosition()) < weapon.Figures().AttackRadiusMax)
             enemies.push_back(enemy.get());

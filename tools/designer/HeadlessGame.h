@@ -50,7 +50,7 @@ public:
 
     std::string Scenery() const; // the top one
     IContext& Context() const { return Root->GetContext(); }
-    template <class T> T& Service() const { return *Context().Services().Require<T>(); }
+    template <class T> T& Service() const { return Context().Service<T>(); }
 
     const TemporaryFolder Folder; // of the new player's files
     std::string Errors; // all that was logged as one

@@ -14,7 +14,7 @@ public:
     explicit OpenField(uint32_t seed); // of all chance
 
     IContext& Context() const { return *m_Context; } // of the field; it knows all services of the game too
-    template <class T> T& Service() const { return *m_Context->Services().Require<T>(); }
+    template <class T> T& Service() const { return m_Context->Service<T>(); }
     GameplayService& Gameplay() const { return *m_Gameplay; }
 
     /// Ready to be fought. Nobody moves while somebody holds its pause.

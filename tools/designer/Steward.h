@@ -30,7 +30,7 @@ public:
     void Spend() const; // until nothing can be paid any more
 
 private:
-    template <class T> T& Service() const { return *m_Context.Services().Require<T>(); }
+    template <class T> T& Service() const { return m_Context.Service<T>(); }
     bool UpgradeBonus(const BonusAbilityAttributes& card) const;
     void Fuse(const InventoryItemCreateData& wanted) const;
 

@@ -15,7 +15,7 @@ class BonusAbilityAttackItem final : public BonusAbilitySetting {
 
     eng::Task<> UseAbility(IContext& context) const override
     {
-        return context.Services().Require<ICardEffects>()->HitWall(AttackActionId);
+        return context.Service<ICardEffects>().HitWall(AttackActionId);
     }
 };
 

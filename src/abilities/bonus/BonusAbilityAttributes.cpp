@@ -23,11 +23,11 @@ ItemAttributes BonusAbilityAttributes::GetShownAttributes(int upgradeTier) const
 
 eng::Task<> BonusAbilityAttributes::UseAbility(IContext& context) const
 {
-    auto& cards = *context.Services().Require<BonusAbilityService>();
+    auto& cards = context.Service<BonusAbilityService>();
     const eng::CancelToken life = eng::life(cards.lifeMark());
     std::vector<eng::Task<>> loads;
     for (const AttackActionSettingId& attack : m_ActivationAttackActions)
-        loads.push_back(context.Services().Require<ICardEffects>()->LoadAttack(attack));
+        loads.push_back(context.Service<ICardEffects>().LoadAttack(attack));
     co_await eng::all(std::move(loads));
     life.throwIfCancelled();
     cards.Bonuses().Add(*this, GetUpgradeTier(context));

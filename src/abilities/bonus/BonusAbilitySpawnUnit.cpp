@@ -6,7 +6,7 @@ namespace Corvane {
 
 eng::Task<> BonusAbilitySpawnUnit::UseAbility(IContext& context) const
 {
-    return context.Services().Require<ICardEffects>()->SpawnUnit(m_Unit, m_UnitCountAttributeId);
+    return context.Service<ICardEffects>().SpawnUnit(m_Unit, m_UnitCountAttributeId);
 }
 
 } // namespace Corvane

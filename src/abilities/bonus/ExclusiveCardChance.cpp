@@ -40,7 +40,7 @@ void ExclusiveCardChance::Change(float factor)
 
 eng::DateTime ExclusiveCardChance::Now() const
 {
-    return m_Context.Services().Require<ITimeService>()->UtcNow();
+    return m_Context.Service<ITimeService>().UtcNow();
 }
 
 } // namespace Corvane

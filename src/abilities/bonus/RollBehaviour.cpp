@@ -19,8 +19,8 @@ using RollData = std::shared_ptr<BonusAbilityRollData>;
 RollBehaviour::RollBehaviour(const BonusRollBehaviourSetting& setting, IContext& context)
     : m_Setting(setting)
     , m_Context(context)
-    , m_Service(*context.Services().Require<BonusAbilityService>())
-    , m_RollTableService(*context.Services().Require<RollTableService>())
+    , m_Service(context.Service<BonusAbilityService>())
+    , m_RollTableService(context.Service<RollTableService>())
     , m_SceneryService(context.Services().Get<ISceneryService>())
     , m_InputBlockingService(context.Services().Get<IInputBlockingService>())
 {
@@ -61,7 +61,7 @@ bool RollBehaviour::IsOfUse(const BonusAbilitySetting& card) const
         return true;
     if (card.GetSettingType() == BonusAbilitySettingType::SpawnUnit)
         return unit->m_CardType != UnitCardType::Weapon; // a run has one, from its start
-    return m_Context.Services().Require<ICardEffects>()->IsOnField(unit);
+    return m_Context.Service<ICardEffects>().IsOnField(unit);
 }
 
 double RollBehaviour::WeightOf(const ItemSettingsID& card) const
@@ -108,15 +108,14 @@ ShopProductSettingsId RollBehaviour::OnSale(const ShopProductSettingsId& product
 {
     if (product.IsEmpty())
         return {};
-    const PriceTierProgress progress
-        = m_Context.Services().Require<IPurchaseService>()->GetNumberOfPriceTiers(product);
+    const PriceTierProgress progress = m_Context.Service<IPurchaseService>().GetNumberOfPriceTiers(product);
     return progress.Bought < progress.Count ? product : ShopProductSettingsId();
 }
 
 ShopProductSettingsId RollBehaviour::OnSale(const Products& products) const
 {
     for (const ShopProductSettingsId& product : products)
-        if (m_Context.Services().Require<IPurchaseService>()->CanBuyProduct(product).Tier)
+        if (m_Context.Service<IPurchaseService>().CanBuyProduct(product).Tier)
             return product;
     return products.empty() ? ShopProductSettingsId() : OnSale(products.back());
 }
@@ -125,7 +124,7 @@ void RollBehaviour::StartWithFirstPrices(const Products& products)
 {
     for (const ShopProductSettingsId& product : products)
         if (!product.IsEmpty())
-            m_Context.Services().Require<IPurchaseService>()->RemoveProductTierResetTime(product);
+            m_Context.Service<IPurchaseService>().RemoveProductTierResetTime(product);
 }
 
 // --- the choice

@@ -170,7 +170,7 @@ private:
     BonusAbilities SpawnCards(UnitCardType type) const
     {
         auto cards = Context().Settings().Require<BonusAbilitySettingCollection>()->GetAllSettingIds();
-        const auto& inventory = *Context().Services().Require<IInventoryController>();
+        const auto& inventory = Context().Service<IInventoryController>();
         std::erase_if(cards, [&](const BonusAbilitySettingId& id) {
             const UnitSettingId unit = id->GetUnit();
             if (id->GetSettingType() != BonusAbilitySettingType::SpawnUnit || !unit.IsValid()

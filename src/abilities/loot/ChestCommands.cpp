@@ -51,7 +51,7 @@ class BuyChestRewardPostProcess final : public IRewardPostProcess {
 
     eng::Task<> ProcessReward(IContext& context, std::vector<RewardInfo>) const override
     {
-        auto& chests = *context.Services().Require<ChestService>();
+        auto& chests = context.Service<ChestService>();
         if (chests.HasChestInInventory())
             eng::detach(chests.CollectAllChestFromInventory(
                 m_ScenerySettingId, ChestService::Open::OnlyOnTopScenery));

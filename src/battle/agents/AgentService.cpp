@@ -52,9 +52,9 @@ void AgentService::Initialize(IContext& context)
 void AgentService::PrepareGameplay()
 {
     m_Listeners = m_Context->Services().GetAll<IBattleListener>();
-    m_Context->Services().Require<AttackActionService>()->Reset();
-    m_StageHealed = m_Context->Services().Require<WallDefendedBase>()->StageHealed.subscribe(
-        {this, &AgentService::WallMoved});
+    m_Context->Service<AttackActionService>().Reset();
+    m_StageHealed
+        = m_Context->Service<WallDefendedBase>().StageHealed.subscribe({this, &AgentService::WallMoved});
     m_SpawnIndex = 0;
 }
 

@@ -51,7 +51,7 @@ eng::Task<> ArenaSpawner::LoadArena(StageSettingId stage)
         Move(m_Wall, arena.m_WallDummy);
         std::swap(m_CurrentArena, next);
         Clear(next);
-        m_Context->Services().Require<UnitSpawnService>()->SetPositions(
+        m_Context->Service<UnitSpawnService>().SetPositions(
             *arena.m_MainWeaponRoot, arena.m_SupportUnitPosition);
     }
     const std::vector<eng::AssetAddress>& art = stage->AdditionalArenaArtTemplates;
@@ -79,10 +79,10 @@ eng::Task<> ArenaSpawner::LoadWall(StageSettingId stage)
 {
     const eng::AssetAddress address = stage->OverrideWall
         ? stage->WallAsset
-        : m_Context->Services().Require<IWallService>()->GetEquipped()->m_Template;
+        : m_Context->Service<IWallService>().GetEquipped()->m_Template;
     if (m_Wall.Address() != address.text())
         co_await Load(m_Wall, address, m_CurrentArena.Copy->get<Arena>()->m_WallDummy);
-    m_Context->Services().Require<WallDefendedBase>()->SetBody(m_Wall.Copy->get<WallDefendedBaseData>());
+    m_Context->Service<WallDefendedBase>().SetBody(m_Wall.Copy->get<WallDefendedBaseData>());
 }
 
 void ArenaSpawner::Clear()

@@ -18,7 +18,7 @@ class EnemyLeaderReactionWidget final : public ScreenWidget, public IInitializeW
     void Initialize(IContext& context) override
     {
         m_WidgetGroup->setAlpha(0);
-        m_Reacts = context.Services().Require<EnemyLeaderService>()->Reacts.subscribe(
+        m_Reacts = context.Service<EnemyLeaderService>().Reacts.subscribe(
             {this, &EnemyLeaderReactionWidget::OnReaction});
     }
 

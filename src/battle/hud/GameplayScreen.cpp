@@ -24,8 +24,7 @@ class GameplayScreen final : public ScreenView, public IInitializeWithContext {
     void Initialize(IContext& context) override
     {
         m_GameplayService = &context.Service<GameplayService>();
-        context.Services().Require<EnemySpawnService>()->BossAnnounced.add(
-            {this, &GameplayScreen::ShowBossInfo});
+        context.Service<EnemySpawnService>().BossAnnounced.add({this, &GameplayScreen::ShowBossInfo});
         Messages::Subscribe(GameMessageChannels::GAMEPLAY_START, {this, &GameplayScreen::ShowStage});
     }
 

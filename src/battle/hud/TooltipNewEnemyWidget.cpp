@@ -37,8 +37,7 @@ class TooltipNewEnemyWidget final : public ScreenWidget, public IInitializeWithC
     {
         m_Place = m_Panel->position();
         m_CloseButton->SetListener({this, &TooltipNewEnemyWidget::OnClose});
-        context.Services().Require<EnemySpawnService>()->EnemySpawned.add(
-            {this, &TooltipNewEnemyWidget::OnEnemySpawned});
+        context.Service<EnemySpawnService>().EnemySpawned.add({this, &TooltipNewEnemyWidget::OnEnemySpawned});
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override

@@ -67,7 +67,7 @@ eng::Task<bool> GameplayService::PrepareGameplay(std::shared_ptr<MatchData> matc
     m_WantToLeaveGameplay = m_WantsToExit = false;
     m_WantToShowScenery.reset();
     m_Failure = nullptr;
-    m_Context->Services().Require<BattleInformationService>()->ClearData();
+    m_Context->Service<BattleInformationService>().ClearData();
     m_StateMachine = std::make_unique<StateMachineController>(*m_Context, "GameplayService");
     try {
         co_await m_StateMachine->Initialize(std::move(states));
@@ -88,7 +88,7 @@ void GameplayService::SetStageAttributes(const BasicAttributeProviderSetting& at
 {
     const int level = m_Context->UserData().Require<IUserLevelData>()->GetLevel();
     m_StageAttributeProvider.Initialize(attributes, level);
-    m_Context->Services().Require<AttributeSystemService>()->RegisterProvider(m_StageAttributeProvider);
+    m_Context->Service<AttributeSystemService>().RegisterProvider(m_StageAttributeProvider);
 }
 
 void GameplayService::StartGameplay()
@@ -129,7 +129,7 @@ void GameplayService::EndOfGameplay()
         return;
     if (auto* cards = m_Context->Services().Get<IBonusAbilityService>())
         cards->EndRollSession();
-    m_Context->Services().Require<UnitSpawnService>()->GameplayEnd();
+    m_Context->Service<UnitSpawnService>().GameplayEnd();
     m_EnemySpawnService->GameplayEnd();
     m_ProjectileManager->Clear(ProjectileManager::ClearCache::Yes); // before those who shot them
     m_AgentService->GameplayEnd();
@@ -137,7 +137,7 @@ void GameplayService::EndOfGameplay()
     if (auto* flyOvers = m_Context->Services().Get<IFlyOverManager>())
         flyOvers->Clear(IFlyOverManager::Cache::Keep);
     m_WallDefendedBase->DeInitialize();
-    m_Context->Services().Require<AttributeSystemService>()->UnRegisterProvider(m_StageAttributeProvider);
+    m_Context->Service<AttributeSystemService>().UnRegisterProvider(m_StageAttributeProvider);
     m_StageAttributeProvider.Clear();
 }
 
@@ -151,7 +151,7 @@ void GameplayService::FinishRun()
 {
     m_WantsToExit = false;
     if (m_Failure && !eng::isCancelled(m_Failure))
-        m_Context->Services().Require<ICrashService>()->LogException(std::exchange(m_Failure, nullptr),
+        m_Context->Service<ICrashService>().LogException(std::exchange(m_Failure, nullptr),
             ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "The run had to end");
     if (m_Phase == Phase::Running) {
         auto* common = m_Context->UserData().Require<CommonData>();

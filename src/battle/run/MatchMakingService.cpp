@@ -134,8 +134,7 @@ eng::Task<bool> MatchMakingService::Play(std::shared_ptr<MatchData> match)
         ->Show(match->GameplayBehaviourId->GameplaySceneryId, std::move(data))
         .WaitForShow();
     const auto& scenes = *services.Require<ISceneService>();
-    auto& gameplay
-        = *scenes.GetSceneContext(scenes.GetCurrentSceneId())->Services().Require<GameplayService>();
+    auto& gameplay = scenes.GetSceneContext(scenes.GetCurrentSceneId())->Service<GameplayService>();
     const bool canBePlayed = co_await gameplay.PrepareGameplay(match);
     if (canBePlayed) {
         co_await loading.Hide();

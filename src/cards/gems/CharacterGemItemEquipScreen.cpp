@@ -35,14 +35,12 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
     FIELD(eng::Handle<GuiButton>, m_CloseReplaceButton);
     FIELD(eng::Handle<GemListWidget>, m_GemItems);
 
-    CharacterInventoryService* m_Gear = nullptr;
     const EquipmentSettingCollection* m_Settings = nullptr;
     CharacterGemItemEquipScreenData m_Shown;
     bool m_IsReplacing = false;
 
     void Initialize(IContext& context) override
     {
-        m_Gear = context.Services().Require<CharacterInventoryService>();
         m_Settings = context.Settings().Require<EquipmentSettingCollection>();
         m_MoveLeftButton->SetListener({this, &CharacterGemItemEquipScreen::OpenPreviousSlot});
         m_MoveRightButton->SetListener({this, &CharacterGemItemEquipScreen::OpenNextSlot});
@@ -66,7 +64,8 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
     }
     void OnShow(bool) override
     {
-        Follow(m_Gear->EquipmentChanged, {this, &CharacterGemItemEquipScreen::Refresh});
+        Follow(Service<CharacterInventoryService>().EquipmentChanged,
+            {this, &CharacterGemItemEquipScreen::Refresh});
     }
 
     // --- what the player does
@@ -81,7 +80,7 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
     }
 
     void EquipLevelUp() { m_Price->Pay({this, &CharacterGemItemEquipScreen::Upgrade}); }
-    void Upgrade() { m_Gear->TryToUpgrade(m_Shown.Slot); }
+    void Upgrade() { Service<CharacterInventoryService>().TryToUpgrade(m_Shown.Slot); }
 
     void OnGemClicked(GemItemWidget& gem) { SelectGem(gem.GetGem()); }
     void SelectGem(int uid)
@@ -95,7 +94,7 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
         if (!m_IsReplacing)
             return SelectGem(socket.GetGem());
         m_IsReplacing = false;
-        m_Gear->ReplaceGem(m_Shown.SelectedGem, socket.GetGem());
+        Service<CharacterInventoryService>().ReplaceGem(m_Shown.SelectedGem, socket.GetGem());
     }
 
     void EnterReplaceMode()
@@ -121,7 +120,7 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
     void RefreshGear()
     {
         m_EquipmentWidget->SetSlot(m_Shown.Slot);
-        const EquipmentInventoryItem* gear = m_Gear->GetEquipment(m_Shown.Slot);
+        const EquipmentInventoryItem* gear = Service<CharacterInventoryService>().GetEquipment(m_Shown.Slot);
         if (!gear)
             return;
         m_EquipmentName->SetText(gear->GetSettings()->GetItemName());
@@ -135,13 +134,13 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
             m_Effect->SetText(m_EffectText.GetTranslationFormatted(
                 at(gear->GetLevel()), at(gear->GetLevel() + 1), first.Description.GetTranslation()));
         }
-        m_Price->SetPrice(m_Gear->GetEquipUpgradeCost(m_Shown.Slot));
-        m_LevelUp->setInteractable(m_Gear->CanUpgrade(m_Shown.Slot));
+        m_Price->SetPrice(Service<CharacterInventoryService>().GetEquipUpgradeCost(m_Shown.Slot));
+        m_LevelUp->setInteractable(Service<CharacterInventoryService>().CanUpgrade(m_Shown.Slot));
     }
 
     void RefreshSockets()
     {
-        const std::vector<int> gems = m_Gear->GetEquippedGems(m_Shown.Slot);
+        const std::vector<int> gems = Service<CharacterInventoryService>().GetEquippedGems(m_Shown.Slot);
         auto marked = std::ranges::find(gems, m_Shown.SelectedGem);
         if (marked == gems.end()) // the first empty socket: players should fill it before they buy another
             marked = std::ranges::find(gems, -1);
@@ -150,9 +149,10 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
             socket.object().setActive(i < gems.size());
             if (i >= gems.size())
                 continue;
-            socket.SetGem(m_Gear->GetGem(gems[i]));
+            socket.SetGem(Service<CharacterInventoryService>().GetGem(gems[i]));
             socket.SetSelected(gems.begin() + static_cast<ptrdiff_t>(i) == marked);
-            socket.SetUsable(!m_IsReplacing || m_Gear->CanReplaceGem(m_Shown.SelectedGem, gems[i]));
+            socket.SetUsable(!m_IsReplacing
+                || Service<CharacterInventoryService>().CanReplaceGem(m_Shown.SelectedGem, gems[i]));
         }
         const EquipmentSlotShop* shop = m_Settings->GetSlotShop(m_Shown.Slot);
         m_BuySlotShopProduct->SetProduct(
@@ -162,11 +162,11 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
     void RefreshGems()
     {
         std::vector<int> gems;
-        for (const GemInventoryItem* gem : m_Gear->GetSpareGems(m_Shown.Slot))
+        for (const GemInventoryItem* gem : Service<CharacterInventoryService>().GetSpareGems(m_Shown.Slot))
             gems.push_back(gem->ItemUID());
         for (const GemItemWidget* gem : m_GemItems->SetGems(gems))
             gem->SetSelected(gem->GetGem() == m_Shown.SelectedGem);
-        const bool isChosen = m_Gear->GetGem(m_Shown.SelectedGem);
+        const bool isChosen = Service<CharacterInventoryService>().GetGem(m_Shown.SelectedGem);
         m_GemToEquip->SetGem(m_Shown.SelectedGem);
         m_GemItems->object().setActive(!m_IsReplacing);
         m_ReplaceGemMessage->setActive(m_IsReplacing);

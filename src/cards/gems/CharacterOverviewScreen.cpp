@@ -37,13 +37,11 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
     FIELD(eng::Handle<GuiButton>, m_EquipButton);
     FIELD(eng::Handle<eng::Object>, m_EquipedGroup);
 
-    CharacterService* m_CharacterService = nullptr;
     CharacterSettingId m_Shown; // none while it is closed
     eng::Handle<eng::Object> m_Stage;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_CharacterService = context.Services().Require<CharacterService>();
         m_MoveLeftButton->SetListener({this, &CharacterOverviewScreen::ShowPrevious});
         m_MoveRightButton->SetListener({this, &CharacterOverviewScreen::ShowNext});
         m_EquipButton->SetListener({this, &CharacterOverviewScreen::OnEquip});
@@ -53,7 +51,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         const auto* shown = dataDelivery.Get<ShownCharacter>();
-        Show(shown ? shown->Character : m_CharacterService->GetEquippedCharacter());
+        Show(shown ? shown->Character : Service<CharacterService>().GetEquippedCharacter());
         return ShowPicture(m_Shown);
     }
     void OnCleanUp(bool) override
@@ -62,8 +60,8 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
         eng::destroy(std::exchange(m_Stage, nullptr));
     }
 
-    void ShowPrevious() { Change(m_CharacterService->GetPreviousCharacter(m_Shown)); }
-    void ShowNext() { Change(m_CharacterService->GetNextCharacter(m_Shown)); }
+    void ShowPrevious() { Change(Service<CharacterService>().GetPreviousCharacter(m_Shown)); }
+    void ShowNext() { Change(Service<CharacterService>().GetNextCharacter(m_Shown)); }
     void Change(const CharacterSettingId& character)
     {
         Show(character);
@@ -71,26 +69,26 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
     }
     void OnEquip()
     {
-        m_CharacterService->EquipCharacter(m_Shown);
+        Service<CharacterService>().EquipCharacter(m_Shown);
         Show(m_Shown);
     }
 
     void Show(const CharacterSettingId& character)
     {
         m_Shown = character;
-        m_CharacterService->SetSeen(character);
+        Service<CharacterService>().SetSeen(character);
         const CharacterSetting& setting = *character.operator->();
         m_ElementImage->SetElement(setting.m_ElementSettingId);
         m_ElementText->SetText(setting.m_ElementSettingId->Description.GetTranslation());
         m_CharacterName->SetText(setting.GetItemName());
         m_CharacterDescription->SetText(setting.m_Description.GetTranslation());
         m_CharacterPower->SetText(eng::format("{0:0}", std::max(setting.GetCharacterPower(), 0.)));
-        m_CharacterSkill->SetText(m_CharacterService->GetCharacterSkillDescription(character));
+        m_CharacterSkill->SetText(Service<CharacterService>().GetCharacterSkillDescription(character));
         ShowAttributes(setting);
         for (const eng::Handle<eng::Object>& group : LegendaryGroups)
             group->setActive(!setting.m_PremiumIcon.IsEmpty());
-        const bool isOwned = m_CharacterService->IsOwned(character);
-        const bool isEquipped = m_CharacterService->IsEquipped(character);
+        const bool isOwned = Service<CharacterService>().IsOwned(character);
+        const bool isEquipped = Service<CharacterService>().IsEquipped(character);
         m_BuyButton->SetProduct(isOwned ? ShopProductSettingsId() : setting.m_ProductSettingsId);
         m_EquipButton->object().setActive(isOwned && !isEquipped);
         m_EquipedGroup->setActive(isEquipped);
@@ -118,7 +116,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
             return;
 
         const int level = Service<IUserLevelService>().GetLevel();
-        const CharacterSetting& chosen = *m_CharacterService->GetEquippedCharacter().operator->();
+        const CharacterSetting& chosen = *Service<CharacterService>().GetEquippedCharacter().operator->();
         AttributeProvider difference;
         difference.Initialize(character.m_AttributeProviderSetting.AttributeGroupId);
         if (&chosen != &character && character.m_CharacterPowerAttr.IsValid())
@@ -138,11 +136,11 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
 
     void ShowAll()
     {
-        const std::vector<CharacterSettingId> characters = m_CharacterService->GetAllCharacters();
+        const std::vector<CharacterSettingId> characters = Service<CharacterService>().GetAllCharacters();
         const auto widgets = PopulateChildWidgets(
             *m_CharacterContent, *m_CharacterItemWidget, characters.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < characters.size(); ++i) {
-            widgets[i]->SetCharacter(characters[i], *m_CharacterService, characters[i] == m_Shown);
+            widgets[i]->SetCharacter(characters[i], Service<CharacterService>(), characters[i] == m_Shown);
             widgets[i]->Clicked.clear();
             widgets[i]->Clicked.add({this, &CharacterOverviewScreen::OnCharacterClicked});
         }

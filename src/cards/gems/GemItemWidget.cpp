@@ -10,9 +10,7 @@ namespace Corvane {
 
 void GemItemWidget::Initialize(IContext& context)
 {
-    m_Gear = context.Services().Require<CharacterInventoryService>();
     m_Kinds = context.Settings().Require<GemSettingCollection>();
-    m_News = context.Services().Require<MiniNotificationService>();
     if (m_GuiButton)
         m_GuiButton->SetListener({this, &GemItemWidget::OnClicked});
 }
@@ -20,7 +18,7 @@ void GemItemWidget::Initialize(IContext& context)
 void GemItemWidget::SetGem(int uid)
 {
     m_GemUid = uid;
-    const GemInventoryItem* gem = m_Gear->GetGem(uid);
+    const GemInventoryItem* gem = Service<CharacterInventoryService>().GetGem(uid);
     if (!gem)
         return;
     m_Frame->setHue(gem->GetRarity()->Hue);
@@ -29,16 +27,17 @@ void GemItemWidget::SetGem(int uid)
     if (m_LockedGroup)
         m_LockedGroup->setActive(gem->IsLocked());
     if (m_EquippedGroup)
-        m_EquippedGroup->setActive(!m_Gear->GetGemEquippedSetsLabel(uid).empty());
+        m_EquippedGroup->setActive(
+            !Service<CharacterInventoryService>().GetGemEquippedSetsLabel(uid).empty());
     if (m_NewGroup)
-        m_NewGroup->setActive(m_News->HasNewInventoryItem(uid));
+        m_NewGroup->setActive(Service<MiniNotificationService>().HasNewInventoryItem(uid));
 }
 
 void GemItemWidget::OnClicked()
 {
     if (m_NewGroup)
         m_NewGroup->setActive(false);
-    m_News->RemoveNewItem(m_GemUid);
+    Service<MiniNotificationService>().RemoveNewItem(m_GemUid);
     Clicked.tell(*this);
 }
 

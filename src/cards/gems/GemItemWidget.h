@@ -38,9 +38,7 @@ private:
     void Initialize(IContext& context) override;
     void OnClicked();
 
-    const CharacterInventoryService* m_Gear = nullptr;
     const GemSettingCollection* m_Kinds = nullptr;
-    MiniNotificationService* m_News = nullptr;
     int m_GemUid = -1;
 };
 

@@ -26,18 +26,12 @@ class UpgradeCardsScreen final : public SimpleScreen, public IInitializeWithCont
     FIELD(LocalizedTermId, m_UnlockedCountText); // {0}: cards that are open, {1}: of how many
     FIELD(ScenerySettingId, m_DetailScenery);
 
-    CardUpgradeService* m_UpgradeService = nullptr;
     const CardUpgradeSettings* m_UpgradeSettings = nullptr;
-    const IInventoryController* m_InventoryController = nullptr;
-    ISceneryService* m_SceneryService = nullptr;
     std::vector<CardUpgradeWidget*> m_Widgets;
 
     void Initialize(IContext& context) override
     {
-        m_UpgradeService = context.Services().Require<CardUpgradeService>();
         m_UpgradeSettings = context.Settings().Require<CardUpgradeSettings>();
-        m_InventoryController = context.Services().Require<IInventoryController>();
-        m_SceneryService = context.Services().Require<ISceneryService>();
         m_UnitHeader->Changed.add({this, &UpgradeCardsScreen::ShowCards});
         for (const eng::Handle<ElementFuseItemWidget>& resource : m_Resources)
             resource->Clicked.add({this, &UpgradeCardsScreen::OpenFusion});
@@ -50,19 +44,23 @@ class UpgradeCardsScreen final : public SimpleScreen, public IInitializeWithCont
         return eng::finished();
     }
 
-    void OnShow(bool) override { Follow(m_UpgradeService->Changed, {this, &UpgradeCardsScreen::Refresh}); }
+    void OnShow(bool) override
+    {
+        Follow(Service<CardUpgradeService>().Changed, {this, &UpgradeCardsScreen::Refresh});
+    }
 
     void ShowCards()
     {
-        const auto cards = m_UpgradeService->GetCards(m_UnitHeader->Shown());
+        const auto cards = Service<CardUpgradeService>().GetCards(m_UnitHeader->Shown());
         m_Widgets = PopulateChildWidgets(*m_Content, *m_CardTemplate, cards.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < cards.size(); ++i) {
             m_Widgets[i]->SetCard(cards[i]);
             m_Widgets[i]->Clicked().clear();
             m_Widgets[i]->Clicked().add({this, &UpgradeCardsScreen::OpenDetail});
         }
-        const auto isOpen
-            = [this](const auto& card) { return m_UpgradeService->IsUnlocked(*card.operator->()); };
+        const auto isOpen = [this](const auto& card) {
+            return Service<CardUpgradeService>().IsUnlocked(*card.operator->());
+        };
         m_UnlockedCount->SetText(
             m_UnlockedCountText.GetTranslationFormatted(std::ranges::count_if(cards, isOpen), cards.size()));
         m_ScrollRect->setNormalisedPosition({0, 1});
@@ -88,17 +86,17 @@ class UpgradeCardsScreen final : public SimpleScreen, public IInitializeWithCont
             m_Resources[i]->object().setActive(i < currencies.size());
             if (i < currencies.size())
                 m_Resources[i]->SetData(
-                    currencies[i], m_InventoryController->GetItemsCountByID(currencies[i]));
+                    currencies[i], Service<IInventoryController>().GetItemsCountByID(currencies[i]));
         }
     }
 
     void OpenFusion(ElementFuseItemWidget& resource)
     {
-        m_SceneryService->Show(m_FusionScenery, {FusionSource(resource.Currency())});
+        Service<ISceneryService>().Show(m_FusionScenery, {FusionSource(resource.Currency())});
     }
     void OpenDetail(CardTileWidget& card)
     {
-        m_SceneryService->Show(m_DetailScenery, {ShownBonusAbility(card.GetCard())});
+        Service<ISceneryService>().Show(m_DetailScenery, {ShownBonusAbility(card.GetCard())});
     }
 };
 

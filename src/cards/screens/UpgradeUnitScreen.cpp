@@ -43,16 +43,12 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
     FIELD(eng::Handle<GuiButton>, m_PreviousButton);
     FIELD(eng::Handle<GuiButton>, m_NextButton);
 
-    CardService* m_CardService = nullptr;
-    ISceneryService* m_SceneryService = nullptr;
     std::vector<UnitSettingId> m_NavigableCards;
     UnitSettingId m_Shown;
     std::vector<UnitAttributeWidget*> m_AttributeWidgets;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_CardService = context.Services().Require<CardService>();
-        m_SceneryService = context.Services().Require<ISceneryService>();
         m_LevelUpButton->SetListener({this, &UpgradeUnitScreen::AskToLevelUp});
         m_Price->Changed.add({this, &UpgradeUnitScreen::UpdateData});
         m_EquipButton->SetListener({this, &UpgradeUnitScreen::EquipCard});
@@ -66,8 +62,9 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
     {
         m_NavigableCards.clear();
         for (const UnitCardType type : {UnitCardType::Hero, UnitCardType::Weapon, UnitCardType::Trap})
-            for (const int uid : m_CardService->GetCompleteCardList(type, CardService::Unlocked::Only))
-                m_NavigableCards.push_back(m_CardService->GetUnitSettingsID(uid));
+            for (const int uid :
+                Service<CardService>().GetCompleteCardList(type, CardService::Unlocked::Only))
+                m_NavigableCards.push_back(Service<CardService>().GetUnitSettingsID(uid));
         if (const auto* item = dataDelivery.Get<CardItem>())
             SelectCard(item->Unit);
         return eng::finished();
@@ -80,7 +77,7 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
         UpdateData();
     }
 
-    const UnitInventoryItem& Card() const { return *m_CardService->GetCard(m_Shown); }
+    const UnitInventoryItem& Card() const { return *Service<CardService>().GetCard(m_Shown); }
 
     // --- showing
 
@@ -93,8 +90,9 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
             unit.ItemRarity->RarityName.GetTranslation(), unit.ItemTypeText.GetTranslation()));
         m_UnitDescription->SetText(unit.m_ToolTipText.GetTranslation());
         m_HeroPathWidget->SetUnit(unit, card.GetLevel());
-        m_EquipButton->object().setActive(unit.CanEquip() && !m_CardService->IsEquipped(card.ItemUID()));
-        m_EquipedGroup->setActive(unit.CanEquip() && m_CardService->IsEquipped(card.ItemUID()));
+        m_EquipButton->object().setActive(
+            unit.CanEquip() && !Service<CardService>().IsEquipped(card.ItemUID()));
+        m_EquipedGroup->setActive(unit.CanEquip() && Service<CardService>().IsEquipped(card.ItemUID()));
         m_PreviousButton->setInteractable(m_NavigableCards.size() > 1);
         m_NextButton->setInteractable(m_NavigableCards.size() > 1);
 
@@ -108,7 +106,7 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
             rises ? price->TotalCost : ItemList(), lacksPieces ? card.GetSettingsID() : ItemSettingsID());
         if (rises) {
             m_PuzzleProgress->SetPieces(card.GetCount(), price->PuzzleRequired);
-            m_LevelUpButton->setInteractable(m_CardService->CanLevelUp(card.ItemUID()));
+            m_LevelUpButton->setInteractable(Service<CardService>().CanLevelUp(card.ItemUID()));
         }
         ShowAttributes(unit, card, rises ? 1 : 0);
     }
@@ -131,7 +129,7 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
     void AskToLevelUp() { m_Price->Pay({this, &UpgradeUnitScreen::LevelUpCard}); }
     void LevelUpCard()
     {
-        if (!m_CardService->LevelUp(Card().ItemUID()))
+        if (!Service<CardService>().LevelUp(Card().ItemUID()))
             return;
         UpdateData();
         PlayUpgradeEffects();
@@ -139,7 +137,7 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
 
     void EquipCard()
     {
-        m_CardService->Equip(Card().ItemUID());
+        Service<CardService>().Equip(Card().ItemUID());
         UpdateData();
     }
 
@@ -158,12 +156,12 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
         eng::tween::scale(*m_CardGroup, scale, 0.22).ease(eng::Ease::OutBack).on(eng::Clock::Real);
     }
 
-    void OpenAllCards() { m_SceneryService->Show(m_AllCardsScenery, {CardItem(m_Shown)}); }
+    void OpenAllCards() { Service<ISceneryService>().Show(m_AllCardsScenery, {CardItem(m_Shown)}); }
 
     void OnStepClicked(HeroPathWidget& step)
     {
         if (const BonusAbilityAttributes* card = step.GetStep().Card)
-            m_SceneryService->Show(m_AllCardsScenery, {CardItem(m_Shown), ShownBonusAbility(*card)});
+            Service<ISceneryService>().Show(m_AllCardsScenery, {CardItem(m_Shown), ShownBonusAbility(*card)});
         else
             m_UnitDescription->SetText(step.GetStep().Ability->GetDescription());
     }

@@ -19,16 +19,10 @@ class BuildMineScreen final : public SimpleScreen, public IInitializeWithContext
     FIELD(eng::Handle<TextHandler>, m_TimeText);
     FIELD(eng::Handle<PriceListWidget>, m_Price);
     FIELD(eng::Handle<GuiButton>, m_BuildButton);
-    ResourcesSystemService* m_Buildings = nullptr;
-    ISceneryService* m_SceneryService = nullptr;
-    const ITimeService* m_TimeService = nullptr;
     ResourcesVendorSettingId m_Vendor;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_Buildings = context.Services().Require<ResourcesSystemService>();
-        m_SceneryService = context.Services().Require<ISceneryService>();
-        m_TimeService = context.Services().Require<ITimeService>();
         m_BuildButton->SetListener({this, &BuildMineScreen::AskToBuild});
         m_Price->Changed.add({this, &BuildMineScreen::Refresh});
     }
@@ -39,19 +33,19 @@ class BuildMineScreen final : public SimpleScreen, public IInitializeWithContext
         eng::detach(LoadSprite(m_Icon, m_Vendor->m_Icon));
         m_NameText->SetText(m_Vendor->m_ResourceName.GetTranslation());
         m_DescriptionText->SetText(m_Vendor->m_Description.GetTranslation());
-        m_TimeText->SetText(m_TimeService->GetLocalizedTime(m_Vendor->m_BuildingTime));
+        m_TimeText->SetText(Service<ITimeService>().GetLocalizedTime(m_Vendor->m_BuildingTime));
         m_Price->SetPrice({m_Vendor->m_BuildCost});
-        m_Buildings->SetSeen(m_Vendor);
+        Service<ResourcesSystemService>().SetSeen(m_Vendor);
         Refresh();
         return eng::finished();
     }
-    void Refresh() { m_BuildButton->setInteractable(m_Buildings->CanBuild(m_Vendor)); }
+    void Refresh() { m_BuildButton->setInteractable(Service<ResourcesSystemService>().CanBuild(m_Vendor)); }
 
     void AskToBuild() { m_Price->Pay({this, &BuildMineScreen::OnBuildButton}); }
     void OnBuildButton()
     {
-        if (m_Buildings->BuildVendor(m_Vendor))
-            eng::detach(m_SceneryService->CloseTopScenery());
+        if (Service<ResourcesSystemService>().BuildVendor(m_Vendor))
+            eng::detach(Service<ISceneryService>().CloseTopScenery());
     }
 };
 

@@ -1,6 +1,7 @@
 #include "castle/buildings/VendorScreen.h"
 #include "framework/IContext.h"
 #include "shop/IPurchaseService.h"
+#include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
 
@@ -11,12 +12,10 @@ class MineScreen final : public VendorScreen {
     FIELD(eng::Handle<TimerWidget>, m_NextTimerWidget); // to the next piece
     FIELD(eng::Handle<GuiButton>, m_FinishNextButton);
     FIELD(eng::Handle<TextHandler>, m_FinishNextPrice);
-    IPurchaseService* m_PurchaseService = nullptr;
 
     void Initialize(IContext& context) override
     {
         VendorScreen::Initialize(context);
-        m_PurchaseService = context.Services().Require<IPurchaseService>();
         m_FinishNextButton->SetListener({this, &MineScreen::FinishNext});
     }
 
@@ -29,12 +28,13 @@ class MineScreen final : public VendorScreen {
         const bool canHurry = next && !Vendor()->m_FinishProduct.IsEmpty();
         m_FinishNextButton->object().setActive(canHurry);
         if (canHurry)
-            m_FinishNextPrice->SetText(m_PurchaseService->GetPriceLabel(Vendor()->m_FinishProduct).Text);
+            m_FinishNextPrice->SetText(
+                Service<IPurchaseService>().GetPriceLabel(Vendor()->m_FinishProduct).Text);
     }
 
     void FinishNext() // the service hears of the purchase
     {
-        eng::detach(m_PurchaseService->BuyShopProduct(Vendor()->m_FinishProduct));
+        eng::detach(Service<IPurchaseService>().BuyShopProduct(Vendor()->m_FinishProduct));
     }
 };
 

@@ -30,13 +30,12 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
     FIELD(eng::Handle<eng::Object>, m_FullGroup); // nothing more fits into its store
     FIELD(eng::Handle<eng::Object>, m_UpgradeGroup); // its next level can be had
     FIELD(eng::Handle<eng::Object>, m_Notification);
-    ResourcesSystemService* m_Buildings = nullptr;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_Buildings = context.Services().Require<ResourcesSystemService>();
         m_Button->SetListener({this, &ResourceVendorScreenButtonWidget::OnButtonClick});
-        m_Buildings->Changed.add({this, &ResourceVendorScreenButtonWidget::UpdateVendor});
+        Service<ResourcesSystemService>().Changed.add(
+            {this, &ResourceVendorScreenButtonWidget::UpdateVendor});
     }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
@@ -46,7 +45,7 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
 
     void UpdateVendor()
     {
-        const ResourceVendorData& vendor = m_Buildings->GetVendor(m_VendorSettingId);
+        const ResourceVendorData& vendor = Service<ResourcesSystemService>().GetVendor(m_VendorSettingId);
         const ResourceVendorState state = vendor.m_State;
         m_Button->object().setActive(state != ResourceVendorState::Locked
             || IsTrue(m_VendorSettingId->m_AnnouncedCondition.get(), Context()));
@@ -61,8 +60,8 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
         m_StorageBar->SetFillAmount(static_cast<float>(pieces) / static_cast<float>(places));
         m_StorageText->SetText(eng::format("{0}/{1}", pieces, places));
         m_FullGroup->setActive(vendor.IsFullOfCharged());
-        m_UpgradeGroup->setActive(m_Buildings->CanUpgrade(m_VendorSettingId));
-        m_Notification->setActive(m_Buildings->HasNotification(m_VendorSettingId));
+        m_UpgradeGroup->setActive(Service<ResourcesSystemService>().CanUpgrade(m_VendorSettingId));
+        m_Notification->setActive(Service<ResourcesSystemService>().HasNotification(m_VendorSettingId));
         eng::detach(Service<CastleShowcase>().ShowBuilding(static_cast<size_t>(m_Place), ModelFor(state)));
     }
     const eng::AssetAddress& ModelFor(ResourceVendorState state) const
@@ -74,7 +73,8 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
 
     void OnButtonClick()
     {
-        const ResourceVendorState state = m_Buildings->GetVendor(m_VendorSettingId).m_State;
+        const ResourceVendorState state
+            = Service<ResourcesSystemService>().GetVendor(m_VendorSettingId).m_State;
         ResourceVendorScreenData data;
         data.Vendor = m_VendorSettingId;
         auto& sceneries = Service<ISceneryService>();

@@ -7,11 +7,8 @@
 
 namespace Corvane {
 
-void VendorScreen::Initialize(IContext& context)
+void VendorScreen::Initialize(IContext&)
 {
-    m_Buildings = context.Services().Require<ResourcesSystemService>();
-    m_SceneryService = context.Services().Require<ISceneryService>();
-    m_CurrencyFlyoverService = context.Services().Require<CurrencyFlyoverService>();
     m_ClaimAllButton->SetListener({this, &VendorScreen::ClaimAll});
 }
 
@@ -33,17 +30,17 @@ eng::Task<> VendorScreen::OnSetupBeforeShow(const DependencyLocator& dataDeliver
 
 void VendorScreen::OnShow(bool)
 {
-    Follow(m_Buildings->Changed, {this, &VendorScreen::Refresh});
-    m_Buildings->SetSeen(m_Vendor);
+    Follow(Service<ResourcesSystemService>().Changed, {this, &VendorScreen::Refresh});
+    Service<ResourcesSystemService>().SetSeen(m_Vendor);
 }
 
 void VendorScreen::Refresh()
 {
-    const ResourceVendorData& vendor = m_Buildings->GetVendor(m_Vendor);
+    const ResourceVendorData& vendor = Service<ResourcesSystemService>().GetVendor(m_Vendor);
     m_NameText->SetText(m_Vendor->m_ResourceName.GetTranslation());
     m_LevelText->SetText(m_LevelTerm.GetTranslationFormatted(vendor.m_VendorLevel));
     m_ClaimAllButton->setInteractable(vendor.CountFinished() > 0);
-    const InventoryItemCreateData holds = m_Buildings->GetVendorResource(m_Vendor);
+    const InventoryItemCreateData holds = Service<ResourcesSystemService>().GetVendorResource(m_Vendor);
     for (size_t i = 0; i < m_Places.size(); ++i)
         if (static_cast<int>(i) < vendor.Level().StorageCapacity)
             m_Places[i]->SetResource(i < vendor.m_Resources.size() ? &vendor.m_Resources[i] : nullptr, holds);
@@ -54,16 +51,19 @@ void VendorScreen::Refresh()
 void VendorScreen::Claim(ResourceItemWidget& place)
 {
     const auto index = static_cast<size_t>(std::ranges::find(m_Places, &place) - m_Places.begin());
-    m_CurrencyFlyoverService->Gain(m_Buildings->ClaimResource(m_Vendor, index), place.object().position());
+    Service<CurrencyFlyoverService>().Gain(
+        Service<ResourcesSystemService>().ClaimResource(m_Vendor, index), place.object().position());
 }
 
 void VendorScreen::ClaimAll()
 {
-    const int count = m_Buildings->GetVendor(m_Vendor).CountFinished();
-    for (InventoryItemCreateData reward : m_Buildings->ClaimResources(m_Vendor).Rewards) {
+    const int count = Service<ResourcesSystemService>().GetVendor(m_Vendor).CountFinished();
+    for (InventoryItemCreateData reward :
+        Service<ResourcesSystemService>().ClaimResources(m_Vendor).Rewards) {
         reward.Count /= std::max(count, 1); // from each place its own
         for (int i = 0; i < count; ++i)
-            m_CurrencyFlyoverService->Gain(reward, m_Places[static_cast<size_t>(i)]->object().position());
+            Service<CurrencyFlyoverService>().Gain(
+                reward, m_Places[static_cast<size_t>(i)]->object().position());
     }
 }
 

@@ -26,8 +26,8 @@ protected:
     void OnShow(bool isOnTop) override;
     virtual void Refresh();
 
-    ResourcesSystemService& Buildings() const { return *m_Buildings; }
-    ISceneryService& Sceneries() const { return *m_SceneryService; }
+    ResourcesSystemService& Buildings() const { return Service<ResourcesSystemService>(); }
+    ISceneryService& Sceneries() const { return Service<ISceneryService>(); }
     const ResourcesVendorSettingId& Vendor() const { return m_Vendor; }
     const std::vector<ResourceItemWidget*>& Places() const
     {
@@ -38,9 +38,6 @@ private:
     void Claim(ResourceItemWidget& place);
     void ClaimAll();
 
-    ResourcesSystemService* m_Buildings = nullptr;
-    ISceneryService* m_SceneryService = nullptr;
-    CurrencyFlyoverService* m_CurrencyFlyoverService = nullptr;
     ResourcesVendorSettingId m_Vendor;
     std::vector<ResourceItemWidget*> m_Places;
 };

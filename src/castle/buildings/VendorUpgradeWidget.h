@@ -38,13 +38,10 @@ private:
     void OnShow(bool isOnTop) override;
     void Refresh();
     void OnUpgrade() { m_Price->Pay({this, &VendorUpgradeWidget::Upgrade}); }
-    void Upgrade() { m_Buildings->UpgradeVendor(m_Vendor); }
+    void Upgrade() { Service<ResourcesSystemService>().UpgradeVendor(m_Vendor); }
     void OnFinishUpgrade() { m_FinishPrice->Pay({this, &VendorUpgradeWidget::FinishUpgrade}); }
-    void FinishUpgrade() { m_Buildings->FinishUpgrade(m_Vendor); }
+    void FinishUpgrade() { Service<ResourcesSystemService>().FinishUpgrade(m_Vendor); }
 
-    ResourcesSystemService* m_Buildings = nullptr;
-    const ICastleService* m_CastleService = nullptr;
-    const ITimeService* m_TimeService = nullptr;
     ResourcesVendorSettingId m_Vendor;
 };
 

@@ -19,8 +19,8 @@ const char* ModeOf(StageDifficulty difficulty)
 
 RunAnalytics::RunAnalytics(IContext& context)
     : m_Context(context)
-    , m_Analytics(*context.Services().Require<IAnalyticGameService>())
-    , m_Castle(*context.Services().Require<CastleService>())
+    , m_Analytics(context.Service<IAnalyticGameService>())
+    , m_Castle(context.Service<CastleService>())
 {
 }
 

@@ -40,10 +40,7 @@ std::string WhatOpens(const StageSettingId& stage, const CastleService& castle, 
 
 void StoryActScrollViewWidget::Initialize(IContext& context)
 {
-    m_CastleService = context.Services().Require<CastleService>();
-    m_MatchMakingService = context.Services().Require<MatchMakingService>();
     m_Inventory = context.Services().Require<IInventoryController>();
-    m_ShopService = context.Services().Require<IShopService>();
 
     m_Language = eng::Texts::current().languageChanged.subscribe(
         {this, &StoryActScrollViewWidget::OnLanguageChanged});
@@ -188,7 +185,7 @@ eng::Task<> StoryActScrollViewWidget::ScrollToNextAct()
 eng::Task<eng::Handle<eng::Object>> StoryActScrollViewWidget::ShowThing(eng::Guid stage)
 {
     const StageSettingId id(stage);
-    if (!id.IsValid(Report::Silent) || !m_CastleService->IsStageUnlocked(id, Difficulty()))
+    if (!id.IsValid(Report::Silent) || !Service<CastleService>().IsStageUnlocked(id, Difficulty()))
         co_return nullptr;
     const eng::Handle<StoryActScrollViewWidget> self(this);
     Unfold(id);
@@ -207,7 +204,7 @@ eng::Task<> StoryActScrollViewWidget::AnimateRewards(StageSettingId stage)
 
 StageDifficulty StoryActScrollViewWidget::Difficulty() const
 {
-    return m_CastleService->GetSelectedDifficulty();
+    return Service<CastleService>().GetSelectedDifficulty();
 }
 
 void StoryActScrollViewWidget::Unfold(const StageSettingId& stage)
@@ -235,12 +232,12 @@ void StoryActScrollViewWidget::Update()
     Show(m_PlayButton, isStage && isOpen);
     if (m_ReplayGroup)
         m_ReplayGroup->setActive(
-            isStage && m_CastleService->IsStageCleared(entry.StageSettingId, Difficulty()));
+            isStage && Service<CastleService>().IsStageCleared(entry.StageSettingId, Difficulty()));
     Show(m_OpenActButton, !isStage && isOpen);
     m_LockedGroup->setActive(!isOpen);
     if (!isOpen)
         m_LockedText->SetText(isStage
-                ? WhatOpens(entry.StageSettingId, *m_CastleService, Service<StoryActs>())
+                ? WhatOpens(entry.StageSettingId, Service<CastleService>(), Service<StoryActs>())
                 : entry.StoryActSettingId->GetConditionText());
     UpdatePlayCost();
     if (m_StaticHeader)
@@ -253,8 +250,8 @@ void StoryActScrollViewWidget::UpdatePlayCost()
 {
     const StageSettingId& stage = SelectedPair().StageSettingId;
     if (!stage.IsEmpty())
-        m_StageCost->SetText(std::to_string(m_CastleService->GetStageCost(stage)),
-            m_CastleService->HasEnergyForStage(stage) ? m_CostColour : m_TooExpensive);
+        m_StageCost->SetText(std::to_string(Service<CastleService>().GetStageCost(stage)),
+            Service<CastleService>().HasEnergyForStage(stage) ? m_CostColour : m_TooExpensive);
 }
 
 int StoryActScrollViewWidget::NewestIndex() const
@@ -279,7 +276,7 @@ void StoryActScrollViewWidget::UpdateScrollButtons()
 
 void StoryActScrollViewWidget::SetDifficulty(StageDifficulty difficulty)
 {
-    m_CastleService->SetDifficulty(difficulty);
+    Service<CastleService>().SetDifficulty(difficulty);
     if (m_ActNormalToggle && m_ActHardToggle) {
         m_ActNormalToggle->setSilently(difficulty == StageDifficulty::Common);
         m_ActHardToggle->setSilently(difficulty == StageDifficulty::Epic);
@@ -291,7 +288,7 @@ void StoryActScrollViewWidget::SetDifficulty(StageDifficulty difficulty)
 bool StoryActScrollViewWidget::IsOpen(const StoryActPair& entry) const
 {
     return entry.IsActShown() ? Service<StoryActs>().IsStoryActUnlocked(entry.StoryActSettingId)
-                              : m_CastleService->IsStageUnlocked(entry.StageSettingId, Difficulty());
+                              : Service<CastleService>().IsStageUnlocked(entry.StageSettingId, Difficulty());
 }
 
 int StoryActScrollViewWidget::StartIndex() const
@@ -323,13 +320,14 @@ eng::Task<> StoryActScrollViewWidget::Play()
     if (IsScrolling())
         co_return;
     const eng::Handle<GuiButton> button = m_PlayButton;
-    IShopService& shop = *m_ShopService;
+    IShopService& shop = Service<IShopService>();
     button->setInteractable(false);
     const eng::Subscription untilItIsOver([button] {
         if (button.exists())
             button->setInteractable(true);
     });
-    const MatchStart start = co_await m_MatchMakingService->StartGameplay(SelectedPair().StageSettingId);
+    const MatchStart start
+        = co_await Service<MatchMakingService>().StartGameplay(SelectedPair().StageSettingId);
     if (!button.exists())
         co_return; // the hub was closed during the run
     if (start == MatchStart::CannotPay)

@@ -89,11 +89,8 @@ private:
     void OnOpenStoryButton();
     void ScrollToLast();
 
-    CastleService* m_CastleService = nullptr;
-    MatchMakingService* m_MatchMakingService = nullptr;
     IInventoryController* m_Inventory = nullptr;
     eng::Subscription m_Language;
-    IShopService* m_ShopService = nullptr;
     eng::Colour m_CostColour; // while the player can pay it
     int m_SelectedIndex = 0;
 };

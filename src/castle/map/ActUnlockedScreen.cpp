@@ -18,12 +18,10 @@ class ActUnlockedScreen final : public ScreenView, public IInitializeWithContext
     FIELD(eng::Handle<TextHandler>, m_ActNumber);
     FIELD(eng::Handle<TextHandler>, m_ActName);
     FIELD(eng::Handle<TextHandler>, m_ActDescription);
-    ISceneryService* m_SceneryService = nullptr;
     StoryActScreenData* m_Data = nullptr; // whoever shows the screen keeps it until it is closed
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_SceneryService = context.Services().Require<ISceneryService>();
         m_CloseButton->SetListener({this, &ActUnlockedScreen::OnCloseButton});
         m_GotoButton->SetListener({this, &ActUnlockedScreen::OnGoToButton});
     }
@@ -37,7 +35,7 @@ class ActUnlockedScreen final : public ScreenView, public IInitializeWithContext
         return LoadSprite(m_ActImage, act->StoryImage);
     }
 
-    void OnCloseButton() { eng::detach(m_SceneryService->CloseTopScenery()); }
+    void OnCloseButton() { eng::detach(Service<ISceneryService>().CloseTopScenery()); }
     void OnGoToButton()
     {
         m_Data->ShowAct = true;

@@ -29,13 +29,11 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
     FIELD(eng::Handle<eng::Object>, m_TabPanel); // of the difficulties, where both are to be told
     FIELD(eng::Handle<eng::Toggle>, m_NormalTab);
     FIELD(eng::Handle<eng::Toggle>, m_HardTab);
-    CastleService* m_CastleService = nullptr;
     const GameplayCommonSetting* m_GameplayCommonSetting = nullptr;
     StageSettingId m_Stage;
 
     void Initialize(IContext& context) override
     {
-        m_CastleService = context.Services().Require<CastleService>();
         m_GameplayCommonSetting = context.Settings().Require<GameplayCommonSetting>();
         m_NormalTab->changed.add({this, &StageInfoScreen::OnNormalTab});
         m_HardTab->changed.add({this, &StageInfoScreen::OnHardTab});
@@ -44,11 +42,11 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         const auto* data = dataDelivery.Get<StageInfoData>();
-        const CastleSettingId& castle = m_CastleService->GetMainCastleId();
-        const StageDifficulty difficulty = m_CastleService->GetSelectedDifficulty();
-        m_Stage = data ? data->StageSettingId : m_CastleService->GetLastPlayed(castle, difficulty);
+        const CastleSettingId& castle = Service<CastleService>().GetMainCastleId();
+        const StageDifficulty difficulty = Service<CastleService>().GetSelectedDifficulty();
+        m_Stage = data ? data->StageSettingId : Service<CastleService>().GetLastPlayed(castle, difficulty);
         if (m_Stage.IsEmpty())
-            m_Stage = m_CastleService->GetLastUnlockedStageId(castle, difficulty);
+            m_Stage = Service<CastleService>().GetLastUnlockedStageId(castle, difficulty);
         m_TabPanel->setActive(data && data->ShowDifficultyTabs);
         Show(difficulty);
         return eng::finished();
@@ -58,11 +56,11 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
     {
         m_NormalTab->setSilently(difficulty == StageDifficulty::Common);
         m_HardTab->setSilently(difficulty == StageDifficulty::Epic);
-        m_StageName->SetText(m_CastleService->GetStageName(m_Stage));
+        m_StageName->SetText(Service<CastleService>().GetStageName(m_Stage));
         m_StageLocationName->SetText(m_Stage->LocationName.GetTranslation());
-        const bool wasWon = m_CastleService->IsStageCleared(m_Stage, StageDifficulty::Common);
+        const bool wasWon = Service<CastleService>().IsStageCleared(m_Stage, StageDifficulty::Common);
         m_DefenseTimeIcon->setActive(wasWon);
-        m_DefenseTime->SetText(wasWon ? m_CastleService->GetStageCompletionTime(m_Stage) : "");
+        m_DefenseTime->SetText(wasWon ? Service<CastleService>().GetStageCompletionTime(m_Stage) : "");
 
         const std::vector<EnemySettingId> enemies = m_Stage->GetUniqueEnemiesForUI();
         size_t i = 0;
@@ -75,7 +73,8 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
                  *m_DropsContent, *m_SimpleRewardSlotTemplate, drops.size(), Widgets(), Surplus::Hide)) {
             slot->SetPreview(drops[i++]);
         }
-        const ItemAttributes power = m_CastleService->CalculateAttributes(m_Stage, difficulty).Attributes;
+        const ItemAttributes power
+            = Service<CastleService>().CalculateAttributes(m_Stage, difficulty).Attributes;
         m_EnemyHealth->SetText(
             StageSetting::GetAttributePowerText(power, m_GameplayCommonSetting->EnemyHealthAttributeId));
         m_EnemyAttack->SetText(

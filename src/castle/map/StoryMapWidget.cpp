@@ -5,9 +5,8 @@
 
 namespace Corvane {
 
-void StoryMapWidget::Initialize(IContext& context)
+void StoryMapWidget::Initialize(IContext&)
 {
-    m_Field = context.Services().Require<StoryMapField>();
     m_ActScrollView->Filling.add({this, &StoryMapWidget::OnListFilled});
     m_ActScrollView->Changed.add({this, &StoryMapWidget::OnEntryChanged});
     m_View->moved.add({this, &StoryMapWidget::OnUpdatePosition});
@@ -19,15 +18,15 @@ eng::Task<> StoryMapWidget::OnSetupBeforeShow(const DependencyLocator&)
     for (const StageDifficulty difficulty : {StageDifficulty::Common, StageDifficulty::Epic})
         for (const StoryActSettingId& act : Service<StoryActs>().GetActs(difficulty))
             acts.push_back(act);
-    return m_Field->LoadLands(acts);
+    return Service<StoryMapField>().LoadLands(acts);
 }
 
 eng::Vec2 StoryMapWidget::PlaceOf(float entry) const
 {
-    m_Field->Spread(m_View->context().Folding, m_View->context().Spread);
-    const float scroll = m_Field->ScrollAt(m_View->position());
+    Service<StoryMapField>().Spread(m_View->context().Folding, m_View->context().Spread);
+    const float scroll = Service<StoryMapField>().ScrollAt(m_View->position());
     return eng::Rectangle::require(m_View->object())
-        .toLocal(m_Field->OnScreen(m_Field->PlaceOf(entry, scroll)))
+        .toLocal(Service<StoryMapField>().OnScreen(Service<StoryMapField>().PlaceOf(entry, scroll)))
         .value_or(eng::Vec2(0));
 }
 
@@ -35,9 +34,9 @@ void StoryMapWidget::OnUpdatePosition(float position)
 {
     if (m_View->count() == 0)
         return;
-    const float scroll = m_Field->ScrollAt(position);
-    m_Field->Scroll(scroll);
-    m_Field->PlaceCommander(m_Newest, scroll);
+    const float scroll = Service<StoryMapField>().ScrollAt(position);
+    Service<StoryMapField>().Scroll(scroll);
+    Service<StoryMapField>().PlaceCommander(m_Newest, scroll);
     const eng::Vec2 chosen = PlaceOf(std::round(position));
     m_Mark->setPosition(chosen);
     m_Buttons->setPosition(

@@ -22,12 +22,14 @@ public:
 private:
     void Initialize(IContext& context) override;
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override;
-    void OnListFilled(const std::vector<StoryActPair>& entries) { m_Field->SetEntries(entries); }
+    void OnListFilled(const std::vector<StoryActPair>& entries)
+    {
+        Service<StoryMapField>().SetEntries(entries);
+    }
     void OnEntryChanged() { m_Newest = m_ActScrollView->NewestIndex(); }
     void OnUpdatePosition(float position);
     bool IsInTheWay(int chosen) const; // another entry, of the buttons below this one
 
-    StoryMapField* m_Field = nullptr;
     int m_Newest = 0; // the entry that the commander stands beside
 };
 

@@ -31,10 +31,10 @@ int AmountAt(const CastleLevelCost& level, IncomeKind kind)
 CastleIncome::CastleIncome(WallData& data, IContext& context)
     : m_Data(data)
     , m_Common(*context.Settings().Require<CastleCommonSetting>())
-    , m_Inventory(*context.Services().Require<IInventoryController>())
-    , m_TimeService(*context.Services().Require<ITimeService>())
-    , m_Rolls(*context.Services().Require<RollTableService>())
-    , m_VipSystemService(*context.Services().Require<IVipSystemService>())
+    , m_Inventory(context.Service<IInventoryController>())
+    , m_TimeService(context.Service<ITimeService>())
+    , m_Rolls(context.Service<RollTableService>())
+    , m_VipSystemService(context.Service<IVipSystemService>())
 {
 }
 

@@ -12,7 +12,7 @@ namespace Corvane {
 
 /// What a wall is good for, before the player buys it: its figures and
 /// its skills.
-class SkillCastleWallOverviewScreen final : public SimpleScreen, public IInitializeWithContext {
+class SkillCastleWallOverviewScreen final : public SimpleScreen {
     DESCRIBED(SkillCastleWallOverviewScreen, SimpleScreen)
     FIELD(eng::Handle<TextHandler>, m_WallName);
     FIELD(eng::Handle<eng::Image>, m_WallIcon);
@@ -21,15 +21,7 @@ class SkillCastleWallOverviewScreen final : public SimpleScreen, public IInitial
     FIELD(eng::Handle<eng::Object>, m_SkillContent);
     FIELD(eng::Handle<SkillWidget>, m_SkillTemplate);
 
-    WallSkinService* m_WallService = nullptr;
-    WallSkillService* m_Skills = nullptr;
     WallSkinSettingsId m_Skin;
-
-    void Initialize(IContext& context) override
-    {
-        m_WallService = context.Services().Require<WallSkinService>();
-        m_Skills = context.Services().Require<WallSkillService>();
-    }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
@@ -39,8 +31,8 @@ class SkillCastleWallOverviewScreen final : public SimpleScreen, public IInitial
 
     void OnShow(bool) override
     {
-        Follow(m_WallService->Changed, {this, &SkillCastleWallOverviewScreen::Refresh});
-        Follow(m_Skills->Changed, {this, &SkillCastleWallOverviewScreen::Refresh});
+        Follow(Service<WallSkinService>().Changed, {this, &SkillCastleWallOverviewScreen::Refresh});
+        Follow(Service<WallSkillService>().Changed, {this, &SkillCastleWallOverviewScreen::Refresh});
     }
 
     void Refresh()
@@ -51,7 +43,7 @@ class SkillCastleWallOverviewScreen final : public SimpleScreen, public IInitial
         const auto widgets = PopulateChildWidgets(
             *m_SkillContent, *m_SkillTemplate, skills.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < skills.size(); ++i)
-            widgets[i]->SetSkill(*m_Skills, skills[i].GetGuid());
+            widgets[i]->SetSkill(Service<WallSkillService>(), skills[i].GetGuid());
         ShowAttributes();
     }
 
@@ -60,9 +52,9 @@ class SkillCastleWallOverviewScreen final : public SimpleScreen, public IInitial
         const std::vector<AttributeSettingId>& attributes = m_Skin->m_VisibleAttrs;
         const auto widgets = PopulateChildWidgets(
             *m_AttributesContent, *m_AttributeTemplate, attributes.size(), Widgets(), Surplus::Hide);
-        const int level = m_WallService->GetWallLevel();
+        const int level = Service<WallSkinService>().GetWallLevel();
         for (size_t i = 0; i < attributes.size(); ++i) {
-            const double power = m_WallService->GetAttributePower(m_Skin, attributes[i], level);
+            const double power = Service<WallSkinService>().GetAttributePower(m_Skin, attributes[i], level);
             widgets[i]->SetData(*attributes[i].operator->(), power, power);
         }
     }

@@ -7,9 +7,8 @@
 
 namespace Corvane {
 
-void SkillWidget::Initialize(IContext& context)
+void SkillWidget::Initialize(IContext&)
 {
-    m_SceneryService = context.Services().Require<ISceneryService>();
     m_UpgradeButton->SetListener({this, &SkillWidget::OnUpgradeButton});
 }
 
@@ -29,7 +28,7 @@ void SkillWidget::SetSkill(ISkills& skills, const eng::Guid& skill)
 
 void SkillWidget::OnUpgradeButton()
 {
-    m_SceneryService->Show(m_UpgradeScenery, {SkillSelectionData(*m_Skills, m_Skill)});
+    Service<ISceneryService>().Show(m_UpgradeScenery, {SkillSelectionData(*m_Skills, m_Skill)});
 }
 
 } // namespace Corvane

@@ -33,7 +33,6 @@ private:
     void Initialize(IContext& context) override;
     void OnUpgradeButton();
 
-    ISceneryService* m_SceneryService = nullptr;
     ISkills* m_Skills = nullptr;
     eng::Guid m_Skill{};
 };

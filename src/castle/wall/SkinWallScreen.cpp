@@ -20,16 +20,12 @@ class SkinWallScreen final : public SimpleScreen, public IInitializeWithContext 
     FIELD(ScenerySettingId, m_SkillsScenery); // tells what a wall is good for
 
     WallSkinService* m_WallService = nullptr;
-    ISceneryService* m_SceneryService = nullptr;
-    INewNotificationService* m_Badges = nullptr;
     const WallCommonSetting* m_Common = nullptr;
     std::vector<SkinWidget*> m_Widgets; // one for each wall, in their order
 
     void Initialize(IContext& context) override
     {
         m_WallService = context.Services().Require<WallSkinService>();
-        m_SceneryService = context.Services().Require<ISceneryService>();
-        m_Badges = context.Services().Require<INewNotificationService>();
         m_Common = context.Settings().Require<WallCommonSetting>();
     }
 
@@ -62,7 +58,7 @@ class SkinWallScreen final : public SimpleScreen, public IInitializeWithContext 
     {
         widget.SetLook({skin->m_WallIcon, skin->m_ElementSettingId, skin->m_WallName.GetTranslation(),
             skin->m_WallDescription.GetTranslation()});
-        widget.SetNew(m_Badges->HasNotification(skin->m_NewNotificationSettingID));
+        widget.SetNew(Service<INewNotificationService>().HasNotification(skin->m_NewNotificationSettingID));
         if (!m_WallService->IsWallUnlocked(skin))
             widget.ShowLocked(m_Common->m_LockedText.GetTranslationFormatted(skin->m_WallUnlockLevel));
         else if (!m_WallService->IsWallPurchased(skin))
@@ -93,14 +89,14 @@ class SkinWallScreen final : public SimpleScreen, public IInitializeWithContext 
 
     void ShowSkills(SkinWidget& widget)
     {
-        m_SceneryService->Show(m_SkillsScenery, {WallSkinSelectionData(SkinOf(widget))});
+        Service<ISceneryService>().Show(m_SkillsScenery, {WallSkinSelectionData(SkinOf(widget))});
     }
 
     void OnBeforeHide(bool, bool) override // now the player has seen the new ones
     {
         for (const WallSkinSettingsId& skin : m_WallService->GetWallSkins())
             if (m_WallService->IsWallUnlocked(skin))
-                m_Badges->RemoveNotification(skin->m_NewNotificationSettingID);
+                Service<INewNotificationService>().RemoveNotification(skin->m_NewNotificationSettingID);
     }
 };
 

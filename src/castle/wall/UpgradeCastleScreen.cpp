@@ -60,16 +60,10 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
     FIELD(eng::Handle<eng::Object>, m_MaxLevelGroup); // shown instead of the two
     FIELD(eng::Handle<eng::Object>, m_SkinGroup); // the way to other looks
 
-    CastleSkinService* m_CastleSkinService = nullptr;
-    CastleSkillService* m_Skills = nullptr;
-    ISceneryService* m_SceneryService = nullptr;
     ScenerySettingId m_RewardScenery;
 
     void Initialize(IContext& context) override
     {
-        m_CastleSkinService = context.Services().Require<CastleSkinService>();
-        m_Skills = context.Services().Require<CastleSkillService>();
-        m_SceneryService = context.Services().Require<ISceneryService>();
         m_RewardScenery = context.Settings().Require<GameScenerySettingCollection>()->ItemReward;
         m_ResourceClaimButton->SetListener({this, &UpgradeCastleScreen::ClaimResourceRewards});
         m_UpgradeButton->SetListener({this, &UpgradeCastleScreen::OnUpgrade});
@@ -78,50 +72,52 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
 
     void OnShow(bool) override
     {
-        Follow(m_CastleSkinService->Changed, {this, &UpgradeCastleScreen::Refresh});
-        Follow(m_Skills->Changed, {this, &UpgradeCastleScreen::Refresh});
+        Follow(Service<CastleSkinService>().Changed, {this, &UpgradeCastleScreen::Refresh});
+        Follow(Service<CastleSkillService>().Changed, {this, &UpgradeCastleScreen::Refresh});
         Messages::Publish(CampaignMessages::VISIT_CASTLE);
     }
 
     void Refresh()
     {
-        const CastleIncome& income = m_CastleSkinService->Income();
-        m_CastleName->SetText(m_CastleSkinService->GetEquipped()->m_CastleName.GetTranslation());
-        m_CastlePower->SetText(m_CastleSkinService->GetPowerDescription(m_CastleSkinService->GetEquipped()));
-        m_LevelText->SetText(m_LevelTerm.GetTranslationFormatted(m_CastleSkinService->GetCastleLevel()));
+        const CastleIncome& income = Service<CastleSkinService>().Income();
+        m_CastleName->SetText(Service<CastleSkinService>().GetEquipped()->m_CastleName.GetTranslation());
+        m_CastlePower->SetText(
+            Service<CastleSkinService>().GetPowerDescription(Service<CastleSkinService>().GetEquipped()));
+        m_LevelText->SetText(
+            m_LevelTerm.GetTranslationFormatted(Service<CastleSkinService>().GetCastleLevel()));
         m_GoldResourceWidget->SetResourceData(income.GetResourceData(IncomeKind::Coins));
         m_ScrollResourceWidget->SetResourceData(income.GetResourceData(IncomeKind::Scrolls));
         m_CardResourceWidget->SetResourceData(income.GetResourceData(IncomeKind::Cards));
         m_ResourceClaimButton->setInteractable(!income.HasNothingToClaim());
         m_ResourceFullTimerWidget->SetEndTime(income.GetTimeUntilFull());
 
-        m_SkinGroup->setActive(m_CastleSkinService->AreSkinsUnlocked());
-        m_SkillContent->setActive(m_Skills->AreSkillsUnlocked());
-        const std::vector<CastleSkillSettingId> skills = m_Skills->GetAllSkills();
+        m_SkinGroup->setActive(Service<CastleSkinService>().AreSkinsUnlocked());
+        m_SkillContent->setActive(Service<CastleSkillService>().AreSkillsUnlocked());
+        const std::vector<CastleSkillSettingId> skills = Service<CastleSkillService>().GetAllSkills();
         const auto tiles = PopulateChildWidgets(
             *m_SkillContent, *m_SkillTemplate, skills.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < skills.size(); ++i)
-            tiles[i]->SetSkill(*m_Skills, skills[i].GetGuid());
+            tiles[i]->SetSkill(Service<CastleSkillService>(), skills[i].GetGuid());
 
-        const bool canRise = !m_CastleSkinService->MaxLevelReached();
-        m_Price->SetPrice(canRise ? m_CastleSkinService->GetLevelPrice() : ItemList());
+        const bool canRise = !Service<CastleSkinService>().MaxLevelReached();
+        m_Price->SetPrice(canRise ? Service<CastleSkinService>().GetLevelPrice() : ItemList());
         m_UpgradeButton->object().setActive(canRise);
-        m_UpgradeButton->setInteractable(m_CastleSkinService->CanUpgradeCastle());
+        m_UpgradeButton->setInteractable(Service<CastleSkinService>().CanUpgradeCastle());
         m_MaxLevelGroup->setActive(!canRise);
     }
 
     void ClaimResourceRewards()
     {
         ChestRewardData claimed;
-        claimed.Chests.push_back({{}, m_CastleSkinService->Income().ClaimResources()});
-        m_SceneryService->Show(m_RewardScenery, {std::move(claimed)});
+        claimed.Chests.push_back({{}, Service<CastleSkinService>().Income().ClaimResources()});
+        Service<ISceneryService>().Show(m_RewardScenery, {std::move(claimed)});
         Refresh();
     }
 
     void OnUpgrade() { m_Price->Pay({this, &UpgradeCastleScreen::Upgrade}); }
     void Upgrade()
     {
-        if (m_CastleSkinService->UpgradeCastle()) // it refreshes the page
+        if (Service<CastleSkinService>().UpgradeCastle()) // it refreshes the page
             Slam(m_LevelText->object());
     }
 };

@@ -31,40 +31,36 @@ class UpgradeWallScreen final : public SimpleScreen, public IInitializeWithConte
     FIELD(eng::Handle<eng::Object>, m_MaxLevelGroup); // shown instead of the two
     FIELD(eng::Handle<eng::Object>, m_SkinsGroup); // the way to other walls
 
-    WallSkinService* m_WallService = nullptr;
-    WallSkillService* m_Skills = nullptr;
     std::vector<WallAttributeWidget*> m_AttributeWidgets;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_WallService = context.Services().Require<WallSkinService>();
-        m_Skills = context.Services().Require<WallSkillService>();
         m_UpgradeButton->SetListener({this, &UpgradeWallScreen::OnUpgrade});
         m_Price->Changed.add({this, &UpgradeWallScreen::Refresh});
     }
 
     void OnShow(bool) override
     {
-        Follow(m_WallService->Changed, {this, &UpgradeWallScreen::Refresh});
-        Follow(m_Skills->Changed, {this, &UpgradeWallScreen::Refresh});
+        Follow(Service<WallSkinService>().Changed, {this, &UpgradeWallScreen::Refresh});
+        Follow(Service<WallSkillService>().Changed, {this, &UpgradeWallScreen::Refresh});
     }
 
     void Refresh()
     {
-        const WallSkinSetting& skin = *m_WallService->GetEquipped().operator->();
+        const WallSkinSetting& skin = *Service<WallSkinService>().GetEquipped().operator->();
         eng::detach(LoadSprite(m_WallImage, skin.m_WallIcon));
         m_ElementImage->SetElement(skin.m_ElementSettingId);
         m_WallName->SetText(skin.m_WallName.GetTranslation());
         m_WallDescription->SetText(skin.m_WallDescription.GetTranslation());
-        m_LevelText->SetText(m_LevelTerm.GetTranslationFormatted(m_WallService->GetWallLevel()));
+        m_LevelText->SetText(m_LevelTerm.GetTranslationFormatted(Service<WallSkinService>().GetWallLevel()));
 
-        const bool canRise = !m_WallService->MaxLevelReached();
-        m_Price->SetPrice(canRise ? m_WallService->GetLevelPrice() : ItemList());
+        const bool canRise = !Service<WallSkinService>().MaxLevelReached();
+        m_Price->SetPrice(canRise ? Service<WallSkinService>().GetLevelPrice() : ItemList());
         m_UpgradeButton->object().setActive(canRise);
-        m_UpgradeButton->setInteractable(m_WallService->CanUpgradeWall());
+        m_UpgradeButton->setInteractable(Service<WallSkinService>().CanUpgradeWall());
         m_MaxLevelGroup->setActive(!canRise);
-        m_SkinsGroup->setActive(m_WallService->AreSkinsUnlocked());
-        m_SkillContent->setActive(m_Skills->AreSkillsUnlocked());
+        m_SkinsGroup->setActive(Service<WallSkinService>().AreSkinsUnlocked());
+        m_SkillContent->setActive(Service<WallSkillService>().AreSkillsUnlocked());
         ShowSkills(skin);
         ShowAttributes(skin);
     }
@@ -75,20 +71,20 @@ class UpgradeWallScreen final : public SimpleScreen, public IInitializeWithConte
         const auto widgets = PopulateChildWidgets(
             *m_SkillContent, *m_SkillTemplate, skills.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < skills.size(); ++i)
-            widgets[i]->SetSkill(*m_Skills, skills[i].GetGuid());
+            widgets[i]->SetSkill(Service<WallSkillService>(), skills[i].GetGuid());
     }
 
     void ShowAttributes(const WallSkinSetting& skin)
     {
-        const int level = m_WallService->GetWallLevel();
-        const int next = m_WallService->MaxLevelReached() ? level : level + 1;
+        const int level = Service<WallSkinService>().GetWallLevel();
+        const int next = Service<WallSkinService>().MaxLevelReached() ? level : level + 1;
         m_AttributeWidgets = PopulateChildWidgets(
             *m_AttributesContent, *m_AttributeTemplate, skin.m_VisibleAttrs.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < m_AttributeWidgets.size(); ++i) {
             const AttributeSettingId& id = skin.m_VisibleAttrs[i];
             m_AttributeWidgets[i]->SetData(*id.operator->(),
-                m_WallService->GetAttributePower(skin, id, level),
-                m_WallService->GetAttributePower(skin, id, next));
+                Service<WallSkinService>().GetAttributePower(skin, id, level),
+                Service<WallSkinService>().GetAttributePower(skin, id, next));
         }
     }
 
@@ -98,7 +94,7 @@ class UpgradeWallScreen final : public SimpleScreen, public IInitializeWithConte
         std::vector<WallAttributeWidget*> growing;
         std::ranges::copy_if(
             m_AttributeWidgets, std::back_inserter(growing), &WallAttributeWidget::HasUpgrade);
-        if (!m_WallService->UpgradeWall()) // it refreshes the page
+        if (!Service<WallSkinService>().UpgradeWall()) // it refreshes the page
             return;
         Slam(m_LevelText->object());
         double delay = 0;

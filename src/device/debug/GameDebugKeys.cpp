@@ -36,8 +36,8 @@ class GameDebugKeys final : public IInitializeWithContext {
 
     void Initialize(IContext& context) override
     {
-        auto& debug = *context.Services().Require<IDebugService>();
-        auto& viewport = *context.Services().Require<ViewportService>();
+        auto& debug = context.Service<IDebugService>();
+        auto& viewport = context.Service<ViewportService>();
         debug.AddCommand({"fps", "shows or hides the frames a second",
             [&debug](const std::string&) { debug.ToggleFPSView(); }});
         debug.AddCommand({"clock", "shows or hides the game's time",

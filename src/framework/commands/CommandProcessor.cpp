@@ -16,7 +16,7 @@ std::string NameOf(const Command& command)
 
 CommandProcessor::CommandProcessor(IContext& context)
     : m_Context(context)
-    , m_CrashService(*context.Services().Require<ICrashService>())
+    , m_CrashService(context.Service<ICrashService>())
 {
 }
 

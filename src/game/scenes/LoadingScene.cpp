@@ -56,16 +56,14 @@ class LoadingPresentation final : public eng::Component,
     FIELD(std::vector<LocalizedTermId>, m_LoadingTips);
     FIELD(float, m_LoadingTipIntervalSeconds) = 6; // real seconds
 
-    IContentDeliveryService* m_ContentDelivery = nullptr;
     const ILoadingOperation* m_LoadingOperation = nullptr; // none while the game starts
     bool m_IsActive = false;
     std::optional<ContentDeliveryFailure> m_ShownFailure;
     size_t m_LoadingTipIndex = 0;
     double m_NextTipTime = 0;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_ContentDelivery = context.Services().Require<IContentDeliveryService>();
         m_ContentErrorButton->SetListener({this, &LoadingPresentation::OnRetry});
     }
 
@@ -116,18 +114,19 @@ class LoadingPresentation final : public eng::Component,
 
     void ShowProgress()
     {
-        const bool isDownloading = !m_ContentDelivery->IsComplete();
-        const bool isMeasured
-            = isDownloading ? m_ContentDelivery->HasDeterminateProgress() : m_LoadingOperation != nullptr;
+        const bool isDownloading = !Service<IContentDeliveryService>().IsComplete();
+        const bool isMeasured = isDownloading ? Service<IContentDeliveryService>().HasDeterminateProgress()
+                                              : m_LoadingOperation != nullptr;
         m_LoadingText->setActive(!isDownloading || !isMeasured);
         m_DownloadingText->setActive(isDownloading && isMeasured);
-        m_WaitSpinner->setActive(!isMeasured && !m_ContentDelivery->LastFailure());
+        m_WaitSpinner->setActive(!isMeasured && !Service<IContentDeliveryService>().LastFailure());
         m_ProgressBar->object().setActive(isMeasured);
         if (isMeasured)
-            m_ProgressBar->SetProgress(
-                isDownloading ? m_ContentDelivery->Progress() : m_LoadingOperation->GetProgress());
+            m_ProgressBar->SetProgress(isDownloading ? Service<IContentDeliveryService>().Progress()
+                                                     : m_LoadingOperation->GetProgress());
 
-        const auto all = m_ContentDelivery->TotalBytes(), there = m_ContentDelivery->DownloadedBytes();
+        const auto all = Service<IContentDeliveryService>().TotalBytes(),
+                   there = Service<IContentDeliveryService>().DownloadedBytes();
         const bool hasSize = isDownloading && there && all.value_or(0) > 0;
         m_DownloadSizeText->object().setActive(hasSize);
         if (hasSize) {
@@ -139,7 +138,8 @@ class LoadingPresentation final : public eng::Component,
 
     void ShowFailure()
     {
-        const std::optional<ContentDeliveryFailure> failure = m_ContentDelivery->LastFailure();
+        const std::optional<ContentDeliveryFailure> failure
+            = Service<IContentDeliveryService>().LastFailure();
         if (failure == m_ShownFailure)
             return;
         m_ShownFailure = failure;
@@ -160,8 +160,8 @@ class LoadingPresentation final : public eng::Component,
     void OnRetry()
     {
         if (m_ShownFailure == ContentDeliveryFailure::NeedsMobileData)
-            m_ContentDelivery->RequestMobileData();
-        m_ContentDelivery->RetryNow();
+            Service<IContentDeliveryService>().RequestMobileData();
+        Service<IContentDeliveryService>().RetryNow();
     }
 };
 

@@ -8,8 +8,6 @@ namespace Corvane {
 
 void PayButtonWidget::Initialize(IContext& context)
 {
-    m_InventoryController = context.Services().Require<IInventoryController>();
-    m_ShopService = context.Services().Require<IShopService>();
     m_PurchaseService = context.Services().Require<IPurchaseService>();
     m_PurchaseService->ProductsChanged.add({this, &PayButtonWidget::Refresh});
     m_Button->SetListener({this, &PayButtonWidget::OnClicked});
@@ -50,7 +48,7 @@ void PayButtonWidget::Refresh()
 
 void PayButtonWidget::ShowItems()
 {
-    ShowLabels({Label(m_Price)}, m_InventoryController->HasEnoughItems({m_Price}));
+    ShowLabels({Label(m_Price)}, Service<IInventoryController>().HasEnoughItems({m_Price}));
 }
 
 void PayButtonWidget::ShowProduct()
@@ -75,13 +73,13 @@ void PayButtonWidget::ShowLabels(const std::vector<Label>& labels, bool canPay)
     for (const Label& label : labels)
         if (!label.Item.Sid.IsEmpty())
             items.push_back(label.Item);
-    m_Missing = m_InventoryController->GetMissingItem(items);
+    m_Missing = Service<IInventoryController>().GetMissingItem(items);
     std::vector<PricePart> parts = m_MoreParts;
     parts.insert(parts.begin(), {m_PriceIcon, m_PriceText});
     ShowPrice(parts, labels);
     for (size_t i = 0; i < std::min(parts.size(), labels.size()); ++i) {
         const InventoryItemCreateData& item = labels[i].Item;
-        const bool isMissing = !item.Sid.IsEmpty() && !m_InventoryController->HasEnoughItems({item});
+        const bool isMissing = !item.Sid.IsEmpty() && !Service<IInventoryController>().HasEnoughItems({item});
         parts[i].Text->SetColor(isMissing ? m_MissingCurrencyColor : m_HasCurrencyColor);
     }
     m_Button->setInteractable(canPay || !m_Missing.IsEmpty());
@@ -98,7 +96,7 @@ void PayButtonWidget::OnUpdate(float, bool)
 void PayButtonWidget::OnClicked()
 {
     if (!m_Missing.IsEmpty())
-        m_ShopService->OpenShop(ShopVisit::For(m_Missing));
+        Service<IShopService>().OpenShop(ShopVisit::For(m_Missing));
     else if (!m_Product.IsEmpty())
         eng::detach(Buy());
     else
@@ -109,7 +107,7 @@ eng::Task<> PayButtonWidget::Pay()
 {
     const eng::Handle<PayButtonWidget> self(this);
     const bool isSure = co_await m_PurchaseService->Confirm({m_Price});
-    if (self && isSure && m_InventoryController->Consume({m_Price}, m_Source))
+    if (self && isSure && Service<IInventoryController>().Consume({m_Price}, m_Source))
         Paid.tell();
 }
 

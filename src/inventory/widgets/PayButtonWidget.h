@@ -48,9 +48,7 @@ private:
     eng::Task<> Pay();
     eng::Task<> Buy();
 
-    IInventoryController* m_InventoryController = nullptr;
     IPurchaseService* m_PurchaseService = nullptr;
-    IShopService* m_ShopService = nullptr;
     InventoryItemCreateData m_Price;
     InventorySource m_Source;
     ItemSettingsID m_Missing; // of the price

@@ -12,9 +12,7 @@ namespace Corvane {
 
 void PriceWidget::Initialize(IContext& context)
 {
-    m_InventoryController = context.Services().Require<IInventoryController>();
     m_ShopCommonSetting = context.Settings().Require<ShopCommonSetting>();
-    m_ShopService = context.Services().Require<IShopService>();
     if (m_ShopButton)
         m_ShopButton->SetListener({this, &PriceWidget::OpenShop});
 }
@@ -22,7 +20,7 @@ void PriceWidget::Initialize(IContext& context)
 void PriceWidget::SetPrice(const InventoryItemCreateData& price)
 {
     using FlyOverDamageFormatter::Format;
-    const int owned = m_InventoryController->GetItemsCountByID(price.Sid);
+    const int owned = Service<IInventoryController>().GetItemsCountByID(price.Sid);
     m_Text->SetText((m_ShowsOwned ? Format(owned) + "/" : "") + Format(price.Count),
         owned < price.Count ? m_LackingColour : m_EnoughColour);
     m_Item = price.Sid;

@@ -28,12 +28,10 @@ public:
 
 private:
     void Initialize(IContext& context) override;
-    void OpenShop() { m_ShopService->OpenShop(ShopVisit::For(m_Item)); }
+    void OpenShop() { Service<IShopService>().OpenShop(ShopVisit::For(m_Item)); }
     TooltipScreenSceneryData Explain() const override { return TooltipScreenSceneryData::Of({m_Item}); }
 
-    const IInventoryController* m_InventoryController = nullptr;
     const ShopCommonSetting* m_ShopCommonSetting = nullptr;
-    IShopService* m_ShopService = nullptr;
     ItemSettingsID m_Item;
 };
 

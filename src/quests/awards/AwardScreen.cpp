@@ -16,13 +16,11 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
     FIELD(LocalizedTermId, m_SecretText);
     FIELD(eng::Handle<GuiButton>, m_ClaimAllButton); // while several wait
     std::vector<AwardService*> m_Families;
-    CurrencyFlyoverService* m_CurrencyFlyoverService = nullptr;
 
     void OnStart(IContext& context) override
     {
         m_Families
             = {context.Services().Require<MedalService>(), context.Services().Require<AchievementService>()};
-        m_CurrencyFlyoverService = context.Services().Require<CurrencyFlyoverService>();
         m_Awards->ClaimClicked.add({this, &AwardScreen::OnClaim});
         m_ClaimAllButton->SetListener({this, &AwardScreen::OnClaimAll});
     }
@@ -85,7 +83,7 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
                     all.AddMerge(*reward);
         const eng::Vec3 from = m_ClaimAllButton->object().position();
         Refresh();
-        m_CurrencyFlyoverService->Gain(all, from);
+        Service<CurrencyFlyoverService>().Gain(all, from);
     }
     void OnClaim(GoalRowWidget& row)
     {
@@ -95,7 +93,7 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
                 reward = family->ClaimReward(AwardSettingId(row.Id()));
         Refresh();
         if (reward)
-            m_CurrencyFlyoverService->Gain(*reward, row.RewardPosition());
+            Service<CurrencyFlyoverService>().Gain(*reward, row.RewardPosition());
     }
 };
 

@@ -39,7 +39,7 @@ class CountingGoalSettings final : public GoalSettings {
             return std::max(count, GetBestFloor(context));
         if (What != DeedKind::StageWon || Of.empty())
             return count;
-        const auto& castle = *context.Services().Require<ICastleService>();
+        const auto& castle = context.Service<ICastleService>();
         const auto won = std::ranges::count_if(Of, [&](const auto& id) {
             const StageSettingId stage(id.GetGuid());
             return WallFrom > 0 ? castle.IsStageCompleted(stage, StageDifficulty::Common)

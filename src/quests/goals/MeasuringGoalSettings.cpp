@@ -68,30 +68,29 @@ const MeasuringGoalSettings::Measure& MeasuringGoalSettings::GetMeasure() const
         {GoalMeasure::PlayerLevel,
             {{DeedKind::LevelReached},
                 [](const Goal&, IContext& context) {
-                    return context.Services().Require<IUserLevelService>()->GetLevel();
+                    return context.Service<IUserLevelService>().GetLevel();
                 }}},
         {GoalMeasure::CastleLevel,
             {{DeedKind::CastleUpgraded},
                 [](const Goal&, IContext& context) {
-                    return context.Services().Require<CastleSkinService>()->GetCastleLevel();
+                    return context.Service<CastleSkinService>().GetCastleLevel();
                 }}},
         {GoalMeasure::GearLevel,
             {{DeedKind::GearUpgraded},
                 [](const Goal& goal, IContext& context) {
-                    return context.Services().Require<CharacterInventoryService>()->GetEquipmentLevel(
-                        goal.Slot);
+                    return context.Service<CharacterInventoryService>().GetEquipmentLevel(goal.Slot);
                 }}},
         {GoalMeasure::GearAtLevel,
             {{DeedKind::GearUpgraded},
                 [](const Goal& goal, IContext& context) {
-                    const auto& gear = *context.Services().Require<CharacterInventoryService>();
+                    const auto& gear = context.Service<CharacterInventoryService>();
                     return static_cast<int>(std::ranges::count_if(AllEquipmentSlots,
                         [&](EquipmentSlotType slot) { return gear.GetEquipmentLevel(slot) >= goal.Level; }));
                 }}},
         {GoalMeasure::HeroesAtLevel,
             {{DeedKind::CardUpgraded},
                 [](const Goal& goal, IContext& context) {
-                    const auto& cards = *context.Services().Require<CardService>();
+                    const auto& cards = context.Service<CardService>();
                     const auto heroes = cards.GetCompleteCardList(goal.Cards, CardService::Unlocked::Only);
                     return static_cast<int>(std::ranges::count_if(
                         heroes, [&](int card) { return cards.GetCard(card)->GetLevel() >= goal.Level; }));
@@ -99,7 +98,7 @@ const MeasuringGoalSettings::Measure& MeasuringGoalSettings::GetMeasure() const
         {GoalMeasure::GemsInGear,
             {{DeedKind::GemEquipped},
                 [](const Goal& goal, IContext& context) {
-                    const auto& gear = *context.Services().Require<CharacterInventoryService>();
+                    const auto& gear = context.Service<CharacterInventoryService>();
                     std::ptrdiff_t count = 0;
                     for (const EquipmentSlotType slot :
                         goal.Slots.empty() ? std::vector{goal.Slot} : goal.Slots)
@@ -128,7 +127,7 @@ const MeasuringGoalSettings::Measure& MeasuringGoalSettings::GetMeasure() const
         {GoalMeasure::VipPasses,
             {{DeedKind::VipChanged},
                 [](const Goal&, IContext& context) {
-                    const auto& passes = *context.Services().Require<IVipSystemService>();
+                    const auto& passes = context.Service<IVipSystemService>();
                     return int{passes.IsSilverActive()} + int{passes.IsGoldActive()};
                 }}},
         {GoalMeasure::DaysPlayed,
@@ -147,15 +146,14 @@ const MeasuringGoalSettings::Measure& MeasuringGoalSettings::GetMeasure() const
         {GoalMeasure::StageReached,
             {{DeedKind::StageOpened},
                 [](const Goal&, IContext& context) {
-                    const auto& castle = *context.Services().Require<CastleService>();
+                    const auto& castle = context.Service<CastleService>();
                     return castle.GetMainCastleProgressionLevel();
                 }}},
         {GoalMeasure::StagesOfAct,
             {{DeedKind::BattleWon}, // the castle knows of the victory by then
                 [](const Goal& goal, IContext& context) {
-                    const auto& castle = *context.Services().Require<CastleService>();
-                    const StageDifficulty difficulty
-                        = context.Services().Require<StoryActs>()->DifficultyOf(goal.Act);
+                    const auto& castle = context.Service<CastleService>();
+                    const StageDifficulty difficulty = context.Service<StoryActs>().DifficultyOf(goal.Act);
                     return static_cast<int>(
                         std::ranges::count_if(goal.Act->Stages, [&](const StageSettingId& stage) {
                             return castle.IsStageCleared(stage, difficulty);
@@ -164,7 +162,7 @@ const MeasuringGoalSettings::Measure& MeasuringGoalSettings::GetMeasure() const
         {GoalMeasure::DaysSinceStart,
             {{DeedKind::DayPlayed},
                 [](const Goal&, IContext& context) {
-                    const auto& time = *context.Services().Require<ITimeService>();
+                    const auto& time = context.Service<ITimeService>();
                     return static_cast<int>((time.UtcNow() - time.FirstStartTimeUtc()).totalDays());
                 }}},
     };

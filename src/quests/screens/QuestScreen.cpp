@@ -21,20 +21,12 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
     FIELD(eng::Handle<TextHandler>, m_Chapter); // in its place, for those that come one after the other
     FIELD(LocalizedTermId, m_ChapterText);
     FIELD(eng::Handle<GoalListWidget>, m_Quests);
-    QuestSystemService* m_QuestSystemService = nullptr;
-    IQuestNavigationService* m_QuestNavigationService = nullptr;
-    ChestService* m_ChestService = nullptr;
-    CurrencyFlyoverService* m_CurrencyFlyoverService = nullptr;
     eng::Handle<QuestTabWidget> m_OpenTab;
     bool m_IsOutdated = false;
 
-    void OnStart(IContext& context) override
+    void OnStart(IContext&) override
     {
-        m_QuestSystemService = context.Services().Require<QuestSystemService>();
-        m_QuestNavigationService = context.Services().Require<IQuestNavigationService>();
-        m_ChestService = context.Services().Require<ChestService>();
-        m_CurrencyFlyoverService = context.Services().Require<CurrencyFlyoverService>();
-        m_QuestSystemService->Changed.add({this, &QuestScreen::OnChanged});
+        Service<QuestSystemService>().Changed.add({this, &QuestScreen::OnChanged});
         m_QuestBigRewardWidget->Clicked.add({this, &QuestScreen::OnClaimBigReward});
         m_Quests->ClaimClicked.add({this, &QuestScreen::OnClaim});
         m_Quests->GoClicked.add({this, &QuestScreen::OnGo});
@@ -93,17 +85,18 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         m_Chapter->SetText(chapter > 0 ? m_ChapterText.GetTranslationFormatted(chapter) : "");
         std::vector<GoalRow> rows;
         for (const Quest* quest : m_OpenTab->GetQuests())
-            rows.push_back(DescribeQuest(*quest, *m_QuestNavigationService));
+            rows.push_back(DescribeQuest(*quest, Service<IQuestNavigationService>()));
         m_Quests->Show(rows);
     }
 
     void OnGo(GoalRowWidget& row)
     {
-        m_QuestNavigationService->Navigate(*QuestSettingsId(row.Id()).operator->());
+        Service<IQuestNavigationService>().Navigate(*QuestSettingsId(row.Id()).operator->());
     }
     void OnClaim(GoalRowWidget& row)
     {
-        ShowReward(m_QuestSystemService->ClaimReward(QuestSettingsId(row.Id())), row.RewardPosition());
+        ShowReward(
+            Service<QuestSystemService>().ClaimReward(QuestSettingsId(row.Id())), row.RewardPosition());
     }
     void OnClaimBigReward(size_t index)
     {
@@ -115,10 +108,10 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
     {
         if (!reward)
             return;
-        if (m_ChestService->HasChestInInventory())
-            eng::detach(m_ChestService->CollectAllChestFromInventory({}));
+        if (Service<ChestService>().HasChestInInventory())
+            eng::detach(Service<ChestService>().CollectAllChestFromInventory({}));
         else
-            m_CurrencyFlyoverService->Gain(*reward, from);
+            Service<CurrencyFlyoverService>().Gain(*reward, from);
     }
 };
 

@@ -12,8 +12,8 @@ QuestVendor::QuestVendor(
     const QuestSystemVendorSetting& settings, IContext& context, const eng::Notice<>& changed)
     : m_Settings(settings)
     , m_Context(context)
-    , m_Inventory(*context.Services().Require<IInventoryController>())
-    , m_TimeService(*context.Services().Require<ITimeService>())
+    , m_Inventory(context.Service<IInventoryController>())
+    , m_TimeService(context.Service<ITimeService>())
     , m_Data(*context.UserData().Require<QuestUserData>())
     , m_Changed(changed)
 {

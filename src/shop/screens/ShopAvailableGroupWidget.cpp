@@ -17,7 +17,7 @@ class ShopAvailableGroupWidget final : public ScreenWidget, public IInitializeWi
 
     void Initialize(IContext& context) override
     {
-        auto& purchases = *context.Services().Require<IPurchaseService>();
+        auto& purchases = context.Service<IPurchaseService>();
         purchases.ProductsChanged.add({this, &ShopAvailableGroupWidget::Refresh});
         m_PurchaseService = &purchases;
     }

@@ -7,7 +7,7 @@ namespace Corvane {
 
 void ShopGroupWidget::Initialize(IContext& context)
 {
-    auto& purchases = *context.Services().Require<IPurchaseService>();
+    auto& purchases = context.Service<IPurchaseService>();
     purchases.ProductsChanged.add({this, &ShopGroupWidget::OnProductsChanged});
     m_PurchaseService = &purchases;
 }

@@ -19,7 +19,7 @@ class ShopProductAvailableWidget final : public ScreenWidget, public IInitialize
 
     void Initialize(IContext& context) override
     {
-        auto& purchases = *context.Services().Require<IPurchaseService>();
+        auto& purchases = context.Service<IPurchaseService>();
         purchases.ProductsChanged.add({this, &ShopProductAvailableWidget::Refresh});
         m_PurchaseService = &purchases;
         if (m_Button)

@@ -30,7 +30,7 @@ void SetText(const eng::Handle<TextHandler>& part, const std::string& text)
 void ShopProductWidget::Initialize(IContext& context)
 {
     m_Context = &context;
-    auto& purchases = *context.Services().Require<IPurchaseService>();
+    auto& purchases = context.Service<IPurchaseService>();
     purchases.ProductsChanged.add({this, &ShopProductWidget::UpdateStatus});
     m_PurchaseService = &purchases;
 }

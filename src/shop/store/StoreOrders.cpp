@@ -29,7 +29,7 @@ eng::Task<> StoreWrapperPurchase5::ProcessOrders(eng::CancelToken session)
             co_await Process(order, session);
         } catch (...) { // the others go on, and this one comes back
             session.throwIfCancelled();
-            m_Context->Services().Require<ICrashService>()->LogException(std::current_exception(),
+            m_Context->Service<ICrashService>().LogException(std::current_exception(),
                 ExceptionBehaviour::NoThrowExceptionJustSendLog, "delivering " + order.TransactionId);
             m_IsSomethingLeft = true;
             if (order.State == StoreOrderState::Pending)
@@ -41,7 +41,7 @@ eng::Task<> StoreWrapperPurchase5::ProcessOrders(eng::CancelToken session)
 eng::Task<> StoreWrapperPurchase5::Process(StoreOrder order, eng::CancelToken session)
 {
     const std::string& id = order.GetCanonicalTransactionId();
-    const auto& users = *m_Context->Services().Require<IUserDatabaseProvider>();
+    const auto& users = m_Context->Service<IUserDatabaseProvider>();
     const std::string userId = users.GetUserId();
     const auto isKnown = [&] { return m_PurchaseInfo->ContainsTransaction(order.Store, id); };
     IAPVerifyResult result;
@@ -72,7 +72,7 @@ eng::Task<> StoreWrapperPurchase5::Process(StoreOrder order, eng::CancelToken se
     record.m_Store = order.Store;
     record.m_IsoCurCode = order.Product.CurrencyCode;
     record.m_LocalPrice = order.Product.Price;
-    record.Time = m_Context->Services().Require<ITimeService>()->Now();
+    record.Time = m_Context->Service<ITimeService>().Now();
     const bool isDuplicate = isOthers || order.State != StoreOrderState::Pending;
     if (m_PurchaseInfo->OnProductPurchased(std::move(record), isDuplicate) == PurchaseKind::Paid)
         PurchaseReported.tell({order.Product.Id, order.Product.StoreId, order.Store, order.Quantity,
@@ -85,7 +85,7 @@ eng::Task<> StoreWrapperPurchase5::Finish(StoreOrder order, eng::CancelToken ses
 {
     if (order.State != StoreOrderState::Pending)
         co_return;
-    const bool isSaved = co_await m_Context->Services().Require<IUserSave>()->Saved();
+    const bool isSaved = co_await m_Context->Service<IUserSave>().Saved();
     session.throwIfCancelled();
     if (isSaved)
         co_await m_Billing->Confirm(order);

@@ -94,7 +94,7 @@ eng::Task<> StoreWrapperPurchase5::Connect(eng::CancelToken session)
     m_WantsToFetch = true;
     co_await FetchPurchases(session); // before it sells: what waits there ends no new purchase
     m_IsReady = true;
-    m_Context->Services().Require<IPurchaseService>()->ProductsChanged.tell();
+    m_Context->Service<IPurchaseService>().ProductsChanged.tell();
 }
 
 const StoreProduct* StoreWrapperPurchase5::Find(std::string_view storeProductId) const

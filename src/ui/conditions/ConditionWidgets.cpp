@@ -18,20 +18,15 @@ void SetActive(const std::vector<eng::Handle<eng::Object>>& objects, bool active
 } // namespace
 
 /// Shows one part of a screen or another. All of these ask when the screen is shown, and not again.
-class ConditionalActivationWidget : public ScreenWidget, public IInitializeWithContext {
+class ConditionalActivationWidget : public ScreenWidget {
     DESCRIBED(ConditionalActivationWidget, ScreenWidget)
     FIELD(ConditionWrapperSettingId, m_Condition);
     FIELD(std::vector<eng::Handle<eng::Object>>, m_TrueGroup);
     FIELD(std::vector<eng::Handle<eng::Object>>, m_FalseGroup);
-    ConditionWrapperService* m_ConditionWrapperService = nullptr;
 
-    void Initialize(IContext& context) override
-    {
-        m_ConditionWrapperService = context.Services().Require<ConditionWrapperService>();
-    }
     void OnShow(bool) override
     {
-        const bool isTrue = m_ConditionWrapperService->IsTrue(m_Condition);
+        const bool isTrue = Service<ConditionWrapperService>().IsTrue(m_Condition);
         SetActive(m_TrueGroup, isTrue);
         SetActive(m_FalseGroup, !isTrue);
         Showed(isTrue);

@@ -80,7 +80,7 @@ struct CardFixture : testing::Test {
             Game.Run(m_Services.Initialize());
             Game.Run(m_Services.Start());
         }
-        return *Scene.Services().Require<BonusAbilityService>();
+        return Scene.Service<BonusAbilityService>();
     }
     BonusAbilities Offer() { return Cards().GetRollBehaviour()->MakeRoll()->RolledItems; }
     void Take(const BonusAbilitySetting& card) { Game.Run(Cards().TakeCard(card)); }

@@ -268,7 +268,7 @@ TEST_F(CardFixture, BonusesActOnTheirTargetUntilTheRunEnds)
     Cards().StartRollSession(Waves, {});
     const AttributeSet own;
     const auto seconds = [&](const eng::Guid& group) {
-        return Scene.Services().Require<AttributeSystemService>()->GetAttributePower(
+        return Scene.Service<AttributeSystemService>().GetAttributePower(
             cooldown, 8, own, {AttributeGroupId{group}});
     };
     EXPECT_EQ(seconds(archer.GetGuid()), 8);

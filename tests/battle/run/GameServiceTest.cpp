@@ -88,7 +88,7 @@ TEST(GameService, GivesTheSpeedsOfAPassWhenTheNextPauseEnds)
     const FastPass pass;
     Passes passes;
     TestGame game;
-    game.Context.Services().Unregister(*game.Context.Services().Require<IVipSystemService>());
+    game.Context.Services().Unregister(game.Context.Service<IVipSystemService>());
     game.Context.Services().Register(passes);
     auto& service = game.Service<GameService>();
     service.StartGameplay(false);

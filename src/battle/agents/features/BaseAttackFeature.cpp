@@ -23,8 +23,8 @@ eng::Task<> BaseAttackFeature::Initialize(IContext& context, int level)
         if (attack.IsEmpty())
             continue;
         m_Agent.InitAdditionalAttack(attack, &upgrades);
-        loads.push_back(context.Services().Require<ParticleManager>()->AllocateAttack(attack));
-        loads.push_back(context.Services().Require<ProjectileManager>()->AllocateProjectile(attack));
+        loads.push_back(context.Service<ParticleManager>().AllocateAttack(attack));
+        loads.push_back(context.Service<ProjectileManager>().AllocateProjectile(attack));
     }
     return eng::all(std::move(loads));
 }

@@ -19,10 +19,8 @@ eng::Task<std::unique_ptr<WallArms>> WallArms::Load(WallArmsSetup setup, IContex
         std::vector<eng::Task<>> loads;
         for (const WallAttackSetup& attack : setup.Attacks) {
             wall.InitAdditionalAttack(attack.AttackActionId);
-            loads.push_back(
-                context.Services().Require<ProjectileManager>()->AllocateProjectile(attack.AttackActionId));
-            loads.push_back(
-                context.Services().Require<ParticleManager>()->AllocateAttack(attack.AttackActionId));
+            loads.push_back(context.Service<ProjectileManager>().AllocateProjectile(attack.AttackActionId));
+            loads.push_back(context.Service<ParticleManager>().AllocateAttack(attack.AttackActionId));
         }
         co_await eng::attach(eng::all(std::move(loads)), run);
         arms->m_Template = co_await eng::load<eng::Object>(setup.Weapon, run);

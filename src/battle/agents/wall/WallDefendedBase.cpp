@@ -58,8 +58,7 @@ void WallDefendedBase::Initialize(const WallSetup& setup, IContext& context)
     setup.Strengthen(*m_BaseAgentAttributes);
     ResetFirstHitsDefense();
     m_BaseAgentAttributes->RegisterDamageListener(*this);
-    m_DamageBonus.emplace(
-        setup.DamageBonus, setup.SkinId, agent, *context.Services().Require<AttributeSystemService>());
+    m_DamageBonus.emplace(setup.DamageBonus, setup.SkinId, agent, context.Service<AttributeSystemService>());
     m_Healing.emplace(setup.Healing, agent);
 
     m_AttackCancelChance = static_cast<float>(agent.GetAgentAttributePower(setup.AttackCancelChance));
