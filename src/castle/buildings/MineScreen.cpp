@@ -1,7 +1,6 @@
 #include "castle/buildings/VendorScreen.h"
 #include "framework/IContext.h"
 #include "shop/IPurchaseService.h"
-#include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
 

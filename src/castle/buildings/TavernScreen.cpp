@@ -65,7 +65,7 @@ class TavernScreen final : public VendorScreen {
     {
         ResourceVendorScreenData data;
         data.Vendor = Vendor();
-        Sceneries().Show(Vendor()->m_UpgradeScreen, {data});
+        Service<ISceneryService>().Show(Vendor()->m_UpgradeScreen, {data});
     }
 };
 

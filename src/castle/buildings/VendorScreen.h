@@ -8,7 +8,6 @@
 namespace Corvane {
 
 class CurrencyFlyoverService;
-class ISceneryService;
 
 /// The page of one building; whoever opens it tells which one.
 class VendorScreen : public SimpleScreen, public IInitializeWithContext {
@@ -27,7 +26,6 @@ protected:
     virtual void Refresh();
 
     ResourcesSystemService& Buildings() const { return Service<ResourcesSystemService>(); }
-    ISceneryService& Sceneries() const { return Service<ISceneryService>(); }
     const ResourcesVendorSettingId& Vendor() const { return m_Vendor; }
     const std::vector<ResourceItemWidget*>& Places() const
     {
