@@ -1,0 +1,77 @@
+#include <gtest/gtest.h>
+
+#include <cctype>
+#include <filesystem>
+#include <fstream>
+#include <regex>
+#include <set>
+#include <sstream>
+
+// What the README and the pages in docs/ name has to exist, or they lead their readers astray.
+
+namespace {
+
+namespace fs = std::filesystem;
+
+std::string Read(const fs::path& file)
+{
+    std::stringstream text;
+    text << std::ifstream(file).rdbuf();
+    return text.str();
+}
+
+/// Every word of the sources that could be the name of something.
+const std::set<std::string>& Names()
+{
+    static const std::set<std::string> names = [] {
+        std::set<std::string> found;
+        for (const char* folder : {"src", "tests", "tools"}) {
+            for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
+                if (entry.path().extension() != ".h" && entry.path().extension() != ".cpp")
+                    continue;
+                std::string word;
+                for (const char letter : Read(entry.path()) + " ") {
+                    if (std::isalnum(static_cast<unsigned char>(letter)) || letter == '_')
+                        word += letter;
+                    else if (!word.empty())
+                        found.insert(std::exchange(word, ""));
+                }
+            }
+        }
+        return found;
+    }();
+    return names;
+}
+
+} // namespace
+
+TEST(Pages, NameOnlyWhatExists)
+{
+    std::vector<fs::path> pages = {"README.md"};
+    for (const fs::directory_entry& entry : fs::directory_iterator("docs")) {
+        if (entry.path().extension() == ".md")
+            pages.push_back(entry.path());
+    }
+    const std::regex quoted("`([^`\n]+)`"), file("(src|data|tests|tools|bench|docs|cmake)/[A-Za-z0-9_./ -]*"),
+        name("(?:eng::)?([A-Z][A-Za-z0-9]+)(?:(?:::|\\.)([A-Za-z]+))?(?:<T>)?(?:\\(.*\\))?");
+    for (const fs::path& page : pages) {
+        std::string text = Read(page);
+        text = std::regex_replace(text, std::regex("```[^`]*```"), "");
+        size_t checked = 0;
+        for (std::sregex_iterator it(text.begin(), text.end(), quoted), end; it != end; ++it) {
+            std::string word = (*it)[1];
+            if (word.starts_with("tools/"))
+                word.resize(std::min(word.find(' '), word.size())); // a command with its arguments
+            std::smatch parts;
+            if (std::regex_match(word, file)) {
+                EXPECT_TRUE(fs::exists(word)) << page << " names " << word;
+                ++checked;
+            } else if (page != "README.md" && std::regex_match(word, parts, name)) {
+                EXPECT_TRUE(Names().contains(parts[1])) << page << " names " << word;
+                EXPECT_TRUE(!parts[2].matched || Names().contains(parts[2])) << page << " names " << word;
+                ++checked;
+            }
+        }
+        EXPECT_GT(checked, 5u) << page << " names nothing that could be looked up";
+    }
+}
