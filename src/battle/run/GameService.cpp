@@ -67,9 +67,10 @@ bool GameService::FastForward()
 
 // --- a run
 
-void GameService::StartGameplay(bool isStageCompleted)
+void GameService::StartGameplay(bool isStageCompleted, FirstSpeed first)
 {
     m_IsStageCompleted = isStageCompleted;
+    m_FirstSpeed = first;
     m_RunMultiplier = m_GameplayCommonSetting->GameSpeedMultiplier.y;
     FindSpeeds();
 }
@@ -90,7 +91,8 @@ void GameService::FindSpeeds()
     if (chosen > 0)
         SetSpeed(std::clamp(chosen, m_MinSpeed, m_MaxSpeed));
     else
-        SetSpeed(pass || *m_IsStageCompleted ? m_MaxSpeed : m_MinSpeed);
+        SetSpeed(
+            pass || (*m_IsStageCompleted && m_FirstSpeed == FirstSpeed::Usual) ? m_MaxSpeed : m_MinSpeed);
 }
 
 void GameService::EndGameplay()

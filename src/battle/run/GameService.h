@@ -11,6 +11,8 @@ namespace Corvane {
 class GameplayCommonSetting;
 class IVipSystemService;
 
+enum class FirstSpeed { Usual, Slowest }; // of a run, until the player has chosen one
+
 /// How fast the game runs, and whether it stands. Nobody else sets the engine's time scale.
 class GameService final : public IStarteableWithContext, public IUpdateable {
 public:
@@ -28,8 +30,9 @@ public:
     bool FastForward();
 
     // --- a run
-    /// At the speed that the player chose last; until he does, known stages begin at the fastest.
-    void StartGameplay(bool isStageCompleted);
+    /// At the speed that the player chose last. Until he does, stages that he has won usually begin at the
+    /// fastest.
+    void StartGameplay(bool isStageCompleted, FirstSpeed first = FirstSpeed::Usual);
     void EndGameplay();
     void Reset(); // to the slowest speed
     /// What the time scale has beside the speed that players see.
@@ -55,6 +58,7 @@ private:
     IVipSystemService* m_VipSystemService = nullptr;
     IContext* m_Context = nullptr;
     std::optional<bool> m_IsStageCompleted; // that of the run; none between runs
+    FirstSpeed m_FirstSpeed = FirstSpeed::Usual;
     bool m_HasNewPass = false; // its speeds come when the next pause ends
     float m_MinSpeed = 1, m_MaxSpeed = 1;
     float m_ShownMinSpeed = 1; // what players read at the slowest speed

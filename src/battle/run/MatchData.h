@@ -37,6 +37,12 @@ struct MatchData final : Locatable {
     int DicesUsed = 0; // how often the player has bought other cards
     int RevivesUsed = 0; // second chances that the player has bought
 
+    /// Of a stage that the player has won as it is: events and hard stages stay a challenge.
+    bool IsReplay() const
+    {
+        return WasAlreadyFinished && EventId.IsEmpty()
+            && StageDifficulty == Corvane::StageDifficulty::Common;
+    }
     bool IsOver() const { return MaxHealth > 0; } // until then that tells nothing
     float WallLeft() const
     {

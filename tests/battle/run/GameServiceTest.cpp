@@ -46,6 +46,9 @@ TEST(GameService, KeepsTheChosenSpeedForTheNextBattle)
         return service.CurrentGameSpeed();
     };
     EXPECT_EQ(begin(true), 2) << "nobody has chosen yet";
+    service.EndGameplay();
+    service.StartGameplay(true, FirstSpeed::Slowest);
+    EXPECT_EQ(service.CurrentGameSpeed(), 1) << "a hard one leaves time to aim";
     service.FastForward();
     EXPECT_EQ(begin(true), 1);
     service.FastForward();

@@ -47,7 +47,8 @@ class PrepareBasicGameplayState final : public RunState {
     eng::Task<> SetUpBattle()
     {
         const eng::Subscription input = Service<IInputBlockingService>().Block();
-        Service<GameService>().StartGameplay(Match().WasAlreadyFinished);
+        Service<GameService>().StartGameplay(
+            Match().WasAlreadyFinished, Match().IsReplay() ? FirstSpeed::Usual : FirstSpeed::Slowest);
         const eng::Subscription pause = Service<GameService>().PauseGame();
         Gameplay().SetStageAttributes(Match().Host->GetEnemyAttributes(Match()));
         co_await eng::attach(Service<ArenaSpawner>().LoadStage(Match().StageId), Life());
