@@ -224,13 +224,14 @@ void GameAttackActionAgent::ApplyBuff(const BuffAttackInfo& buffs, const AttackM
         m_BuffSystemService->ApplyDamage(buffs, m_BuffAgent, attack);
 }
 
-void GameAttackActionAgent::DirectResourceEffect(const ResourceGroupId& resource, double change)
+void GameAttackActionAgent::DirectResourceEffect(
+    const ResourceGroupId& resource, double change, GameAttackActionAgent* by)
 {
     if (IgnoreDamage)
         return;
     ResourceDamage damage;
     damage.TargetResource = resource;
-    damage.Owner = m_AttributeAgent.get();
+    damage.Owner = (by ? by : this)->m_AttributeAgent.get();
     damage.FinalDamage = change;
     damage.BaseAttackDamage = damage.BaseDamageWithAllBonuses = std::abs(change);
     damage.DamageMultiplier = (change > 0) - (change < 0);

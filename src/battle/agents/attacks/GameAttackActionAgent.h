@@ -82,7 +82,9 @@ public:
     bool IgnoreDamage = false; // no damage, no buffs, nothing
     bool ApplyDamage(AttackActionInfo& attack); // false: dodged, or nothing can hurt it now
     void ApplyBuff(const BuffAttackInfo& buffs, const AttackMetaData& attack);
-    void DirectResourceEffect(const ResourceGroupId& resource, double change); // past dodging and defence
+    /// Past dodging and defence. `by`: whose deed it is; none: its own.
+    void DirectResourceEffect(
+        const ResourceGroupId& resource, double change, GameAttackActionAgent* by = nullptr);
     /// What the attack would do to it: negative for damage.
     double GetDamagePower(const AttackActionInfo& attack) const;
 

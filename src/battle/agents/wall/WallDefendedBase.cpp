@@ -170,7 +170,8 @@ void WallDefendedBase::DealBackDamage(const AttackActionInfo& attack)
     const double share
         = m_AttackActionAgent->GetAgentAttributePower(figures.DealBackDamageMultiplierAttributeId);
     const auto most = static_cast<double>(attacker->GetAttributeAgent().GetResourceMaxValue(health));
-    attacker->DirectResourceEffect(health, -share * most * eng::sharedRandom().range(0.9, 1.1));
+    attacker->DirectResourceEffect(
+        health, -share * most * eng::sharedRandom().range(0.9, 1.1), m_AttackActionAgent.get());
 }
 
 void WallDefendedBase::DealBackBuff(const AttackActionInfo& attack)

@@ -81,7 +81,7 @@ class PrepareBasicGameplayState final : public RunState {
         const auto& walls = Service<IWallService>();
         const WallSkinSetting& skin = *walls.GetEquipped().operator->();
         WallArmsSetup arms{skin.m_WallWeapon, walls.GetActiveWallSkillsForCurrentWall(walls.GetWallLevel()),
-            skin.m_ElementSettingId};
+            skin.m_ElementSettingId, LeveledUpgrades(skin.AttrUpgrades, walls.GetWallLevel())};
         if (const auto* characters = Context().Services().Get<ICharacterService>())
             if (const CharacterSettingId character = characters->GetEquippedCharacter(); character.IsValid())
                 arms.Feature = character->m_AF;
