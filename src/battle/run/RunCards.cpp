@@ -110,7 +110,9 @@ public:
     {
         const BaseEnemySetting& setting = enemy.EnemySetting();
         Service<BonusAbilityService>().EnemyDied(setting.DiedEvent.BattleCoins);
-        if (setting.Class == EnemyClass::Boss && Service<EnemySpawnService>().MoreIsComing())
+        const bool isLast
+            = !Service<EnemySpawnService>().MoreIsComing() && Service<AgentService>().AreAllEnemiesDead();
+        if (setting.Class == EnemyClass::Boss && !isLast)
             Service<BonusAbilityService>().BossDied(); // after the last enemy a card would do nothing
     }
 

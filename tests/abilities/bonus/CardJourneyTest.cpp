@@ -146,9 +146,10 @@ TEST(Cards, CanBeChangedForAVideoOrGemsAndTakenTogether)
     EXPECT_EQ(player.Errors, "");
 }
 
-TEST(Cards, LieFaceDownAfterABoss)
+TEST(Cards, LieFaceDownAfterABossOfTheLastWaveToo)
 {
     StagePlayer player;
+    Change(player.Stage->SpawnPreset).Waves.resize(1); // all have come when the first one falls
     auto& grunt = Change(Named<EnemySettingId>("Enemies setting/Classes/Grunt"));
     grunt.Class = EnemyClass::Boss;
     player.Begin();
