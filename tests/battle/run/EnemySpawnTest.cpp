@@ -48,7 +48,7 @@ struct WaveTimes : BattleFixture {
         spawner.WaveSpawned.add({&OnWave});
         spawner.BossAnnounced.add({&OnBossAnnounced});
         spawner.EnemySpawned.add({&OnEnemy});
-        Game.Run(spawner.PrepareGameplay(stage));
+        Game.Run(spawner.PrepareGameplay(stage, Warning));
         for (const ExtraSpawn& extra : Extras)
             Game.Run(spawner.AddEnemyToExtraSpawn(extra));
         spawner.StartGameplay();
@@ -68,6 +68,7 @@ struct WaveTimes : BattleFixture {
 
     std::vector<ExtraSpawn> Extras;
     float PauseAt = -1;
+    BossWarning Warning = BossWarning::Given;
 };
 
 using Times = std::vector<float>;
@@ -104,6 +105,19 @@ TEST_F(WaveTimes, WarnBeforeAnExtraBoss)
     Play({});
     EXPECT_EQ(s_BossWarning, 46);
     EXPECT_EQ(s_BossComes, 50);
+}
+
+TEST_F(WaveTimes, LoseNoneForABossAgainstTheClock)
+{
+    BaseEnemySetting& boss = AddEnemy("Boss");
+    boss.Class = EnemyClass::Boss;
+    boss.SpawnDelay = 4;
+    Extras = {{boss, {0, 0}, 1, 2}};
+    Warning = BossWarning::None;
+    s_BossWarning = 0;
+    Play({});
+    EXPECT_EQ(s_BossWarning, 0);
+    EXPECT_EQ(s_BossComes, 46);
 }
 
 } // namespace

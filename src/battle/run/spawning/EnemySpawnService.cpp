@@ -18,9 +18,10 @@ void EnemySpawnService::Initialize(IContext& context)
 
 // --- a run
 
-eng::Task<> EnemySpawnService::PrepareGameplay(StageSettingId stageId)
+eng::Task<> EnemySpawnService::PrepareGameplay(StageSettingId stageId, BossWarning warning)
 {
     GameplayEnd();
+    m_BossWarning = warning;
     m_Effects = BattleEffects(*m_Context);
     m_SpawnPointKinds = static_cast<int>(stageId->EnemySpawnPointTemplates.size());
     const SpawnPoints points = m_SpawnPointKinds > 0 ? SpawnPoints::Marked : SpawnPoints::Unmarked;
@@ -31,7 +32,8 @@ eng::Task<> EnemySpawnService::PrepareGameplay(StageSettingId stageId)
     for (const EnemyWaveSetup& wave : preset.Waves) {
         const WavePlan& plan
             = m_Waves
-                  .emplace_back(PlanWave(preset, wave, m_Grid, eng::sharedRandom(), points), wave.SpawnTime)
+                  .emplace_back(
+                      PlanWave(preset, wave, m_Grid, eng::sharedRandom(), points, warning), wave.SpawnTime)
                   .Plan;
         steps += plan.Spawns.size();
         m_EnemiesToCome
@@ -51,7 +53,7 @@ eng::Task<> EnemySpawnService::AddEnemyToExtraSpawn(ExtraSpawn extraSpawn)
     if (extraSpawn.WaveIndex < 0 || extraSpawn.WaveIndex >= GetMaxWaveNumber())
         co_return;
     AddTo(m_Waves[static_cast<size_t>(extraSpawn.WaveIndex)].Plan.Spawns,
-        {extraSpawn.Delay, extraSpawn.EnemyId, m_Grid.GetCellCentre(extraSpawn.GridPosition)});
+        {extraSpawn.Delay, extraSpawn.EnemyId, m_Grid.GetCellCentre(extraSpawn.GridPosition)}, m_BossWarning);
     ++m_EnemiesToCome;
 }
 
@@ -80,7 +82,9 @@ int EnemySpawnService::GetWaveIndex() const
 bool EnemySpawnService::BringsBoss() const
 {
     return std::ranges::any_of(m_Waves, [](const Wave& wave) {
-        return std::ranges::count(wave.Plan.Spawns, EnemySpawn::Step::Announce, &EnemySpawn::What) > 0;
+        return std::ranges::any_of(wave.Plan.Spawns, [](const EnemySpawn& spawn) {
+            return spawn.What == EnemySpawn::Step::Spawn && spawn.Enemy->Class == EnemyClass::Boss;
+        });
     });
 }
 

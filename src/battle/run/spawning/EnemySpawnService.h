@@ -22,7 +22,8 @@ class EnemySpawnService final : public eng::Component, public IInitializeWithCon
 public:
     void Initialize(IContext& context) override;
 
-    eng::Task<> PrepareGameplay(StageSettingId stageId); // loads everybody who will come
+    /// Loads everybody who will come.
+    eng::Task<> PrepareGameplay(StageSettingId stageId, BossWarning warning = BossWarning::Given);
     eng::Task<> AddEnemyToExtraSpawn(ExtraSpawn extraSpawn); // between the preparation and the start
     void StartGameplay(); // the time to the first wave begins
     void OnUpdate(float deltaTime);
@@ -56,6 +57,7 @@ private:
     std::vector<Wave> m_Waves;
     size_t m_NextWave = 0;
     int m_SpawnPointKinds = 0; // of the stage
+    BossWarning m_BossWarning = BossWarning::Given;
     std::vector<eng::Handle<EnemySpawnPoint>> m_SpawnPoints; // that are shown
     std::vector<EnemySpawn> m_Pending; // of the waves that have begun, with the times of this service's clock
     size_t m_NextSpawn = 0; // those before it have come

@@ -11,10 +11,11 @@ namespace {
 
 class Planner {
 public:
-    Planner(const SpawnGrid& grid, eng::Generator& random, SpawnPoints spawnPoints)
+    Planner(const SpawnGrid& grid, eng::Generator& random, SpawnPoints spawnPoints, BossWarning warning)
         : m_Grid(grid)
         , m_Random(random)
         , m_SpawnPoints(spawnPoints)
+        , m_BossWarning(warning)
     {
     }
 
@@ -28,12 +29,13 @@ private:
     void AddPositional(const EnemyWaveBlock& block, float start);
     void AddArea(const EnemyWaveBlock& block, float start);
     void AddMatrix(const EnemyWaveBlock& block, Rows& rows);
-    void Add(const EnemySpawn& spawn) { AddTo(m_Spawns, spawn); }
+    void Add(const EnemySpawn& spawn) { AddTo(m_Spawns, spawn, m_BossWarning); }
     static std::vector<EnemySettingId> EnemiesOf(const EnemyWaveBlock& block);
 
     const SpawnGrid& m_Grid;
     eng::Generator& m_Random;
     const SpawnPoints m_SpawnPoints;
+    const BossWarning m_BossWarning;
     std::vector<EnemySpawn> m_Spawns;
 };
 
@@ -136,9 +138,9 @@ std::vector<EnemySpawn> Planner::TakeSpawns()
 
 } // namespace
 
-void AddTo(std::vector<EnemySpawn>& spawns, EnemySpawn spawn)
+void AddTo(std::vector<EnemySpawn>& spawns, EnemySpawn spawn, BossWarning warning)
 {
-    if (spawn.Enemy->Class == EnemyClass::Boss) {
+    if (spawn.Enemy->Class == EnemyClass::Boss && warning == BossWarning::Given) {
         spawns.push_back({spawn.Time, spawn.Enemy, spawn.Position, EnemySpawn::Step::Announce});
         spawn.Time += spawn.Enemy->SpawnDelay;
     }
@@ -146,9 +148,9 @@ void AddTo(std::vector<EnemySpawn>& spawns, EnemySpawn spawn)
 }
 
 WavePlan PlanWave(const SpawnSetting& preset, const EnemyWaveSetup& wave, const SpawnGrid& grid,
-    eng::Generator& random, SpawnPoints spawnPoints)
+    eng::Generator& random, SpawnPoints spawnPoints, BossWarning warning)
 {
-    Planner planner(grid, random, spawnPoints);
+    Planner planner(grid, random, spawnPoints, warning);
     WavePlan plan;
     for (const EnemyWaveBlockParallel& group : wave.Blocks) {
         plan.Duration = planner.AddGroup(group, plan.Duration, preset.BlockLineTimer);

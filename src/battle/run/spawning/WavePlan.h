@@ -15,8 +15,8 @@ struct EnemySpawn {
     Step What = Step::Spawn;
 };
 
-/// With the warning before a boss.
-void AddTo(std::vector<EnemySpawn>& spawns, EnemySpawn spawn);
+enum class BossWarning { Given, None }; // whether bosses are announced, and come later for that
+void AddTo(std::vector<EnemySpawn>& spawns, EnemySpawn spawn, BossWarning warning);
 
 /// A wave laid out in time and place, before the battle: while it runs, enemies only have to be sent.
 struct WavePlan {
@@ -26,6 +26,7 @@ struct WavePlan {
 
 enum class SpawnPoints { Unmarked, Marked }; // whether the stage has marks
 WavePlan PlanWave(const SpawnSetting& preset, const EnemyWaveSetup& wave, const SpawnGrid& grid,
-    eng::Generator& random, SpawnPoints spawnPoints = SpawnPoints::Unmarked);
+    eng::Generator& random, SpawnPoints spawnPoints = SpawnPoints::Unmarked,
+    BossWarning warning = BossWarning::Given);
 
 } // namespace Corvane

@@ -34,7 +34,9 @@ void RunState::Run(eng::Task<> work)
 eng::Task<> RunState::LoadEnemies()
 {
     auto& enemies = Service<EnemySpawnService>();
-    co_await eng::attach(enemies.PrepareGameplay(Match().StageId), Life());
+    const bool isTimed = Match().Host->GetTimeLimit(1) > 0; // the player can't afford to wait for a boss
+    co_await eng::attach(
+        enemies.PrepareGameplay(Match().StageId, isTimed ? BossWarning::None : BossWarning::Given), Life());
     for (const ExtraSpawn& extra : Match().Host->GetExtraEnemies(Match()))
         co_await eng::attach(enemies.AddEnemyToExtraSpawn(extra), Life());
 }
