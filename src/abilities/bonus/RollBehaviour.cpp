@@ -237,8 +237,11 @@ eng::Task<> RollBehaviour::AskPlayer(RollData roll)
 
     const eng::Task<ScreenView*> closed = operation.WaitForHide();
     while (closed.pending()) {
-        if (roll->IsDecided() && !co_await GoOn(roll))
-            break;
+        if (roll->IsDecided()) {
+            const eng::Subscription blocked = m_InputBlockingService->Block(); // the cards on show are old
+            if (!co_await GoOn(roll))
+                break;
+        }
         if (roll->WantsNewCards()) {
             roll->SetRolledItems(Draw(true));
             SetOffers(*roll);

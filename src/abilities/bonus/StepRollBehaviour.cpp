@@ -3,7 +3,7 @@
 #include "abilities/bonus/BonusRollBehaviourSetting.h"
 #include "abilities/bonus/RollBehaviour.h"
 #include "cards/BaseUnitSetting.h"
-#include "inventory/IInventoryController.h"
+#include "cards/ICardService.h"
 
 namespace Corvane {
 
@@ -170,15 +170,13 @@ private:
     BonusAbilities SpawnCards(UnitCardType type) const
     {
         auto cards = Context().Settings().Require<BonusAbilitySettingCollection>()->GetAllSettingIds();
-        const auto& inventory = Context().Service<IInventoryController>();
+        const auto& units = Context().Service<ICardService>();
         std::erase_if(cards, [&](const BonusAbilitySettingId& id) {
             const UnitSettingId unit = id->GetUnit();
             if (id->GetSettingType() != BonusAbilitySettingType::SpawnUnit || !unit.IsValid()
                 || unit->m_CardType != type)
                 return true;
-            return type == UnitCardType::Weapon
-                ? !inventory.HasEnoughItems({{ItemSettingsID(unit.GetGuid()), 1}})
-                : !id->ItemEnabled;
+            return type == UnitCardType::Weapon ? !units.IsUnlocked(unit) : !id->ItemEnabled;
         });
         return cards;
     }
