@@ -20,6 +20,14 @@ bool IsExclusive(const BonusAbilitySetting& card)
 {
     return card.IsExclusive;
 }
+bool BringsHero(const BonusAbilitySetting& card)
+{
+    return IsNormal(card) && card.UsesHeroSlot();
+}
+bool MendsWall(const BonusAbilitySetting& card)
+{
+    return IsNormal(card) && card.GetSettingType() == BonusAbilitySettingType::AttackItem;
+}
 
 } // namespace
 
@@ -91,6 +99,11 @@ private:
                 offer.push_back(card);
                 std::erase(available, card);
             }
+        if (m_Setting.FirstBringsHero && GetRolledWaves() == 0 && offer.empty())
+            RollOne(available, offer, BringsHero);
+        if (m_Session.WallHealth && m_Session.WallHealth() < m_Setting.MendsBelow
+            && offer.size() < CardsPerRoll)
+            RollOne(available, offer, MendsWall);
         while (offer.size() < CardsPerRoll) {
             const bool isLast = offer.size() + 1 == CardsPerRoll;
             const bool triesExclusive = isLast

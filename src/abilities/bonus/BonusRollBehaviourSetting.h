@@ -54,6 +54,8 @@ class BasicBonusRollBehaviourSetting final : public BonusRollBehaviourSetting {
 public:
     FIELD(std::vector<RollRules>, Rules); // for runs that bring none, taken by their counts
     FIELD(float, AutoSelectTime) = 10; // real seconds
+    FIELD(bool, FirstBringsHero) = false; // the first choice always holds one who joins
+    FIELD(float, MendsBelow) = 0; // share of the wall's health: below it, a choice holds a card that mends it
     // Each run begins with their first prices. None: it can't be bought.
     FIELD(std::vector<ShopProductSettingsId>, ReRollProducts); // the first that can be paid now, or the last
     FIELD(ShopProductSettingsId, TakeAllProduct);
