@@ -144,6 +144,27 @@ TEST_F(EnemyKinds, ShieldsGoFirstAndFallNearTheWall)
     EXPECT_EQ(hurt.GetVelocity().z, -2);
 }
 
+TEST_F(EnemyKinds, MudSlowsThoseWhoDroppedTheirShieldsToo)
+{
+    auto& mud = Game.Add<BonusMultiplyAttributeSetting>("Mud");
+    auto& chargeSpeed = Game.Add<SetupAttributeSettings>("Charge Speed");
+    chargeSpeed.m_Effects = {mud};
+    Common.EnemyAttackMoveSpeedAttributeId = chargeSpeed;
+    BaseEnemySetting& guard = AddEnemy("Guard");
+    GiveShield(guard, 20);
+    guard.AttributeData.Attributes.push_back(Of(chargeSpeed, 4));
+    Spawn(guard, {0, 0, 8}).Despawn();
+
+    AttributeProvider card;
+    card.Initialize(AttributeGroupId{guard.GetGuid()});
+    card.AddPower(mud, -0.5);
+    Service<AttributeSystemService>().RegisterProvider(card);
+    const EnemyBase& again = Spawn(guard, {0, 0, 8}); // out of the pool
+    Advance(2.3);
+    EXPECT_EQ(again.GetVelocity().z, -2);
+    Service<AttributeSystemService>().UnRegisterProvider(card);
+}
+
 TEST_F(EnemyKinds, WhoStandInOnePlaceAreSeenBesideEachOther)
 {
     const BaseEnemySetting& grunt = AddEnemy("Grunt");

@@ -46,7 +46,6 @@ void EnemyBase::OnNewInstance(const EnemySettingId& enemyId, IContext& context)
     const GameplayCommonSetting& common = *m_GameplayCommonSetting;
     m_TargetingDistanceBonus = AttributePower(common.TargetingBonusAttributeId);
     m_ProjectileBreaker = AttributePower(common.ProjectileBreakerAttributeId);
-    m_AttackSpeed = AttributePower(common.EnemyAttackMoveSpeedAttributeId);
 
     for (eng::Component* component : object().components())
         if (auto* ability = eng::as<IEnemyAbility>(component)) {
@@ -68,6 +67,7 @@ void EnemyBase::Spawn(Vec3 worldPosition, AgentService& owner, int spawnIndex)
     const float slowest = AttributePower(Common().MoveSpeedAttributeId); // cards may have changed it
     const float fastest = AttributePower(Common().MaxMoveSpeedMultiplierAttributeId);
     m_MovementSpeed = eng::sharedRandom().range(slowest, slowest * std::max(fastest, 1.f));
+    m_AttackSpeed = AttributePower(Common().EnemyAttackMoveSpeedAttributeId);
 
     ShouldRegisterDeath = true;
     m_ShouldBeDead = m_IsMoving = false;
@@ -95,6 +95,7 @@ void EnemyBase::BeginStates()
 {
     m_StartsNextFrame = false;
     SetCollidersActive(true);
+    m_BodyRadius = FindBodyRadius();
     if (Corvane::AnimatorController* animator = AnimatorController()) {
         const std::pair<EnemyAnimatorSpeedMultiplier, const EnemyAnimation*> speeds[]
             = {{EnemyAnimatorSpeedMultiplier::Idle, &m_EnemySetting->IdleAnimation},
@@ -292,7 +293,7 @@ void EnemyBase::StepAside(Vec3 aside)
 }
 
 /// Of what one sees: it can be hit a little beside that.
-float EnemyBase::BodyRadius() const
+float EnemyBase::FindBodyRadius() const
 {
     constexpr float Body = 0.85f, Far = 100;
     if (m_HitColliders.empty())

@@ -90,7 +90,7 @@ public:
     // --- where players see it: a little beside its place, when others stand there too
     eng::Vec3 Aside() const { return m_Aside; }
     void StepAside(eng::Vec3 aside);
-    float BodyRadius() const;
+    float BodyRadius() const { return m_BodyRadius; } // of what one sees; 0 before its first frame
 
     // --- how others choose it as their target
     float TargetingCooldown() const { return m_TargetingCooldown; } // above 0: somebody shoots at it
@@ -201,6 +201,7 @@ private:
     Particle* SpawnAt(
         const ParticleSettingId& particle, const eng::Object* posAndScale, eng::Vec3 otherwise) const;
     eng::Vec3 GetBodyCentre() const;
+    float FindBodyRadius() const;
 
     EnemySettingId m_Id;
     const BaseEnemySetting* m_EnemySetting = nullptr;
@@ -222,6 +223,7 @@ private:
     float m_DespawnTimer = 0; // seconds until it leaves the field
     std::optional<eng::Vec3> m_MoveRequest;
     eng::Vec3 m_Aside{0};
+    float m_BodyRadius = 0;
     float m_DestinationZ = 0; // where the wall begins
     float m_DistanceToLostShield = 0;
     float m_MoveSpeedMultiplier = 1;

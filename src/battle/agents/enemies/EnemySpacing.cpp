@@ -36,15 +36,21 @@ void EnemySpacing::Update(std::span<const eng::Handle<EnemyBase>> enemies, float
 void EnemySpacing::FindPushes(std::span<const eng::Handle<EnemyBase>> enemies)
 {
     m_Bodies.clear();
+    float widest = 0;
     for (const eng::Handle<EnemyBase>& enemy : enemies) {
         if (!enemy || enemy->IsDeadOrInCache())
             continue;
         const eng::Vec3 seen = enemy->GetPosition() + enemy->Aside();
         m_Bodies.push_back({enemy, {seen.x, seen.z}, enemy->BodyRadius()});
+        widest = std::max(widest, 2 * enemy->BodyRadius());
     }
+    std::ranges::sort(m_Bodies, {}, [](const Body& body) { return body.Place.y; });
     for (size_t i = 0; i < m_Bodies.size(); ++i)
-        for (size_t j = i + 1; j < m_Bodies.size(); ++j)
+        for (size_t j = i + 1; j < m_Bodies.size(); ++j) {
+            if (m_Bodies[j].Place.y - m_Bodies[i].Place.y >= widest)
+                break; // as all behind it
             PushApart(m_Bodies[i], m_Bodies[j]);
+        }
 }
 
 void EnemySpacing::PushApart(Body& one, Body& other)
