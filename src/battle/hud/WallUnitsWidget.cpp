@@ -16,7 +16,7 @@
 
 namespace Corvane {
 
-/// What the player learns of his heroes on the wall: their level, once a card has made them better, how long
+/// What the player learns of his heroes on the wall: their level, once cards have raised it, how long
 /// the slow ones still draw, and, of the one that he touches, how far it reaches. New heroes show that by
 /// themselves a few times.
 class WallUnitsWidget final : public ScreenWidget, public IInitializeWithContext {
@@ -119,8 +119,9 @@ class WallUnitsWidget final : public ScreenWidget, public IInitializeWithContext
     {
         const int cards = m_Cards->Progression().GetUnitUpgradeCount(place.Unit->UnitSetting().GetGuid());
         if (std::exchange(place.Cards, cards) != cards) {
-            level.SetText(std::to_string(HeroUpgradeProgression::GetLevel(cards)));
-            level.object().setActive(cards > 0);
+            const int reached = HeroUpgradeProgression::GetLevel(cards);
+            level.SetText(std::to_string(reached));
+            level.object().setActive(reached > 1);
         }
         const AttackCadence& cadence = place.Unit->Cadence();
         const bool isSlow = cadence.Cooldown() >= m_SlowCooldown;
