@@ -23,12 +23,15 @@ constexpr const char* Help
     = R"(tools/balance [STAGE] [--aims badly|well] [--players N] [--hard] [--without-upgrades]
   Simulated players go through the campaign up to that stage, or all of it: chance picks the cards, all rewards
   go into upgrades. Who loses tries again, five times at most.
-  --aims badly|well   with a finger on the field; else the crew aims the weapon
+  --aims badly|well|never  how they hold their finger on the field; badly unless told, as most people do
   --players N         how many; 100 unless told
   --hard              then they do it again, at the hard difficulty
   --without-upgrades  they keep what they win
 tools/balance weapons ...
   The same players try each new weapon in three battles, and then play these with the first one.
+tools/balance means ...
+  As many players each put all into the weapon, the heroes, the traps or the wall first, or into everything
+  alike, and try until they win: how many battles they need, and who does the damage.
 tools/balance cards
   Fights the same battles without and with each card, and tells what it changed: the damage, the enemies
   defeated, the health of those who are left, the wall, and how far the enemies still have to go.
@@ -47,12 +50,15 @@ tools/balance month [DAYS] [PLAYERS]
 struct Wish {
     CareerRules Rules;
     int Players = 100;
+    bool ComparesMeans = false;
 };
 
 std::optional<Hand> ReadHand(const std::string& word)
 {
     if (word == "badly")
         return Hand::Clumsy;
+    if (word == "never")
+        return Hand::Still;
     return word == "well" ? std::optional(Hand::Steady) : std::nullopt;
 }
 
@@ -67,6 +73,10 @@ std::optional<Wish> Read(const std::vector<std::string>& words)
             wish.Rules.PlaysHard = true;
         } else if (words[i] == "weapons") {
             wish.Rules.TriesNewWeapons = true;
+        } else if (words[i] == "means") {
+            constexpr int UntilTheyWin = 100;
+            wish.ComparesMeans = true;
+            wish.Rules.Tries = UntilTheyWin;
         } else if (words[i] == "--players" && hasValue) {
             wish.Players = std::atoi(words[++i].c_str());
         } else if (words[i] == "--aims" && hasValue) {
@@ -103,6 +113,8 @@ std::vector<UnitSettingId> AllWeapons()
 
 std::string TellBalance(const Wish& wish)
 {
+    if (wish.ComparesMeans)
+        return DescribeMeans(PlayForEachMeans(wish.Rules, wish.Players));
     const std::vector<CareerBattle> battles = PlayCareers(wish.Rules, wish.Players);
     if (wish.Rules.TriesNewWeapons)
         return DescribeNewWeapons(battles, NamesOf<UnitSettingId>(AllWeapons));

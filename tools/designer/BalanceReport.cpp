@@ -11,6 +11,41 @@ namespace Corvane {
 
 namespace {
 
+constexpr int StagesOfAnAct = 10;
+
+/// Battles of players who favour the same means.
+class MeansRow {
+public:
+    void Add(const CareerBattle& battle)
+    {
+        ++m_Battles;
+        m_FirstTries += battle.Try == 1;
+        m_FirstWins += battle.Try == 1 && battle.Win;
+        const double all = std::max(battle.Damage.Sum(), 1.); // each battle counts alike, the early ones too
+        m_Shares.Weapon += battle.Damage.Weapon / all;
+        m_Shares.Heroes += battle.Damage.Heroes / all;
+        m_Shares.Traps += battle.Damage.Traps / all;
+        m_Shares.Wall += battle.Damage.Wall / all;
+        m_Shares.Commander += battle.Damage.Commander / all;
+    }
+    std::string Text(const std::string& name, double players) const
+    {
+        const auto percent = [this](double sum) { return 100 * sum / m_Battles; };
+        char text[200];
+        std::snprintf(text, sizeof text, "%-16s %7.1f %8d%% %6.0f%% %5.0f%% %5.0f%% %5.0f%% %8.0f%%\n",
+            name.c_str(), m_Battles / players, 100 * m_FirstWins / std::max(m_FirstTries, 1),
+            percent(m_Shares.Weapon), percent(m_Shares.Heroes), percent(m_Shares.Traps),
+            percent(m_Shares.Wall), percent(m_Shares.Commander));
+        return text;
+    }
+    static constexpr const char* Head
+        = "favours          battles first try  weapon heroes  traps   wall commander\n";
+
+private:
+    int m_Battles = 0, m_FirstTries = 0, m_FirstWins = 0;
+    DamageBySource m_Shares{};
+};
+
 /// Sums of battles, and what they come to.
 class Row {
 public:
@@ -81,6 +116,40 @@ std::vector<CareerBattle> PlayCareers(const CareerRules& rules, int players)
         players, [&rules](int seed) { return PlayCareer(rules, static_cast<uint32_t>(seed)); });
 }
 
+std::vector<CareerBattle> PlayForEachMeans(const CareerRules& rules, int players)
+{
+    constexpr int Kinds = std::size(AllMeans);
+    return RecordsOfAllCores<CareerBattle>(players * Kinds, [&rules](int job) {
+        CareerRules own = rules;
+        own.Favoured = AllMeans[job % Kinds].first;
+        return PlayCareer(own, static_cast<uint32_t>(1 + (job - 1) / Kinds));
+    });
+}
+
+std::string DescribeMeans(std::span<const CareerBattle> battles)
+{
+    std::string text = MeansRow::Head;
+    for (const auto& [means, name] : AllMeans) {
+        MeansRow all;
+        std::map<std::pair<bool, int>, MeansRow> acts; // the hard ones last
+        int players = 0;
+        for (const CareerBattle& battle : battles) {
+            if (battle.Favoured != means)
+                continue;
+            players += !battle.IsHard && battle.Stage == 1 && battle.Try == 1;
+            all.Add(battle);
+            acts[{battle.IsHard, (battle.Stage - 1) / StagesOfAnAct}].Add(battle);
+        }
+        if (players == 0)
+            continue;
+        text += all.Text(std::string(name), players);
+        for (const auto& [act, row] : acts)
+            text += row.Text(
+                (act.first ? "   hard act " : "   act ") + std::to_string(act.second + 1), players);
+    }
+    return text;
+}
+
 std::string DescribeBalance(std::span<const CareerBattle> battles, std::span<const std::string> stageNames)
 {
     std::map<std::pair<bool, int>, std::map<int, Row>> levels; // of each stage, the normal ones first
@@ -92,7 +161,7 @@ std::string DescribeBalance(std::span<const CareerBattle> battles, std::span<con
     std::string text = Row::Head;
     int battlesBefore = 0;
     for (const auto& [stage, row] : stages) {
-        if (constexpr int StagesOfAnAct = 10; stage.second % StagesOfAnAct == 1 && battlesBefore > 0)
+        if (stage.second % StagesOfAnAct == 1 && battlesBefore > 0)
             text += eng::format("-- a new act, after {0:0.0} battles\n",
                 static_cast<double>(battlesBefore) / stages.begin()->second.FirstTries());
         battlesBefore += row.Battles();

@@ -85,7 +85,7 @@ void Career::PlayStages(const CastleSetting& castle, std::vector<CareerBattle>& 
             steward.ClaimQuests();
             steward.OpenChests();
             if (m_Rules.SpendsRewards)
-                steward.Spend();
+                steward.Spend(m_Rules.Favoured);
             if (battles.back().Win)
                 break;
         }
@@ -111,6 +111,7 @@ void Career::TryNewWeapon(
 CareerBattle Career::PlayStage(const CastleSetting& castle, int stage)
 {
     m_Battle = {};
+    m_Battle.Favoured = m_Rules.Favoured;
     m_Battle.IsHard = Service<CastleService>().GetSelectedDifficulty() == StageDifficulty::Epic;
     m_Battle.Stage = stage;
     m_Battle.Level = Service<UserLevelService>().GetLevel();
@@ -156,6 +157,11 @@ void Career::Choose(BonusAbilityRollData& roll)
     BonusAbilities cards = roll.RolledItems;
     const size_t any = eng::sharedRandom().range(size_t(0), cards.size());
     std::ranges::rotate(cards, cards.begin() + static_cast<ptrdiff_t>(any));
+    if (m_Rules.Favoured != Means::All)
+        std::ranges::stable_sort(cards, {}, [this](const BonusAbilitySettingId& card) {
+            const Means means = MeansOf(*card.operator->());
+            return means == m_Rules.Favoured ? 0 : means == Means::All ? 1 : 2;
+        });
     cards.resize(std::min(cards.size(), static_cast<size_t>(roll.Picks)));
     roll.SelectItems(std::move(cards));
 }
@@ -164,6 +170,7 @@ void Career::OnCompleted(const MatchData& match, bool win, const BattleCombatTot
 {
     m_IsOver = true;
     m_Battle.Win = win;
+    m_Battle.Damage = DamageOfBattle(m_Field.Context());
     m_Battle.WallHealth
         = static_cast<float>(match.Health) / static_cast<float>(std::max<int64_t>(match.MaxHealth, 1));
     m_Battle.Progress = match.Completion();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "designer/Aimer.h"
+#include "designer/Means.h"
 
 #include <cstdint>
 #include <vector>
@@ -23,6 +24,8 @@ struct CareerBattle {
     float LastCard; // the share of all enemies that had fallen before the last one
     bool HasBoss, BossAtWall; // whether it has come so far
     int Weapon; // its place among all, in the order in which players get them; 0 is the first
+    Means Favoured; // by the player
+    DamageBySource Damage;
 };
 
 struct CareerRules {
@@ -32,11 +35,12 @@ struct CareerRules {
     bool SpendsRewards = true; // on upgrades
     /// Each new weapon fights a few battles, and then the first one the same.
     bool TriesNewWeapons = false;
-    Corvane::Hand Hand = Corvane::Hand::Still;
+    Corvane::Hand Hand = Corvane::Hand::Clumsy; // as that of most
+    Means Favoured = Means::All;
 };
 
-/// Somebody goes through the campaign: chance picks the cards, and after each battle all that was won goes
-/// into upgrades. The same seed gives the same career.
+/// Somebody goes through the campaign: he takes cards of the means that he favours, else chance picks, and
+/// after each battle all that was won goes into upgrades. The same seed gives the same career.
 std::vector<CareerBattle> PlayCareer(const CareerRules& rules, uint32_t seed);
 
 } // namespace Corvane

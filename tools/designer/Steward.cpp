@@ -66,7 +66,7 @@ std::vector<int> Steward::Weapons() const
     return weapons;
 }
 
-void Steward::Spend() const
+void Steward::Spend(Means first) const
 {
     RiseInLevel();
     for (const ItemPointer& gem : Service<IInventoryController>().GetItems(ItemCategory::Gem))
@@ -75,42 +75,64 @@ void Steward::Spend() const
     bool hasBought = true;
     for (int round = 0; round < MostRounds && hasBought; ++round) {
         hasBought = false;
-        for (const auto& upgrade : Upgrades())
+        for (const auto& upgrade : Upgrades(first))
             hasBought |= upgrade();
+        if (!hasBought && first != Means::All)
+            for (const auto& upgrade : Upgrades())
+                hasBought |= upgrade();
     }
 }
 
-std::vector<std::function<bool()>> Steward::Upgrades() const
+std::vector<Steward::Purchase> Steward::Upgrades(Means of) const
+{
+    std::vector<Purchase> all;
+    for (const auto& [kind, means] : {std::pair(UnitCardType::Weapon, Means::Weapon),
+             std::pair(UnitCardType::Hero, Means::Heroes), std::pair(UnitCardType::Trap, Means::Traps)})
+        if (of == Means::All || of == means)
+            AddCards(kind, all);
+    if (of == Means::All || of == Means::Wall)
+        AddWall(all);
+    if (of == Means::All)
+        AddWhatHelpsAll(all);
+    return all;
+}
+
+void Steward::AddCards(UnitCardType kind, std::vector<Purchase>& all) const
 {
     auto& cards = Service<CardService>();
+    for (const int uid : cards.GetCompleteCardList(kind, CardService::Unlocked::Only)) {
+        const UnitInventoryItem& card = *cards.GetCard(uid);
+        all.emplace_back([&cards, &card, uid] {
+            return !card.GetSettings<BaseUnitSetting>()->ReachedMaxLevel(card.GetLevel())
+                && cards.LevelUp(uid);
+        });
+        for (const auto& bonus :
+            Service<CardUpgradeService>().GetCards(UnitSettingId(card.GetSettingsID().GetGuid())))
+            all.emplace_back([this, bonus] { return UpgradeBonus(*bonus.operator->()); });
+    }
+}
+
+void Steward::AddWall(std::vector<Purchase>& all) const
+{
     auto& wall = Service<WallSkinService>();
-    auto& castle = Service<CastleSkinService>();
+    all.emplace_back([&wall] { return wall.CanUpgradeWall() && wall.UpgradeWall(); });
+    auto& skills = Service<WallSkillService>();
+    for (const WallSkillSettingId& skill : skills.GetAllSkills())
+        all.emplace_back([&skills, skill] { return skills.Upgrade(skill.GetGuid()); });
+}
+
+void Steward::AddWhatHelpsAll(std::vector<Purchase>& all) const
+{
     auto& gear = Service<CharacterInventoryService>();
-    std::vector<std::function<bool()>> all;
-    for (const UnitCardType kind : {UnitCardType::Weapon, UnitCardType::Hero})
-        for (const int uid : cards.GetCompleteCardList(kind, CardService::Unlocked::Only)) {
-            const UnitInventoryItem& card = *cards.GetCard(uid);
-            all.emplace_back([&cards, &card, uid] {
-                return !card.GetSettings<BaseUnitSetting>()->ReachedMaxLevel(card.GetLevel())
-                    && cards.LevelUp(uid);
-            });
-            for (const auto& bonus :
-                Service<CardUpgradeService>().GetCards(UnitSettingId(card.GetSettingsID().GetGuid())))
-                all.emplace_back([this, bonus] { return UpgradeBonus(*bonus.operator->()); });
-        }
     for (const EquipmentSlotType slot : AllEquipmentSlots)
         all.emplace_back([&gear, slot] { return gear.CanUpgrade(slot) && gear.TryToUpgrade(slot); });
-    all.emplace_back([&wall] { return wall.CanUpgradeWall() && wall.UpgradeWall(); });
-    auto& wallSkills = Service<WallSkillService>();
-    for (const WallSkillSettingId& skill : wallSkills.GetAllSkills())
-        all.emplace_back([&wallSkills, skill] { return wallSkills.Upgrade(skill.GetGuid()); });
+    auto& castle = Service<CastleSkinService>();
     all.emplace_back([&castle] { return castle.CanUpgradeCastle() && castle.UpgradeCastle(); });
-    auto& castleSkills = Service<CastleSkillService>();
-    for (const CastleSkillSettingId& skill : castleSkills.GetAllSkills())
-        all.emplace_back([&castleSkills, skill] {
-            return castleSkills.GetLook(skill.GetGuid()).IsUnlocked && castleSkills.Upgrade(skill.GetGuid());
+    auto& skills = Service<CastleSkillService>();
+    for (const CastleSkillSettingId& skill : skills.GetAllSkills())
+        all.emplace_back([&skills, skill] {
+            return skills.GetLook(skill.GetGuid()).IsUnlocked && skills.Upgrade(skill.GetGuid());
         });
-    return all;
 }
 
 bool Steward::UpgradeBonus(const BonusAbilityAttributes& card) const

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "castle/CastleIds.h"
+#include "cards/BaseUnitSetting.h"
+#include "designer/Means.h"
 #include "framework/IContext.h"
 
 #include <functional>
@@ -24,13 +26,19 @@ public:
     void OpenChests() const; // in the inventory
     void ClaimQuests() const;
     void RiseInLevel() const;
-    /// Each pays for one step of one thing, and answers whether that could be had.
-    std::vector<std::function<bool()>> Upgrades() const;
+    /// Each pays for one step of one thing, and answers whether that could be had. Only those of one means,
+    /// or all that there are.
+    using Purchase = std::function<bool()>;
+    std::vector<Purchase> Upgrades(Means of = Means::All) const;
     std::vector<int> Weapons() const; // uids of the player's, the oldest first
-    void Spend() const; // until nothing can be paid any more
+    /// Until nothing can be paid any more; whatever that means needs comes first.
+    void Spend(Means first = Means::All) const;
 
 private:
     template <class T> T& Service() const { return m_Context.Service<T>(); }
+    void AddCards(UnitCardType kind, std::vector<Purchase>& all) const;
+    void AddWall(std::vector<Purchase>& all) const;
+    void AddWhatHelpsAll(std::vector<Purchase>& all) const;
     bool UpgradeBonus(const BonusAbilityAttributes& card) const;
     void Fuse(const InventoryItemCreateData& wanted) const;
 

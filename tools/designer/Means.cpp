@@ -1,0 +1,55 @@
+#include "designer/Means.h"
+
+#include "abilities/bonus/BonusAbilityAttributes.h"
+#include "battle/run/BattleInformationService.h"
+#include "framework/IContext.h"
+#include "settings/SettingsManager.h"
+
+namespace Corvane {
+
+namespace {
+
+Means MeansOf(UnitCardType kind)
+{
+    switch (kind) {
+    case UnitCardType::Weapon:
+        return Means::Weapon;
+    case UnitCardType::Hero:
+        return Means::Heroes;
+    case UnitCardType::Trap:
+        return Means::Traps;
+    default:
+        return Means::All;
+    }
+}
+
+} // namespace
+
+Means MeansOf(const BonusAbilitySetting& card)
+{
+    if (const UnitSettingId unit = card.GetUnit(); unit.IsValid())
+        return MeansOf(unit->m_CardType);
+    if (card.GetSettingType() == BonusAbilitySettingType::AttackItem)
+        return Means::Wall; // it mends
+    AttributeGroupId wall, wallWeapons;
+    wall.setText("AttributeSystem/Common#Wall");
+    wallWeapons.setText("AttributeSystem/Common#Wall Weapons");
+    const auto* bonus = dynamic_cast<const BonusAbilityAttributes*>(&card);
+    return bonus && (bonus->m_GroupId == wall || bonus->m_GroupId == wallWeapons) ? Means::Wall : Means::All;
+}
+
+DamageBySource DamageOfBattle(const IContext& field)
+{
+    DamageBySource damage{};
+    for (const BattleDamageEntry& entry : field.Service<BattleInformationService>().GetSortedDamageInfo()) {
+        double& source = entry.Wall.IsValid(Report::Silent)  ? damage.Wall
+            : entry.Character.IsValid(Report::Silent)        ? damage.Commander
+            : entry.Unit->m_CardType == UnitCardType::Weapon ? damage.Weapon
+            : entry.Unit->m_CardType == UnitCardType::Trap   ? damage.Traps
+                                                             : damage.Heroes;
+        source += static_cast<double>(entry.TotalDamage);
+    }
+    return damage;
+}
+
+} // namespace Corvane

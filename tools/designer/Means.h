@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string_view>
+#include <utility>
+
+namespace Corvane {
+
+class BonusAbilitySetting;
+class IContext;
+
+/// By what players win: what they put coins and cards into before anything else. All: into each alike.
+enum class Means { All, Weapon, Heroes, Traps, Wall };
+
+inline constexpr std::pair<Means, std::string_view> AllMeans[] = {{Means::All, "all"},
+    {Means::Weapon, "weapon"}, {Means::Heroes, "heroes"}, {Means::Traps, "traps"}, {Means::Wall, "wall"}};
+
+/// Which of them a card of a run makes stronger. All: more than one, or the enemies are weaker.
+Means MeansOf(const BonusAbilitySetting& card);
+
+/// What each has done in a battle, its traps and its commander among them.
+struct DamageBySource {
+    double Weapon, Heroes, Traps, Wall, Commander;
+    double Sum() const { return Weapon + Heroes + Traps + Wall + Commander; }
+};
+DamageBySource DamageOfBattle(const IContext& field);
+
+} // namespace Corvane
