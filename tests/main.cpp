@@ -3,9 +3,11 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <fnmatch.h>
+#include <iterator>
 #include <string>
 #include <vector>
 
@@ -29,6 +31,15 @@ std::vector<pictures::Picture>& allPictures()
     static std::vector<pictures::Picture> all;
     return all;
 }
+
+std::vector<pictures::Picture>& allMoments()
+{
+    static std::vector<pictures::Picture> all;
+    return all;
+}
+
+pictures::Wish theWish;
+int complaints = 0;
 
 bool matches(const std::string& name, const Words& words)
 {
@@ -85,15 +96,39 @@ std::vector<harness::Job> drawings(const std::filesystem::path& folder, const Wo
 {
     std::filesystem::create_directories(folder);
     std::vector<harness::Job> jobs;
-    for (const pictures::Picture& picture : allPictures()) {
-        const std::filesystem::path file = folder / (std::string(picture.name) + ".png");
-        const auto draw = [picture, file] {
+    const auto add = [&](const pictures::Picture& picture, const std::string& name, const char* language) {
+        const std::filesystem::path file = folder / (name + ".png");
+        const auto draw = [picture, file, language] {
+            theWish = {language, true};
             std::filesystem::remove(file);
             picture.draw(file);
-            return std::filesystem::exists(file);
+            return std::filesystem::exists(file) && complaints == 0;
         };
-        if (matches(picture.name, words))
-            jobs.push_back({picture.name, draw});
+        if (matches(name, words))
+            jobs.push_back({name, draw});
+    };
+    for (const pictures::Picture& picture : allPictures())
+        add(picture, picture.name, "en");
+    for (const pictures::Picture& moment : allMoments()) {
+        add(moment, moment.name, "en");
+        add(moment, std::string(moment.name) + "-de", "de");
+    }
+    return jobs;
+}
+
+/// Whether players can read all labels of the game's moments, in German: its words are the longer ones.
+std::vector<harness::Job> readings(const Words& words)
+{
+    std::vector<harness::Job> jobs;
+    for (const pictures::Picture& moment : allMoments()) {
+        const std::string name = "Labels." + std::string(moment.name);
+        const auto read = [moment] {
+            theWish = {"de", false};
+            moment.draw({});
+            return complaints == 0;
+        };
+        if (matches(name, words))
+            jobs.push_back({name, read});
     }
     return jobs;
 }
@@ -121,7 +156,9 @@ std::vector<harness::Job> drawings(const std::filesystem::path& folder, const Wo
     }
     if (kind == "long")
         runJobs(tests(true, {words.begin() + 1, words.end()}), 3600);
-    runJobs(tests(false, words), 300);
+    std::vector<harness::Job> jobs = tests(false, words);
+    std::ranges::move(readings(words), std::back_inserter(jobs));
+    runJobs(jobs, 300);
 }
 
 /// For a debugger: all in this process, by their full names.
@@ -143,6 +180,22 @@ void chooseTests(const Words& words)
 pictures::Register::Register(std::initializer_list<Picture> pictures)
 {
     allPictures().insert(allPictures().end(), pictures.begin(), pictures.end());
+}
+
+pictures::Moments::Moments(std::initializer_list<Picture> pictures)
+{
+    allMoments().insert(allMoments().end(), pictures.begin(), pictures.end());
+}
+
+const pictures::Wish& pictures::wish()
+{
+    return theWish;
+}
+
+void pictures::complain(const std::string& fault)
+{
+    ++complaints;
+    std::printf("%s\n", fault.c_str());
 }
 
 /// A plain test program for debuggers; with --all-cores what ./test runs.

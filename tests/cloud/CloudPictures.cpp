@@ -12,14 +12,13 @@ namespace {
 enum class Player { OnTheDevice, InTheCloud };
 
 /// What players see of their account, with a cloud or without one.
-void Draw(const std::filesystem::path& file, const char* language, const char* scenery, Player player)
+void Draw(const std::filesystem::path& file, const char* scenery, Player player)
 {
     CloudServer server;
     const TestFolder folder;
     if (player == Player::InTheCloud)
         server.Join(folder.Path(), "anna-of-the-wall");
     Device device(folder);
-    eng::Texts::current().setLanguage(language);
     auto& sceneries = device.Service<ISceneryService>();
     auto& others = const_cast<CrossPromoSetting&>(device.Context().Settings<CrossPromoSetting>()).m_Games;
     for (const char* icon : {"icons/tavern", "icons/arena"}) {
@@ -36,14 +35,13 @@ void Draw(const std::filesystem::path& file, const char* language, const char* s
     device.TakePicture(file);
 }
 
-const pictures::Register All{
-    {"account", [](const auto& file) { Draw(file, "en", "Account", Player::OnTheDevice); }},
-    {"account-cloud", [](const auto& file) { Draw(file, "de", "Account", Player::InTheCloud); }},
-    {"account-options", [](const auto& file) { Draw(file, "de", "Options", Player::InTheCloud); }},
-    {"account-delete", [](const auto& file) { Draw(file, "de", "DeleteAccount", Player::InTheCloud); }},
-    {"account-update", [](const auto& file) { Draw(file, "en", "ForceUpdate", Player::OnTheDevice); }},
-    {"account-games", [](const auto& file) { Draw(file, "en", "OtherGames", Player::OnTheDevice); }},
-    {"account-offline", [](const auto& file) { Draw(file, "en", "WaitForInternet", Player::OnTheDevice); }}};
+const pictures::Moments All{{"account", [](const auto& file) { Draw(file, "Account", Player::OnTheDevice); }},
+    {"account-cloud", [](const auto& file) { Draw(file, "Account", Player::InTheCloud); }},
+    {"account-options", [](const auto& file) { Draw(file, "Options", Player::InTheCloud); }},
+    {"account-delete", [](const auto& file) { Draw(file, "DeleteAccount", Player::InTheCloud); }},
+    {"account-update", [](const auto& file) { Draw(file, "ForceUpdate", Player::OnTheDevice); }},
+    {"account-games", [](const auto& file) { Draw(file, "OtherGames", Player::OnTheDevice); }},
+    {"account-offline", [](const auto& file) { Draw(file, "WaitForInternet", Player::OnTheDevice); }}};
 
 } // namespace
 } // namespace Corvane

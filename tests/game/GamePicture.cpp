@@ -31,7 +31,7 @@ void drawBoot(const std::filesystem::path& file)
     player.TakePicture(file);
 }
 
-const pictures::Register All{
+const pictures::Moments All{
     {"game-boot", drawBoot}, {"game-start", drawStart}, {"game-loading", drawLoading}};
 
 } // namespace

@@ -7,15 +7,12 @@
 #include "castle/wall/WallSkinService.h"
 #include "castle/wall/WallSkinSetting.h"
 #include "engine/app/Window.h"
-#include "engine/text/Texts.h"
 #include "inventory/items/TokenSettings.h"
 
 namespace Corvane {
 namespace {
 
 struct Shot {
-    eng::Int2 Size{1080, 1920};
-    const char* Language = "en";
     const char* Stage = "01 Wheat Fields";
     bool OnlyLastWave = false;
     bool HasShield = false;
@@ -23,7 +20,6 @@ struct Shot {
     int Quality = 2; // 0: as weak devices draw it
     bool IsLate = false; // in the game: with a wall that shoots, and everybody else who can be had
 };
-constexpr eng::Int2 Slim(1080, 2520), Tablet(1536, 1920);
 constexpr const char* Mixed = "05 Scarecrow Row"; // many kinds of enemies
 constexpr const char* Hard = "04 Haystack Hill"; // for a player who has built nothing
 
@@ -45,8 +41,7 @@ void BuildUp(StagePlayer& player)
 /// Plays until the moment that the picture is to show.
 void Draw(const std::filesystem::path& file, const Shot& shot, void (*play)(StagePlayer& player))
 {
-    StagePlayer player(Player::Phone{.Size = shot.Size});
-    eng::Texts::current().setLanguage(shot.Language);
+    StagePlayer player;
     player.Stage = StageNamed(shot.Stage);
     if (shot.Stage == Mixed)
         player.OfferFirst({"Archer", "Mage", "Priest"});
@@ -77,9 +72,7 @@ void Draw(const std::filesystem::path& file, const Shot& shot, void (*play)(Stag
     player.Begin();
     play(player);
     eng::Window::setQuality(shot.Quality);
-    eng::Window window(*player.Engine, {"", shot.Size}); // now: drawing every frame of a battle takes minutes
-    player.Wait(0.04);
-    eng::Device::current().savePicture(file);
+    player.TakePicture(file);
 }
 
 void PlayFor(StagePlayer& player, double seconds)
@@ -239,13 +232,11 @@ void Leave(StagePlayer& player)
     player.Wait(4);
 }
 
-const pictures::Register All{
+const pictures::Moments All{
     {"play-start", [](auto& file) { Draw(file, {}, [](StagePlayer& player) { player.Wait(1.2); }); }},
     {"play-new-enemy", [](auto& file) { Draw(file, {}, [](StagePlayer& player) { player.Wait(5); }); }},
     {"play-fight", [](auto& file) { Draw(file, {.Stage = Mixed}, Fight); }},
     {"play-fight-weak", [](auto& file) { Draw(file, {.Stage = Mixed, .Quality = 0}, Fight); }},
-    {"play-fight-slim", [](auto& file) { Draw(file, {Slim, "de", Mixed}, Fight); }},
-    {"play-fight-tablet", [](auto& file) { Draw(file, {Tablet, "de", Mixed}, Fight); }},
     {"play-aim", [](auto& file) { Draw(file, {.Stage = Mixed}, AimByFinger); }},
     {"play-evening", [](auto& file) { Draw(file, {.Stage = Mixed}, Evening); }},
     {"play-hurt", [](auto& file) { Draw(file, {.Stage = Mixed}, Hurt); }},
@@ -260,19 +251,13 @@ const pictures::Register All{
     {"play-late", [](auto& file) { Draw(file, {.Stage = "16 Charcoal Fires", .IsLate = true}, FightLong); }},
     {"play-touch", [](auto& file) { Draw(file, {.Stage = Mixed}, TouchHero); }},
     {"play-damage", [](auto& file) { Draw(file, {.Stage = Mixed}, LookAtDamage); }},
-    {"play-damage-slim", [](auto& file) { Draw(file, {Slim, "de", Mixed}, LookAtDamage); }},
     {"play-unit-cards", [](auto& file) { Draw(file, {.Stage = Mixed}, LookAtUnitCards); }},
     {"play-pause", [](auto& file) { Draw(file, {}, Pause); }},
     {"play-pause-crowd", [](auto& file) { Draw(file, {.Stage = "12 Mushroom Wood"}, Pause); }},
-    {"play-pause-tablet", [](auto& file) { Draw(file, {Tablet, "de"}, Pause); }},
     {"play-win", [](auto& file) { Draw(file, {}, Win); }},
     {"play-win-double", [](auto& file) { Draw(file, {}, DoubleLoot); }},
-    {"play-win-slim", [](auto& file) { Draw(file, {Slim, "de"}, Win); }},
-    {"play-win-tablet", [](auto& file) { Draw(file, {Tablet, "de"}, Win); }},
     {"play-lose", [](auto& file) { Draw(file, {.Stage = Hard}, Lose); }},
     {"play-lose-weapon", [](auto& file) { Draw(file, {.Stage = Hard}, LoseWithTheWrongWeapon); }},
-    {"play-lose-slim", [](auto& file) { Draw(file, {Slim, "de", Hard}, Lose); }},
-    {"play-lose-tablet", [](auto& file) { Draw(file, {Tablet, "de", Hard}, Lose); }},
     {"play-lose-info", [](auto& file) { Draw(file, {.Stage = Hard}, AskWhoCame); }},
     {"play-lose-improve", [](auto& file) { Draw(file, {.Stage = Hard}, GoAndImprove); }},
     {"play-left", [](auto& file) { Draw(file, {}, Leave); }},

@@ -2,8 +2,6 @@
 #include "castle/campaign/CampaignNews.h"
 #include "castle/campaign/StageRewards.h"
 #include "castle/campaign/StoryActs.h"
-#include "engine/app/Window.h"
-#include "engine/text/Texts.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "play/Player.h"
@@ -14,20 +12,12 @@ namespace Corvane {
 namespace {
 
 /// A player who has won so many stages, somewhere in the campaign.
-struct Picture {
-    eng::Int2 Size{1080, 1920};
-    const char* Language = "en";
-    int Won = 6;
-};
-
 struct Campaign : Player {
-    explicit Campaign(const Picture& picture)
-        : Player(Phone{.Size = picture.Size})
+    explicit Campaign(int won)
     {
         Settle();
-        eng::Texts::current().setLanguage(picture.Language);
-        for (int i = 0; i < picture.Won; ++i)
-            Win(i, i == 2 ? 0.7f : 1, i + 1 < picture.Won);
+        for (int i = 0; i < won; ++i)
+            Win(i, i == 2 ? 0.7f : 1, i + 1 < won);
         Service<IInventoryController>().ClaimReward(
             {{SettingsManager::Get<ItemSettingsCollection>()->ExperienceID, 40}});
     }
@@ -60,13 +50,11 @@ struct Campaign : Player {
     }
 };
 
-void Draw(const std::filesystem::path& file, const Picture& picture, void (*play)(Campaign& campaign))
+void Draw(const std::filesystem::path& file, void (*play)(Campaign& campaign), int won = 6)
 {
-    Campaign campaign(picture);
+    Campaign campaign(won);
     play(campaign);
-    eng::Window window(*campaign.Engine, {"", picture.Size});
-    campaign.Wait(0.04);
-    eng::Device::current().savePicture(file);
+    campaign.TakePicture(file);
 }
 
 void OpenMap(Campaign& campaign)
@@ -98,21 +86,18 @@ void RaidNewest(Campaign& campaign)
     campaign.Settle(4);
 }
 
-const pictures::Register All{
-    {"campaign-map-replay", [](const auto& file) { Draw(file, {}, OpenWonStage); }},
-    {"campaign-map-replay-tablet",
-        [](const auto& file) { Draw(file, {{1536, 1920}, "de", 9}, OpenWonStage); }},
-    {"campaign-loot-tablet", [](const auto& file) { Draw(file, {{1536, 1920}, "de", 25}, RaidNewest); }},
-    {"campaign-map", [](const auto& file) { Draw(file, {}, OpenMap); }},
-    {"campaign-map-slim", [](const auto& file) { Draw(file, {{1080, 2520}, "de", 1}, OpenMap); }},
-    {"campaign-map-tablet", [](const auto& file) { Draw(file, {{1536, 1920}, "de", 9}, OpenMap); }},
-    {"campaign-map-woods", [](const auto& file) { Draw(file, {.Won = 14}, OpenMap); }},
-    {"campaign-map-heights", [](const auto& file) { Draw(file, {.Won = 25}, OpenMap); }},
-    {"campaign-won", [](const auto& file) { Draw(file, {}, [](auto& player) { player.ComeBack(0.1); }); }},
-    {"campaign-next", [](const auto& file) { Draw(file, {}, [](auto& player) { player.ComeBack(2); }); }},
+const pictures::Moments All{
+    {"campaign-map-replay", [](const auto& file) { Draw(file, OpenWonStage); }},
+    {"campaign-loot", [](const auto& file) { Draw(file, RaidNewest, 25); }},
+    {"campaign-map", [](const auto& file) { Draw(file, OpenMap); }},
+    {"campaign-map-first", [](const auto& file) { Draw(file, OpenMap, 1); }},
+    {"campaign-map-woods", [](const auto& file) { Draw(file, OpenMap, 14); }},
+    {"campaign-map-heights", [](const auto& file) { Draw(file, OpenMap, 25); }},
+    {"campaign-won", [](const auto& file) { Draw(file, [](auto& player) { player.ComeBack(0.1); }); }},
+    {"campaign-next", [](const auto& file) { Draw(file, [](auto& player) { player.ComeBack(2); }); }},
     {"campaign-raid",
         [](const auto& file) {
-            Draw(file, {}, [](auto& player) {
+            Draw(file, [](auto& player) {
                 OpenMap(player);
                 for (int raid = 0; raid < 3; ++raid) {
                     player.Tap("Buy raid");
@@ -126,7 +111,7 @@ const pictures::Register All{
         }},
     {"campaign-hard",
         [](const auto& file) {
-            Draw(file, {}, [](auto& player) {
+            Draw(file, [](auto& player) {
                 player.ComeBack(2);
                 player.Tap("Map");
                 player.Settle();
@@ -138,7 +123,7 @@ const pictures::Register All{
         }},
     {"campaign-hard-map",
         [](const auto& file) {
-            Draw(file, {}, [](auto& player) {
+            Draw(file, [](auto& player) {
                 player.Castle().UpdateStageData(player.Stage(0), 1, 60, StageDifficulty::Epic);
                 player.Tap("Map");
                 player.Settle();
@@ -148,7 +133,7 @@ const pictures::Register All{
         }},
     {"campaign-waiting",
         [](const auto& file) {
-            Draw(file, {}, [](auto& player) {
+            Draw(file, [](auto& player) {
                 player.ComeBack(2);
                 player.Tap("Waiting chest");
                 player.Settle(1);
@@ -156,7 +141,7 @@ const pictures::Register All{
         }},
     {"campaign-world",
         [](const auto& file) {
-            Draw(file, {}, [](auto& player) {
+            Draw(file, [](auto& player) {
                 player.Tap("Map");
                 player.Settle();
                 player.Tap("World");
@@ -165,21 +150,21 @@ const pictures::Register All{
         }},
     {"campaign-stage",
         [](const auto& file) {
-            Draw(file, {}, [](auto& player) {
+            Draw(file, [](auto& player) {
                 player.Castle().ShowStageInfo(player.Stage(6));
                 player.Settle();
             });
         }},
     {"campaign-stage-crowd",
         [](const auto& file) {
-            Draw(file, {}, [](auto& player) {
+            Draw(file, [](auto& player) {
                 player.Castle().ShowStageInfo(player.Stage(28));
                 player.Settle();
             });
         }},
     {"campaign-story",
         [](const auto& file) {
-            Draw(file, {}, [](auto& player) {
+            Draw(file, [](auto& player) {
                 const auto& acts = player.template Service<StoryActs>();
                 acts.OpenStoryActBook(acts.GetActs(StageDifficulty::Common).front());
                 player.Settle();
@@ -187,25 +172,28 @@ const pictures::Register All{
         }},
     {"campaign-act",
         [](const auto& file) {
-            Draw(file, {}, [](auto& player) {
+            Draw(file, [](auto& player) {
                 eng::detach(player.template Service<CampaignNews>().ShowAct());
                 player.Settle();
             });
         }},
     {"campaign-tips",
         [](const auto& file) {
-            Draw(file, {.Won = 1}, [](auto& player) {
-                player.Tap("Map");
-                player.Settle();
-                player.Tap("Back");
-                player.Settle(1);
-                player.Tap("Tips");
-                player.Settle(0.4);
-            });
+            Draw(
+                file,
+                [](auto& player) {
+                    player.Tap("Map");
+                    player.Settle();
+                    player.Tap("Back");
+                    player.Settle(1);
+                    player.Tap("Tips");
+                    player.Settle(0.4);
+                },
+                1);
         }},
     {"campaign-chest",
         [](const auto& file) {
-            Draw(file, {}, [](auto& player) {
+            Draw(file, [](auto& player) {
                 player.template Service<StageRewards>().CollectAllStageReward(player.Stage(5));
                 player.Settle(2);
             });

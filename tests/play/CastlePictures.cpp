@@ -2,7 +2,6 @@
 #include "castle/campaign/CastleService.h"
 #include "castle/wall/CastleSkinService.h"
 #include "castle/wall/WallSkinService.h"
-#include "engine/text/Texts.h"
 #include "inventory/IInventoryController.h"
 #include "play/Player.h"
 #include "userdata/time/ITimeService.h"
@@ -12,8 +11,7 @@ namespace {
 
 /// Somebody who has raised the wall to level 10 and has a lot left, on the way through the castle's pages.
 struct Builder : Player {
-    explicit Builder(eng::Int2 size = {1080, 1920})
-        : Player(Phone{size})
+    Builder()
     {
         ComeTo("Hub");
         ItemSettingsID coins, gems;
@@ -29,15 +27,6 @@ struct Builder : Player {
         ComeTo(scenery);
     }
 };
-
-void DrawWall(const std::filesystem::path& file, eng::Int2 size, const char* language)
-{
-    Builder player(size);
-    eng::Texts::current().setLanguage(language);
-    player.Open("Castle", "Castle");
-    player.Open("Wall", "Wall");
-    player.TakePicture(file);
-}
 
 void DrawAfter(const std::vector<const char*>& taps, const std::filesystem::path& file)
 {
@@ -135,11 +124,9 @@ void DrawHighest(const std::filesystem::path& file)
     player.TakePicture(file);
 }
 
-const pictures::Register All{
+const pictures::Moments All{
     {"castle-highest", DrawHighest},
-    {"castle-wall", [](const auto& file) { DrawWall(file, {1080, 1920}, "en"); }},
-    {"castle-wall-slim", [](const auto& file) { DrawWall(file, {1080, 2520}, "de"); }},
-    {"castle-wall-tablet", [](const auto& file) { DrawWall(file, {1536, 1920}, "de"); }},
+    {"castle-wall", [](const auto& file) { DrawAfter({"Castle", "Wall"}, file); }},
     {"castle-wall-skill", [](const auto& file) { DrawAfter({"Castle", "Wall", "Skill", "Learn"}, file); }},
     {"castle-walls", [](const auto& file) { DrawAfter({"Castle", "Wall", "Walls", "Buy", "Use"}, file); }},
     {"castle-wall-info", [](const auto& file) { DrawAfter({"Castle", "Wall", "Walls", "Skills"}, file); }},

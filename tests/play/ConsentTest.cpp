@@ -51,7 +51,7 @@ TEST(Consent, IsNoForChildren)
     EXPECT_FALSE(child.Allows().HasConsent());
 }
 
-const pictures::Register All{{"screen-consent-age", [](const auto& file) { Asked().TakePicture(file); }},
+const pictures::Moments All{{"screen-consent-age", [](const auto& file) { Asked().TakePicture(file); }},
     {"screen-consent", [](const auto& file) {
          Asked player;
          player.Tap("16 or older");

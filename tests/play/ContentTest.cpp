@@ -38,7 +38,7 @@ TEST(Content, ComesOverMobileDataOnlyIfThePlayerWantsThat)
     EXPECT_EQ(player.Scenery(), "Hub");
 }
 
-const pictures::Register All{
+const pictures::Moments All{
     {"screen-mobile-data", [](const auto& file) { Traveller().Game->TakePicture(file); }}};
 
 } // namespace

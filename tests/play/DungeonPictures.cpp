@@ -1,8 +1,6 @@
 #include "Pictures.h"
 #include "battle/run/StagePlayer.h"
 #include "castle/wall/WallSkinSetting.h"
-#include "engine/app/Window.h"
-#include "engine/text/Texts.h"
 #include "events/IEventeryService.h"
 #include "events/dungeon/DungeonEventBehaviour.h"
 #include "inventory/IInventoryController.h"
@@ -13,14 +11,10 @@
 namespace Corvane {
 namespace {
 
-constexpr eng::Int2 Phone(1080, 1920), Slim(1080, 2520), Tablet(1536, 1920);
-
 /// Somebody who has come far enough for dungeons, on a Thursday, and to their twelfth floor.
 struct Climber : StagePlayer {
-    Climber(eng::Int2 size, const char* language)
-        : StagePlayer(Player::Phone{.Size = size})
+    Climber()
     {
-        eng::Texts::current().setLanguage(language);
         Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 15, 20});
         HasWon(16);
         Wait(4); // events begin
@@ -48,16 +42,16 @@ struct Climber : StagePlayer {
     }
 };
 
-void Draw(const std::filesystem::path& file, eng::Int2 size, const char* language, const char* scenery)
+void Draw(const std::filesystem::path& file, const char* scenery)
 {
-    Climber player(size, language);
+    Climber player;
     player.Show(scenery);
     player.TakePicture(file);
 }
 
-void DrawBattle(const std::filesystem::path& file, eng::Int2 size, int floorsBefore)
+void DrawBattle(const std::filesystem::path& file, int floorsBefore)
 {
-    Climber player(size, "en");
+    Climber player;
     auto& wall
         = Change(Named<WallSkinSettingsId>("Castle Wall/Wall/Wall Skins/Stone")).AttributeData.Attributes;
     wall.push_back({Named<AttributeSettingId>("AttributeSystem/Attributes/Max Health"), 100'000});
@@ -82,14 +76,12 @@ void DrawBattle(const std::filesystem::path& file, eng::Int2 size, int floorsBef
     waitForWave(5);
     const double end = eng::gameTime() + 5;
     player.WaitUntil([&] { return play(), eng::gameTime() >= end; }, "the moment", 600);
-    eng::Window window(*player.Engine, {"", size}); // now: drawing every frame of a battle takes minutes
-    player.Wait(0.04);
-    eng::Device::current().savePicture(file);
+    player.TakePicture(file);
 }
 
 void DrawCards(const std::filesystem::path& file)
 {
-    Climber player(Phone, "en");
+    Climber player;
     player.Show("Dungeon");
     player.Tap("Enter");
     player.ComeTo("CardChoice");
@@ -100,7 +92,7 @@ void DrawCards(const std::filesystem::path& file)
 /// After the last floor, or the first one.
 void DrawResult(const std::filesystem::path& file, bool win)
 {
-    Climber player(Phone, "en");
+    Climber player;
     EasyDungeon::Make();
     player.Show("Dungeon");
     player.Tap("Enter");
@@ -120,7 +112,7 @@ void DrawResult(const std::filesystem::path& file, bool win)
 /// Without tickets on Thursday, or before it opens on Tuesday.
 void DrawWaiting(const std::filesystem::path& file, eng::DateTime now)
 {
-    Climber player(Phone, "en");
+    Climber player;
     const auto& ticket = player.Dungeon().Setting().Ticket;
     player.Service<IInventoryController>().Consume({{ticket.Sid, 3}});
     player.Service<ITimeService>().SetServerTimeUtc(now);
@@ -129,17 +121,15 @@ void DrawWaiting(const std::filesystem::path& file, eng::DateTime now)
     player.TakePicture(file);
 }
 
-const pictures::Register All{
-    {"dungeon", [](auto& file) { Draw(file, Phone, "en", "Dungeon"); }},
-    {"dungeon-slim", [](auto& file) { Draw(file, Slim, "de", "Dungeon"); }},
-    {"dungeon-tablet", [](auto& file) { Draw(file, Tablet, "de", "Dungeon"); }},
+const pictures::Moments All{
+    {"dungeon", [](auto& file) { Draw(file, "Dungeon"); }},
     {"dungeon-no-ticket", [](auto& file) { DrawWaiting(file, {2027, 1, 7, 15, 21}); }},
     {"dungeon-closed", [](auto& file) { DrawWaiting(file, {2027, 1, 11, 15, 20}); }},
-    {"dungeon-events", [](auto& file) { Draw(file, Phone, "en", "Events"); }},
+    {"dungeon-events", [](auto& file) { Draw(file, "Events"); }},
     {"dungeon-cards", [](auto& file) { DrawCards(file); }},
-    {"dungeon-battle", [](auto& file) { DrawBattle(file, Phone, 0); }},
-    {"dungeon-battle-slim", [](auto& file) { DrawBattle(file, Slim, 1); }},
-    {"dungeon-boss", [](auto& file) { DrawBattle(file, Phone, 2); }},
+    {"dungeon-battle", [](auto& file) { DrawBattle(file, 0); }},
+    {"dungeon-battle-blue", [](auto& file) { DrawBattle(file, 1); }},
+    {"dungeon-boss", [](auto& file) { DrawBattle(file, 2); }},
     {"dungeon-won", [](auto& file) { DrawResult(file, true); }},
     {"dungeon-lost", [](auto& file) { DrawResult(file, false); }},
 };

@@ -2,17 +2,15 @@
 #include "battle/agents/AgentService.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/spawning/EnemySpawnService.h"
-#include "engine/text/Texts.h"
 #include "events/IEventeryService.h"
 #include "play/EmpirePlayer.h"
 
 namespace Corvane {
 namespace {
 
-void DrawMap(const std::filesystem::path& file, eng::Int2 size, const char* language = "en")
+void DrawMap(const std::filesystem::path& file)
 {
-    EmpirePlayer player(Player::Phone{.Size = size});
-    eng::Texts::current().setLanguage(language);
+    EmpirePlayer player;
     player.Place("Frostgate").Data().m_Progress = 4;
     player.Place("Dunehold");
     player.Open("Empire", "Frostgate");
@@ -20,9 +18,9 @@ void DrawMap(const std::filesystem::path& file, eng::Int2 size, const char* lang
     player.TakePicture(file);
 }
 
-void DrawPlace(const std::filesystem::path& file, const char* place, int wins, eng::Int2 size = {1080, 1920})
+void DrawPlace(const std::filesystem::path& file, const char* place, int wins)
 {
-    EmpirePlayer player(Player::Phone{.Size = size});
+    EmpirePlayer player;
     player.Place(place).Data().m_Progress = wins;
     player.Open("EmpireEvent", place);
     player.Wait(1);
@@ -76,21 +74,18 @@ void DrawEvents(const std::filesystem::path& file)
     player.TakePicture(file);
 }
 
-const pictures::Register All{
+const pictures::Moments All{
     {"empire-revive", [](auto& file) { DrawAfter(file, After::Fall); }},
     {"empire-lost", [](auto& file) { DrawAfter(file, After::Defeat); }},
     {"empire-won", [](auto& file) { DrawAfter(file, After::Victory); }},
     {"empire-saved", [](auto& file) { DrawAfter(file, After::LastVictory); }},
     {"empire-in-events", [](auto& file) { DrawEvents(file); }},
-    {"empire-map", [](auto& file) { DrawMap(file, {1080, 1920}); }},
-    {"empire-map-slim", [](auto& file) { DrawMap(file, {1080, 2520}, "de"); }},
-    {"empire-map-wide", [](auto& file) { DrawMap(file, {1280, 720}); }},
+    {"empire-map", DrawMap},
     {"empire-stage-frostgate", [](auto& file) { DrawPlace(file, "Frostgate", 4); }},
     {"empire-stage-bandits", [](auto& file) { DrawPlace(file, "Bandit Camp", 0); }},
     {"empire-stage-murkfen", [](auto& file) { DrawPlace(file, "Murkfen", 2); }},
     {"empire-stage-dunehold", [](auto& file) { DrawPlace(file, "Dunehold", 4); }},
     {"empire-stage-ember", [](auto& file) { DrawPlace(file, "Ember Peak", 7); }},
-    {"empire-stage-small", [](auto& file) { DrawPlace(file, "Frostgate", 1, {400, 900}); }},
     {"empire-battle-frostgate", [](auto& file) { DrawBattle(file, "Frostgate"); }},
     {"empire-battle-bandits", [](auto& file) { DrawBattle(file, "Bandit Camp"); }},
     {"empire-battle-murkfen", [](auto& file) { DrawBattle(file, "Murkfen"); }},

@@ -1,6 +1,5 @@
 #include "Pictures.h"
 #include "battle/run/StagePlayer.h"
-#include "engine/text/Texts.h"
 #include "events/IEventeryService.h"
 #include "events/arena/ArenaService.h"
 #include "events/leagues/LeaderboardsService.h"
@@ -14,11 +13,9 @@ namespace Corvane {
 namespace {
 
 /// Somebody who has come far enough for all events, on a Thursday.
-void Draw(const std::filesystem::path& file, eng::Int2 size, const char* language, const char* scenery)
+void Draw(const std::filesystem::path& file, const char* scenery)
 {
-    Player player(Player::Phone{.Size = size});
-    player.Wait(0.5);
-    eng::Texts::current().setLanguage(language);
+    Player player;
     player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 15, 20});
     player.HasWon(12);
     player.Wait(4); // events begin
@@ -114,9 +111,9 @@ void DrawArenaWays(const std::filesystem::path& file)
     }
 }
 
-void DrawBattle(const std::filesystem::path& file, eng::Int2 size, const char* event)
+void DrawBattle(const std::filesystem::path& file, const char* event)
 {
-    StagePlayer player(Player::Phone{.Size = size});
+    StagePlayer player;
     player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 8, 15, 20}); // both arenas are open
     player.HasWon(12);
     player.Wait(4);
@@ -141,20 +138,18 @@ void DrawBattle(const std::filesystem::path& file, eng::Int2 size, const char* e
     player.TakePicture(file);
 }
 
-const pictures::Register All{
-    {"events-arena-battle", [](auto& file) { DrawBattle(file, {1080, 1920}, "Elements Arena"); }},
-    {"events-arena-elite", [](auto& file) { DrawBattle(file, {1080, 2520}, "Elite Arena"); }},
-    {"events", [](auto& file) { Draw(file, {1080, 1920}, "en", "Events"); }},
-    {"events-slim", [](auto& file) { Draw(file, {1080, 2520}, "de", "Events"); }},
-    {"events-calendar", [](auto& file) { Draw(file, {1080, 1920}, "en", "Calendar"); }},
-    {"events-temple", [](auto& file) { Draw(file, {1080, 1920}, "en", "Temple"); }},
-    {"events-temple-tablet", [](auto& file) { Draw(file, {1536, 1920}, "de", "Temple"); }},
-    {"events-arena", [](auto& file) { Draw(file, {1080, 1920}, "en", "Arena"); }},
+const pictures::Moments All{
+    {"events-arena-battle", [](auto& file) { DrawBattle(file, "Elements Arena"); }},
+    {"events-arena-elite", [](auto& file) { DrawBattle(file, "Elite Arena"); }},
+    {"events", [](auto& file) { Draw(file, "Events"); }},
+    {"events-calendar", [](auto& file) { Draw(file, "Calendar"); }},
+    {"events-temple", [](auto& file) { Draw(file, "Temple"); }},
+    {"events-arena", [](auto& file) { Draw(file, "Arena"); }},
     {"events-detail", DrawDetail},
     {"events-blessings", DrawBlessings},
     {"events-ways", DrawArenaWays},
-    {"events-leagues", [](auto& file) { Draw(file, {1080, 1920}, "en", "Leagues"); }},
-    {"events-board", [](auto& file) { Draw(file, {1080, 1920}, "en", "ArenaBoard"); }},
+    {"events-leagues", [](auto& file) { Draw(file, "Leagues"); }},
+    {"events-board", [](auto& file) { Draw(file, "ArenaBoard"); }},
 };
 
 } // namespace

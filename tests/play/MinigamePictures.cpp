@@ -14,10 +14,8 @@ namespace {
 
 /// Somebody in whose hub a game of the fair runs.
 struct Visitor : Player {
-    explicit Visitor(const std::string& event, eng::Int2 screen = {1080, 1920})
-        : Player(Phone{.Size = screen})
+    explicit Visitor(const std::string& event)
     {
-        WaitForFirstScenery();
         const auto id = Named<EventeryEventSettingId>("Eventery/Events/" + event);
         Service<EventeryService>().StartEvent(
             id, Service<ITimeService>().GetTime(id->TimeType) + eng::TimeSpan::ofHours(62));
@@ -28,8 +26,8 @@ struct Visitor : Player {
         eng::sharedRandom().seed(4);
         Wait(2); // its quests come, and its guest
     }
-    Visitor(const std::string& event, const char* scenery, eng::Int2 screen = {1080, 1920})
-        : Visitor(event, screen)
+    Visitor(const std::string& event, const char* scenery)
+        : Visitor(event)
     {
         eng::detach(
             Service<MiniGamesService>().Open(Named<EventeryEventSettingId>("Eventery/Events/" + event)));
@@ -52,16 +50,6 @@ void Draw(const std::string& event, const char* scenery, std::initializer_list<S
         visitor.Wait(step.Wait);
     }
     visitor.TakePicture(file);
-}
-
-void DrawSlim(const std::string& event, const char* scenery, const std::filesystem::path& file)
-{
-    Visitor(event, scenery, {1080, 2520}).TakePicture(file);
-}
-
-void DrawBroad(const std::string& event, const char* scenery, const std::filesystem::path& file)
-{
-    Visitor(event, scenery, {1536, 2048}).TakePicture(file);
 }
 
 /// The games within the Dice Feast, by the tile that opens them.
@@ -168,7 +156,7 @@ void DrawFirstVisit(const std::filesystem::path& file)
 }
 
 // clang-format off
-const pictures::Register All{
+const pictures::Moments All{
     {"game-first", DrawFirstVisit},
     {"game-festival", DrawFestival},
     {"game-hub-wheel", [](const auto& file) { DrawHub("Harvest Wheel", file); }},
@@ -184,13 +172,6 @@ const pictures::Register All{
     {"game-dragon", [](const auto& file) { DrawGolden("Night of Masks", "DragonGame", file); }},
     {"game-fireworks", [](const auto& file) { DrawGolden("Midsummer", "FireworksGame", file); }},
     {"game-holiday-start", DrawHolidayStart},
-    {"game-wheel-slim", [](const auto& file) { DrawSlim("Harvest Wheel", "WheelGame", file); }},
-    {"game-lanterns-slim", [](const auto& file) { DrawSlim("Lantern Night", "LanternGame", file); }},
-    {"game-cards-slim", [](const auto& file) { DrawSlim("Buried Cards", "CardGame", file); }},
-    {"game-dice-slim", [](const auto& file) { DrawSlim("Dice Feast", "DiceGame", file); }},
-    {"game-wheel-tablet", [](const auto& file) { DrawBroad("Harvest Wheel", "WheelGame", file); }},
-    {"game-cards-tablet", [](const auto& file) { DrawBroad("Buried Cards", "CardGame", file); }},
-    {"game-dice-tablet", [](const auto& file) { DrawBroad("Dice Feast", "DiceGame", file); }},
     {"game-cards", [](const auto& file) { Draw("Buried Cards", "CardGame", {}, file); }},
     {"game-cards-turned", [](const auto& file) { Draw("Buried Cards", "CardGame", {{"Card 2", 2}, {"Card 8", 2}}, file); }},
     {"game-dice", DrawFeast},

@@ -1,5 +1,4 @@
 #include "Pictures.h"
-#include "engine/text/Texts.h"
 #include "inventory/IInventoryController.h"
 #include "offers/passes/BattlePassService.h"
 #include "offers/special/SpecialOfferService.h"
@@ -13,19 +12,16 @@ namespace Corvane {
 namespace {
 
 struct Look {
-    const char *Scenery = "", *Language = "en";
-    eng::Int2 Size{1080, 1920};
+    const char* Scenery = "";
     const char *Offer = nullptr, *Reward = nullptr;
 };
 
 /// A player in the middle of the journey, on a day with three offers.
 void Draw(const std::filesystem::path& file, const Look& look)
 {
-    Player player(Player::Phone{.Size = look.Size});
+    Player player;
     auto& sceneries = player.Service<ISceneryService>();
-    player.WaitUntil([&] { return sceneries.IsTopSceneryReady(); }, "the first scenery");
     player.Wait(3); // until the platform's store is open
-    eng::Texts::current().setLanguage(look.Language);
     player.HasWon(12);
     player.Service<IInventoryController>().ClaimReward(
         {{Named<ItemSettingsID>("Items/Currencies/Day Medals"), 640}});
@@ -79,15 +75,12 @@ void DrawClaimedSeason(const std::filesystem::path& file)
     player.TakePicture(file);
 }
 
-const pictures::Register All{
+const pictures::Moments All{
     {"offers-pass-claimed", DrawClaimedSeason},
     {"offers-hub", [](const auto& file) { Draw(file, {"Hub"}); }},
-    {"offers-hub-slim", [](const auto& file) { Draw(file, {"Hub", "de", {1080, 2520}}); }},
     {"offers-shop", [](const auto& file) { Draw(file, {"Shop"}); }},
     {"offers-all", [](const auto& file) { Draw(file, {"Offers"}); }},
     {"offers-log", [](const auto& file) { Draw(file, {.Offer = "Log Days"}); }},
-    {"offers-log-tablet", [](const auto& file) { Draw(file, {"", "de", {1536, 1920}, "Log Days"}); }},
-    {"offers-log-slim", [](const auto& file) { Draw(file, {"", "de", {1080, 2520}, "Log Days"}); }},
     {"offers-market", [](const auto& file) { Draw(file, {.Offer = "Market Day"}); }},
     {"offers-share", [](const auto& file) { Draw(file, {.Offer = "Siege Wagon"}); }},
     {"offers-chain", [](const auto& file) { Draw(file, {.Offer = "Three Gifts"}); }},
@@ -95,8 +88,6 @@ const pictures::Register All{
     {"offers-favour", [](const auto& file) { Draw(file, {.Reward = "Merchant's Favour"}); }},
     {"offers-thanks", [](const auto& file) { Draw(file, {.Reward = "Thanks"}); }},
     {"offers-pass", [](const auto& file) { Draw(file, {"BattlePass"}); }},
-    {"offers-pass-slim", [](const auto& file) { Draw(file, {"BattlePass", "de", {1080, 2520}}); }},
-    {"offers-pass-tablet", [](const auto& file) { Draw(file, {"BattlePass", "de", {1536, 1920}}); }},
     {"offers-week", [](const auto& file) { Draw(file, {"Week"}); }},
     {"offers-vip", [](const auto& file) { Draw(file, {"Vip"}); }},
     {"offers-vip-held", DrawPasses},

@@ -33,12 +33,12 @@ TEST(Options, KeepTheChosenPictureOnThisDevice)
     EXPECT_EQ(player.Service<IPerformanceService>().Details(), PerformanceDetails::Low);
 }
 
-const pictures::Register All{{"screen-options-details", [](const auto& file) {
-                                  OpenOptions player;
-                                  player.Tap("As suits this phone");
-                                  player.Wait(0.5);
-                                  player.TakePicture(file);
-                              }}};
+const pictures::Moments All{{"screen-options-details", [](const auto& file) {
+                                 OpenOptions player;
+                                 player.Tap("As suits this phone");
+                                 player.Wait(0.5);
+                                 player.TakePicture(file);
+                             }}};
 
 } // namespace
 } // namespace Corvane

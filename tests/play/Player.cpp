@@ -1,19 +1,24 @@
 #include "play/Player.h"
 
+#include "Pictures.h"
 #include "castle/campaign/CastleService.h"
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
 #include "engine/base/Log.h"
+#include "engine/data/Json.h"
 #include "engine/render/Camera.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Label.h"
+#include "play/ShownLabels.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHolder.h"
 #include "ui/screens/ScreenView.h"
 
 #include <algorithm>
-
+#include <fstream>
+#include <map>
 #include <ranges>
 
 namespace Corvane {
@@ -45,6 +50,40 @@ std::string ListOf(const eng::Object& entry)
     return path;
 }
 
+/// What an English text reads in the language of the game. Some English texts have several translations.
+std::vector<std::string> Translations(std::string_view english)
+{
+    static std::multimap<std::string, std::string, std::less<>> s_Terms; // by their English texts
+    if (s_Terms.empty())
+        for (const auto& file : std::filesystem::directory_iterator("data/texts/en")) {
+            std::ifstream text(file.path());
+            const eng::Json terms = eng::Json::parse(std::string(std::istreambuf_iterator(text), {}));
+            for (const auto& [id, words] : terms.members())
+                s_Terms.emplace(words.asText(), id);
+        }
+    std::vector<std::string> found{std::string(english)};
+    const auto [first, end] = s_Terms.equal_range(english);
+    for (const auto& [words, id] : std::ranges::subrange(first, end))
+        found.push_back(eng::translate(id));
+    return found;
+}
+
+HeadlessGame::Phone InWishedLanguage(HeadlessGame::Phone phone)
+{
+    if (phone.Language.empty())
+        phone.Language = pictures::wish().language;
+    return phone;
+}
+
+/// Sceneries with labels that can't be read, for as long as somebody is at them.
+bool IsBeingMended(const std::string& scenery)
+{
+    constexpr const char* Sceneries[] = {"Arena", "Battle", "Calendar", "CardTiers", "Castle", "CastleSkins",
+        "DiceGame", "DiceSlot", "Empire", "EmpireEvent", "Events", "Gear", "Hub", "LanternGame", "Letter",
+        "Map", "Offer", "Reward", "UpgradeCards", "Wall", "WheelGame", "World"};
+    return std::ranges::find(Sceneries, scenery) != std::end(Sceneries);
+}
+
 [[noreturn]] void GiveUp(const std::string& why)
 {
     throw eng::Error(eng::ErrorKind::InvalidState, why);
@@ -59,15 +98,42 @@ Player::Player()
 }
 
 Player::Player(const Phone& phone)
-    : HeadlessGame(phone)
+    : HeadlessGame(InWishedLanguage(phone))
 {
 }
 
 void Player::TakePicture(const std::filesystem::path& file)
 {
-    const eng::Window window(*Engine, {"", eng::Camera::windowSize()}); // only now: each frame takes long
-    Wait(0.04);
-    eng::Device::current().savePicture(file);
+    struct Shape {
+        eng::Int2 Size, PlaceOnSheet;
+    };
+    constexpr Shape Shapes[] = {{{1080, 1920}, {0, 0}}, {{400, 900}, {1100, 0}}, {{600, 800}, {1520, 0}},
+        {{1280, 720}, {1100, 1200}}};
+    const eng::Int2 sizeBefore = eng::Camera::windowSize();
+    eng::Picture sheet{{2380, 1920}, std::vector<uint8_t>(2380 * 1920 * 4, 255)};
+    for (const Shape& shape : Shapes) {
+        eng::Camera::setWindowSize(shape.Size);
+        Wait(0.2);
+        for (const std::string& fault : FindLabelFaults())
+            if (!IsBeingMended(Scenery()))
+                pictures::complain(Scenery() + " at " + std::to_string(shape.Size.x) + " x "
+                    + std::to_string(shape.Size.y) + ", " + pictures::wish().language + ": " + fault);
+        if (!pictures::wish().isDrawn)
+            continue;
+        const eng::Window window(*Engine, {"", shape.Size}); // only now: each frame takes long
+        Wait(0.04);
+        const eng::Picture one = eng::Device::current().picture();
+        for (int y = 0; y < one.size.y; ++y)
+            std::copy_n(one.pixels.begin() + y * one.size.x * 4, one.size.x * 4,
+                sheet.pixels.begin()
+                    + ((shape.PlaceOnSheet.y + y) * sheet.size.x + shape.PlaceOnSheet.x) * 4);
+    }
+    eng::Camera::setWindowSize(sizeBefore);
+    if (!pictures::wish().isDrawn)
+        return;
+    const std::vector<uint8_t> bytes = eng::writePng(sheet);
+    std::ofstream(file, std::ios::binary)
+        .write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
 }
 
 void Player::ComeTo(const std::string& scenery)
@@ -83,6 +149,7 @@ std::vector<const eng::Object*> Player::Find(std::string_view nameOrText) const
     const size_t arrow = nameOrText.find(" > ");
     const std::string_view place = arrow == std::string_view::npos ? "" : nameOrText.substr(0, arrow);
     const std::string_view wanted = place.empty() ? nameOrText : nameOrText.substr(arrow + 3);
+    const std::vector<std::string> texts = Translations(wanted);
     std::vector<const eng::Object*> found;
     const auto add = [&](const eng::Object& object) {
         if (!place.empty() && !IsBelow(object, place))
@@ -110,7 +177,7 @@ std::vector<const eng::Object*> Player::Find(std::string_view nameOrText) const
             return true;
         for (const eng::Graphic* element : elements)
             if (const auto* label = dynamic_cast<const eng::Label*>(element);
-                label && label->text() == wanted)
+                label && std::ranges::find(texts, label->text()) != texts.end())
                 add(label->object());
         return !found.empty();
     };

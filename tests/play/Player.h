@@ -17,8 +17,8 @@ public:
 
     void ComeTo(const std::string& scenery); // until it takes taps
 
-    /// What is named so, or else a text that reads so: on the top screen, or else anywhere. "Wooden Chest >
-    /// Price" is the price below what is named Wooden Chest.
+    /// What is named so, or else a text that reads so in English: on the top screen, or else anywhere.
+    /// "Wooden Chest > Price" is the price below what is named Wooden Chest.
     bool Sees(std::string_view nameOrText) const { return !Find(nameOrText).empty(); }
     eng::Vec2 PixelOf(std::string_view nameOrText) const; // its middle; of a list, that of the first entry
     void Tap(std::string_view nameOrText);
@@ -27,6 +27,8 @@ public:
     void Hold(eng::Vec2 pixel); // a finger, until it lets go
     void LetGo();
     void HasWon(int stages); // with all stars, and comes back to the hub
+    /// Of this moment, in each shape that a window may have: side by side in one file. What can't be read
+    /// there is a complaint.
     void TakePicture(const std::filesystem::path& file);
 
 private:

@@ -15,16 +15,15 @@ namespace Corvane {
 namespace {
 
 /// Somebody who has won four stages and played for a while today.
-void Draw(const std::filesystem::path& file, eng::Int2 size, const char* language, const char* tab)
+void Draw(const std::filesystem::path& file, const char* tab)
 {
-    Player player(Player::Phone{.Size = size});
+    Player player;
     const auto settle = [&] {
         player.Wait(0.5);
         player.WaitUntil(
             [&] { return player.Service<ISceneryService>().IsTopSceneryReady(); }, "the scenery");
     };
     settle();
-    eng::Texts::current().setLanguage(language);
     player.HasWon(4);
     player.Wait(2); // quests open once a second
     const auto tell = [](DeedKind kind, int count) { Messages::Publish(DEED_DONE, Deed{kind, {}, count}); };
@@ -46,11 +45,10 @@ void Draw(const std::filesystem::path& file, eng::Int2 size, const char* languag
     player.TakePicture(file);
 }
 
-void DrawBestiary(const std::filesystem::path& file, eng::Int2 size, const char* language)
+void DrawBestiary(const std::filesystem::path& file)
 {
-    Player player(Player::Phone{.Size = size});
+    Player player;
     player.Wait(0.5);
-    eng::Texts::current().setLanguage(language);
     int kills = 9;
     for (const EnemySettingId& enemy : SettingsManager::Get<EnemySettingCollection>()->GetAllSettingIds())
         if (enemy->BestiaryClass == EnemyBestiaryClass::Basic && enemy->Race != EnemyRace::Undead)
@@ -62,11 +60,10 @@ void DrawBestiary(const std::filesystem::path& file, eng::Int2 size, const char*
     player.TakePicture(file);
 }
 
-void DrawAwards(const std::filesystem::path& file, eng::Int2 size, const char* language)
+void DrawAwards(const std::filesystem::path& file)
 {
-    Player player(Player::Phone{.Size = size});
+    Player player;
     player.Wait(0.5);
-    eng::Texts::current().setLanguage(language);
     for (const auto& [kind, count] :
         {std::pair(DeedKind::BattleWon, 37), std::pair(DeedKind::EnemyDefeated, 1900),
             std::pair(DeedKind::WaveSurvived, 210), std::pair(DeedKind::GearUpgraded, 6)})
@@ -79,12 +76,10 @@ void DrawAwards(const std::filesystem::path& file, eng::Int2 size, const char* l
     player.TakePicture(file);
 }
 
-void DrawProfile(const std::filesystem::path& file, eng::Int2 size, const char* language, const char* tab,
-    const char* chosen)
+void DrawProfile(const std::filesystem::path& file, const char* tab, const char* chosen)
 {
-    Player player(Player::Phone{.Size = size});
+    Player player;
     player.Wait(0.5);
-    eng::Texts::current().setLanguage(language);
     player.HasWon(5);
     for (const char* look :
         {"Avatar Frames/Wood", "Avatar Frames/Laurel", "Name Frames/Leaf", "Player Icons/Archer"})
@@ -110,17 +105,14 @@ void DrawLevels(const std::filesystem::path& file)
     player.TakePicture(file);
 }
 
-const pictures::Register All{
+const pictures::Moments All{
     {"screen-levels", DrawLevels},
-    {"screen-profile", [](auto& file) { DrawProfile(file, {1080, 1920}, "en", "Frames", "Laurel"); }},
-    {"screen-profile-ribbons", [](auto& file) { DrawProfile(file, {1080, 2520}, "de", "Ribbons", "Leaf"); }},
-    {"screen-profile-pictures",
-        [](auto& file) { DrawProfile(file, {1536, 1920}, "de", "Pictures", "Mage"); }},
-    {"screen-awards", [](auto& file) { DrawAwards(file, {1080, 1920}, "en"); }},
-    {"screen-awards-slim", [](auto& file) { DrawAwards(file, {1080, 2520}, "de"); }},
-    {"screen-bestiary", [](auto& file) { DrawBestiary(file, {1080, 1920}, "en"); }},
-    {"screen-bestiary-tablet", [](auto& file) { DrawBestiary(file, {1536, 1920}, "de"); }},
-    {"screen-quests-claimed", [](auto& file) { Draw(file, {1080, 1920}, "en", "Claim"); }},
+    {"screen-profile", [](auto& file) { DrawProfile(file, "Frames", "Laurel"); }},
+    {"screen-profile-ribbons", [](auto& file) { DrawProfile(file, "Ribbons", "Leaf"); }},
+    {"screen-profile-pictures", [](auto& file) { DrawProfile(file, "Pictures", "Mage"); }},
+    {"screen-awards", DrawAwards},
+    {"screen-bestiary", DrawBestiary},
+    {"screen-quests-claimed", [](auto& file) { Draw(file, "Claim"); }},
     {"screen-quests-go",
         [](auto& file) {
             Player player;
@@ -141,9 +133,9 @@ const pictures::Register All{
             player.Wait(1);
             player.TakePicture(file);
         }},
-    {"screen-quests", [](auto& file) { Draw(file, {1080, 1920}, "en", "Today"); }},
-    {"screen-quests-week", [](auto& file) { Draw(file, {1536, 1920}, "de", "Week"); }},
-    {"screen-quests-story", [](auto& file) { Draw(file, {1080, 2520}, "de", "Story"); }},
+    {"screen-quests", [](auto& file) { Draw(file, "Today"); }},
+    {"screen-quests-week", [](auto& file) { Draw(file, "Week"); }},
+    {"screen-quests-story", [](auto& file) { Draw(file, "Story"); }},
 };
 
 } // namespace

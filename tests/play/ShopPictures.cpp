@@ -1,5 +1,4 @@
 #include "Pictures.h"
-#include "engine/text/Texts.h"
 #include "inventory/IInventoryController.h"
 #include "play/GameData.h"
 #include "play/Player.h"
@@ -12,13 +11,9 @@ namespace Corvane {
 namespace {
 
 struct Customer : Player {
-    Customer(eng::Int2 size, const char* language)
-        : Player(Phone{.Size = size})
+    Customer()
     {
-        auto& sceneries = Service<ISceneryService>();
-        WaitUntil([&] { return sceneries.IsTopSceneryReady(); }, "the first scenery");
         Wait(5); // until the platform's store is open
-        eng::Texts::current().setLanguage(language);
         Service<IInventoryController>().ClaimReward({{Named<ItemSettingsID>("Items/Currencies/Gems"), 320},
             {Named<ItemSettingsID>("Items/Currencies/Coins"), 200}});
     }
@@ -39,17 +34,17 @@ struct Customer : Player {
     }
 };
 
-template <int Width, int Height> void DrawShop(const std::filesystem::path& file, const char* language)
+void DrawShop(const std::filesystem::path& file)
 {
-    Customer customer({Width, Height}, language);
+    Customer customer;
     customer.GoShopping();
     customer.TakePicture(file);
 }
 
 /// After a long day of shopping.
-template <int Width, int Height> void DrawSoldOut(const std::filesystem::path& file, const char* language)
+void DrawSoldOut(const std::filesystem::path& file)
 {
-    Customer customer({Width, Height}, language);
+    Customer customer;
     auto& products = customer.Service<IPurchaseService>();
     for (const char* product : {"Daily Gift", "Wooden Chest", "Royal Chest", "Stardust", "Stardust"}) {
         const auto id = Named<ShopProductSettingsId>(std::string("Shop/Goods/") + product);
@@ -63,7 +58,7 @@ template <int Width, int Height> void DrawSoldOut(const std::filesystem::path& f
 
 void DrawQuestion(const std::filesystem::path& file, const char* product, int coinsOnTop = 0)
 {
-    Customer customer({1080, 1920}, "en");
+    Customer customer;
     if (coinsOnTop > 0)
         Change(Named<ShopProductSettingsId>(std::string("Shop/Goods/") + product))
             .m_PriceTiers.front()
@@ -77,7 +72,7 @@ void DrawQuestion(const std::filesystem::path& file, const char* product, int co
 
 void DrawStoreQuestion(const std::filesystem::path& file)
 {
-    Customer customer({1080, 1920}, "en");
+    Customer customer;
     customer.GoShopping();
     const eng::Task<PurchaseStatus> purchase = customer.Buy("Handful of Gems");
     customer.Wait(2);
@@ -86,7 +81,7 @@ void DrawStoreQuestion(const std::filesystem::path& file)
 
 void DrawLackingCoins(const std::filesystem::path& file)
 {
-    Customer customer({1080, 1920}, "en");
+    Customer customer;
     customer.Service<IInventoryController>().Consume(
         {{Named<ItemSettingsID>("Items/Currencies/Coins"), 400}});
     customer.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Castle"));
@@ -96,7 +91,7 @@ void DrawLackingCoins(const std::filesystem::path& file)
 
 void DrawDeal(const std::filesystem::path& file)
 {
-    Customer customer({1080, 1920}, "en");
+    Customer customer;
     const auto purchase = customer.Service<IPurchaseService>().BuyShopProduct(
         Named<ShopProductSettingsId>("Shop/FeaturedShop/Sister in Need"));
     customer.ComeTo("BuyProduct");
@@ -105,14 +100,10 @@ void DrawDeal(const std::filesystem::path& file)
     customer.TakePicture(file);
 }
 
-const pictures::Register All{
+const pictures::Moments All{
     {"shop-deal", DrawDeal},
-    {"shop-open", [](const auto& file) { DrawShop<1080, 1920>(file, "en"); }},
-    {"shop-open-slim", [](const auto& file) { DrawShop<1080, 2520>(file, "de"); }},
-    {"shop-open-tablet", [](const auto& file) { DrawShop<1536, 1920>(file, "de"); }},
-    {"shop-sold-out", [](const auto& file) { DrawSoldOut<1080, 1920>(file, "en"); }},
-    {"shop-sold-out-slim", [](const auto& file) { DrawSoldOut<1080, 2520>(file, "de"); }},
-    {"shop-sold-out-tablet", [](const auto& file) { DrawSoldOut<1536, 1920>(file, "de"); }},
+    {"shop-open", DrawShop},
+    {"shop-sold-out", DrawSoldOut},
     {"shop-question", [](const auto& file) { DrawQuestion(file, "Golden Chest"); }},
     {"shop-question-long", [](const auto& file) { DrawQuestion(file, "Scroll Bundle"); }},
     {"shop-question-parts", [](const auto& file) { DrawQuestion(file, "Golden Chest", 100); }},

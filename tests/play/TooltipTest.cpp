@@ -256,7 +256,7 @@ void DrawDialog(const std::filesystem::path& file)
     player.ComeTo("Options");
     eng::Device::current().savePicture(file);
 }
-const pictures::Register All{{"tooltip-chest", DrawChest}, {"tooltip-word", DrawWord},
+const pictures::Moments All{{"tooltip-chest", DrawChest}, {"tooltip-word", DrawWord},
     {"tooltip-notices", DrawNotices}, {"tooltip-marks", DrawMarks}, {"tooltip-dialog", DrawDialog}};
 
 } // namespace

@@ -114,7 +114,7 @@ TEST(Videos, AreSparedWhoHasTheHeraldsPass)
     EXPECT_EQ(player.Errors, "");
 }
 
-const pictures::Register All{{"screen-video-price", [](const auto& file) { Viewer().TakePicture(file); }},
+const pictures::Moments All{{"screen-video-price", [](const auto& file) { Viewer().TakePicture(file); }},
     {"screen-video-offer",
         [](const auto& file) {
             Viewer player;

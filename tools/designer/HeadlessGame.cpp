@@ -3,6 +3,7 @@
 #include "ads/privacy/ConsentForm.h"
 #include "engine/data/DateTime.h"
 #include "engine/render/Camera.h"
+#include "engine/text/Texts.h"
 #include "ui/sceneries/ISceneryService.h"
 
 #include <chrono>
@@ -22,6 +23,8 @@ HeadlessGame::HeadlessGame(const Phone& phone)
     if (!phone.NeedsTutorials)
         m_NoTutorials.emplace();
     OpenGame();
+    if (!phone.Language.empty())
+        eng::Texts::current().setLanguage(phone.Language);
 }
 
 HeadlessGame::~HeadlessGame()

@@ -17,6 +17,7 @@ class HeadlessGame {
 public:
     struct Phone {
         eng::Int2 Size{1080, 1920}; // pixels
+        std::string Language{}; // its code; none: the one that the game chooses
         std::string Assets = "data";
         bool NeedsTutorials = false; // most know the game
         std::string SaveFolder{}; // none: a new player, whose files go with the game

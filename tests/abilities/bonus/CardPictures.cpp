@@ -4,7 +4,6 @@
 #include "battle/TestRange.h"
 #include "battle/agents/attacks/AttackActionSetting.h"
 #include "battle/run/StagePlayer.h"
-#include "engine/text/Texts.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
@@ -12,12 +11,9 @@ namespace {
 
 /// A choice as a run shows it, over the hub.
 void Draw(const std::filesystem::path& file, const char* scenery, const std::vector<const char*>& cards,
-    const std::vector<const char*>& taps, eng::Int2 size = {1080, 1920}, const char* language = "en")
+    const std::vector<const char*>& taps)
 {
-    Player player(Player::Phone{.Size = size});
-    player.WaitUntil(
-        [&] { return player.Service<ISceneryService>().IsTopSceneryReady(); }, "the first scenery");
-    eng::Texts::current().setLanguage(language);
+    Player player;
     CardOffer(player, cards).Show(scenery);
     for (const char* tap : taps) {
         player.Tap(tap);
@@ -32,11 +28,11 @@ void DrawChoice(const std::filesystem::path& file)
 }
 void DrawOtherChoice(const std::filesystem::path& file)
 {
-    Draw(file, "CardChoice", {"Heavy Bolts", "Masons", "Second Crank"}, {}, {1080, 2520}, "de");
+    Draw(file, "CardChoice", {"Heavy Bolts", "Masons", "Second Crank"}, {});
 }
-void DrawTabletChoice(const std::filesystem::path& file)
+void DrawCommonChoice(const std::filesystem::path& file)
 {
-    Draw(file, "CardChoice", {"Bad Omens", "War Song", "Sunrise"}, {}, {1536, 1920});
+    Draw(file, "CardChoice", {"Bad Omens", "War Song", "Sunrise"}, {});
 }
 void DrawBossChoice(const std::filesystem::path& file)
 {
@@ -45,7 +41,7 @@ void DrawBossChoice(const std::filesystem::path& file)
 void DrawTurnedChoice(const std::filesystem::path& file)
 {
     Draw(file, "BossCardChoice", {"Mage", "Twin Bolt", "Last Stand", "Eagle Eye", "New Stones"},
-        {"Offered card"}, {1080, 2520});
+        {"Offered card"});
 }
 void DrawTreasure(const std::filesystem::path& file)
 {
@@ -103,8 +99,8 @@ void DrawEffects(const std::filesystem::path& file)
     range.Game.TakePicture(file);
 }
 
-const pictures::Register All{{"cards", DrawChoice}, {"cards-slim", DrawOtherChoice},
-    {"cards-tablet", DrawTabletChoice}, {"cards-boss", DrawBossChoice},
+const pictures::Moments All{{"cards", DrawChoice}, {"cards-castle", DrawOtherChoice},
+    {"cards-common", DrawCommonChoice}, {"cards-boss", DrawBossChoice},
     {"cards-boss-turned", DrawTurnedChoice}, {"cards-treasure", DrawTreasure}, {"cards-battle", DrawRun},
     {"cards-details", DrawDetails}, {"cards-of-run", DrawAllOfRun}, {"cards-effects", DrawEffects}};
 
