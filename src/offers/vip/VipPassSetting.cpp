@@ -11,9 +11,12 @@ eng::DateTime VipPassSetting::GetEndTime(eng::DateTime utcNow, const IContext& c
 
 std::vector<std::string> VipPassSetting::GetMistakes() const
 {
-    if (dynamic_cast<const ITimeCondition*>(ResetTimeCondition.get()))
-        return {};
-    return {"ends, but its ResetTimeCondition names no time"};
+    std::vector<std::string> mistakes;
+    if (!dynamic_cast<const ITimeCondition*>(ResetTimeCondition.get()))
+        mistakes.emplace_back("ends, but its ResetTimeCondition names no time");
+    if (m_FeatureIcons.size() != m_FeatureDescriptions.size())
+        mistakes.emplace_back("needs an icon for each of its m_FeatureDescriptions");
+    return mistakes;
 }
 
 } // namespace Corvane

@@ -35,6 +35,8 @@ public:
     FIELD(ItemList, m_InstatRewards); // once a period
     FIELD(ItemList, m_DailyRewards);
     FIELD(std::vector<LocalizedTermId>, m_FeatureDescriptions); // one line each
+    FIELD(std::vector<eng::AssetAddress>, m_FeatureIcons); // one for each of them
+    FIELD(eng::AssetAddress, m_Picture); // fills a window
 
     int Category() const override { return ItemCategory::VipPass; }
     bool IsStackable() const override { return false; }

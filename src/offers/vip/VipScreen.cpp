@@ -1,4 +1,5 @@
 #include "core/ui/ImageExtensions.h"
+#include "engine/render/Palette.h"
 #include "inventory/widgets/InventoryRewardsWidget.h"
 #include "inventory/widgets/PayButtonWidget.h"
 #include "offers/ClaimedReward.h"
@@ -10,13 +11,18 @@
 
 namespace Corvane {
 
-/// One thing that a pass does, in words.
+/// One thing that a pass does.
 class VipFeatureWidget final : public ScreenWidget {
     DESCRIBED(VipFeatureWidget, ScreenWidget)
     FIELD(eng::Handle<TextHandler>, m_Text);
+    FIELD(eng::Handle<eng::Image>, m_Icon);
 
 public:
-    void Show(const LocalizedTermId& text) { m_Text->SetText(text.GetTranslation()); }
+    void Show(const LocalizedTermId& text, const eng::AssetAddress& icon)
+    {
+        m_Text->SetText(text.GetTranslation());
+        eng::detach(LoadSprite(m_Icon, icon));
+    }
 };
 
 /// One VIP pass: what it does and brings, its price, or how long it lasts and what is to be claimed.
@@ -26,8 +32,9 @@ class VipPassWidget final : public ScreenWidget, public IInitializeWithContext {
     FIELD(ShopProductSettingsId, m_Product);
     FIELD(ShopProductSettingsId, m_LifeTimeProduct); // may be none
     FIELD(eng::Handle<TextHandler>, m_Title);
-    FIELD(eng::Handle<eng::Image>, m_Icon);
+    FIELD(eng::Handle<eng::Image>, m_Picture);
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton);
+    FIELD(eng::Handle<eng::Block>, m_BuyFace); // gold on the first pass of the list that isn't held
     FIELD(eng::Handle<eng::Object>, m_LifetimeGroup); // while that keeps the pass for good
     FIELD(eng::Handle<TextHandler>, m_DurationText); // while it buys some days
     FIELD(LocalizedTermId, m_DurationFormat);
@@ -38,24 +45,31 @@ class VipPassWidget final : public ScreenWidget, public IInitializeWithContext {
     FIELD(eng::Handle<eng::Object>, m_InstantRewardGroup); // until it is bought
     FIELD(eng::Handle<InventoryRewardsWidget>, m_InstantRewards);
     FIELD(eng::Handle<InventoryRewardsWidget>, m_DailyRewards);
-    FIELD(eng::Handle<eng::Object>, m_DailyRewardTimerGroup); // once that of the day is claimed
+    FIELD(eng::Handle<eng::Object>, m_DailyRewardHead);
+    FIELD(eng::Handle<eng::Object>, m_DailyRewardTimerGroup); // in its place once that of the day is claimed
     FIELD(eng::Handle<TimerWidget>, m_DailyRewardTimer); // UTC
     FIELD(eng::Handle<eng::Object>, m_FeatureDescriptionContet);
     FIELD(eng::Handle<VipFeatureWidget>, m_FeatureDescriptionTemplate); // what each line is a copy of
 
-    void Initialize(IContext&) override { m_ClaimButton->SetListener({this, &VipPassWidget::OnClaim}); }
+    eng::Block::Tones m_OtherTones; // of the other passes' prices
+
+    void Initialize(IContext&) override
+    {
+        m_ClaimButton->SetListener({this, &VipPassWidget::OnClaim});
+        m_OtherTones = m_BuyFace->tones();
+    }
 
     void OnShow(bool) override
     {
         m_Title->SetText(m_VipPassSettingId->GetItemName());
-        eng::detach(LoadSprite(m_Icon, m_VipPassSettingId->MainIcon));
+        eng::detach(LoadSprite(m_Picture, m_VipPassSettingId->m_Picture));
         m_DailyRewards->LoadRewards(m_VipPassSettingId->m_DailyRewards);
         m_InstantRewards->LoadRewards(m_VipPassSettingId->m_InstatRewards);
         const std::vector<LocalizedTermId>& features = m_VipPassSettingId->m_FeatureDescriptions;
         const std::vector<VipFeatureWidget*> lines = PopulateChildWidgets(*m_FeatureDescriptionContet,
             *m_FeatureDescriptionTemplate, features.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < lines.size(); ++i)
-            lines[i]->Show(features[i]);
+            lines[i]->Show(features[i], m_VipPassSettingId->m_FeatureIcons[i]);
         Follow(Service<VipSystemService>().PassesChanged, {this, &VipPassWidget::Refresh});
     }
 
@@ -69,6 +83,7 @@ class VipPassWidget final : public ScreenWidget, public IInitializeWithContext {
         m_PassForeverGroup->setActive(isForever);
         m_InstantRewardGroup->setActive(!held && !m_VipPassSettingId->m_InstatRewards.empty());
         m_DailyRewardTimerGroup->setActive(held && !hasRewards);
+        m_DailyRewardHead->setActive(!held || hasRewards);
         if (held) {
             m_PassEndTimer->SetEndTime(held->GetPassEndTime());
             m_DailyRewardTimer->SetEndTime(held->GetDailyRewardResetTime());
@@ -77,6 +92,10 @@ class VipPassWidget final : public ScreenWidget, public IInitializeWithContext {
         m_BuyButton->SetProduct(isForever || hasRewards ? ShopProductSettingsId()
                 : held                                  ? m_LifeTimeProduct
                                                         : m_Product);
+        using eng::paletteColour;
+        const eng::Block::Tones gold{
+            paletteColour("gold-light"), paletteColour("gold"), paletteColour("gold-dark")};
+        m_BuyFace->setTones(IsFirstOffer() ? gold : m_OtherTones);
         const bool isForSale = m_BuyButton->object().isActive();
         m_LifetimeGroup->setActive(held && isForSale);
         m_DurationText->object().setActive(!held && isForSale);
@@ -84,6 +103,17 @@ class VipPassWidget final : public ScreenWidget, public IInitializeWithContext {
         const eng::TimeSpan duration = m_VipPassSettingId->GetEndTime(now, Context()) - now;
         m_DurationText->SetText(
             m_DurationFormat.GetTranslationFormatted(std::lround(std::floor(duration.totalDays()))));
+    }
+
+    bool IsFirstOffer() const
+    {
+        const auto& passes = Service<VipSystemService>();
+        std::vector<VipPassWidget*> all;
+        object().parent()->below(all);
+        const auto isOffered
+            = [&](const VipPassWidget* pass) { return !passes.GetInventoryItem(pass->m_VipPassSettingId); };
+        const auto first = std::ranges::find_if(all, isOffered);
+        return first != all.end() && *first == this;
     }
 
     void OnClaim()
