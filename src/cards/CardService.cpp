@@ -1,10 +1,9 @@
 #include "cards/CardService.h"
 
-#include "battle/GameplayCommonSetting.h"
 #include "cards/CardData.h"
 #include "cards/CardMessages.h"
 #include "cards/CharacterEquipData.h"
-#include "cards/screens/ShownFigures.h"
+#include "cards/DamageASecond.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "inventory/InventoryController.h"
@@ -142,27 +141,18 @@ int CardService::GetEquipped()
     return weapon ? weapon->ItemUID() : -1;
 }
 
-/// Of all its barrels, without criticals and the like: as its card tells it.
-double CardService::GetDamageASecond(const UnitInventoryItem& weapon) const
-{
-    const auto& unit = *weapon.GetSettings<BaseUnitSetting>();
-    const auto& common = Settings<GameplayCommonSetting>();
-    const ShownFigures figures(Context(), weapon, 0);
-    const double seconds = figures.Get(common.GetCooldownAttrByElement(unit.m_ElementType));
-    const int barrels = unit.SecondaryAttackId.IsEmpty() ? 1 : 2;
-    return seconds > 0 ? barrels * figures.Get(common.GetAttackAttrByElement(unit.m_ElementType)) / seconds
-                       : 0;
-}
-
-bool CardService::HasBetterWeapon()
+UnitSettingId CardService::GetBetterWeapon()
 {
     constexpr double Clearly = 1.25;
-    const UnitInventoryItem* inHand = GetCard(GetEquipped());
-    if (!inHand)
-        return false;
-    const double enough = GetDamageASecond(*inHand) * Clearly;
-    return std::ranges::any_of(GetCompleteCardList(UnitCardType::Weapon, Unlocked::Only),
-        [&](int weapon) { return GetDamageASecond(*GetCard(weapon)) > enough; });
+    const UnitInventoryItem* best = GetCard(GetEquipped());
+    double enough = best ? GetDamageASecond(Context(), *best) * Clearly : 0;
+    UnitSettingId better;
+    for (const int uid : GetCompleteCardList(UnitCardType::Weapon, Unlocked::Only))
+        if (const double damage = GetDamageASecond(Context(), *GetCard(uid)); best && damage > enough) {
+            enough = damage;
+            better = GetUnitSettingsID(uid);
+        }
+    return better;
 }
 
 // --- levels

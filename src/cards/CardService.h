@@ -18,7 +18,7 @@ public:
     int GetEquipped() override;
     const UnitInventoryItem* GetCard(const UnitSettingId& unit) const override;
     bool IsUnlocked(const UnitSettingId& unit) const override;
-    bool HasBetterWeapon() override;
+    UnitSettingId GetBetterWeapon() override;
     void UseUnlockToken(const UnitCardUnlockTokenSetting& token, int count) override;
 
     void Equip(int itemUid); // a weapon, in the selected set
@@ -44,7 +44,6 @@ private:
     void OnCardChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
     void TakeBackLockedCard(const InventoryItem& item);
     UnitInventoryItem* Find(int itemUid) const;
-    double GetDamageASecond(const UnitInventoryItem& weapon) const;
     std::vector<const UnitInventoryItem*> AllCards() const;
 };
 

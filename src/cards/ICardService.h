@@ -16,8 +16,8 @@ public:
     /// Its card, with level, pieces and attribute growth; none for a unit that isn't in the settings' list.
     virtual const UnitInventoryItem* GetCard(const UnitSettingId& unit) const = 0;
     virtual bool IsUnlocked(const UnitSettingId& unit) const = 0;
-    /// Whether the player could take a weapon that does clearly more damage.
-    virtual bool HasBetterWeapon() = 0;
+    /// The player's strongest weapon, if it does clearly more damage than the one in hand; else empty.
+    virtual UnitSettingId GetBetterWeapon() = 0;
     /// Unlocks the token's unit and gives so many pieces of its card. The caller saves.
     virtual void UseUnlockToken(const UnitCardUnlockTokenSetting& token, int count) = 0;
 };

@@ -102,6 +102,7 @@ std::span<const std::string_view> GameServices()
         "CastleSkinService",
         "TempleService",
         "GameAttributeProviderService",
+        "UpgradeAdvisor",
         "EmpireEventsService",
         "MiniGamesService",
         "ConditionWrapperService",

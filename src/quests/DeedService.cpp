@@ -67,7 +67,8 @@ private:
         Hear(BattleMessages::ENEMY_KILLED,
             [](DeedService& deeds, const EnemySettingId& enemy, int attack, bool aimed) {
                 Deed deed{EnemyDefeated, enemy.GetGuid()};
-                deed.InARow = ++deeds.m_KillsOfAttack[static_cast<uint16_t>(attack)];
+                constexpr int None = 0; // it ended by itself: on the wall, or with its master
+                deed.InARow = attack == None ? 1 : ++deeds.m_KillsOfAttack[static_cast<uint16_t>(attack)];
                 deeds.Tell(deed);
                 if (aimed)
                     deeds.Tell(EnemyDefeatedByHand, enemy.GetGuid());

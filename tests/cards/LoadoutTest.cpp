@@ -1,9 +1,11 @@
 #include "Reports.h"
 #include "TestGame.h"
 
+#include "abilities/attributes/AttackAttributeSetting.h"
 #include "abilities/attributes/BonusAttributeSetting.h"
 #include "abilities/attributes/SetupAttributeSettings.h"
 #include "battle/GameplayCommonSetting.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "cards/CardData.h"
 #include "cards/CardMessages.h"
 #include "cards/CardService.h"
@@ -97,6 +99,55 @@ TEST_F(LoadoutTest, TheWeaponOfTheNextRunIsAlwaysOneThatThePlayerHas)
     EXPECT_EQ(Equipped().GetEquippedWeapon(), 12345) << "a newer version of the game may have it";
     Gear().ChangeEquipmentSet(EquipmentSetType::SetA);
     EXPECT_EQ(Cards().GetEquipped(), uid(bow)) << "other sets keep theirs";
+}
+
+TEST_F(LoadoutTest, PraisesTheWeaponThatDoesMoreToACrowd)
+{
+    auto& common = game.Settings<GameplayCommonSetting>();
+    const auto figure
+        = [&](const char* name) { return AttributeSettingId(game.Add<SetupAttributeSettings>(name)); };
+    const AttributeSettingId pause = common.CooldownAttributeId = figure("pause");
+    const AttributeSettingId pierce = common.ActionAttributes.PenetrationAttributeId = figure("pierce");
+    const AttributeSettingId pulses = common.ActionAttributes.HitCountAttributeId = figure("pulses");
+    const AttributeSettingId size = common.ActionAttributes.ProjectileSizeAttributeId = figure("size");
+    const AttributeSettingId damage{game.Add<AttackAttributeSetting>("damage")};
+    auto& attacks = game.Settings<AttackActionSettingCollection>();
+    auto& bolt = game.Add<ProjectileAttackActionSetting>("bolt", attacks);
+    auto& blast = game.Add<ProjectileAttackActionSetting>("blast", attacks);
+    bolt.m_Attributes = {{damage, 10}};
+    blast.m_Attributes = {{damage, 10}, {size, 3}};
+    ballista.AttackActionId = bolt;
+    ballista.AttributeData.Attributes = {{pause, 1}};
+    Unlock(ballista);
+    Unlock(bow);
+    Cards().Equip(Cards().GetCard(UnitSettingId(ballista))->ItemUID());
+
+    struct Case {
+        const char* Why;
+        ItemAttributes Shot;
+        double Pause;
+        bool HasBlast, HasTwoBarrels, IsBetter;
+    };
+    const Case cases[] = {
+        {"a little more is not worth a change", {{damage, 12}}, 1, false, false, false},
+        {"clearly more is", {{damage, 13}}, 1, false, false, true},
+        {"less damage, but faster", {{damage, 7}}, 0.5, false, false, true},
+        {"each pulse hits again", {{damage, 5}, {pulses, 4}}, 1, false, false, true},
+        {"it flies through others", {{damage, 8}, {pierce, 2}}, 1, false, false, true},
+        {"a blast also hits the neighbours", {{damage, 1}}, 1, true, false, true},
+        {"both barrels count", {{damage, 7}}, 1, false, true, true},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        auto& shot = game.Add<ProjectileAttackActionSetting>(c.Why, attacks);
+        shot.m_Attributes = c.Shot;
+        if (c.HasBlast)
+            shot.EndSubAttack.AttackId = blast;
+        bow.AttackActionId = shot;
+        bow.SecondaryAttackId = c.HasTwoBarrels ? AttackActionSettingId(shot) : AttackActionSettingId();
+        bow.AttributeData.Attributes = {{pause, c.Pause}};
+        EXPECT_EQ(Cards().GetBetterWeapon(), c.IsBetter ? UnitSettingId(bow) : UnitSettingId());
+    }
 }
 
 TEST_F(LoadoutTest, CardsRiseForTheFullPriceOrNotAtAll)

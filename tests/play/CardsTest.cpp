@@ -171,7 +171,7 @@ TEST(PlayCards, TakesAnotherWeaponToTheBattle)
     player.ComeTo("CardUnlocked");
     EXPECT_TRUE(player.Sees("Twin Cannon"));
     player.TapAndCome("Go on", "Hub");
-    EXPECT_TRUE(cards.HasBetterWeapon());
+    EXPECT_EQ(cards.GetBetterWeapon()->m_AnalyticsName, "twin cannon");
 
     player.TapAndCome("Armoury", "Character");
     player.TapAndCome("Weapon", "Cards");
@@ -182,7 +182,7 @@ TEST(PlayCards, TakesAnotherWeaponToTheBattle)
     player.Tap("Use");
     player.Wait(0.5);
     EXPECT_NE(cards.GetEquipped(), ballista);
-    EXPECT_FALSE(cards.HasBetterWeapon());
+    EXPECT_TRUE(cards.GetBetterWeapon().IsEmpty());
     EXPECT_FALSE(player.Sees("Use"));
 
     player.TapAndCome("Close", "Cards");

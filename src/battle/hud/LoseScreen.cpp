@@ -1,26 +1,26 @@
 #include "battle/hud/ResultScreen.h"
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/MatchData.h"
-#include "cards/BaseUnitSetting.h"
-#include "cards/ICardService.h"
-#include "cards/screens/CardItem.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "castle/IWallService.h"
 #include "engine/assets/Asset.h"
 #include "engine/tasks/Cancel.h"
-#include "framework/Condition.h"
+#include "quests/navigation/IQuestNavigationService.h"
 #include "ui/LocalizedTermId.h"
 #include "ui/widgets/ProgressBarWidget.h"
 
 namespace Corvane {
 
-/// What the player can become stronger with, and where.
-struct Improvement {
-    DESCRIBED(Improvement)
-    FIELD(std::shared_ptr<Condition>, Possible); // and payable
-    FIELD(ScenerySettingId, Scenery);
+/// Where the player can do what helps.
+struct AdviceWay {
+    DESCRIBED(AdviceWay)
+    FIELD(UpgradeKind, Kind) = UpgradeKind::Card;
+    FIELD(LocalizedTermId, Text); // {0}: the name of what helps; none: the common one
+    FIELD(QuestNavigationSettingId, Way);
 };
 
-/// A lost stage, or one that the player has left: how far it went, and what he keeps.
+/// A lost stage, or one that the player has left: how far it went and why it ended, what would help next
+/// time, and what he keeps.
 class LoseScreen final : public ResultScreen {
     DESCRIBED(LoseScreen, ResultScreen)
     FIELD(eng::Handle<eng::Label>, m_Title);
@@ -31,16 +31,24 @@ class LoseScreen final : public ResultScreen {
     FIELD(LocalizedTermId, m_WaveText); // {0}: its number, {1}: of how many
     FIELD(eng::Handle<ProgressBarWidget>, m_WaveProgress);
     FIELD(eng::Handle<eng::Rectangle>, m_Front); // where the bar ends
-    FIELD(eng::Handle<GuiButton>, m_ImproveButton);
-    FIELD(std::vector<Improvement>, m_Improvements); // the button leads to the first that is possible
+    FIELD(eng::Handle<TextHandler>, m_Reason);
+    FIELD(LocalizedTermId, m_FallenText); // {0}: the wave, {1}: of how many, {2}: who did most damage
+    FIELD(LocalizedTermId, m_LateText); // {0}: the wave, {1}: of how many
+    FIELD(eng::Handle<eng::Object>, m_AdviceGroup);
+    FIELD(eng::Handle<TextHandler>, m_Advice);
+    FIELD(eng::Handle<TextHandler>, m_Gain);
+    FIELD(LocalizedTermId, m_AimText); // for who has left it to the crew
+    FIELD(LocalizedTermId, m_UpgradeText); // {0}: what helps most
+    FIELD(LocalizedTermId, m_SaveText); // the same, for who can't pay for it yet
+    FIELD(std::vector<AdviceWay>, m_Ways);
+    FIELD(eng::Handle<GuiButton>, m_ImproveButton); // leads there
     FIELD(eng::Handle<GuiButton>, m_GotoLibraryScreenButton);
     FIELD(ScenerySettingId, m_LibraryScenery);
-    FIELD(eng::Handle<eng::Object>, m_AimAdvice); // for who has left it to the crew
-    FIELD(eng::Handle<eng::Object>, m_WeaponAdvice); // for who has a better weapon at home
-    FIELD(eng::Handle<GuiButton>, m_WeaponButton); // leads to it
     FIELD(eng::Handle<eng::Object>, m_StageInfo); // tells of the campaign's stages alone
     const BattleInformationService* m_Information = nullptr;
     const IWallService* m_Walls = nullptr;
+    QuestNavigationSettingId m_Way; // to what helps
+    eng::Guid m_Thing{};
 
     void Initialize(IContext& context) override
     {
@@ -49,7 +57,6 @@ class LoseScreen final : public ResultScreen {
         m_Walls = context.Services().Require<IWallService>();
         m_ImproveButton->SetListener({this, &LoseScreen::OnImproveClicked});
         m_GotoLibraryScreenButton->SetListener({this, &LoseScreen::OpenLibraryScreen});
-        m_WeaponButton->SetListener({this, &LoseScreen::OpenWeapons});
     }
     void OnShow(bool isOnTop) override
     {
@@ -66,20 +73,11 @@ class LoseScreen final : public ResultScreen {
         eng::copy(*wall, m_OpenStage.get());
     }
     void OpenLibraryScreen() { Leave(m_LibraryScenery); }
-    void OpenWeapons()
-    {
-        Leave(m_LibraryScenery, {CardItem(Settings<UnitsSettingCollection>().m_DefaultWeaponId)});
-    }
+    /// The way begins where the run was begun.
     void OnImproveClicked()
     {
-        if (const Improvement* improvement = FindImprovement())
-            Leave(improvement->Scenery);
-    }
-    const Improvement* FindImprovement() const
-    {
-        const auto found = std::ranges::find_if(m_Improvements,
-            [this](const Improvement& improvement) { return IsTrue(improvement.Possible.get(), Context()); });
-        return found == m_Improvements.end() ? nullptr : &*found;
+        Leave();
+        Service<IQuestNavigationService>().Navigate(m_Way, m_Thing);
     }
 
     void ShowResult(const GameFinishData&, const MatchData& match) override
@@ -91,10 +89,37 @@ class LoseScreen final : public ResultScreen {
         m_WaveProgress->SetProgress(share);
         m_Front->setAnchors({share, 0.5f}, {share, 0.5f});
         m_StageInfo->setActive(match.EventId.IsEmpty());
-        m_ImproveButton->object().setActive(FindImprovement() != nullptr);
-        const bool hasAimed = HasAimed();
-        m_AimAdvice->setActive(match.Health <= 0 && !hasAimed);
-        m_WeaponAdvice->setActive(match.Health <= 0 && hasAimed && Service<ICardService>().HasBetterWeapon());
+        ShowReason(match, isLate);
+        ShowAdvice(match);
+    }
+
+    void ShowReason(const MatchData& match, bool isLate)
+    {
+        const bool hasFallen = match.Health <= 0 && match.WorstEnemy.IsValid(Report::Silent);
+        m_Reason->SetText(hasFallen ? m_FallenText.GetTranslationFormatted(match.Wave + 1, match.WaveCount,
+                                          match.WorstEnemy->EnemyName.GetTranslation())
+                : isLate            ? m_LateText.GetTranslationFormatted(match.Wave + 1, match.WaveCount)
+                                    : "");
+    }
+
+    void ShowAdvice(const MatchData& match)
+    {
+        const auto advice = Service<IUpgradeAdvisor>().GetAdvice();
+        const bool needsHand = match.Health <= 0 && !HasAimed();
+        const auto way = std::ranges::find(m_Ways, advice ? advice->Kind : UpgradeKind(), &AdviceWay::Kind);
+        const bool hasWay = !needsHand && advice && way != m_Ways.end();
+        m_AdviceGroup->setActive(needsHand || hasWay || !m_Reason->GetText().empty());
+        m_ImproveButton->object().setActive(hasWay);
+        m_Advice->SetText(needsHand ? m_AimText.GetTranslation() : "");
+        m_Gain->SetText(hasWay ? advice->Gain : "");
+        if (!hasWay)
+            return;
+        const LocalizedTermId& text = way->Text.HasValidTermId() ? way->Text
+            : advice->CanPay                                     ? m_UpgradeText
+                                                                 : m_SaveText;
+        m_Advice->SetText(text.GetTranslationFormatted(advice->Name));
+        m_Way = way->Way;
+        m_Thing = advice->Thing;
     }
     /// Also true after a run too short to tell.
     bool HasAimed() const

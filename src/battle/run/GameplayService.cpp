@@ -112,6 +112,7 @@ void GameplayService::PrepareEndOfGameplay(bool win)
     m_MatchData->SecondsLeft = GetSecondsLeft(); // before the waves go
     m_MatchData->Health = m_WallDefendedBase->GetCurrentHealth();
     m_MatchData->MaxHealth = m_WallDefendedBase->GetMaxHealth();
+    m_MatchData->WorstEnemy = m_WallDefendedBase->GetWorstEnemy();
     m_MatchData->Wave = m_EnemySpawnService->GetWaveIndex();
     m_MatchData->WaveCount = m_EnemySpawnService->GetMaxWaveNumber();
     m_MatchData->Duration = static_cast<float>(GetGameDuration());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/BattleIds.h"
 #include "castle/CastleIds.h"
 #include "castle/campaign/CastleSetting.h"
 #include "events/EventIds.h"
@@ -31,6 +32,7 @@ struct MatchData final : Locatable {
     int64_t Health = 0, MaxHealth = 0; // of the wall
     int Wave = 0; // the last one that began, from 0
     int WaveCount = 0;
+    EnemySettingId WorstEnemy; // that took most of the wall's health; empty while nobody has
     float Duration = 0; // seconds of battle
     std::optional<float> SecondsLeft; // until it would have been too late; none: it might have taken for ever
     std::vector<std::string> SpawnedWeaponAndHeroes; // the weapon first, then the heroes as they came

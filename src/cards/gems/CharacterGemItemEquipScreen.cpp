@@ -1,4 +1,5 @@
 #include "cards/CharacterInventoryService.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "cards/gems/CharacterGemItemEquipScreenData.h"
 #include "cards/gems/EquipmentWidget.h"
 #include "cards/gems/GemListWidget.h"
@@ -21,7 +22,7 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
     FIELD(eng::Handle<GuiButton>, m_MoveLeftButton); // to the other pieces, round and round
     FIELD(eng::Handle<GuiButton>, m_MoveRightButton);
     FIELD(eng::Handle<TextHandler>, m_Effect);
-    FIELD(LocalizedTermId, m_EffectText); // {0}: now, {1}: on the next level, {2}: of what
+    FIELD(LocalizedTermId, m_EffectText); // {0}: now, {1}: on the next level, {2}: of what, {3}: and so
     FIELD(eng::Handle<PriceListWidget>, m_Price);
     FIELD(eng::Handle<GuiButton>, m_LevelUp);
 
@@ -131,8 +132,9 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
                 const double power = first.GeneratePower(level, gives.front().V);
                 return first.FormatData(power, 1, {.OnlyValue = true});
             };
-            m_Effect->SetText(m_EffectText.GetTranslationFormatted(
-                at(gear->GetLevel()), at(gear->GetLevel() + 1), first.Description.GetTranslation()));
+            m_Effect->SetText(m_EffectText.GetTranslationFormatted(at(gear->GetLevel()),
+                at(gear->GetLevel() + 1), first.Description.GetTranslation(),
+                Service<IUpgradeAdvisor>().DescribeNextLevel(gear->GetSettingsID().GetGuid())));
         }
         m_Price->SetPrice(Service<CharacterInventoryService>().GetEquipUpgradeCost(m_Shown.Slot));
         m_LevelUp->setInteractable(Service<CharacterInventoryService>().CanUpgrade(m_Shown.Slot));

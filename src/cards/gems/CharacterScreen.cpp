@@ -3,6 +3,7 @@
 #include "cards/CharacterSetting.h"
 #include "cards/GemForge.h"
 #include "cards/ICharacterService.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "cards/gems/CharacterGemItemEquipScreenData.h"
 #include "cards/gems/GemListWidget.h"
 #include "cards/gems/PowerUpgradeWidget.h"
@@ -12,6 +13,7 @@
 #include "inventory/items/GemInventory.h"
 #include "inventory/items/UnitInventory.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
+#include "ui/flyovers/FlyOverDamageFormatter.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -26,6 +28,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     FIELD(eng::Handle<eng::Block>, m_WeaponFrame); // of this set
     FIELD(eng::Handle<eng::Image>, m_WeaponImage);
     FIELD(eng::Handle<GuiButton>, m_WeaponButton);
+    FIELD(eng::Handle<TextHandler>, m_WeaponDamage); // a second
     FIELD(ScenerySettingId, m_WeaponsScenery); // shows the others
     FIELD(eng::Handle<PowerUpgradeWidget>, m_PowerUpgradeWidget);
     FIELD(eng::Handle<GuiButton>, m_QuickUpgrade);
@@ -92,6 +95,8 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
             return;
         m_WeaponFrame->setHue(weapon->GetRarity()->Hue);
         eng::detach(LoadSprite(m_WeaponImage, weapon->GetSettings()->ItemIcon()));
+        m_WeaponDamage->SetText(
+            FlyOverDamageFormatter::Format(eng::nearest(Service<IUpgradeAdvisor>().GetWeaponDamage())));
     }
 
     void OnWeapon()

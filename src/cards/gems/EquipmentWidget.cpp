@@ -31,6 +31,12 @@ void EquipmentWidget::SetSlot(EquipmentSlotType slot)
     Refresh();
 }
 
+eng::Guid EquipmentWidget::GetThing() const
+{
+    const EquipmentInventoryItem* gear = Service<CharacterInventoryService>().GetEquipment(m_Slot);
+    return gear ? gear->GetSettingsID().GetGuid() : eng::Guid();
+}
+
 void EquipmentWidget::Refresh()
 {
     const auto& worn = Service<CharacterInventoryService>();

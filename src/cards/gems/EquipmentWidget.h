@@ -5,6 +5,7 @@
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Block.h"
 #include "engine/ui/Image.h"
+#include "ui/screens/IStandsFor.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 
@@ -12,7 +13,7 @@ namespace Corvane {
 
 /// One piece of the character's gear, with its level and a dot for each socket. An arrow tells that it can be
 /// made better.
-class EquipmentWidget final : public ScreenWidget, public IInitializeWithContext {
+class EquipmentWidget final : public ScreenWidget, public IInitializeWithContext, public IStandsFor {
     DESCRIBED(EquipmentWidget, ScreenWidget)
     FIELD(EquipmentSlotType, m_Slot) = EquipmentSlotType::Head;
     FIELD(eng::Handle<GuiButton>, m_GuiButton); // opens its page; may be none
@@ -25,6 +26,7 @@ class EquipmentWidget final : public ScreenWidget, public IInitializeWithContext
 
 public:
     void SetSlot(EquipmentSlotType slot);
+    eng::Guid GetThing() const override;
 
 private:
     void Initialize(IContext& context) override;

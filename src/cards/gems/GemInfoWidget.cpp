@@ -2,6 +2,7 @@
 
 #include "cards/CharacterInventoryService.h"
 #include "cards/GemTexts.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "inventory/items/GemInventory.h"
 
 namespace Corvane {
@@ -13,7 +14,9 @@ void GemInfoWidget::SetGem(int uid) const
         return;
     m_Gem->SetGem(uid);
     m_GemName->SetText(GetGemName(Context(), *gem));
-    m_Description->SetText(gem->GetSettings<GemSetting>()->GetFullDescription(gem->GetRarity()));
+    const std::string gain = Service<IUpgradeAdvisor>().DescribeGem(uid);
+    m_Description->SetText(gem->GetSettings<GemSetting>()->GetFullDescription(gem->GetRarity())
+        + (gain.empty() ? "" : "\n" + gain));
 }
 
 } // namespace Corvane

@@ -5,11 +5,13 @@
 #include "cards/screens/CardKindWidget.h"
 #include "cards/screens/CardTileWidget.h"
 #include "cards/screens/UnitCardWidget.h"
+#include "engine/ui/Canvases.h"
 #include "engine/ui/ScrollView.h"
 #include "framework/IContext.h"
 #include "inventory/items/UnitInventory.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/IShowsThings.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 
@@ -17,7 +19,7 @@ namespace Corvane {
 
 /// All heroes, weapons and traps that players can get, kind by kind, and the boosts that belong to none of
 /// them. A tap on a unit that they have opens its card.
-class CardCollectionScreen final : public SimpleScreen, public IInitializeWithContext {
+class CardCollectionScreen final : public SimpleScreen, public IInitializeWithContext, public IShowsThings {
     DESCRIBED(CardCollectionScreen, SimpleScreen)
     FIELD(std::vector<eng::Handle<CardKindWidget>>, m_Kinds);
     FIELD(eng::Handle<eng::Object>, m_UnitCardContent);
@@ -66,6 +68,22 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
         m_Shown = kind.Type();
         ShowCards();
         m_ScrollRect->setNormalisedPosition({0, 1});
+    }
+
+    eng::Task<eng::Handle<eng::Object>> ShowThing(eng::Guid unit) override
+    {
+        const UnitSettingId wanted(unit);
+        if (wanted.IsValid(Report::Silent) && wanted->m_CardType != m_Shown) {
+            m_Shown = wanted->m_CardType;
+            ShowCards();
+        }
+        const auto card = std::ranges::find(m_UnitCardWidgets, wanted, &UnitCardWidget::GetCard);
+        if (card == m_UnitCardWidgets.end())
+            return eng::finished(eng::Handle<eng::Object>());
+        eng::Canvases::current().layoutNow(m_ScrollRect->content());
+        m_ScrollRect->setNormalisedPosition(
+            m_ScrollRect->positionCentredOn(eng::Rectangle::require((*card)->object())));
+        return eng::finished(eng::Handle<eng::Object>((*card)->object()));
     }
 
     void ShowCards()

@@ -18,9 +18,8 @@ class UnitCardWidget final : public ScreenWidget {
 public:
     void SetCard(const UnitSettingId& unit);
     void Refresh();
+    const UnitSettingId& GetCard() const { return m_BasicCardWidget->GetCard(); }
     eng::Notice<BasicCardWidget&>& Clicked() { return m_BasicCardWidget->Clicked; }
-
-private:
 };
 
 } // namespace Corvane

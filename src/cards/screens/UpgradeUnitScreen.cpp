@@ -1,5 +1,6 @@
 #include "abilities/bonus/BonusAbilityService.h"
 #include "cards/CardService.h"
+#include "cards/DamageASecond.h"
 #include "cards/screens/BasicCardWidget.h"
 #include "cards/screens/CardItem.h"
 #include "cards/screens/CardPiecesWidget.h"
@@ -30,6 +31,7 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
     FIELD(eng::Handle<TextHandler>, m_UnitDescription);
     FIELD(eng::Handle<eng::Object>, m_AttributesContent);
     FIELD(eng::Handle<UnitAttributeWidget>, m_UnitAttributeWidget);
+    FIELD(AttributeSettingId, m_DamageASecond); // the first of them
     FIELD(eng::Handle<HeroPathScreenWidget>, m_HeroPathWidget);
     FIELD(ScenerySettingId, m_AllCardsScenery);
     FIELD(eng::Handle<GuiButton>, m_AllCardsButton);
@@ -118,10 +120,16 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
             if (upgrade.Visible && upgrade.AttrId.IsValid())
                 attributes.push_back(upgrade.AttrId);
         const ShownFigures now(Context(), card, 0), next(Context(), card, levelsAbove);
-        m_AttributeWidgets = PopulateChildWidgets(
-            *m_AttributesContent, *m_UnitAttributeWidget, attributes.size(), Widgets(), Surplus::Hide);
+        const double damage = GetDamageASecond(Context(), card);
+        const size_t before = damage > 0 ? 1 : 0;
+        m_AttributeWidgets = PopulateChildWidgets(*m_AttributesContent, *m_UnitAttributeWidget,
+            before + attributes.size(), Widgets(), Surplus::Hide);
+        if (before > 0)
+            m_AttributeWidgets.front()->SetData(
+                m_DamageASecond, damage, GetDamageASecond(Context(), card, levelsAbove));
         for (size_t i = 0; i < attributes.size(); ++i)
-            m_AttributeWidgets[i]->SetData(attributes[i], now.Get(attributes[i]), next.Get(attributes[i]));
+            m_AttributeWidgets[before + i]->SetData(
+                attributes[i], now.Get(attributes[i]), next.Get(attributes[i]));
     }
 
     // --- what the player does

@@ -161,8 +161,11 @@ bool CastleService::IsStageUnlocked(const StageSettingId& stage, StageDifficulty
     const EpicDifficultyRule& rule = settings->EpicDifficultyRule;
     const bool isNormalDone = rule.MustBeFullyCleared ? IsStageCompleted(stage, StageDifficulty::Common)
                                                       : IsStageCleared(stage, StageDifficulty::Common);
-    if (!isNormalDone || rule.IsFirstStage)
-        return isNormalDone;
+    if (rule.IsFirstStage)
+        return isNormalDone
+            && (rule.OpensAfter.IsEmpty() || IsStageCleared(rule.OpensAfter, StageDifficulty::Common));
+    if (!isNormalDone)
+        return false;
     const StageSettingId previous = GetPreviousStage(stage);
     return !previous.IsEmpty() && IsStageCleared(previous, StageDifficulty::Epic);
 }

@@ -13,6 +13,7 @@ ENUMERATION(StageAttributeRules, UseGlobal, UseLocal)
 struct EpicDifficultyRule {
     DESCRIBED(EpicDifficultyRule)
     FIELD(bool, IsFirstStage) = false;
+    FIELD(StageSettingId, OpensAfter); // of the first stage: what must be won at the normal difficulty, too
     FIELD(bool, MustBeFullyCleared) = false; // completed, not only cleared, at the normal difficulty
     FIELD(BasicAttributeProviderSetting, AttributeProviderSetting);
 };

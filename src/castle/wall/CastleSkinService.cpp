@@ -1,6 +1,7 @@
 #include "castle/wall/CastleSkinService.h"
 
 #include "abilities/attributes/ElementSetting.h"
+#include "abilities/loot/ChestService.h"
 #include "ads/IAnalyticGameService.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "castle/campaign/CampaignMessages.h"
@@ -15,6 +16,7 @@
 #include "quests/IUserLevelService.h"
 #include "shop/ShopProductSettings.h"
 #include "ui/badges/INewNotificationService.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
 
@@ -328,6 +330,15 @@ eng::Task<> CastleSkinService::ShowCastleSkin(CastleSkinSettingsId skin, bool is
     co_await Service<ISceneryService>()
         .Show(m_Skins->m_DefaultCastleSkinSceneryId, {CastleSkinSelectionData(skin, isFromEvent)})
         .WaitForShow();
+}
+
+eng::Task<> CastleSkinService::ShowWonCastle(CastleSkinSettingsId skin, RewardInfo reward) const
+{
+    ChestRewardData won;
+    won.Chests.push_back({{}, std::move(reward)});
+    const ScenerySettingId& scenery = Settings<GameScenerySettingCollection>().ItemReward;
+    co_await Service<ISceneryService>().Show(scenery, {std::move(won)}).WaitForHide();
+    co_await ShowCastleSkin(skin, true);
 }
 
 eng::Task<> CastleSkinService::OpenSkinEvent(EventeryEventSettingId event) const

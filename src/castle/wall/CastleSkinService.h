@@ -64,6 +64,8 @@ public:
 
     // --- screens
     eng::Task<> ShowCastleSkin(CastleSkinSettingsId skin, bool isFromEvent = false) const; // among the others
+    eng::Task<> ShowWonCastle(
+        CastleSkinSettingsId skin, RewardInfo reward) const; // as a treasure, then itself
     /// The game in which players win a skin. Nothing while it doesn't run.
     eng::Task<> OpenSkinEvent(EventeryEventSettingId event) const;
     /// The skin that an item unlocks; empty for other items.

@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "ui/LocalizedTermId.h"
 #include "ui/UiIds.h"
+#include "ui/screens/IStandsFor.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 
@@ -14,7 +15,7 @@ class ISceneryService;
 class ISkills;
 
 /// A skill of the wall or the castle with what it does. A tap opens the page where it is raised.
-class SkillWidget final : public ScreenWidget, public IInitializeWithContext {
+class SkillWidget final : public ScreenWidget, public IInitializeWithContext, public IStandsFor {
     DESCRIBED(SkillWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<TextHandler>, m_DescriptionText);
@@ -28,6 +29,7 @@ class SkillWidget final : public ScreenWidget, public IInitializeWithContext {
 
 public:
     void SetSkill(ISkills& skills, const eng::Guid& skill);
+    eng::Guid GetThing() const override { return m_Skill; }
 
 private:
     void Initialize(IContext& context) override;

@@ -1,3 +1,4 @@
+#include "cards/IUpgradeAdvisor.h"
 #include "castle/wall/ISkills.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
@@ -18,6 +19,7 @@ class UpgradeSkillScreen final : public SimpleScreen, public IInitializeWithCont
     FIELD(eng::Handle<TextHandler>, m_DescriptionText);
     FIELD(eng::Handle<eng::Object>, m_UpgradeGroup);
     FIELD(eng::Handle<TextHandler>, m_NextDescriptionText);
+    FIELD(eng::Handle<TextHandler>, m_Gain); // of that level, in battle
     FIELD(eng::Handle<eng::Object>, m_MaxLevelGroup); // shown instead of the group
     FIELD(eng::Handle<PriceListWidget>, m_Price);
     FIELD(eng::Handle<GuiButton>, m_UpgradeButton);
@@ -47,6 +49,7 @@ class UpgradeSkillScreen final : public SimpleScreen, public IInitializeWithCont
         m_LevelText->SetText(m_LevelTerm.GetTranslationFormatted(look.Level));
         m_DescriptionText->SetText(look.Now);
         m_NextDescriptionText->SetText(look.Next);
+        m_Gain->SetText(Service<IUpgradeAdvisor>().DescribeNextLevel(m_Skill));
         m_UpgradeGroup->setActive(!look.Price.empty());
         m_MaxLevelGroup->setActive(look.Price.empty());
         m_Price->SetPrice(look.Price);

@@ -23,8 +23,9 @@ class ConditionEventNews final : public Condition {
     {
         const std::vector<EventCalendarInfo> active
             = context.Service<EventCalendarService>().GetChallenges().Active;
-        return std::ranges::any_of(
-            active, [](const EventCalendarInfo& event) { return event.IsUnlocked && event.HasNotification; });
+        return std::ranges::any_of(active, [](const EventCalendarInfo& event) {
+            return event.IsUnlocked && (event.HasNotification || event.IsNew);
+        });
     }
 };
 
@@ -118,6 +119,8 @@ EventCalendarService::Challenges EventCalendarService::GetChallenges() const
     std::erase_if(
         events, [&](const EventCalendarInfo& event) { return event.End <= now || event.IsCompleted; });
     Challenges challenges;
+    // Of several at one place: where the player can go, then what he hasn't seen, then what comes first.
+    const auto rank = [](const EventCalendarInfo& event) { return std::pair(event.IsUnlocked, event.IsNew); };
     for (EventCalendarInfo& event : events) {
         if (!event.Place.empty())
             event.Name = event.Place;
@@ -127,8 +130,8 @@ EventCalendarService::Challenges EventCalendarService::GetChallenges() const
         const auto running = std::ranges::find_if(challenges.Active, isSame);
         if (running == challenges.Active.end() && std::ranges::none_of(list, isSame))
             list.push_back(std::move(event));
-        else if (running != challenges.Active.end() && event.IsNew && !running->IsNew)
-            *running = std::move(event); // of several at one place, what the player hasn't seen
+        else if (running != challenges.Active.end() && !event.IsUpcoming(now) && rank(event) > rank(*running))
+            *running = std::move(event);
     }
     return challenges;
 }

@@ -91,8 +91,8 @@ private:
         const BaseEventeryEventBehaviour* running = Service<IEventeryService>().GetBehaviour(run.EventId);
         const bool isOn = running && info.Start <= now && now < info.End;
         info.IsUnlocked = isGroupUnlocked && (isOn || IsOpen(setting, info.IsUpcoming(now)));
-        if (!info.IsUnlocked && setting.m_CalendarUnlockCondition.IsValid())
-            info.Unlock = setting.m_CalendarUnlockCondition->Translation();
+        if (!info.IsUnlocked)
+            info.Unlock = DescribeLock(setting, isGroupUnlocked);
         SetWayTo(setting, run.EventId, info);
         if (isOn) {
             const EventNews news = running->GetNews();
@@ -102,6 +102,17 @@ private:
             info.IsCompleted = news == EventNews::Finished;
         }
         events.push_back(std::move(info));
+    }
+
+    /// Who can't go to the place at all isn't told when one more of its events opens.
+    static std::string DescribeLock(const EventeryEventSetting& setting, bool isGroupUnlocked)
+    {
+        const EventeryGroupSettingId& group = setting.m_EventGroupId;
+        const bool isGroups
+            = !isGroupUnlocked && group.IsValid() && group->m_CalendarUnlockCondition.IsValid();
+        const auto& condition
+            = isGroups ? group->m_CalendarUnlockCondition : setting.m_CalendarUnlockCondition;
+        return condition.IsValid() ? condition->Translation() : "";
     }
 
     /// What only waits for a time is open once that has come.

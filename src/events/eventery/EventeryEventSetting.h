@@ -59,6 +59,8 @@ public:
     FIELD(std::vector<EventeryEventSettingId>, Events);
     FIELD(ScenerySettingId, GroupSceneryId);
     FIELD(std::shared_ptr<Condition>, UnlockCondition); // none: open to all
+    FIELD(SettingsID<LocalizedConditionWrapperSetting>,
+        m_CalendarUnlockCondition); // its words; none: an event's
 };
 
 class EventeryEventSettingCollection final : public SettingsCollection<EventeryEventSetting> {

@@ -17,7 +17,7 @@ void EventTileWidget::Show(const EventCalendarInfo& event, eng::DateTime now)
     m_Timer->SetEndTime(event.IsUpcoming(now) ? event.Start : event.End);
     m_Fact->SetText(event.IsUnlocked ? event.Fact : event.Unlock);
     m_LockGroup->setActive(!event.IsUnlocked);
-    m_Notification->setActive(isOpen && event.HasNotification);
+    m_Notification->setActive(isOpen && (event.HasNotification || event.IsNew));
     m_Button->SetListener({this, &EventTileWidget::Open});
 }
 

@@ -161,6 +161,8 @@ void TempleService::AddAttributes(IRegisterGroupAttributes& player) const
 
 const WeeklyBlessing* TempleService::GetWeeklyBlessing() const
 {
+    if (!IsActive())
+        return nullptr;
     return m_Settings->GetWeeklyBlessing(m_Settings->Periods.At(Service<ITimeService>().UtcNow()).Index);
 }
 

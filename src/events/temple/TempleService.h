@@ -18,7 +18,7 @@ public:
         eng::DateTime from, eng::DateTime to, std::vector<EventCalendarInfo>& events) const override;
 
     bool IsActive() const { return m_IsActive; }
-    const WeeklyBlessing* GetWeeklyBlessing() const; // of this period; none: it has none
+    const WeeklyBlessing* GetWeeklyBlessing() const; // of this period; none while the temple is closed
     eng::DateTime GetPeriodEnd() const; // UTC
     const std::vector<DailyBlessingSlot>& GetSlots() const { return m_Data->Slots; }
     eng::DateTime GetNextOffers() const { return m_Data->m_AutomaticRefreshEndTime; } // UTC

@@ -89,17 +89,23 @@ void MiniGameHeadWidget::Claim(size_t index)
         Service<ISceneryService>().Show(m_VipScenery);
         return;
     }
-    if (!game->ClaimBigReward(index)) { // then players want to know what it will bring
-        const InventoryItemCreateData& prize = game->BaseSettings().m_WinCountRewards[index].Rewards.front();
-        const auto& castle = Service<CastleSkinService>();
-        if (const CastleSkinSettingsId skin = castle.GetSkinOf(prize.Sid); !skin.IsEmpty())
-            return eng::detach(castle.ShowCastleSkin(skin, true));
+    const InventoryItemCreateData& prize = game->BaseSettings().m_WinCountRewards[index].Rewards.front();
+    const auto& castles = Service<CastleSkinService>();
+    const CastleSkinSettingsId castle = castles.GetSkinOf(prize.Sid);
+    const std::optional<RewardInfo> won = game->ClaimBigReward(index);
+    if (!won) { // then players want to know what it will bring
+        if (!castle.IsEmpty())
+            return eng::detach(castles.ShowCastleSkin(castle, true));
         TooltipScreenSceneryData told;
         told.Item = prize;
+        if (game->IsVipOnly(index))
+            told.Text = m_VipText.GetTranslation();
         told.Anchor = &eng::Rectangle::require(m_BigRewardSlotWidgets[index]->object());
         return ShowTooltip(Context(), std::move(told));
     }
     UpdateProgress();
+    if (!castle.IsEmpty())
+        return eng::detach(castles.ShowWonCastle(castle, *won));
     eng::detach(Service<ChestService>().CollectAllChestFromInventory({}));
 }
 

@@ -46,6 +46,7 @@ class MiniGameHeadWidget final : public ScreenWidget, public IInitializeWithCont
     FIELD(eng::Handle<eng::Object>, m_MarketNotifyGroup); // a free ticket waits there
     FIELD(ScenerySettingId, m_MarketScenery);
     FIELD(ScenerySettingId, m_VipScenery); // opened by a chest that waits for a pass
+    FIELD(LocalizedTermId, m_VipText); // told of such a chest before it is earned
     FIELD(eng::Handle<TextHandler>, m_CurrencyCount); // wins, or points
     FIELD(eng::Handle<ProgressBarWidget>, m_ProgressBar);
     FIELD(std::vector<eng::Handle<MiniGameChestWidget>>, m_BigRewardSlotWidgets);

@@ -72,6 +72,7 @@ class DailyIAPRewardSetting final
     {
         return static_cast<int>(step) <= Of(data).m_Days.LastWithPurchase;
     }
+    eng::DateTime GetNextStepTime(const UniqueOfferData& data) const override { return Of(data).m_NextRewardTime; }
     std::vector<Reminder> GetReminders(const UniqueOfferData& data, eng::DateTime) const override
     {
         const DailyIAPRewardData& days = Of(data);
@@ -242,6 +243,10 @@ class RetentionOfferSetting final
     bool IsStepReached(const UniqueOfferData& data, size_t step) const override
     {
         return Of(data).m_IsStarted && step == GetCurrentStep(data);
+    }
+    eng::DateTime GetNextStepTime(const UniqueOfferData& data) const override
+    {
+        return Of(data).m_NextStepUnlockTime;
     }
     ShopProductSettingsId GetWantedProduct(const UniqueOfferData& data) const override
     {

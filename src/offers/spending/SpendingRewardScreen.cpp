@@ -22,12 +22,14 @@ class UniqueOfferStepWidget final : public ScreenWidget, public IInitializeWithC
     FIELD(eng::Handle<GuiButton>, m_ClaimButton);
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton); // in its place, for steps that have a price
     FIELD(eng::Handle<eng::Object>, m_Locked);
+    FIELD(eng::Handle<TimerWidget>, m_LockedTimer); // on the next step, until it opens
     FIELD(eng::Handle<eng::Object>, m_Claimed);
     UniqueOffersTypeSettingId m_Offer;
     size_t m_Step = 0;
 
 public:
-    void Show(const UniqueOffersTypeSettingId& offer, const UniqueOfferData& data, size_t step)
+    /// Answers whether it is locked.
+    bool Show(const UniqueOffersTypeSettingId& offer, const UniqueOfferData& data, size_t step)
     {
         m_Offer = offer;
         m_Step = step;
@@ -44,7 +46,10 @@ public:
         m_BuyButton->SetProduct(isReady ? product : ShopProductSettingsId());
         m_Locked->setActive(state == RewardState::Locked);
         m_Claimed->setActive(state == RewardState::Claimed);
+        m_LockedTimer->SetEndTime(eng::DateTime::min());
+        return state == RewardState::Locked;
     }
+    void ShowOpeningTime(eng::DateTime time) const { m_LockedTimer->SetEndTime(time); }
 
 private:
     void Initialize(IContext&) override
@@ -103,8 +108,10 @@ class SpendingRewardScreen final : public SimpleScreen, public IInitializeWithCo
         m_CurrencyAmmountText->SetText(m_OfferSettingId->GetProgressText(*data));
         const std::vector<UniqueOfferStepWidget*> steps = PopulateChildWidgets(
             *m_Content, *m_StepTemplate, m_OfferSettingId->GetStepCount(*data), Widgets(), Surplus::Hide);
+        bool isNextKnown = false;
         for (size_t i = 0; i < steps.size(); ++i)
-            steps[i]->Show(m_OfferSettingId, *data, i);
+            if (steps[i]->Show(m_OfferSettingId, *data, i) && !std::exchange(isNextKnown, true))
+                steps[i]->ShowOpeningTime(m_OfferSettingId->GetNextStepTime(*data));
         m_Panel->setSize(
             eng::Axis::Vertical, m_PanelHeight + m_StepHeight * static_cast<float>(steps.size()));
         const ShopProductSettingsId product = m_OfferSettingId->GetWantedProduct(*data);

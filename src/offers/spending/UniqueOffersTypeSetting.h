@@ -73,6 +73,8 @@ public:
     bool IsAllClaimed(
         const UniqueOfferData& data) const; // it waits for its end, and has nothing more to give
     /// What the player has to buy; empty: anything, if that helps at all.
+    /// When the next step opens, or the next purchase counts. Nothing to wait for once that has passed.
+    virtual eng::DateTime GetNextStepTime(const UniqueOfferData&) const { return eng::DateTime::min(); }
     virtual ShopProductSettingsId GetWantedProduct(const UniqueOfferData&) const { return {}; }
     virtual bool CountsAllPurchases() const { return true; }
     virtual std::string GetProgressText(const UniqueOfferData&) const { return ""; }

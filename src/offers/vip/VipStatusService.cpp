@@ -69,6 +69,11 @@ bool VipStatusService::IsPlayerVip() const
     return Today() <= UserData<CommonData>().GetVipStatus().End;
 }
 
+eng::DateTime VipStatusService::GetEnd() const
+{
+    return UserData<CommonData>().GetVipStatus().End + eng::TimeSpan::ofDays(1);
+}
+
 bool VipStatusService::CanConsumeVipRewardToday() const
 {
     const eng::DateTime last = UserData<CommonData>().GetVipStatus().Consumed;

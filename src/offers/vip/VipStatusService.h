@@ -21,6 +21,7 @@ public:
     void OnFinish(IContext& context) override;
 
     bool IsPlayerVip() const;
+    eng::DateTime GetEnd() const; // of its last day; in the past for who hasn't it
     bool CanConsumeVipRewardToday() const;
     RewardInfo ClaimTodaysReward();
 

@@ -2,6 +2,7 @@
 #include "engine/ui/ScrollView.h"
 #include "framework/IContext.h"
 #include "quests/bestiary/BestiaryCardWidget.h"
+#include "quests/bestiary/BestiarySetting.h"
 #include "quests/bestiary/IBestiaryService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
@@ -71,14 +72,15 @@ class BestiaryScreen final : public SimpleScreen, public IStarteableWithContext 
         m_ScrollRect->setNormalisedPosition({0, 1});
     }
 
-    /// Those that the player knows come first.
+    /// All who earn something; those that the player knows come first.
     void Refresh()
     {
         for (const auto& tab : m_TabButtons)
             tab->Refresh(Service<IBestiaryService>(), m_SelectedClass);
         std::vector<EnemySettingId> enemies = Settings<EnemySettingCollection>().GetAllSettingIds();
         std::erase_if(enemies, [this](const EnemySettingId& enemy) {
-            return enemy->BestiaryClass != m_SelectedClass || enemy->HideInUI;
+            return enemy->BestiaryClass != m_SelectedClass
+                || Settings<BestiarySetting>().GetLadder(enemy).Steps.empty();
         });
         std::ranges::partition(enemies, [this](const EnemySettingId& enemy) {
             return Service<IBestiaryService>().GetProgress(enemy).TotalKills > 0;

@@ -1,3 +1,4 @@
+#include "battle/run/MatchMakingService.h"
 #include "core/Lifecycle.h"
 #include "engine/tasks/Wait.h"
 #include "framework/IContext.h"
@@ -7,8 +8,10 @@
 #include "quests/system/QuestSystemSettings.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/IShowsThings.h"
+#include "ui/screens/IStandsFor.h"
 #include "ui/screens/ScreenElements.h"
 #include "ui/screens/ScreenView.h"
+#include "ui/screens/ScreenWidget.h"
 
 namespace Corvane {
 namespace {
@@ -41,6 +44,11 @@ private:
     eng::Task<> Lead(const QuestNavigationSetting& way, eng::Guid thing, int run)
     {
         const std::vector<NavigationStep>& steps = way.m_Steps;
+        co_await eng::until([this, run] { // who comes from a run is taken back first
+            return run != m_Run || !Service<MatchMakingService>().IsMatchRunning();
+        });
+        if (run != m_Run)
+            co_return;
         co_await GoTo(steps.front().m_Scenery);
         for (size_t i = 0; run == m_Run && Service<ISceneryService>().GetTopScenery() == steps[i].m_Scenery;
             ++i) {
@@ -84,6 +92,12 @@ private:
         if (auto* list = thing == eng::Guid() ? nullptr : screen->object().below<IShowsThings>())
             if (const eng::Handle<eng::Object> shown = co_await list->ShowThing(thing))
                 co_return shown;
+        std::vector<IStandsFor*> widgets;
+        if (screen && thing != eng::Guid())
+            screen->object().below(widgets);
+        if (const auto found = std::ranges::find(widgets, thing, &IStandsFor::GetThing);
+            found != widgets.end())
+            co_return &dynamic_cast<ScreenWidget&>(**found).object();
         for (const std::string& name : step.m_Targets)
             if (eng::Object* target = screen ? FindElement(screen->object(), name) : nullptr)
                 co_return target;

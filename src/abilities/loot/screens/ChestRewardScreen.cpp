@@ -137,8 +137,7 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         const eng::CancelToken life = eng::life(*this);
         if (!m_OpenStage)
             m_OpenStage = &eng::copy(*m_Stage);
-        const bool isOne = m_Chests.size() == 1 && !m_Chests.front().Chest.IsEmpty();
-        m_Title->SetText(isOne ? m_Chests.front().Chest->GetItemName() : eng::translate("REWARD_TITLE"));
+        m_Title->SetText(GetTitle());
         const auto count = static_cast<float>(m_Chests.size());
         std::vector<eng::Handle<eng::ClipPlayer>> lids;
         for (size_t i = 0; i < m_Chests.size(); ++i) {
@@ -156,6 +155,16 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
             lids.emplace_back(&lid);
         }
         co_return lids;
+    }
+
+    std::string GetTitle() const
+    {
+        const ChestRewardData::Opened& first = m_Chests.front();
+        if (m_Chests.size() == 1 && !first.Chest.IsEmpty())
+            return first.Chest->GetItemName();
+        if (m_Chests.size() == 1 && first.Reward.Rewards.size() == 1)
+            return first.Reward.Rewards.front().Sid->GetItemName();
+        return eng::translate("REWARD_TITLE");
     }
 
     /// The first ones lie there already. Those that were lost come last.

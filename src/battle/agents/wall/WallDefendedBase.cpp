@@ -57,6 +57,9 @@ void WallDefendedBase::Initialize(const WallSetup& setup, IContext& context)
         setup.Level, std::move(attributes)});
     setup.Strengthen(*m_BaseAgentAttributes);
     ResetFirstHitsDefense();
+    constexpr size_t Kinds = 32; // of enemies in a run, at most: none allocates while it goes on
+    m_Losses.clear();
+    m_Losses.reserve(Kinds);
     m_BaseAgentAttributes->RegisterDamageListener(*this);
     m_DamageBonus.emplace(setup.DamageBonus, setup.SkinId, agent, context.Service<AttributeSystemService>());
     m_Healing.emplace(setup.Healing, agent);
@@ -185,9 +188,27 @@ void WallDefendedBase::DealBackBuff(const AttackActionInfo& attack)
 
 void WallDefendedBase::DamageReceived(const ResourceDamage& damage)
 {
-    if (damage.GetFinalDamage() < 0)
+    if (const int64_t change = damage.GetFinalDamage(); change < 0) {
         m_FlashTime = m_GameplayCommonSetting->HitColorAnimationTime;
+        if (damage.Owner)
+            CountLoss(damage.Owner->GetOwnerGuid(), -change);
+    }
     OnHealthChanged();
+}
+
+void WallDefendedBase::CountLoss(const eng::Guid& enemy, int64_t health)
+{
+    const auto known = std::ranges::find(m_Losses, enemy, &std::pair<eng::Guid, int64_t>::first);
+    if (known != m_Losses.end())
+        known->second += health;
+    else
+        m_Losses.emplace_back(enemy, health);
+}
+
+EnemySettingId WallDefendedBase::GetWorstEnemy() const
+{
+    const auto worst = std::ranges::max_element(m_Losses, {}, &std::pair<eng::Guid, int64_t>::second);
+    return worst == m_Losses.end() ? EnemySettingId() : EnemySettingId(worst->first);
 }
 
 void WallDefendedBase::OnHealthChanged()

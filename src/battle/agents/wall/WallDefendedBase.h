@@ -68,6 +68,7 @@ public:
     float GetHealthPercentage() const; // 0 to 1
     int GetBrokenStages() const { return m_Ruin.GetBrokenStages(); } // that one sees
     int GetFirstHitsDefense() const; // hits that it will ignore
+    EnemySettingId GetWorstEnemy() const; // whose kind took most of its health; empty while nobody has
     bool IsDestroyed() const { return GetCurrentHealth() < 1; }
     bool CanBeHealed() const;
     eng::Vec3 DestinationForEnemies() const;
@@ -83,6 +84,7 @@ private:
     void DamageReceived(const ResourceDamage& damage) override;
     void ResetAttributeAgent() override { OnHealthChanged(); }
     void OnHealthChanged();
+    void CountLoss(const eng::Guid& enemy, int64_t health);
     void ResetFirstHitsDefense();
     void FadeFlash(float time);
     void ApplyDamagePlayer(AttackActionInfo& attack, eng::Vec3 hitPoint, HitKind kind);
@@ -105,6 +107,7 @@ private:
     AttackActionSettingId m_OnWaveStartHealActionId;
     eng::Handle<WallDefendedBaseData> m_Body;
     WallRuin m_Ruin;
+    std::vector<std::pair<eng::Guid, int64_t>> m_Losses; // by the settings of whoever caused them
     float m_FlashTime = 0; // seconds until it has its own colours again
     EmptyAttackUnit m_EmptyAttackUnit;
 };

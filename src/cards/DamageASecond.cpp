@@ -1,0 +1,75 @@
+#include "cards/DamageASecond.h"
+
+#include "battle/GameplayCommonSetting.h"
+#include "battle/agents/attacks/AttackActionInfo.h"
+#include "battle/agents/attacks/GameAttackActionAgent.h"
+#include "battle/agents/attacks/ProjectileAttackActionSetting.h"
+#include "cards/BaseUnitSetting.h"
+#include "framework/IContext.h"
+#include "inventory/items/UnitInventory.h"
+
+namespace Corvane {
+
+namespace {
+
+/// Of a crowd, by one shot: a wide one also hits the neighbours, and not every shot finds all that it could
+/// pierce.
+double EnemiesReached(const AttackFigures& shot)
+{
+    constexpr double Further = 0.5, Neighbours = 0.5;
+    return 1 + Further * (shot.Penetration + shot.Bounce + shot.TargetChain)
+        + Neighbours * std::max(static_cast<double>(shot.Size) - 1, 0.);
+}
+
+/// Of an average hit, to somebody without armour.
+double DamageOfHit(GameAttackActionAgent& agent, const AttackActionItem& action)
+{
+    AttackActionInfo& info = agent.CreateAttackInfo(action, 1, 0, false);
+    const AttributeSet& all = info.AttributeAttackInfo.PassiveBody;
+    double damage = 0;
+    for (const auto& [kind, value] : info.AttributeAttackInfo.AttackAttributes) {
+        if (kind->Target == AttackTarget::Self || kind->GetEffectMultiplier() > 0)
+            continue;
+        const AttributeSettings* chance = kind->GetCriticalChance();
+        const AttributeSettings* factor = kind->GetCriticalMultiplier();
+        const double criticals = chance && factor
+            ? std::clamp(GetAnyAttributeEffect(*chance, all, {}), 0., 1.)
+                * std::max(GetAnyAttributeEffect(*factor, all, {}) - 1, 0.)
+            : 0;
+        damage += ApplyEffects(kind->GetEffectAttributes(), all, value) * (1 + criticals);
+    }
+    agent.ReturnAttackInfo(info);
+    return damage;
+}
+
+/// Of one volley, with what it always sets off.
+double DamageOfVolley(GameAttackActionAgent& agent, const AttackActionSettingId& attack)
+{
+    const AttackActionItem* action = agent.GetActionItem(attack);
+    if (!action)
+        return 0;
+    const AttackFigures shot = agent.GetFigures(*action);
+    double damage = DamageOfHit(agent, *action) * EnemiesReached(shot) * std::max(shot.HitCount, 1);
+    for (const SubAttack* sub : {&action->Setting.StartSubAttack, &action->Setting.EndSubAttack})
+        if (!sub->ActivateCondition && sub->ActivateAttributeId.IsEmpty() && sub->HasAction())
+            damage += DamageOfVolley(agent, sub->AttackId);
+    return damage * std::max(shot.ProjectilesCount, 1) * (1 + shot.FireAgain);
+}
+
+} // namespace
+
+double GetDamageASecond(IContext& context, const UnitInventoryItem& card, int levelsAbove)
+{
+    const auto& unit = *card.GetSettings<BaseUnitSetting>();
+    GameAttackActionAgent agent;
+    agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
+    agent.InitUnit(card, levelsAbove);
+    const auto& common = *context.Settings().Require<GameplayCommonSetting>();
+    const double pause = agent.GetAgentAttributePower(common.GetCooldownAttrByElement(unit.m_ElementType));
+    const double damage
+        = DamageOfVolley(agent, unit.AttackActionId) + DamageOfVolley(agent, unit.SecondaryAttackId);
+    agent.DeInitialize();
+    return pause > 0 ? damage / pause : 0;
+}
+
+} // namespace Corvane

@@ -1,0 +1,13 @@
+#pragma once
+
+namespace Corvane {
+
+class IContext;
+class UnitInventoryItem;
+
+/// What a weapon or a hero does to a crowd if a battle began now: all barrels, pulses, pierced enemies,
+/// blasts and critical hits count. An estimate, by which players compare weapons and upgrades. 0 for who
+/// doesn't attack.
+double GetDamageASecond(IContext& context, const UnitInventoryItem& card, int levelsAbove = 0);
+
+} // namespace Corvane

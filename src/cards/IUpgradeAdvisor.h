@@ -1,0 +1,35 @@
+#pragma once
+
+#include "core/Locatable.h"
+#include "engine/data/Guid.h"
+#include "engine/types/Enumeration.h"
+
+#include <optional>
+#include <string>
+
+namespace Corvane {
+
+ENUMERATION(UpgradeKind, OtherWeapon, Jewels, Card, Gear, CastleSkill, WallSkill, Wall)
+
+/// What would help most in the next battle.
+struct UpgradeAdvice {
+    UpgradeKind Kind = UpgradeKind::Card;
+    eng::Guid Thing; // the settings of the card, the gear or the skill; empty for jewels and the wall
+    std::string Name; // of the thing; of skills, what they do
+    std::string Gain; // as DescribeNextLevel tells it
+    bool CanPay = true; // else the player can save for it
+};
+
+/// Knows what upgrades do in battle, before they are paid for.
+class IUpgradeAdvisor : public virtual Locatable {
+public:
+    /// None for who has everything.
+    virtual std::optional<UpgradeAdvice> GetAdvice() const = 0;
+    /// What the next level of a card, a piece of gear or a skill does: "Twin Cannon: 74 > 76 damage a
+    /// second", "Wall: 500 > 550 health". Empty when nothing of that changes.
+    virtual std::string DescribeNextLevel(const eng::Guid& thing) const = 0;
+    virtual std::string DescribeGem(int uid) const = 0; // what it does in its socket, or would do there
+    virtual double GetWeaponDamage() const = 0; // of the one in hand, a second
+};
+
+} // namespace Corvane
