@@ -64,7 +64,7 @@ double GetDamageASecond(IContext& context, const UnitInventoryItem& card, int le
     GameAttackActionAgent agent;
     agent.Initialize(context, GameAttackActionAgent::Use::OnlyFigures);
     agent.InitUnit(card, levelsAbove);
-    const auto& common = *context.Settings().Require<GameplayCommonSetting>();
+    const auto& common = context.Settings<GameplayCommonSetting>();
     const double pause = agent.GetAgentAttributePower(common.GetCooldownAttrByElement(unit.m_ElementType));
     const double damage
         = DamageOfVolley(agent, unit.AttackActionId) + DamageOfVolley(agent, unit.SecondaryAttackId);

@@ -2,7 +2,7 @@
 
 #include "core/Locatable.h"
 #include "engine/data/Guid.h"
-#include "engine/types/Enumeration.h"
+#include "engine/types/Described.h"
 
 #include <optional>
 #include <string>

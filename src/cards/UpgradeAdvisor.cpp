@@ -9,6 +9,7 @@
 #include "castle/wall/WallSkinService.h"
 #include "engine/text/PlayerFormat.h"
 #include "framework/RegisterService.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "inventory/items/EquipmentInventory.h"
 #include "inventory/items/GemInventory.h"
 #include "inventory/items/UnitInventory.h"

@@ -1,3 +1,4 @@
+#include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/hud/ResultScreen.h"
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/MatchData.h"

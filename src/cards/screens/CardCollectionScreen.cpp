@@ -83,7 +83,7 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
         eng::Canvases::current().layoutNow(m_ScrollRect->content());
         m_ScrollRect->setNormalisedPosition(
             m_ScrollRect->positionCentredOn(eng::Rectangle::require((*card)->object())));
-        return eng::finished(eng::Handle<eng::Object>((*card)->object()));
+        return eng::finished(eng::Handle<eng::Object>(&(*card)->object()));
     }
 
     void ShowCards()

@@ -2,6 +2,7 @@
 
 #include "abilities/bonus/RollRules.h"
 #include "battle/run/spawning/SpawnSetting.h"
+#include "castle/CastleIds.h"
 #include "castle/campaign/StageAttribute.h"
 #include "framework/Condition.h"
 

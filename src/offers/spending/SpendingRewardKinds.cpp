@@ -72,7 +72,10 @@ class DailyIAPRewardSetting final
     {
         return static_cast<int>(step) <= Of(data).m_Days.LastWithPurchase;
     }
-    eng::DateTime GetNextStepTime(const UniqueOfferData& data) const override { return Of(data).m_NextRewardTime; }
+    eng::DateTime GetNextStepTime(const UniqueOfferData& data) const override
+    {
+        return Of(data).m_NextRewardTime;
+    }
     std::vector<Reminder> GetReminders(const UniqueOfferData& data, eng::DateTime) const override
     {
         const DailyIAPRewardData& days = Of(data);

@@ -21,6 +21,7 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
     FIELD(eng::Handle<TextHandler>, m_Chapter); // in its place, for those that come one after the other
     FIELD(LocalizedTermId, m_ChapterText);
     FIELD(eng::Handle<GoalListWidget>, m_Quests);
+    FIELD(eng::Handle<GuiButton>, m_ClaimAllButton); // while several wait
     eng::Handle<QuestTabWidget> m_OpenTab;
     bool m_IsOutdated = false;
 
@@ -30,6 +31,7 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         m_QuestBigRewardWidget->Clicked.add({this, &QuestScreen::OnClaimBigReward});
         m_Quests->ClaimClicked.add({this, &QuestScreen::OnClaim});
         m_Quests->GoClicked.add({this, &QuestScreen::OnGo});
+        m_ClaimAllButton->SetListener({this, &QuestScreen::OnClaimAll});
         for (const auto& tab : m_Tabs)
             tab->Clicked.add({this, &QuestScreen::Open});
     }
@@ -87,6 +89,7 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         for (const Quest* quest : m_OpenTab->GetQuests())
             rows.push_back(DescribeQuest(*quest, Service<IQuestNavigationService>()));
         m_Quests->Show(rows);
+        m_ClaimAllButton->object().setActive(m_OpenTab->GetClaimableCount() > 1);
     }
 
     void OnGo(GoalRowWidget& row)
@@ -97,6 +100,24 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
     {
         ShowReward(
             Service<QuestSystemService>().ClaimReward(QuestSettingsId(row.Id())), row.RewardPosition());
+    }
+    /// The quests first: they fill the bar above them.
+    void OnClaimAll()
+    {
+        std::vector<QuestSettingsId> quests;
+        for (const Quest* quest : m_OpenTab->GetQuests())
+            quests.push_back(quest->SettingsId());
+        RewardInfo all;
+        const auto take = [&all](const std::optional<RewardInfo>& reward) {
+            if (reward)
+                all.AddMerge(*reward);
+        };
+        for (const QuestSettingsId& quest : quests)
+            take(Service<QuestSystemService>().ClaimReward(quest));
+        QuestVendor& vendor = *m_OpenTab->Vendor();
+        for (size_t i = 0; i < vendor.Settings().Rewards.size(); ++i)
+            take(vendor.ClaimBigReward(i));
+        ShowReward(all, m_ClaimAllButton->object().position());
     }
     void OnClaimBigReward(size_t index)
     {
