@@ -14,6 +14,7 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
     FIELD(eng::AssetAddress, m_SecretIcon); // for awards that are still secret, with these words
     FIELD(LocalizedTermId, m_SecretName);
     FIELD(LocalizedTermId, m_SecretText);
+    FIELD(LocalizedTermId, m_SinceText); // of those that were rewarded before; {0}: the count in all
     FIELD(eng::Handle<GuiButton>, m_ClaimAllButton); // while several wait
     std::vector<AwardService*> m_Families;
 
@@ -63,6 +64,8 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
         if (award.TimesRepeated() > 0 && !settings.IsOneTime) // the how manyth time he works on it
             row.Name += " x" + std::to_string(award.TimesRepeated() + 1);
         row.Description = settings.GetDescription(tier.Goal);
+        if (award.TimesRewarded() > 0 && !award.IsOver(ladder)) // its bar begins anew with each reward
+            row.Description += " " + m_SinceText.GetTranslationFormatted(award.Count());
         row.Count
             = {award.IsOver(ladder) ? tier.Goal : std::min(award.CountOfStep(ladder), tier.Goal), tier.Goal};
         row.Progress = static_cast<float>(row.Count.x) / static_cast<float>(std::max(1, tier.Goal));
