@@ -75,6 +75,18 @@ HeadlessGame::Phone InWishedLanguage(HeadlessGame::Phone phone)
     return phone;
 }
 
+/// Without what only moves: numbers that pop up, entries on their way.
+std::vector<std::string> LastingLabelFaults(Player& player)
+{
+    std::vector<std::string> faults = FindLabelFaults();
+    if (faults.empty())
+        return faults;
+    player.Wait(0.7);
+    const std::vector<std::string> later = FindLabelFaults();
+    std::erase_if(faults, [&](const std::string& fault) { return std::ranges::count(later, fault) == 0; });
+    return faults;
+}
+
 /// Sceneries with labels that can't be read, for as long as somebody is at them.
 bool IsBeingMended(const std::string& scenery)
 {
@@ -114,7 +126,7 @@ void Player::TakePicture(const std::filesystem::path& file)
     for (const Shape& shape : Shapes) {
         eng::Camera::setWindowSize(shape.Size);
         Wait(0.2);
-        for (const std::string& fault : FindLabelFaults())
+        for (const std::string& fault : LastingLabelFaults(*this))
             if (!IsBeingMended(Scenery()))
                 pictures::complain(Scenery() + " at " + std::to_string(shape.Size.x) + " x "
                     + std::to_string(shape.Size.y) + ", " + pictures::wish().language + ": " + fault);

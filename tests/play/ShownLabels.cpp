@@ -33,6 +33,7 @@ struct Line {
     float Size; // of its smallest letters
     size_t Order; // later things are drawn above
     bool Scrolls;
+    bool LeavesItsPlace; // it has no room there
 };
 
 struct Cover {
@@ -85,6 +86,8 @@ public:
         for (const Line& line : m_Lines) {
             if (line.Size < Smallest - 0.5f)
                 Tell(line, "is only " + std::to_string(std::lround(line.Size)) + " high");
+            if (line.LeavesItsPlace)
+                Tell(line, "has too little room");
             if (AreaOf(line.Seen) < 0.97f * AreaOf(line.Place) && !line.Scrolls)
                 Tell(line, "is cut");
             if (const Cover* cover = FindCover(line, 0.06f); cover && !line.Scrolls)
@@ -152,6 +155,8 @@ private:
         const eng::TextLayout& layout = label.layout();
         const auto glyphs = layout.glyphs();
         const eng::Rect box = rectangle.area();
+        const eng::Vec2 excess = layout.size() - box.size();
+        const bool leavesItsPlace = box.width > 0 && box.height > 0 && (excess.x > 8 || excess.y > 16);
         for (const eng::TextLine& line : layout.lines()) {
             float most = 0, least = 1000;
             for (const eng::PlacedGlyph& glyph : glyphs.subspan(line.firstGlyph, line.glyphCount)) {
@@ -173,7 +178,7 @@ private:
             }
             if (AreaOf(seen) > 0.02f * AreaOf(place))
                 m_Lines.push_back({&label, place, seen, least * place.height / ink.height, m_Order,
-                    scrolls || IsInList(above)});
+                    scrolls || IsInList(above), leavesItsPlace});
         }
     }
 
