@@ -1,6 +1,4 @@
-#include "core/ui/ImageExtensions.h"
-#include "engine/assets/Asset.h"
-#include "engine/tasks/Cancel.h"
+#include "offers/OfferBackdrop.h"
 #include "offers/special/SpecialOfferService.h"
 #include "shop/ShopCommonSetting.h"
 #include "shop/screens/ShopProductWidget.h"
@@ -39,15 +37,13 @@ public:
 class SpecialOfferScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(SpecialOfferScreen, SimpleScreen)
     FIELD(eng::Handle<TextHandler>, m_OfferName);
-    FIELD(eng::Handle<eng::Image>, m_ProductIcon);
-    FIELD(std::vector<eng::Handle<eng::Object>>, m_Backdrop); // of the picture; stages have their own
+    FIELD(eng::Handle<OfferBackdrop>, m_Backdrop);
     FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
     FIELD(eng::Handle<TextHandler>, m_TimeText); // the same text: some offers only end with the game
     FIELD(eng::Handle<eng::Object>, m_Parent); // of the products
     FIELD(eng::Handle<OfferProductWidget>, m_ProductWidget); // what each of them is a copy of
     SpecialOfferSettingID m_OfferId;
     eng::DateTime m_End;
-    eng::Handle<eng::Object> m_Stage;
 
     void Initialize(IContext&) override
     {
@@ -59,19 +55,10 @@ class SpecialOfferScreen final : public SimpleScreen, public IInitializeWithCont
     {
         m_OfferId = dataDelivery.Require<SpecialOfferToShow>()->Offer;
         m_OfferName->SetText(m_OfferId->OfferName.GetTranslation());
-        const eng::AssetAddress stage = m_OfferId->Stage;
-        for (const eng::Handle<eng::Object>& part : m_Backdrop)
-            part->setActive(stage.isEmpty());
-        RemoveStage();
-        if (!stage.isEmpty())
-            m_Stage = &eng::copy(*co_await eng::load<eng::Object>(stage, eng::life(*this)));
-        else
-            co_await LoadSprite(m_ProductIcon, m_OfferId->Icon);
+        return m_Backdrop->Show(m_OfferId->Stage, m_OfferId->Icon);
     }
-    void RemoveStage() { eng::destroy(std::exchange(m_Stage, nullptr)); }
     void OnCleanUp(bool destroyed) override
     {
-        RemoveStage();
         if (!destroyed)
             Service<SpecialOfferService>().SetSeen(m_OfferId);
     }

@@ -116,6 +116,10 @@ class RushOfferSetting final
     {
         return Of(data).m_Tickets.Count >= GetSteps(data)[step].Goal;
     }
+    int GetStepGoal(const UniqueOfferData& data, size_t step) const override
+    {
+        return GetSteps(data)[step].Goal;
+    }
     ShopProductSettingsId GetWantedProduct(const UniqueOfferData&) const override
     {
         return m_TrackedShopProducts.empty() ? ShopProductSettingsId() : m_TrackedShopProducts.front();
@@ -227,6 +231,7 @@ class RetentionOfferSetting final
     bool IsOneTimeOffer() const override { return m_IsOneTimeOffer; }
     void Restart(UniqueOfferData&) const override { }
 
+    ItemList GetFirstRewards() const override { return m_MainProduct->GetRewards(); }
     size_t GetStepCount(const UniqueOfferData&) const override { return m_Steps.size(); }
     ItemList GetStepRewards(const UniqueOfferData&, size_t step) const override
     {

@@ -1,7 +1,9 @@
 #include "core/ui/TextHandler.h"
+#include "engine/ui/Canvases.h"
 #include "inventory/widgets/ItemSlotWidget.h"
 #include "inventory/widgets/PayButtonWidget.h"
 #include "offers/ClaimedReward.h"
+#include "offers/OfferBackdrop.h"
 #include "offers/spending/SpendingRewardsService.h"
 #include "shop/IShopService.h"
 #include "shop/screens/ShopProductWidget.h"
@@ -13,82 +15,76 @@
 
 namespace Corvane {
 
-/// One step of a spending reward.
-class UniqueOfferStepWidget final : public ScreenWidget, public IInitializeWithContext {
+/// One share of a spending reward: what comes, and when.
+class UniqueOfferStepWidget final : public ScreenWidget {
     DESCRIBED(UniqueOfferStepWidget, ScreenWidget)
-    FIELD(eng::Handle<TextHandler>, m_DayNumberText);
+    FIELD(eng::Handle<TextHandler>, m_WhenText);
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<ItemSlotWidget>, m_SimpleRewardSlot); // what each reward is a copy of
-    FIELD(eng::Handle<GuiButton>, m_ClaimButton);
-    FIELD(eng::Handle<PayButtonWidget>, m_BuyButton); // in its place, for steps that have a price
-    FIELD(eng::Handle<eng::Object>, m_Locked);
-    FIELD(eng::Handle<TimerWidget>, m_LockedTimer); // on the next step, until it opens
+    FIELD(float, m_SlotSize) = 176;
+    FIELD(float, m_FirstSlotSize) = 214; // of what comes at once
+    FIELD(eng::Handle<eng::Object>, m_Plus); // between it and the one before
+    FIELD(eng::Handle<eng::Object>, m_Next); // round the one to get now
     FIELD(eng::Handle<eng::Object>, m_Claimed);
-    UniqueOffersTypeSettingId m_Offer;
-    size_t m_Step = 0;
 
 public:
-    /// Answers whether it is locked.
-    bool Show(const UniqueOffersTypeSettingId& offer, const UniqueOfferData& data, size_t step)
+    struct Share {
+        ItemList Rewards;
+        std::string When;
+        bool IsClaimed = false, ComesAtOnce = false;
+    };
+    void Show(const Share& share, bool isFirst, bool isNext)
     {
-        m_Offer = offer;
-        m_Step = step;
-        m_DayNumberText->SetText(offer->GetStepCount(data) > 1 ? std::to_string(step + 1) : "");
-        const ItemList rewards = offer->GetStepRewards(data, step);
-        const std::vector<ItemSlotWidget*> slots
-            = PopulateChildWidgets(*m_Content, *m_SimpleRewardSlot, rewards.size(), Widgets(), Surplus::Hide);
-        for (size_t i = 0; i < slots.size(); ++i)
-            slots[i]->SetItem(rewards[i]);
-        const RewardState state = offer->GetStepState(data, step, Service<ITimeService>().Now());
-        const ShopProductSettingsId product = offer->GetStepProduct(data, step);
-        const bool isReady = state == RewardState::ReadyToClaim;
-        m_ClaimButton->object().setActive(isReady && product.IsEmpty());
-        m_BuyButton->SetProduct(isReady ? product : ShopProductSettingsId());
-        m_Locked->setActive(state == RewardState::Locked);
-        m_Claimed->setActive(state == RewardState::Claimed);
-        m_LockedTimer->SetEndTime(eng::DateTime::min());
-        return state == RewardState::Locked;
-    }
-    void ShowOpeningTime(eng::DateTime time) const { m_LockedTimer->SetEndTime(time); }
-
-private:
-    void Initialize(IContext&) override
-    {
-        m_ClaimButton->SetListener({this, &UniqueOfferStepWidget::OnClaim});
-    }
-    void OnClaim()
-    {
-        ShowClaimed(
-            Context(), Service<SpendingRewardsService>().ClaimReward(m_Offer, m_Step), object().position());
-        Messages::Publish(SpendingRewardMessages::SPENDING_REWARD_CHANGED);
+        const std::vector<ItemSlotWidget*> slots = PopulateChildWidgets(
+            *m_Content, *m_SimpleRewardSlot, share.Rewards.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < slots.size(); ++i) {
+            slots[i]->SetItem(share.Rewards[i]);
+            eng::Rectangle::require(slots[i]->object())
+                .setSize(eng::Vec2(share.ComesAtOnce ? m_FirstSlotSize : m_SlotSize));
+        }
+        m_WhenText->SetText(share.When);
+        m_WhenText->object().setActive(!share.When.empty());
+        m_WhenText->SetColor(isNext ? eng::rgb(0xFFC53A) : eng::rgb(0xC9B8DA));
+        m_Plus->setActive(!isFirst);
+        m_Next->setActive(isNext);
+        m_Claimed->setActive(share.IsClaimed);
     }
 };
 
-/// Shows what purchases bring beside their goods.
+/// Shows what purchases bring beside their goods. Its one button buys, claims, or leads to the shop.
 class SpendingRewardScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(SpendingRewardScreen, SimpleScreen)
     FIELD(eng::Handle<TextHandler>, m_Title);
     FIELD(eng::Handle<TextHandler>, m_Description);
+    FIELD(eng::Handle<OfferBackdrop>, m_Backdrop);
+    FIELD(eng::Handle<eng::Object>, m_CurrencyAmmountGroup);
     FIELD(eng::Handle<TextHandler>, m_CurrencyAmmountText);
     FIELD(eng::Handle<eng::Object>, m_TimeGroup);
     FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
-    FIELD(eng::Handle<eng::Rectangle>, m_Panel); // as high as its steps need it
-    FIELD(float, m_PanelHeight) = 0; // without them
-    FIELD(float, m_StepHeight) = 0; // with the gap to the next
-    FIELD(eng::Handle<eng::Object>, m_Content);
+    FIELD(eng::Handle<eng::Rectangle>, m_Content); // shrinks where its steps need more room
+    FIELD(float, m_ContentWidth) = 0;
     FIELD(eng::Handle<UniqueOfferStepWidget>, m_StepTemplate); // what each step is a copy of
-    FIELD(eng::Handle<PayButtonWidget>, m_MainProduct); // that begins it ...
-    FIELD(eng::Handle<GuiButton>, m_ShopButton); // ... or the way to all that counts
+    FIELD(LocalizedTermId, m_AtOnceText);
+    FIELD(LocalizedTermId, m_DayText);
+    FIELD(eng::Handle<PayButtonWidget>, m_MainProduct); // that begins it, or the step that is due
+    FIELD(eng::Handle<GuiButton>, m_ClaimButton);
+    FIELD(eng::Handle<GuiButton>, m_ShopButton); // the way to all that counts
+    FIELD(eng::Handle<eng::Object>, m_WaitGroup); // until the next step opens
+    FIELD(eng::Handle<TimerWidget>, m_WaitTimer);
     UniqueOffersTypeSettingId m_OfferSettingId;
 
-    void Initialize(IContext&) override { m_ShopButton->SetListener({this, &SpendingRewardScreen::OnShop}); }
+    void Initialize(IContext&) override
+    {
+        m_ClaimButton->SetListener({this, &SpendingRewardScreen::OnClaim});
+        m_ShopButton->SetListener({this, &SpendingRewardScreen::OnShop});
+    }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         m_OfferSettingId = dataDelivery.Require<UniqueOfferToShow>()->Offer;
         m_Title->SetText(m_OfferSettingId->m_Title.GetTranslation());
         m_Description->SetText(m_OfferSettingId->m_OfferDescription.GetTranslation());
-        return eng::finished();
+        return m_Backdrop->Show(m_OfferSettingId->m_Stage, m_OfferSettingId->m_Icon);
     }
     void OnShow(bool) override
     {
@@ -105,21 +101,70 @@ class SpendingRewardScreen final : public SimpleScreen, public IInitializeWithCo
         const bool isOver = end <= Service<ITimeService>().Now(); // its reward waits
         m_TimeGroup->setActive(!isOver && end != eng::DateTime::max());
         m_TimerWidget->SetEndTime(end);
-        m_CurrencyAmmountText->SetText(m_OfferSettingId->GetProgressText(*data));
-        const std::vector<UniqueOfferStepWidget*> steps = PopulateChildWidgets(
-            *m_Content, *m_StepTemplate, m_OfferSettingId->GetStepCount(*data), Widgets(), Surplus::Hide);
-        bool isNextKnown = false;
-        for (size_t i = 0; i < steps.size(); ++i)
-            if (steps[i]->Show(m_OfferSettingId, *data, i) && !std::exchange(isNextKnown, true))
-                steps[i]->ShowOpeningTime(m_OfferSettingId->GetNextStepTime(*data));
-        m_Panel->setSize(
-            eng::Axis::Vertical, m_PanelHeight + m_StepHeight * static_cast<float>(steps.size()));
-        const ShopProductSettingsId product = m_OfferSettingId->GetWantedProduct(*data);
-        m_MainProduct->SetProduct(product);
-        m_ShopButton->object().setActive(product.IsEmpty() && m_OfferSettingId->CountsAllPurchases()
-            && !m_OfferSettingId->IsAllClaimed(*data));
+        const std::string progress = m_OfferSettingId->GetProgressText(*data);
+        m_CurrencyAmmountGroup->setActive(!progress.empty());
+        m_CurrencyAmmountText->SetText(progress);
+        ShowShares(*data);
+        ShowButton(*data);
     }
 
+    void ShowShares(const UniqueOfferData& data)
+    {
+        using Share = UniqueOfferStepWidget::Share;
+        std::vector<Share> shares;
+        if (ItemList first = m_OfferSettingId->GetFirstRewards(); !first.empty())
+            shares.push_back({std::move(first), m_AtOnceText.GetTranslation(),
+                m_OfferSettingId->GetWantedProduct(data).IsEmpty(), true});
+        const size_t count = m_OfferSettingId->GetStepCount(data);
+        for (size_t step = 0; step < count; ++step) {
+            const int goal = m_OfferSettingId->GetStepGoal(data, step);
+            shares.push_back({m_OfferSettingId->GetStepRewards(data, step),
+                goal > 0        ? std::to_string(goal)
+                    : count > 1 ? m_DayText.GetTranslationFormatted(step + 1)
+                                : "",
+                data.IsRewardCollected(step)});
+        }
+        const std::vector<UniqueOfferStepWidget*> steps = PopulateChildWidgets(
+            m_Content->object(), *m_StepTemplate, shares.size(), Widgets(), Surplus::Hide);
+        const auto next = std::ranges::find(shares, false, &Share::IsClaimed);
+        for (size_t i = 0; i < steps.size(); ++i)
+            steps[i]->Show(shares[i], i == 0, shares.size() > 1 && &shares[i] == std::to_address(next));
+        eng::Canvases::current().layoutNow(m_Content.get());
+        m_Content->object().setLocalScale(eng::Vec3(std::min(1.f, m_ContentWidth / m_Content->size().x)));
+    }
+
+    void ShowButton(const UniqueOfferData& data)
+    {
+        const std::optional<size_t> ready = FindReadyStep(data);
+        const ShopProductSettingsId product = ready ? m_OfferSettingId->GetStepProduct(data, *ready)
+                                                    : m_OfferSettingId->GetWantedProduct(data);
+        const eng::DateTime next = m_OfferSettingId->GetNextStepTime(data);
+        const bool waits = !ready && next > Service<ITimeService>().Now();
+        m_MainProduct->SetProduct(product);
+        m_ClaimButton->object().setActive(ready && product.IsEmpty());
+        m_WaitGroup->setActive(waits);
+        m_WaitTimer->SetEndTime(next);
+        m_ShopButton->object().setActive(!ready && !waits && product.IsEmpty() && m_OfferSettingId->CountsAllPurchases()
+            && !m_OfferSettingId->IsAllClaimed(data));
+    }
+    std::optional<size_t> FindReadyStep(const UniqueOfferData& data) const
+    {
+        const eng::DateTime now = Service<ITimeService>().Now();
+        for (size_t step = 0; step < m_OfferSettingId->GetStepCount(data); ++step)
+            if (m_OfferSettingId->GetStepState(data, step, now) == RewardState::ReadyToClaim)
+                return step;
+        return {};
+    }
+
+    void OnClaim()
+    {
+        auto& rewards = Service<SpendingRewardsService>();
+        const UniqueOfferData* data = rewards.GetOfferData(m_OfferSettingId);
+        if (const std::optional<size_t> step = data ? FindReadyStep(*data) : std::nullopt)
+            ShowClaimed(
+                Context(), rewards.ClaimReward(m_OfferSettingId, *step), m_ClaimButton->object().position());
+        Messages::Publish(SpendingRewardMessages::SPENDING_REWARD_CHANGED);
+    }
     void OnShop() { Service<IShopService>().OpenShop(ShopVisit()); }
 };
 

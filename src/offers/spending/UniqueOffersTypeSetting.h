@@ -33,6 +33,7 @@ public:
     FIELD(LocalizedTermId, m_Title);
     FIELD(LocalizedTermId, m_OfferDescription);
     FIELD(eng::AssetAddress, m_Icon);
+    FIELD(eng::AssetAddress, m_Stage); // behind its screen; none: the icon on the common ground
     FIELD(ScenerySettingId, m_ScenerySettingId);
     FIELD(BaseCommandSetup, AnnouncementCommand); // without events it isn't announced
     FIELD(std::unique_ptr<Condition>, StartupCondition);
@@ -66,15 +67,18 @@ public:
     {
         return GetSteps(data)[step].Rewards;
     }
+    /// What the wanted product brings by itself, before all steps.
+    virtual ItemList GetFirstRewards() const { return {}; }
+    virtual int GetStepGoal(const UniqueOfferData&, size_t) const { return 0; } // 0: steps are days
     /// What has to be paid for the step itself; empty: nothing.
     virtual ShopProductSettingsId GetStepProduct(const UniqueOfferData&, size_t) const { return {}; }
     virtual RewardState GetStepState(const UniqueOfferData& data, size_t step, eng::DateTime now) const;
     bool HasRewardsToClaim(const UniqueOfferData& data, eng::DateTime now) const;
     bool IsAllClaimed(
         const UniqueOfferData& data) const; // it waits for its end, and has nothing more to give
-    /// What the player has to buy; empty: anything, if that helps at all.
     /// When the next step opens, or the next purchase counts. Nothing to wait for once that has passed.
     virtual eng::DateTime GetNextStepTime(const UniqueOfferData&) const { return eng::DateTime::min(); }
+    /// What the player has to buy; empty: anything, if that helps at all.
     virtual ShopProductSettingsId GetWantedProduct(const UniqueOfferData&) const { return {}; }
     virtual bool CountsAllPurchases() const { return true; }
     virtual std::string GetProgressText(const UniqueOfferData&) const { return ""; }
