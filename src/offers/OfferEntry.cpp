@@ -10,8 +10,12 @@ namespace {
 OfferEntry EntryOf(SpecialOfferService& special, const SpecialOfferData& offer)
 {
     const SpecialOfferSettingID id = offer.SpecialOffer();
-    return {id->OfferName.GetTranslation(), id->GetMiniIcon(), offer.End(), offer.HasNotification(),
-        id->ShowMiniWidget, id->ShowInShop, id->MiniWidgetPriority,
+    bool isFree = false;
+    for (size_t i = 0; i < offer.GetProducts().size(); ++i)
+        isFree |= offer.CanBuyProduct(i)
+            && offer.GetProducts()[i]->m_PriceTiers.front().PriceType() == PriceType::Free;
+    return {id->OfferName.GetTranslation(), id->GetMiniIcon(), id->Icon, offer.End(), offer.HasNotification(),
+        isFree, id->ShowMiniWidget, id->ShowInShop, id->MiniWidgetPriority,
         [&special, id] { return special.ShowOffer(id); }};
 }
 
@@ -26,9 +30,9 @@ std::vector<OfferEntry> GetOfferEntries(IContext& context)
     auto& spending = context.Service<SpendingRewardsService>();
     for (const UniqueOffersTypeSettingId& id : spending.GetRunningOffers())
         if (const UniqueOfferData& data = *spending.GetOfferData(id); !id->IsAllClaimed(data))
-            entries.push_back(
-                {id->m_Title.GetTranslation(), id->m_Icon, id->GetEndTime(data), spending.HasNotification(id),
-                    false, true, 0, [&spending, id] { return spending.DisplayAnnouncement(id); }});
+            entries.push_back({id->m_Title.GetTranslation(), id->m_Icon, id->m_Icon, id->GetEndTime(data),
+                spending.HasNotification(id), spending.HasNotification(id), false, true, 0,
+                [&spending, id] { return spending.DisplayAnnouncement(id); }});
     std::ranges::sort(entries, {},
         [](const OfferEntry& entry) { return std::tuple(entry.End, std::string_view(entry.Name)); });
     return entries;

@@ -17,9 +17,10 @@ class IContext;
 /// One of all things that are on offer now, whatever their kind.
 struct OfferEntry {
     std::string Name;
-    eng::AssetAddress Icon;
+    eng::AssetAddress Icon, Picture; // small and large
     eng::DateTime End; // local; the largest: none
     bool IsNew = false; // or something of it is to be claimed
+    bool IsFree = false; // something of it costs nothing now
     bool IsOnMainScreen = false, IsInShop = false;
     int Priority = 0; // on the main screen
     std::function<eng::Task<>()> Open; // ends when the player has left it

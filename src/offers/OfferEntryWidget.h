@@ -15,11 +15,13 @@ class OfferEntryWidget final : public ScreenWidget, public IInitializeWithContex
     DESCRIBED(OfferEntryWidget, ScreenWidget)
     FIELD(eng::Handle<GuiButton>, m_Button);
     FIELD(eng::Handle<eng::Image>, m_ProductIcon);
+    FIELD(bool, m_IsLarge) = false; // it has room for the large one
     FIELD(eng::Handle<TextHandler>, m_ProductName); // may be none
     FIELD(eng::Handle<eng::Object>, m_TimeGroup); // only while there is an end in sight
     FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
     FIELD(float, m_HoursInSight) = 1e6f;
     FIELD(eng::Handle<eng::Object>, m_Notification);
+    FIELD(eng::Handle<eng::Object>, m_FreeGroup); // may be none
 
 public:
     void Show(const OfferEntry& entry);

@@ -12,7 +12,7 @@ namespace Corvane {
 void OfferEntryWidget::Show(const OfferEntry& entry)
 {
     m_Open = entry.Open;
-    eng::detach(LoadSprite(m_ProductIcon, entry.Icon));
+    eng::detach(LoadSprite(m_ProductIcon, m_IsLarge ? entry.Picture : entry.Icon));
     if (m_ProductName)
         m_ProductName->SetText(entry.Name);
     const eng::TimeSpan left = entry.End - Service<ITimeService>().Now();
@@ -21,6 +21,8 @@ void OfferEntryWidget::Show(const OfferEntry& entry)
         && left.totalHours() <= static_cast<double>(m_HoursInSight));
     m_TimerWidget->SetEndTime(entry.End);
     m_Notification->setActive(entry.IsNew);
+    if (m_FreeGroup)
+        m_FreeGroup->setActive(entry.IsFree);
 }
 
 void OfferEntryWidget::ShowFirst(const std::vector<SpecialOfferSettingID>& offers)

@@ -59,6 +59,14 @@ public:
             RewardSlots[slot]->Show(tier, slot);
     }
 
+    void MakeLarge(float height)
+    {
+        constexpr float Larger = 1.5f;
+        eng::Rectangle::require(object()).setSize(eng::Axis::Vertical, height);
+        for (const eng::Handle<DailyRewardPassRewardWidget>& slot : RewardSlots)
+            slot->object().setLocalScale(eng::Vec3(Larger));
+    }
+
 private:
     void Initialize(IContext&) override
     {
@@ -79,6 +87,7 @@ class DailyRewardPassScreen final : public SimpleScreen {
     DESCRIBED(DailyRewardPassScreen, SimpleScreen)
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<DailyRewardPassWidget>, m_RowTemplate); // what each day is a copy of
+    FIELD(float, m_LastRowHeight) = 0; // its things are larger by as much
     FIELD(eng::Handle<TimerWidget>, m_EndTimer);
     FIELD(eng::Handle<PayButtonWidget>, m_Product); // that opens the first column which is closed
 
@@ -95,6 +104,7 @@ class DailyRewardPassScreen final : public SimpleScreen {
             *m_Content, *m_RowTemplate, settings.m_Tiers.size(), Widgets(), Surplus::Hide);
         for (size_t tier = 0; tier < rows.size(); ++tier)
             rows[tier]->Show(tier);
+        rows.back()->MakeLarge(m_LastRowHeight);
         m_EndTimer->SetEndTime(pass.GetEndTime());
         ShopProductSettingsId product;
         for (size_t slot = settings.m_PaidRewards.size(); slot-- > 0;)
