@@ -1,6 +1,5 @@
 #include "castle/hub/StoryActPanelWidget.h"
 
-#include "castle/campaign/StageRewards.h"
 #include "castle/campaign/StoryActs.h"
 #include "framework/IContext.h"
 
@@ -20,11 +19,6 @@ void StoryActPanelWidget::SetData(const StoryActSettingId& act, IContext& contex
                                      : act->GetConditionText());
     for (const eng::Handle<ActChestWidget>& chest : m_Chests)
         chest->Show(context, act);
-    for (size_t kind = 0; kind < m_Tallies.size(); ++kind)
-        m_Tallies[kind]->SetText(eng::format("{0}/{1}",
-            context.Service<StageRewards>().GetNumberOfEarnedRewards(
-                act, static_cast<StageClearRewardType>(1 << kind)),
-            act->Stages.size()));
 }
 
 } // namespace Corvane

@@ -16,7 +16,6 @@ class StoryActPanelWidget final : public eng::Component {
     FIELD(eng::Handle<eng::Object>, m_ActiveGroup);
     FIELD(eng::Handle<eng::Object>, m_LockedGroup);
     FIELD(std::vector<eng::Handle<ActChestWidget>>, m_Chests);
-    FIELD(std::vector<eng::Handle<TextHandler>>, m_Tallies); // chests earned in all stages, kind by kind
 
 public:
     void SetData(const StoryActSettingId& act, IContext& context);

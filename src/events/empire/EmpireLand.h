@@ -1,9 +1,8 @@
 #pragma once
 
 #include "engine/assets/AssetRef.h"
-#include "engine/render/Camera.h"
 #include "engine/tasks/Task.h"
-#include "engine/ui/ScrollView.h"
+#include "ui/scrolling/MapLand.h"
 
 namespace Corvane {
 
@@ -27,18 +26,13 @@ private:
     eng::Handle<eng::Object> m_Loaded;
 };
 
-/// The empire from above. It moves under a camera that looks where the player's view of the map does.
-class EmpireLand final : public eng::Component {
-    DESCRIBED(EmpireLand, eng::Component)
-    FIELD(eng::Handle<eng::Camera>, m_Camera); // its parent looks at the middle of the map
-    FIELD(float, m_Scale) = 40; // canvas units to one of the land's, while the map isn't zoomed
+/// The empire from above.
+class EmpireLand final : public MapLand {
+    DESCRIBED(EmpireLand, MapLand)
     FIELD(std::vector<eng::Handle<EmpireLandPlace>>, m_Places);
 
 public:
     EmpireLandPlace* GetPlace(int pointId) const; // none for a point that the map doesn't have
-    eng::Vec2 OnMap(eng::Vec3 place) const; // from the middle of the map's content
-    void Follow(const eng::ScrollView& map);
-    void SetDrawn(bool isDrawn) { m_Camera->object().setActive(isDrawn); } // not under another world
 };
 
 } // namespace Corvane
