@@ -41,8 +41,6 @@ public:
 
     const std::vector<AttributeBonusProvider>& GetBonusProvidersForTier(int tier) const;
     const eng::Guid& GetOwnerGuid() const { return m_Unit.IsEmpty() ? m_GroupId.Id : m_Unit.GetGuid(); }
-
-private:
     ItemAttributes GetShownAttributes(int upgradeTier) const override;
 };
 

@@ -50,9 +50,12 @@ public:
     const eng::AssetAddress& GetElementIcon() const; // empty without a unit
     bool UsesHeroSlot() const; // it brings a hero, who needs a place on the wall
     bool UsesCardLevelProgression() const; // its unit is a hero or a weapon, and rises by levels
-
-private:
-    virtual ItemAttributes GetShownAttributes(int) const { return {}; } // whose values its texts tell
+    /// Whose values its texts tell.
+    virtual ItemAttributes GetShownAttributes(int upgradeTier) const
+    {
+        static_cast<void>(upgradeTier);
+        return {};
+    }
 };
 
 class BonusAbilitySettingCollection final : public SettingsCollection<BonusAbilitySetting> {

@@ -18,6 +18,7 @@ public:
     FIELD(int, StarsToUnlock) = 0; // only shown; the condition decides
     FIELD(std::vector<StoryActSettingId>, ConditionStoryActSettingId); // whose stars count towards it
     FIELD(eng::AssetAddress, StoryImage);
+    FIELD(eng::AssetAddress, WideImage); // above its story
     FIELD(int, ActNumber) = 0;
     FIELD(eng::Vec2, StageRange) { 0 }; // the numbers of its first and last stage, for its text
     FIELD(LocalizedTermId, StoryActNumber); // {0}: ActNumber

@@ -32,7 +32,7 @@ class ActUnlockedScreen final : public ScreenView, public IInitializeWithContext
         m_ActNumber->SetText(act->GetStoryActNumber());
         m_ActName->SetText(act->GetStoryActName());
         m_ActDescription->SetText(act->GetActDescription());
-        return LoadSprite(m_ActImage, act->StoryImage);
+        return LoadSprite(m_ActImage, act->WideImage);
     }
 
     void OnCloseButton() { eng::detach(Service<ISceneryService>().CloseTopScenery()); }

@@ -40,7 +40,7 @@ class CastleStageActStoryScreen final : public ScreenView, public IInitializeWit
     {
         const StoryActSettingId& act = m_StoryActSettingId;
         const auto& acts = Service<StoryActs>();
-        eng::detach(LoadSprite(m_ActImage, act->StoryImage));
+        eng::detach(LoadSprite(m_ActImage, act->WideImage));
         m_ActNumber->SetText(act->GetStoryActNumber());
         m_ActName->SetText(act->GetStoryActName());
         m_ActStars->SetText(act->GetActStars(acts.GetStarsFromAct(act)));

@@ -13,6 +13,8 @@ void ItemSlotWidget::SetItem(const InventoryItemCreateData& item, int uid)
     m_Item = item;
     m_Description.clear();
     ShowOwned(uid);
+    if (m_Name)
+        m_Name->SetText(item.Sid->GetItemName());
     ShowPicture(item.Sid->ItemIcon(), m_Item.Rid.IsEmpty() ? item.Sid->GetItemRarity() : m_Item.Rid);
     const auto* several = dynamic_cast<const IMultiItemSettings*>(item.Sid.operator->());
     const eng::Int2 count = (several ? several->GetItemCount() : eng::Int2(1)) * item.Count;

@@ -17,6 +17,7 @@ class ItemSlotWidget final : public ExplainedWidget {
     FIELD(eng::Handle<eng::Block>, m_Frame); // may be none
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<TextHandler>, m_Count);
+    FIELD(eng::Handle<TextHandler>, m_Name);
     FIELD(eng::Handle<eng::Image>, m_GearIcon); // of a jewel: the gear that it fits
     FIELD(eng::Handle<eng::Object>, m_NewGroup);
     FIELD(eng::Handle<eng::Object>, m_LockedGroup); // the player keeps it from being used up

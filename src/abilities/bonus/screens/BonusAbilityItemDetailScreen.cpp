@@ -2,12 +2,27 @@
 #include "abilities/bonus/HeroCardLookupService.h"
 #include "abilities/bonus/screens/BonusAbilityItemWidget.h"
 #include "abilities/bonus/screens/SpawnedCardsWidget.h"
+#include "core/ui/ImageExtensions.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/GuiButton.h"
 
 namespace Corvane {
+
+/// One value of a card.
+class CardEffectWidget final : public ScreenWidget {
+    DESCRIBED(CardEffectWidget, ScreenWidget)
+    FIELD(eng::Handle<eng::Image>, m_Icon);
+    FIELD(eng::Handle<TextHandler>, m_Text);
+
+public:
+    void Show(const ItemAttribute& effect)
+    {
+        eng::detach(LoadSprite(m_Icon, effect.Sid->MainIcon));
+        m_Text->SetText(effect.Sid->GetDescription(effect.Sid->GetDisplayPower(effect.V), 1));
+    }
+};
 
 /// One card in full: all that it gives, how far its unit has come in this run, and which cards open each
 /// other.
@@ -16,7 +31,9 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
     FIELD(eng::Handle<CardPreviewItemWidget>, m_ItemDetail);
     FIELD(eng::Handle<TextHandler>, m_BonusTitle); // whose card it is
     FIELD(eng::Handle<TextHandler>, m_BonusSubtitle);
-    FIELD(eng::Handle<TextHandler>, m_CardDetails);
+    FIELD(eng::Handle<eng::Object>, m_Effects);
+    FIELD(eng::Handle<CardEffectWidget>, m_Effect); // what each of them is a copy of
+    FIELD(eng::Handle<TextHandler>, m_CardDetails); // of cards without values
     FIELD(eng::Handle<TextHandler>, m_Count);
     FIELD(LocalizedTermId, m_CountText); // {0}: how often the run has taken it, {1}: how often it can
     FIELD(eng::Handle<SpawnCardWidget>, m_Unit); // only while the run has that unit
@@ -46,7 +63,7 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
         m_ItemDetail->SetCard(card);
         m_BonusTitle->SetText(card.GetBonusTitle());
         m_BonusSubtitle->SetText(card.GetBonusSubtitle());
-        m_CardDetails->SetText(card.GetDetailsDescription(card.GetUpgradeTier(Context())));
+        ShowEffects(card);
         const int taken = m_BonusAbilityService ? m_BonusAbilityService->GetTakenCount(id) : 0;
         m_Count->SetText(m_CountText.GetTranslationFormatted(taken, card.AvailableCount));
         ShowUnit(card);
@@ -58,6 +75,17 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
     }
 
     void OpenChain() { Service<ISceneryService>().Show(m_ChainPreviewScenery, {ShownBonusAbility(m_Shown)}); }
+
+    void ShowEffects(const BonusAbilitySetting& card) const
+    {
+        const int tier = card.GetUpgradeTier(Context());
+        const ItemAttributes effects = card.GetShownAttributes(tier);
+        m_CardDetails->SetText(effects.empty() ? card.GetDetailsDescription(tier) : "");
+        const std::vector<CardEffectWidget*> rows
+            = PopulateChildWidgets(*m_Effects, *m_Effect, effects.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < rows.size(); ++i)
+            rows[i]->Show(effects[i]);
+    }
 
     void ShowUnit(const BonusAbilitySetting& card) const
     {
