@@ -17,6 +17,8 @@ void ElementFuseItemWidget::SetData(const ItemSettingsID& currency, int count)
     m_Currency = currency;
     m_Count->SetText(FlyOverDamageFormatter::Format(count), m_EnoughColour);
     eng::detach(LoadSprite(m_Icon, currency->ItemIcon()));
+    if (m_Name)
+        m_Name->SetText(currency->GetItemName());
 }
 
 } // namespace Corvane

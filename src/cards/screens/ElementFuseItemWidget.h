@@ -23,7 +23,8 @@ class ElementFuseItemWidget final : public ScreenWidget {
     DESCRIBED(ElementFuseItemWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<TextHandler>, m_Count);
-    FIELD(eng::Handle<GuiButton>, m_Button); // this and the next may be none
+    FIELD(eng::Handle<TextHandler>, m_Name); // this and the next two may be none
+    FIELD(eng::Handle<GuiButton>, m_Button);
     FIELD(eng::Handle<eng::Object>, m_Selected);
     FIELD(eng::Colour, m_EnoughColour);
     FIELD(eng::Colour, m_LackingColour);
@@ -32,7 +33,9 @@ public:
     void SetData(const ItemSettingsID& currency, int count);
     void SetAffordable(bool affordable) { m_Count->SetColor(affordable ? m_EnoughColour : m_LackingColour); }
     void SetSelected(bool selected) { m_Selected->setActive(selected); }
-    void SetInteractable(bool interactable) { m_Button->setInteractable(interactable); }
+    /// Grey while the player has none.
+    void SetFaded(bool isFaded) { m_Icon->setColour(isFaded ? eng::rgb(0x6E6684) : eng::Colour()); }
+    const eng::Image& Icon() const { return *m_Icon; }
     const ItemSettingsID& Currency() const { return m_Currency; }
     eng::Notice<ElementFuseItemWidget&> Clicked;
 
