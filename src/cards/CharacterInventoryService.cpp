@@ -320,6 +320,12 @@ CharacterInventoryService::EquipResult CharacterInventoryService::TryToEquipGem(
     return EquipResult::Equipped;
 }
 
+bool CharacterInventoryService::WouldHelp(int uid) const
+{
+    const GemInventoryItem* gem = GetGem(uid);
+    return gem && FindSocket(*gem);
+}
+
 /// Where the gem would do more than what is there: in place of that gem, or of none (-1). A slot takes each
 /// kind only once.
 std::optional<int> CharacterInventoryService::FindSocket(const GemInventoryItem& gem) const

@@ -67,6 +67,7 @@ public:
         Full, // no more has this
     };
     EquipResult TryToEquipGem(int uid);
+    bool WouldHelp(int uid) const; // more than what its slot has now
     bool CanEquipBetterGems() const;
     void EquipBestGems(); // into all sockets, in place of worse ones
     void ReplaceGem(int uid, int replacedUid);

@@ -5,6 +5,7 @@
 #include "cards/gems/GemListWidget.h"
 #include "cards/gems/GemSlotBigWidget.h"
 #include "cards/gems/GemSlotVeryBigWidget.h"
+#include "engine/render/Palette.h"
 #include "framework/IContext.h"
 #include "inventory/items/EquipmentInventory.h"
 #include "inventory/items/GemInventory.h"
@@ -18,16 +19,19 @@ namespace Corvane {
 class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(CharacterGemItemEquipScreen, SimpleScreen)
     FIELD(eng::Handle<TextHandler>, m_EquipmentName);
+    FIELD(eng::Handle<TextHandler>, m_Rarity);
     FIELD(eng::Handle<EquipmentWidget>, m_EquipmentWidget);
     FIELD(eng::Handle<GuiButton>, m_MoveLeftButton); // to the other pieces, round and round
     FIELD(eng::Handle<GuiButton>, m_MoveRightButton);
     FIELD(eng::Handle<TextHandler>, m_Effect);
-    FIELD(LocalizedTermId, m_EffectText); // {0}: now, {1}: on the next level, {2}: of what, {3}: and so
+    FIELD(LocalizedTermId, m_EffectText); // {0}: what the next level adds
+    FIELD(eng::Handle<TextHandler>, m_Gain); // and what comes of it
     FIELD(eng::Handle<PriceListWidget>, m_Price);
     FIELD(eng::Handle<GuiButton>, m_LevelUp);
 
     FIELD(std::vector<eng::Handle<GemSlotBigWidget>>, m_GemSlots);
     FIELD(eng::Handle<PayButtonWidget>, m_BuySlotShopProduct); // in place of the last one until it is bought
+    FIELD(eng::Handle<eng::Object>, m_SlotForSale); // above that price
 
     FIELD(eng::Handle<GemSlotVeryBigWidget>, m_GemToEquip);
     FIELD(eng::Handle<eng::Object>, m_SelectGemsMessageGroup); // while none is chosen
@@ -125,16 +129,21 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
         if (!gear)
             return;
         m_EquipmentName->SetText(gear->GetSettings()->GetItemName());
+        if (const RaritySettingId rarity
+            = Service<CharacterInventoryService>().GetEquipmentRarity(m_Shown.Slot);
+            rarity.IsValid()) {
+            m_Rarity->SetText(rarity->RarityName.GetTranslation());
+            m_Rarity->SetColor(eng::paletteColour(rarity->Hue + "-light"));
+        }
         if (const ItemAttributes& gives = gear->GetSettings<EquipmentSetting>()->ItemAttributeData;
             !gives.empty()) {
-            const AttributeSettings& first = *gives.front().Sid.operator->();
-            const auto at = [&](int level) {
-                const double power = first.GeneratePower(level, gives.front().V);
-                return first.FormatData(power, 1, {.OnlyValue = true});
-            };
-            m_Effect->SetText(m_EffectText.GetTranslationFormatted(at(gear->GetLevel()),
-                at(gear->GetLevel() + 1), first.Description.GetTranslation(),
-                Service<IUpgradeAdvisor>().DescribeNextLevel(gear->GetSettingsID().GetGuid())));
+            const auto& [attribute, value] = gives.front();
+            const double now = attribute->GeneratePower(gear->GetLevel(), value),
+                         next = attribute->GeneratePower(gear->GetLevel() + 1, value);
+            m_Effect->SetText(m_EffectText.GetTranslationFormatted(
+                attribute->FormatData(next - now, 1, {.OnlyValue = true})));
+            m_Gain->SetText(
+                Service<IUpgradeAdvisor>().DescribeNextLevel(gear->GetSettingsID().GetGuid()));
         }
         m_Price->SetPrice(Service<CharacterInventoryService>().GetEquipUpgradeCost(m_Shown.Slot));
         m_LevelUp->setInteractable(Service<CharacterInventoryService>().CanUpgrade(m_Shown.Slot));
@@ -159,6 +168,7 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
         const EquipmentSlotShop* shop = m_Settings->GetSlotShop(m_Shown.Slot);
         m_BuySlotShopProduct->SetProduct(
             shop && gems.size() < m_GemSlots.size() ? shop->ShopProductId : ShopProductSettingsId());
+        m_SlotForSale->setActive(m_BuySlotShopProduct->object().isOn());
     }
 
     void RefreshGems()
@@ -166,8 +176,10 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
         std::vector<int> gems;
         for (const GemInventoryItem* gem : Service<CharacterInventoryService>().GetSpareGems(m_Shown.Slot))
             gems.push_back(gem->ItemUID());
-        for (const GemItemWidget* gem : m_GemItems->SetGems(gems))
+        for (const GemItemWidget* gem : m_GemItems->SetGems(gems)) {
             gem->SetSelected(gem->GetGem() == m_Shown.SelectedGem);
+            gem->SetBetter(Service<CharacterInventoryService>().WouldHelp(gem->GetGem()));
+        }
         const bool isChosen = Service<CharacterInventoryService>().GetGem(m_Shown.SelectedGem);
         m_GemToEquip->SetGem(m_Shown.SelectedGem);
         m_GemItems->object().setActive(!m_IsReplacing);

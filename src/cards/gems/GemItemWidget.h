@@ -26,11 +26,13 @@ class GemItemWidget final : public ScreenWidget, public IInitializeWithContext {
     FIELD(eng::Handle<eng::Object>, m_EquippedGroup); // in any set
     FIELD(eng::Handle<eng::Object>, m_SelectedGroup);
     FIELD(eng::Handle<eng::Object>, m_NewGroup); // until the player has tapped it
+    FIELD(eng::Handle<eng::Object>, m_BetterGroup); // than one that is in use
 
 public:
     void SetGem(int uid);
     int GetGem() const { return m_GemUid; }
     void SetSelected(bool selected) const { m_SelectedGroup->setActive(selected); }
+    void SetBetter(bool isBetter) const { m_BetterGroup->setActive(isBetter); }
     void SetAlpha(float alpha) const { m_CanvasGroup->setAlpha(alpha); }
     eng::Notice<GemItemWidget&> Clicked;
 

@@ -15,6 +15,21 @@ const eng::Guid& GemRarityInfo::GetOwnerGuid() const
     return IsUnitGroup() ? UnitId.GetGuid() : AttributeGroupId.Id;
 }
 
+eng::AssetAddress GemRarityInfo::GetIcon() const
+{
+    if (IsUnitGroup())
+        return UnitId->ItemIcon();
+    return ItemAttributeData.empty() ? eng::AssetAddress() : ItemAttributeData.front().Sid->MainIcon;
+}
+
+std::string GemRarityInfo::GetNumber() const
+{
+    if (ItemAttributeData.empty())
+        return "";
+    const auto& [attribute, value] = ItemAttributeData.front();
+    return attribute->FormatData(attribute->GetDisplayPower(value), 1, {});
+}
+
 std::string GemRarityInfo::GetFullDescription(const LocalizedTermId& pattern) const
 {
     const std::string unit = IsUnitGroup() ? UnitId->GetItemName() + ": " : std::string();

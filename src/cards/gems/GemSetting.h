@@ -23,6 +23,8 @@ struct GemRarityInfo {
     FIELD(ItemAttributes, ItemAttributeData);
 
     bool IsUnitGroup() const { return m_GroupType != AttributeGroupType::MainGroup; }
+    eng::AssetAddress GetIcon() const; // of whom, or else of what it strengthens
+    std::string GetNumber() const; // "+20%": that of its first attribute
     const eng::Guid& GetAttrGroupId() const; // whom its attributes reach
     const eng::Guid& GetOwnerGuid() const; // the same, but the unit for one of its attacks
     /// `pattern` comes before its own.

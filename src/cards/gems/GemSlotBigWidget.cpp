@@ -1,5 +1,6 @@
 #include "cards/gems/GemSlotBigWidget.h"
 
+#include "core/ui/ImageExtensions.h"
 #include "inventory/items/GemInventory.h"
 
 namespace Corvane {
@@ -12,7 +13,9 @@ void GemSlotBigWidget::SetGem(const GemInventoryItem* gem)
     if (!gem)
         return;
     m_Gem->SetGem(m_GemUid);
-    m_GemDescription->SetText(gem->GetSettings<GemSetting>()->GetFullDescription(gem->GetRarity()));
+    const GemRarityInfo& info = gem->GetGemRarityInfo();
+    eng::detach(LoadSprite(m_Helped, info.GetIcon()));
+    m_Help->SetText(info.GetNumber());
 }
 
 void GemSlotBigWidget::SetUsable(bool usable) const

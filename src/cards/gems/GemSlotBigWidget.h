@@ -7,13 +7,14 @@ namespace Corvane {
 
 class GemInventoryItem;
 
-/// One socket of a piece of gear: empty, or with its gem and what that does.
+/// One socket of a piece of gear: empty, or with its gem, whom or what that helps, and how much.
 class GemSlotBigWidget final : public ScreenWidget {
     DESCRIBED(GemSlotBigWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Group>, m_CanvasGroup);
     FIELD(eng::Handle<GuiButton>, m_SelectButton);
     FIELD(eng::Handle<GemItemWidget>, m_Gem);
-    FIELD(eng::Handle<TextHandler>, m_GemDescription);
+    FIELD(eng::Handle<eng::Image>, m_Helped);
+    FIELD(eng::Handle<TextHandler>, m_Help);
     FIELD(eng::Handle<eng::Object>, m_FullGroup);
     FIELD(eng::Handle<eng::Object>, m_EmptyGroup);
     FIELD(eng::Handle<eng::Object>, m_SelectedGroup);

@@ -16,6 +16,7 @@ namespace Corvane {
 void GemSlotVeryBigWidget::Initialize(IContext&)
 {
     m_EquipButton->SetListener({this, &GemSlotVeryBigWidget::OnEquipGem});
+    m_UselessButton->SetListener({this, &GemSlotVeryBigWidget::OnUseless});
     m_RemoveButton->SetListener({this, &GemSlotVeryBigWidget::OnRemoveGem});
     m_RefineButton->SetListener({this, &GemSlotVeryBigWidget::OnRefineGem});
     m_LockButton->changed.add({this, &GemSlotVeryBigWidget::OnLock});
@@ -35,7 +36,7 @@ void GemSlotVeryBigWidget::SetGem(int uid)
     const bool isUseless = gear.IsBetterGemEquipped(uid);
     m_EquipButton->object().setActive(!isEquipped && !isUseless);
     m_RemoveButton->object().setActive(isEquipped);
-    m_CantReplaceGemMessage->setActive(isUseless);
+    m_UselessButton->object().setActive(isUseless);
     m_RefineButton->object().setActive(GemForge(Context()).GetRefineCost(uid).has_value());
     m_LockButton->setSilently(gem->IsLocked());
     m_LockedSlotsText->SetText(sets.empty() ? "" : m_LockedSlotsTerm.GetTranslationFormatted(sets));
@@ -49,6 +50,11 @@ void GemSlotVeryBigWidget::OnEquipGem()
         ReplaceWanted.tell();
     else
         Service<IFlyOverManager>().Hint(m_EquipTexts.at(static_cast<size_t>(result)).GetTranslation());
+}
+
+void GemSlotVeryBigWidget::OnUseless() const
+{
+    Service<IFlyOverManager>().Hint(m_UselessText.GetTranslation());
 }
 
 void GemSlotVeryBigWidget::OnRemoveGem()

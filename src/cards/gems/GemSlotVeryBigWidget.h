@@ -16,8 +16,8 @@ class GemSlotVeryBigWidget final : public ScreenWidget, public IInitializeWithCo
     FIELD(eng::Handle<eng::Toggle>, m_LockButton);
     FIELD(eng::Handle<TextHandler>, m_LockedSlotsText); // in which sets it is
     FIELD(LocalizedTermId, m_LockedSlotsTerm); // {0}: "A C"
-    FIELD(eng::Handle<eng::Object>,
-        m_CantReplaceGemMessage); // a gem of its kind is in there, as good or better
+    FIELD(eng::Handle<GuiButton>, m_UselessButton); // a gem of its kind is in there, as good or better
+    FIELD(LocalizedTermId, m_UselessText); // what it answers
     FIELD(std::vector<LocalizedTermId>, m_EquipTexts); // what is said of each EquipResult but Full
 
 public:
@@ -28,6 +28,7 @@ public:
 private:
     void Initialize(IContext& context) override;
     void OnEquipGem();
+    void OnUseless() const;
     void OnRemoveGem();
     void OnLock(bool locked);
     void OnRefineGem() { eng::detach(RefineGem()); }
