@@ -33,7 +33,7 @@ TEST(PlayCards, RaisesAHeroOfTheCollection)
     const int coinsBefore = player.Items().GetItemsCountByID(coins);
 
     player.TapAndCome("Cards", "Cards");
-    EXPECT_TRUE(player.Sees("Joins you at level 7")) << "how the kite flyer comes";
+    EXPECT_TRUE(player.Sees("Level 7")) << "how the kite flyer comes";
     player.Tap("Kite Flyer");
     player.Wait(1);
     EXPECT_EQ(player.Scenery(), "Cards") << "which is all there is to say yet";
@@ -152,9 +152,10 @@ TEST(PlayCards, ShowsAllThatBattlesOfferForAUnit)
     player.TapAndCome("All cards", "UpgradeCards");
     player.TapAndCome("In battle", "CardsPreview");
     EXPECT_TRUE(player.Sees("Loud Prayer"));
-    player.Tap("Weapons");
-    player.Wait(0.5);
-    EXPECT_TRUE(player.Sees("Ballista"));
+    for (int heroes = 0; heroes < 20 && !player.Sees("Ballista"); ++heroes) {
+        player.Tap("Next");
+        player.Wait(0.5);
+    }
     EXPECT_TRUE(player.Sees("Heavy Bolts"));
     player.TapAndCome("Boosts", "UpgradeCards");
     EXPECT_TRUE(player.Sees("Ballista")) << "whom the other page has shown";

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "castle/CastleIds.h"
 #include "cards/BaseUnitSetting.h"
+#include "castle/CastleIds.h"
 #include "designer/Means.h"
 #include "framework/IContext.h"
 

@@ -42,8 +42,7 @@ struct MatchData final : Locatable {
     /// Of a stage that the player has won as it is: events and hard stages stay a challenge.
     bool IsReplay() const
     {
-        return WasAlreadyFinished && EventId.IsEmpty()
-            && StageDifficulty == Corvane::StageDifficulty::Common;
+        return WasAlreadyFinished && EventId.IsEmpty() && StageDifficulty == Corvane::StageDifficulty::Common;
     }
     bool IsOver() const { return MaxHealth > 0; } // until then that tells nothing
     float WallLeft() const

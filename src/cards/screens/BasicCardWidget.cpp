@@ -23,8 +23,11 @@ void BasicCardWidget::SetCard(const UnitSettingId& unit)
         m_CardLevel->SetText(std::to_string(card ? card->GetLevel() : 1));
     if (m_CardFrame && unit->ItemRarity.IsValid())
         m_CardFrame->setHue(unit->ItemRarity->Hue);
-    if (m_LockedGroup)
-        m_LockedGroup->setActive(!Service<ICardService>().IsUnlocked(unit));
+    if (m_LockedGroup) {
+        const bool isLocked = !Service<ICardService>().IsUnlocked(unit);
+        m_LockedGroup->setActive(isLocked);
+        m_CardIcon->setColour(isLocked ? eng::rgb(0x3D2F63) : eng::Colour()); // hardly more than its outline
+    }
     eng::detach(LoadSprite(m_CardIcon, unit->m_SlotIcon));
     if (m_CardElementIcon)
         m_CardElementIcon->SetElement(unit->m_ElementType);

@@ -12,8 +12,6 @@ void UnitHeaderWidget::Initialize(IContext&)
     m_PreviousButton->SetListener({this, &UnitHeaderWidget::OnPrevious});
     m_NextButton->SetListener({this, &UnitHeaderWidget::OnNext});
     m_ElementFilter->changed.add({this, &UnitHeaderWidget::OnFilter});
-    for (const auto& kind : m_Kinds)
-        kind->Clicked.add({this, &UnitHeaderWidget::OnKind});
 }
 
 void UnitHeaderWidget::Open(const UnitSettingId& unit)
@@ -64,28 +62,10 @@ void UnitHeaderWidget::OnFilter(int)
         OnNext();
 }
 
-void UnitHeaderWidget::OnKind(CardKindWidget& kind)
-{
-    if (m_Shown->m_CardType == kind.Type())
-        return;
-    UnitSettingId wanted = m_LastShown[kind.Type()];
-    if (wanted.IsEmpty() || !Matches(wanted)) {
-        const auto first = std::ranges::find_if(m_Units,
-            [&](const UnitSettingId& unit) { return unit->m_CardType == kind.Type() && Matches(unit); });
-        if (first == m_Units.end())
-            return;
-        wanted = *first;
-    }
-    Show(wanted);
-}
-
 void UnitHeaderWidget::Show(const UnitSettingId& unit)
 {
     m_Shown = unit;
-    m_LastShown[unit->m_CardType] = unit;
     m_Card->SetCard(unit);
-    for (const auto& kind : m_Kinds)
-        kind->SetOpen(kind->Type() == unit->m_CardType);
     Changed.tell();
 }
 

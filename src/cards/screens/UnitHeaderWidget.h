@@ -1,20 +1,18 @@
 #pragma once
 
 #include "cards/screens/BasicCardWidget.h"
-#include "cards/screens/CardKindWidget.h"
 #include "engine/ui/DropDown.h"
 #include "ui/LocalizedTermId.h"
 
 namespace Corvane {
 
-/// Names the hero, weapon or trap that a page shows, and leads to the others: round and round, to those of
-/// one element, or to another kind.
+/// Names the hero, weapon or trap that a page shows, and leads to the others: round and round, through all or
+/// those of one element.
 class UnitHeaderWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(UnitHeaderWidget, ScreenWidget)
     FIELD(eng::Handle<BasicCardWidget>, m_Card);
     FIELD(eng::Handle<GuiButton>, m_PreviousButton);
     FIELD(eng::Handle<GuiButton>, m_NextButton);
-    FIELD(std::vector<eng::Handle<CardKindWidget>>, m_Kinds);
     FIELD(eng::Handle<eng::DropDown>, m_ElementFilter);
     FIELD(LocalizedTermId, m_AllElementsText);
 
@@ -28,7 +26,6 @@ private:
     void FillFilter();
     void OnPrevious() { Step(m_Units.size() - 1); }
     void OnNext() { Step(1); }
-    void OnKind(CardKindWidget& kind);
     void OnFilter(int option);
     void Step(size_t way);
     bool Matches(const UnitSettingId& unit) const; // the element that the player has chosen
@@ -37,7 +34,6 @@ private:
     std::vector<UnitSettingId> m_Units; // all that there are
     std::vector<ElementSettingId> m_Elements; // of the filter's options, after the one for all
     UnitSettingId m_Shown; // none before the first time
-    std::unordered_map<UnitCardType, UnitSettingId> m_LastShown;
 };
 
 } // namespace Corvane

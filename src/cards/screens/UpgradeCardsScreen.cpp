@@ -17,13 +17,12 @@ namespace Corvane {
 class UpgradeCardsScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(UpgradeCardsScreen, SimpleScreen)
     FIELD(eng::Handle<UnitHeaderWidget>, m_UnitHeader);
-    FIELD(std::vector<eng::Handle<ElementFuseItemWidget>>, m_Resources); // of its element, then for all
+    FIELD(std::vector<eng::Handle<ElementFuseItemWidget>>,
+        m_Resources); // the first of its element, then those for all
     FIELD(ScenerySettingId, m_FusionScenery); // a tap on one of them leads there
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<CardUpgradeWidget>, m_CardTemplate);
     FIELD(eng::Handle<eng::ScrollView>, m_ScrollRect);
-    FIELD(eng::Handle<TextHandler>, m_UnlockedCount);
-    FIELD(LocalizedTermId, m_UnlockedCountText); // {0}: cards that are open, {1}: of how many
     FIELD(ScenerySettingId, m_DetailScenery);
 
     const CardUpgradeSettings* m_UpgradeSettings = nullptr;
@@ -58,11 +57,6 @@ class UpgradeCardsScreen final : public SimpleScreen, public IInitializeWithCont
             m_Widgets[i]->Clicked().clear();
             m_Widgets[i]->Clicked().add({this, &UpgradeCardsScreen::OpenDetail});
         }
-        const auto isOpen = [this](const auto& card) {
-            return Service<CardUpgradeService>().IsUnlocked(*card.operator->());
-        };
-        m_UnlockedCount->SetText(
-            m_UnlockedCountText.GetTranslationFormatted(std::ranges::count_if(cards, isOpen), cards.size()));
         m_ScrollRect->setNormalisedPosition({0, 1});
         ShowResources();
     }

@@ -18,8 +18,7 @@ eng::Task<std::unique_ptr<WallArms>> WallArms::Load(WallArmsSetup setup, IContex
     if (!setup.Attacks.empty() && !setup.Weapon.isEmpty() && weapons) {
         std::vector<eng::Task<>> loads;
         for (const WallAttackSetup& attack : setup.Attacks) {
-            wall.InitAdditionalAttack(
-                attack.AttackActionId, setup.Upgrades ? &*setup.Upgrades : nullptr);
+            wall.InitAdditionalAttack(attack.AttackActionId, setup.Upgrades ? &*setup.Upgrades : nullptr);
             loads.push_back(context.Service<ProjectileManager>().AllocateProjectile(attack.AttackActionId));
             loads.push_back(context.Service<ParticleManager>().AllocateAttack(attack.AttackActionId));
         }
