@@ -1,6 +1,7 @@
 #include "designer/MonthBalance.h"
 
 #include "battle/run/MatchMakingService.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "castle/campaign/CastleService.h"
 #include "designer/Traveller.h"
 #include "designer/Workers.h"
@@ -13,28 +14,43 @@
 #include "inventory/ItemSettingsCollection.h"
 #include "quests/UserLevelService.h"
 #include "settings/SettingsManager.h"
+#include "shop/IPurchaseService.h"
 #include "userdata/time/ITimeService.h"
 
 #include <cstdio>
+#include <unordered_set>
 
 namespace Corvane {
 
 namespace {
 
 constexpr int Visits[] = {8, 13, 20}; // o'clock
+constexpr int VisitSeconds = 15 * 60; // of battle
 constexpr int Patience = 2; // defeats in a visit, then something else is played
+constexpr float Near = 0.7f; // of the waves, before a defeat
+
+/// What may pile up.
+constexpr const char* Goods[] = {"Currencies/Coins", "Currencies/Gems", "Currencies/Energy",
+    "Currencies/Stardust", "Currencies/Metal Dust", "Units/Twin Cannon"};
+constexpr size_t GoodsCount = std::size(Goods);
 
 /// One day of one player; all but the battles as they stand in the evening.
 struct Day {
     Corvane::Hand Hand;
     int Number; // from 1
     int Stages, HardStages, Level, Trophies;
-    int64_t Power, Coins, Gems;
+    int64_t Power;
+    double Damage; // a second, of the weapon in hand
+    int64_t Has[GoodsCount]; // of each of the goods
+    bool IsIdle[GoodsCount]; // it grew, and nothing was bought with it
+    int Upgrades; // that were paid
+    int Defeats, NearDefeats; // in the campaign
     int Campaign, CampaignWins, Arena, ArenaWins, Dungeons, DungeonFloors, Empire, EmpireWins; // battles
     int Seconds; // of all battles, at the speed that players see
 };
 
-/// Comes three times a day, fights as long as energy and tickets last, and spends all rewards.
+/// Comes three times a day for a quarter of an hour of battles: the campaign, while he wins, and events. He
+/// takes all rewards, follows the game's advice, and spends gems on chests.
 class Resident {
 public:
     Resident(Hand hand, uint32_t seed)
@@ -42,35 +58,76 @@ public:
         , m_Start(m_Player.Service<ITimeService>().Now().date())
     {
         m_Day.Hand = hand;
+        m_Player.Service<IInventoryController>().RegisterAnyItemChange({this, &Resident::OnItemChanged});
+    }
+    ~Resident()
+    {
+        m_Player.Service<IInventoryController>().UnRegisterAnyItemChange({this, &Resident::OnItemChanged});
     }
 
     Day Live(int number)
     {
         const Hand hand = m_Day.Hand;
+        const Day before = m_Day;
         m_Day = {};
         m_Day.Hand = hand;
         m_Day.Number = number;
         for (const int hour : Visits) {
             m_Player.Service<ITimeService>().SetServerTimeUtc(
                 m_Start + eng::TimeSpan::ofDays(number) + eng::TimeSpan::ofHours(hour));
+            m_SecondsLeft = VisitSeconds;
             m_Player.Rest();
-            m_Player.UseRewards();
+            Shop();
             PlayCampaign();
             PlayEvents();
+            Shop();
+            while (m_Player.Buy("Shop/Products/Raid")) // energy that is left
+                Castles().SetDifficulty(StageDifficulty::Common);
         }
         m_Day.Stages = Won(StageDifficulty::Common);
         m_Day.HardStages = Won(StageDifficulty::Epic);
         m_Day.Level = m_Player.Service<UserLevelService>().GetLevel();
         m_Day.Trophies = m_Player.Service<LeaguesService>().GetScore();
         m_Day.Power = m_Player.Power();
-        m_Day.Coins = Has(Items().CoinID);
-        ItemSettingsID gems;
-        gems.setText("Items/Currencies/Gems");
-        m_Day.Gems = Has(gems);
+        m_Day.Damage = m_Player.Service<IUpgradeAdvisor>().GetWeaponDamage();
+        for (size_t i = 0; i < GoodsCount; ++i) {
+            m_Day.Has[i] = Has(ItemNamed(Goods[i]));
+            m_Day.IsIdle[i] = m_Day.Has[i] > before.Has[i] && !m_Spent.contains(ItemNamed(Goods[i]));
+        }
+        m_Spent.clear();
         return m_Day;
     }
 
 private:
+    static ItemSettingsID ItemNamed(const std::string& name)
+    {
+        ItemSettingsID id;
+        id.setText("Items/" + name);
+        return id;
+    }
+    void OnItemChanged(const ItemPointer& item, ItemChangeStatus, int change)
+    {
+        if (change < 0)
+            m_Spent.insert(item->GetSettingsID());
+    }
+
+    /// Free gifts, then the best chest that gems can buy.
+    void Shop()
+    {
+        for (const char* gift : {"Shop/Goods/Daily Gift", "Shop/Goods/Wooden Chest"})
+            if (const auto* price = m_Player.Service<IPurchaseService>().GetPriceInfo(ProductNamed(gift));
+                price && price->PriceType() == PriceType::Free)
+                m_Player.Buy(gift);
+        while (m_Player.Buy("Shop/Goods/Royal Chest")) { }
+        m_Day.Upgrades += m_Player.FollowAdvice();
+    }
+    static ShopProductSettingsId ProductNamed(const char* name)
+    {
+        ShopProductSettingsId id;
+        id.setText(name);
+        return id;
+    }
+
     static const ItemSettingsCollection& Items() { return *SettingsManager::Get<ItemSettingsCollection>(); }
     CastleService& Castles() const { return m_Player.Service<CastleService>(); }
     const std::vector<StageSettingId>& Stages() const { return Castles().GetMainCastleId()->Stages; }
@@ -84,29 +141,30 @@ private:
             [&](const StageSettingId& stage) { return Castles().IsStageCleared(stage, difficulty); }));
     }
 
-    /// Answers whether it was won; none: the player can't pay for it.
+    /// Answers whether it was won; none: the player can't pay for it, or has to go.
     std::optional<bool> Fight(const MatchRequest& request)
     {
-        if (!m_Player.Service<IInventoryController>().Consume(request.Price, request.PriceSource))
+        if (m_SecondsLeft <= 0
+            || !m_Player.Service<IInventoryController>().Consume(request.Price, request.PriceSource))
             return {};
         const Traveller::Battle battle = m_Player.Fight(request);
         m_Day.Seconds += battle.Seconds;
-        m_Player.UseRewards();
+        m_SecondsLeft -= battle.Seconds;
+        m_LastProgress = battle.Progress;
+        m_Day.Upgrades += m_Player.FollowAdvice();
         return battle.Win;
     }
 
     void PlayCampaign()
     {
-        for (int defeats = 0;;) {
+        for (int defeats = 0; defeats < Patience;) {
             const auto last = static_cast<int>(Stages().size());
             const auto difficulty
                 = Won(StageDifficulty::Common) < last ? StageDifficulty::Common : StageDifficulty::Epic;
             const int next = Won(difficulty);
             if (next == last)
                 return;
-            // Whoever is stuck earns something at the stage before.
-            const StageSettingId& stage
-                = Stages()[static_cast<size_t>(defeats < Patience ? next : std::max(next - 1, 0))];
+            const StageSettingId& stage = Stages()[static_cast<size_t>(next)];
             Castles().SetDifficulty(difficulty);
             const std::optional<bool> win = Fight({.Castle = Castles().GetMainCastleId(),
                 .Stage = stage,
@@ -114,11 +172,11 @@ private:
             if (!win)
                 return;
             m_Player.OpenChestsOf(stage);
-            if (defeats < Patience) {
-                ++m_Day.Campaign;
-                m_Day.CampaignWins += *win;
-                defeats = *win ? 0 : defeats + 1;
-            }
+            ++m_Day.Campaign;
+            m_Day.CampaignWins += *win;
+            m_Day.Defeats += !*win;
+            m_Day.NearDefeats += !*win && m_LastProgress >= Near;
+            defeats = *win ? 0 : defeats + 1;
         }
     }
 
@@ -176,6 +234,9 @@ private:
     }
 
     Traveller m_Player;
+    std::unordered_set<ItemSettingsID> m_Spent; // today
+    int m_SecondsLeft = 0; // of this visit
+    float m_LastProgress = 0; // of the last battle
     const eng::DateTime m_Start;
     Day m_Day{};
 };
@@ -188,31 +249,102 @@ std::string WonOf(double battles, double wins)
     return battles > 0 ? text : "-";
 }
 
-std::string Describe(const std::vector<const Day*>& players)
+using Days = std::vector<const Day*>;
+
+double Sum(const Days& days, auto Day::* field)
 {
-    const auto mean = [&](auto Day::* field) {
-        double sum = 0;
-        for (const Day* day : players)
-            sum += static_cast<double>(day->*field);
-        return sum / static_cast<double>(players.size());
-    };
+    double sum = 0;
+    for (const Day* day : days)
+        sum += static_cast<double>(day->*field);
+    return sum;
+}
+
+std::string DescribeDay(const Days& players)
+{
+    const auto mean
+        = [&](auto Day::* field) { return Sum(players, field) / static_cast<double>(players.size()); };
     const double floors = mean(&Day::DungeonFloors), runs = mean(&Day::Dungeons);
-    char line[300];
+    char line[400];
     std::snprintf(line, sizeof line,
-        "%5d %7.1f %5.1f %6.1f %7.0f %7.0f %6.0f %12s %12s %8.0f %12s %8.1f %8.0f\n", players.front()->Number,
-        mean(&Day::Stages), mean(&Day::HardStages), mean(&Day::Level), mean(&Day::Power), mean(&Day::Coins),
-        mean(&Day::Gems), WonOf(mean(&Day::Campaign), mean(&Day::CampaignWins)).c_str(),
+        "%5d %7.1f %5.1f %6.1f %6.0f %7.0f %9.1f %12s %12s %8.0f %12s %7.1f %8.0f", players.front()->Number,
+        mean(&Day::Stages), mean(&Day::HardStages), mean(&Day::Level), mean(&Day::Power), mean(&Day::Damage),
+        mean(&Day::Upgrades), WonOf(mean(&Day::Campaign), mean(&Day::CampaignWins)).c_str(),
         WonOf(mean(&Day::Arena), mean(&Day::ArenaWins)).c_str(), mean(&Day::Trophies),
         WonOf(mean(&Day::Empire), mean(&Day::EmpireWins)).c_str(), runs > 0 ? floors / runs : 0,
         mean(&Day::Seconds) / 60);
+    std::string text = line;
+    for (size_t i = 0; i < GoodsCount; ++i) {
+        double has = 0;
+        for (const Day* day : players)
+            has += static_cast<double>(day->Has[i]) / static_cast<double>(players.size());
+        std::snprintf(line, sizeof line, " %7.0f", has);
+        text += line;
+    }
+    return text + "\n";
+}
+
+/// What the month shall be: battles won in about half of all tries, near defeats, and something to buy.
+std::string DescribeWeek(int week, const Days& days)
+{
+    const double wins
+        = Sum(days, &Day::CampaignWins) + Sum(days, &Day::ArenaWins) + Sum(days, &Day::EmpireWins);
+    const double battles = Sum(days, &Day::Campaign) + Sum(days, &Day::Arena) + Sum(days, &Day::Empire);
+    const double defeats = Sum(days, &Day::Defeats);
+    const auto withoutUpgrade
+        = std::ranges::count_if(days, [](const Day* day) { return day->Upgrades == 0; });
+    char line[200];
+    std::snprintf(line, sizeof line,
+        "  week %d: %.0f%% of all battles won, %.0f%% of the campaign's defeats near, %.0f%% of days without "
+        "an "
+        "upgrade\n",
+        week, 100 * wins / std::max(battles, 1.), 100 * Sum(days, &Day::NearDefeats) / std::max(defeats, 1.),
+        100. * static_cast<double>(withoutUpgrade) / static_cast<double>(days.size()));
     return line;
+}
+
+/// Days in a row on which it grew, and nobody had a use for it.
+std::string DescribePiles(const std::vector<Days>& lives)
+{
+    std::string text = "  longest time that it piled up without a use, in days:";
+    for (size_t i = 0; i < GoodsCount; ++i) {
+        int longest = 0;
+        for (const Days& life : lives) {
+            int idle = 0;
+            for (const Day* day : life)
+                longest = std::max(longest, idle = day->IsIdle[i] ? idle + 1 : 0);
+        }
+        text += std::string(" ") + Goods[i] + " " + std::to_string(longest)
+            + (i + 1 < GoodsCount ? "," : "\n");
+    }
+    return text;
+}
+
+std::string DescribeLives(std::vector<Days> lives)
+{
+    std::string text
+        = "  day  stages  hard  level  power  damage  upgrades     campaign        arena trophies       "
+          "empire  floors  minutes   coins    gems  energy stardust  dust  pieces\n";
+    std::string weeks;
+    Days week;
+    for (size_t day = 0; day < lives.front().size(); ++day) {
+        Days today;
+        for (const Days& life : lives)
+            today.push_back(life[day]);
+        text += DescribeDay(today);
+        week.insert(week.end(), today.begin(), today.end());
+        if (day % 7 == 6 || day + 1 == lives.front().size()) {
+            weeks += DescribeWeek(static_cast<int>(day) / 7 + 1, week);
+            week.clear();
+        }
+    }
+    return text + weeks + DescribePiles(lives);
 }
 
 } // namespace
 
 std::string DescribeMonth(int days, int players)
 {
-    const auto lives = RecordsOfAllCores<Day>(players * static_cast<int>(std::size(Skills)), [=](int job) {
+    const auto all = RecordsOfAllCores<Day>(players * static_cast<int>(std::size(Skills)), [=](int job) {
         Resident player(HandOf(job), static_cast<uint32_t>(job));
         std::vector<Day> life;
         for (int day = 1; day <= days; ++day)
@@ -221,19 +353,17 @@ std::string DescribeMonth(int days, int players)
     });
     std::string text;
     for (const auto& [skill, name] : Skills) {
-        text += std::string("Players who ") + name
-            + "; battles are those of the day, with the share that was won\n"
-              "  day  stages  hard  level   power   coins   gems     campaign        arena trophies       "
-              "empire   "
-              "floors  minutes\n";
-        for (int number = 1; number <= days; ++number) {
-            std::vector<const Day*> of;
-            for (const Day& day : lives)
-                if (day.Hand == skill && day.Number == number)
-                    of.push_back(&day);
-            if (!of.empty())
-                text += Describe(of);
+        std::vector<Days> lives; // one follows the other
+        for (const Day& day : all) {
+            if (day.Hand != skill)
+                continue;
+            if (day.Number == 1)
+                lives.emplace_back();
+            lives.back().push_back(&day);
         }
+        if (!lives.empty())
+            text += std::string("Players who ") + name
+                + "; battles are those of the day, with the share that was won\n" + DescribeLives(lives);
     }
     return text;
 }

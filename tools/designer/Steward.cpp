@@ -1,10 +1,12 @@
 #include "designer/Steward.h"
 
+#include "abilities/bonus/BonusAbilityAttributes.h"
 #include "abilities/loot/ChestService.h"
 #include "cards/CardService.h"
 #include "cards/CardUpgradeService.h"
 #include "cards/CharacterInventoryService.h"
 #include "cards/ElementFusionService.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
 #include "castle/campaign/StoryActs.h"
@@ -12,6 +14,7 @@
 #include "castle/wall/CastleSkinService.h"
 #include "castle/wall/WallSkillService.h"
 #include "castle/wall/WallSkinService.h"
+#include "inventory/items/EquipmentInventory.h"
 #include "inventory/items/UnitInventory.h"
 #include "quests/UserLevelService.h"
 #include "quests/system/QuestSystemService.h"
@@ -81,6 +84,54 @@ void Steward::Spend(Means first) const
             for (const auto& upgrade : Upgrades())
                 hasBought |= upgrade();
     }
+}
+
+int Steward::FollowAdvice() const
+{
+    RiseInLevel();
+    int bought = 0;
+    auto& castle = Service<CastleSkinService>();
+    while (castle.CanUpgradeCastle() && castle.UpgradeCastle())
+        ++bought;
+    constexpr int Most = 500; // data may sell something for nothing
+    for (int i = 0; i < Most; ++i) {
+        const std::optional<UpgradeAdvice> advice = Service<IUpgradeAdvisor>().GetAdvice();
+        if (!advice || !advice->CanPay || !Follow(*advice))
+            break;
+        ++bought;
+    }
+    for (const auto& card : SettingsManager::Get<BonusAbilitySettingCollection>()->GetAllSettingIds())
+        if (const auto* boost = dynamic_cast<const BonusAbilityAttributes*>(card.GetSettings()))
+            bought += UpgradeBonus(*boost);
+    return bought;
+}
+
+bool Steward::Follow(const UpgradeAdvice& advice) const
+{
+    auto& cards = Service<CardService>();
+    auto& gear = Service<CharacterInventoryService>();
+    switch (advice.Kind) {
+    case UpgradeKind::OtherWeapon:
+        cards.Equip(cards.GetCard(UnitSettingId(advice.Thing))->ItemUID());
+        return true;
+    case UpgradeKind::Jewels:
+        gear.EquipBestGems();
+        return true;
+    case UpgradeKind::Card:
+        return cards.LevelUp(cards.GetCard(UnitSettingId(advice.Thing))->ItemUID());
+    case UpgradeKind::Gear:
+        return std::ranges::any_of(AllEquipmentSlots, [&](EquipmentSlotType slot) {
+            const auto* item = gear.GetEquipment(slot);
+            return item && item->GetSettingsID().GetGuid() == advice.Thing && gear.TryToUpgrade(slot);
+        });
+    case UpgradeKind::CastleSkill:
+        return Service<CastleSkillService>().Upgrade(advice.Thing);
+    case UpgradeKind::WallSkill:
+        return Service<WallSkillService>().Upgrade(advice.Thing);
+    case UpgradeKind::Wall:
+        return Service<WallSkinService>().UpgradeWall();
+    }
+    return false;
 }
 
 std::vector<Steward::Purchase> Steward::Upgrades(Means of) const

@@ -12,6 +12,7 @@ namespace Corvane {
 
 class BonusAbilityAttributes;
 struct InventoryItemCreateData;
+struct UpgradeAdvice;
 
 /// Looks after what a player without hands has won: takes all rewards that wait, and pays for whatever makes
 /// the player stronger.
@@ -33,12 +34,17 @@ public:
     std::vector<int> Weapons() const; // uids of the player's, the oldest first
     /// Until nothing can be paid any more; whatever that means needs comes first.
     void Spend(Means first = Means::All) const;
+    /// As somebody who does what the game tells him to: the castle as its goals ask for it, then what the
+    /// advice after a defeat names, while it can be paid, and boosts for all dust. Answers how much he
+    /// bought.
+    int FollowAdvice() const;
 
 private:
     template <class T> T& Service() const { return m_Context.Service<T>(); }
     void AddCards(UnitCardType kind, std::vector<Purchase>& all) const;
     void AddWall(std::vector<Purchase>& all) const;
     void AddWhatHelpsAll(std::vector<Purchase>& all) const;
+    bool Follow(const UpgradeAdvice& advice) const;
     bool UpgradeBonus(const BonusAbilityAttributes& card) const;
     void Fuse(const InventoryItemCreateData& wanted) const;
 

@@ -6,8 +6,10 @@
 #include "cards/IGameAttributeProviderService.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
+#include "designer/Collector.h"
 #include "engine/data/Random.h"
 #include "events/empire/EmpireSettings.h"
+#include "inventory/GameRaritySetting.h"
 #include "settings/SettingsManager.h"
 #include "shop/IPurchaseService.h"
 
@@ -52,6 +54,26 @@ void Traveller::UseRewards() const
     m_Steward.Spend();
 }
 
+int Traveller::FollowAdvice() const
+{
+    m_Steward.ClaimQuests();
+    CollectAll(m_Field.Game.Context());
+    m_Steward.OpenChests();
+    return m_Steward.FollowAdvice();
+}
+
+bool Traveller::Buy(const char* product)
+{
+    ShopProductSettingsId id;
+    id.setText(product);
+    auto& shop = Service<IPurchaseService>();
+    const ShopProductPriceTier* tier = shop.CanBuyProduct(id).Tier;
+    const bool needsNoStore
+        = tier && (tier->PriceType() == PriceType::InventoryItem || tier->PriceType() == PriceType::Free);
+    return needsNoStore
+        && m_Field.Game.WaitFor(shop.ProcessPurchase(id, tier)).Status == PurchaseStatus::Success;
+}
+
 int64_t Traveller::Power() const
 {
     return Service<IGameAttributeProviderService>().GetPlayerCharacterPower();
@@ -68,15 +90,23 @@ Traveller::Battle Traveller::Fight(const MatchRequest& request)
             return m_Result.has_value();
         },
         "the end of the battle", Hour);
-    const Battle battle{*m_Result, m_Field.Gameplay().GetGameDuration()};
     m_Field.End();
-    return battle;
+    return *m_Result;
+}
+
+void Traveller::OnCompleted(const MatchData& match, bool win, const BattleCombatTotals&)
+{
+    m_Result = Battle{win, match.Completion(), m_Field.Gameplay().GetGameDuration()};
 }
 
 void Traveller::Choose(BonusAbilityRollData& roll)
 {
     BonusAbilities cards = roll.RolledItems;
     eng::sharedRandom().shuffle(cards);
+    std::ranges::stable_sort(cards, std::ranges::greater(), [](const auto& card) {
+        const auto* rarity = dynamic_cast<const GameRaritySetting*>(card->ItemRarity.GetSettings());
+        return rarity ? rarity->RarityScore : 0;
+    });
     cards.resize(std::min(cards.size(), static_cast<size_t>(roll.Picks)));
     roll.SelectItems(std::move(cards));
 }

@@ -22,7 +22,7 @@ inline Hand HandOf(int job)
     return Skills[static_cast<size_t>(job) % std::size(Skills)].first;
 }
 
-/// Somebody who has come so far in the campaign, and fights elsewhere. Chance picks the cards.
+/// Somebody who has come so far in the campaign, and fights elsewhere. He takes the rarest cards.
 class Traveller final : public ICardChooser {
 public:
     Traveller(Hand hand, uint32_t seed);
@@ -36,22 +36,25 @@ public:
 
     struct Battle {
         bool Win;
+        float Progress; // the share of the waves that were beaten
         int Seconds; // at the speed that players see
     };
     Battle Fight(const MatchRequest& request); // without its price
     void UseRewards() const;
+    int FollowAdvice() const; // takes all rewards, and does what the game advises; answers how much that was
+    bool Buy(const char* product); // by its path; false: it can't be had or paid for now
     void OpenChestsOf(const StageSettingId& stage) const { m_Steward.OpenChestsOf(stage); }
     void Rest() { m_Field.Game.Wait(2.2); } // services look about once a second whether something begins
 
 private:
     void Choose(BonusAbilityRollData& roll) override;
-    void OnCompleted(const MatchData&, bool win, const BattleCombatTotals&) { m_Result = win; }
+    void OnCompleted(const MatchData& match, bool win, const BattleCombatTotals&);
 
     OpenField m_Field;
     Aimer m_Aimer;
     const Steward m_Steward;
     int m_StagesBehind = 0;
-    std::optional<bool> m_Result; // of the last battle; none while it goes on
+    std::optional<Battle> m_Result; // of the last battle; none while it goes on
 };
 
 } // namespace Corvane
