@@ -8,23 +8,29 @@ namespace Corvane {
 class WinScreen final : public ResultScreen {
     DESCRIBED(WinScreen, ResultScreen)
     FIELD(std::vector<eng::Handle<eng::Object>>, m_Stars);
+    FIELD(std::vector<eng::Handle<eng::Object>>, m_SideStars); // with their frames: hard stages have but one
     FIELD(eng::Handle<eng::Object>, m_StarsGroup); // shakes with each of them
-    int m_StarCount = 0;
+    std::vector<eng::Handle<eng::Object>> m_Won;
 
     void ShowResult(const GameFinishData& result, const MatchData&) override
     {
-        m_StarCount = result.NumberOfStars;
+        const bool isHard = result.StageDifficulty == StageDifficulty::Epic;
+        const auto count = static_cast<size_t>(std::clamp(result.NumberOfStars, 0, 3));
+        m_Won = isHard ? std::vector{m_Stars[1]}
+                       : std::vector(m_Stars.begin(), m_Stars.begin() + static_cast<ptrdiff_t>(count));
         for (const eng::Handle<eng::Object>& star : m_Stars)
             star->setActive(false);
+        for (const eng::Handle<eng::Object>& side : m_SideStars)
+            side->setActive(!isHard);
     }
 
     eng::Task<> Present() override
     {
         constexpr float SlamFrom = 2.2f;
         constexpr double SlamSeconds = 0.26;
-        for (int i = 0; i < m_StarCount; ++i) {
+        for (size_t i = 0; i < m_Won.size(); ++i) {
             co_await eng::delay(static_cast<double>(m_AnimationDelay), eng::Clock::Real, eng::life(*this));
-            eng::Object& star = *m_Stars[static_cast<size_t>(i)];
+            eng::Object& star = *m_Won[i];
             star.setActive(true);
             star.setLocalScale(eng::Vec3(SlamFrom));
             eng::tween::scale(star, 1, SlamSeconds)

@@ -29,6 +29,8 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
     FIELD(eng::Handle<eng::Object>, m_TabPanel); // of the difficulties, where both are to be told
     FIELD(eng::Handle<eng::Toggle>, m_NormalTab);
     FIELD(eng::Handle<eng::Toggle>, m_HardTab);
+    FIELD(std::vector<eng::Handle<eng::Object>>, m_NormalStars); // what each asks for and brings
+    FIELD(eng::Handle<eng::Object>, m_HardStar);
     const GameplayCommonSetting* m_GameplayCommonSetting = nullptr;
     StageSettingId m_Stage;
 
@@ -56,6 +58,9 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
     {
         m_NormalTab->setSilently(difficulty == StageDifficulty::Common);
         m_HardTab->setSilently(difficulty == StageDifficulty::Epic);
+        for (const eng::Handle<eng::Object>& star : m_NormalStars)
+            star->setActive(difficulty == StageDifficulty::Common);
+        m_HardStar->setActive(difficulty == StageDifficulty::Epic);
         m_StageName->SetText(Service<CastleService>().GetStageName(m_Stage));
         m_StageLocationName->SetText(m_Stage->LocationName.GetTranslation());
         const bool wasWon = Service<CastleService>().IsStageCleared(m_Stage, StageDifficulty::Common);

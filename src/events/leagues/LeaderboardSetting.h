@@ -35,6 +35,7 @@ class LeaderboardSetting final : public SettingObject {
 public:
     FIELD(LocalizedTermId, LeaderboardName);
     FIELD(std::vector<LeaderboardPlacementRewards>, m_PlacementRewards); // the first place's first
+    FIELD(ItemList, m_OtherRewards); // of all places below
     FIELD(RepeatingPeriod, Periods);
     FIELD(OpponentSettings, Opponents);
     FIELD(int, TrophiesPerWin) = 10; // of opponents, until the player wins: then they get what he gets
@@ -43,7 +44,7 @@ public:
     ItemList GetRewards(int place) const // from 1
     {
         const auto index = static_cast<size_t>(place - 1);
-        return index < m_PlacementRewards.size() ? m_PlacementRewards[index].Rewards : ItemList();
+        return index < m_PlacementRewards.size() ? m_PlacementRewards[index].Rewards : m_OtherRewards;
     }
 };
 using LeaderboardSettingId = SettingsID<LeaderboardSetting>;
