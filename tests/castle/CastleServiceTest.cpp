@@ -184,6 +184,15 @@ TEST_F(CastleServiceTest, TellsTutorialsEachStepOnce)
     EXPECT_TRUE(castle.WasStageFinished(Stage(1)));
 }
 
+TEST_F(CastleServiceTest, TheHardStagesOpenAfterTheStageThatTheFirstNames)
+{
+    Stages[0]->EpicDifficultyRule.OpensAfter = Stage(2);
+    Play(1, 1);
+    EXPECT_EQ(Open(Epic), "----");
+    Play(2, 1);
+    EXPECT_EQ(Open(Epic), "1---");
+}
+
 TEST_F(CastleServiceTest, OnlyTheMainCastleIsEverHard)
 {
     CastleSetting& arena = Game.Add<CastleSetting>("Arena", Castles);

@@ -7,8 +7,11 @@
 #include "quests/Deeds.h"
 #include "quests/UserLevelSettings.h"
 #include "quests/awards/AwardService.h"
+#include "quests/bestiary/IBestiaryService.h"
 #include "settings/SettingsManager.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/IStandsFor.h"
+#include "ui/screens/ScreenView.h"
 
 namespace Corvane {
 namespace {
@@ -91,6 +94,30 @@ TEST_F(PlayAwards, RewardWhoKnowsTheEnemy)
     Settle("Bestiary");
     EXPECT_TRUE(player.Sees("0/100"));
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST_F(PlayAwards, ShowACardOfEachEnemyWhoEarnsSomething)
+{
+    constexpr int ManyTimes = 25; // enough for the first step of all
+    for (const auto& enemy : SettingsManager::Get<EnemySettingCollection>()->GetAllSettingIds())
+        for (int i = 0; i < ManyTimes; ++i)
+            Messages::Publish(BattleMessages::ENEMY_KILLED, enemy, 0, false);
+    auto& bestiary = player.Service<IBestiaryService>();
+    player.Tap("Map");
+    Settle("Map");
+    player.Tap("Back");
+    Settle("Hub");
+    player.Tap("Bestiary");
+    Settle("Bestiary");
+    for (const char* tab : {"Common", "Strong", "Bosses"}) {
+        player.Tap(tab);
+        player.Wait(0.5);
+        std::vector<IStandsFor*> cards;
+        player.Service<ISceneryService>().GetTopScreen()->object().below(cards);
+        for (const IStandsFor* card : cards)
+            bestiary.ClaimReward(EnemySettingId(card->GetThing()));
+    }
+    EXPECT_FALSE(bestiary.CanSomethingBeClaimed(EnemyBestiaryClass::None)) << "or its badge never goes out";
 }
 
 TEST_F(PlayAwards, PayForTheFloorsTheyName)

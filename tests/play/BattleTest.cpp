@@ -173,7 +173,7 @@ TEST_F(PlayBattle, LeadsLosersToWhatTheyCanPay)
     for (const bool canPay : {false, true}) {
         SCOPED_TRACE(canPay);
         if (canPay)
-            inventory.ClaimReward({{items.HeadScrollID, 1}, {items.CoinID, 250}});
+            inventory.ClaimReward({{items.CoinID, 100}});
         Start();
         player.Wait(1);
         player.Tap("Pause");
@@ -181,12 +181,15 @@ TEST_F(PlayBattle, LeadsLosersToWhatTheyCanPay)
         player.Tap("Leave");
         FightUntil("Lose");
         player.Wait(2);
-        EXPECT_EQ(player.Sees("Improve"), canPay);
+        EXPECT_EQ(player.Sees("This helps most now: Ballista"), canPay);
+        EXPECT_EQ(player.Sees("Save your coins for this: Ballista"), !canPay);
         if (!canPay)
             GoBack();
     }
     player.Tap("Improve");
-    player.ComeTo("Character");
+    player.ComeTo("Cards");
+    player.Tap("Ballista");
+    player.ComeTo("UnitCard");
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -205,7 +205,7 @@ TEST(Hub, LeadsFromTheWorldToALand)
     EXPECT_EQ(player.Errors, "");
 }
 
-TEST(Hub, KeepsTheHardStagesLockedUntilTheFirstIsWon)
+TEST(Hub, KeepsTheHardStagesLockedUntilTheLastIsWon)
 {
     HubPlayer player;
     auto& castle = player.Service<CastleService>();
@@ -217,11 +217,16 @@ TEST(Hub, KeepsTheHardStagesLockedUntilTheFirstIsWon)
     openMap();
     player.Tap("Hard is locked");
     player.Wait(0.2);
-    EXPECT_TRUE(player.Sees("Win stage 1 first."));
+    EXPECT_TRUE(player.Sees("Win stage 30 first."));
     player.Tap("Back");
     player.ComeTo("Hub");
 
     castle.UpdateStageData(player.Stage, 1, 60, StageDifficulty::Common);
+    openMap();
+    EXPECT_TRUE(player.Sees("Hard is locked"));
+    player.Tap("Back");
+    player.ComeTo("Hub");
+    castle.UpdateStageData(castle.GetMainCastleId()->Stages.back(), 1, 60, StageDifficulty::Common);
     openMap();
     EXPECT_FALSE(player.Sees("Hard is locked"));
     EXPECT_TRUE(player.Sees("Buy raid"));

@@ -5,6 +5,7 @@
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Image.h"
 #include "ui/UiIds.h"
+#include "ui/screens/IStandsFor.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 #include "ui/widgets/ProgressBarWidget.h"
@@ -13,7 +14,7 @@ namespace Corvane {
 
 /// The face of an enemy, and how many of them are still missing for the next reward. A tap tells all about
 /// it.
-class BestiaryCardWidget final : public ScreenWidget, public IInitializeWithContext {
+class BestiaryCardWidget final : public ScreenWidget, public IInitializeWithContext, public IStandsFor {
     DESCRIBED(BestiaryCardWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Object>, m_KnownGroup);
     FIELD(eng::Handle<eng::Object>, m_LockedGroup); // for one that the player hasn't defeated yet
@@ -28,6 +29,7 @@ class BestiaryCardWidget final : public ScreenWidget, public IInitializeWithCont
 
 public:
     void SetEnemy(const EnemySettingId& enemy);
+    eng::Guid GetThing() const override { return m_EnemySettingId.GetGuid(); }
 
 private:
     void Initialize(IContext& context) override;
