@@ -68,7 +68,7 @@ bool EmpireEventBehaviour::TakeLeave()
 {
     if (Data().m_Progress != Setting().GetStageCount())
         return false;
-    constexpr int Farewell = 2; // seconds, on the map
+    constexpr int Farewell = 4; // seconds, on the map
     if (Setting().m_SingleTimeEvent)
         SetEndTime(std::min(GetEndTime(), Now() + eng::TimeSpan::ofSeconds(Farewell)));
     SetProgress(Data().m_Progress + 1);

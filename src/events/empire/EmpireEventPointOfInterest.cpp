@@ -62,8 +62,8 @@ void EmpireEventPointOfInterest::TakeLeave()
     m_Button->setInteractable(false);
     eng::tween::sequence()
         .interval(0.5)
-        .append(eng::tween::scale(object(), 1.2f, 0.3).ease(eng::Ease::OutBack))
-        .interval(0.3)
+        .append(eng::tween::scale(object(), 1.5f, 0.4).ease(eng::Ease::OutBack))
+        .interval(1.6)
         .append(eng::tween::scale(object(), 0, 0.4).ease(eng::Ease::InBack))
         .on(eng::Clock::Real);
 }

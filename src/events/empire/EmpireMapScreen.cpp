@@ -7,6 +7,7 @@
 #include "events/empire/EmpireLand.h"
 #include "events/eventery/EventGroupData.h"
 #include "ui/dialogs/InfoScreenData.h"
+#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
@@ -195,6 +196,8 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
         if (event->TakeLeave()) {
             spot.Sign->TakeLeave();
             spot.Place->BreakCamp();
+            Service<IFlyOverManager>().Hint(LocalizedTermId("EMPIRE_PLACE_SAVED")
+                    .GetTranslationFormatted(event->Setting().m_EventName.GetTranslation()));
         }
         return !event->IsEventFinished();
     }
