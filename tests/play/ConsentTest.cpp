@@ -2,6 +2,7 @@
 #include "engine/data/Preferences.h"
 #include "platform/IPrivacyService.h"
 #include "play/Player.h"
+#include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
 namespace {
@@ -41,6 +42,19 @@ TEST(Consent, AsksGrownPlayersForAYesOrANo)
     player.Answer({"Yes", "No"});
     EXPECT_FALSE(player.Allows().HasConsent());
     EXPECT_TRUE(player.Allows().CanRequestAds());
+}
+
+TEST(Consent, AsksOnlyOnceWhoGoesAfterTheFirstQuestion)
+{
+    Asked player;
+    eng::Preferences::current().remove("Consent.Answer");
+    player.Tap("16 or older");
+    player.Wait(0.3);
+    player.Tap("Yes");
+    player.Wait(0.3);
+    player.Service<ISceneryService>().TryRequestBack();
+    player.ComeTo("Options");
+    EXPECT_EQ(eng::Preferences::current().text("Consent.Answer"), "2221") << "no to ads, yes to the rest";
 }
 
 TEST(Consent, IsNoForChildren)

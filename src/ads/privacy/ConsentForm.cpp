@@ -16,7 +16,7 @@ ConsentSnapshot ConsentForm::GetAnswer() const
 {
     ConsentSnapshot answer;
     answer.ConsentMode = eng::Preferences::current().text(AnswerKey);
-    answer.Status = answer.ConsentMode.size() == 4 ? 3 : 1;
+    answer.Status = HasAnswer() ? 3 : 1;
     answer.CanRequestAds = answer.Status == 3; // those that know nothing of the player need no consent
     answer.PrivacyOptionsRequired = true;
     answer.GdprApplies = 1; // everybody is asked as if it did
@@ -38,6 +38,11 @@ void ConsentForm::Keep(const Answer& answer)
     const char ads = answer.AllowsPersonalAds ? '1' : '2', analytics = answer.AllowsAnalytics ? '1' : '2';
     eng::Preferences::current().set(AnswerKey, std::string{ads, ads, ads, analytics});
     eng::Preferences::current().save();
+}
+
+bool ConsentForm::HasAnswer()
+{
+    return eng::Preferences::current().text(AnswerKey).size() == 4;
 }
 
 void ConsentForm::KeepGrown()

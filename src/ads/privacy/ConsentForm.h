@@ -26,6 +26,7 @@ public:
         bool AllowsAnalytics = false, AllowsPersonalAds = false;
     };
     static void Keep(const Answer& answer);
+    static bool HasAnswer();
     static void KeepGrown(); // and never asks for the age again
     static bool IsGrown();
 };

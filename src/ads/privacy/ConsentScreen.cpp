@@ -47,6 +47,13 @@ class ConsentScreen final : public SimpleScreen, public IInitializeWithContext {
         return eng::finished();
     }
 
+    /// Who goes after the first question isn't asked again at each start: to the other, silence is a no.
+    void OnHide(bool stayOnStack, bool) override
+    {
+        if (!stayOnStack && m_AsksForAds && !ConsentForm::HasAnswer())
+            ConsentForm::Keep(m_Answer);
+    }
+
     void OnGrown()
     {
         ConsentForm::KeepGrown();
