@@ -1,3 +1,4 @@
+#include "cards/IGameAttributeProviderService.h"
 #include "core/Lifecycle.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/assets/Asset.h"
@@ -26,6 +27,8 @@ class EmpireEventLevelWidget final : public ScreenWidget {
     FIELD(std::string, m_Hue) = "stone"; // of an ordinary one
     FIELD(eng::Handle<eng::Object>, m_BossGroup); // in place of the number
     FIELD(eng::Handle<TextHandler>, m_PowerLevel);
+    FIELD(
+        LocalizedTermId, m_PowerText); // {0}: the power that it asks for, {1}: the player's; none: only that
     FIELD(eng::Handle<TextHandler>, m_Cost);
     FIELD(eng::Handle<eng::Image>, m_CurrencyImage);
     FIELD(eng::Handle<eng::Object>, m_RewardsGroup);
@@ -44,8 +47,12 @@ public:
                 : type == EEmpireEventStageType::Difficult ? "coral"
                 : type == EEmpireEventStageType::Bonus     ? "gold"
                                                            : m_Hue);
+        const std::string asked
+            = FlyOverDamageFormatter::Format(event.GetPowerLevels().at(static_cast<size_t>(stage)));
+        const std::string has = FlyOverDamageFormatter::Format(
+            Service<IGameAttributeProviderService>().GetPlayerCharacterPower());
         m_PowerLevel->SetText(
-            FlyOverDamageFormatter::Format(event.GetPowerLevels().at(static_cast<size_t>(stage))));
+            m_PowerText.HasValidTermId() ? m_PowerText.GetTranslationFormatted(asked, has) : asked);
         const InventoryItemCreateData cost = setting.GetEntranceCost(stage);
         m_Cost->SetText(std::to_string(cost.Count));
         eng::detach(LoadSprite(m_CurrencyImage, cost.Sid->ItemIcon()));
