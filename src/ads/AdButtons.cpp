@@ -1,10 +1,10 @@
+#include "abilities/loot/ClaimedReward.h"
 #include "ads/AdvertisementUserData.h"
 #include "ads/IAdvertisementService.h"
 #include "engine/tasks/Time.h"
 #include "engine/tasks/Wait.h"
 #include "framework/commands/ICommandService.h"
 #include "inventory/IInventoryController.h"
-#include "offers/ClaimedReward.h"
 #include "ui/widgets/ActionButtonWidget.h"
 
 namespace Corvane {

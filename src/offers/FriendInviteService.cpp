@@ -1,11 +1,11 @@
 #include "offers/FriendInviteService.h"
 
+#include "abilities/loot/ClaimedReward.h"
 #include "core/ui/TextHandler.h"
 #include "framework/ITimeCondition.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/widgets/ItemSlotWidget.h"
-#include "offers/ClaimedReward.h"
 #include "platform/IAnalyticService.h"
 #include "platform/IPlatformUtilities.h"
 #include "ui/sceneries/ISceneryService.h"

@@ -1,14 +1,12 @@
 #include "castle/raid/RaidService.h"
 
-#include "abilities/loot/ChestService.h"
+#include "abilities/loot/ClaimedReward.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
 #include "castle/raid/RaidData.h"
 #include "framework/RegisterService.h"
 #include "offers/IVipSystemService.h"
 #include "shop/IPurchaseService.h"
-#include "ui/sceneries/GameScenerySettingCollection.h"
-#include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -62,10 +60,9 @@ void RaidService::ClaimRaid(const StageSettingId& stage)
     auto& shop = Service<IPurchaseService>();
     shop.SetProductPriceTier(product, shop.GetNumberOfPriceTiers(product).Bought,
         GetRaidResetTime() + Service<ITimeService>().TimeZoneOffset()); // sold out until then, not longer
-    ChestRewardData loot;
-    loot.Chests.push_back({{}, Service<StageRewards>().ClaimStageRewardRaid(stage)});
+    const RewardInfo loot = Service<StageRewards>().ClaimStageRewardRaid(stage);
     Messages::Publish(RaidMessages::RAID_USED, stage);
-    Service<ISceneryService>().Show(Settings<GameScenerySettingCollection>().ItemReward, {std::move(loot)});
+    eng::detach(ShowReward(Context(), loot));
 }
 
 void RaidService::OnSlowUpdate(float)

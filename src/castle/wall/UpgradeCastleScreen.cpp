@@ -1,4 +1,4 @@
-#include "abilities/loot/ChestService.h"
+#include "abilities/loot/ClaimedReward.h"
 #include "castle/campaign/CampaignMessages.h"
 #include "castle/wall/CastleSkillService.h"
 #include "castle/wall/CastleSkinService.h"
@@ -6,8 +6,6 @@
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
 #include "inventory/widgets/PriceListWidget.h"
-#include "ui/sceneries/GameScenerySettingCollection.h"
-#include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/GuiButton.h"
@@ -60,11 +58,8 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
     FIELD(eng::Handle<eng::Object>, m_MaxLevelGroup); // shown instead of the two
     FIELD(eng::Handle<eng::Object>, m_SkinGroup); // the way to other looks
 
-    ScenerySettingId m_RewardScenery;
-
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        m_RewardScenery = context.Settings().Require<GameScenerySettingCollection>()->ItemReward;
         m_ResourceClaimButton->SetListener({this, &UpgradeCastleScreen::ClaimResourceRewards});
         m_UpgradeButton->SetListener({this, &UpgradeCastleScreen::OnUpgrade});
         m_Price->Changed.add({this, &UpgradeCastleScreen::Refresh});
@@ -108,9 +103,7 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
 
     void ClaimResourceRewards()
     {
-        ChestRewardData claimed;
-        claimed.Chests.push_back({{}, Service<CastleSkinService>().Income().ClaimResources()});
-        Service<ISceneryService>().Show(m_RewardScenery, {std::move(claimed)});
+        eng::detach(ShowReward(Context(), Service<CastleSkinService>().Income().ClaimResources()));
         Refresh();
     }
 

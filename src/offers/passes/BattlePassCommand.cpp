@@ -1,5 +1,5 @@
+#include "abilities/loot/ClaimedReward.h"
 #include "framework/commands/CommandSetting.h"
-#include "offers/ClaimedReward.h"
 #include "offers/passes/BattlePassService.h"
 
 namespace Corvane {

@@ -1,7 +1,7 @@
+#include "abilities/loot/ClaimedReward.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/widgets/ItemSlotWidget.h"
 #include "inventory/widgets/PayButtonWidget.h"
-#include "offers/ClaimedReward.h"
 #include "offers/passes/DailyRewardPassService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"

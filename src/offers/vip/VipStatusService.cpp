@@ -1,10 +1,10 @@
 #include "offers/vip/VipStatusService.h"
 
+#include "abilities/loot/ClaimedReward.h"
 #include "core/RanAhead.h"
 #include "framework/RegisterService.h"
 #include "framework/commands/CommandSetting.h"
 #include "inventory/IInventoryController.h"
-#include "offers/ClaimedReward.h"
 #include "shop/IPurchaseService.h"
 #include "userdata/CommonData.h"
 #include "userdata/time/ITimeService.h"

@@ -1,5 +1,5 @@
+#include "abilities/loot/ClaimedReward.h"
 #include "framework/IContext.h"
-#include "inventory/CurrencyFlyoverService.h"
 #include "quests/awards/AwardService.h"
 #include "quests/screens/GoalListWidget.h"
 #include "ui/screens/SimpleScreen.h"
@@ -86,7 +86,7 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
                     all.AddMerge(*reward);
         const eng::Vec3 from = m_ClaimAllButton->object().position();
         Refresh();
-        Service<CurrencyFlyoverService>().Gain(all, from);
+        ShowClaimed(Context(), std::move(all), from, Uncounted::InNotice);
     }
     void OnClaim(GoalRowWidget& row)
     {
@@ -96,7 +96,7 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
                 reward = family->ClaimReward(AwardSettingId(row.Id()));
         Refresh();
         if (reward)
-            Service<CurrencyFlyoverService>().Gain(*reward, row.RewardPosition());
+            ShowClaimed(Context(), *reward, row.RewardPosition(), Uncounted::InNotice);
     }
 };
 

@@ -1,6 +1,5 @@
-#include "abilities/loot/ChestService.h"
+#include "abilities/loot/ClaimedReward.h"
 #include "framework/IContext.h"
-#include "inventory/CurrencyFlyoverService.h"
 #include "quests/navigation/IQuestNavigationService.h"
 #include "quests/screens/GoalListWidget.h"
 #include "quests/screens/QuestBigRewardWidget.h"
@@ -98,8 +97,7 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
     }
     void OnClaim(GoalRowWidget& row)
     {
-        ShowReward(
-            Service<QuestSystemService>().ClaimReward(QuestSettingsId(row.Id())), row.RewardPosition());
+        Show(Service<QuestSystemService>().ClaimReward(QuestSettingsId(row.Id())), row.RewardPosition());
     }
     /// The quests first: they fill the bar above them.
     void OnClaimAll()
@@ -121,18 +119,13 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
     }
     void OnClaimBigReward(size_t index)
     {
-        ShowReward(m_OpenTab->Vendor()->ClaimBigReward(index), m_QuestBigRewardWidget->object().position());
+        Show(m_OpenTab->Vendor()->ClaimBigReward(index), m_QuestBigRewardWidget->object().position());
     }
 
-    /// Chests open, all else flies where it is counted, or is told.
-    void ShowReward(const std::optional<RewardInfo>& reward, eng::Vec3 from)
+    void Show(const std::optional<RewardInfo>& reward, eng::Vec3 from)
     {
-        if (!reward)
-            return;
-        if (Service<ChestService>().HasChestInInventory())
-            eng::detach(Service<ChestService>().CollectAllChestFromInventory({}));
-        else
-            Service<CurrencyFlyoverService>().Gain(*reward, from);
+        if (reward)
+            ShowClaimed(Context(), *reward, from, Uncounted::InNotice);
     }
 };
 

@@ -1,11 +1,10 @@
-#include "abilities/loot/ChestService.h"
+#include "abilities/loot/ClaimedReward.h"
 #include "ads/IAnalyticGameService.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
 #include "engine/text/Texts.h"
 #include "quests/navigation/IQuestNavigationService.h"
 #include "quests/system/QuestSystemService.h"
-#include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 
@@ -61,19 +60,9 @@ class TutorialQuestWidget final : public ScreenWidget, public IInitializeWithCon
         const int number = m_QuestNumber;
         if (const std::optional<RewardInfo> reward = Service<QuestSystemService>().ClaimReward(quest)) {
             Service<IAnalyticGameService>().MiniQuestClaimed(quest->GetName(), number);
-            ShowReward(*reward);
+            eng::detach(ShowReward(Context(), *reward));
         } else
             Service<IQuestNavigationService>().Navigate(*quest.operator->());
-    }
-
-    void ShowReward(const RewardInfo& reward) // chests open, all else comes out of a sack
-    {
-        auto& chests = Service<ChestService>();
-        if (chests.HasChestInInventory())
-            return eng::detach(chests.CollectAllChestFromInventory({}));
-        ChestRewardData claimed;
-        claimed.Chests.push_back({{}, reward});
-        chests.Show(std::move(claimed));
     }
 };
 

@@ -1,3 +1,4 @@
+#include "abilities/loot/ClaimedReward.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/motion/Tweens.h"
 #include "inbox/messages/MessageCenterService.h"
@@ -109,7 +110,8 @@ class MessageScreen final : public SimpleScreen, public IInitializeWithContext {
     {
         m_Held = nullptr;
         if (!stayOnStack && !m_Gift.Rewards.empty())
-            Service<CurrencyFlyoverService>().Gain(std::exchange(m_Gift, {}), m_Rewards->object().position());
+            ShowClaimed(
+                Context(), std::exchange(m_Gift, {}), m_Rewards->object().position(), Uncounted::InNotice);
     }
 
     void Take()

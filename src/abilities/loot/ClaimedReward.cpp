@@ -1,4 +1,4 @@
-#include "offers/ClaimedReward.h"
+#include "abilities/loot/ClaimedReward.h"
 
 #include "abilities/loot/ChestService.h"
 #include "framework/IContext.h"
@@ -9,10 +9,18 @@
 
 namespace Corvane {
 
+namespace {
+
+bool IsChest(const InventoryItemCreateData& item)
+{
+    return item.Sid->Category() == ItemCategory::Chest;
+}
+
+} // namespace
+
 eng::Task<> ShowReward(IContext& context, RewardInfo reward)
 {
-    std::erase_if(reward.Rewards,
-        [](const InventoryItemCreateData& item) { return item.Sid->Category() == ItemCategory::Chest; });
+    std::erase_if(reward.Rewards, IsChest);
     if (!reward.Rewards.empty()) {
         ChestRewardData sack;
         sack.Chests.push_back({{}, std::move(reward)});
@@ -25,11 +33,14 @@ eng::Task<> ShowReward(IContext& context, RewardInfo reward)
         co_await chests.CollectAllChestFromInventory({});
 }
 
-void ShowClaimed(IContext& context, RewardInfo reward, eng::Vec3 from)
+void ShowClaimed(IContext& context, RewardInfo reward, eng::Vec3 from, Uncounted others)
 {
-    std::erase_if(reward.Rewards, [&](const InventoryItemCreateData& item) {
-        return context.Service<CurrencyFlyoverService>().Fly(item, from);
-    });
+    auto& flyovers = context.Service<CurrencyFlyoverService>();
+    if (others == Uncounted::InNotice) {
+        std::erase_if(reward.Rewards, IsChest);
+        flyovers.Gain(std::exchange(reward, {}), from);
+    }
+    std::erase_if(reward.Rewards, [&](const auto& item) { return flyovers.Fly(item, from); });
     eng::detach(ShowReward(context, std::move(reward)));
 }
 
