@@ -136,13 +136,12 @@ void Pointers::press(Pointer& pointer)
 void Pointers::move(Pointer& pointer)
 {
     PointerData& data = pointer.data;
-    if (!data.dragged.exists())
+    const bool isAway = glm::distance(data.position, data.pressPosition) >= m_dragThreshold;
+    data.isClickPossible &= !isAway; // also where there is nothing to drag
+    if (!data.dragged.exists() || (!data.isDragging && !isAway))
         return;
     if (!data.isDragging) {
-        if (glm::distance(data.position, data.pressPosition) < m_dragThreshold)
-            return;
         data.isDragging = true;
-        data.isClickPossible = false;
         send(*data.dragged, &DragHandler::dragBegan, data);
         if (data.pressed != data.dragged)
             liftPressed(pointer);
