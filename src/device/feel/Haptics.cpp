@@ -1,6 +1,6 @@
 #include "device/feel/FeelModule.h"
 #include "device/feel/IHapticProvider.h"
-#include "engine/tasks/Time.h"
+#include "engine/tasks/PerEngine.h"
 
 #include <limits>
 #include <numeric>
@@ -18,11 +18,10 @@ public:
     void Begin(const FeelRun& run) const override
     {
         constexpr double Pause = 0.05; // real seconds
-        static double s_LastPlayTime = -1;
-        const double now = eng::sinceStart();
-        if (now >= s_LastPlayTime && now - s_LastPlayTime < Pause) // an earlier clock: another game began
+        static eng::PerEngine<double> s_QuietUntil;
+        if (eng::sinceStart() < *s_QuietUntil)
             return;
-        s_LastPlayTime = now;
+        *s_QuietUntil = eng::sinceStart() + Pause;
         Play(*run.Device, std::clamp(Intensity * run.Haptic, 0.f, 1.f));
     }
 

@@ -21,18 +21,16 @@ float Or(float chosen, float common)
     return chosen > 0 ? chosen : common;
 }
 
-/// What an earlier game of this process has left doesn't count: its clock was another one.
 bool IsBlocked(double until)
 {
-    const double left = until - eng::sinceStart();
-    return left > 0 && left <= GlobalBlockTimeDelay;
+    return until > eng::sinceStart();
 }
 
 } // namespace
 
 eng::Handle<eng::Object> GuiButton::EnabledTransform;
-double GuiButton::s_BlockedUntil = 0;
-double GuiButton::s_ReleaseBlockedUntil = 0;
+eng::PerEngine<double> GuiButton::s_BlockedUntil;
+eng::PerEngine<double> GuiButton::s_ReleaseBlockedUntil;
 
 void GuiButton::SetListener(const eng::Callback<>& listener)
 {
@@ -42,11 +40,11 @@ void GuiButton::SetListener(const eng::Callback<>& listener)
 
 void GuiButton::click()
 {
-    if (IsBlocked(m_UseGlobalDelay ? s_BlockedUntil : m_BlockedUntil))
+    if (IsBlocked(m_UseGlobalDelay ? *s_BlockedUntil : m_BlockedUntil))
         return;
     const double now = eng::sinceStart();
     const eng::Handle<GuiButton> alive(this);
-    s_BlockedUntil = now + GlobalBlockTimeDelay;
+    *s_BlockedUntil = now + GlobalBlockTimeDelay;
     m_BlockedUntil = now + BlockTimeDelay;
     clicked.tell();
 }
@@ -71,10 +69,10 @@ void GuiButton::PlayClickSound() const
 
 void GuiButton::Release()
 {
-    if (IsBlocked(m_UseGlobalDelay ? s_ReleaseBlockedUntil : m_ReleaseBlockedUntil))
+    if (IsBlocked(m_UseGlobalDelay ? *s_ReleaseBlockedUntil : m_ReleaseBlockedUntil))
         return;
     m_ReleaseBlockedUntil = m_BlockedUntil;
-    s_ReleaseBlockedUntil = s_BlockedUntil;
+    *s_ReleaseBlockedUntil = *s_BlockedUntil;
     Released.tell();
 }
 
@@ -115,7 +113,7 @@ void GuiButton::pointerUp(eng::PointerData& pointer)
     Button::pointerUp(pointer);
     if (!isInteractable() && pointer.isClickPossible && pointer.button == 0 && IsAbove(pointer.under.get()))
         return Refuse();
-    // by design: a finger that slips off without dragging anything still clicks
+    // by design: a finger at its edge may slip off, as long as it doesn't move away
     const bool isClick = isUsable() && pointer.isClickPossible && pointer.button == 0;
     if (m_Iteraction == ButtonInteraction::HoldToToggleAutoplay) {
         if (m_HoldTriggered)

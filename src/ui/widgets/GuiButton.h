@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/tasks/PerEngine.h"
 #include "engine/tasks/Routine.h"
 #include "engine/ui/Button.h"
 #include "settings/GuidReference.h"
@@ -78,7 +79,7 @@ private:
     double m_BlockedUntil = 0, m_ReleaseBlockedUntil = 0; // real time
     bool m_AutoplayEnabled = false;
     bool m_HoldTriggered = false;
-    static double s_BlockedUntil, s_ReleaseBlockedUntil; // of all buttons
+    static eng::PerEngine<double> s_BlockedUntil, s_ReleaseBlockedUntil; // of all buttons
 };
 
 } // namespace Corvane

@@ -1,5 +1,6 @@
 #include "core/Lifecycle.h"
 #include "engine/motion/Tweens.h"
+#include "engine/tasks/PerEngine.h"
 #include "framework/IContext.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenWidget.h"
@@ -39,7 +40,7 @@ class MainNavigationWidget final : public ScreenWidget, public IInitializeWithCo
     FIELD(float, m_BigSize) = 1.3f;
     FIELD(float, m_TimeToSmall) = 0.25f;
     FIELD(float, m_TimeToBig) = 0.3f;
-    static ScenerySettingId s_LastState; // the tab that any bar has last shown as open
+    static eng::PerEngine<ScenerySettingId> s_LastState; // the tab that any bar has last shown as open
 
     void Initialize(IContext&) override
     {
@@ -49,14 +50,14 @@ class MainNavigationWidget final : public ScreenWidget, public IInitializeWithCo
 
     void OnShow(bool) override
     {
-        const ScenerySettingId last = std::exchange(s_LastState, OpenTab());
+        const ScenerySettingId open = OpenTab(), last = std::exchange(*s_LastState, open);
         for (const MainNavigationElement& tab : m_Elements) {
-            const bool open = tab.SceneryId == s_LastState, wasOpen = tab.SceneryId == last;
-            tab.Ground->setActive(open);
+            const bool isOpen = tab.SceneryId == open, wasOpen = tab.SceneryId == last;
+            tab.Ground->setActive(isOpen);
             tab.RectTransform->setLocalScale(eng::Vec3(wasOpen ? m_BigSize : m_NormalScale));
-            if (open != wasOpen)
-                eng::tween::scale(
-                    *tab.RectTransform, open ? m_BigSize : m_NormalScale, open ? m_TimeToBig : m_TimeToSmall)
+            if (isOpen != wasOpen)
+                eng::tween::scale(*tab.RectTransform, isOpen ? m_BigSize : m_NormalScale,
+                    isOpen ? m_TimeToBig : m_TimeToSmall)
                     .ease(eng::Ease::OutExpo)
                     .on(eng::Clock::Real);
         }
@@ -73,6 +74,6 @@ class MainNavigationWidget final : public ScreenWidget, public IInitializeWithCo
     }
 };
 
-ScenerySettingId MainNavigationWidget::s_LastState;
+eng::PerEngine<ScenerySettingId> MainNavigationWidget::s_LastState;
 
 } // namespace Corvane

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/tasks/Time.h"
+
+#include <utility>
+
+namespace eng {
+
+/// A variable of the whole program that each engine finds as it was at first: tests play many games in one
+/// process.
+template <class T> class PerEngine {
+public:
+    T& operator*()
+    {
+        const int engine = Time::current().engineNumber();
+        if (std::exchange(m_engine, engine) != engine)
+            m_value = T();
+        return m_value;
+    }
+
+private:
+    T m_value{};
+    int m_engine = 0;
+};
+
+} // namespace eng
