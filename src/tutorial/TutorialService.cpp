@@ -1,6 +1,5 @@
 #include "tutorial/TutorialService.h"
 
-#include "engine/tasks/Wait.h"
 #include "framework/RegisterService.h"
 #include "framework/commands/GeneralCommandSetting.h"
 #include "framework/commands/ICommandService.h"
@@ -15,38 +14,38 @@ const RegisterService<TutorialService> Registered("GameTutorialService");
 
 } // namespace
 
-eng::Task<> TutorialService::OnStartAsync(IContext& context)
+/// Conditions of tutorials ask services: all have started by now.
+eng::Task<> TutorialService::SetupBeforeActivate(const DependencyLocator&)
 {
-    co_await eng::nextFrame(eng::life(lifeMark())); // conditions ask services that start after this one
-    RegisterAllCommands(context);
+    RegisterAllCommands();
     if (m_HasAnyTutorials) {
-        m_ManagerTemplate = co_await eng::load<TutorialOverlayManager>(
-            context.Settings().Require<TutorialCommonSetting>()->OverlayManager);
+        m_ManagerTemplate
+            = co_await eng::load<TutorialOverlayManager>(Settings<TutorialCommonSetting>().OverlayManager);
         for (const eng::Asset<BaseTutorialOverlay>& overlay : m_FirstOverlays)
             co_await overlay;
     }
-    m_Started = true;
+    m_IsReady = true;
 }
 
-void TutorialService::OnFinishAsync(IContext&)
+void TutorialService::DeActivate()
 {
-    m_Started = m_HasAnyTutorials = false;
+    m_IsReady = m_HasAnyTutorials = false;
     m_ManagerTemplate = {};
     m_FirstOverlays.clear();
 }
 
-void TutorialService::RegisterAllCommands(IContext& context)
+void TutorialService::RegisterAllCommands()
 {
     auto& tutorialData = UserData<TutorialUserData>();
-    const auto& tutorials = *context.Settings().Require<TutorialCmdSettingCollection>();
-    const auto& events = *context.Settings().Require<GeneralCommandSetting>();
+    const auto& tutorials = Settings<TutorialCmdSettingCollection>();
+    const auto& events = Settings<GeneralCommandSetting>();
     int nextStep = 1; // of all tutorials, as analytics number them
     for (size_t i = 0; i < tutorials.GetChildCount(); ++i) {
         const TutorialSetting& tutorial = tutorials[i];
         const int firstStep = std::exchange(nextStep, nextStep + static_cast<int>(tutorial.GetChildCount()));
         if (!tutorial.CmdEnabled || tutorialData.IsTutorialFinished(tutorial))
             continue;
-        if (!IsTrue(tutorial.ActivationCondition.get(), context)) {
+        if (!IsTrue(tutorial.ActivationCondition.get(), Context())) {
             tutorialData.SetTutorialFinished(tutorial);
             tutorialData.Save();
             continue;

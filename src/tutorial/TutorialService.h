@@ -1,9 +1,8 @@
 #pragma once
 
-#include "core/Lifecycle.h"
 #include "core/Messages.h"
 #include "engine/assets/Asset.h"
-#include "framework/IGameState.h"
+#include "framework/IActivate.h"
 #include "framework/IServiceProvider.h"
 #include "framework/UsesContext.h"
 #include "tutorial/TutorialUserData.h"
@@ -18,12 +17,11 @@ inline const MessageChannel<const TutorialSettingId&> TutorialCompleted("Tutoria
 }
 
 /// Lets each tutorial that the player still needs come in its time, and keeps what he has seen.
-class TutorialService final : public IStarteableWithContextAsync,
-                              public IServiceProvider,
-                              public UsesContext {
+class TutorialService final : public IActivate, public IServiceProvider, public UsesContext {
 public:
-    eng::Task<> OnStartAsync(IContext& context) override;
-    void OnFinishAsync(IContext& context) override;
+    eng::Task<> SetupBeforeActivate(const DependencyLocator& dataDelivery) override;
+    void Activate() override { }
+    void DeActivate() override;
     void CreateServices(eng::Object& sceneRoot, ServiceFactory& services) override;
 
     // Both hold too once there is nothing left to teach.
@@ -36,13 +34,13 @@ public:
     eng::Subscription Pause; // what the tutorial that runs holds of the game
 
 private:
-    bool HasNothingToTeach() const { return m_Started && !m_HasAnyTutorials; }
-    void RegisterAllCommands(IContext& context);
+    bool HasNothingToTeach() const { return m_IsReady && !m_HasAnyTutorials; }
+    void RegisterAllCommands();
 
     eng::Asset<TutorialOverlayManager> m_ManagerTemplate; // none without tutorials
     std::vector<eng::Asset<BaseTutorialOverlay>> m_FirstOverlays;
     bool m_HasAnyTutorials = false;
-    bool m_Started = false;
+    bool m_IsReady = false;
 };
 
 } // namespace Corvane

@@ -163,6 +163,7 @@ TEST_F(CommandTest, FollowThePlayerThroughSceneries)
 {
     struct Sceneries final : ISceneryService {
         ISceneryState* Listener = nullptr;
+        ScenerySettingId Top;
 
         ShowSceneryOperation Show(const ScenerySettingId&, SceneryData) override
         {
@@ -176,7 +177,7 @@ TEST_F(CommandTest, FollowThePlayerThroughSceneries)
         eng::Task<> CloseTopScenery(SceneryData) override { return {}; }
         eng::Task<> CloseUntil(const ScenerySettingId&, Included, SceneryData) override { return {}; }
         bool TryRequestBack() override { return false; }
-        ScenerySettingId GetTopScenery() const override { return {}; }
+        ScenerySettingId GetTopScenery() const override { return Top; }
         ScreenView* GetTopScreen() const override { return nullptr; }
         std::vector<ScenerySettingId> GetSceneryStack() const override { return {}; }
         bool IsTopSceneryReady() const override { return true; }
@@ -186,6 +187,7 @@ TEST_F(CommandTest, FollowThePlayerThroughSceneries)
         void UnregisterStateListener(ISceneryState&) override { Listener = nullptr; }
     } sceneries;
     const ScenerySettingId hub(eng::Guid::random()), shop(eng::Guid::random());
+    sceneries.Top = hub;
     GeneralCommandSetting general;
     CommandSettingCollection none;
     DependencyLocator settings;
@@ -197,7 +199,8 @@ TEST_F(CommandTest, FollowThePlayerThroughSceneries)
     CommandService service;
     service.SetContext(GameContext);
     service.Initialize(GameContext);
-    eng::detach(service.OnStartAsync(GameContext));
+    service.OnStart(GameContext);
+    service.Activate();
     const auto add = [&](char name, const ScenerySettingId& scenery, CommandEventId SceneryEvents::* event) {
         auto command = std::make_shared<Named>(*this, name);
         command->Events = {CommandEventId{eng::Guid::random()}};
@@ -219,6 +222,10 @@ TEST_F(CommandTest, FollowThePlayerThroughSceneries)
     }
     sceneries.Listener->OnSceneryClose(shop, hub);
     EXPECT_EQ(Log, "1hsxh");
+    service.ProcessShowEventAgain(shop);
+    EXPECT_EQ(Log, "1hsxh") << "he isn't there";
+    service.ProcessShowEventAgain(hub);
+    EXPECT_EQ(Log, "1hsxhh");
 }
 
 TEST_F(CommandTest, MayOutliveTheirProcessor)

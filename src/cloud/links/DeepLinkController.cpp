@@ -6,10 +6,8 @@
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
 #include "framework/commands/CommandSetting.h"
-#include "framework/commands/GeneralCommandSetting.h"
 #include "framework/commands/ICommandService.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
-#include "ui/sceneries/ISceneryService.h"
 
 #include <deque>
 
@@ -68,10 +66,8 @@ private:
     /// The commands of the hub run there alone, so the link waits until the player is back.
     void FireEvent()
     {
-        const ScenerySettingId& hub = Settings<GameScenerySettingCollection>().MainScenery;
-        if (Service<ISceneryService>().IsSceneryTopAndReady(hub))
-            Service<ICommandService>().ProcessEvent(
-                Settings<GeneralCommandSetting>().GetEvent(hub, &SceneryEvents::ShowEvent));
+        Service<ICommandService>().ProcessShowEventAgain(
+            Settings<GameScenerySettingCollection>().MainScenery);
     }
 
     std::vector<std::string> m_EarlyPaths;

@@ -1,6 +1,5 @@
 #include "framework/commands/CommandService.h"
 
-#include "engine/tasks/Wait.h"
 #include "framework/GameMessageChannels.h"
 #include "framework/RegisterService.h"
 #include "framework/commands/CommandSetting.h"
@@ -19,16 +18,14 @@ void CommandService::Initialize(IContext& context)
     m_CommandProcessor.emplace(context);
 }
 
-eng::Task<> CommandService::OnStartAsync(IContext& context)
+void CommandService::OnStart(IContext& context)
 {
     m_GeneralSetting = context.Settings().Require<GeneralCommandSetting>();
     Service<ISceneryService>().RegisterStateListener(*this);
     Messages::Subscribe(GameMessageChannels::GAMEPLAY_START, {this, &CommandService::OnBattle});
-    co_await eng::nextFrame(eng::life(lifeMark())); // conditions may ask services that start after this one
-    InitCommandsFromSettings(context);
 }
 
-void CommandService::OnFinishAsync(IContext&)
+void CommandService::OnFinish(IContext&)
 {
     Messages::Unsubscribe(GameMessageChannels::GAMEPLAY_START, {this, &CommandService::OnBattle});
     Service<ISceneryService>().UnregisterStateListener(*this);
@@ -43,6 +40,12 @@ void CommandService::ProcessEvent(const CommandEventId& eventId)
 {
     if (eventId.IsValid())
         m_CommandProcessor.value().Process(eventId);
+}
+
+void CommandService::ProcessShowEventAgain(const ScenerySettingId& scenery)
+{
+    if (Service<ISceneryService>().IsSceneryTopAndReady(scenery))
+        ProcessEvent(m_GeneralSetting->GetEvent(scenery, &SceneryEvents::ShowEvent));
 }
 
 void CommandService::ProcessCommand(std::shared_ptr<Command> command, const CommandEventId& eventId)
@@ -84,13 +87,13 @@ void CommandService::OnSceneryClose(const ScenerySettingId& oldTop, const Scener
     ProcessEvent(m_GeneralSetting->GetEvent(newTop, &SceneryEvents::ShowEvent));
 }
 
-void CommandService::InitCommandsFromSettings(IContext& context)
+void CommandService::Activate()
 {
-    const auto& settings = *context.Settings().Require<CommandSettingCollection>();
+    const auto& settings = Settings<CommandSettingCollection>();
     for (size_t i = 0; i < settings.GetChildCount(); ++i) {
         const CommandSetting& setting = settings[i];
         eng::guard(nullptr, [&] {
-            if (!setting.CmdEnabled || !IsTrue(setting.ActivationCondition.get(), context))
+            if (!setting.CmdEnabled || !IsTrue(setting.ActivationCondition.get(), Context()))
                 return;
             if (auto command = setting.CreateEventCommand(); command && !command->Events.empty())
                 RegisterCommand(std::move(command));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Lifecycle.h"
+#include "framework/IActivate.h"
 #include "framework/commands/CommandProcessor.h"
 #include "framework/commands/ICommandService.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -15,16 +16,19 @@ class GeneralCommandSetting;
 /// leaving it raises the events that designers gave it.
 class CommandService final : public ICommandService,
                              public IInitializeWithContext,
-                             public IStarteableWithContextAsync,
+                             public IStarteableWithContext,
+                             public IActivate,
                              public UsesContext,
                              private ISceneryState {
 public:
     void Initialize(IContext& context) override;
-    eng::Task<> OnStartAsync(IContext& context) override;
-    void OnFinishAsync(IContext& context) override;
+    void OnStart(IContext& context) override;
+    void OnFinish(IContext& context) override;
+    void Activate() override; // conditions of commands ask services: all have started by then
 
     void RegisterCommand(std::shared_ptr<Command> command) override;
     void ProcessEvent(const CommandEventId& eventId) override;
+    void ProcessShowEventAgain(const ScenerySettingId& scenery) override;
     void ProcessCommand(std::shared_ptr<Command> command, const CommandEventId& eventId) override;
     eng::Task<> TryExecuteFirstCommand(CommandEventId eventId) override;
     eng::Subscription Block() override;
@@ -34,7 +38,6 @@ private:
     void OnSceneryChange(const ScenerySettingId& oldTop, const ScenerySettingId& newTop) override;
     void OnSceneryClose(const ScenerySettingId& oldTop, const ScenerySettingId& newTop) override;
 
-    void InitCommandsFromSettings(IContext& context);
     void ChangeBlockers(int by);
     void OnBattle() { m_CommandProcessor.value().AllowNews(); }
 

@@ -14,6 +14,8 @@ class ICommandService : public virtual Locatable {
 public:
     virtual void RegisterCommand(std::shared_ptr<Command> command) = 0;
     virtual void ProcessEvent(const CommandEventId& eventId) = 0;
+    /// The show event of a scenery for somebody who is there already; whoever comes to it causes it himself.
+    virtual void ProcessShowEventAgain(const ScenerySettingId& scenery) = 0;
     /// Registers the command and raises the event, which should be one of its own.
     virtual void ProcessCommand(std::shared_ptr<Command> command, const CommandEventId& eventId) = 0;
     /// Runs the event's first command whose condition holds, at once and beside all others.

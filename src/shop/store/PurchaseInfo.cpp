@@ -3,12 +3,10 @@
 #include "ads/IAdvertisementService.h"
 #include "ads/IEconomyAnalytics.h"
 #include "framework/RegisterService.h"
-#include "framework/commands/GeneralCommandSetting.h"
 #include "framework/commands/ICommandService.h"
 #include "shop/IPurchaseService.h"
 #include "shop/ProductDelivery.h"
 #include "shop/ShopCommonSetting.h"
-#include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
 
@@ -74,15 +72,11 @@ void PurchaseInfo::TellBuyer(std::string_view storeProductId, Answer answer)
         DeliverSoon();
 }
 
-/// The command that does it listens to the scenery's show event; somebody who is there already won't cause
-/// one.
+/// The command that does it listens to the scenery's show event.
 void PurchaseInfo::DeliverSoon()
 {
-    const ScenerySettingId& scenery = Settings<ShopCommonSetting>().ProcessInAppPurchaseScenery;
-    if (!Service<ISceneryService>().IsSceneryTopAndReady(scenery))
-        return;
-    const auto& events = Settings<GeneralCommandSetting>();
-    Service<ICommandService>().ProcessEvent(events.GetEvent(scenery, &SceneryEvents::ShowEvent));
+    Service<ICommandService>().ProcessShowEventAgain(
+        Settings<ShopCommonSetting>().ProcessInAppPurchaseScenery);
 }
 
 // --- what the store says
