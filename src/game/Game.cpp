@@ -43,27 +43,36 @@ void Game::created()
 
 eng::Task<> Game::StartFlow()
 {
-    constexpr std::pair<const char*, Step> steps[] = {
-        {"preparing the cloud and asking for consent", &Game::PrepareCloud},
-        {"initialising the services and loading the settings", &Game::InitializeServices},
-        {"opening the first scene", &Game::OpenFirstScene},
-        {"fetching the content", &Game::LoadContent},
-        {"signing in", &Game::SignIn},
-        {"loading the player", &Game::LoadPlayer},
-        {"starting the services", &Game::StartServices},
-        {"showing the first scenery", &Game::ShowFirstScenery},
+    constexpr Step steps[] = {
+        {"preparing the cloud and asking for consent", &Game::PrepareCloud, Needed::Yes},
+        {"initialising the services and loading the settings", &Game::InitializeServices, Needed::Yes},
+        {"opening the first scene", &Game::OpenFirstScene, Needed::Yes},
+        {"fetching the content", &Game::LoadContent, Needed::Yes},
+        {"signing in", &Game::SignIn, Needed::No}, // then this device plays for itself
+        {"loading the player", &Game::LoadPlayer, Needed::Yes},
+        {"starting the services", &Game::StartServices, Needed::Yes},
+        {"showing the first scenery", &Game::ShowFirstScenery, Needed::Yes},
     };
-    for (const auto& [name, step] : steps) {
+    for (const Step& step : steps) {
+        std::exception_ptr failure;
         try {
-            co_await (this->*step)();
+            co_await (this->*step.Take)();
         } catch (...) {
-            if (!eng::isCancelled(std::current_exception()))
-                Service<ICrashService>().LogException(std::current_exception(),
-                    ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog,
-                    "The game's start ended while " + std::string(name) + ":");
-            co_return;
+            failure = std::current_exception();
         }
+        if (failure && (eng::isCancelled(failure) || !GoOnAfter(failure, step)))
+            co_return;
     }
+}
+
+bool Game::GoOnAfter(const std::exception_ptr& failure, const Step& step)
+{
+    const std::string when = "while " + std::string(step.Name) + ": ";
+    Service<ICrashService>().LogException(failure,
+        ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "The game's start failed " + when);
+    if (step.IsNeeded == Needed::Yes)
+        eng::App::current().fail(when + eng::describe(failure));
+    return step.IsNeeded == Needed::No;
 }
 
 eng::Task<> Game::PrepareCloud()

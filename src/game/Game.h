@@ -22,8 +22,14 @@ private:
     void destroyed() override;
 
     // --- the steps of the start, in their order
-    using Step = eng::Task<> (Game::*)();
+    enum class Needed { No, Yes };
+    struct Step {
+        const char* Name;
+        eng::Task<> (Game::*Take)();
+        Needed IsNeeded;
+    };
     eng::Task<> StartFlow();
+    bool GoOnAfter(const std::exception_ptr& failure, const Step& step);
     eng::Task<> PrepareCloud();
     eng::Task<> InitializeServices();
     eng::Task<> OpenFirstScene();

@@ -35,21 +35,34 @@ eng::Task<> HearLaterCopies(const eng::FolderClaim* claim)
     }
 }
 
-} // namespace
-
-int main(int count, char** words)
+/// In the player's language, as long as there is a game that knows it.
+std::string Say(const char* term, const char* otherwise)
 {
-    Corvane::IDebugService::IsForDevelopers = count > 1 && std::string_view(words[1]) == "--developer";
-    for (const std::string_view word : std::vector<std::string_view>(words + 1, words + std::max(count, 1)))
-        if (word.starts_with(Links::Scheme))
-            Links::OpenedWith.emplace_back(word);
+    eng::Texts* texts = eng::Texts::currentOrNone();
+    return texts && texts->has(term) ? texts->translate(term) : otherwise;
+}
+
+enum class Outcome { Left, Failed, TryAgain };
+
+Outcome TellFailure(const std::string& why)
+{
+    std::cerr << "Bastionfall can't start: " << why << '\n';
+    const bool wantsMore = eng::ask({.title = "Bastionfall",
+        .text = Say("START_FAILED", "Bastionfall can't start.") + "\n\n" + why,
+        .yes = Say("DOWNLOAD_RETRY", "Try again"),
+        .no = Say("EXIT_LEAVE", "Leave")});
+    return wantsMore ? Outcome::TryAgain : Outcome::Failed;
+}
+
+Outcome Play()
+{
     const std::string folder = eng::userDataFolder("bastionfall");
     eng::FolderClaim claim(folder);
     if (!claim.take()) {
         HandOver(claim);
         if (!claim.take(3)) { // else it was just closing
             std::cerr << "Bastionfall is already open.\n";
-            return EXIT_SUCCESS;
+            return Outcome::Left;
         }
     }
     eng::Engine engine({.utcTicks = eng::systemUtcTicks(),
@@ -60,5 +73,25 @@ int main(int count, char** words)
     eng::create("Game").add<Corvane::Game>();
     eng::detach(HearLaterCopies(&claim));
     window.run();
-    return EXIT_SUCCESS;
+    const std::string& failure = eng::App::current().failure();
+    return failure.empty() ? Outcome::Left : TellFailure(failure);
+}
+
+} // namespace
+
+int main(int count, char** words)
+{
+    Corvane::IDebugService::IsForDevelopers = count > 1 && std::string_view(words[1]) == "--developer";
+    for (const std::string_view word : std::vector<std::string_view>(words + 1, words + std::max(count, 1)))
+        if (word.starts_with(Links::Scheme))
+            Links::OpenedWith.emplace_back(word);
+    Outcome outcome = Outcome::TryAgain;
+    while (outcome == Outcome::TryAgain) {
+        try {
+            outcome = Play();
+        } catch (const std::exception& error) { // no display, no folder for the player's files
+            outcome = TellFailure(error.what());
+        }
+    }
+    return outcome == Outcome::Left ? EXIT_SUCCESS : EXIT_FAILURE;
 }

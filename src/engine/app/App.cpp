@@ -27,6 +27,12 @@ void App::quit()
         quitWanted.tell();
 }
 
+void App::fail(const std::string& why)
+{
+    m_failure = why;
+    quit();
+}
+
 Rect App::safeArea() const
 {
     const Vec2 window(Camera::windowSize());

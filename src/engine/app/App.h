@@ -20,6 +20,9 @@ public:
     /// Nobody can refuse. The frame that is running goes on to its end.
     void quit();
     bool isQuitting() const { return m_isQuitting; }
+    /// The same, since the game can't go on; whoever runs it tells the player why.
+    void fail(const std::string& why);
+    const std::string& failure() const { return m_failure; } // empty: none
     Notice<> quitWanted;
     /// The program ends: no task waits any longer, and everything else still stands.
     Notice<> ending;
@@ -38,6 +41,7 @@ public:
 
 private:
     bool m_isPaused = false, m_hasFocus = true, m_isQuitting = false;
+    std::string m_failure;
     int m_memory = 0;
     float m_dotsPerInch = 0;
     std::optional<Rect> m_safeArea;

@@ -51,6 +51,17 @@ int64_t systemUtcTicks()
     return TicksIn1970 + std::chrono::duration_cast<Ticks>(now).count();
 }
 
+bool ask(const SystemQuestion& question)
+{
+    const SDL_MessageBoxButtonData buttons[]
+        = {{SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT, 0, question.no.c_str()},
+            {SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT, 1, question.yes.c_str()}};
+    const SDL_MessageBoxData box{SDL_MESSAGEBOX_ERROR, nullptr, question.title.c_str(), question.text.c_str(),
+        static_cast<int>(std::size(buttons)), buttons, nullptr};
+    int answer = 0;
+    return SDL_ShowMessageBox(&box, &answer) == 0 && answer == 1;
+}
+
 Window::Window(Engine& engine, const DeviceOptions& options)
     : m_engine(engine)
     , m_device(options)

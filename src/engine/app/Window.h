@@ -17,6 +17,12 @@ struct PointerEvent;
 /// The system's date in 100 ns since the year 1: what an engine in real time starts with.
 int64_t systemUtcTicks();
 
+/// A question that the system asks, in a window of its own: it needs no engine and none of the game's files.
+struct SystemQuestion {
+    std::string title, text, yes, no;
+};
+bool ask(const SystemQuestion& question); // no, where nothing can be shown
+
 /// Lets the engine run in real time, gives it what the player's hands do, and shows its frames. Without a
 /// title it does the same unseen.
 class Window : public Single<Window> {
