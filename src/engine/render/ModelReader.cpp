@@ -168,7 +168,11 @@ private:
 
     void readClip(const std::string& name, const Json& json)
     {
-        ModelClip clip(name, toNumber(json["sec"]), json["loop"].asBool());
+        constexpr float Longest = 600;
+        const float seconds = toNumber(json["sec"]);
+        if (!(seconds >= 0 && seconds <= Longest))
+            throw Error(ErrorKind::InvalidData, "clip " + name + " must last 0 to 600 seconds");
+        ModelClip clip(name, seconds, json["loop"].asBool());
         std::vector<uint8_t> joints;
         for (const Json::Member& track : json["keys"].members()) {
             const int joint = m_model->joint(track.name);

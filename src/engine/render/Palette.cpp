@@ -17,8 +17,14 @@ Colours readPalette()
 {
     Colours colours;
     const Json file = Json::parseAuthored(assetFiles().readText("palette.json"), "palette.json");
-    for (const Json::Member& member : file.members())
-        colours[member.name].setText(member.value.asText());
+    for (const Json::Member& member : file.members()) {
+        const std::optional<Colour> colour = Colour::parse(member.value.asText()); // names mean this file
+        if (!colour)
+            throw Error(ErrorKind::InvalidData,
+                "palette.json: " + member.name + " is \"" + member.value.asText()
+                    + "\", no colour like #FFC53A");
+        colours[member.name] = *colour;
+    }
     return colours;
 }
 

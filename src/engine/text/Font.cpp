@@ -22,9 +22,9 @@ std::shared_ptr<Font> readFont(AssetFile& file)
 {
     const Json description = Json::parseAuthored(file.text(), file.path());
     const Json* const fallback = description.find("fallback");
-    const auto font = std::make_shared<Font>(
-        assetFiles().readBytes("fonts/" + std::as_const(description)["file"].asText()),
-        AssetRef<Font>(fallback ? fallback->asText() : ""));
+    const auto font
+        = std::make_shared<Font>(assetFiles(), "fonts/" + std::as_const(description)["file"].asText(),
+            AssetRef<Font>(fallback ? fallback->asText() : ""));
     file.need(font->fallback());
     return font;
 }
@@ -77,8 +77,8 @@ void Font::Release::operator()(hb_font_t* font) const
     hb_font_destroy(font);
 }
 
-Font::Font(Bytes file, AssetRef<Font> fallback)
-    : m_file(std::move(file))
+Font::Font(const Folder& folder, const std::string& path, AssetRef<Font> fallback)
+    : m_file(folder.readBytes(path))
     , m_fallback(std::move(fallback))
 {
     hb_blob_t* const blob = hb_blob_create(reinterpret_cast<const char*>(m_file.data()),
@@ -89,7 +89,7 @@ Font::Font(Bytes file, AssetRef<Font> fallback)
     m_shaping.reset(hb_font_create(face));
     hb_face_destroy(face);
     if (m_glyphs.empty())
-        throw Error(ErrorKind::InvalidData, "that is no font file");
+        throw Error(ErrorKind::InvalidData, path + " is no font file");
     hb_font_set_scale(m_shaping.get(), UnitsPerEm, UnitsPerEm);
 
     hb_codepoint_t capital = 0;

@@ -29,7 +29,8 @@ std::optional<Colour> parseColour(std::string_view text)
     return Colour::parse(text);
 }
 
-/// "40" in canvas units or "80%" of the style's size; answers the factor to that size.
+/// "40" in canvas units or "80%" of the style's size; answers the factor to that size. Texts from outside may
+/// ask for anything: what can't be read isn't drawn.
 std::optional<float> parseSize(std::string_view text, float size)
 {
     float number = 0;
@@ -37,11 +38,10 @@ std::optional<float> parseSize(std::string_view text, float size)
     if (failure != std::errc() || !std::isfinite(number) || number <= 0)
         return {};
     const std::string_view unit(rest, static_cast<size_t>(text.data() + text.size() - rest));
-    if (unit == "%")
-        return number / 100;
-    if (!unit.empty())
+    if (unit != "%" && !unit.empty())
         return {};
-    return number / size;
+    constexpr float Smallest = 0.1f, Largest = 10;
+    return std::clamp(unit.empty() ? number / size : number / 100, Smallest, Largest);
 }
 
 } // namespace
