@@ -32,10 +32,12 @@ bool LocalDataUtility::DataExists(std::string_view dataKey)
     return eng::dataFiles().exists(FileOf(dataKey));
 }
 
-bool LocalDataUtility::Save(std::string_view json, std::string_view dataKey)
+void LocalDataUtility::Save(std::string_view json, std::string_view dataKey)
 {
-    return Try(
-        [&] { eng::dataFiles().write(FileOf(dataKey), std::string(ByteOrderMark) + std::string(json)); });
+    Try([&] {
+        eng::detach(
+            eng::dataFiles().writeLater(FileOf(dataKey), std::string(ByteOrderMark) + std::string(json)));
+    });
 }
 
 std::optional<std::string> LocalDataUtility::LoadText(std::string_view dataKey)

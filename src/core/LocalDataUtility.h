@@ -6,20 +6,21 @@
 
 namespace Corvane {
 
-/// Small JSON files in the player's folder, each named after its key. A failure is logged and answered with
-/// "no"; it never leaves these calls.
+/// Small JSON files in the player's folder, each named after its key. A failure is reported, and never leaves
+/// these calls.
 class LocalDataUtility {
 public:
     static bool DataExists(std::string_view dataKey);
-    static bool Save(std::string_view json, std::string_view dataKey);
+    /// Nobody waits for the disk, not even a battle; all other calls see at once what was saved.
+    static void Save(std::string_view json, std::string_view dataKey);
     static std::optional<std::string> LoadText(
         std::string_view dataKey); // none for a missing or unreadable file
     static bool Delete(std::string_view dataKey);
     static std::vector<std::string> DeleteAll(); // tries each file; answers what is left
 
-    template <class T> static bool SaveObject(const T& object, std::string_view dataKey)
+    template <class T> static void SaveObject(const T& object, std::string_view dataKey)
     {
-        return Save(eng::toJson(object).toText(), dataKey);
+        Save(eng::toJson(object).toText(), dataKey);
     }
     /// Over the object: fields that the file lacks keep their values. It stays as it was when the file can't
     /// be read.
