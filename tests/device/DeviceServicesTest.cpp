@@ -70,14 +70,17 @@ TEST(DebugConsole, GivesItemsByTheirIdOrPath)
 
 TEST(DebugConsole, TellsWhyAConditionDoesNotHold)
 {
-    TestGame game;
-    auto& conditions = game.Settings<ConditionWrapperSettingCollection>();
-    game.Add<ConditionWrapperSetting>("Noon", conditions).m_Condition = std::make_unique<FalseCondition>();
     std::string told;
     const eng::LogListener before
         = eng::setLogListener([&told](eng::LogLevel, const std::string& line) { told += line + "\n"; });
-    Type("condition Noon", game);
-    Type("condition Midnight", game);
+    { // the console gives the listener back that it has found
+        TestGame game;
+        auto& conditions = game.Settings<ConditionWrapperSettingCollection>();
+        game.Add<ConditionWrapperSetting>("Noon", conditions).m_Condition
+            = std::make_unique<FalseCondition>();
+        Type("condition Noon", game);
+        Type("condition Midnight", game);
+    }
     eng::setLogListener(before);
     EXPECT_NE(told.find("FalseCondition: False\n"), std::string::npos) << told;
     EXPECT_NE(told.find("there is no such condition: Midnight"), std::string::npos) << told;

@@ -55,10 +55,11 @@ void DebugConsole::created()
     m_Line = &AddLabel(object(), {1, 0}, {20, 20}, {-20, 80});
     m_Line->setRawText("> ");
     eng::detach(LoadFont(m_Log, m_Line));
-    m_ListenerBefore = eng::setLogListener([this](eng::LogLevel level, const std::string& text) {
-        Write(text);
-        if (m_ListenerBefore)
-            m_ListenerBefore(level, text);
+    m_ListenerBefore = eng::setLogListener({});
+    eng::setLogListener([lines = m_Lines, before = m_ListenerBefore](auto level, const std::string& text) {
+        lines->Add(text);
+        if (before)
+            before(level, text);
     });
 }
 
@@ -67,13 +68,24 @@ void DebugConsole::destroyed()
     eng::setLogListener(std::move(m_ListenerBefore));
 }
 
-void DebugConsole::Write(const std::string& line)
+void DebugConsole::Lines::Add(const std::string& line)
 {
     const std::lock_guard lock(m_Mutex);
     m_Lines.push_back(line.substr(0, LongestLine));
     if (m_Lines.size() > MostLines)
         m_Lines.pop_front();
-    m_HasNewLines = true;
+    m_HasNews = true;
+}
+
+std::optional<std::string> DebugConsole::Lines::TakeNews()
+{
+    const std::lock_guard lock(m_Mutex);
+    if (!std::exchange(m_HasNews, false))
+        return std::nullopt;
+    std::string text;
+    for (const std::string& line : m_Lines)
+        text += line + "\n";
+    return text;
 }
 
 void DebugConsole::update()
@@ -85,13 +97,8 @@ void DebugConsole::update()
     if (input.wasKeyPressed(eng::Key::Enter))
         Run(std::exchange(m_Typed, {}));
     m_Line->setRawText("> " + m_Typed);
-    const std::lock_guard lock(m_Mutex);
-    if (!std::exchange(m_HasNewLines, false))
-        return;
-    std::string text;
-    for (const std::string& line : m_Lines)
-        text += line + "\n";
-    m_Log->setRawText(text);
+    if (const std::optional<std::string> text = m_Lines->TakeNews())
+        m_Log->setRawText(*text);
 }
 
 void DebugConsole::Run(const std::string& line)
@@ -100,13 +107,13 @@ void DebugConsole::Run(const std::string& line)
     const std::string name = line.substr(0, end);
     for (const DebugCommand& command : *m_Commands) {
         if (name == "help")
-            Write(command.Name + ": " + command.Help);
+            m_Lines->Add(command.Name + ": " + command.Help);
         else if (name == command.Name)
             return eng::guard(
                 this, [&] { command.Run(end == std::string::npos ? "" : line.substr(end + 1)); });
     }
     if (name != "help")
-        Write("There is no command \"" + name + "\"; \"help\" lists them.");
+        m_Lines->Add("There is no command \"" + name + "\"; \"help\" lists them.");
 }
 
 } // namespace Corvane

@@ -5,7 +5,9 @@
 #include "engine/objects/Component.h"
 
 #include <deque>
+#include <memory>
 #include <mutex>
+#include <optional>
 #include <vector>
 
 namespace eng {
@@ -26,14 +28,22 @@ private:
     void update() override;
     void destroyed() override;
     void Run(const std::string& line);
-    void Write(const std::string& line); // from any thread
+
+    /// What the console shows. The log's listener has it too: a thread may still log as the console goes.
+    struct Lines {
+        void Add(const std::string& line); // from any thread
+        std::optional<std::string> TakeNews(); // all of them, if there are new ones
+
+    private:
+        std::mutex m_Mutex;
+        std::deque<std::string> m_Lines;
+        bool m_HasNews = false;
+    };
 
     const std::vector<DebugCommand>* m_Commands = nullptr;
     eng::Handle<eng::Label> m_Log, m_Line;
     eng::LogListener m_ListenerBefore;
-    std::mutex m_Mutex; // of the lines
-    std::deque<std::string> m_Lines;
-    bool m_HasNewLines = false;
+    const std::shared_ptr<Lines> m_Lines = std::make_shared<Lines>();
     std::string m_Typed;
 };
 
