@@ -3,6 +3,7 @@
 #include "engine/app/App.h"
 #include "engine/objects/Scene.h"
 #include "engine/render/Camera.h"
+#include "engine/tasks/Wait.h"
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Image.h"
 #include "framework/RegisterService.h"
@@ -42,8 +43,18 @@ eng::Object& CreateBars()
 
 void ViewportService::Initialize(IContext&)
 {
-    Refresh();
     m_Bars = &CreateBars();
+    eng::detach(Follow());
+}
+
+/// From the first frame on: the window may change while the game still loads.
+eng::Task<> ViewportService::Follow()
+{
+    const eng::CancelToken life = eng::life(*m_Bars);
+    for (;;) {
+        Refresh();
+        co_await eng::next(eng::FramePoint::Early, life);
+    }
 }
 
 void ViewportService::DeInitialize()

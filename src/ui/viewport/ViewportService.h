@@ -16,11 +16,10 @@ struct ViewportState {
 };
 
 /// Follows the window's size, and keeps the game's shape between that of a tablet and that of a slim phone.
-class ViewportService final : public IInitializeWithContext, public IUpdateable {
+class ViewportService final : public IInitializeWithContext {
 public:
     void Initialize(IContext& context) override;
     void DeInitialize() override;
-    void OnUpdate(float) override { Refresh(); }
 
     const ViewportState& State() const { return m_State; }
     eng::Notice<const ViewportState&> Changed;
@@ -28,6 +27,7 @@ public:
     void SetBottomReservation(float pixels);
 
 private:
+    eng::Task<> Follow();
     void Refresh();
 
     eng::Handle<eng::Object> m_Bars;
