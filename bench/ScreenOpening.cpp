@@ -32,11 +32,11 @@ double measureOpening()
     engine.advance(0.02);
 
     const auto start = std::chrono::steady_clock::now();
-    const std::vector<OpenScreen> open{{setting, 1, {}, false}};
+    const std::vector<OpenScreen> open{{setting, std::make_shared<char>(), {}}};
     const eng::Task<> prepared = screens.Prepare(open);
     while (prepared.pending())
         engine.advance(0.02);
-    eng::detach(screens.Open(open, ScreenHolder::Fades::No));
+    eng::detach(screens.Open(open));
     engine.advance(0.02);
     const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
     screens.TearDown();

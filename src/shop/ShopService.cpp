@@ -3,12 +3,10 @@
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
 #include "shop/IPurchaseService.h"
-#include "shop/IShopScreen.h"
 #include "shop/IShopService.h"
 #include "shop/ShopCommonSetting.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ISceneryService.h"
-#include "ui/screens/ScreenView.h"
 
 namespace Corvane {
 namespace {
@@ -46,10 +44,11 @@ class ShopService final : public IShopService, public UsesContext {
             : Settings<ShopCommonSetting>().GetSuggestedScenery(visit.Item);
         const ScenerySettingId scenery
             = special.IsEmpty() ? Settings<ShopCommonSetting>().ShopScenery : special;
-        if (Service<ISceneryService>().GetTopScenery() != scenery)
-            co_await Service<ISceneryService>().Show(scenery, {visit}).WaitForShow();
-        else if (auto* screen = dynamic_cast<IShopScreen*>(Service<ISceneryService>().GetTopScreen()))
-            screen->ShowShopSetup(visit); // one that is open gets no data
+        auto& sceneries = Service<ISceneryService>();
+        if (sceneries.GetTopScenery() == scenery) // who is there already is only led to other goods
+            co_await sceneries.CloseUntil(scenery, ISceneryService::Included::No, {visit});
+        else
+            co_await sceneries.Show(scenery, {visit}).WaitForShow();
     }
 
     eng::Task<> BuyFlow(ShopProductSettingsId product)

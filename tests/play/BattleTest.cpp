@@ -74,19 +74,27 @@ TEST_F(PlayBattle, WonThenLostThenLeft)
     EXPECT_TRUE(player.Sees("Third star"));
     const int won = Coins() - coins;
     EXPECT_GT(won, 0);
+    player.Service<IInventoryController>().ClaimReward(
+        {{Named<ItemSettingsID>("Items/Chests/Wooden Chest"), 1}}); // opens after the purchase, over the result
     player.Tap("Offer"); // for gems
     player.ComeTo("BuyProduct");
     player.Tap("Pay");
-    player.Wait(2);
-    EXPECT_EQ(Coins() - coins, 2 * won);
+    player.ComeTo("Reward");
+    EXPECT_GE(Coins() - coins, 2 * won);
+    for (int taps = 0; player.Scenery() == "Reward" && taps < 5; ++taps) {
+        player.Tap("Go on");
+        player.Wait(1.5);
+    }
+    EXPECT_TRUE(player.Sees("Victory!"));
     EXPECT_FALSE(player.Sees("Offer")) << "once is enough";
     GoBack();
+    const int doubled = Coins();
     EXPECT_GT(player.Context().UserData<CommonData>().GetGameplayTime(), 20) << "seconds of a whole stage";
 
     Start();
     FightUntil("Lose", Aside);
     EXPECT_TRUE(player.Sees("The wall fell"));
-    const int kept = Coins() - coins - 2 * won;
+    const int kept = Coins() - doubled;
     EXPECT_GE(kept, 0);
     EXPECT_LT(kept, won);
     GoBack();

@@ -8,6 +8,7 @@
 #include "engine/data/Json.h"
 #include "engine/render/Camera.h"
 #include "engine/text/Texts.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Label.h"
@@ -216,6 +217,27 @@ void Player::HasWon(int stages)
         Tap(way);
         Wait(1.5);
     }
+}
+
+std::vector<std::pair<const eng::Button*, eng::Vec2>> Player::FreeButtons() const
+{
+    std::vector<eng::Button*> all;
+    for (const auto& scene : eng::Scenes::current().all())
+        for (const eng::Object* root : scene->roots())
+            root->below(all);
+    for (const eng::Object* root : eng::Scenes::current().kept().roots())
+        root->below(all);
+    std::vector<std::pair<const eng::Button*, eng::Vec2>> free;
+    for (const eng::Button* button : all) {
+        const auto* rectangle = button->object().get<eng::Rectangle>();
+        if (!rectangle || !button->isRunning() || !button->isInteractable() || !rectangle->canvas())
+            continue;
+        const eng::Vec2 pixel = CentreOf(button->object());
+        const eng::Graphic* hit = eng::Canvases::current().topmost(pixel).element;
+        if (hit && hit->object().isBelow(button->object()))
+            free.emplace_back(button, pixel);
+    }
+    return free;
 }
 
 const eng::Object& Player::FindOne(std::string_view nameOrText) const

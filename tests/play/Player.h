@@ -6,6 +6,10 @@
 
 #include <filesystem>
 
+namespace eng {
+class Button;
+}
+
 namespace Corvane {
 
 /// Plays the whole game, with its data, as somebody with a phone would: looks, taps and waits. The clock
@@ -23,6 +27,8 @@ public:
     eng::Vec2 PixelOf(std::string_view nameOrText) const; // its middle; of a list, that of the first entry
     void Tap(std::string_view nameOrText);
     void Tap(eng::Vec2 pixel);
+    /// All that a finger would press now, each with its middle.
+    std::vector<std::pair<const eng::Button*, eng::Vec2>> FreeButtons() const;
     void Drag(eng::Vec2 from, eng::Vec2 to, double seconds = 0.3);
     void Hold(eng::Vec2 pixel); // a finger, until it lets go
     void LetGo();

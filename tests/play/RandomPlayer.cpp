@@ -1,7 +1,6 @@
 #include "play/RandomPlayer.h"
 
 #include "engine/ui/Button.h"
-#include "engine/ui/Canvases.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/IItemSettings.h"
 #include "play/Player.h"
@@ -55,37 +54,16 @@ private:
 
     void TapSomething()
     {
-        std::vector<eng::Button*> all, free;
-        for (const auto& scene : eng::Scenes::current().all())
-            for (const eng::Object* root : scene->roots())
-                root->below(all);
-        for (const eng::Object* root : eng::Scenes::current().kept().roots())
-            root->below(all);
-        for (eng::Button* button : all)
-            if (const auto pixel = Middle(*button)) {
-                const eng::Graphic* hit = eng::Canvases::current().topmost(*pixel).element;
-                if (hit && hit->object().isBelow(button->object()))
-                    free.push_back(button);
-            }
+        const auto free = m_Player.FreeButtons();
         if (free.empty()) { // a battle, or somebody waits for a tap anywhere
             const eng::Vec2 pixel(Chance(100, 980), Chance(100, 1800));
             Note("the field");
             m_Player.Drag(pixel, pixel + eng::Vec2(Chance(-300, 300), Chance(-300, 300)));
             return;
         }
-        const eng::Button& button = *free[static_cast<size_t>(Chance(0, static_cast<int>(free.size()) - 1))];
-        Note(eng::path(&button));
-        m_Player.Tap(*Middle(button));
-    }
-    static std::optional<eng::Vec2> Middle(const eng::Button& button)
-    {
-        const auto* rectangle = button.object().get<eng::Rectangle>();
-        if (!rectangle || !button.isRunning() || !button.isInteractable() || !rectangle->canvas())
-            return {};
-        const auto corners = rectangle->corners();
-        const eng::Vec3 centre = (corners[0] + corners[2]) / 2.f;
-        const eng::Camera* camera = rectangle->canvas()->camera();
-        return eng::Vec2(camera ? camera->worldToScreen(centre) : centre);
+        const auto& [button, pixel] = free[static_cast<size_t>(Chance(0, static_cast<int>(free.size()) - 1))];
+        Note(eng::path(button));
+        m_Player.Tap(pixel);
     }
 
     void Note(const std::string& what)

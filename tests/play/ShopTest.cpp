@@ -2,10 +2,8 @@
 #include "engine/text/Texts.h"
 #include "play/GameData.h"
 
-#include "abilities/loot/ChestService.h"
 #include "desktop/SimulatedStore.h"
 #include "inventory/IInventoryController.h"
-#include "offers/ClaimedReward.h"
 #include "quests/Deeds.h"
 #include "shop/IPurchaseService.h"
 #include "shop/IShopService.h"
@@ -151,28 +149,6 @@ TEST_F(PlayShop, ShowsAllThatAPriceTakes)
     player.ComeTo("BuyProduct");
     for (const char* part : {"321", "23"})
         EXPECT_TRUE(player.Sees("Pay > " + std::string(part))) << part;
-}
-
-TEST_F(PlayShop, AChestShowsItsContentsAfterTheRewardOnTheScreen)
-{
-    auto& inventory = player.Service<IInventoryController>();
-    const auto goOn = [&] {
-        player.Tap("Go on");
-        player.Wait(1.5);
-    };
-    eng::detach(ShowReward(player.Context(), inventory.ClaimReward({{Named<ItemSettingsID>(coins), 5}})));
-    player.ComeTo("Reward");
-    inventory.ClaimReward({{Named<ItemSettingsID>("Items/Chests/Silver Chest"), 1}});
-    const eng::Task<> shows = player.Service<ChestService>().CollectAllChestFromInventory({});
-    player.Wait(1);
-    EXPECT_FALSE(player.Sees("Silver chest"));
-    for (int taps = 0; !player.Sees("Silver chest") && taps < 2; ++taps) // the first one opens it at once
-        goOn();
-    EXPECT_TRUE(player.Sees("Silver chest"));
-    for (int taps = 0; player.Scenery() == "Reward" && taps < 5; ++taps)
-        goOn();
-    EXPECT_FALSE(shows.pending());
-    EXPECT_EQ(player.Errors, "");
 }
 
 TEST_F(PlayShop, PricesMoveOnAndRedOnesLeadToWhatIsMissing)

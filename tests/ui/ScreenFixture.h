@@ -68,6 +68,7 @@ struct ScreenFixture : testing::Test {
         return task.operator co_await().await_resume();
     }
     ScreenSettingID ScreenId(const std::string& name);
+    static SceneryVisit NewVisit() { return std::make_shared<char>(); }
 
 private:
     std::map<std::string, ScreenSettingID> m_ScreenIds;

@@ -2,7 +2,6 @@
 
 #include "abilities/loot/ChestSetting.h"
 #include "abilities/loot/RollTableService.h"
-#include "engine/tasks/Wait.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "framework/commands/ICommandService.h"
@@ -125,20 +124,8 @@ eng::Task<> ChestService::ClaimRewardAndShow(ScenerySettingId sceneryId, std::ve
         if (ChestRewardData::Opened opened = OpenStack(stack);
             !opened.Reward.Rewards.empty() || !opened.Reward.LostRewards.empty())
             data.Chests.push_back(std::move(opened));
-    if (data.Chests.empty())
-        co_return;
-    const auto& sceneries = Service<ISceneryService>();
-    co_await eng::until( // one screen can't show two rewards: the player closes the other first
-        [this, &sceneries, sceneryId] {
-            return !m_IsShowing && std::ranges::count(sceneries.GetSceneryStack(), sceneryId) == 0;
-        },
-        eng::life(lifeMark()));
-    m_IsShowing = true; // from now on, though the screen may have to wait for others
-    const eng::Subscription turn([end = eng::Callback<>(this, &ChestService::EndShow)] {
-        if (!end.isGone())
-            end();
-    });
-    co_await Service<ISceneryService>().Show(sceneryId, {std::move(data)}).WaitForHide();
+    if (!data.Chests.empty())
+        co_await Service<ISceneryService>().Show(sceneryId, {std::move(data)}).WaitForHide();
 }
 
 eng::Task<> ChestService::CollectAllChestFromInventory(ScenerySettingId sceneryId, Open which)

@@ -58,10 +58,8 @@ private:
     void ExpandChestRewards(ItemList& rewards, const RollSetupData& data, int depth) const;
     ChestRewardData::Opened OpenStack(const ItemPointer& stack) const;
     eng::Task<> ClaimRewardAndShow(ScenerySettingId sceneryId, std::vector<ItemPointer> chests);
-    void EndShow() { m_IsShowing = false; }
 
     const ChestSettingCollection* m_Settings = nullptr;
-    bool m_IsShowing = false; // what chests held
 };
 
 } // namespace Corvane

@@ -23,13 +23,16 @@ void ResultScreen::Initialize(IContext& context)
 eng::Task<> ResultScreen::OnSetupBeforeShow(const DependencyLocator& dataDelivery)
 {
     const auto* result = dataDelivery.Require<GameFinishData>();
-    const MatchData& match = *m_GameplayService->GetMatchData();
-    m_StageName->SetText(match.Host->GetPlace(match));
+    const MatchData* match = m_GameplayService->GetMatchData();
+    if (!match)
+        throw eng::Error(eng::ErrorKind::InvalidState, "there is no battle that could have ended");
+    m_StageName->SetText(match->Host->GetPlace(*match));
 
     m_Rewards = result->RewardInfo;
     ShowRewards();
     m_Flash->setAlpha(1);
-    ShowResult(*result, match);
+    ShowResult(*result, *match);
+    m_IsNew = true;
     return eng::finished();
 }
 
@@ -58,14 +61,9 @@ void ResultScreen::ShowRewards()
 void ResultScreen::OnShow(bool)
 {
     if (!m_OpenStage)
-        m_OpenStage = &eng::copy(*m_Stage);
-}
-
-/// The screen is whole at once: as long as it fades in, that of the battle is seen below it.
-eng::Task<> ResultScreen::OnFadeIn()
-{
-    eng::detach(PresentResult());
-    return eng::finished();
+        m_OpenStage = &AddToWorld(*m_Stage);
+    if (std::exchange(m_IsNew, false)) // else it only comes back from under another screen
+        eng::detach(PresentResult());
 }
 
 eng::Task<> ResultScreen::PresentResult()
@@ -116,11 +114,6 @@ void ResultScreen::PopIn(eng::Object& object, float from, double seconds)
 eng::Task<bool> ResultScreen::OnCanHideScreen(bool)
 {
     return eng::finished(m_GameplayService->GetMatchData() == nullptr);
-}
-
-void ResultScreen::OnCleanUp(bool)
-{
-    eng::destroy(m_OpenStage);
 }
 
 void ResultScreen::Leave(const ScenerySettingId& showAfterwards, SceneryData data)

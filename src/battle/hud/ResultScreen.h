@@ -33,9 +33,7 @@ protected:
     void Initialize(IContext& context) override;
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override;
     void OnShow(bool isOnTop) override;
-    eng::Task<> OnFadeIn() override;
     eng::Task<bool> OnCanHideScreen(bool isTopScreen) override;
-    void OnCleanUp(bool destroyed) override;
 
     virtual void ShowResult(const GameFinishData& result, const MatchData& match) = 0;
     virtual eng::Task<> Present() { return eng::finished(); } // what appears beside the rewards
@@ -56,6 +54,7 @@ private:
     GameplayService* m_GameplayService = nullptr;
     const ICardService* m_CardService = nullptr;
     RewardInfo m_Rewards;
+    bool m_IsNew = false; // they wait for the screen
     std::vector<eng::Handle<ItemSlotWidget>> m_Slots;
 };
 

@@ -54,11 +54,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
         Show(shown ? shown->Character : Service<CharacterService>().GetEquippedCharacter());
         return ShowPicture(m_Shown);
     }
-    void OnCleanUp(bool) override
-    {
-        m_Shown = {};
-        eng::destroy(std::exchange(m_Stage, nullptr));
-    }
+    void OnCleanUp(bool) override { m_Shown = {}; }
 
     void ShowPrevious() { Change(Service<CharacterService>().GetPreviousCharacter(m_Shown)); }
     void ShowNext() { Change(Service<CharacterService>().GetNextCharacter(m_Shown)); }
@@ -100,7 +96,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
         const auto stage
             = co_await eng::load<eng::Object>(character->m_AnimatedIconTemplate, eng::life(*this));
         if (m_Shown == character) // or it's somebody else's turn meanwhile
-            eng::destroy(std::exchange(m_Stage, &eng::copy(*stage)));
+            eng::destroy(std::exchange(m_Stage, &AddToWorld(*stage)));
     }
 
     /// As if the character were chosen, and what the player's next level adds.

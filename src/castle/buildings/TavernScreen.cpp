@@ -24,13 +24,8 @@ class TavernScreen final : public VendorScreen {
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         if (!m_OpenRoom)
-            m_OpenRoom = &eng::copy(*m_Room);
+            m_OpenRoom = &AddToWorld(*m_Room);
         return VendorScreen::OnSetupBeforeShow(dataDelivery);
-    }
-    void OnCleanUp(bool) override
-    {
-        if (m_OpenRoom)
-            eng::destroy(&m_OpenRoom->object());
     }
 
     void Refresh() override

@@ -1,4 +1,4 @@
-#include "abilities/loot/ChestService.h"
+#include "abilities/loot/ClaimedReward.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/ui/Block.h"
 #include "events/IEventeryService.h"
@@ -8,7 +8,6 @@
 #include "events/eventery/EventGroupData.h"
 #include "events/leagues/LeaderboardsService.h"
 #include "events/leagues/LeaguesService.h"
-#include "inventory/CurrencyFlyoverService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/widgets/InventoryRewardsWidget.h"
 #include "inventory/widgets/ItemSlotWidget.h"
@@ -51,13 +50,8 @@ public:
 private:
     void Claim()
     {
-        const auto reward = Service<ArenaService>().ClaimBigReward(m_Reward);
-        if (!reward)
-            return;
-        if (Service<ChestService>().HasChestInInventory())
-            eng::detach(Service<ChestService>().CollectAllChestFromInventory({}));
-        else
-            Service<CurrencyFlyoverService>().Gain(*reward, object().position());
+        if (const auto reward = Service<ArenaService>().ClaimBigReward(m_Reward))
+            ShowClaimed(Context(), *reward, object().position(), Uncounted::InNotice);
     }
 };
 
@@ -116,7 +110,7 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
             if (const auto found = std::ranges::find(m_Events, asked->Event); found != m_Events.end())
                 m_Chosen = static_cast<size_t>(found - m_Events.begin());
         if (!m_OpenStage)
-            m_OpenStage = &eng::copy(*m_Stage);
+            m_OpenStage = &AddToWorld(*m_Stage);
         return eng::finished();
     }
     void OnShow(bool isOnTop) override
@@ -126,7 +120,6 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
         Follow(Service<IEventeryService>().Changed, {this, &ArenaScreen::Refresh});
     }
     void OnHide(bool, bool) override { StopFollowing(); }
-    void OnCleanUp(bool) override { eng::destroy(m_OpenStage); }
 
     /// One after the other, when nothing else is in the way.
     void OnUpdate(float, bool isTopScreen) override

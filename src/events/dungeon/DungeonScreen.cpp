@@ -67,7 +67,7 @@ class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
         if (const auto* asked = dataDelivery.Get<EventData>())
             m_Event = asked->Event;
         if (!m_OpenStage)
-            m_OpenStage = &eng::copy(*m_Stage);
+            m_OpenStage = &AddToWorld(*m_Stage);
         return eng::finished();
     }
     void OnShow(bool isOnTop) override
@@ -81,7 +81,6 @@ class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
         }
     }
     void OnHide(bool, bool) override { StopFollowing(); }
-    void OnCleanUp(bool) override { eng::destroy(m_OpenStage); }
 
     void OnUpdate(float, bool isTopScreen) override
     {

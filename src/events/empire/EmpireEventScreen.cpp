@@ -107,7 +107,7 @@ class EmpireEventScreen final : public SimpleScreen, public IInitializeWithConte
         const auto& setting = dynamic_cast<const EmpireEventSetting&>(*event.operator->());
         const auto scene = co_await eng::load<eng::Object>(setting.m_Scene, life);
         eng::destroy(std::exchange(m_OpenScene, nullptr));
-        m_OpenScene = &eng::copy(*scene);
+        m_OpenScene = &AddToWorld(*scene);
         m_ShownScene = event;
     }
     void OnShow(bool isOnTop) override
@@ -119,7 +119,6 @@ class EmpireEventScreen final : public SimpleScreen, public IInitializeWithConte
             event->MarkAsOpened();
     }
     void OnHide(bool, bool) override { StopFollowing(); }
-    void OnCleanUp(bool) override { eng::destroy(std::exchange(m_OpenScene, nullptr)); }
 
     EmpireEventBehaviour* Running() const
     {

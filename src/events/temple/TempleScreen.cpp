@@ -63,7 +63,7 @@ class TempleScreen final : public SimpleScreen {
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
         if (!m_OpenGrove)
-            m_OpenGrove = &eng::copy(*m_Grove);
+            m_OpenGrove = &AddToWorld(*m_Grove);
         return eng::finished();
     }
     void OnShow(bool isOnTop) override
@@ -73,11 +73,6 @@ class TempleScreen final : public SimpleScreen {
         Service<TempleService>().MarkSeen();
     }
     void OnHide(bool, bool) override { StopFollowing(); }
-    void OnCleanUp(bool) override
-    {
-        if (m_OpenGrove)
-            eng::destroy(&m_OpenGrove->object());
-    }
 
     void Refresh()
     {

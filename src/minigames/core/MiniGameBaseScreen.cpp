@@ -27,14 +27,13 @@ eng::Task<> MiniGameBaseScreen::OnSetupBeforeShow(const DependencyLocator& dataD
     m_Event = data ? data->Event : EventeryEventSettingId();
     m_IsClosing = m_IsOnTop = false;
     if (m_Model && !m_OpenModel)
-        m_OpenModel = &eng::copy(*m_Model);
+        m_OpenModel = &AddToWorld(*m_Model);
     m_SkipButton->object().setActive(false);
     m_Prize->object().setActive(false);
     m_BigWord->object().setActive(false);
     if (BaseMiniGameBehaviour* game = FindGame(m_Event)) {
         m_Event = game->EventId();
         game->SetScreenOpenData();
-        ShowBoard();
     }
     m_Head->SetGame(m_Event);
     return eng::finished();
@@ -42,6 +41,8 @@ eng::Task<> MiniGameBaseScreen::OnSetupBeforeShow(const DependencyLocator& dataD
 
 void MiniGameBaseScreen::OnShow(bool)
 {
+    if (FindGame(m_Event))
+        ShowBoard();
     Follow(Service<QuestSystemService>().Changed, {this, &MiniGameBaseScreen::ShowQuestNews});
 }
 

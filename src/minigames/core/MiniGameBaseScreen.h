@@ -33,7 +33,6 @@ protected:
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override;
     void OnShow(bool isOnTop) override;
     void OnUpdate(float time, bool isTopScreen) override;
-    void OnCleanUp(bool) override { eng::destroy(m_OpenModel); }
 
     virtual BaseMiniGameBehaviour* FindGame(const EventeryEventSettingId& event) const = 0;
     virtual void ShowBoard() = 0; // as it is saved, without any motion

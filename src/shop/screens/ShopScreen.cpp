@@ -1,12 +1,10 @@
 #include "engine/tasks/Wait.h"
 #include "engine/ui/Canvases.h"
 #include "engine/ui/ScrollView.h"
-#include "shop/IShopScreen.h"
 #include "shop/IShopService.h"
 #include "shop/ShopCommonSetting.h"
 #include "shop/screens/ShopGroupWidget.h"
 #include "shop/screens/ShopProductWidget.h"
-#include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/IShowsThings.h"
 #include "ui/screens/SimpleScreen.h"
 
@@ -14,7 +12,7 @@ namespace Corvane {
 
 /// Everything that the game sells, one group below the other. Who was led here sees the right one, and a way
 /// back in place of the tabs.
-class ShopScreen final : public SimpleScreen, public IShopScreen, public IShowsThings {
+class ShopScreen final : public SimpleScreen, public IShowsThings {
     DESCRIBED(ShopScreen, SimpleScreen)
     FIELD(eng::Handle<eng::ScrollView>, m_ResourcesScroll);
     FIELD(std::vector<eng::Handle<eng::Object>>, m_OnlyBackAction);
@@ -24,9 +22,9 @@ class ShopScreen final : public SimpleScreen, public IShopScreen, public IShowsT
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         const auto* visit = dataDelivery.Get<ShopVisit>();
-        const bool isBack = Service<ISceneryService>().IsTopSceneryReady(); // from a chest that was opened
-        if (!isBack)
-            m_Arrival = visit ? *visit : ShopVisit();
+        m_Arrival = visit ? *visit : ShopVisit();
+        if (object().isActive()) // whoever came by a tab keeps the tabs
+            return eng::finished();
         for (const eng::Handle<eng::Object>& part : m_OnlyBackAction)
             part->setActive(visit);
         for (const eng::Handle<eng::Object>& part : m_AllActions)
@@ -41,7 +39,7 @@ class ShopScreen final : public SimpleScreen, public IShopScreen, public IShowsT
         for (int frame = 0; frame < 2; ++frame) // until the groups are laid out
             co_await eng::nextFrame(eng::life(*this));
         if (const std::optional<ShopVisit> arrival = std::exchange(m_Arrival, std::nullopt))
-            ShowShopSetup(*arrival);
+            ShowGoods(*arrival);
     }
 
     eng::Task<eng::Handle<eng::Object>> ShowThing(eng::Guid product) override
@@ -63,7 +61,7 @@ class ShopScreen final : public SimpleScreen, public IShopScreen, public IShowsT
         co_return price ? &price->object() : &(*tile)->object();
     }
 
-    void ShowShopSetup(const ShopVisit& visit) override
+    void ShowGoods(const ShopVisit& visit)
     {
         const ShopProductSettingsId product = visit.Item.IsEmpty()
             ? visit.Product

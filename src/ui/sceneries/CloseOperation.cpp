@@ -20,11 +20,11 @@ eng::Task<> CloseOperation::Process()
     }
     const SceneryStackObject closed = *found;
     if (ScreenHolder* screens = Scenes.GetScreenHolder(closed.CurrentSceneId))
-        if (!co_await screens->CanClose({closed.ScreenId, closed.Number, {}}))
+        if (!co_await screens->CanClose(closed.Visit))
             co_return;
     TellThatItWillChange();
     const Entries before = Stack.Entries();
-    Stack.Remove(closed.Number);
+    Stack.Remove(closed.Visit);
     Stack.HandToTop(m_Data);
     co_await Follow(before);
 }

@@ -21,19 +21,25 @@ protected:
     ~ISceneryState() = default;
 };
 
+/// The screen that a scenery got (perhaps none), and the visit that it is open for.
+struct ShownScreen {
+    std::shared_ptr<ScreenItem> Item;
+    std::weak_ptr<const void> Visit;
+};
+
 /// What became of a request to show a scenery; nobody has to ask. The waits are cancelled when it failed.
 class ShowSceneryOperation {
 public:
-    explicit ShowSceneryOperation(eng::Task<std::shared_ptr<ScreenItem>> shown)
+    explicit ShowSceneryOperation(eng::Task<ShownScreen> shown)
         : m_Shown(std::move(shown))
     {
     }
     eng::Task<ScreenView*> WaitForShow() const;
-    eng::Task<ScreenView*> WaitForHide() const;
+    eng::Task<ScreenView*> WaitForHide() const; // until this visit is over, or its scene
     eng::Task<ScreenView*> WaitWhileOnTop() const;
 
 private:
-    eng::Task<std::shared_ptr<ScreenItem>> m_Shown;
+    eng::Task<ShownScreen> m_Shown;
 };
 
 // Six words for what players see:
@@ -50,6 +56,7 @@ class ISceneryService : public virtual Locatable {
 public:
     enum class Included { No, Yes };
 
+    /// With data it's a new visit, whatever is open. Without, a scenery that is on top stays as it is.
     virtual ShowSceneryOperation Show(const ScenerySettingId& sceneryId, SceneryData data = {}) = 0;
     /// Directly under the top one, which is about to be closed.
     virtual ShowSceneryOperation ShowUnder(const ScenerySettingId& sceneryId, SceneryData data = {}) = 0;

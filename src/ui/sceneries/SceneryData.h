@@ -20,7 +20,9 @@ public:
     }
 
     void Add(std::shared_ptr<Locatable> record) { m_Records.push_back(std::move(record)); }
+    bool IsEmpty() const { return m_Records.empty(); }
     const std::vector<std::shared_ptr<Locatable>>& Records() const { return m_Records; }
+    bool operator==(const SceneryData&) const = default; // the same records, not equal ones
 
 private:
     std::vector<std::shared_ptr<Locatable>> m_Records;

@@ -26,20 +26,23 @@ void RequireValid(const ScenerySettingId& sceneryId)
 
 eng::Task<ScreenView*> ShowSceneryOperation::WaitForShow() const
 {
-    const std::shared_ptr<ScreenItem> item = co_await eng::Task<std::shared_ptr<ScreenItem>>(m_Shown);
-    co_return item ? item->GetScreen() : nullptr;
+    const ShownScreen shown = co_await eng::Task<ShownScreen>(m_Shown);
+    co_return shown.Item ? shown.Item->GetScreen() : nullptr;
 }
 
 eng::Task<ScreenView*> ShowSceneryOperation::WaitForHide() const
 {
-    const std::shared_ptr<ScreenItem> item = co_await eng::Task<std::shared_ptr<ScreenItem>>(m_Shown);
-    co_return item ? co_await item->WaitForHide() : nullptr;
+    const ShownScreen shown = co_await eng::Task<ShownScreen>(m_Shown);
+    if (!shown.Item)
+        co_return nullptr;
+    co_await eng::until([shown] { return shown.Visit.expired() || !shown.Item->IsValid(); });
+    co_return shown.Item->GetScreen();
 }
 
 eng::Task<ScreenView*> ShowSceneryOperation::WaitWhileOnTop() const
 {
-    const std::shared_ptr<ScreenItem> item = co_await eng::Task<std::shared_ptr<ScreenItem>>(m_Shown);
-    co_return item ? co_await item->WaitWhileOnTop() : nullptr;
+    const ShownScreen shown = co_await eng::Task<ShownScreen>(m_Shown);
+    co_return shown.Item ? co_await shown.Item->WaitWhileOnTop() : nullptr;
 }
 
 // --- the service
@@ -83,10 +86,8 @@ ShowSceneryOperation SceneryManager::ShowAt(
     const ScenerySettingId& sceneryId, SceneryStack::At at, SceneryData data)
 {
     RequireValid(sceneryId);
-    if (IsSceneryTopAndReady(sceneryId)) {
-        const ScreenHolder* screens = m_SceneService->GetScreenHolder(m_SceneService->GetCurrentSceneId());
-        return ShowSceneryOperation(eng::finished(screens ? screens->GetTopItem() : nullptr));
-    }
+    if (data.IsEmpty() && IsSceneryTopAndReady(sceneryId))
+        return ShowSceneryOperation(eng::finished(GetShown(*m_SceneService, *m_Stack.FromTop(0))));
     return ShowSceneryOperation(
         Add(std::make_unique<ShowOperation>(Tools(), sceneryId, at, std::move(data))).Shown);
 }

@@ -6,6 +6,12 @@
 
 namespace Corvane {
 
+ShownScreen GetShown(const ISceneService& scenes, const SceneryStackObject& entry)
+{
+    ScreenHolder* screens = scenes.GetScreenHolder(entry.CurrentSceneId);
+    return {screens ? screens->GetItem(entry.ScreenId, entry.Copy) : nullptr, entry.Visit};
+}
+
 SceneryOperation::SceneryOperation(const SceneryTools& tools)
     : Scenes(tools.Scenes)
     , Stack(tools.Stack)
@@ -56,7 +62,7 @@ eng::Task<> SceneryOperation::ShowTop(Entries before)
         if (ScreenHolder* other = Scenes.GetScreenHolder(entry.CurrentSceneId);
             other && entry.CurrentSceneId != scene)
             other->Rest(Stack.ScreensOf(entry.CurrentSceneId));
-    co_await RequireHolder(scene).Open(Stack.ScreensOf(scene), ScreenHolder::Fades::Yes);
+    co_await RequireHolder(scene).Open(Stack.ScreensOf(scene));
 }
 
 /// The screens get ready while the scene does.

@@ -20,6 +20,9 @@ struct SceneryTools {
     bool LowLevelDevice = false;
 };
 
+/// What shows an entry of the way back.
+ShownScreen GetShown(const ISceneService& scenes, const SceneryStackObject& entry);
+
 /// One request to the scenery service. It runs alone: it changes the way back, and the screens of all scenes
 /// follow that.
 class SceneryOperation {
@@ -30,7 +33,7 @@ public:
     virtual eng::Task<> Process() = 0;
     void Fail(); // ends all waits
 
-    const eng::Promise<std::shared_ptr<ScreenItem>> Shown;
+    const eng::Promise<ShownScreen> Shown;
     const eng::Promise<> Finished;
 
 protected:

@@ -12,34 +12,47 @@ std::string SceneryStackObject::ToString() const
         + (IsReady ? " True" : " False");
 }
 
-uint64_t SceneryStack::Add(SceneryStackObject entry, At at)
+SceneryStackObject SceneryStack::Add(SceneryStackObject entry, At at)
 {
     if (at == At::UnderTop && Count() < 2)
         throw eng::Error(eng::ErrorKind::InvalidState,
             "AddOnTop FALSE to stack with 0 or 1 items is not allowed!!! " + entry.ToString());
-    entry.Number = ++m_LastNumber;
-    m_Entries.insert(m_Entries.end() - (at == At::Top ? 0 : 1), std::move(entry));
-    return m_LastNumber;
+    entry.Visit = std::make_shared<char>();
+    entry.Copy = GetFreeCopy(entry);
+    m_Entries.insert(m_Entries.end() - (at == At::Top ? 0 : 1), entry);
+    return entry;
 }
 
-void SceneryStack::Remove(uint64_t number)
+int SceneryStack::GetFreeCopy(const SceneryStackObject& entry) const
 {
-    std::erase_if(m_Entries, [number](const SceneryStackObject& entry) { return entry.Number == number; });
+    const auto isTaken = [&](int copy) {
+        return std::ranges::any_of(m_Entries, [&](const SceneryStackObject& other) {
+            return other.ScreenId == entry.ScreenId && other.CurrentSceneId == entry.CurrentSceneId
+                && other.Copy == copy && !(other.Data.IsEmpty() && entry.Data.IsEmpty());
+        });
+    };
+    int copy = 0;
+    while (isTaken(copy))
+        ++copy;
+    return copy;
 }
 
-void SceneryStack::SetReady(uint64_t number)
+void SceneryStack::Remove(const SceneryVisit& visit)
+{
+    std::erase_if(m_Entries, [&](const SceneryStackObject& entry) { return entry.Visit == visit; });
+}
+
+void SceneryStack::SetReady(const SceneryVisit& visit)
 {
     for (SceneryStackObject& entry : m_Entries)
-        if (entry.Number == number)
+        if (entry.Visit == visit)
             entry.IsReady = true;
 }
 
 void SceneryStack::HandToTop(const SceneryData& data)
 {
-    if (IsEmpty() || data.Records().empty())
-        return;
-    m_Entries.back().Data = data;
-    m_Entries.back().Number = ++m_LastNumber;
+    if (!IsEmpty() && !data.IsEmpty())
+        m_Entries.back().Data = data;
 }
 
 const SceneryStackObject* SceneryStack::FromTop(size_t position) const
@@ -65,10 +78,11 @@ std::vector<OpenScreen> SceneryStack::ScreensOf(const SceneSettingId& sceneId) c
     std::vector<OpenScreen> screens;
     for (size_t i = Count(); i-- > 0;) {
         const SceneryStackObject& entry = m_Entries[i];
-        const bool isLater = std::ranges::any_of(
-            screens, [&](const OpenScreen& screen) { return screen.Id == entry.ScreenId; });
+        const bool isLater = std::ranges::any_of(screens, [&](const OpenScreen& screen) {
+            return screen.Id == entry.ScreenId && screen.Copy == entry.Copy;
+        });
         if (entry.CurrentSceneId == sceneId && !isLater)
-            screens.push_back({entry.ScreenId, entry.Number, entry.Data, entry.IsReady});
+            screens.push_back({entry.ScreenId, entry.Visit, entry.Data, entry.IsReady, entry.Copy});
     }
     std::ranges::reverse(screens);
     return screens;
@@ -80,7 +94,8 @@ void SceneryStack::ForgetOldVisits(const ScenerySettingId& shown)
     for (ptrdiff_t i = std::ssize(m_Entries) - 2; i >= 0 && visits.size() < 2; --i)
         if (m_Entries[static_cast<size_t>(i)].SceneryId == shown)
             visits.push_back(i);
-    if (visits.size() == 2)
+    const bool isCircle = visits.size() == 2 && visits[0] - visits[1] > 1; // else they wait for their turn
+    if (isCircle)
         m_Entries.erase(m_Entries.begin() + visits[1], m_Entries.begin() + visits[0]);
 }
 

@@ -12,7 +12,8 @@ struct SceneryStackObject {
     ScreenSettingID ScreenId;
     SceneryData Data; // that it was opened with
     bool IsReady = false; // its show has ended
-    uint64_t Number = 0; // names this entry: a scenery may be there twice
+    SceneryVisit Visit; // names this entry: a scenery may be there twice
+    int Copy = 0; // of the screen
 
     std::string ToString() const;
 };
@@ -21,11 +22,10 @@ struct SceneryStackObject {
 class SceneryStack {
 public:
     enum class At { Top, UnderTop };
-    /// Answers the number that the new entry gets. Throws when there is no top to put it under, or nothing
-    /// below that.
-    uint64_t Add(SceneryStackObject entry, At at);
-    void Remove(uint64_t number);
-    void SetReady(uint64_t number);
+    /// Answers the entry with its visit. Throws when there is no top to put it under, or nothing below that.
+    SceneryStackObject Add(SceneryStackObject entry, At at);
+    void Remove(const SceneryVisit& visit);
+    void SetReady(const SceneryVisit& visit);
     /// What comes back is set up anew with the data, if there is any.
     void HandToTop(const SceneryData& data);
 
@@ -38,16 +38,18 @@ public:
     const SceneryStackObject* Find(const ScenerySettingId& id) const; // the topmost one
     size_t CountOf(const ScenerySettingId& id) const;
 
-    /// The screens that should be open in a scene, the top one last. There one screen serves all visits.
+    /// The screens that should be open in a scene, the top one last. There one copy serves all visits without
+    /// data.
     std::vector<OpenScreen> ScreensOf(const SceneSettingId& sceneId) const;
 
-    /// A scenery that is shown a third time doesn't make the way back longer: forgets its oldest visit and
-    /// what came between that and the next one.
+    /// Who goes in circles has no longer way back for it: when a scenery is shown a third time, forgets its
+    /// oldest visit and what came between that and the next one.
     void ForgetOldVisits(const ScenerySettingId& shown);
 
 private:
+    int GetFreeCopy(const SceneryStackObject& entry) const;
+
     std::vector<SceneryStackObject> m_Entries;
-    uint64_t m_LastNumber = 0;
 };
 
 } // namespace Corvane

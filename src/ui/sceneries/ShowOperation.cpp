@@ -16,8 +16,8 @@ ShowOperation::ShowOperation(
 eng::Task<> ShowOperation::Process()
 {
     const SceneSettingId scene = m_Setting.AnyScene ? Scenes.GetCurrentSceneId() : m_Setting.SceneId;
-    if (Stack.TopId() == m_SceneryId) { // an earlier request has shown it
-        Shown.succeed(Scenes.GetScreenHolder(scene)->GetTopItem());
+    if (m_Data.IsEmpty() && Stack.TopId() == m_SceneryId) { // an earlier request has shown it
+        Shown.succeed(GetShown(Scenes, *Stack.FromTop(0)));
         co_return;
     }
     if (scene.IsEmpty())
@@ -31,10 +31,11 @@ eng::Task<> ShowOperation::Process()
     AddStackPath();
     const ScenerySettingId& registered
         = m_Setting.OnlyForInitLoad ? m_Setting.RegisterSceneryId : m_SceneryId;
-    const uint64_t entry = Stack.Add({registered, scene, m_Setting.ScreenId, std::move(m_Data)}, m_At);
+    const SceneryStackObject entry
+        = Stack.Add({registered, scene, m_Setting.ScreenId, std::move(m_Data)}, m_At);
     co_await Follow(before);
-    Stack.SetReady(entry);
-    Shown.succeed(Scenes.GetScreenHolder(scene)->GetItem(m_Setting.ScreenId));
+    Stack.SetReady(entry.Visit);
+    Shown.succeed(GetShown(Scenes, entry));
 }
 
 void ShowOperation::AddStackPath()
@@ -42,7 +43,7 @@ void ShowOperation::AddStackPath()
     if (!m_Setting.AddStackPathBefore)
         return;
     for (const ScenerySettingId& id : m_Setting.AddStackPathSceneries)
-        Stack.SetReady(Stack.Add({id, id->SceneId, id->ScreenId, {}}, SceneryStack::At::Top));
+        Stack.SetReady(Stack.Add({id, id->SceneId, id->ScreenId, {}}, SceneryStack::At::Top).Visit);
 }
 
 } // namespace Corvane

@@ -5,13 +5,18 @@
 
 namespace Corvane {
 
-/// A screen that should be open, and what it is opened with. The visit's number tells apart when the player
-/// comes to it a second time.
+/// One time that the player comes to a place. The way back holds it, and the screen that shows it; it is over
+/// when both have let go.
+using SceneryVisit = std::shared_ptr<const void>;
+
+/// A screen that should be open, and what it is opened with.
 struct OpenScreen {
     ScreenSettingID Id;
-    uint64_t Visit = 0;
+    SceneryVisit Visit;
     SceneryData Data;
     bool WasShown = false; // the player comes back to it
+    int Copy
+        = 0; // of the screen: visits with data have one each, so that what was covered comes back as it was
 };
 
 } // namespace Corvane

@@ -39,32 +39,32 @@ ScreenSettingID ScreenHolder::GetTopOnStackId() const
     return m_ScreenStack.empty() ? ScreenSettingID() : m_ScreenStack.back()->GetScreenId();
 }
 
-int ScreenHolder::PositionOf(const ScreenSettingID& id) const
+bool ScreenHolder::IsOnStack(const ScreenSettingID& id) const
 {
-    for (size_t i = m_ScreenStack.size(); i-- > 0;)
-        if (m_ScreenStack[i]->GetScreenId() == id)
-            return static_cast<int>(i);
-    return -1;
+    return std::ranges::any_of(m_ScreenStack, [&](const Item& item) { return item->GetScreenId() == id; });
 }
 
-std::shared_ptr<ScreenItem> ScreenHolder::GetItem(const ScreenSettingID& id)
+bool ScreenHolder::IsOnStack(const ScreenItem& item) const
+{
+    return std::ranges::any_of(m_ScreenStack, [&](const Item& open) { return open.get() == &item; });
+}
+
+std::shared_ptr<ScreenItem> ScreenHolder::GetItem(const ScreenSettingID& id, int copy)
 {
     if (!id.IsValid())
         throw eng::Error(
             eng::ErrorKind::Argument, "ScreenHolder: Invalid ScreenId request!!! " + id.ToString());
     for (const Item& item : m_Items)
-        if (item->GetScreenId() == id)
+        if (item->GetScreenId() == id && item->Copy() == copy)
             return item;
     return m_Items.emplace_back(
-        std::make_shared<ScreenItem>(id, *m_Context, *m_ScreenLoader, *m_ScreenRootTransform));
+        std::make_shared<ScreenItem>(id, copy, *m_Context, *m_ScreenLoader, *m_ScreenRootTransform));
 }
 
-eng::Task<bool> ScreenHolder::CanClose(const OpenScreen& screen)
+eng::Task<bool> ScreenHolder::CanClose(const SceneryVisit& visit)
 {
-    const int position = PositionOf(screen.Id);
-    const Item item = position < 0 ? nullptr : m_ScreenStack[static_cast<size_t>(position)];
-    return item && item->CurrentVisit() == screen.Visit ? item->OnCanHideScreen(item == Top())
-                                                        : eng::finished(true);
+    const auto item = std::ranges::find(m_ScreenStack, visit, &ScreenItem::CurrentVisit);
+    return item == m_ScreenStack.end() ? eng::finished(true) : (*item)->OnCanHideScreen(*item == Top());
 }
 
 /// From the top down, as far as one can look through.
@@ -93,7 +93,7 @@ eng::Task<> ScreenHolder::Prepare(std::vector<OpenScreen> open)
 {
     const eng::CancelToken life = eng::life(*this);
     for (size_t i = open.size(); i-- > 0;) {
-        const Item item = GetItem(open[i].Id);
+        const Item item = GetItem(open[i].Id, open[i].Copy);
         co_await item->Initialize(true);
         try {
             co_await item->SetupBeforeShow(open[i]);
@@ -113,7 +113,7 @@ std::vector<ScreenHolder::Going> ScreenHolder::Replace(const std::vector<OpenScr
 {
     std::vector<Item> stack;
     for (const OpenScreen& screen : open)
-        stack.push_back(GetItem(screen.Id));
+        stack.push_back(GetItem(screen.Id, screen.Copy));
     stack.swap(m_ScreenStack);
     if (m_ShowIfNoScreen)
         m_ShowIfNoScreen->setActive(m_ScreenStack.empty());
@@ -122,10 +122,8 @@ std::vector<ScreenHolder::Going> ScreenHolder::Replace(const std::vector<OpenScr
     std::vector<Going> going;
     for (size_t i = stack.size(); i-- > 0;) {
         const Item& item = stack[i];
-        const bool isOver
-            = item->CurrentVisit() != 0 && std::ranges::none_of(open, [&](const OpenScreen& screen) {
-                  return screen.Id == item->GetScreenId() && screen.Visit == item->CurrentVisit();
-              });
+        const bool isOver = item->CurrentVisit()
+            && std::ranges::find(open, item->CurrentVisit(), &OpenScreen::Visit) == open.end();
         if (isOver || (item->IsVisible() && std::ranges::find(seen, item) == seen.end()))
             going.push_back({item, isOver ? ScreenItem::Visit::Ends : ScreenItem::Visit::Stays,
                 static_cast<int>(stack.size() - 1 - i)});
@@ -133,7 +131,7 @@ std::vector<ScreenHolder::Going> ScreenHolder::Replace(const std::vector<OpenScr
     return going;
 }
 
-eng::Task<> ScreenHolder::Open(std::vector<OpenScreen> open, Fades fades)
+eng::Task<> ScreenHolder::Open(std::vector<OpenScreen> open)
 {
     const eng::CancelToken life = eng::life(*this);
     const Item oldTop = Top();
@@ -156,37 +154,40 @@ eng::Task<> ScreenHolder::Open(std::vector<OpenScreen> open, Fades fades)
     const bool transparent = std::ranges::all_of(seen, &ScreenItem::IsTransparent);
     if (transparent)
         TellTransparency(true); // the world comes before the fades, and goes after them
-    if (fades == Fades::Yes && Top() != oldTop)
-        co_await Fade(oldTop, going);
+    co_await Fade(oldTop, going);
     life.throwIfCancelled();
     for (const Going& screen : going)
         Close(screen);
     TellTransparency(transparent);
 }
 
-/// An old top screen that leaves fades away over what comes; else the new one fades in over the old.
-eng::Task<> ScreenHolder::Fade(Item oldTop, std::vector<Going>& going)
+/// Whatever is seen fades in, once: also what was only covered until now, or had to fade away.
+eng::Task<> ScreenHolder::Fade(Item oldTop, std::vector<Going> going)
 {
-    if (!going.empty() && going.front().Screen == oldTop && going.front().Visit == ScreenItem::Visit::Ends) {
+    std::vector<eng::Task<>> fades;
+    for (const Item& item : Seen())
+        if (!item->HasFadedIn())
+            fades.push_back(item->FadeIn());
+    const bool leaves
+        = !going.empty() && going.front().Screen == oldTop && going.front().Visit == ScreenItem::Visit::Ends;
+    if (leaves) {
         if (oldTop->IsValid())
             oldTop->GetScreen()->object().setLast();
-        return oldTop->FadeOut();
-    }
-    std::vector<eng::Task<>> fades;
-    fades.push_back(Top()->FadeIn());
-    if (Top()->IsTransparent()) // it wants to be alone over the world
-        for (Going& screen : going) {
+        if (!oldTop->IsTransparent()) // behind it nobody sees the others come
+            co_await eng::all(std::exchange(fades, {}));
+        fades.push_back(oldTop->FadeOut());
+    } else if (Top()->IsTransparent()) { // it wants to be alone over the world
+        for (const Going& screen : going)
             fades.push_back(screen.Screen->FadeOut());
-            screen.Visit = ScreenItem::Visit::Ends;
-        }
-    return eng::all(std::move(fades));
+    }
+    co_await eng::all(std::move(fades));
 }
 
 void ScreenHolder::Close(const Going& screen)
 {
     screen.Screen->Hide(screen.Visit, screen.PositionFromTop);
-    if (!IsOnStack(screen.Screen->GetScreenId()))
-        UnloadOnWeakDevices(*screen.Screen);
+    if (!IsOnStack(*screen.Screen))
+        UnloadIfNotKept(*screen.Screen);
 }
 
 void ScreenHolder::Rest(const std::vector<OpenScreen>& open)
@@ -226,11 +227,13 @@ void ScreenHolder::ScreenWillChange()
         top->ScreenWillChange();
 }
 
-void ScreenHolder::UnloadOnWeakDevices(ScreenItem& item)
+/// One copy of each screen waits for its next visit, but not on weak devices.
+void ScreenHolder::UnloadIfNotKept(ScreenItem& item)
 {
     const ScreenSetting& setting = *item.GetScreenId().operator->();
-    if (setting.m_UnloadByPerformanceOnRemoveFromStack && m_PerformanceService
-        && m_PerformanceService->Details() <= setting.m_UnloadPerformance)
+    const bool isWeak = setting.m_UnloadByPerformanceOnRemoveFromStack && m_PerformanceService
+        && m_PerformanceService->Details() <= setting.m_UnloadPerformance;
+    if (item.Copy() > 0 || isWeak)
         Unload(item);
 }
 
@@ -243,7 +246,7 @@ void ScreenHolder::Unload(ScreenItem& item)
 void ScreenHolder::UnloadUnusedScreens()
 {
     for (const Item& item : std::vector(m_Items))
-        if (item->IsInitialized() && !IsOnStack(item->GetScreenId()) && !item->IsInUse())
+        if (item->IsInitialized() && !IsOnStack(*item) && !item->IsInUse())
             Unload(*item);
 }
 

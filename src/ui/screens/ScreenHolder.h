@@ -27,25 +27,24 @@ public:
 
     // --- asking
     ScreenView* GetTopOnStack() const;
-    std::shared_ptr<ScreenItem> GetTopItem() const { return Top(); } // none without a screen
     ScreenSettingID GetTopOnStackId() const; // empty without a screen
     bool IsOnTop(const ScreenSettingID& id) const
     {
         return !m_ScreenStack.empty() && GetTopOnStackId() == id;
     }
-    bool IsOnStack(const ScreenSettingID& id) const { return PositionOf(id) >= 0; }
+    bool IsOnStack(const ScreenSettingID& id) const;
     eng::Object& GetTransform() const { return *m_ScreenRootTransform; }
 
-    std::shared_ptr<ScreenItem> GetItem(const ScreenSettingID& id); // opened or not
-    eng::Task<bool> CanClose(const OpenScreen& screen); // a screen may refuse
+    std::shared_ptr<ScreenItem> GetItem(const ScreenSettingID& id, int copy = 0); // opened or not
+    eng::Task<bool> CanClose(const SceneryVisit& visit); // its screen may refuse
 
     // --- opening and closing
     eng::Task<> CacheScreens(std::vector<ScreenSettingID> ids); // loads screens for later
     /// Loads and sets up what will be seen of these. Nothing is shown or hidden yet, so that it may fail.
     eng::Task<> Prepare(std::vector<OpenScreen> open);
-    enum class Fades { No, Yes };
-    /// Shows what was prepared, and closes all others: a new top screen fades in, one that leaves fades away.
-    eng::Task<> Open(std::vector<OpenScreen> open, Fades fades);
+    /// Shows what was prepared, and closes all others: what comes fades in, a top screen that leaves fades
+    /// away.
+    eng::Task<> Open(std::vector<OpenScreen> open);
     /// While another scene is shown: nothing is visible, but these stay open.
     void Rest(const std::vector<OpenScreen>& open);
     void ScreenWillChange(); // tells the top screen
@@ -64,7 +63,7 @@ public:
 private:
     using Item = std::shared_ptr<ScreenItem>;
 
-    int PositionOf(const ScreenSettingID& id) const; // in the stack, from its bottom; -1: not there
+    bool IsOnStack(const ScreenItem& item) const;
     Item Top() const { return m_ScreenStack.empty() ? nullptr : m_ScreenStack.back(); }
 
     struct Going {
@@ -74,10 +73,10 @@ private:
     };
     std::vector<Going> Replace(const std::vector<OpenScreen>& open);
     std::vector<Item> Seen() const;
-    eng::Task<> Fade(Item oldTop, std::vector<Going>& going);
+    eng::Task<> Fade(Item oldTop, std::vector<Going> going);
     void Close(const Going& screen);
     void TellTransparency(bool transparent);
-    void UnloadOnWeakDevices(ScreenItem& item);
+    void UnloadIfNotKept(ScreenItem& item);
     void Unload(ScreenItem& item);
 
     IContext* m_Context = nullptr;

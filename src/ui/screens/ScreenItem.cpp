@@ -20,19 +20,13 @@ void Destroy(const eng::Handle<ScreenView>& screen)
 } // namespace
 
 ScreenItem::ScreenItem(
-    const ScreenSettingID& id, IContext& context, IScreenLoader& loader, eng::Object& parent)
+    const ScreenSettingID& id, int copy, IContext& context, IScreenLoader& loader, eng::Object& parent)
     : m_ScreenId(id)
+    , m_Copy(copy)
     , m_Context(context)
     , m_ScreenLoader(loader)
     , m_Parent(&parent)
 {
-}
-
-eng::Task<ScreenView*> ScreenItem::WaitForHide()
-{
-    const auto self = shared_from_this();
-    co_await eng::until([self] { return self->m_Visit == 0; });
-    co_return GetScreen();
 }
 
 eng::Task<ScreenView*> ScreenItem::WaitWhileOnTop()
@@ -176,19 +170,22 @@ void ScreenItem::DeInitialize()
     }
     m_Widgets.clear();
     m_Screen = {};
-    m_Visible = m_TopScreen = m_WillShow = m_Initialized = false;
-    m_Visit = 0;
+    m_Visible = m_TopScreen = m_WillShow = m_Initialized = m_HasFadedIn = false;
+    m_Visit = nullptr;
 }
 
 eng::Task<> ScreenItem::SetupBeforeShow(OpenScreen visit)
 {
     const auto self = shared_from_this();
-    if (!m_Screen || m_Visit == visit.Visit)
+    if (!m_Screen || (m_Visit == visit.Visit && m_Data == visit.Data))
         co_return;
     RuntimeDataDelivery data;
     for (const auto& record : visit.Data.Records())
         data.Register(*record);
     m_Visit = visit.Visit;
+    m_Data = visit.Data;
+    m_IsNew = true;
+    m_HasFadedIn = m_TopScreen; // what the player looks at only changes
     m_Screen->m_ScreenOnStack = true;
     co_await m_Screen->OnSetupBeforeShow(data);
     std::vector<eng::Task<>> setups;
@@ -247,8 +244,13 @@ void ScreenItem::Show(int positionFromTop)
     const bool isOnTop = positionFromTop == 0;
     eng::Object& object = m_Screen->object();
     m_WasShown = true;
+    if (std::exchange(m_IsNew, false) && m_Visible) { // it begins anew, before the player's eyes
+        BeforeHide(Visit::Stays, positionFromTop);
+        Hide(Visit::Stays, positionFromTop);
+    }
     if (!m_Visible) {
         object.setActive(true);
+        m_Screen->ShowWorld(true);
         m_Visible = true;
         eng::guard(&object, [&] { m_Screen->OnShow(isOnTop); });
         ForEachWidget([&](ScreenWidget& widget) { widget.OnShow(isOnTop); });
@@ -260,11 +262,13 @@ void ScreenItem::Show(int positionFromTop)
 
 eng::Task<> ScreenItem::FadeIn()
 {
+    m_HasFadedIn = true;
     return Fade(&ScreenView::OnFadeIn, &ScreenWidget::OnFadeIn);
 }
 
 eng::Task<> ScreenItem::FadeOut()
 {
+    m_HasFadedIn = false;
     return Fade(&ScreenView::OnFadeOut, &ScreenWidget::OnFadeOut);
 }
 
@@ -316,6 +320,9 @@ void ScreenItem::Hide(Visit visit, int positionFromTop)
         eng::guard(&object, [&] { m_Screen->OnHide(stays, isOnTop); });
         m_Visible = false;
         object.setActive(false);
+        m_Screen->ShowWorld(false);
+        if (m_Screen->m_CanvasGroup)
+            m_Screen->m_CanvasGroup->setAlpha(1); // a fade may have been cut short, or led away
     }
     if (!stays)
         CleanUp();
@@ -323,7 +330,8 @@ void ScreenItem::Hide(Visit visit, int positionFromTop)
 
 void ScreenItem::CleanUp()
 {
-    m_Visit = 0;
+    m_Visit = nullptr;
+    m_Data = {};
     ForEachWidget([](ScreenWidget& widget) { widget.OnCleanUp(false); });
     if (m_Screen)
         eng::guard(m_Screen.get(), [&] { m_Screen->CleanUp(); });

@@ -13,22 +13,22 @@ namespace Corvane {
 class IContext;
 
 /// One screen of a scene: loads it, gives it and its widgets the scene's context, and takes them through
-/// being shown, covered and closed. Callers of a show wait on it for what becomes of the screen.
+/// being shown, covered and closed.
 class ScreenItem final : public IWidgetProvider, public std::enable_shared_from_this<ScreenItem> {
 public:
-    ScreenItem(const ScreenSettingID& id, IContext& context, IScreenLoader& loader, eng::Object& parent);
+    ScreenItem(
+        const ScreenSettingID& id, int copy, IContext& context, IScreenLoader& loader, eng::Object& parent);
 
     const ScreenSettingID& GetScreenId() const { return m_ScreenId; }
+    int Copy() const { return m_Copy; }
     ScreenView* GetScreen() const { return m_Screen.get(); } // none until it is initialized
 
-    // --- waits of those who asked for it; they end too when the screen is gone
-    eng::Task<ScreenView*> WaitForHide();
-    eng::Task<ScreenView*> WaitWhileOnTop();
+    eng::Task<ScreenView*> WaitWhileOnTop(); // ends too when the screen is gone
 
     // --- its life
     /// Loads the screen, once; `willShow` keeps it from being unloaded until it has been shown.
     eng::Task<> Initialize(bool willShow);
-    eng::Task<> SetupBeforeShow(OpenScreen visit); // once for each visit
+    eng::Task<> SetupBeforeShow(OpenScreen visit); // once for each visit, and again with other data
     void DeInitialize(); // also while it loads: that is cancelled
     bool IsInitialized() const { return m_Initialized; }
 
@@ -44,14 +44,15 @@ public:
     void ScreenWillChange();
     enum class Visit {
         Stays, // it is only covered
-        Ends, // it is cleaned up, and set up anew before it is seen again
+        Ends, // it is cleaned up
     };
     void BeforeHide(Visit visit, int positionFromTop);
     eng::Task<> FadeOut();
     void Hide(Visit visit, int positionFromTop);
     eng::Task<bool> OnCanHideScreen(bool isTopScreen);
 
-    uint64_t CurrentVisit() const { return m_Visit; } // 0: none
+    const SceneryVisit& CurrentVisit() const { return m_Visit; } // none when it's closed
+    bool HasFadedIn() const { return m_HasFadedIn; } // and not away since
     bool IsValid() const { return m_Screen.exists(); }
     bool IsVisible() const { return m_Visible; }
     bool IsTransparent() const { return m_Screen && m_Screen->IsTransparent(); }
@@ -76,6 +77,7 @@ private:
     template <class Call> void ForEachWidget(Call&& call);
 
     ScreenSettingID m_ScreenId;
+    int m_Copy;
     IContext& m_Context;
     IScreenLoader& m_ScreenLoader;
     eng::Handle<eng::Object> m_Parent;
@@ -90,7 +92,10 @@ private:
     bool m_Visible = false;
     bool m_TopScreen = false;
     bool m_WillShow = false; // it's loaded for that
-    uint64_t m_Visit = 0; // that it is set up for
+    bool m_HasFadedIn = false;
+    bool m_IsNew = false; // set up, and not shown since
+    SceneryVisit m_Visit; // that it is set up for
+    SceneryData m_Data; // ... and with
 };
 
 } // namespace Corvane

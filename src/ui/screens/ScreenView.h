@@ -34,7 +34,7 @@ protected:
     {
         static_cast<void>(visible), static_cast<void>(positionFromTop);
     }
-    virtual eng::Task<> OnFadeIn() { return eng::finished(); } // only on top
+    virtual eng::Task<> OnFadeIn() { return eng::finished(); } // once it's seen, and after each fade-out
     virtual void OnUpdate(float time, bool isTopScreen)
     {
         static_cast<void>(time), static_cast<void>(isTopScreen);
@@ -56,11 +56,18 @@ protected:
     } // left the stack, or is destroyed
 
     IWidgetProvider& Widgets() const { return *m_WidgetProvider; }
-    void destroyed() override { OnCleanUp(true); }
+    /// What stands in the world behind the screen: seen as long as the screen is, and gone when it's closed.
+    eng::Object& AddToWorld(const eng::Object& model);
+    template <class T> T& AddToWorld(const T& model) { return *AddToWorld(model.object()).template get<T>(); }
+    void destroyed() override;
 
 private:
     friend class ScreenItem;
+    void ShowWorld(bool isSeen) const;
+    void RemoveWorld();
     void CleanUp();
+
+    std::vector<eng::Handle<eng::Object>> m_World;
 
     IWidgetProvider* m_WidgetProvider = nullptr;
     bool m_ScreenOnStack = false;

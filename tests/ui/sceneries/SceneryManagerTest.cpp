@@ -226,18 +226,54 @@ TEST_F(SceneryManagerTest, WhenASceneCantBeOpenedTheOldOneIsLoadedAgain)
     EXPECT_EQ(Visible(), "Shop | ");
 }
 
-TEST_F(SceneryManagerTest, AScreenThatIsOpenTwiceShowsEachVisitAgain)
+TEST_F(SceneryManagerTest, DataOpenTheirOwnVisitWhateverIsOpen)
 {
-    TestScreen& screen = Show(*hub, {Greeting("first")});
-    Show(*shop);
-    Show(*hub, {Greeting("second")});
-    EXPECT_EQ(screen.Heard, "second");
-    EXPECT_EQ(manager.GetSceneryStack().size(), 3u);
+    Show(*hub);
+    TestScreen& screen = Show(*shop, {Greeting("first")});
+    EXPECT_EQ(&Show(*shop), &screen) << "without any, the open one stays";
+    EXPECT_EQ(manager.GetSceneryStack().size(), 2u);
+
+    const eng::Task<ScreenView*> second = Sceneries().Show(*shop, {Greeting("second")}).WaitForHide();
+    const eng::Task<ScreenView*> third = Sceneries().Show(*shop, {Greeting("third")}).WaitForHide();
+    Settle();
+    const auto top = [&] { return dynamic_cast<const TestScreen&>(*manager.GetTopScreen()).Heard; };
+    EXPECT_EQ(top(), "third");
+    Run(Sceneries().CloseTopScenery());
+    engine.advance(0.1);
+    EXPECT_EQ(top(), "second");
+    EXPECT_FALSE(third.pending());
+    EXPECT_TRUE(second.pending()) << "each waits for its own";
+    Run(Sceneries().CloseTopScenery());
+    engine.advance(0.1);
+    EXPECT_FALSE(second.pending());
+    EXPECT_EQ(top(), "first");
+    EXPECT_EQ(Visible(), "Shop | ");
+}
+
+TEST_F(SceneryManagerTest, WhatWasCoveredComesBackAsItWas)
+{
+    Show(*hub);
+    TestScreen& screen = Show(*shop, {Greeting("first")});
+    Show(Add("reward alone", scenes->Hub), {Greeting("coins")});
+    Show(*hub);
+    TestScreen::Seen.clear();
+    Run(Sceneries().CloseTopScenery());
     Run(Sceneries().CloseTopScenery());
     EXPECT_EQ(Visible(), "Shop | ");
-    Run(Sceneries().CloseTopScenery());
-    EXPECT_EQ(Visible(), "Hub | ");
     EXPECT_EQ(screen.Heard, "first");
+    EXPECT_EQ(TestScreen::Seen.find("Shop."), std::string::npos) << "it wasn't left meanwhile";
+    EXPECT_NE(TestScreen::Seen.find("Shop+"), std::string::npos);
+}
+
+TEST_F(SceneryManagerTest, DataForTheOpenSceneryShowItAnew)
+{
+    Show(*hub);
+    TestScreen& screen = Show(*shop);
+    TestScreen::Seen.clear();
+    Run(Sceneries().CloseUntil(*shop, ISceneryService::Included::No, {Greeting("news")}));
+    EXPECT_EQ(screen.Heard, "news");
+    EXPECT_EQ(TestScreen::Seen, "Shop- Shop+ ");
+    EXPECT_EQ(manager.GetSceneryStack().size(), 2u);
 }
 
 TEST_F(SceneryManagerTest, AScreenMayRefuseToClose)

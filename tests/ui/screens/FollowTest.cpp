@@ -29,12 +29,10 @@ TEST_F(ScreenFixture, WidgetsFollowTheirSourcesFromShowToHide)
 {
     TestScreenHolder& holder = eng::create("screens").add<TestScreenHolder>();
     holder.Start(context);
-    const auto open = [&](const char* top, uint64_t visit) {
-        std::vector<OpenScreen> screens{{ScreenId("A"), 1, {}}};
-        if (visit > 1)
-            screens.push_back({ScreenId(top), visit, {}});
+    const OpenScreen a{ScreenId("A"), NewVisit(), {}}, b{ScreenId("B"), NewVisit(), {}};
+    const auto open = [&](const std::vector<OpenScreen>& screens) {
         Run(holder.Prepare(screens));
-        Run(holder.Open(screens, ScreenHolder::Fades::Yes));
+        Run(holder.Open(screens));
     };
     const auto looksAfterNews = [] {
         FollowingWidget::Looks = 0;
@@ -42,19 +40,19 @@ TEST_F(ScreenFixture, WidgetsFollowTheirSourcesFromShowToHide)
         Messages::Publish(News, "a storm", 2);
         return FollowingWidget::Looks;
     };
-    open("A", 1);
+    open({a});
     auto& screen = dynamic_cast<TestScreen&>(*holder.GetTopOnStack());
     eng::create("widget", &screen.object()).add<FollowingWidget>();
     Run(screen.Provider().RegisterAll(screen.object()));
     EXPECT_EQ(looksAfterNews(), 0) << "it came after the show";
 
     FollowingWidget::Looks = 0;
-    open("B", 2);
-    open("A", 1);
+    open({a, b});
+    open({a});
     EXPECT_EQ(FollowingWidget::Looks, 1) << "once at the start, however many sources there are";
     EXPECT_EQ(looksAfterNews(), 2);
 
-    open("B", 3);
+    open({a, b});
     EXPECT_EQ(looksAfterNews(), 0) << "it is hidden";
     holder.TearDown();
 }

@@ -21,7 +21,7 @@ struct ScreenHolderTest : ScreenFixture {
     void Show(const std::string& name)
     {
         std::erase_if(open, [&](const OpenScreen& screen) { return screen.Id == ScreenId(name); });
-        open.push_back({ScreenId(name), ++visits, {}});
+        open.push_back({ScreenId(name), NewVisit(), {}});
         Follow();
     }
     void CloseTop(int count = 1)
@@ -32,10 +32,9 @@ struct ScreenHolderTest : ScreenFixture {
     void Follow()
     {
         Run(holder->Prepare(open));
-        Run(holder->Open(open, ScreenHolder::Fades::Yes));
+        Run(holder->Open(open));
     }
     std::vector<OpenScreen> open; // what the way back wants
-    uint64_t visits = 0;
 };
 
 TEST_F(ScreenHolderTest, ShowsWhatShowsThroughTheTopScreen)
@@ -98,7 +97,7 @@ TEST_F(ScreenHolderTest, UnloadsOnlyScreensThatNobodyUses)
 {
     Show("A");
     Run(holder->CacheScreens({ScreenId("cached")}));
-    Run(holder->Prepare({{ScreenId("coming"), 7, {}}}));
+    Run(holder->Prepare({{ScreenId("coming"), NewVisit(), {}}}));
     holder->UnloadUnusedScreens();
     EXPECT_NE(seen.find("cached0"), std::string::npos);
     EXPECT_EQ(seen.find("coming0"), std::string::npos);
@@ -107,7 +106,7 @@ TEST_F(ScreenHolderTest, UnloadsOnlyScreensThatNobodyUses)
 
 TEST_F(ScreenHolderTest, LeavingWhileAScreenLoadsCancelsIt)
 {
-    const eng::Task<> load = holder->Prepare({{ScreenId("A"), 1, {}}});
+    const eng::Task<> load = holder->Prepare({{ScreenId("A"), NewVisit(), {}}});
     engine.advance(0.1);
     holder->TearDown();
     EXPECT_THROW(Run(load), eng::Error);

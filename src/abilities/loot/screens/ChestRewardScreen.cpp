@@ -44,6 +44,8 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
     bool m_IsOpening = false, m_IsSkipped = false;
     eng::Tween m_Pause; // before the next chest opens
     std::vector<eng::Handle<BoosterCardWidget>> m_Pieces; // of all slots
+    std::vector<eng::Handle<eng::ClipPlayer>> m_Lids;
+    size_t m_OpenLids = 0; // the first ones
     bool m_IsNew = false; // they wait for the screen
     CurrencyFlyoverService::Held m_Held;
 
@@ -65,22 +67,21 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         m_Title->SetText("");
         m_IsOpening = m_IsNew = !m_Chests.empty();
         m_IsSkipped = false;
+        m_OpenLids = 0;
         return eng::finished();
     }
     void OnShow(bool) override
     {
-        if (std::exchange(m_IsNew, false)) // else it only comes back from under another screen
-            eng::detach(OpenAll());
+        if (std::exchange(m_IsNew, false))
+            return eng::detach(OpenAll());
+        for (size_t i = 0; i < m_OpenLids; ++i) // it comes back from under another screen
+            if (m_Lids[i])
+                m_Lids[i]->playFrom("attack", m_Lids[i]->state("attack").seconds);
     }
     void OnHide(bool stayOnStack, bool) override
     {
         if (!stayOnStack)
             Service<CurrencyFlyoverService>().LetFly(m_Held, m_RewardsRoot->position());
-    }
-    void OnCleanUp(bool) override
-    {
-        if (m_OpenStage)
-            eng::destroy(&m_OpenStage->object());
     }
     eng::Task<bool> OnCanHideScreen(bool) override { return eng::finished(!m_IsOpening); }
 
@@ -106,14 +107,15 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
             if (screen)
                 screen->EndOpening();
         });
-        const std::vector<eng::Handle<eng::ClipPlayer>> lids = co_await PlaceChests();
+        co_await PlaceChests();
         co_await Pause(static_cast<double>(m_IdleSeconds));
         RewardInfo found;
-        for (size_t i = 0; i < lids.size(); ++i) {
+        for (size_t i = 0; i < m_Lids.size(); ++i) {
             if (i > 0)
                 co_await Pause(static_cast<double>(m_SecondsToNextChest));
-            if (lids[i] && lids[i]->isRunning()) // else nobody sees this place any more
-                lids[i]->play("attack");
+            if (m_Lids[i] && m_Lids[i]->isRunning()) // else another screen hides it
+                m_Lids[i]->play("attack");
+            m_OpenLids = i + 1;
             ISoundService::PlayNow(m_OpenAudio, SoundOf::Interface);
             co_await Pause(static_cast<double>(m_LidSeconds));
             const size_t before = found.Rewards.size();
@@ -132,14 +134,14 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         m_IsOpening = false;
     }
 
-    eng::Task<std::vector<eng::Handle<eng::ClipPlayer>>> PlaceChests()
+    eng::Task<> PlaceChests()
     {
         const eng::CancelToken life = eng::life(*this);
         if (!m_OpenStage)
-            m_OpenStage = &eng::copy(*m_Stage);
+            m_OpenStage = &AddToWorld(*m_Stage);
         m_Title->SetText(GetTitle());
         const auto count = static_cast<float>(m_Chests.size());
-        std::vector<eng::Handle<eng::ClipPlayer>> lids;
+        m_Lids.clear();
         for (size_t i = 0; i < m_Chests.size(); ++i) {
             const ChestSettingId& chest = m_Chests[i].Chest;
             const auto model = co_await eng::load<eng::ClipPlayer>(
@@ -152,9 +154,8 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
             lid.object().setPosition(m_OpenStage->ChestRoot().position() + eng::Vec3(place * m_Width, 0, 0));
             eng::tween::punchScale(
                 lid.object(), lid.object().localScale() * 0.08f, static_cast<double>(m_IdleSeconds), 4, 0.5f);
-            lids.emplace_back(&lid);
+            m_Lids.emplace_back(&lid);
         }
-        co_return lids;
     }
 
     std::string GetTitle() const
