@@ -74,8 +74,8 @@ TEST_F(PlayBattle, WonThenLostThenLeft)
     EXPECT_TRUE(player.Sees("Third star"));
     const int won = Coins() - coins;
     EXPECT_GT(won, 0);
-    player.Service<IInventoryController>().ClaimReward(
-        {{Named<ItemSettingsID>("Items/Chests/Wooden Chest"), 1}}); // opens after the purchase, over the result
+    player.Service<IInventoryController>().ClaimReward({{Named<ItemSettingsID>("Items/Chests/Wooden Chest"),
+        1}}); // opens after the purchase, over the result
     player.Tap("Offer"); // for gems
     player.ComeTo("BuyProduct");
     player.Tap("Pay");

@@ -77,7 +77,8 @@ struct PlayCoveredScreens : testing::Test {
         auto& skills = player.Service<CastleSkillService>();
         SceneryData all{Sack(7), Coins(7), InfoScreenData(LocalizedTermId("EXIT_TEXT")), question, level, act,
             MessageOnScreen(Named<MessageSettingId>("MessageCenter/Letters/Tavern")),
-            ResourceVendorScreenData{{}, Named<ResourcesVendorSettingId>("ResourcesVendor/Vendors/Stardust Mine")},
+            ResourceVendorScreenData{
+                {}, Named<ResourcesVendorSettingId>("ResourcesVendor/Vendors/Stardust Mine")},
             ShownBonusAbility(card), CardItem(Named<UnitSettingId>("Items/Units/Snare")),
             EnemyInfoData(SettingsManager::Get<EnemySettingCollection>()->GetAllSettingIds().front()),
             SkillSelectionData(skills, skills.GetAllSkills().front().GetGuid()),
@@ -132,7 +133,8 @@ TEST_F(PlayCoveredScreens, ComeBackWithAWayOn)
         }
         ++shown;
         const ScenerySettingId covers[] = {known.ItemReward, Named<ScenerySettingId>("Sceneries/Quests")};
-        for (const ScenerySettingId& cover : covers) { // one that wants to be alone over the world, and a page
+        for (const ScenerySettingId& cover :
+            covers) { // one that wants to be alone over the world, and a page
             sceneries.Show(cover, {Sack(3)});
             Settle();
             player.Wait(3);

@@ -2,8 +2,20 @@
 
 #include "engine/data/Random.h"
 #include "engine/render/ParticleEffect.h"
+#include "engine/tasks/PerEngine.h"
 
 namespace eng {
+
+namespace {
+
+int s_Engines = 0;
+
+} // namespace
+
+int engineNumber()
+{
+    return s_Engines;
+}
 
 Engine::Engine(const EngineOptions& options)
     : m_time(options.utcTicks)
@@ -13,6 +25,7 @@ Engine::Engine(const EngineOptions& options)
     , m_preferences(m_files.data())
     , m_texts(m_files.assets(), m_preferences)
 {
+    ++s_Engines;
     sharedRandom().seed(static_cast<uint32_t>(options.utcTicks ^ options.utcTicks >> 32));
 }
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/tasks/Time.h"
-
 #include <utility>
 
 namespace eng {
+
+int engineNumber(); // of the one that runs, in this process
 
 /// A variable of the whole program that each engine finds as it was at first: tests play many games in one
 /// process.
@@ -12,7 +12,7 @@ template <class T> class PerEngine {
 public:
     T& operator*()
     {
-        const int engine = Time::current().engineNumber();
+        const int engine = engineNumber();
         if (std::exchange(m_engine, engine) != engine)
             m_value = T();
         return m_value;

@@ -28,15 +28,12 @@ public:
     double sinceStart() const { return m_sinceStart; } // exact, runs on in pauses
     double seconds(Clock clock) const { return clock == Clock::Game ? m_gameTime : m_sinceStart; }
     int64_t frame() const { return m_frame; }
-    int engineNumber() const { return m_engineNumber; } // of this process, from 1
     int64_t utcTicks() const;
 
     float scale() const { return m_nextScale; }
     void setScale(float scale); // 0 or more; holds from the next frame on
 
 private:
-    static inline int s_engines = 0;
-    const int m_engineNumber = ++s_engines;
     int64_t m_startTicks;
     double m_gameTime = 0, m_sinceStart = 0;
     float m_frameTime = 0, m_realFrameTime = 0;

@@ -18,13 +18,33 @@ constexpr int UnitsPerEm = 65536;
 constexpr float PixelsPerEm = 96; // of the distance fields; corners of titles stay sharp
 constexpr float Room = 0.12f; // in em, round the glyphs: an outline and its soft edge
 
+hb_face_t* openFace(const Bytes& file)
+{
+    hb_blob_t* const blob = hb_blob_create(reinterpret_cast<const char*>(file.data()),
+        static_cast<unsigned>(file.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
+    hb_face_t* const face = hb_face_create(blob, 0);
+    hb_blob_destroy(blob);
+    return face;
+}
+
+bool isFont(const Bytes& file)
+{
+    hb_face_t* const face = openFace(file);
+    const bool hasGlyphs = hb_face_get_glyph_count(face) > 0;
+    hb_face_destroy(face);
+    return hasGlyphs;
+}
+
 std::shared_ptr<Font> readFont(AssetFile& file)
 {
     const Json description = Json::parseAuthored(file.text(), file.path());
     const Json* const fallback = description.find("fallback");
+    const std::string path = "fonts/" + std::as_const(description)["file"].asText();
+    Bytes outlines = assetFiles().readBytes(path);
+    if (!isFont(outlines))
+        throw Error(ErrorKind::InvalidData, path + " is no font file");
     const auto font
-        = std::make_shared<Font>(assetFiles(), "fonts/" + std::as_const(description)["file"].asText(),
-            AssetRef<Font>(fallback ? fallback->asText() : ""));
+        = std::make_shared<Font>(std::move(outlines), AssetRef<Font>(fallback ? fallback->asText() : ""));
     file.need(font->fallback());
     return font;
 }
@@ -77,19 +97,14 @@ void Font::Release::operator()(hb_font_t* font) const
     hb_font_destroy(font);
 }
 
-Font::Font(const Folder& folder, const std::string& path, AssetRef<Font> fallback)
-    : m_file(folder.readBytes(path))
+Font::Font(Bytes file, AssetRef<Font> fallback)
+    : m_file(std::move(file))
     , m_fallback(std::move(fallback))
 {
-    hb_blob_t* const blob = hb_blob_create(reinterpret_cast<const char*>(m_file.data()),
-        static_cast<unsigned>(m_file.size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
-    hb_face_t* const face = hb_face_create(blob, 0);
-    hb_blob_destroy(blob);
+    hb_face_t* const face = openFace(m_file);
     m_glyphs.resize(hb_face_get_glyph_count(face));
     m_shaping.reset(hb_font_create(face));
     hb_face_destroy(face);
-    if (m_glyphs.empty())
-        throw Error(ErrorKind::InvalidData, path + " is no font file");
     hb_font_set_scale(m_shaping.get(), UnitsPerEm, UnitsPerEm);
 
     hb_codepoint_t capital = 0;

@@ -28,7 +28,7 @@ public:
     /// How far the distance fields reach to each side of a glyph's edge, in em: the widest outline.
     static constexpr float Reach = 0.14f;
 
-    Font(const Folder& folder, const std::string& path, AssetRef<Font> fallback = {});
+    explicit Font(Bytes file, AssetRef<Font> fallback = {});
     ~Font();
     Font(const Font&) = delete;
     Font& operator=(const Font&) = delete;

@@ -4,6 +4,7 @@
 #include "engine/objects/Callback.h"
 #include "engine/tasks/Task.h"
 #include "settings/GuidReference.h"
+#include "ui/UiIds.h"
 
 namespace Corvane {
 
