@@ -1,6 +1,7 @@
 #include "device/feel/FeelModule.h"
 #include "device/feel/IHapticProvider.h"
 #include "engine/tasks/PerEngine.h"
+#include "engine/tasks/Time.h"
 
 #include <limits>
 #include <numeric>
