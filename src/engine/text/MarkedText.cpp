@@ -30,7 +30,7 @@ std::optional<Colour> parseColour(std::string_view text)
 }
 
 /// "40" in canvas units or "80%" of the style's size; answers the factor to that size. Texts from outside may
-/// ask for anything: what can't be read isn't drawn.
+/// ask for anything, so it is kept within reason.
 std::optional<float> parseSize(std::string_view text, float size)
 {
     float number = 0;

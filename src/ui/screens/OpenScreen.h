@@ -15,8 +15,8 @@ struct OpenScreen {
     SceneryVisit Visit;
     SceneryData Data;
     bool WasShown = false; // the player comes back to it
-    int Copy
-        = 0; // of the screen: visits with data have one each, so that what was covered comes back as it was
+    /// Of the screen: visits with data have one each, so that what was covered comes back as it was.
+    int Copy = 0;
 };
 
 } // namespace Corvane
