@@ -16,6 +16,7 @@
 #include "events/calendar/EventCalendarInfo.h"
 #include "events/eventery/EventGroupData.h"
 #include "inbox/messages/MessageOnScreen.h"
+#include "inbox/messages/MessageSettings.h"
 #include "offers/special/SpecialOfferService.h"
 #include "offers/spending/SpendingRewardsService.h"
 #include "quests/IRateUs.h"
@@ -66,24 +67,23 @@ struct PlayCoveredScreens : testing::Test {
     /// Something for each screen that doesn't open without.
     SceneryData Everything() const
     {
-        const InventoryItemCreateData coin = Coins(1).Rewards.front();
-        const auto card = SettingsManager::Get<BonusAbilitySettingCollection>()->GetAllSettingIds().front();
         DefaultConfirmScreenData question;
         question.Text = "Really?";
         LevelUpInfo level;
         level.LevelToAnnounce = 2;
         StoryActScreenData act;
-        act.StoryActSettingId = player.Service<StoryActs>().GetStoryActs().front();
+        act.StoryActSettingId = player.Service<StoryActs>().GetActs(StageDifficulty::Common).front();
+        ResourceVendorScreenData building;
+        building.Vendor = Named<ResourcesVendorSettingId>("ResourcesVendor/Vendors/Stardust Mine");
         auto& skills = player.Service<CastleSkillService>();
         SceneryData all{Sack(7), Coins(7), InfoScreenData(LocalizedTermId("EXIT_TEXT")), question, level, act,
-            MessageOnScreen(Named<MessageSettingId>("MessageCenter/Letters/Tavern")),
-            ResourceVendorScreenData{
-                {}, Named<ResourcesVendorSettingId>("ResourcesVendor/Vendors/Stardust Mine")},
-            ShownBonusAbility(card), CardItem(Named<UnitSettingId>("Items/Units/Snare")),
-            EnemyInfoData(SettingsManager::Get<EnemySettingCollection>()->GetAllSettingIds().front()),
+            building, MessageOnScreen(Named<MessageSettingId>("MessageCenter/Letters/Tavern")),
+            ShownBonusAbility(Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Third Barrel")),
+            CardItem(Named<UnitSettingId>("Items/Units/Snare")),
+            EnemyInfoData(Named<EnemySettingId>("Enemies setting/Classes/Grunt")),
             SkillSelectionData(skills, skills.GetAllSkills().front().GetGuid()),
             SpecialOfferToShow(Named<SpecialOfferSettingID>("SpecialOffer/Market Day")),
-            TooltipScreenSceneryData::Of(coin),
+            TooltipScreenSceneryData::Of(Coins(1).Rewards.front()),
             WallSkinSelectionData(Named<WallSkinSettingsId>("Castle Wall/Wall/Wall Skins/Stone")),
             EventCalendarInfo(), ArenaNewsData(), EventData()};
         const auto purchase = std::make_shared<PurchaseQuestion>();
