@@ -78,7 +78,7 @@ struct PlayCoveredScreens : testing::Test {
         auto& skills = player.Service<CastleSkillService>();
         SceneryData all{Sack(7), Coins(7), InfoScreenData(LocalizedTermId("EXIT_TEXT")), question, level, act,
             building, MessageOnScreen(Named<MessageSettingId>("MessageCenter/Letters/Tavern")),
-            ShownBonusAbility(Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Third Barrel")),
+            ShownBonusAbility(Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Another Barrel")),
             CardItem(Named<UnitSettingId>("Items/Units/Snare")),
             EnemyInfoData(Named<EnemySettingId>("Enemies setting/Classes/Grunt")),
             SkillSelectionData(skills, skills.GetAllSkills().front().GetGuid()),
