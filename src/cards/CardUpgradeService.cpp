@@ -50,8 +50,7 @@ std::vector<SettingsID<BonusAbilityAttributes>> CardUpgradeService::GetCards(con
             cards.emplace_back(*card);
     std::vector<std::tuple<bool, int, bool, size_t>> places; // the last one keeps the settings' order
     for (size_t i = 0; i < cards.size(); ++i)
-        places.emplace_back(!IsUnlocked(*cards[i].operator->()), GetRequiredLevel(*cards[i].operator->()),
-            cards[i]->IsElite, i);
+        places.emplace_back(!IsUnlocked(*cards[i]), GetRequiredLevel(*cards[i]), cards[i]->IsElite, i);
     std::ranges::sort(places);
     std::vector<SettingsID<BonusAbilityAttributes>> sorted;
     for (const auto& place : places)

@@ -49,7 +49,7 @@ void CharacterService::OnStart(IContext& context)
     ReplaceLostCharacters();
     for (const CharacterSettingId& character : Settings<CharacterSettingCollection>().GetAllSettingIds())
         if (IsOwned(character)) // perhaps since before there was an icon
-            GivePremiumIcon(*character.operator->());
+            GivePremiumIcon(*character);
 }
 
 /// The default one stands in for who is lost, if the player has it.
@@ -146,8 +146,8 @@ void CharacterService::ReplaceLostCharacters()
 
 void CharacterService::OnGained(const CharacterSettingId& character)
 {
-    GivePremiumIcon(*character.operator->());
-    TellGain(*character.operator->());
+    GivePremiumIcon(*character);
+    TellGain(*character);
 }
 
 void CharacterService::OnLost(const CharacterSettingId& character)
@@ -189,7 +189,7 @@ std::string CharacterService::GetCharacterSkillDescription(const CharacterSettin
     const ItemAttributes& attributes = character->m_AttributeProviderSetting.Attributes;
     if (attributes.empty() || !character->m_OverridedPowerDescription.HasValidTermId())
         return {};
-    const AttributeSettings& first = *attributes.front().Sid.operator->();
+    const AttributeSettings& first = *attributes.front().Sid;
     return character->m_OverridedPowerDescription.GetTranslationFormatted(
         first.FormatData(first.GetDisplayPower(attributes.front().V), 1, {}));
 }

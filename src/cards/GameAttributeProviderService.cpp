@@ -63,7 +63,7 @@ private:
         if (isNew)
             place->second.Initialize(group);
         for (const ItemAttribute& attribute : attributes)
-            place->second.RegisterAttribute(*attribute.Sid.operator->(), attribute.V, level);
+            place->second.RegisterAttribute(*attribute.Sid, attribute.V, level);
     }
 
     void Forget()

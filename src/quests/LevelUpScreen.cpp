@@ -24,7 +24,7 @@ class LevelUpScreen final : public SimpleScreen {
         const auto cards
             = PopulateChildWidgets(*m_CardContent, *m_Card, info.NewUnits.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < cards.size(); ++i)
-            cards[i]->SetCard(*info.NewUnits[i].operator->());
+            cards[i]->SetCard(*info.NewUnits[i]);
         m_CardContent->setActive(!cards.empty());
         if (m_PanelHeight == 0)
             m_PanelHeight = m_Panel->size().y;

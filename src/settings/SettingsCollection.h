@@ -12,12 +12,11 @@ public:
     const T& operator[](size_t index) const { return dynamic_cast<const T&>(GetChild(index)); }
     const T* Find(const SettingsID<T>& id) const { return dynamic_cast<const T*>(FindChild(id.GetGuid())); }
 
-    std::vector<SettingsID<T>> GetAllSettingIds() const
+    const std::vector<SettingsID<T>>& GetAllSettingIds() const
     {
-        std::vector<SettingsID<T>> ids;
-        for (size_t i = 0; i < GetChildCount(); ++i)
-            ids.emplace_back((*this)[i]);
-        return ids;
+        for (size_t i = m_Ids.size(); i < GetChildCount(); ++i) // some are asked for each second
+            m_Ids.emplace_back((*this)[i]);
+        return m_Ids;
     }
 
 protected:
@@ -25,6 +24,9 @@ protected:
     {
         this->CreateSettingsCollection(eng::typeOf<T>(), BaseSettingsCollection::Missing::LeaveOut);
     }
+
+private:
+    mutable std::vector<SettingsID<T>> m_Ids; // of the children, found when they are first asked for
 };
 
 } // namespace Corvane

@@ -55,9 +55,12 @@ public:
 
     /// None, with an error in the log, when the id is empty or leads nowhere.
     const T* GetSettings() const { return Resolve(Report::Missing); }
-    const T* operator->() const;
+    const T* operator->() const; // throws for none
+    const T& operator*() const { return *operator->(); }
     /// Whether it leads to such settings. An empty reference is silently invalid.
     bool IsValid(Report report = Report::Missing) const { return !IsEmpty() && Resolve(report); }
+    /// Whether this version of the game has it: saved games may come from another one.
+    bool IsKnown() const { return IsValid(Report::Silent); }
     void setText(std::string_view text)
     {
         m_CachedSetting = nullptr;

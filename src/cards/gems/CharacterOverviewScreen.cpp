@@ -73,7 +73,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
     {
         m_Shown = character;
         Service<CharacterService>().SetSeen(character);
-        const CharacterSetting& setting = *character.operator->();
+        const CharacterSetting& setting = *character;
         m_ElementImage->SetElement(setting.m_ElementSettingId);
         m_ElementText->SetText(setting.m_ElementSettingId->Description.GetTranslation());
         m_CharacterName->SetText(setting.GetItemName());
@@ -112,18 +112,18 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
             return;
 
         const int level = Service<IUserLevelService>().GetLevel();
-        const CharacterSetting& chosen = *Service<CharacterService>().GetEquippedCharacter().operator->();
+        const CharacterSetting& chosen = *Service<CharacterService>().GetEquippedCharacter();
         AttributeProvider difference;
         difference.Initialize(character.m_AttributeProviderSetting.AttributeGroupId);
         if (&chosen != &character && character.m_CharacterPowerAttr.IsValid())
-            difference.RegisterAttribute(*character.m_CharacterPowerAttr.operator->(),
+            difference.RegisterAttribute(*character.m_CharacterPowerAttr,
                 character.GetCharacterPower() - chosen.GetCharacterPower(), level);
         auto& system = Service<AttributeSystemService>();
         system.RegisterProvider(difference);
         const eng::Subscription onlyHere([&] { system.UnRegisterProvider(difference); });
 
-        const ShownFigures now(Context(), *character.m_AF.operator->(), level),
-            next(Context(), *character.m_AF.operator->(), level + 1);
+        const ShownFigures now(Context(), *character.m_AF, level),
+            next(Context(), *character.m_AF, level + 1);
         const auto rows = PopulateChildWidgets(
             *m_AttributesContent, *m_UnitAttributeWidget, attributes.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < rows.size(); ++i)

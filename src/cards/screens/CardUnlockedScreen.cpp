@@ -31,7 +31,7 @@ class CardUnlockedScreen final : public SimpleScreen, public IInitializeWithCont
         const BonusAbilitySettingId& card = dataDelivery.Require<ShownBonusAbility>()->Card;
         const bool joins = card->GetSettingType() == BonusAbilitySettingType::SpawnUnit;
         m_Title->SetText((joins ? m_UnitText : m_CardText).GetTranslation());
-        m_Card->SetCard(*card.operator->());
+        m_Card->SetCard(*card);
         m_ContinueButton->setInteractable(false);
         eng::tween::kill(*m_Presentation);
         return eng::finished();

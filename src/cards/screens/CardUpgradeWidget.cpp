@@ -20,7 +20,7 @@ void CardUpgradeWidget::SetCard(const SettingsID<BonusAbilityAttributes>& card)
 
 void CardUpgradeWidget::Refresh()
 {
-    const BonusAbilityAttributes& card = *m_Setting.operator->();
+    const BonusAbilityAttributes& card = *m_Setting;
     m_Card->SetCard(card);
     const auto& upgrades = Service<CardUpgradeService>();
     const bool isUnlocked = upgrades.IsUnlocked(card);
@@ -39,7 +39,7 @@ void CardUpgradeWidget::OnUpgradeClicked()
 
 void CardUpgradeWidget::Upgrade()
 {
-    if (Service<CardUpgradeService>().Upgrade(*m_Setting.operator->()))
+    if (Service<CardUpgradeService>().Upgrade(*m_Setting))
         PlayUpgrade();
 }
 

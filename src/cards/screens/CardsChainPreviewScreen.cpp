@@ -25,7 +25,7 @@ class CardsChainPreviewScreen final : public SimpleScreen {
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         const BonusAbilitySettingId& shown = dataDelivery.Require<ShownBonusAbility>()->Card;
-        const CardUnlockGraph graph(Service<HeroCardLookupService>(), *shown.operator->());
+        const CardUnlockGraph graph(Service<HeroCardLookupService>(), *shown);
         if (graph.HasCycle())
             eng::logWarning("cards open each other in the chain of " + shown.ToString());
         const eng::Vec2 counts(graph.WidestRow(), graph.RowCount());

@@ -121,7 +121,7 @@ class CardsPreviewScreen final : public SimpleScreen, public IInitializeWithCont
     void OpenChain(CardTileWidget& tile)
     {
         const BonusAbilitySettingId& card = tile.GetCard();
-        if (Service<HeroCardLookupService>().GetUnlockType(*card.operator->()) != CardUnlockType::None)
+        if (Service<HeroCardLookupService>().GetUnlockType(*card) != CardUnlockType::None)
             Service<ISceneryService>().Show(m_ChainPreviewScenery, {ShownBonusAbility(card)});
     }
 };

@@ -22,7 +22,7 @@ void UnitAttributeWidget::SetData(const AttributeSettingId& attribute, double no
 {
     constexpr double LeastBonus = 0.001;
     m_Attribute = attribute;
-    const AttributeSettings& kind = *attribute.operator->();
+    const AttributeSettings& kind = *attribute;
     m_HasUpgrade = next - now >= LeastBonus;
     if (m_AttrName)
         m_AttrName->SetText(kind.Description.GetTranslation());

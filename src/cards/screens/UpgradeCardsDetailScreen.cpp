@@ -55,13 +55,13 @@ class UpgradeCardsDetailScreen final : public SimpleScreen, public IInitializeWi
     {
         m_Original->SetCard(card);
         m_ChainButton->object().setActive(
-            Service<HeroCardLookupService>().GetUnlockType(*card.operator->()) != CardUnlockType::None);
+            Service<HeroCardLookupService>().GetUnlockType(*card) != CardUnlockType::None);
         ShowUpgrades();
     }
 
     void ShowUpgrades()
     {
-        const BonusAbilityAttributes& card = *m_Original->GetCard().operator->();
+        const BonusAbilityAttributes& card = *m_Original->GetCard();
         const int tier = Service<CardUpgradeService>().GetTier(card), left = card.GetMaxUpgradeTier() - tier;
         m_UpgradeArrow->setActive(left > 0);
         m_MaxUpgradeMessage->setActive(left == 0);
@@ -83,8 +83,7 @@ class UpgradeCardsDetailScreen final : public SimpleScreen, public IInitializeWi
 
     void OpenChain()
     {
-        Service<ISceneryService>().Show(
-            m_ChainPreviewScenery, {ShownBonusAbility(*m_Original->GetCard().operator->())});
+        Service<ISceneryService>().Show(m_ChainPreviewScenery, {ShownBonusAbility(*m_Original->GetCard())});
     }
 };
 

@@ -85,7 +85,7 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
 
     void UpdateData()
     {
-        const BaseUnitSetting& unit = *m_Shown.operator->();
+        const BaseUnitSetting& unit = *m_Shown;
         const UnitInventoryItem& card = Card();
         m_Card->SetCard(m_Shown);
         m_UnitRarityName->SetText(m_UnitRarityText.GetTranslationFormatted(

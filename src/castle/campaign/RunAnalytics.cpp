@@ -38,7 +38,7 @@ void RunAnalytics::StageStarts(const MatchData& match) const
         .Outfit = GetBattleOutfit(m_Context),
         .Cleared = match.WasAlreadyFinished,
     });
-    const StageSetting& stage = *match.StageId.operator->();
+    const StageSetting& stage = *match.StageId;
     if (!stage.m_SendStartAnalytics || !IsNew(match) || m_Castle.WasStagePlayed(match.StageId))
         return;
     m_Castle.SetStagePlayed(match.StageId);
@@ -55,7 +55,7 @@ void RunAnalytics::WaveStarts(const MatchData& match, const EnemyWaveSetup& wave
 
 void RunAnalytics::StageIsWon(const MatchData& match) const
 {
-    const StageSetting& stage = *match.StageId.operator->();
+    const StageSetting& stage = *match.StageId;
     if (!stage.m_SendEndAnalytics || !IsNew(match) || m_Castle.WasStageFinished(match.StageId))
         return;
     m_Castle.SetStageFinished(match.StageId);

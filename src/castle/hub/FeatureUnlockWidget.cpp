@@ -33,7 +33,7 @@ class FeatureUnlockWidget final : public ScreenWidget, public IInitializeWithCon
 
     void UpdateData()
     {
-        const FeatureUnlockSetting& feature = *m_FeatureUnlockSettingId.operator->();
+        const FeatureUnlockSetting& feature = *m_FeatureUnlockSettingId;
         const bool isOpen
             = !feature.FeatureEnabled || m_OverrideUnlock || IsTrue(feature.UnlockCondition.get(), Context());
         m_Button->setInteractable(isOpen);

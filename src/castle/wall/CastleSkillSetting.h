@@ -26,7 +26,7 @@ public:
     }
     std::string Describe(int level) const
     {
-        const AttributeSettings& attribute = *Attributes.Sid.operator->();
+        const AttributeSettings& attribute = *Attributes.Sid;
         return m_SkillDescription.GetTranslationFormatted(
             attribute.FormatData(attribute.GetDisplayPower(GetAttribute(level).V), 1, {.OnlyValue = true}));
     }

@@ -55,7 +55,7 @@ class SkillCastleWallOverviewScreen final : public SimpleScreen {
         const int level = Service<WallSkinService>().GetWallLevel();
         for (size_t i = 0; i < attributes.size(); ++i) {
             const double power = Service<WallSkinService>().GetAttributePower(m_Skin, attributes[i], level);
-            widgets[i]->SetData(*attributes[i].operator->(), power, power);
+            widgets[i]->SetData(*attributes[i], power, power);
         }
     }
 };

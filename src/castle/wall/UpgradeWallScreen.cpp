@@ -47,7 +47,7 @@ class UpgradeWallScreen final : public SimpleScreen, public IInitializeWithConte
 
     void Refresh()
     {
-        const WallSkinSetting& skin = *Service<WallSkinService>().GetEquipped().operator->();
+        const WallSkinSetting& skin = *Service<WallSkinService>().GetEquipped();
         eng::detach(LoadSprite(m_WallImage, skin.m_WallIcon));
         m_ElementImage->SetElement(skin.m_ElementSettingId);
         m_WallName->SetText(skin.m_WallName.GetTranslation());
@@ -82,8 +82,7 @@ class UpgradeWallScreen final : public SimpleScreen, public IInitializeWithConte
             *m_AttributesContent, *m_AttributeTemplate, skin.m_VisibleAttrs.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < m_AttributeWidgets.size(); ++i) {
             const AttributeSettingId& id = skin.m_VisibleAttrs[i];
-            m_AttributeWidgets[i]->SetData(*id.operator->(),
-                Service<WallSkinService>().GetAttributePower(skin, id, level),
+            m_AttributeWidgets[i]->SetData(*id, Service<WallSkinService>().GetAttributePower(skin, id, level),
                 Service<WallSkinService>().GetAttributePower(skin, id, next));
         }
     }

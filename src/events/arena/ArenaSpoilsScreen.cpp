@@ -43,8 +43,7 @@ class ArenaSpoilsScreen final : public SimpleScreen {
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
-        const auto& event
-            = dynamic_cast<const ArenaEventSetting&>(*dataDelivery.Require<EventData>()->Event.operator->());
+        const auto& event = dynamic_cast<const ArenaEventSetting&>(*dataDelivery.Require<EventData>()->Event);
         const auto& leagues = Service<LeaguesService>();
         const std::vector<LeaderboardLeague>& all = leagues.Ladder().m_Leagues;
         const auto rows = PopulateChildWidgets(*m_Content, *m_Row, all.size(), Widgets(), Surplus::Hide);

@@ -71,7 +71,7 @@ private:
 
     void Add(const ScheduledEvent& run, bool isGroupUnlocked, std::vector<EventCalendarInfo>& events) const
     {
-        const EventeryEventSetting& setting = *run.EventId.operator->();
+        const EventeryEventSetting& setting = *run.EventId;
         if (!setting.EventEnabled || setting.m_EventCalendarGroupSettingId.IsEmpty()
             || Service<IEventeryService>().IsCompleted(run.EventId))
             return;

@@ -107,10 +107,7 @@ class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
     }
 
     DungeonShaft& Shaft() const { return *m_OpenStage->get<DungeonShaft>(); }
-    const DungeonEventSetting& Setting() const
-    {
-        return dynamic_cast<const DungeonEventSetting&>(*m_Event.operator->());
-    }
+    const DungeonEventSetting& Setting() const { return dynamic_cast<const DungeonEventSetting&>(*m_Event); }
     DungeonEventBehaviour* GetDungeon() const // none while it's closed
     {
         return Service<IEventeryService>().GetBehaviour<DungeonEventBehaviour>(m_Event);

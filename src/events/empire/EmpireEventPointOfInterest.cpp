@@ -11,7 +11,7 @@ namespace Corvane {
 const EmpireEventSetting& EmpireEventPointOfInterest::SetEvent(
     const EventeryEventSettingId& event, bool isRunning)
 {
-    const auto& setting = dynamic_cast<const EmpireEventSetting&>(*event.operator->());
+    const auto& setting = dynamic_cast<const EmpireEventSetting&>(*event);
     m_Event = event;
     eng::tween::kill(object());
     object().setLocalScale(eng::Vec3(1));

@@ -104,7 +104,7 @@ class EmpireEventScreen final : public SimpleScreen, public IInitializeWithConte
             co_return;
         const eng::CancelToken life = eng::life(*this);
         const EventeryEventSettingId event = m_Event;
-        const auto& setting = dynamic_cast<const EmpireEventSetting&>(*event.operator->());
+        const auto& setting = dynamic_cast<const EmpireEventSetting&>(*event);
         const auto scene = co_await eng::load<eng::Object>(setting.m_Scene, life);
         eng::destroy(std::exchange(m_OpenScene, nullptr));
         m_OpenScene = &AddToWorld(*scene);

@@ -21,7 +21,7 @@ class EmpireWinScreen final : public ResultScreen {
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         const auto* empire = dataDelivery.Require<EmpireGameFinishData>();
-        const auto& event = dynamic_cast<const EmpireEventSetting&>(*empire->Event.operator->());
+        const auto& event = dynamic_cast<const EmpireEventSetting&>(*empire->Event);
         const bool isFinished = empire->Wins >= event.GetStageCount();
         for (const eng::Handle<eng::Object>& group : m_EventFinishedGroups)
             group->setActive(isFinished);

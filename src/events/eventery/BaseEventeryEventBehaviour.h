@@ -75,10 +75,7 @@ private:
 template <class SettingClass, class DataClass, class Base = BaseEventeryEventBehaviour>
 class EventBehaviour : public Base {
 public:
-    const SettingClass& Setting() const
-    {
-        return dynamic_cast<const SettingClass&>(*this->EventId().operator->());
-    }
+    const SettingClass& Setting() const { return dynamic_cast<const SettingClass&>(*this->EventId()); }
     DataClass& Data() const { return *m_Data; }
 
 protected:

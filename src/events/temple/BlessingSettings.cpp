@@ -7,7 +7,7 @@ std::string BlessingSetting::GetPower() const
     const ItemAttributes& attributes = m_AttributeProviderSetting.Attributes;
     if (attributes.empty())
         return "";
-    const AttributeSettings& first = *attributes.front().Sid.operator->();
+    const AttributeSettings& first = *attributes.front().Sid;
     return first.FormatData(first.GetDisplayPower(attributes.front().V), 1, {});
 }
 

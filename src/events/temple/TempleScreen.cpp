@@ -26,7 +26,7 @@ class BlessingWidget final : public ScreenWidget {
 public:
     void Show(const DailyBlessingSlot& slot, const ShopProductSettingsId& product)
     {
-        const DailyBlessing& blessing = *slot.m_BlessingId.operator->();
+        const DailyBlessing& blessing = *slot.m_BlessingId;
         const bool isActive = slot.State == BlessingState::Active;
         const bool isSpent = slot.State == BlessingState::Expired;
         m_Face->setHue(isSpent ? "stone" : blessing.Hue);

@@ -66,8 +66,7 @@ class MiniGameButtonWidget final : public ScreenWidget, public IInitializeWithCo
     {
         SendAway();
         m_GuestOf = event;
-        const eng::AssetAddress address
-            = dynamic_cast<const MiniGameBaseSettings&>(*event.operator->()).m_HubGuest;
+        const eng::AssetAddress address = dynamic_cast<const MiniGameBaseSettings&>(*event).m_HubGuest;
         if (address.isEmpty())
             co_return;
         const auto guest = co_await eng::load<eng::ModelRenderer>(address, eng::life(*this));

@@ -29,7 +29,7 @@ class MiniGameMarketScreen final : public SimpleScreen {
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         m_Event = dataDelivery.Require<EventData>()->Event;
-        const auto& settings = dynamic_cast<const MiniGameBaseSettings&>(*m_Event.operator->());
+        const auto& settings = dynamic_cast<const MiniGameBaseSettings&>(*m_Event);
         const auto* dice = dynamic_cast<const MiniGameDiceSettings*>(&settings);
         const bool isExchange = m_Kind == MiniGameMarketKind::Exchange && dice;
         m_Currency = isExchange ? dice->m_MarketExchangeCurrencySettingId : settings.m_CurrencySettingId;

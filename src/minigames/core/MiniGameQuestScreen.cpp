@@ -24,8 +24,7 @@ class MinigameQuestScreen final : public SimpleScreen, public IInitializeWithCon
     }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
-        m_Vendor = dynamic_cast<const MiniGameBaseSettings&>(
-            *dataDelivery.Require<EventData>()->Event.operator->())
+        m_Vendor = dynamic_cast<const MiniGameBaseSettings&>(*dataDelivery.Require<EventData>()->Event)
                        .m_QuestSystemVendorSettingId;
         return eng::finished();
     }
@@ -51,10 +50,7 @@ class MinigameQuestScreen final : public SimpleScreen, public IInitializeWithCon
             Service<IFlyOverManager>().Hint(eng::format(
                 "+{0} {1}", reward->Rewards.front().Count, reward->Rewards.front().Sid->GetItemName()));
     }
-    void OnGo(GoalRowWidget& row)
-    {
-        Service<IQuestNavigationService>().Navigate(*QuestSettingsId(row.Id()).operator->());
-    }
+    void OnGo(GoalRowWidget& row) { Service<IQuestNavigationService>().Navigate(*QuestSettingsId(row.Id())); }
 };
 
 } // namespace Corvane

@@ -91,7 +91,7 @@ RewardInfo VipStatusService::ClaimTodaysReward()
 {
     auto& common = UserData<CommonData>();
     common.SetVipStatus({common.GetVipStatus().End, Today()}); // the grant saves both
-    const ShopProductSettings& product = *Settings<VipStatusSettings>().ShopProductId.operator->();
+    const ShopProductSettings& product = *Settings<VipStatusSettings>().ShopProductId;
     return Service<IInventoryController>().ClaimReward(product.GetRewards(), product.InventorySource);
 }
 

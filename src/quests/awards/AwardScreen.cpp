@@ -44,7 +44,7 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
 
     GoalRow Describe(const Award& award) const
     {
-        const AwardSetting& settings = *award.Setting.operator->();
+        const AwardSetting& settings = *award.Setting;
         const RewardLadder ladder = settings.Ladder();
         const RewardStep& tier = ladder.Steps[award.StepIndex(ladder)];
         GoalRow row;

@@ -29,7 +29,7 @@ public:
     void Navigate(const QuestNavigationSettingId& way, const eng::Guid& thing) override
     {
         if (CanNavigate(way))
-            eng::detach(Lead(*way.operator->(), thing, ++m_Run));
+            eng::detach(Lead(*way, thing, ++m_Run));
     }
 
     void RegisterPointer(INavigationPointer& pointer) override

@@ -17,7 +17,7 @@ class StatisticsWidget final : public ScreenWidget {
 
     void OnShow(bool) override
     {
-        const StatisticsSetting& setting = *m_StatisticsSettingId.operator->();
+        const StatisticsSetting& setting = *m_StatisticsSettingId;
         const auto value
             = static_cast<double>(Service<IStatisticService>().GetData(setting.StatisticsCategory));
         m_StatisticName->SetText(setting.StatName.GetTranslation());

@@ -7,7 +7,7 @@ namespace Corvane {
 
 GoalRow DescribeQuest(const Quest& quest, const IQuestNavigationService& navigation)
 {
-    const QuestSettings& settings = *quest.SettingsId().operator->();
+    const QuestSettings& settings = *quest.SettingsId();
     GoalRow row;
     row.Id = settings.GetGuid();
     row.Icon = settings.Icon;

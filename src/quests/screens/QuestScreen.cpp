@@ -91,10 +91,7 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         m_ClaimAllButton->object().setActive(m_OpenTab->GetClaimableCount() > 1);
     }
 
-    void OnGo(GoalRowWidget& row)
-    {
-        Service<IQuestNavigationService>().Navigate(*QuestSettingsId(row.Id()).operator->());
-    }
+    void OnGo(GoalRowWidget& row) { Service<IQuestNavigationService>().Navigate(*QuestSettingsId(row.Id())); }
     void OnClaim(GoalRowWidget& row)
     {
         Show(Service<QuestSystemService>().ClaimReward(QuestSettingsId(row.Id())), row.RewardPosition());

@@ -62,7 +62,7 @@ class TutorialQuestWidget final : public ScreenWidget, public IInitializeWithCon
             Service<IAnalyticGameService>().MiniQuestClaimed(quest->GetName(), number);
             eng::detach(ShowReward(Context(), *reward));
         } else
-            Service<IQuestNavigationService>().Navigate(*quest.operator->());
+            Service<IQuestNavigationService>().Navigate(*quest);
     }
 };
 
