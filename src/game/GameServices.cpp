@@ -7,6 +7,8 @@
 
 namespace Corvane {
 
+/// Each phase of the services' lives goes through them in this order. Few need it: they ask for each other,
+/// and for conditions in the data, only once all have started. The reasons that remain stand at their rows.
 std::span<const std::string_view> GameServices()
 {
     static constexpr std::string_view services[] = {
@@ -34,7 +36,6 @@ std::span<const std::string_view> GameServices()
         "EventSystemService",
         "GamepadInputService",
         "CameraService",
-        "GameTutorialService",
         "GameService",
         "GameUser",
         "FirebaseService",
@@ -75,7 +76,7 @@ std::span<const std::string_view> GameServices()
         "AttributeSystemService",
         "BuffSystemService",
         "AttackActionService",
-        "CastleService",
+        "CastleService", // adds new stages to the save before the acts ask for them
         "StoryActs",
         "CampaignList",
         "StageRewards",
@@ -84,7 +85,7 @@ std::span<const std::string_view> GameServices()
         "EnergyService",
         "FeatureUnlockService",
         "MatchMakingService",
-        "UnfinishedRun",
+        "UnfinishedRun", // gives back what a run has cost before events fill their tickets up
         "RefineCrystalService",
         "ChestService",
         "BoosterPackPackService",
@@ -100,13 +101,14 @@ std::span<const std::string_view> GameServices()
         "WallSkinService",
         "CastleSkillService",
         "CastleSkinService",
+        "CastleSkinOffers",
         "TempleService",
-        "GameAttributeProviderService",
+        "GameAttributeProviderService", // asks all above that make the player's side stronger
         "UpgradeAdvisor",
         "EmpireEventsService",
         "MiniGamesService",
         "ConditionWrapperService",
-        "GameEventeryService",
+        "GameEventeryService", // brings back its events before quests and offers ask whether they run
         "EventeryCalendar",
         "OfferCalendar",
         "DeedService",
@@ -136,6 +138,7 @@ std::span<const std::string_view> GameServices()
         "SpendingRewardsService",
         "AnalyticGameService",
         "GameSpecialOfferService",
+        "GameTutorialService", // asks what has opened; one that isn't needed now never comes again
         "GameEventCalendarService",
         "QuestNavigationService",
         "RateUsService",

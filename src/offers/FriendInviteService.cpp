@@ -22,7 +22,7 @@ const RegisterService<FriendInviteService> Registered("GameFriendInviteService")
 
 } // namespace
 
-void FriendInviteService::OnSlowUpdate(float)
+void FriendInviteService::UpdateBetweenRuns()
 {
     const auto* time
         = dynamic_cast<const ITimeCondition*>(Settings<FriendInviteSetting>().TimeCondition.get());

@@ -1,9 +1,8 @@
 #pragma once
 
-#include "core/Lifecycle.h"
+#include "battle/run/BetweenRuns.h"
 #include "core/Messages.h"
 #include "framework/Condition.h"
-#include "framework/UsesContext.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "ui/UiIds.h"
 
@@ -21,16 +20,14 @@ public:
 };
 
 /// Rewards the player for inviting a friend, once in a while.
-class FriendInviteService final : public IStarteableWithContext, public ISlowUpdate, public UsesContext {
+class FriendInviteService final : public BetweenRuns {
 public:
-    void OnStart(IContext&) override { OnSlowUpdate(0); }
-    void OnSlowUpdate(float time) override;
-
     bool CanSendInvite() const;
     bool HasReward() const;
     void SendInvite();
 
 private:
+    void UpdateBetweenRuns() override;
     void ClaimReward();
 };
 

@@ -4,6 +4,12 @@
 
 namespace Corvane {
 
+eng::Task<> BetweenRuns::SetupBeforeActivate(const DependencyLocator&)
+{
+    BeginBetweenRuns();
+    return eng::finished();
+}
+
 void BetweenRuns::OnSlowUpdate(float)
 {
     if (!m_GameplayRunning && !Service<MatchMakingService>().IsMatchRunning())

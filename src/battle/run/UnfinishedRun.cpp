@@ -40,12 +40,14 @@ void UnfinishedRun::End()
         Service<IInventoryController>().ClaimReward(price, run.Source);
 }
 
-void UnfinishedRun::Activate()
+/// Before anything else looks at what the player has.
+eng::Task<> UnfinishedRun::SetupBeforeActivate(const DependencyLocator&)
 {
     if (UserData<UnfinishedRunData>().IsRefundable())
         End();
     else
         Spend();
+    return eng::finished();
 }
 
 void UnfinishedRun::OnBeforeSerialize()

@@ -38,7 +38,8 @@ public:
     bool WasNearlyLost() const { return UserData<UnfinishedRunData>().IsNearlyLost; }
 
 private:
-    void Activate() override;
+    eng::Task<> SetupBeforeActivate(const DependencyLocator& dataDelivery) override;
+    void Activate() override { }
     void OnBeforeSerialize() override;
 };
 

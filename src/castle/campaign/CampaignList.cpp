@@ -12,7 +12,7 @@ const RegisterService<CampaignList> Registered;
 
 } // namespace
 
-void CampaignList::OnStart(IContext&)
+void CampaignList::Activate()
 {
     m_Views = {{StageDifficulty::Common, {}}, {StageDifficulty::Epic, {}}};
     const auto& acts = Service<StoryActs>();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "castle/campaign/StoryActSetting.h"
-#include "core/Lifecycle.h"
+#include "framework/IActivate.h"
 #include "framework/UsesContext.h"
 
 #include <map>
@@ -26,9 +26,9 @@ struct StoryActScreenData final : Locatable {
 
 /// The map of the selected difficulty as a list: which acts are folded, and where the player has left it.
 /// Until the game is closed.
-class CampaignList final : public IStarteableWithContext, public UsesContext {
+class CampaignList final : public IActivate, public UsesContext {
 public:
-    void OnStart(IContext& context) override;
+    void Activate() override;
 
     std::vector<StoryActPair> GetStoryActPair() const;
     int GetStageScrollIndex(const eng::Guid& actOrStage) const; // its place there; 0 when it isn't

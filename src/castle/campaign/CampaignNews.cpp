@@ -19,7 +19,6 @@ void CampaignNews::OnStart(IContext&)
 {
     Service<CastleService>().Won.add({this, &CampaignNews::OnWon});
     Service<StoryActs>().Opened.add({this, &CampaignNews::OnActOpened});
-    m_HasAct = Service<StoryActs>().HasOpenedAtStart();
 }
 
 void CampaignNews::OnFinish(IContext&)

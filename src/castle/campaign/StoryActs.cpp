@@ -23,11 +23,10 @@ void StoryActs::OnStart(IContext& context)
     }
     auto& data = UserData<StageDataV2>();
     const bool isOldPlayer = !data.HasMigratedToNewAct();
-    std::vector<StoryActSettingId> newNormalActs;
     for (auto& [difficulty, acts] : m_Acts) {
         const std::vector<StoryActSettingId> newActs = data.InitActData(acts.Ids);
         if (difficulty == StageDifficulty::Common)
-            newNormalActs = newActs;
+            m_NewActs = newActs;
         if (isOldPlayer)
             MigrateToActs(difficulty, newActs);
     }
@@ -36,10 +35,6 @@ void StoryActs::OnStart(IContext& context)
         data.SetHasMigratedToNewAct();
         data.Save();
     }
-    for (auto& [difficulty, acts] : m_Acts)
-        acts.Unlocked = CountUnlocked(acts);
-    for (const StoryActSettingId& act : newNormalActs)
-        m_HasOpenedAtStart |= act != GetActs(StageDifficulty::Common).front() && IsStoryActUnlocked(act);
     Service<CastleService>().Won.add({this, &StoryActs::OnWon});
 }
 
@@ -62,7 +57,7 @@ void StoryActs::MigrateToActs(StageDifficulty difficulty, const std::vector<Stor
         ++opened;
     }
     // by design: who had played all five acts of that time is led to the newest one
-    m_HasOpenedAtStart |= difficulty == StageDifficulty::Common && opened == 5;
+    m_IsLedOn |= difficulty == StageDifficulty::Common && opened == 5;
 }
 
 void StoryActs::KeepHardStagesOpen()
@@ -112,23 +107,42 @@ StoryActSettingId StoryActs::GetActFromStage(const StageSettingId& stage, StageD
 
 // --- which are open
 
-bool StoryActs::IsStoryActUnlocked(const StoryActSettingId& act) const
+bool StoryActs::OpenActs(StageDifficulty difficulty)
 {
     auto& data = UserData<StageDataV2>();
-    const StoryActInfo* known = data.GetAct(act);
-    if (!known || known->IsUnlocked())
-        return known;
-    if (!IsTrue(act->UnlockCondition.get(), Context()))
-        return false;
-    data.ChangeAct(act)->Progress.IsUnlocked = 1;
-    data.Save();
-    return true;
+    const std::vector<StoryActSettingId>& acts = GetActs(difficulty);
+    bool hasNews = false;
+    for (const StoryActSettingId& act : acts) {
+        if (IsStoryActUnlocked(act) || !IsTrue(act->UnlockCondition.get(), Context()))
+            continue;
+        data.ChangeAct(act)->Progress.IsUnlocked = 1;
+        data.Save();
+        hasNews |= act != acts.front();
+    }
+    return hasNews;
 }
 
-int StoryActs::CountUnlocked(const Acts& acts) const
+void StoryActs::BeginBetweenRuns()
 {
-    return static_cast<int>(std::count_if(acts.Ids.begin(), acts.Ids.end(),
-        [this](const StoryActSettingId& act) { return IsStoryActUnlocked(act); }));
+    UpdateBetweenRuns();
+    const std::vector<StoryActSettingId>& acts = GetActs(StageDifficulty::Common);
+    if (m_IsLedOn || std::ranges::any_of(m_NewActs, [&](const StoryActSettingId& act) {
+            return act != acts.front() && IsStoryActUnlocked(act);
+        }))
+        Opened.tell();
+}
+
+void StoryActs::UpdateBetweenRuns()
+{
+    for (const auto& [difficulty, acts] : m_Acts)
+        if (OpenActs(difficulty) && difficulty == Service<CastleService>().GetSelectedDifficulty())
+            Opened.tell();
+}
+
+bool StoryActs::IsStoryActUnlocked(const StoryActSettingId& act) const
+{
+    const StoryActInfo* known = UserData<StageDataV2>().GetAct(act);
+    return known && known->IsUnlocked();
 }
 
 StoryActSettingId StoryActs::GetHighestUnlockedAct(StageDifficulty difficulty) const
@@ -167,12 +181,8 @@ std::string StoryActs::GetHardStageCondition(const StageSettingId& stage) const
 
 void StoryActs::OnWon(const StageWin& win)
 {
-    Acts& acts = m_Acts.at(win.Difficulty);
-    const int unlocked = CountUnlocked(acts);
-    if (unlocked <= acts.Unlocked)
-        return;
-    acts.Unlocked = unlocked;
-    Opened.tell();
+    if (OpenActs(win.Difficulty))
+        Opened.tell();
 }
 
 void StoryActs::OpenStoryActBook(const StoryActSettingId& act) const

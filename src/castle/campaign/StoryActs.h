@@ -1,9 +1,8 @@
 #pragma once
 
+#include "battle/run/BetweenRuns.h"
 #include "castle/campaign/StoryActSetting.h"
-#include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
-#include "framework/UsesContext.h"
 
 #include <map>
 
@@ -11,8 +10,9 @@ namespace Corvane {
 
 struct StageWin;
 
-/// The chapters of the campaign: which are open, and how many of their stars the player has.
-class StoryActs final : public IStarteableWithContext, public UsesContext {
+/// The chapters of the campaign: which are open, and how many of their stars the player has. One opens with
+/// the victory that its condition asks for, or between two runs, and stays open for good.
+class StoryActs final : public BetweenRuns {
 public:
     void OnStart(IContext& context) override;
     void OnFinish(IContext& context) override;
@@ -23,16 +23,14 @@ public:
     StoryActSettingId GetActFromStage(
         const StageSettingId& stage, StageDifficulty difficulty) const; // or none
 
-    bool IsStoryActUnlocked(
-        const StoryActSettingId& act) const; // an act whose condition holds stays open for good
+    bool IsStoryActUnlocked(const StoryActSettingId& act) const;
     StoryActSettingId GetHighestUnlockedAct(
         StageDifficulty difficulty) const; // the first one when none is open
     StageSettingId GetHighestAvailableStage(
         const StoryActSettingId& act) const; // the first when none is open
     StageSettingId GetNewestStage(StageDifficulty difficulty) const; // the last one that can be played
     std::string GetHardStageCondition(const StageSettingId& stage) const;
-    bool HasOpenedAtStart() const { return m_HasOpenedAtStart; } // one that came with an update
-    eng::Notice<> Opened; // an act, by a victory
+    eng::Notice<> Opened; // one more than the first, of the selected difficulty
 
     // --- stars: collected and possible ones, at the difficulty of the act
     eng::Int2 GetStarsFromAct(const StoryActSettingId& act) const;
@@ -48,15 +46,17 @@ private:
     struct Acts {
         const StoryActSettingCollection* Settings = nullptr; // none: this difficulty has no acts
         std::vector<StoryActSettingId> Ids;
-        int Unlocked = 0; // when they were last counted
     };
-    int CountUnlocked(const Acts& acts) const;
+    void BeginBetweenRuns() override;
+    void UpdateBetweenRuns() override;
+    bool OpenActs(StageDifficulty difficulty); // true: there is one more than the first
     void MigrateToActs(StageDifficulty difficulty, const std::vector<StoryActSettingId>& newActs);
     void KeepHardStagesOpen();
     void OnWon(const StageWin& win);
 
     std::map<StageDifficulty, Acts> m_Acts; // of both difficulties
-    bool m_HasOpenedAtStart = false;
+    std::vector<StoryActSettingId> m_NewActs; // normal ones that came with an update
+    bool m_IsLedOn = false; // to the newest act, when the game starts
 };
 
 } // namespace Corvane

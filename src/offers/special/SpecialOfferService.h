@@ -42,6 +42,7 @@ public:
     void SetSeen(const SpecialOfferSettingID& offer); // when the player leaves it: the badge goes
 
 private:
+    void BeginBetweenRuns() override;
     void UpdateBetweenRuns() override { EndOffers(); }
     void EndOffers();
     void OnDelivered(const ShopProductSettingsId& product);

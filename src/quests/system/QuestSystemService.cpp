@@ -18,7 +18,6 @@ void QuestSystemService::OnStart(IContext& context)
     constexpr size_t LongRun = 2048;
     m_RunDeeds.reserve(LongRun); // battles should allocate nothing
     UserData<QuestUserData>().FitSettings();
-    CountDay();
     Messages::Subscribe(DEED_DONE, {this, &QuestSystemService::OnDeed});
     const auto& vendors = *context.Settings().Require<QuestSystemVendorSettingCollection>();
     for (size_t i = 0; i < vendors.GetChildCount(); ++i)

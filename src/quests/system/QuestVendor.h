@@ -16,13 +16,13 @@ struct Deed;
 /// Gives the quests of one vendor out, watches them, and takes them back when its period ends.
 class QuestVendor {
 public:
-    /// Once, when the game starts. `changed` hears of new counts, quests and periods.
+    /// `changed` hears of new counts, quests and periods.
     QuestVendor(const QuestSystemVendorSetting& settings, IContext& context, const eng::Notice<>& changed);
 
     const QuestSystemVendorSetting& Settings() const { return m_Settings; }
     /// A period may have ended, or a condition may hold by now. Quests that open with a battle's end count
     /// what was done in it.
-    void Update(std::span<const Deed> runDeeds = {});
+    void Update(std::span<const Deed> runDeeds);
     void OnDeed(const Deed& deed);
 
     bool IsActive() const { return m_IsActive; }
@@ -40,13 +40,12 @@ public:
     std::optional<RewardInfo> ClaimBigReward(size_t index);
 
 private:
-    enum class Begin { Game, Later };
-    void Update(Begin begin, std::span<const Deed> runDeeds);
     bool BeginPeriodIfDue();
     void CountDay(eng::DateTime today) const;
     void OpenGroups(std::span<const Deed> runDeeds);
     void Close();
     void TakeCurrency();
+    bool IsEarned(size_t bigReward) const;
     template <class Which, class NewCount> void CountGoals(const Which& which, const NewCount& newCount);
     void MarkIfAllFinished();
     bool IsOpen(const QuestSystemGroupSettingId& group) const
@@ -61,6 +60,7 @@ private:
     QuestUserData& m_Data;
     const eng::Notice<>& m_Changed;
     std::vector<QuestSystemGroupSettingId> m_OpenGroups; // whose quests are watched
+    bool m_HasLooked = false; // since the game started
     bool m_IsActive = false;
 };
 

@@ -12,7 +12,6 @@
 #include "engine/tasks/Join.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ISceneryService.h"
-#include "userdata/DataModule.h"
 
 namespace Corvane {
 
@@ -58,10 +57,8 @@ eng::Task<> EndState::EndRun(bool win, Show show)
         co_await eng::attach(shown.WaitForShow(), Life());
         Gameplay().EndOfGameplay();
     }
-    if (win) {
+    if (win)
         Messages::Publish(BattleMessages::BATTLE_WON);
-        Service<IUserSave>().Save(); // quests and awards count it only now
-    }
 }
 
 } // namespace Corvane
