@@ -9,7 +9,7 @@ namespace Corvane {
 /// Knows the wall that the player has.
 class IWallService : public virtual Locatable {
 public:
-    virtual WallSetup GetWallSetup() = 0; // for the next run; until the wall changes
+    virtual WallSetup GetWallSetup() const = 0; // for the next run
     virtual WallSkinSettingsId GetEquipped() const = 0;
     virtual int GetWallLevel() const = 0; // from 1
     /// The attacks that it makes by itself.

@@ -5,17 +5,20 @@
 #include "ui/badges/INewNotificationService.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace Corvane {
 
-/// Things of one kind that players collect, and wear one of: characters, castles, frames. Each belongs to who
-/// has its item, and may bear a badge until the player has looked at it. Its owner saves which one is worn.
+/// Things of one kind that players collect, and wear one of: characters, castles, walls, frames. Each belongs
+/// to who has its item, and may bear a badge until the player has looked at it. Its owner saves which is
+/// worn.
 template <class Id> class Wardrobe {
 public:
     struct Piece {
         Id Thing;
-        ItemSettingsID Item; // empty: everybody has the thing
-        NewNotificationSettingID Badge; // may be empty
+        ItemSettingsID Item{}; // empty: everybody has the thing
+        NewNotificationSettingID Badge{}; // may be empty
+        std::function<bool()> IsOwned{}; // of a thing that is sold without an item
     };
 
     void Open(IContext& context, std::vector<Piece> pieces)
@@ -67,6 +70,8 @@ private:
     }
     bool Owns(const Piece& piece) const
     {
+        if (piece.IsOwned)
+            return piece.IsOwned();
         return piece.Item.IsEmpty() || m_Inventory->GetItemsCountByID(piece.Item) > 0;
     }
     void OnItemChanged(const ItemPointer& item, ItemChangeStatus, int countDiff)

@@ -7,6 +7,7 @@
 #include "abilities/loot/RollTableSettings.h"
 #include "castle/wall/CastleSkillService.h"
 #include "castle/wall/CastleSkillSetting.h"
+#include "castle/wall/CastleSkinOffers.h"
 #include "castle/wall/CastleSkinService.h"
 #include "castle/wall/WallData.h"
 #include "inventory/items/CurrencySettings.h"
@@ -67,12 +68,22 @@ TEST_F(CastleSkinServiceTest, SkinsBelongToWhoeverHasTheirItem)
     Give(Deed, 2);
     EXPECT_TRUE(Castle().IsOwned(Lodge));
     Castle().SetEquipped(Lodge);
-    EXPECT_EQ(Castle().GetCastleSkinsData().front(), CastleSkinSettingsId(Lodge)) << "the one that is worn";
+    EXPECT_EQ(Game.Service<CastleSkinOffers>().GetSkins().front(), CastleSkinSettingsId(Lodge))
+        << "the one that is worn";
     Inventory().Consume({{Deed, 1}});
     EXPECT_TRUE(Castle().IsOwned(Lodge)) << "one is left";
     Inventory().Consume({{Deed, 1}});
     EXPECT_FALSE(Castle().IsOwned(Lodge));
     EXPECT_TRUE(Castle().IsEquipped(Keep));
+}
+
+TEST_F(CastleSkinServiceTest, GivesTheItemsOfSkinsThatOlderSavesHave)
+{
+    Game.UserData<WallData>().m_CastleSkinData = {{Keep, {1, 0}}, {Lodge, {1, 0}}};
+    EXPECT_TRUE(Castle().IsOwned(Lodge));
+    EXPECT_EQ(Inventory().GetItemsCountByID(Deed), 1);
+    Inventory().Consume({{Deed, 1}});
+    EXPECT_EQ(Game.UserData<WallData>().m_CastleSkinData[1].State.WasOwned, 0) << "not at each start";
 }
 
 TEST_F(CastleSkinServiceTest, StandsInForOneThatOnlyANewerVersionHas)
@@ -98,6 +109,7 @@ TEST_F(CastleSkinServiceTest, GivesItsPowersToWhoeverWearsIt)
     const auto power = [&](const AttributeGroupId& group) {
         return Game.Service<AttributeSystemService>().GetGroupsAttributePower(health, {group});
     };
+    Give(Deed, 1);
     EXPECT_EQ(power(player), 0);
     Castle().SetEquipped(Lodge);
     EXPECT_EQ(power(player), 30);
@@ -135,7 +147,7 @@ TEST_F(CastleSkinServiceTest, OffersWinterSkinsOverTheTurnOfTheYear)
     Lodge.m_EndDate = {2022, 1, 5};
     const auto isOfferedOn = [this](int year, int month, int day) {
         Game.Service<ITimeService>().SetServerTimeUtc({year, month, day});
-        return Castle().GetCastleSkinsData().size() == 2;
+        return Game.Service<CastleSkinOffers>().GetSkins().size() == 2;
     };
     EXPECT_FALSE(isOfferedOn(2024, 12, 19));
     EXPECT_TRUE(isOfferedOn(2024, 12, 25));

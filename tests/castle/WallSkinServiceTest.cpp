@@ -135,6 +135,7 @@ TEST_F(WallSkinServiceTest, StrengthensWhoStandsOnItAtOnce)
     EXPECT_EQ(power(), 10);
     Skills().Upgrade(Thorns.GetGuid());
     EXPECT_EQ(power(), 20);
+    Wall().AddBoughtSkin(Stone);
     Wall().SetEquipped(Stone);
     EXPECT_EQ(power(), 0) << "that wall hasn't learned it";
 }

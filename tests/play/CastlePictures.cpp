@@ -1,5 +1,6 @@
 #include "Pictures.h"
 #include "castle/campaign/CastleService.h"
+#include "castle/wall/CastleSkinOffers.h"
 #include "castle/wall/CastleSkinService.h"
 #include "castle/wall/WallSkinService.h"
 #include "inventory/IInventoryController.h"
@@ -46,7 +47,7 @@ void DrawNewLook(const std::filesystem::path& file)
     deed.setText("Items/Currencies/Lake Palace Deed");
     player.Service<IInventoryController>().ClaimReward({{deed, 1}});
     auto& castle = player.Service<CastleSkinService>();
-    castle.SetEquipped(castle.GetCastleSkinsData()[1]);
+    castle.SetEquipped(player.Service<CastleSkinOffers>().GetSkins()[1]);
     auto& wall = player.Service<WallSkinService>();
     wall.AddBoughtSkin(wall.GetWallSkins()[1]);
     wall.AddBoughtSkin(wall.GetWallSkins()[2]);

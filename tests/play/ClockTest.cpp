@@ -55,8 +55,7 @@ TEST(Clock, ThatWasAYearAheadTakesNoDayFromThePlayer)
         for (size_t tier = 0; tier < 28; ++tier)
             if (pass.GetTierState(tier) == DailyRewardPassTierState::SignIn)
                 pass.TakeTier(tier);
-        EXPECT_GT(player.Context().UserData<WallData>().m_GeneratedResourcesData.x, 0)
-            << "the castle's coins";
+        EXPECT_GT(player.Context().UserData<WallData>().m_Stores.Coins, 0) << "the castle's coins";
     }
 }
 

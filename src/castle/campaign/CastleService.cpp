@@ -255,7 +255,6 @@ void CastleService::UpdateStageData(
         return;
     }
     const int stars = StarsFor(castleHealth);
-    Messages::Publish(CampaignMessages::FINISH_STAGE, stage, stars == 3, castleHealth);
     StageWin win{stage, difficulty, record.Stars()};
     win.HasOpenedNext = UnlockNextStage(stage, difficulty);
 
@@ -267,6 +266,11 @@ void CastleService::UpdateStageData(
     win.After = win.Before | earned;
     record.Progress.Stars = static_cast<int>(win.After);
     data.Save();
+    Messages::Publish(CampaignMessages::FINISH_STAGE, stage, stars == 3, castleHealth);
+    if (win.HasOpenedNext && difficulty == StageDifficulty::Common) {
+        TellProgress();
+        Messages::Publish(CampaignMessages::NEW_STAGE_UNLOCKED, stage, GetNextStage(stage));
+    }
     Won.tell(win);
 }
 
@@ -283,8 +287,6 @@ bool CastleService::UnlockNextStage(const StageSettingId& won, StageDifficulty d
         return true;
     }
     data.ChangeStage(next).Progress.Step = 1;
-    TellProgress();
-    Messages::Publish(CampaignMessages::NEW_STAGE_UNLOCKED, won, next);
     return true;
 }
 

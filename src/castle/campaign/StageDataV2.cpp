@@ -22,8 +22,8 @@ StageClearRewardState StageInfoV2::GetChestState(StageClearRewardType chest) con
     }
     if (!HasStars(StarOf(chest)))
         return StageClearRewardState::Locked;
-    return Progress.OpenedChests & static_cast<int>(chest) ? StageClearRewardState::Collected
-                                                           : StageClearRewardState::Unlocked;
+    return Progress.Chests.IsClaimed(PlaceOf(chest)) ? StageClearRewardState::Collected
+                                                     : StageClearRewardState::Unlocked;
 }
 
 // --- loading
@@ -137,7 +137,7 @@ void StageDataV2::Migrate(StageData& old)
                 if (stage.NumberOfStars > i)
                     to.Progress.Stars |= static_cast<int>(StarOf(chest));
                 if (stage.StageRewardStates[i] == Opened)
-                    to.Progress.OpenedChests |= static_cast<int>(chest);
+                    to.Progress.Chests.Add(PlaceOf(chest));
             }
         }
     }

@@ -3,6 +3,7 @@
 #include "castle/campaign/CastleSetting.h"
 #include "castle/campaign/StageData.h"
 #include "castle/campaign/StageStars.h"
+#include "inventory/ClaimedSteps.h"
 
 #include <unordered_map>
 
@@ -14,7 +15,7 @@ struct StageProgress {
     DESCRIBED(StageProgress)
     FIELD(int, Step, eng::storedAs("x")) = 0; // see below
     FIELD(int, Stars, eng::storedAs("y")) = 0; // bits of StageStars
-    FIELD(int, OpenedChests, eng::storedAs("z")) = 0; // bits of StageClearRewardType
+    FIELD(ClaimedSteps<StepBits>, Chests, eng::storedAs("z")); // by PlaceOf
     FIELD(int, LongestRun, eng::storedAs("w")) = 0; // seconds
 
     // 0 locked, 1 unlocked, then for the one-time analytics of tutorials 10 and one more for each wave that
@@ -64,7 +65,7 @@ struct CastleInfoV2 {
     FIELD(std::vector<StageInfoV2>, Stages);
 
     bool IsUnlocked() const { return Progress.IsUnlocked == 1; }
-    bool IsKnown() const { return CastleSettingId.IsValid(Report::Silent); } // else to another version only
+    bool IsKnown() const { return CastleSettingId.IsKnown(); } // else to another version only
 };
 
 struct StoryActInfo {

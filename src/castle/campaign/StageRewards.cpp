@@ -85,7 +85,6 @@ RewardInfo StageRewards::ClaimStageReward(
 
 RewardInfo StageRewards::ClaimStageRewardDoubled(const RewardInfo& reward) const
 {
-    Messages::Publish(CampaignMessages::BATTLE_END_DOUBLE_REWARD);
     const ItemSettingsID experience = Settings<ItemSettingsCollection>().ExperienceID;
     ItemList again;
     for (const InventoryItemCreateData& item : reward.Rewards)
@@ -137,7 +136,7 @@ const ChestSettingId& StageRewards::GetStageClearRewardChest(
 
 void StageRewards::MarkCollected(const StageSettingId& stage, StageClearRewardType chest)
 {
-    UserData<StageDataV2>().ChangeStage(stage).Progress.OpenedChests |= static_cast<int>(chest);
+    UserData<StageDataV2>().ChangeStage(stage).Progress.Chests.Add(PlaceOf(chest));
 }
 
 void StageRewards::CollectStageReward(const StageSettingId& stage, StageClearRewardType chest)

@@ -3,6 +3,7 @@
 #include "engine/types/Described.h"
 
 #include <array>
+#include <bit>
 
 namespace Corvane {
 
@@ -32,6 +33,12 @@ inline constexpr std::array CommonChests
     = {StageClearRewardType::First, StageClearRewardType::Second, StageClearRewardType::Third};
 inline constexpr std::array AllChests = {StageClearRewardType::First, StageClearRewardType::Second,
     StageClearRewardType::Third, StageClearRewardType::Fourth};
+
+/// Among the four, from 0.
+constexpr size_t PlaceOf(StageClearRewardType chest)
+{
+    return static_cast<size_t>(std::countr_zero(static_cast<unsigned>(chest)));
+}
 
 /// The star that opens a chest.
 constexpr StageStars StarOf(StageClearRewardType chest)

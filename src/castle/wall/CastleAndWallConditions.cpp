@@ -1,7 +1,7 @@
+#include "castle/wall/CastleSkinOffers.h"
 #include "castle/wall/CastleSkinService.h"
 #include "castle/wall/WallSkinService.h"
 #include "framework/Condition.h"
-#include "ui/badges/INewNotificationService.h"
 
 namespace Corvane {
 
@@ -10,7 +10,7 @@ class ConditionNewCastleSkin final : public Condition {
     DESCRIBED(ConditionNewCastleSkin, Condition)
     bool Holds(const IContext& context) const override
     {
-        return context.Service<CastleSkinService>().HasNotification();
+        return context.Service<CastleSkinOffers>().HasNews();
     }
 };
 
@@ -37,12 +37,10 @@ class ConditionWallNews final : public Condition {
     DESCRIBED(ConditionWallNews, Condition)
     bool Holds(const IContext& context) const override
     {
-        auto& wall = context.Service<WallSkinService>();
-        const auto& badges = context.Service<INewNotificationService>();
+        const auto& wall = context.Service<WallSkinService>();
         return wall.CanUpgradeWall()
-            || std::ranges::any_of(wall.GetWallSkins(), [&badges](const WallSkinSettingsId& skin) {
-                   return badges.HasNotification(skin->m_NewNotificationSettingID);
-               });
+            || std::ranges::any_of(
+                wall.GetWallSkins(), [&wall](const WallSkinSettingsId& skin) { return wall.IsNew(skin); });
     }
 };
 

@@ -40,7 +40,10 @@ CastleIncome::CastleIncome(WallData& data, IContext& context)
 
 int& CastleIncome::Stored(IncomeKind kind) const
 {
-    return m_Data.m_GeneratedResourcesData[static_cast<int>(kind)];
+    CastleStores& stores = m_Data.m_Stores;
+    return kind == IncomeKind::Coins  ? stores.Coins
+        : kind == IncomeKind::Scrolls ? stores.Scrolls
+                                      : stores.Cards;
 }
 
 eng::DateTime& CastleIncome::NextHour(IncomeKind kind) const
@@ -155,7 +158,7 @@ RewardInfo CastleIncome::ClaimResources()
         rewards.push_back({m_Common.m_CoinItem, coins});
     Roll(m_Common.m_ScrollRollTable, Stored(IncomeKind::Scrolls), rewards);
     Roll(m_Common.m_CardRollTable, Stored(IncomeKind::Cards), rewards);
-    m_Data.m_GeneratedResourcesData = eng::Int4(0);
+    m_Data.m_Stores = {};
     for (const IncomeKind kind : AllKinds)
         NextHour(kind) = eng::DateTime::min();
     m_Data.MarkAsDirty(); // with the grant in one save: a crash can't pay twice

@@ -64,7 +64,7 @@ bool CastleSkillService::Upgrade(const eng::Guid& skill)
 
 void CastleSkillService::Unlock(int castleLevel)
 {
-    for (CastleSkillData& skill : Known(m_CastleData->m_CastleSkillData))
+    for (CastleSkillData& skill : Known(m_CastleData->m_CastleSkillData, &CastleSkillData::Setting))
         if (skill.Setting->m_UnlockLevel <= castleLevel)
             skill.State.IsUnlocked = 1;
 }
@@ -77,7 +77,7 @@ bool CastleSkillService::AreSkillsUnlocked() const
 void CastleSkillService::AddAttributes(IRegisterGroupAttributes& player) const
 {
     const int playerLevel = Service<IUserLevelService>().GetLevel();
-    for (const CastleSkillData& skill : Known(m_CastleData->m_CastleSkillData))
+    for (const CastleSkillData& skill : Known(m_CastleData->m_CastleSkillData, &CastleSkillData::Setting))
         if (skill.Level() > 0)
             player.RegisterGroupAttributes(
                 skill.Setting->AttributeGroupId, {skill.Setting->GetAttribute(skill.Level())}, playerLevel);

@@ -18,7 +18,6 @@
 #include "ui/badges/INewNotificationService.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
-#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 
@@ -26,40 +25,9 @@ namespace {
 
 const RegisterService<CastleSkinService> Registered;
 
-/// The same moment of a year that has all days.
-eng::DateTime InLeapYear(eng::DateTime time)
-{
-    return {2000, time.month(), time.day(), time.hour(), time.minute(), time.second()};
-}
-
-const CastleSkinLiveOpsSetting* AsEventSkin(const CastleSkinSetting& skin)
-{
-    return dynamic_cast<const CastleSkinLiveOpsSetting*>(&skin);
-}
-
-const ShopProductPriceTier* FirstPrice(const CastleSkinSetting& skin)
-{
-    const ShopProductSettings* product
-        = skin.m_SkinShopProduct.IsEmpty() ? nullptr : skin.m_SkinShopProduct.GetSettings();
-    return product && !product->m_PriceTiers.empty() ? &product->m_PriceTiers.front() : nullptr;
-}
-
-int PricePriority(const CastleSkinSetting& skin, bool isOwned)
-{
-    const ShopProductPriceTier* price = FirstPrice(skin);
-    const bool isForMoney = price && price->PriceType() == PriceType::InAppPurchase;
-    if (AsEventSkin(skin))
-        return isOwned ? 2 : 1;
-    if (isForMoney)
-        return 0;
-    if (price && price->PriceType() == PriceType::InventoryItem)
-        return 3;
-    return price && price->PriceType() == PriceType::Free ? 4 : 5;
-}
-
 void TellPurchase(IAnalyticGameService& analytics, const CastleSkinSetting& skin)
 {
-    const ShopProductPriceTier* tier = FirstPrice(skin);
+    const ShopProductPriceTier* tier = skin.GetFirstPrice();
     const PriceReport price = tier ? ReportPrice(*tier) : PriceReport();
     analytics.PurchaseSkin(SkinType::CASTLE, skin.GetName(), price.Currency, price.Value);
 }
@@ -74,41 +42,57 @@ void CastleSkinService::OnStart(IContext& context)
     m_Income = std::make_unique<CastleIncome>(*m_CastleData, context);
     DropDoubles(m_CastleData->m_CastleSkinData);
     AddMissingRecords();
-    for (const CastleSkinSettingsId& skin : GetCastleSkins())
-        if (!skin->m_UnlockItem.IsEmpty())
-            Service<IInventoryController>().RegisterItemChange(
-                skin->m_UnlockItem, {this, &CastleSkinService::OnUnlockItemChanged});
-}
-
-void CastleSkinService::OnFinish(IContext&)
-{
-    for (const CastleSkinSettingsId& skin : GetCastleSkins())
-        if (!skin->m_UnlockItem.IsEmpty())
-            Service<IInventoryController>().UnRegisterItemChange(
-                skin->m_UnlockItem, {this, &CastleSkinService::OnUnlockItemChanged});
+    OpenWardrobe(context);
 }
 
 void CastleSkinService::AddMissingRecords()
 {
+    auto& inventory = Service<IInventoryController>();
     for (const CastleSkinSettingsId& id : GetCastleSkins()) {
-        const bool isOwned = id->m_PurchasedByDefault
-            || (!id->m_UnlockItem.IsEmpty()
-                && Service<IInventoryController>().HasEnoughItems({{id->m_UnlockItem, 1}}));
+        const ItemSettingsID& item = id->m_UnlockItem;
+        const bool hasItem = !item.IsEmpty() && inventory.HasEnoughItems({{item, 1}});
         if (CastleSkinData* known = FindRecord(m_CastleData->m_CastleSkinData, id)) {
-            known->State.IsOwned |= isOwned;
+            const bool wasOwned = std::exchange(known->State.WasOwned, 0) > 0;
+            if (wasOwned && !hasItem && !item.IsEmpty() && !id->m_PurchasedByDefault)
+                inventory.ClaimReward({{item, 1}}); // once everybody had it
             continue;
         }
-        m_CastleData->m_CastleSkinData.push_back({id, {isOwned, !isOwned}});
+        m_CastleData->m_CastleSkinData.push_back({id, {0, !hasItem && !id->m_PurchasedByDefault}});
         if (id->m_EquippedByDefault)
             m_CastleData->m_EquippedCastleSkinID = id;
     }
     m_CastleData->Save();
 }
 
-void CastleSkinService::OnSlowUpdate(float)
+void CastleSkinService::OpenWardrobe(IContext& context)
 {
-    if (!m_GameplayRunning && m_Common->GetMaxLevel() > 0 && m_Income->Tick())
+    std::vector<Wardrobe<CastleSkinSettingsId>::Piece> pieces;
+    for (const CastleSkinSettingsId& skin : GetCastleSkins())
+        if (skin->m_PurchasedByDefault)
+            pieces.push_back({skin});
+        else if (!skin->m_UnlockItem.IsEmpty())
+            pieces.push_back({skin, skin->m_UnlockItem});
+    m_Wardrobe.Open(context, std::move(pieces));
+    m_Wardrobe.Gained.add({this, &CastleSkinService::OnGained});
+    m_Wardrobe.Lost.add({this, &CastleSkinService::OnLost});
+}
+
+void CastleSkinService::UpdateBetweenRuns()
+{
+    GiveBadge();
+    if (m_Common->GetMaxLevel() > 0 && m_Income->Tick())
         Changed.tell();
+}
+
+/// Once, when the skins have opened.
+void CastleSkinService::GiveBadge()
+{
+    int& wasGiven = m_CastleData->m_Levels.CastleBadgeWasGiven;
+    if (wasGiven == 1 || !m_Common->m_SkinUnlockCondition || !AreSkinsUnlocked())
+        return;
+    wasGiven = 1;
+    Service<INewNotificationService>().AddNotification(m_Common->m_SkinsUnlockedNotificationID);
+    m_CastleData->Save();
 }
 
 // --- the level
@@ -128,7 +112,7 @@ const ItemList& CastleSkinService::GetLevelPrice() const
     return m_Common->GetLevel(GetCastleLevel() + 1).Cost;
 }
 
-bool CastleSkinService::CanUpgradeCastle()
+bool CastleSkinService::CanUpgradeCastle() const
 {
     return !MaxLevelReached() && AreSkinsUnlocked()
         && Service<IInventoryController>().HasEnoughItems(GetLevelPrice());
@@ -149,51 +133,30 @@ bool CastleSkinService::UpgradeCastle()
     return true;
 }
 
-// --- who owns which skin
+// --- skins
 
-void CastleSkinService::OnUnlockItemChanged(const ItemPointer& item, ItemChangeStatus status, int)
+void CastleSkinService::OnGained(const CastleSkinSettingsId& skin)
 {
-    const bool isGain = status == ItemChangeStatus::IncreasedCount || status == ItemChangeStatus::NewItem;
-    const bool isLoss = status == ItemChangeStatus::DecreasedCount || status == ItemChangeStatus::DeleteItem;
-    if (!isGain && (!isLoss || Service<IInventoryController>().HasEnoughItems({{item->GetSettingsID(), 1}})))
-        return;
-    bool changed = false;
-    for (CastleSkinData& skin : Known(m_CastleData->m_CastleSkinData)) {
-        if (skin.Setting->m_UnlockItem != item->GetSettingsID() || skin.Purchased() == isGain)
-            continue;
-        if (isLoss && skin.Setting->m_PurchasedByDefault)
-            continue;
-        skin.State.IsOwned = isGain;
-        changed = true;
-        if (isGain)
-            TellPurchase(Service<IAnalyticGameService>(), *skin.Setting.operator->());
-        else if (IsEquipped(skin.Setting))
-            SetEquipped((*m_Skins)[0]);
-    }
-    if (!changed)
-        return;
-    m_CastleData->Save();
+    TellPurchase(Service<IAnalyticGameService>(), *skin);
     Changed.tell();
 }
 
-bool CastleSkinService::IsOwned(const CastleSkinSettingsId& skin) const
+void CastleSkinService::OnLost(const CastleSkinSettingsId& skin)
 {
-    const CastleSkinData* record = FindRecord(m_CastleData->m_CastleSkinData, skin);
-    return record && record->Purchased();
+    if (m_CastleData->m_EquippedCastleSkinID == skin)
+        SetEquipped(m_Wardrobe.Choose({}));
+    else
+        Changed.tell();
 }
 
-std::vector<CastleSkinSettingsId> CastleSkinService::GetCastleSkins() const
+bool CastleSkinService::AreSkinsUnlocked() const
 {
-    return m_Skins->GetAllSettingIds();
+    return IsTrue(m_Common->m_SkinUnlockCondition.get(), Context());
 }
 
-/// While only another version of the game has the one that is worn, the first castle stands in for it.
 CastleSkinSettingsId CastleSkinService::GetEquipped() const
 {
-    const CastleSkinSettingsId& worn = m_CastleData->m_EquippedCastleSkinID;
-    if (worn.IsValid(Report::Silent))
-        return worn;
-    return m_Skins->GetChildCount() > 0 ? CastleSkinSettingsId((*m_Skins)[0]) : CastleSkinSettingsId();
+    return m_Wardrobe.Choose(m_CastleData->m_EquippedCastleSkinID);
 }
 
 void CastleSkinService::SetEquipped(const CastleSkinSettingsId& skin)
@@ -212,117 +175,6 @@ void CastleSkinService::AddAttributes(IRegisterGroupAttributes& player) const
     for (const BasicAttributeProviderSetting* attributes :
         {&skin->m_AttributeProviderSetting, &skin->m_WallAttributeProviderSetting})
         player.RegisterGroupAttributes(*attributes, Service<IUserLevelService>().GetLevel());
-}
-
-// --- the list of skins
-
-bool CastleSkinService::IsOffered(const CastleSkinSetting& skin) const
-{
-    if (skin.m_EnabledWholeYear || !skin.m_EnabledByDate)
-        return skin.m_EnabledWholeYear;
-    const eng::DateTime now = InLeapYear(Service<ITimeService>().UtcNow());
-    const eng::DateTime start = InLeapYear(skin.m_StartDate), end = InLeapYear(skin.m_EndDate);
-    return start <= end ? start <= now && now <= end : now >= start || now <= end;
-}
-
-eng::DateTime CastleSkinService::EventStart(const CastleSkinSetting& skin) const
-{
-    const CastleSkinLiveOpsSetting* eventSkin = AsEventSkin(skin);
-    return eventSkin
-        ? Service<IEventeryService>().GetClosestStartTime(eventSkin->m_EventeryEventSettingId).StartTime
-        : eng::DateTime::max();
-}
-
-/// Event skins that the player hasn't are shown around their event, and of those to come only the next ones.
-void CastleSkinService::KeepCurrentEvents(std::vector<CastleSkinSettingsId>& skins) const
-{
-    std::sort(skins.begin(), skins.end(), [this](const auto& a, const auto& b) {
-        return EventStart(*a.operator->()) < EventStart(*b.operator->());
-    });
-    const eng::DateTime now = Service<ITimeService>().Now();
-    int places = m_Common->m_MaxStartingSoonCount;
-    std::erase_if(skins, [&](const CastleSkinSettingsId& id) {
-        const CastleSkinLiveOpsSetting* skin = AsEventSkin(*id.operator->());
-        if (!skin || IsOwned(id))
-            return false;
-        const ScheduledEvent event
-            = Service<IEventeryService>().GetClosestStartTime(skin->m_EventeryEventSettingId);
-        if (event.StartTime > now)
-            return event.StartTime > now + eng::TimeSpan::ofDays(m_Common->m_StartingSoonDays)
-                || places-- <= 0;
-        return event.EndTime < now - eng::TimeSpan::ofDays(m_Common->m_RecentlyEndedDays);
-    });
-}
-
-std::vector<CastleSkinSettingsId> CastleSkinService::GetCastleSkinsData(const Filter& filter)
-{
-    std::vector<CastleSkinSettingsId> skins = GetCastleSkins();
-    std::erase_if(skins, [&](const CastleSkinSettingsId& id) {
-        return (filter && !filter(id)) || (!IsOffered(*id.operator->()) && !IsOwned(id));
-    });
-    KeepCurrentEvents(skins);
-    const CastleSkinSettingsId equipped = GetEquipped();
-    const auto order = [&](const CastleSkinSettingsId& id) {
-        const CastleSkinSetting& skin = *id.operator->();
-        const bool isOwned = IsOwned(id) || skin.m_PurchasedByDefault;
-        const int element = skin.m_ElementSettingId.IsEmpty() ? 0 : skin.m_ElementSettingId->SortOrder;
-        return std::make_tuple(id != equipped, PricePriority(skin, isOwned), EventStart(skin), element,
-            skin.SortOrder, skin.GetName());
-    };
-    std::sort(skins.begin(), skins.end(), [&](const auto& a, const auto& b) { return order(a) < order(b); });
-    return skins;
-}
-
-bool CastleSkinService::AreSkinsUnlocked()
-{
-    if (!m_Common->m_SkinUnlockCondition)
-        return true;
-    if (!IsTrue(m_Common->m_SkinUnlockCondition.get(), Context()))
-        return false;
-    int& badgeWasGiven = m_CastleData->m_Levels.CastleBadgeWasGiven;
-    if (badgeWasGiven != 1) {
-        badgeWasGiven = 1;
-        Service<INewNotificationService>().AddNotification(m_Common->m_SkinsUnlockedNotificationID);
-        m_CastleData->Save();
-    }
-    return true;
-}
-
-bool CastleSkinService::HasNotification()
-{
-    const std::vector<CastleSkinSettingsId> skins = GetCastleSkinsData();
-    return std::any_of(skins.begin(), skins.end(), [this](const auto& id) { return HasNotification(id); });
-}
-
-bool CastleSkinService::HasNotification(const CastleSkinSettingsId& skin)
-{
-    const CastleSkinData* record = FindRecord(m_CastleData->m_CastleSkinData, skin);
-    return record && record->HasNotification() && IsOffered(*skin.operator->()) && AreSkinsUnlocked();
-}
-
-void CastleSkinService::SetSkinsSeen()
-{
-    for (const CastleSkinSettingsId& skin : GetCastleSkinsData())
-        GetRecord(m_CastleData->m_CastleSkinData, skin).State.HasBadge = false;
-    m_CastleData->Save();
-}
-
-CastleSkinEventData CastleSkinService::GetCastleEventData(const CastleSkinLiveOpsSetting& skin) const
-{
-    constexpr double DaysOfLastChance = 3;
-    CastleSkinEventData data;
-    data.IsBought = IsOwned(skin);
-    data.TimeNow = Service<ITimeService>().Now();
-    const ScheduledEvent event
-        = Service<IEventeryService>().GetClosestStartTime(skin.m_EventeryEventSettingId);
-    data.StartTime = event.StartTime;
-    data.EndTime = event.EndTime;
-    data.LastChanceTime = event.EndTime + eng::TimeSpan::ofDays(DaysOfLastChance);
-    data.IsEventRunning = Service<IEventeryService>().IsRunning(skin.m_EventeryEventSettingId);
-    data.IsEventPlanned = !data.IsEventRunning && data.StartTime > data.TimeNow;
-    data.IsEventLastChance
-        = !data.IsEventRunning && data.EndTime < data.TimeNow && data.LastChanceTime > data.TimeNow;
-    return data;
 }
 
 eng::Task<> CastleSkinService::ShowCastleSkin(CastleSkinSettingsId skin, bool isFromEvent) const

@@ -12,6 +12,8 @@
 
 namespace Corvane {
 
+struct ShopProductPriceTier;
+
 /// A look of the castle. Who wears it gets its attributes.
 class CastleSkinSetting : public SettingObject {
     DESCRIBED(CastleSkinSetting, SettingObject)
@@ -34,6 +36,8 @@ public:
     FIELD(BasicAttributeProviderSetting, m_AttributeProviderSetting);
     FIELD(BasicAttributeProviderSetting, m_WallAttributeProviderSetting);
     FIELD(NewNotificationSettingID, m_NewNotificationSettingID);
+
+    const ShopProductPriceTier* GetFirstPrice() const; // none: it isn't sold
 };
 
 /// A skin of a live event: players win it there, or buy it around that time.

@@ -1,5 +1,6 @@
 #include "abilities/attributes/ElementSetting.h"
 #include "castle/hub/CastleShowcase.h"
+#include "castle/wall/CastleSkinOffers.h"
 #include "castle/wall/CastleSkinSelectionData.h"
 #include "castle/wall/CastleSkinService.h"
 #include "castle/wall/SkinWidget.h"
@@ -46,6 +47,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     bool m_IsFromEvent = false; // of that one, which waits below this screen
 
     CastleSkinService& Castle() const { return Service<CastleSkinService>(); }
+    CastleSkinOffers& Offers() const { return Service<CastleSkinOffers>(); }
 
     void Initialize(IContext&) override
     {
@@ -71,7 +73,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     {
         ShowInHub(Castle().GetEquipped());
         if (!stayOnStack)
-            Castle().SetSkinsSeen();
+            Offers().MarkSeen();
     }
 
     // --- which ones
@@ -103,8 +105,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     {
         for (const auto& button : m_Categories)
             button->SetOpen(category);
-        m_Skins = Castle().GetCastleSkinsData(
-            [&](const CastleSkinSettingsId& skin) { return IsIn(skin, category); });
+        m_Skins = Offers().GetSkins([&](const CastleSkinSettingsId& skin) { return IsIn(skin, category); });
         m_NothingGroup->setActive(m_Skins.empty());
         m_Widgets
             = PopulateChildWidgets(*m_Content, *m_SkinTemplate, m_Skins.size(), Widgets(), Surplus::Hide);
@@ -143,7 +144,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     {
         widget.SetLook({skin->m_CastleIcon, skin->m_ElementSettingId, skin->m_CastleName.GetTranslation(),
             Castle().GetPowerDescription(skin)});
-        widget.SetNew(Castle().HasNotification(skin));
+        widget.SetNew(Offers().IsNew(skin));
         if (Castle().IsOwned(skin))
             return widget.ShowOwned(Castle().IsEquipped(skin));
         widget.ShowPrice(skin->m_SkinShopProduct); // the service tells when it is owned
@@ -153,7 +154,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
 
     void ShowEvent(SkinWidget& widget, const CastleSkinLiveOpsSetting& skin) const
     {
-        const CastleSkinEventData event = Castle().GetCastleEventData(skin);
+        const CastleSkinEventData event = Offers().GetEventData(skin);
         const std::string name = skin.m_EventeryEventSettingId->m_EventName.GetTranslation();
         if (event.IsEventRunning)
             widget.ShowEvent(name, SkinEventTime::End, event.EndTime);
@@ -189,7 +190,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
         const CastleSkinSettingsId& skin = SkinOf(widget);
         if (m_IsFromEvent && skin == m_Wanted)
             eng::detach(Service<ISceneryService>().CloseTopScenery());
-        else if (Castle().GetCastleEventData(*AsEventSkin(skin)).IsEventRunning)
+        else if (Offers().GetEventData(*AsEventSkin(skin)).IsEventRunning)
             eng::detach(Castle().OpenSkinEvent(AsEventSkin(skin)->m_EventeryEventSettingId));
         else
             Describe(skin);

@@ -4,7 +4,6 @@
 #include "castle/wall/WallSkinService.h"
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
-#include "ui/badges/INewNotificationService.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
@@ -58,7 +57,7 @@ class SkinWallScreen final : public SimpleScreen, public IInitializeWithContext 
     {
         widget.SetLook({skin->m_WallIcon, skin->m_ElementSettingId, skin->m_WallName.GetTranslation(),
             skin->m_WallDescription.GetTranslation()});
-        widget.SetNew(Service<INewNotificationService>().HasNotification(skin->m_NewNotificationSettingID));
+        widget.SetNew(m_WallService->IsNew(skin));
         if (!m_WallService->IsWallUnlocked(skin))
             widget.ShowLocked(m_Common->m_LockedText.GetTranslationFormatted(skin->m_WallUnlockLevel));
         else if (!m_WallService->IsWallPurchased(skin))
@@ -94,9 +93,7 @@ class SkinWallScreen final : public SimpleScreen, public IInitializeWithContext 
 
     void OnBeforeHide(bool, bool) override // now the player has seen the new ones
     {
-        for (const WallSkinSettingsId& skin : m_WallService->GetWallSkins())
-            if (m_WallService->IsWallUnlocked(skin))
-                Service<INewNotificationService>().RemoveNotification(skin->m_NewNotificationSettingID);
+        m_WallService->SetSkinsSeen();
     }
 };
 

@@ -3,8 +3,7 @@
 #include "castle/CastleIds.h"
 #include "engine/data/DateTime.h"
 #include "userdata/DataModule.h"
-
-#include <ranges>
+#include "userdata/KnownRecords.h"
 
 namespace Corvane {
 
@@ -12,7 +11,7 @@ namespace Corvane {
 
 struct CastleSkinState {
     DESCRIBED(CastleSkinState)
-    FIELD(int, IsOwned, eng::storedAs("x")) = 0;
+    FIELD(int, WasOwned, eng::storedAs("x")) = 0; // in saves that didn't leave it to the inventory
     FIELD(int, HasBadge, eng::storedAs("y")) = 1;
 };
 
@@ -41,13 +40,20 @@ struct WallLevels {
     FIELD(int, CastleBadgeWasGiven, eng::storedAs("w")) = 0; // that of the unlocked looks
 };
 
+/// What the castle has made by itself.
+struct CastleStores {
+    DESCRIBED(CastleStores)
+    FIELD(int, Coins, eng::storedAs("x")) = 0;
+    FIELD(int, Scrolls, eng::storedAs("y")) = 0;
+    FIELD(int, Cards, eng::storedAs("z")) = 0;
+};
+
 struct CastleSkinData {
     DESCRIBED(CastleSkinData)
     FIELD(CastleSkinSettingsId, Setting, eng::storedAs("CSId"));
     FIELD(CastleSkinState, State, eng::storedAs("D"));
 
     const CastleSkinSettingsId& Id() const { return Setting; }
-    bool Purchased() const { return State.IsOwned > 0; }
     bool HasNotification() const { return State.HasBadge > 0; }
 };
 
@@ -93,7 +99,7 @@ public:
     FIELD(eng::DateTime, m_NextCoinTime);
     FIELD(eng::DateTime, m_NextScrollTime);
     FIELD(eng::DateTime, m_NextCardTime);
-    FIELD(eng::Int4, m_GeneratedResourcesData) { 0 }; // coins, scrolls, cards
+    FIELD(CastleStores, m_Stores, eng::storedAs("m_GeneratedResourcesData"));
     FIELD(WallSkinSettingsId, m_EquippedSkinID);
     FIELD(std::vector<WallSkinData>, m_SkinData);
     FIELD(std::vector<WallSkillData>, m_WallSkillData);
@@ -126,13 +132,6 @@ template <class Record> void DropDoubles(std::vector<Record>& records)
         if (std::any_of(later, records.end(), isSame))
             records.erase(later - 1);
     }
-}
-
-/// Without those that only another version of the game has: there they are still the player's.
-template <class Records> auto Known(Records& records)
-{
-    return std::views::filter(
-        records, [](const auto& record) { return record.Id().IsValid(Report::Silent); });
 }
 
 } // namespace Corvane

@@ -56,8 +56,8 @@ SkillLook WallSkillService::GetLook(const eng::Guid& skill) const
     const int level = GetSkillLevel(id);
     SkillLook look;
     look.Icon = id->m_Icon;
-    look.Now = Describe(*id.operator->(), level);
-    look.Next = Describe(*id.operator->(), level + 1);
+    look.Now = Describe(*id, level);
+    look.Next = Describe(*id, level + 1);
     look.Level = level;
     look.UnlockLevel = id->m_UnlockLevel;
     look.IsUnlocked = id->IsSkillUnlocked(m_WallData->m_Levels.Wall);
@@ -82,19 +82,20 @@ bool WallSkillService::Upgrade(const eng::Guid& skill)
     return true;
 }
 
-bool WallSkillService::AreSkillsUnlocked()
+bool WallSkillService::AreSkillsUnlocked() const
 {
-    if (!m_Common->m_SkillUnlockCondition)
-        return true;
-    if (!IsTrue(m_Common->m_SkillUnlockCondition.get(), Context()))
-        return false;
-    int& badgeWasGiven = m_WallData->m_Levels.WallBadgeWasGiven;
-    if (badgeWasGiven != 1) {
-        badgeWasGiven = 1;
-        Service<INewNotificationService>().AddNotification(m_Common->m_SkinsUnlockedNotificationID);
-        m_WallData->Save();
-    }
-    return true;
+    return IsTrue(m_Common->m_SkillUnlockCondition.get(), Context());
+}
+
+/// Gives the badge, once, when the skills have opened.
+void WallSkillService::UpdateBetweenRuns()
+{
+    int& wasGiven = m_WallData->m_Levels.WallBadgeWasGiven;
+    if (wasGiven == 1 || !m_Common->m_SkillUnlockCondition || !AreSkillsUnlocked())
+        return;
+    wasGiven = 1;
+    Service<INewNotificationService>().AddNotification(m_Common->m_SkinsUnlockedNotificationID);
+    m_WallData->Save();
 }
 
 // --- what they bring

@@ -1,10 +1,9 @@
 #pragma once
 
 #include "abilities/attributes/IAttributeSource.h"
+#include "battle/run/BetweenRuns.h"
 #include "castle/wall/ISkills.h"
 #include "castle/wall/WallSkinSetting.h"
-#include "core/Lifecycle.h"
-#include "framework/UsesContext.h"
 
 namespace Corvane {
 
@@ -12,10 +11,7 @@ class WallCommonSetting;
 class WallData;
 
 /// What the player's wall has learned. A wall brings the skills that belong to it, from their levels on.
-class WallSkillService final : public ISkills,
-                               public IAttributeSource,
-                               public IStarteableWithContext,
-                               public UsesContext {
+class WallSkillService final : public ISkills, public IAttributeSource, public BetweenRuns {
 public:
     void OnStart(IContext& context) override;
 
@@ -23,7 +19,7 @@ public:
     int GetSkillLevel(const WallSkillSettingId& skill) const; // from 1
     SkillLook GetLook(const eng::Guid& skill) const override;
     bool Upgrade(const eng::Guid& skill) override;
-    bool AreSkillsUnlocked(); // gives a badge the first time that they are
+    bool AreSkillsUnlocked() const;
 
     ItemAttributes GetAttributes(const WallSkinSettingsId& skin, int wallLevel) const; // of the wall itself
     std::vector<BasicAttributeProviderSetting> GetGroupAttributes(
@@ -32,6 +28,7 @@ public:
 
 private:
     void AddAttributes(IRegisterGroupAttributes& player) const override;
+    void UpdateBetweenRuns() override;
     template <class Call>
     void ForEachActiveSkill(const WallSkinSettingsId& skin, int wallLevel, Call&& call) const;
 

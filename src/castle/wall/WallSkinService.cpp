@@ -11,7 +11,6 @@
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/Invest.h"
-#include "ui/badges/INewNotificationService.h"
 
 namespace Corvane {
 
@@ -28,6 +27,11 @@ void WallSkinService::OnStart(IContext& context)
     m_WallData = context.UserData().Require<WallData>();
     DropDoubles(m_WallData->m_SkinData);
     AddMissingRecords();
+    std::vector<Wardrobe<WallSkinSettingsId>::Piece> pieces;
+    for (const WallSkinSettingsId& skin : GetWallSkins())
+        pieces.push_back(
+            {skin, {}, skin->m_NewNotificationSettingID, [this, skin] { return IsWallPurchased(skin); }});
+    m_Wardrobe.Open(context, std::move(pieces));
 }
 
 void WallSkinService::AddMissingRecords()
@@ -64,7 +68,7 @@ const ItemList& WallSkinService::GetLevelPrice() const
     return m_Common->GetLevelCost(GetWallLevel()).Cost;
 }
 
-bool WallSkinService::CanUpgradeWall()
+bool WallSkinService::CanUpgradeWall() const
 {
     return !MaxLevelReached() && Service<WallSkillService>().AreSkillsUnlocked()
         && Service<IInventoryController>().HasEnoughItems(GetLevelPrice());
@@ -91,15 +95,9 @@ const std::vector<WallSkinSettingsId>& WallSkinService::GetWallSkins() const
     return m_Skins->m_WallSkinSettingsId;
 }
 
-/// While only another version of the game has the one that is worn, the player's first wall stands in for it.
 WallSkinSettingsId WallSkinService::GetEquipped() const
 {
-    const WallSkinSettingsId& worn = m_WallData->m_EquippedSkinID;
-    if (worn.IsValid(Report::Silent))
-        return worn;
-    const auto other = std::ranges::find_if(
-        GetWallSkins(), [this](const WallSkinSettingsId& skin) { return IsWallPurchased(skin); });
-    return other == GetWallSkins().end() ? WallSkinSettingsId() : *other;
+    return m_Wardrobe.Choose(m_WallData->m_EquippedSkinID);
 }
 
 void WallSkinService::SetEquipped(const WallSkinSettingsId& skin)
@@ -133,16 +131,23 @@ void WallSkinService::AddBoughtSkin(const WallSkinSettingsId& skin)
 
 void WallSkinService::CheckWallUnlock()
 {
-    for (WallSkinData& record : Known(m_WallData->m_SkinData)) {
-        const WallSkinSetting& skin = *record.Setting.operator->();
+    for (WallSkinData& record : Known(m_WallData->m_SkinData, &WallSkinData::Setting)) {
+        const WallSkinSetting& skin = *record.Setting;
         if (record.Unlocked() || GetWallLevel() < skin.m_WallUnlockLevel)
             continue;
         const WallSkinData* previous = FindRecord(m_WallData->m_SkinData, skin.m_PreviousWall);
         if (!previous || !previous->Purchased())
             continue;
-        Service<INewNotificationService>().AddNotification(skin.m_NewNotificationSettingID);
+        m_Wardrobe.SetNew(record.Setting, true);
         record.State.IsUnlocked = 1;
     }
+}
+
+void WallSkinService::SetSkinsSeen()
+{
+    for (const WallSkinSettingsId& skin : GetWallSkins())
+        if (IsWallUnlocked(skin))
+            m_Wardrobe.SetNew(skin, false);
 }
 
 bool WallSkinService::AreSkinsUnlocked() const
@@ -152,12 +157,11 @@ bool WallSkinService::AreSkinsUnlocked() const
 
 // --- in battle
 
-WallSetup WallSkinService::GetWallSetup(const WallSkinSettingsId& skinId, int wallLevel)
+WallSetup WallSkinService::GetWallSetup(const WallSkinSettingsId& skinId, int wallLevel) const
 {
-    const WallSkinSetting& skin = *skinId.operator->();
-    m_Upgrades.emplace(skin.AttrUpgrades, wallLevel);
+    const WallSkinSetting& skin = *skinId;
     WallSetup setup{skin.AttributeData, skin.GetGuid(), skin.m_SubAttributeGroupId, wallLevel};
-    setup.Override = &*m_Upgrades;
+    setup.Upgrades.emplace(skin.AttrUpgrades, wallLevel);
     setup.Skills = Service<WallSkillService>().GetAttributes(skinId, wallLevel);
     setup.Health = skin.GetHealthAttribute(wallLevel);
     setup.AttackCancelChance = skin.m_AttackCancelChanceAttrId;
@@ -171,7 +175,7 @@ WallSetup WallSkinService::GetWallSetup(const WallSkinSettingsId& skinId, int wa
 }
 
 double WallSkinService::GetAttributePower(
-    const WallSkinSettingsId& skin, const AttributeSettingId& attribute, int wallLevel)
+    const WallSkinSettingsId& skin, const AttributeSettingId& attribute, int wallLevel) const
 {
     auto& attributes = Service<AttributeSystemService>();
     const WallSetup setup = GetWallSetup(skin, wallLevel);
@@ -179,9 +183,9 @@ double WallSkinService::GetAttributePower(
     for (const eng::Guid& group : setup.GetGroups())
         groups.push_back({group});
     AttributeAgent wall;
-    wall.Initialize({setup.Attributes, groups, attributes, setup.Override, wallLevel, setup.SkinId});
+    wall.Initialize({setup.Attributes, groups, attributes, setup.GetOverride(), wallLevel, setup.SkinId});
     setup.Strengthen(wall);
-    return attributes.GetAttributePower(*attribute.operator->(), wall);
+    return attributes.GetAttributePower(*attribute, wall);
 }
 
 std::vector<WallAttackSetup> WallSkinService::GetActiveWallSkillsForCurrentWall(int wallLevel) const

@@ -4,6 +4,7 @@
 #include "core/Lifecycle.h"
 #include "engine/objects/Callback.h"
 #include "framework/UsesContext.h"
+#include "inventory/Wardrobe.h"
 
 namespace Corvane {
 
@@ -21,7 +22,7 @@ public:
     int GetWallLevel() const override;
     bool MaxLevelReached() const;
     const ItemList& GetLevelPrice() const; // of the next one
-    bool CanUpgradeWall();
+    bool CanUpgradeWall() const;
     bool UpgradeWall();
 
     // --- skins
@@ -32,24 +33,26 @@ public:
     bool IsWallUnlocked(const WallSkinSettingsId& skin) const;
     bool IsWallPurchased(const WallSkinSettingsId& skin) const;
     void AddBoughtSkin(const WallSkinSettingsId& skin); // once its price is paid; doesn't put it on
+    bool IsNew(const WallSkinSettingsId& skin) const { return m_Wardrobe.IsNew(skin); }
+    void SetSkinsSeen(); // those that are unlocked
     bool AreSkinsUnlocked() const;
 
     // --- in battle
-    WallSetup GetWallSetup() override { return GetWallSetup(GetEquipped(), GetWallLevel()); }
+    WallSetup GetWallSetup() const override { return GetWallSetup(GetEquipped(), GetWallLevel()); }
     /// What an attribute of that wall is worth at that level, as a battle would begin.
     double GetAttributePower(
-        const WallSkinSettingsId& skin, const AttributeSettingId& attribute, int wallLevel);
+        const WallSkinSettingsId& skin, const AttributeSettingId& attribute, int wallLevel) const;
     std::vector<WallAttackSetup> GetActiveWallSkillsForCurrentWall(int wallLevel) const override;
 
 private:
-    WallSetup GetWallSetup(const WallSkinSettingsId& skinId, int wallLevel);
+    WallSetup GetWallSetup(const WallSkinSettingsId& skinId, int wallLevel) const;
     void AddMissingRecords();
     void CheckWallUnlock();
 
     const WallCommonSetting* m_Common = nullptr;
     const WallSkinSettingCollection* m_Skins = nullptr;
     WallData* m_WallData = nullptr;
-    std::optional<LeveledUpgrades> m_Upgrades; // of the last setup
+    Wardrobe<WallSkinSettingsId> m_Wardrobe;
 };
 
 } // namespace Corvane

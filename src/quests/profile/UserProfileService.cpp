@@ -4,7 +4,7 @@
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
-#include "inventory/IInventoryController.h"
+#include "inventory/Wardrobe.h"
 #include "quests/profile/UserProfileData.h"
 #include "userdata/PlayerSettings.h"
 
@@ -17,13 +17,10 @@ class UserProfileService final : public IUserProfileService,
 public:
     void OnStart(IContext& context) override
     {
-        m_Shelves = {Fill<PlayerIconSettingCollection>(context), Fill<AvatarFrameSettingCollection>(context),
-            Fill<NameFrameSettingCollection>(context), Fill<NameTextColorSettingCollection>(context)};
-        Service<IInventoryController>().RegisterAnyItemChange({this, &UserProfileService::OnItemChanged});
-    }
-    void OnFinish(IContext&) override
-    {
-        Service<IInventoryController>().UnRegisterAnyItemChange({this, &UserProfileService::OnItemChanged});
+        Fill<PlayerIconSettingCollection>(ProfilePart::Icon, context);
+        Fill<AvatarFrameSettingCollection>(ProfilePart::AvatarFrame, context);
+        Fill<NameFrameSettingCollection>(ProfilePart::NameFrame, context);
+        Fill<NameTextColorSettingCollection>(ProfilePart::NameTextColor, context);
     }
 
     std::string GetPlayerName() const override
@@ -44,10 +41,8 @@ public:
     ProfileLook GetLook() const override
     {
         ProfileLook look;
-        for (const ProfilePart part : AllProfileParts) {
-            const ItemSettingsID& worn = UserData<UserProfileData>().Worn(part);
-            look[part] = worn.IsValid(Report::Silent) && Owns(part, worn) ? worn : Shelf(part).Default;
-        }
+        for (const ProfilePart part : AllProfileParts)
+            look[part] = Shelf(part).Wardrobe.Choose(UserData<UserProfileData>().Worn(part));
         return look;
     }
     void Wear(ProfilePart part, const ItemSettingsID& item) override
@@ -64,7 +59,7 @@ public:
     std::vector<ItemSettingsID> GetAll(ProfilePart part) const override { return Shelf(part).Items; }
     bool Owns(ProfilePart part, const ItemSettingsID& item) const override
     {
-        return item == Shelf(part).Default || Service<IInventoryController>().GetItemsCountByID(item) > 0;
+        return Shelf(part).Wardrobe.Owns(item);
     }
     bool IsNew(ProfilePart part, const ItemSettingsID& item) const override
     {
@@ -86,6 +81,7 @@ private:
     struct ProfileShelf {
         ItemSettingsID Default; // everybody has it
         std::vector<ItemSettingsID> Items;
+        Corvane::Wardrobe<ItemSettingsID> Wardrobe;
     };
     const ProfileShelf& Shelf(ProfilePart part) const { return m_Shelves[static_cast<size_t>(part)]; }
 
@@ -97,22 +93,22 @@ private:
         (Service<IAnalyticGameService>().*events[static_cast<size_t>(part)])(item);
     }
 
-    template <class Collection> static ProfileShelf Fill(IContext& context)
+    template <class Collection> void Fill(ProfilePart part, IContext& context)
     {
-        const auto& all = *context.Settings().Require<Collection>();
-        ProfileShelf shelf{ItemSettingsID(all.Default.GetGuid()), {}};
+        const auto& all = Settings<Collection>();
+        ProfileShelf& shelf = m_Shelves[static_cast<size_t>(part)];
+        shelf.Default = ItemSettingsID(all.Default.GetGuid());
         for (const auto& id : all.GetEnabledSettingIds())
             shelf.Items.emplace_back(id.GetGuid());
-        return shelf;
+        std::vector<Wardrobe<ItemSettingsID>::Piece> pieces{{shelf.Default}}; // it stands in for what is lost
+        for (const auto& id : all.GetAllSettingIds())
+            if (const ItemSettingsID item(id.GetGuid()); item != shelf.Default)
+                pieces.push_back({item, item});
+        shelf.Wardrobe.Open(context, std::move(pieces));
+        for (auto* notice : {&shelf.Wardrobe.Gained, &shelf.Wardrobe.Lost})
+            notice->add({this, &UserProfileService::OnItemsChanged});
     }
-
-    void OnItemChanged(const ItemPointer& item, ItemChangeStatus, int)
-    {
-        if (std::ranges::any_of(m_Shelves, [&](const ProfileShelf& shelf) {
-                return std::ranges::find(shelf.Items, item->GetSettingsID()) != shelf.Items.end();
-            }))
-            Changed.tell();
-    }
+    void OnItemsChanged(const ItemSettingsID&) { Changed.tell(); }
 
     std::array<ProfileShelf, AllProfileParts.size()> m_Shelves;
 };

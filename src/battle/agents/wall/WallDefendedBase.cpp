@@ -21,7 +21,7 @@ std::vector<eng::Guid> WallSetup::GetGroups() const
 
 void WallSetup::Strengthen(AttributeAgent& wall) const
 {
-    wall.ConstructAttributes(Skills, Override, Level);
+    wall.ConstructAttributes(Skills, GetOverride(), Level);
     if (!Health.Sid.IsEmpty())
         wall.RegisterAttribute(*Health.Sid.operator->(), Health.V);
     wall.Reset();
@@ -53,7 +53,7 @@ void WallDefendedBase::Initialize(const WallSetup& setup, IContext& context)
     agent.Initialize(context);
     auto attributes = std::make_unique<BaseAgentAttributes>();
     m_BaseAgentAttributes = attributes.get();
-    agent.Init({AttackOwner::Player, setup.Attributes, setup.GetGroups(), setup.SkinId, setup.Override,
+    agent.Init({AttackOwner::Player, setup.Attributes, setup.GetGroups(), setup.SkinId, setup.GetOverride(),
         setup.Level, std::move(attributes)});
     setup.Strengthen(*m_BaseAgentAttributes);
     ResetFirstHitsDefense();

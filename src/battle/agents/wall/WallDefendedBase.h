@@ -1,5 +1,6 @@
 #pragma once
 
+#include "abilities/attributes/AttributeUpgrades.h"
 #include "battle/agents/IEnemyTarget.h"
 #include "battle/agents/attacks/GameAttackActionAgent.h"
 #include "battle/agents/attacks/IAttackUnit.h"
@@ -22,7 +23,7 @@ struct WallSetup {
     eng::Guid SkinId;
     AttributeGroupId SubGroup{}; // more bonuses that it gets
     int Level = 1;
-    const IAttributeOverride* Override = nullptr; // only for the call
+    std::optional<LeveledUpgrades> Upgrades{}; // what its level makes of the attributes
     ItemAttributes Skills{};
     ItemAttribute Health{}; // by its level; may be empty
     AttributeSettingId AttackCancelChance{}; // of blows; may be empty, as the next
@@ -35,6 +36,7 @@ struct WallSetup {
     /// Whose bonuses it gets, besides those of its attributes' own group.
     std::vector<eng::Guid> GetGroups() const;
     void Strengthen(AttributeAgent& wall) const; // by its skills and its level
+    const IAttributeOverride* GetOverride() const { return Upgrades ? &*Upgrades : nullptr; }
 };
 
 /// The wall that the player defends. The run is lost when it has no health left.

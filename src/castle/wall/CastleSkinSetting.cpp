@@ -1,0 +1,14 @@
+#include "castle/wall/CastleSkinSetting.h"
+
+#include "shop/ShopProductSettings.h"
+
+namespace Corvane {
+
+const ShopProductPriceTier* CastleSkinSetting::GetFirstPrice() const
+{
+    const ShopProductSettings* product
+        = m_SkinShopProduct.IsEmpty() ? nullptr : m_SkinShopProduct.GetSettings();
+    return product && !product->m_PriceTiers.empty() ? &product->m_PriceTiers.front() : nullptr;
+}
+
+} // namespace Corvane
