@@ -1,7 +1,7 @@
 #include "cards/RefineCrystalService.h"
 
 #include "cards/gems/JewelerSetting.h"
-#include "core/RanAhead.h"
+#include "core/Deadline.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/Invest.h"
@@ -26,7 +26,7 @@ void RefineCrystalService::OnSlowUpdate(float)
     RefineCrystal crystal = commonData.GetRefineCrystal();
     const bool isDue = !crystal.IsReady && now > crystal.Next;
     const bool isTooFar = crystal.Next > latest; // of a clock that ran ahead
-    const bool isNewDay = IsDayOver(crystal.ChargesNext, now);
+    const bool isNewDay = Deadline(crystal.ChargesNext).IsDayOver(now);
     if (isDue)
         crystal.IsReady = true;
     if (isTooFar)

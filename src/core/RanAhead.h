@@ -4,20 +4,25 @@
 
 namespace Corvane {
 
-/// By how many days a moment that was saved as the present lies in the future: the clock ran ahead then, at a
-/// first start without a net or by a server's wrong date. Whoever measures from it takes it back by so much,
-/// so that nothing is delayed or gained. Two days count as none: players change their time zone.
+/// By how many days a moment that was saved as the present lies in the future: the clock ran ahead then. Who
+/// measures from it takes it back by so much, so that nothing is delayed or gained; for what has an end see
+/// Deadline. Two days count as none: players change their time zone.
 inline eng::TimeSpan RanAhead(eng::DateTime saved, eng::DateTime now)
 {
     const eng::TimeSpan ahead = saved.date() - now.date();
     return ahead > eng::TimeSpan::ofDays(2) ? ahead : eng::TimeSpan();
 }
 
-/// Whether a day has ended that was to end at that moment. One that would last beyond the next midnight has,
-/// too: a clock ran ahead when it began.
-inline bool IsDayOver(eng::DateTime end, eng::DateTime now)
+/// The same for a span of time: it has all its length from now on. True: it was moved.
+inline bool TakeBack(eng::DateTime& start, eng::DateTime& end, eng::DateTime now)
 {
-    return now >= end || end > now.date() + eng::TimeSpan::ofDays(1);
+    const eng::TimeSpan ahead = RanAhead(start, now);
+    if (ahead == eng::TimeSpan())
+        return false;
+    start = start - ahead;
+    if (end != eng::DateTime::max())
+        end = end - ahead;
+    return true;
 }
 
 } // namespace Corvane

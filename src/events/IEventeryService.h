@@ -42,9 +42,7 @@ public:
 
     /// What its button does; the task ends with the play. Nothing for an event that doesn't run.
     virtual eng::Task<> PlayBehaviour(EventeryEventSettingId event) = 0;
-    /// Ends the event at once, for good: its behaviour hears no end.
-    virtual void SaveEventAsCompleted(const EventeryEventSettingId& event) = 0;
-    virtual bool IsCompleted(const EventeryEventSettingId& event) const = 0;
+    virtual bool IsCompleted(const EventeryEventSettingId& event) const = 0; // it came once, and never again
 
     /// Shows the screen with the group's events.
     virtual eng::Task<> OpenGroupScenery(EventeryGroupSettingId group) = 0;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/data/DateTime.h"
+#include "core/Deadline.h"
 #include "engine/types/Described.h"
 
 namespace Corvane {
@@ -23,8 +23,8 @@ struct RepeatingPeriod {
         const auto begin = [&](int period) { return First + eng::TimeSpan::ofDays(period * days); };
         return {index, begin(index), begin(index + 1)};
     }
-    /// Whether one with that end is over. A later end than the present one's is of a clock that ran ahead.
-    bool IsOver(eng::DateTime end, eng::DateTime utc) const { return utc >= end || end > At(utc).End; }
+    /// Of one with that end.
+    bool IsOver(const Deadline& end, eng::DateTime utc) const { return end.IsOver(utc, At(utc).End); }
 };
 
 } // namespace Corvane

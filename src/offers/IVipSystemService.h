@@ -2,7 +2,10 @@
 
 #include "core/Locatable.h"
 #include "engine/objects/Callback.h"
+#include "offers/OfferIds.h"
+#include "settings/SettingObject.h"
 
+#include <algorithm>
 #include <vector>
 
 namespace Corvane {
@@ -21,6 +24,17 @@ public:
     }
     virtual bool HasLifeTime(const Locatable& effect) const = 0; // its pass never ends
     bool HasAnyPass() const { return !GetPasses().empty(); }
+    enum class Lasting { Any, ForLife };
+    /// How many of these are held; of all, if none are named.
+    int CountPasses(const std::vector<VipPassSettingId>& which, Lasting lasting) const
+    {
+        const std::vector<const Locatable*> held = GetPasses();
+        return static_cast<int>(std::ranges::count_if(held, [&](const Locatable* pass) {
+            const eng::Guid& id = dynamic_cast<const SettingObject&>(*pass).GetGuid();
+            return (which.empty() || std::ranges::find(which, id, &VipPassSettingId::GetGuid) != which.end())
+                && (lasting == Lasting::Any || HasLifeTime(*pass));
+        }));
+    }
     virtual bool IsSilverActive() const = 0;
     virtual bool IsGoldActive() const = 0;
     eng::Notice<> PassesChanged;

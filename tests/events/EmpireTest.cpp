@@ -84,7 +84,7 @@ TEST(Empire, KeepsAPointForWhomItIsReserved)
         = EventeryEventSettingId(owner);
     EXPECT_EQ(game.Service<EmpireEventsService>().GetPointId(guest), 1);
     EXPECT_EQ(game.Service<EmpireEventsService>().GetPointId(owner), 0);
-    game.Service<EventeryService>().SaveEventAsCompleted(EventeryEventSettingId(owner));
+    game.UserData<EventeryUserData>().AddCompletedEvent(EventeryEventSettingId(owner));
     EXPECT_EQ(game.Service<EmpireEventsService>().GetPointId(guest), 0) << "nobody comes back there";
 }
 

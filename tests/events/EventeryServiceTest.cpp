@@ -138,19 +138,13 @@ TEST(Eventery, LetsThePlayerFinishWhatHePlays)
     EXPECT_EQ(game.Events().GetBehaviour<FairBehaviour>(*game.Fair)->Data().Rounds, 1); // they were kept
 }
 
-TEST(Eventery, EndsForGoodWhatIsCompleted)
+TEST(Eventery, BringsNothingBackThatComesOnce)
 {
     FairGame game;
     game.OnMondays();
+    game.UserData<EventeryUserData>().AddCompletedEvent(*game.Fair);
     game.GoTo({2024, 5, 6});
-    const eng::Task<> play = game.Events().PlayBehaviour(*game.Fair); // goes on, though the event is gone
-    game.Events().SaveEventAsCompleted(*game.Fair);
     EXPECT_FALSE(game.Events().IsRunning(*game.Fair));
-    EXPECT_TRUE(game.Events().IsCompleted(*game.Fair));
-    game.Fair->EventEnabled = false;
-    game.Advance(6);
-    EXPECT_FALSE(play.pending());
-    EXPECT_EQ(Log, "new ");
 }
 
 TEST(Eventery, AClockThatRanAheadDoesntProlongARun)
@@ -175,7 +169,11 @@ TEST(Eventery, RemembersItsRunsAndTheirData)
     eng::fromJson(first, next);
     const eng::Json untouched = eng::toJson(next); // no behaviour has asked for its data
     EXPECT_EQ(untouched.toText(), first.toText());
-    EXPECT_EQ(next.Find(fair)->LoadData<FairData>()->Rounds, 3);
+    const auto data = next.Find(fair)->LoadData<FairData>();
+    EXPECT_EQ(data->Rounds, 3);
+    data->Rounds = 4;
+    EXPECT_EQ(next.Find(fair)->LoadData<FairData>()->Rounds, 4)
+        << "the next run begins before they are written";
     EXPECT_EQ(next.Find(fair)->GetEndTime(), eng::DateTime(2024, 5, 7));
 }
 

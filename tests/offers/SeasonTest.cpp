@@ -1,5 +1,7 @@
+#include "Reports.h"
 #include "TestGame.h"
 
+#include "castle/buildings/ResourcesVendorSetting.h"
 #include "engine/data/DescribedJson.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/items/CurrencySettings.h"
@@ -66,6 +68,30 @@ TEST_F(BattlePasses, RewardEachLevelOnceAndWhoGoesRoyalLaterMissesNothing)
     EXPECT_EQ(Gems(), 110);
 }
 
+TEST_F(BattlePasses, RiseWithTheLastMedalThatALevelCosts)
+{
+    const std::pair<int, int> cases[] = {{9, 0}, {1, 1}, {9, 1}, {1, 2}}; // medals more, the level then
+    for (const auto& [more, level] : cases) {
+        Inventory().ClaimReward({{medals, more}});
+        EXPECT_EQ(Pass().GetSeason(vendor)->Progress.Level, level);
+    }
+    setting.m_Counts = eng::makeFromJson<GoalSettings>(
+        eng::Json::parse(R"({"$type": "MeasuringGoalSettings", "What": "PlayerLevel"})"));
+    EXPECT_EQ(setting.GetMistakes().size(), 1u) << "each deed would add the whole level";
+}
+
+TEST_F(BattlePasses, KeepWhatWasLeftWhenTheyBeginAnewByThemselves)
+{
+    setting.ManualReset = true;
+    setting.ManualResetDuration = eng::TimeSpan::ofDays(2);
+    Inventory().ClaimReward({{medals, 20}});
+    Wait(0);
+    Wait(3);
+    EXPECT_EQ(Pass().GetSeason(vendor)->Progress.Level, 0);
+    Pass().ClaimUnclaimedRewards();
+    EXPECT_EQ(Gems(), 15);
+}
+
 TEST_F(BattlePasses, KeepWhatWasLeftWhenASeasonEnds)
 {
     Inventory().ClaimReward({{medals, 15}, {crown, 1}});
@@ -108,6 +134,33 @@ struct DayPasses : Seasons {
     }
     DailyRewardPassService& Days() { return game.Service<DailyRewardPassService>(); }
 };
+
+/// Whatever designers ask: also services that start after the pass.
+TEST(DayPass, WaitsForItsCondition)
+{
+    for (const bool asksBuilding : {true, false}) {
+        TestGame game;
+        const Reports reports;
+        const auto& mine
+            = game.Add<ResourcesVendorSetting>("mine", game.Settings<ResourcesVendorSettingCollection>());
+        auto& setting = game.Settings<DailyRewardPassSetting>();
+        setting.m_Tiers.resize(1);
+        setting.ActivateCondition = eng::makeFromJson<Condition>(eng::Json::parse(asksBuilding
+                ? R"({"$type": "ConditionBuildingWorks", "m_Building": ")" + mine.GetId() + "\"}"
+                : R"({"$type": "ConditionArenaNews"})"));
+        game.Start();
+        EXPECT_FALSE(game.Service<DailyRewardPassService>().IsActive());
+        EXPECT_EQ(reports.text(), "");
+    }
+}
+
+TEST_F(DayPasses, StayAsTheyWereWhenTheirRewardIsBroken)
+{
+    const ItemSettingsID broken(eng::Guid::random());
+    game.Settings<DailyRewardPassSetting>().m_Tiers[0].RewardSlots = {{broken, 1}};
+    Days().TakeTier(0);
+    EXPECT_EQ(Days().GetTierState(0), DailyRewardPassTierState::SignIn);
+}
 
 TEST_F(DayPasses, LetPlayersBuyADayThatTheyMissed)
 {

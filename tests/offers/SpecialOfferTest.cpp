@@ -115,6 +115,24 @@ TEST_F(SpecialOffers, EndWithTheirTimeAndTheirCondition)
     EXPECT_EQ(CanBuy(), "over");
 }
 
+TEST_F(SpecialOffers, AClockThatRanAheadDelaysNothing)
+{
+    setting.AAB = OfferAvailabilityAfterBuy::AfterTime;
+    setting.AvailableAfterTime = eng::TimeSpan::ofHours(40);
+    Wait(24 * 400);
+    Start(OfferProductsBuyFlow::BuyJustOne);
+    Wait(-24 * 400);
+    EXPECT_EQ(CanBuy(), "both");
+    Wait(30);
+    EXPECT_EQ(CanBuy(), "over") << "it lasts no longer than others";
+
+    Wait(24 * 400);
+    Start(OfferProductsBuyFlow::BuyJustOne);
+    Buy(0);
+    Wait(-24 * 400);
+    EXPECT_TRUE(Offers().CanAddOffer(offer)) << "it doesn't rest for a year";
+}
+
 /// Designers pace offers by these, each with its 300 seconds.
 TEST_F(SpecialOffers, KnowWhenTheyWereSeen)
 {
@@ -173,7 +191,7 @@ TEST_F(SpecialOffers, OutliveAVersionThatDoesntKnowThem)
     EXPECT_TRUE(Offers().GetRunningOffers().empty());
     ASSERT_TRUE(saved.GetOffer(newer));
     EXPECT_TRUE(saved.GetOffer(newer)->IsProductBought(0));
-    EXPECT_TRUE(saved.IsOfferUnavailable(newer, game.Service<ITimeService>().UtcNow()));
+    EXPECT_TRUE(saved.IsOfferUnavailable(newer, game.Service<ITimeService>().UtcNow(), eng::DateTime::max()));
 }
 
 } // namespace

@@ -108,7 +108,7 @@ TEST_F(SpendingReward, ComesWithTheNextPurchaseWheneverThatIs)
     EXPECT_FALSE(IsOver()) << "there is something to claim";
     for (size_t step = 0; step < 3; ++step) {
         EXPECT_FALSE(kind->IsAllClaimed(*data));
-        data->CollectReward(step);
+        data->m_Claimed.Add(step);
     }
     EXPECT_TRUE(kind->IsAllClaimed(*data)) << "it promises nothing any more";
     EXPECT_TRUE(IsOver());

@@ -80,7 +80,8 @@ TEST(Festivals, GiveTheirCastleToWhoWinsTheLastPrize)
     ASSERT_FALSE(skin.IsEmpty());
     EXPECT_FALSE(castle.IsOwned(skin));
     game.BaseData().AddBigRewardProgress(game.BaseSettings().m_WinCountRewards.back().Goal);
-    game.ClaimBigReward(4);
+    EXPECT_TRUE(game.ClaimBigReward(4));
+    EXPECT_FALSE(game.ClaimBigReward(4)) << "once";
     EXPECT_TRUE(castle.IsOwned(skin));
 }
 

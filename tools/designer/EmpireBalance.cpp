@@ -6,6 +6,7 @@
 #include "events/empire/EmpireEventBehaviour.h"
 #include "events/eventery/EventeryService.h"
 #include "settings/SettingsManager.h"
+#include "userdata/IUser.h"
 #include "userdata/time/ITimeService.h"
 
 #include <array>
@@ -41,8 +42,15 @@ Expedition Visit(Traveller& player, const EmpireEventSetting& place)
 {
     const EventeryEventSettingId id(place);
     auto& events = player.Service<EventeryService>();
-    events.SaveEventAsCompleted(id); // whatever was won there before
-    events.StartEvent(id, player.Service<ITimeService>().GetTime(place.TimeType) + eng::TimeSpan::ofDays(1));
+    auto& runs = *player.Service<IUser>().GetDataLocator().Require<EventeryUserData>();
+    if (events.IsRunning(id)) { // whatever was won there before
+        runs.Find(id)->SetEndTime(eng::DateTime::min());
+        player.Rest();
+    }
+    const eng::DateTime end
+        = player.Service<ITimeService>().GetTime(place.TimeType) + eng::TimeSpan::ofDays(1);
+    events.StartEvent(id, end); // unless its schedule has begun it anew
+    runs.Find(id)->SetEndTime(end);
     auto& event = *events.GetBehaviour<EmpireEventBehaviour>(id);
     Expedition way{};
     way.StagesBehind = player.StagesBehind();

@@ -9,6 +9,7 @@
 #include "events/leagues/LeaderboardsService.h"
 #include "events/leagues/LeaguesService.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/RewardLadder.h"
 #include "inventory/widgets/InventoryRewardsWidget.h"
 #include "inventory/widgets/ItemSlotWidget.h"
 #include "shop/IShopService.h"
@@ -198,14 +199,12 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
         m_BattlesToday->SetText(eng::format("{0}/{1}", std::min(played, all), all));
         const auto widgets
             = PopulateChildWidgets(*m_DayContent, *m_DayReward, rewards.size(), Widgets(), Surplus::Hide);
-        float done = 0; // the rewards stand at equal distances
+        RewardSteps steps;
         for (size_t i = 0; i < rewards.size(); ++i) {
             widgets[i]->Show(i, rewards[i], arena);
-            const int from = i == 0 ? 0 : rewards[i - 1].WinCount;
-            done += std::clamp(
-                static_cast<float>(played - from) / static_cast<float>(rewards[i].WinCount - from), 0.f, 1.f);
+            steps.push_back({rewards[i].WinCount, {rewards[i].Reward}});
         }
-        m_DayProgress->SetProgress(done / static_cast<float>(rewards.size()));
+        m_DayProgress->SetProgress(RewardLadder{steps}.Fill(played));
     }
 
     void ShowBattle()

@@ -1,7 +1,6 @@
 #include "events/arena/ArenaService.h"
 
 #include "ads/IAnalyticGameService.h"
-#include "core/RanAhead.h"
 #include "events/IEventeryService.h"
 #include "events/arena/IArenaCapacitySetting.h"
 #include "events/leagues/LeaderboardsService.h"
@@ -64,7 +63,7 @@ void ArenaService::UpdateBetweenRuns()
     const eng::DateTime now = Service<ITimeService>().UtcNow();
     if (m_Data->m_DailyEndTime == eng::DateTime()) // the arena has just opened
         FillTickets();
-    if (IsDayOver(m_Data->m_DailyEndTime, now))
+    if (m_Data->m_DailyEndTime.IsDayOver(now))
         EndDay(now.date() + eng::TimeSpan::ofDays(1));
     CheckTicketGeneration(now);
 }
@@ -211,19 +210,21 @@ void ArenaService::CountBattle()
     Changed.tell();
 }
 
-bool ArenaService::CanClaim(size_t reward) const
+bool ArenaService::IsEarned(size_t reward) const
 {
     return reward < m_Settings->WinCountRewards.size()
-        && m_Data->DailyPlayedCount >= m_Settings->WinCountRewards[reward].WinCount
-        && std::ranges::find(m_Data->ClaimedRewards, static_cast<int>(reward))
-        == m_Data->ClaimedRewards.end();
+        && m_Data->DailyPlayedCount >= m_Settings->WinCountRewards[reward].WinCount;
+}
+
+bool ArenaService::CanClaim(size_t reward) const
+{
+    return m_Data->ClaimedRewards.CanClaim(reward, IsEarned(reward));
 }
 
 std::optional<RewardInfo> ArenaService::ClaimBigReward(size_t reward)
 {
-    if (!CanClaim(reward))
+    if (!m_Data->ClaimedRewards.Claim(reward, IsEarned(reward)))
         return {};
-    m_Data->ClaimedRewards.push_back(static_cast<int>(reward));
     m_Data->Save();
     RewardInfo info = Service<IInventoryController>().ClaimReward(
         {m_Settings->WinCountRewards[reward].Reward}, DailySource);
@@ -234,12 +235,17 @@ std::optional<RewardInfo> ArenaService::ClaimBigReward(size_t reward)
 /// What was earned and not taken is the player's all the same.
 void ArenaService::EndDay(eng::DateTime nextEnd)
 {
-    for (size_t i = 0; i < m_Settings->WinCountRewards.size(); ++i)
-        if (const auto reward = ClaimBigReward(i))
-            std::ranges::copy(reward->Rewards, std::back_inserter(m_Data->LateRewards));
+    const std::vector<WinCountReward>& rewards = m_Settings->WinCountRewards;
+    ItemList late;
+    m_Data->ClaimedRewards.ClaimAll(
+        rewards.size(), [this](size_t i) { return IsEarned(i); },
+        [&](size_t i) { late.push_back(rewards[i].Reward); });
+    if (!late.empty())
+        std::ranges::copy(Service<IInventoryController>().ClaimReward(late, DailySource).Rewards,
+            std::back_inserter(m_Data->LateRewards));
     MergeStackableItems(m_Data->LateRewards);
     m_Data->DailyPlayedCount = 0;
-    m_Data->ClaimedRewards.clear();
+    m_Data->ClaimedRewards = {};
     m_Data->m_DailyEndTime = nextEnd;
     m_Data->Save();
     Changed.tell();

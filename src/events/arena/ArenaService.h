@@ -40,6 +40,7 @@ private:
     void UpdateBetweenRuns() override;
     void CheckTicketGeneration(eng::DateTime now);
     void EndDay(eng::DateTime nextEnd);
+    bool IsEarned(size_t reward) const; // by the battles of this day
     void FillTickets();
     void OnSeasonBegan();
 

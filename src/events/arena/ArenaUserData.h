@@ -1,6 +1,7 @@
 #pragma once
 
-#include "engine/data/DateTime.h"
+#include "core/Deadline.h"
+#include "inventory/ClaimedSteps.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "userdata/DataModule.h"
 
@@ -10,8 +11,8 @@ class ArenaUserData final : public DataModule {
     DESCRIBED(ArenaUserData, DataModule)
 public:
     FIELD(int, DailyPlayedCount) = 0; // battles of this day
-    FIELD(std::vector<int>, ClaimedRewards); // of this day, by their places
-    FIELD(eng::DateTime, m_DailyEndTime); // UTC
+    FIELD(ClaimedSteps<StepPlaces>, ClaimedRewards); // of this day
+    FIELD(Deadline, m_DailyEndTime); // UTC
     FIELD(ItemList, LateRewards); // of the last day: the player has them and doesn't know it
     FIELD(bool, IsPromoted) = false; // the same
     FIELD(ItemList, PromotionRewards);

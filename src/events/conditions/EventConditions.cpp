@@ -43,7 +43,7 @@ class ConditionEventActive final : public Condition {
     }
 };
 
-/// Whether an event was completed for good. Those that come once begin only while they weren't.
+/// Whether an event that comes once has been.
 class ConditionEventCompleted final : public Condition {
     DESCRIBED(ConditionEventCompleted, Condition)
     FIELD(EventeryEventSettingId, m_EventSettingId);

@@ -1,6 +1,5 @@
 #include "events/dungeon/DungeonEventUserData.h"
 
-#include "core/RanAhead.h"
 #include <algorithm>
 #include <utility>
 
@@ -9,31 +8,31 @@ namespace Corvane {
 void DungeonEventUserData::BeginSeason()
 {
     constexpr int Step = 10;
-    m_Floors.x = std::max((m_Floors.x + 1) / Step * Step - 1, 0);
-    m_Power = {0, 0};
+    m_Floors.Next = std::max((m_Floors.Next + 1) / Step * Step - 1, 0);
+    m_Power = {};
 }
 
 void DungeonEventUserData::WinFloor()
 {
-    m_Floors.z = std::max(m_Floors.z, m_Floors.x);
-    ++m_Floors.x;
+    m_Floors.DeepestWon = std::max(m_Floors.DeepestWon, m_Floors.Next);
+    ++m_Floors.Next;
 }
 
 int DungeonEventUserData::TakeNewFloors()
 {
-    const int paid = std::exchange(m_Floors.w, std::max(m_Floors.w, m_Floors.z));
-    return m_Floors.w - paid;
+    const int paid = std::exchange(m_Floors.DeepestPaid, std::max(m_Floors.DeepestPaid, m_Floors.DeepestWon));
+    return m_Floors.DeepestPaid - paid;
 }
 
 void DungeonEventUserData::BeginRun(int floorIndex)
 {
-    m_Floors.x = floorIndex;
+    m_Floors.Next = floorIndex;
     m_Run = {floorIndex, 0};
 }
 
 int DungeonEventUserData::Refill(eng::DateTime now, int held, int perDay)
 {
-    if (IsDayOver(m_NextReset, now)) {
+    if (m_NextReset.IsDayOver(now)) {
         m_NextReset = now.date() + eng::TimeSpan::ofDays(1);
         m_TicketsOfDay = perDay;
         return std::max(perDay - held, 0);

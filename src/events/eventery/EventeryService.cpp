@@ -15,8 +15,7 @@ const RegisterService<EventeryService> Registered("GameEventeryService");
 
 } // namespace
 
-/// Only now, when all other services have started, so that each of them hears of it.
-void EventeryService::Activate()
+void EventeryService::BeginBetweenRuns()
 {
     RestoreEvents();
     StartEvents();
@@ -25,7 +24,6 @@ void EventeryService::Activate()
 
 void EventeryService::UpdateBetweenRuns()
 {
-    std::erase_if(m_Completed, [](const auto& event) { return !event->IsActive(); });
     for (const auto& event : m_ActiveEvents)
         eng::guard(nullptr, [&] { event->Update(); });
     // What follows an event begins with the next look: until then everybody has heard that it is over.
@@ -72,7 +70,7 @@ bool EventeryService::StartEvent(const EventeryEventSettingId& event, eng::DateT
 
 bool EventeryService::CanStart(const EventeryEventSettingId& event) const
 {
-    return event.IsValid() && event->EventEnabled && !IsRunning(event)
+    return event.IsValid() && event->EventEnabled && !IsRunning(event) && !IsCompleted(event)
         && IsTrue(event->ActivateCondition.get(), Context());
 }
 
@@ -126,22 +124,6 @@ bool EventeryService::EndEvents()
         m_ActiveEvents.erase(m_ActiveEvents.begin() + static_cast<ptrdiff_t>(i));
     }
     return m_ActiveEvents.size() != before;
-}
-
-void EventeryService::SaveEventAsCompleted(const EventeryEventSettingId& event)
-{
-    const EventeryEventSettingId id = event; // it may belong to the behaviour that goes
-    const auto found
-        = std::ranges::find_if(m_ActiveEvents, [&](const auto& active) { return active->EventId() == id; });
-    if (found != m_ActiveEvents.end()) {
-        m_Completed.push_back(std::move(*found));
-        m_ActiveEvents.erase(found);
-    }
-    auto& saved = UserData<EventeryUserData>();
-    saved.Remove(id);
-    saved.AddCompletedEvent(id);
-    saved.Save();
-    Changed.tell();
 }
 
 bool EventeryService::IsCompleted(const EventeryEventSettingId& event) const

@@ -3,7 +3,6 @@
 #include "battle/run/BetweenRuns.h"
 #include "events/IEventeryService.h"
 #include "events/eventery/EventReminders.h"
-#include "framework/IActivate.h"
 
 #include <unordered_map>
 
@@ -12,10 +11,8 @@ namespace Corvane {
 class EventeryEventSetting;
 class EventeryUserData;
 
-class EventeryService final : public IEventeryService, public IActivate, public BetweenRuns {
+class EventeryService final : public IEventeryService, public BetweenRuns {
 public:
-    void Activate() override;
-
     const Behaviours& GetActiveEvents() const override { return m_ActiveEvents; }
     using IEventeryService::GetBehaviour;
     BaseEventeryEventBehaviour* GetBehaviour(const EventeryEventSettingId& event) const override;
@@ -25,7 +22,6 @@ public:
     ScheduledEvent GetClosestStartTime(const EventeryEventSettingId& event) const override;
 
     eng::Task<> PlayBehaviour(EventeryEventSettingId event) override;
-    void SaveEventAsCompleted(const EventeryEventSettingId& event) override;
     bool IsCompleted(const EventeryEventSettingId& event) const override;
 
     eng::Task<> OpenGroupScenery(EventeryGroupSettingId group) override;
@@ -36,6 +32,7 @@ public:
     bool StartEvent(const EventeryEventSettingId& event, eng::DateTime endTime);
 
 private:
+    void BeginBetweenRuns() override;
     void UpdateBetweenRuns() override;
 
     void RestoreEvents();
@@ -47,7 +44,6 @@ private:
     void FindClosestStarts() const;
 
     Behaviours m_ActiveEvents;
-    Behaviours m_Completed; // until their last play is over
     EventReminders m_Reminders;
     EventeryGroupSettingId m_LastOpenedGroup;
 

@@ -1,5 +1,6 @@
 #include "events/eventery/EventeryUserData.h"
 
+#include "core/RanAhead.h"
 #include "core/ZipHelper.h"
 #include "engine/base/Log.h"
 #include "userdata/SavedForm.h"
@@ -12,22 +13,18 @@ void EventeryEventUserData::Reset(eng::DateTime endTime, eng::DateTime utc)
 {
     m_EndTime = endTime;
     m_StartTime = utc;
-    m_Ended.x = 0;
+    m_End.IsOver = 0;
 }
 
 bool EventeryEventUserData::MendTimes(eng::DateTime utc)
 {
-    const eng::TimeSpan ahead = m_StartTime - utc;
-    if (ahead < eng::TimeSpan::ofDays(1)) // clocks are corrected by seconds all the time
-        return false;
-    m_StartTime = utc;
-    m_EndTime = m_EndTime - ahead;
-    return true;
+    return TakeBack(m_StartTime, m_EndTime, utc);
 }
 
 /// Data that can't be read cost the player this run's progress, not the event.
 void EventeryEventUserData::Attach(std::shared_ptr<void> data, const eng::Type& type)
 {
+    beforeWriting(); // what the event's last behaviour has changed since
     m_Data = std::move(data);
     m_DataType = &type;
     if (m_PackedData.empty())

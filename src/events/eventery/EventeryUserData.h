@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/Maths.h"
 #include "engine/data/DateTime.h"
 #include "engine/data/DescribedJson.h"
 #include "events/EventIds.h"
@@ -8,13 +7,19 @@
 
 namespace Corvane {
 
+/// A vector in saved games.
+struct EventEndMark {
+    DESCRIBED(EventEndMark)
+    FIELD(int, IsOver, eng::storedAs("x")) = 0;
+};
+
 /// What is saved of one event: its present or last run, and the data of its behaviour.
 class EventeryEventUserData {
     DESCRIBED(EventeryEventUserData)
     FIELD(EventeryEventSettingId, m_EventId, eng::storedAs("Eid"));
     FIELD(eng::DateTime, m_EndTime, eng::storedAs("ET")); // on the event's clock
     FIELD(std::string, m_PackedData, eng::storedAs("D")); // empty before the first save
-    FIELD(eng::Int2, m_Ended, eng::storedAs("ED")) { 0 }; // x: 1 once the run is over
+    FIELD(EventEndMark, m_End, eng::storedAs("ED"));
     FIELD(eng::DateTime, m_StartTime, eng::storedAs("ST")); // UTC
 
 public:
@@ -27,8 +32,8 @@ public:
     const EventeryEventSettingId& GetEventId() const { return m_EventId; }
     eng::DateTime GetEndTime() const { return m_EndTime; }
     void SetEndTime(eng::DateTime endTime) { m_EndTime = endTime; }
-    bool GetEnded() const { return m_Ended.x == 1; }
-    void SetEnded() { m_Ended.x = 1; }
+    bool GetEnded() const { return m_End.IsOver == 1; }
+    void SetEnded() { m_End.IsOver = 1; }
     void Reset(eng::DateTime endTime, eng::DateTime utc); // a new run; the behaviour's data stay
     /// A run that began while a clock ran ahead has all its time from now on, and not until that day.
     /// Answers whether that was so.

@@ -50,40 +50,43 @@ void LeaderboardsService::AddBattle(const LeaderboardSettingId& id, bool isWon, 
         board.m_TrophiesPerWin = trophies;
     board.WinCount += isWon;
     board.LevelIndex += isWon;
+    Advance(*std::ranges::find(m_Races, id, &Race::Id), Service<ITimeService>().UtcNow()); // they fought, too
     m_Data->Save();
 }
 
 // --- the race
 
-std::vector<LeagueParticipantData> LeaderboardsService::Sort(const Race& race, eng::DateTime utc) const
+/// What an opponent has won depends on where he stood before.
+void LeaderboardsService::Advance(const Race& race, eng::DateTime utc) const
 {
-    race.Opponents->Update(utc);
+    if (!race.Opponents->Update(utc))
+        return;
+    const std::vector<LeagueParticipantData> all = GetStandings(race.Id);
+    for (size_t i = 0; i < all.size(); ++i)
+        if (all[i].Index >= 0)
+            race.Opponents->All()[static_cast<size_t>(all[i].Index)].LastPosition = static_cast<int>(i) + 1;
+    m_Data->MarkAsDirty();
+}
+
+std::vector<LeagueParticipantData> LeaderboardsService::GetStandings(const LeaderboardSettingId& id) const
+{
+    const std::vector<LeagueParticipantData>& opponents
+        = std::ranges::find(m_Races, id, &Race::Id)->Opponents->All();
     const auto& profile = Service<IUserProfileService>();
     std::vector<LeagueParticipantData> all;
     LeagueParticipantData& player = all.emplace_back();
     player.Name = profile.GetPlayerName();
     player.Icon = profile.GetLook()[ProfilePart::Icon];
     player.Frame = profile.GetLook()[ProfilePart::AvatarFrame];
-    player.Score = Find(race.Id).m_PlayerScore;
-    all.insert(all.end(), race.Opponents->All().begin(), race.Opponents->All().end());
+    player.Score = Find(id).m_PlayerScore;
+    all.insert(all.end(), opponents.begin(), opponents.end());
     std::ranges::sort(all, {}, [](const LeagueParticipantData& each) {
         return std::pair(-each.Score, each.Index); // the player wins ties
     });
-    const std::vector<int>& seen = Find(race.Id).m_SeenPlaces;
+    const std::vector<int>& seen = Find(id).m_SeenPlaces;
     for (LeagueParticipantData& each : all)
         if (const auto index = static_cast<size_t>(each.Index + 1); index < seen.size())
             each.SeenPlace = seen[index];
-    return all;
-}
-
-std::vector<LeagueParticipantData> LeaderboardsService::GetStandings(const LeaderboardSettingId& id)
-{
-    const auto race = std::ranges::find(m_Races, id, &Race::Id);
-    std::vector<LeagueParticipantData> all = Sort(*race, Service<ITimeService>().UtcNow());
-    for (size_t i = 0; i < all.size(); ++i)
-        if (all[i].Index >= 0)
-            race->Opponents->All()[static_cast<size_t>(all[i].Index)].LastPosition = static_cast<int>(i) + 1;
-    m_Data->MarkAsDirty();
     return all;
 }
 
@@ -99,9 +102,12 @@ void LeaderboardsService::MarkPlacesSeen(
 
 void LeaderboardsService::UpdateBetweenRuns()
 {
+    const eng::DateTime now = Service<ITimeService>().UtcNow();
     for (Race& race : m_Races)
-        if (race.Id->Periods.IsOver(Find(race.Id).m_LeaderboardEndTime, Service<ITimeService>().UtcNow()))
+        if (race.Id->Periods.IsOver(Find(race.Id).m_LeaderboardEndTime, now))
             End(race);
+        else
+            Advance(race, now);
 }
 
 /// Who has won nothing is neither paid nor told.
@@ -110,7 +116,8 @@ void LeaderboardsService::End(Race& race)
     LeaderboardUserData& board = Find(race.Id);
     const LeaderboardSetting& setting = *race.Id.GetSettings();
     if (board.m_PlayerScore > 0) {
-        const std::vector<LeagueParticipantData> all = Sort(race, board.m_LeaderboardEndTime);
+        Advance(race, board.m_LeaderboardEndTime);
+        const std::vector<LeagueParticipantData> all = GetStandings(race.Id);
         const auto player = std::ranges::find(all, -1, &LeagueParticipantData::Index);
         LeaderboardResult& result = board.LastResult;
         result.PlayerPlace = static_cast<int>(player - all.begin()) + 1;

@@ -14,8 +14,8 @@ public:
     void OnStart(IContext& context) override;
 
     const LeaderboardUserData& GetBoard(const LeaderboardSettingId& id) const;
-    /// All who are on it, the first one first, as they stand now.
-    std::vector<LeagueParticipantData> GetStandings(const LeaderboardSettingId& id);
+    std::vector<LeagueParticipantData> GetStandings(
+        const LeaderboardSettingId& id) const; // the first one first
     void MarkPlacesSeen( // from now on it tells who has risen since
         const LeaderboardSettingId& id, const std::vector<LeagueParticipantData>& standings);
     void AddBattle(const LeaderboardSettingId& id, bool isWon, int trophies);
@@ -28,7 +28,7 @@ private:
     };
     void UpdateBetweenRuns() override;
     LeaderboardUserData& Find(const LeaderboardSettingId& id) const;
-    std::vector<LeagueParticipantData> Sort(const Race& race, eng::DateTime utc) const;
+    void Advance(const Race& race, eng::DateTime utc) const;
     void End(Race& race);
 
     LeaderboardsUserData* m_Data = nullptr;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/data/DateTime.h"
+#include "core/Deadline.h"
 #include "events/leagues/LeaderboardSetting.h"
 #include "userdata/DataModule.h"
 
@@ -24,7 +24,7 @@ struct LeaderboardUserData {
     FIELD(LeaderboardSettingId, m_LeaderboardId);
     FIELD(uint32_t, m_Seed) = 0;
     FIELD(eng::DateTime, m_LeaderboardStartTime); // UTC
-    FIELD(eng::DateTime, m_LeaderboardEndTime); // UTC; the smallest before the first period
+    FIELD(Deadline, m_LeaderboardEndTime); // UTC; the smallest before the first period
     FIELD(std::vector<eng::DateTime>, m_LastUpdateTimes); // when each opponent last won
     FIELD(std::vector<int>, m_OpponentScores);
     FIELD(std::vector<int>, m_SeenPlaces); // of the player and all opponents when he last looked

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Deadline.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "userdata/DataModule.h"
 
@@ -25,7 +26,7 @@ public:
     FIELD(int, SeenRank) = 0; // when the player last looked at the ladder
     FIELD(int, Battles) = 0; // in this season
     FIELD(int, Wins) = 0; // of them
-    FIELD(eng::DateTime, LeagueEndTime); // UTC; the smallest before the first season
+    FIELD(Deadline, LeagueEndTime); // UTC; the smallest before the first season
     FIELD(SeasonResult, LastSeason); // until the player has seen it
     FIELD(bool, IsNewSeason) = false; // the same
 

@@ -97,14 +97,16 @@ Opponents::Opponents(IContext& context, const LeaderboardSetting& setting, Leade
         opponent.Motivation = random.range(
             rules.MinMaxOpponentMotivationMultiplier.x, rules.MinMaxOpponentMotivationMultiplier.y);
         opponent.LastPosition = static_cast<int>(i);
+        const int firstScore = random.range(0, 3) * setting.TrophiesPerWin; // always drawn: others follow
         if (i >= board.m_OpponentScores.size())
-            board.m_OpponentScores.push_back(random.range(0, 3) * setting.TrophiesPerWin);
+            board.m_OpponentScores.push_back(firstScore);
         opponent.Score = board.m_OpponentScores[i];
     }
 }
 
-void Opponents::Update(eng::DateTime utc)
+bool Opponents::Update(eng::DateTime utc)
 {
+    bool hasWon = false;
     const double seconds = (m_Board.m_LeaderboardEndTime - m_Board.m_LeaderboardStartTime).totalSeconds();
     const auto progress = [&](eng::DateTime time) {
         return std::clamp((time - m_Board.m_LeaderboardStartTime).totalSeconds() / seconds, 0., 1.);
@@ -121,7 +123,9 @@ void Opponents::Update(eng::DateTime utc)
             continue; // what he has of the next win is counted the next time
         m_Board.m_LastUpdateTimes[i] = utc;
         m_Board.m_OpponentScores[i] = opponent.Score += wins * perWin;
+        hasWon = true;
     }
+    return hasWon;
 }
 
 /// `from`, `to`: shares of the period.

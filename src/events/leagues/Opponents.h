@@ -12,7 +12,7 @@ struct LeagueParticipantData {
     std::string Name;
     ItemSettingsID Icon, Frame;
     int Score = 0;
-    int LastPosition = 0; // at which the player last saw him, from 1; in the order of the seed before
+    int LastPosition = 0; // where he last stood, from 1; in the order of the seed before
     int SeenPlace = 0; // when the player last looked at the board; 0: never
     int Index = -1; // in the order of the seed; below 0: the player
     float Activity = 0, Motivation = 0; // how often he plays, how much he wants to win
@@ -24,8 +24,8 @@ class Opponents {
 public:
     Opponents(IContext& context, const LeaderboardSetting& setting, LeaderboardUserData& board);
 
-    /// Lets them win what they have won up to now; changes the board's data.
-    void Update(eng::DateTime utc);
+    /// Lets them win what they have won up to now. False: nobody has, and the board's data are as before.
+    bool Update(eng::DateTime utc);
     std::vector<LeagueParticipantData>& All() { return m_All; }
 
     static double GetWins(

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Deadline.h"
 #include "events/temple/BlessingSettings.h"
 #include "userdata/DataModule.h"
 
@@ -12,7 +13,7 @@ struct DailyBlessingSlot {
     DESCRIBED(DailyBlessingSlot)
     FIELD(BlessingState, State) = BlessingState::Empty;
     FIELD(DailyBlessingId, m_BlessingId);
-    FIELD(eng::DateTime, m_EndTime); // UTC, while it's active
+    FIELD(Deadline, m_EndTime); // UTC, while it's active
     FIELD(int, RefreshCount) = 0; // that the player has paid for since the last new offers
     FIELD(bool, ShouldRefresh) = false; // as soon as it isn't active
 };
@@ -21,8 +22,8 @@ class TempleData final : public DataModule {
     DESCRIBED(TempleData, DataModule)
 public:
     FIELD(std::vector<DailyBlessingSlot>, Slots);
-    FIELD(eng::DateTime, m_AutomaticRefreshEndTime); // UTC: new offers
-    FIELD(eng::DateTime, m_WeeklyRotationEndTime); // UTC: of the period that the player has seen
+    FIELD(Deadline, m_AutomaticRefreshEndTime); // UTC: new offers
+    FIELD(Deadline, m_WeeklyRotationEndTime); // UTC: of the period that the player has seen
     FIELD(bool, HasNewOffers) = false; // that the player hasn't looked at
     FIELD(bool, HasNewPeriod) = false;
 

@@ -1,7 +1,6 @@
 #include "events/temple/TempleService.h"
 
 #include "cards/IGameAttributeProviderService.h"
-#include "core/RanAhead.h"
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
 #include "quests/IUserLevelData.h"
@@ -42,7 +41,7 @@ void TempleService::UpdateBetweenRuns()
         return;
     const eng::DateTime now = Service<ITimeService>().UtcNow();
     bool hasChanged = m_IsActive != wasActive;
-    if (IsDayOver(m_Data->m_AutomaticRefreshEndTime, now)) {
+    if (m_Data->m_AutomaticRefreshEndTime.IsDayOver(now)) {
         OfferAnew();
         hasChanged = true;
     }
@@ -53,10 +52,8 @@ void TempleService::UpdateBetweenRuns()
     for (DailyBlessingSlot& slot : m_Data->Slots) {
         if (slot.State != BlessingState::Active)
             continue;
-        if (slot.m_BlessingId.IsValid(Report::Silent) && slot.m_EndTime > now + slot.m_BlessingId->Duration) {
-            slot.m_EndTime = now + slot.m_BlessingId->Duration;
-            hasChanged = true;
-        }
+        if (slot.m_BlessingId.IsKnown())
+            hasChanged |= slot.m_EndTime.Limit(now + slot.m_BlessingId->Duration);
         if (now < slot.m_EndTime)
             continue;
         slot.State = BlessingState::Expired;
@@ -119,7 +116,7 @@ void TempleService::OnDelivered(const ShopProductSettingsId& product)
     }
     for (size_t i = 0; i < m_Data->Slots.size(); ++i)
         if (product == m_Settings->SlotProducts[i])
-            Activate(m_Data->Slots[i]);
+            Bless(m_Data->Slots[i]);
 }
 
 bool TempleService::HasOtherOffers() const
@@ -136,7 +133,7 @@ bool TempleService::HasOtherOffers() const
     return false;
 }
 
-void TempleService::Activate(DailyBlessingSlot& slot)
+void TempleService::Bless(DailyBlessingSlot& slot)
 {
     if (!slot.m_BlessingId.IsValid())
         return;

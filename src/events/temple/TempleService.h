@@ -35,7 +35,7 @@ private:
     void UpdateBetweenRuns() override;
     void OnDelivered(const ShopProductSettingsId& product);
     void OfferAnew();
-    void Activate(DailyBlessingSlot& slot);
+    void Bless(DailyBlessingSlot& slot);
     bool FillSlots();
     void Save();
 

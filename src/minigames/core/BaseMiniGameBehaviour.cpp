@@ -13,7 +13,7 @@ namespace Corvane {
 
 const MiniGameBaseSettings& BaseMiniGameBehaviour::BaseSettings() const
 {
-    return dynamic_cast<const MiniGameBaseSettings&>(*EventId().operator->());
+    return dynamic_cast<const MiniGameBaseSettings&>(*EventId());
 }
 
 void BaseMiniGameBehaviour::SetScreenOpenData()
@@ -68,17 +68,15 @@ bool BaseMiniGameBehaviour::IsVipOnly(size_t chest) const
         && !Service<IVipSystemService>().IsGoldActive();
 }
 
-bool BaseMiniGameBehaviour::CanClaimBigReward(size_t chest) const
+bool BaseMiniGameBehaviour::IsEarned(size_t chest) const
 {
-    return BaseSettings().Chests().IsReached(chest, GetProgress()) && !BaseData().WasChestClaimed(chest)
-        && !IsVipOnly(chest);
+    return BaseSettings().Chests().IsReached(chest, GetProgress()) && !IsVipOnly(chest);
 }
 
 std::optional<RewardInfo> BaseMiniGameBehaviour::ClaimBigReward(size_t chest)
 {
-    if (!CanClaimBigReward(chest))
+    if (!BaseData().Chests().Claim(chest, IsEarned(chest)))
         return {};
-    BaseData().SetChestOpened(chest);
     Save();
     const MiniGameBaseSettings& settings = BaseSettings();
     const RewardInfo reward = Service<IInventoryController>().ClaimReward(

@@ -24,7 +24,10 @@ public:
 
     // Chests by their places in the settings.
     bool IsVipOnly(size_t chest) const; // and the player has no VIP
-    bool CanClaimBigReward(size_t chest) const;
+    bool CanClaimBigReward(size_t chest) const
+    {
+        return BaseData().Chests().CanClaim(chest, IsEarned(chest));
+    }
     std::optional<RewardInfo> ClaimBigReward(size_t chest); // none: it isn't due
     int GetFinishedBigRewardCount() const; // reached, claimed or not
 
@@ -34,6 +37,7 @@ public:
     std::string GetFact() const override;
 
 protected:
+    bool IsEarned(size_t chest) const; // by wins, and a VIP pass where it takes one
     bool PayTickets(int count); // false: there are too few, and nothing has changed
     void Grant(const ItemList& rewards); // and saves the board's change with them
     std::vector<HeroCard> GetHeroCards() const;

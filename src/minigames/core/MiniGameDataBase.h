@@ -1,14 +1,14 @@
 #pragma once
 
 #include "engine/base/Maths.h"
-#include "engine/types/Described.h"
+#include "inventory/ClaimedSteps.h"
 
 namespace Corvane {
 
 /// Saved games hold it as a vector.
 struct MiniGameNumbers {
     DESCRIBED(MiniGameNumbers)
-    FIELD(int, TakenChests, eng::storedAs("x")) = 0; // bits
+    FIELD(ClaimedSteps<StepBits>, Chests, eng::storedAs("x"));
     FIELD(int, RoundsWon, eng::storedAs("y")) = -1; // -1: the screen wasn't opened yet
 };
 
@@ -26,14 +26,7 @@ public:
 
     int GetChestBarProgress() const { return std::max(m_Numbers.RoundsWon, 0); }
     void AddBigRewardProgress(int wins) { m_Numbers.RoundsWon = GetChestBarProgress() + wins; }
-    bool WasChestClaimed(size_t chest) const
-    {
-        return static_cast<uint32_t>(m_Numbers.TakenChests) >> chest & 1;
-    }
-    void SetChestOpened(size_t chest)
-    {
-        m_Numbers.TakenChests = static_cast<int>(static_cast<uint32_t>(m_Numbers.TakenChests) | 1u << chest);
-    }
+    ClaimedSteps<StepBits>& Chests() { return m_Numbers.Chests; }
 
     int GetTicketSpend() const { return m_TicketSpend; }
     void AddTicketSpend(int tickets) { m_TicketSpend += tickets; }

@@ -16,7 +16,8 @@ void MiniGameChestWidget::Show(const BaseMiniGameBehaviour& game, size_t index)
 {
     m_Index = index;
     const RewardStep& step = game.BaseSettings().m_WinCountRewards[index];
-    const bool isClaimed = game.BaseData().WasChestClaimed(index), canClaim = game.CanClaimBigReward(index);
+    const bool isClaimed = game.BaseData().Chests().IsClaimed(index),
+               canClaim = game.CanClaimBigReward(index);
     ShowReward(*m_Chest, step.Rewards.front());
     m_Goal->SetText(std::to_string(step.Goal));
     m_Ready->setActive(canClaim);

@@ -28,7 +28,6 @@ ITimeCondition::Window GetPeriod(
 
 void BattlePassService::OnStart(IContext&)
 {
-    UpdateBetweenRuns();
     Messages::Subscribe(DEED_DONE, {this, &BattlePassService::OnDeed});
 }
 
@@ -60,7 +59,7 @@ bool BattlePassService::Update(const BattlePassVendorSettingId& vendor)
         StartSeason(vendor, now);
         return true;
     }
-    if (season->ResetTime > GetPeriod(*vendor.operator->(), now, Context()).End) {
+    if (season->ResetTime > GetPeriod(*vendor, now, Context()).End) {
         SetPeriod(*season, now); // the clock ran ahead when it began
         season->ManualResetTime = eng::DateTime::min();
         return true;
@@ -73,6 +72,7 @@ bool BattlePassService::Update(const BattlePassVendorSettingId& vendor)
     }
     if (now < season->ManualResetTime)
         return false;
+    KeepReady(vendor);
     ResetManually(vendor);
     return true;
 }
@@ -82,8 +82,8 @@ void BattlePassService::StartSeason(const BattlePassVendorSettingId& vendor, eng
     if (!Saved().GetVendor(vendor))
         Saved().m_Vendors.emplace_back().VendorId = vendor;
     else
-        std::ranges::copy(TakeReady(vendor), std::back_inserter(Saved().m_UnclaimedRewards));
-    ResetPasses(*vendor.operator->());
+        KeepReady(vendor);
+    ResetPasses(*vendor);
     BattlePassVendorData& season = *Saved().GetVendor(vendor);
     const bool isFirst = season.Progress.HasBegun == 0;
     season.Progress = {0, 0, 1, isFirst ? 0 : season.Progress.SeasonsBefore + 1};
@@ -93,7 +93,7 @@ void BattlePassService::StartSeason(const BattlePassVendorSettingId& vendor, eng
 
 void BattlePassService::SetPeriod(BattlePassVendorData& season, eng::DateTime now)
 {
-    const BattlePassVendorSetting& vendor = *season.VendorId.operator->();
+    const BattlePassVendorSetting& vendor = *season.VendorId;
     const ITimeCondition::Window period = GetPeriod(vendor, now, Context());
     season.StartTime = period.Start;
     season.ResetTime = period.End;
@@ -108,7 +108,7 @@ void BattlePassService::ResetPasses(const BattlePassVendorSetting& vendor)
 {
     auto& inventory = Service<IInventoryController>();
     for (const BattlePassSettingId& pass : vendor.m_BattlePasses) {
-        Saved().GetPass(pass).Claimed.assign(vendor.m_LevelDatas.size(), 0);
+        Saved().GetPass(pass).Claimed = {};
         const int held = pass->m_UnlockItem.IsEmpty() ? 0 : inventory.GetItemsCountByID(pass->m_UnlockItem);
         if (pass->m_ConsumeItemOnReset && held > 0)
             inventory.Consume(ItemList{{pass->m_UnlockItem, held}}, vendor.m_InventorySource);
@@ -123,7 +123,7 @@ bool BattlePassService::CanUserManualReset(const BattlePassVendorSettingId& vend
 
 void BattlePassService::ResetManually(const BattlePassVendorSettingId& vendor)
 {
-    ResetPasses(*vendor.operator->());
+    ResetPasses(*vendor);
     BattlePassVendorData& season = *Saved().GetVendor(vendor);
     season.Progress = {0, 0, 1, season.Progress.SeasonsBefore};
     season.ManualResetTime = eng::DateTime::min();
@@ -136,9 +136,7 @@ void BattlePassService::ResetManually(const BattlePassVendorSettingId& vendor)
 void BattlePassService::OnDeed(const Deed& deed)
 {
     bool hasChanged = false;
-    for (BattlePassVendorData& season : Saved().m_Vendors) {
-        if (!season.VendorId.IsValid(Report::Silent))
-            continue; // only another version of the game has it
+    for (BattlePassVendorData& season : Known(Saved().m_Vendors, &BattlePassVendorData::VendorId)) {
         const int count = season.VendorId->m_Counts->OnDeed(season.Progress.Count, deed, Context());
         if (count == season.Progress.Count || IsLastLevel(season))
             continue;
@@ -181,17 +179,19 @@ bool BattlePassService::IsPassUnlocked(const BattlePassSettingId& pass) const
         || Service<IInventoryController>().GetItemsCountByID(pass->m_UnlockItem) > 0;
 }
 
+bool BattlePassService::IsEarned(
+    const BattlePassVendorSettingId& vendor, const BattlePassSettingId& pass, size_t level) const
+{
+    const BattlePassVendorData* season = GetSeason(vendor);
+    return season && season->Progress.Level >= static_cast<int>(level) && IsPassUnlocked(pass)
+        && level < pass->m_Rewards.size() && !pass->m_Rewards[level].Sid.IsEmpty();
+}
+
 RewardState BattlePassService::GetSlotState(
     const BattlePassVendorSettingId& vendor, const BattlePassSettingId& pass, int level) const
 {
-    const BattlePassVendorData* season = GetSeason(vendor);
-    const std::vector<int>& claimed = Saved().GetPass(pass).Claimed;
     const auto slot = static_cast<size_t>(level);
-    if (slot < claimed.size() && claimed[slot] == 1)
-        return RewardState::Claimed;
-    const bool isReady = season && season->Progress.Level >= level && IsPassUnlocked(pass)
-        && slot < pass->m_Rewards.size() && !pass->m_Rewards[slot].Sid.IsEmpty();
-    return isReady ? RewardState::ReadyToClaim : RewardState::Locked;
+    return Saved().GetClaimed(pass).GetState(slot, IsEarned(vendor, pass, slot));
 }
 
 bool BattlePassService::HasRewardsToClaim(const BattlePassVendorSettingId& vendor) const
@@ -214,12 +214,9 @@ bool BattlePassService::HasAnyRewardsToClaim() const
 RewardInfo BattlePassService::ClaimReward(
     const BattlePassVendorSettingId& vendor, const BattlePassSettingId& pass, int level)
 {
-    if (GetSlotState(vendor, pass, level) != RewardState::ReadyToClaim)
-        return {};
     const auto slot = static_cast<size_t>(level);
-    std::vector<int>& claimed = Saved().GetPass(pass).Claimed;
-    claimed.resize(std::max(claimed.size(), slot + 1)); // the settings may have got more levels
-    claimed[slot] = 1;
+    if (!Saved().GetPass(pass).Claimed.Claim(slot, IsEarned(vendor, pass, slot)))
+        return {};
     Saved().MarkAsDirty(); // the grant saves both
     const RewardInfo reward
         = Service<IInventoryController>().ClaimReward({pass->m_Rewards[slot]}, vendor->m_InventorySource);
@@ -231,17 +228,18 @@ ItemList BattlePassService::TakeReady(const BattlePassVendorSettingId& vendor)
 {
     ItemList ready;
     for (const BattlePassSettingId& pass : vendor->m_BattlePasses)
-        for (int level = 0; level < vendor->GetMaxLevel(); ++level)
-            if (GetSlotState(vendor, pass, level) == RewardState::ReadyToClaim) {
-                const auto slot = static_cast<size_t>(level);
-                std::vector<int>& claimed = Saved().GetPass(pass).Claimed;
-                claimed.resize(std::max(claimed.size(), slot + 1));
-                claimed[slot] = 1;
-                ready.push_back(pass->m_Rewards[slot]);
-            }
+        Saved().GetPass(pass).Claimed.ClaimAll(
+            static_cast<size_t>(vendor->GetMaxLevel()),
+            [&](size_t level) { return IsEarned(vendor, pass, level); },
+            [&](size_t level) { ready.push_back(pass->m_Rewards[level]); });
     MergeStackableItems(ready);
     Saved().MarkAsDirty();
     return ready;
+}
+
+void BattlePassService::KeepReady(const BattlePassVendorSettingId& vendor)
+{
+    std::ranges::copy(TakeReady(vendor), std::back_inserter(Saved().m_UnclaimedRewards));
 }
 
 RewardInfo BattlePassService::ClaimAllRewards(const BattlePassVendorSettingId& vendor)

@@ -3,7 +3,6 @@
 #include "battle/run/BetweenRuns.h"
 #include "engine/objects/Callback.h"
 #include "inventory/RewardInfo.h"
-#include "offers/RewardState.h"
 #include "offers/passes/BattlePassUserData.h"
 
 namespace Corvane {
@@ -43,7 +42,11 @@ private:
     void StartSeason(const BattlePassVendorSettingId& vendor, eng::DateTime now);
     void SetPeriod(BattlePassVendorData& season, eng::DateTime now);
     void ResetPasses(const BattlePassVendorSetting& vendor);
+    /// By its level, and a pass that the player has.
+    bool IsEarned(
+        const BattlePassVendorSettingId& vendor, const BattlePassSettingId& pass, size_t level) const;
     ItemList TakeReady(const BattlePassVendorSettingId& vendor);
+    void KeepReady(const BattlePassVendorSettingId& vendor); // for the player to claim later
     BattlePassUserData& Saved() const { return UserData<BattlePassUserData>(); }
 };
 

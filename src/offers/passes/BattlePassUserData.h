@@ -1,8 +1,10 @@
 #pragma once
 
-#include "engine/data/DateTime.h"
+#include "core/Deadline.h"
+#include "inventory/ClaimedSteps.h"
 #include "offers/passes/BattlePassSetting.h"
 #include "userdata/DataModule.h"
+#include "userdata/KnownRecords.h"
 
 namespace Corvane {
 
@@ -20,7 +22,7 @@ struct BattlePassVendorData {
     DESCRIBED(BattlePassVendorData)
     FIELD(BattlePassVendorSettingId, VendorId);
     FIELD(eng::DateTime, StartTime);
-    FIELD(eng::DateTime, ResetTime); // its end
+    FIELD(Deadline, ResetTime); // its end
     FIELD(
         eng::DateTime, ManualResetTime); // when it begins anew after its last level; the smallest: it doesn't
     FIELD(SeasonProgress, Progress, eng::storedAs("Data"));
@@ -29,7 +31,7 @@ struct BattlePassVendorData {
 struct BattlePassData {
     DESCRIBED(BattlePassData)
     FIELD(BattlePassSettingId, BattlePassDataId);
-    FIELD(std::vector<int>, Claimed); // by level: 1 for those that were
+    FIELD(ClaimedSteps<StepMarks>, Claimed); // by level
 };
 
 class BattlePassUserData final : public DataModule {
@@ -53,6 +55,12 @@ public:
             return *found;
         m_BattlePass.emplace_back().BattlePassDataId = pass;
         return m_BattlePass.back();
+    }
+    const ClaimedSteps<StepMarks>& GetClaimed(const BattlePassSettingId& pass) const
+    {
+        static const ClaimedSteps<StepMarks> nothing;
+        const auto found = std::ranges::find(m_BattlePass, pass, &BattlePassData::BattlePassDataId);
+        return found == m_BattlePass.end() ? nothing : found->Claimed;
     }
 };
 

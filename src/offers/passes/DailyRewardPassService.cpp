@@ -12,16 +12,6 @@ namespace {
 
 const RegisterService<DailyRewardPassService> Registered;
 
-bool Has(int bits, size_t tier)
-{
-    return (static_cast<uint32_t>(bits) >> tier & 1) != 0;
-}
-
-void Add(int& bits, size_t tier)
-{
-    bits = static_cast<int>(static_cast<uint32_t>(bits) | 1u << tier);
-}
-
 } // namespace
 
 // --- days
@@ -49,11 +39,11 @@ void DailyRewardPassService::UpdateBetweenRuns()
     const int64_t period = Pass().m_TimeBetweenTiers.ticks();
     const int64_t today = (now - saved.m_StartDate).ticks() / period;
     const auto tier = static_cast<size_t>(std::clamp<int64_t>(today, 0, 31));
-    if (Has(saved.m_TiersUnlockStates.y, tier))
+    if (saved.m_Days.Visited.Has(tier))
         return;
     for (size_t past = 0; past <= tier; ++past)
-        Add(saved.m_TiersUnlockStates.x, past);
-    Add(saved.m_TiersUnlockStates.y, tier);
+        saved.m_Days.Come.Add(past);
+    saved.m_Days.Visited.Add(tier);
     saved.m_NextTierDate = saved.m_StartDate + eng::TimeSpan(today * period);
     saved.Save();
     Changed.tell();
@@ -71,7 +61,8 @@ void DailyRewardPassService::StartPeriod(eng::DateTime now)
         if (const int held = column.PaidItemId.IsEmpty() ? 0 : inventory.GetItemsCountByID(column.PaidItemId))
             inventory.Consume(ItemList{{column.PaidItemId, held}}, Pass().m_InventorySource);
     DailyRewardPassUserData& saved = Saved();
-    saved.m_TiersUnlockStates = saved.m_TiersClaimedStates = eng::Int4(0);
+    saved.m_Days = {};
+    saved.m_Claimed = {};
     saved.m_StartDate = saved.m_NextTierDate = Pass().m_FromStartOfTheDay ? now.date() : now;
     saved.m_EndDate = saved.m_StartDate + Pass().m_TimeBetweenTiers * static_cast<int>(Pass().m_Tiers.size());
     if (!left.empty())
@@ -89,10 +80,7 @@ bool DailyRewardPassService::HasPaidReward(size_t slot) const
 
 RewardState DailyRewardPassService::GetSlotState(size_t tier, size_t slot) const
 {
-    if (Has(Saved().m_TiersClaimedStates[static_cast<int>(slot)], tier))
-        return RewardState::Claimed;
-    return Has(Saved().m_TiersUnlockStates.z, tier) && HasPaidReward(slot) ? RewardState::ReadyToClaim
-                                                                           : RewardState::Locked;
+    return Saved().m_Claimed[slot].GetState(tier, Saved().m_Days.Unlocked.Has(tier) && HasPaidReward(slot));
 }
 
 bool DailyRewardPassService::HasSomethingToClaim(size_t tier) const
@@ -105,12 +93,12 @@ bool DailyRewardPassService::HasSomethingToClaim(size_t tier) const
 
 DailyRewardPassTierState DailyRewardPassService::GetTierState(size_t tier) const
 {
-    const eng::Int4& states = Saved().m_TiersUnlockStates;
-    if (!Has(states.x, tier))
+    const PassDays& days = Saved().m_Days;
+    if (!days.Come.Has(tier))
         return DailyRewardPassTierState::NotAvailable;
-    if (Has(states.z, tier))
+    if (days.Unlocked.Has(tier))
         return HasSomethingToClaim(tier) ? DailyRewardPassTierState::Claim : DailyRewardPassTierState::Signed;
-    return Has(states.y, tier) ? DailyRewardPassTierState::SignIn : DailyRewardPassTierState::Buy;
+    return days.Visited.Has(tier) ? DailyRewardPassTierState::SignIn : DailyRewardPassTierState::Buy;
 }
 
 bool DailyRewardPassService::IsReady(size_t tier) const
@@ -133,14 +121,12 @@ bool DailyRewardPassService::IsRewardReadyToClaim() const
 
 ItemList DailyRewardPassService::Unlock(size_t tier)
 {
-    Add(Saved().m_TiersUnlockStates.z, tier);
+    Saved().m_Days.Unlocked.Add(tier);
     const ItemList& slots = Pass().m_Tiers[tier].RewardSlots;
     ItemList rewards;
     for (size_t slot = 0; slot < slots.size(); ++slot)
-        if (GetSlotState(tier, slot) == RewardState::ReadyToClaim) {
-            Add(Saved().m_TiersClaimedStates[static_cast<int>(slot)], tier);
+        if (Saved().m_Claimed[slot].Claim(tier, HasPaidReward(slot)))
             rewards.push_back(slots[slot]);
-        }
     return rewards;
 }
 
@@ -151,14 +137,20 @@ RewardInfo DailyRewardPassService::TakeTier(size_t tier, UnlockPrice unlock)
         return {};
     const bool isToPay = state == DailyRewardPassTierState::Buy && unlock == UnlockPrice::Due;
     const ItemList price = isToPay ? ItemList{Pass().m_Tiers[tier].UnlockPrice} : ItemList();
-    if (!Service<IInventoryController>().HasEnoughItems(price))
-        return {};
+    DailyRewardPassUserData& saved = Saved();
+    const PassDays days = saved.m_Days;
+    const ClaimedDays claimed = saved.m_Claimed;
     ItemList rewards = Unlock(tier);
     MergeStackableItems(rewards);
-    Saved().MarkAsDirty(); // the grant saves both
     const std::optional<RewardInfo> reward = Exchange(Context(), price, rewards, Pass().m_InventorySource);
+    if (!reward) {
+        saved.m_Days = days;
+        saved.m_Claimed = claimed;
+        return {};
+    }
+    saved.MarkAsDirty(); // written with the grant
     Changed.tell();
-    return reward.value_or(RewardInfo());
+    return *reward;
 }
 
 } // namespace Corvane

@@ -3,7 +3,6 @@
 #include "battle/run/BetweenRuns.h"
 #include "engine/objects/Callback.h"
 #include "inventory/RewardInfo.h"
-#include "offers/RewardState.h"
 #include "offers/passes/DailyRewardPassSetting.h"
 
 namespace Corvane {
@@ -16,8 +15,6 @@ ENUMERATION(DailyRewardPassTierState, NotAvailable, // its day has yet to come
 /// Lets the player sign in each day for its rewards.
 class DailyRewardPassService final : public BetweenRuns {
 public:
-    void OnStart(IContext&) override { UpdateBetweenRuns(); }
-
     bool IsActive() const;
     bool IsRewardReadyToClaim() const;
     DailyRewardPassTierState GetTierState(size_t tier) const;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/Condition.h"
+#include "inventory/ClaimedSteps.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "inventory/InventorySource.h"
 #include "shop/ShopIds.h"
@@ -37,12 +38,33 @@ public:
     FIELD(InventorySource, m_InventorySource);
 };
 
-/// Bit i of each number is day i.
+// Saved games hold these as vectors.
+
+struct PassDays {
+    DESCRIBED(PassDays)
+    FIELD(StepBits, Come, eng::storedAs("x"));
+    FIELD(StepBits, Visited, eng::storedAs("y")); // the player was there
+    FIELD(StepBits, Unlocked, eng::storedAs("z"));
+};
+
+struct ClaimedDays {
+    DESCRIBED(ClaimedDays)
+    FIELD(ClaimedSteps<StepBits>, First, eng::storedAs("x")); // column
+    FIELD(ClaimedSteps<StepBits>, Second, eng::storedAs("y"));
+    FIELD(ClaimedSteps<StepBits>, Third, eng::storedAs("z"));
+    FIELD(ClaimedSteps<StepBits>, Fourth, eng::storedAs("w"));
+
+    ClaimedSteps<StepBits>& operator[](size_t column)
+    {
+        return *std::array{&First, &Second, &Third, &Fourth}.at(column);
+    }
+};
+
 class DailyRewardPassUserData final : public DataModule {
     DESCRIBED(DailyRewardPassUserData, DataModule)
 public:
-    FIELD(eng::Int4, m_TiersUnlockStates) { 0 }; // its time has come, the player was there, it is unlocked
-    FIELD(eng::Int4, m_TiersClaimedStates) { 0 }; // by column
+    FIELD(PassDays, m_Days, eng::storedAs("m_TiersUnlockStates"));
+    FIELD(ClaimedDays, m_Claimed, eng::storedAs("m_TiersClaimedStates"));
     FIELD(eng::DateTime, m_NextTierDate); // when the present day began. Local times
     FIELD(eng::DateTime, m_StartDate);
     FIELD(eng::DateTime, m_EndDate);

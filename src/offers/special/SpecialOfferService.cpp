@@ -16,17 +16,9 @@ const RegisterService<SpecialOfferService> Registered(SpecialOfferService::Servi
 
 } // namespace
 
-void SpecialOfferService::OnStart(IContext& context)
+void SpecialOfferService::OnStart(IContext&)
 {
-    EndOffers();
     Service<IPurchaseService>().Delivered.add({this, &SpecialOfferService::OnDelivered});
-    for (const SpecialOfferSettingID& offer : Settings<SpecialOfferSettingCollection>().GetAllSettingIds())
-        if (offer->OfferEnabled && IsTrue(offer->ActivationCondition.get(), context))
-            for (const auto moment :
-                {SpecialOfferCommand::Moment::Start, SpecialOfferCommand::Moment::Reminder})
-                if (auto command = std::make_shared<SpecialOfferCommand>(offer, moment);
-                    !command->Events.empty())
-                    Service<ICommandService>().RegisterCommand(std::move(command));
 }
 
 void SpecialOfferService::OnFinish(IContext&)
@@ -34,13 +26,28 @@ void SpecialOfferService::OnFinish(IContext&)
     Service<IPurchaseService>().Delivered.remove({this, &SpecialOfferService::OnDelivered});
 }
 
+void SpecialOfferService::BeginBetweenRuns()
+{
+    EndOffers();
+    for (const SpecialOfferSettingID& offer : Settings<SpecialOfferSettingCollection>().GetAllSettingIds())
+        if (offer->OfferEnabled && IsTrue(offer->ActivationCondition.get(), Context()))
+            for (const auto moment :
+                {SpecialOfferCommand::Moment::Start, SpecialOfferCommand::Moment::Reminder})
+                if (auto command = std::make_shared<SpecialOfferCommand>(offer, moment);
+                    !command->Events.empty())
+                    Service<ICommandService>().RegisterCommand(std::move(command));
+}
+
 void SpecialOfferService::EndOffers()
 {
     const eng::DateTime now = Service<ITimeService>().Now();
+    for (SpecialOfferData& offer : Saved().m_TimedOffers)
+        if (offer.MendTimes(now))
+            Saved().Save();
     const size_t ended = std::erase_if(Saved().m_TimedOffers, [&](const SpecialOfferData& offer) {
         if (!offer.IsRunning(now) || !offer.IsKnown())
             return !offer.IsRunning(now);
-        const SpecialOfferSetting& setting = *offer.SpecialOffer().operator->();
+        const SpecialOfferSetting& setting = *offer.SpecialOffer();
         return !setting.OfferEnabled || !IsTrue(setting.KeepRunningCondition.get(), Context());
     });
     if (ended == 0)
@@ -75,7 +82,11 @@ eng::DateTime SpecialOfferService::GetEndTime(const SpecialOfferSettingID& offer
 
 bool SpecialOfferService::CanAddOffer(const SpecialOfferSettingID& offer) const
 {
-    return !Saved().GetOffer(offer) && !Saved().IsOfferUnavailable(offer, Service<ITimeService>().UtcNow());
+    const ITimeService& time = Service<ITimeService>();
+    constexpr double Journey = 1; // days: the player's midnight may have moved
+    const eng::DateTime latest = offer->GetAvailabilityAfterBuyEndTime(time.UtcNow(), time.TimeZoneOffset())
+        + eng::TimeSpan::ofDays(Journey);
+    return !Saved().GetOffer(offer) && !Saved().IsOfferUnavailable(offer, time.UtcNow(), latest);
 }
 
 void SpecialOfferService::StartNewOfferNow(const SpecialOfferSettingID& offer)
@@ -120,7 +131,7 @@ void SpecialOfferService::OnDelivered(const ShopProductSettingsId& product)
     for (const SpecialOfferData& running : Saved().GetKnownOffers()) {
         const std::vector<ShopProductSettingsId>& products = running.GetProducts();
         const auto index = static_cast<size_t>(std::ranges::find(products, product) - products.begin());
-        const SpecialOfferSetting& setting = *running.SpecialOffer().operator->();
+        const SpecialOfferSetting& setting = *running.SpecialOffer();
         if (index == products.size() || running.IsProductBought(index)
             || setting.BuyProductFlow == OfferProductsBuyFlow::BuyRepeatedly)
             continue;

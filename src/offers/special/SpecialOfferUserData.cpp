@@ -123,10 +123,11 @@ void SpecialOfferUserData::SetOfferUnavailablePeriod(const SpecialOfferSettingID
     MarkAsDirty();
 }
 
-bool SpecialOfferUserData::IsOfferUnavailable(const SpecialOfferSettingID& offer, eng::DateTime utcNow) const
+bool SpecialOfferUserData::IsOfferUnavailable(
+    const SpecialOfferSettingID& offer, eng::DateTime utcNow, eng::DateTime latest) const
 {
     const OfferUnavailablePeriodData* period = FindRecord(m_UnavailableOffers, offer);
-    return period && period->UtcEnd > utcNow;
+    return period && !period->UtcEnd.IsOver(utcNow, latest);
 }
 
 } // namespace Corvane

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/Deadline.h"
+#include "core/RanAhead.h"
 #include "offers/special/SpecialOfferSetting.h"
 #include "userdata/DataModule.h"
 
@@ -29,9 +31,10 @@ public:
     const SpecialOfferSettingID& SpecialOffer() const { return m_SpecialOffer; }
     eng::DateTime Start() const { return m_Start; }
     eng::DateTime End() const { return m_End; }
-    bool IsKnown() const { return m_SpecialOffer.IsValid(Report::Silent); } // else another version has it
+    bool IsKnown() const { return m_SpecialOffer.IsKnown(); } // else another version has it
     bool IsTimed() const { return m_Type == SpecialOfferType::Timed; }
     bool IsRunning(eng::DateTime now) const { return !IsTimed() || m_End > now; }
+    bool MendTimes(eng::DateTime now) { return TakeBack(m_Start, m_End, now); } // true: they were wrong
     bool HasNotification() const { return m_Notification; }
     void SetNotification(bool isNew) { m_Notification = isNew; }
 
@@ -55,7 +58,7 @@ struct OfferSeenData {
 struct OfferUnavailablePeriodData {
     DESCRIBED(OfferUnavailablePeriodData)
     FIELD(SpecialOfferSettingID, Id);
-    FIELD(eng::DateTime, UtcEnd, eng::storedAs("ET")); // before it the offer doesn't come again
+    FIELD(Deadline, UtcEnd, eng::storedAs("ET")); // before it the offer doesn't come again
 };
 
 class SpecialOfferUserData final : public DataModule {
@@ -77,7 +80,9 @@ public:
     eng::DateTime GetLastSeenTime(const SpecialOfferSettingID& offer) const; // the smallest: never
     eng::DateTime GetTimeSeenByCount(int count) const; // when the last so many offers were seen
     void SetOfferUnavailablePeriod(const SpecialOfferSettingID& offer, eng::DateTime utcEnd);
-    bool IsOfferUnavailable(const SpecialOfferSettingID& offer, eng::DateTime utcNow) const;
+    /// `latest`: when it can come again at the latest, if it was bought now.
+    bool IsOfferUnavailable(
+        const SpecialOfferSettingID& offer, eng::DateTime utcNow, eng::DateTime latest) const;
 };
 
 } // namespace Corvane

@@ -31,6 +31,7 @@ class DailyIAPRewardSetting final
     FIELD(NotificationSettingId, m_DidNotBuyPreviousNotification); // in the round before
     FIELD(NotificationSettingId, m_HalfPointNotification); // for those who did
     FIELD(NotificationSettingId, m_GracePeriodNotification); // a day before it ends without a purchase
+    static constexpr int DaysOfGrace = 5;
 
     bool PurchaseMade(UniqueOfferData& data, const ShopProductSettingsId&, Moment now) const override
     {
@@ -43,14 +44,16 @@ class DailyIAPRewardSetting final
         days.m_GracePeriodStartTimer = today + eng::TimeSpan::ofDays(2);
         days.m_Days.LastWithPurchase = std::max(days.m_Days.LastWithPurchase, days.m_Days.Day);
         const bool isLast = days.m_Days.LastWithPurchase + 1 == count;
-        days.m_GracePeriodEndTime = today + eng::TimeSpan::ofDays(isLast ? 1 : 5);
+        days.m_GracePeriodEndTime = today + eng::TimeSpan::ofDays(isLast ? 1 : DaysOfGrace);
         return true;
     }
     bool Update(UniqueOfferData& data, Moment now) const override
     {
         DailyIAPRewardData& days = Of(data);
-        if (days.m_Days.Day != days.m_Days.LastWithPurchase || days.m_NextRewardTime > now.Now)
-            return false;
+        const bool isMended
+            = days.m_GracePeriodEndTime.Limit(now.Now.date() + eng::TimeSpan::ofDays(DaysOfGrace));
+        if (days.m_Days.Day != days.m_Days.LastWithPurchase || !days.m_NextRewardTime.IsDayOver(now.Now))
+            return isMended;
         ++days.m_Days.Day;
         days.m_NextRewardTime = eng::DateTime::min();
         return true;
@@ -205,7 +208,7 @@ class RetentionOfferSetting final
             offer.m_IsStarted = true;
             offer.m_EndTime = eng::DateTime::max();
         } else if (offer.m_IsStarted && next < m_Steps.size() && product == m_Steps[next].ShopProduct) {
-            data.CollectReward(next);
+            data.m_Claimed.Add(next);
         } else {
             return false;
         }
@@ -218,7 +221,7 @@ class RetentionOfferSetting final
     size_t GetCurrentStep(const UniqueOfferData& data) const
     {
         size_t step = 0;
-        while (data.IsRewardCollected(step))
+        while (data.m_Claimed.IsClaimed(step))
             ++step;
         return step;
     }
@@ -243,10 +246,11 @@ class RetentionOfferSetting final
     }
     RewardState GetStepState(const UniqueOfferData& data, size_t step, eng::DateTime now) const override
     {
-        if (data.IsRewardCollected(step))
-            return RewardState::Claimed;
-        return IsStepReached(data, step) && now >= Of(data).m_NextStepUnlockTime ? RewardState::ReadyToClaim
-                                                                                 : RewardState::Locked;
+        return data.m_Claimed.GetState(step, IsStepReached(data, step) && IsUnlocked(Of(data), step, now));
+    }
+    bool IsUnlocked(const RetentionOfferData& data, size_t step, eng::DateTime now) const
+    {
+        return data.m_NextStepUnlockTime.IsOver(now, m_Steps[step].GetUnlockTime(now));
     }
     bool IsStepReached(const UniqueOfferData& data, size_t step) const override
     {

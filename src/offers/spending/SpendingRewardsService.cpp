@@ -1,5 +1,6 @@
 #include "offers/spending/SpendingRewardsService.h"
 
+#include "core/RanAhead.h"
 #include "framework/RegisterService.h"
 #include "framework/commands/Command.h"
 #include "framework/commands/ICommandService.h"
@@ -47,9 +48,6 @@ bool IsSoldForMoney(const ShopProductSettings& product)
 
 void SpendingRewardsService::OnStart(IContext&)
 {
-    PayWhatIsOwed();
-    EndOffers(Occasion::GameStart);
-    CreateOffers();
     Service<IPurchaseService>().Delivered.add({this, &SpendingRewardsService::OnDelivered});
     for (const UniqueOffersTypeSettingId& offer : Settings<UniqueOffersTypeCollection>().GetAllSettingIds())
         if (!offer->AnnouncementCommand.Events.empty())
@@ -60,6 +58,13 @@ void SpendingRewardsService::OnStart(IContext&)
 void SpendingRewardsService::OnFinish(IContext&)
 {
     Service<IPurchaseService>().Delivered.remove({this, &SpendingRewardsService::OnDelivered});
+}
+
+void SpendingRewardsService::BeginBetweenRuns()
+{
+    PayWhatIsOwed();
+    EndOffers(Occasion::GameStart);
+    CreateOffers();
 }
 
 void SpendingRewardsService::UpdateBetweenRuns()
@@ -100,9 +105,10 @@ bool SpendingRewardsService::EndOffers(Occasion occasion)
     std::vector<UniqueOffersTypeSettingId> gone;
     bool hasChanged = false;
     for (UniqueOfferData* offer : Saved().GetSavedOffers()) {
-        const UniqueOffersTypeSetting& type = *offer->UniqueOffersTypeSettingId.operator->();
+        const UniqueOffersTypeSetting& type = *offer->UniqueOffersTypeSettingId;
         if (offer->m_IsCompleted)
             continue;
+        hasChanged |= TakeBack(offer->m_StartTime, offer->m_EndTime, Now().Now);
         const bool mayEnd = occasion == Occasion::GameStart || type.EndsInSession();
         if (!mayEnd || !type.CheckEnd(*offer, Now().Now)) {
             hasChanged |= type.Update(*offer, Now());
@@ -145,10 +151,10 @@ void SpendingRewardsService::PayWhatIsOwed()
 
 void SpendingRewardsService::RestartWithNextGroup(UniqueOfferData& offer)
 {
-    const UniqueOffersTypeSetting& type = *offer.UniqueOffersTypeSettingId.operator->();
+    const UniqueOffersTypeSetting& type = *offer.UniqueOffersTypeSettingId;
     offer.m_UnclaimedRewards = TakeUnclaimed(offer);
     type.Restart(offer);
-    offer.m_ClaimedSteps = 0;
+    offer.m_Claimed = {};
     ++offer.m_Round.Group;
     ++offer.m_Round.RoundsBefore;
     type.ChooseSegment(offer, Context());
@@ -156,17 +162,23 @@ void SpendingRewardsService::RestartWithNextGroup(UniqueOfferData& offer)
     PlanReminders(offer);
 }
 
+/// Earned, and without a product of its own, which is bought.
+bool SpendingRewardsService::IsFree(const UniqueOfferData& offer, size_t step) const
+{
+    const UniqueOffersTypeSetting& type = *offer.UniqueOffersTypeSettingId;
+    return type.GetStepState(offer, step, Now().Now) == RewardState::ReadyToClaim
+        && type.GetStepProduct(offer, step).IsEmpty();
+}
+
 ItemList SpendingRewardsService::TakeUnclaimed(UniqueOfferData& offer) const
 {
-    const UniqueOffersTypeSetting& type = *offer.UniqueOffersTypeSettingId.operator->();
+    const UniqueOffersTypeSetting& type = *offer.UniqueOffersTypeSettingId;
     ItemList rewards = std::exchange(offer.m_UnclaimedRewards, {});
-    for (size_t step = 0; step < type.GetStepCount(offer); ++step) {
-        if (type.GetStepState(offer, step, Now().Now) != RewardState::ReadyToClaim
-            || !type.GetStepProduct(offer, step).IsEmpty())
-            continue;
-        offer.CollectReward(step);
-        std::ranges::copy(type.GetStepRewards(offer, step), std::back_inserter(rewards));
-    }
+    offer.m_Claimed.ClaimAll(
+        type.GetStepCount(offer), [&](size_t step) { return IsFree(offer, step); },
+        [&](size_t step) {
+            std::ranges::copy(type.GetStepRewards(offer, step), std::back_inserter(rewards));
+        });
     return rewards;
 }
 
@@ -191,9 +203,9 @@ void SpendingRewardsService::CancelReminders(const UniqueOfferData& offer) const
 void SpendingRewardsService::OnDelivered(const ShopProductSettingsId& product)
 {
     bool counts = false;
-    const bool isForMoney = IsSoldForMoney(*product.operator->());
+    const bool isForMoney = IsSoldForMoney(*product);
     for (UniqueOfferData* offer : Saved().GetSavedOffers()) {
-        const UniqueOffersTypeSetting& type = *offer->UniqueOffersTypeSettingId.operator->();
+        const UniqueOffersTypeSetting& type = *offer->UniqueOffersTypeSettingId;
         if (offer->m_IsCompleted || (!isForMoney && type.CountsOnlyMoney())
             || !type.PurchaseMade(*offer, product, Now()))
             continue;
@@ -247,10 +259,8 @@ bool SpendingRewardsService::HasAnyNotification() const
 RewardInfo SpendingRewardsService::ClaimReward(const UniqueOffersTypeSettingId& offer, size_t step)
 {
     UniqueOfferData* data = Find(offer);
-    if (!data || step >= offer->GetStepCount(*data) || !offer->GetStepProduct(*data, step).IsEmpty()
-        || offer->GetStepState(*data, step, Now().Now) != RewardState::ReadyToClaim)
-        return {}; // one with a product is bought
-    data->CollectReward(step);
+    if (!data || step >= offer->GetStepCount(*data) || !data->m_Claimed.Claim(step, IsFree(*data, step)))
+        return {};
     PlanReminders(*data);
     Saved().MarkAsDirty(); // the grant saves both
     return Service<IInventoryController>().ClaimReward(

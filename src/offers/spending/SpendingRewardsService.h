@@ -27,11 +27,13 @@ public:
 
 private:
     enum class Occasion { GameStart, Session };
+    void BeginBetweenRuns() override;
     void UpdateBetweenRuns() override;
     bool EndOffers(Occasion occasion);
     bool CreateOffers();
     void PayWhatIsOwed();
     void RestartWithNextGroup(UniqueOfferData& offer);
+    bool IsFree(const UniqueOfferData& offer, size_t step) const;
     ItemList TakeUnclaimed(UniqueOfferData& offer) const; // of all rounds
     void PlanReminders(const UniqueOfferData& offer) const;
     void CancelReminders(const UniqueOfferData& offer) const;

@@ -1,8 +1,10 @@
 #pragma once
 
-#include "engine/data/DateTime.h"
+#include "core/Deadline.h"
+#include "inventory/ClaimedSteps.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "userdata/DataModule.h"
+#include "userdata/KnownRecords.h"
 
 namespace Corvane {
 
@@ -43,19 +45,16 @@ struct UniqueOfferData {
     FIELD(eng::DateTime, m_EndTime);
     FIELD(eng::DateTime, m_LastSeenTime);
     FIELD(SpendingRound, m_Round, eng::storedAs("m_GlobalData"));
-    FIELD(int64_t, m_ClaimedSteps, eng::storedAs("m_RewardData")) = 0; // bits
+    FIELD(ClaimedSteps<StepBits>, m_Claimed, eng::storedAs("m_RewardData"));
     FIELD(bool, m_IsCompleted) = false; // it was offered once, and never comes again
-
-    bool IsRewardCollected(size_t step) const { return step < 64 && (m_ClaimedSteps >> step & 1) != 0; }
-    void CollectReward(size_t step) { m_ClaimedSteps |= step < 64 ? int64_t(1) << step : 0; }
 };
 
 struct DailyIAPRewardData : UniqueOfferData {
     DESCRIBED(DailyIAPRewardData, UniqueOfferData)
     FIELD(PurchaseDays, m_Days, eng::storedAs("m_Data"));
     FIELD(eng::DateTime, m_GracePeriodStartTimer);
-    FIELD(eng::DateTime, m_GracePeriodEndTime);
-    FIELD(eng::DateTime, m_NextRewardTime); // when the next day begins; the smallest: it has
+    FIELD(Deadline, m_GracePeriodEndTime);
+    FIELD(Deadline, m_NextRewardTime); // when the next day begins; the smallest: it has
 };
 
 struct RushOfferData : UniqueOfferData {
@@ -71,7 +70,7 @@ struct PurchaseRewardData : UniqueOfferData {
 struct RetentionOfferData : UniqueOfferData {
     DESCRIBED(RetentionOfferData, UniqueOfferData)
     FIELD(bool, m_IsStarted) = false; // the main product was bought
-    FIELD(eng::DateTime, m_NextStepUnlockTime); // the smallest: there is nothing to wait for
+    FIELD(Deadline, m_NextStepUnlockTime); // the smallest: there is nothing to wait for
 };
 
 class UniqueOfferUserData final : public DataModule {
@@ -92,14 +91,13 @@ public:
         visit(m_SavedIAPData), visit(m_SavedRushData);
         visit(m_SavedPurchaseRewardData), visit(m_SavedRetentionData);
     }
-    /// Valid until one comes or goes. What only another version of the game has stays saved, unseen.
+    /// The known ones; valid until one comes or goes.
     std::vector<UniqueOfferData*> GetSavedOffers()
     {
         std::vector<UniqueOfferData*> offers;
         ForEachList([&](auto& list) {
-            for (UniqueOfferData& offer : list)
-                if (offer.UniqueOffersTypeSettingId.IsValid(Report::Silent))
-                    offers.push_back(&offer);
+            for (UniqueOfferData& offer : Known(list, &UniqueOfferData::UniqueOffersTypeSettingId))
+                offers.push_back(&offer);
         });
         return offers;
     }

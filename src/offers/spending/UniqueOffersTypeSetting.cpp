@@ -7,9 +7,7 @@ namespace Corvane {
 RewardState UniqueOffersTypeSetting::GetStepState(
     const UniqueOfferData& data, size_t step, eng::DateTime) const
 {
-    return data.IsRewardCollected(step) ? RewardState::Claimed
-        : IsStepReached(data, step)     ? RewardState::ReadyToClaim
-                                        : RewardState::Locked;
+    return data.m_Claimed.GetState(step, IsStepReached(data, step));
 }
 
 bool UniqueOffersTypeSetting::HasRewardsToClaim(const UniqueOfferData& data, eng::DateTime now) const
@@ -23,7 +21,7 @@ bool UniqueOffersTypeSetting::HasRewardsToClaim(const UniqueOfferData& data, eng
 bool UniqueOffersTypeSetting::IsAllClaimed(const UniqueOfferData& data) const
 {
     for (size_t step = 0; step < GetStepCount(data); ++step)
-        if (!data.IsRewardCollected(step))
+        if (!data.m_Claimed.IsClaimed(step))
             return false;
     return data.m_UnclaimedRewards.empty();
 }

@@ -4,7 +4,6 @@
 #include "framework/commands/BaseCommandSetup.h"
 #include "inventory/InventorySource.h"
 #include "inventory/RewardLadder.h"
-#include "offers/RewardState.h"
 #include "offers/spending/UniqueOfferUserData.h"
 #include "settings/SettingsCollection.h"
 #include "shop/ShopIds.h"

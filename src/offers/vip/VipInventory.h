@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/data/DateTime.h"
+#include "core/RanAhead.h"
 #include "inventory/InventoryBase.h"
 #include "offers/vip/VipPassSetting.h"
 
@@ -11,6 +11,7 @@ class VipPassPassInventoryItem final : public InventoryItem {
     DESCRIBED(VipPassPassInventoryItem, InventoryItem)
     FIELD(eng::DateTime, m_PassEndTime);
     FIELD(eng::DateTime, m_DailyRewardResetTime);
+    FIELD(eng::DateTime, m_SetTime); // when its end was; the smallest in older saves
 
 public:
     static constexpr int CategoryNumber = ItemCategory::VipPass;
@@ -24,11 +25,16 @@ public:
     bool IsActivated() const { return ID.w > 0; }
     void SetDailyRewardClaimed(bool claimed) { ID.y = claimed; }
     void SetInstantRewardClaimed(bool claimed) { ID.z = claimed; }
-    void Activate(eng::DateTime end)
+    void Activate(eng::DateTime end, eng::DateTime now)
     {
         ID.w = 1;
         m_PassEndTime = end;
+        m_SetTime = now;
     }
+    bool MendTimes(eng::DateTime now)
+    {
+        return TakeBack(m_SetTime, m_PassEndTime, now);
+    } // true: they were wrong
 
     eng::DateTime GetPassEndTime() const { return m_PassEndTime; }
     eng::DateTime GetDailyRewardResetTime() const { return m_DailyRewardResetTime; }

@@ -9,13 +9,11 @@
 #include "inventory/ItemSettings.h"
 #include "offers/IDungeonAttemptsSetting.h"
 #include "offers/IGameSpeedSettings.h"
+#include "offers/OfferIds.h"
 #include "settings/ICheckedSettings.h"
 #include "settings/SettingsCollection.h"
 
 namespace Corvane {
-
-using VipPassSettingId = SettingsID<class VipPassSetting>;
-using VipTokenSettingId = SettingsID<class VipTokenSetting>;
 
 /// Something that the player has only as long as the pass.
 struct VipExtraReward {

@@ -75,7 +75,7 @@ const VipPassPassInventoryItem* VipSystemService::GetInventoryItem(const VipPass
 
 bool VipSystemService::IsPassActiveLifeTime(const VipPassSettingId& pass) const
 {
-    return IsPassActive(pass) && HasLifeTime(*pass.operator->());
+    return IsPassActive(pass) && HasLifeTime(*pass);
 }
 
 bool VipSystemService::HasLifeTime(const Locatable& effect) const
@@ -101,19 +101,19 @@ void VipSystemService::OnPassChanged(const ItemPointer& item, ItemChangeStatus s
 {
     auto& pass = dynamic_cast<VipPassPassInventoryItem&>(*item);
     if (status == ItemChangeStatus::NewItem)
-        Activate(pass);
+        Begin(pass);
     else if (status == ItemChangeStatus::DeleteItem)
         Revoke(pass.Pass());
 }
 
 /// All in the save of the grant that brought it.
-void VipSystemService::Activate(VipPassPassInventoryItem& pass)
+void VipSystemService::Begin(VipPassPassInventoryItem& pass)
 {
     for (const Pass& other : GetHeld()) // a second one makes the first longer
         if (other->ItemUID() != pass.ItemUID() && other->GetSettingsID() == pass.GetSettingsID()) {
             const eng::DateTime now = Service<ITimeService>().UtcNow();
             const eng::TimeSpan left = std::max(other->GetPassEndTime() - now, eng::TimeSpan());
-            other->Activate(pass.Pass().GetEndTime(now, Context()) + left);
+            other->Activate(pass.Pass().GetEndTime(now, Context()) + left, now);
             if (IsInstantRewardDue(*other))
                 Saved().SaveRewards(VipPassSettingId(other->Pass()), other->Pass().m_InstatRewards);
             other->SetInstantRewardClaimed(false);
@@ -121,7 +121,8 @@ void VipSystemService::Activate(VipPassPassInventoryItem& pass)
             Inventory().Consume(pass.ItemUID(), 1);
             return;
         }
-    pass.Activate(pass.Pass().GetEndTime(Service<ITimeService>().UtcNow(), Context()));
+    const eng::DateTime now = Service<ITimeService>().UtcNow();
+    pass.Activate(pass.Pass().GetEndTime(now, Context()), now);
     ItemList extras;
     for (const VipExtraReward& extra : pass.Pass().m_RewardsToResetWithExpiration)
         if (extra.m_GrantOnActivation)
@@ -185,11 +186,11 @@ bool VipSystemService::Update(VipPassPassInventoryItem& pass)
             Finish(pass);
             return true;
         }
-        pass.Activate(pass.Pass().GetEndTime(now, Context()));
+        pass.Activate(pass.Pass().GetEndTime(now, Context()), now);
         pass.SetInstantRewardClaimed(false);
     } else if (pass.IsDailyRewardClaimed() && IsOver(pass.GetDailyRewardResetTime(), now)) {
         pass.SetDailyRewardClaimed(false);
-    } else {
+    } else if (!pass.MendTimes(now)) {
         return false;
     }
     Inventory().ItemChanged(pass);

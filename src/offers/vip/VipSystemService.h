@@ -33,7 +33,7 @@ private:
     void FindEffects();
 
     void OnPassChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
-    void Activate(VipPassPassInventoryItem& pass);
+    void Begin(VipPassPassInventoryItem& pass);
     void Revoke(const VipPassSetting& pass);
     void UpdateBetweenRuns() override;
     bool Update(VipPassPassInventoryItem& pass); // true: something has changed

@@ -62,7 +62,7 @@ void QuestUserData::AddMissingQuests(const QuestSystemGroupSetting& group)
 {
     for (const QuestSettingsId& quest : group.GetAllSettingIds())
         if (quest->m_QuestEnabled && !Find(quest))
-            m_Quests.emplace_back(*quest.operator->(), group);
+            m_Quests.emplace_back(*quest, group);
     MarkAsDirty();
 }
 
@@ -74,8 +74,7 @@ void QuestUserData::RemoveQuests(const QuestSystemGroupSettingId& group)
 
 void QuestUserData::FitSettings()
 {
-    std::erase_if(m_Quests,
-        [](const Quest& quest) { return quest.IsKnown() && !quest.GroupId().IsValid(Report::Silent); });
+    std::erase_if(m_Quests, [](const Quest& quest) { return quest.IsKnown() && !quest.GroupId().IsKnown(); });
     for (Quest& quest : m_Quests)
         if (quest.IsKnown())
             quest.FitGoals();

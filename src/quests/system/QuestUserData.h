@@ -1,6 +1,7 @@
 #pragma once
 
-#include "engine/data/DateTime.h"
+#include "core/Deadline.h"
+#include "inventory/ClaimedSteps.h"
 #include "quests/system/QuestSystemSettings.h"
 #include "userdata/DataModule.h"
 
@@ -34,7 +35,7 @@ public:
     QuestStatus Status() const { return m_Status; }
     const QuestSettingsId& SettingsId() const { return m_SettingsId; }
     /// Otherwise only another version of the game has it: there it would be paid again if it were forgotten.
-    bool IsKnown() const { return m_SettingsId.IsValid(Report::Silent); }
+    bool IsKnown() const { return m_SettingsId.IsKnown(); }
     const QuestSystemGroupSettingId& GroupId() const { return m_GroupId; }
     const std::vector<GoalData>& Goals() const { return m_GoalData; }
     const GoalSettings* SettingsOf(const GoalData& goal) const; // none once designers have dropped it
@@ -63,10 +64,10 @@ struct VendorData {
     DESCRIBED(VendorData)
     FIELD(QuestSystemVendorSettingId, VendorId);
     FIELD(eng::DateTime, StartTime); // of the period, by the player's clock
-    FIELD(eng::DateTime, ResetTime);
+    FIELD(Deadline, ResetTime);
     FIELD(eng::DateTime, LastUniqueDay); // that was counted
     FIELD(int, UniqueDays) = 0;
-    FIELD(std::vector<int>, ClaimedRewards); // the places of big rewards
+    FIELD(ClaimedSteps<StepPlaces>, ClaimedRewards); // of the big ones
     FIELD(bool, IsAllFinished) = false; // all was claimed that there is
 
     VendorData() = default;

@@ -17,7 +17,6 @@ QuestVendor::QuestVendor(
     , m_Data(*context.UserData().Require<QuestUserData>())
     , m_Changed(changed)
 {
-    Update(Begin::Game, {});
 }
 
 // --- goals
@@ -53,14 +52,10 @@ void QuestVendor::OnDeed(const Deed& deed)
 
 void QuestVendor::Update(std::span<const Deed> runDeeds)
 {
-    Update(Begin::Later, runDeeds);
-}
-
-void QuestVendor::Update(Begin begin, std::span<const Deed> runDeeds)
-{
+    const bool isFirst = !std::exchange(m_HasLooked, true);
     const bool wasActive = std::exchange(m_IsActive, IsTrue(m_Settings.ActivationCondition.get(), m_Context));
     if (!m_IsActive) {
-        if (wasActive || begin == Begin::Game)
+        if (wasActive || isFirst)
             Close();
         return;
     }
@@ -72,7 +67,7 @@ void QuestVendor::Update(Begin begin, std::span<const Deed> runDeeds)
     }
     if (isNewPeriod || !wasActive) { // those of a vendor that was closed are gone
         for (const QuestSystemGroupSettingId& group : m_Settings.QuestGroups)
-            m_Data.AddMissingQuests(*group.operator->());
+            m_Data.AddMissingQuests(*group);
         OpenGroups(runDeeds);
         m_Data.Save();
         m_Changed.tell();
@@ -89,7 +84,7 @@ bool QuestVendor::BeginPeriodIfDue()
     if (m_Settings.TimeCondition)
         period = dynamic_cast<const ITimeCondition&>(*m_Settings.TimeCondition).GetWindow(now, m_Context);
     const VendorData last = m_Data.GetVendor(m_Settings);
-    if (now <= last.ResetTime && last.ResetTime <= period.End) { // a later one is of a clock that ran ahead
+    if (!last.ResetTime.IsOver(now, period.End)) {
         if (now.date() > last.LastUniqueDay)
             CountDay(now.date());
         return false;
@@ -197,22 +192,24 @@ std::optional<RewardInfo> QuestVendor::ClaimReward(const QuestSettingsId& id)
 
 bool QuestVendor::IsBigRewardClaimed(size_t index) const
 {
-    const std::vector<int> claimed = m_Data.GetVendor(m_Settings).ClaimedRewards;
-    return !m_IsActive || std::ranges::find(claimed, static_cast<int>(index)) != claimed.end();
+    return !m_IsActive || m_Data.GetVendor(m_Settings).ClaimedRewards.IsClaimed(index);
+}
+
+bool QuestVendor::IsEarned(size_t bigReward) const
+{
+    const ItemSettingsID currency(m_Settings.BigRewardCurrency.GetGuid());
+    return m_IsActive && m_Settings.Bar().IsReached(bigReward, m_Inventory.GetItemsCountByID(currency));
 }
 
 bool QuestVendor::CanClaimBigReward(size_t index) const
 {
-    const ItemSettingsID currency(m_Settings.BigRewardCurrency.GetGuid());
-    return !IsBigRewardClaimed(index)
-        && m_Settings.Bar().IsReached(index, m_Inventory.GetItemsCountByID(currency));
+    return m_Data.GetVendor(m_Settings).ClaimedRewards.CanClaim(index, IsEarned(index));
 }
 
 std::optional<RewardInfo> QuestVendor::ClaimBigReward(size_t index)
 {
-    if (!CanClaimBigReward(index))
+    if (!m_Data.Vendor(m_Settings).ClaimedRewards.Claim(index, IsEarned(index)))
         return {};
-    m_Data.Vendor(m_Settings).ClaimedRewards.push_back(static_cast<int>(index));
     m_Data.MarkAsDirty();
     RewardInfo reward
         = m_Inventory.ClaimReward(m_Settings.Rewards[index].Rewards, m_Settings.InventorySource);

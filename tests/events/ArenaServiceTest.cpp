@@ -1,0 +1,68 @@
+#include "TestGame.h"
+
+#include "events/arena/ArenaService.h"
+#include "events/eventery/EventeryEventSetting.h"
+#include "events/leagues/LeaderboardsService.h"
+#include "events/leagues/LeaguesService.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/items/CurrencySettings.h"
+#include "userdata/time/ITimeService.h"
+
+namespace Corvane {
+namespace {
+
+/// An arena that gives one ticket an hour, up to five.
+struct ArenaServiceTest : testing::Test {
+    TestGame Game;
+    const ItemSettingsID Ticket{Game.Add<CurrencySettings>("ticket")};
+    const LeaderboardSettingId Board{
+        Game.Add<LeaderboardSetting>("board", Game.Settings<LeaderboardsSettingCollection>())};
+
+    void SetUp() override
+    {
+        auto& settings = Game.Settings<ArenaSettings>();
+        settings.m_EventeryGroupSettingId
+            = Game.Add<EventeryEventsGroup>("arena", Game.Settings<EventeryGroupSettingCollection>());
+        settings.m_LeaderboardSettingId = Board;
+        settings.Ticket = {Ticket, 1};
+        Game.Start();
+        Game.Advance(3);
+    }
+    ArenaService& Arena() { return Game.Service<ArenaService>(); }
+    void Wait(double minutes)
+    {
+        auto& time = Game.Service<ITimeService>();
+        time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofMinutes(minutes));
+        Game.Advance(2);
+    }
+};
+
+TEST_F(ArenaServiceTest, GivesTicketsForAllTheTimeThatPasses)
+{
+    EXPECT_EQ(Arena().GetTicketCount(), 5);
+    Game.Service<IInventoryController>().Consume({{Ticket, 3}});
+    Game.Advance(2);
+    Wait(90);
+    EXPECT_EQ(Arena().GetTicketCount(), 3);
+    Wait(29);
+    EXPECT_EQ(Arena().GetTicketCount(), 3);
+    Wait(2);
+    EXPECT_EQ(Arena().GetTicketCount(), 4) << "the half hour from before counts";
+    Wait(600);
+    EXPECT_EQ(Arena().GetTicketCount(), 5);
+}
+
+TEST_F(ArenaServiceTest, LeavesNobodyWithLessThanNoTrophies)
+{
+    auto& leagues = Game.Service<LeaguesService>();
+    auto& boards = Game.Service<LeaderboardsService>();
+    for (const auto& [trophies, score] : {std::pair(20, 20), {-19, 1}, {-2, 0}, {5, 5}}) {
+        leagues.AddTrophies(trophies);
+        boards.AddBattle(Board, trophies > 0, trophies);
+        EXPECT_EQ(leagues.GetScore(), score);
+        EXPECT_EQ(boards.GetBoard(Board).m_PlayerScore, score);
+    }
+}
+
+} // namespace
+} // namespace Corvane
