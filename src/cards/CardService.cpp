@@ -31,6 +31,8 @@ void CardService::OnStart(IContext& context)
             items.AddItem({id, 0});
         TakeBackLockedCard(*inventoryController.GetFirstItemByID(id));
     }
+    if (const int weapon = UserData<CardData>().GetEquippedCard(); weapon >= 0) // from before there were sets
+        UserData<CharacterEquipData>().InitWeaponEquip(weapon);
     inventoryController.RegisterCategoryChange(ItemCategory::Unit, {this, &CardService::OnCardChanged});
 }
 
@@ -129,19 +131,17 @@ void CardService::Equip(int itemUid)
     UserData<CharacterEquipData>().Save();
 }
 
-int CardService::GetEquipped()
+int CardService::GetEquipped() const
 {
-    auto& characterEquipData = UserData<CharacterEquipData>();
-    if (characterEquipData.GetEquippedWeapon() < 0 && UserData<CardData>().GetEquippedCard() >= 0)
-        characterEquipData.InitWeaponEquip(UserData<CardData>().GetEquippedCard());
-    if (IsUnlocked(characterEquipData.GetEquippedWeapon()))
-        return characterEquipData.GetEquippedWeapon();
+    const int weapon = UserData<CharacterEquipData>().GetEquippedWeapon();
+    if (IsUnlocked(weapon))
+        return weapon;
     // It stays saved: perhaps only another version of the game has it.
-    const UnitInventoryItem* weapon = GetCard(Settings<UnitsSettingCollection>().m_DefaultWeaponId);
-    return weapon ? weapon->ItemUID() : -1;
+    const UnitInventoryItem* first = GetCard(Settings<UnitsSettingCollection>().m_DefaultWeaponId);
+    return first ? first->ItemUID() : -1;
 }
 
-UnitSettingId CardService::GetBetterWeapon()
+UnitSettingId CardService::GetBetterWeapon() const
 {
     constexpr double Clearly = 1.25;
     const UnitInventoryItem* best = GetCard(GetEquipped());

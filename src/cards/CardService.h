@@ -15,14 +15,14 @@ public:
     void OnStart(IContext& context) override;
     void OnFinish(IContext& context) override;
 
-    int GetEquipped() override;
+    int GetEquipped() const override;
     const UnitInventoryItem* GetCard(const UnitSettingId& unit) const override;
     bool IsUnlocked(const UnitSettingId& unit) const override;
-    UnitSettingId GetBetterWeapon() override;
+    UnitSettingId GetBetterWeapon() const override;
     void UseUnlockToken(const UnitCardUnlockTokenSetting& token, int count) override;
 
     void Equip(int itemUid); // a weapon, in the selected set
-    bool IsEquipped(int itemUid) { return GetEquipped() == itemUid; }
+    bool IsEquipped(int itemUid) const { return GetEquipped() == itemUid; }
 
     const UnitInventoryItem* GetCard(int itemUid) const; // none for what is no card
     UnitSettingId GetUnitSettingsID(int itemUid) const; // of a card

@@ -56,7 +56,11 @@ private:
     void HearBattles()
     {
         using enum DeedKind;
-        Hear<BattleWon>(BattleMessages::BATTLE_WON);
+        Hear(BattleMessages::GameplayBattleCompleted, // in the save of the result
+            [](DeedService& deeds, const MatchData&, bool isWon, const BattleCombatTotals&) {
+                if (isWon)
+                    deeds.Tell(BattleWon);
+            });
         Hear(BattleMessages::BATTLE_STARTED, [](DeedService& deeds, StageDifficulty difficulty) {
             if (difficulty == StageDifficulty::Epic)
                 deeds.Tell(HardBattleStarted);

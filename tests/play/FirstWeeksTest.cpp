@@ -1,6 +1,8 @@
 #include "Pictures.h"
 #include "battle/BattleMessages.h"
 #include "battle/agents/enemies/BaseEnemySetting.h"
+#include "battle/run/BattleCombatTotals.h"
+#include "battle/run/MatchData.h"
 #include "castle/campaign/CampaignMessages.h"
 #include "castle/campaign/CastleService.h"
 #include "designer/Steward.h"
@@ -146,7 +148,7 @@ private:
             Messages::Publish(BattleMessages::ENEMY_KILLED, grunt, i, i % 2 == 0);
         Messages::Publish(DEED_DONE, Deed{DeedKind::CardChosen, {}, 6});
         inventory.ClaimReward({{items.CoinID, 60 + 10 * Won}, {items.ExperienceID, 20 + 2 * Won}});
-        Messages::Publish(BattleMessages::BATTLE_WON);
+        Messages::Publish(BattleMessages::GameplayBattleCompleted, MatchData(), true, BattleCombatTotals{});
         if (!winsNewStage) // but an old one
             return;
         Service<CastleService>().UpdateStageData(stage, 1, 60, StageDifficulty::Common);

@@ -1,6 +1,8 @@
 #include "TestGame.h"
 #include "battle/BattleMessages.h"
 #include "battle/agents/enemies/BaseEnemySetting.h"
+#include "battle/run/BattleCombatTotals.h"
+#include "battle/run/MatchData.h"
 #include "cards/CardMessages.h"
 #include "castle/campaign/CampaignMessages.h"
 #include "engine/data/DescribedJson.h"
@@ -143,7 +145,7 @@ TEST_F(Quests, PayOnceAndOnlyWhenAllGoalsAreReached)
     Kill(Grunt, 5);
     EXPECT_FALSE(Service().ClaimReward(First().SettingsId()));
     EXPECT_FLOAT_EQ(First().Progress(), 0.5f);
-    Messages::Publish(BattleMessages::BATTLE_WON);
+    Messages::Publish(BattleMessages::GameplayBattleCompleted, MatchData(), true, BattleCombatTotals{});
     auto& all = Game.Service<QuestSystemService>();
     EXPECT_EQ(all.GetClaimableCount(), 1);
     Vendor.IsPartOfEvent = true;
@@ -183,10 +185,10 @@ TEST_F(Quests, CountAllOfTheBattleThatOpensThem)
     auto& game = Game.Context.Service<GameDependencyManager>();
     game.OnGameplayRunning(true);
     Kill(Grunt, 3);
+    Messages::Publish(BattleMessages::GameplayBattleCompleted, MatchData(), true, BattleCombatTotals{});
     game.OnGameplayRunning(false);
     Game.UserData<IUserLevelData>().SetLevel(2);
     Game.Advance(4);
-    Messages::Publish(BattleMessages::BATTLE_WON); // once the player sees it
     const std::vector<const Quest*> quests = Service().GetQuests();
     ASSERT_EQ(quests.size(), 2u);
     EXPECT_EQ(quests[0]->Goals().front().Count, 3);

@@ -1,6 +1,8 @@
 #include "TestGame.h"
 
 #include "battle/BattleMessages.h"
+#include "battle/run/BattleCombatTotals.h"
+#include "battle/run/MatchData.h"
 #include "castle/campaign/CampaignMessages.h"
 #include "inventory/InventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
@@ -19,7 +21,7 @@ TEST(Statistics, CountWhatThePlayerDoes)
     inventory.ClaimReward({{coins, 70}});
     inventory.Consume({{coins, 30}});
     inventory.ClaimReward({{coins, 5}});
-    Messages::Publish(BattleMessages::BATTLE_WON);
+    Messages::Publish(BattleMessages::GameplayBattleCompleted, MatchData(), true, BattleCombatTotals{});
     for (int i = 0; i < 3; ++i)
         Messages::Publish(BattleMessages::ENEMY_KILLED, EnemySettingId(), 0, false);
     Messages::Publish(CampaignMessages::STAGE_CHEST_OPENED, StageClearRewardType::Second);

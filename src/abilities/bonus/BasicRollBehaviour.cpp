@@ -95,7 +95,7 @@ private:
         for (const BonusAbilitySettingId& card : wanted)
             if (offer.size() < CardsPerRoll && !Service().IsBonusAbilityActive(card)
                 && std::ranges::find(available, card) != available.end()
-                && Service().Progression().IsEligible(*card.operator->(), offer)) {
+                && Service().Progression().IsEligible(*card, offer)) {
                 offer.push_back(card);
                 std::erase(available, card);
             }
@@ -106,6 +106,7 @@ private:
             RollOne(available, offer, MendsWall);
         while (offer.size() < CardsPerRoll) {
             const bool isLast = offer.size() + 1 == CardsPerRoll;
+            // by design: before they are unlocked a forced one comes for sure, afterwards by its chance
             const bool triesExclusive = isLast
                 && (forceExclusive && !AreExclusiveCardsUnlocked() ? true : ShouldRollExclusive(available));
             if (!(triesExclusive && RollOne(available, offer, IsExclusive))

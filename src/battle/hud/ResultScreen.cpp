@@ -4,6 +4,7 @@
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
 #include "cards/ICardService.h"
+#include "castle/campaign/CampaignMessages.h"
 #include "engine/tasks/Join.h"
 #include "engine/ui/Tweens.h"
 #include "framework/IContext.h"
@@ -98,6 +99,7 @@ eng::Task<> ResultScreen::PresentRewards(Offer offerAfterwards)
 void ResultScreen::OnDoublePaid()
 {
     RewardInfo all = m_GameplayService->GetMatchData()->Host->ClaimDoubled(m_Rewards);
+    Messages::Publish(CampaignMessages::BATTLE_END_DOUBLE_REWARD);
     all.AddMerge(m_Rewards);
     m_Rewards = std::move(all);
     ShowRewards();

@@ -65,7 +65,7 @@ void MessageCenterService::RegisterCommands() const
 MessageData* MessageCenterService::FindActive(const MessageSettingId& message) const
 {
     MessageData* data = UserData<MessagesData>().Find(message);
-    const bool isKnown = message.IsValid(Report::Silent); // else another version of the game has it
+    const bool isKnown = message.IsKnown(); // else another version of the game has it
     return data && isKnown && data->Data.IsExpired != 1 && message->MessageEnabled ? data : nullptr;
 }
 

@@ -57,7 +57,7 @@ public:
     {
         return std::ranges::any_of(
             UserData<BestiaryDataV2>().GetEnemies(), [&](const BestiaryEnemyData& data) {
-                return data.Enemy.IsValid(Report::Silent)
+                return data.Enemy.IsKnown()
                     && (classType == EnemyBestiaryClass::None || data.Enemy->BestiaryClass == classType)
                     && data.CanClaim(Settings<BestiarySetting>().GetLadder(data.Enemy));
             });

@@ -33,6 +33,8 @@ public:
     FIELD(EquipmentSlotType, Slot) = EquipmentSlotType::Head; // of the one piece of gear that counts
     FIELD(std::vector<EquipmentSlotType>, Slots); // of several, for gems
     FIELD(std::vector<ResourcesVendorSettingId>, Buildings); // that count; none: all
+    FIELD(std::vector<VipPassSettingId>, Passes); // that count; none: all
+    FIELD(bool, ForLife) = false; // only passes without an end
     FIELD(StoryActSettingId, Act); // whose won stages count, at its difficulty
     FIELD(QuestSystemVendorSettingId, Vendor); // whose period the days are counted in
 
@@ -126,9 +128,10 @@ const MeasuringGoalSettings::Measure& MeasuringGoalSettings::GetMeasure() const
                 }}},
         {GoalMeasure::VipPasses,
             {{DeedKind::VipChanged},
-                [](const Goal&, IContext& context) {
-                    const auto& passes = context.Service<IVipSystemService>();
-                    return int{passes.IsSilverActive()} + int{passes.IsGoldActive()};
+                [](const Goal& goal, IContext& context) {
+                    using enum IVipSystemService::Lasting;
+                    return context.Service<IVipSystemService>().CountPasses(
+                        goal.Passes, goal.ForLife ? ForLife : Any);
                 }}},
         {GoalMeasure::DaysPlayed,
             {{DeedKind::DayCounted},

@@ -203,7 +203,8 @@ ProjectileBase* ProjectileVolley::Launch(
         return nullptr;
     }
     if (target && setup.CastIndex == 0)
-        target->WillBeDeadAfterAttack(info);
+        if (target->WillBeDeadAfterAttack(info))
+            target->MarkAsDoomed();
     return Start(info, setup, attack.SimulationTime);
 }
 

@@ -489,14 +489,15 @@ void EnemyBase::SetTargetCooldown()
     m_TargetingCooldown = m_GameplayCommonSetting->TargetingCooldownHandicap.x;
 }
 
-bool EnemyBase::WillBeDeadAfterAttack(const AttackActionInfo& attack)
+bool EnemyBase::WillBeDeadAfterAttack(const AttackActionInfo& attack) const
 {
-    if (IsDeadOrInCache())
-        return true;
-    if (static_cast<double>(GetCurrentHealth()) + m_AttackActionAgent.GetDamagePower(attack) > 0)
-        return false;
+    return IsDeadOrInCache()
+        || static_cast<double>(GetCurrentHealth()) + m_AttackActionAgent.GetDamagePower(attack) <= 0;
+}
+
+void EnemyBase::MarkAsDoomed()
+{
     m_DeathCooldown = m_GameplayCommonSetting->DeathCooldownHandicap.x;
-    return true;
 }
 
 // --- dying

@@ -97,7 +97,8 @@ public:
     float DeathCooldown() const { return m_DeathCooldown; } // above 0: what flies towards it will kill it
     float TargetingDistanceBonus() const { return m_TargetingDistanceBonus; }
     void SetTargetCooldown();
-    bool WillBeDeadAfterAttack(const AttackActionInfo& attack); // and remembers it
+    bool WillBeDeadAfterAttack(const AttackActionInfo& attack) const;
+    void MarkAsDoomed(); // others look for another target for a moment
 
     // --- helpers among the enemies
     bool CanBeHealed() const;
