@@ -60,6 +60,11 @@ void GameDependencyManager::GameStarted()
     Tell("GameStarted", m_GameState, [](IGameState& listener) { listener.GameStarted(); });
 }
 
+void GameDependencyManager::GameStartFailed()
+{
+    Tell("GameStartFailed", m_GameState, [](IGameState& listener) { listener.GameStartFailed(); });
+}
+
 void GameDependencyManager::OnGameplayRunning(bool gameplayRunning)
 {
     RequireReady("OnGameplayRunning");

@@ -20,6 +20,7 @@ public:
     void SceneActivated(IScene& scene, const DependencyLocator& dataDelivery);
     void SceneDeActivated(IScene& scene);
     void GameStarted();
+    void GameStartFailed();
     void OnGameplayRunning(bool gameplayRunning); // tells changes only
 
 private:

@@ -14,6 +14,7 @@ ENUMERATION(MemoryUsage, Unknown, Low, Medium, High, Critical)
 class IGameState : public virtual Locatable {
 public:
     virtual void GameStarted() { }
+    virtual void GameStartFailed() { } // players look at a dead screen
     virtual void OnAppGamePause(bool isPaused) { static_cast<void>(isPaused); }
     virtual void OnAppGameFocus(bool hasFocus) { static_cast<void>(hasFocus); }
     virtual void OnAppWantsToQuit() { }

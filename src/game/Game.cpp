@@ -70,8 +70,10 @@ bool Game::GoOnAfter(const std::exception_ptr& failure, const Step& step)
     const std::string when = "while " + std::string(step.Name) + ": ";
     Service<ICrashService>().LogException(failure,
         ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "The game's start failed " + when);
-    if (step.IsNeeded == Needed::Yes)
+    if (step.IsNeeded == Needed::Yes) {
+        m_DependencyManager->GameStartFailed();
         eng::App::current().fail(when + eng::describe(failure));
+    }
     return step.IsNeeded == Needed::No;
 }
 

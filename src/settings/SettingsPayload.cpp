@@ -1,6 +1,7 @@
 #include "settings/SettingsPayload.h"
 
 #include "engine/assets/AssetRef.h"
+#include "engine/data/Files.h"
 #include "engine/data/JsonConverter.h"
 #include "settings/SettingObject.h"
 
@@ -20,15 +21,21 @@ constexpr std::string_view IdMember = "ID", KeysMember = "K", ClassMember = "$ty
     throw eng::Error(eng::ErrorKind::InvalidData, why);
 }
 
-/// Pictures and templates come with the game: a payload can't bring others.
-class AssetsStay final : public eng::JsonConverter {
+/// Players have the assets of their version, and nothing outside of its folder.
+class AssetsStayInside final : public eng::JsonConverter {
     bool takes(const eng::ValueType& type, const eng::Field*) const override
     {
-        return type.kind == Kind::Text
-            && static_cast<const eng::TextValue&>(type).type() == typeid(eng::AssetAddress);
+        return dynamic_cast<const eng::AssetAddressValue*>(&type);
     }
-    Json write(const eng::ValueType&, const void*, eng::JsonWriter&) const override { return {}; }
-    void read(const Json&, const eng::ValueType&, void*, eng::JsonReader&) const override { }
+    Json write(const eng::ValueType& type, const void* value, eng::JsonWriter&) const override
+    {
+        return static_cast<const eng::TextValue&>(type).get(value);
+    }
+    void read(const Json& json, const eng::ValueType& type, void* value, eng::JsonReader&) const override
+    {
+        eng::assetFiles().pathOf(json.asText()); // throws
+        static_cast<const eng::TextValue&>(type).set(value, json.asText());
+    }
 };
 
 /// Maps are lists of { "K", "V" } in the order of their keys: equal ones then read alike.
@@ -154,7 +161,7 @@ class ListsMerge final : public eng::JsonConverter {
 
 const eng::JsonOptions& Options()
 {
-    static const AssetsStay assets;
+    static const AssetsStayInside assets;
     static const MapsAsLists maps;
     static const ListsMerge lists;
     static const eng::JsonOptions options{.ownFieldsFirst = true, .converters = {&assets, &maps, &lists}};

@@ -15,8 +15,8 @@ class SettingObject;
 ///
 ///     { "collection": { "ID": "...", "Speed": 2 }, "settings": [ { "ID": "...", "Damage": { "Low": 5 } } ] }
 ///
-/// Objects may be partial, elements of lists are found again by their ids or places, maps come whole. Assets
-/// and the collection's children never change this way.
+/// Objects may be partial, elements of lists are found again by their ids or places, maps come whole. Which
+/// children a collection has never changes this way.
 struct SettingsPayload {
     std::optional<eng::Json> Collection;
     std::vector<eng::Json> Settings;

@@ -6,8 +6,12 @@
 #include "cloud/live/OverlayResolver.h"
 #include "designer/SettingsPublisher.h"
 #include "device/BuilderData.h"
+#include "harness/Victim.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
 
 #include <fstream>
+
+#include <unistd.h>
 
 namespace Corvane {
 namespace {
@@ -15,6 +19,7 @@ namespace {
 constexpr const char* FirstStage = "Gameplay/Castles/Stages/01 Wheat Fields";
 
 struct LiveDataTest : testing::Test {
+    const SettingsSnapshot released = SettingsSnapshot::Load("data");
     CloudServer server;
     TestFolder phone, tablet;
 
@@ -38,15 +43,18 @@ struct LiveDataTest : testing::Test {
             .Author = "the tests"});
     }
     /// The first stage at another price.
-    static int Publish(
-        Device& device, int energy, ChangelistNote::Kind kind, const FirebaseCloudService& maker)
+    int Publish(
+        Device& device, int energy, ChangelistNote::Kind kind, const FirebaseCloudService& maker) const
     {
-        const SettingsSnapshot released = SettingsSnapshot::Take(SettingsManager::LoadSetting());
+        return Publish(device, GetStage(), "EnergyCost", energy, kind, maker);
+    }
+    int Publish(Device& device, const SettingObject& settings, const char* member, const eng::Json& value,
+        ChangelistNote::Kind kind, const FirebaseCloudService& maker) const
+    {
         SettingsSnapshot now = released;
-        now.ById.at(GetStage().GetId()).Fields["EnergyCost"] = energy;
+        now.ById.at(settings.GetId()).Fields[member] = value;
         const SettingsChanges changes = SettingsChanges::Between(released, now);
         EXPECT_EQ(changes.Lines.size(), 1u);
-        EXPECT_TRUE(changes.Lines.front().ends_with("-> " + std::to_string(energy))) << changes.Lines.front();
         return device.WaitFor(PublishSettings(maker, changes, {kind}));
     }
     static int EnergyOn(const TestFolder& folder)
@@ -126,29 +134,73 @@ TEST_F(LiveDataTest, ABadPayloadCostsNoStart)
     EXPECT_EQ(EnergyOn(phone), 2) << "and the data is fetched again";
 }
 
-TEST_F(LiveDataTest, DataWithWhichNoStartEndsIsGivenUp)
+/// The game as players see it while it loads.
+struct Loading : Player {
+    explicit Loading(const TestFolder& folder)
+        : Player(Phone{.SaveFolder = folder.Path(),
+              .Reach = eng::Reach::ThisMachine,
+              .BeforeFrame = &TestServer::LetAnswersCome})
+    {
+        WaitUntil([] { return SettingsManager::IsReady(); }, "the settings");
+    }
+};
+
+TEST_F(LiveDataTest, DataThatKillsTheGameIsGivenUp)
 {
-    int usual = 0, second = 0;
+    int usual = 0, second = 0, third = 0;
     {
         Device device(phone);
         usual = GetStage().EnergyCost;
         device.WaitFor(Maker().Release(Publish(device, 2, ChangelistNote::Kind::Base, Maker())));
         second = Publish(device, 3, ChangelistNote::Kind::Base, Maker());
+        third = Publish(device, 4, ChangelistNote::Kind::Base, Maker());
     }
-    for (int i = 0; i < 2; ++i) { // the game dies on its way to the hub
-        Player player(Player::Phone{.SaveFolder = phone.Path(),
-            .Reach = eng::Reach::ThisMachine,
-            .BeforeFrame = &TestServer::LetAnswersCome});
-        player.WaitUntil([] { return SettingsManager::IsReady(); }, "the settings");
-        EXPECT_EQ(GetStage().EnergyCost, 2);
-    }
+    const auto release = [this](int changelist) { // elsewhere: each start of the phone counts
+        Device device(tablet);
+        device.WaitFor(Maker().Release(changelist));
+    };
+    const auto die = [this] {
+        harness::Victim game([this](const harness::Victim::Tell& tell) {
+            Loading loading(phone);
+            tell(std::to_string(GetStage().EnergyCost));
+            pause();
+        });
+        return game.next().value_or("nothing");
+    };
+    EXPECT_EQ(EnergyOn(phone), 2);
+    EXPECT_EQ(die(), "2");
+    EXPECT_EQ(die(), "2");
+    release(second);
+    EXPECT_EQ(EnergyOn(phone), 3) << "the new data has killed nothing";
+    EXPECT_EQ(die(), "3");
+    EXPECT_EQ(die(), "3");
     EXPECT_EQ(EnergyOn(phone), usual);
     EXPECT_EQ(EnergyOn(phone), usual) << "nor is it tried again";
+    release(third);
+    EXPECT_EQ(EnergyOn(phone), 4);
+}
+
+TEST_F(LiveDataTest, PlayersMayCloseAGameThatLoadsButNotADeadOne)
+{
     {
         Device device(phone);
-        device.WaitFor(Maker().Release(second));
+        device.WaitFor(Maker().Release(Publish(device, 2, ChangelistNote::Kind::Base, Maker())));
     }
-    EXPECT_EQ(EnergyOn(phone), 3) << "what is published later may be better";
+    for (int i = 0; i < 3; ++i)
+        Loading{phone};
+    {
+        Device device(phone);
+        EXPECT_EQ(GetStage().EnergyCost, 2);
+        const auto& sceneries = *SettingsManager::Get<GameScenerySettingCollection>();
+        device.WaitFor(Maker().Release(
+            Publish(device, sceneries, "FirstScenery", "", ChangelistNote::Kind::Base, Maker())));
+    }
+    for (int i = 0; i < 2; ++i) {
+        Loading player(phone);
+        player.Wait(3);
+        EXPECT_EQ(player.Scenery(), "") << "there is nothing to see";
+    }
+    EXPECT_NE(EnergyOn(phone), 2) << "the game starts with its own settings";
 }
 
 TEST(AppVersions, AreComparedNumberByNumber)

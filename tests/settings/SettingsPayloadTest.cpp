@@ -17,6 +17,7 @@ struct CampWave {
     FIELD(std::string, ID);
     FIELD(int, Size) = 1;
     FIELD(int, Speed) = 1;
+    FIELD(eng::AssetAddress, Flag);
 };
 using CampPrices = eng::OrderedMap<std::string, int>;
 
@@ -72,19 +73,20 @@ TEST(SettingsPayload, ListsKeepWhatAPatchDoesNotName)
 
 TEST(SettingsPayload, WhatDoesNotFitKeepsItsValue)
 {
+    const eng::Engine engine({});
     CampSetting camp = Camp(R"([{"ID": "a", "Size": 5}])");
     const eng::Guid id = camp.GetGuid();
     const std::vector<std::string> problems = ApplyItem(
         Json::parse(R"({"ID": "other", "Tents": "many", "Waves": 7, "Prices": {"gold": 1}, "Place": {"y": 9},
             "Picture": "../../secret", "Unknown": 1})"),
         camp);
-    EXPECT_EQ(problems.size(), 3u);
+    EXPECT_EQ(problems.size(), 4u);
     EXPECT_EQ(camp.Tents, 3);
     EXPECT_EQ(WavesOf(camp), "a:5/1 ");
     EXPECT_EQ(camp.Prices.size(), 2u);
     EXPECT_EQ(camp.Place, eng::Vec2(1, 9));
     EXPECT_EQ(camp.GetGuid(), id);
-    EXPECT_EQ(eng::toJson(camp)["Picture"].asText(), "") << "assets come with the game";
+    EXPECT_EQ(camp.Picture.text(), "") << "nothing but the game's own assets";
 }
 
 TEST(SettingsPayload, ADifferenceMakesTheOneOfTheOther)
@@ -93,7 +95,7 @@ TEST(SettingsPayload, ADifferenceMakesTheOneOfTheOther)
     CampSetting after = before;
     EXPECT_FALSE(DiffSetting(DescribeSetting(before), DescribeSetting(after)));
     after.Place.y = 7;
-    after.Waves.push_back({"b", 2, 2});
+    after.Waves.push_back({"b", 2, 2, eng::AssetAddress("icons/camp")});
     after.Prices.erase("wood");
     after.Prices["gold"] = 4;
     const std::optional<Json> difference = DiffSetting(DescribeSetting(before), DescribeSetting(after));

@@ -1,35 +1,54 @@
 #pragma once
 
 #include "cloud/live/FirebaseCloudService.h"
-#include "engine/data/Json.h"
-#include "settings/SettingsManager.h"
+#include "designer/Declarations.h"
+#include "designer/ReadableIds.h"
 
-#include <map>
+#include <set>
 
 namespace Corvane {
 
-/// All settings of one version as live data sees them. It outlives their tree.
+class SettingObject;
+
+/// All settings of one version of the game as live data finds them on players' devices. It outlives their
+/// tree.
 struct SettingsSnapshot {
     struct Entry {
-        std::string Path, Collection; // the object id of the payload that it belongs to
+        std::string Path, Class;
+        std::string ObjectId; // of the payload that it belongs to; empty: no payload reaches it
         bool IsCollection = false;
         eng::Json Fields;
+        std::map<std::string, std::string> Names; // settings, texts and assets, by the members that name them
     };
     std::map<std::string, Entry> ById;
+    std::map<std::string, std::vector<std::string>> Children; // ids in their order, by the parent's path
+    std::set<std::string> TextsAndAssets;
+    ReadableIds Ids;
+    Declarations Code; // unknown until somebody sets it
+    std::string Version; // of the game: "1.2.0"
+    std::vector<std::string> Mistakes;
 
-    static SettingsSnapshot Take(const SettingsManager& root);
+    /// Reads a folder of assets, with an engine of its own. Each object is taken before it's initialised:
+    /// what the game makes of its settings afterwards is no change of theirs.
+    static SettingsSnapshot Load(const std::string& assets);
+
+private:
+    void Add(SettingObject& setting);
 };
 
 /// What players would get.
 struct SettingsChanges {
     std::vector<std::string> Lines; // "Enemies setting/Classes/Troll: AttributeData.Health 100 -> 120"
-    std::vector<std::string> OnlyWithABuild; // settings that are new or gone: no payload can bring those
+    /// What no payload can bring to their version, each with its reason. Half of a change may be worse than
+    /// none: with any of these nothing is published.
+    std::vector<std::string> OnlyWithAVersion;
     std::map<std::string, std::string> Payloads; // by object ids
 
     static SettingsChanges Between(const SettingsSnapshot& released, const SettingsSnapshot& now);
 };
 
-/// Uploads them as a new changelist, and answers its number. Nobody gets it before it's released.
+/// Uploads them as a new changelist, and answers its number. Nobody gets it before it's released. Throws when
+/// a new version is needed.
 eng::Task<int> PublishSettings(FirebaseCloudService cloud, SettingsChanges changes, ChangelistNote note);
 
 } // namespace Corvane

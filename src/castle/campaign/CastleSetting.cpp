@@ -8,6 +8,7 @@ void CastleSetting::OnStart()
 {
     if (Acts.IsEmpty())
         return;
+    Stages.clear(); // published settings may have brought them
     for (const StoryActSettingId& act : Acts->GetAllSettingIds())
         Stages.insert(Stages.end(), act->Stages.begin(), act->Stages.end());
 }

@@ -102,6 +102,14 @@ eng::Task<std::vector<ExperimentInfo>> FirebaseCloudService::GetExperiments(eng:
     }(m_Client.GetStringAsync("experiments/active", {}, std::move(token)));
 }
 
+eng::Task<std::string> FirebaseCloudService::GetAppVersion(int changelist) const
+{
+    return [](eng::Task<std::string> text) -> eng::Task<std::string> {
+        const eng::Json version = eng::Json::parse(co_await std::move(text), "a changelist");
+        co_return version.isNull() ? "" : version.asText();
+    }(m_Client.GetStringAsync("cl/" + std::to_string(changelist) + "/app_version"));
+}
+
 eng::Task<> FirebaseCloudService::PutObjectData(DataNode node, std::string payload) const
 {
     const eng::Json packed(eng::toBase64(eng::gzip(eng::bytesOf(payload))));

@@ -16,6 +16,7 @@ struct ChangelistNote {
 ///
 ///     meta/latest_cl                          the last number handed out
 ///     meta/versions/{v}/released_cl           what players of that version get; latest_base_cl: the newest
+///     cl/{cl}                                 what it is, and who made it when and for which version
 ///     toc/{cl}                                { "Settings~Items": { "hash": "..." } }
 ///     objects/{id}/{hash}                     the payload, packed with gzip, as Base64
 ///     experiments/active                      see ParseExperiments
@@ -30,6 +31,10 @@ public:
     eng::Task<std::vector<DataNode>> GetToc(int changelist, eng::CancelToken token = {}) const;
     eng::Task<std::string> GetObjectData(DataNode node, eng::CancelToken token = {}) const;
     eng::Task<std::vector<ExperimentInfo>> GetExperiments(eng::CancelToken token = {}) const;
+
+    /// Of the game's versions, the one that a changelist was made for; empty when there is no such
+    /// changelist.
+    eng::Task<std::string> GetAppVersion(int changelist) const;
 
     eng::Task<> PutObjectData(DataNode node, std::string payload) const;
     eng::Task<int> PutToc(std::vector<DataNode> nodes, ChangelistNote note) const; // the new number

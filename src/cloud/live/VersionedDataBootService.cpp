@@ -16,14 +16,17 @@ namespace Corvane {
 namespace {
 
 constexpr double DownloadBudget = 5; // real seconds by which live data may hold up the start
+constexpr double LongestStart = 10; // real seconds from the services' start to the hub
 constexpr int MostFailedStarts = 2;
 constexpr std::string_view StartsKey = "VersionedData.Starts", // begun with live data, and not finished
+    TriedKey = "VersionedData.Tried", // with these layers
     BadKey = "VersionedData.Bad"; // layers with which the game doesn't start
 constexpr size_t MaxValueLength = 100;
 
 /// Lets live data change the settings while they load. A payload that can't be used is left out; data with
 /// which the game has failed to start twice isn't used again.
 class VersionedDataBootService final : public IInitializeWithContextAsync,
+                                       public IStarteableWithContext,
                                        public IGameState,
                                        public UsesContext {
 public:
@@ -54,14 +57,26 @@ public:
     {
         m_Patching = {};
         m_Finishing = {};
+        const bool hangs = m_ServicesStarted && eng::sinceStart() - *m_ServicesStarted > LongestStart;
+        if (m_FailedBefore && !m_HasFailed && !hangs)
+            KeepFailedStarts(*m_FailedBefore); // the player has closed a game that was about to start
     }
+    void OnStart(IContext&) override { m_ServicesStarted = eng::sinceStart(); }
+    void GameStartFailed() override { m_HasFailed = true; }
     void GameStarted() override
     {
-        eng::Preferences::current().remove(StartsKey);
-        eng::Preferences::current().save(); // at once: a session that is killed later was no failed start
+        m_FailedBefore.reset();
+        KeepFailedStarts(0);
     }
 
 private:
+    /// At once: the game may be killed any time.
+    static void KeepFailedStarts(int64_t count)
+    {
+        eng::Preferences::current().set(StartsKey, count);
+        eng::Preferences::current().save();
+    }
+
     eng::Task<> Download()
     {
         try {
@@ -108,16 +123,18 @@ private:
         if (m_Applied.empty())
             return false;
         eng::Preferences& preferences = eng::Preferences::current();
-        const int64_t failedStarts = preferences.integer(StartsKey);
+        const std::string layers = DescribeLayers();
+        const int64_t failedStarts
+            = preferences.text(TriedKey) == layers ? preferences.integer(StartsKey) : 0;
         if (failedStarts >= MostFailedStarts) {
-            preferences.set(BadKey, DescribeLayers());
-            preferences.remove(StartsKey);
-        } else if (preferences.text(BadKey) != DescribeLayers()) {
-            preferences.set(StartsKey, failedStarts + 1);
-            preferences.save(); // a crash must not lose it
+            preferences.set(BadKey, layers);
+        } else if (preferences.text(BadKey) != layers) {
+            preferences.set(TriedKey, layers);
+            m_FailedBefore = failedStarts;
+            KeepFailedStarts(failedStarts + 1); // until it has ended well
             return true;
         }
-        Warn("the game doesn't start with " + DescribeLayers() + ": settings keep their own values");
+        Warn("the game doesn't start with " + layers + ": settings keep their own values");
         m_Applied.clear();
         return false;
     }
@@ -160,6 +177,9 @@ private:
     std::optional<SettingsLoadPatcher> m_Patcher; // while settings load
     eng::Subscription m_Patching, m_Finishing;
     eng::Task<> m_Running;
+    std::optional<int64_t> m_FailedBefore; // starts with the same data, while this one goes on
+    std::optional<double> m_ServicesStarted;
+    bool m_HasFailed = false;
     std::string m_Download = "late", m_AppliedDownload;
     DataLayers m_Applied;
     int m_Warnings = 0;

@@ -3,6 +3,7 @@
 #include "cloud/config/IRemoteConfigService.h"
 #include "cloud/live/OverlayConflicts.h"
 #include "cloud/live/OverlayResolver.h"
+#include "core/Retry.h"
 #include "engine/tasks/Join.h"
 
 #include <algorithm>
@@ -14,7 +15,15 @@ namespace {
 constexpr double DownloadTimeout = 60; // real seconds for everything
 constexpr size_t DownloadConcurrency = 6;
 constexpr int TransientRetryCount = 5;
-constexpr double TransientRetryDelay = 2; // real seconds, twice as long after each failure
+
+/// A server that is down isn't kept down by all players at once.
+const RetryStrategy& Patience()
+{
+    constexpr int First = 2000, Longest = 32'000; // milliseconds
+    static const RetryStrategy strategy
+        = RetryStrategy::Exponential(TransientRetryCount, First, Longest, 2, 0.25f);
+    return strategy;
+}
 
 /// Cancels all that hangs on it when the time is over, and when it goes.
 class Deadline {
@@ -37,17 +46,16 @@ private:
 template <class T>
 eng::Task<T> RetryOnTransient(std::function<eng::Task<T>()> operation, eng::CancelToken token)
 {
-    double pause = TransientRetryDelay;
-    for (int attempt = 1;; ++attempt, pause *= 2) {
+    for (int attempt = 1;; ++attempt) {
         try {
             co_return co_await operation();
         } catch (const VersionedDataTransientException& error) {
-            if (attempt > TransientRetryCount)
+            if (!Patience().ShouldRetry(attempt))
                 throw;
             eng::logWarning("[VD][VersionedDataManager] Transient failure, retry " + std::to_string(attempt)
                 + "/" + std::to_string(TransientRetryCount) + ": " + error.what());
         }
-        co_await eng::delay(pause, eng::Clock::Real, token);
+        co_await eng::delay(Patience().GetDelay(attempt) / 1000.0, eng::Clock::Real, token);
     }
 }
 

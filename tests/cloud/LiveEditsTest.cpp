@@ -1,0 +1,9 @@
+#include "cloud/LiveEdits.h"
+
+#include <gtest/gtest.h>
+
+/// Hundreds more are among the long tests.
+TEST(LiveEdits, GivePlayersWhatANewVersionWould)
+{
+    Corvane::PublishRandomEdits(1, 12); // of three edits each
+}
