@@ -25,7 +25,9 @@ install_missing_packages() {
 
 # build PRESET TARGET: prints what the compiler says, and nothing when all is well
 build() {
-    local folder=build/$1
+    local folder=build/$1 home
+    home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null || true)
+    [ "$home" -ef . ] || rm -rf "$folder" # in a copy of the repository it would still build the first one
     if [ ! "$folder/build.ninja" -nt CMakePresets.json ]; then
         mkdir -p "$folder"
         cmake --preset "$1" >"$folder/configure.log" 2>&1 || { cat "$folder/configure.log"; return 1; }
