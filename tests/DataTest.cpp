@@ -111,12 +111,14 @@ TEST(Data, HasNoMistakes)
 {
     setLogListener([](LogLevel, const std::string&) { }); // it would tell each mistake once more
     Engine engine{{}};
-    {
+    const bool areSettingsFine = Corvane::LoadAndCheckSettings().empty();
+    EXPECT_TRUE(areSettingsFine) << "SettingsData.HasNoMistakes tells them";
+    if (areSettingsFine) { // else templates would only repeat it
         const Corvane::ReferenceCheck references(Corvane::SettingsManager::LoadSetting());
         TemplateBuilder::setCheck([&](const TextValue& type, std::string_view name, const std::string& text) {
             if (type.type() == typeid(std::string) && name == "term" && !text.empty())
                 return Texts::current().has(text) ? "" : "has no text: " + text;
-            return references.MistakeIn(type, text);
+            return references.MistakeIn(type, text, text);
         });
         const std::vector<File> files = loadAll();
         engine.advance(0.02);

@@ -1,6 +1,7 @@
 #include "settings/SettingsCheck.h"
 
 #include "engine/assets/AssetRef.h"
+#include "engine/base/Log.h"
 #include "engine/data/DescribedJson.h"
 #include "engine/data/Files.h"
 #include "inventory/IItemSettings.h"
@@ -70,19 +71,14 @@ private:
     const TextVisitor& m_Call;
 };
 
-std::string WithoutEnding(const std::string& file)
-{
-    return file.substr(0, file.find('.', file.rfind('/') + 1));
-}
-
-std::string MistakeInId(const std::string& id, std::string wanted)
+std::string MistakeInId(const std::string& id, std::string wanted, const std::string& written)
 {
     wanted.pop_back(); // ">"
     SettingsID<SettingObject> reference;
     reference.setText(id); // templates write paths too
     const SettingObject* found = SettingsManager::Find(reference.GetGuid());
     if (!found)
-        return "leads nowhere: " + id;
+        return "leads nowhere: " + written;
     const eng::Type* type = eng::Type::find(wanted);
     const bool fits = type ? eng::typeOf(*found).isA(*type)
                            : wanted != "IItemSettings" || dynamic_cast<const IItemSettings*>(found);
@@ -109,9 +105,11 @@ const eng::Json* Find(const eng::Json& json, std::string_view path)
 
 class Check {
 public:
-    explicit Check(const SettingsManager& root)
+    /// `broken`: what didn't load. What follows from it is no mistake of others.
+    Check(const SettingsManager& root, std::vector<std::string> broken)
         : m_Objects(AllSettings(root))
         , m_References(root)
+        , m_Broken(std::move(broken))
     {
     }
 
@@ -126,8 +124,9 @@ public:
                 CheckChildren(own, *parent);
             ForEachText(
                 *settings, [this](const std::string& path, const eng::TextValue& type, const void* value) {
-                    if (const std::string mistake = m_References.MistakeIn(type, type.get(value));
-                        !mistake.empty())
+                    const std::string text = type.get(value), written = WrittenAt(path, text);
+                    if (const std::string mistake = m_References.MistakeIn(type, text, written);
+                        !mistake.empty() && !IsBroken(written))
                         Tell(PlaceOf(path), path, mistake);
                 });
             if (const auto* checked = dynamic_cast<const ICheckedSettings*>(settings))
@@ -155,6 +154,22 @@ private:
             if (const eng::Json* value = Find(*part->Json, member))
                 return part->PlaceOf(*value);
         return m_Parts.back().PlaceOf(*m_Parts.back().Json);
+    }
+    /// People write paths where the game has ids.
+    std::string WrittenAt(const std::string& member, const std::string& text) const
+    {
+        for (auto part = m_Parts.rbegin(); part != m_Parts.rend(); ++part)
+            if (const eng::Json* value = Find(*part->Json, member))
+                return value->isText() ? value->asText() : text;
+        return text;
+    }
+    bool IsBroken(std::string_view path) const
+    {
+        const auto isTold = [path](const std::string& mistake) {
+            return mistake.find("settings/" + std::string(path) + ".json") != std::string::npos;
+        };
+        return std::ranges::any_of(m_Broken, isTold)
+            || (path.find('/') != path.npos && IsBroken(SettingsFiles::ParentOf(path)));
     }
 
     void CheckChildren(const SettingsPart& own, const BaseSettingsCollection& parent)
@@ -196,13 +211,14 @@ private:
         for (const std::string& file : eng::assetFiles().list("settings/**/*.json")) {
             const std::string path = file.substr(9, file.size() - 14);
             // "Coins-Test" and "Coins-2" stand in for "Coins" in an environment or a settings group.
-            if (!paths.contains(path) && !paths.contains(path.substr(0, path.rfind('-'))))
+            if (!paths.contains(path) && !paths.contains(path.substr(0, path.rfind('-'))) && !IsBroken(path))
                 Tell(file, "", "is no child of its folder's settings");
         }
     }
 
     std::vector<const SettingObject*> m_Objects;
     ReferenceCheck m_References;
+    std::vector<std::string> m_Broken;
     std::vector<SettingsPart> m_Parts; // of the present object
     std::vector<std::string> m_Problems;
     std::unordered_set<std::string> m_Told;
@@ -218,6 +234,11 @@ void Collect(const SettingObject& settings, std::vector<const SettingObject*>& a
 
 } // namespace
 
+std::string WithoutEnding(const std::string& file)
+{
+    return file.substr(0, file.find('.', file.rfind('/') + 1));
+}
+
 ReferenceCheck::ReferenceCheck(const SettingsManager& root)
 {
     for (const std::string& file : eng::assetFiles().list("**/*"))
@@ -229,15 +250,16 @@ ReferenceCheck::ReferenceCheck(const SettingsManager& root)
         });
 }
 
-std::string ReferenceCheck::MistakeIn(const eng::TextValue& type, const std::string& text) const
+std::string ReferenceCheck::MistakeIn(
+    const eng::TextValue& type, const std::string& text, const std::string& written) const
 {
     if (text.empty())
         return "";
     const std::string kind = eng::className(type.type());
     if (kind.starts_with("SettingsID<"))
-        return MistakeInId(text, kind.substr(kind.rfind(':') + 1));
+        return MistakeInId(text, kind.substr(kind.rfind(':') + 1), written);
     if (kind.starts_with("GuidReference<"))
-        return m_Ids.contains(ShortId{ReadRecordId(text)}.toText()) ? "" : "leads nowhere: " + text;
+        return m_Ids.contains(ShortId{ReadRecordId(text)}.toText()) ? "" : "leads nowhere: " + written;
     if (type.type() == typeid(LocalizedTermId))
         return LocalizedTermId(text).HasValidTermId() ? "" : "has no text: " + text;
     if (dynamic_cast<const eng::AssetAddressValue*>(&type) && !m_Assets.contains(text))
@@ -257,9 +279,26 @@ std::vector<const SettingObject*> AllSettings(const SettingsManager& root)
     return all;
 }
 
-std::vector<std::string> CheckSettings(const SettingsManager& root)
+std::vector<std::string> LoadAndCheckSettings()
 {
-    return Check(root).Run();
+    std::vector<std::string> mistakes;
+    const auto add = [&mistakes](const std::string& mistake) {
+        if (std::ranges::find(mistakes, mistake) == mistakes.end()) // all that need a broken file tell of it
+            mistakes.push_back(mistake);
+    };
+    const eng::LogListener before = eng::setLogListener([&](eng::LogLevel level, const std::string& text) {
+        if (level >= eng::LogLevel::Error)
+            add(text);
+    });
+    const std::shared_ptr<void> atEnd(nullptr, [&](void*) { eng::setLogListener(before); });
+    try {
+        const SettingsManager& root = SettingsManager::LoadSetting();
+        for (const std::string& mistake : Check(root, mistakes).Run())
+            add(mistake);
+    } catch (...) {
+        add(eng::describe(std::current_exception()));
+    }
+    return mistakes;
 }
 
 } // namespace Corvane

@@ -19,6 +19,9 @@ using TextVisitor
     = std::function<void(const std::string& path, const eng::TextValue& type, const void* value)>;
 void ForEachText(const SettingObject& settings, const TextVisitor& call);
 
+/// How data name an asset: its file without the ending.
+std::string WithoutEnding(const std::string& file);
+
 /// Every object of the tree, parents first.
 std::vector<const SettingObject*> AllSettings(const SettingsManager& root);
 
@@ -26,14 +29,17 @@ std::vector<const SettingObject*> AllSettings(const SettingsManager& root);
 class ReferenceCheck {
 public:
     explicit ReferenceCheck(const SettingsManager& root);
-    std::string MistakeIn(const eng::TextValue& type, const std::string& text) const; // empty: all is well
+    /// Empty: all is well. `written`: how the file says it, where that is known.
+    std::string MistakeIn(
+        const eng::TextValue& type, const std::string& text, const std::string& written) const;
 
 private:
     std::unordered_set<std::string> m_Assets, m_Ids;
 };
 
-/// Mistakes that don't keep the tree from loading: misspelt members, references that lead nowhere or to
-/// another kind of settings, missing texts and assets, files that no parent lists. One line each.
-std::vector<std::string> CheckSettings(const SettingsManager& root);
+/// Loads the tree, and tells all mistakes in it, one line each: first what keeps parts of it from loading,
+/// then misspelt members, references that lead nowhere or to another kind of settings, missing texts and
+/// assets, files that no parent lists.
+std::vector<std::string> LoadAndCheckSettings();
 
 } // namespace Corvane

@@ -6,6 +6,7 @@
 #include "settings/GuidReference.h"
 #include "settings/LocalServices.h"
 #include "settings/SettingObject.h"
+#include "settings/WrittenTimes.h"
 
 #include <algorithm>
 #include <unordered_map>
@@ -175,9 +176,7 @@ std::unique_ptr<SettingObject> SettingsFiles::Load(std::string_view path, const 
     std::unique_ptr<SettingObject> settings(
         static_cast<SettingObject*>(type.upTo(eng::typeOf<SettingObject>(), type.make())));
     for (const SettingsPart& part : parts) {
-        eng::JsonOptions options;
-        options.source = part.File;
-        eng::fromJson(*part.Json, *settings, options);
+        eng::fromJson(*part.Json, *settings, {.source = part.File, .converters = {&WrittenTimes()}});
     }
     if (const eng::Json* children = parts.back().Json->find("Children"))
         eng::fromJson(KeysOf(*children), *settings);

@@ -198,7 +198,8 @@ TEST(Hub, LeadsFromTheWorldToALand)
     player.ComeTo("Map");
     player.Tap("World");
     player.ComeTo("World");
-    EXPECT_TRUE(player.Sees("Stage 1 of 30"));
+    const size_t stages = player.Service<CastleService>().GetMainCastleId()->Stages.size();
+    EXPECT_TRUE(player.Sees("Stage 1 of " + std::to_string(stages)));
     player.Tap("Second land");
     player.ComeTo("Map");
     EXPECT_TRUE(player.Sees("Whispering Woods"));

@@ -1,3 +1,4 @@
+#include "inbox/messages/MessageCenterService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "play/Player.h"
@@ -35,7 +36,9 @@ TEST(PlayNews, ALetterComesWithAGift)
     player.Tap("Back");
     player.ComeTo("Hub");
     player.Wait(1.5);
-    EXPECT_FALSE(player.Sees("Mail news"));
+    const auto& letters = player.Service<MessageCenterService>();
+    EXPECT_EQ(player.Sees("Mail news"), letters.HasAnyNotification());
+    EXPECT_FALSE(letters.IsNew(Named<MessageSettingId>("MessageCenter/Letters/Welcome")));
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -160,16 +160,16 @@ TEST_F(SettingsTree, ChecksTellWhatLoadingForgives)
         "settings/Items/Gems.json:2: ItemRarity leads nowhere: ffffffffffffffffffffAA",
         "settings/Items/Dust.json: is no child of its folder's settings",
     };
-    EXPECT_EQ(CheckSettings(Load()), expected);
+    Load();
+    EXPECT_EQ(LoadAndCheckSettings(), expected);
 }
 
-TEST(SettingsOfTheGame, HaveNoMistakes)
+TEST(SettingsData, HasNoMistakes)
 {
     const eng::Engine engine({});
-    const Reports reports;
-    EXPECT_EQ(CheckSettings(SettingsManager::LoadSetting()), std::vector<std::string>());
+    for (const std::string& mistake : LoadAndCheckSettings())
+        ADD_FAILURE() << mistake;
     SettingsManager::Unload();
-    EXPECT_EQ(reports.text(), "");
 }
 
 } // namespace

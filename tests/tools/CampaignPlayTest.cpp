@@ -14,7 +14,7 @@ struct CampaignPlay : testing::Test {
 
     std::string play(const std::vector<std::string>& steps) const
     {
-        return PlayCampaign(folder.Path(), steps);
+        return PlayCampaign(folder.Path(), steps, eng::DateTime(2024, 5, 1, 12));
     }
 };
 
@@ -38,7 +38,7 @@ TEST_F(CampaignPlay, FindsEverythingThatTablesHold)
     std::vector<std::string> steps;
     for (const char* table :
         {"Stage Drops", "Hard Stage Drops", "Wooden Chest", "Silver Chest", "Golden Chest", "Royal Chest"})
-        steps.push_back("roll 300 " + std::string(table));
+        steps.push_back("roll 2000 " + std::string(table));
     const std::string rolled = play(steps);
     EXPECT_EQ(rolled.find("never"), std::string::npos) << rolled;
     EXPECT_NE(rolled.find("Coins in 100.0 %"), std::string::npos) << rolled;

@@ -181,9 +181,10 @@ private:
 
 } // namespace
 
-std::string PlayCampaign(const std::string& saveFolder, const std::vector<std::string>& steps)
+std::string PlayCampaign(
+    const std::string& saveFolder, const std::vector<std::string>& steps, eng::DateTime today)
 {
-    HeadlessGame game({.NeedsTutorials = true, .SaveFolder = saveFolder});
+    HeadlessGame game({.NeedsTutorials = true, .SaveFolder = saveFolder, .Date = today});
     game.WaitForFirstScenery();
     Campaign campaign(game.Context());
     std::string text;

@@ -1,7 +1,6 @@
 #include "designer/HeadlessGame.h"
 
 #include "ads/privacy/ConsentForm.h"
-#include "engine/data/DateTime.h"
 #include "engine/render/Camera.h"
 #include "engine/text/Texts.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -37,7 +36,7 @@ void HeadlessGame::OpenGame()
 {
     eng::Camera::setWindowSize(m_Phone.Size);
     Engine = std::make_unique<eng::Engine>(eng::EngineOptions{
-        .utcTicks = eng::DateTime(2024, 5, 1, 12).ticks(),
+        .utcTicks = m_Phone.Date.ticks(),
         .files = {.assetFolder = m_Phone.Assets,
             .dataFolder = m_Phone.SaveFolder.empty() ? Folder.Path() : m_Phone.SaveFolder,
             .exactWrites = m_Phone.IsExact},

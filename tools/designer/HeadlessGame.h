@@ -4,6 +4,7 @@
 #include "designer/TemporaryFolder.h"
 #include "engine/app/Engine.h"
 #include "engine/base/Log.h"
+#include "engine/data/DateTime.h"
 #include "game/Game.h"
 
 #include <functional>
@@ -25,6 +26,7 @@ public:
         bool IsExact = true; // two runs agree frame by frame; else files are used on threads, as by players
         eng::Reach Reach = eng::Reach::Nowhere;
         std::function<void()> BeforeFrame{}; // lets somebody else get on
+        eng::DateTime Date{2024, 5, 1, 12}; // UTC, when it starts
     };
     explicit HeadlessGame(const Phone& phone); // starts and waits for nothing
     HeadlessGame(const HeadlessGame&) = delete;

@@ -1,15 +1,23 @@
 #include "designer/SettingsAuthor.h"
 
+#include "designer/ReadableIds.h"
 #include "engine/data/DescribedJson.h"
 #include "engine/data/Files.h"
 #include "settings/SettingsCheck.h"
 #include "settings/SettingsFiles.h"
+#include "settings/WrittenTimes.h"
 
 namespace Corvane {
 
 namespace {
 
 constexpr size_t Width = 106;
+
+/// As people write settings.
+eng::JsonOptions Readable()
+{
+    return {.enumerations = eng::EnumerationForm::Name, .converters = {&WrittenTimes()}};
+}
 
 std::string FileOf(std::string_view path)
 {
@@ -56,16 +64,6 @@ void LayOut(const eng::Json& json, size_t indent, std::string& text)
     text += "\n" + std::string(indent, ' ') + (json.isList() ? "]" : "}");
 }
 
-/// The object at that path, in what the file of `owner` holds. None without it.
-eng::Json* Inside(eng::Json& file, std::string_view owner, std::string_view path)
-{
-    if (path == owner)
-        return &file;
-    eng::Json* parent = Inside(file, owner, SettingsFiles::ParentOf(path));
-    eng::Json* children = parent ? parent->find("Children") : nullptr;
-    return children ? children->find(path.substr(path.rfind('/') + 1)) : nullptr;
-}
-
 /// The class that a collection's children have when they name none; some are abstract, and each names its
 /// own.
 const eng::Type& ChildType(const eng::Type& collection)
@@ -77,6 +75,15 @@ const eng::Type& ChildType(const eng::Type& collection)
                 return *child;
         }
     return eng::typeOf<SettingObject>();
+}
+
+/// Settings that name no class are what their parent's children usually are.
+const eng::Type& ClassOf(eng::DataFolder& assets, std::string_view path)
+{
+    AuthoredFile file(assets, path);
+    const eng::Json* name = file.Object().find("$type");
+    return name ? eng::Type::require(name->asText(), eng::typeOf<SettingObject>())
+                : ChildType(ClassOf(assets, SettingsFiles::ParentOf(path)));
 }
 
 const SettingObject& Require(const SettingsManager& root, std::string_view path)
@@ -108,21 +115,42 @@ std::string LayOut(const eng::Json& json)
     return text + "\n";
 }
 
+AuthoredFile::AuthoredFile(eng::DataFolder& assets, std::string_view path)
+    : m_Assets(assets)
+{
+    std::vector<std::string_view> way; // from the file to the object
+    std::string_view owner = path;
+    for (; !assets.exists(FileOf(owner)) && owner != SettingsFiles::ParentOf(owner);
+        owner = SettingsFiles::ParentOf(owner))
+        way.push_back(owner.substr(owner.rfind('/') + 1));
+    m_Name = FileOf(owner);
+    m_Json = std::make_unique<eng::Json>(eng::Json::parseAuthored(assets.readText(m_Name), m_Name));
+    m_Object = m_Json.get();
+    for (; m_Object && !way.empty(); way.pop_back()) {
+        eng::Json* children = m_Object->find("Children");
+        m_Object = children ? children->find(way.back()) : nullptr;
+    }
+    if (!m_Object)
+        throw eng::Error(eng::ErrorKind::Argument, "there are no settings " + std::string(path));
+}
+
+void AuthoredFile::Write()
+{
+    m_Assets.write(m_Name, LayOut(*m_Json));
+}
+
 std::string CreateSettings(eng::DataFolder& assets, std::string_view path, std::string_view className)
 {
     const std::string_view parentPath = SettingsFiles::ParentOf(path);
-    std::string_view owner = parentPath; // whose file the parent stands in
-    while (!assets.exists(FileOf(owner)) && owner != SettingsFiles::ParentOf(owner))
-        owner = SettingsFiles::ParentOf(owner);
-    eng::Json file = eng::Json::parseAuthored(assets.readText(FileOf(owner)), FileOf(owner));
-    eng::Json* parent = Inside(file, owner, parentPath);
-    if (!parent)
-        throw eng::Error(eng::ErrorKind::Argument, "there are no settings " + std::string(parentPath));
-    const eng::Type& usualType
-        = ChildType(eng::Type::require((*parent)["$type"].asText(), eng::typeOf<BaseSettingsCollection>()));
+    AuthoredFile file(assets, parentPath);
+    eng::Json& parent = file.Object();
+    const eng::Type& parentType = ClassOf(assets, parentPath);
+    if (!parentType.isA(eng::typeOf<BaseSettingsCollection>()))
+        throw eng::Error(eng::ErrorKind::Argument, std::string(parentPath) + " can't have children");
+    const eng::Type& usualType = ChildType(parentType);
     const eng::Type& type = eng::Type::require(className, usualType);
 
-    eng::Json& children = (*parent)["Children"];
+    eng::Json& children = parent["Children"];
     const std::string name(path.substr(path.rfind('/') + 1));
     if (assets.exists(FileOf(path)) || children.find(name))
         throw eng::Error(eng::ErrorKind::Argument, std::string(path) + " exists already");
@@ -132,18 +160,19 @@ std::string CreateSettings(eng::DataFolder& assets, std::string_view path, std::
     eng::Json text = eng::Json::object({{"$type", className}, {"ID", made->GetId()}});
     const auto standsHere = [](const eng::Json::Member& child) { return child.value.size() > 0; };
     if (children.isObject() && std::ranges::any_of(children.members(), standsHere)) { // as its siblings
-        const eng::Json* defaults = parent->find("Defaults");
+        const eng::Json* defaults = parent.find("Defaults");
         const eng::Json* usual = defaults ? defaults->find("$type") : nullptr;
         if (usual ? *usual == eng::Json(className) : &type == &usualType)
             text.remove("$type");
         Insert(children, name, std::move(text));
     } else {
         Insert(children, name, eng::Json::object());
-        assets.makeFolder("settings/" + std::string(parentPath == owner ? path : parentPath));
-        assets.write(FileOf(path), LayOut(text));
+        const std::string newFile = FileOf(path);
+        assets.makeFolder(newFile.substr(0, newFile.rfind('/')));
+        assets.write(newFile, LayOut(text));
     }
-    assets.write(FileOf(owner), LayOut(file));
-    return LayOut(eng::toJson(*made));
+    file.Write();
+    return LayOut(eng::toJson(*made, Readable()));
 }
 
 std::vector<std::string> ReferencesTo(const SettingsManager& root, std::string_view path)
@@ -162,8 +191,11 @@ std::vector<std::string> ReferencesTo(const SettingsManager& root, std::string_v
 std::string Explain(const SettingsManager& root, std::string_view path)
 {
     const SettingObject& settings = Require(root, path);
+    ReadableIds ids;
+    for (const SettingObject* other : AllSettings(root))
+        ids.Add(other->GetId(), other->GetPath(), eng::toJson(*other));
     const std::vector<SettingsPart> parts = SettingsFiles::PartsOf(path);
-    const eng::Json written = eng::toJson(settings);
+    const eng::Json written = ids.In(eng::toJson(settings, Readable()));
     std::string text = eng::className(settings) + "\n";
     for (const auto& [name, value] : written.members()) {
         std::string place = "default";

@@ -15,10 +15,25 @@ namespace Corvane {
 /// JSON as data/settings keeps it: what fits stands on one line.
 std::string LayOut(const eng::Json& json);
 
+/// The file that an object stands in, its own or a parent's, to be changed.
+class AuthoredFile {
+public:
+    /// `assets`: the folder with "settings/" in it. Throws where nothing is written.
+    AuthoredFile(eng::DataFolder& assets, std::string_view path);
+
+    eng::Json& Object() { return *m_Object; }
+    void Write();
+
+private:
+    eng::DataFolder& m_Assets;
+    std::string m_Name;
+    std::unique_ptr<eng::Json> m_Json; // all of it
+    eng::Json* m_Object;
+};
+
 /// Adds a new object of that class to its parent, in a file of its own unless its siblings stand among the
-/// parent's "Children". `assets` is the folder with "settings/" in it. Answers all members of the class with
-/// their defaults, to choose from. Throws, and changes nothing, for a path that is taken, a parent without
-/// children and a class that it doesn't take.
+/// parent's "Children". Answers all members of the class with their defaults, to choose from. Throws, and
+/// changes nothing, for a path that is taken, a parent without children and a class that it doesn't take.
 std::string CreateSettings(eng::DataFolder& assets, std::string_view path, std::string_view className);
 
 /// Who refers to it, one line each: "Items/Units/Mage: AttackActionId".

@@ -31,7 +31,8 @@ tools/settings stage [NUMBER]      what players meet there, or in every stage of
 tools/settings changes REVISION    what differs from the game that players have: a tag or commit
 tools/settings publish REVISION NOTE          uploads these changes, for everybody; answers their number
 tools/settings publish REVISION NOTE overlay  the same for one variant of an experiment
-tools/settings release NUMBER      players get it at their next start; 0 gives them the game's own settings
+tools/settings release REVISION NUMBER        players of that version get them at their next start; 0 gives
+                                              them the game's own settings
                                    Both need BASTIONFALL_DATABASE (its URL) and BASTIONFALL_TOKEN.
 tools/settings letter TO "TEXT" ITEM COUNT...  a gift for "uid:" and a player's cloud id, or for "everybody":
                                                tools/settings letter everybody "Hello!" Items/Currencies/Gems 20
@@ -69,7 +70,7 @@ int Run(const std::vector<std::string>& words)
     if (command == "create" && words.size() == 3) {
         eng::DataFolder assets(eng::assetFiles().path());
         std::fputs(CreateSettings(assets, words[1], words[2]).c_str(), stdout);
-        return Print(CheckSettings(SettingsManager::LoadSetting()));
+        return Print(LoadAndCheckSettings());
     }
     if (command == "explain" && words.size() == 2) {
         std::fputs(Explain(SettingsManager::LoadSetting(), words[1]).c_str(), stdout);
@@ -79,8 +80,10 @@ int Run(const std::vector<std::string>& words)
         Print(ReferencesTo(SettingsManager::LoadSetting(), words[1]));
         return EXIT_SUCCESS;
     }
-    if (command == "check" && words.size() == 1)
-        return Print(CheckSettings(SettingsManager::LoadSetting()));
+    if (command == "check" && words.size() == 1) {
+        static_cast<void>(std::freopen("/dev/null", "w", stderr)); // what is logged is among the mistakes
+        return Print(LoadAndCheckSettings());
+    }
     if (command == "conditions" && words.size() == 1) {
         std::fputs(DescribeConditions().c_str(), stdout);
         return EXIT_SUCCESS;
@@ -91,21 +94,6 @@ int Run(const std::vector<std::string>& words)
     }
     std::fputs(Help, stderr);
     return EXIT_FAILURE;
-}
-
-/// Settings in a folder, each with an engine of its own.
-SettingsSnapshot TakeSnapshot(const std::string& assets, bool isToBePublished)
-{
-    const eng::Engine engine({.files = {.assetFolder = assets}});
-    const SettingsEnd end;
-    const SettingsManager& root = SettingsManager::LoadSetting();
-    const std::vector<std::string> mistakes
-        = isToBePublished ? CheckSettings(root) : std::vector<std::string>();
-    Print(mistakes);
-    SettingsSnapshot snapshot = SettingsSnapshot::Take(root);
-    if (!mistakes.empty())
-        throw eng::Error(eng::ErrorKind::InvalidData, "settings with mistakes aren't published");
-    return snapshot;
 }
 
 template <class T> T WaitFor(eng::Engine& engine, eng::Task<T> task)
@@ -123,41 +111,67 @@ std::string FromEnvironment(const char* name)
     return value;
 }
 
-FirebaseCloudService OpenCloud()
+FirebaseCloudService OpenCloud(const std::string& appVersion)
 {
     const char* author = std::getenv("USER");
     return FirebaseCloudService({.ServiceUri = FromEnvironment("BASTIONFALL_DATABASE"),
         .RootPath = FirebaseCloudService::RootPath,
-        .AppVersion = BuilderData::GetInstance().GetVersionText(),
+        .AppVersion = appVersion,
         .AccessToken = FromEnvironment("BASTIONFALL_TOKEN"),
         .Author = author ? author : ""});
 }
 
-/// `words`: "changes" FOLDER, or "publish" FOLDER REVISION NOTE ["overlay"]. The folder holds the data that
-/// players have.
+/// `words`: "changes" FOLDER, or "publish" FOLDER REVISION NOTE ["overlay"]. The folder holds the game
+/// that players have.
 int Publish(const std::vector<std::string>& words)
 {
-    const SettingsSnapshot released = TakeSnapshot(words[1], false), now = TakeSnapshot("data", true);
+    SettingsSnapshot released = SettingsSnapshot::Load(words[1] + "/data"),
+                     now = SettingsSnapshot::Load("data");
+    released.Code = Declarations::Read(words[1] + "/src");
+    now.Code = Declarations::Read("src");
+    if (Print(now.Mistakes) != EXIT_SUCCESS)
+        throw eng::Error(eng::ErrorKind::InvalidData, "settings with mistakes aren't published");
     const SettingsChanges changes = SettingsChanges::Between(released, now);
     Print(changes.Lines);
-    for (const std::string& line : changes.OnlyWithABuild)
-        std::puts((line + ": players get it with the next version only").c_str());
-    if (words[0] == "changes" || changes.Payloads.empty())
+    if (!changes.OnlyWithAVersion.empty())
+        std::printf("\nOnly a new version brings players these, and nothing is published with them:\n");
+    Print(changes.OnlyWithAVersion);
+    if (words[0] == "changes")
         return EXIT_SUCCESS;
+    if (!changes.OnlyWithAVersion.empty()) {
+        std::printf("\nTo publish the others, make them where nothing else has changed:\n"
+                    "    git worktree add ../players %s\n",
+            words[2].c_str());
+        return EXIT_FAILURE;
+    }
+    if (changes.Payloads.empty()) {
+        std::puts("Nothing has changed.");
+        return EXIT_SUCCESS;
+    }
     eng::Engine engine({.utcTicks = eng::systemUtcTicks(), .reach = eng::Reach::Everywhere});
     const bool isOverlay = words.size() == 5 && words[4] == "overlay";
     const int number = WaitFor(engine,
-        PublishSettings(OpenCloud(), changes,
+        PublishSettings(OpenCloud(released.Version), changes,
             {isOverlay ? ChangelistNote::Kind::Overlay : ChangelistNote::Kind::Base, words[3], words[2]}));
-    std::printf("Changelist %d is uploaded. Nobody has it yet.\n", number);
+    std::printf(
+        "Changelist %d is uploaded for version %s. Nobody has it yet.\n", number, released.Version.c_str());
     return EXIT_SUCCESS;
 }
 
-int Release(const std::string& number)
+/// `words`: "release" FOLDER REVISION NUMBER.
+int Release(const std::vector<std::string>& words)
 {
+    const std::string version = SettingsSnapshot::Load(words[1] + "/data").Version;
     eng::Engine engine({.utcTicks = eng::systemUtcTicks(), .reach = eng::Reach::Everywhere});
-    WaitFor(engine, OpenCloud().Release(std::stoi(number)));
-    std::printf("Players get changelist %s at their next start.\n", number.c_str());
+    const FirebaseCloudService cloud = OpenCloud(version);
+    const int number = std::stoi(words[3]);
+    const std::string madeFor = number == 0 ? version : WaitFor(engine, cloud.GetAppVersion(number));
+    if (madeFor != version)
+        throw eng::Error(eng::ErrorKind::Argument,
+            "Changelist " + words[3]
+                + (madeFor.empty() ? " doesn't exist." : " was made for version " + madeFor + "."));
+    WaitFor(engine, cloud.Release(number));
+    std::printf("Players of version %s get changelist %d at their next start.\n", version.c_str(), number);
     return EXIT_SUCCESS;
 }
 
@@ -191,7 +205,8 @@ int MakeLetterKey(const std::string& path)
 
 int Play(const std::vector<std::string>& words)
 {
-    std::fputs(PlayCampaign(words[1], {words.begin() + 2, words.end()}).c_str(), stdout);
+    const eng::DateTime today(eng::systemUtcTicks());
+    std::fputs(PlayCampaign(words[1], {words.begin() + 2, words.end()}, today).c_str(), stdout);
     return EXIT_SUCCESS;
 }
 
@@ -207,8 +222,8 @@ int main(int count, char** arguments)
             return Publish(words);
         if (words.size() >= 4 && words[0] == "publish")
             return Publish(words);
-        if (words.size() == 2 && words[0] == "release")
-            return Release(words[1]);
+        if (words.size() == 4 && words[0] == "release")
+            return Release(words);
         if (words.size() >= 5 && words.size() % 2 == 1 && words[0] == "letter")
             return SendLetter(words);
         if (words.size() == 2 && words[0] == "letter-key")

@@ -44,6 +44,18 @@ std::vector<RollRules> StageSetting::GetBonusAbilityRollRules(IContext& context)
     return (useOthers ? ConditionalRollBonusSetup : RollBonusSetup).GetBonusAbilityRollRules(enemiesPerWave);
 }
 
+std::vector<std::string> StageSetting::GetMistakes() const
+{
+    std::vector<std::string> mistakes;
+    if (SpawnPreset.IsEmpty())
+        mistakes.emplace_back("has no SpawnPreset: nobody comes");
+    if (ArenaTemplate.isEmpty())
+        mistakes.emplace_back("has no ArenaTemplate: no field to fight on");
+    if (LocationName.GetTerm().empty())
+        mistakes.emplace_back("has no LocationName");
+    return mistakes;
+}
+
 bool StageSetting::IsBossStage() const
 {
     if (SpawnPreset.IsValid())

@@ -7,7 +7,7 @@
 namespace Corvane {
 
 /// A chapter of the campaign.
-class StoryActSetting final : public SettingObject {
+class StoryActSetting final : public SettingObject, public ICheckedSettings {
     DESCRIBED(StoryActSetting, SettingObject)
 public:
     FIELD(bool, IsComingSoon) = false; // announced: only its number and name are told
@@ -20,7 +20,7 @@ public:
     FIELD(eng::AssetAddress, StoryImage);
     FIELD(eng::AssetAddress, WideImage); // above its story
     FIELD(int, ActNumber) = 0;
-    FIELD(eng::Vec2, StageRange) { 0 }; // the numbers of its first and last stage, for its text
+    FIELD(eng::Vec2, StageRange) { 0 }; // what its text says; 0: the numbers of its first and last stage
     FIELD(LocalizedTermId, StoryActNumber); // {0}: ActNumber
     FIELD(LocalizedTermId, StoryActName);
     FIELD(LocalizedTermId, StoryActDescription);
@@ -40,14 +40,12 @@ public:
     }
     std::string GetActDescription() const { return IsComingSoon ? "" : StoryActDescription.GetTranslation(); }
     std::string GetConditionText() const { return IsComingSoon ? "" : ConditionText.GetTranslation(); }
-    std::string GetStoryActStagesRange() const
-    {
-        return IsComingSoon ? "" : StoryActStages.GetTranslationFormatted(StageRange.x, StageRange.y);
-    }
+    std::string GetStoryActStagesRange() const;
     std::string GetActStars(eng::Int2 stars) const
     {
         return IsComingSoon ? "" : StoryActStars.GetTranslationFormatted(stars.x, stars.y);
     }
+    std::vector<std::string> GetMistakes() const override;
 };
 
 /// The acts of one difficulty, in their order.

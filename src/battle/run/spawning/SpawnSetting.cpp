@@ -41,6 +41,8 @@ bool SpawnSetting::DoesContainBoss() const
 std::vector<std::string> SpawnSetting::GetMistakes() const
 {
     std::vector<std::string> mistakes;
+    if (Waves.empty())
+        mistakes.emplace_back("has no Waves");
     ForEachEnemy([&mistakes](const EnemyWaveBlockEnemyEntry& entry) {
         if (entry.Type.IsValid() && eng::is<OrbChannelerEnemySetting>(entry.Type.GetSettings()))
             mistakes.push_back("sends " + entry.Type.ToString() + " without the orb that brings them");
