@@ -52,10 +52,10 @@ public:
     virtual void OnLateUpdate(float time) = 0;
 };
 
-/// About once a second, spread over the frames.
+/// About once a second, spread over the frames; in pauses, too.
 class ISlowUpdate : public virtual Locatable {
 public:
-    virtual void OnSlowUpdate(float time) = 0; // the last period and what has passed of this one, seconds
+    virtual void OnSlowUpdate(float time) = 0; // real seconds since its last tick
 };
 
 } // namespace Corvane

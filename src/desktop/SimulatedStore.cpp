@@ -48,10 +48,16 @@ void SimulatedStore::Disconnect()
     Disconnected.tell();
 }
 
+eng::Task<> SimulatedStore::Speak() const
+{
+    co_await eng::delay(Mood.Delay, eng::Clock::Real, eng::life(lifeMark()));
+    co_await eng::until([this] { return !Mood.IsSilent; }, eng::life(lifeMark()));
+}
+
 eng::Task<std::vector<StoreProduct>> SimulatedStore::FetchProducts(
     std::vector<StoreProductDefinition> products)
 {
-    co_await eng::delay(Mood.Delay, eng::Clock::Real, eng::life(lifeMark()));
+    co_await Speak();
     m_Products.clear();
     for (const StoreProductDefinition& product : products)
         m_Products.push_back({product.Id, product.Id, product.Type, true,
@@ -87,6 +93,10 @@ void SimulatedStore::Purchase(std::string productId)
 
 eng::Task<bool> SimulatedStore::IsWanted(StoreProduct product)
 {
+    m_IsPageOpen = true;
+    const eng::Subscription atEnd([this] { m_IsPageOpen = false; });
+    if (Mood.Thinks > 0)
+        co_await eng::delay(Mood.Thinks, eng::Clock::Real, eng::life(lifeMark()));
     const auto& settings = *m_Context->Settings().Require<ShopCommonSetting>();
     if (!Mood.AsksPlayer || settings.SimulatedStoreWindow.isEmpty())
         co_return true;
@@ -124,7 +134,13 @@ eng::Task<> SimulatedStore::Sell(std::string productId)
     const StoreOrder order = OrderOf(entry);
     if (m_Random.share() < Mood.Forgets)
         co_return;
+    if (m_Random.share() < Mood.Lies) {
+        refused.Failure = StoreFailure::Unknown;
+        co_return OrderChanged.tell(refused);
+    }
     const bool repeats = m_Random.share() < Mood.Repeats;
+    if (Mood.IsSilent)
+        co_await Speak();
     OrderChanged.tell(order);
     if (repeats)
         OrderChanged.tell(order);
@@ -142,7 +158,7 @@ std::vector<StoreOrder> SimulatedStore::GetOrders() const
 
 eng::Task<std::vector<StoreOrder>> SimulatedStore::FetchPurchases()
 {
-    co_await eng::delay(Mood.Delay, eng::Clock::Real, eng::life(lifeMark()));
+    co_await Speak();
     const std::vector<StoreOrder> orders = GetOrders();
     for (Entry& entry : m_Books.Entries)
         if (entry.State == StoreOrderState::Deferred)
@@ -153,7 +169,7 @@ eng::Task<std::vector<StoreOrder>> SimulatedStore::FetchPurchases()
 
 eng::Task<> SimulatedStore::Confirm(StoreOrder order)
 {
-    co_await eng::delay(Mood.Delay, eng::Clock::Real, eng::life(lifeMark()));
+    co_await Speak();
     const auto entry = std::ranges::find(m_Books.Entries, order.TransactionId, &Entry::TransactionId);
     if (entry == m_Books.Entries.end())
         co_return;

@@ -11,10 +11,13 @@ namespace Corvane {
 struct StoreMood {
     bool AsksPlayer = true; // as a real one does, on a screen of its own
     bool IsClosed = false; // nobody gets in
+    bool IsSilent = false; // sells, and says nothing until this ends
     double Delay = 0.5; // real seconds before each answer
+    double Thinks = 0; // real seconds that the player reads its page
     double Refuses = 0, Defers = 0; // and agrees with the next fetch
     double Forgets = 0; // to answer: the purchase is found with the next fetch
     double Repeats = 0; // the answer
+    double Lies = 0; // that it has refused what it has sold
 };
 
 /// Stands in for a platform's store: nobody pays anything, and nothing leaves the device. It keeps its books
@@ -28,6 +31,7 @@ public:
     bool IsConnected() const override { return m_IsConnected; }
     eng::Task<std::vector<StoreProduct>> FetchProducts(std::vector<StoreProductDefinition> products) override;
     void Purchase(std::string productId) override;
+    bool IsPageOpen() const override { return m_IsPageOpen; }
     eng::Task<> Confirm(StoreOrder order) override;
     eng::Task<std::vector<StoreOrder>> FetchPurchases() override;
     void RestoreTransactions() override { }
@@ -50,6 +54,7 @@ private:
     };
     eng::Task<> Sell(std::string productId);
     eng::Task<bool> IsWanted(StoreProduct product);
+    eng::Task<> Speak() const; // waits until it does
     StoreOrder OrderOf(const Entry& entry) const;
     StoreProduct Find(std::string_view productId) const;
     void Save() const;
@@ -58,7 +63,7 @@ private:
     std::vector<StoreProduct> m_Products;
     Books m_Books;
     eng::Generator m_Random{1};
-    bool m_IsConnected = false;
+    bool m_IsConnected = false, m_IsPageOpen = false;
     eng::Handle<SimulatedStoreWindow> m_Window; // none before the first question
 };
 

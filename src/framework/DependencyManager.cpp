@@ -230,7 +230,7 @@ void DependencyManager::OnUpdate(float time)
         IUpdateable* service = m_Updateable[i];
         Guard("OnUpdate", *service, [service, time] { service->OnUpdate(time); });
     }
-    m_SlowUpdates.Advance(time, [this](ISlowUpdate& service, float passed) {
+    m_SlowUpdates.Advance(eng::realFrameTime(), [this](ISlowUpdate& service, float passed) {
         Guard("OnSlowUpdate", service, [&service, passed] { service.OnSlowUpdate(passed); });
     });
 }

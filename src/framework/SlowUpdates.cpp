@@ -4,45 +4,44 @@
 #include "engine/base/Log.h"
 #include "engine/types/Type.h"
 
+#include <utility>
+
 namespace Corvane {
 
 namespace {
 
-constexpr float Period = 1; // seconds
+constexpr double Period = 1; // seconds
 constexpr size_t SharePerFrame = 5; // a fifth of those who wait
 
 } // namespace
 
 void SlowUpdates::Clear()
 {
-    m_SlowUpdate.clear();
-    m_SlowUpdateToUpdate.clear();
+    m_Services.clear();
+    m_Waiting = 0;
 }
 
 void SlowUpdates::TickLast(const Tick& tick)
 {
-    ISlowUpdate* service = m_SlowUpdateToUpdate.back();
-    m_SlowUpdateToUpdate.pop_back(); // first: one that fails mustn't hold up the others
-    tick(*service, m_OldTimeToNextSlowUpdate + m_TimeToNextSlowUpdate);
+    Entry& entry = m_Services[--m_Waiting]; // first: one that fails mustn't hold up the others
+    const double passed = m_Now - std::exchange(entry.LastTick, m_Now);
+    tick(*entry.Service, static_cast<float>(passed));
 }
 
 void SlowUpdates::Advance(float time, const Tick& tick)
 {
-    m_SlowUpdateTime -= time;
-    m_TimeToNextSlowUpdate += time;
-    if (m_SlowUpdateTime <= 0) {
-        while (!m_SlowUpdateToUpdate.empty()) {
-            eng::logError("Updates are too slow " + std::to_string(m_SlowUpdateToUpdate.size() - 1)
-                + " Type: " + eng::className(*m_SlowUpdateToUpdate.back()));
+    m_Now += static_cast<double>(time);
+    if (m_Now >= m_NextPeriod) {
+        while (m_Waiting > 0) {
+            eng::logError("Updates are too slow " + std::to_string(m_Waiting - 1)
+                + " Type: " + eng::className(*m_Services[m_Waiting - 1].Service));
             TickLast(tick);
         }
-        m_SlowUpdateToUpdate = m_SlowUpdate;
-        m_OldTimeToNextSlowUpdate = m_TimeToNextSlowUpdate;
-        m_SlowUpdateTime = Period;
-        m_TimeToNextSlowUpdate = 0;
+        m_Waiting = m_Services.size();
+        m_NextPeriod = m_Now + Period;
     }
-    const size_t count = std::max<size_t>(1, m_SlowUpdateToUpdate.size() / SharePerFrame);
-    for (size_t i = 0; i < count && !m_SlowUpdateToUpdate.empty(); ++i)
+    const size_t count = std::max<size_t>(1, m_Waiting / SharePerFrame);
+    for (size_t i = 0; i < count && m_Waiting > 0; ++i)
         TickLast(tick);
 }
 

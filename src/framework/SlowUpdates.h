@@ -13,18 +13,21 @@ class SlowUpdates {
 public:
     using Tick = std::function<void(ISlowUpdate& service, float time)>;
 
-    void Add(ISlowUpdate& service) { m_SlowUpdate.push_back(&service); }
+    void Add(ISlowUpdate& service) { m_Services.push_back({&service}); }
     void Clear();
-    void Advance(float time, const Tick& tick);
+    void Advance(float time, const Tick& tick); // real seconds: a paused battle holds up no service
 
 private:
+    struct Entry {
+        ISlowUpdate* Service = nullptr;
+        double LastTick = 0;
+    };
     void TickLast(const Tick& tick);
 
-    std::vector<ISlowUpdate*> m_SlowUpdate;
-    std::vector<ISlowUpdate*> m_SlowUpdateToUpdate; // those that wait for their tick of this period
-    float m_SlowUpdateTime = 3; // seconds to the next period; longer at first, so that the start is over
-    float m_TimeToNextSlowUpdate = 0; // seconds since this period began
-    float m_OldTimeToNextSlowUpdate = 0; // length of the last period
+    std::vector<Entry> m_Services;
+    size_t m_Waiting = 0; // the first ones: they wait for their tick of this period
+    double m_Now = 0;
+    double m_NextPeriod = 3; // later at first, so that the start is over
 };
 
 } // namespace Corvane

@@ -1,17 +1,20 @@
 #include "cards/CharacterService.h"
 #include "castle/wall/CastleSkinService.h"
 #include "core/ui/TextHandler.h"
+#include "shop/PurchaseScreens.h"
+#include "shop/screens/ShopProductWidget.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/GuiButton.h"
 
 namespace Corvane {
 
-/// Shows what was bought, or what it is for. Whoever got a character or a castle can go and look at it.
+/// Hands over what was bought. Whoever got a character or a castle can go and look at it.
 class FeatureShopRewardScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(FeatureShopRewardScreen, SimpleScreen)
     FIELD(eng::Handle<TextHandler>, m_Title);
     FIELD(LocalizedTermId, m_TitleText); // if the reward itself has no message
+    FIELD(eng::Handle<ShopProductWidget>, m_Product); // tells what it is; may be none
     FIELD(eng::Handle<GuiButton>, m_CharacterButton);
     FIELD(eng::Handle<GuiButton>, m_CastleButton);
     CharacterSettingId m_Character;
@@ -28,6 +31,8 @@ class FeatureShopRewardScreen final : public SimpleScreen, public IInitializeWit
         m_Castle = {};
         const auto* reward = dataDelivery.Get<RewardInfo>();
         m_Title->SetText(reward && !reward->Message.empty() ? reward->Message : m_TitleText.GetTranslation());
+        if (const auto* bought = dataDelivery.Get<BoughtProduct>(); bought && m_Product)
+            m_Product->SetProduct(bought->Product);
         if (reward)
             for (const InventoryItemCreateData& item : reward->Rewards)
                 LookAt(item.Sid);

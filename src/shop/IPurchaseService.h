@@ -20,6 +20,16 @@ struct PriceTierProgress {
     int Count = 0; // of purchases until the prices end. 0: there is no end
 };
 
+/// What a product is bought for in one place of the game, beside the items that it always brings.
+struct ProductUse {
+    /// Called in the step that takes the price: nothing is sold once its owner is gone.
+    eng::Callback<> Give{};
+    // For the question whether the player is sure; the product's own stand in for what is empty.
+    ItemList Items{};
+    eng::AssetAddress Icon{};
+    std::string Name{}, Description{};
+};
+
 /// Sells products: everything that players pay for and that isn't an upgrade.
 class IPurchaseService : public virtual Locatable {
 public:
@@ -45,7 +55,7 @@ public:
 
     /// Asks the player where that is wanted, takes the price, gives the product and shows what it brought.
     /// Price and product are saved together. One purchase of a product at a time: the second one is None.
-    virtual eng::Task<PurchaseStatus> BuyShopProduct(ShopProductSettingsId product) = 0;
+    virtual eng::Task<PurchaseStatus> BuyShopProduct(ShopProductSettingsId product, ProductUse use = {}) = 0;
 
     struct Purchase {
         PurchaseStatus Status = PurchaseStatus::None;
@@ -85,7 +95,11 @@ public:
     /// All that it takes, where there is room: each kind of items, and the video on top.
     virtual std::vector<PriceLabel> GetPriceLabels(const ShopProductSettingsId& product) const = 0;
 
-    eng::Notice<> ProductsChanged; // prices, or what can be bought
+    /// Prices, or what can be bought: told once a frame at most. Widgets that come and go with their screen
+    /// compare the number of changes instead, as long as they are shown.
+    eng::Notice<> ProductsChanged;
+    virtual int CountChanges() const = 0;
+    virtual void TellChange() = 0; // at the end of this frame
     /// The player gets a product, perhaps long after paying for it. Who sells it marks that now, into the
     /// same save.
     eng::Notice<const ShopProductSettingsId&> Delivered;

@@ -9,7 +9,8 @@
 
 namespace Corvane {
 
-/// How a purchase ended. None: the player changed their mind. Deferred: it comes later, by itself.
+/// How a purchase ended. None: the player changed their mind. Deferred: somebody else has to agree first, and
+/// then it comes by itself. TimedOut: nobody knows yet whether it was paid; if so, it comes by itself, too.
 ENUMERATION(PurchaseStatus, None, Success, Failed, TimedOut, Deferred)
 
 /// A payment, for those who count them.
@@ -47,7 +48,7 @@ public:
     /// From now on the player has it or is owed it; with the next save it is so for good. A duplicate is no
     /// new payment. Throws for a product that no settings sell.
     virtual PurchaseKind OnProductPurchased(ProductRecord record, bool isDuplicate) = 0;
-    /// Nothing was paid. Or, if it's Deferred, something that isn't delivered yet.
+    /// Nothing was paid. Or, if it's Deferred or TimedOut, something that isn't delivered yet.
     virtual void OnPurchaseEnded(std::string_view storeProductId, PurchaseStatus status) = 0;
     /// All products that the player owns for good in that store, by the store's own names.
     virtual void OnNonConsumablesFetched(PurchaseStore store, const std::vector<std::string>& storeIds) = 0;

@@ -37,8 +37,9 @@ void GiveMissingGoods(IContext& context, const ShopProductSettings& product)
 {
     auto& inventory = context.Service<IInventoryController>();
     ItemList missing = product.GetRewards();
-    std::erase_if(missing,
-        [&](const InventoryItemCreateData& item) { return inventory.GetItemsCountByID(item.Sid) > 0; });
+    std::erase_if(missing, [&](const InventoryItemCreateData& item) {
+        return item.Count > 1 || inventory.GetItemsCountByID(item.Sid) > 0;
+    });
     if (!missing.empty())
         inventory.ClaimReward(missing, product.InventorySource);
 }

@@ -17,7 +17,7 @@ std::optional<RewardInfo> DeliverProduct(IContext& context, const ShopProductSet
 
 /// Whether the player has bought it for money, and for good.
 bool OwnsForGood(IContext& context, const ShopProductSettings& product);
-/// What the player owns for good and lacks, on a new device.
+/// What the player owns for good and lacks, on a new device. Not what comes in heaps: that may be spent.
 void GiveMissingGoods(IContext& context, const ShopProductSettings& product);
 /// The store has given the money back.
 void TakeBackGoods(IContext& context, const ShopProductSettings& product, eng::DateTime purchaseTime);

@@ -20,19 +20,20 @@ bool IsAdsFreeItemAvailable(IContext& context, const ShopProductPriceTier& price
         {{priceTier.AdsFreePriceItem, areTickets ? priceTier.AdsFreeItemCount : 0}});
 }
 
-PurchaseRequest::PurchaseRequest(
-    IContext& context, const ShopProductSettings& product, const ShopProductPriceTier& priceTier)
+PurchaseRequest::PurchaseRequest(IContext& context, const ShopProductSettings& product,
+    const ShopProductPriceTier& priceTier, const eng::Callback<>& give)
     : m_Context(context)
     , m_Product(product)
     , m_PriceTier(priceTier)
     , m_CommonSetting(*context.Settings().Require<ShopCommonSetting>())
     , m_ShopUserData(*context.UserData().Require<ShopUserData>())
+    , m_Give(give)
 {
 }
 
 eng::Task<PurchaseStatus> PurchaseRequest::Process()
 {
-    if (!m_Context.Service<IInventoryController>().HasEnoughItems(GetPrice()))
+    if (m_Give.isGone() || !m_Context.Service<IInventoryController>().HasEnoughItems(GetPrice()))
         co_return PurchaseStatus::Failed; // before a video that would be watched for nothing
     auto& ads = m_Context.Service<IAdvertisementService>();
     const bool replacesVideo = m_PriceTier.NeedsVideo() && IsAdsFreeItemAvailable(m_Context, m_PriceTier);
@@ -58,7 +59,7 @@ eng::Task<PurchaseStatus> PurchaseRequest::ProcessInAppPurchase()
     if (answer.Status != PurchaseStatus::Success)
         co_return answer.Status;
     m_IsDuplicate = answer.IsDuplicate;
-    const auto reward = purchases.Deliver(storeId, [this] { CountTier(); });
+    const auto reward = purchases.Deliver(storeId, [this] { Mark(); });
     if (!reward)
         co_return PurchaseStatus::Deferred; // it stays owed
     m_Reward = *reward;
@@ -76,11 +77,20 @@ ItemList PurchaseRequest::GetPrice() const
 
 bool PurchaseRequest::Deliver()
 {
-    const auto reward = DeliverProduct(m_Context, m_Product, GetPrice(), [this] { CountTier(); });
+    if (m_Give.isGone())
+        return false;
+    const auto reward = DeliverProduct(m_Context, m_Product, GetPrice(), [this] { Mark(); });
     if (!reward)
         return false;
     m_Reward = *reward;
     return true;
+}
+
+void PurchaseRequest::Mark()
+{
+    CountTier();
+    if (m_Give && !m_Give.isGone())
+        m_Give();
 }
 
 void PurchaseRequest::CountTier()

@@ -13,9 +13,9 @@ class ShopUserData;
 /// in between, nobody pays for nothing, and nobody gets it twice.
 class PurchaseRequest {
 public:
-    /// The tier belongs to the product's settings.
-    PurchaseRequest(
-        IContext& context, const ShopProductSettings& product, const ShopProductPriceTier& priceTier);
+    /// The tier belongs to the product's settings. `give`: see ProductUse.
+    PurchaseRequest(IContext& context, const ShopProductSettings& product,
+        const ShopProductPriceTier& priceTier, const eng::Callback<>& give = {});
 
     eng::Task<PurchaseStatus> Process(); // keep the request until it ends
     void CountTier(); // one purchase more on the way through the product's prices
@@ -26,12 +26,14 @@ private:
     eng::Task<PurchaseStatus> ProcessInAppPurchase();
     ItemList GetPrice() const;
     bool Deliver();
+    void Mark();
 
     IContext& m_Context;
     const ShopProductSettings& m_Product;
     const ShopProductPriceTier& m_PriceTier;
     const ShopCommonSetting& m_CommonSetting;
     ShopUserData& m_ShopUserData;
+    const eng::Callback<> m_Give;
     RewardInfo m_Reward;
     bool m_IsDuplicate = false;
 };

@@ -46,13 +46,13 @@ bool PurchaseScreens::IsConfirmationWanted() const
         && !m_CommonSetting.BuyProductConfirmationScreen.IsEmpty();
 }
 
-eng::Task<bool> PurchaseScreens::Confirm()
+eng::Task<bool> PurchaseScreens::Confirm(ProductUse use)
 {
     if (!IsConfirmationWanted())
         co_return true;
     const auto question = std::make_shared<PurchaseQuestion>();
     question->Product = m_Product;
-    question->PriceTier = &m_PriceTier;
+    question->Use = std::move(use);
     SceneryData data;
     data.Add(question);
     const ScenerySettingId scenery = m_CommonSetting.BuyProductConfirmationScreen;
@@ -85,11 +85,13 @@ eng::Task<eng::Subscription> PurchaseScreens::WaitForStore()
 
 std::optional<ShowSceneryOperation> PurchaseScreens::ShowReward(const RewardInfo& reward)
 {
-    const ScenerySettingId& scenery
-        = m_Product.OverrideRewardScenery ? m_Product.RewardSceneryOverride : m_CommonSetting.RewardScenery;
+    const bool isForMoney = m_PriceTier.PriceType() == PriceType::InAppPurchase;
+    const ScenerySettingId& scenery = m_Product.OverrideRewardScenery ? m_Product.RewardSceneryOverride
+        : isForMoney                                                  ? m_CommonSetting.TreasureScenery
+                                                                      : m_CommonSetting.RewardScenery;
     if (!m_Product.m_ShowRewardScreen || scenery.IsEmpty())
         return std::nullopt;
-    return m_SceneryService.Show(scenery, {reward});
+    return m_SceneryService.Show(scenery, {reward, BoughtProduct(m_Product)});
 }
 
 std::optional<ShowSceneryOperation> PurchaseScreens::ShowFailure(PurchaseStatus status)

@@ -14,8 +14,17 @@ class ShowSceneryOperation;
 /// The question whether the player is sure. The confirmation screen gets it and writes the answer.
 struct PurchaseQuestion final : Locatable, std::enable_shared_from_this<PurchaseQuestion> {
     ShopProductSettingsId Product;
-    const ShopProductPriceTier* PriceTier = nullptr;
+    ProductUse Use;
     std::optional<bool> Buys;
+};
+
+/// What was bought, for the screen that hands it over.
+struct BoughtProduct final : Locatable {
+    explicit BoughtProduct(const ShopProductSettingsId& product)
+        : Product(product)
+    {
+    }
+    const ShopProductSettingsId Product;
 };
 
 /// What players see around one purchase: before it, while it goes on, and what came of it.
@@ -25,7 +34,7 @@ public:
         IContext& context, const ShopProductSettings& product, const ShopProductPriceTier& priceTier);
 
     eng::Task<> OfferBeforePurchase(); // perhaps something that spares the player a video
-    eng::Task<bool> Confirm(); // false: the player changed their mind
+    eng::Task<bool> Confirm(ProductUse use); // false: the player changed their mind
     /// Covers the screen as long as the answer lives, if others than the game take the payment.
     eng::Task<eng::Subscription> WaitForStore();
     eng::Task<> ShowOutcome(PurchaseStatus status, RewardInfo reward, eng::Subscription wait);

@@ -4,6 +4,7 @@
 #include "ads/IEconomyAnalytics.h"
 #include "ads/offerwall/OfferWallSettings.h"
 #include "core/ICrashService.h"
+#include "engine/tasks/Wait.h"
 #include "engine/text/PlayerFormat.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
@@ -11,6 +12,7 @@
 #include "shop/PurchaseScreens.h"
 #include "shop/ShopCommonSetting.h"
 #include "shop/ShopUserData.h"
+#include "shop/store/PurchaseInfo.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/IInputBlockingService.h"
@@ -44,7 +46,7 @@ bool PurchaseService::IsOffered(const ShopProductSettingsId& product) const
 {
     const ShopProductPriceTier* tier = GetPriceInfo(product);
     return tier && IsTrue(product->m_AvailabilityCondition.get(), Context())
-        && (tier->PriceType() != PriceType::InAppPurchase || CanBuyPriceTier(*tier, Videos::Assumed));
+        && (tier->PriceType() != PriceType::InAppPurchase || IsInStore(*tier));
 }
 
 ProductOffer PurchaseService::CanBuyProduct(const ShopProductSettingsId& product, Videos videos) const
@@ -80,6 +82,12 @@ PriceTierProgress PurchaseService::GetNumberOfPriceTiers(const ShopProductSettin
     return {GetBought(product), product->GetPriceTiersCount()};
 }
 
+bool PurchaseService::IsInStore(const ShopProductPriceTier& tier) const
+{
+    return Settings<ShopCommonSetting>().m_PurchasingEnabled
+        && Service<IStoreWrapper>().CanBuyProduct(tier.GetProductId());
+}
+
 bool PurchaseService::CanBuyPriceTier(const ShopProductPriceTier& tier, Videos videos) const
 {
     if (tier.NeedsItems() && !Service<IInventoryController>().HasEnoughItems(tier.PriceItems))
@@ -90,8 +98,7 @@ bool PurchaseService::CanBuyPriceTier(const ShopProductPriceTier& tier, Videos v
     case PriceType::InventoryItem:
         return true;
     case PriceType::InAppPurchase:
-        return Settings<ShopCommonSetting>().m_PurchasingEnabled
-            && Service<IStoreWrapper>().CanBuyProduct(tier.GetProductId());
+        return IsInStore(tier) && !Service<PurchaseInfo>().IsUnderWay(tier.GetProductId());
     case PriceType::RewardedVideo:
     case PriceType::InventoryItemAndRewardedVideo:
         return IsAdsFreeItemAvailable(Context(), tier) || videos == Videos::Assumed
@@ -108,7 +115,7 @@ void PurchaseService::SetProductPriceTier(
     if (!product.IsValid())
         return;
     UserData<ShopUserData>().SetProductPriceTier(product, tier, endTime, Service<ITimeService>().Now());
-    ProductsChanged.tell();
+    TellChange();
 }
 
 void PurchaseService::RemoveProductTierResetTime(const ShopProductSettingsId& product)
@@ -116,7 +123,7 @@ void PurchaseService::RemoveProductTierResetTime(const ShopProductSettingsId& pr
     if (!product.IsValid())
         return;
     UserData<ShopUserData>().RemoveProductTierResetTime(product);
-    ProductsChanged.tell();
+    TellChange();
 }
 
 IPurchaseService::PriceLabel PurchaseService::GetPriceLabel(const ShopProductSettingsId& product) const
@@ -139,6 +146,9 @@ IPurchaseService::PriceLabel PurchaseService::GetPriceLabel(const ShopProductSet
     }
     if (tier->NeedsItems() && !tier->PriceItems.empty())
         return PriceLabel(tier->PriceItems.front());
+    if (tier->PriceType() == PriceType::InAppPurchase
+        && Service<PurchaseInfo>().IsUnderWay(tier->GetProductId()))
+        return {commonSetting.SoldOutIcon, commonSetting.UnderWayText.GetTranslation()};
     if (tier->PriceType() == PriceType::InAppPurchase)
         return {{}, Service<IStoreWrapper>().GetStorePrice(tier->GetProductId())};
     if (tier->PriceType() == PriceType::OfferWall)
@@ -160,12 +170,28 @@ std::vector<IPurchaseService::PriceLabel> PurchaseService::GetPriceLabels(
     return labels;
 }
 
+void PurchaseService::TellChange()
+{
+    ++m_Changes;
+    if (!std::exchange(m_IsChangeDue, true))
+        eng::detach(TellChangeSoon());
+}
+
+eng::Task<> PurchaseService::TellChangeSoon()
+{
+    co_await eng::next(eng::FramePoint::Late, eng::life(lifeMark()));
+    m_IsChangeDue = false;
+    ProductsChanged.tell();
+}
+
 // --- buying
 
 eng::Task<IPurchaseService::Purchase> PurchaseService::Pay(
-    ShopProductSettingsId product, const ShopProductPriceTier* tier)
+    ShopProductSettingsId product, const ShopProductPriceTier* tier, eng::Callback<> give)
 {
-    PurchaseRequest request(Context(), *product.operator->(), *tier);
+    if (!IsTrue(product->m_AvailabilityCondition.get(), Context())) // it ended while the player was asked
+        co_return Purchase{PurchaseStatus::Failed, {}};
+    PurchaseRequest request(Context(), *product.operator->(), *tier, give);
     PurchaseStatus status = PurchaseStatus::Failed;
     try {
         status = co_await request.Process();
@@ -182,13 +208,12 @@ eng::Task<IPurchaseService::Purchase> PurchaseService::ProcessPurchase(
     ShopProductSettingsId product, const ShopProductPriceTier* priceTier)
 {
     const ShopProductSettings* settings = FindOnSale(product);
-    if (!settings || !IsTrue(settings->m_AvailabilityCondition.get(), Context())
-        || !CanBuyPriceTier(*priceTier, Videos::Assumed))
+    if (!settings || !CanBuyPriceTier(*priceTier, Videos::Assumed))
         co_return Purchase{PurchaseStatus::Failed, {}};
     if (!m_PurchaseRequests.insert(product.GetGuid()).second)
         co_return Purchase();
     const eng::Subscription running([this, product] { m_PurchaseRequests.erase(product.GetGuid()); });
-    const Purchase purchase = co_await Pay(product, priceTier);
+    const Purchase purchase = co_await Pay(product, priceTier, {});
     TellOutcome(product, *priceTier, purchase);
     co_return purchase;
 }
@@ -216,7 +241,7 @@ eng::Task<bool> PurchaseService::Confirm(ItemList price) const
         Settings<ShopCommonSetting>().SpendText.GetTranslationFormatted(items));
 }
 
-eng::Task<PurchaseStatus> PurchaseService::BuyShopProduct(ShopProductSettingsId product)
+eng::Task<PurchaseStatus> PurchaseService::BuyShopProduct(ShopProductSettingsId product, ProductUse use)
 {
     const ShopProductPriceTier* tier = CanBuyProduct(product, Videos::Ready).Tier;
     if (!tier)
@@ -229,10 +254,10 @@ eng::Task<PurchaseStatus> PurchaseService::BuyShopProduct(ShopProductSettingsId 
     try {
         PurchaseScreens screens(Context(), *product.operator->(), *tier);
         co_await screens.OfferBeforePurchase();
-        if (co_await screens.Confirm()) {
+        if (co_await screens.Confirm(use)) {
             eng::Subscription blocked = Service<IInputBlockingService>().Block();
             eng::Subscription wait = co_await screens.WaitForStore();
-            purchase = co_await Pay(product, tier);
+            purchase = co_await Pay(product, tier, use.Give);
             blocked.end();
             co_await screens.ShowOutcome(purchase.Status, purchase.Reward, std::move(wait));
         }
@@ -256,7 +281,7 @@ void PurchaseService::TellOutcome(
     }
     Messages::Publish(PurchaseMessages::PURCHASES_UPDATED, tier, purchase.Status);
     Messages::Publish(PurchaseMessages::PURCHASES_UPDATED_PRODUCT, product, tier, purchase.Status);
-    ProductsChanged.tell();
+    TellChange();
 }
 
 } // namespace Corvane

@@ -15,23 +15,31 @@ public:
     PriceTierProgress GetNumberOfPriceTiers(const ShopProductSettingsId& product) const override;
     bool IsConfirmationWanted(const ItemList& price) const override;
     eng::Task<bool> Confirm(ItemList price) const override;
-    eng::Task<PurchaseStatus> BuyShopProduct(ShopProductSettingsId product) override;
+    eng::Task<PurchaseStatus> BuyShopProduct(ShopProductSettingsId product, ProductUse use) override;
     eng::Task<Purchase> ProcessPurchase(
         ShopProductSettingsId product, const ShopProductPriceTier* priceTier) override;
     void SetProductPriceTier(const ShopProductSettingsId& product, int tier, eng::DateTime endTime) override;
     void RemoveProductTierResetTime(const ShopProductSettingsId& product) override;
     PriceLabel GetPriceLabel(const ShopProductSettingsId& product) const override;
     std::vector<PriceLabel> GetPriceLabels(const ShopProductSettingsId& product) const override;
+    int CountChanges() const override { return m_Changes; }
+    void TellChange() override;
 
 private:
     const ShopProductSettings* FindOnSale(const ShopProductSettingsId& product) const;
+    bool IsInStore(const ShopProductPriceTier& tier) const;
     bool CanBuyPriceTier(const ShopProductPriceTier& tier, Videos videos) const;
     int GetBought(const ShopProductSettingsId& product) const;
-    eng::Task<Purchase> Pay(ShopProductSettingsId product, const ShopProductPriceTier* tier);
+    eng::Task<Purchase> Pay(
+        ShopProductSettingsId product, const ShopProductPriceTier* tier, eng::Callback<> give);
     void TellOutcome(
         const ShopProductSettingsId& product, const ShopProductPriceTier& tier, const Purchase& purchase);
 
+    eng::Task<> TellChangeSoon();
+
     std::unordered_set<eng::Guid> m_PurchaseRequests; // the products that are being bought
+    int m_Changes = 0;
+    bool m_IsChangeDue = false;
 };
 
 } // namespace Corvane

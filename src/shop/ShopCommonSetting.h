@@ -65,9 +65,11 @@ public:
     FIELD(LocalizedTermId, SimulatedStoreText); // {0}: the price
     FIELD(ScenerySettingId, OkDialog);
     FIELD(ScenerySettingId, RewardScenery);
+    FIELD(ScenerySettingId, TreasureScenery); // the same for what was paid with money
     FIELD(LocalizedTermId, PurchaseFailedText);
     FIELD(LocalizedTermId, PurchaseTimedOutText);
     FIELD(LocalizedTermId, PurchaseDeferredText);
+    FIELD(LocalizedTermId, UnderWayText); // in place of a price, while its last order isn't over
     FIELD(LocalizedTermId, SpendText); // asks before a price is paid; {0}: what it takes
     FIELD(LocalizedTermId, FreeText);
     FIELD(LocalizedTermId, SessionTimeText); // in place of the time left, for offers that end with the game

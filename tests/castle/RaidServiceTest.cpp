@@ -4,6 +4,7 @@
 #include "shop/IPurchaseService.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "userdata/time/ITimeService.h"
+#include "userdata/time/TimeProviderData.h"
 
 namespace Corvane {
 namespace {
@@ -11,6 +12,7 @@ namespace {
 struct RaidServiceTest : CampaignFixture {
     RaidSetting& Settings = Game.Settings<RaidSetting>();
     ShopProductSettings &Cheap = Product("Cheap"), &Dear = Product("Dear");
+    int Looted = 0;
 
     ShopProductSettings& Product(const char* name)
     {
@@ -28,6 +30,7 @@ struct RaidServiceTest : CampaignFixture {
         }
     }
     RaidService& Raids() { return Game.Service<RaidService>(); }
+    void OnRaid(const StageSettingId&) { ++Looted; }
     void Ask() { Raids().GetCurrentRaidShopProduct(Stage(1)); }
 };
 
@@ -52,6 +55,7 @@ TEST_F(RaidServiceTest, TakesTheCountAlongToAnotherProduct)
     Stages[0]->EnergyCost = 5;
     Ask();
     shop.SetProductPriceTier(Cheap, 1, eng::DateTime::max());
+    Game.Advance(0.04);
     Stages[0]->EnergyCost = 9;
     EXPECT_EQ(Raids().GetCurrentRaidShopProduct(Stage(1)), ShopProductSettingsId(Dear));
     EXPECT_EQ(shop.GetNumberOfPriceTiers(Dear).Bought, 1);
@@ -76,6 +80,9 @@ TEST_F(RaidServiceTest, BeginsItsPricesAnewOnceADay)
 
 TEST_F(RaidServiceTest, SellsOutUntilItsPricesBeginAnew)
 {
+    Game.UserData<TimeProviderData>().UpdateTimeZone(eng::TimeSpan::ofHours(-8)); // far from UTC
+    Play(1, 1);
+    Messages::Subscribe(RaidMessages::RAID_USED, {this, &RaidServiceTest::OnRaid});
     Game.Settings<GameScenerySettingCollection>().ItemReward = Game.Add<ScenerySetting>("Rewards");
     Cheap.ResetTimeOffsetToTier1 = eng::TimeSpan::ofHours(48);
     Stages[0]->EnergyCost = 5;
@@ -87,7 +94,7 @@ TEST_F(RaidServiceTest, SellsOutUntilItsPricesBeginAnew)
         EXPECT_EQ(shop.GetPriceInfo(Cheap), Cheap.GetPriceTier(raid));
         ASSERT_EQ(
             Game.Run(shop.ProcessPurchase(Cheap, shop.GetPriceInfo(Cheap))).Status, PurchaseStatus::Success);
-        Raids().ClaimRaid(Stage(1));
+        EXPECT_EQ(Looted, raid + 1) << "the loot comes with the payment";
     }
     const eng::DateTime reset = Raids().GetRaidResetTime();
     EXPECT_EQ(shop.CanBuyProduct(Cheap).ResetTime, reset + clock.TimeZoneOffset());

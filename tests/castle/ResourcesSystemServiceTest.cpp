@@ -6,6 +6,7 @@
 #include "inbox/reminders/NotificationSettings.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/items/CurrencySettings.h"
+#include "shop/IPurchaseService.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -45,6 +46,14 @@ struct ResourcesSystemServiceTest : testing::Test {
         auto& clock = Game.Service<ITimeService>();
         clock.SetServerTimeUtc(clock.UtcNow() + eng::TimeSpan::ofHours(hours));
         Game.Advance(2);
+    }
+    void Hurry() // for the price of a product
+    {
+        auto& product = Game.Add<ShopProductSettings>("Quick dig");
+        product.m_PriceTiers.emplace_back().Data = {0, 1, 1, 0};
+        Mine.m_FinishProduct = ShopProductSettingsId(product);
+        EXPECT_EQ(Game.Run(Game.Service<IPurchaseService>().BuyShopProduct(Mine.m_FinishProduct)),
+            PurchaseStatus::Success);
     }
     void Build()
     {
@@ -120,9 +129,21 @@ TEST_F(ResourcesSystemServiceTest, GivesPiecesOneByOneAndLosesThoseThatSpoil)
     EXPECT_EQ(State().CountFinished(), 4) << "what was made while nobody looked spoils from now on";
     Pass(0.6);
     EXPECT_EQ(State().CountFinished(), 3) << "the first one has";
-    Buildings().FinishResource(Mine);
+    Hurry();
     Pass(100);
     EXPECT_EQ(State().CountFinished(), 1) << "what was paid for never spoils, and a full store made no more";
+}
+
+TEST_F(ResourcesSystemServiceTest, SellsNoPieceThatHasFinishedByItself)
+{
+    Build();
+    Pass(1.01);
+    Pass(3.5);
+    EXPECT_EQ(State().CountFinished(), 3);
+    auto& clock = Game.Service<ITimeService>();
+    clock.SetServerTimeUtc(clock.UtcNow() + eng::TimeSpan::ofHours(0.6)); // the last one that fits is done
+    Hurry();
+    EXPECT_EQ(State().CountFinished(), 5) << "that one, and the one that was paid for";
 }
 
 TEST_F(ResourcesSystemServiceTest, TakesOverBuildingsThatOnlyCountedTheirPieces)

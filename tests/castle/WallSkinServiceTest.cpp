@@ -78,7 +78,7 @@ TEST_F(WallSkinServiceTest, OpensSkinsOneAfterTheOther)
     Wall().UpgradeWall();
     EXPECT_TRUE(Wall().IsWallUnlocked(Stone));
     EXPECT_FALSE(Wall().IsWallUnlocked(Frost)) << "its level is reached, but the wall before it isn't owned";
-    Wall().AddBoughtSkin(Stone);
+    ASSERT_TRUE(Wall().BuySkin(Stone));
     EXPECT_TRUE(Wall().IsWallPurchased(Stone));
     EXPECT_TRUE(Wall().IsWallUnlocked(Frost));
     EXPECT_FALSE(Wall().IsWallPurchased(Frost));
@@ -135,7 +135,7 @@ TEST_F(WallSkinServiceTest, StrengthensWhoStandsOnItAtOnce)
     EXPECT_EQ(power(), 10);
     Skills().Upgrade(Thorns.GetGuid());
     EXPECT_EQ(power(), 20);
-    Wall().AddBoughtSkin(Stone);
+    ASSERT_TRUE(Wall().BuySkin(Stone));
     Wall().SetEquipped(Stone);
     EXPECT_EQ(power(), 0) << "that wall hasn't learned it";
 }

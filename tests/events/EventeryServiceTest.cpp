@@ -84,6 +84,15 @@ TEST(Eventery, RunsAnEventForAsLongAsItsTimeLasts)
     EXPECT_EQ(Log, "new ended end new ");
 }
 
+TEST(Eventery, HandsOverWhatARunHasDoneInItsLastFrame)
+{
+    FairGame game;
+    EventeryUserData saved;
+    EventeryEventUserData& fair = saved.FindOrAdd(*game.Fair);
+    fair.LoadData<FairData>()->Rounds = 3; // it was paid, say, and nothing is written yet
+    EXPECT_EQ(fair.LoadData<FairData>()->Rounds, 3);
+}
+
 TEST(Eventery, LeavesTheTimeOfAnEventToItsOwnClock)
 {
     struct Case {

@@ -26,6 +26,7 @@ class Early final : public IInitializeWithContext, public IStarteableWithContext
 class Slow final : public IStarteableWithContextAsync, public IActivate, public ISlowUpdate {
 public:
     int Ticks = 0;
+    float Heard = 0; // seconds
 
 private:
     eng::Task<> OnStartAsync(IContext&) override
@@ -34,9 +35,10 @@ private:
         s_Seen += "slow.start ";
     }
     void Activate() override { s_Seen += "slow.activate "; }
-    void OnSlowUpdate(float) override
+    void OnSlowUpdate(float time) override
     {
         ++Ticks;
+        Heard += time;
         throw eng::Error(eng::ErrorKind::InvalidState, "this one always fails");
     }
 };
@@ -100,6 +102,14 @@ struct DependencyManagerTest : testing::Test {
         while (task.pending())
             engine.advance(0.1);
     }
+    void Advance(int frames, double step)
+    {
+        for (; frames > 0; --frames) {
+            engine.advance(step);
+            manager.OnUpdate(eng::frameTime());
+            manager.OnLateUpdate(eng::frameTime());
+        }
+    }
 };
 
 TEST_F(DependencyManagerTest, DrivesServicesInOrder)
@@ -116,8 +126,7 @@ TEST_F(DependencyManagerTest, DrivesServicesInOrder)
     EXPECT_EQ(s_Seen, "early.initialize early.start slow.start slow.activate early.update ");
     EXPECT_EQ(manager.Get<IActivate>(), &slow);
 
-    for (int frame = 0; frame < 60; ++frame) // 3 s of peace, then one tick a second
-        manager.OnUpdate(0.1f);
+    Advance(60, 0.1); // 3 s of peace, then one tick a second
     EXPECT_EQ(slow.Ticks, 4);
 
     s_Seen.clear();
@@ -125,6 +134,22 @@ TEST_F(DependencyManagerTest, DrivesServicesInOrder)
     manager.Finish();
     manager.DeInitialize();
     EXPECT_EQ(s_Seen, "early.finish early.deinitialize ");
+}
+
+TEST_F(DependencyManagerTest, TellsSlowServicesTheRealTimeAtAnySpeed)
+{
+    ServiceFactory services;
+    const Slow& slow = services.Add(std::make_unique<Slow>());
+    manager.Register(std::move(services));
+    Run(manager.Initialize());
+    Run(manager.Start());
+    Advance(250, 0.02);
+    for (const float speed : {1.f, 2.f, 0.f}) {
+        eng::Time::current().setScale(speed);
+        const float before = slow.Heard;
+        Advance(500, 0.02);
+        EXPECT_NEAR(slow.Heard - before, 10, 1.1) << "at speed " << speed;
+    }
 }
 
 TEST(GameDependencyManager, TellsOnceWhichServiceTakesLongToStart)
@@ -188,6 +213,7 @@ TEST(GameDependencyManager, NeverCallsAServiceAgainThatFailedToStart)
         manager.Activate();
         manager.GameStarted();
         for (int frame = 0; frame < 60; ++frame) {
+            engine.advance(0.1);
             manager.OnUpdate(0.1f);
             manager.OnLateUpdate(0.1f);
         }
@@ -214,15 +240,9 @@ TEST_F(DependencyManagerTest, NeedsNoMemoryForIdleServices)
     manager.Register(std::move(services));
     Run(manager.Initialize());
     Run(manager.Start());
-    const auto frames = [this](int count) {
-        for (; count > 0; --count) {
-            manager.OnUpdate(0.02f);
-            manager.OnLateUpdate(0.02f);
-        }
-    };
-    frames(250); // the slow ones have had their first round
+    Advance(250, 0.02); // the slow ones have had their first round
     const Allocations allocations;
-    frames(100);
+    Advance(100, 0.02);
     EXPECT_EQ(allocations.since(), 0u);
 }
 

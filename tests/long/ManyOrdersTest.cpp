@@ -11,8 +11,10 @@
 #include "shop/store/IIAPVerificationService.h"
 #include "shop/store/PurchaseInfo.h"
 #include "shop/store/SellForMoney.h"
+#include "userdata/ICloud.h"
 #include "userdata/IUser.h"
 
+#include <map>
 #include <set>
 
 namespace Corvane {
@@ -20,24 +22,46 @@ namespace {
 
 constexpr std::string_view BooksKey = "SimulatedStore", SaveFile = "UserDataV2.json";
 
-/// Knows what the store has been paid for, behind a network that fails.
+/// The player signs in and out as the network likes; no save is kept there.
+class FickleAccount final : public IUserDatabaseProvider {
+public:
+    static inline bool HasSignedIn = false;
+
+private:
+    eng::Task<CloudSave> SaveUserData(std::string) override { return eng::finished(CloudSave::Refused); }
+    eng::Task<std::string> LoadUserData() override { return eng::finished(std::string()); }
+    std::string GetUserId() const override { return HasSignedIn ? "alder" : "NoFireBaseId"; }
+    bool IsSigned() const override { return HasSignedIn; }
+    bool CanUpload() const override { return false; }
+    void SetupUser(bool, bool) override { }
+    bool CanSave() const override { return true; }
+};
+
+/// Knows what the store has been paid for, and who has used it, behind a network that fails.
 class FickleBackend final : public IIAPVerificationService, public IInitializeWithContext {
 public:
     static inline double Fails = 0;
+    static inline std::map<std::string, std::string> Owners; // by transaction
 
 private:
     void Initialize(IContext& context) override
     {
         m_Store = dynamic_cast<SimulatedStore*>(&context.Service<IBillingService>());
     }
-    eng::Task<IAPVerifyResult> VerifyPurchase(std::string, StoreOrder order) override
+    eng::Task<IAPVerifyResult> VerifyPurchase(std::string user, StoreOrder order) override
     {
         co_await eng::delay(0.05, eng::Clock::Real, eng::life(lifeMark()));
         if (eng::sharedRandom().share() < Fails)
             throw eng::Error(eng::ErrorKind::TimeOut, "the backend doesn't answer");
         const bool isPaid = std::ranges::any_of(m_Store->GetOrders(),
             [&](const StoreOrder& known) { return known.TransactionId == order.TransactionId; });
-        co_return IAPVerifyResult{isPaid ? IAPVerifyStatus::Valid : IAPVerifyStatus::Invalid, true, {}};
+        if (!isPaid)
+            co_return IAPVerifyResult{IAPVerifyStatus::Invalid, true, {}};
+        const auto [owner, isNew] = Owners.emplace(order.TransactionId, user);
+        co_return IAPVerifyResult{isNew ? IAPVerifyStatus::Valid
+                : owner->second == user ? IAPVerifyStatus::DuplicateSameUser
+                                        : IAPVerifyStatus::DuplicateOtherUser,
+            true, owner->second};
     }
 
     const SimulatedStore* m_Store = nullptr;
@@ -97,7 +121,8 @@ public:
     {
         for (const ProductTransaction& owed : m_Game.UserData<ShopUserData>().GetFinishedTransactions())
             if (owed.Status == ProductTransStatus::BuySuccess)
-                m_Game.Service<PurchaseInfo>().Deliver(owed.StoreProductId);
+                m_Game.Service<PurchaseInfo>().DeliverUnseen(owed.StoreProductId);
+        m_Game.Service<PurchaseInfo>().TakeUnseen();
     }
 
     /// The power fails: what the last frame has saved doesn't reach the disk, the store knows everything.
@@ -112,6 +137,7 @@ public:
     {
         m_Store.Mood = {.AsksPlayer = false, .Delay = 0.02};
         FickleBackend::Fails = 0;
+        eng::Time::current().setScale(1);
         for (int i = 0; i < 5; ++i) {
             m_Game.Service<IStoreWrapper>().RefreshPurchases();
             Advance(200);
@@ -148,11 +174,16 @@ private:
 struct ManyOrders : testing::TestWithParam<uint32_t> {
     static constexpr int Customers = 10, OrdersOfEach = 125;
 
-    void SetUp() override { std::swap(AllServiceMakers()["BackendIAPVerificationService"], m_Maker); }
+    void SetUp() override
+    {
+        std::swap(AllServiceMakers()["BackendIAPVerificationService"], m_Backend);
+        std::swap(AllServiceMakers()["CloudCopy"], m_Account);
+    }
     void TearDown() override { SetUp(); }
 
-    std::unique_ptr<Locatable> (*m_Maker)()
-        = []() -> std::unique_ptr<Locatable> { return std::make_unique<FickleBackend>(); };
+    using Maker = std::unique_ptr<Locatable> (*)();
+    Maker m_Backend = []() -> std::unique_ptr<Locatable> { return std::make_unique<FickleBackend>(); };
+    Maker m_Account = []() -> std::unique_ptr<Locatable> { return std::make_unique<FickleAccount>(); };
 };
 
 TEST_P(ManyOrders, AreEachDeliveredOnceWhateverFails)
@@ -160,6 +191,7 @@ TEST_P(ManyOrders, AreEachDeliveredOnceWhateverFails)
     eng::Generator chance(GetParam());
     for (int i = 0; i < Customers && !HasFailure(); ++i) {
         Customer customer;
+        FickleBackend::Owners.clear();
         while (customer.Orders < OrdersOfEach) {
             Visit visit(customer);
             eng::sharedRandom().seed(chance.range(0u, 1'000'000u));
@@ -168,13 +200,20 @@ TEST_P(ManyOrders, AreEachDeliveredOnceWhateverFails)
                 .Refuses = 0.05,
                 .Defers = 0.05,
                 .Forgets = 0.03,
-                .Repeats = 0.1};
+                .Repeats = 0.1,
+                .Lies = 0.03};
             FickleBackend::Fails = chance.range(0.0, 0.2);
             const int leaves = std::min(customer.Orders + chance.range(5, 80), OrdersOfEach);
             visit.Advance(100);
             while (customer.Orders < leaves) {
                 visit.Buy();
                 visit.Advance(chance.range(1, 20));
+                if (chance.share() < 0.05) // a battle stands still, and goes on
+                    eng::Time::current().setScale(chance.share() < 0.5 ? 0.f : 1.f);
+                if (chance.share() < 0.05)
+                    FickleAccount::HasSignedIn = chance.share() < 0.5;
+                if (chance.share() < 0.03)
+                    visit.Store().Mood.IsSilent = !visit.Store().Mood.IsSilent;
                 const double event = chance.share();
                 if (event < 0.02)
                     visit.GetMoneyBack();

@@ -97,10 +97,11 @@ private:
         for (int i = 0; i < 20; ++i) {
             const std::string scenery = Phone.Scenery();
             const bool isHoliday = scenery == "HolidayStart";
-            if (scenery != "Reward" && scenery != "Goods" && !isHoliday)
+            const bool isBought = scenery == "Goods" || scenery == "Treasure";
+            if (scenery != "Reward" && !isBought && !isHoliday)
                 return;
             ++m_Counts["screen " + scenery];
-            Phone.Tap(isHoliday ? "Close" : scenery == "Goods" ? "All right" : "Go on");
+            Phone.Tap(isHoliday ? "Close" : isBought ? "All right" : "Go on");
             Phone.Wait(1.5);
         }
     }

@@ -177,10 +177,6 @@ TEST_F(DayPasses, LetPlayersBuyADayThatTheyMissed)
     EXPECT_EQ(Gems(), 13);
     Wait(1);
     EXPECT_EQ(days.GetTierState(0), DailyRewardPassTierState::SignIn) << "it begins anew";
-    Wait(2);
-    EXPECT_EQ(days.GetTierState(1), DailyRewardPassTierState::Buy);
-    days.TakeTier(1, DailyRewardPassService::UnlockPrice::Paid);
-    EXPECT_EQ(Gems(), 18) << "a button that took the price has paid it";
 }
 
 TEST_F(DayPasses, HandOverWhatWasReadyWhenTheyEnd)

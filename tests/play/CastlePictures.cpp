@@ -49,8 +49,10 @@ void DrawNewLook(const std::filesystem::path& file)
     auto& castle = player.Service<CastleSkinService>();
     castle.SetEquipped(player.Service<CastleSkinOffers>().GetSkins()[1]);
     auto& wall = player.Service<WallSkinService>();
-    wall.AddBoughtSkin(wall.GetWallSkins()[1]);
-    wall.AddBoughtSkin(wall.GetWallSkins()[2]);
+    for (const size_t skin : {1, 2}) {
+        player.Service<IInventoryController>().ClaimReward({wall.GetWallSkins()[skin]->m_PurchasePrice});
+        wall.BuySkin(wall.GetWallSkins()[skin]);
+    }
     wall.SetEquipped(wall.GetWallSkins()[2]);
     player.Wait(1);
     player.TakePicture(file);

@@ -124,7 +124,8 @@ TEST_F(CastlePages, KeepWhatASkillPromises)
     auto& wall = Someone.Service<WallSkinService>();
     while (wall.GetWallLevel() < 5)
         wall.UpgradeWall();
-    wall.AddBoughtSkin(wall.GetWallSkins()[1]);
+    Someone.Service<IInventoryController>().ClaimReward({wall.GetWallSkins()[1]->m_PurchasePrice});
+    ASSERT_TRUE(wall.BuySkin(wall.GetWallSkins()[1]));
     wall.SetEquipped(wall.GetWallSkins()[1]);
     Someone.Wait(1);
     Open("Battle", "Battle");

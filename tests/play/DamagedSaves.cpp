@@ -103,7 +103,8 @@ void ComeToTheHub(Player& player)
         [&] {
             if (player.Scenery() == "Reward" && player.Sees("Go on"))
                 player.Tap("Go on");
-            else if ((player.Scenery() == "LevelUp" || player.Scenery() == "Goods")
+            else if ((player.Scenery() == "LevelUp" || player.Scenery() == "Goods"
+                         || player.Scenery() == "Treasure")
                 && sceneries.IsTopSceneryReady())
                 eng::detach(sceneries.CloseTopScenery());
             return player.Scenery() == "Hub" && sceneries.IsTopSceneryReady();

@@ -1,4 +1,6 @@
 #include "Pictures.h"
+#include "desktop/SimulatedStore.h"
+#include "engine/text/Texts.h"
 #include "inventory/IInventoryController.h"
 #include "play/GameData.h"
 #include "play/Player.h"
@@ -100,7 +102,34 @@ void DrawDeal(const std::filesystem::path& file)
     customer.TakePicture(file);
 }
 
+/// Something that is no item: the question shows what it is all the same.
+void DrawBlessing(const std::filesystem::path& file)
+{
+    Customer customer;
+    const eng::Task<PurchaseStatus> purchase = customer.Service<IPurchaseService>().BuyShopProduct(
+        Named<ShopProductSettingsId>("Shop/Products/Third Blessing"),
+        {.Icon = eng::AssetAddress("icons/blessing"),
+            .Name = "+15% damage of heroes",
+            .Description = "Burns for 24 hours"});
+    customer.ComeTo("BuyProduct");
+    customer.TakePicture(file);
+}
+
+void DrawTreasure(const std::filesystem::path& file, const char* product)
+{
+    Customer customer;
+    dynamic_cast<SimulatedStore&>(customer.Service<IBillingService>()).Mood.AsksPlayer = false;
+    const eng::Task<PurchaseStatus> purchase
+        = customer.Service<IPurchaseService>().BuyShopProduct(Named<ShopProductSettingsId>(product));
+    customer.ComeTo("Treasure");
+    customer.Wait(1);
+    customer.TakePicture(file);
+}
+
 const pictures::Moments All{
+    {"shop-question-blessing", DrawBlessing},
+    {"shop-treasure-pass", [](const auto& file) { DrawTreasure(file, "Shop/Offers/Treasurer Pass"); }},
+    {"shop-treasure-offer", [](const auto& file) { DrawTreasure(file, "Shop/Offers/Log Days"); }},
     {"shop-deal", DrawDeal},
     {"shop-open", DrawShop},
     {"shop-sold-out", DrawSoldOut},

@@ -93,7 +93,7 @@ TEST_F(PlayShop, SellsGemsForMoneyWhenTheStoreAgrees)
     TapPriceOf("Handful of Gems");
     player.Wait(2);
     player.Tap("Yes");
-    player.ComeTo("Goods");
+    player.ComeTo("Treasure");
     EXPECT_EQ(Count(gems), before + 80);
     player.Tap("All right");
     player.ComeTo("Shop");
@@ -126,7 +126,7 @@ TEST_F(PlayShop, SellsTheFirstHeapOnceEvenIfItComesLater)
         player.Service<IStoreWrapper>().RefreshPurchases();
         player.Wait(2);
     }
-    player.ComeTo("Goods");
+    player.ComeTo("Treasure");
     EXPECT_EQ(Count(gems), before + 1000);
     EXPECT_EQ(bought.Count, 1) << "quests count it, too";
     EXPECT_FALSE(player.Service<IPurchaseService>()

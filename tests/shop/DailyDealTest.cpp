@@ -39,6 +39,16 @@ struct DailyDealTest : testing::Test {
                  &week.Saturday, &week.Sunday})
             day->front().ActivationCondition = std::make_unique<FalseCondition>();
     }
+    void Reroll()
+    {
+        if (vendor.RerollShopProduct.IsEmpty()) {
+            auto& other = game.Add<ShopProductSettings>("other goods");
+            other.m_PriceTiers.emplace_back().Data = {0, 1, 1, 0};
+            vendor.RerollShopProduct = ShopProductSettingsId(other);
+        }
+        EXPECT_EQ(game.Run(game.Service<IPurchaseService>().BuyShopProduct(vendor.RerollShopProduct)),
+            PurchaseStatus::Success);
+    }
     eng::DateTime Now() { return game.Service<ITimeService>().Now(); }
     ShopProductSettingsId Today()
     {
@@ -51,7 +61,7 @@ struct DailyDealTest : testing::Test {
 TEST_F(DailyDealTest, WeeksFollowEachOtherAndARerollSkipsOne)
 {
     EXPECT_EQ(Today(), weeks[2]);
-    deals.RefreshVendorManual(vendor);
+    Reroll();
     EXPECT_EQ(Today(), weeks[0]) << "after the last week comes the first";
     auto& time = game.Service<ITimeService>();
     time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(1));
@@ -73,7 +83,7 @@ TEST_F(DailyDealTest, WhatIsLockedGivesItsPlaceToALaterWeek)
     EXPECT_EQ(Today(), weeks[0]);
     for (DailyDealRotation& week : vendor.DailyDealTier[0].Rotation)
         Lock(week);
-    deals.RefreshVendorManual(vendor);
+    Reroll();
     EXPECT_TRUE(Today().IsEmpty());
 }
 

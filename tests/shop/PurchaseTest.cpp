@@ -219,6 +219,48 @@ TEST_F(PurchaseTest, PriceAndGoodsAreSavedTogetherWhoeverSpendsInBetween)
     EXPECT_EQ(Count(swords), 0);
 }
 
+TEST_F(PurchaseTest, GivesWhatAPriceIsPaidForInTheSameSave)
+{
+    struct Cook {
+        PurchaseTest& Test;
+        int Dinners = 0, CoinsThen = -1;
+        const eng::LifeMark Life;
+        const eng::LifeMark& lifeMark() const { return Life; }
+        void Serve()
+        {
+            ++Dinners;
+            CoinsThen = Test.Count(Test.coins);
+        }
+    };
+    Give(30);
+    game.Advance(0.02);
+    const int before = game.Service<IUserCloudSync>().SaveRevision();
+    auto cook = std::make_unique<Cook>(*this);
+    const ProductUse dinner{.Give = {cook.get(), &Cook::Serve}};
+    EXPECT_EQ(game.Run(shop.BuyShopProduct(id, dinner)), PurchaseStatus::Success);
+    game.Advance(0.04);
+    EXPECT_EQ(cook->Dinners, 1);
+    EXPECT_EQ(cook->CoinsThen, 20);
+    EXPECT_EQ(game.Service<IUserCloudSync>().SaveRevision(), before + 1);
+    cook.reset();
+    EXPECT_EQ(game.Run(shop.BuyShopProduct(id, dinner)), PurchaseStatus::Failed) << "nobody would serve it";
+    EXPECT_EQ(Count(coins), 20);
+}
+
+TEST_F(PurchaseTest, TellsOfChangesOnceAFrame)
+{
+    struct Listener {
+        int Changes = 0;
+        void OnChange() { ++Changes; }
+    } listener;
+    shop.ProductsChanged.add({&listener, &Listener::OnChange});
+    for (int i = 0; i < 5; ++i)
+        shop.SetProductPriceTier(id, 1, eng::DateTime::max());
+    game.Advance(0.04);
+    EXPECT_EQ(listener.Changes, 1);
+    shop.ProductsChanged.remove({&listener, &Listener::OnChange});
+}
+
 TEST_F(PurchaseTest, OnePurchaseOfAProductAtATime)
 {
     Give(100);

@@ -23,7 +23,7 @@ public:
         m_Selected = std::move(cards);
         m_State = State::Decided;
     }
-    /// Its price is paid. Those cards stay where they are.
+    /// In the step that takes its price. Those cards stay where they are.
     void SetRollAgain(BonusAbilities kept = {})
     {
         m_Kept = std::move(kept);

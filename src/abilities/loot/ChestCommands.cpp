@@ -1,5 +1,6 @@
 #include "abilities/loot/ChestService.h"
 #include "framework/commands/CommandSetting.h"
+#include "inventory/ItemCategory.h"
 #include "shop/ShopCommonSetting.h"
 
 // Chests of the inventory open by themselves when designers say so, and when they were bought.
@@ -45,14 +46,21 @@ class ConditionHasChestInInventory final : public Condition {
     }
 };
 
+/// Who buys a chest sees what is in it. Those that a battle has dropped wait until it is over, though
+/// something is bought in it.
 class BuyChestRewardPostProcess final : public IRewardPostProcess {
     DESCRIBED(BuyChestRewardPostProcess, IRewardPostProcess)
     FIELD(ScenerySettingId, m_ScenerySettingId); // empty: that of each chest
 
-    eng::Task<> ProcessReward(IContext& context, std::vector<RewardInfo>) const override
+    static bool HasChest(const RewardInfo& reward)
+    {
+        return std::ranges::any_of(reward.Rewards,
+            [](const InventoryItemCreateData& item) { return item.Sid->Category() == ItemCategory::Chest; });
+    }
+    eng::Task<> ProcessReward(IContext& context, std::vector<RewardInfo> rewards) const override
     {
         auto& chests = context.Service<ChestService>();
-        if (chests.HasChestInInventory())
+        if (chests.HasChestInInventory() && std::ranges::any_of(rewards, HasChest))
             eng::detach(chests.CollectAllChestFromInventory(
                 m_ScenerySettingId, ChestService::Open::OnlyOnTopScenery));
         return eng::finished();

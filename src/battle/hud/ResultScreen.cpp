@@ -18,7 +18,7 @@ void ResultScreen::Initialize(IContext& context)
     m_GameplayService = context.Services().Require<GameplayService>();
     m_CardService = context.Services().Require<ICardService>();
     m_ClaimButton->SetListener({this, &ResultScreen::OnClaimClicked});
-    m_DoubleButton->Paid.add({this, &ResultScreen::OnDoublePaid});
+    m_DoubleButton->Bought.add({this, &ResultScreen::ShowDoubled});
 }
 
 eng::Task<> ResultScreen::OnSetupBeforeShow(const DependencyLocator& dataDelivery)
@@ -30,6 +30,8 @@ eng::Task<> ResultScreen::OnSetupBeforeShow(const DependencyLocator& dataDeliver
     m_StageName->SetText(match->Host->GetPlace(*match));
 
     m_Rewards = result->RewardInfo;
+    m_DoubleButton->SetUse(
+        {.Give = {this, &ResultScreen::Double}, .Items = match.Host->GetDoubled(m_Rewards)});
     ShowRewards();
     m_Flash->setAlpha(1);
     ShowResult(*result, *match);
@@ -96,12 +98,16 @@ eng::Task<> ResultScreen::PresentRewards(Offer offerAfterwards)
     PopIn(m_ClaimButton->object(), 0, 0.2);
 }
 
-void ResultScreen::OnDoublePaid()
+void ResultScreen::Double()
 {
     RewardInfo all = m_GameplayService->GetMatchData()->Host->ClaimDoubled(m_Rewards);
     Messages::Publish(CampaignMessages::BATTLE_END_DOUBLE_REWARD);
     all.AddMerge(m_Rewards);
     m_Rewards = std::move(all);
+}
+
+void ResultScreen::ShowDoubled()
+{
     ShowRewards();
     eng::detach(PresentRewards(Offer::None));
 }

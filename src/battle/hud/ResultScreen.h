@@ -48,7 +48,8 @@ private:
     eng::Task<> PresentResult();
     eng::Task<> PresentRewards(Offer offerAfterwards);
     void ShowRewards();
-    void OnDoublePaid();
+    void Double();
+    void ShowDoubled();
     void OnClaimClicked() { Leave(); }
 
     GameplayService* m_GameplayService = nullptr;

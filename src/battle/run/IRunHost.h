@@ -73,7 +73,9 @@ public:
         static_cast<void>(match);
         return 0;
     }
-    virtual RewardInfo ClaimDoubled(const RewardInfo& reward) = 0; // the same once more
+    /// What of its reward can be had once more, for a price.
+    virtual ItemList GetDoubled(const RewardInfo& reward) const { return reward.Rewards; }
+    virtual RewardInfo ClaimDoubled(const RewardInfo& reward) = 0; // in the step that takes it
 };
 
 } // namespace Corvane

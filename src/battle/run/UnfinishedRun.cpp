@@ -25,6 +25,13 @@ bool UnfinishedRun::Begin(const ItemList& price, const InventorySource& source)
     return true;
 }
 
+void UnfinishedRun::Include(const ItemList& price)
+{
+    auto& run = UserData<UnfinishedRunData>();
+    run.Price.insert(run.Price.end(), price.begin(), price.end());
+    run.Save();
+}
+
 void UnfinishedRun::Spend()
 {
     UserData<UnfinishedRunData>().Price.clear();

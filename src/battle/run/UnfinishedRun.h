@@ -31,6 +31,7 @@ class UnfinishedRun final : public IActivate, public IUserSerialization, public 
 public:
     /// False: the player has too little, and nothing has changed.
     bool Begin(const ItemList& price, const InventorySource& source);
+    void Include(const ItemList& price); // paid before its battle, and lost without one
     void Spend(); // a stage is won, or the wall has fallen
     void End(); // gives back what wasn't spent
 

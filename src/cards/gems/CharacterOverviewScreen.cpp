@@ -45,7 +45,7 @@ class CharacterOverviewScreen final : public SimpleScreen, public IInitializeWit
         m_MoveLeftButton->SetListener({this, &CharacterOverviewScreen::ShowPrevious});
         m_MoveRightButton->SetListener({this, &CharacterOverviewScreen::ShowNext});
         m_EquipButton->SetListener({this, &CharacterOverviewScreen::OnEquip});
-        m_BuyButton->Paid.add({this, &CharacterOverviewScreen::OnEquip});
+        m_BuyButton->Bought.add({this, &CharacterOverviewScreen::OnEquip});
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override

@@ -45,7 +45,7 @@ class PurchaseSlotScreen final : public SimpleScreen, public IInitializeWithCont
     DESCRIBED(PurchaseSlotScreen, SimpleScreen)
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton);
 
-    void Initialize(IContext&) override { m_BuyButton->Paid.add({this, &PurchaseSlotScreen::Close}); }
+    void Initialize(IContext&) override { m_BuyButton->Bought.add({this, &PurchaseSlotScreen::Close}); }
     void Close() { eng::detach(Service<ISceneryService>().CloseTopScenery()); }
 };
 

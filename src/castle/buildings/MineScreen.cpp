@@ -1,6 +1,5 @@
 #include "castle/buildings/VendorScreen.h"
-#include "framework/IContext.h"
-#include "shop/IPurchaseService.h"
+#include "inventory/widgets/PayButtonWidget.h"
 
 namespace Corvane {
 
@@ -9,14 +8,7 @@ class MineScreen final : public VendorScreen {
     DESCRIBED(MineScreen, VendorScreen)
     FIELD(eng::Handle<VendorUpgradeWidget>, m_Upgrade);
     FIELD(eng::Handle<TimerWidget>, m_NextTimerWidget); // to the next piece
-    FIELD(eng::Handle<GuiButton>, m_FinishNextButton);
-    FIELD(eng::Handle<TextHandler>, m_FinishNextPrice);
-
-    void Initialize(IContext& context) override
-    {
-        VendorScreen::Initialize(context);
-        m_FinishNextButton->SetListener({this, &MineScreen::FinishNext});
-    }
+    FIELD(eng::Handle<PayButtonWidget>, m_FinishNext);
 
     void Refresh() override
     {
@@ -24,16 +16,8 @@ class MineScreen final : public VendorScreen {
         m_Upgrade->SetVendor(Vendor());
         const ResourceData* next = Buildings().GetVendor(Vendor()).InProgress();
         m_NextTimerWidget->SetEndTime(next ? next->m_TimeLeft : eng::DateTime::min());
-        const bool canHurry = next && !Vendor()->m_FinishProduct.IsEmpty();
-        m_FinishNextButton->object().setActive(canHurry);
-        if (canHurry)
-            m_FinishNextPrice->SetText(
-                Service<IPurchaseService>().GetPriceLabel(Vendor()->m_FinishProduct).Text);
-    }
-
-    void FinishNext() // the service hears of the purchase
-    {
-        eng::detach(Service<IPurchaseService>().BuyShopProduct(Vendor()->m_FinishProduct));
+        m_FinishNext->SetProduct(next ? Vendor()->m_FinishProduct : ShopProductSettingsId());
+        m_FinishNext->SetUse({.Items = {Buildings().GetVendorResource(Vendor())}});
     }
 };
 

@@ -116,7 +116,8 @@ void ResourceVendorData::CompleteUpgrade(eng::DateTime when, eng::DateTime now)
 void ResourceVendorData::FinishNext()
 {
     if (InProgress())
-        m_Resources.back() = {m_Resources.back().m_SettingsId, ResourceStatus::Active, Never};
+        m_Resources.pop_back();
+    m_Resources.push_back({m_VendorId->m_GeneratedResource, ResourceStatus::Active, Never});
 }
 
 int ResourceVendorData::TakeFinished()

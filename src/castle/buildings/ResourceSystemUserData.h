@@ -36,7 +36,7 @@ struct ResourceVendorData {
     bool Advance(eng::DateTime now); // whether anything has changed
     bool MendTimes(eng::DateTime now); // of a clock that ran ahead. Whether there were any
     void CompleteUpgrade(eng::DateTime when, eng::DateTime now);
-    void FinishNext(); // the piece in progress, which never spoils then
+    void FinishNext(); // the piece in progress, or one more when there is none. It never spoils
     int TakeFinished(); // all of them
     bool TakeFinished(size_t index); // false: that one isn't finished
 

@@ -3,6 +3,7 @@
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
 #include "framework/IContext.h"
+#include "inventory/IInventoryController.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/tooltips/Tooltip.h"
 #include "ui/widgets/GuiButton.h"
@@ -34,8 +35,12 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
     void Initialize(IContext&) override
     {
         m_Button->SetListener({this, &ResourceVendorScreenButtonWidget::OnButtonClick});
-        Service<ResourcesSystemService>().Changed.add(
+    }
+    void OnShow(bool) override
+    {
+        Follow(Service<ResourcesSystemService>().Changed,
             {this, &ResourceVendorScreenButtonWidget::UpdateVendor});
+        Follow(InventoryMessages::ITEM_CHANGE, {this, &ResourceVendorScreenButtonWidget::ShowUpgrade});
     }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
@@ -60,9 +65,13 @@ class ResourceVendorScreenButtonWidget final : public ScreenWidget, public IInit
         m_StorageBar->SetFillAmount(static_cast<float>(pieces) / static_cast<float>(places));
         m_StorageText->SetText(eng::format("{0}/{1}", pieces, places));
         m_FullGroup->setActive(vendor.IsFullOfCharged());
-        m_UpgradeGroup->setActive(Service<ResourcesSystemService>().CanUpgrade(m_VendorSettingId));
+        ShowUpgrade();
         m_Notification->setActive(Service<ResourcesSystemService>().HasNotification(m_VendorSettingId));
         eng::detach(Service<CastleShowcase>().ShowBuilding(static_cast<size_t>(m_Place), ModelFor(state)));
+    }
+    void ShowUpgrade()
+    {
+        m_UpgradeGroup->setActive(Service<ResourcesSystemService>().CanUpgrade(m_VendorSettingId));
     }
     const eng::AssetAddress& ModelFor(ResourceVendorState state) const
     {

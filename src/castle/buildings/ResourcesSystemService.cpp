@@ -37,8 +37,8 @@ void ResourcesSystemService::OnStart(IContext& context)
         context.Settings().Require<ResourcesVendorSettingCollection>()->GetAllSettingIds())
         if (std::ranges::find(vendors, id, &ResourceVendorData::m_VendorId) == vendors.end())
             vendors.emplace_back().m_VendorId = id;
-    Messages::Subscribe(
-        PurchaseMessages::PURCHASES_UPDATED_PRODUCT, {this, &ResourcesSystemService::OnPurchase});
+    m_Deliveries
+        = Service<IPurchaseService>().Delivered.subscribe({this, &ResourcesSystemService::OnDelivered});
 }
 
 const ResourceVendorData& ResourcesSystemService::GetVendor(const ResourcesVendorSettingId& id) const
@@ -113,16 +113,21 @@ bool ResourcesSystemService::Tick(ResourceVendorData& vendor, eng::DateTime now)
         vendor.Advance(vendor.m_TimeLeft);
         vendor.Advance(now);
         return true;
-    case ResourceVendorState::Active: {
-        const int level = vendor.m_VendorLevel;
-        const bool changed = vendor.Advance(now);
-        if (vendor.m_VendorLevel != level)
-            TellUpgrade(vendor);
-        return changed;
-    }
+    case ResourceVendorState::Active:
+        return Advance(vendor);
     default:
         return false;
     }
+}
+
+/// Whatever moves a building's time on: an upgrade that ends by it is told.
+bool ResourcesSystemService::Advance(ResourceVendorData& vendor)
+{
+    const int level = vendor.m_VendorLevel;
+    const bool changed = vendor.Advance(Service<ITimeService>().UtcNow());
+    if (vendor.m_VendorLevel != level)
+        TellUpgrade(vendor);
+    return changed;
 }
 
 void ResourcesSystemService::TellUpgrade(const ResourceVendorData& vendor) const
@@ -168,7 +173,7 @@ RewardInfo ResourcesSystemService::Grant(ResourceVendorData& vendor, int pieces)
     const ResourcesVendorSettingId id = vendor.m_VendorId;
     InventoryItemCreateData all = GetVendorResource(id);
     all.Count *= pieces;
-    vendor.Advance(Service<ITimeService>().UtcNow()); // it may have stood still
+    Advance(vendor); // it may have stood still
     RewardInfo reward = Service<IInventoryController>().ClaimReward({all}, id->InventorySource);
     for (int i = 0; i < pieces; ++i)
         Messages::Publish(BuildingMessages::IDLE_REWARD_CLAIMED, id);
@@ -188,20 +193,16 @@ RewardInfo ResourcesSystemService::ClaimResource(const ResourcesVendorSettingId&
     return Grant(vendor, vendor.TakeFinished(piece) ? 1 : 0);
 }
 
-void ResourcesSystemService::FinishResource(const ResourcesVendorSettingId& id)
+void ResourcesSystemService::OnDelivered(const ShopProductSettingsId& product)
 {
-    Vendor(id).FinishNext();
-    Vendor(id).Advance(Service<ITimeService>().UtcNow());
-    SaveAndTell();
-}
-
-void ResourcesSystemService::OnPurchase(
-    const ShopProductSettingsId& product, const ShopProductPriceTier&, PurchaseStatus status)
-{
-    for (const ResourceVendorData& vendor : m_Data->m_Vendors)
-        if (status == PurchaseStatus::Success && vendor.m_VendorId.IsValid(Report::Silent)
-            && vendor.m_VendorId->m_FinishProduct == product)
-            FinishResource(vendor.m_VendorId);
+    for (ResourceVendorData& vendor : m_Data->m_Vendors) {
+        if (!vendor.m_VendorId.IsValid(Report::Silent) || !(vendor.m_VendorId->m_FinishProduct == product))
+            continue;
+        Advance(vendor); // what has just finished by itself isn't sold
+        vendor.FinishNext();
+        Advance(vendor);
+        SaveAndTell();
+    }
 }
 
 // --- levels

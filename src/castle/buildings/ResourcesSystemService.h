@@ -35,7 +35,6 @@ public:
     InventoryItemCreateData GetVendorResource(const ResourcesVendorSettingId& id) const; // for a piece
     RewardInfo ClaimResources(const ResourcesVendorSettingId& id); // all finished ones
     RewardInfo ClaimResource(const ResourcesVendorSettingId& id, size_t piece); // that one, if it is
-    void FinishResource(const ResourcesVendorSettingId& id); // the one in progress; paid for elsewhere
 
     bool IsStageReached(const ResourcesVendorSettingId& id) const; // that the next level needs
     bool CanUpgrade(const ResourcesVendorSettingId& id) const;
@@ -49,12 +48,13 @@ private:
     ResourceVendorData& Vendor(const ResourcesVendorSettingId& id);
     bool Tick(ResourceVendorData& vendor, eng::DateTime now);
     RewardInfo Grant(ResourceVendorData& vendor, int pieces);
+    bool Advance(ResourceVendorData& vendor);
     void TellUpgrade(const ResourceVendorData& vendor) const;
     void SaveAndTell();
-    void OnPurchase(
-        const ShopProductSettingsId& product, const ShopProductPriceTier& tier, PurchaseStatus status);
+    void OnDelivered(const ShopProductSettingsId& product);
 
     ResourceSystemUserData* m_Data = nullptr;
+    eng::Subscription m_Deliveries;
     std::vector<ResourcesVendorSettingId> m_JustActivated; // since the start, and not seen yet
     bool m_GameplayRunning = false;
 };

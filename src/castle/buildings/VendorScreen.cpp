@@ -16,16 +16,26 @@ eng::Task<> VendorScreen::OnSetupBeforeShow(const DependencyLocator& dataDeliver
 {
     if (const auto* data = dataDelivery.Get<ResourceVendorScreenData>())
         m_Vendor = data->Vendor;
-    const int places = m_Vendor->GetUpgradeData(m_Vendor->GetMaxLevel()).StorageCapacity;
-    m_Places = PopulateChildWidgets(
-        *m_Content, *m_WidgetTemplate, static_cast<size_t>(places), Widgets(), Surplus::Hide);
+    m_Places.clear();
+    Refresh();
+    return eng::finished();
+}
+
+/// As many as the highest level has, and more for a building that holds more: numbers may have changed since.
+void VendorScreen::MakePlaces()
+{
+    const size_t capacity
+        = static_cast<size_t>(m_Vendor->GetUpgradeData(m_Vendor->GetMaxLevel()).StorageCapacity);
+    const size_t wanted
+        = std::max(capacity, Service<ResourcesSystemService>().GetVendor(m_Vendor).m_Resources.size());
+    if (m_Places.size() == wanted)
+        return;
+    m_Places = PopulateChildWidgets(*m_Content, *m_WidgetTemplate, wanted, Widgets(), Surplus::Hide);
     for (ResourceItemWidget* place : m_Places) {
         place->SetKind(m_Vendor->m_GeneratedResource);
         place->ClaimClicked.clear();
         place->ClaimClicked.add({this, &VendorScreen::Claim});
     }
-    Refresh();
-    return eng::finished();
 }
 
 void VendorScreen::OnShow(bool)
@@ -36,14 +46,17 @@ void VendorScreen::OnShow(bool)
 
 void VendorScreen::Refresh()
 {
+    MakePlaces();
     const ResourceVendorData& vendor = Service<ResourcesSystemService>().GetVendor(m_Vendor);
     m_NameText->SetText(m_Vendor->m_ResourceName.GetTranslation());
     m_LevelText->SetText(m_LevelTerm.GetTranslationFormatted(vendor.m_VendorLevel));
     m_ClaimAllButton->setInteractable(vendor.CountFinished() > 0);
     const InventoryItemCreateData holds = Service<ResourcesSystemService>().GetVendorResource(m_Vendor);
     for (size_t i = 0; i < m_Places.size(); ++i)
-        if (static_cast<int>(i) < vendor.Level().StorageCapacity)
-            m_Places[i]->SetResource(i < vendor.m_Resources.size() ? &vendor.m_Resources[i] : nullptr, holds);
+        if (i < vendor.m_Resources.size())
+            m_Places[i]->SetResource(&vendor.m_Resources[i], holds);
+        else if (static_cast<int>(i) < vendor.Level().StorageCapacity)
+            m_Places[i]->SetResource(nullptr, holds);
         else
             m_Places[i]->SetLocked();
 }

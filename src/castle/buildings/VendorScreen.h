@@ -27,12 +27,10 @@ protected:
 
     ResourcesSystemService& Buildings() const { return Service<ResourcesSystemService>(); }
     const ResourcesVendorSettingId& Vendor() const { return m_Vendor; }
-    const std::vector<ResourceItemWidget*>& Places() const
-    {
-        return m_Places;
-    } // as many as the highest level has
+    const std::vector<ResourceItemWidget*>& Places() const { return m_Places; } // one for each piece, or more
 
 private:
+    void MakePlaces();
     void Claim(ResourceItemWidget& place);
     void ClaimAll();
 

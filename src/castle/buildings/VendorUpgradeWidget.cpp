@@ -23,18 +23,24 @@ void VendorUpgradeWidget::SetVendor(const ResourcesVendorSettingId& vendor)
     m_Vendor = vendor;
 }
 
+std::string VendorUpgradeWidget::DescribeNext(const ResourceVendorData& vendor) const
+{
+    const ResourceVendorUpgradeData& next = m_Vendor->GetUpgradeData(vendor.m_VendorLevel + 1);
+    return m_UpgradeTerm.GetTranslationFormatted(next.StorageCapacity,
+               Service<ITimeService>().GetLocalizedTime(next.GenerationDuration),
+               Service<ITimeService>().GetLocalizedTime(vendor.Level().UpgradeDuration))
+        + (next.Reward ? " " + m_GiftTerm.GetTranslation() : "");
+}
+
 void VendorUpgradeWidget::Refresh()
 {
     const ResourceVendorData& vendor = Service<ResourcesSystemService>().GetVendor(m_Vendor);
-    const ResourceVendorUpgradeData& next = m_Vendor->GetUpgradeData(vendor.m_VendorLevel + 1);
     const bool canRise = vendor.m_VendorLevel < m_Vendor->GetMaxLevel();
     const bool isReached = Service<ResourcesSystemService>().IsStageReached(m_Vendor);
     m_UpgradeInProgressGroup->setActive(vendor.m_UpgradeInProgress);
     m_UpgradeNotAvailableGroup->setActive(canRise && !vendor.m_UpgradeInProgress && !isReached);
     m_UpgradeAvailableGroup->setActive(canRise && !vendor.m_UpgradeInProgress && isReached);
-    m_UpgradeText->SetText(canRise ? m_UpgradeTerm.GetTranslationFormatted(next.StorageCapacity,
-                                         Service<ITimeService>().GetLocalizedTime(next.GenerationDuration))
-                                   : m_MaxLevelTerm.GetTranslation());
+    m_UpgradeText->SetText(canRise ? DescribeNext(vendor) : m_MaxLevelTerm.GetTranslation());
     if (vendor.m_UpgradeInProgress) {
         m_TimerWidget->SetEndTime(vendor.m_TimeLeft);
         m_FinishPrice->SetPrice({Service<ResourcesSystemService>().GetAccelerationCost(m_Vendor)});

@@ -20,7 +20,8 @@ class VendorUpgradeWidget final : public ScreenWidget, public IInitializeWithCon
     FIELD(eng::Handle<eng::Object>, m_UpgradeNotAvailableGroup);
     FIELD(eng::Handle<eng::Object>, m_UpgradeInProgressGroup);
     FIELD(eng::Handle<TextHandler>, m_UpgradeText);
-    FIELD(LocalizedTermId, m_UpgradeTerm); // {0}: places, {1}: the time of a piece
+    FIELD(LocalizedTermId, m_UpgradeTerm); // {0}: places, {1}: the time of a piece, {2}: of the works
+    FIELD(LocalizedTermId, m_GiftTerm); // follows it when a piece comes with that level
     FIELD(LocalizedTermId, m_MaxLevelTerm);
     FIELD(eng::Handle<PriceListWidget>, m_Price);
     FIELD(eng::Handle<GuiButton>, m_UpgradeButton);
@@ -34,6 +35,7 @@ public:
     void SetVendor(const ResourcesVendorSettingId& vendor);
 
 private:
+    std::string DescribeNext(const ResourceVendorData& vendor) const;
     void Initialize(IContext& context) override;
     void OnShow(bool isOnTop) override;
     void Refresh();

@@ -76,6 +76,10 @@ public:
     {
         return Service<StageRewards>().GetRewards(match.StageId, match.StageDifficulty);
     }
+    ItemList GetDoubled(const RewardInfo& reward) const override
+    {
+        return Service<StageRewards>().GetDoubled(reward);
+    }
     RewardInfo ClaimDoubled(const RewardInfo& reward) override
     {
         return Service<StageRewards>().ClaimStageRewardDoubled(reward);

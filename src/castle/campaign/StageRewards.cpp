@@ -83,15 +83,21 @@ RewardInfo StageRewards::ClaimStageReward(
         drops, Service<CastleService>().GetStageSource(difficulty));
 }
 
-RewardInfo StageRewards::ClaimStageRewardDoubled(const RewardInfo& reward) const
+ItemList StageRewards::GetDoubled(const RewardInfo& reward) const
 {
     const ItemSettingsID experience = Settings<ItemSettingsCollection>().ExperienceID;
     ItemList again;
     for (const InventoryItemCreateData& item : reward.Rewards)
         if (!(item.Sid == experience) && !dynamic_cast<const GemSetting*>(item.Sid.GetSettings()))
             again.emplace_back(item.Sid, item.Count);
-    return Service<IInventoryController>().ClaimReward(
-        again, Service<CastleService>().GetStageSource(Service<CastleService>().GetSelectedDifficulty()));
+    return again;
+}
+
+RewardInfo StageRewards::ClaimStageRewardDoubled(const RewardInfo& reward) const
+{
+    Messages::Publish(CampaignMessages::BATTLE_END_DOUBLE_REWARD);
+    return Service<IInventoryController>().ClaimReward(GetDoubled(reward),
+        Service<CastleService>().GetStageSource(Service<CastleService>().GetSelectedDifficulty()));
 }
 
 RewardInfo StageRewards::ClaimStageRewardRaid(const StageSettingId& stage) const

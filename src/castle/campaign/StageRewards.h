@@ -22,6 +22,7 @@ public:
     /// `stageCompletion`: so much of them (0 to 1) is granted.
     RewardInfo ClaimStageReward(
         const StageSettingId& stage, StageDifficulty difficulty, float stageCompletion) const;
+    ItemList GetDoubled(const RewardInfo& reward) const; // what of it can be had once more
     RewardInfo ClaimStageRewardDoubled(const RewardInfo& reward) const;
     RewardInfo ClaimStageRewardRaid(const StageSettingId& stage) const;
     RewardPreview GetRewards(const StageSettingId& stage, StageDifficulty difficulty) const;

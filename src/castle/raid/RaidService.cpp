@@ -21,6 +21,7 @@ void RaidService::OnStart(IContext& context)
 {
     m_Settings = context.Settings().Require<RaidSetting>();
     m_Data = context.UserData().Require<RaidData>();
+    m_Deliveries = Service<IPurchaseService>().Delivered.subscribe({this, &RaidService::OnDelivered});
 }
 
 StageSettingId RaidService::GetRaidStage() const
@@ -54,9 +55,12 @@ eng::DateTime RaidService::GetRaidResetTime() const
     return m_Data->m_FreeResetTimer;
 }
 
-void RaidService::ClaimRaid(const StageSettingId& stage)
+void RaidService::OnDelivered(const ShopProductSettingsId& product)
 {
-    const ShopProductSettingsId product = GetCurrentRaidShopProduct(stage);
+    const StageSettingId stage = GetRaidStage();
+    const std::vector<ShopProductSettingsId> raids = m_Settings->GetAllShopProducts();
+    if (stage.IsEmpty() || std::ranges::find(raids, product) == raids.end())
+        return;
     auto& shop = Service<IPurchaseService>();
     shop.SetProductPriceTier(product, shop.GetNumberOfPriceTiers(product).Bought,
         GetRaidResetTime() + Service<ITimeService>().TimeZoneOffset()); // sold out until then, not longer

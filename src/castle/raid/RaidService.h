@@ -16,7 +16,8 @@ namespace RaidMessages {
 inline const MessageChannel<const StageSettingId&> RAID_USED("RAID_USED", 52);
 } // namespace RaidMessages
 
-/// Sells the loot of won stages without a battle, at prices that rise until the next reset.
+/// Gives the loot of won stages without a battle to who buys a raid, at prices that rise until the next
+/// reset.
 class RaidService final : public IStarteableWithContext,
                           public ISlowUpdate,
                           public IGameplayState,
@@ -30,16 +31,17 @@ public:
     /// Who has bought raids keeps their count when a VIP pass begins or ends.
     ShopProductSettingsId GetCurrentRaidShopProduct(const StageSettingId& stage);
     eng::DateTime GetRaidResetTime() const; // UTC
-    void ClaimRaid(const StageSettingId& stage); // after its purchase
     eng::Notice<> Reset;
 
 private:
+    void OnDelivered(const ShopProductSettingsId& product);
     void OnSlowUpdate(float time) override;
     void ChangeGameplayState(bool gameplayRunning) override { m_GameplayRunning = gameplayRunning; }
 
     const RaidSetting* m_Settings = nullptr;
     RaidData* m_Data = nullptr;
     ShopProductSettingsId m_CurrentProduct;
+    eng::Subscription m_Deliveries;
     bool m_GameplayRunning = false;
 };
 

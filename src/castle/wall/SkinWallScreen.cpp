@@ -33,8 +33,8 @@ class SkinWallScreen final : public SimpleScreen, public IInitializeWithContext 
         m_Widgets = PopulateChildWidgets(
             *m_Content, *m_SkinTemplate, m_WallService->GetWallSkins().size(), Widgets(), Surplus::Hide);
         for (SkinWidget* widget : m_Widgets) {
-            widget->Paid.clear();
-            widget->Paid.add({this, &SkinWallScreen::OnPaid});
+            widget->BuyClicked.clear();
+            widget->BuyClicked.add({this, &SkinWallScreen::Buy});
             widget->EquipClicked.clear();
             widget->EquipClicked.add({this, &SkinWallScreen::Equip});
             widget->PictureClicked.clear();
@@ -61,7 +61,7 @@ class SkinWallScreen final : public SimpleScreen, public IInitializeWithContext 
         if (!m_WallService->IsWallUnlocked(skin))
             widget.ShowLocked(m_Common->m_LockedText.GetTranslationFormatted(skin->m_WallUnlockLevel));
         else if (!m_WallService->IsWallPurchased(skin))
-            widget.ShowPrice(skin->m_PurchasePrice, {"upgrades", "wall"});
+            widget.ShowPrice(skin->m_PurchasePrice);
         else
             widget.ShowOwned(m_WallService->IsEquipped(skin));
     }
@@ -72,9 +72,9 @@ class SkinWallScreen final : public SimpleScreen, public IInitializeWithContext 
             ->GetWallSkins()[static_cast<size_t>(std::ranges::find(m_Widgets, &widget) - m_Widgets.begin())];
     }
 
-    void OnPaid(SkinWidget& widget)
+    void Buy(SkinWidget& widget)
     {
-        m_WallService->AddBoughtSkin(SkinOf(widget));
+        m_WallService->BuySkin(SkinOf(widget));
         Refresh();
     }
 

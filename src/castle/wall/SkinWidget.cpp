@@ -7,7 +7,6 @@ namespace Corvane {
 
 void SkinWidget::created()
 {
-    m_BuyButton->Paid.add({this, &SkinWidget::OnPaid});
     m_EquipButton->SetListener({this, &SkinWidget::OnEquip});
     m_PictureButton->SetListener({this, &SkinWidget::OnPicture});
     if (m_SkillButton)
@@ -40,10 +39,10 @@ void SkinWidget::ShowLocked(const std::string& reason)
     m_LockedText->SetText(reason);
 }
 
-void SkinWidget::ShowPrice(const InventoryItemCreateData& price, const InventorySource& source)
+void SkinWidget::ShowPrice(const InventoryItemCreateData& price)
 {
     HideAll();
-    m_BuyButton->SetPrice(price, source);
+    m_BuyButton->SetPrice(price, {this, &SkinWidget::OnBuy});
 }
 
 void SkinWidget::ShowPrice(const ShopProductSettingsId& product)

@@ -47,17 +47,17 @@ public:
     void SetNew(bool isNew) { m_Notification->setActive(isNew); }
     // One of these is shown at a time.
     void ShowLocked(const std::string& reason);
-    void ShowPrice(const InventoryItemCreateData& price, const InventorySource& source);
+    void ShowPrice(const InventoryItemCreateData& price); // whoever hears BuyClicked takes it
     void ShowPrice(const ShopProductSettingsId& product); // which brings it
     void ShowOwned(bool isWorn);
     void ShowEvent(const std::string& name, SkinEventTime time, eng::DateTime until); // beside its price
 
-    eng::Notice<SkinWidget&> Paid, EquipClicked, SkillClicked, PictureClicked, EventClicked;
+    eng::Notice<SkinWidget&> BuyClicked, EquipClicked, SkillClicked, PictureClicked, EventClicked;
 
 private:
     void created() override;
     void HideAll();
-    void OnPaid() { Paid.tell(*this); }
+    void OnBuy() { BuyClicked.tell(*this); }
     void OnEquip() { EquipClicked.tell(*this); }
     void OnSkill() { SkillClicked.tell(*this); }
     void OnPicture() { PictureClicked.tell(*this); }

@@ -118,15 +118,18 @@ bool WallSkinService::IsWallPurchased(const WallSkinSettingsId& skin) const
     return GetRecord(m_WallData->m_SkinData, skin).Purchased();
 }
 
-void WallSkinService::AddBoughtSkin(const WallSkinSettingsId& skin)
+bool WallSkinService::BuySkin(const WallSkinSettingsId& skin)
 {
+    const InventoryItemCreateData& price = skin->m_PurchasePrice;
+    if (IsWallPurchased(skin) || !Service<IInventoryController>().Consume({price}, {"upgrades", "wall"}))
+        return false;
     GetRecord(m_WallData->m_SkinData, skin).State.IsOwned = 1;
     CheckWallUnlock();
     m_WallData->Save();
     Changed.tell();
-    const InventoryItemCreateData& price = skin->m_PurchasePrice;
     Service<IAnalyticGameService>().PurchaseSkin(
         SkinType::WALL, skin->GetName(), price.Sid.ToString(), price.Count);
+    return true;
 }
 
 void WallSkinService::CheckWallUnlock()

@@ -32,7 +32,7 @@ public:
     void SetEquipped(const WallSkinSettingsId& skin);
     bool IsWallUnlocked(const WallSkinSettingsId& skin) const;
     bool IsWallPurchased(const WallSkinSettingsId& skin) const;
-    void AddBoughtSkin(const WallSkinSettingsId& skin); // once its price is paid; doesn't put it on
+    bool BuySkin(const WallSkinSettingsId& skin); // for its price; doesn't put it on
     bool IsNew(const WallSkinSettingsId& skin) const { return m_Wardrobe.IsNew(skin); }
     void SetSkinsSeen(); // those that are unlocked
     bool AreSkinsUnlocked() const;

@@ -1,5 +1,6 @@
 #include "abilities/bonus/BonusAbilityRollData.h"
 #include "abilities/bonus/screens/CardOfferScreen.h"
+#include "battle/run/UnfinishedRun.h"
 #include "engine/tasks/Wait.h"
 #include "inventory/widgets/PayButtonWidget.h"
 
@@ -39,12 +40,14 @@ class ArenaLineUpScreen final : public CardOfferScreen {
     FIELD(eng::Handle<PayButtonWidget>, m_ReRollButton);
     FIELD(eng::Handle<GuiButton>, m_FightButton);
     bool m_NeedsReveal = false;
+    ItemList m_ReRollPrice; // as shown
 
     void Initialize(IContext& context) override
     {
         CardOfferScreen::Initialize(context);
         m_FightButton->SetListener({this, &ArenaLineUpScreen::OnFight});
-        m_ReRollButton->Paid.add({this, &ArenaLineUpScreen::OnReRollPaid});
+        m_ReRollButton->SetUse({.Give = {this, &ArenaLineUpScreen::GiveOthers}});
+        m_ReRollButton->Bought.add({this, &ArenaLineUpScreen::OnReRollBought});
         for (const auto& lock : m_Locks)
             lock->Changed.add({this, &ArenaLineUpScreen::ShowPrice});
     }
@@ -72,6 +75,16 @@ class ArenaLineUpScreen final : public CardOfferScreen {
     {
         const bool isAnyOpen = Kept().size() < m_Widgets.size();
         m_ReRollButton->SetProduct(isAnyOpen ? m_Roll->ReRollProduct : ShopProductSettingsId());
+        const ShopProductPriceTier* price = m_Roll->ReRollProduct.IsEmpty()
+            ? nullptr
+            : Service<IPurchaseService>().GetPriceInfo(m_Roll->ReRollProduct);
+        m_ReRollPrice = price && price->NeedsItems() ? price->PriceItems : ItemList();
+    }
+
+    void GiveOthers()
+    {
+        m_Roll->SetRollAgain(Kept());
+        Service<UnfinishedRun>().Include(m_ReRollPrice);
     }
 
     BonusAbilities Kept() const
@@ -91,13 +104,12 @@ class ArenaLineUpScreen final : public CardOfferScreen {
             m_Roll->SelectItems(m_Roll->RolledItems);
     }
 
-    void OnReRollPaid() { eng::detach(ReRoll()); }
+    void OnReRollBought() { eng::detach(ReRoll()); }
     eng::Task<> ReRoll()
     {
         constexpr double Turned = 0.55;
         const eng::Subscription blocked = Block();
         const std::shared_ptr<BonusAbilityRollData> roll = m_Roll;
-        roll->SetRollAgain(Kept());
         co_await eng::until([roll] { return !roll->WantsNewCards(); }, eng::life(*this));
         for (size_t i = 0; i < std::min(m_Widgets.size(), roll->RolledItems.size()); ++i)
             if (m_Widgets[i]->GetCard() != roll->RolledItems[i])

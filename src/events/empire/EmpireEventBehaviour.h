@@ -46,6 +46,7 @@ public:
     std::string GetPlace(const MatchData& match) const override;
     RewardPreview GetLoot(const MatchData& match) const override;
     float GetLootShare(const MatchData&, float completion) const override { return std::floor(completion); }
+    ItemList GetDoubled(const RewardInfo&) const override { return m_Loot; }
     RewardInfo ClaimDoubled(const RewardInfo& reward) override;
 
 private:

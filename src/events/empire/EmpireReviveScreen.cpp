@@ -1,3 +1,4 @@
+#include "battle/run/GameplayBehaviourSetting.h"
 #include "battle/run/GameplayService.h"
 #include "battle/run/MatchData.h"
 #include "events/empire/EmpireSettings.h"
@@ -17,7 +18,7 @@ class EmpireReviveScreen final : public SimpleScreen, public IInitializeWithCont
 
     void Initialize(IContext&) override
     {
-        m_ReviveProduct->Paid.add({this, &EmpireReviveScreen::ReviveClick});
+        m_ReviveProduct->SetUse({.Give = {this, &EmpireReviveScreen::Revive}});
     }
     void OnShow(bool isOnTop) override
     {
@@ -26,10 +27,11 @@ class EmpireReviveScreen final : public SimpleScreen, public IInitializeWithCont
         const int enemies = Service<GameplayService>().GetEnemiesLeft();
         m_Enemies->SetText((enemies == 1 ? m_OneEnemyText : m_EnemiesText).GetTranslationFormatted(enemies));
     }
-    void ReviveClick()
+    void Revive()
     {
-        ++Service<GameplayService>().GetMatchData()->RevivesUsed;
-        eng::detach(Service<ISceneryService>().CloseTopScenery());
+        MatchData& match = *Service<GameplayService>().GetMatchData();
+        ++match.RevivesUsed;
+        eng::detach(Service<ISceneryService>().Close(match.GameplayBehaviourId->ReviveSceneryId));
     }
 };
 

@@ -21,10 +21,11 @@ bool EventeryEventUserData::MendTimes(eng::DateTime utc)
     return TakeBack(m_StartTime, m_EndTime, utc);
 }
 
-/// Data that can't be read cost the player this run's progress, not the event.
+/// Data that can't be read cost the player this run's progress, not the event. A run that has just ended may
+/// hand over to the next one: what it did since the last save, such as paying, is taken along.
 void EventeryEventUserData::Attach(std::shared_ptr<void> data, const eng::Type& type)
 {
-    beforeWriting(); // what the event's last behaviour has changed since
+    beforeWriting();
     m_Data = std::move(data);
     m_DataType = &type;
     if (m_PackedData.empty())

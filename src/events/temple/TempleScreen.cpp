@@ -38,6 +38,9 @@ public:
                 : isSpent
                 ? m_SpentText.GetTranslation()
                 : m_ForText.GetTranslationFormatted(static_cast<int>(blessing.Duration.totalHours())));
+        m_PayButton->SetUse({.Icon = blessing.BlessingIcon,
+            .Name = blessing.GetPower() + " " + blessing.BlessingDescription.GetTranslation(),
+            .Description = m_State->GetText()});
         m_PayButton->SetProduct(slot.State == BlessingState::Ready ? product : ShopProductSettingsId());
         m_TimeGroup->setActive(isActive);
         m_Timer->SetEndTime(slot.m_EndTime);

@@ -2,14 +2,13 @@
 
 #include "framework/IContext.h"
 #include "inventory/IInventoryController.h"
-#include "shop/IShopService.h"
+#include "inventory/widgets/LackingItem.h"
 
 namespace Corvane {
 
 void PayButtonWidget::Initialize(IContext& context)
 {
     m_PurchaseService = context.Services().Require<IPurchaseService>();
-    m_PurchaseService->ProductsChanged.add({this, &PayButtonWidget::Refresh});
     m_Button->SetListener({this, &PayButtonWidget::OnClicked});
 }
 
@@ -19,11 +18,11 @@ void PayButtonWidget::OnShow(bool)
     Refresh();
 }
 
-void PayButtonWidget::SetPrice(const InventoryItemCreateData& price, const InventorySource& source)
+void PayButtonWidget::SetPrice(const InventoryItemCreateData& price, const eng::Callback<>& pay)
 {
     m_Product = {};
     m_Price = price;
-    m_Source = source;
+    m_Pay = pay;
     object().setActive(!price.Sid.IsEmpty());
     Refresh();
 }
@@ -39,6 +38,7 @@ void PayButtonWidget::SetProduct(const ShopProductSettingsId& product)
 void PayButtonWidget::Refresh()
 {
     m_IsStale = m_IsSoldOut = false;
+    m_Changes = m_PurchaseService->CountChanges();
     m_VideoLookAt = 0;
     if (!m_Product.IsEmpty())
         ShowProduct();
@@ -87,7 +87,8 @@ void PayButtonWidget::ShowLabels(const std::vector<Label>& labels, bool canPay)
 
 void PayButtonWidget::OnUpdate(float, bool)
 {
-    if (m_IsStale || (m_VideoLookAt > 0 && eng::sinceStart() >= m_VideoLookAt))
+    const bool haveProductsChanged = m_Changes != m_PurchaseService->CountChanges();
+    if (m_IsStale || haveProductsChanged || (m_VideoLookAt > 0 && eng::sinceStart() >= m_VideoLookAt))
         Refresh();
     if (m_IsSoldOut && m_PurchaseService->GetPriceLabel(m_Product).Text != m_PriceText->GetText())
         Refresh(); // it counts down, and comes back
@@ -96,27 +97,26 @@ void PayButtonWidget::OnUpdate(float, bool)
 void PayButtonWidget::OnClicked()
 {
     if (!m_Missing.IsEmpty())
-        Service<IShopService>().OpenShop(ShopVisit::For(m_Missing));
+        LeadToMore(Context(), m_Missing, object());
     else if (!m_Product.IsEmpty())
         eng::detach(Buy());
     else
-        eng::detach(Pay());
+        eng::detach(AskAndPay());
 }
 
-eng::Task<> PayButtonWidget::Pay()
+eng::Task<> PayButtonWidget::AskAndPay()
 {
-    const eng::Handle<PayButtonWidget> self(this);
-    const bool isSure = co_await m_PurchaseService->Confirm({m_Price});
-    if (self && isSure && Service<IInventoryController>().Consume({m_Price}, m_Source))
-        Paid.tell();
+    const eng::Callback<> pay = m_Pay;
+    if (co_await m_PurchaseService->Confirm({m_Price}) && !pay.isGone())
+        pay();
 }
 
 eng::Task<> PayButtonWidget::Buy()
 {
     const eng::Handle<PayButtonWidget> self(this);
-    const PurchaseStatus status = co_await m_PurchaseService->BuyShopProduct(m_Product);
+    const PurchaseStatus status = co_await m_PurchaseService->BuyShopProduct(m_Product, m_Use);
     if (self && status == PurchaseStatus::Success)
-        Paid.tell();
+        Bought.tell();
 }
 
 } // namespace Corvane

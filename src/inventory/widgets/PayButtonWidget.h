@@ -3,17 +3,17 @@
 #include "core/Lifecycle.h"
 #include "engine/ui/Block.h"
 #include "inventory/widgets/PricePart.h"
-#include "shop/ShopIds.h"
+#include "shop/IPurchaseService.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 
 namespace Corvane {
 
 class IInventoryController;
-class IShopService;
 
-/// A button with a price on it, which it takes: items, or what a product costs. A price that the player lacks
-/// the items for is red, and leads to where they are sold.
+/// A button with a price on it: items, or what a product costs. What is paid for is given in the step that
+/// takes the price, never afterwards. A price that the player lacks the items for is red, and leads to where
+/// they are sold.
 class PayButtonWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(PayButtonWidget, ScreenWidget)
     FIELD(eng::Handle<GuiButton>, m_Button);
@@ -27,11 +27,15 @@ class PayButtonWidget final : public ScreenWidget, public IInitializeWithContext
     FIELD(bool, m_ShowsSoldOut) = true; // and when it's back; otherwise the button hides
 
 public:
-    /// An empty price hides the button. Analytics hears of the source.
-    void SetPrice(const InventoryItemCreateData& price, const InventorySource& source);
+    /// An empty price hides the button. Once the player has agreed to it, `pay` takes it, and gives what it
+    /// is for.
+    void SetPrice(const InventoryItemCreateData& price, const eng::Callback<>& pay);
     /// Buys that product at its present price. One that isn't for sale, or an empty id, hides the button.
     void SetProduct(const ShopProductSettingsId& product);
-    eng::Notice<> Paid;
+    /// From now on, whatever the product is.
+    void SetUse(const ProductUse& use) { m_Use = use; }
+    /// A product was bought, and the screens of its purchase have closed: now the player can be shown more.
+    eng::Notice<> Bought;
 
     void Initialize(IContext& context) override;
 
@@ -45,12 +49,14 @@ private:
     void ShowProduct();
     using Label = IPurchaseService::PriceLabel;
     void ShowLabels(const std::vector<Label>& labels, bool canPay);
-    eng::Task<> Pay();
+    eng::Task<> AskAndPay();
     eng::Task<> Buy();
 
     IPurchaseService* m_PurchaseService = nullptr;
     InventoryItemCreateData m_Price;
-    InventorySource m_Source;
+    eng::Callback<> m_Pay; // takes it
+    ProductUse m_Use;
+    int m_Changes = 0; // of products, when it was last refreshed
     ItemSettingsID m_Missing; // of the price
     bool m_IsStale = false; // the player has more or less than it shows
     bool m_IsSoldOut = false; // for a while

@@ -2,10 +2,10 @@
 
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
+#include "inventory/widgets/LackingItem.h"
 #include "shop/IPurchaseService.h"
 #include "shop/ShopCommonSetting.h"
 #include "ui/flyovers/FlyOverDamageFormatter.h"
-#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/screens/ScreenHelpers.h"
 
 namespace Corvane {
@@ -41,13 +41,8 @@ void PriceListWidget::OnRefused()
     ItemSettingsID lacking = Service<IInventoryController>().GetMissingItem(m_Price);
     if (lacking.IsEmpty())
         lacking = m_AlsoLacking;
-    if (lacking.IsEmpty()) // the screen knows another reason
-        return;
-    const auto& shop = Settings<ShopCommonSetting>();
-    if (!shop.GetSuggestedProduct(lacking).IsEmpty() || !shop.GetSuggestedScenery(lacking).IsEmpty())
-        Service<IShopService>().OpenShop(ShopVisit::For(lacking));
-    else
-        Service<IFlyOverManager>().Hint(m_LackingText.GetTranslationFormatted(lacking->GetItemName()));
+    if (!lacking.IsEmpty()) // otherwise the screen knows another reason
+        LeadToMore(Context(), lacking, object());
 }
 
 void PriceListWidget::SetPrice(ItemList price, const ItemSettingsID& alsoLacking)

@@ -42,7 +42,6 @@ class PriceListWidget final : public ScreenWidget, public IInitializeWithContext
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<PriceWidget>, m_Template); // what each of them is a copy of
     FIELD(eng::Handle<GuiButton>, m_PayButton);
-    FIELD(LocalizedTermId, m_LackingText) = LocalizedTermId("PRICE_LACKING"); // {0}: what isn't sold
 
 public:
     /// None hide it. `alsoLacking`: what the screen shows by itself, and the player has too little of.

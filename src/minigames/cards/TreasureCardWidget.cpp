@@ -63,6 +63,7 @@ void TreasureCardWidget::SetHint(Hint hint)
 {
     m_Group->setAlpha(hint == Hint::Other ? 0.46f : 1);
     m_Shine->setActive(hint == Hint::This);
+    m_Button->setInteractable(hint != Hint::Other); // a slip would cost a ticket
     if (hint != Hint::This)
         return;
     object().setLast();

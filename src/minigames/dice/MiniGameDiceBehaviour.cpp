@@ -47,6 +47,12 @@ std::optional<DiceBoard::BonusSpin> MiniGameDiceBehaviour::TrySpinBonus()
     return spin;
 }
 
+void MiniGameDiceBehaviour::OnEnded()
+{
+    TrySpinBonus(); // its throw is paid
+    BaseMiniGameBehaviour::OnEnded();
+}
+
 void MiniGameDiceBehaviour::ChangeBet()
 {
     if (GetBoard().GetBonus())

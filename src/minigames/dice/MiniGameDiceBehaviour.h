@@ -17,6 +17,7 @@ public:
 
 private:
     void OnStart(Run run) override;
+    void OnEnded() override;
 };
 
 } // namespace Corvane

@@ -52,7 +52,7 @@ public:
         m_ClaimButton->object().setActive(state == SignIn || state == Claim);
         m_BuyButton->SetPrice(state == Buy ? Settings<DailyRewardPassSetting>().m_Tiers[tier].UnlockPrice
                                            : InventoryItemCreateData(),
-            {});
+            {this, &DailyRewardPassWidget::Take});
         m_NotAvailableGroup->setActive(state == NotAvailable);
         m_SignedGroup->setActive(state == Signed);
         for (size_t slot = 0; slot < RewardSlots.size(); ++slot)
@@ -68,16 +68,10 @@ public:
     }
 
 private:
-    void Initialize(IContext&) override
+    void Initialize(IContext&) override { m_ClaimButton->SetListener({this, &DailyRewardPassWidget::Take}); }
+    void Take()
     {
-        m_ClaimButton->SetListener({this, &DailyRewardPassWidget::OnTake});
-        m_BuyButton->Paid.add({this, &DailyRewardPassWidget::OnBought});
-    }
-    void OnTake() { Take(DailyRewardPassService::UnlockPrice::Due); }
-    void OnBought() { Take(DailyRewardPassService::UnlockPrice::Paid); }
-    void Take(DailyRewardPassService::UnlockPrice unlock)
-    {
-        const RewardInfo reward = Service<DailyRewardPassService>().TakeTier(m_TierIndex, unlock);
+        const RewardInfo reward = Service<DailyRewardPassService>().TakeTier(m_TierIndex);
         ShowClaimed(Context(), reward, object().position());
     }
 };

@@ -130,13 +130,13 @@ ItemList DailyRewardPassService::Unlock(size_t tier)
     return rewards;
 }
 
-RewardInfo DailyRewardPassService::TakeTier(size_t tier, UnlockPrice unlock)
+RewardInfo DailyRewardPassService::TakeTier(size_t tier)
 {
     const DailyRewardPassTierState state = GetTierState(tier);
     if (state == DailyRewardPassTierState::NotAvailable || state == DailyRewardPassTierState::Signed)
         return {};
-    const bool isToPay = state == DailyRewardPassTierState::Buy && unlock == UnlockPrice::Due;
-    const ItemList price = isToPay ? ItemList{Pass().m_Tiers[tier].UnlockPrice} : ItemList();
+    const ItemList price
+        = state == DailyRewardPassTierState::Buy ? ItemList{Pass().m_Tiers[tier].UnlockPrice} : ItemList();
     DailyRewardPassUserData& saved = Saved();
     const PassDays days = saved.m_Days;
     const ClaimedDays claimed = saved.m_Claimed;

@@ -24,8 +24,7 @@ public:
 
     /// Signs in, pays for a missed day or claims what is left, as its state wants it. Empty: it can't be
     /// done.
-    enum class UnlockPrice { Due, Paid }; // of a day that was missed
-    RewardInfo TakeTier(size_t tier, UnlockPrice unlock = UnlockPrice::Due);
+    RewardInfo TakeTier(size_t tier);
 
     eng::Notice<> Changed;
 

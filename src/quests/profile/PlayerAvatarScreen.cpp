@@ -7,7 +7,7 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TextField.h"
 #include "framework/IContext.h"
-#include "inventory/IInventoryController.h"
+#include "inventory/Exchange.h"
 #include "inventory/widgets/PayButtonWidget.h"
 #include "offers/ISpecialOffers.h"
 #include "quests/navigation/IQuestNavigationService.h"
@@ -86,7 +86,7 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
         m_PlayerNameInputField->focusLost.add({this, &PlayerAvatarScreen::OnNameTyped});
         m_EquipButton->SetListener({this, &PlayerAvatarScreen::OnEquipClicked});
         m_GoButton->SetListener({this, &PlayerAvatarScreen::OnGoClicked});
-        m_BuyButton->Paid.add({this, &PlayerAvatarScreen::OnPaid});
+        m_BuyButton->Bought.add({this, &PlayerAvatarScreen::PutOn});
     }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
@@ -246,7 +246,7 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
         else
             m_BuyButton->SetPrice(
                 !isOwned && settings.m_IsBuyable ? settings.m_Price : InventoryItemCreateData(),
-                {"shop", "look"});
+                {this, &PlayerAvatarScreen::Buy});
         m_GoButton->object().setActive(!isOwned && !isInProduct && !settings.m_IsBuyable
             && (!FindOffer(item).IsEmpty() || WhoBrings(item).IsValid(Report::Silent)
                 || Service<IQuestNavigationService>().CanNavigate(settings.m_Way)));
@@ -263,16 +263,19 @@ class PlayerAvatarScreen final : public SimpleScreen, public IStarteableWithCont
         Service<IUserProfileService>().Wear(m_Part, m_Tried[m_Part]);
         Refresh();
     }
-    void OnPaid()
+    void Buy()
     {
         const ItemSettingsID item = m_Tried[m_Part];
-        if (Describe(item).m_IsBuyable) { // a product brings it along and is reported itself
-            Service<IInventoryController>().ClaimReward({{item}}, {"shop", "look"});
-            const InventoryItemCreateData& price = Describe(item).m_Price;
-            Service<IEconomyAnalytics>().PurchaseShop(item.ToString(), price.Sid.ToString(), price.Count);
-        }
-        Service<IUserProfileService>().SetSeen(item);
-        OnEquipClicked(); // who buys a hat puts it on
+        const InventoryItemCreateData& price = Describe(item).m_Price;
+        if (!Exchange(Context(), {price}, {{item}}, {"shop", "look"}))
+            return;
+        Service<IEconomyAnalytics>().PurchaseShop(item.ToString(), price.Sid.ToString(), price.Count);
+        PutOn();
+    }
+    void PutOn() // who buys a hat wears it
+    {
+        Service<IUserProfileService>().SetSeen(m_Tried[m_Part]);
+        OnEquipClicked();
     }
     void OnGoClicked()
     {

@@ -17,6 +17,7 @@ const RegisterService<DailyDealService> Registered;
 void DailyDealService::OnStart(IContext& context)
 {
     m_Data = context.UserData().Require<DailyDealsData>();
+    m_Deliveries = Service<IPurchaseService>().Delivered.subscribe({this, &DailyDealService::OnDelivered});
 }
 
 void DailyDealService::UpdateVendor(const DailyDealVendorSettingId& vendor)
@@ -35,11 +36,14 @@ void DailyDealService::UpdateVendor(const DailyDealVendorSettingId& vendor)
     RefreshShopProducts(data);
 }
 
-void DailyDealService::RefreshVendorManual(const DailyDealVendorSettingId& vendor)
+void DailyDealService::OnDelivered(const ShopProductSettingsId& product)
 {
-    DailyDealVendorData& data = m_Data->GetVendor(vendor);
-    ++data.m_Changes.Paid;
-    RefreshShopProducts(data);
+    for (DailyDealVendorData& vendor : m_Data->m_VendorData)
+        if (vendor.m_VendorSettingId.IsValid(Report::Silent)
+            && vendor.m_VendorSettingId->RerollShopProduct == product) {
+            ++vendor.m_Changes.Paid;
+            RefreshShopProducts(vendor);
+        }
 }
 
 void DailyDealService::RefreshShopProducts(DailyDealVendorData& vendor)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Lifecycle.h"
+#include "engine/objects/Callback.h"
 #include "framework/UsesContext.h"
 #include "shop/deals/DailyDealsData.h"
 
@@ -12,17 +13,18 @@ public:
     void OnStart(IContext& context) override;
 
     void UpdateVendor(const DailyDealVendorSettingId& vendor); // once its time has come
-    void RefreshVendorManual(const DailyDealVendorSettingId& vendor); // the player has paid for that
     eng::DateTime GetVendorEndTime(const DailyDealVendorSettingId& vendor) const; // local time
     const std::vector<ShopProductSettingsId>& GetCurrentShopProducts(
         const DailyDealVendorSettingId& vendor) const;
 
 private:
+    void OnDelivered(const ShopProductSettingsId& product);
     void RefreshShopProducts(DailyDealVendorData& vendor);
     ShopProductSettingsId GetValidShopProduct(const DailyDealTier& tier, int weekIndex) const;
     ShopProductSettingsId Pick(const std::vector<DealProduct>& products) const;
 
     DailyDealsData* m_Data = nullptr;
+    eng::Subscription m_Deliveries;
 };
 
 } // namespace Corvane

@@ -15,7 +15,7 @@ class DailyDealVendorWidget final : public ScreenWidget, public IInitializeWithC
 
     void Initialize(IContext&) override
     {
-        m_ManualRefreshButton->Paid.add({this, &DailyDealVendorWidget::OnRefreshPaid});
+        m_ManualRefreshButton->Bought.add({this, &DailyDealVendorWidget::UpdateData});
     }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
@@ -35,11 +35,6 @@ class DailyDealVendorWidget final : public ScreenWidget, public IInitializeWithC
         m_TimerWidget->SetEndTime(dailyDealService.GetVendorEndTime(m_VendorSettingId));
         m_Content->SetProducts(dailyDealService.GetCurrentShopProducts(m_VendorSettingId));
         m_ManualRefreshButton->SetProduct(m_VendorSettingId->RerollShopProduct);
-    }
-    void OnRefreshPaid()
-    {
-        Service<DailyDealService>().RefreshVendorManual(m_VendorSettingId);
-        UpdateData();
     }
 };
 

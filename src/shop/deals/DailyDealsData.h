@@ -22,9 +22,9 @@ struct DailyDealVendorData {
 /// What the vendors of daily deals have on their counters.
 class DailyDealsData final : public DataModule {
     DESCRIBED(DailyDealsData, DataModule)
+public:
     FIELD(std::vector<DailyDealVendorData>, m_VendorData);
 
-public:
     SavedSlot Slot() const override { return {"DailyDeals", 1}; }
 
     DailyDealVendorData& GetVendor(const DailyDealVendorSettingId& vendor) // a new one has nothing yet

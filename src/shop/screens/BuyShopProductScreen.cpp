@@ -10,6 +10,7 @@ namespace Corvane {
 class BuyShopProductScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(BuyShopProductScreen, SimpleScreen)
     FIELD(eng::Handle<ShopProductWidget>, m_Widget);
+    FIELD(eng::Handle<eng::Object>, m_Picture); // of what brings no items
     FIELD(eng::Handle<GuiButton>, m_BuyButton);
     FIELD(std::vector<PricePart>, m_PriceParts);
     std::shared_ptr<PurchaseQuestion> m_Question;
@@ -19,7 +20,8 @@ class BuyShopProductScreen final : public SimpleScreen, public IInitializeWithCo
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         m_Question = dataDelivery.Require<PurchaseQuestion>()->shared_from_this();
-        m_Widget->SetProduct(m_Question->Product);
+        m_Widget->SetProduct(m_Question->Product, m_Question->Use);
+        m_Picture->setActive(m_Question->Use.Items.empty() && m_Question->Product->GetRewards().empty());
         ShowPrice(m_PriceParts, Service<IPurchaseService>().GetPriceLabels(m_Question->Product));
         return eng::finished();
     }

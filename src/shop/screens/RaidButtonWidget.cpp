@@ -15,14 +15,11 @@ class RaidButtonWidget final : public ScreenWidget, public IInitializeWithContex
     FIELD(eng::Handle<TextHandler>, m_StageNameText);
     FIELD(eng::Handle<TimerWidget>, m_RaidResetTimer); // until raids are cheap again
     FIELD(eng::Handle<eng::Object>, m_FullClearStageGroup); // hidden before there is one
-    StageSettingId m_Stage;
 
     void Initialize(IContext&) override
     {
         m_Map->Changed.add({this, &RaidButtonWidget::OnMapChanged});
         Service<RaidService>().Reset.add({this, &RaidButtonWidget::Refresh});
-        Messages::Subscribe(
-            PurchaseMessages::PURCHASES_UPDATED_PRODUCT, {this, &RaidButtonWidget::OnPurchase});
     }
     void OnShow(bool) override
     {
@@ -36,23 +33,16 @@ class RaidButtonWidget final : public ScreenWidget, public IInitializeWithContex
 
     void Refresh()
     {
-        m_Stage = Service<RaidService>().GetRaidStage();
         OnMapChanged();
-        if (m_Stage.IsEmpty())
+        const StageSettingId stage = Service<RaidService>().GetRaidStage();
+        if (stage.IsEmpty())
             return;
-        const ShopProductSettingsId product = Service<RaidService>().GetCurrentRaidShopProduct(m_Stage);
+        const ShopProductSettingsId product = Service<RaidService>().GetCurrentRaidShopProduct(stage);
         m_RaidShopProduct->SetProduct(product);
         m_RaidResetTimer->object().setActive(
             Service<IPurchaseService>().GetPriceInfo(product) != product->GetPriceTier(0));
         m_RaidResetTimer->SetEndTime(Service<RaidService>().GetRaidResetTime());
-        m_StageNameText->SetText(Service<CastleService>().GetStageName(m_Stage));
-    }
-
-    void OnPurchase(const ShopProductSettingsId& product, const ShopProductPriceTier&, PurchaseStatus status)
-    {
-        if (status == PurchaseStatus::Success && !m_Stage.IsEmpty()
-            && product == m_RaidShopProduct->GetProductSettingsId())
-            Service<RaidService>().ClaimRaid(m_Stage);
+        m_StageNameText->SetText(Service<CastleService>().GetStageName(stage));
     }
 };
 

@@ -9,17 +9,14 @@ struct ShopProductRow {
 };
 
 /// Fills a part of the shop with one product from each row. Rows of which none can be had are left out.
-class ShopAvailableGroupWidget final : public ScreenWidget, public IInitializeWithContext {
+class ShopAvailableGroupWidget final : public ScreenWidget {
     DESCRIBED(ShopAvailableGroupWidget, ScreenWidget)
     FIELD(eng::Handle<ShopGroupWidget>, m_Group);
     FIELD(std::vector<ShopProductRow>, m_ShopProductRows);
-    const IPurchaseService* m_PurchaseService = nullptr;
 
-    void Initialize(IContext& context) override
+    void OnShow(bool) override
     {
-        auto& purchases = context.Service<IPurchaseService>();
-        purchases.ProductsChanged.add({this, &ShopAvailableGroupWidget::Refresh});
-        m_PurchaseService = &purchases;
+        Follow(Service<IPurchaseService>().ProductsChanged, {this, &ShopAvailableGroupWidget::Refresh});
     }
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
@@ -29,16 +26,18 @@ class ShopAvailableGroupWidget final : public ScreenWidget, public IInitializeWi
 
     void Refresh()
     {
-        std::vector<ShopProductSettingsId> shown;
+        const auto& shop = Service<IPurchaseService>();
+        std::vector<ShopProductSettingsId> shown, all;
         for (const ShopProductRow& row : m_ShopProductRows) {
-            const auto first = std::ranges::find_if(
-                row.ShopProducts, [this](const ShopProductSettingsId& product) {
-                    return m_PurchaseService->CanBuyProduct(product, IPurchaseService::Videos::Assumed).Tier;
-                });
+            std::ranges::copy(row.ShopProducts, std::back_inserter(all));
+            const auto first
+                = std::ranges::find_if(row.ShopProducts, [&shop](const ShopProductSettingsId& product) {
+                      return shop.CanBuyProduct(product, IPurchaseService::Videos::Assumed).Tier;
+                  });
             if (first != row.ShopProducts.end())
                 shown.push_back(*first);
         }
-        m_Group->SetProducts(std::move(shown));
+        m_Group->SetProducts(std::move(shown), std::move(all));
     }
 };
 

@@ -7,14 +7,19 @@ namespace Corvane {
 
 void ShopGroupWidget::Initialize(IContext& context)
 {
-    auto& purchases = context.Service<IPurchaseService>();
-    purchases.ProductsChanged.add({this, &ShopGroupWidget::OnProductsChanged});
-    m_PurchaseService = &purchases;
+    m_PurchaseService = context.Services().Require<IPurchaseService>();
 }
 
-void ShopGroupWidget::SetProducts(std::vector<ShopProductSettingsId> products)
+void ShopGroupWidget::OnShow(bool)
+{
+    Follow(Service<IPurchaseService>().ProductsChanged, {this, &ShopGroupWidget::OnProductsChanged});
+}
+
+void ShopGroupWidget::SetProducts(
+    std::vector<ShopProductSettingsId> products, std::vector<ShopProductSettingsId> standIns)
 {
     ShopProducts = std::move(products);
+    m_StandIns = std::move(standIns);
     Show(GetOffered());
 }
 

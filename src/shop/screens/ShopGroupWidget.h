@@ -12,14 +12,17 @@ class ShopGroupWidget final : public ScreenWidget, public IInitializeWithContext
     FIELD(eng::Handle<ShopProductWidget>, m_ShopProductWidget); // what each tile is a copy of
 
 public:
-    void SetProducts(std::vector<ShopProductSettingsId> products);
+    /// `standIns`: further ones that have their place here while these can't be had.
+    void SetProducts(
+        std::vector<ShopProductSettingsId> products, std::vector<ShopProductSettingsId> standIns = {});
     bool Sells(const ShopProductSettingsId& product) const
     {
-        return std::ranges::count(ShopProducts, product) > 0;
+        return std::ranges::count(ShopProducts, product) + std::ranges::count(m_StandIns, product) > 0;
     }
 
 private:
     void Initialize(IContext& context) override;
+    void OnShow(bool isOnTop) override;
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
         Show(GetOffered());
@@ -30,7 +33,7 @@ private:
     void OnProductsChanged();
 
     const IPurchaseService* m_PurchaseService = nullptr;
-    std::vector<ShopProductSettingsId> m_Shown;
+    std::vector<ShopProductSettingsId> m_Shown, m_StandIns;
 };
 
 } // namespace Corvane

@@ -14,23 +14,22 @@ class ShopProductAvailableWidget final : public ScreenWidget, public IInitialize
     FIELD(eng::Handle<eng::Object>, m_GO);
     FIELD(eng::Handle<GuiButton>, m_Button); // leads to the product; may be none
     FIELD(bool, m_UseDirectBuyFlow) = false; // and buys it
-    const IPurchaseService* m_PurchaseService = nullptr;
     ShopProductSettingsId m_AvailableProduct;
 
-    void Initialize(IContext& context) override
+    void Initialize(IContext&) override
     {
-        auto& purchases = context.Service<IPurchaseService>();
-        purchases.ProductsChanged.add({this, &ShopProductAvailableWidget::Refresh});
-        m_PurchaseService = &purchases;
         if (m_Button)
             m_Button->SetListener({this, &ShopProductAvailableWidget::OpenShop});
     }
-    void OnShow(bool) override { Refresh(); }
+    void OnShow(bool) override
+    {
+        Follow(Service<IPurchaseService>().ProductsChanged, {this, &ShopProductAvailableWidget::Refresh});
+    }
 
     void Refresh()
     {
         const auto found = std::ranges::find_if(m_ProductIds, [this](const ShopProductSettingsId& product) {
-            const ShopProductPriceTier* tier = m_PurchaseService->CanBuyProduct(product).Tier;
+            const ShopProductPriceTier* tier = Service<IPurchaseService>().CanBuyProduct(product).Tier;
             return tier && tier->m_IsAnnounced;
         });
         m_AvailableProduct = found == m_ProductIds.end() ? ShopProductSettingsId() : *found;

@@ -30,22 +30,26 @@ void SetText(const eng::Handle<TextHandler>& part, const std::string& text)
 void ShopProductWidget::Initialize(IContext& context)
 {
     m_Context = &context;
-    auto& purchases = context.Service<IPurchaseService>();
-    purchases.ProductsChanged.add({this, &ShopProductWidget::UpdateStatus});
-    m_PurchaseService = &purchases;
+    m_PurchaseService = context.Services().Require<IPurchaseService>();
 }
 
-void ShopProductWidget::SetProduct(const ShopProductSettingsId& product)
+void ShopProductWidget::SetProduct(const ShopProductSettingsId& product, const ProductUse& use)
 {
     m_ShopProductSettingsId = product;
     const ShopProductSettings& settings = *product.operator->();
-    const ItemList rewards = settings.GetRewards();
+    const ItemList rewards = use.Items.empty() ? settings.GetRewards() : use.Items;
     const bool showsReward = settings.UseFirstRewardIcon && !rewards.empty();
-    eng::detach(LoadSprite(m_Icon, showsReward ? rewards.front().Sid->ItemIcon() : settings.Icon));
+    eng::detach(LoadSprite(m_Icon,
+        !use.Icon.isEmpty() ? use.Icon
+            : showsReward   ? rewards.front().Sid->ItemIcon()
+                            : settings.Icon));
     if (m_Frame && !rewards.empty() && rewards.front().Sid->GetItemRarity().IsValid())
         m_Frame->setHue(rewards.front().Sid->GetItemRarity()->Hue);
-    SetText(m_ProductName, settings.ProductName.GetTranslation());
-    SetText(m_DescriptionText, settings.HasDescription ? settings.Description.GetTranslation() : "");
+    SetText(m_ProductName, use.Name.empty() ? settings.ProductName.GetTranslation() : use.Name);
+    SetText(m_DescriptionText,
+        !use.Description.empty()      ? use.Description
+            : settings.HasDescription ? settings.Description.GetTranslation()
+                                      : "");
     const int count = settings.GetRewardCount().y;
     SetText(m_ItemCountText, count > 1 ? FlyOverDamageFormatter::Format(count) : "");
     if (m_ShopRewards)
@@ -72,6 +76,7 @@ void ShopProductWidget::UpdateStatus()
 {
     if (m_ShopProductSettingsId.IsEmpty())
         return;
+    m_Changes = m_PurchaseService->CountChanges();
     const bool isBought = OwnsForGood(*m_Context, *m_ShopProductSettingsId.operator->());
     SetActive(m_BoughtGroup, isBought);
     const std::string locked = m_LockedText ? GetLockedText() : "";
@@ -105,8 +110,9 @@ void ShopProductWidget::OnUpdate(float, bool)
 {
     if (m_ShopProductSettingsId.IsEmpty())
         return;
-    const PriceTierProgress now = m_PurchaseService->GetNumberOfPriceTiers(m_ShopProductSettingsId);
-    if (now.Bought != m_TimesToUnlock.Bought) // it was bought, or its prices have begun anew
+    const int bought = m_PurchaseService->GetNumberOfPriceTiers(m_ShopProductSettingsId).Bought;
+    const bool hasBegunAnew = bought != m_TimesToUnlock.Bought; // its prices
+    if (hasBegunAnew || m_Changes != m_PurchaseService->CountChanges())
         UpdateStatus();
 }
 

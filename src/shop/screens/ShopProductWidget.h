@@ -34,7 +34,7 @@ class ShopProductWidget final : public ScreenWidget, public IInitializeWithConte
     FIELD(std::vector<eng::Handle<eng::Object>>, m_ShowIfOnTimer); // while it rests
 
 public:
-    void SetProduct(const ShopProductSettingsId& product);
+    void SetProduct(const ShopProductSettingsId& product, const ProductUse& use = {});
     void HideBestValue();
     const ShopProductSettingsId& GetProductSettingsId() const { return m_ShopProductSettingsId; }
 
@@ -48,6 +48,7 @@ private:
     const IPurchaseService* m_PurchaseService = nullptr;
     ShopProductSettingsId m_ShopProductSettingsId;
     PriceTierProgress m_TimesToUnlock; // as shown
+    int m_Changes = 0; // of products, when that was
 };
 
 } // namespace Corvane

@@ -1,4 +1,3 @@
-#include "cloud/account/ICloudAccount.h"
 #include "cloud/backend/BackendSetting.h"
 #include "cloud/backend/WebRequestRunner.h"
 #include "engine/data/Json.h"
@@ -52,17 +51,16 @@ std::string TextIn(const eng::Json& json, std::string_view name)
     return text && text->isText() ? text->asText() : "";
 }
 
-/// Asks the maker's backend. Without one it believes the simulated store, and nobody else.
+/// Asks the maker's backend. Without one it believes the simulated store; what others have sold waits.
 class BackendVerification final : public IIAPVerificationService, public UsesContext {
     eng::Task<IAPVerifyResult> VerifyPurchase(std::string userId, StoreOrder order) override
     {
         const auto& backend = Settings<BackendSetting>();
         if (!backend.HasServer() || backend.m_ApiKey.empty()) {
-            const bool isOurs = order.Store == PurchaseStore::Mock;
-            co_return IAPVerifyResult{isOurs ? IAPVerifyStatus::Valid : IAPVerifyStatus::Invalid, true, {}};
+            if (order.Store == PurchaseStore::Mock)
+                co_return IAPVerifyResult{IAPVerifyStatus::Valid, true, {}};
+            throw eng::Error(eng::ErrorKind::InvalidState, "there is no backend to verify purchases");
         }
-        if (userId.empty() || userId == ICloudAccount::NoUserId)
-            throw eng::Error(eng::ErrorKind::InvalidState, "nobody is signed in; the order waits");
         const WebRequestRunner runner = Service<WebRequestRunnerFactory>().GetDefaultRunner();
         const eng::WebAnswer answer
             = co_await runner.Send({.url = backend.ProjectUrl() + "/iap/purchases:verify",

@@ -56,8 +56,9 @@ public:
     virtual bool IsConnected() const = 0;
     virtual eng::Task<std::vector<StoreProduct>> FetchProducts(std::vector<StoreProductDefinition> products)
         = 0;
-    /// The store's own screens take over; OrderChanged tells what came of it.
+    /// The store's own page takes over; OrderChanged tells what came of it.
     virtual void Purchase(std::string productId) = 0;
+    virtual bool IsPageOpen() const = 0; // the player reads it, and takes as long as they like
     virtual eng::Task<> Confirm(StoreOrder order) = 0; // that it was delivered: it never comes back
     /// Everything that isn't over, and what players own for good.
     virtual eng::Task<std::vector<StoreOrder>> FetchPurchases() = 0;

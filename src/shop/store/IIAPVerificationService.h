@@ -17,7 +17,7 @@ struct IAPVerifyResult {
 /// Asks somebody who can't be fooled whether a purchase is genuine, and whether it was used before.
 class IIAPVerificationService : public virtual Locatable {
 public:
-    /// Throws when nobody can tell now; the purchase waits for the next start then.
+    /// Throws when nobody can tell now; the purchase waits then, and is never taken for a forged one.
     virtual eng::Task<IAPVerifyResult> VerifyPurchase(std::string userId, StoreOrder order) = 0;
 };
 

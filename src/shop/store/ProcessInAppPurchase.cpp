@@ -1,7 +1,6 @@
 #include "framework/Condition.h"
 #include "framework/commands/CommandSetting.h"
 #include "shop/IPurchaseService.h"
-#include "shop/PurchaseRequest.h"
 #include "shop/PurchaseScreens.h"
 #include "shop/store/PurchaseInfo.h"
 
@@ -13,13 +12,14 @@ class ConditionShopFinishedTransaction final : public Condition {
 
     bool Holds(const IContext& context) const override
     {
-        return !context.UserData<ShopUserData>().GetFinishedTransactions().empty();
+        return !context.UserData<ShopUserData>().GetFinishedTransactions().empty()
+            || !context.Service<PurchaseInfo>().GetUnseen().empty();
     }
 };
 
 namespace {
 
-/// Hands over what the store has been paid for, one after the other.
+/// Hands over what the store has been paid for while nobody waited, one after the other.
 class ProcessInAppPurchase final : public Command {
 public:
     using Command::Command;
@@ -29,26 +29,23 @@ private:
     {
         auto& saved = UserData<ShopUserData>();
         auto& purchases = Service<PurchaseInfo>();
-        for (const ProductTransaction& transaction : saved.GetFinishedTransactions()) {
-            const ShopProductSettings* product = purchases.FindProduct(transaction.StoreProductId);
-            const ShopProductPriceTier* tier
-                = product ? product->GetPriceTier(transaction.StoreProductId) : nullptr;
-            if (!tier)
-                continue; // it waits for a version that sells it
-            PurchaseScreens screens(Context(), *product, *tier);
-            if (transaction.Status == ProductTransStatus::BuyFailed) {
+        for (const ProductTransaction& transaction : saved.GetFinishedTransactions())
+            if (transaction.Status == ProductTransStatus::BuySuccess) {
+                purchases.DeliverUnseen(transaction.StoreProductId);
+            } else if (purchases.FindProduct(transaction.StoreProductId)) {
                 saved.RemoveTransaction(transaction.StoreProductId, transaction.Status);
                 saved.Save();
-                co_await screens.ShowOutcome(PurchaseStatus::Failed, {}, {});
-                continue;
+                co_await Show(transaction.StoreProductId, PurchaseStatus::Failed, {});
             }
-            const auto count = [&] { PurchaseRequest(Context(), *product, *tier).CountTier(); };
-            if (const auto reward = purchases.Deliver(transaction.StoreProductId, count)) {
-                Messages::Publish(PurchaseMessages::PENDING_IAP_PROCESSED, ShopProductSettingsId(*product));
-                Service<IPurchaseService>().ProductsChanged.tell();
-                co_await screens.ShowOutcome(PurchaseStatus::Success, *reward, {});
-            }
-        }
+        for (const PurchaseInfo::Delivery& delivery : purchases.TakeUnseen())
+            co_await Show(delivery.StoreProductId, PurchaseStatus::Success, delivery.Reward);
+    }
+
+    eng::Task<> Show(std::string storeProductId, PurchaseStatus status, RewardInfo reward)
+    {
+        const ShopProductSettings& product = *Service<PurchaseInfo>().FindProduct(storeProductId);
+        PurchaseScreens screens(Context(), product, *product.GetPriceTier(storeProductId));
+        co_await screens.ShowOutcome(status, std::move(reward), {});
     }
 };
 

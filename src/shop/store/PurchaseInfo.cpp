@@ -6,7 +6,9 @@
 #include "framework/commands/ICommandService.h"
 #include "shop/IPurchaseService.h"
 #include "shop/ProductDelivery.h"
+#include "shop/PurchaseRequest.h"
 #include "shop/ShopCommonSetting.h"
+#include "shop/store/IBillingService.h"
 
 namespace Corvane {
 
@@ -27,6 +29,13 @@ void PurchaseInfo::OnStart(IContext& context)
                     eng::logError("PS: two products share the store's " + tier.GetProductId());
 }
 
+void PurchaseInfo::OnFinish(IContext&)
+{
+    m_Buyer.reset();
+    m_UnderWay.clear();
+    m_Unseen.clear();
+}
+
 const ShopProductSettings* PurchaseInfo::FindProduct(std::string_view storeProductId) const
 {
     const auto found = m_ShopProducts.find(storeProductId);
@@ -37,18 +46,23 @@ const ShopProductSettings* PurchaseInfo::FindProduct(std::string_view storeProdu
 
 eng::Task<PurchaseInfo::Answer> PurchaseInfo::Buy(std::string storeProductId, ShopProductSettingsId product)
 {
-    if (m_Buyers.contains(storeProductId))
+    if (m_Buyer || IsUnderWay(storeProductId))
         co_return Answer{PurchaseStatus::Failed};
     UserData<ShopUserData>().AddTransaction(storeProductId, product);
     UserData<ShopUserData>().Save();
-    const eng::Task<Answer> asked = m_Buyers[storeProductId].task(); // cancelled when the game ends
+    const eng::Task<Answer> asked = m_Buyer.emplace(storeProductId).Told.task(); // cancelled with the game
     Service<IStoreWrapper>().PurchaseProduct(storeProductId);
-    const Answer answer = co_await asked;
-    if (answer.Status != PurchaseStatus::Success) {
-        UserData<ShopUserData>().RemoveTransaction(storeProductId, ProductTransStatus::Requested);
-        UserData<ShopUserData>().Save();
-    }
-    co_return answer;
+    co_return co_await asked;
+}
+
+void PurchaseInfo::OnSlowUpdate(float time)
+{
+    constexpr float Patience = 15; // seconds
+    if (!m_Buyer || Service<IBillingService>().IsPageOpen())
+        return;
+    m_Buyer->Waited += time;
+    if (m_Buyer->Waited >= Patience)
+        OnPurchaseEnded(std::string(m_Buyer->StoreProductId), PurchaseStatus::TimedOut);
 }
 
 std::optional<RewardInfo> PurchaseInfo::Deliver(
@@ -64,16 +78,33 @@ std::optional<RewardInfo> PurchaseInfo::Deliver(
     });
 }
 
-void PurchaseInfo::TellBuyer(std::string_view storeProductId, Answer answer)
+bool PurchaseInfo::IsAwaited(std::string_view storeProductId) const
 {
-    if (const auto buyer = m_Buyers.find(storeProductId); buyer != m_Buyers.end())
-        m_Buyers.extract(buyer).mapped().succeed(answer); // first out: it may buy again at once
-    else if (answer.Status != PurchaseStatus::Deferred)
-        DeliverSoon();
+    return m_Buyer && m_Buyer->StoreProductId == storeProductId;
 }
 
-/// The command that does it listens to the scenery's show event.
-void PurchaseInfo::DeliverSoon()
+void PurchaseInfo::TellBuyer(Answer answer)
+{
+    std::exchange(m_Buyer, std::nullopt)->Told.succeed(answer); // first out: it may buy again at once
+}
+
+void PurchaseInfo::DeliverUnseen(const std::string& storeProductId)
+{
+    const std::optional<RewardInfo> reward = Deliver(storeProductId, [&] {
+        const ShopProductSettings& product = *FindProduct(storeProductId);
+        PurchaseRequest(Context(), product, *product.GetPriceTier(storeProductId)).CountTier();
+    });
+    if (!reward)
+        return; // it stays owed
+    m_Unseen.push_back({storeProductId, *reward});
+    Messages::Publish(
+        PurchaseMessages::PENDING_IAP_PROCESSED, ShopProductSettingsId(*FindProduct(storeProductId)));
+    Service<IPurchaseService>().TellChange();
+}
+
+/// The command that hands over what came late listens to the scenery's show event; somebody who is there
+/// already won't cause one.
+void PurchaseInfo::GreetSoon()
 {
     Service<ICommandService>().ProcessShowEventAgain(
         Settings<ShopCommonSetting>().ProcessInAppPurchaseScenery);
@@ -104,7 +135,15 @@ PurchaseKind PurchaseInfo::OnProductPurchased(ProductRecord record, bool isDupli
     shopUserData.Save();
     if (!product->m_IsStoreReward)
         Service<IAdvertisementService>().RefreshOfferWallUserTags();
-    TellBuyer(storeProductId, {PurchaseStatus::Success, isDuplicate});
+    const bool wasLeft = m_UnderWay.erase(storeProductId) > 0;
+    if (IsAwaited(storeProductId)) {
+        TellBuyer({PurchaseStatus::Success, isDuplicate});
+    } else {
+        if (wasLeft)
+            DeliverUnseen(storeProductId);
+        GreetSoon();
+    }
+    Service<IPurchaseService>().TellChange();
     return isDuplicate             ? PurchaseKind::Duplicate
         : product->m_IsStoreReward ? PurchaseKind::Present
                                    : PurchaseKind::Paid;
@@ -112,10 +151,24 @@ PurchaseKind PurchaseInfo::OnProductPurchased(ProductRecord record, bool isDupli
 
 void PurchaseInfo::OnPurchaseEnded(std::string_view storeProductId, PurchaseStatus status)
 {
-    if (status == PurchaseStatus::Failed && !m_Buyers.contains(storeProductId)
-        && UserData<ShopUserData>().SetFinishTransaction(storeProductId, ProductTransStatus::BuyFailed))
-        UserData<ShopUserData>().Save(); // the player who asked for it hears it later
-    TellBuyer(storeProductId, {status});
+    auto& shopUserData = UserData<ShopUserData>();
+    const bool isAwaited = IsAwaited(storeProductId);
+    if (status == PurchaseStatus::TimedOut) {
+        m_UnderWay.emplace(storeProductId);
+    } else {
+        if (const auto left = m_UnderWay.find(storeProductId); left != m_UnderWay.end())
+            m_UnderWay.erase(left);
+        if (status == PurchaseStatus::Failed && !isAwaited) // the player who asked for it hears it later
+            shopUserData.SetFinishTransaction(storeProductId, ProductTransStatus::BuyFailed);
+        else
+            shopUserData.RemoveTransaction(storeProductId, ProductTransStatus::Requested);
+        shopUserData.Save();
+    }
+    if (isAwaited)
+        TellBuyer({status});
+    else if (status == PurchaseStatus::Failed)
+        GreetSoon();
+    Service<IPurchaseService>().TellChange();
 }
 
 void PurchaseInfo::OnNonConsumablesFetched(PurchaseStore store, const std::vector<std::string>& storeIds)
@@ -136,7 +189,7 @@ void PurchaseInfo::OnNonConsumablesFetched(PurchaseStore store, const std::vecto
             TakeBackGoods(Context(), *product, record.Time);
     }
     shopUserData.Save();
-    Service<IPurchaseService>().ProductsChanged.tell();
+    Service<IPurchaseService>().TellChange();
 }
 
 } // namespace Corvane

@@ -9,26 +9,45 @@
 
 #include <map>
 #include <optional>
+#include <set>
 
 namespace Corvane {
 
 /// Keeps the books of what is bought for money. A purchase that the store reports is recorded and owed in one
-/// save; who waits for it delivers it at once, else it is delivered when the player is back at the castle.
-class PurchaseInfo final : public IPurchaseInfo, public IStarteableWithContext, public UsesContext {
+/// save; who waits for it delivers it at once, else it is delivered when the player is back at the castle. An
+/// order that a buyer had to leave to itself is delivered as soon as it is known to be paid.
+class PurchaseInfo final : public IPurchaseInfo,
+                           public IStarteableWithContext,
+                           public ISlowUpdate,
+                           public UsesContext {
 public:
     void OnStart(IContext& context) override;
-    void OnFinish(IContext&) override { m_Buyers.clear(); }
+    void OnFinish(IContext&) override;
 
     const ShopProductSettings* FindProduct(std::string_view storeProductId) const; // none that sells it
     struct Answer {
         PurchaseStatus Status = PurchaseStatus::None;
         bool IsDuplicate = false; // the store had told of this purchase before
     };
-    /// Asks the store, and answers when it has. After Success one of these products is owed: see Deliver.
+    /// Asks the store, and answers when it has: for one buyer at a time. After Success one of these products
+    /// is owed: see Deliver. Who hears nothing for too long is let go with TimedOut, and the order goes on.
     eng::Task<Answer> Buy(std::string storeProductId, ShopProductSettingsId product);
-    /// Gives one that is owed. None: there is none, or it can't be given now.
+    /// Nobody waits for it any more, and it isn't over: until then the same can't be bought again.
+    bool IsUnderWay(std::string_view storeProductId) const { return m_UnderWay.contains(storeProductId); }
+    /// Gives one that is owed; `mark` is the buyer's part of that save. None: there is none, or it can't be
+    /// given now.
     std::optional<RewardInfo> Deliver(
         std::string_view storeProductId, const std::function<void()>& mark = {});
+
+    /// The same for a buyer who waits no longer. One that nothing sells now waits for a version that does.
+    void DeliverUnseen(const std::string& storeProductId);
+    struct Delivery {
+        std::string StoreProductId;
+        RewardInfo Reward;
+    };
+    /// What came that way, and the player hasn't been shown yet.
+    const std::vector<Delivery>& GetUnseen() const { return m_Unseen; }
+    std::vector<Delivery> TakeUnseen() { return std::exchange(m_Unseen, {}); }
 
     bool ContainsTransaction(PurchaseStore store, std::string_view transId) const override;
     PurchaseKind OnProductPurchased(ProductRecord record, bool isDuplicate) override;
@@ -36,11 +55,20 @@ public:
     void OnNonConsumablesFetched(PurchaseStore store, const std::vector<std::string>& storeIds) override;
 
 private:
-    void TellBuyer(std::string_view storeProductId, Answer answer);
-    void DeliverSoon();
+    void OnSlowUpdate(float time) override;
+    bool IsAwaited(std::string_view storeProductId) const;
+    void TellBuyer(Answer answer);
+    void GreetSoon();
 
+    struct Buyer {
+        std::string StoreProductId;
+        eng::Promise<Answer> Told;
+        float Waited = 0; // seconds
+    };
     std::map<std::string, ShopProductSettingsId, std::less<>> m_ShopProducts; // by their names in the store
-    std::map<std::string, eng::Promise<Answer>, std::less<>> m_Buyers;
+    std::optional<Buyer> m_Buyer;
+    std::set<std::string, std::less<>> m_UnderWay;
+    std::vector<Delivery> m_Unseen;
 };
 
 } // namespace Corvane

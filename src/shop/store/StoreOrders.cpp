@@ -5,6 +5,7 @@
 #include "shop/store/StoreWrapperPurchase5.h"
 #include "userdata/DataModule.h"
 #include "userdata/ICloud.h"
+#include "userdata/IUser.h"
 #include "userdata/time/ITimeService.h"
 
 // How an order becomes something that the player has.
@@ -27,13 +28,15 @@ eng::Task<> StoreWrapperPurchase5::ProcessOrders(eng::CancelToken session)
         m_Orders.pop_front();
         try {
             co_await Process(order, session);
+            m_NextLook = FirstLook; // whoever answers now may know of the others, too
         } catch (...) { // the others go on, and this one comes back
             session.throwIfCancelled();
             m_Context->Service<ICrashService>().LogException(std::current_exception(),
                 ExceptionBehaviour::NoThrowExceptionJustSendLog, "delivering " + order.TransactionId);
             m_IsSomethingLeft = true;
-            if (order.State == StoreOrderState::Pending)
-                TellEnd(order, PurchaseStatus::Deferred);
+            if (order.State == StoreOrderState::Pending
+                && !m_PurchaseInfo->ContainsTransaction(order.Store, order.GetCanonicalTransactionId()))
+                TellEnd(order, PurchaseStatus::TimedOut);
         }
     }
 }
@@ -42,7 +45,10 @@ eng::Task<> StoreWrapperPurchase5::Process(StoreOrder order, eng::CancelToken se
 {
     const std::string& id = order.GetCanonicalTransactionId();
     const auto& users = m_Context->Service<IUserDatabaseProvider>();
-    const std::string userId = users.GetUserId();
+    const auto& ids = m_Context->Service<IUserIds>();
+    // Without an account players are known by their castle: no two may pass for the same buyer.
+    const bool wasSigned = users.IsSigned();
+    const std::string userId = wasSigned ? users.GetUserId() : ids.GetAnalyticsUserId();
     const auto isKnown = [&] { return m_PurchaseInfo->ContainsTransaction(order.Store, id); };
     IAPVerifyResult result;
     if (!isKnown()) {
@@ -50,14 +56,16 @@ eng::Task<> StoreWrapperPurchase5::Process(StoreOrder order, eng::CancelToken se
         result = co_await RunWithRetries<IAPVerifyResult>(
             [&] { return m_Verification->VerifyPurchase(userId, order); }, patience, session);
         session.throwIfCancelled();
-        if (users.GetUserId() != userId)
+        if (wasSigned && users.GetUserId() != userId)
             throw eng::Error(eng::ErrorKind::InvalidState, "somebody else has signed in; the order waits");
     }
     if (isKnown()) // perhaps since this very moment
         co_return co_await Finish(order, session);
 
     const bool isForGood = order.Product.Type == StoreProductType::NonConsumable;
-    const bool isOthers = result.Status == IAPVerifyStatus::DuplicateOtherUser;
+    const bool isOthers = result.Status == IAPVerifyStatus::DuplicateOtherUser
+        && result.OriginalUserId != ids.GetAnalyticsUserId() // they have signed in since, or out
+        && result.OriginalUserId != ids.GetUserDataId();
     if (result.Status == IAPVerifyStatus::Invalid || (isOthers && !isForGood)) {
         eng::logError("purchase " + id + " is refused: " + std::string(eng::nameOf(result.Status)));
         if (order.State == StoreOrderState::Pending)

@@ -26,6 +26,17 @@ std::vector<StoreProductDefinition> CreateProductDefinitions(const DependencyLoc
     return definitions;
 }
 
+/// The platform's answer may never come. That is a failure, too: then it is asked again.
+template <class T> eng::Task<T> InTime(eng::Task<T> asked, eng::CancelToken session)
+{
+    constexpr double Patience = 60; // real seconds
+    const double end = eng::sinceStart() + Patience;
+    co_await eng::until([asked, end] { return !asked.pending() || eng::sinceStart() >= end; }, session);
+    if (asked.pending())
+        throw eng::Error(eng::ErrorKind::TimeOut, "the store doesn't answer");
+    co_return co_await asked;
+}
+
 } // namespace
 
 void StoreWrapperPurchase5::Initialize(IContext& context)
@@ -48,7 +59,7 @@ void StoreWrapperPurchase5::OnFinish(IContext&)
 {
     m_Session.cancel();
     m_IsEnabled = m_IsReady = m_IsSomethingLeft = false;
-    m_Attempt.clear();
+    m_Attempts.clear();
     m_Orders.clear(); // they are still at the store
 }
 
@@ -81,10 +92,11 @@ eng::Task<> StoreWrapperPurchase5::Connect(eng::CancelToken session)
     const eng::Subscription atEnd([this] { m_IsConnecting = false; });
     m_UntilNextTry = m_Patience = std::clamp(2 * m_Patience, 1.f, LongestPause);
     if (!m_Billing->IsConnected())
-        co_await m_Billing->Connect();
+        co_await InTime(m_Billing->Connect(), session);
     session.throwIfCancelled();
     if (m_Catalogue.empty())
-        m_Catalogue = co_await m_Billing->FetchProducts(CreateProductDefinitions(m_Context->Settings()));
+        m_Catalogue = co_await InTime(
+            m_Billing->FetchProducts(CreateProductDefinitions(m_Context->Settings())), session);
     session.throwIfCancelled();
     if (m_Catalogue.empty())
         co_return;
@@ -94,7 +106,7 @@ eng::Task<> StoreWrapperPurchase5::Connect(eng::CancelToken session)
     m_WantsToFetch = true;
     co_await FetchPurchases(session); // before it sells: what waits there ends no new purchase
     m_IsReady = true;
-    m_Context->Service<IPurchaseService>().ProductsChanged.tell();
+    m_Context->Service<IPurchaseService>().TellChange();
 }
 
 const StoreProduct* StoreWrapperPurchase5::Find(std::string_view storeProductId) const
@@ -141,7 +153,7 @@ eng::Task<> StoreWrapperPurchase5::FetchPurchases(eng::CancelToken session)
     const eng::Subscription atEnd([this] { m_IsFetching = false; });
     while (std::exchange(m_WantsToFetch, false)) {
         m_HasSoldMeanwhile = false;
-        const std::vector<StoreOrder> orders = co_await m_Billing->FetchPurchases();
+        const std::vector<StoreOrder> orders = co_await InTime(m_Billing->FetchPurchases(), session);
         session.throwIfCancelled();
         if (m_HasSoldMeanwhile) { // the answer may be older: what was just bought would count as given back
             m_WantsToFetch = true;
@@ -164,56 +176,72 @@ eng::Task<> StoreWrapperPurchase5::FetchPurchases(eng::CancelToken session)
 
 // --- one purchase
 
+StoreWrapperPurchase5::Attempt* StoreWrapperPurchase5::FindAttempt(std::string_view productId)
+{
+    const auto found = std::ranges::find(m_Attempts, productId, &Attempt::ProductId);
+    return found == m_Attempts.end() ? nullptr : &*found;
+}
+
+void StoreWrapperPurchase5::EndAttempt(std::string_view productId)
+{
+    std::erase_if(m_Attempts, [&](const Attempt& attempt) { return attempt.ProductId == productId; });
+}
+
 /// Whether the player's purchase is over with it. An older order of the same product doesn't end it: one that
 /// still waits for somebody's consent, or is told again.
 bool StoreWrapperPurchase5::EndsAttempt(const StoreOrder& order)
 {
     const bool isNew = order.TransactionId.empty() || m_KnownOrders.insert(order.TransactionId).second;
-    if (!isNew || order.Product.Id != m_Attempt
+    if (!isNew || !FindAttempt(order.Product.Id)
         || m_PurchaseInfo->ContainsTransaction(order.Store, order.GetCanonicalTransactionId()))
         return false;
-    m_Attempt.clear();
+    EndAttempt(order.Product.Id);
     return true;
 }
 
 /// Who is buying the same product anew waits for another answer.
-void StoreWrapperPurchase5::TellEnd(const StoreOrder& order, PurchaseStatus status) const
+void StoreWrapperPurchase5::TellEnd(const StoreOrder& order, PurchaseStatus status)
 {
-    if (order.Product.Id != m_Attempt)
+    if (!FindAttempt(order.Product.Id))
         m_PurchaseInfo->OnPurchaseEnded(order.Product.Id, status);
 }
 
-/// Answers get lost, and deliveries fail: the store still knows what was paid. Who waits too long for it is
-/// let go, and gets it later.
+/// Answers get lost, and deliveries fail: the store still knows what was paid. It is asked less and less
+/// often.
 void StoreWrapperPurchase5::LookForAnswer(float time)
 {
-    constexpr float Patience = 15, AtMost = 120; // seconds
-    if (m_Attempt.empty() && !m_IsSomethingLeft)
+    constexpr float LongestPause = 300, AtMost = 120; // seconds
+    const bool isSomethingMissing = !m_Attempts.empty() || m_IsSomethingLeft;
+    if (!isSomethingMissing || m_Billing->IsPageOpen() || !IsStoreReady() || m_IsFetching)
         return;
-    m_Waited += time;
+    for (Attempt& attempt : m_Attempts)
+        attempt.Waited += time;
     m_Silence += time;
-    if (!m_Attempt.empty() && m_Waited >= AtMost)
-        m_PurchaseInfo->OnPurchaseEnded(std::exchange(m_Attempt, {}), PurchaseStatus::TimedOut);
-    if (m_Silence < Patience)
-        return;
-    m_Silence = 0;
-    m_IsSomethingLeft = false;
-    RefreshPurchases();
+    if (m_Silence >= m_NextLook) {
+        m_Silence = 0;
+        m_NextLook = std::min(2 * m_NextLook, LongestPause);
+        m_IsSomethingLeft = false;
+        RefreshPurchases();
+    } else if (!m_Attempts.empty() && m_Attempts.front().Waited >= AtMost) { // it knows of no payment
+        const std::string productId = m_Attempts.front().ProductId;
+        EndAttempt(productId);
+        m_PurchaseInfo->OnPurchaseEnded(productId, PurchaseStatus::None);
+    }
 }
 
 void StoreWrapperPurchase5::PurchaseProduct(std::string storeProductId)
 {
-    if (m_Attempt == storeProductId)
+    if (FindAttempt(storeProductId))
         return;
-    if (!m_Attempt.empty() || !CanBuyProduct(storeProductId))
+    if (!CanBuyProduct(storeProductId))
         return m_PurchaseInfo->OnPurchaseEnded(storeProductId, PurchaseStatus::Failed);
-    m_Attempt = storeProductId;
-    m_Waited = m_Silence = 0;
-    m_HasNewDetails = false;
+    m_Attempts.push_back({storeProductId});
+    m_Silence = 0;
+    m_NextLook = FirstLook;
     try {
         m_Billing->Purchase(storeProductId);
     } catch (...) {
-        m_Attempt.clear();
+        EndAttempt(storeProductId);
         m_PurchaseInfo->OnPurchaseEnded(storeProductId, PurchaseStatus::Failed);
         throw;
     }
@@ -225,7 +253,7 @@ void StoreWrapperPurchase5::OnOrderChanged(const StoreOrder& order)
         return; // the store tells it again
     m_HasSoldMeanwhile = true;
     if (order.State == StoreOrderState::Failed && IsDetailsExpired(order)) {
-        m_HasNewDetails = true;
+        FindAttempt(order.Product.Id)->HasNewDetails = true;
         eng::detach(TryAgainWithNewDetails(order.Product.Id, m_Session.token()));
         return;
     }
@@ -251,10 +279,11 @@ void StoreWrapperPurchase5::OnOrderChanged(const StoreOrder& order)
 }
 
 /// Google's store forgets what it has told of a product, and then refuses to sell it.
-bool StoreWrapperPurchase5::IsDetailsExpired(const StoreOrder& order) const
+bool StoreWrapperPurchase5::IsDetailsExpired(const StoreOrder& order)
 {
+    const Attempt* attempt = FindAttempt(order.Product.Id);
     const auto lower = [](char letter) { return std::tolower(static_cast<unsigned char>(letter)); };
-    return !m_HasNewDetails && m_Attempt == order.Product.Id && order.TransactionId.empty()
+    return attempt && !attempt->HasNewDetails && order.TransactionId.empty()
         && (order.Failure == StoreFailure::Unavailable || order.Failure == StoreFailure::Unknown)
         && !std::ranges::search(order.Details, std::string_view("expired product details"), {}, lower)
                 .empty();
@@ -267,7 +296,8 @@ eng::Task<> StoreWrapperPurchase5::TryAgainWithNewDetails(
     const StoreProductDefinition definition{storeProductId, known->Type, known->Price};
     bool isAvailable = false;
     try {
-        const std::vector<StoreProduct> fresh = co_await m_Billing->FetchProducts({definition});
+        const std::vector<StoreProduct> fresh
+            = co_await InTime(m_Billing->FetchProducts({definition}), session);
         session.throwIfCancelled();
         isAvailable = !fresh.empty() && fresh.front().IsAvailable;
     } catch (const eng::Error& error) {
@@ -278,7 +308,7 @@ eng::Task<> StoreWrapperPurchase5::TryAgainWithNewDetails(
         m_Billing->Purchase(storeProductId);
         co_return;
     }
-    m_Attempt.clear();
+    EndAttempt(storeProductId);
     m_PurchaseInfo->OnPurchaseEnded(storeProductId, PurchaseStatus::Failed);
 }
 

@@ -8,6 +8,7 @@
 
 #include <deque>
 #include <set>
+#include <vector>
 
 namespace Corvane {
 
@@ -41,11 +42,18 @@ private:
     eng::Task<> FetchPurchases(eng::CancelToken session);
 
     // --- one purchase
+    struct Attempt {
+        std::string ProductId;
+        float Waited = 0; // seconds for an answer
+        bool HasNewDetails = false; // they had expired, and were fetched once
+    };
+    Attempt* FindAttempt(std::string_view productId);
+    void EndAttempt(std::string_view productId);
     bool EndsAttempt(const StoreOrder& order);
-    void TellEnd(const StoreOrder& order, PurchaseStatus status) const;
+    void TellEnd(const StoreOrder& order, PurchaseStatus status);
     void OnOrderChanged(const StoreOrder& order);
     void LookForAnswer(float time);
-    bool IsDetailsExpired(const StoreOrder& order) const;
+    bool IsDetailsExpired(const StoreOrder& order);
     eng::Task<> TryAgainWithNewDetails(std::string storeProductId, eng::CancelToken session);
 
     // --- its delivery
@@ -64,12 +72,12 @@ private:
     float m_Patience = 0, m_UntilNextTry = 0; // seconds; the longer it is away, the less often it is asked
     bool m_IsFetching = false, m_WantsToFetch = false, m_HasSoldMeanwhile = false;
     std::vector<StoreProduct> m_Catalogue;
-    std::string m_Attempt; // the product that the player is buying
+    std::vector<Attempt> m_Attempts; // to buy something: the store hasn't answered them yet
     std::set<std::string> m_KnownOrders; // the transactions that the store has told of
-    float m_Waited = 0; // seconds for its answer
+    static constexpr float FirstLook = 5;
     float m_Silence = 0; // seconds since the store was last asked for what is missing
+    float m_NextLook = FirstLook; // seconds of silence until it is asked again
     bool m_IsSomethingLeft = false; // an order that couldn't be delivered
-    bool m_HasNewDetails = false; // they had expired, and were fetched once for this attempt
     std::deque<StoreOrder> m_Orders;
     bool m_IsProcessing = false;
 };

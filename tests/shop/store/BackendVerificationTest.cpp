@@ -59,7 +59,6 @@ TEST_F(BackendVerification, BelievesNoLiesAndNoSilence)
         EXPECT_THROW(Verify(), eng::Error) << lie;
     }
     Say(R"({"status": "VERIFICATION_STATUS_VALID"})");
-    EXPECT_THROW(Verify(PurchaseStore::GooglePlay, ""), eng::Error) << "nobody is signed in";
     EXPECT_THROW(Verify(PurchaseStore::Unknown), eng::Error);
     using enum TestServer::Mood;
     for (const TestServer::Mood mood : {Half, Garbage, Broken, Nonsense, HangsUp}) {
@@ -72,11 +71,11 @@ TEST_F(BackendVerification, BelievesNoLiesAndNoSilence)
     EXPECT_THROW(Verify(), eng::Error);
 }
 
-TEST_F(BackendVerification, BelievesTheSimulatedStoreAloneWithoutABackend)
+TEST_F(BackendVerification, WithoutABackendRealOrdersWait)
 {
     Game.Settings<BackendSetting>().m_Hostname = "";
     EXPECT_EQ(Verify(PurchaseStore::Mock).Status, IAPVerifyStatus::Valid);
-    EXPECT_EQ(Verify().Status, IAPVerifyStatus::Invalid);
+    EXPECT_THROW(Verify(), eng::Error) << "nobody has said that it is forged";
 }
 
 } // namespace

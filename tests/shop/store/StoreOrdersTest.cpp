@@ -2,6 +2,7 @@
 #include "TestGame.h"
 
 #include "desktop/SimulatedStore.h"
+#include "engine/data/Files.h"
 #include "inventory/InventoryController.h"
 #include "inventory/items/CurrencySettings.h"
 #include "shop/IPurchaseService.h"
@@ -74,6 +75,48 @@ TEST_F(StoreOrders, APaymentBringsItsGoodsOnceWhateverTheStoreDoes)
         EXPECT_EQ(Count(gems), c.GemsLater);
         EXPECT_TRUE(game.Run(store.FetchPurchases()).empty()) << "the store has nothing left to tell";
     }
+}
+
+TEST_F(StoreOrders, ASilentStoreLetsTheBuyerGoAndDeliversOnceItSpeaks)
+{
+    for (const float speed : {1.f, 0.f}) { // 0: cards are chosen in a battle
+        SCOPED_TRACE(speed);
+        eng::Time::current().setScale(speed);
+        const int before = Count(gems);
+        store.Mood = {.IsSilent = true, .Thinks = 40};
+        eng::Task<PurchaseStatus> purchase = shop.BuyShopProduct(ShopProductSettingsId(pile));
+        game.Advance(40);
+        EXPECT_TRUE(purchase.pending()) << "the player still reads the store's own page";
+        game.Advance(18);
+        ASSERT_FALSE(purchase.pending());
+        EXPECT_EQ(game.Run(purchase), PurchaseStatus::TimedOut);
+        EXPECT_EQ(Buy(pile), PurchaseStatus::Failed) << "the order goes on";
+        EXPECT_TRUE(shop.IsOffered(ShopProductSettingsId(pile)));
+        game.Advance(200);
+        EXPECT_EQ(Count(gems), before);
+        store.Mood = {};
+        game.Advance(10);
+        EXPECT_EQ(Count(gems), before + 10);
+        EXPECT_EQ(purchases.TakeUnseen().size(), 1u) << "the castle shows it";
+        EXPECT_EQ(DeliverOwed(), 0);
+        EXPECT_EQ(Buy(pile), PurchaseStatus::Success);
+    }
+}
+
+TEST_F(StoreOrders, TheStoreHearsOfADeliveryOnceItIsOnTheDisk)
+{
+    constexpr const char* SaveFile = "UserDataV2.json";
+    eng::dataFiles().remove(SaveFile);
+    eng::dataFiles().makeFolder(SaveFile); // nothing can be saved
+    EXPECT_EQ(Buy(pile), PurchaseStatus::Success);
+    game.Advance(10);
+    EXPECT_EQ(store.GetOrders().size(), 1u) << "a crash now would lose the goods";
+    eng::dataFiles().remove(SaveFile);
+    saved.Save();
+    game.Service<IStoreWrapper>().RefreshPurchases();
+    game.Advance(10);
+    EXPECT_TRUE(store.GetOrders().empty());
+    EXPECT_EQ(Count(gems), 10);
 }
 
 TEST_F(StoreOrders, OneThatWaitsForConsentEndsNoNewPurchase)

@@ -30,9 +30,9 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     {
         CardOfferScreen::Initialize(context);
         m_TakeButton->SetListener({this, &BasicBonusAbilityRollScreen::TakeChosen});
-        m_BuyButton->Paid.add({this, &BasicBonusAbilityRollScreen::TakeChosen});
-        m_ReRollButton->Paid.add({this, &BasicBonusAbilityRollScreen::OnReRollPaid});
-        m_TakeAllButton->Paid.add({this, &BasicBonusAbilityRollScreen::OnTakeAllPaid});
+        m_BuyButton->Bought.add({this, &BasicBonusAbilityRollScreen::TakeChosen});
+        m_ReRollButton->Bought.add({this, &BasicBonusAbilityRollScreen::OnReRollBought});
+        m_TakeAllButton->Bought.add({this, &BasicBonusAbilityRollScreen::TakeAll});
     }
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
@@ -72,8 +72,20 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     {
         m_ReRollButton->SetProduct(m_Roll->ReRollProduct);
         m_TakeAllButton->SetProduct(m_Roll->TakeAllProduct);
+        m_ReRollButton->SetUse({.Give = {this, &BasicBonusAbilityRollScreen::GiveOtherCards}});
+        ItemList left;
+        for (const auto& card : m_Widgets)
+            if (!IsTaken(*card))
+                left.emplace_back(ItemSettingsID(card->GetCard().GetGuid()));
+        m_TakeAllButton->SetUse({.Give = {this, &BasicBonusAbilityRollScreen::GiveAll}, .Items = left});
         ShowCardPrices();
     }
+
+    // --- what prices are paid for
+
+    void GiveOtherCards() { m_Roll->SetRollAgain(m_Taken); }
+    void GiveAll() { m_Roll->Picks = static_cast<int>(m_Widgets.size()); }
+    void GiveExclusive() { m_Roll->ExclusiveCardProduct = {}; } // from now on it's free
 
     void ShowCardPrices()
     {
@@ -97,6 +109,9 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
         m_Chosen = chosen;
         const bool costs = chosen && !IsFree(*chosen);
         m_BuyButton->SetProduct(costs ? ProductFor(*chosen) : ShopProductSettingsId());
+        if (costs)
+            m_BuyButton->SetUse({.Give = {this, &BasicBonusAbilityRollScreen::GiveExclusive},
+                .Items = {{ItemSettingsID(chosen->GetCard().GetGuid())}}});
         m_TakeButton->object().setActive(!costs);
         m_TakeButton->setInteractable(chosen != nullptr);
         for (const auto& card : m_Widgets)
@@ -123,14 +138,14 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
         eng::detach(TakeCards({chosen}));
     }
 
-    void OnTakeAllPaid()
+    void TakeAll()
     {
         std::vector<eng::Handle<BonusAbilityRollItemWidget>> left = m_Widgets;
         std::erase_if(left, [this](const auto& card) { return IsTaken(*card); });
         eng::detach(TakeCards(left));
     }
 
-    void OnReRollPaid()
+    void OnReRollBought()
     {
         Messages::Publish(RollMessages::DICE_REROLLED);
         eng::detach(ReRoll());
@@ -142,7 +157,6 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
         const eng::Subscription blocked = Block();
         Choose(nullptr);
         const std::shared_ptr<BonusAbilityRollData> roll = m_Roll;
-        roll->SetRollAgain(m_Taken);
         co_await eng::until([roll] { return !roll->WantsNewCards(); }, eng::life(*this));
         const size_t count = std::min(m_Widgets.size(), roll->RolledItems.size());
         for (size_t i = 0; i < count; ++i)

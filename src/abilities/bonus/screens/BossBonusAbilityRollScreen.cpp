@@ -13,6 +13,7 @@ class BossBonusAbilityRollScreen final : public CardOfferScreen {
     FIELD(float, m_AppearStagger) = 0.06f;
 
     std::vector<eng::Handle<BonusAbilityRollItemWidget>> m_Turned; // in the order in which they were
+    eng::Handle<BonusAbilityRollItemWidget> m_Wanted; // while its price is paid
     IPurchaseService* m_Shop = nullptr;
     float m_ShakeTimer = 0; // real seconds until the hidden cards ask for attention
 
@@ -92,16 +93,16 @@ class BossBonusAbilityRollScreen final : public CardOfferScreen {
         if (m_Turned.empty())
             Turn(card);
         else if (CanTurnAnother())
-            eng::detach(BuyAndTurn(&card));
+            Buy(card);
     }
 
-    eng::Task<> BuyAndTurn(eng::Handle<BonusAbilityRollItemWidget> card)
+    void Buy(BonusAbilityRollItemWidget& card)
     {
-        const std::shared_ptr<BonusAbilityRollData> roll = m_Roll;
-        const PurchaseStatus status = co_await m_Shop->BuyShopProduct(roll->SecondCardProduct);
-        if (status == PurchaseStatus::Success && card && !roll->IsDecided())
-            Turn(*card);
+        m_Wanted = &card;
+        eng::detach(m_Shop->BuyShopProduct(
+            m_Roll->SecondCardProduct, {.Give = {this, &BossBonusAbilityRollScreen::TurnWanted}}));
     }
+    void TurnWanted() { Turn(*m_Wanted); }
 
     void Turn(BonusAbilityRollItemWidget& card)
     {

@@ -7,6 +7,7 @@
 #include "battle/effects/ParticleManager.h"
 #include "battle/run/GameService.h"
 #include "battle/run/GameplayBehaviourSetting.h"
+#include "battle/run/GameplayService.h"
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/spawning/EnemySpawnService.h"
@@ -47,6 +48,10 @@ eng::Task<bool> LoseState::OfferRevive()
     Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, false); // the purchase may be saved
 
     const int before = Match().RevivesUsed;
+    if (Service<GameplayService>().GetEnemiesLeft() == 0) { // the last one fell with the wall
+        ++Match().RevivesUsed;
+        co_return true;
+    }
     const auto offer = Service<ISceneryService>().Show(Match().GameplayBehaviourId->ReviveSceneryId);
     const eng::Task<ScreenView*> shown = offer.WaitForShow();
     const eng::Task<ScreenView*> hidden = offer.WaitForHide();
