@@ -100,6 +100,24 @@ void CloudServer::Join(const std::filesystem::path& folder, const std::string& p
 
 eng::Json CloudServer::Get(const std::string& path) const
 {
+    const auto hold = HoldHandlers();
+    return Read(path);
+}
+
+void CloudServer::Set(const std::string& path, eng::Json value)
+{
+    const auto hold = HoldHandlers();
+    Write(path, std::move(value));
+}
+
+size_t CloudServer::AccountCount() const
+{
+    const auto hold = HoldHandlers();
+    return m_Accounts.size();
+}
+
+eng::Json CloudServer::Read(const std::string& path) const
+{
     const eng::Json* place = &m_Database;
     for (const std::string& part : Split(path)) {
         place = place->isObject() ? place->find(part) : nullptr;
@@ -120,7 +138,7 @@ eng::Json& CloudServer::Place(const std::string& path)
     return *place;
 }
 
-void CloudServer::Set(const std::string& path, eng::Json value)
+void CloudServer::Write(const std::string& path, eng::Json value)
 {
     if (value.isNull()) // nothing is kept that is nothing
         Place(path.substr(0, path.rfind('/'))).remove(path.substr(path.rfind('/') + 1));
@@ -185,19 +203,19 @@ Response CloudServer::UseDatabase(const Request& request)
     const std::string path = request.Path.substr(0, request.Path.size() - 5);
     if (!MayUse(request, path))
         return {401, R"({"error":"Permission denied"})"};
-    const eng::Json before = Get(path);
+    const eng::Json before = Read(path);
     if (const std::string tag = request.Header("if-match"); !tag.empty() && tag != TagOf(before))
         return {412, before.toText(), {{"ETag", TagOf(before)}}};
     if (request.Method == "PUT")
-        Set(path, eng::Json::parse(request.Body));
+        Write(path, eng::Json::parse(request.Body));
     if (request.Method == "DELETE")
-        Set(path, {});
+        Write(path, {});
     if (request.Method == "PATCH") {
         const eng::Json changes = eng::Json::parse(request.Body);
         for (const auto& [place, value] : changes.members())
-            Set(path + "/" + place, value);
+            Write(path + "/" + place, value);
     }
-    const eng::Json now = request.Parameter("orderBy").empty() ? Get(path) : Select(Get(path), request);
+    const eng::Json now = request.Parameter("orderBy").empty() ? Read(path) : Select(Read(path), request);
     Response response{200, now.toText()};
     if (!request.Header("X-Firebase-ETag").empty())
         response.Headers.push_back({"ETag", TagOf(now)});

@@ -15,13 +15,14 @@ public:
     static constexpr const char* MakersToken = "makers-only";
 
     CloudServer();
+    ~CloudServer() { Go(); } // before what answers are made of is gone
 
     /// Tells the game in that folder of this server, and who its platform says the player is.
     void Join(const std::filesystem::path& folder, const std::string& player) const;
 
     eng::Json Get(const std::string& path) const; // of the database: "users/..."
     void Set(const std::string& path, eng::Json value);
-    size_t AccountCount() const { return m_Accounts.size(); }
+    size_t AccountCount() const;
 
     std::map<std::string, std::string> RemoteConfig{};
     eng::Json Bootstrap = eng::Json::object();
@@ -31,10 +32,13 @@ private:
     struct Account {
         std::string Password, Id;
     };
+    // These run while requests are answered, one at a time.
     Response SignIn(const Request& request, bool isNew);
     Response Renew(const Request& request) const;
     Response UseDatabase(const Request& request);
     bool MayUse(const Request& request, const std::string& path) const;
+    eng::Json Read(const std::string& path) const;
+    void Write(const std::string& path, eng::Json value);
     eng::Json& Place(const std::string& path);
 
     std::map<std::string, Account> m_Accounts; // by their mails

@@ -258,15 +258,16 @@ void TestServer::Answer(int connection, const Request& request)
     } else {
         const std::lock_guard lock(m_Mutex);
         const std::string wanted = request.Method + " " + request.Path;
-        size_t best = 0;
-        for (const auto& [path, handler] : m_Handlers) {
+        const std::pair<const std::string, Handler>* best = nullptr;
+        for (const auto& candidate : m_Handlers) {
+            const std::string& path = candidate.first;
             const bool fits
                 = path.ends_with("*") ? wanted.starts_with(path.substr(0, path.size() - 1)) : wanted == path;
-            if (fits && path.size() > best) {
-                best = path.size();
-                response = handler(request);
-            }
+            if (fits && (!best || path.size() > best->first.size()))
+                best = &candidate;
         }
+        if (best)
+            response = best->second(request);
     }
     const std::string text = ToText(response, request.Method != "HEAD");
     Send(connection,

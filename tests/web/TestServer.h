@@ -70,6 +70,10 @@ public:
     /// Real time for answers that are on their way.
     static void LetAnswersCome();
 
+protected:
+    /// No handler runs while it lives: for tests that look at what handlers change. Not from a handler.
+    std::unique_lock<std::mutex> HoldHandlers() const { return std::unique_lock(m_Mutex); }
+
 private:
     void Listen(const std::stop_token& stop);
     void Serve(int connection);
