@@ -14,9 +14,9 @@ ENUMERATION(UpgradeKind, OtherWeapon, Jewels, Card, Gear, CastleSkill, WallSkill
 /// What would help most in the next battle.
 struct UpgradeAdvice {
     UpgradeKind Kind = UpgradeKind::Card;
-    eng::Guid Thing; // the settings of the card, the gear or the skill; empty for jewels and the wall
-    std::string Name; // of the thing; of skills, what they do
-    std::string Gain; // as DescribeNextLevel tells it
+    eng::Guid Thing{}; // the settings of the card, the gear or the skill; empty for jewels and the wall
+    std::string Name{}; // of the thing; of skills, what they do
+    std::string Gain{}; // as DescribeNextLevel tells it
     bool CanPay = true; // else the player can save for it
 };
 
