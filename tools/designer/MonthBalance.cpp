@@ -3,6 +3,7 @@
 #include "battle/run/MatchMakingService.h"
 #include "cards/IUpgradeAdvisor.h"
 #include "castle/campaign/CastleService.h"
+#include "castle/raid/RaidService.h"
 #include "designer/Traveller.h"
 #include "designer/Workers.h"
 #include "events/arena/ArenaEventBehaviour.h"
@@ -81,8 +82,7 @@ public:
             PlayCampaign();
             PlayEvents();
             Shop();
-            while (m_Player.Buy("Shop/Products/Raid")) // energy that is left
-                Castles().SetDifficulty(StageDifficulty::Common);
+            Raid();
         }
         m_Day.Stages = Won(StageDifficulty::Common);
         m_Day.HardStages = Won(StageDifficulty::Epic);
@@ -109,6 +109,15 @@ private:
     {
         if (change < 0)
             m_Spent.insert(item->GetSettingsID());
+    }
+
+    /// For the energy that is left.
+    void Raid()
+    {
+        auto& raids = m_Player.Service<RaidService>();
+        const StageSettingId stage = raids.GetRaidStage();
+        while (!stage.IsEmpty() && m_Player.Buy("Shop/Products/Raid"))
+            raids.ClaimRaid(stage);
     }
 
     /// Free gifts, then the best chest that gems can buy.
