@@ -8,6 +8,7 @@
 #include "castle/wall/WallSkillService.h"
 #include "castle/wall/WallSkinService.h"
 #include "engine/text/PlayerFormat.h"
+#include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "inventory/items/EquipmentInventory.h"
@@ -70,7 +71,7 @@ public:
                     GetDamageASecond(Context(), *cards.GetCard(cards.GetEquipped())),
                     GetDamageASecond(Context(), *cards.GetCard(weapon)))};
         if (Service<CharacterInventoryService>().CanEquipBetterGems())
-            return UpgradeAdvice{UpgradeKind::Jewels};
+            return UpgradeAdvice{.Kind = UpgradeKind::Jewels};
         const Strength now = Measure({});
         const std::vector<Step> steps = GetSteps();
         const Step* best = nullptr;

@@ -12,6 +12,7 @@
 #include "ui/badges/INewNotificationService.h"
 #include "userdata/CommonData.h"
 #include "userdata/Migrations.h"
+#include "userdata/time/ITimeService.h"
 #include "userdata/time/TimeProviderData.h"
 
 // Steps that bring players of earlier versions up to date, once each.
@@ -132,7 +133,7 @@ class Migration4_VipInventory final : public MigrationModule {
             auto& pass = dynamic_cast<VipPassPassInventoryItem&>(*item);
             if (pass.IsActivated() || pass.GetPassEndTime() == eng::DateTime::min())
                 continue;
-            pass.Activate(pass.GetPassEndTime());
+            pass.Activate(pass.GetPassEndTime(), context.Service<ITimeService>().UtcNow());
             items.ItemChanged(pass);
         }
     }

@@ -1,5 +1,6 @@
 #include "settings/WrittenTimes.h"
 
+#include "engine/base/Maths.h"
 #include "engine/data/DateTime.h"
 #include "engine/data/Format.h"
 #include "engine/data/JsonConverter.h"

@@ -91,7 +91,7 @@ TEST_F(StoryActsTest, WhoHasWonAllNormalStagesStartsAtTheNextHardOne)
     StageDataV2& data = Game.UserData<StageDataV2>();
     data.LoadData({Main});
     const auto win = [&](int stage, StageStars stars) {
-        data.ChangeStage(Stage(stage)).Progress = {1, static_cast<int>(stars)};
+        data.ChangeStage(Stage(stage)).Progress = {1, static_cast<int>(stars), {}};
     };
     for (const int stage : {1, 2})
         win(stage, StageStars::CommonStars | StageStars::Star4);
@@ -108,7 +108,7 @@ TEST_F(StoryActsTest, OldPlayersFindTheActsOpenThatTheyHadReached)
     data.LoadData({Main});
     for (const int stage : {1, 2, 3})
         data.ChangeStage(Stage(stage)).Progress
-            = {1, static_cast<int>(StageStars::Star1 | StageStars::Star4)};
+            = {1, static_cast<int>(StageStars::Star1 | StageStars::Star4), {}};
     EXPECT_TRUE(Acts().IsStoryActUnlocked(Second)) << "without its stars";
     EXPECT_TRUE(Acts().IsStoryActUnlocked(HardSecond));
     EXPECT_EQ(Open(Epic), "111-") << "all up to the highest hard victory";

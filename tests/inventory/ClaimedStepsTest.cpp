@@ -1,6 +1,7 @@
 #include "engine/data/DescribedJson.h"
 #include "offers/passes/BattlePassUserData.h"
 #include "offers/spending/UniqueOfferUserData.h"
+#include "offers/spending/UniqueOffersTypeSetting.h"
 
 #include <gtest/gtest.h>
 

@@ -88,7 +88,6 @@ struct PlayCoveredScreens : testing::Test {
             EventCalendarInfo(), ArenaNewsData(), EventData()};
         const auto purchase = std::make_shared<PurchaseQuestion>();
         purchase->Product = Named<ShopProductSettingsId>("Shop/Goods/Golden Chest");
-        purchase->PriceTier = &purchase->Product->m_PriceTiers.front();
         all.Add(purchase);
         all.Add(std::make_shared<NoOpinion>());
         return all;
@@ -127,7 +126,7 @@ TEST_F(PlayCoveredScreens, ComeBackWithAWayOn)
         sceneries.Show(scenery, Everything());
         Settle();
         if (sceneries.GetTopScenery() != scenery) { // it needs an event that isn't there
-            sceneries.CloseUntil(known.MainScenery, ISceneryService::Included::No);
+            eng::detach(sceneries.CloseUntil(known.MainScenery, ISceneryService::Included::No));
             Settle();
             continue;
         }

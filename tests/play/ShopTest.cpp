@@ -307,7 +307,7 @@ TEST_F(PlayShop, BringsOtherDealsEachTimeThePlayerPaysForThem)
     for (int set = 0; set < 4; ++set) { // more can't be had on a day
         for (const ShopProductSettingsId& product : deals.GetCurrentShopProducts(vendor))
             EXPECT_TRUE(seen.insert(product->GetName()).second) << product->GetName() << " again";
-        deals.RefreshVendorManual(vendor);
+        player.Service<IPurchaseService>().Delivered.tell(vendor->RerollShopProduct);
     }
     EXPECT_EQ(seen.size(), 12u);
 }

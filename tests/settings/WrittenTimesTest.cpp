@@ -1,5 +1,8 @@
 #include "settings/WrittenTimes.h"
 
+#include "engine/base/Error.h"
+#include "engine/types/Described.h"
+
 #include "engine/data/DateTime.h"
 #include "engine/data/DescribedJson.h"
 

@@ -158,7 +158,7 @@ void Career::Choose(BonusAbilityRollData& roll)
     const size_t any = eng::sharedRandom().range(size_t(0), cards.size());
     std::ranges::rotate(cards, cards.begin() + static_cast<ptrdiff_t>(any));
     if (m_Rules.Favoured != Means::All)
-        std::ranges::stable_sort(cards, {}, [this](const BonusAbilitySettingId& card) {
+        std::ranges::sort(cards, {}, [this](const BonusAbilitySettingId& card) {
             const Means means = MeansOf(*card.operator->());
             return means == m_Rules.Favoured ? 0 : means == Means::All ? 1 : 2;
         });

@@ -17,7 +17,7 @@ namespace {
 constexpr int Days = 6; // that a dungeon is open
 
 /// One run.
-struct DungeonRun {
+struct PlayedDungeon {
     Hand Skill;
     int Day; // from 1
     int64_t Power; // the player's
@@ -38,7 +38,7 @@ std::vector<EventeryEventSettingId> Dungeons()
 }
 
 void PlayWeek(
-    Traveller& player, const EventeryEventSettingId& event, Hand skill, std::vector<DungeonRun>& runs)
+    Traveller& player, const EventeryEventSettingId& event, Hand skill, std::vector<PlayedDungeon>& runs)
 {
     auto& events = player.Service<EventeryService>();
     events.StartEvent(event, eng::DateTime::max());
@@ -55,12 +55,12 @@ void PlayWeek(
         }
 }
 
-std::string Describe(const std::string& name, const std::vector<const DungeonRun*>& runs)
+std::string Describe(const std::string& name, const std::vector<const PlayedDungeon*>& runs)
 {
     double power = 0, floors = 0, whole = 0, seconds = 0, first = 0, last = 0;
     double players = 0;
     for (size_t i = 0; i < runs.size(); ++i) {
-        const DungeonRun& run = *runs[i];
+        const PlayedDungeon& run = *runs[i];
         power += static_cast<double>(run.Power);
         floors += run.Floors;
         whole += run.IsWhole;
@@ -84,11 +84,11 @@ std::string Describe(const std::string& name, const std::vector<const DungeonRun
 std::string DescribeDungeons(int stagesBefore, int players)
 {
     const auto runs
-        = RecordsOfAllCores<DungeonRun>(players * static_cast<int>(std::size(Skills)), [&](int job) {
+        = RecordsOfAllCores<PlayedDungeon>(players * static_cast<int>(std::size(Skills)), [&](int job) {
               const Hand skill = HandOf(job);
               Traveller player(skill, static_cast<uint32_t>(job));
               player.Grow(stagesBefore);
-              std::vector<DungeonRun> week;
+              std::vector<PlayedDungeon> week;
               for (const EventeryEventSettingId& dungeon : Dungeons())
                   PlayWeek(player, dungeon, skill, week);
               return week;
@@ -99,8 +99,8 @@ std::string DescribeDungeons(int stagesBefore, int players)
                       "                                a day   the week    a run   of them\n",
             stagesBefore);
     for (const auto& [skill, name] : Skills) {
-        std::vector<const DungeonRun*> of;
-        for (const DungeonRun& run : runs)
+        std::vector<const PlayedDungeon*> of;
+        for (const PlayedDungeon& run : runs)
             if (run.Skill == skill)
                 of.push_back(&run);
         text += Describe(name, of);

@@ -2,6 +2,8 @@
 
 #include "abilities/bonus/BonusAbilityAttributes.h"
 #include "battle/run/BattleInformationService.h"
+#include "cards/CharacterSetting.h"
+#include "castle/wall/WallSkinSetting.h"
 #include "framework/IContext.h"
 #include "settings/SettingsManager.h"
 

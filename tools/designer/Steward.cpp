@@ -36,7 +36,7 @@ void Steward::ClaimQuests() const
 {
     for (const auto& id : SettingsManager::Get<QuestSystemVendorSettingCollection>()->GetAllSettingIds()) {
         QuestVendor& vendor = Service<QuestSystemService>().GetVendor(id);
-        vendor.Update();
+        vendor.Update({});
         for (const Quest* quest : vendor.GetQuests())
             vendor.ClaimReward(quest->SettingsId());
         for (size_t i = 0; i < vendor.Settings().Rewards.size(); ++i)

@@ -2,6 +2,7 @@
 
 #include "abilities/bonus/BonusAbilityRollData.h"
 #include "battle/BattleMessages.h"
+#include "battle/run/MatchData.h"
 #include "battle/run/MatchMakingService.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "castle/campaign/CastleService.h"
@@ -103,7 +104,7 @@ void Traveller::Choose(BonusAbilityRollData& roll)
 {
     BonusAbilities cards = roll.RolledItems;
     eng::sharedRandom().shuffle(cards);
-    std::ranges::stable_sort(cards, std::ranges::greater(), [](const auto& card) {
+    std::ranges::sort(cards, std::ranges::greater(), [](const auto& card) {
         const auto* rarity = dynamic_cast<const GameRaritySetting*>(card->ItemRarity.GetSettings());
         return rarity ? rarity->RarityScore : 0;
     });

@@ -31,7 +31,7 @@ eng::Task<> ResultScreen::OnSetupBeforeShow(const DependencyLocator& dataDeliver
 
     m_Rewards = result->RewardInfo;
     m_DoubleButton->SetUse(
-        {.Give = {this, &ResultScreen::Double}, .Items = match.Host->GetDoubled(m_Rewards)});
+        {.Give = {this, &ResultScreen::Double}, .Items = match->Host->GetDoubled(m_Rewards)});
     ShowRewards();
     m_Flash->setAlpha(1);
     ShowResult(*result, *match);

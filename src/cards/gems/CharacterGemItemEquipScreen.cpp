@@ -142,8 +142,7 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
                          next = attribute->GeneratePower(gear->GetLevel() + 1, value);
             m_Effect->SetText(m_EffectText.GetTranslationFormatted(
                 attribute->FormatData(next - now, 1, {.OnlyValue = true})));
-            m_Gain->SetText(
-                Service<IUpgradeAdvisor>().DescribeNextLevel(gear->GetSettingsID().GetGuid()));
+            m_Gain->SetText(Service<IUpgradeAdvisor>().DescribeNextLevel(gear->GetSettingsID().GetGuid()));
         }
         m_Price->SetPrice(Service<CharacterInventoryService>().GetEquipUpgradeCost(m_Shown.Slot));
         m_LevelUp->setInteractable(Service<CharacterInventoryService>().CanUpgrade(m_Shown.Slot));

@@ -52,7 +52,7 @@ void GemSlotVeryBigWidget::OnEquipGem()
         Service<IFlyOverManager>().Hint(m_EquipTexts.at(static_cast<size_t>(result)).GetTranslation());
 }
 
-void GemSlotVeryBigWidget::OnUseless() const
+void GemSlotVeryBigWidget::OnUseless()
 {
     Service<IFlyOverManager>().Hint(m_UselessText.GetTranslation());
 }

@@ -28,7 +28,7 @@ public:
 private:
     void Initialize(IContext& context) override;
     void OnEquipGem();
-    void OnUseless() const;
+    void OnUseless();
     void OnRemoveGem();
     void OnLock(bool locked);
     void OnRefineGem() { eng::detach(RefineGem()); }

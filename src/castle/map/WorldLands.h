@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/assets/AssetRef.h"
 #include "engine/tasks/Task.h"
 #include "ui/scrolling/MapLand.h"
 

@@ -34,12 +34,16 @@ class WorldLandWidget final : public ScreenWidget {
     FIELD(LocalizedTermId, m_StarsText);
     FIELD(std::vector<eng::Handle<eng::Block>>, m_Way); // over the water to it
 
+public:
+    bool IsOpen() const { return Service<StoryActs>().IsStoryActUnlocked(Act()); }
+
+private:
     void created() override { m_Button->SetListener({this, &WorldLandWidget::OnClick}); }
     void OnShow(bool) override
     {
         const StoryActSettingId act = Act();
         const auto& acts = Service<StoryActs>();
-        const bool isOpen = acts.IsStoryActUnlocked(act);
+        const bool isOpen = IsOpen();
         const char* const hue = isOpen ? "gold" : "stone";
         m_Plate->setHue(hue);
         m_Medal->setHue(hue);
@@ -57,7 +61,6 @@ class WorldLandWidget final : public ScreenWidget {
         m_StarsGroup->setActive(isOpen || act->HasStarsCondition);
         m_Stars->SetText(m_StarsText.GetTranslationFormatted(std::min(stars.x, stars.y), stars.y));
     }
-    bool IsOpen() const { return Service<StoryActs>().IsStoryActUnlocked(Act()); }
 
     StoryActSettingId Act() const
     {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "castle/CastleIds.h"
 #include "castle/wall/CastleSkinSetting.h"
 #include "framework/UsesContext.h"
 

@@ -122,7 +122,7 @@ class SpendingRewardScreen final : public SimpleScreen, public IInitializeWithCo
                 goal > 0        ? std::to_string(goal)
                     : count > 1 ? m_DayText.GetTranslationFormatted(step + 1)
                                 : "",
-                data.IsRewardCollected(step)});
+                data.m_Claimed.IsClaimed(step)});
         }
         const std::vector<UniqueOfferStepWidget*> steps = PopulateChildWidgets(
             m_Content->object(), *m_StepTemplate, shares.size(), Widgets(), Surplus::Hide);
@@ -144,8 +144,8 @@ class SpendingRewardScreen final : public SimpleScreen, public IInitializeWithCo
         m_ClaimButton->object().setActive(ready && product.IsEmpty());
         m_WaitGroup->setActive(waits);
         m_WaitTimer->SetEndTime(next);
-        m_ShopButton->object().setActive(!ready && !waits && product.IsEmpty() && m_OfferSettingId->CountsAllPurchases()
-            && !m_OfferSettingId->IsAllClaimed(data));
+        m_ShopButton->object().setActive(!ready && !waits && product.IsEmpty()
+            && m_OfferSettingId->CountsAllPurchases() && !m_OfferSettingId->IsAllClaimed(data));
     }
     std::optional<size_t> FindReadyStep(const UniqueOfferData& data) const
     {

@@ -112,7 +112,7 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         QuestVendor& vendor = *m_OpenTab->Vendor();
         for (size_t i = 0; i < vendor.Settings().Rewards.size(); ++i)
             take(vendor.ClaimBigReward(i));
-        ShowReward(all, m_ClaimAllButton->object().position());
+        Show(all, m_ClaimAllButton->object().position());
     }
     void OnClaimBigReward(size_t index)
     {

@@ -28,7 +28,7 @@ eng::Task<eng::Handle<BaseTutorialOverlay>> TutorialOverlayManager::Show(
     Hide();
     const eng::CancelToken life = eng::life(*this);
     IScreenLoader& loader = *this;
-    const auto shown = std::make_shared<ScreenItem>(ScreenSettingID(), Context(), loader, object());
+    const auto shown = std::make_shared<ScreenItem>(ScreenSettingID(), 0, Context(), loader, object());
     m_Shown = shown;
     const auto requireCurrent = [&] {
         life.throwIfCancelled();
@@ -39,7 +39,7 @@ eng::Task<eng::Handle<BaseTutorialOverlay>> TutorialOverlayManager::Show(
         m_Wanted = std::move(overlay);
         co_await shown->Initialize(true);
         requireCurrent();
-        co_await shown->SetupBeforeShow({{}, 1, {std::move(data)}});
+        co_await shown->SetupBeforeShow({.Visit = std::make_shared<char>(), .Data = {std::move(data)}});
         requireCurrent();
         shown->Show(0);
         eng::detach(shown->FadeIn());

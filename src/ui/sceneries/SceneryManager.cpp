@@ -3,6 +3,7 @@
 #include "core/ICrashService.h"
 #include "device/IPerformanceService.h"
 #include "engine/input/Input.h"
+#include "engine/tasks/Wait.h"
 #include "framework/RegisterService.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ScenerySetting.h"

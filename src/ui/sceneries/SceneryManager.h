@@ -43,7 +43,7 @@ private:
     bool HasCloseScenery(const ScenerySettingId& sceneryId) const;
     SceneryTools Tools() const;
     struct Answers {
-        eng::Task<std::shared_ptr<ScreenItem>> Shown;
+        eng::Task<ShownScreen> Shown;
         eng::Task<> Finished;
     };
     Answers Add(std::unique_ptr<SceneryOperation> operation);

@@ -12,7 +12,7 @@ struct SceneryStackObject {
     ScreenSettingID ScreenId;
     SceneryData Data; // that it was opened with
     bool IsReady = false; // its show has ended
-    SceneryVisit Visit; // names this entry: a scenery may be there twice
+    SceneryVisit Visit{}; // names this entry: a scenery may be there twice
     int Copy = 0; // of the screen
 
     std::string ToString() const;

@@ -11,9 +11,9 @@ using SceneryVisit = std::shared_ptr<const void>;
 
 /// A screen that should be open, and what it is opened with.
 struct OpenScreen {
-    ScreenSettingID Id;
-    SceneryVisit Visit;
-    SceneryData Data;
+    ScreenSettingID Id{};
+    SceneryVisit Visit{};
+    SceneryData Data{};
     bool WasShown = false; // the player comes back to it
     /// Of the screen: visits with data have one each, so that what was covered comes back as it was.
     int Copy = 0;

@@ -1,4 +1,6 @@
 #include "Reports.h"
+#include "abilities/attributes/AttributeSystemService.h"
+#include "abilities/attributes/BonusAttributeSetting.h"
 #include "abilities/buffs/BuffSetting.h"
 #include "battle/agents/enemies/EnemyStates.h"
 #include "battle/enemies/EnemyKinds.h"
