@@ -1,8 +1,8 @@
 #include "cloud/CloudServer.h"
 
-#include "engine/data/Crypto.h"
-#include "engine/data/Text.h"
+#include "engine/base/Error.h"
 
+#include <algorithm>
 #include <fstream>
 
 namespace Corvane {
@@ -16,45 +16,15 @@ Response Refuse(int status, const std::string& reason)
     return {status, eng::Json::object({{"error", eng::Json::object({{"message", reason}})}}).toText()};
 }
 
-std::string TokenOf(const std::string& id)
-{
-    return "token-of-" + id;
-}
-
-std::string TagOf(const eng::Json& value)
-{
-    return eng::toHex(eng::sha1(eng::bytesOf(value.toText())));
-}
-
 std::vector<std::string> Split(const std::string& path)
 {
-    std::vector<std::string> parts;
-    for (size_t at = 0; at < path.size();) {
-        const size_t end = std::min(path.find('/', at), path.size());
-        if (end > at)
-            parts.push_back(path.substr(at, end - at));
-        at = end + 1;
-    }
+    std::vector<std::string> parts{""};
+    for (const char c : path)
+        if (c != '/')
+            parts.back() += c;
+        else if (!parts.back().empty())
+            parts.emplace_back();
     return parts;
-}
-
-/// The members whose keys, as whole numbers, lie in the span that was asked for.
-eng::Json Select(const eng::Json& all, const TestServer::Request& request)
-{
-    const auto numberOf = [](const std::string& text) { return std::stoi(text.substr(text[0] == '"')); };
-    std::map<int, eng::Json> members;
-    if (all.isObject())
-        for (const auto& [key, value] : all.members())
-            members[numberOf(key)] = value;
-    eng::Json found;
-    size_t left = std::stoul(request.Parameter("limitToFirst"));
-    for (const auto& [key, value] : members)
-        if (key >= numberOf(request.Parameter("startAt")) && key <= numberOf(request.Parameter("endAt"))
-            && left > 0) {
-            found[std::to_string(key)] = value;
-            --left;
-        }
-    return found;
 }
 
 } // namespace
@@ -85,7 +55,7 @@ void CloudServer::Join(const std::filesystem::path& folder, const std::string& p
     const eng::Json services = eng::Json::object({
         {"Cloud",
             eng::Json::object({{"ApiKey", ApiKey}, {"ProjectId", "test"}, {"AppId", "1"},
-                {"DatabaseUrl", Url()}, {"EmulatorUrl", Url()}})},
+                {"DatabaseUrl", Url() + "/?ns=test"}, {"EmulatorUrl", Url()}})},
         {"Firebase", eng::Json::object({{"m_Mail", "players.test"}})},
         {"GameServices", eng::Json::object({{"m_LocalPlayer", player}})},
         {"Backend", eng::Json::object({{"m_Hostname", Host()}, {"m_Port", Port()}})},
@@ -101,13 +71,13 @@ void CloudServer::Join(const std::filesystem::path& folder, const std::string& p
 eng::Json CloudServer::Get(const std::string& path) const
 {
     const auto hold = HoldHandlers();
-    return Read(path);
+    return m_Database.Get(path);
 }
 
-void CloudServer::Set(const std::string& path, eng::Json value)
+void CloudServer::Set(const std::string& path, const eng::Json& value)
 {
     const auto hold = HoldHandlers();
-    Write(path, std::move(value));
+    m_Database.Set(path, value);
 }
 
 size_t CloudServer::AccountCount() const
@@ -116,34 +86,35 @@ size_t CloudServer::AccountCount() const
     return m_Accounts.size();
 }
 
-eng::Json CloudServer::Read(const std::string& path) const
+void CloudServer::RemoveAccounts()
 {
-    const eng::Json* place = &m_Database;
-    for (const std::string& part : Split(path)) {
-        place = place->isObject() ? place->find(part) : nullptr;
-        if (!place)
-            return {};
-    }
-    return *place;
+    const auto hold = HoldHandlers();
+    m_Accounts.clear();
 }
 
-eng::Json& CloudServer::Place(const std::string& path)
+void CloudServer::RefuseTokens()
 {
-    eng::Json* place = &m_Database;
-    for (const std::string& part : Split(path)) {
-        if (!place->isObject())
-            *place = eng::Json::object();
-        place = &(*place)[part];
-    }
-    return *place;
+    const auto hold = HoldHandlers();
+    ++m_TokenAge;
 }
 
-void CloudServer::Write(const std::string& path, eng::Json value)
+std::string CloudServer::TokenOf(const std::string& id) const
 {
-    if (value.isNull()) // nothing is kept that is nothing
-        Place(path.substr(0, path.rfind('/'))).remove(path.substr(path.rfind('/') + 1));
-    else
-        Place(path) = std::move(value);
+    return "token" + std::to_string(m_TokenAge) + "-of-" + id;
+}
+
+/// Throws for a token that isn't good, or no longer.
+std::string CloudServer::IdOf(const std::string& token) const
+{
+    const size_t mark = token.find("-of-");
+    if (token.empty())
+        return "";
+    if (!token.starts_with("token") || mark == std::string::npos)
+        throw std::invalid_argument("Could not parse auth token.");
+    const std::string id = token.substr(mark + 4);
+    if (token != TokenOf(id))
+        throw std::invalid_argument("Auth token is expired");
+    return id;
 }
 
 Response CloudServer::SignIn(const Request& request, bool isNew)
@@ -158,68 +129,78 @@ Response CloudServer::SignIn(const Request& request, bool isNew)
             return Refuse(400, "EMAIL_EXISTS");
         if (password.size() < 6)
             return Refuse(400, "WEAK_PASSWORD : Password should be at least 6 characters");
-        account
-            = m_Accounts.emplace(mail, Account{password, "user" + std::to_string(m_Accounts.size())}).first;
+        account = m_Accounts.emplace(mail, Account{password, "user" + std::to_string(m_NextId++)}).first;
     }
-    if (account == m_Accounts.end())
-        return Refuse(400, "EMAIL_NOT_FOUND");
-    if (account->second.Password != password)
-        return Refuse(400, "INVALID_PASSWORD");
+    if (account == m_Accounts.end() || account->second.Password != password)
+        return Refuse(400, "INVALID_LOGIN_CREDENTIALS");
     const std::string& id = account->second.Id;
     return {200,
-        eng::Json::object(
-            {{"localId", id}, {"idToken", TokenOf(id)}, {"refreshToken", id}, {"expiresIn", "3600"}})
+        eng::Json::object({{"localId", id}, {"idToken", TokenOf(id)}, {"refreshToken", "refresh-" + id},
+                              {"expiresIn", "3600"}})
             .toText()};
 }
 
 Response CloudServer::Renew(const Request& request) const
 {
-    const std::string id = request.Body.substr(request.Body.rfind('=') + 1);
+    constexpr std::string_view Begin = "grant_type=refresh_token&refresh_token=refresh-";
+    if (!request.Body.starts_with(Begin))
+        return Refuse(400, "INVALID_REFRESH_TOKEN");
+    const std::string id = request.Body.substr(Begin.size());
+    if (std::ranges::none_of(m_Accounts, [&](const auto& entry) { return entry.second.Id == id; }))
+        return Refuse(400, "USER_NOT_FOUND");
     return {200,
-        eng::Json::object(
-            {{"user_id", id}, {"id_token", TokenOf(id)}, {"refresh_token", id}, {"expires_in", "3600"}})
+        eng::Json::object({{"user_id", id}, {"id_token", TokenOf(id)}, {"refresh_token", "refresh-" + id},
+                              {"expires_in", "3600"}})
             .toText()};
 }
 
-bool CloudServer::MayUse(const Request& request, const std::string& path) const
+// The two follow the rules that the README gives for the real database.
+
+bool CloudServer::MayRead(const std::string& path, const std::string& id)
 {
-    if (request.Header("Authorization") == std::string("Bearer ") + MakersToken)
-        return true;
     const std::vector<std::string> parts = Split(path);
-    if (parts.size() >= 2 && parts[0] == "users")
-        return request.Parameter("auth") == TokenOf(parts[1]);
-    if (parts.size() >= 2 && parts[0] == "inboxes") {
-        const bool isOwn = request.Parameter("auth") == TokenOf(parts[1].substr(parts[1].find(':') + 1));
-        const bool isDeletion = request.Method == "PUT" && request.Body == "null" && parts.size() == 4;
-        return request.Method == "GET" ? isOwn || !parts[1].starts_with("uid:") : isOwn && isDeletion;
-    }
-    return request.Method == "GET" && !parts.empty() && (parts[0] == "vd" || parts[0] == "online");
+    if (parts[0] == "users")
+        return parts.size() >= 2 && !id.empty() && parts[1] == id;
+    if (parts[0] == "inboxes")
+        return parts.size() >= 2 && !id.empty() && (!parts[1].starts_with("uid:") || parts[1] == "uid:" + id);
+    return parts[0] == "vd" || parts[0] == "online";
+}
+
+bool CloudServer::MayWrite(const CloudDatabase::Change& change, const std::string& id)
+{
+    const std::vector<std::string> parts = Split(change.Path);
+    if (id.empty() || parts.size() < 2)
+        return false;
+    if (parts[0] == "inboxes")
+        return parts[1] == "uid:" + id && parts.size() == 4 && parts[2] == "messages"
+            && change.Value.isNull();
+    return parts[0] == "users" && parts[1] == id;
 }
 
 Response CloudServer::UseDatabase(const Request& request)
 {
+    const auto refuse = [](int status, const std::string& reason) {
+        return Response{status, eng::Json::object({{"error", reason}}).toText()};
+    };
     if (!request.Path.ends_with(".json"))
         return {404};
     const std::string path = request.Path.substr(0, request.Path.size() - 5);
-    if (!MayUse(request, path))
-        return {401, R"({"error":"Permission denied"})"};
-    const eng::Json before = Read(path);
-    if (const std::string tag = request.Header("if-match"); !tag.empty() && tag != TagOf(before))
-        return {412, before.toText(), {{"ETag", TagOf(before)}}};
-    if (request.Method == "PUT")
-        Write(path, eng::Json::parse(request.Body));
-    if (request.Method == "DELETE")
-        Write(path, {});
-    if (request.Method == "PATCH") {
-        const eng::Json changes = eng::Json::parse(request.Body);
-        for (const auto& [place, value] : changes.members())
-            Write(path + "/" + place, value);
+    const bool isMaker = request.Header("Authorization") == std::string("Bearer ") + MakersToken;
+    if (!request.Parameter("auth").empty() && request.Parameter("ns") != "test")
+        return refuse(404, "There is no such database");
+    if (m_DataRefusal != 0 && !isMaker)
+        return refuse(m_DataRefusal, "Permission denied");
+    try {
+        const std::string id = isMaker ? "" : IdOf(request.Parameter("auth"));
+        const std::vector<CloudDatabase::Change> changes = CloudDatabase::ReadChanges(request, path);
+        const bool mayDoIt = isMaker
+            || (request.Method == "GET"
+                    ? MayRead(path, id)
+                    : std::ranges::all_of(changes, [&](const auto& change) { return MayWrite(change, id); }));
+        return mayDoIt ? m_Database.Answer(request, path, changes) : refuse(401, "Permission denied");
+    } catch (const std::invalid_argument& error) {
+        return refuse(401, error.what());
     }
-    const eng::Json now = request.Parameter("orderBy").empty() ? Read(path) : Select(Read(path), request);
-    Response response{200, now.toText()};
-    if (!request.Header("X-Firebase-ETag").empty())
-        response.Headers.push_back({"ETag", TagOf(now)});
-    return response;
 }
 
 } // namespace Corvane

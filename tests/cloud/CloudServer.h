@@ -1,14 +1,13 @@
 #pragma once
 
-#include "engine/data/Json.h"
-#include "web/TestServer.h"
+#include "cloud/CloudDatabase.h"
 
 #include <filesystem>
 
 namespace Corvane {
 
 /// Speaks like the game's cloud, and is as strict: accounts with passwords and tokens, a database that lets
-/// players see and change only what is theirs, with ETags, and a remote configuration. Also the backend.
+/// players see and change only what is theirs, and a remote configuration. Also the backend.
 class CloudServer : public TestServer {
 public:
     static constexpr const char* ApiKey = "the-project's-key";
@@ -21,8 +20,13 @@ public:
     void Join(const std::filesystem::path& folder, const std::string& player) const;
 
     eng::Json Get(const std::string& path) const; // of the database: "users/..."
-    void Set(const std::string& path, eng::Json value);
+    void Set(const std::string& path, const eng::Json& value);
+    /// The status with which the database refuses players whatever they ask, while they can sign in; 0: none.
+    void RefuseData(int status) { m_DataRefusal = status; }
+
     size_t AccountCount() const;
+    void RemoveAccounts(); // as their makers could
+    void RefuseTokens(); // all that were given so far: their time is over
 
     std::map<std::string, std::string> RemoteConfig{};
     eng::Json Bootstrap = eng::Json::object();
@@ -36,13 +40,16 @@ private:
     Response SignIn(const Request& request, bool isNew);
     Response Renew(const Request& request) const;
     Response UseDatabase(const Request& request);
-    bool MayUse(const Request& request, const std::string& path) const;
-    eng::Json Read(const std::string& path) const;
-    void Write(const std::string& path, eng::Json value);
-    eng::Json& Place(const std::string& path);
+    std::string TokenOf(const std::string& id) const;
+    std::string IdOf(const std::string& token) const;
+    static bool MayRead(const std::string& path, const std::string& id);
+    static bool MayWrite(const CloudDatabase::Change& change, const std::string& id);
 
     std::map<std::string, Account> m_Accounts; // by their mails
-    eng::Json m_Database = eng::Json::object();
+    int m_NextId = 0;
+    int m_TokenAge = 0;
+    std::atomic<int> m_DataRefusal = 0;
+    CloudDatabase m_Database;
 };
 
 } // namespace Corvane

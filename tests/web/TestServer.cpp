@@ -266,8 +266,12 @@ void TestServer::Answer(int connection, const Request& request)
             if (fits && (!best || path.size() > best->first.size()))
                 best = &candidate;
         }
-        if (best)
-            response = best->second(request);
+        try {
+            if (best)
+                response = best->second(request);
+        } catch (const std::exception& error) {
+            response = {400, error.what()};
+        }
     }
     const std::string text = ToText(response, request.Method != "HEAD");
     Send(connection,

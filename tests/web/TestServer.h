@@ -51,7 +51,7 @@ public:
     TestServer& operator=(const TestServer&) = delete;
 
     /// "GET /path"; a path that ends in "*" stands for all that begin so, and the longest one answers. 404
-    /// without any. Runs on another thread, one at a time.
+    /// without any, 400 for what it throws. Runs on another thread, one at a time.
     void On(const std::string& methodAndPath, Handler handler);
     void SetMood(Mood mood);
     void Wake(); // answers those who wait, and is fine again
