@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Count.h"
 #include "engine/base/Maths.h"
 #include "engine/data/DateTime.h"
 #include "userdata/DataModule.h"
@@ -11,9 +12,9 @@ ENUMERATION(AdsImpressionType, None, Interstitial, RewardedVideo, Banner, OfferW
 /// Amounts of the offer wall's currency. Saved games hold them as a vector.
 struct OfferWallAmounts {
     DESCRIBED(OfferWallAmounts)
-    FIELD(int, Requested, eng::storedAs("y")) = 0; // the provider hasn't told yet whether it's taken
-    FIELD(int, Earned, eng::storedAs("z")) = 0;
-    FIELD(int, Given, eng::storedAs("w")) = 0; // as items
+    FIELD(Count, Requested, eng::storedAs("y")) = 0; // the provider hasn't told yet whether it's taken
+    FIELD(Count, Earned, eng::storedAs("z")) = 0;
+    FIELD(Count, Given, eng::storedAs("w")) = 0; // as items
 };
 
 /// What others have shown the player, and how long they may not. All times are UTC.
@@ -29,6 +30,7 @@ class AdvertisementUserData final : public DataModule {
 
 public:
     SavedSlot Slot() const override { return {"Ads", 1}; }
+    void afterReading() { m_Impressions = glm::clamp(m_Impressions, 0, Count::Limit); }
 
     void AddImpression(AdsImpressionType type, eng::DateTime now, eng::DateTime today)
     {

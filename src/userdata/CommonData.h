@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Count.h"
 #include "engine/data/DateTime.h"
 #include "quests/IUserLevelData.h"
 #include "userdata/DataModule.h"
@@ -36,8 +37,8 @@ struct VipStatusDays {
 
 struct LevelNumbers {
     DESCRIBED(LevelNumbers)
-    FIELD(int, Level, eng::storedAs("x")) = 0;
-    FIELD(int, Announced, eng::storedAs("y")) = 0; // the last one
+    FIELD(Count, Level, eng::storedAs("x")) = 0;
+    FIELD(Count, Announced, eng::storedAs("y")) = 0; // the last one
 };
 
 struct FeelStrengths { // 0 to 1
@@ -57,10 +58,10 @@ class CommonData final : public DataModule, public IGameVersion, public IUserLev
     FIELD(float, m_SoundVolume) = VolumeNotSet;
     FIELD(float, m_MusicVolume) = VolumeNotSet;
     FIELD(eng::Int4, m_AppVersion, eng::storedAs("m_V")) { 0 }; // three numbers and the build
-    FIELD(int, m_RateUsApp) = 0;
-    FIELD(int, m_MatchCount) = 0;
-    FIELD(int, m_MatchCountInSession) = 0;
-    FIELD(int, m_SessionCount) = 0;
+    FIELD(Count, m_RateUsApp) = 0;
+    FIELD(Count, m_MatchCount) = 0;
+    FIELD(Count, m_MatchCountInSession) = 0;
+    FIELD(Count, m_SessionCount) = 0;
     FIELD(bool, m_LastMatchWin) = false;
     FIELD(eng::TimeSpan, m_GameplayTime);
     FIELD(int, m_QuickPlayNumber) = 0; // this and the next one are only kept

@@ -20,7 +20,7 @@ double DesignMath::GetBasePower(int level, double itemData, MathEquationType equ
     case MathEquationType::AttackItem: {
         if (std::abs(itemData) > 1e-6)
             return itemData;
-        const int tens = level / 10;
+        const double tens = level / 10; // a damaged level would be too much for whole numbers
         return 5 * tens * tens + 15 * tens + level % 10 * (tens + 2);
     }
     }

@@ -29,6 +29,7 @@ struct DungeonRun {
 /// How far the player has come in a dungeon, also while it is closed.
 class DungeonEventUserData {
     DESCRIBED(DungeonEventUserData)
+    static constexpr int DeepestFloor = 1'000'000; // nobody comes there
     FIELD(Deadline, m_NextReset, eng::storedAs("NRC")); // on the event's clock
     FIELD(int, m_TicketsOfDay, eng::storedAs("T")) = 0; // that the day began with
     FIELD(DungeonFloors, m_Floors, eng::storedAs("F"));
@@ -36,6 +37,12 @@ class DungeonEventUserData {
     FIELD(DungeonRun, m_Run, eng::storedAs("R"));
 
 public:
+    void afterReading()
+    {
+        for (int* const floor : {&m_Floors.Next, &m_Floors.DeepestWon, &m_Floors.DeepestPaid})
+            *floor = std::clamp(*floor, -1, DeepestFloor);
+    }
+
     int GetFloorIndex() const { return m_Floors.Next; }
     int GetHighestWinFloorIndex() const { return m_Floors.DeepestWon; } // -1: none
     void BeginSeason(); // the way down has filled up, to the last tenth floor

@@ -18,7 +18,7 @@ public:
     {
         int count = 0;
         for (const InventoryItemCreateData& late : m_Tickets)
-            count += late.Sid == ticket ? late.Count : 0;
+            count = AddCounts(count, late.Sid == ticket ? late.Count : 0);
         return count;
     }
     void Forget(const ItemSettingsID& ticket) // they are like all others from now on

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Count.h"
 #include "engine/base/Maths.h"
 #include "inventory/ClaimedSteps.h"
 
@@ -16,7 +17,7 @@ struct MiniGameNumbers {
 class MiniGameDataBase {
     DESCRIBED(MiniGameDataBase)
     FIELD(MiniGameNumbers, m_Numbers, eng::storedAs("m_BaseGameData"));
-    FIELD(int, m_TicketSpend) = 0;
+    FIELD(Count, m_TicketSpend) = 0;
 
 public:
     virtual ~MiniGameDataBase() = default;
@@ -24,7 +25,7 @@ public:
     bool IsNewEvent() const { return m_Numbers.RoundsWon < 0; }
     void SetScreenOpened() { m_Numbers.RoundsWon = std::max(m_Numbers.RoundsWon, 0); }
 
-    int GetChestBarProgress() const { return std::max(m_Numbers.RoundsWon, 0); }
+    int GetChestBarProgress() const { return std::clamp(m_Numbers.RoundsWon, 0, Count::Limit); }
     void AddBigRewardProgress(int wins) { m_Numbers.RoundsWon = GetChestBarProgress() + wins; }
     ClaimedSteps<StepBits>& Chests() { return m_Numbers.Chests; }
 
