@@ -26,6 +26,25 @@ private:
     float m_Multiplier = 2, m_Jitter = 0;
 };
 
+/// Keeps work that failed from being tried again too soon: what is down isn't kept down by all who wait for
+/// it.
+class RetryPause {
+public:
+    explicit RetryPause(RetryStrategy strategy)
+        : m_Strategy(strategy)
+    {
+    }
+
+    bool IsOver() const { return eng::sinceStart() >= m_End; }
+    void Failed() { m_End = eng::sinceStart() + m_Strategy.GetDelay(++m_Failures) / 1000.0; }
+    void Worked() { *this = RetryPause(m_Strategy); }
+
+private:
+    RetryStrategy m_Strategy;
+    int m_Failures = 0; // in a row
+    double m_End = 0; // real seconds since the start
+};
+
 /// Logs that the work is given up, unless it may be tried again. Only while a failure is handled.
 bool ShouldRetryAfterFailure(const RetryStrategy& strategy, int attempt);
 

@@ -30,10 +30,12 @@ struct ClockSession final : ITimeServer {
         eng::detach(time.OnBeforeStart(context));
     }
     eng::Task<std::optional<DateTime>> GetServerTime() override { co_return Answer; }
-    void Run(double seconds)
+    void Run(int seconds)
     {
-        engine.advance(seconds);
-        static_cast<ISlowUpdate&>(time).OnSlowUpdate(static_cast<float>(seconds));
+        for (; seconds > 0; --seconds) {
+            engine.advance(1);
+            static_cast<ISlowUpdate&>(time).OnSlowUpdate(1);
+        }
     }
     void BeforeSave() { static_cast<IUserSerialization&>(time).OnBeforeSerialize(); }
 
@@ -75,10 +77,36 @@ TEST(TimeService, WithoutANetTurningTheDevicesClockMovesNothing)
     EXPECT_EQ(second.time.UtcNow(), Noon + TimeSpan(60 * Second));
     EXPECT_EQ(second.time.FirstStartTimeUtc(), Noon);
     second.Answer = Noon + TimeSpan(3 * Hour);
-    second.Run(59);
-    EXPECT_EQ(second.time.UtcNow(), Noon + TimeSpan(119 * Second)) << "servers aren't asked all the time";
-    second.Run(1);
-    EXPECT_EQ(second.time.UtcNow(), Noon + TimeSpan(3 * Hour));
+    second.Run(50);
+    EXPECT_EQ(second.time.UtcNow(), Noon + TimeSpan(110 * Second)) << "servers aren't asked all the time";
+    second.Run(20);
+    EXPECT_GE(second.time.UtcNow(), Noon + TimeSpan(3 * Hour));
+}
+
+TEST(TimeService, BelievesNoClockThatCantBeRight)
+{
+    struct Case {
+        const char* Why;
+        std::optional<DateTime> Server;
+        DateTime Device, Known, Now;
+    };
+    const DateTime fiat(1, 1, 1), past(1970, 1, 1), future(9999, 12, 31);
+    const Case cases[] = {
+        {"a server at the end of time", future, Noon, Noon - TimeSpan(Hour), Noon - TimeSpan(Hour)},
+        {"a server without a battery", past, Noon, Noon - TimeSpan(Hour), Noon - TimeSpan(Hour)},
+        {"one that was believed", {}, Noon, future, Noon},
+        {"one that was believed, long ago", {}, Noon, past, Noon},
+        {"a device whose clock was never set", {}, past, fiat, DateTime(2020, 1, 1)},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        TimeProviderData data;
+        data.SetLastKnownServerTime(c.Known);
+        ClockSession session(data, c.Device, c.Server);
+        EXPECT_EQ(session.time.UtcNow(), c.Now);
+        session.time.SetServerTimeUtc(future);
+        EXPECT_EQ(session.time.UtcNow(), c.Now);
+    }
 }
 
 TEST(TimeService, CountsTheTimeInTheGame)
@@ -95,6 +123,9 @@ TEST(TimeService, CountsTheTimeInTheGame)
     static_cast<IGameplayState&>(session.time).ChangeGameplayState(false);
     session.Run(1);
     EXPECT_EQ(data.GetInGameTime(), TimeSpan(131 * Second));
+    session.engine.advance(8 * 3600); // the device sleeps
+    session.Run(30);
+    EXPECT_LT(data.GetInGameTime(), TimeSpan(200 * Second));
 }
 
 TEST(TimeProviderData, TakesANewTimeZoneWithItsEleventhStart)

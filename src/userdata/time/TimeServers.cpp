@@ -49,7 +49,7 @@ eng::Task<std::optional<eng::DateTime>> AskPublicTimeServers(ICrashService& cras
             request.method = "GET";
         const eng::WebAnswer answer = co_await eng::Web::current().send(request);
         const std::optional<eng::DateTime> time = ReadClock(request, answer);
-        if (!time)
+        if (!time || !IsCredible(*time))
             continue;
         eng::logInfo(eng::format("time of {0}: {1}, on this device {2}", url, *time, eng::now()));
         if ((*time - eng::now()).totalSeconds() > MostAhead)

@@ -18,8 +18,9 @@ namespace {
 const RegisterService<TimeService> Registered;
 
 constexpr double CountEvery = 30; // seconds of play between two counts
+constexpr double LongestTick = 5; // seconds between two ticks of a game that is awake
 constexpr double ServerPatience = 5; // seconds for each time server
-constexpr double AskAgainAfter = 60; // seconds, when none has answered
+constexpr int FirstPause = 60'000, LongestPause = 600'000; // milliseconds, while none has answered
 constexpr double StartPatience = 2; // seconds for all of them; a later answer counts when it comes
 
 eng::TimeSpan SinceStart()
@@ -28,6 +29,11 @@ eng::TimeSpan SinceStart()
 }
 
 } // namespace
+
+TimeService::TimeService()
+    : m_AskPause(RetryStrategy::Exponential(RetryStrategy::Unlimited, FirstPause, LongestPause))
+{
+}
 
 void TimeService::Initialize(IContext& context)
 {
@@ -39,10 +45,14 @@ void TimeService::Initialize(IContext& context)
 eng::Task<TimeService::ServerTime> TimeService::AskServers()
 {
     m_AskedAt = eng::sinceStart();
+    m_AskPause.Failed(); // until one answers
     for (ITimeServer* server : m_Servers) {
         try {
-            if (const ServerTime time = co_await eng::within(ServerPatience, server->GetServerTime()))
+            const ServerTime time = co_await eng::within(ServerPatience, server->GetServerTime());
+            if (time && IsCredible(*time))
                 co_return time;
+            if (time)
+                eng::logWarning(eng::format("{0} can't know the time: {1}", eng::className(*server), *time));
         } catch (const eng::Error& error) {
             eng::logWarning(eng::className(*server) + ": " + error.what());
         }
@@ -63,18 +73,18 @@ eng::Task<> TimeService::OnBeforeStart(IContext& context)
     m_TimeUserData->UpdateTimeZone(eng::zoneOffset(eng::now()));
     m_Initialized = true;
     m_TimeUserData->Login(UtcNow());
-    m_LastSaveInGameTime = UtcNow();
+    m_PlayedUntil = eng::sinceStart();
 }
 
 void TimeService::Synchronise(const ServerTime& serverTime)
 {
     m_HasServerTime = serverTime.has_value();
     const ServerTime lastKnown = m_TimeUserData->LastKnownServerTime();
-    if (!serverTime && lastKnown) {
+    if (!serverTime && lastKnown && IsCredible(*lastKnown)) {
         m_AppStartServerTime = *lastKnown; // as if no time had passed while the game was closed
         return;
     }
-    const eng::DateTime now = serverTime.value_or(eng::now());
+    const eng::DateTime now = serverTime.value_or(std::clamp(eng::now(), EarliestTime, LatestTime));
     m_TimeUserData->SetLastKnownServerTime(now);
     m_AppStartServerTime = now - SinceStart();
 }
@@ -116,14 +126,13 @@ void TimeService::SetServerTimeUtc(eng::DateTime serverTimeUtc)
     if (!m_Initialized)
         return;
     const double drift = (serverTimeUtc - UtcNow()).totalSeconds();
-    if (drift <= 0) {
+    if (drift <= 0 || !IsCredible(serverTimeUtc)) {
         eng::logInfo(
             eng::format("TimeService: server time {0} ignored. Drift: {1:0.00}s", serverTimeUtc, drift));
         return;
     }
     CountInGameTime();
     Synchronise(serverTimeUtc);
-    m_LastSaveInGameTime = UtcNow();
     eng::logInfo(
         eng::format("TimeService: server time synced to {0}. Drift: +{1:0.00}s", serverTimeUtc, drift));
 }
@@ -134,12 +143,19 @@ std::string TimeService::GetLocalizedTime(eng::TimeSpan timeSpan, bool useSecond
                                 : TimeExtension::ToReadableStringShort(timeSpan, useSeconds, addSecondsUnder);
 }
 
+/// The clock runs on while the device sleeps, and that isn't play.
+void TimeService::Play()
+{
+    const double now = eng::sinceStart();
+    m_Played += std::min(now - m_PlayedUntil, LongestTick);
+    m_PlayedUntil = now;
+}
+
 void TimeService::CountInGameTime()
 {
-    const eng::DateTime now = UtcNow();
-    m_TimeUserData->AddInGameTime(now - m_LastSaveInGameTime);
+    Play();
+    m_TimeUserData->AddInGameTime(eng::TimeSpan::ofSeconds(std::exchange(m_Played, 0)));
     m_TimeUserData->Save();
-    m_LastSaveInGameTime = now;
 }
 
 void TimeService::SceneActivated(IScene&, const DependencyLocator&)
@@ -149,11 +165,12 @@ void TimeService::SceneActivated(IScene&, const DependencyLocator&)
 
 void TimeService::OnSlowUpdate(float)
 {
+    Play();
     if (m_GameplayRunning || !m_Initialized)
         return;
-    if ((UtcNow() - m_LastSaveInGameTime).totalSeconds() >= CountEvery)
+    if (m_Played >= CountEvery)
         CountInGameTime();
-    if (!m_HasServerTime && !m_GetTimeTask.pending() && eng::sinceStart() >= m_AskedAt + AskAgainAfter) {
+    if (!m_HasServerTime && !m_GetTimeTask.pending() && m_AskPause.IsOver()) {
         m_GetTimeTask = AskServers();
         eng::detach(TakeLateAnswer());
     }
@@ -162,10 +179,8 @@ void TimeService::OnSlowUpdate(float)
 eng::Task<> TimeService::TakeLateAnswer()
 {
     const ServerTime time = co_await m_GetTimeTask;
-    if (!time || m_HasServerTime)
-        co_return;
-    Synchronise(time);
-    m_LastSaveInGameTime = UtcNow();
+    if (time && !m_HasServerTime)
+        Synchronise(time);
 }
 
 void TimeService::OnBeforeSerialize()

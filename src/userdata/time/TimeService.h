@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Lifecycle.h"
+#include "core/Retry.h"
 #include "framework/IGameState.h"
 #include "userdata/IUser.h"
 #include "userdata/time/ITimeService.h"
@@ -12,6 +13,7 @@ class ITimeServer;
 class TimeProviderData;
 class TimeServiceSetting;
 
+/// Believes the first server that can be right; without any it goes on from where it stood.
 class TimeService final : public ITimeService,
                           public IInitializeWithContext,
                           public IBeforeServiceStartAsync,
@@ -20,6 +22,7 @@ class TimeService final : public ITimeService,
                           public IGameplayState,
                           public IUserSerialization {
 public:
+    TimeService();
     void Initialize(IContext& context) override;
     eng::Task<> OnBeforeStart(IContext& context) override;
 
@@ -41,6 +44,7 @@ private:
     eng::Task<ServerTime> AskServers();
     eng::Task<> TakeLateAnswer();
     void Synchronise(const ServerTime& serverTime);
+    void Play();
     void CountInGameTime();
     void ReportIfTooEarly() const;
 
@@ -50,12 +54,14 @@ private:
     const TimeServiceSetting* m_TimeServiceSetting = nullptr;
     eng::Task<ServerTime> m_GetTimeTask;
     double m_AskedAt = 0; // real seconds since the program started
+    RetryPause m_AskPause;
 
     bool m_Initialized = false;
     bool m_HasServerTime = false;
     bool m_GameplayRunning = false;
     eng::DateTime m_AppStartServerTime; // the trusted time at which the program started
-    eng::DateTime m_LastSaveInGameTime; // up to which the time in the game is counted
+    double m_Played = 0; // seconds that aren't in the saved game yet
+    double m_PlayedUntil = 0; // real seconds since the program started
 };
 
 } // namespace Corvane
