@@ -105,8 +105,20 @@ TEST_F(Reminders, ComeBackWhenThePlayerWantsThemAgain)
     EXPECT_TRUE(Phone.Notices.empty());
     Service->CreateNotification(Energy, In(40));
     EXPECT_TRUE(Phone.Notices.empty()) << "none are wanted";
+    Restart();
+    EXPECT_TRUE(Phone.Notices.empty());
     Service->SetNotificationState(true);
-    EXPECT_EQ(Phone.Notices.size(), 1u);
+    EXPECT_EQ(Phone.Notices.size(), 2u) << "whoever asked meanwhile doesn't ask again";
+}
+
+TEST_F(Reminders, GoByTheClockOfTheDevice)
+{
+    Start();
+    auto& clock = Game.Service<ITimeService>();
+    clock.SetServerTimeUtc(clock.UtcNow() + eng::TimeSpan::ofDays(3)); // the device's is wrong
+    Service->CreateNotification(Energy, clock.UtcNow() + eng::TimeSpan::ofMinutes(30));
+    ASSERT_EQ(Phone.Notices.size(), 1u);
+    EXPECT_EQ(Phone.Notices.begin()->second, In(30));
 }
 
 } // namespace

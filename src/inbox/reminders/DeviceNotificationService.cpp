@@ -1,5 +1,6 @@
 #include "inbox/reminders/DeviceNotificationService.h"
 
+#include "engine/data/Clock.h"
 #include "engine/data/Random.h"
 #include "engine/objects/Callback.h"
 #include "framework/IContext.h"
@@ -49,10 +50,8 @@ eng::Task<> DeviceNotificationService::InitializeAsync(IContext& context)
 void DeviceNotificationService::OnStart(IContext& context)
 {
     m_Data = context.UserData().Require<NotificationsData>();
-    if (m_IsAllowed)
-        return PlanAnew();
-    m_Data->IsEnabled = false;
-    m_Data->MarkAsDirty();
+    m_Data->IsEnabled &= m_IsAllowed;
+    PlanAnew();
 }
 
 bool DeviceNotificationService::IsEnabled() const
@@ -87,6 +86,12 @@ eng::Task<> DeviceNotificationService::Enable()
 void DeviceNotificationService::PlanAnew()
 {
     Service<INotificationProvider>().CancelAll();
+    const eng::DateTime soon
+        = Service<ITimeService>().Now() + Settings<DeviceNotificationSettingCollection>().MinResetTimeOffset;
+    std::erase_if(m_Data->m_Notifications, [&](const DeviceNotificationUserData& planned) {
+        return planned.End < soon || !planned.Id.IsValid();
+    });
+    m_Data->MarkAsDirty();
     if (!IsEnabled())
         return;
     const auto* channels = &Settings<NotificationChannelSettingCollection>();
@@ -95,13 +100,9 @@ void DeviceNotificationService::PlanAnew()
         Service<INotificationProvider>().RegisterChannel({channel.ChannelId, channel.ChannelName,
             channel.Description, static_cast<int>(channel.m_Importance)});
     }
-    const eng::DateTime soon
-        = Service<ITimeService>().Now() + Settings<DeviceNotificationSettingCollection>().MinResetTimeOffset;
-    std::erase_if(m_Data->m_Notifications, [&](DeviceNotificationUserData& planned) {
-        return planned.End < soon || !planned.Id.IsValid()
-            || !Post(*planned.Id.GetSettings(), planned.End, planned.SysId);
+    std::erase_if(m_Data->m_Notifications, [&](const DeviceNotificationUserData& planned) {
+        return !Post(*planned.Id.GetSettings(), planned.End, planned.SysId);
     });
-    m_Data->MarkAsDirty();
     PlanGameNotifications();
 }
 
@@ -122,14 +123,16 @@ void DeviceNotificationService::PlanGameNotifications()
 
 void DeviceNotificationService::CreateNotification(const NotificationSettingId& id, eng::DateTime utc)
 {
-    if (!id.IsValid() || !IsEnabled())
+    if (!id.IsValid())
         return;
     const NotificationSetting& setting = *id.GetSettings();
     DeviceNotificationUserData planned;
     planned.Id = id;
     planned.End = setting.WakingTime(utc + Service<ITimeService>().TimeZoneOffset());
     planned.SysId = NextId();
-    if (planned.End < Service<ITimeService>().Now() || !Post(setting, planned.End, planned.SysId))
+    const bool isPlanned = planned.End >= Service<ITimeService>().Now()
+        && (!IsEnabled() || Post(setting, planned.End, planned.SysId)); // kept for when they are wanted
+    if (!isPlanned)
         return;
     m_Data->m_Notifications.push_back(planned);
     m_Data->MarkAsDirty();
@@ -163,7 +166,7 @@ bool DeviceNotificationService::Post(const NotificationSetting& setting, eng::Da
     notice.SmallIcon = setting.SmallIconId;
     notice.LargeIcon = setting.LargeIconId;
     notice.Channel = setting.ChannelId.IsEmpty() ? "Game_Basic" : setting.ChannelId->ChannelId;
-    notice.Time = local - Service<ITimeService>().TimeZoneOffset();
+    notice.Time = eng::now() + (local - Service<ITimeService>().Now()); // the device goes by its own clock
     return Service<INotificationProvider>().Post(id, notice);
 }
 
