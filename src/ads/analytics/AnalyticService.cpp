@@ -42,17 +42,19 @@ class AnalyticService final : public IAnalyticService,
         for (IAnalyticModule* module : m_Modules) {
             if (event.Name.empty() || !Has(module->GetModuleType(), type))
                 continue;
-            if (IsWhole(*module))
-                module->LogEvent(event);
-            else if (IsStripped(*module))
-                module->LogEvent(LimitedAnalyticsPolicy::Strip(event));
+            eng::guard(nullptr, [&] { // whoever tells of a battle has better things to do
+                if (IsWhole(*module))
+                    module->LogEvent(event);
+                else if (IsStripped(*module))
+                    module->LogEvent(LimitedAnalyticsPolicy::Strip(event));
+            });
         }
     }
     void SetUserProperty(AnalyticModuleType type, std::string_view name, std::string_view value) override
     {
         for (IAnalyticModule* module : m_Modules)
             if (Has(module->GetModuleType(), type) && IsWhole(*module))
-                module->SetUserProperty(name, value);
+                eng::guard(nullptr, [&] { module->SetUserProperty(name, value); });
     }
     void LogUserLevelUp(AnalyticModuleType type, int level) override
     {
@@ -76,7 +78,7 @@ class AnalyticService final : public IAnalyticService,
     {
         for (IAnalyticModule* module : m_Modules)
             if (!IsWhole(*module))
-                module->Forget();
+                eng::guard(nullptr, [&] { module->Forget(); });
         IntroducePlayer();
     }
     void IntroducePlayer()
