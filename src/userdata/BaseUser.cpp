@@ -5,85 +5,13 @@
 #include "engine/tasks/Wait.h"
 #include "userdata/ICloud.h"
 #include "userdata/Migrations.h"
+#include "userdata/SaveCopies.h"
 
 namespace Corvane {
 
 namespace {
 
 constexpr double UploadPause = 120; // real seconds between unforced uploads
-
-struct Facts {
-    int64_t Version = 0, Time = 0;
-    std::string UserId, PlayerId; // the account, and the player whom all copies of one castle share
-};
-
-/// None for a text that isn't even a document.
-std::optional<Facts> FactsOf(const std::string& text)
-{
-    try {
-        const eng::Json json = eng::Json::parse(text, "the saved game");
-        return Facts{
-            json["m_Ver"].asInteger(), json["LAT"].asInteger(), json["UID"].asText(), json["ANUID"].asText()};
-    } catch (const eng::Error&) {
-        return {};
-    }
-}
-
-/// What there is to load from: either may be empty.
-struct Copies {
-    /// `userId` is empty while nobody is signed in.
-    Copies(const std::string& cloud, const std::string& local, const std::string& userId)
-        : Cloud(cloud)
-        , Local(local)
-        , m_CloudFacts(FactsOf(cloud))
-        , m_LocalFacts(FactsOf(local))
-        , m_IsOwnAccount(m_LocalFacts && (m_LocalFacts->UserId.empty() || m_LocalFacts->UserId == userId))
-        // The local save of another account has no business in this one. Nor does a castle that was begun
-        // here while the cloud couldn't be reached, however often it was saved: the old one would be lost.
-        , m_IsLocalOurs(cloud.empty()
-                  ? userId.empty() || !m_LocalFacts || m_IsOwnAccount
-                  : m_IsOwnAccount && (!m_CloudFacts || m_CloudFacts->PlayerId == m_LocalFacts->PlayerId))
-    {
-    }
-
-    bool IsLocalNewer() const
-    {
-        return m_IsLocalOurs && m_LocalFacts
-            && (!m_CloudFacts || m_LocalFacts->Version > m_CloudFacts->Version);
-    }
-    /// Whether the cloud copy holds all that the local save does.
-    bool IsLocalOutdated() const { return m_IsLocalOurs && m_LocalFacts && !IsLocalNewer(); }
-
-    /// Whether both are of this account, and one holds something that the other doesn't.
-    bool AreDifferent() const
-    {
-        return m_IsOwnAccount && m_CloudFacts
-            && std::pair(m_LocalFacts->Version, m_LocalFacts->Time)
-            != std::pair(m_CloudFacts->Version, m_CloudFacts->Time);
-    }
-
-    /// What may be loaded, the best first. Several texts are read one over the other.
-    std::vector<std::vector<std::string>> Candidates() const
-    {
-        if (Cloud.empty() && !m_IsLocalOurs)
-            return {};
-        if (Cloud.empty() || Local.empty())
-            return Cloud.empty() && Local.empty() ? std::vector<std::vector<std::string>>{}
-                                                  : std::vector<std::vector<std::string>>{{Cloud + Local}};
-        if (!m_IsLocalOurs)
-            return {{Cloud}};
-        if (IsLocalNewer())
-            return {{Cloud, Local}, {Local}, {Cloud}};
-        return {{Cloud}, {Local}};
-    }
-
-    const std::string &Cloud, &Local;
-
-private:
-    std::optional<Facts> m_CloudFacts, m_LocalFacts;
-    bool m_IsOwnAccount;
-    bool m_IsLocalOurs;
-};
 
 } // namespace
 
@@ -148,34 +76,44 @@ void BaseUser::Use(std::unique_ptr<UserDocument> document)
         m_Data.Register(*module);
 }
 
-void BaseUser::LoadBest(const std::string& cloudCopy, const std::string& local)
+void BaseUser::LoadBest(const SaveCopies& copies, bool isReadable)
 {
-    const Copies copies(cloudCopy, local, m_Database->IsSigned() ? m_Database->GetUserId() : "");
-    m_IsOfNewerBuild = false;
-    bool isLoaded = false, isLocalUsed = false;
-    for (const Texts& texts : copies.Candidates()) {
+    const SaveCopy* played = nullptr;
+    bool isOfNewerBuild = false;
+    const auto tryLoad = [&](const Texts& texts) {
         const Outcome outcome = TryLoad(texts);
-        m_IsOfNewerBuild |= outcome == Outcome::OfNewerBuild;
-        isLoaded = outcome == Outcome::Loaded;
-        isLocalUsed = isLoaded && texts.back() == local;
-        if (isLoaded)
+        isOfNewerBuild |= outcome == Outcome::OfNewerBuild;
+        return outcome == Outcome::Loaded;
+    };
+    for (const SaveCopy* copy : copies.InLoadOrder()) {
+        const bool isAhead = !copies.Cloud.Text.empty() && copy->Version > copies.Cloud.Version;
+        if ((isAhead && tryLoad({copies.Cloud.Text, copy->Text})) || tryLoad({copy->Text})) {
+            played = copy;
             break;
+        }
     }
-    if (!isLoaded) {
+    if (!played) {
         auto document = std::make_unique<UserDocument>();
         document->Load(this);
         Use(std::move(document));
         InitializeData(*m_Context);
     }
-    // What a newer build has saved stays as it is, and the player of this one lasts until the game closes.
-    if (!m_IsOfNewerBuild && m_LocalSave.Exists() && !isLocalUsed && !(isLoaded && copies.IsLocalOutdated()))
+    const bool isDeviceDone = !m_LocalSave.Exists() || played == &copies.Device
+        || (played == &copies.Cloud && copies.IsDeviceOutdated());
+    m_Fate = isOfNewerBuild      ? LocalSaveFate::OfNewerBuild
+        : !isReadable            ? LocalSaveFate::Unreadable
+        : isDeviceDone           ? LocalSaveFate::Played
+        : !copies.IsDeviceOurs() ? LocalSaveFate::GaveWay
+        : played                 ? LocalSaveFate::Restored
+                                 : LocalSaveFate::Lost;
+    // What isn't to be replaced stays as it is, and the player of this start lasts until the game closes.
+    const bool maySave = m_Fate != LocalSaveFate::OfNewerBuild && m_Fate != LocalSaveFate::Unreadable;
+    if (maySave && !isDeviceDone)
         m_LocalSave.SetAside("it is damaged, or belongs to another account or castle");
-    if (!isLoaded)
+    if (!played)
         AddFirstUserData();
-    m_ReplacedSaves.clear();
-    if (isLoaded && copies.AreDifferent())
-        m_ReplacedSaves.push_back(isLocalUsed ? cloudCopy : local);
-    m_MaySave = !m_IsOfNewerBuild;
+    m_ReplacedSaves = played ? copies.DifferentFrom(*played) : Texts();
+    m_MaySave = maySave;
 }
 
 eng::Task<> BaseUser::Load(bool useLocalSave)
@@ -195,9 +133,15 @@ eng::Task<> BaseUser::Load(bool useLocalSave)
         m_CloudUpload.LookFirst(); // there may be a copy, and it may be the better one
     }
     try {
-        LoadBest(cloudCopy, useLocalSave ? m_LocalSave.Read().value_or("") : "");
-        if (isCloudKnown && m_MaySave)
+        const std::optional<std::string> local = useLocalSave ? m_LocalSave.Read() : "";
+        const bool hadSave = useLocalSave && m_LocalSave.Exists();
+        LoadBest(SaveCopies(cloudCopy, local.value_or(""), hadSave ? m_LocalSave.ReadLastGood() : "",
+                     m_Database->IsSigned() ? m_Database->GetUserId() : ""),
+            local.has_value());
+        if (isCloudKnown && m_MaySave) {
             m_CloudUpload.Unblock();
+            m_CloudUpload.Found(cloudCopy.empty() ? "" : Castle(), Castle());
+        }
     } catch (...) {
         Report(std::current_exception(), "BaseUser.Load");
     }
@@ -207,6 +151,43 @@ void BaseUser::Migrate(IContext& gameContext)
 {
     MigrateDocument(*m_Document, gameContext, *m_CrashService);
     MigrateData(gameContext);
+}
+
+void BaseUser::GameStarted()
+{
+    if (m_MaySave && m_Document->Version > 0) // a new player's document is still empty
+        eng::detach(KeepLastGood());
+}
+
+/// Writes down what a later start goes back to when the save is damaged. False when that couldn't be loaded.
+eng::Task<bool> BaseUser::KeepLastGood()
+{
+    if (m_GoodRevision == m_SaveRevision)
+        co_return true;
+    const int revision = m_SaveRevision;
+    const eng::CancelToken life = eng::life(lifeMark());
+    std::string json = m_Document->Write();
+    std::exception_ptr failure;
+    try {
+        UserDocument copy;
+        copy.Read(json);
+        copy.Load(nullptr);
+        co_await m_LocalSave.WriteLastGood(std::move(json));
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    life.throwIfCancelled();
+    if (failure)
+        Report(failure, "BaseUser.KeepLastGood");
+    else
+        m_GoodRevision = revision;
+    co_return !failure;
+}
+
+void BaseUser::SaveInCloud()
+{
+    m_CloudUpload.SendAgain();
+    SaveNow();
 }
 
 bool BaseUser::IsSaveUploaded(int saveRevision) const
@@ -241,7 +222,7 @@ eng::Task<bool> BaseUser::Saved()
     co_await eng::until([this] { return !m_SaveIsWanted; }, eng::life(lifeMark()));
     const eng::Task<> write = m_LastWrite;
     co_await write;
-    co_return !HasSaveFailed() && m_MaySave && m_Database->CanSave();
+    co_return !HasSaveFailed() && m_MaySave && m_Database->CanSave() && co_await KeepLastGood();
 }
 
 void BaseUser::ChangeGameplayState(bool gameplayRunning)
@@ -320,7 +301,7 @@ void BaseUser::WriteChanges(Reason reason)
     else if (!m_CloudUpload.IsWaiting())
         return;
     if (m_Database->CanUpload())
-        m_CloudUpload.Send({json, m_Document->Version, revision});
+        m_CloudUpload.Send({json, m_Document->Version, revision, Castle()});
 }
 
 } // namespace Corvane

@@ -12,6 +12,7 @@ class IAuthenticateService;
 class ICrashService;
 class IFirebaseService;
 class IUserDatabaseProvider;
+class SaveCopies;
 
 /// Owns the saved document: loads it at the start, writes it to this device at the end of each frame in which
 /// somebody asked for it, and sends a copy to the cloud every two minutes at most. Nothing is saved before a
@@ -34,7 +35,7 @@ public:
     bool HasLocalUserData() const override { return m_LocalSave.Exists(); }
     eng::Task<> Load(bool useLocalSave) override;
     void Migrate(IContext& gameContext) override;
-    bool IsOfNewerBuild() const override { return m_IsOfNewerBuild; }
+    LocalSaveFate GetLocalSaveFate() const override { return m_Fate; }
     bool HasSaveFailed() const override { return !m_IsPacked || !m_IsOnDisk; }
 
     void Save() override;
@@ -43,8 +44,12 @@ public:
     int SaveRevision() const override { return m_SaveRevision + (m_SaveIsWanted ? 1 : 0); }
     bool IsSaveUploaded(int saveRevision) const override;
     bool IsUploadBlocked() const override { return m_CloudUpload.IsBlocked(); }
+    bool IsInCloud() const override { return m_CloudUpload.IsInCloud(Castle()); }
+    bool IsGoneFromCloud() const override { return m_CloudUpload.IsGone(); }
+    void SaveInCloud() override;
     std::vector<std::string> TakeReplacedSaves() override { return std::exchange(m_ReplacedSaves, {}); }
     void ChangeGameplayState(bool gameplayRunning) override;
+    void GameStarted() override;
     void OnAppGamePause(bool isPaused) override;
     void OnAppWantsToQuit() override { SaveNow(); }
 
@@ -62,7 +67,9 @@ private:
     using Texts = std::vector<std::string>; // read one over the other
     Outcome TryLoad(const Texts& texts);
     void Use(std::unique_ptr<UserDocument> document);
-    void LoadBest(const std::string& cloudCopy, const std::string& local);
+    void LoadBest(const SaveCopies& copies, bool isReadable);
+    const std::string& Castle() const { return m_Document->AnalyticsUserId; }
+    eng::Task<bool> KeepLastGood();
     enum class Reason { Wanted, Forced };
     eng::Task<> SaveAtEndOfFrame();
     void Write(Reason reason);
@@ -82,7 +89,7 @@ private:
     std::vector<IUserSerialization*> m_SerializationCallbacks;
 
     bool m_MaySave = false;
-    bool m_IsOfNewerBuild = false;
+    LocalSaveFate m_Fate = LocalSaveFate::Played;
     bool m_GameplayIsRunning = false;
     bool m_SaveIsWanted = false;
     bool m_WaitsForEndOfFrame = false;
@@ -92,6 +99,7 @@ private:
     bool m_OwnerChecked = false;
     int m_SaveRevision = 0; // one up for each save that changed the document, and for each load
     int m_LoadRevision = 0; // that of the last load
+    int m_GoodRevision = -1; // of the save that a start would go back to
     int m_ConfirmedSaveRevision = -1; // that the cloud has
     double m_NextUploadTime = 60; // real seconds since the start
 };

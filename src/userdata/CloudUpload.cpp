@@ -11,6 +11,15 @@ namespace Corvane {
 namespace {
 
 constexpr std::string_view BlockedByKey = "CloudUpload.BlockedBy";
+constexpr std::string_view CastleKey = "CloudUpload.Castle"; // the one that was last seen there
+
+void Remember(const std::string& castle)
+{
+    if (eng::Preferences::current().text(CastleKey) == castle)
+        return;
+    eng::Preferences::current().set(CastleKey, castle);
+    eng::Preferences::current().save();
+}
 
 } // namespace
 
@@ -26,6 +35,7 @@ void CloudUpload::Reset()
     m_Pending.reset();
     m_Running = false;
     m_MustLook = false;
+    m_IsGone = false;
 }
 
 bool CloudUpload::IsBlocked() const
@@ -42,6 +52,24 @@ void CloudUpload::Unblock()
 {
     eng::Preferences::current().remove(BlockedByKey);
     eng::Preferences::current().save();
+}
+
+void CloudUpload::Found(const std::string& there, const std::string& here)
+{
+    m_IsGone = there.empty() && IsInCloud(here);
+    if (!there.empty())
+        Remember(there);
+}
+
+bool CloudUpload::IsInCloud(const std::string& castle) const
+{
+    return !m_IsGone && !castle.empty() && eng::Preferences::current().text(CastleKey) == castle;
+}
+
+void CloudUpload::SendAgain()
+{
+    m_IsGone = false;
+    Remember("");
 }
 
 void CloudUpload::Send(UserSaveRequest request)
@@ -74,8 +102,10 @@ eng::Task<bool> CloudUpload::LookAtCopy(int load, UserSaveRequest request)
     if (load != m_Load)
         co_return false;
     m_MustLook = false;
-    if (copy.empty())
-        co_return true;
+    if (copy.empty()) {
+        Found("", request.Castle);
+        co_return !m_IsGone;
+    }
     const eng::Json theirs = eng::Json::parse(copy, "the cloud copy");
     const eng::Json ours = eng::Json::parse(request.Data, "the saved game");
     const int64_t cloudVersion = theirs["m_Ver"].asInteger();
@@ -99,7 +129,7 @@ eng::Task<> CloudUpload::Run(int load)
         co_await eng::nextFrame();
         if (load != m_Load)
             co_return; // the new load has begun anew
-        if (IsBlocked())
+        if (IsBlocked() || m_IsGone)
             break;
         const bool isSignedIn
             = m_Services.Authentication->IsAuthenticated() && m_Services.Database->IsSigned();
@@ -114,6 +144,7 @@ eng::Task<> CloudUpload::Run(int load)
             co_return;
         if (result != CloudSave::Done)
             break;
+        Remember(request.Castle);
         m_Listeners.Uploaded(request.SaveRevision);
     }
     if (load == m_Load)

@@ -18,10 +18,11 @@ struct UserSaveRequest {
     std::string Data;
     int Version = 0;
     int SaveRevision = 0;
+    std::string Castle; // what all copies of one castle share
 };
 
 /// Sends saved documents to the cloud, one at a time and always the newest. It stops when the cloud turns out
-/// to hold a newer one, and when the document is loaded again.
+/// to hold a newer one or to have lost the castle, and when the document is loaded again.
 class CloudUpload {
 public:
     struct Services {
@@ -43,6 +44,14 @@ public:
     bool IsBlocked() const;
     int BlockedBy() const; // its version
     void Unblock();
+
+    /// A load has seen which castle the cloud has; empty: none.
+    void Found(const std::string& there, const std::string& here);
+    bool IsInCloud(const std::string& castle) const; // as far as this device has heard
+    /// The player has deleted it, on another device. Nothing is sent until they want it there again.
+    bool IsGone() const { return m_IsGone; }
+    void SendAgain();
+
     void Reset(); // the document is loaded again: what is on its way counts no more
     bool IsWaiting() const { return m_Pending.has_value(); }
     void Send(UserSaveRequest request);
@@ -59,6 +68,7 @@ private:
     int m_Load = 0; // counts the loads of the document
     bool m_Running = false;
     bool m_MustLook = false;
+    bool m_IsGone = false;
 };
 
 } // namespace Corvane

@@ -15,8 +15,8 @@ public:
     /// At once, every module, and a copy to the cloud: before and after a run, and when the app may be
     /// closed.
     virtual void SaveNow() = 0;
-    /// Whether all that has changed up to now is on the disk, as soon as that is known: for stores, which
-    /// must not forget an order earlier.
+    /// Whether all that has changed up to now is on the disk, and safe from a damage to the save: for stores,
+    /// which must not forget an order earlier.
     virtual eng::Task<bool> Saved() = 0;
 };
 

@@ -32,6 +32,12 @@ public:
     virtual void OnBeforeUserDelete() = 0;
 };
 
+/// Has something of the player in the cloud, beside the saved game.
+class ICloudBelongings : public virtual Locatable {
+public:
+    virtual eng::Task<> DeleteInCloud() = 0; // throws when anything may be left
+};
+
 enum class CloudSave {
     Done, // the cloud holds it now
     Refused,

@@ -7,6 +7,16 @@
 
 namespace Corvane {
 
+/// What has become of the save that this device had.
+enum class LocalSaveFate {
+    Played, // or there was none
+    OfNewerBuild, // a newer version of the game has saved it: nothing that is done in this one is kept
+    Unreadable, // the disk doesn't give it out now: it stays as it is, and nothing is kept either
+    Restored, // it was damaged, and an older one is played
+    Lost, // it was damaged, and there was no other
+    GaveWay, // it is another castle than the one that this player has in the cloud
+};
+
 class IUser : public virtual Locatable {
 public:
     virtual DependencyLocator& GetDataLocator() = 0;
@@ -14,8 +24,7 @@ public:
     /// The cloud copy, or the local one when that is newer. Never throws: without any it is a new player.
     virtual eng::Task<> Load(bool useLocalSave) = 0;
     virtual void Migrate(IContext& gameContext) = 0;
-    /// A newer version of the game has saved the player: nothing that is done in this one is kept.
-    virtual bool IsOfNewerBuild() const = 0;
+    virtual LocalSaveFate GetLocalSaveFate() const = 0; // of this start
     /// The last save didn't reach this device's disk, which may be full. The next one tries again.
     virtual bool HasSaveFailed() const = 0;
 };
@@ -33,6 +42,11 @@ public:
     virtual bool IsSaveUploaded(int saveRevision) const = 0;
     /// The cloud has a save that this device must not replace; the next start of the game takes it.
     virtual bool IsUploadBlocked() const = 0;
+    /// The cloud has this castle, as far as the device has heard; perhaps not its last save.
+    virtual bool IsInCloud() const = 0;
+    /// It had it, and the player has deleted it on another device. Nothing is sent before `SaveInCloud`.
+    virtual bool IsGoneFromCloud() const = 0;
+    virtual void SaveInCloud() = 0; // at once
     eng::Notice<> SaveUploaded;
 };
 

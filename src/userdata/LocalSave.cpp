@@ -3,9 +3,23 @@
 #include "core/LocalDataUtility.h"
 #include "engine/base/Log.h"
 #include "engine/data/Files.h"
+#include "engine/data/Preferences.h"
 #include "engine/tasks/Time.h"
 
 namespace Corvane {
+
+namespace {
+
+constexpr std::string_view LastGoodKey = "UserDataV2-good";
+constexpr std::string_view FailuresKey = "UserData.Unreadable"; // so many starts in a row
+constexpr int MostFailures = 3; // a disk may stumble once
+
+std::string FileOf(std::string_view key)
+{
+    return std::string(key) + ".json";
+}
+
+} // namespace
 
 bool LocalSave::Exists() const
 {
@@ -14,12 +28,31 @@ bool LocalSave::Exists() const
 
 std::optional<std::string> LocalSave::Read() const
 {
-    return LocalDataUtility::LoadText(UserDataKey);
+    if (!Exists())
+        return "";
+    auto& preferences = eng::Preferences::current();
+    std::optional<std::string> text = LocalDataUtility::LoadText(UserDataKey);
+    const auto failures = text ? 0 : preferences.integer(FailuresKey, 0) + 1;
+    if (failures != preferences.integer(FailuresKey, 0)) {
+        preferences.set(FailuresKey, failures);
+        preferences.save();
+    }
+    return failures < MostFailures ? text : "";
+}
+
+std::string LocalSave::ReadLastGood() const
+{
+    return LocalDataUtility::LoadText(LastGoodKey).value_or("");
 }
 
 eng::Task<> LocalSave::Write(std::string json) const
 {
-    return eng::dataFiles().writeLater(std::string(UserDataKey) + ".json", std::move(json));
+    return eng::dataFiles().writeLater(FileOf(UserDataKey), std::move(json));
+}
+
+eng::Task<> LocalSave::WriteLastGood(std::string json) const
+{
+    return eng::dataFiles().writeLater(FileOf(LastGoodKey), std::move(json));
 }
 
 void LocalSave::SetAside(std::string_view reason) const
@@ -27,7 +60,7 @@ void LocalSave::SetAside(std::string_view reason) const
     const std::string name = "damaged/" + std::string(UserDataKey) + "-"
         + std::to_string(eng::Time::current().utcTicks()) + ".json";
     eng::dataFiles().makeFolder("damaged");
-    eng::dataFiles().rename(std::string(UserDataKey) + ".json", name);
+    eng::dataFiles().rename(FileOf(UserDataKey), name);
     eng::logError("The saved game is kept as " + name + ": " + std::string(reason));
 }
 

@@ -7,15 +7,18 @@
 namespace Corvane {
 
 /// The saved document on this device. It is written in one step and never half; what can't be read is set
-/// aside, not overwritten.
+/// aside, not overwritten. Beside it lies the last one that is known to be good.
 class LocalSave {
 public:
     static constexpr std::string_view UserDataKey = "UserDataV2";
 
     bool Exists() const;
+    /// Empty without one; none while the disk doesn't give it out, until that looks like damage.
     std::optional<std::string> Read() const;
+    std::string ReadLastGood() const; // empty without one
     /// On a thread, in order; what was asked for is on the disk before the program ends.
     eng::Task<> Write(std::string json) const;
+    eng::Task<> WriteLastGood(std::string json) const;
     void SetAside(std::string_view reason) const; // the next save starts a new file
 };
 

@@ -83,17 +83,86 @@ TEST_F(CloudTest, PlayersSaveInTheCloudByAButtonAndHearWhenItFails)
     OwnDevice device(phone);
     device.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Options"));
     device.ComeTo("Options");
+    const auto tryInVain = [&] {
+        device.Tap("Account");
+        device.ComeTo("Account");
+        device.Tap("Save in the cloud");
+        device.WaitUntil(
+            [&] { return device.Sees("The cloud doesn't answer. Please try again later."); }, "the news");
+        device.Tap("Close");
+        device.ComeTo("Options");
+    };
+    server.SetMood(Mood::Broken);
+    tryInVain();
+    server.SetMood(Mood::Fine);
+    server.RefuseData(401); // as a project without rules does: signing in works
+    tryInVain();
+    tryInVain(); // it isn't there now either
+    server.RefuseData(0);
     device.Tap("Account");
     device.ComeTo("Account");
-    server.SetMood(Mood::Broken);
-    device.Tap("Save in the cloud");
-    device.WaitUntil(
-        [&] { return device.Sees("The cloud doesn't answer. Please try again later."); }, "the news");
-    server.SetMood(Mood::Fine);
     device.Tap("Save in the cloud");
     device.WaitUntil(
         [&] { return device.Sees("Your castle is in the cloud. All your devices share it."); }, "it");
     EXPECT_FALSE(server.Get("users/user0").isNull());
+}
+
+TEST_F(CloudTest, SavesArriveWhenTheServerEndsATokenEarly)
+{
+    OwnDevice device(phone);
+    device.SaveInCloud();
+    server.RefuseTokens();
+    const size_t before = server.Count("GET", "/users/") + server.Count("PUT", "/users/");
+    device.Fight();
+    device.SaveInCloud();
+    EXPECT_EQ(server.Count("GET", "/users/") + server.Count("PUT", "/users/") - before, 3u)
+        << "refused, looked, written";
+    EXPECT_EQ(device.Errors, "");
+}
+
+TEST_F(CloudTest, ACastleWhoseAccountIsGoneIsPutAsideWithAWord)
+{
+    {
+        OwnDevice device(phone);
+        device.Fight();
+        device.SaveInCloud();
+    }
+    server.RemoveAccounts();
+    OwnDevice device(phone);
+    EXPECT_EQ(device.Battles(), 0);
+    device.ComeTo("Info");
+    EXPECT_TRUE(device.Sees("The castle on this device isn't the one of your account. It was put aside, and "
+                            "its file is kept here."));
+    EXPECT_EQ(eng::dataFiles().list("damaged/*.json").size(), 1u);
+}
+
+TEST_F(CloudTest, WhatWasDeletedComesBackOnlyWhenThePlayerWantsIt)
+{
+    enum class Heard { AtItsStart, WhileItPlays };
+    for (const Heard when : {Heard::AtItsStart, Heard::WhileItPlays}) {
+        SCOPED_TRACE(when == Heard::AtItsStart ? "at its start" : "while it plays");
+        std::optional<OwnDevice> device(phone);
+        device->Fight();
+        device->SaveInCloud();
+        if (when == Heard::AtItsStart)
+            device.reset();
+        server.Set("users/user0", {}); // by another device
+        if (!device)
+            device.emplace(phone);
+        const int battles = device->Battles();
+        device->FightAndSave(3);
+        device->Wait(2);
+        EXPECT_TRUE(server.Get("users/user0").isNull());
+        if (when == Heard::WhileItPlays) {
+            device->Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Options"));
+            device->ComeTo("Options");
+            device->Tap("Close");
+        }
+        device->ComeTo("Confirm");
+        device->Tap("Yes");
+        device->WaitUntil([&] { return !server.Get("users/user0").isNull(); }, "the castle");
+        EXPECT_EQ(device->Battles(), battles + 3);
+    }
 }
 
 TEST_F(CloudTest, TwoThatPlayOfflineLoseNoPurchase)
@@ -233,9 +302,11 @@ TEST_F(CloudTest, WhoseOtherDeviceHasANewerVersionHearsThatNothingIsKept)
 
 TEST_F(CloudTest, DeletingTheAccountLeavesNothing)
 {
+    server.Bootstrap = eng::Json::parse(R"({"featureFlags": {"inbox": true}})");
     OwnDevice device(phone);
     device.SaveInCloud();
     ASSERT_FALSE(server.Get("users/user0").isNull());
+    server.Set("inboxes/uid:user0/messages", eng::Json::parse(R"({"1": {"id": "x"}, "7": {"id": "y"}})"));
     device.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Account"));
     device.ComeTo("Account");
     const auto deleteAll = [&] {
@@ -262,7 +333,8 @@ TEST_F(CloudTest, DeletingTheAccountLeavesNothing)
     device.WaitUntil([] { return eng::App::current().isQuitting(); }, "the end of the game");
     device.CloseGame();
     EXPECT_TRUE(server.Get("users/user0").isNull());
-    EXPECT_FALSE(std::filesystem::exists(phone.Path() + "/UserDataV2.json"));
+    EXPECT_TRUE(server.Get("inboxes/uid:user0").isNull());
+    EXPECT_TRUE(eng::Folder(phone.Path()).list("*.json").empty());
     OwnDevice next(phone);
     EXPECT_EQ(next.Battles(), 0);
 }

@@ -71,6 +71,7 @@ struct Session {
         user.Migrate(context);
         eng::detach(time.OnBeforeStart(context));
         inventory.OnStart(context);
+        user.GameStarted();
     }
     template <class T> T& Data() { return *user.GetDataLocator().Require<T>(); }
 

@@ -78,7 +78,7 @@ TEST_F(SavedPlayerTest, WritesItsEntriesInTheOldOrder)
     EXPECT_EQ(Saved()["UT"].asText(), "Unknown");
 }
 
-TEST_F(SavedPlayerTest, IsSetAsideWhenDamaged)
+TEST_F(SavedPlayerTest, LosesAnEveningWhenDamaged)
 {
     Play(5);
     const eng::Json whole = Saved();
@@ -90,18 +90,73 @@ TEST_F(SavedPlayerTest, IsSetAsideWhenDamaged)
         {"no text at all", std::string("\xff\xfe\x00\x01garbage", 11)},
         {"nothing in it", ""},
     };
-    for (const auto& [why, text] : cases) {
-        SCOPED_TRACE(why);
+    const auto startWith = [&](const std::string& text, LocalSaveFate fate, int wins) {
         std::filesystem::remove_all(folder.Path() + "/damaged");
         std::ofstream(folder.Path() + File) << text;
-        EXPECT_EQ(Wins(), 0);
+        {
+            Session session(folder.Path());
+            session.Load();
+            EXPECT_EQ(session.user.GetLocalSaveFate(), fate);
+            EXPECT_EQ(session.Data<CommonData>().GetMatchCount(), wins);
+        }
         ASSERT_EQ(SetAside(), 1u);
         const std::string kept = eng::Folder(folder.Path()).list("damaged/*.json").front();
         std::ifstream file(folder.Path() + "/" + kept);
         EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}), text);
+    };
+    for (const auto& [why, text] : cases) {
+        SCOPED_TRACE(why);
+        std::filesystem::remove(folder.Path() + "/UserDataV2-good.json");
+        startWith(text, LocalSaveFate::Lost, 0);
         Play(1);
-        EXPECT_EQ(Wins(), 1) << "the new player is saved";
+        Play(2); // its start has read the one before
+        startWith(text, LocalSaveFate::Restored, 1);
     }
+}
+
+TEST_F(SavedPlayerTest, NeverLosesWhatAStoreWasToldOf)
+{
+    {
+        Session session(folder.Path());
+        session.Load();
+        session.Data<CommonData>().MatchFinished(true); // stands for something that was paid for
+        session.user.Save();
+        const eng::Task<bool> saved = session.user.Saved();
+        for (int frame = 0; frame < 6; ++frame)
+            session.engine.advance(0.02);
+        ASSERT_TRUE(!saved.pending() && saved.operator co_await().await_resume());
+    }
+    std::ofstream(folder.Path() + File) << "damaged";
+    EXPECT_EQ(Wins(), 1);
+}
+
+TEST_F(SavedPlayerTest, WaitsForADiskThatStumbles)
+{
+    Play(5);
+    const eng::Json whole = Saved();
+    Wins();
+    const auto breakDisk = [&] {
+        std::filesystem::remove_all(folder.Path() + File);
+        std::filesystem::create_directory(folder.Path() + File); // nobody can read that
+    };
+    breakDisk();
+    for (int start = 1; start <= 2; ++start) {
+        Session session(folder.Path());
+        session.Load();
+        EXPECT_EQ(session.user.GetLocalSaveFate(), LocalSaveFate::Unreadable);
+        session.user.SaveNow();
+        session.engine.advance(0.02);
+    }
+    EXPECT_EQ(SetAside(), 0u);
+    std::filesystem::remove_all(folder.Path() + File);
+    Write(whole);
+    EXPECT_EQ(Wins(), 5) << "it was left alone";
+    breakDisk();
+    for (int start = 1; start <= 2; ++start)
+        Wins();
+    EXPECT_EQ(SetAside(), 0u);
+    Play(1);
+    EXPECT_EQ(Wins(), 6) << "after the third start in vain it counts as damaged";
 }
 
 TEST_F(SavedPlayerTest, OfANewerBuildIsLeftAlone)

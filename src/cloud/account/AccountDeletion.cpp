@@ -56,7 +56,7 @@ private:
             flyOvers->Hint(eng::translate(text));
     }
 
-    /// True too when nothing is there. Only the saved game goes: the account itself stays, empty.
+    /// True too when nothing is there. The account itself stays, empty.
     eng::Task<bool> DeleteInCloud(CloudCopy& copy)
     {
         ICloudAccount& account = Service<ICloudAccount>();
@@ -65,6 +65,8 @@ private:
                 co_return true;
             if (!account.IsSigned() && !co_await account.SignInAgain())
                 co_return false;
+            for (ICloudBelongings* owner : Services().GetAll<ICloudBelongings>())
+                co_await owner->DeleteInCloud();
             co_await copy.Delete();
         } catch (...) {
             Service<ICrashService>().LogException(std::current_exception(),

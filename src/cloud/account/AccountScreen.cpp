@@ -4,10 +4,6 @@
 #include "core/ui/TextHandler.h"
 #include "engine/tasks/Wait.h"
 #include "engine/text/Texts.h"
-#include "framework/commands/CommandSetting.h"
-#include "ui/dialogs/InfoScreenData.h"
-#include "ui/sceneries/GameScenerySettingCollection.h"
-#include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/widgets/GuiButton.h"
 #include "userdata/ICloud.h"
@@ -26,12 +22,14 @@ class AccountStateWidget final : public ScreenWidget {
     }
     void Refresh()
     {
-        const auto& account = Service<ICloudAccount>();
-        const char* text = Service<IUser>().IsOfNewerBuild() ? "ACCOUNT_OUTDATED"
-            : !account.CanSignIn()                           ? "ACCOUNT_DEVICE"
-            : Service<IUserCloudSync>().IsUploadBlocked()    ? "ACCOUNT_NEWER"
-            : account.IsSigned()                             ? "ACCOUNT_CLOUD"
-                                                             : "ACCOUNT_OFFER";
+        const auto& sync = Service<IUserCloudSync>();
+        const char* text = Service<IUser>().GetLocalSaveFate() == LocalSaveFate::OfNewerBuild
+            ? "ACCOUNT_OUTDATED"
+            : !Service<ICloudAccount>().CanSignIn() ? "ACCOUNT_DEVICE"
+            : sync.IsUploadBlocked()                ? "ACCOUNT_NEWER"
+            : sync.IsGoneFromCloud()                ? "ACCOUNT_GONE"
+            : sync.IsInCloud()                      ? "ACCOUNT_CLOUD"
+                                                    : "ACCOUNT_OFFER";
         m_Text->SetText(eng::translate(text));
     }
 };
@@ -53,9 +51,9 @@ class CloudUserWidget final : public ScreenWidget {
     }
     void Setup()
     {
-        const auto& account = Service<ICloudAccount>();
-        m_SignInCloudSaveGroup->setActive(account.CanSignIn() && !account.IsSigned());
-        m_CloudSaveEnabledGroup->setActive(account.IsSigned());
+        const bool isInCloud = Service<IUserCloudSync>().IsInCloud();
+        m_SignInCloudSaveGroup->setActive(Service<ICloudAccount>().CanSignIn() && !isInCloud);
+        m_CloudSaveEnabledGroup->setActive(isInCloud);
     }
 
     void OnClicked() { eng::detach(EnableCloudSave()); }
@@ -68,8 +66,8 @@ class CloudUserWidget final : public ScreenWidget {
         m_EnableCloudSave->setInteractable(false);
         m_Failure->SetText(eng::translate("ACCOUNT_SAVING"));
         Service<IUserDatabaseProvider>().SetupUser(true, false);
-        const auto& sync = Service<IUserCloudSync>();
-        Service<IUserSave>().SaveNow();
+        auto& sync = Service<IUserCloudSync>();
+        sync.SaveInCloud();
         const double end = eng::sinceStart() + Patience;
         const int revision = sync.SaveRevision();
         co_await eng::until(
@@ -81,38 +79,6 @@ class CloudUserWidget final : public ScreenWidget {
         m_Failure->SetText(sync.IsSaveUploaded(revision) ? ""
                 : sync.IsUploadBlocked()                 ? eng::translate("ACCOUNT_NEWER")
                                                          : eng::translate("ACCOUNT_FAILED"));
-    }
-};
-
-/// Tells players once that what they do here won't last: their other device has played on, a newer version of
-/// the game has, or the disk is full.
-class WarnOfLossCommand final : public Command {
-public:
-    using Command::Command;
-
-private:
-    const char* GetReason() const
-    {
-        return Service<IUser>().IsOfNewerBuild()          ? "ACCOUNT_OUTDATED"
-            : Service<IUserCloudSync>().IsUploadBlocked() ? "ACCOUNT_NEWER"
-            : Service<IUser>().HasSaveFailed()            ? "ACCOUNT_UNSAVED"
-                                                          : "";
-    }
-    bool IsNeeded() const override { return *GetReason(); }
-    eng::Task<> OnExecuteAsync() override
-    {
-        const InfoScreenData text{LocalizedTermId(GetReason())};
-        const ScenerySettingId& scenery = Settings<GameScenerySettingCollection>().InfoScreen;
-        co_await Service<ISceneryService>().Show(scenery, {text}).WaitForHide();
-    }
-};
-
-class WarnOfLossCommandSetting final : public CommandSetting {
-    DESCRIBED(WarnOfLossCommandSetting, CommandSetting)
-
-    std::shared_ptr<Command> CreateEventCommand() const override
-    {
-        return std::make_shared<WarnOfLossCommand>(m_StartUpCmdSetup);
     }
 };
 

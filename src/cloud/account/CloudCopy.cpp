@@ -23,7 +23,9 @@ std::string StampOf(const std::string& json)
     const eng::Json document = eng::Json::parse(json, "the cloud copy");
     if (!document.isObject())
         return "";
-    return document["m_Ver"].toText() + " " + document["LAT"].toText() + " " + document["ANUID"].toText();
+    const eng::Json& time = document["LAT"]; // the server may round its last digits off
+    return document["m_Ver"].toText() + " " + (time.isNumber() ? eng::Json(time.asFloat()) : time).toText()
+        + " " + document["ANUID"].toText();
 }
 
 } // namespace
@@ -73,6 +75,8 @@ eng::Task<> CloudCopy::Delete()
 
 std::string CloudCopy::GetUserId() const
 {
+    if (!HasContext()) // reports of failures ask before the first services have started
+        return std::string(ICloudAccount::NoUserId);
     return Account().GetUserId();
 }
 

@@ -1,5 +1,6 @@
 #include "cloud/account/ICloudAccount.h"
 #include "framework/Condition.h"
+#include "userdata/IUser.h"
 
 namespace Corvane {
 
@@ -8,8 +9,7 @@ class ConditionCloudOffered final : public Condition {
     DESCRIBED(ConditionCloudOffered, Condition)
     bool Holds(const IContext& context) const override
     {
-        const auto& account = context.Service<ICloudAccount>();
-        return account.CanSignIn() && !account.IsSigned();
+        return context.Service<ICloudAccount>().CanSignIn() && !context.Service<IUserCloudSync>().IsInCloud();
     }
 };
 

@@ -95,17 +95,31 @@ public:
     eng::Task<FirebaseRestClient> OpenDatabase() override
     {
         if (m_User && m_User->ExpiresAt - TokenReserve < eng::sinceStart())
-            m_User = co_await IdentityClient(m_App).Refresh(*m_User);
+            co_await Renew(m_User->IdToken);
         if (!m_User)
             throw eng::Error(eng::ErrorKind::Network, "Database is unavailable or read-only.");
         co_return FirebaseRestClient({.ServiceUri = m_App.DatabaseUrl,
             .AuthToken = m_User->IdToken,
+            .RenewAuthToken = [this](std::string refused) { return Renew(std::move(refused)); },
             .RequestTimeoutSeconds = Timeout});
     }
 
     void DeInitialize() override { SignOut(); }
 
 private:
+    /// The token in place of that one, which others may have renewed meanwhile. None when the account is
+    /// refused as well: the player is signed out then.
+    eng::Task<std::string> Renew(std::string old)
+    {
+        const auto isCurrent = [&] { return m_User && m_User->IdToken == old; };
+        if (isCurrent()) {
+            std::optional<CloudUser> user = co_await IdentityClient(m_App).Refresh(*m_User);
+            if (isCurrent())
+                m_User = std::move(user);
+        }
+        co_return m_User ? m_User->IdToken : "";
+    }
+
     bool HasCloud() const { return m_App.Exists() && !Settings<FirebaseSetting>().m_Mail.empty(); }
     static bool HasPermission() { return eng::Preferences::current().integer(CanUploadId, -1) > 0; }
 

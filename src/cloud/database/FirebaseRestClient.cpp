@@ -10,7 +10,9 @@ namespace Corvane {
 namespace {
 
 using Outcome = eng::WebAnswer::Outcome;
+constexpr int Unauthorised = 401; // the token is of no use any more, or the player has no right
 constexpr int HasChanged = 412; // the value isn't the one that was to be replaced
+constexpr size_t LongestDetail = 200; // of an answer that goes to the log: it may be somebody's saved game
 
 std::string_view WithoutSlashes(std::string_view text)
 {
@@ -26,14 +28,28 @@ std::string WithoutQuery(const std::string& url)
     return url.substr(0, url.find('?'));
 }
 
-eng::Task<eng::WebAnswer> Send(eng::WebRequest request, eng::CancelToken token, int accepted = 0)
+std::string WithToken(const std::string& url, const std::string& token)
 {
-    const std::string place = WithoutQuery(request.url);
-    eng::WebAnswer answer = co_await eng::Web::current().send(std::move(request), std::move(token));
+    return token.empty() ? url : url + (url.find('?') == url.npos ? '?' : '&') + "auth=" + token;
+}
+
+eng::Task<eng::WebAnswer> Send(
+    CloudEnvironmentConfig config, eng::WebRequest request, eng::CancelToken token, int accepted = 0)
+{
+    const std::string url = request.url, place = WithoutQuery(url);
+    request.url = WithToken(url, config.AuthToken);
+    eng::WebAnswer answer = co_await eng::Web::current().send(request, token);
+    if (answer.status == Unauthorised && config.RenewAuthToken) {
+        const std::string renewed = co_await config.RenewAuthToken(config.AuthToken);
+        request.url = WithToken(url, renewed);
+        if (!renewed.empty())
+            answer = co_await eng::Web::current().send(std::move(request), std::move(token));
+    }
     const int status = answer.status;
     if (answer.isSuccess() || (accepted != 0 && status == accepted))
         co_return answer;
-    const std::string detail = answer.body.empty() ? "" : "\n  Firebase: " + answer.body;
+    const std::string detail
+        = answer.body.empty() ? "" : "\n  Firebase: " + answer.body.substr(0, LongestDetail);
     const std::string message = eng::format(
         "Firebase REST request failed ({0}): {1} [{2}]{3}", status, answer.error, place, detail);
     const bool isPassing
@@ -61,16 +77,14 @@ CloudValue ValueOf(eng::WebAnswer answer, const std::string& place)
     return {std::move(answer.body), etag};
 }
 
-eng::Task<CloudValue> TaggedBodyOf(eng::WebRequest request, eng::CancelToken token)
+eng::Task<CloudValue> TaggedBodyOf(eng::Task<eng::WebAnswer> exchange, std::string place)
 {
-    const std::string place = WithoutQuery(request.url);
-    co_return ValueOf(co_await Send(std::move(request), std::move(token)), place);
+    co_return ValueOf(co_await std::move(exchange), place);
 }
 
-eng::Task<std::optional<CloudValue>> PutIfMatch(eng::WebRequest request, eng::CancelToken token)
+eng::Task<std::optional<CloudValue>> EndOfPutIfMatch(eng::Task<eng::WebAnswer> exchange, std::string place)
 {
-    const std::string place = WithoutQuery(request.url);
-    eng::WebAnswer answer = co_await Send(std::move(request), std::move(token), HasChanged);
+    eng::WebAnswer answer = co_await std::move(exchange);
     if (answer.status != HasChanged)
         co_return std::nullopt;
     co_return ValueOf(std::move(answer), place);
@@ -81,8 +95,13 @@ eng::Task<std::optional<CloudValue>> PutIfMatch(eng::WebRequest request, eng::Ca
 FirebaseRestClient::FirebaseRestClient(CloudEnvironmentConfig config)
     : m_Config(std::move(config))
 {
-    while (m_Config.ServiceUri.ends_with('/'))
-        m_Config.ServiceUri.pop_back();
+    std::string& service = m_Config.ServiceUri;
+    if (const size_t mark = service.find('?'); mark != service.npos) {
+        m_Query = service.substr(mark + 1);
+        service.resize(mark);
+    }
+    while (service.ends_with('/'))
+        service.pop_back();
     m_Config.RootPath = WithoutSlashes(m_Config.RootPath);
 }
 
@@ -98,10 +117,9 @@ std::string FirebaseRestClient::BuildUrl(std::string_view path, std::string_view
     }
     url += ".json";
     char mark = '?';
-    if (!query.empty())
-        url += std::exchange(mark, '&') + std::string(query);
-    if (!m_Config.AuthToken.empty())
-        url += mark + ("auth=" + m_Config.AuthToken);
+    for (const std::string_view part : {query, std::string_view(m_Query)})
+        if (!part.empty())
+            url += std::exchange(mark, '&') + std::string(part);
     return url;
 }
 
@@ -137,7 +155,7 @@ eng::Task<std::string> FirebaseRestClient::GetStringAsync(
 {
     eng::WebRequest request = Request("GET", path);
     request.url = BuildUrl(path, query);
-    return BodyOf(Send(std::move(request), std::move(token)));
+    return BodyOf(Send(m_Config, std::move(request), std::move(token)));
 }
 
 eng::Task<CloudValue> FirebaseRestClient::GetStringWithETagAsync(
@@ -145,19 +163,20 @@ eng::Task<CloudValue> FirebaseRestClient::GetStringWithETagAsync(
 {
     eng::WebRequest request = Request("GET", path);
     request.setHeader("X-Firebase-ETag", "true");
-    return TaggedBodyOf(std::move(request), std::move(token));
+    std::string place = request.url;
+    return TaggedBodyOf(Send(m_Config, std::move(request), std::move(token)), std::move(place));
 }
 
 eng::Task<> FirebaseRestClient::PutStringAsync(
     std::string_view path, std::string json, eng::CancelToken token) const
 {
-    return EndOf(Send(Request("PUT", path, std::move(json)), std::move(token)));
+    return EndOf(Send(m_Config, Request("PUT", path, std::move(json)), std::move(token)));
 }
 
 eng::Task<> FirebaseRestClient::PatchStringAsync(
     std::string_view path, std::string json, eng::CancelToken token) const
 {
-    return EndOf(Send(Request("PATCH", path, std::move(json)), std::move(token)));
+    return EndOf(Send(m_Config, Request("PATCH", path, std::move(json)), std::move(token)));
 }
 
 eng::Task<std::optional<CloudValue>> FirebaseRestClient::PutStringIfMatchAsync(
@@ -168,12 +187,14 @@ eng::Task<std::optional<CloudValue>> FirebaseRestClient::PutStringIfMatchAsync(
             eng::ErrorKind::Argument, "A conditional write needs the ETag of the value it replaces. (etag)");
     eng::WebRequest request = Request("PUT", path, std::move(json));
     request.setHeader("if-match", etag);
-    return PutIfMatch(std::move(request), std::move(token));
+    std::string place = request.url;
+    return EndOfPutIfMatch(
+        Send(m_Config, std::move(request), std::move(token), HasChanged), std::move(place));
 }
 
 eng::Task<> FirebaseRestClient::DeleteAsync(std::string_view path, eng::CancelToken token) const
 {
-    return EndOf(Send(Request("DELETE", path), std::move(token)));
+    return EndOf(Send(m_Config, Request("DELETE", path), std::move(token)));
 }
 
 } // namespace Corvane

@@ -2,16 +2,19 @@
 
 #include "engine/web/Web.h"
 
+#include <functional>
 #include <optional>
 
 namespace Corvane {
 
 /// A place in the cloud's database, and who asks.
 struct CloudEnvironmentConfig {
-    std::string ServiceUri;
+    std::string ServiceUri; // may end in a query, which every request repeats: "?ns=..." of an emulator
     std::string RootPath{}; // the folder that all paths are relative to
     std::string AppVersion{}; // whose released data is wanted
     std::string AuthToken{}; // of a signed-in player; may be empty
+    /// Gets the token that was refused, and answers a better one or none; the request is then sent once more.
+    std::function<eng::Task<std::string>(std::string)> RenewAuthToken{};
     int RequestTimeoutSeconds = 30;
     std::string AccessToken{}; // of a maker who publishes; may be empty
     std::string Author{}; // as records of publishing name them
@@ -58,6 +61,7 @@ private:
     eng::WebRequest Request(const char* method, std::string_view path, std::string json = {}) const;
 
     CloudEnvironmentConfig m_Config;
+    std::string m_Query; // of the service's address
 };
 
 } // namespace Corvane

@@ -60,8 +60,13 @@ std::optional<std::string> DataCache::Load(const std::string& hash) const
 {
     if (!IsHash(hash) || !eng::dataFiles().exists(FileOf(hash)))
         return {};
-    std::string payload(eng::textOf(eng::dataFiles().readBytes(FileOf(hash))));
-    return HashOf(payload) == hash ? std::optional(std::move(payload)) : std::nullopt;
+    try {
+        std::string payload(eng::textOf(eng::dataFiles().readBytes(FileOf(hash))));
+        return HashOf(payload) == hash ? std::optional(std::move(payload)) : std::nullopt;
+    } catch (const eng::Error& error) { // it is fetched anew
+        eng::logWarning("[VD] " + std::string(error.what()));
+        return {};
+    }
 }
 
 void DataCache::Store(const std::string& hash, std::string_view payload) const

@@ -77,7 +77,10 @@ eng::Json ContentOf(eng::Json message)
 }
 
 /// The inboxes below "inboxes" in the cloud's database.
-class CloudInbox final : public IInboxTransport, public IInitializeWithContext, public UsesContext {
+class CloudInbox final : public IInboxTransport,
+                         public ICloudBelongings,
+                         public IInitializeWithContext,
+                         public UsesContext {
     void Initialize(IContext&) override
     {
         m_ProjectId = CloudApp::Load().ProjectId;
@@ -151,6 +154,21 @@ class CloudInbox final : public IInboxTransport, public IInitializeWithContext, 
                 co_return; // it has changed, or is gone
             there = co_await database.PutStringIfMatchAsync(path, "null", there->ETag);
         }
+    }
+
+    eng::Task<> DeleteInCloud() override
+    {
+        if (!FeatureFlag::IsOn(Flag))
+            co_return;
+        const FirebaseRestClient database = co_await Service<ICloudAccount>().OpenDatabase();
+        const std::string place = "inboxes/uid:" + Service<ICloudAccount>().GetUserId() + "/messages";
+        const eng::Json letters = eng::Json::parse(co_await database.GetStringAsync(place, "shallow=true"));
+        eng::Json nothing;
+        if (letters.isObject())
+            for (const auto& [name, isThere] : letters.members())
+                nothing[name] = nullptr;
+        if (nothing.size() > 0)
+            co_await database.PatchStringAsync(place, nothing.toText());
     }
 
     static std::string Query(const InboxRange& range, int limit)

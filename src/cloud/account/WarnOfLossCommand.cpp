@@ -1,0 +1,81 @@
+#include "engine/data/Preferences.h"
+#include "engine/text/Texts.h"
+#include "framework/commands/CommandSetting.h"
+#include "ui/dialogs/DefaultConfirmScreenData.h"
+#include "ui/dialogs/InfoScreenData.h"
+#include "ui/sceneries/GameScenerySettingCollection.h"
+#include "ui/sceneries/ISceneryService.h"
+#include "userdata/IUser.h"
+
+#include <set>
+
+namespace Corvane {
+
+namespace {
+
+constexpr std::string_view StaysHereKey = "Account.StaysHere"; // the castle that isn't to return to the cloud
+
+} // namespace
+
+/// Tells players what has happened to their castle, or will: each thing once in a run of the game. They are
+/// asked whether one that they have deleted elsewhere returns to the cloud.
+class WarnOfLossCommand final : public Command {
+public:
+    using Command::Command;
+
+private:
+    bool IsToBeAsked() const
+    {
+        return Service<IUserCloudSync>().IsGoneFromCloud()
+            && eng::Preferences::current().text(StaysHereKey) != Service<IUserIds>().GetAnalyticsUserId();
+    }
+    std::string_view GetNews() const
+    {
+        const LocalSaveFate fate = Service<IUser>().GetLocalSaveFate();
+        const std::pair<bool, std::string_view> all[] = {
+            {fate == LocalSaveFate::OfNewerBuild, "ACCOUNT_OUTDATED"},
+            {fate == LocalSaveFate::Unreadable, "ACCOUNT_UNREADABLE"},
+            {Service<IUserCloudSync>().IsUploadBlocked(), "ACCOUNT_NEWER"},
+            {Service<IUser>().HasSaveFailed(), "ACCOUNT_UNSAVED"},
+            {fate == LocalSaveFate::Restored, "ACCOUNT_RESTORED"},
+            {fate == LocalSaveFate::Lost, "ACCOUNT_LOST"},
+            {fate == LocalSaveFate::GaveWay, "ACCOUNT_GAVE_WAY"},
+            {IsToBeAsked(), AskTerm},
+        };
+        for (const auto& [isTrue, term] : all)
+            if (isTrue && !m_Told.contains(term))
+                return term;
+        return {};
+    }
+    bool IsNeeded() const override { return !GetNews().empty(); }
+
+    eng::Task<> OnExecuteAsync() override
+    {
+        const std::string_view news = *m_Told.insert(GetNews()).first;
+        const auto& sceneries = Settings<GameScenerySettingCollection>();
+        if (news != AskTerm) {
+            const InfoScreenData text{LocalizedTermId(std::string(news))};
+            co_await Service<ISceneryService>().Show(sceneries.InfoScreen, {text}).WaitForHide();
+            co_return;
+        }
+        if (co_await AskPlayer(
+                Service<ISceneryService>(), sceneries.ConfirmDefaultButtonsScenery, eng::translate(AskTerm)))
+            co_return Service<IUserCloudSync>().SaveInCloud();
+        eng::Preferences::current().set(StaysHereKey, Service<IUserIds>().GetAnalyticsUserId());
+        eng::Preferences::current().save();
+    }
+
+    static constexpr std::string_view AskTerm = "ACCOUNT_ASK";
+    std::set<std::string_view> m_Told;
+};
+
+class WarnOfLossCommandSetting final : public CommandSetting {
+    DESCRIBED(WarnOfLossCommandSetting, CommandSetting)
+
+    std::shared_ptr<Command> CreateEventCommand() const override
+    {
+        return std::make_shared<WarnOfLossCommand>(m_StartUpCmdSetup);
+    }
+};
+
+} // namespace Corvane
