@@ -71,6 +71,26 @@ TEST_F(LettersTest, AreReadWithThePlayersOwnEyesAndThenForgotten)
     EXPECT_EQ(device.Errors, "");
 }
 
+TEST_F(LettersTest, AServerThatCantForgetThemIsLeftInPeace)
+{
+    const TestFolder phone;
+    server.Join(phone.Path(), "anna-of-the-wall");
+    Device device(phone);
+    JoinCloud(device);
+    Send(device, Own, "Hello!", 20);
+    device.WaitUntil([&] { return HasRead(device); }, "the letter");
+    server.RefuseData(503);
+    device.Service<IUserSave>().SaveNow();
+    device.Wait(10);
+    const size_t before = server.Requests().size();
+    device.Wait(40);
+    EXPECT_LT(server.Requests().size() - before, 20u);
+    server.RefuseData(0);
+    device.Service<IUserSave>().SaveNow();
+    device.Wait(200);
+    EXPECT_EQ(server.Get("inboxes/uid:user0/messages").size(), 0u);
+}
+
 /// The phone's battery may be empty at any moment: what the disk and the cloud hold then is all that is left.
 TEST_F(LettersTest, GiveTheSameWheneverTheGameIsKilled)
 {

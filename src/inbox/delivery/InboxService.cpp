@@ -17,6 +17,8 @@ namespace {
 
 const RegisterService<InboxService> Registered("GameInboxService");
 
+constexpr float Spread = 0.3f; // of the pauses between players who all wait for the server
+
 [[noreturn]] void Fail(const char* message)
 {
     throw eng::Error(eng::ErrorKind::InvalidData, message);
@@ -28,6 +30,9 @@ void InboxService::OnStart(IContext& context)
 {
     m_Examiner.SetContext(context);
     m_SaveRevision = Service<IUserCloudSync>().SaveRevision();
+    const auto& settings = Settings<InboxSettings>();
+    m_CleanUpPause.emplace(RetryStrategy::Exponential(RetryStrategy::Unlimited,
+        settings.RetryBaseSeconds * 1000, settings.RetryMaximumSeconds * 1000, 2, Spread));
 }
 
 void InboxService::UpdateBetweenRuns()
@@ -38,7 +43,7 @@ void InboxService::UpdateBetweenRuns()
     if (m_WantsRefresh || Service<ITimeService>().UtcNow() >= m_RetryAt)
         m_Work = Refresh();
     else if (MayCleanUp())
-        m_Work = Guard(OwnInbox(), CleanUp());
+        m_Work = TryCleanUp();
 }
 
 bool InboxService::HasAccount()
@@ -59,11 +64,13 @@ void InboxService::ShowNextReward()
     m_Rewards.pop_front();
 }
 
-void InboxService::EnsureActive() const
+void InboxService::EnsureActive()
 {
-    if (Service<IInboxTransport>().GetAccountId() != m_AccountId
-        || Service<MatchMakingService>().IsMatchRunning())
-        eng::throwCancelled();
+    if (Service<IInboxTransport>().GetAccountId() == m_AccountId
+        && !Service<MatchMakingService>().IsMatchRunning())
+        return;
+    m_WantsRefresh = true; // the rest is read when it may go on
+    eng::throwCancelled();
 }
 
 eng::Task<> InboxService::Guard(std::string inboxId, eng::Task<> work) const
@@ -235,7 +242,14 @@ void InboxService::Commit(InboxExaminer::Transition transition)
 
 bool InboxService::MayCleanUp() const
 {
-    return m_HasRead && FindState(OwnInbox()) && Service<IUserCloudSync>().IsSaveUploaded(m_SaveRevision);
+    return m_HasRead && m_CleanUpPause->IsOver() && FindState(OwnInbox())
+        && Service<IUserCloudSync>().IsSaveUploaded(m_SaveRevision);
+}
+
+eng::Task<> InboxService::TryCleanUp()
+{
+    m_CleanUpPause->Failed(); // unless it gets to its end
+    co_await Guard(OwnInbox(), CleanUp());
 }
 
 eng::Task<> InboxService::CleanUp()
@@ -257,6 +271,7 @@ eng::Task<> InboxService::CleanUp()
             eng::life(lifeMark()));
         EnsureActive();
     }
+    m_CleanUpPause->Worked();
     const bool isCurrent = m_SaveRevision == revision;
     m_HasRead = !isCurrent || !isLast;
     m_CleanedThrough = isCurrent && !isLast ? page->Messages.back().Sequence : 0;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/run/BetweenRuns.h"
+#include "core/Retry.h"
 #include "inbox/delivery/IInboxTransport.h"
 #include "inbox/delivery/InboxExaminer.h"
 #include "inventory/RewardInfo.h"
@@ -22,7 +23,7 @@ private:
     void UpdateBetweenRuns() override;
     bool HasAccount();
     void ShowNextReward();
-    void EnsureActive() const; // ends the work when the account is another one, or a run has begun
+    void EnsureActive(); // ends the work for now when the account is another one, or a run has begun
     /// For `Network` errors and the end of the game it is silent; all else is reported.
     eng::Task<> Guard(std::string inboxId, eng::Task<> work) const;
 
@@ -39,6 +40,7 @@ private:
 
     // --- clean-up of the player's own inbox
     bool MayCleanUp() const;
+    eng::Task<> TryCleanUp();
     eng::Task<> CleanUp(); // a page of it
     bool IsToBeDeleted(const InboxMessage& message);
 
@@ -53,6 +55,7 @@ private:
     int m_SaveRevision = 0; // of the last change
     bool m_HasRead = true; // perhaps there are messages that the server may forget
     int64_t m_CleanedThrough = 0;
+    std::optional<RetryPause> m_CleanUpPause;
     std::deque<RewardInfo> m_Rewards; // that the player has, and hasn't seen
 };
 
