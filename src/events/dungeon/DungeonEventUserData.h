@@ -39,8 +39,9 @@ class DungeonEventUserData {
 public:
     void afterReading()
     {
-        for (int* const floor : {&m_Floors.Next, &m_Floors.DeepestWon, &m_Floors.DeepestPaid})
-            *floor = std::clamp(*floor, -1, DeepestFloor);
+        m_Floors.Next = std::clamp(m_Floors.Next, 0, DeepestFloor);
+        m_Floors.DeepestWon = std::clamp(m_Floors.DeepestWon, -1, DeepestFloor);
+        m_Floors.DeepestPaid = std::clamp(m_Floors.DeepestPaid, -1, DeepestFloor);
     }
 
     int GetFloorIndex() const { return m_Floors.Next; }
