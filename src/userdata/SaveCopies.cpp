@@ -46,7 +46,9 @@ std::vector<const SaveCopy*> SaveCopies::InLoadOrder() const
     for (const SaveCopy* copy : {&Cloud, &Device, &LastGood})
         if (!copy->Text.empty() && (copy == &Cloud || IsOurs(*copy)))
             copies.push_back(copy);
-    std::ranges::stable_sort(copies, std::greater(), &SaveCopy::Version);
+    std::ranges::sort(copies, [](const SaveCopy* a, const SaveCopy* b) {
+        return a->Version != b->Version ? a->Version > b->Version : a < b; // of equal ones the first above
+    });
     return copies;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Error.h"
 #include "engine/data/Crypto.h"
+#include "engine/data/Text.h"
 
 #include <algorithm>
 #include <charconv>
@@ -148,7 +149,7 @@ CloudDatabase::Node CloudDatabase::Select(const Node& all, const Request& reques
 std::string CloudDatabase::TagOf(const Node& node)
 {
     return node.IsNothing() ? "null_etag"
-                            : eng::toHex(eng::sha1(eng::bytesOf(Write(node, Lists::None).toText())));
+                            : eng::toBase64(eng::sha1(eng::bytesOf(Write(node, Lists::None).toText())));
 }
 
 const CloudDatabase::Node& CloudDatabase::Find(const std::string& path) const
