@@ -114,10 +114,8 @@ private:
     /// For the energy that is left.
     void Raid()
     {
-        auto& raids = m_Player.Service<RaidService>();
-        const StageSettingId stage = raids.GetRaidStage();
-        while (!stage.IsEmpty() && m_Player.Buy("Shop/Products/Raid"))
-            raids.ClaimRaid(stage);
+        const bool isOffered = !m_Player.Service<RaidService>().GetRaidStage().IsEmpty();
+        while (isOffered && m_Player.Buy("Shop/Products/Raid")) { }
     }
 
     /// Free gifts, then the best chest that gems can buy.
