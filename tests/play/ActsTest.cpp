@@ -162,6 +162,8 @@ TEST(Acts, LeaveTheMapOpenWhenNoneIsHard)
     const auto mistake = SettingsManager::BeforeInitialize().subscribe(&MakeAllNormal);
     Player player;
     player.HasWon(3);
+    auto& castle = player.Service<CastleService>();
+    castle.UpdateStageData(castle.GetMainCastleId()->Stages.back(), 1, 60, StageDifficulty::Common);
     player.Tap("Map");
     player.ComeTo("Map");
     player.Tap("Hard");

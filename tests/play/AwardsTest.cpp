@@ -115,7 +115,7 @@ TEST_F(PlayAwards, ShowACardOfEachEnemyWhoEarnsSomething)
         std::vector<IStandsFor*> cards;
         player.Service<ISceneryService>().GetTopScreen()->object().below(cards);
         for (const IStandsFor* card : cards)
-            bestiary.ClaimReward(EnemySettingId(card->GetThing()));
+            while (bestiary.ClaimReward(EnemySettingId(card->GetThing()))) { }
     }
     EXPECT_FALSE(bestiary.CanSomethingBeClaimed(EnemyBestiaryClass::None)) << "or its badge never goes out";
 }

@@ -189,15 +189,14 @@ TEST_F(PlayBattle, LeadsLosersToWhatTheyCanPay)
         player.Tap("Leave");
         FightUntil("Lose");
         player.Wait(2);
-        EXPECT_EQ(player.Sees("This helps most now: Ballista"), canPay);
-        EXPECT_EQ(player.Sees("Save your coins for this: Ballista"), !canPay);
+        EXPECT_EQ(player.Sees("This helps most now: Wall"), canPay);
+        EXPECT_EQ(player.Sees("Save your coins for this: Wall"), !canPay);
         if (!canPay)
             GoBack();
     }
     player.Tap("Improve");
-    player.ComeTo("Cards");
-    player.Tap("Ballista");
-    player.ComeTo("UnitCard");
+    player.ComeTo("Wall");
+    EXPECT_TRUE(player.Sees("Upgrade"));
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -78,7 +78,7 @@ TEST(PlayCards, MakesABoostBetterForAllLaterBattles)
 {
     CardReader player;
     const ItemSettingsID dust = Item("Currencies/Metal Dust");
-    player.Items().ClaimReward({{dust, 12}});
+    player.Items().ClaimReward({{dust, 22}});
 
     player.TapAndCome("Cards", "Cards");
     player.Tap("Weapons");
@@ -90,8 +90,10 @@ TEST(PlayCards, MakesABoostBetterForAllLaterBattles)
     player.Wait(1.5);
     EXPECT_TRUE(player.Sees("Heavy Bolts II"));
     EXPECT_EQ(player.Items().GetItemsCountByID(dust), 2);
-    player.Tap("Upgrade"); // too little is left for the next tier
+    player.Tap("Upgrade"); // too little is left for the next tier: it tells what shards are
     player.Wait(1);
+    player.Service<ISceneryService>().TryRequestBack();
+    player.Wait(0.5);
     EXPECT_EQ(player.Items().GetItemsCountByID(dust), 2);
     player.TapAndCome("Back", "UnitCard");
     EXPECT_EQ(player.Errors, "");
@@ -111,7 +113,7 @@ TEST(PlayCards, FusesDustIntoShardsForTheNextTier)
 {
     CardReader player;
     const ItemSettingsID dust = Item("Currencies/Light Dust"), shards = Item("Currencies/Light Shard");
-    player.Items().ClaimReward({{dust, 38}});
+    player.Items().ClaimReward({{dust, 83}});
 
     player.TapAndCome("Cards", "Cards");
     player.TapAndCome("Priest", "UnitCard");
@@ -120,20 +122,22 @@ TEST(PlayCards, FusesDustIntoShardsForTheNextTier)
     EXPECT_TRUE(player.Sees("Loud Prayer IV")) << "what it can become";
     player.Tap("Upgrade it");
     player.Wait(1);
-    player.Tap("Upgrade it"); // takes shards
+    player.Tap("Upgrade it"); // takes shards, and tells what they are
     player.Wait(1);
+    player.Tap("Anywhere");
+    player.Wait(0.5);
     EXPECT_FALSE(player.Sees("Loud Prayer")) << "it is Loud Prayer II";
     player.TapAndCome("Close", "UpgradeCards");
 
     player.TapAndCome("Dust", "Fusion");
-    for (int i = 0; i < 4; ++i) {
+    for (int i = 0; i < 11; ++i) {
         player.Tap("One more");
         player.Wait(0.3);
     }
     player.Tap("Do fuse");
     player.Wait(1);
     EXPECT_EQ(player.Items().GetItemsCountByID(dust), 3);
-    EXPECT_EQ(player.Items().GetItemsCountByID(shards), 5);
+    EXPECT_EQ(player.Items().GetItemsCountByID(shards), 12);
     player.TapAndCome("Back", "UpgradeCards");
     player.Tap("Upgrade");
     player.Wait(1.5);
