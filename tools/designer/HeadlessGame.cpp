@@ -89,7 +89,8 @@ void HeadlessGame::WaitForFirstScenery()
 std::string HeadlessGame::Scenery() const
 {
     const auto* sceneries = Context().Services().Get<ISceneryService>();
-    return sceneries ? sceneries->GetTopScenery().ToString() : "";
+    const ScenerySettingId top = sceneries ? sceneries->GetTopScenery() : ScenerySettingId();
+    return top.IsEmpty() ? "" : top.ToString();
 }
 
 } // namespace Corvane
