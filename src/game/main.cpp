@@ -35,11 +35,13 @@ eng::Task<> HearLaterCopies(const eng::FolderClaim* claim)
     }
 }
 
-/// In the player's language, as long as there is a game that knows it.
+/// In the player's language, as long as there is a game that knows it: its texts may be what is missing.
 std::string Say(const char* term, const char* otherwise)
 {
-    eng::Texts* texts = eng::Texts::currentOrNone();
-    return texts && texts->has(term) ? texts->translate(term) : otherwise;
+    std::string text;
+    if (eng::Texts* texts = eng::Texts::currentOrNone())
+        eng::guard(nullptr, [&] { text = texts->translate(term); });
+    return text.empty() ? otherwise : text;
 }
 
 enum class Outcome { Left, Failed, TryAgain };

@@ -16,11 +16,12 @@ TEST(Game, RefusesASecondRoot)
 TEST(Game, NamesWhatKeepsItFromStarting)
 {
     const TestFolder noSettings;
-    Player player({.Assets = noSettings.Path()});
-    player.Wait(1);
-    EXPECT_FALSE(player.Root->IsStarted());
-    EXPECT_NE(player.Errors.find("loading the settings"), std::string::npos) << player.Errors;
-    EXPECT_NE(player.Errors.find("SettingsManager.json is missing"), std::string::npos) << player.Errors;
+    HeadlessGame game({.Assets = noSettings.Path()});
+    game.Wait(1);
+    EXPECT_FALSE(game.Root->IsStarted());
+    EXPECT_NE(game.Errors.find("loading the settings"), std::string::npos) << game.Errors;
+    const std::string& told = eng::App::current().failure();
+    EXPECT_NE(told.find("SettingsManager.json is missing"), std::string::npos) << told;
 }
 
 TEST(Game, EndsCleanlyInTheMiddleOfItsStart)

@@ -66,6 +66,7 @@ TEST(LoadingScene, TellsHowTheDownloadGoes)
     eng::Scenes::current().setActive(*eng::Scenes::current().find("LoadingScene"));
 
     auto& picture = Find<IActivate>();
+    dynamic_cast<UsesContext&>(picture).SetContext(context);
     dynamic_cast<IInitializeWithContext&>(picture).Initialize(context);
     LoadingOperation load;
     RuntimeDataDelivery data;
