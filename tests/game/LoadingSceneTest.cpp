@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "framework/Context.h"
 #include "framework/IActivate.h"
+#include "framework/UsesContext.h"
 #include "framework/scenes/ILoadingOperation.h"
 #include "platform/IContentDeliveryService.h"
 #include "ui/widgets/ProgressBarWidget.h"
