@@ -187,8 +187,8 @@ TEST_F(StageRewardsTest, BoughtChestsOpenAtOnce)
     ShopCommonSetting shop;
     eng::fromJson(eng::Json::parse(R"({"m_RPP": [{"$type": "BuyChestRewardPostProcess"}]})"), shop);
     const auto buy = [&](const ItemList& goods) {
-        Game.Service<IInventoryController>().ClaimReward(goods);
-        Game.Run(shop.m_RPP.front()->ProcessReward(Game.Context, {}));
+        const RewardInfo bought = Game.Service<IInventoryController>().ClaimReward(goods);
+        Game.Run(shop.m_RPP.front()->ProcessReward(Game.Context, {bought}));
     };
     buy({{Head, 1}});
     EXPECT_EQ(Has(Coins), 0);

@@ -1,3 +1,4 @@
+#include "abilities/loot/ChestService.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/StagePlayer.h"
 #include "castle/ICastleService.h"
@@ -74,13 +75,15 @@ TEST_F(PlayBattle, WonThenLostThenLeft)
     EXPECT_TRUE(player.Sees("Third star"));
     const int won = Coins() - coins;
     EXPECT_GT(won, 0);
-    player.Service<IInventoryController>().ClaimReward({{Named<ItemSettingsID>("Items/Chests/Wooden Chest"),
-        1}}); // opens after the purchase, over the result
     player.Tap("Offer"); // for gems
     player.ComeTo("BuyProduct");
     player.Tap("Pay");
+    player.Wait(2);
+    EXPECT_EQ(Coins() - coins, 2 * won);
+    player.Service<IInventoryController>().ClaimReward(
+        {{Named<ItemSettingsID>("Items/Chests/Wooden Chest"), 1}});
+    eng::detach(player.Service<ChestService>().CollectAllChestFromInventory({})); // over the result
     player.ComeTo("Reward");
-    EXPECT_GE(Coins() - coins, 2 * won);
     for (int taps = 0; player.Scenery() == "Reward" && taps < 5; ++taps) {
         player.Tap("Go on");
         player.Wait(1.5);
