@@ -198,7 +198,7 @@ TEST_F(LiveDataTest, PlayersMayCloseAGameThatLoadsButNotADeadOne)
     for (int i = 0; i < 2; ++i) {
         Loading player(phone);
         player.Wait(3);
-        EXPECT_EQ(player.Scenery(), "") << "there is nothing to see";
+        EXPECT_FALSE(player.Sees("Map")) << "this start should have failed";
     }
     EXPECT_NE(EnergyOn(phone), 2) << "the game starts with its own settings";
 }

@@ -212,7 +212,8 @@ std::map<std::string, std::string> ReadSettingsOf(const std::string& assets, con
 
 std::map<std::string, std::string> FetchSettings(const TestFolder& device)
 {
-    HeadlessGame game({.SaveFolder = device.Path(),
+    HeadlessGame game({.NeedsTutorials = true, // else their settings change
+        .SaveFolder = device.Path(),
         .Reach = eng::Reach::ThisMachine,
         .BeforeFrame = &TestServer::LetAnswersCome});
     game.WaitUntil([] { return SettingsManager::IsReady(); }, "the settings");

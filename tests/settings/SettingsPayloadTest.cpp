@@ -49,6 +49,7 @@ std::string WavesOf(const CampSetting& camp)
 
 TEST(SettingsPayload, ListsKeepWhatAPatchDoesNotName)
 {
+    const eng::Engine engine({});
     const char* const named = R"([{"ID": "a", "Size": 5, "Speed": 2}, {"ID": "b", "Size": 6, "Speed": 3}])";
     const char* const unnamed = R"([{"Size": 5, "Speed": 2}, {"Size": 6, "Speed": 3}])";
     struct Case {
@@ -91,6 +92,7 @@ TEST(SettingsPayload, WhatDoesNotFitKeepsItsValue)
 
 TEST(SettingsPayload, ADifferenceMakesTheOneOfTheOther)
 {
+    const eng::Engine engine({});
     const CampSetting before = Camp(R"([{"ID": "a", "Size": 5}])");
     CampSetting after = before;
     EXPECT_FALSE(DiffSetting(DescribeSetting(before), DescribeSetting(after)));
