@@ -30,6 +30,8 @@ public:
     virtual std::string GetStorePrice(std::string_view storeProductId) const = 0; // as its players write it
     /// IPurchaseInfo hears what comes of it, once or more, now or after a restart.
     virtual void PurchaseProduct(std::string storeProductId) = 0;
+    /// It hasn't answered the player's last purchase yet. What it delivers of that product now is older.
+    virtual bool OwesAnswer(std::string_view storeProductId) const = 0;
     virtual void RefreshPurchases() = 0; // what was bought, given or taken back elsewhere
     virtual bool CanRestoreTransactionsManually() const = 0; // elsewhere they come back by themselves
     virtual void RestoreTransactions() = 0; // of an earlier device, too

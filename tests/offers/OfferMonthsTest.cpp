@@ -101,6 +101,7 @@ private:
             if (scenery != "Reward" && !isBought && !isHoliday)
                 return;
             ++m_Counts["screen " + scenery];
+            Phone.ComeTo(scenery); // wholly
             Phone.Tap(isHoliday ? "Close" : isBought ? "All right" : "Go on");
             Phone.Wait(1.5);
         }

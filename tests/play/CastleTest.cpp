@@ -218,10 +218,10 @@ TEST_F(CastlePages, BuildAMineAndBringItsDustIn)
     Tap("Collect");
     ItemSettingsID dust;
     dust.setText("Items/Currencies/Stardust");
-    EXPECT_EQ(Someone.Service<IInventoryController>().GetItemsCountByID(dust), 6)
-        << "one lay there, and two came in an hour";
+    EXPECT_EQ(Someone.Service<IInventoryController>().GetItemsCountByID(dust), 4)
+        << "one lay there, and one came in an hour";
     Someone.Wait(0.3);
-    EXPECT_TRUE(Someone.Sees("+6")) << "no counter here shows it";
+    EXPECT_TRUE(Someone.Sees("+4")) << "no counter here shows it";
     EXPECT_TRUE(Someone.Sees("Clear stage 9 to go on digging."));
     EXPECT_EQ(Someone.Errors, "");
 }

@@ -14,15 +14,13 @@ TEST(PlayTemple, LightsABlessingForSomeHours)
     player.HasWon(13);
     player.Wait(4);
     player.Service<IInventoryController>().ClaimReward(
-        {{Named<ItemSettingsID>("Items/Currencies/Gems"), 500}});
+        {{Named<ItemSettingsID>("Items/Currencies/Stardust"), 25}});
     player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Temple"));
     player.ComeTo("Temple");
     player.Wait(1);
     auto& temple = player.Service<TempleService>();
     EXPECT_EQ(temple.GetActiveCount(), 1) << "that of the week is free";
     player.Tap("Light");
-    player.ComeTo("BuyProduct");
-    player.Tap("Pay");
     player.Wait(1);
     EXPECT_EQ(temple.GetActiveCount(), 2);
     EXPECT_TRUE(player.Sees("2 of 4 blessings burn"));

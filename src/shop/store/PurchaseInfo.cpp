@@ -126,7 +126,8 @@ PurchaseKind PurchaseInfo::OnProductPurchased(ProductRecord record, bool isDupli
         throw eng::Error(eng::ErrorKind::InvalidData, "Missing settings for store product " + storeProductId);
     record.m_IsStoreReward = product->m_IsStoreReward;
     record.m_PurchasePriceUsd = product->GetPriceTier(storeProductId)->EditorPriceUSD;
-    if (!shopUserData.SetFinishTransaction(storeProductId, ProductTransStatus::BuySuccess))
+    const bool isOlder = Service<IStoreWrapper>().OwesAnswer(storeProductId); // than what is being bought
+    if (isOlder || !shopUserData.SetFinishTransaction(storeProductId, ProductTransStatus::BuySuccess))
         shopUserData.AddOwed(storeProductId, ShopProductSettingsId(*product));
     if (record.m_IsStoreReward && !isDuplicate)
         Service<IEconomyAnalytics>().StoreRewardReceived(
@@ -135,8 +136,8 @@ PurchaseKind PurchaseInfo::OnProductPurchased(ProductRecord record, bool isDupli
     shopUserData.Save();
     if (!product->m_IsStoreReward)
         Service<IAdvertisementService>().RefreshOfferWallUserTags();
-    const bool wasLeft = m_UnderWay.erase(storeProductId) > 0;
-    if (IsAwaited(storeProductId)) {
+    const bool wasLeft = !isOlder && m_UnderWay.erase(storeProductId) > 0;
+    if (!isOlder && IsAwaited(storeProductId)) {
         TellBuyer({PurchaseStatus::Success, isDuplicate});
     } else {
         if (wasLeft)

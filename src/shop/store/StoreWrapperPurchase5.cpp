@@ -192,7 +192,7 @@ void StoreWrapperPurchase5::EndAttempt(std::string_view productId)
 bool StoreWrapperPurchase5::EndsAttempt(const StoreOrder& order)
 {
     const bool isNew = order.TransactionId.empty() || m_KnownOrders.insert(order.TransactionId).second;
-    if (!isNew || !FindAttempt(order.Product.Id)
+    if (!isNew || !OwesAnswer(order.Product.Id)
         || m_PurchaseInfo->ContainsTransaction(order.Store, order.GetCanonicalTransactionId()))
         return false;
     EndAttempt(order.Product.Id);
@@ -200,9 +200,9 @@ bool StoreWrapperPurchase5::EndsAttempt(const StoreOrder& order)
 }
 
 /// Who is buying the same product anew waits for another answer.
-void StoreWrapperPurchase5::TellEnd(const StoreOrder& order, PurchaseStatus status)
+void StoreWrapperPurchase5::TellEnd(const StoreOrder& order, PurchaseStatus status) const
 {
-    if (!FindAttempt(order.Product.Id))
+    if (!OwesAnswer(order.Product.Id))
         m_PurchaseInfo->OnPurchaseEnded(order.Product.Id, status);
 }
 
@@ -231,7 +231,7 @@ void StoreWrapperPurchase5::LookForAnswer(float time)
 
 void StoreWrapperPurchase5::PurchaseProduct(std::string storeProductId)
 {
-    if (FindAttempt(storeProductId))
+    if (OwesAnswer(storeProductId))
         return;
     if (!CanBuyProduct(storeProductId))
         return m_PurchaseInfo->OnPurchaseEnded(storeProductId, PurchaseStatus::Failed);

@@ -6,6 +6,7 @@
 #include "shop/IStoreWrapper.h"
 #include "shop/store/IBillingService.h"
 
+#include <algorithm>
 #include <deque>
 #include <set>
 #include <vector>
@@ -32,25 +33,29 @@ public:
     bool CanBuyProduct(std::string_view storeProductId) const override;
     std::string GetStorePrice(std::string_view storeProductId) const override;
     void PurchaseProduct(std::string storeProductId) override;
+    bool OwesAnswer(std::string_view storeProductId) const override
+    {
+        return std::ranges::count(m_Attempts, storeProductId, &Attempt::ProductId) > 0;
+    }
     void RefreshPurchases() override;
     bool CanRestoreTransactionsManually() const override;
     void RestoreTransactions() override;
 
 private:
+    struct Attempt { // to buy something
+        std::string ProductId;
+        float Waited = 0; // seconds for an answer
+        bool HasNewDetails = false; // they had expired, and were fetched once
+    };
     const StoreProduct* Find(std::string_view storeProductId) const;
     eng::Task<> Connect(eng::CancelToken session);
     eng::Task<> FetchPurchases(eng::CancelToken session);
 
     // --- one purchase
-    struct Attempt {
-        std::string ProductId;
-        float Waited = 0; // seconds for an answer
-        bool HasNewDetails = false; // they had expired, and were fetched once
-    };
     Attempt* FindAttempt(std::string_view productId);
     void EndAttempt(std::string_view productId);
     bool EndsAttempt(const StoreOrder& order);
-    void TellEnd(const StoreOrder& order, PurchaseStatus status);
+    void TellEnd(const StoreOrder& order, PurchaseStatus status) const;
     void OnOrderChanged(const StoreOrder& order);
     void LookForAnswer(float time);
     bool IsDetailsExpired(const StoreOrder& order);
@@ -72,7 +77,7 @@ private:
     float m_Patience = 0, m_UntilNextTry = 0; // seconds; the longer it is away, the less often it is asked
     bool m_IsFetching = false, m_WantsToFetch = false, m_HasSoldMeanwhile = false;
     std::vector<StoreProduct> m_Catalogue;
-    std::vector<Attempt> m_Attempts; // to buy something: the store hasn't answered them yet
+    std::vector<Attempt> m_Attempts; // that the store hasn't answered yet
     std::set<std::string> m_KnownOrders; // the transactions that the store has told of
     static constexpr float FirstLook = 5;
     float m_Silence = 0; // seconds since the store was last asked for what is missing
