@@ -38,7 +38,7 @@ void ShopProductWidget::SetProduct(const ShopProductSettingsId& product, const P
     m_ShopProductSettingsId = product;
     const ShopProductSettings& settings = *product.operator->();
     const ItemList rewards = use.Items.empty() ? settings.GetRewards() : use.Items;
-    const bool showsReward = settings.UseFirstRewardIcon && !rewards.empty();
+    const bool showsReward = (settings.UseFirstRewardIcon || settings.Icon.isEmpty()) && !rewards.empty();
     eng::detach(LoadSprite(m_Icon,
         !use.Icon.isEmpty() ? use.Icon
             : showsReward   ? rewards.front().Sid->ItemIcon()
