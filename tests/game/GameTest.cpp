@@ -34,6 +34,15 @@ TEST(Game, EndsCleanlyInTheMiddleOfItsStart)
     }
 }
 
+TEST(Game, FollowsTheWindowWhileItStarts)
+{
+    Player player{Player::Phone()};
+    eng::Camera::setWindowSize({1600, 1000}); // broader than the game's broadest shape
+    player.Wait(0.02);
+    EXPECT_FALSE(player.Root->IsStarted());
+    EXPECT_EQ(eng::Canvases::current().screen(), (eng::Rect{400, 0, 800, 1000}));
+}
+
 TEST(Game, GreetsNewPlayersAndThoseWhoComeBack)
 {
     Player player{Player::Phone()};

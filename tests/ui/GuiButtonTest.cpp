@@ -88,6 +88,19 @@ TEST_F(GuiButtonTest, ClicksAsItsKindSays)
     }
 }
 
+TEST_F(GuiButtonTest, AFingerThatMovesAwayMeansNo)
+{
+    const float near = eng::Canvases::current().pointers().dragThreshold() * 0.9f;
+    Hold(0.04, eng::Vec2(100 + near, 75));
+    EXPECT_EQ(Clicks, 1) << "no finger stands still";
+    Wait(0.5);
+    Hold(0.04, eng::Vec2(130, 75));
+    EXPECT_EQ(Clicks, 1) << "still on the button, but it was a drag";
+    Wait(0.5);
+    Hold(0.04, eng::Vec2(400, 600));
+    EXPECT_EQ(Clicks, 1);
+}
+
 TEST_F(GuiButtonTest, ALongPressLetsItClickByItselfUntilTheNextTap)
 {
     SetKind(Button, "HoldToToggleAutoplay");

@@ -99,6 +99,15 @@ TEST(Text, TagsMayCrossEachOther)
     EXPECT_EQ(marked.links()[0].characterCount, 3u);
 }
 
+TEST(Text, StaysOfASizeThatCanBeDrawn)
+{
+    MarkedText marked;
+    marked.read("<size=0.0001%>a<size=1e30>b", Markup::Tags, 40);
+    ASSERT_EQ(marked.spans().size(), 2u);
+    EXPECT_FLOAT_EQ(marked.spans()[0].scale, 0.1f);
+    EXPECT_FLOAT_EQ(marked.spans()[1].scale, 10);
+}
+
 TEST(Text, LinesBreakWhereTheyMay)
 {
     const TextStyle style{.font = textFont(), .size = 40};
