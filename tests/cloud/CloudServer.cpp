@@ -98,6 +98,13 @@ void CloudServer::RefuseTokens()
     ++m_TokenAge;
 }
 
+void CloudServer::RefuseData(int status, const std::string& folder)
+{
+    const auto hold = HoldHandlers();
+    m_Refusal = status;
+    m_RefusedFolder = "/" + folder;
+}
+
 std::string CloudServer::TokenOf(const std::string& id) const
 {
     return "token" + std::to_string(m_TokenAge) + "-of-" + id;
@@ -188,8 +195,8 @@ Response CloudServer::UseDatabase(const Request& request)
     const bool isMaker = request.Header("Authorization") == std::string("Bearer ") + MakersToken;
     if (!request.Parameter("auth").empty() && request.Parameter("ns") != "test")
         return refuse(404, "There is no such database");
-    if (m_DataRefusal != 0 && !isMaker)
-        return refuse(m_DataRefusal, "Permission denied");
+    if (m_Refusal != 0 && !isMaker && path.starts_with(m_RefusedFolder))
+        return refuse(m_Refusal, "Permission denied");
     try {
         const std::string id = isMaker ? "" : IdOf(request.Parameter("auth"));
         const std::vector<CloudDatabase::Change> changes = CloudDatabase::ReadChanges(request, path);

@@ -21,8 +21,9 @@ public:
 
     eng::Json Get(const std::string& path) const; // of the database: "users/..."
     void Set(const std::string& path, const eng::Json& value);
-    /// The status with which the database refuses players whatever they ask, while they can sign in; 0: none.
-    void RefuseData(int status) { m_DataRefusal = status; }
+    /// The status with which the database refuses players whatever they ask of that folder, while they can
+    /// sign in; 0: none.
+    void RefuseData(int status, const std::string& folder = "");
 
     size_t AccountCount() const;
     void RemoveAccounts(); // as their makers could
@@ -48,7 +49,8 @@ private:
     std::map<std::string, Account> m_Accounts; // by their mails
     int m_NextId = 0;
     int m_TokenAge = 0;
-    std::atomic<int> m_DataRefusal = 0;
+    int m_Refusal = 0;
+    std::string m_RefusedFolder;
     CloudDatabase m_Database;
 };
 

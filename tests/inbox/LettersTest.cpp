@@ -79,7 +79,7 @@ TEST_F(LettersTest, AServerThatCantForgetThemIsLeftInPeace)
     JoinCloud(device);
     Send(device, Own, "Hello!", 20);
     device.WaitUntil([&] { return HasRead(device); }, "the letter");
-    server.RefuseData(503);
+    server.RefuseData(503, "inboxes");
     device.Service<IUserSave>().SaveNow();
     device.Wait(10);
     const size_t before = server.Requests().size();
