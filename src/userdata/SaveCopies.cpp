@@ -46,8 +46,12 @@ std::vector<const SaveCopy*> SaveCopies::InLoadOrder() const
     for (const SaveCopy* copy : {&Cloud, &Device, &LastGood})
         if (!copy->Text.empty() && (copy == &Cloud || IsOurs(*copy)))
             copies.push_back(copy);
-    std::ranges::sort(copies, [](const SaveCopy* a, const SaveCopy* b) {
-        return a->Version != b->Version ? a->Version > b->Version : a < b; // of equal ones the first above
+    const auto rank = [this](const SaveCopy* copy) { // whoever has put an older save there wants that one
+        return copy == &LastGood && Device.IsDocument ? std::min(copy->Version, Device.Version)
+                                                      : copy->Version;
+    };
+    std::ranges::sort(copies, [&](const SaveCopy* a, const SaveCopy* b) {
+        return rank(a) != rank(b) ? rank(a) > rank(b) : a < b; // of equal ones the first above
     });
     return copies;
 }

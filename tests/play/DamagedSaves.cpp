@@ -9,6 +9,7 @@
 #include "minigames/core/MiniGamesService.h"
 #include "play/Player.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/IUser.h"
 
 #include <fstream>
 #include <iostream>
@@ -104,7 +105,7 @@ void ComeToTheHub(Player& player)
             if (player.Scenery() == "Reward" && player.Sees("Go on"))
                 player.Tap("Go on");
             else if ((player.Scenery() == "LevelUp" || player.Scenery() == "Goods"
-                         || player.Scenery() == "Treasure")
+                         || player.Scenery() == "Treasure" || player.Scenery() == "Info")
                 && sceneries.IsTopSceneryReady())
                 eng::detach(sceneries.CloseTopScenery());
             return player.Scenery() == "Hub" && sceneries.IsTopSceneryReady();
@@ -118,11 +119,15 @@ void StartWithDamagedSaves(int count)
 {
     Player player;
     const std::string whole = SavedGame(player);
+    player.OpenGame(); // the next starts can go back to this one
+    ComeToTheHub(player);
+    player.CloseGame();
     for (int seed = 0; seed < count; ++seed) {
         SCOPED_TRACE("seed " + std::to_string(seed));
         std::cerr << "damaged save " << seed << "\n"; // the last word of a crash
         std::ofstream(player.Folder.Path() + File) << Damage(static_cast<unsigned>(seed)).Of(whole);
         player.OpenGame();
+        EXPECT_NE(player.Service<IUser>().GetLocalSaveFate(), LocalSaveFate::Lost);
         ComeToTheHub(player);
         player.Wait(1);
         player.CloseGame();

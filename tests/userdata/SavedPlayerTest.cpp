@@ -218,6 +218,7 @@ TEST_F(SavedPlayerTest, TakesTheBetterOfCloudAndDevice)
         SCOPED_TRACE(c.Why);
         std::filesystem::remove_all(folder.Path() + "/damaged");
         std::filesystem::remove(folder.Path() + File);
+        std::filesystem::remove(folder.Path() + "/UserDataV2-good.json");
         if (!c.Local.empty())
             std::ofstream(folder.Path() + File) << c.Local;
         cloud.Copy = c.Cloud;
