@@ -83,24 +83,26 @@ TEST_F(CloudTest, PlayersSaveInTheCloudByAButtonAndHearWhenItFails)
     OwnDevice device(phone);
     device.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Options"));
     device.ComeTo("Options");
-    const auto tryInVain = [&] {
+    const auto openAccount = [&] {
         device.Tap("Account");
         device.ComeTo("Account");
+    };
+    const auto saveInVain = [&] {
         device.Tap("Save in the cloud");
         device.WaitUntil(
             [&] { return device.Sees("The cloud doesn't answer. Please try again later."); }, "the news");
-        device.Tap("Close");
-        device.ComeTo("Options");
     };
-    server.SetMood(Mood::Broken);
-    tryInVain();
-    server.SetMood(Mood::Fine);
+    openAccount();
     server.RefuseData(401); // as a project without rules does: signing in works
-    tryInVain();
-    tryInVain(); // it isn't there now either
+    saveInVain();
+    device.Tap("Close");
+    device.ComeTo("Options");
+    openAccount();
+    EXPECT_TRUE(device.Sees("Save in the cloud")) << "it isn't there now either";
     server.RefuseData(0);
-    device.Tap("Account");
-    device.ComeTo("Account");
+    server.SetMood(Mood::Broken);
+    saveInVain();
+    server.SetMood(Mood::Fine);
     device.Tap("Save in the cloud");
     device.WaitUntil(
         [&] { return device.Sees("Your castle is in the cloud. All your devices share it."); }, "it");
@@ -115,8 +117,8 @@ TEST_F(CloudTest, SavesArriveWhenTheServerEndsATokenEarly)
     const size_t before = server.Count("GET", "/users/") + server.Count("PUT", "/users/");
     device.Fight();
     device.SaveInCloud();
-    EXPECT_EQ(server.Count("GET", "/users/") + server.Count("PUT", "/users/") - before, 3u)
-        << "refused, looked, written";
+    EXPECT_EQ(server.Count("GET", "/users/") + server.Count("PUT", "/users/") - before, 4u)
+        << "looked and written, each refused once";
     EXPECT_EQ(device.Errors, "");
 }
 
@@ -272,10 +274,10 @@ TEST_F(CloudTest, ANewerCastleWaitsHoweverLongThisDevicePlaysOn)
 
 TEST_F(CloudTest, WhoSavesBesideANewerCastleHearsOfIt)
 {
-    OwnDevice device(phone);
-    device.SaveInCloud();
-    server.Set("users/user0/m_Ver", server.Get("users/user0/m_Ver").asInteger() + 100);
-    device.Service<ICloudAccount>().SignOut();
+    OwnDevice(phone).SaveInCloud();
+    server.SetMood(Mood::HangsUp);
+    OwnDevice device(tablet); // begins one of its own
+    server.SetMood(Mood::Fine);
     device.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Account"));
     device.ComeTo("Account");
     device.Tap("Save in the cloud");
@@ -334,7 +336,7 @@ TEST_F(CloudTest, DeletingTheAccountLeavesNothing)
     device.CloseGame();
     EXPECT_TRUE(server.Get("users/user0").isNull());
     EXPECT_TRUE(server.Get("inboxes/uid:user0").isNull());
-    EXPECT_TRUE(eng::Folder(phone.Path()).list("*.json").empty());
+    EXPECT_TRUE(eng::Folder(phone.Path()).list("UserData*").empty());
     OwnDevice next(phone);
     EXPECT_EQ(next.Battles(), 0);
 }

@@ -62,7 +62,7 @@ TEST(Bootstrap, TakesWhatTheBackendSaysOrWhatItSaidLast)
         const OnlineStatus status
             = game.Run(game.Context.Service<IInitialConnectivityProvider>().InitialOnlineStatus());
         EXPECT_EQ(status, c.HasTime ? OnlineStatus::Online : OnlineStatus::Unknown);
-        if (std::filesystem::exists(game.Folder.Path() + "/BootstrapConfig.json"))
+        if (eng::dataFiles().exists("BootstrapConfig.json")) // once it is written
             std::filesystem::copy(game.Folder.Path() + "/BootstrapConfig.json",
                 kept.Path() + "/BootstrapConfig.json", std::filesystem::copy_options::overwrite_existing);
     }
