@@ -20,8 +20,7 @@ void StoreWrapperPurchase5::Enqueue(const StoreOrder& order)
 
 eng::Task<> StoreWrapperPurchase5::ProcessOrders(eng::CancelToken session)
 {
-    m_IsProcessing = true;
-    const eng::Subscription atEnd([this] { m_IsProcessing = false; });
+    const eng::Subscription atEnd = During(m_IsProcessing);
     co_await eng::nextFrame(session);
     while (!m_Orders.empty()) {
         const StoreOrder order = std::move(m_Orders.front());

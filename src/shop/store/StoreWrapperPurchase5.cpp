@@ -63,6 +63,16 @@ void StoreWrapperPurchase5::OnFinish(IContext&)
     m_Orders.clear(); // they are still at the store
 }
 
+/// The last save may end after the services: then there is nothing left to tell.
+eng::Subscription StoreWrapperPurchase5::During(bool& isRunning)
+{
+    isRunning = true;
+    return eng::Subscription([&isRunning, life = eng::life(lifeMark())] {
+        if (!life.isCancelled())
+            isRunning = false;
+    });
+}
+
 // --- what it sells
 
 void StoreWrapperPurchase5::OnSlowUpdate(float time)
@@ -88,8 +98,7 @@ void StoreWrapperPurchase5::OnAppGamePause(bool isPaused)
 eng::Task<> StoreWrapperPurchase5::Connect(eng::CancelToken session)
 {
     constexpr float LongestPause = 300;
-    m_IsConnecting = true;
-    const eng::Subscription atEnd([this] { m_IsConnecting = false; });
+    const eng::Subscription atEnd = During(m_IsConnecting);
     m_UntilNextTry = m_Patience = std::clamp(2 * m_Patience, 1.f, LongestPause);
     if (!m_Billing->IsConnected())
         co_await InTime(m_Billing->Connect(), session);
@@ -149,8 +158,7 @@ void StoreWrapperPurchase5::RestoreTransactions()
 
 eng::Task<> StoreWrapperPurchase5::FetchPurchases(eng::CancelToken session)
 {
-    m_IsFetching = true;
-    const eng::Subscription atEnd([this] { m_IsFetching = false; });
+    const eng::Subscription atEnd = During(m_IsFetching);
     while (std::exchange(m_WantsToFetch, false)) {
         m_HasSoldMeanwhile = false;
         const std::vector<StoreOrder> orders = co_await InTime(m_Billing->FetchPurchases(), session);
