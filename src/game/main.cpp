@@ -44,13 +44,27 @@ std::string Say(const char* term, const char* otherwise)
     return text.empty() ? otherwise : text;
 }
 
+/// The system's window makes each line as long as it is.
+std::string Wrapped(std::string text)
+{
+    constexpr size_t Longest = 60;
+    for (size_t start = 0; text.size() - start > Longest;) {
+        const size_t space = text.rfind(' ', start + Longest);
+        if (space == text.npos || space <= start)
+            break;
+        text[space] = '\n';
+        start = space + 1;
+    }
+    return text;
+}
+
 enum class Outcome { Left, Failed, TryAgain };
 
 Outcome TellFailure(const std::string& why)
 {
     std::cerr << "Bastionfall can't start: " << why << '\n';
     const bool wantsMore = eng::ask({.title = "Bastionfall",
-        .text = Say("START_FAILED", "Bastionfall can't start.") + "\n\n" + why,
+        .text = Say("START_FAILED", "Bastionfall can't start.") + "\n\n" + Wrapped(why),
         .yes = Say("DOWNLOAD_RETRY", "Try again"),
         .no = Say("EXIT_LEAVE", "Leave")});
     return wantsMore ? Outcome::TryAgain : Outcome::Failed;
