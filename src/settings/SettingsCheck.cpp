@@ -124,9 +124,12 @@ public:
                 CheckChildren(own, *parent);
             ForEachText(
                 *settings, [this](const std::string& path, const eng::TextValue& type, const void* value) {
-                    const std::string text = type.get(value), written = WrittenAt(path, text);
-                    if (const std::string mistake = m_References.MistakeIn(type, text, written);
-                        !mistake.empty() && !IsBroken(written))
+                    const std::string text = type.get(value), written = WrittenAt(path);
+                    const std::string mistake
+                        = m_References.MistakeIn(type, text, written.empty() ? text : written);
+                    const bool isDerived
+                        = written.empty() && mistake.starts_with("leads"); // told at its source
+                    if (!mistake.empty() && !isDerived && !IsBroken(written))
                         Tell(PlaceOf(path), path, mistake);
                 });
             if (const auto* checked = dynamic_cast<const ICheckedSettings*>(settings))
@@ -155,13 +158,13 @@ private:
                 return part->PlaceOf(*value);
         return m_Parts.back().PlaceOf(*m_Parts.back().Json);
     }
-    /// People write paths where the game has ids.
-    std::string WrittenAt(const std::string& member, const std::string& text) const
+    /// The text there: people write paths where the game has ids. Empty for what no file says.
+    std::string WrittenAt(const std::string& member) const
     {
         for (auto part = m_Parts.rbegin(); part != m_Parts.rend(); ++part)
             if (const eng::Json* value = Find(*part->Json, member))
-                return value->isText() ? value->asText() : text;
-        return text;
+                return value->isText() ? value->asText() : "";
+        return "";
     }
     bool IsBroken(std::string_view path) const
     {
@@ -224,6 +227,14 @@ private:
     std::unordered_set<std::string> m_Told;
 };
 
+/// Whoever needs a broken file tells of it, and names the file last.
+std::string CauseOf(const std::string& mistake)
+{
+    const size_t file = mistake.rfind(": settings/");
+    const bool hasCause = file != mistake.npos && mistake.find(".json:", file) != mistake.npos;
+    return hasCause ? mistake.substr(file + 2) : mistake;
+}
+
 void Collect(const SettingObject& settings, std::vector<const SettingObject*>& all)
 {
     all.push_back(&settings);
@@ -282,9 +293,9 @@ std::vector<const SettingObject*> AllSettings(const SettingsManager& root)
 std::vector<std::string> LoadAndCheckSettings()
 {
     std::vector<std::string> mistakes;
-    const auto add = [&mistakes](const std::string& mistake) {
-        if (std::ranges::find(mistakes, mistake) == mistakes.end()) // all that need a broken file tell of it
-            mistakes.push_back(mistake);
+    const auto add = [&mistakes](const std::string& told) {
+        if (const std::string cause = CauseOf(told); std::ranges::find(mistakes, cause) == mistakes.end())
+            mistakes.push_back(cause);
     };
     const eng::LogListener before = eng::setLogListener([&](eng::LogLevel level, const std::string& text) {
         if (level >= eng::LogLevel::Error)

@@ -191,8 +191,11 @@ eng::Guid SettingsFiles::GuidOf(std::string_view path)
     const SettingsPart own = OwnPart(path);
     const eng::Json& id = Require(own, path)["ID"];
     eng::Guid guid;
-    if (id.isText())
-        guid.setText(id.asText());
+    try {
+        guid.setText(id.isText() ? id.asText() : "");
+    } catch (const eng::Error& error) {
+        own.Fail(id, error.what());
+    }
     if (guid.isEmpty())
         own.Fail(*own.Json, "\"ID\" is missing");
     return guid;

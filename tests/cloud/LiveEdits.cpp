@@ -144,7 +144,7 @@ public:
                 else
                     Change(chance);
             SettingsSnapshot now = SettingsSnapshot::Load(Path());
-            if (now.Mistakes.empty())
+            if (now.Mistakes.empty() && !Edits.empty())
                 return now;
         }
     }

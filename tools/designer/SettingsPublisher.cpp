@@ -51,19 +51,21 @@ bool IsName(const eng::TextValue& type)
         || eng::className(type.type()).starts_with("SettingsID<");
 }
 
-void AddLines(const std::string& place, const eng::Json& before, const eng::Json& changes,
-    const ReadableIds& ids, std::vector<std::string>& lines)
+/// One line for each value that differs. `now` may lack members that are as before.
+void AddLines(const std::string& place, const eng::Json& before, const eng::Json& now, const ReadableIds& ids,
+    std::vector<std::string>& lines)
 {
-    for (const auto& [name, value] : changes.members()) {
-        if (name == "ID")
-            continue;
-        const eng::Json none;
-        const eng::Json* old = before.isObject() ? before.find(name) : nullptr;
-        if (value.isObject() && old && old->isObject())
-            AddLines(place + name + ".", *old, value, ids, lines);
-        else
-            lines.push_back(
-                place + name + " " + ids.In(old ? *old : none).toText() + " -> " + ids.In(value).toText());
+    if (before == now)
+        return;
+    if (before.isObject() && now.isObject()) {
+        for (const auto& [name, value] : now.members())
+            if (name != "ID")
+                AddLines(place + (place.ends_with(' ') ? "" : ".") + name, before[name], value, ids, lines);
+    } else if (before.isList() && now.isList() && before.size() == now.size()) {
+        for (size_t i = 0; i < now.size(); ++i)
+            AddLines(place + "[" + std::to_string(i) + "]", before.at(i), now.at(i), ids, lines);
+    } else {
+        lines.push_back(place + " " + ids.In(before).toText() + " -> " + ids.In(now).toText());
     }
 }
 
@@ -173,6 +175,8 @@ eng::Task<int> PublishSettings(FirebaseCloudService cloud, SettingsChanges chang
 {
     if (!changes.OnlyWithAVersion.empty())
         throw eng::Error(eng::ErrorKind::Argument, "only a new version brings all of this to players");
+    if (changes.Payloads.empty()) // players would stay with what was released before
+        throw eng::Error(eng::ErrorKind::Argument, "nothing differs from the players' version");
     std::vector<DataNode> nodes;
     for (const auto& [objectId, payload] : changes.Payloads) {
         nodes.push_back({objectId, DataCache::HashOf(payload)});
