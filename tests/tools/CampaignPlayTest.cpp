@@ -21,10 +21,11 @@ struct CampaignPlay : testing::Test {
 TEST_F(CampaignPlay, KeepsWhatWasPlayed)
 {
     const std::string played = play({"lose 1 40", "win 2", "win 1 70", "open 1", "hard 1", "win 2 20"});
-    EXPECT_NE(played.find("win 2: it is locked\n"), std::string::npos) << played;
+    for (const char* tooEarly : {"win 2: it is locked\n", "hard 1: it is locked\n"})
+        EXPECT_NE(played.find(tooEarly), std::string::npos) << played;
     const std::string state = played.substr(played.find("  01 "));
-    EXPECT_TRUE(state.starts_with("  01 Wheat Fields: **-*, also hard; chests: open, open, -, closed\n"
-                                  "  02 Old Mill: *---, also hard; chests: closed, -, -, -\n"
+    EXPECT_TRUE(state.starts_with("  01 Wheat Fields: **--; chests: open, open, -, -\n"
+                                  "  02 Old Mill: *---; chests: closed, -, -, -\n"
                                   "  03 Sunflower Road: ----; chests: -, -, -, -\n"
                                   "  04 Haystack Hill: locked\n"))
         << state;
