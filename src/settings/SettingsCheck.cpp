@@ -214,7 +214,8 @@ private:
         for (const std::string& file : eng::assetFiles().list("settings/**/*.json")) {
             const std::string path = file.substr(9, file.size() - 14);
             // "Coins-Test" and "Coins-2" stand in for "Coins" in an environment or a settings group.
-            if (!paths.contains(path) && !paths.contains(path.substr(0, path.rfind('-'))) && !IsBroken(path))
+            const std::string usual = path.substr(0, path.rfind('-'));
+            if (!paths.contains(path) && !paths.contains(usual) && !IsBroken(path) && !IsBroken(usual))
                 Tell(file, "", "is no child of its folder's settings");
         }
     }

@@ -194,7 +194,7 @@ eng::Guid SettingsFiles::GuidOf(std::string_view path)
     try {
         guid.setText(id.isText() ? id.asText() : "");
     } catch (const eng::Error& error) {
-        own.Fail(id, error.what());
+        own.Fail(id, std::string("ID: ") + error.what());
     }
     if (guid.isEmpty())
         own.Fail(*own.Json, "\"ID\" is missing");

@@ -37,7 +37,7 @@ struct SettingsTree : testing::Test {
     Reports reports;
 
     void TearDown() override { SettingsManager::Unload(); }
-    SettingsManager& Load(uint32_t group = 0)
+    void Write()
     {
         SettingsManager::Unload();
         for (const auto& [path, text] : files) {
@@ -49,6 +49,10 @@ struct SettingsTree : testing::Test {
         eng::EngineOptions options;
         options.files.assetFolder = folder.Path();
         engine.emplace(options);
+    }
+    SettingsManager& Load(uint32_t group = 0)
+    {
+        Write();
         return SettingsManager::LoadSetting(group);
     }
     const CurrencySettingsCollection& Items() { return *SettingsManager::Get<CurrencySettingsCollection>(); }
@@ -162,6 +166,29 @@ TEST_F(SettingsTree, ChecksTellWhatLoadingForgives)
     };
     Load();
     EXPECT_EQ(LoadAndCheckSettings(), expected);
+}
+
+TEST_F(SettingsTree, ABrokenFileIsToldOnceAndWithoutWhatFollows)
+{
+    struct Case {
+        const char *Why, *Gems, *Mistake;
+    };
+    const Case cases[] = {
+        {"a comma is missing", "{\n\"ID\": \"dddddddddddddddddddddA\"\n\"ItemName\": \"GEMS\"}",
+            "settings/Items/Gems.json:3: no '}' where one belongs"},
+        {"a number for a text", "{\"ID\": \"dddddddddddddddddddddA\",\n\"ItemName\": 7}",
+            "settings/Items/Gems.json:2: ItemName: a whole number where a text belongs"},
+        {"no id", "{\"ItemName\": \"GEMS\"}", "settings/Items/Gems.json:1: \"ID\" is missing"},
+        {"half an id", "{\n\"ID\": \"dd\"}", "settings/Items/Gems.json:2: ID: \"dd\" is no id"},
+    };
+    files["../texts/languages"] = R"([{"code": "en", "name": "English"}])";
+    files["Items/Coins"] = R"({"$type": "CurrencySettings", "ID": "cccccccccccccccccccccA"})";
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        files["Items/Gems"] = c.Gems;
+        Write();
+        EXPECT_EQ(LoadAndCheckSettings(), std::vector<std::string>{c.Mistake});
+    }
 }
 
 TEST(SettingsData, HasNoMistakes)
