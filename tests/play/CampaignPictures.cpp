@@ -112,6 +112,7 @@ const pictures::Moments All{
     {"campaign-hard",
         [](const auto& file) {
             Draw(file, [](auto& player) {
+                player.Win(29, 1, true);
                 player.ComeBack(2);
                 player.Tap("Map");
                 player.Settle();

@@ -163,7 +163,8 @@ bool CastleService::IsStageUnlocked(const StageSettingId& stage, StageDifficulty
                                                       : IsStageCleared(stage, StageDifficulty::Common);
     if (rule.IsFirstStage)
         return isNormalDone
-            && (rule.OpensAfter.IsEmpty() || IsStageCleared(rule.OpensAfter, StageDifficulty::Common));
+            && (rule.OpensAfter.IsEmpty() || IsStageCleared(rule.OpensAfter, StageDifficulty::Common)
+                || IsStageCleared(stage, StageDifficulty::Epic)); // who has begun goes on
     if (!isNormalDone)
         return false;
     const StageSettingId previous = GetPreviousStage(stage);
