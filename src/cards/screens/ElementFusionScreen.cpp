@@ -99,7 +99,7 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
         }
         if (const auto* source = dataDelivery.Get<FusionSource>())
             SelectCurrency(source->Currency);
-        else if (m_Selected.IsEmpty())
+        if (m_Selected.IsEmpty())
             SelectFirstToFuse();
         m_SelectedQuantity = 1;
         Refresh();

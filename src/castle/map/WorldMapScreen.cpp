@@ -127,8 +127,9 @@ class WorldMapScreen final : public ScreenView {
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
         m_ZoomScrollRect->ResetZoom();
-        if (!m_OpenWorld)
-            m_OpenWorld = &eng::copy(*m_World);
+        if (m_OpenWorld)
+            return eng::finished();
+        m_OpenWorld = &eng::copy(*m_World);
         return m_OpenWorld->ShowCastle(Service<CastleSkinService>().GetEquipped()->m_Template);
     }
     void OnShow(bool) override

@@ -98,7 +98,8 @@ class DailyRewardPassScreen final : public SimpleScreen {
             *m_Content, *m_RowTemplate, settings.m_Tiers.size(), Widgets(), Surplus::Hide);
         for (size_t tier = 0; tier < rows.size(); ++tier)
             rows[tier]->Show(tier);
-        rows.back()->MakeLarge(m_LastRowHeight);
+        if (!rows.empty())
+            rows.back()->MakeLarge(m_LastRowHeight);
         m_EndTimer->SetEndTime(pass.GetEndTime());
         ShopProductSettingsId product;
         for (size_t slot = settings.m_PaidRewards.size(); slot-- > 0;)
