@@ -91,9 +91,9 @@ std::vector<std::string> LastingLabelFaults(Player& player)
 /// Sceneries with labels that can't be read, for as long as somebody is at them.
 bool IsBeingMended(const std::string& scenery)
 {
-    constexpr const char* Sceneries[] = {"Arena", "Battle", "Calendar", "CardTiers", "Castle", "CastleSkins",
-        "DiceGame", "DiceSlot", "Empire", "EmpireEvent", "Events", "Gear", "Hub", "LanternGame", "Letter",
-        "Map", "Offer", "Reward", "UpgradeCards", "Wall", "WheelGame", "World"};
+    constexpr const char* Sceneries[] = {"Arena", "Battle", "Calendar", "CardTiers", "Character", "Castle",
+        "CastleSkins", "DiceGame", "DiceSlot", "Empire", "EmpireEvent", "Events", "Gear", "Hub",
+        "LanternGame", "Letter", "Map", "Offer", "Reward", "UpgradeCards", "Wall", "WheelGame", "World"};
     return std::ranges::find(Sceneries, scenery) != std::end(Sceneries);
 }
 

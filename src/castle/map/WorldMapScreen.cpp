@@ -53,8 +53,9 @@ private:
         m_LockedGroup->setActive(!isOpen);
         eng::detach(LoadSprite(m_Picture, act->StoryImage));
         m_Name->SetText(act->GetStoryActName());
-        m_StageGroup->setActive(!isOpen && act->StageRange.x > 1);
-        m_Stage->SetText(m_StageText.GetTranslationFormatted(std::lround(act->StageRange.x) - 1));
+        const int stageBefore = Service<CastleService>().GetStageNumber(act->Stages.front()) - 1;
+        m_StageGroup->setActive(!isOpen && stageBefore > 0);
+        m_Stage->SetText(m_StageText.GetTranslationFormatted(stageBefore));
         const eng::Int2 won = acts.GetStarsFromAct(act);
         const eng::Int2 needed(acts.GetStarsFromAct(act->ConditionStoryActSettingId).x, act->StarsToUnlock);
         const eng::Int2 stars = isOpen ? won : needed;

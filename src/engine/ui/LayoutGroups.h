@@ -25,6 +25,7 @@ protected:
     float paddingBefore(Axis axis) const { return m_padding[static_cast<int>(axis)]; }
     float paddingAround(Axis axis) const;
     float room(Axis axis) const; // within the padding
+    void resized() override { changed(); } // children keep their places from its edges
     /// In order, without those that are left out.
     const std::vector<Rectangle*>& children() const;
 
