@@ -1,8 +1,7 @@
-#include "abilities/bonus/BonusAbilitySetting.h"
 #include "cards/BaseUnitSetting.h"
 #include "castle/campaign/CastleSetting.h"
 #include "designer/BalanceReport.h"
-#include "designer/CardTrial.h"
+#include "designer/CardReport.h"
 #include "designer/DungeonBalance.h"
 #include "designer/EmpireBalance.h"
 #include "designer/GamesBalance.h"
@@ -33,8 +32,8 @@ tools/balance means ...
   As many players each put all into the weapon, the heroes, the traps or the wall first, or into everything
   alike, and try until they win: how many battles they need, and who does the damage.
 tools/balance cards
-  Fights the same battles without and with each card, and tells what it changed: the damage, the enemies
-  defeated, the health of those who are left, the wall, and how far the enemies still have to go.
+  Fights the same battles without and with each card: by how much it changes what its text promises, and how
+  often it is the best of its offers. A ! marks those that keep too little of their promise.
 tools/balance games [ROUNDS]
   What a ticket of each minigame is worth, from a million rounds unless told.
 tools/balance dungeon [STAGE] [PLAYERS]
@@ -126,13 +125,13 @@ std::string TellBalance(const Wish& wish)
 
 std::string TellCards()
 {
-    constexpr int Shares = 16, Battles = 3; // of each card
-    const auto trials = RecordsOfAllCores<CardTrial>(Shares * Battles, [](int job) {
-        return TryCards({.Of = Shares, .Rest = job % Shares}, static_cast<uint32_t>(1 + job / Shares));
-    });
-    return DescribeTrials(trials, NamesOf<BonusAbilitySettingId>([] {
-        return SettingsManager::Get<BonusAbilitySettingCollection>()->GetAllSettingIds();
-    }));
+    constexpr int Shares = 24, Battles = 12; // of each card
+    const auto trials = RecordsOfAllCores<CardTrial>(
+        Shares, [](int job) { return TryCards({.Of = Shares, .Rest = job - 1, .Battles = Battles}); });
+    constexpr int Players = 24, OffersOfEach = 60;
+    const auto offers = RecordsOfAllCores<OfferTrial>(
+        Players, [](int job) { return TryOffers(OffersOfEach, static_cast<uint32_t>(job)); });
+    return DescribeCards(trials, offers);
 }
 
 } // namespace

@@ -1,81 +1,58 @@
 #include "designer/CardTrial.h"
 
-#include "abilities/attributes/ResourceDamage.h"
+#include "abilities/bonus/BonusAbilityAttributes.h"
 #include "abilities/bonus/BonusAbilityRollData.h"
 #include "abilities/bonus/BonusAbilityService.h"
 #include "abilities/bonus/ConditionHasBonusAbilityActive.h"
 #include "abilities/bonus/ICardChooser.h"
 #include "abilities/bonus/RollBehaviour.h"
-#include "battle/GameplayCommonSetting.h"
-#include "battle/agents/AgentService.h"
-#include "battle/agents/enemies/EnemyBase.h"
-#include "battle/agents/units/UnitBase.h"
-#include "battle/agents/wall/WallDefendedBase.h"
-#include "battle/run/BattleInformationService.h"
-#include "battle/run/GameService.h"
-#include "battle/run/MatchMakingService.h"
-#include "cards/CardService.h"
-#include "castle/campaign/CastleService.h"
-#include "castle/wall/WallData.h"
-#include "designer/Aimer.h"
-#include "designer/OpenField.h"
 #include "engine/data/Random.h"
-#include "engine/tasks/Time.h"
-#include "inventory/items/UnitInventory.h"
 #include "settings/SettingsManager.h"
 
 #include <algorithm>
-#include <cstdio>
-#include <map>
 
 namespace Corvane {
 
 namespace {
 
-constexpr int UnitLevel = 10; // opens all cards of a unit
-constexpr int WallLevel = 4; // it has a weapon, and no shield yet
-constexpr int BattleFrames = 20 * 30; // longer than any trap lives
+BonusAbilitySettingId Named(const char* card)
+{
+    BonusAbilitySettingId id;
+    id.setText(std::string("Items/BonusAbilityCollection/") + card);
+    return id;
+}
+
+UnitSettingId FirstWeapon()
+{
+    UnitSettingId weapon;
+    weapon.setText("Items/Units/Ballista");
+    return weapon;
+}
 
 class Trials final : private ICardChooser {
 public:
     explicit Trials(uint32_t seed)
-        : m_Seed(seed)
-        , m_Field(seed)
+        : m_Field(seed)
     {
         m_Field.Context().Services().Register(static_cast<ICardChooser&>(*this));
-        auto& cards = m_Field.Service<CardService>();
-        for (const UnitCardType kind : {UnitCardType::Weapon, UnitCardType::Hero, UnitCardType::Trap})
-            for (const int uid : cards.GetCompleteCardList(kind, CardService::Unlocked::Any)) {
-                auto& card = const_cast<UnitInventoryItem&>(*cards.GetCard(uid));
-                card.SetUnlocked(true);
-                card.SetLevel(UnitLevel);
-            }
-        m_Field.Game.Context().UserData().Require<WallData>()->m_Levels.Wall = WallLevel;
     }
     ~Trials() { m_Field.Context().Services().Unregister(static_cast<ICardChooser&>(*this)); }
 
     /// A card of a weapon that isn't there must change nothing, to the last bit, or the trials tell nothing.
-    void CheckField()
+    void CheckField(uint32_t seed)
     {
-        BonusAbilitySettingId card, ofAnotherWeapon;
-        card.setText("Items/BonusAbilityCollection/Heavy Bolts");
-        ofAnotherWeapon.setText("Items/BonusAbilityCollection/Steady Hand");
+        const BonusAbilitySettingId card = Named("Heavy Bolts");
         bool isOffered = true;
-        if (!(Fight(card, {}, isOffered) == Fight(card, ofAnotherWeapon, isOffered)))
+        if (!(Fight(card, {}, seed, isOffered) == Fight(card, Named("Steady Hand"), seed, isOffered)))
             throw eng::Error(eng::ErrorKind::InvalidState, "the same battle ends in two ways");
     }
 
-    /// Some cards need a certain chance: another battle may show what this one didn't.
-    CardTrial Try(int index, const BonusAbilitySettingId& card)
+    CardTrial Try(int index, const BonusAbilitySettingId& card, uint32_t seed)
     {
-        constexpr uint32_t MostBattles = 3;
-        const uint32_t first = m_Seed;
         CardTrial trial{.Card = index, .IsOffered = true, .Without = {}, .With = {}};
-        for (; m_Seed < first + MostBattles && trial.IsOffered && !trial.ChangesSomething(); ++m_Seed) {
-            trial.Without = Fight(card, {}, trial.IsOffered);
-            trial.With = Fight(card, card, trial.IsOffered);
-        }
-        m_Seed = first;
+        trial.Without = Fight(card, {}, seed, trial.IsOffered);
+        if (trial.IsOffered)
+            trial.With = Fight(card, card, seed, trial.IsOffered);
         return trial;
     }
 
@@ -83,51 +60,23 @@ private:
     void Choose(BonusAbilityRollData& roll) override { roll.SelectItems({}); }
 
     /// In which that card could be offered; another one is taken, or none.
-    TrialFigures Fight(const BonusAbilitySettingId& card, const BonusAbilitySettingId& taken, bool& isOffered)
+    TrialFigures Fight(
+        const BonusAbilitySettingId& card, const BonusAbilitySettingId& taken, uint32_t seed, bool& isOffered)
     {
-        constexpr double PreparedAfter = 20; // seconds: whatever goes on by itself has then come equally far
-        const double start = eng::sinceStart();
-        EquipWeaponOf(card);
-        eng::sharedRandom().seed(m_Seed);
-        const CastleSettingId castle = m_Field.Service<CastleService>().GetMainCastleId();
-        constexpr size_t Stage = 6; // of those that everybody reaches
-        m_Field.Begin({.Castle = castle, .Stage = castle->Stages[Stage]});
-        {
-            const eng::Subscription pause = m_Field.Service<GameService>().PauseGame();
-            HurtWall(); // some cards are for that
-            isOffered = isOffered && PrepareFor(card);
-            if (isOffered && !taken.IsEmpty())
-                TakeCard(taken);
-            m_Field.Game.WaitUntil(
-                [&] { return eng::sinceStart() > start + PreparedAfter; }, "the end of the preparation");
-            eng::sharedRandom().seed(m_Seed);
-            SendCrowd();
-        }
-        Aimer player(Hand::Steady, m_Field.Context(), m_Seed);
-        for (int frame = 0; frame < BattleFrames && isOffered; ++frame) {
-            player.OnFrame();
-            m_Field.Game.Advance();
-        }
-        const TrialFigures figures = Measure();
-        m_Field.End();
-        return figures;
-    }
-
-    void EquipWeaponOf(const BonusAbilitySettingId& card)
-    {
-        UnitSettingId unit = card->GetUnit();
-        if (unit.IsEmpty() || unit->m_CardType != UnitCardType::Weapon)
-            unit.setText("Items/Units/Ballista");
-        auto& cards = m_Field.Service<CardService>();
-        cards.Equip(cards.GetCard(unit)->ItemUID());
+        const UnitSettingId unit = card->GetUnit();
+        const bool isOfWeapon = unit.IsValid() && unit->m_CardType == UnitCardType::Weapon;
+        return m_Field.Fight({.Weapon = isOfWeapon ? unit : FirstWeapon(),
+            .Seed = seed,
+            .Card = card.operator->(),
+            .Prepare = [&] {
+                isOffered = PrepareFor(card);
+                if (isOffered && !taken.IsEmpty())
+                    m_Field.TakeCard(taken);
+                return isOffered;
+            }});
     }
 
     // --- until the card is offered
-
-    void TakeCard(const BonusAbilitySettingId& card)
-    {
-        m_Field.Game.WaitFor(m_Field.Service<BonusAbilityService>().TakeCard(card));
-    }
 
     /// Takes whatever it asks for. False when no choice would hold it then.
     bool PrepareFor(const BonusAbilitySettingId& card)
@@ -141,7 +90,7 @@ private:
             const BonusAbilitySettingId next = NextStepTo(card, offered);
             if (next.IsEmpty())
                 return false;
-            TakeCard(next);
+            m_Field.TakeCard(next);
         }
         return false;
     }
@@ -173,132 +122,121 @@ private:
             needs.push_back(other->m_BonusAbility);
     }
 
-    // --- the battle
-
-    /// All over the field, so that each weapon and trap finds somebody, and some reach the wall.
-    void SendCrowd()
-    {
-        struct Group {
-            const char* Kind;
-            int Count;
-            float Nearest; // world units before the wall; the others stand behind
-        };
-        constexpr Group Groups[] = {{"Grunt", 5, 5}, {"Grunt", 14, 12}, {"Brute", 3, 15},
-            {"Shield Bearer", 4, 20}, {"Archer", 3, 24}, {"Runner", 4, 30}};
-        auto& agents = m_Field.Service<AgentService>();
-        for (const Group& group : Groups) {
-            EnemySettingId kind;
-            kind.setText(std::string("Enemies setting/Classes/") + group.Kind);
-            m_Field.Game.WaitFor(agents.AllocateEnemy(kind));
-            for (int i = 0; i < group.Count; ++i)
-                agents.SpawnEnemy(kind,
-                    {-7 + 14 * (i + 0.5f) / static_cast<float>(group.Count), 0,
-                        group.Nearest + 2 * static_cast<float>(i % 4)});
-        }
-    }
-
-    /// Thick enough to stand until the end, but it has a hole.
-    void HurtWall()
-    {
-        auto& wall = m_Field.Service<WallDefendedBase>();
-        AttributeSettingId health;
-        health.setText("AttributeSystem/Attributes/Max Health");
-        wall.AttackActionAgent().GetAttributeAgent().RegisterAttribute(*health.operator->(), 20000);
-        wall.AttackActionAgent().ResetAgent();
-        wall.AttackActionAgent().DirectResourceEffect(
-            m_Field.Context().Settings().Require<GameplayCommonSetting>()->HealthResourceGroupId,
-            -0.7 * static_cast<double>(wall.GetMaxHealth()));
-    }
-
-    TrialFigures Measure() const
-    {
-        const BattleCombatTotals totals = m_Field.Service<BattleInformationService>().GetCombatTotals();
-        TrialFigures figures{.Damage = totals.DamageDealt,
-            .WallHealth = m_Field.Service<WallDefendedBase>().GetCurrentHealth(),
-            .EnemyHealth = 0,
-            .Kills = totals.EnemiesDefeated,
-            .Way = 0};
-        for (const eng::Handle<EnemyBase>& enemy : m_Field.Service<AgentService>().ActiveEnemies())
-            if (enemy && !enemy->IsDeadOrInCache()) {
-                figures.EnemyHealth += enemy->GetCurrentHealth();
-                figures.Way += static_cast<double>(enemy->GetPosition().z);
-            }
-        for (const eng::Handle<UnitBase>& unit : m_Field.Service<AgentService>().SpawnedUnits())
-            if (unit && unit->IsActive())
-                figures.WallHealth += unit->GetCurrentHealth();
-        return figures;
-    }
-
-    uint32_t m_Seed;
-    OpenField m_Field;
+    TrialField m_Field;
 };
 
-void Add(TrialFigures& sum, const TrialFigures& figures)
-{
-    sum.Damage += figures.Damage;
-    sum.WallHealth += figures.WallHealth;
-    sum.EnemyHealth += figures.EnemyHealth;
-    sum.Kills += figures.Kills;
-    sum.Way += figures.Way;
-}
+/// Chance takes some cards; then the same battle is fought with each card of the next choice.
+class Offers final : private ICardChooser {
+public:
+    explicit Offers(uint32_t seed)
+        : m_Field(seed)
+        , m_Cards(SettingsManager::Get<BonusAbilitySettingCollection>()->GetAllSettingIds())
+    {
+        m_Field.Context().Services().Register(static_cast<ICardChooser&>(*this));
+        for (const UnitSettingId& unit : SettingsManager::Get<UnitsSettingCollection>()->GetAllSettingIds())
+            if (unit->CanEquip())
+                m_Weapons.push_back(unit);
+    }
+    ~Offers() { m_Field.Context().Services().Unregister(static_cast<ICardChooser&>(*this)); }
 
-std::string Line(const std::string& name, const CardTrial& trial)
-{
-    if (!trial.IsOffered)
-        return name + ": never offered\n";
-    if (!trial.ChangesSomething())
-        return name + ": changes nothing\n";
-    const auto change = [](auto before, auto after) {
-        const auto from = static_cast<double>(before), to = static_cast<double>(after);
-        return from > 0 ? 100 * (to - from) / from : 0.;
-    };
-    char text[200];
-    std::snprintf(text, sizeof text, "%-22s %7lld %+6.0f%% %+6d %+6.0f%% %+6.0f%% %+6.0f%%\n", name.c_str(),
-        static_cast<long long>(trial.Without.Damage), change(trial.Without.Damage, trial.With.Damage),
-        trial.With.Kills - trial.Without.Kills, change(trial.Without.EnemyHealth, trial.With.EnemyHealth),
-        change(trial.Without.WallHealth, trial.With.WallHealth), change(trial.Without.Way, trial.With.Way));
-    return text;
-}
+    OfferTrial Try(uint32_t seed)
+    {
+        eng::Generator random(seed);
+        const UnitSettingId weapon = m_Weapons[random.range(size_t(0), m_Weapons.size())];
+        const int before = random.range(0, 8);
+        const double wallLost = random.share() * 0.8;
+        OfferTrial trial{{-1, -1, -1}, -1};
+        double best = 0;
+        for (size_t place = 0; place < std::size(trial.Cards); ++place) {
+            m_Place = place;
+            m_Offer.clear();
+            const TrialFigures figures = m_Field.Fight(
+                {.Weapon = weapon, .Seed = seed, .WallLost = wallLost, .Prepare = [this, before] {
+                     return TakeCards(before);
+                 }});
+            if (place >= m_Offer.size())
+                break;
+            trial.Cards[place]
+                = static_cast<int>(std::ranges::find(m_Cards, m_Offer[place]) - m_Cards.begin());
+            if (const double worth = Worth(figures); trial.Best < 0 || worth > best) {
+                best = worth;
+                trial.Best = trial.Cards[place];
+            }
+        }
+        return trial;
+    }
+
+private:
+    /// Whoever has fallen or is far away does no harm, and a wall that is whole bears more.
+    static double Worth(const TrialFigures& figures)
+    {
+        constexpr double ThickWall = 20000, AllTheWay = 1500, StrongCrowd = 10000;
+        return static_cast<double>(figures.WallHealth) / ThickWall - figures.Way / AllTheWay
+            - static_cast<double>(figures.EnemyHealth) / StrongCrowd;
+    }
+
+    bool TakeCards(int before)
+    {
+        auto& cards = m_Field.Service<BonusAbilityService>();
+        for (m_Left = before; m_Left >= 0; --m_Left) {
+            cards.EnemyDied(cards.GetTargetRollCurrencyCount());
+            if (!cards.ShouldSwitchToRollState())
+                return false;
+            m_Field.WaitFor(cards.RollBonuses());
+        }
+        return true;
+    }
+    void Choose(BonusAbilityRollData& roll) override
+    {
+        const BonusAbilities& cards = roll.RolledItems;
+        if (m_Left == 0)
+            m_Offer = cards;
+        const size_t place = m_Left > 0 ? eng::sharedRandom().range(size_t(0), cards.size())
+                                        : std::min(m_Place, cards.size() - 1);
+        roll.SelectItems({cards[place]});
+    }
+
+    TrialField m_Field;
+    const BonusAbilities m_Cards;
+    std::vector<UnitSettingId> m_Weapons;
+    size_t m_Place = 0; // of the card that is tried
+    int m_Left = 0; // choices before that
+    BonusAbilities m_Offer;
+};
 
 } // namespace
 
 std::vector<CardTrial> TryCards(TrialShare share, uint32_t seed)
 {
+    constexpr int MostUntilOneShows = 3; // some cards need a certain chance
     Trials trials(seed);
-    trials.CheckField();
+    trials.CheckField(seed);
+    const int battles = share.Battles > 0 ? share.Battles : MostUntilOneShows;
     std::vector<CardTrial> results;
     int index = 0;
     for (const BonusAbilitySettingId& card :
         SettingsManager::Get<BonusAbilitySettingCollection>()->GetAllSettingIds()) {
         if (card->ItemEnabled && index % share.Of == share.Rest)
-            results.push_back(trials.Try(index, card));
+            for (int battle = 0; battle < battles; ++battle) {
+                const CardTrial trial = trials.Try(index, card, seed + static_cast<uint32_t>(battle));
+                if (share.Battles == 0 && battle > 0)
+                    results.pop_back();
+                results.push_back(trial);
+                if (!trial.IsOffered || (share.Battles == 0 && trial.ChangesSomething()))
+                    break;
+            }
         ++index;
     }
     return results;
 }
 
-std::string DescribeTrials(const std::vector<CardTrial>& trials, const std::vector<std::string>& cardNames)
+std::vector<OfferTrial> TryOffers(int count, uint32_t seed)
 {
-    std::map<int, CardTrial> sums;
-    for (const CardTrial& trial : trials) {
-        const auto [sum, isNew] = sums.try_emplace(trial.Card, trial);
-        if (isNew)
-            continue;
-        sum->second.IsOffered = sum->second.IsOffered && trial.IsOffered;
-        Add(sum->second.Without, trial.Without);
-        Add(sum->second.With, trial.With);
-    }
-    std::vector<CardTrial> rows;
-    for (const auto& [card, sum] : sums)
-        rows.push_back(sum);
-    std::ranges::sort(rows, std::ranges::greater(), [](const CardTrial& trial) {
-        return static_cast<double>(trial.With.Damage)
-            / static_cast<double>(std::max<int64_t>(trial.Without.Damage, 1));
-    });
-    std::string text = "card                    before  damage  kills enemies    wall     way\n";
-    for (const CardTrial& trial : rows)
-        text += Line(cardNames[static_cast<size_t>(trial.Card)], trial);
-    return text;
+    Offers offers(seed);
+    std::vector<OfferTrial> trials;
+    for (int i = 0; i < count; ++i)
+        trials.push_back(offers.Try(seed * 1000 + static_cast<uint32_t>(i)));
+    return trials;
 }
 
 } // namespace Corvane

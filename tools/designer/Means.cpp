@@ -25,6 +25,14 @@ Means MeansOf(UnitCardType kind)
     }
 }
 
+bool ChangesOnly(const BonusAbilityAttributes& card, std::string_view attribute)
+{
+    return std::ranges::all_of(card.m_AttributeBonusProviders, [&](const AttributeBonusProvider& provider) {
+        return std::ranges::all_of(
+            provider.Attrs, [&](const ItemAttribute& item) { return item.Sid->GetName() == attribute; });
+    });
+}
+
 } // namespace
 
 Means MeansOf(const BonusAbilitySetting& card)
@@ -51,6 +59,22 @@ DamageBySource DamageOfBattle(const IContext& field)
                                                              : damage.Heroes;
         source += static_cast<double>(entry.TotalDamage);
     }
+    return damage;
+}
+
+int64_t DamageOfOwner(const BonusAbilitySetting& card, const IContext& field)
+{
+    const UnitSettingId unit = card.GetUnit();
+    const bool isOfWall = MeansOf(card) == Means::Wall;
+    const auto* bonus = dynamic_cast<const BonusAbilityAttributes*>(&card);
+    const bool isOfCommander = bonus && ChangesOnly(*bonus, "Net Charge Bonus");
+    int64_t damage = 0;
+    for (const BattleDamageEntry& entry : field.Service<BattleInformationService>().GetSortedDamageInfo())
+        if (unit.IsValid()      ? entry.Unit == unit
+                : isOfWall      ? entry.Wall.IsValid(Report::Silent)
+                : isOfCommander ? entry.Character.IsValid(Report::Silent)
+                                : true)
+            damage += entry.TotalDamage;
     return damage;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string_view>
 #include <utility>
 
@@ -23,5 +24,7 @@ struct DamageBySource {
     double Sum() const { return Weapon + Heroes + Traps + Wall + Commander; }
 };
 DamageBySource DamageOfBattle(const IContext& field);
+/// That of the unit, the wall or whoever else the card makes stronger.
+int64_t DamageOfOwner(const BonusAbilitySetting& card, const IContext& field);
 
 } // namespace Corvane
