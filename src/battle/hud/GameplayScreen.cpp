@@ -7,24 +7,27 @@
 #include "core/ui/TextHandler.h"
 #include "framework/GameMessageChannels.h"
 #include "framework/IContext.h"
+#include "ui/LocalizedTermId.h"
 #include "ui/screens/ScreenView.h"
 
 namespace Corvane {
 
 /// What the player sees over the battlefield. Its widgets follow the run by themselves; the screen only
-/// announces what comes: the stage, and its bosses.
+/// announces what comes: the stage, its bosses, and its last wave.
 class GameplayScreen final : public ScreenView, public IInitializeWithContext {
     DESCRIBED(GameplayScreen, ScreenView)
     FIELD(eng::Handle<TextHandler>, m_StageNumber);
     FIELD(eng::Handle<TextHandler>, m_EventNameText);
     FIELD(eng::Handle<eng::Object>, m_HeaderDifficulty); // at the hard difficulty
-    FIELD(eng::Handle<AnimationHandler>, m_EventName); // the stage, at the start
+    FIELD(eng::Handle<AnimationHandler>, m_EventName); // the stage at the start, later the last wave
+    FIELD(LocalizedTermId, m_LastWave);
     FIELD(eng::Handle<AnimationHandler>, m_BossIncomingAnimation);
 
     void Initialize(IContext& context) override
     {
         m_GameplayService = &context.Service<GameplayService>();
         context.Service<EnemySpawnService>().BossAnnounced.add({this, &GameplayScreen::ShowBossInfo});
+        context.Service<EnemySpawnService>().WaveSpawned.add({this, &GameplayScreen::OnWaveSpawned});
         Messages::Subscribe(GameMessageChannels::GAMEPLAY_START, {this, &GameplayScreen::ShowStage});
     }
 
@@ -47,6 +50,14 @@ class GameplayScreen final : public ScreenView, public IInitializeWithContext {
         m_StageNumber->SetText(match.Host->GetTitle(match));
         m_EventNameText->SetText(match.Host->GetPlace(match));
         m_HeaderDifficulty->setActive(match.StageDifficulty == StageDifficulty::Epic);
+        m_EventName->PlayAnimation();
+    }
+    void OnWaveSpawned(int wave)
+    {
+        if (wave == 1 || wave != Service<EnemySpawnService>().GetMaxWaveNumber())
+            return;
+        m_StageNumber->SetText("");
+        m_EventNameText->SetText(m_LastWave.GetTranslation());
         m_EventName->PlayAnimation();
     }
     void ShowBossInfo()

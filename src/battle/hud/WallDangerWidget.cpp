@@ -2,16 +2,20 @@
 #include "core/Lifecycle.h"
 #include "engine/ui/Group.h"
 #include "framework/IContext.h"
+#include "ui/LocalizedTermId.h"
+#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/screens/ScreenWidget.h"
 
 namespace Corvane {
 
 /// Reddens the field before the wall with every hit that it takes, and keeps it red while the wall is about
-/// to fall.
+/// to fall. Before that it tells what helps.
 class WallDangerWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(WallDangerWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Group>, m_Light);
-    FIELD(float, m_DangerBelow) = 0.3f; // share of the wall's health
+    FIELD(LocalizedTermId, m_Warning);
+    FIELD(float, m_WarnBelow) = 0.6f; // share of the wall's health
+    FIELD(float, m_DangerBelow) = 0.3f; // the same
     FIELD(float, m_HitSeconds) = 0.45f; // until a hit has faded
     FIELD(float, m_BeatSeconds) = 0.9f; // while in danger
 
@@ -29,6 +33,8 @@ class WallDangerWidget final : public ScreenWidget, public IInitializeWithContex
         const float health = Service<WallDefendedBase>().GetHealthPercentage();
         if (health < m_Health)
             m_Hit = 1;
+        if (m_Health >= m_WarnBelow && health < m_WarnBelow && health > 0)
+            Service<IFlyOverManager>().Hint(m_Warning.GetTranslation());
         m_Health = health;
     }
 
