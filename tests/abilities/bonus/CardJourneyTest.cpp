@@ -150,6 +150,7 @@ TEST(Cards, LieFaceDownAfterABossOfTheLastWaveToo)
 {
     StagePlayer player;
     Change(player.Stage->SpawnPreset).Waves.resize(1); // all have come when the first one falls
+    Change(player.Stage).RollBonusSetup.UnusedCountFromEnd = 0;
     auto& grunt = Change(Named<EnemySettingId>("Enemies setting/Classes/Grunt"));
     grunt.Class = EnemyClass::Boss;
     player.Begin();

@@ -110,6 +110,37 @@ TEST_F(CardFixture, OffersThreeDifferentCardsOfThoseThatCanBeTaken)
     EXPECT_EQ(Game.Service<IInventoryController>().GetItemsCountByCategory(ItemCategory::BonusAbility), 0);
 }
 
+class MendingCard final : public BonusAbilitySetting {
+    DESCRIBED(MendingCard, BonusAbilitySetting)
+    BonusAbilitySettingType GetSettingType() const override { return BonusAbilitySettingType::AttackItem; }
+    eng::Task<> UseAbility(IContext&) const override { return eng::finished(); }
+};
+
+TEST_F(CardFixture, AlwaysOfferAHeroFirstAndMasonsForAWallInDanger)
+{
+    constexpr float Rare = 1e-6f; // chance alone would never draw them
+    const BaseUnitSetting& archer = AddUnit("Archer");
+    AddCard<BonusAbilitySpawnUnit>("Joins", archer).RollWeight = Rare;
+    auto& masons
+        = SettingsManager::Add<MendingCard>("Masons", Game.Settings<BonusAbilitySettingCollection>());
+    masons.RollWeight = Rare;
+    for (const char* name : {"One", "Two", "Three", "Four"})
+        AddCard<BonusAbilityAttributes>(name, archer);
+    Waves.FirstBringsHero = true;
+    Waves.MendsBelow = 0.5f;
+    float health = 1;
+    RollSession session;
+    session.Rules.resize(1);
+    session.WallHealth = [&health] { return health; };
+    Cards().StartRollSession(Waves, session);
+    const auto holds
+        = [this](std::string_view card) { return Names(Offer()).find(card) != std::string::npos; };
+    EXPECT_TRUE(holds("Joins"));
+    EXPECT_FALSE(holds("Masons"));
+    health = 0.4f;
+    EXPECT_TRUE(holds("Joins") && holds("Masons"));
+}
+
 TEST_F(CardFixture, OffersNothingForWhomTheRunHasNot)
 {
     const BaseUnitSetting& bow = AddUnit("Bow", UnitCardType::Weapon);

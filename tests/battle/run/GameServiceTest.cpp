@@ -45,10 +45,9 @@ TEST(GameService, KeepsTheChosenSpeedForTheNextBattle)
         service.StartGameplay(isKnown);
         return service.CurrentGameSpeed();
     };
-    EXPECT_EQ(begin(true), 2) << "nobody has chosen yet";
-    service.EndGameplay();
     service.StartGameplay(true, FirstSpeed::Slowest);
     EXPECT_EQ(service.CurrentGameSpeed(), 1) << "a hard one leaves time to aim";
+    EXPECT_EQ(begin(true), 2) << "nobody has chosen yet";
     service.FastForward();
     EXPECT_EQ(begin(true), 1);
     service.FastForward();
