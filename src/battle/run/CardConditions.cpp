@@ -1,7 +1,9 @@
 #include "abilities/bonus/BonusAbilityRollData.h"
 #include "abilities/bonus/BonusAbilityService.h"
 #include "battle/agents/wall/WallDefendedBase.h"
+#include "battle/run/spawning/EnemySpawnService.h"
 #include "battle/run/spawning/UnitSpawnService.h"
+#include "cards/ICharacterService.h"
 #include "framework/ConditionCompare.h"
 
 /// What cards may ask of the battle before they are offered.
@@ -80,6 +82,40 @@ class ConditionHasWallWeapon final : public Condition {
     bool Holds(const IContext& context) const override
     {
         return context.Service<WallDefendedBase>().GetWeapon() != nullptr;
+    }
+};
+
+/// Whether so many enemies have still to come: some cards change only those.
+class ConditionEnemiesToCome final : public Condition {
+    DESCRIBED(ConditionEnemiesToCome, Condition)
+    FIELD(int, m_Least) = 1;
+
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<EnemySpawnService>().GetEnemiesToCome() >= m_Least;
+    }
+};
+
+/// Whether one of these kinds comes with the waves that follow.
+class ConditionEnemyKindToCome final : public Condition {
+    DESCRIBED(ConditionEnemyKindToCome, Condition)
+    FIELD(std::vector<EnemySettingId>, m_Kinds);
+
+    bool Holds(const IContext& context) const override
+    {
+        const auto& waves = context.Service<EnemySpawnService>();
+        return std::ranges::any_of(m_Kinds, [&](const EnemySettingId& kind) { return waves.IsToCome(kind); });
+    }
+};
+
+/// Who commands the wall.
+class ConditionCommander final : public Condition {
+    DESCRIBED(ConditionCommander, Condition)
+    FIELD(CharacterSettingId, m_Character);
+
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<ICharacterService>().GetEquippedCharacter() == m_Character;
     }
 };
 

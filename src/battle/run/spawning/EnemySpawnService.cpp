@@ -88,6 +88,14 @@ bool EnemySpawnService::BringsBoss() const
     });
 }
 
+bool EnemySpawnService::IsToCome(const EnemySettingId& enemy) const
+{
+    return std::any_of(
+        m_Waves.begin() + static_cast<ptrdiff_t>(m_NextWave), m_Waves.end(), [&](const Wave& wave) {
+            return std::ranges::find(wave.Plan.Spawns, enemy, &EnemySpawn::Enemy) != wave.Plan.Spawns.end();
+        });
+}
+
 // --- a frame
 
 void EnemySpawnService::OnUpdate(float deltaTime)

@@ -35,6 +35,7 @@ public:
     int GetMaxWaveNumber() const { return static_cast<int>(m_Waves.size()); }
     bool BringsBoss() const; // in any of its waves
     int GetEnemiesToCome() const { return m_EnemiesToCome; } // in this wave and all that follow
+    bool IsToCome(const EnemySettingId& enemy) const; // in a wave that hasn't begun
 
     eng::Notice<int> WaveSpawned; // one begins; its number counts from 1
     eng::Notice<> BossAnnounced;
