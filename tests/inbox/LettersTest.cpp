@@ -60,10 +60,10 @@ TEST_F(LettersTest, AreReadWithThePlayersOwnEyesAndThenForgotten)
     device.ComeTo("Letter");
     EXPECT_TRUE(device.Sees("Sorry for the storm!"));
     EXPECT_EQ(Gems(device), before + 25);
-    device.Tap("Thank you");
+    device.Tap("Take");
     device.WaitUntil([&] { return device.Sees("Happy harvest!"); }, "the second one");
     device.ComeTo("Letter");
-    device.Tap("Thank you");
+    device.Tap("Take");
     device.ComeTo("Hub");
     device.WaitUntil([&] { return server.Get("inboxes/uid:user0/messages").size() == 0; }, "the clean-up");
     EXPECT_EQ(server.Get("inboxes/everybody/messages").size(), 1u);

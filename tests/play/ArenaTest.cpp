@@ -184,7 +184,7 @@ TEST(PlayArena, TellsHowTheSeasonAndTheWeekEnded)
         player.ComeTo("ArenaNews");
         player.Wait(0.5);
         EXPECT_TRUE(player.Sees(news)) << news;
-        player.Tap("Nice!");
+        player.Tap("Continue");
         player.Wait(1);
     };
     hear("You are in the Wood League II!");

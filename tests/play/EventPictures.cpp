@@ -106,7 +106,7 @@ void DrawArenaWays(const std::filesystem::path& file)
     for (const char* news : {"-promoted", "-day", "-season", "-winner", "-new-season"}) {
         player.ComeTo("ArenaNews");
         picture(news);
-        player.Tap("Nice!");
+        player.Tap("Continue");
         player.Wait(1);
     }
 }

@@ -25,12 +25,12 @@ TEST(PlayNews, ALetterComesWithAGift)
     EXPECT_EQ(coins(), before) << "the gift waits";
     player.Tap("Welcome home");
     player.ComeTo("Letter");
-    player.Tap("Thank you");
+    player.Tap("Take");
     player.ComeTo("Messages");
     EXPECT_EQ(coins(), before + 150);
     player.Tap("Welcome home");
     player.ComeTo("Letter");
-    EXPECT_FALSE(player.Sees("Thank you")) << "there is nothing more in it";
+    EXPECT_FALSE(player.Sees("Take")) << "there is nothing more in it";
     player.Tap("Close");
     player.ComeTo("Messages");
     player.Tap("Back");

@@ -17,10 +17,10 @@ TEST(EnemyInfo, AndItsRewardAreATapAwayFromThePause)
     player.Tap("Enemy");
     player.Wait(0.5);
     EXPECT_TRUE(player.Sees("Many, and without a plan. Drag over the field to aim."));
-    EXPECT_TRUE(player.Sees("Take it"));
+    EXPECT_TRUE(player.Sees("Claim"));
     player.Tap("Claim");
     player.Wait(0.2);
-    EXPECT_FALSE(player.Sees("Take it"));
+    EXPECT_FALSE(player.Sees("Claim"));
     player.Tap("OK");
     player.Wait(0.5);
     player.Tap("Go on");
