@@ -16,7 +16,7 @@ TEST(EnemyInfo, AndItsRewardAreATapAwayFromThePause)
     player.Wait(0.5);
     player.Tap("Enemy");
     player.Wait(0.5);
-    EXPECT_TRUE(player.Sees("Many, and without a plan. Drag over the field to aim."));
+    EXPECT_TRUE(player.Sees("Many, and without a plan. That never stopped them."));
     EXPECT_TRUE(player.Sees("Claim"));
     player.Tap("Claim");
     player.Wait(0.2);
