@@ -85,8 +85,7 @@ constexpr size_t Changed = 200; // settings, as in a typical release of live dat
 /// A number more or less in each of them.
 SettingsLoadPatcher::Payloads makePatch()
 {
-    const SettingsSnapshot released = SettingsSnapshot::Take(SettingsManager::LoadSetting());
-    SettingsManager::Unload();
+    const SettingsSnapshot released = SettingsSnapshot::Load("data");
     SettingsSnapshot now = released;
     size_t count = 0;
     for (auto& [id, entry] : now.ById) {
@@ -124,8 +123,8 @@ double loadOnce(const SettingsLoadPatcher::Payloads& payloads)
 /// By how much live data makes the start longer.
 double patch()
 {
+    const SettingsLoadPatcher::Payloads payloads = makePatch(); // with an engine of its own
     const eng::Engine engine({});
-    const SettingsLoadPatcher::Payloads payloads = makePatch();
     double with = 1e9, without = 1e9;
     for (int i = 0; i < 7; ++i) {
         without = std::min(without, loadOnce({}));
