@@ -31,7 +31,7 @@ void CardService::OnStart(IContext& context)
             items.AddItem({id, 0});
         TakeBackLockedCard(*inventoryController.GetFirstItemByID(id));
     }
-    if (const int weapon = UserData<CardData>().GetEquippedCard(); weapon >= 0) // from before there were sets
+    if (const int weapon = UserData<CardData>().GetEquippedCard(); weapon >= 0) // a new player's
         UserData<CharacterEquipData>().InitWeaponEquip(weapon);
     inventoryController.RegisterCategoryChange(ItemCategory::Unit, {this, &CardService::OnCardChanged});
 }

@@ -91,8 +91,7 @@ TEST_F(LoadoutTest, TheWeaponOfTheNextRunIsAlwaysOneThatThePlayerHas)
     Cards().Equip(uid(bow));
     EXPECT_EQ(Cards().GetEquipped(), uid(bow));
     Gear().ChangeEquipmentSet(EquipmentSetType::SetB);
-    game.UserData<CardData>().SetEquipCard(uid(bow));
-    EXPECT_EQ(Cards().GetEquipped(), uid(bow)) << "that of a new player, in sets without one";
+    EXPECT_EQ(Cards().GetEquipped(), uid(ballista)) << "sets without one begin with the default one";
 
     Cards().Equip(12345);
     EXPECT_EQ(Cards().GetEquipped(), uid(ballista));

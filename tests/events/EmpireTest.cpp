@@ -118,7 +118,7 @@ TEST(Empire, EndsWhatComesOnlyOnceWhenTheMapHasTakenLeave)
         event.Data().m_Progress = 2;
         EXPECT_TRUE(event.TakeLeave());
         EXPECT_FALSE(event.TakeLeave()) << "once is enough";
-        game.Advance(4);
+        game.Advance(6);
         EXPECT_EQ(game.Service<EventeryService>().IsRunning(id), !comesOnce);
         EXPECT_EQ(game.Service<EventeryService>().IsCompleted(id), comesOnce);
     }

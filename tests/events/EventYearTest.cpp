@@ -117,7 +117,8 @@ TEST(EventYear, BringsAGameEachDayAndEliteArenasAtWeekends)
         for (const auto& event : visitor.Service<IEventeryService>().GetActiveEvents())
             EXPECT_GT(event->GetEndTime(), event->Now()) << running;
         if (now.weekday() == eng::Weekday::Monday) {
-            const WeeklyBlessing* blessing = visitor.Service<TempleService>().GetWeeklyBlessing();
+            const auto& temple = *SettingsManager::Get<TempleCommonSetting>();
+            const WeeklyBlessing* blessing = temple.GetWeeklyBlessing(temple.Periods.At(now).Index);
             blessings += blessing ? blessing->BlessingName.GetTranslation().front() : '-';
         }
     }

@@ -21,7 +21,8 @@ TEST(ClaimedSteps, KeepTheFormsOfSavedGames)
         EXPECT_EQ(steps.GetState(3, true), RewardState::ReadyToClaim);
         EXPECT_TRUE(steps.Claim(3, true));
         const eng::Json after = eng::toJson(record);
-        for (const auto& [name, value] : eng::Json::parse(afterClaim).members())
+        const eng::Json expected = eng::Json::parse(afterClaim);
+        for (const auto& [name, value] : expected.members())
             EXPECT_EQ(after[name], value);
     };
     check(

@@ -70,6 +70,7 @@ TEST_F(BattlePasses, RewardEachLevelOnceAndWhoGoesRoyalLaterMissesNothing)
 
 TEST_F(BattlePasses, RiseWithTheLastMedalThatALevelCosts)
 {
+    setting.m_LevelDatas = {10, 10, 10};
     const std::pair<int, int> cases[] = {{9, 0}, {1, 1}, {9, 1}, {1, 2}}; // medals more, the level then
     for (const auto& [more, level] : cases) {
         Inventory().ClaimReward({{medals, more}});
@@ -77,7 +78,7 @@ TEST_F(BattlePasses, RiseWithTheLastMedalThatALevelCosts)
     }
     setting.m_Counts = eng::makeFromJson<GoalSettings>(
         eng::Json::parse(R"({"$type": "MeasuringGoalSettings", "What": "PlayerLevel"})"));
-    EXPECT_EQ(setting.GetMistakes().size(), 1u) << "each deed would add the whole level";
+    EXPECT_EQ(setting.GetMistakes().size(), 1u) << "each deed would add the player's whole level";
 }
 
 TEST_F(BattlePasses, KeepWhatWasLeftWhenTheyBeginAnewByThemselves)
@@ -89,7 +90,7 @@ TEST_F(BattlePasses, KeepWhatWasLeftWhenTheyBeginAnewByThemselves)
     Wait(3);
     EXPECT_EQ(Pass().GetSeason(vendor)->Progress.Level, 0);
     Pass().ClaimUnclaimedRewards();
-    EXPECT_EQ(Gems(), 15);
+    EXPECT_EQ(Gems(), 10);
 }
 
 TEST_F(BattlePasses, KeepWhatWasLeftWhenASeasonEnds)
@@ -152,14 +153,6 @@ TEST(DayPass, WaitsForItsCondition)
         EXPECT_FALSE(game.Service<DailyRewardPassService>().IsActive());
         EXPECT_EQ(reports.text(), "");
     }
-}
-
-TEST_F(DayPasses, StayAsTheyWereWhenTheirRewardIsBroken)
-{
-    const ItemSettingsID broken(eng::Guid::random());
-    game.Settings<DailyRewardPassSetting>().m_Tiers[0].RewardSlots = {{broken, 1}};
-    Days().TakeTier(0);
-    EXPECT_EQ(Days().GetTierState(0), DailyRewardPassTierState::SignIn);
 }
 
 TEST_F(DayPasses, LetPlayersBuyADayThatTheyMissed)

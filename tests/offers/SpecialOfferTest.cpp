@@ -119,17 +119,15 @@ TEST_F(SpecialOffers, AClockThatRanAheadDelaysNothing)
 {
     setting.AAB = OfferAvailabilityAfterBuy::AfterTime;
     setting.AvailableAfterTime = eng::TimeSpan::ofHours(40);
-    Wait(24 * 400);
-    Start(OfferProductsBuyFlow::BuyJustOne);
-    Wait(-24 * 400);
+    game.Start();
+    auto& saved = game.UserData<SpecialOfferUserData>();
+    const eng::DateTime then = game.Service<ITimeService>().Now() + eng::TimeSpan::ofDays(400);
+    saved.AddSpecialOffer({then, then + eng::TimeSpan::ofHours(6), offer, -1});
+    Wait(0);
     EXPECT_EQ(CanBuy(), "both");
     Wait(30);
     EXPECT_EQ(CanBuy(), "over") << "it lasts no longer than others";
-
-    Wait(24 * 400);
-    Start(OfferProductsBuyFlow::BuyJustOne);
-    Buy(0);
-    Wait(-24 * 400);
+    saved.SetOfferUnavailablePeriod(offer, then);
     EXPECT_TRUE(Offers().CanAddOffer(offer)) << "it doesn't rest for a year";
 }
 

@@ -135,15 +135,15 @@ std::string Compare(const std::optional<Possessions>& before, const Possessions&
 void Live(const std::string& saves, uint32_t seed, const harness::Victim::Tell& tell)
 {
     for (;; ++seed) {
-        std::optional<std::string> save;
+        std::string save;
         {
             const eng::Engine engine({.files = {.dataFolder = saves}});
-            save = LocalSave().Read();
+            save = LocalSave().Read().value_or("");
         }
         Adventurer player(saves);
         std::optional<Possessions> before;
-        if (save)
-            before = OnDisk(*save);
+        if (!save.empty())
+            before = OnDisk(save);
         tell(Compare(before, player.Look()));
         eng::sharedRandom().seed(seed);
         while (player.Play())

@@ -121,8 +121,8 @@ private:
 std::string OnDisk()
 {
     UserDocument player;
-    if (const auto save = LocalSave().Read())
-        player.Read(*save);
+    if (const std::string save = LocalSave().Read().value_or(""); !save.empty())
+        player.Read(save);
     player.Load(nullptr);
     return Possessions(player.GetLocator());
 }

@@ -49,7 +49,7 @@ struct Quests : testing::Test {
     {
         Game.Start();
         for (int i = 0; i < count; ++i)
-            Messages::Publish(BattleMessages::ENEMY_KILLED, enemy, 0, false);
+            Messages::Publish(BattleMessages::ENEMY_KILLED, enemy, 1, false);
     }
     void Sleep(double days)
     {
