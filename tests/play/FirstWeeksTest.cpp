@@ -148,7 +148,9 @@ private:
             Messages::Publish(BattleMessages::ENEMY_KILLED, grunt, i, i % 2 == 0);
         Messages::Publish(DEED_DONE, Deed{DeedKind::CardChosen, {}, 6});
         inventory.ClaimReward({{items.CoinID, 60 + 10 * Won}, {items.ExperienceID, 20 + 2 * Won}});
-        Messages::Publish(BattleMessages::GameplayBattleCompleted, MatchData(), true, BattleCombatTotals{});
+        MatchData match;
+        match.StageId = stage;
+        Messages::Publish(BattleMessages::GameplayBattleCompleted, match, true, BattleCombatTotals{});
         if (!winsNewStage) // but an old one
             return;
         Service<CastleService>().UpdateStageData(stage, 1, 60, StageDifficulty::Common);

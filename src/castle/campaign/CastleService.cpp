@@ -122,6 +122,8 @@ StageSettingId CastleService::GetLastClearedMainCastleStageId() const
 StageSettingId CastleService::GetLastFullClearedStage(const CastleSettingId& castle) const
 {
     StageSettingId last;
+    if (castle.IsEmpty())
+        return last;
     for (const StageSettingId& stage : castle->Stages) {
         if (!IsStageCompleted(stage, StageDifficulty::Common))
             break;
