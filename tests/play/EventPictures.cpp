@@ -17,7 +17,7 @@ void Draw(const std::filesystem::path& file, const char* scenery)
 {
     Player player;
     player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 15, 20});
-    player.HasWon(12);
+    player.HasWon(14); // the temple opens last
     player.Wait(4); // events begin
     player.Service<ISceneryService>().Show(Named<ScenerySettingId>(std::string("Sceneries/") + scenery));
     player.Wait(1);
@@ -31,7 +31,7 @@ void DrawBlessings(const std::filesystem::path& file)
 {
     StagePlayer player;
     player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 15, 20});
-    player.HasWon(9);
+    player.HasWon(14); // the temple is open
     player.Wait(4);
     player.Begin();
     player.Wait(2);
@@ -85,6 +85,10 @@ void DrawArenaWays(const std::filesystem::path& file)
     player.ComeTo("Arena");
     player.Wait(2);
     player.TakePicture(file);
+    while (player.Scenery() == "ArenaNews") {
+        player.Tap("Continue");
+        player.Wait(1);
+    }
     player.Tap("Fight");
     player.ComeTo("ArenaTickets");
     picture("-tickets");

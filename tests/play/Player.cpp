@@ -91,9 +91,10 @@ std::vector<std::string> LastingLabelFaults(Player& player)
 /// Sceneries with labels that can't be read, for as long as somebody is at them.
 bool IsBeingMended(const std::string& scenery)
 {
-    constexpr const char* Sceneries[] = {"Arena", "Battle", "Calendar", "CardTiers", "Character", "Castle",
-        "CastleSkins", "DiceGame", "DiceSlot", "Empire", "EmpireEvent", "Events", "Gear", "Hub",
-        "LanternGame", "Letter", "Map", "Offer", "Reward", "UpgradeCards", "Wall", "WheelGame", "World"};
+    constexpr const char* Sceneries[] = {"Arena", "Awards", "Battle", "Calendar", "CardTiers", "Character",
+        "Castle", "CastleSkins", "DiceGame", "DiceSlot", "DungeonWin", "Empire", "EmpireEvent", "Events",
+        "Gear", "Hub", "LanternGame", "Letter", "Map", "Offer", "Quests", "Reward", "Tooltip", "UpgradeCards",
+        "Wall", "WheelGame", "World"};
     return std::ranges::find(Sceneries, scenery) != std::end(Sceneries);
 }
 
@@ -217,6 +218,9 @@ void Player::HasWon(int stages)
         Tap(way);
         Wait(1.5);
     }
+    auto& sceneries = Service<ISceneryService>();
+    if (Scenery() == "ActUnlocked") // as long as it's open, no other news comes
+        WaitFor(sceneries.CloseTopScenery());
 }
 
 std::vector<std::pair<const eng::Button*, eng::Vec2>> Player::FreeButtons() const

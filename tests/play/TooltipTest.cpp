@@ -190,6 +190,7 @@ TEST(PlayTooltips, AnswerForEveryIcon)
     auto& waves = Change(player.Stage->SpawnPreset).Waves;
     waves = {waves.back()};
     waves.front().SpawnTime = 1;
+    Change(player.Stage).RollBonusSetup.UnusedCountFromEnd = 0;
     player.Begin();
     player.WaitUntil(
         [&] {

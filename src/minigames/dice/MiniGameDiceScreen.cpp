@@ -60,6 +60,7 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
     FIELD(AudioActionSettingsId, m_LandSound);
     FIELD(AudioActionSettingsId, m_FinalLandSound);
     bool m_ThrowsOn = false; // by itself, once a chest is open
+    bool m_IsBonusOpen = false;
 
     eng::Handle<DiceTable> Table() const { return Model<DiceTable>(); }
 
@@ -157,8 +158,22 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
     void OnExchange() { Service<ISceneryService>().Show(m_ExchangeScenery, {EventData(Event())}); }
     void OpenBonus()
     {
-        if (const DiceBonusSettings* bonus = Game() ? Game()->GetBoard().GetBonus() : nullptr)
-            Service<ISceneryService>().Show(bonus->Scenery, {EventData(Event())});
+        if (!m_IsBonusOpen && Game() && Game()->GetBoard().GetBonus())
+            eng::detach(ShowBonus(Game()->GetBoard().GetBonus()->Scenery));
+    }
+    eng::Task<> ShowBonus(ScenerySettingId scenery)
+    {
+        m_IsBonusOpen = true;
+        eng::Subscription open([self = eng::Handle<MiniGameDiceScreen>(this)] {
+            if (self)
+                self->m_IsBonusOpen = false;
+        });
+        const eng::CancelToken life = eng::life(*this);
+        co_await Service<ISceneryService>().Show(scenery, {EventData(Event())}).WaitForHide();
+        life.throwIfCancelled();
+        open.end();
+        if (IsOnTop())
+            OpenBonus(); // it was left without a spin
     }
 
     // --- a throw
