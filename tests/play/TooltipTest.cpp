@@ -252,10 +252,9 @@ void DrawDialog(const std::filesystem::path& file)
 {
     Player player;
     player.ComeTo("Hub");
-    const eng::Window window(*player.Engine, {"", eng::Camera::windowSize()});
     player.Tap("Options");
     player.ComeTo("Options");
-    eng::Device::current().savePicture(file);
+    player.TakePicture(file);
 }
 const pictures::Moments All{{"tooltip-chest", DrawChest}, {"tooltip-word", DrawWord},
     {"tooltip-notices", DrawNotices}, {"tooltip-marks", DrawMarks}, {"tooltip-dialog", DrawDialog}};
