@@ -14,6 +14,7 @@
 #include "quests/system/QuestSystemService.h"
 #include "shop/IPurchaseService.h"
 #include "shop/ProductDelivery.h"
+#include "ui/sceneries/ISceneryService.h"
 #include "userdata/LocalSave.h"
 #include "userdata/time/ITimeService.h"
 
@@ -317,6 +318,8 @@ TEST(Minigames, OfferDiceAtTheFeast)
 {
     Player player;
     player.HasWon(12);
+    if (player.Scenery() == "ActUnlocked") // as long as it's open, no other news comes
+        player.WaitFor(player.Service<ISceneryService>().CloseTopScenery());
     auto& time = player.Service<ITimeService>();
     const auto wait = [&](double days) {
         time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(days));

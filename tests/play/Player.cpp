@@ -218,9 +218,6 @@ void Player::HasWon(int stages)
         Tap(way);
         Wait(1.5);
     }
-    auto& sceneries = Service<ISceneryService>();
-    if (Scenery() == "ActUnlocked") // as long as it's open, no other news comes
-        WaitFor(sceneries.CloseTopScenery());
 }
 
 std::vector<std::pair<const eng::Button*, eng::Vec2>> Player::FreeButtons() const
