@@ -262,8 +262,7 @@ private:
     {
         m_Journal.Write("failure of " + what);
         m_Journal.KeepFailure();
-        Service<ICrashService>().LogException(FailureOf("the provider of ads failed at " + what, cause),
-            ExceptionBehaviour::NoThrowExceptionJustSendLog);
+        Service<ICrashService>().LogException(FailureOf("the provider of ads failed at " + what, cause));
     }
 
     void OnOnlineStatusChanged(OnlineStatus status)

@@ -11,14 +11,15 @@ struct ServiceDiagnosticsSnapshot;
 ENUMERATION(ExceptionBehaviour, NoThrowExceptionJustSendLog, ThrowExceptionInEditorOthersJustSendLog,
     ThrowExceptionEverywhere)
 
-/// The one sink for failures. But for `ThrowExceptionEverywhere` it never throws: it is called from inside
-/// handlers that go on afterwards.
+/// The one sink for failures. Unless asked to throw it never does: it is called from inside handlers that go
+/// on afterwards.
 class ICrashService : public virtual Locatable {
 public:
     virtual void LogService(const ServiceDiagnosticsSnapshot& snapshot) = 0;
     /// `message` names the failing step; `about` adds the place in the scene.
-    virtual void LogException(const std::exception_ptr& exception, ExceptionBehaviour behaviour,
-        std::string_view message = {}, const eng::Thing* about = nullptr)
+    virtual void LogException(const std::exception_ptr& exception, std::string_view message = {},
+        const eng::Thing* about = nullptr,
+        ExceptionBehaviour behaviour = ExceptionBehaviour::NoThrowExceptionJustSendLog)
         = 0;
 };
 

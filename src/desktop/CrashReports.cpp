@@ -48,8 +48,8 @@ public:
         Keep(std::move(report), "ServiceDiagnostics: " + snapshot.ServiceName);
     }
 
-    void LogException(const std::exception_ptr& exception, ExceptionBehaviour behaviour,
-        std::string_view message, const eng::Thing* about) override
+    void LogException(const std::exception_ptr& exception, std::string_view message, const eng::Thing* about,
+        ExceptionBehaviour behaviour) override
     {
         if (eng::isCancelled(exception))
             return; // no failure: whoever waited isn't there any more

@@ -57,7 +57,7 @@ void DependencyManager::Report(
         return; // the program ends, or the service itself wanted it
     const auto report = FailureOf(std::string(step) + " of " + eng::className(service) + " failed", failure);
     if (m_CrashService)
-        m_CrashService->LogException(report, ExceptionBehaviour::NoThrowExceptionJustSendLog);
+        m_CrashService->LogException(report);
     else
         eng::logException(report);
 }

@@ -155,8 +155,7 @@ void StateMachineController::ReportMissing(const std::type_info& asked)
 void StateMachineController::Report(const std::exception_ptr& failure) const
 {
     if (m_CrashService)
-        m_CrashService->LogException(
-            failure, ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, m_Id);
+        m_CrashService->LogException(failure, m_Id);
     else
         eng::logException(failure);
 }

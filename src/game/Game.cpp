@@ -30,10 +30,8 @@ void Game::created()
     m_DependencyManager = std::make_unique<GameDependencyManager>(m_GameContext);
     m_GameContext.SetServices(m_DependencyManager.get());
     RegisterGameServices(*m_DependencyManager);
-    eng::setFailureHandler(
-        [&reports = Service<ICrashService>()](const auto& failure, const eng::Thing* about) {
-            reports.LogException(failure, ExceptionBehaviour::NoThrowExceptionJustSendLog, {}, about);
-        });
+    eng::setFailureHandler([&reports = Service<ICrashService>()](const auto& failure,
+                               const eng::Thing* about) { reports.LogException(failure, {}, about); });
     Messages::Subscribe(GameMessageChannels::GAMEPLAY_RUNNING, {this, &Game::OnGameplayRunning});
     eng::App::current().ending.add({this, &Game::ShutDown});
     eng::detach(StartFlow());
@@ -68,8 +66,7 @@ eng::Task<> Game::StartFlow()
 bool Game::GoOnAfter(const std::exception_ptr& failure, const Step& step)
 {
     const std::string when = "while " + std::string(step.Name) + ": ";
-    Service<ICrashService>().LogException(failure,
-        ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "The game's start failed " + when);
+    Service<ICrashService>().LogException(failure, "The game's start failed " + when);
     if (step.IsNeeded == Needed::Yes) {
         m_DependencyManager->GameStartFailed();
         eng::App::current().fail(when + eng::describe(failure));

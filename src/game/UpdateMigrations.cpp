@@ -183,8 +183,7 @@ class Migration22_FirstStartTime final : public MigrationModule {
         else
             context.Service<ICrashService>().LogException(
                 FailureOf("First-start migration: invalid saved lifetime days (" + std::to_string(savedDays)
-                    + "); repair skipped, timestamp unchanged."),
-                ExceptionBehaviour::NoThrowExceptionJustSendLog);
+                    + "); repair skipped, timestamp unchanged."));
     }
 };
 

@@ -198,8 +198,7 @@ eng::Task<IPurchaseService::Purchase> PurchaseService::Pay(
     } catch (...) {
         if (eng::isCancelled(std::current_exception()))
             throw; // the game ends; what was paid is delivered with the next start
-        Service<ICrashService>().LogException(std::current_exception(),
-            ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "paying for " + product.ToString());
+        Service<ICrashService>().LogException(std::current_exception(), "paying for " + product.ToString());
     }
     co_return Purchase{status, request.Reward(), request.IsDuplicate()};
 }
@@ -264,8 +263,7 @@ eng::Task<PurchaseStatus> PurchaseService::BuyShopProduct(ShopProductSettingsId 
     } catch (...) { // a screen's failure doesn't undo what was bought
         if (purchase.Status == PurchaseStatus::None && eng::isCancelled(std::current_exception()))
             throw; // the game ends
-        Service<ICrashService>().LogException(std::current_exception(),
-            ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "buying " + product.ToString());
+        Service<ICrashService>().LogException(std::current_exception(), "buying " + product.ToString());
     }
     TellOutcome(product, *tier, purchase);
     co_return purchase.Status;

@@ -95,8 +95,8 @@ bool TutorialCommand::IsFinishedBefore(size_t nextStep) const
 void TutorialCommand::Report(const std::exception_ptr& failure) const
 {
     if (!eng::isCancelled(failure))
-        Service<ICrashService>().LogException(failure, ExceptionBehaviour::NoThrowExceptionJustSendLog,
-            "Tutorial " + m_Tutorial.GetName() + ", step " + (m_Step ? m_Step->GetName() : "none"));
+        Service<ICrashService>().LogException(
+            failure, "Tutorial " + m_Tutorial.GetName() + ", step " + (m_Step ? m_Step->GetName() : "none"));
 }
 
 } // namespace Corvane

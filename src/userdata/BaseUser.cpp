@@ -46,7 +46,7 @@ void BaseUser::DeInitialize()
 
 void BaseUser::Report(const std::exception_ptr& failure, std::string_view step) const
 {
-    m_CrashService->LogException(failure, ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, step);
+    m_CrashService->LogException(failure, step);
 }
 
 BaseUser::Outcome BaseUser::TryLoad(const Texts& texts)
@@ -274,8 +274,7 @@ void BaseUser::CheckOwner()
     m_OwnerChecked = true;
     const std::string userId = m_Database->GetUserId();
     if (const DataModule* foreign = m_Document->CheckOwner(userId))
-        m_CrashService->LogException(FailureOf("AIdChF!!! " + userId + ", " + foreign->GetModule()),
-            ExceptionBehaviour::NoThrowExceptionJustSendLog);
+        m_CrashService->LogException(FailureOf("AIdChF!!! " + userId + ", " + foreign->GetModule()));
 }
 
 void BaseUser::WriteChanges(Reason reason)

@@ -80,8 +80,7 @@ void CloudUpload::Send(UserSaveRequest request)
     m_Running = true;
     eng::detach(Run(m_Load), [this](const std::exception_ptr& failure) {
         m_Running = false;
-        m_Services.Crashes->LogException(
-            failure, ExceptionBehaviour::NoThrowExceptionJustSendLog, "BaseUser.UploadData()");
+        m_Services.Crashes->LogException(failure, "BaseUser.UploadData()");
     });
 }
 
@@ -115,10 +114,8 @@ eng::Task<bool> CloudUpload::LookAtCopy(int load, UserSaveRequest request)
     }
     eng::Preferences::current().set(BlockedByKey, cloudVersion);
     eng::Preferences::current().save();
-    m_Services.Crashes->LogException(
-        FailureOf("UploadData: CloudVersion " + std::to_string(cloudVersion)
-            + " is bigger than local version " + std::to_string(request.Version) + ", or of another castle"),
-        ExceptionBehaviour::NoThrowExceptionJustSendLog);
+    m_Services.Crashes->LogException(FailureOf("UploadData: CloudVersion " + std::to_string(cloudVersion)
+        + " is bigger than local version " + std::to_string(request.Version) + ", or of another castle"));
     co_return false;
 }
 

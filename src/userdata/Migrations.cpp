@@ -19,8 +19,7 @@ bool Run(const MigrationModule& module, IContext& context, ICrashService& crashS
         eng::logInfo("Migration of module " + eng::className(module) + " is done.");
         return true;
     } catch (...) {
-        crashService.LogException(std::current_exception(), ExceptionBehaviour::NoThrowExceptionJustSendLog,
-            "Migration of module " + eng::className(module));
+        crashService.LogException(std::current_exception(), "Migration of module " + eng::className(module));
         return false;
     }
 }

@@ -72,7 +72,7 @@ TEST(SlowWait, IsReportedWhenItTakesLongAndWhenItEnds)
             All += snapshot.Health + " " + snapshot.State[0].second + "; ";
         }
         void LogException(
-            const std::exception_ptr&, ExceptionBehaviour, std::string_view, const eng::Thing*) override
+            const std::exception_ptr&, std::string_view, const eng::Thing*, ExceptionBehaviour) override
         {
         }
     };

@@ -37,7 +37,7 @@ struct CommandTest : testing::Test, ICrashService {
     }
     void LogService(const ServiceDiagnosticsSnapshot&) override { }
     void LogException(
-        const std::exception_ptr&, ExceptionBehaviour, std::string_view message, const eng::Thing*) override
+        const std::exception_ptr&, std::string_view message, const eng::Thing*, ExceptionBehaviour) override
     {
         Log += "[" + std::string(message) + "]";
     }

@@ -164,7 +164,7 @@ TEST(GameDependencyManager, TellsOnceWhichServiceTakesLongToStart)
             Slow += snapshot.ServiceName + " ";
         }
         void LogException(
-            const std::exception_ptr&, ExceptionBehaviour, std::string_view, const eng::Thing*) override
+            const std::exception_ptr&, std::string_view, const eng::Thing*, ExceptionBehaviour) override
         {
         }
     } crashes;

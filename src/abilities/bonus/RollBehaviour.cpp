@@ -36,8 +36,7 @@ RollBehaviour::~RollBehaviour()
 void RollBehaviour::Report(const char* step) const
 {
     if (auto* crashes = m_Context.Services().Get<ICrashService>())
-        crashes->LogException(
-            std::current_exception(), ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, step);
+        crashes->LogException(std::current_exception(), step);
     else
         eng::logException(std::current_exception());
 }

@@ -51,8 +51,8 @@ class AgeAssuranceService final : public IAgeAssuranceService,
                 co_return AgeAssuranceResult{AgeAssuranceStatus::Cancelled, {}, error.what()};
             if (error.kind() == eng::ErrorKind::TimeOut)
                 co_return AgeAssuranceResult{AgeAssuranceStatus::TimedOut, {}, error.what()};
-            Service<ICrashService>().LogException(std::current_exception(),
-                ExceptionBehaviour::NoThrowExceptionJustSendLog, "asking the platform for the player's age");
+            Service<ICrashService>().LogException(
+                std::current_exception(), "asking the platform for the player's age");
             co_return AgeAssuranceResult{AgeAssuranceStatus::Unavailable, {}, error.what()};
         }
         co_return *result;

@@ -62,8 +62,7 @@ eng::Task<bool> OfferWall::Show(std::string placement)
     } catch (...) {
         if (eng::isCancelled(std::current_exception()))
             throw;
-        Service<ICrashService>().LogException(std::current_exception(),
-            ExceptionBehaviour::NoThrowExceptionJustSendLog, "showing the offers of " + placement);
+        Service<ICrashService>().LogException(std::current_exception(), "showing the offers of " + placement);
     }
     CheckRewards();
     co_return hasDone;

@@ -152,8 +152,8 @@ void GameplayService::FinishRun()
 {
     m_WantsToExit = false;
     if (m_Failure && !eng::isCancelled(m_Failure))
-        m_Context->Service<ICrashService>().LogException(std::exchange(m_Failure, nullptr),
-            ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "The run had to end");
+        m_Context->Service<ICrashService>().LogException(
+            std::exchange(m_Failure, nullptr), "The run had to end");
     if (m_Phase == Phase::Running) {
         auto* common = m_Context->UserData().Require<CommonData>();
         common->MatchFinished(m_MatchData->Win);

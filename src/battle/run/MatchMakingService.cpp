@@ -114,8 +114,7 @@ eng::Task<bool> MatchMakingService::Guard(eng::Task<bool> work) const
     } catch (...) {
         if (life.isCancelled())
             throw;
-        Service<ICrashService>().LogException(std::current_exception(),
-            ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "The run had to end");
+        Service<ICrashService>().LogException(std::current_exception(), "The run had to end");
         co_return false;
     }
 }

@@ -69,8 +69,7 @@ private:
                 co_await owner->DeleteInCloud();
             co_await copy.Delete();
         } catch (...) {
-            Service<ICrashService>().LogException(std::current_exception(),
-                ExceptionBehaviour::NoThrowExceptionJustSendLog, "deleting the cloud copy");
+            Service<ICrashService>().LogException(std::current_exception(), "deleting the cloud copy");
             co_return false;
         }
         account.SignOut();

@@ -56,8 +56,7 @@ public:
     void Save() override
     {
         if (Stored() != m_UserId)
-            Service<ICrashService>().LogException(FailureOf("Saved ID is different!!!"),
-                ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog);
+            Service<ICrashService>().LogException(FailureOf("Saved ID is different!!!"));
         if (!m_UserId.empty())
             Store();
     }

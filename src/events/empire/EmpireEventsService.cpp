@@ -80,8 +80,7 @@ int EmpireEventsService::GetPointId(const EmpireEventSetting& event) const
         return *liked;
     if (!free.empty())
         return free.front();
-    Service<ICrashService>().LogException(FailureOf("the empire's map has no place for " + id.ToString()),
-        ExceptionBehaviour::NoThrowExceptionJustSendLog);
+    Service<ICrashService>().LogException(FailureOf("the empire's map has no place for " + id.ToString()));
     return -1;
 }
 

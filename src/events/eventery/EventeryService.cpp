@@ -163,8 +163,7 @@ ScheduledEvent EventeryService::GetClosestStartTime(const EventeryEventSettingId
     const auto found = m_ClosestStarts.find(event);
     if (found != m_ClosestStarts.end())
         return found->second;
-    Service<ICrashService>().LogException(FailureOf("no scheduler names the event " + event.ToString()),
-        ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog);
+    Service<ICrashService>().LogException(FailureOf("no scheduler names the event " + event.ToString()));
     return {event, eng::DateTime::min(), eng::DateTime::min() + eng::TimeSpan::ofDays(1)};
 }
 

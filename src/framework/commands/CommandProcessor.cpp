@@ -118,8 +118,7 @@ eng::Task<> CommandProcessor::Execute(Item command)
         end.throwIfCancelled(); // the processor is gone
         const std::exception_ptr failure = std::current_exception();
         if (!eng::isCancelled(failure))
-            m_CrashService.LogException(failure, ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog,
-                "CommandExecute: " + NameOf(*command));
+            m_CrashService.LogException(failure, "CommandExecute: " + NameOf(*command));
     }
 }
 

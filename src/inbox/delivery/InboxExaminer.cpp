@@ -171,8 +171,7 @@ InboxExaminer::Remains InboxExaminer::GetRemains(
 
 void InboxExaminer::Report(const std::exception_ptr& failure, const std::string& inboxId) const
 {
-    Service<ICrashService>().LogException(
-        failure, ExceptionBehaviour::NoThrowExceptionJustSendLog, "Transactional inbox: " + inboxId);
+    Service<ICrashService>().LogException(failure, "Transactional inbox: " + inboxId);
 }
 
 } // namespace Corvane

@@ -30,8 +30,8 @@ eng::Task<> StoreWrapperPurchase5::ProcessOrders(eng::CancelToken session)
             m_NextLook = FirstLook; // whoever answers now may know of the others, too
         } catch (...) { // the others go on, and this one comes back
             session.throwIfCancelled();
-            m_Context->Service<ICrashService>().LogException(std::current_exception(),
-                ExceptionBehaviour::NoThrowExceptionJustSendLog, "delivering " + order.TransactionId);
+            m_Context->Service<ICrashService>().LogException(
+                std::current_exception(), "delivering " + order.TransactionId);
             m_IsSomethingLeft = true;
             if (order.State == StoreOrderState::Pending
                 && !m_PurchaseInfo->ContainsTransaction(order.Store, order.GetCanonicalTransactionId()))

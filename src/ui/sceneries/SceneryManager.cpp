@@ -146,8 +146,7 @@ eng::Task<> SceneryManager::Run()
             co_await operation->Process();
             operation->Finished.succeed();
         } catch (...) {
-            m_CrashService->LogException(std::current_exception(),
-                ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "A scenery can't be changed");
+            m_CrashService->LogException(std::current_exception(), "A scenery can't be changed");
             operation->Fail();
         }
         TellChange(oldTop, oldCount);

@@ -95,7 +95,7 @@ ScreenHolder& SceneryOperation::RequireHolder(const SceneSettingId& sceneId) con
 
 void SceneryOperation::Report(const std::string& what) const
 {
-    m_CrashService.LogException(FailureOf(what), ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog);
+    m_CrashService.LogException(FailureOf(what));
 }
 
 } // namespace Corvane

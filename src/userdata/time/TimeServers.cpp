@@ -53,10 +53,8 @@ eng::Task<std::optional<eng::DateTime>> AskPublicTimeServers(ICrashService& cras
             continue;
         eng::logInfo(eng::format("time of {0}: {1}, on this device {2}", url, *time, eng::now()));
         if ((*time - eng::now()).totalSeconds() > MostAhead)
-            crashService.LogException(
-                FailureOf(
-                    eng::format("Server {0} time is wrong!!! Server: {1} UTC: {2}", url, *time, eng::now())),
-                ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog);
+            crashService.LogException(FailureOf(
+                eng::format("Server {0} time is wrong!!! Server: {1} UTC: {2}", url, *time, eng::now())));
         co_return time;
     }
     co_return std::nullopt;

@@ -92,8 +92,7 @@ void TimeService::Synchronise(const ServerTime& serverTime)
 void TimeService::ReportIfTooEarly() const
 {
     if (!m_Initialized)
-        m_CrashService->LogException(FailureOf("TimeService is not initialized!!!"),
-            ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog);
+        m_CrashService->LogException(FailureOf("TimeService is not initialized!!!"));
 }
 
 eng::DateTime TimeService::UtcNow() const

@@ -69,7 +69,7 @@ public:
 private:
     void LogService(const ServiceDiagnosticsSnapshot&) override { }
     void LogException(
-        const std::exception_ptr&, ExceptionBehaviour, std::string_view, const eng::Thing*) override
+        const std::exception_ptr&, std::string_view, const eng::Thing*, ExceptionBehaviour) override
     {
         ++Count;
     }

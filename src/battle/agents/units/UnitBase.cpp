@@ -87,9 +87,8 @@ void UnitBase::OnUpdate(float time)
     } catch (...) {
         if (!m_CrashService)
             throw;
-        m_CrashService->LogException(std::current_exception(),
-            ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog,
-            "AttackSequence: " + eng::className(*this), this);
+        m_CrashService->LogException(
+            std::current_exception(), "AttackSequence: " + eng::className(*this), this);
     }
 }
 

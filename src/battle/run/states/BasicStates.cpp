@@ -159,8 +159,7 @@ class BasicBonusRollState final : public BaseRollState {
         } catch (...) {
             if (life.isCancelled())
                 throw;
-            Service<ICrashService>().LogException(std::current_exception(),
-                ExceptionBehaviour::ThrowExceptionInEditorOthersJustSendLog, "A choice of cards is left out");
+            Service<ICrashService>().LogException(std::current_exception(), "A choice of cards is left out");
         }
         Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, true);
         eng::detach(Service<GameService>().UnPausedGameGradually(
