@@ -92,13 +92,13 @@ private:
     {
         m_Kinds = m_Game.Context().Settings().Require<EnemySettingCollection>()->GetAllSettingIds();
         for (const EnemySettingId& kind : m_Kinds) {
-            auto& setting = const_cast<BaseEnemySetting&>(*kind.operator->());
+            auto& setting = const_cast<BaseEnemySetting&>(*kind);
             setting.AttributeData.Attributes.front().V = 1e6; // its health
             setting.AllocateCount = 64;
         }
         for (const EnemySettingId& kind : m_Kinds) // there is no end of those whom others bring
             if (const EnemySettingId& brood = kind->SpawningOtherEnemiesEvent.EnemyToSpawn; brood.IsValid())
-                const_cast<BaseEnemySetting&>(*brood.operator->()).AllocateCount = 256;
+                const_cast<BaseEnemySetting&>(*brood).AllocateCount = 256;
         for (const EnemySettingId& kind : m_Kinds)
             m_Game.WaitFor(Service<AgentService>().AllocateEnemy(kind));
         KeepCrowded();
@@ -128,7 +128,7 @@ private:
         };
         auto& wall = Service<WallDefendedBase>().AttackActionAgent();
         for (const AttackActionSettingId& id : settings.GetAllSettingIds()) {
-            const auto* shot = dynamic_cast<const ProjectileAttackActionSetting*>(id.operator->());
+            const auto* shot = dynamic_cast<const ProjectileAttackActionSetting*>(&*id);
             if (!shot || shot->Visual.isEmpty() || isOfEnemy(id))
                 continue;
             const_cast<ProjectileAttackActionSetting*>(shot)->CacheAllocationCount = 24;

@@ -24,7 +24,7 @@ double RunSeconds()
     game.Context().Services().Register(chooser);
     game.WaitForFirstScenery();
     const CastleSettingId castle = SettingsManager::Get<CastleSettingCollection>()->MainCastleId;
-    auto& behaviour = const_cast<GameplayBehaviourSetting&>(*castle->GameplayBehaviourId.operator->());
+    auto& behaviour = const_cast<GameplayBehaviourSetting&>(*castle->GameplayBehaviourId);
     behaviour.WinSceneryId = behaviour.LoseSceneryId = {}; // nobody is there to leave them
     auto& matches = game.Service<MatchMakingService>();
 

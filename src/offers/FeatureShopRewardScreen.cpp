@@ -42,7 +42,7 @@ class FeatureShopRewardScreen final : public SimpleScreen, public IInitializeWit
     }
     void LookAt(const ItemSettingsID& item)
     {
-        if (const auto* character = dynamic_cast<const CharacterSetting*>(item.operator->()))
+        if (const auto* character = dynamic_cast<const CharacterSetting*>(&*item))
             m_Character = *character;
         if (const auto castle = Service<CastleSkinService>().GetSkinOf(item); !castle.IsEmpty())
             m_Castle = castle;

@@ -25,7 +25,7 @@ std::vector<AttackActionSettingId> AllShots()
 {
     std::vector<AttackActionSettingId> shots;
     for (const auto& id : SettingsManager::Get<AttackActionSettingCollection>()->GetAllSettingIds()) {
-        const auto* attack = dynamic_cast<const ProjectileAttackActionSetting*>(id.operator->());
+        const auto* attack = dynamic_cast<const ProjectileAttackActionSetting*>(&*id);
         if (attack && !attack->Visual.isEmpty())
             shots.push_back(id);
     }

@@ -105,8 +105,7 @@ TEST(PlayCards, HasAPriceForEveryBetterBoost)
     const auto& upgrades = player.Service<CardUpgradeService>();
     for (const UnitSettingId& unit : SettingsManager::Get<UnitsSettingCollection>()->GetAllSettingIds())
         for (const auto& card : upgrades.GetCards(unit))
-            EXPECT_EQ(upgrades.GetPrice(*card.operator->()).empty(), card->GetMaxUpgradeTier() == 0)
-                << card.ToString();
+            EXPECT_EQ(upgrades.GetPrice(*card).empty(), card->GetMaxUpgradeTier() == 0) << card.ToString();
 }
 
 TEST(PlayCards, FusesDustIntoShardsForTheNextTier)

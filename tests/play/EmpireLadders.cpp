@@ -110,7 +110,7 @@ private:
         int wins = 0;
         for (const EventeryEventSettingId& place : m_Places) {
             const auto& events = m_Player.Service<IEventeryService>();
-            const auto& setting = dynamic_cast<const EmpireEventSetting&>(*place.operator->());
+            const auto& setting = dynamic_cast<const EmpireEventSetting&>(*place);
             if (events.IsCompleted(place))
                 wins += setting.GetStageCount();
             else if (const auto* event = events.GetBehaviour<EmpireEventBehaviour>(place))

@@ -80,7 +80,7 @@ public:
                     if (quest->Status() == QuestStatus::Ready && !quest->SettingsId()->Navigation.IsEmpty())
                         open.push_back(quest->SettingsId());
             for (const QuestSettingsId& quest : open) {
-                Service<IQuestNavigationService>().Navigate(*quest.operator->());
+                Service<IQuestNavigationService>().Navigate(*quest);
                 Wait(1.2);
                 EXPECT_TRUE(Sees("Pointer")) << "day " << Day << ", " << quest.ToString() << " leads to "
                                              << Scenery() << " and nothing there";

@@ -103,7 +103,7 @@ private:
         RollTableSettingId table;
         table.setText("RollTables/Tables/" + name);
         std::map<std::string, std::pair<int, int64_t>> drops; // rolls with it, and all of its counts
-        for (const std::string& item : EverythingIn(*table.operator->()))
+        for (const std::string& item : EverythingIn(*table))
             drops[item];
         eng::sharedRandom().seed(1);
         constexpr int Grown = 100; // more than any level that opens something

@@ -120,7 +120,7 @@ std::string DescribeCards(const std::vector<CardTrial>& trials, const std::vecto
     const auto cards = SettingsManager::Get<BonusAbilitySettingCollection>()->GetAllSettingIds();
     std::vector<Row> rows;
     for (const auto& [card, ofCard] : byCard) {
-        const BonusAbilitySetting& setting = *cards[static_cast<size_t>(card)].operator->();
+        const BonusAbilitySetting& setting = *cards[static_cast<size_t>(card)];
         Row& row = rows.emplace_back(Row{.Name = setting.GetName(), .Promise = PromiseOf(setting)});
         Judge(row, ofCard);
         for (const OfferTrial& offer : offers) {

@@ -65,15 +65,13 @@ private:
     {
         const UnitSettingId unit = card->GetUnit();
         const bool isOfWeapon = unit.IsValid() && unit->m_CardType == UnitCardType::Weapon;
-        return m_Field.Fight({.Weapon = isOfWeapon ? unit : FirstWeapon(),
-            .Seed = seed,
-            .Card = card.operator->(),
-            .Prepare = [&] {
-                isOffered = PrepareFor(card);
-                if (isOffered && !taken.IsEmpty())
-                    m_Field.TakeCard(taken);
-                return isOffered;
-            }});
+        return m_Field.Fight(
+            {.Weapon = isOfWeapon ? unit : FirstWeapon(), .Seed = seed, .Card = &*card, .Prepare = [&] {
+                 isOffered = PrepareFor(card);
+                 if (isOffered && !taken.IsEmpty())
+                     m_Field.TakeCard(taken);
+                 return isOffered;
+             }});
     }
 
     // --- until the card is offered

@@ -60,7 +60,7 @@ Career::~Career()
 
 std::vector<CareerBattle> Career::Play()
 {
-    const CastleSetting& castle = *Service<CastleService>().GetMainCastleId().operator->();
+    const CastleSetting& castle = *Service<CastleService>().GetMainCastleId();
     std::vector<CareerBattle> battles;
     for (const StageDifficulty difficulty : {StageDifficulty::Common, StageDifficulty::Epic}) {
         if (difficulty == StageDifficulty::Epic && !m_Rules.PlaysHard)
@@ -159,7 +159,7 @@ void Career::Choose(BonusAbilityRollData& roll)
     std::ranges::rotate(cards, cards.begin() + static_cast<ptrdiff_t>(any));
     if (m_Rules.Favoured != Means::All)
         std::ranges::sort(cards, {}, [this](const BonusAbilitySettingId& card) {
-            const Means means = MeansOf(*card.operator->());
+            const Means means = MeansOf(*card);
             return means == m_Rules.Favoured ? 0 : means == Means::All ? 1 : 2;
         });
     cards.resize(std::min(cards.size(), static_cast<size_t>(roll.Picks)));

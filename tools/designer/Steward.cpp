@@ -159,7 +159,7 @@ void Steward::AddCards(UnitCardType kind, std::vector<Purchase>& all) const
         });
         for (const auto& bonus :
             Service<CardUpgradeService>().GetCards(UnitSettingId(card.GetSettingsID().GetGuid())))
-            all.emplace_back([this, bonus] { return UpgradeBonus(*bonus.operator->()); });
+            all.emplace_back([this, bonus] { return UpgradeBonus(*bonus); });
     }
 }
 

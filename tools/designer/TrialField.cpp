@@ -111,7 +111,7 @@ void TrialField::HurtWall(double share)
     auto& wall = Service<WallDefendedBase>();
     AttributeSettingId health;
     health.setText("AttributeSystem/Attributes/Max Health");
-    wall.AttackActionAgent().GetAttributeAgent().RegisterAttribute(*health.operator->(), 20000);
+    wall.AttackActionAgent().GetAttributeAgent().RegisterAttribute(*health, 20000);
     wall.AttackActionAgent().ResetAgent();
     wall.AttackActionAgent().DirectResourceEffect(
         Context().Settings().Require<GameplayCommonSetting>()->HealthResourceGroupId,

@@ -17,11 +17,10 @@ void AttributeAgent::Initialize(const Setup& setup)
     m_Attributes.Clear();
     ConstructAttributes(m_Setting->Attributes, setup.Override, m_Level);
     for (const GenerateItemAttribute& generated : m_Setting->GenerateAttributes) {
-        double value
-            = m_Service->GetGroupsAttributePower(*generated.SSid.operator->(), *m_Groups) * generated.V;
+        double value = m_Service->GetGroupsAttributePower(*generated.SSid, *m_Groups) * generated.V;
         if (setup.Override)
             value = setup.Override->GetAttributeData(generated.TSid, value);
-        RegisterAttribute(*generated.TSid.operator->(), value);
+        RegisterAttribute(*generated.TSid, value);
     }
     ConstructResources();
 }
@@ -39,7 +38,7 @@ void AttributeAgent::ConstructAttributes(
     const ItemAttributes& attributes, const IAttributeOverride* attrOverride, int level)
 {
     for (const ItemAttribute& attribute : attributes) {
-        const AttributeSettings& kind = *attribute.Sid.operator->();
+        const AttributeSettings& kind = *attribute.Sid;
         const double value
             = attrOverride ? attrOverride->GetAttributeData(attribute.Sid, attribute.V) : attribute.V;
         RegisterAttribute(kind, kind.GeneratePower(level, value));
@@ -50,7 +49,7 @@ void AttributeAgent::ConstructResources()
 {
     m_Resources.clear();
     for (const ResourceSetup& resource : m_Setting->Resources) {
-        const int64_t full = eng::nearest(m_Service->GetAttributePower(*resource.Attr.operator->(), *this));
+        const int64_t full = eng::nearest(m_Service->GetAttributePower(*resource.Attr, *this));
         m_Resources.push_back({resource.Rgi, full, full});
     }
 }
@@ -111,9 +110,8 @@ bool AttributeAgent::IsKilled(const Resource& resource, const AttributeAttackInf
     if (!attack)
         return false;
     for (const ResourceKillAttr& kill : m_Setting->ResourceKillAttrs)
-        if (kill.Resource == resource.Id && attack->PassiveBody.Has(*kill.KillAttrID.operator->()))
-            return RollChance(
-                GetAnyAttributeEffect(*kill.KillAttrID.operator->(), attack->PassiveBody, m_Attributes));
+        if (kill.Resource == resource.Id && attack->PassiveBody.Has(*kill.KillAttrID))
+            return RollChance(GetAnyAttributeEffect(*kill.KillAttrID, attack->PassiveBody, m_Attributes));
     return false;
 }
 

@@ -6,7 +6,7 @@ void AttributeProvider::Initialize(const BasicAttributeProviderSetting& setting,
 {
     Initialize(setting.AttributeGroupId);
     for (const ItemAttribute& attribute : setting.Attributes)
-        RegisterAttribute(*attribute.Sid.operator->(), attribute.V, level);
+        RegisterAttribute(*attribute.Sid, attribute.V, level);
 }
 
 void AttributeProvider::RegisterAttribute(const AttributeSettings& attribute, double value, int level)
@@ -21,7 +21,7 @@ void AttackItem::Initialize(const ItemAttributes& attributes, const ItemAttribut
 {
     m_Entries.clear();
     const auto add = [&](const ItemAttribute& item) {
-        const AttributeSettings& attribute = *item.Sid.operator->();
+        const AttributeSettings& attribute = *item.Sid;
         const double value = attribute.GeneratePower(
             itemLevel, attrOverride ? attrOverride->GetAttributeData(item.Sid, item.V) : item.V);
         for (Entry& entry : m_Entries)

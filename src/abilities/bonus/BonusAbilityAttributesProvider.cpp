@@ -30,7 +30,7 @@ void BonusAbilityAttributesProvider::Add(const BonusAbilityAttributes& card, int
             Service<AttributeSystemService>().RegisterProvider(provider);
         }
         for (const ItemAttribute& item : bonus.Attrs) {
-            const AttributeSettings& attribute = *item.Sid.operator->();
+            const AttributeSettings& attribute = *item.Sid;
             provider.AddPower(attribute,
                 Added(attribute, provider.Attributes().Get(attribute), attribute.GeneratePower(1, item.V)));
         }

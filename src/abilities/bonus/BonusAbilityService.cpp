@@ -101,7 +101,7 @@ eng::Task<> BonusAbilityService::AddCard(BonusAbilitySettingId card)
 {
     m_InventoryController->ClaimReward({ItemSettingsID(card.GetGuid())});
     m_RolledBonuses.push_back(card);
-    m_Progression.CardTaken(*card.operator->());
+    m_Progression.CardTaken(*card);
     CardsChanged.tell();
     co_await card->UseAbility(Context());
 }

@@ -83,7 +83,7 @@ bool CardProgression::IsEligible(const BonusAbilitySetting& card, const BonusAbi
     if (!card.UsesCardLevelProgression())
         return !card.IsElite || IsEliteUpgrade(unit);
     const auto pending = std::ranges::count_if(offer, [&](const BonusAbilitySettingId& other) {
-        return IsUpgrade(*other.operator->()) && other->GetUnit().GetGuid() == unit;
+        return IsUpgrade(*other) && other->GetUnit().GetGuid() == unit;
     });
     return HeroUpgradeProgression::CanOffer(RequiredTier(card), card.IsElite, GetUnitUpgradeCount(unit),
         m_EliteInterval, static_cast<int>(pending));
@@ -96,8 +96,7 @@ void CardProgression::RemoveNormalUpgradesForUnitsWithEligibleElites(BonusAbilit
         if (card->IsElite && card->RollWeight > 0)
             unitsWithElites.insert(card->GetUnit().GetGuid());
     std::erase_if(ready, [&](const BonusAbilitySettingId& card) {
-        return IsUpgrade(*card.operator->()) && !card->IsElite
-            && unitsWithElites.contains(card->GetUnit().GetGuid());
+        return IsUpgrade(*card) && !card->IsElite && unitsWithElites.contains(card->GetUnit().GetGuid());
     });
 }
 

@@ -29,7 +29,7 @@ void HeroCardLookupService::ReadParents(
 {
     if (const auto* active = dynamic_cast<const ConditionHasBonusAbilityActive*>(condition)) {
         if (active->m_Active && active->m_BonusAbility.IsValid())
-            AddParent(card, *active->m_BonusAbility.operator->(), link);
+            AddParent(card, *active->m_BonusAbility, link);
     } else if (const auto* group = dynamic_cast<const ConditionGroup*>(condition)) {
         const bool isChoice = dynamic_cast<const ORCondition*>(group) && group->m_Operands.size() > 1;
         for (const auto& operand : group->m_Operands)

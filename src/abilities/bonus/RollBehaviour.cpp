@@ -46,9 +46,8 @@ void RollBehaviour::Report(const char* step) const
 BonusAbilities RollBehaviour::AllCards() const
 {
     BonusAbilities cards = m_Context.Settings().Require<BonusAbilitySettingCollection>()->GetAllSettingIds();
-    std::erase_if(cards, [this](const BonusAbilitySettingId& card) {
-        return !card->ItemEnabled || !IsOfUse(*card.operator->());
-    });
+    std::erase_if(
+        cards, [this](const BonusAbilitySettingId& card) { return !card->ItemEnabled || !IsOfUse(*card); });
     return cards;
 }
 
@@ -75,7 +74,7 @@ BonusAbilities RollBehaviour::Offerable(
     const CardProgression& progression = m_Service.Progression();
     BonusAbilities ready;
     for (const BonusAbilitySettingId& id : available) {
-        const BonusAbilitySetting& card = *id.operator->();
+        const BonusAbilitySetting& card = *id;
         if (filter(card) && m_Service.GetTakenCount(id) < card.AvailableCount
             && progression.IsEligible(card, offer) && IsTrue(card.ActivationCondition.get(), m_Context))
             ready.push_back(id);

@@ -110,9 +110,8 @@ private:
         else if (m_Setting.ExclusiveCardsEnabled)
             filter = [](const BonusAbilitySetting&) { return true; };
         BonusAbilities available = AllCards(), offer;
-        std::erase_if(available, [&](const BonusAbilitySettingId& card) {
-            return !IsOfTheseElements(*card.operator->()) || IsKept(card);
-        });
+        std::erase_if(available,
+            [&](const BonusAbilitySettingId& card) { return !IsOfTheseElements(*card) || IsKept(card); });
         for (size_t i = 0; i < static_cast<size_t>(Rule().Cards); ++i) {
             if (i < present.size() && IsKept(present[i]))
                 offer.push_back(present[i]);
@@ -161,7 +160,7 @@ private:
                 || std::ranges::find(lineUp, card) != lineUp.end();
         });
         std::ranges::copy_if(others, std::back_inserter(wanted),
-            [&](const BonusAbilitySettingId& card) { return IsOfTheseElements(*card.operator->()); });
+            [&](const BonusAbilitySettingId& card) { return IsOfTheseElements(*card); });
         const Filter any = [](const BonusAbilitySetting&) { return true; };
         return RollOne(wanted, lineUp, any) || RollOne(others, lineUp, any);
     }

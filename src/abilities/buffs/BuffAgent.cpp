@@ -33,8 +33,8 @@ void BuffAgent::StartBuff(Buff& newBuff, const AttackMetaData& attack)
         power = newBuff.ActionPower;
         if (!kind.DefenseAttrId.IsEmpty())
             power -= power
-                * static_cast<float>(m_AttributeSystemService->GetAttributePower(
-                    *kind.DefenseAttrId.operator->(), *m_AttributeAgent));
+                * static_cast<float>(
+                    m_AttributeSystemService->GetAttributePower(*kind.DefenseAttrId, *m_AttributeAgent));
         if (power <= 0.01f) {
             m_BuffSystemService->ReturnBuff(newBuff);
             return;

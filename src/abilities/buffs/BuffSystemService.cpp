@@ -35,12 +35,12 @@ Buff& BuffSystemService::CreateBuff(
     const auto power = [&](const ItemAttribute& attribute) {
         if (attribute.Sid.IsEmpty())
             return 0.0;
-        const AttributeSettings& kind = *attribute.Sid.operator->();
+        const AttributeSettings& kind = *attribute.Sid;
         return m_AttributeSystemService->GetAttributePower(
             kind, kind.GeneratePower(1, attribute.V), owner.Attributes(), groups);
     };
     Buff& buff = TakeBuff();
-    buff.Kind = setup.BuffId.operator->();
+    buff.Kind = &*setup.BuffId;
     buff.Chance = static_cast<float>(power(setup.ApplyChance));
     buff.HitCount = eng::nearestInt(power(setup.HitCount));
     buff.HitInterval = static_cast<float>(power(setup.HitInterval));
@@ -49,7 +49,7 @@ Buff& BuffSystemService::CreateBuff(
     if (!setup.AttackAttr.empty())
         buff.AttackInfo = &m_AttributeSystemService->CreateAttackInfo(owner, item.Attack, groups);
     for (const ItemAttribute& attribute : buff.Kind->m_ItemAttributes)
-        buff.Attributes.push_back({attribute.Sid.operator->(), power(attribute)});
+        buff.Attributes.push_back({&*attribute.Sid, power(attribute)});
     return buff;
 }
 

@@ -39,7 +39,7 @@ public:
             row.ItemCount += count.y;
             row.Least += count.x;
         } else if (!roll.Item.IsEmpty()) {
-            const IItemSettings& item = *roll.Item.operator->();
+            const IItemSettings& item = *roll.Item;
             const auto* description = dynamic_cast<const IItemDescription*>(&item);
             Rows.push_back({item.ItemIcon(), item.GetItemRarity(), count.y,
                 description ? description->GetDescription() : std::string(), count.x});

@@ -21,7 +21,7 @@ template <class Call> void ForEachItem(const ItemRoll& roll, Call&& call)
 {
     if (roll.Group.IsEmpty())
         return call(roll.Item);
-    const BaseSettingsCollection& group = *roll.Group.operator->();
+    const BaseSettingsCollection& group = *roll.Group;
     for (size_t i = 0; i < group.GetChildCount(); ++i)
         if (const auto* item = dynamic_cast<const IItemSettings*>(&group.GetChild(i)))
             call(ItemSettingsID(*item));
@@ -88,7 +88,7 @@ private:
 
     void Add(const ItemRoll& roll, const ItemSettingsID& item)
     {
-        const IItemSettings& settings = *item.operator->();
+        const IItemSettings& settings = *item;
         const auto* available = dynamic_cast<const IItemAvailable*>(&settings);
         if (available && !available->IsItemAvailable(m_Roll.PlayerLevel))
             return;
@@ -109,7 +109,7 @@ private:
 void RollGuaranteed(const RollGroup& group, const TableRoll& roll, ItemList& results)
 {
     for (const GuaranteedItemRollSetup& setup : group.m_GuaranteedItems) {
-        auto pick = Candidates(*group.m_CommonRules.operator->(), roll, setup.PossibleItems).Draw();
+        auto pick = Candidates(*group.m_CommonRules, roll, setup.PossibleItems).Draw();
         if (!pick) {
             eng::logWarning("none of a roll table's guaranteed items can be given");
             continue;
@@ -137,7 +137,7 @@ void RollGeneric(const RollGroup& group, const TableRoll& roll, ItemList& result
     if (group.m_GenericItems.Items.empty())
         return;
     constexpr int MostDraws = 17; // for one that isn't a repeat
-    Candidates candidates(*group.m_CommonRules.operator->(), roll, group.m_GenericItems.Items);
+    Candidates candidates(*group.m_CommonRules, roll, group.m_GenericItems.Items);
     ItemList drawn;
     const auto isRepeat = [&drawn](const InventoryItemCreateData& item) {
         return std::ranges::any_of(

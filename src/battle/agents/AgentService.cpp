@@ -113,7 +113,7 @@ eng::Task<> AgentService::PrepareForSpawn(
     std::vector<EnemySettingId> enemies, std::vector<eng::AssetAddress> spawnPoints)
 {
     for (size_t i = 0; i < enemies.size(); ++i) { // it grows by those whom they bring
-        const BaseEnemySetting& setting = *enemies[i].operator->();
+        const BaseEnemySetting& setting = *enemies[i];
         std::vector<EnemySettingId> next{
             setting.DiedEvent.EnemyToSpawn, setting.SpawningOtherEnemiesEvent.EnemyToSpawn};
         for (const AttackActionSettingId& id : setting.GetAttacks())

@@ -71,7 +71,7 @@ eng::Task<> ParticlesCache::AllocateParticle(ParticleSettingId particle)
 {
     if (!particle.IsValid() || HasTemplate(particle))
         return eng::finished();
-    const ParticleSetting& setting = *particle.operator->();
+    const ParticleSetting& setting = *particle;
     const bool useLow = m_IsSlowDevice && !setting.LowTemplate.isEmpty();
     return FillUp(particle, useLow ? setting.LowTemplate : setting.Template, setting.CacheAllocationCount);
 }
@@ -147,7 +147,7 @@ eng::Task<> ParticleManager::AllocateEnemies(std::vector<EnemySettingId> enemies
 {
     std::vector<ParticleSettingId> particles;
     for (const EnemySettingId& enemy : enemies) {
-        const BaseEnemySetting& setting = *enemy.operator->();
+        const BaseEnemySetting& setting = *enemy;
         for (const AttackActionSettingId& attack : setting.GetAttacks())
             AddAttack(attack, particles);
         particles.insert(particles.end(), {setting.ParticleSpawnedId, setting.ParticleDeadId});
@@ -161,7 +161,7 @@ eng::Task<> ParticleManager::AllocateEnemies(std::vector<EnemySettingId> enemies
 
 eng::Task<> ParticleManager::AllocateUnit(UnitSettingId unit)
 {
-    const BaseUnitSetting& setting = *unit.operator->();
+    const BaseUnitSetting& setting = *unit;
     std::vector<ParticleSettingId> particles{setting.BonusChangedParticle};
     AddAttack(setting.AttackActionId, particles);
     AddAttack(setting.SecondaryAttackId, particles);

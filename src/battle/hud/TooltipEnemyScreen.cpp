@@ -51,7 +51,7 @@ class TooltipEnemyScreen final : public ScreenView, public IInitializeWithContex
         m_EnemyName->SetText(enemy->EnemyName.GetTranslation());
         m_EnemyDescription->SetText(enemy->EnemyDescription.GetTranslation());
         eng::detach(LoadSprite(m_Image, enemy->MainIcon));
-        m_Attributes->SetText(DescribeDefences(*enemy.operator->(), "\n"));
+        m_Attributes->SetText(DescribeDefences(*enemy, "\n"));
         UpdateTiers();
     }
 

@@ -76,7 +76,7 @@ class TooltipNewEnemyWidget final : public ScreenWidget, public IInitializeWithC
                 .on(eng::Clock::Real);
             return;
         }
-        ShowEnemy(*m_Intros.GetEnemy().operator->());
+        ShowEnemy(*m_Intros.GetEnemy());
         m_Panel->setPosition(outside);
         eng::tween::position(*m_Panel, m_Place, OpenSeconds).ease(eng::Ease::OutBack).on(eng::Clock::Real);
     }

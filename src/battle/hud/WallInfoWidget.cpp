@@ -62,7 +62,7 @@ class WallInfoWidget final : public ScreenWidget, public IInitializeWithContext 
             return;
         const eng::Guid group = m_Skins->GetEquipped()->m_SubAttributeGroupId.Id;
         const auto isOurs = [&group](const BonusAbilitySettingId& id) {
-            const auto* card = dynamic_cast<const BonusAbilityAttributes*>(id.operator->());
+            const auto* card = dynamic_cast<const BonusAbilityAttributes*>(&*id);
             return card && card->GetOwnerGuid() == group;
         };
         const auto count = std::ranges::count_if(m_Cards->GetRolledBonusAbilities(), isOurs);

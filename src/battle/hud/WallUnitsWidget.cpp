@@ -161,8 +161,8 @@ class WallUnitsWidget final : public ScreenWidget, public IInitializeWithContext
         m_Shown = const_cast<UnitBase*>(&unit);
         m_TimeLeft = m_ShowTime;
         const AttackFigures& figures = unit.Figures();
-        const auto* attack = dynamic_cast<const ProjectileAttackActionSetting*>(
-            unit.UnitSetting().AttackActionId.operator->());
+        const auto* attack
+            = dynamic_cast<const ProjectileAttackActionSetting*>(&*unit.UnitSetting().AttackActionId);
         if (attack && attack->TargetCastingType == TargetCastingType::Box)
             m_Range->ShowBand(m_Field->GetCastleTargetingCenter(), m_Field->GetFieldWidth() / 2,
                 {figures.AttackRadiusMin, figures.AttackRadiusMax});

@@ -39,7 +39,7 @@ public:
 
     void StartRollSession(const MatchData& match) override
     {
-        const GameplayBehaviourSetting& behaviour = *match.GameplayBehaviourId.operator->();
+        const GameplayBehaviourSetting& behaviour = *match.GameplayBehaviourId;
         RollSession session = match.Host->GetCards(match);
         session.WallHealth = [&wall = Service<WallDefendedBase>()] { return wall.GetHealthPercentage(); };
         Service<BonusAbilityService>().StartRollSession(behaviour.BonusRollBehaviourId, std::move(session));

@@ -80,7 +80,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
 
     static const CastleSkinLiveOpsSetting* AsEventSkin(const CastleSkinSettingsId& skin)
     {
-        return dynamic_cast<const CastleSkinLiveOpsSetting*>(skin.operator->());
+        return dynamic_cast<const CastleSkinLiveOpsSetting*>(&*skin);
     }
 
     bool IsIn(const CastleSkinSettingsId& skin, SkinCategory category) const

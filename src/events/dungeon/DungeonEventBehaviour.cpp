@@ -158,7 +158,7 @@ BasicAttributeProviderSetting DungeonEventBehaviour::GetEnemyAttributes(const Ma
     BasicAttributeProviderSetting attributes = match.LocationId->CommonGlobalAttributes.GetAttributes(
         m_Floor, static_cast<double>(Data().GetPower()));
 
-    const auto* floor = dynamic_cast<const StageSecondDungeonSetting*>(match.StageId.operator->());
+    const auto* floor = dynamic_cast<const StageSecondDungeonSetting*>(&*match.StageId);
     const auto& campaign = Service<CastleService>();
     const CastleSettingId& castle = campaign.GetMainCastleId();
     const int won = campaign.GetStageIndex(castle, campaign.GetLastClearedMainCastleStageId());

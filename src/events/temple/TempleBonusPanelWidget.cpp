@@ -42,7 +42,7 @@ class TempleBonusPanelWidget final : public ScreenWidget {
             blessings.emplace_back(weekly, temple.GetPeriodEnd());
         for (const DailyBlessingSlot& slot : temple.GetSlots())
             if (slot.State == BlessingState::Active)
-                blessings.emplace_back(slot.m_BlessingId.operator->(), slot.m_EndTime);
+                blessings.emplace_back(&*slot.m_BlessingId, slot.m_EndTime);
         const auto items
             = PopulateChildWidgets(*m_Content, *m_Widget, blessings.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < items.size(); ++i)

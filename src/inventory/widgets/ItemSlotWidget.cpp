@@ -16,7 +16,7 @@ void ItemSlotWidget::SetItem(const InventoryItemCreateData& item, int uid)
     if (m_Name)
         m_Name->SetText(item.Sid->GetItemName());
     ShowPicture(item.Sid->ItemIcon(), m_Item.Rid.IsEmpty() ? item.Sid->GetItemRarity() : m_Item.Rid);
-    const auto* several = dynamic_cast<const IMultiItemSettings*>(item.Sid.operator->());
+    const auto* several = dynamic_cast<const IMultiItemSettings*>(&*item.Sid);
     const eng::Int2 count = (several ? several->GetItemCount() : eng::Int2(1)) * item.Count;
     if (count.x < count.y)
         SetRange(count);

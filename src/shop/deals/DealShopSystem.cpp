@@ -84,7 +84,7 @@ bool DealShopSystem::CanSellMore(const DealShopSystemData& system) const
 
 void DealShopSystem::Roll(DealShopSystemData& system, eng::DateTime now)
 {
-    const DealShopSetting& shop = *system.m_SystemSettingId.operator->();
+    const DealShopSetting& shop = *system.m_SystemSettingId;
     system.m_EndTime = shop.GetRotationEnd(now, Context());
     system.m_CurrentRotation.clear();
     for (int i = 0; i < shop.m_RollCount; ++i) {

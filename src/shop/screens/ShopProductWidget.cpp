@@ -36,7 +36,7 @@ void ShopProductWidget::Initialize(IContext& context)
 void ShopProductWidget::SetProduct(const ShopProductSettingsId& product, const ProductUse& use)
 {
     m_ShopProductSettingsId = product;
-    const ShopProductSettings& settings = *product.operator->();
+    const ShopProductSettings& settings = *product;
     const ItemList rewards = use.Items.empty() ? settings.GetRewards() : use.Items;
     const bool showsReward = (settings.UseFirstRewardIcon || settings.Icon.isEmpty()) && !rewards.empty();
     eng::detach(LoadSprite(m_Icon,
@@ -77,7 +77,7 @@ void ShopProductWidget::UpdateStatus()
     if (m_ShopProductSettingsId.IsEmpty())
         return;
     m_Changes = m_PurchaseService->CountChanges();
-    const bool isBought = OwnsForGood(*m_Context, *m_ShopProductSettingsId.operator->());
+    const bool isBought = OwnsForGood(*m_Context, *m_ShopProductSettingsId);
     SetActive(m_BoughtGroup, isBought);
     const std::string locked = m_LockedText ? GetLockedText() : "";
     SetText(m_LockedText, locked);
@@ -99,7 +99,7 @@ void ShopProductWidget::UpdateStatus()
 std::string ShopProductWidget::GetLockedText() const
 {
     for (const InventoryItemCreateData& reward : m_ShopProductSettingsId->GetRewards())
-        if (const auto* unit = dynamic_cast<const BaseUnitSetting*>(reward.Sid.operator->()))
+        if (const auto* unit = dynamic_cast<const BaseUnitSetting*>(&*reward.Sid))
             return m_Context->Service<ICardService>().IsUnlocked(UnitSettingId(*unit))
                 ? ""
                 : unit->m_LockedText.GetTranslationFormatted(unit->m_UnlockLevel);

@@ -53,7 +53,7 @@ class ConditionWrapperTextWidget final : public ScreenWidget {
 
     void OnShow(bool) override
     {
-        const LocalizedConditionWrapperSetting& wrapper = *m_ConditionWrapperSettingId.operator->();
+        const LocalizedConditionWrapperSetting& wrapper = *m_ConditionWrapperSettingId;
         if (m_ConditionText)
             m_ConditionText->SetText(wrapper.Translation());
         if (m_ValueText)

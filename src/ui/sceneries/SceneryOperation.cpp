@@ -68,7 +68,7 @@ eng::Task<> SceneryOperation::ShowTop(Entries before)
 /// The screens get ready while the scene does.
 eng::Task<> SceneryOperation::EnterSceneOf(SceneryStackObject top)
 {
-    const ScenerySetting& setting = *top.SceneryId.operator->();
+    const ScenerySetting& setting = *top.SceneryId;
     RuntimeDataDelivery data;
     for (const auto& record : top.Data.Records())
         data.Register(*record);

@@ -7,7 +7,7 @@ ShowOperation::ShowOperation(
     const SceneryTools& tools, const ScenerySettingId& sceneryId, SceneryStack::At at, SceneryData data)
     : SceneryOperation(tools)
     , m_SceneryId(sceneryId)
-    , m_Setting(*sceneryId.operator->())
+    , m_Setting(*sceneryId)
     , m_At(at)
     , m_Data(std::move(data))
 {

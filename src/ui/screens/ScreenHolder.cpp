@@ -230,7 +230,7 @@ void ScreenHolder::ScreenWillChange()
 /// One copy of each screen waits for its next visit, but not on weak devices.
 void ScreenHolder::UnloadIfNotKept(ScreenItem& item)
 {
-    const ScreenSetting& setting = *item.GetScreenId().operator->();
+    const ScreenSetting& setting = *item.GetScreenId();
     const bool isWeak = setting.m_UnloadByPerformanceOnRemoveFromStack && m_PerformanceService
         && m_PerformanceService->Details() <= setting.m_UnloadPerformance;
     if (item.Copy() > 0 || isWeak)

@@ -186,7 +186,7 @@ TEST_F(CardFixture, ExclusiveCardsComeLastAndMakeThemselvesRare)
     const BonusAbilitySettingId exclusive = Offer().back();
     EXPECT_TRUE(exclusive->IsExclusive) << "the chance is whole again";
     Waves.ExclusiveCardShownProbabilityMultiplier = 1;
-    Take(*exclusive.operator->());
+    Take(*exclusive);
     for (int i = 0; i < 40; ++i)
         EXPECT_FALSE(Offer().back()->IsExclusive) << "one run may take only one";
 }

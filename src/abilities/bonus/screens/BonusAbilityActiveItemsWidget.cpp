@@ -42,7 +42,7 @@ class BonusAbilityActiveItemsWidget final : public ScreenWidget, public IInitial
 
         BonusAbilities cards;
         const auto add = [&](const BonusAbilitySettingId& card) {
-            const bool fits = !selected || OwnerOf(*card.operator->()) == OwnerOf(*selected->GetCard());
+            const bool fits = !selected || OwnerOf(*card) == OwnerOf(*selected->GetCard());
             if (fits && std::ranges::find(cards, card) == cards.end())
                 cards.push_back(card);
         };
@@ -51,7 +51,7 @@ class BonusAbilityActiveItemsWidget final : public ScreenWidget, public IInitial
         const auto items
             = PopulateChildWidgets(*m_ContentRoot, *m_ItemTemplate, cards.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < items.size(); ++i)
-            items[i]->SetBonusAbility(*cards[i].operator->());
+            items[i]->SetBonusAbility(*cards[i]);
     }
 };
 

@@ -59,7 +59,7 @@ class BonusAbilityItemDetailScreen final : public SimpleScreen, public IInitiali
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
         const BonusAbilitySettingId id = m_Shown = dataDelivery.Require<ShownBonusAbility>()->Card;
-        const BonusAbilitySetting& card = *id.operator->();
+        const BonusAbilitySetting& card = *id;
         m_ItemDetail->SetCard(card);
         m_BonusTitle->SetText(card.GetBonusTitle());
         m_BonusSubtitle->SetText(card.GetBonusSubtitle());

@@ -26,7 +26,7 @@ void BonusAbilityRollItemWidget::SetItem(const BonusAbilitySettingId& card)
 {
     eng::tween::kill(*m_Body);
     m_Card = card;
-    m_CardView->SetCard(*card.operator->());
+    m_CardView->SetCard(*card);
     m_Body->setActive(true);
     m_Body->setLocalScale(eng::Vec3(1));
     m_Body->setLocalAngles(eng::Vec3(0));
@@ -96,7 +96,7 @@ void BonusAbilityRollItemWidget::PlayRerollFlip(const BonusAbilitySettingId& car
     Flip(sequence, [this, card] {
         ShowSide(false);
         m_Card = card;
-        m_CardView->SetCard(*card.operator->());
+        m_CardView->SetCard(*card);
     });
     sequence.interval(0.1);
     Flip(sequence, [this] { ShowSide(true); });

@@ -109,7 +109,7 @@ SpawnedCardsWidget::Row SpawnedCardsWidget::MakeRow(const BonusAbilities& more) 
     std::vector<TakenCard> units, others;
     const auto add = [&](const BonusAbilities& cards) {
         for (const BonusAbilitySettingId& card : cards)
-            Add(card->GetUnit().IsEmpty() ? others : units, *card.operator->());
+            Add(card->GetUnit().IsEmpty() ? others : units, *card);
     };
     if (m_BonusAbilityService)
         add(m_BonusAbilityService->GetRolledBonusAbilities());
@@ -144,8 +144,7 @@ std::vector<eng::Vec3> SpawnedCardsWidget::GetPlacesFor(const BonusAbilities& ca
     const Row row = MakeRow(cards);
     std::vector<eng::Vec3> places;
     for (const BonusAbilitySettingId& card : cards)
-        places.push_back(
-            m_Cards[std::min(row.PlaceOf(*card.operator->()), m_Cards.size() - 1)]->object().position());
+        places.push_back(m_Cards[std::min(row.PlaceOf(*card), m_Cards.size() - 1)]->object().position());
     return places;
 }
 
@@ -154,7 +153,7 @@ void SpawnedCardsWidget::Land(const BonusAbilities& cards)
     const Row row = MakeRow(cards);
     Show(row);
     for (const BonusAbilitySettingId& card : cards)
-        if (const size_t place = row.PlaceOf(*card.operator->()); place < m_Cards.size())
+        if (const size_t place = row.PlaceOf(*card); place < m_Cards.size())
             m_Cards[place]->PlayPunch();
 }
 

@@ -33,7 +33,7 @@ class TooltipScreen final : public SimpleScreen {
         m_Anchor = told.Anchor;
         RewardPreview held;
         if (told.Item.Sid.IsValid()) {
-            const IItemSettings& item = *told.Item.Sid.operator->();
+            const IItemSettings& item = *told.Item.Sid;
             told.Title = item.GetItemName();
             const auto* gem = dynamic_cast<const GemSetting*>(&item);
             if (gem && told.Item.Rid.IsValid())

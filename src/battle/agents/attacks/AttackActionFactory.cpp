@@ -51,7 +51,7 @@ ItemAttributes AttackActionFactory::GenerateItemAttributes(
 {
     ItemAttributes attributes;
     for (const GenerateItemAttribute& from : generated) {
-        const AttributeSettings& source = *from.SSid.operator->();
+        const AttributeSettings& source = *from.SSid;
         ItemAttribute& attribute = attributes.emplace_back();
         attribute.Sid = from.TSid;
         attribute.V = from.V

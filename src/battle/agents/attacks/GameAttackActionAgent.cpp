@@ -40,7 +40,7 @@ void GameAttackActionAgent::Init(Setup setup)
 
 void GameAttackActionAgent::InitEnemy(const EnemySettingId& enemy)
 {
-    const BaseEnemySetting& setting = *enemy.operator->();
+    const BaseEnemySetting& setting = *enemy;
     Init({AttackOwner::Enemy, setting.AttributeData, {enemy.GetGuid()}, enemy.GetGuid()});
     for (const AttackActionSettingId& action : setting.GetAttacks())
         InitAdditionalAttack(action);
@@ -49,7 +49,7 @@ void GameAttackActionAgent::InitEnemy(const EnemySettingId& enemy)
 void GameAttackActionAgent::InitUnit(const UnitInventoryItem& unit, int unitLevelAdd)
 {
     const UnitSettingId id(unit.GetSettingsID().GetGuid());
-    const BaseUnitSetting& setting = *id.operator->();
+    const BaseUnitSetting& setting = *id;
     const int level = unit.GetLevel() + unitLevelAdd;
     const LeveledUpgrades upgrades(setting.AttrUpgrades, level);
     Init({AttackOwner::Player, setting.AttributeData, {id.GetGuid()}, id.GetGuid(), &upgrades, level});
@@ -102,9 +102,8 @@ void GameAttackActionAgent::DeInitialize()
 
 double GameAttackActionAgent::GetAgentAttributePower(const AttributeSettingId& attribute) const
 {
-    return attribute.IsEmpty()
-        ? 0
-        : m_AttributeSystemService->GetAttributePower(*attribute.operator->(), *m_AttributeAgent);
+    return attribute.IsEmpty() ? 0
+                               : m_AttributeSystemService->GetAttributePower(*attribute, *m_AttributeAgent);
 }
 
 double GameAttackActionAgent::GetItemAttributePower(
@@ -112,7 +111,7 @@ double GameAttackActionAgent::GetItemAttributePower(
 {
     if (attribute.IsEmpty())
         return 0;
-    const AttributeSettings& kind = *attribute.operator->();
+    const AttributeSettings& kind = *attribute;
     return m_AttributeSystemService->GetAttributePower(
         kind, action.AttributeValues.Get(kind), action.AttributeValues, action.Groups);
 }
@@ -211,7 +210,7 @@ bool GameAttackActionAgent::ApplyDamage(AttackActionInfo& attack)
     const AttributeSettingId& dodge = m_GameplayCommonSetting->DodgeAttackAttributeId;
     if (!dodge.IsEmpty()
         && m_AttributeSystemService->ChanceOfDefendingAttr(
-            *dodge.operator->(), *m_AttributeAgent, attack.AttributeAttackInfo))
+            *dodge, *m_AttributeAgent, attack.AttributeAttackInfo))
         return false;
     m_AttributeSystemService->ApplyDamage(attack.AttributeAttackInfo, *m_AttributeAgent);
     ApplyBuff(attack.BuffAttackInfo, attack.AttackMetaData); // unless that has killed it

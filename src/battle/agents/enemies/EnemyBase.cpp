@@ -27,7 +27,7 @@ void EnemyBase::OnNewInstance(const EnemySettingId& enemyId, IContext& context)
 {
     DependencyLocator& services = context.Services();
     m_Id = enemyId;
-    m_EnemySetting = enemyId.operator->();
+    m_EnemySetting = &*enemyId;
     m_GameplayCommonSetting = context.Settings().Require<GameplayCommonSetting>();
     m_Effects = BattleEffects(context);
     m_WallDefendedBase = services.Require<WallDefendedBase>();

@@ -22,7 +22,7 @@ void EnemyLeaderService::Initialize(IContext& context)
 void EnemyLeaderService::Emit(const SettingsID<EnemyLeaderReactionSetting>& reaction)
 {
     if (reaction.IsValid())
-        Reacts.tell(*reaction.operator->());
+        Reacts.tell(*reaction);
 }
 
 void EnemyLeaderService::OnBossAnnounced()

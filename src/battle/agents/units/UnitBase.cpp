@@ -21,7 +21,7 @@ constexpr int CardsPerLevel = 4; // of heroes and weapons
 void UnitBase::Initialize(const UnitInventoryItem& card, IContext& context)
 {
     m_UnitUid = card.ItemUID();
-    m_UnitSetting = UnitSettingId(card.GetSettingsID().GetGuid()).operator->();
+    m_UnitSetting = &*UnitSettingId(card.GetSettingsID().GetGuid());
     m_GameplayCommonSetting = context.Settings().Require<GameplayCommonSetting>();
     m_FieldDescription = context.Services().Require<FieldDescription>();
     m_CrashService = context.Services().Get<ICrashService>();

@@ -54,8 +54,7 @@ eng::Task<> WeaponUnit::LoadCharacter(CharacterSettingId character)
     m_Character = &eng::copy(*loaded, m_CharacterDummy.get());
     auto* holder = m_WeaponRoot ? m_Character->get<CharacterLL>() : nullptr;
     if (holder)
-        co_await holder->TakeWeapon(
-            *m_WeaponRoot, static_cast<size_t>(m_WeaponSlotIndex), *character.operator->());
+        co_await holder->TakeWeapon(*m_WeaponRoot, static_cast<size_t>(m_WeaponSlotIndex), *character);
 }
 
 void WeaponUnit::Spawn(int spawnIndex, const SpawnPointData& place, AgentService& owner)

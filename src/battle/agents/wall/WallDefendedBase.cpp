@@ -23,7 +23,7 @@ void WallSetup::Strengthen(AttributeAgent& wall) const
 {
     wall.ConstructAttributes(Skills, GetOverride(), Level);
     if (!Health.Sid.IsEmpty())
-        wall.RegisterAttribute(*Health.Sid.operator->(), Health.V);
+        wall.RegisterAttribute(*Health.Sid, Health.V);
     wall.Reset();
 }
 

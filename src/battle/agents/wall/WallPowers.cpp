@@ -21,7 +21,7 @@ WallDamageBonus::WallDamageBonus(const DamageBonusPerHealth& setting, const eng:
 {
     if (m_Step <= Least || m_Bonus <= Least)
         return;
-    m_Attribute = setting.CalculatedDamageBonusAttrId.operator->();
+    m_Attribute = &*setting.CalculatedDamageBonusAttrId;
     AttributeGroupId group;
     group.Id = skin;
     m_Provider.Initialize(group);

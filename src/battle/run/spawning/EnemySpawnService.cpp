@@ -25,7 +25,7 @@ eng::Task<> EnemySpawnService::PrepareGameplay(StageSettingId stageId, BossWarni
     m_Effects = BattleEffects(*m_Context);
     m_SpawnPointKinds = static_cast<int>(stageId->EnemySpawnPointTemplates.size());
     const SpawnPoints points = m_SpawnPointKinds > 0 ? SpawnPoints::Marked : SpawnPoints::Unmarked;
-    const SpawnSetting& preset = *stageId->SpawnPreset.operator->();
+    const SpawnSetting& preset = *stageId->SpawnPreset;
     if (preset.Waves.empty())
         eng::logError("Settings error: missing waves for this StageSettingId: " + stageId.ToString());
     size_t steps = 0;

@@ -79,7 +79,7 @@ class PrepareBasicGameplayState final : public RunState {
     WallArmsSetup GetArms() const
     {
         const auto& walls = Service<IWallService>();
-        const WallSkinSetting& skin = *walls.GetEquipped().operator->();
+        const WallSkinSetting& skin = *walls.GetEquipped();
         WallArmsSetup arms{skin.m_WallWeapon, walls.GetActiveWallSkillsForCurrentWall(walls.GetWallLevel()),
             skin.m_ElementSettingId, LeveledUpgrades(skin.AttrUpgrades, walls.GetWallLevel())};
         if (const auto* characters = Context().Services().Get<ICharacterService>())
@@ -92,7 +92,7 @@ class PrepareBasicGameplayState final : public RunState {
     /// Those that the skin has from the start: the player needs no card for them.
     eng::Task<> LayTraps()
     {
-        const WallSkinSetting& skin = *Service<IWallService>().GetEquipped().operator->();
+        const WallSkinSetting& skin = *Service<IWallService>().GetEquipped();
         if (!skin.m_SpawnTrapId.IsValid())
             co_return;
         const double count = Service<WallDefendedBase>().AttackActionAgent().GetAgentAttributePower(

@@ -41,7 +41,7 @@ eng::Task<> EndState::EndRun(bool win, Show show)
     }
     speed.Reset();
 
-    const GameplayBehaviourSetting& behaviour = *Match().GameplayBehaviourId.operator->();
+    const GameplayBehaviourSetting& behaviour = *Match().GameplayBehaviourId;
     const AdvertisementActionSettingId interstitial
         = win ? behaviour.GameplayWinInterstitialActionId : behaviour.GameplayLoseInterstitialActionId;
     if (!interstitial.IsEmpty()) {
