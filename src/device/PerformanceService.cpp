@@ -15,7 +15,7 @@ namespace Corvane {
 
 namespace {
 
-const RegisterService<PerformanceService> Registered("GamePerformanceService");
+const RegisterService<PerformanceService> Registered;
 
 constexpr std::string_view ChosenKey = "Device.Details"; // devices differ: it isn't saved with the player
 

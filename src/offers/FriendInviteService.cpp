@@ -18,7 +18,7 @@ namespace Corvane {
 
 namespace {
 
-const RegisterService<FriendInviteService> Registered("GameFriendInviteService");
+const RegisterService<FriendInviteService> Registered;
 
 } // namespace
 

@@ -11,7 +11,7 @@ namespace Corvane {
 
 namespace {
 
-const RegisterService<UserLevelService> Registered("GameUserLevelService");
+const RegisterService<UserLevelService> Registered;
 
 } // namespace
 

@@ -23,7 +23,7 @@ namespace Corvane {
 
 namespace {
 
-const RegisterService<PurchaseService> Registered("GamePurchaseService");
+const RegisterService<PurchaseService> Registered;
 
 } // namespace
 

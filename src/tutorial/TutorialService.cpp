@@ -10,7 +10,7 @@ namespace Corvane {
 
 namespace {
 
-const RegisterService<TutorialService> Registered("GameTutorialService");
+const RegisterService<TutorialService> Registered;
 
 } // namespace
 

@@ -27,7 +27,7 @@ TEST(PerformanceService, RatesDevicesByTheirMemory)
         DependencyLocator services;
         Context context;
         context.SetServices(&services);
-        const auto service = AllServiceMakers().find("GamePerformanceService")->second();
+        const auto service = AllServiceMakers().find("PerformanceService")->second();
         dynamic_cast<IInitializeWithContext&>(*service).Initialize(context);
         EXPECT_EQ(dynamic_cast<IPerformanceService&>(*service).Details(), expected) << megabytes;
     }

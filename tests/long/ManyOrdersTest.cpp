@@ -176,7 +176,7 @@ struct ManyOrders : testing::TestWithParam<uint32_t> {
 
     void SetUp() override
     {
-        std::swap(AllServiceMakers()["BackendIAPVerificationService"], m_Backend);
+        std::swap(AllServiceMakers()["BackendVerification"], m_Backend);
         std::swap(AllServiceMakers()["CloudCopy"], m_Account);
     }
     void TearDown() override { SetUp(); }

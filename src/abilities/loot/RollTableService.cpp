@@ -9,7 +9,7 @@ namespace Corvane {
 
 namespace {
 
-const RegisterService<RollTableService> Registered("RollTableController");
+const RegisterService<RollTableService> Registered;
 
 } // namespace
 

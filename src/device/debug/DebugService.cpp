@@ -79,7 +79,7 @@ class DebugService final : public IDebugService, public IUpdateable {
     }
 };
 
-const RegisterService<DebugService> Registered("BaseDebugService");
+const RegisterService<DebugService> Registered;
 
 } // namespace
 

@@ -13,7 +13,7 @@ namespace Corvane {
 
 namespace {
 
-const RegisterService<EventCalendarService> Registered("GameEventCalendarService");
+const RegisterService<EventCalendarService> Registered;
 
 /// Some event that runs has something for the player.
 class ConditionEventNews final : public Condition {

@@ -11,7 +11,7 @@ namespace Corvane {
 
 namespace {
 
-const RegisterService<EventeryService> Registered("GameEventeryService");
+const RegisterService<EventeryService> Registered;
 
 } // namespace
 

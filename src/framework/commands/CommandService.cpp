@@ -9,7 +9,7 @@ namespace Corvane {
 
 namespace {
 
-const RegisterService<CommandService> Registered("GameCommandService");
+const RegisterService<CommandService> Registered;
 
 } // namespace
 

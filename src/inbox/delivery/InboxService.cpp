@@ -15,7 +15,7 @@ namespace Corvane {
 
 namespace {
 
-const RegisterService<InboxService> Registered("GameInboxService");
+const RegisterService<InboxService> Registered;
 
 constexpr float Spread = 0.3f; // of the pauses between players who all wait for the server
 

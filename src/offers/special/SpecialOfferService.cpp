@@ -12,7 +12,7 @@ namespace Corvane {
 
 namespace {
 
-const RegisterService<SpecialOfferService> Registered(SpecialOfferService::ServiceRow);
+const RegisterService<SpecialOfferService> Registered;
 
 } // namespace
 

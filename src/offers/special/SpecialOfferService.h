@@ -22,8 +22,6 @@ struct SpecialOfferToShow final : Locatable {
 /// What is bought of them is marked in the save of the delivery, wherever it was bought.
 class SpecialOfferService final : public ISpecialOffers, public BetweenRuns {
 public:
-    static constexpr const char* ServiceRow = "GameSpecialOfferService";
-
     void OnStart(IContext& context) override;
     void OnFinish(IContext& context) override;
 

@@ -76,7 +76,7 @@ class BackendVerification final : public IIAPVerificationService, public UsesCon
     }
 };
 
-const RegisterService<BackendVerification> Registered("BackendIAPVerificationService");
+const RegisterService<BackendVerification> Registered;
 
 } // namespace
 } // namespace Corvane

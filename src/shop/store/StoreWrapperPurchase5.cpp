@@ -10,7 +10,7 @@ namespace Corvane {
 
 namespace {
 
-const RegisterService<StoreWrapperPurchase5> Registered("StoreWrapper");
+const RegisterService<StoreWrapperPurchase5> Registered;
 
 /// Everything that is sold for money, or given by stores.
 std::vector<StoreProductDefinition> CreateProductDefinitions(const DependencyLocator& settings)

@@ -13,7 +13,7 @@ namespace Corvane {
 
 namespace {
 
-const RegisterService<ViewportService> Registered("GameViewportService");
+const RegisterService<ViewportService> Registered;
 
 // height by width
 constexpr float MinimumAspect = 1.25f;
