@@ -22,15 +22,12 @@ void RefineCrystalService::OnSlowUpdate(float)
     if (m_GameplayRunning || !IsUnlocked())
         return;
     const eng::DateTime now = Service<ITimeService>().UtcNow();
-    const eng::DateTime latest = now + Settings<JewelerSetting>().m_CrystalRechargeTime;
     RefineCrystal crystal = commonData.GetRefineCrystal();
     const bool isDue = !crystal.IsReady && now > crystal.Next;
-    const bool isTooFar = crystal.Next > latest; // of a clock that ran ahead
-    const bool isNewDay = Deadline(crystal.ChargesNext).IsDayOver(now);
+    const bool isTooFar = crystal.Next.Limit(now + Settings<JewelerSetting>().m_CrystalRechargeTime);
+    const bool isNewDay = crystal.ChargesNext.IsDayOver(now);
     if (isDue)
         crystal.IsReady = true;
-    if (isTooFar)
-        crystal.Next = latest;
     if (isNewDay) {
         crystal.ChargesLeft = Settings<JewelerSetting>().m_FinishNowCharges;
         crystal.ChargesNext = now.date() + eng::TimeSpan::ofDays(1);

@@ -82,12 +82,12 @@ void EnergyService::OnSlowUpdate(float)
     if (m_GameplayRunning || MaxEnergyReached())
         return;
     const eng::DateTime latest = Service<ITimeService>().UtcNow() + m_Items->EnergyRegenerationTime;
-    const bool isTooFar = GetNextIncrementTime() > latest; // it was set while the device's clock ran ahead
-    if (GetNextIncrementTime() == NotTimed || isTooFar) {
+    Deadline next = m_CommonData->GetEnergyTimer();
+    if (next == NotTimed || next.Limit(latest)) {
         m_CommonData->SetEnergyTimer(latest);
         m_CommonData->Save();
         Changed.tell();
-    } else if (Service<ITimeService>().UtcNow() > GetNextIncrementTime()) {
+    } else if (Service<ITimeService>().UtcNow() > next) {
         AddEnergy();
     }
 }

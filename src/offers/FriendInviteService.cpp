@@ -29,10 +29,10 @@ void FriendInviteService::UpdateBetweenRuns()
     const eng::DateTime now = Service<ITimeService>().Now();
     if (!time)
         return;
-    const FriendInviteWindow last = UserData<CommonData>().GetFriendInvite();
+    FriendInviteWindow last = UserData<CommonData>().GetFriendInvite();
     const ITimeCondition::Window window = time->GetWindow(now, Context());
-    const bool isTooFar = last.End > window.End; // the clock ran ahead
-    if (now <= last.End && !isTooFar)
+    const bool isTooFar = last.End.Limit(window.End);
+    if (now < last.End && !isTooFar)
         return;
     UserData<CommonData>().SetFriendInvite({window.Start, window.End, isTooFar && last.IsRewardClaimed});
     UserData<CommonData>().Save();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Count.h"
-#include "engine/data/DateTime.h"
+#include "core/Deadline.h"
 #include "quests/IUserLevelData.h"
 #include "userdata/DataModule.h"
 
@@ -16,15 +16,16 @@ public:
 
 /// The jeweller's crystal. Times are UTC.
 struct RefineCrystal {
-    eng::DateTime Next; // when there is a new one
+    Deadline Next; // when there is a new one
     bool IsReady = false; // it waits for the player
     int ChargesLeft = 0; // how often it may still be had before its time
-    eng::DateTime ChargesNext; // when they are full again
+    Deadline ChargesNext; // when they are full again
 };
 
 /// A window of time in which friends may be invited for a reward. Times are local.
 struct FriendInviteWindow {
-    eng::DateTime Start, End;
+    eng::DateTime Start;
+    Deadline End;
     bool IsRewardClaimed = false;
 };
 
@@ -70,11 +71,11 @@ class CommonData final : public DataModule, public IGameVersion, public IUserLev
     FIELD(eng::DateTime, m_EndDate); // of VIP
     FIELD(eng::DateTime, m_VipConsumed);
     FIELD(int, m_IsInviteRewardClaimed, eng::storedAs("m_FIRC")) = 0; // 1: yes
-    FIELD(eng::DateTime, m_InvitesEnd, eng::storedAs("m_LFIR")); // of friends
+    FIELD(Deadline, m_InvitesEnd, eng::storedAs("m_LFIR")); // of friends
     FIELD(eng::DateTime, m_InvitesStart, eng::storedAs("m_LFIS"));
-    FIELD(eng::DateTime, m_NextEnergy, eng::storedAs("m_EN"));
-    FIELD(eng::DateTime, m_RefineCrystalNext);
-    FIELD(eng::DateTime, m_RefineCrystalFinishNowNext);
+    FIELD(Deadline, m_NextEnergy, eng::storedAs("m_EN"));
+    FIELD(Deadline, m_RefineCrystalNext);
+    FIELD(Deadline, m_RefineCrystalFinishNowNext);
     FIELD(int, m_RefineChargesLeft) = 0;
     FIELD(bool, m_CrystalReadyToClaim) = false;
     FIELD(bool, m_PlayerSnapshotSent) = false;
@@ -122,7 +123,7 @@ public:
     int GetLastAnnouncedLevel() const override { return m_UserLevel.Announced; }
     void SetLevelAsAnnounced(int level) override { Set(m_UserLevel.Announced, level); }
 
-    eng::DateTime GetEnergyTimer() const { return m_NextEnergy; }
+    Deadline GetEnergyTimer() const { return m_NextEnergy; }
     void SetEnergyTimer(eng::DateTime nextIncrementTime) { Set(m_NextEnergy, nextIncrementTime); }
 
     VipStatusDays GetVipStatus() const { return {m_EndDate, m_VipConsumed}; }

@@ -15,7 +15,7 @@ class MineScreen final : public VendorScreen {
         VendorScreen::Refresh();
         m_Upgrade->SetVendor(Vendor());
         const ResourceData* next = Buildings().GetVendor(Vendor()).InProgress();
-        m_NextTimerWidget->SetEndTime(next ? next->m_TimeLeft : eng::DateTime::min());
+        m_NextTimerWidget->SetEndTime(next ? next->m_TimeLeft : Deadline());
         m_FinishNext->SetProduct(next ? Vendor()->m_FinishProduct : ShopProductSettingsId());
         m_FinishNext->SetUse({.Items = {Buildings().GetVendorResource(Vendor())}});
     }

@@ -25,7 +25,7 @@ void ResourceItemWidget::SetResource(const ResourceData* piece, const InventoryI
     if (m_Icon)
         eng::detach(LoadSprite(m_Icon, piece->m_SettingsId->m_Icon));
     m_CountText->SetText(std::to_string(holds.Count));
-    m_ProgressTimerWidget->SetEndTime(piece->IsFinished() ? eng::DateTime::min() : piece->m_TimeLeft);
+    m_ProgressTimerWidget->SetEndTime(piece->IsFinished() ? Deadline() : piece->m_TimeLeft);
 }
 
 void ResourceItemWidget::SetProgress(float share)

@@ -48,17 +48,13 @@ void ResourceVendorData::Open(eng::DateTime now)
 
 bool ResourceVendorData::MendTimes(eng::DateTime now)
 {
-    const auto mend = [now](eng::DateTime& end, eng::TimeSpan duration) {
-        const eng::DateTime latest = now + duration;
-        return std::exchange(end, std::min(end, latest)) > latest;
-    };
     bool changed = false;
     if (m_State == ResourceVendorState::Building)
-        changed |= mend(m_TimeLeft, m_VendorId->m_BuildingTime);
+        changed |= m_TimeLeft.Limit(now + m_VendorId->m_BuildingTime);
     if (m_UpgradeInProgress)
-        changed |= mend(m_TimeLeft, Level().UpgradeDuration);
+        changed |= m_TimeLeft.Limit(now + Level().UpgradeDuration);
     if (InProgress())
-        changed |= mend(m_Resources.back().m_TimeLeft, Level().GenerationDuration);
+        changed |= m_Resources.back().m_TimeLeft.Limit(now + Level().GenerationDuration);
     return changed;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "castle/buildings/OldResourceSystemUserData.h"
+#include "core/Deadline.h"
 
 namespace Corvane {
 
@@ -11,7 +12,7 @@ struct ResourceData {
     DESCRIBED(ResourceData)
     FIELD(ResourcesSettingId, m_SettingsId);
     FIELD(ResourceStatus, m_Status) = ResourceStatus::InProgress;
-    FIELD(eng::DateTime, m_TimeLeft); // until it is finished, then until it spoils. The largest: it doesn't
+    FIELD(Deadline, m_TimeLeft); // until it is finished, then until it spoils. The largest: it doesn't
 
     bool IsFinished() const { return m_Status == ResourceStatus::Active; }
 };
@@ -23,7 +24,7 @@ struct ResourceVendorData {
     FIELD(ResourceVendorState, m_State) = ResourceVendorState::Locked;
     FIELD(int, m_VendorLevel) = 1;
     FIELD(bool, m_UpgradeInProgress) = false;
-    FIELD(eng::DateTime, m_TimeLeft); // until it is built, or the upgrade done
+    FIELD(Deadline, m_TimeLeft); // until it is built, or the upgrade done
     FIELD(std::vector<ResourceData>, m_Resources); // the finished ones, then the one in progress
 
     const ResourceVendorUpgradeData& Level() const { return m_VendorId->GetUpgradeData(m_VendorLevel); }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/data/DateTime.h"
+#include "core/Deadline.h"
 #include "userdata/DataModule.h"
 
 namespace Corvane {
@@ -8,7 +8,7 @@ namespace Corvane {
 class RaidData final : public DataModule {
     DESCRIBED(RaidData, DataModule)
 public:
-    FIELD(eng::DateTime, m_FreeResetTimer); // UTC: when the prices of raids begin anew
+    FIELD(Deadline, m_FreeResetTimer); // UTC: when the prices of raids begin anew
 
     SavedSlot Slot() const override { return {"RaidData", 1}; }
 };

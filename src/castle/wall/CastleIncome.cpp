@@ -46,7 +46,7 @@ int& CastleIncome::Stored(IncomeKind kind) const
                                       : stores.Cards;
 }
 
-eng::DateTime& CastleIncome::NextHour(IncomeKind kind) const
+Deadline& CastleIncome::NextHour(IncomeKind kind) const
 {
     return kind == IncomeKind::Coins  ? m_Data.m_NextCoinTime
         : kind == IncomeKind::Scrolls ? m_Data.m_NextScrollTime
@@ -90,7 +90,7 @@ bool CastleIncome::Tick()
 bool CastleIncome::Tick(IncomeKind kind, eng::DateTime now)
 {
     constexpr eng::DateTime Stopped = eng::DateTime::min();
-    eng::DateTime& next = NextHour(kind);
+    Deadline& next = NextHour(kind);
     int& stored = Stored(kind);
     const int capacity = Capacity(kind);
     if (stored >= capacity) { // a pass that raised it may have ended
@@ -98,10 +98,12 @@ bool CastleIncome::Tick(IncomeKind kind, eng::DateTime now)
         next = Stopped;
         return wasRunning;
     }
-    if (next == Stopped || next > now + Hour) { // later: the clock ran ahead when it was saved
+    if (next == Stopped) {
         next = now + Hour;
         return true;
     }
+    if (next.Limit(now + Hour))
+        return true;
     if (now <= next)
         return false;
     const int64_t hours = (now - next).ticks() / eng::TimeSpan::TicksPerHour + 1;

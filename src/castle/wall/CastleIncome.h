@@ -1,6 +1,7 @@
 #pragma once
 
 #include "castle/wall/CastleCommonSetting.h"
+#include "core/Deadline.h"
 #include "inventory/RewardInfo.h"
 
 namespace Corvane {
@@ -42,7 +43,7 @@ private:
     int HourlyAmount(IncomeKind kind) const; // with the bonus
     int Capacity(IncomeKind kind) const;
     int& Stored(IncomeKind kind) const;
-    eng::DateTime& NextHour(IncomeKind kind) const;
+    Deadline& NextHour(IncomeKind kind) const;
     bool Tick(IncomeKind kind, eng::DateTime now);
     void Roll(const RollTableSettingId& table, int count, ItemList& rewards) const;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "castle/CastleIds.h"
-#include "engine/data/DateTime.h"
+#include "core/Deadline.h"
 #include "userdata/DataModule.h"
 #include "userdata/KnownRecords.h"
 
@@ -96,9 +96,9 @@ public:
     FIELD(std::vector<CastleSkinData>, m_CastleSkinData);
     FIELD(std::vector<CastleSkillData>, m_CastleSkillData);
     // The next hour of income is full at these times, in UTC. The smallest time: nothing is made.
-    FIELD(eng::DateTime, m_NextCoinTime);
-    FIELD(eng::DateTime, m_NextScrollTime);
-    FIELD(eng::DateTime, m_NextCardTime);
+    FIELD(Deadline, m_NextCoinTime);
+    FIELD(Deadline, m_NextScrollTime);
+    FIELD(Deadline, m_NextCardTime);
     FIELD(CastleStores, m_Stores, eng::storedAs("m_GeneratedResourcesData"));
     FIELD(WallSkinSettingsId, m_EquippedSkinID);
     FIELD(std::vector<WallSkinData>, m_SkinData);
