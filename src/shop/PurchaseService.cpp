@@ -29,6 +29,12 @@ const RegisterService<PurchaseService> Registered;
 
 // --- prices
 
+void PurchaseService::OnSlowUpdate(float)
+{
+    if (UserData<ShopUserData>().EndCycles(Service<ITimeService>().Now()))
+        TellChange();
+}
+
 const ShopProductSettings* PurchaseService::FindOnSale(const ShopProductSettingsId& product) const
 {
     const ShopProductSettings* settings = product.IsEmpty() ? nullptr : product.GetSettings();
@@ -191,7 +197,7 @@ eng::Task<IPurchaseService::Purchase> PurchaseService::Pay(
 {
     if (!IsTrue(product->m_AvailabilityCondition.get(), Context())) // it ended while the player was asked
         co_return Purchase{PurchaseStatus::Failed, {}};
-    PurchaseRequest request(Context(), *product.operator->(), *tier, give);
+    PurchaseRequest request(Context(), *product, *tier, give);
     PurchaseStatus status = PurchaseStatus::Failed;
     try {
         status = co_await request.Process();
@@ -251,7 +257,7 @@ eng::Task<PurchaseStatus> PurchaseService::BuyShopProduct(ShopProductSettingsId 
 
     Purchase purchase;
     try {
-        PurchaseScreens screens(Context(), *product.operator->(), *tier);
+        PurchaseScreens screens(Context(), *product, *tier);
         co_await screens.OfferBeforePurchase();
         if (co_await screens.Confirm(use)) {
             eng::Subscription blocked = Service<IInputBlockingService>().Block();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Lifecycle.h"
 #include "framework/UsesContext.h"
 #include "shop/IPurchaseService.h"
 
@@ -7,7 +8,7 @@
 
 namespace Corvane {
 
-class PurchaseService final : public IPurchaseService, public UsesContext {
+class PurchaseService final : public IPurchaseService, public ISlowUpdate, public UsesContext {
 public:
     bool IsOffered(const ShopProductSettingsId& product) const override;
     ProductOffer CanBuyProduct(const ShopProductSettingsId& product, Videos videos) const override;
@@ -26,6 +27,7 @@ public:
     void TellChange() override;
 
 private:
+    void OnSlowUpdate(float time) override;
     const ShopProductSettings* FindOnSale(const ShopProductSettingsId& product) const;
     bool IsInStore(const ShopProductPriceTier& tier) const;
     bool CanBuyPriceTier(const ShopProductPriceTier& tier, Videos videos) const;

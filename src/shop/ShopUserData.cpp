@@ -75,7 +75,7 @@ std::vector<ProductTransaction> ShopUserData::GetFinishedTransactions() const
 
 // --- the way through a product's prices
 
-ShopProductTime* ShopUserData::Find(const ShopProductSettingsId& product)
+const ShopProductTime* ShopUserData::Find(const ShopProductSettingsId& product) const
 {
     const auto found = std::ranges::find(m_ProductTimes, product, &ShopProductTime::Id);
     return found == m_ProductTimes.end() ? nullptr : &*found;
@@ -84,6 +84,7 @@ ShopProductTime* ShopUserData::Find(const ShopProductSettingsId& product)
 int ShopUserData::AddProductTimeToUnlock(
     const ShopProductSettingsId& product, eng::DateTime endTime, eng::DateTime now)
 {
+    EndCycles(now);
     const ShopProductTime* cycle = Find(product);
     const int count = cycle ? cycle->Purchases.OfCycle + 1 : 1;
     SetProductPriceTier(product, count, cycle ? cycle->EndTime : endTime, now);
@@ -93,8 +94,8 @@ int ShopUserData::AddProductTimeToUnlock(
 void ShopUserData::SetProductPriceTier(
     const ShopProductSettingsId& product, int tier, eng::DateTime endTime, eng::DateTime now)
 {
-    ShopProductTime* known = Find(product);
-    ShopProductTime& cycle = known ? *known : m_ProductTimes.emplace_back();
+    const auto known = std::ranges::find(m_ProductTimes, product, &ShopProductTime::Id);
+    ShopProductTime& cycle = known != m_ProductTimes.end() ? *known : m_ProductTimes.emplace_back();
     cycle.Id = product;
     cycle.Purchases.OfCycle = tier;
     cycle.EndTime = endTime;
@@ -108,26 +109,29 @@ void ShopUserData::RemoveProductTierResetTime(const ShopProductSettingsId& produ
         MarkAsDirty();
 }
 
-int ShopUserData::GetNumberOfBoughtPriceTiers(const ShopProductSettingsId& product, eng::DateTime now)
+int ShopUserData::GetNumberOfBoughtPriceTiers(const ShopProductSettingsId& product, eng::DateTime now) const
 {
-    for (ShopProductTime& cycle : m_ProductTimes)
-        if (const eng::TimeSpan ahead = RanAhead(cycle.SetTime, now); ahead != eng::TimeSpan()) {
-            cycle.SetTime = cycle.SetTime - ahead;
-            if (cycle.EndTime != eng::DateTime::max())
-                cycle.EndTime = cycle.EndTime - ahead;
-            MarkAsDirty();
-        }
-    if (std::erase_if(m_ProductTimes, [now](const ShopProductTime& cycle) { return cycle.EndTime < now; })
-        > 0)
-        MarkAsDirty();
     const ShopProductTime* cycle = Find(product);
-    return cycle ? cycle->Purchases.OfCycle : 0;
+    return cycle && now <= cycle->EndTime ? cycle->Purchases.OfCycle : 0;
 }
 
 eng::DateTime ShopUserData::GetResetTime(const ShopProductSettingsId& product) const
 {
-    const ShopProductTime* cycle = const_cast<ShopUserData*>(this)->Find(product);
+    const ShopProductTime* cycle = Find(product);
     return cycle ? cycle->EndTime : eng::DateTime::min();
+}
+
+bool ShopUserData::EndCycles(eng::DateTime now)
+{
+    bool hasChanged = false;
+    for (ShopProductTime& cycle : m_ProductTimes)
+        hasChanged |= TakeBack(cycle.SetTime, cycle.EndTime, now);
+    hasChanged |= std::erase_if(m_ProductTimes, [now](const ShopProductTime& cycle) {
+        return cycle.EndTime < now;
+    }) > 0;
+    if (hasChanged)
+        MarkAsDirty();
+    return hasChanged;
 }
 
 } // namespace Corvane

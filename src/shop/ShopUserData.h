@@ -67,13 +67,15 @@ public:
     void SetProductPriceTier(
         const ShopProductSettingsId& product, int tier, eng::DateTime endTime, eng::DateTime now);
     void RemoveProductTierResetTime(const ShopProductSettingsId& product);
-    int GetNumberOfBoughtPriceTiers(const ShopProductSettingsId& product, eng::DateTime now);
+    int GetNumberOfBoughtPriceTiers(const ShopProductSettingsId& product, eng::DateTime now) const;
     eng::DateTime GetResetTime(const ShopProductSettingsId& product) const; // the smallest without a cycle
+    /// True: prices have begun anew, or will earlier than they would have by a clock that ran ahead.
+    bool EndCycles(eng::DateTime now);
 
 private:
     void Add(
         std::string_view storeProductId, const ShopProductSettingsId& product, ProductTransStatus status);
-    ShopProductTime* Find(const ShopProductSettingsId& product);
+    const ShopProductTime* Find(const ShopProductSettingsId& product) const;
 };
 
 } // namespace Corvane

@@ -27,11 +27,18 @@ struct RaidServiceTest : CampaignFixture {
             RaidCostShopProductPair& pair = Settings.m_CostShopProductPairs.emplace_back();
             pair.m_Cost = cost;
             pair.m_NormalBehavior = *product;
+            product->ResetTimeOffsetToTier1 = eng::TimeSpan::ofHours(48);
         }
+        Game.Settings<GameScenerySettingCollection>().ItemReward = Game.Add<ScenerySetting>("Rewards");
     }
     RaidService& Raids() { return Game.Service<RaidService>(); }
     void OnRaid(const StageSettingId&) { ++Looted; }
-    void Ask() { Raids().GetCurrentRaidShopProduct(Stage(1)); }
+    void Buy(const ShopProductSettings& product)
+    {
+        auto& shop = Game.Service<IPurchaseService>();
+        ASSERT_EQ(Game.Run(shop.ProcessPurchase(product, shop.GetPriceInfo(product))).Status,
+            PurchaseStatus::Success);
+    }
 };
 
 TEST_F(RaidServiceTest, OffersTheLastStageBeforeTheFirstMissingStar)
@@ -50,15 +57,11 @@ TEST_F(RaidServiceTest, OffersTheLastStageBeforeTheFirstMissingStar)
 
 TEST_F(RaidServiceTest, TakesTheCountAlongToAnotherProduct)
 {
-    auto& shop = Game.Service<IPurchaseService>();
-    shop.ProductsChanged.add({this, &RaidServiceTest::Ask}); // as the button on the map does
-    Stages[0]->EnergyCost = 5;
-    Ask();
-    shop.SetProductPriceTier(Cheap, 1, eng::DateTime::max());
-    Game.Advance(0.04);
-    Stages[0]->EnergyCost = 9;
-    EXPECT_EQ(Raids().GetCurrentRaidShopProduct(Stage(1)), ShopProductSettingsId(Dear));
-    EXPECT_EQ(shop.GetNumberOfPriceTiers(Dear).Bought, 1);
+    Play(1, 1);
+    Raids();
+    Game.Advance(5);
+    Buy(Cheap);
+    EXPECT_EQ(Game.Service<IPurchaseService>().GetPriceInfo(Dear), Dear.GetPriceTier(1));
 }
 
 TEST_F(RaidServiceTest, BeginsItsPricesAnewOnceADay)
@@ -83,8 +86,6 @@ TEST_F(RaidServiceTest, SellsOutUntilItsPricesBeginAnew)
     Game.UserData<TimeProviderData>().UpdateTimeZone(eng::TimeSpan::ofHours(-8)); // far from UTC
     Play(1, 1);
     Messages::Subscribe(RaidMessages::RAID_USED, {this, &RaidServiceTest::OnRaid});
-    Game.Settings<GameScenerySettingCollection>().ItemReward = Game.Add<ScenerySetting>("Rewards");
-    Cheap.ResetTimeOffsetToTier1 = eng::TimeSpan::ofHours(48);
     Stages[0]->EnergyCost = 5;
     auto& shop = Game.Service<IPurchaseService>();
     auto& clock = Game.Service<ITimeService>();
@@ -92,8 +93,7 @@ TEST_F(RaidServiceTest, SellsOutUntilItsPricesBeginAnew)
     Game.Advance(5);
     for (int raid = 0; raid < 2; ++raid) {
         EXPECT_EQ(shop.GetPriceInfo(Cheap), Cheap.GetPriceTier(raid));
-        ASSERT_EQ(
-            Game.Run(shop.ProcessPurchase(Cheap, shop.GetPriceInfo(Cheap))).Status, PurchaseStatus::Success);
+        Buy(Cheap);
         EXPECT_EQ(Looted, raid + 1) << "the loot comes with the payment";
     }
     const eng::DateTime reset = Raids().GetRaidResetTime();

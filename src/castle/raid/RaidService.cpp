@@ -36,18 +36,10 @@ bool RaidService::IsOffered() const
         && Service<CastleService>().GetSelectedDifficulty() == StageDifficulty::Common;
 }
 
-ShopProductSettingsId RaidService::GetCurrentRaidShopProduct(const StageSettingId& stage)
+ShopProductSettingsId RaidService::GetCurrentRaidShopProduct(const StageSettingId& stage) const
 {
     const auto& vip = Service<IVipSystemService>();
-    const ShopProductSettingsId product
-        = m_Settings->GetRaidShopProduct(stage->EnergyCost, vip.IsSilverActive(), vip.IsGoldActive());
-    const ShopProductSettingsId before
-        = std::exchange(m_CurrentProduct, product); // the shop's news ask again
-    if (!before.IsEmpty() && before != product) {
-        auto& shop = Service<IPurchaseService>();
-        shop.SetProductPriceTier(product, shop.GetNumberOfPriceTiers(before).Bought, eng::DateTime::max());
-    }
-    return product;
+    return m_Settings->GetRaidShopProduct(stage->EnergyCost, vip.IsSilverActive(), vip.IsGoldActive());
 }
 
 eng::DateTime RaidService::GetRaidResetTime() const
@@ -62,8 +54,10 @@ void RaidService::OnDelivered(const ShopProductSettingsId& product)
     if (stage.IsEmpty() || std::ranges::find(raids, product) == raids.end())
         return;
     auto& shop = Service<IPurchaseService>();
-    shop.SetProductPriceTier(product, shop.GetNumberOfPriceTiers(product).Bought,
-        GetRaidResetTime() + Service<ITimeService>().TimeZoneOffset()); // sold out until then, not longer
+    const int count = shop.GetNumberOfPriceTiers(product).Bought;
+    const eng::DateTime reset = GetRaidResetTime() + Service<ITimeService>().TimeZoneOffset();
+    for (const ShopProductSettingsId& raid : raids) // a VIP pass may begin or end, and bring another one
+        shop.SetProductPriceTier(raid, count, reset); // sold out until then, not longer
     const RewardInfo loot = Service<StageRewards>().ClaimStageRewardRaid(stage);
     Messages::Publish(RaidMessages::RAID_USED, stage);
     eng::detach(ShowReward(Context(), loot));
@@ -73,9 +67,7 @@ void RaidService::OnSlowUpdate(float)
 {
     const eng::DateTime now = Service<ITimeService>().UtcNow();
     const eng::DateTime next = now + m_Settings->m_RaidResetTime;
-    const bool isDue
-        = now >= m_Data->m_FreeResetTimer || m_Data->m_FreeResetTimer > next; // of a clock that ran ahead
-    if (m_GameplayRunning || !isDue)
+    if (m_GameplayRunning || !m_Data->m_FreeResetTimer.IsOver(now, next))
         return;
     m_Data->m_FreeResetTimer = next;
     for (const ShopProductSettingsId& product : m_Settings->GetAllShopProducts())

@@ -28,8 +28,7 @@ public:
     /// The last stage before the first one that still misses a star; none before the first has all.
     StageSettingId GetRaidStage() const;
     bool IsOffered() const; // on the map of the chosen difficulty
-    /// Who has bought raids keeps their count when a VIP pass begins or ends.
-    ShopProductSettingsId GetCurrentRaidShopProduct(const StageSettingId& stage);
+    ShopProductSettingsId GetCurrentRaidShopProduct(const StageSettingId& stage) const;
     eng::DateTime GetRaidResetTime() const; // UTC
     eng::Notice<> Reset;
 
@@ -40,7 +39,6 @@ private:
 
     const RaidSetting* m_Settings = nullptr;
     RaidData* m_Data = nullptr;
-    ShopProductSettingsId m_CurrentProduct;
     eng::Subscription m_Deliveries;
     bool m_GameplayRunning = false;
 };

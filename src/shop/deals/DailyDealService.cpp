@@ -22,13 +22,13 @@ void DailyDealService::OnStart(IContext& context)
 
 void DailyDealService::UpdateVendor(const DailyDealVendorSettingId& vendor)
 {
-    DailyDealVendorData& data = m_Data->GetVendor(vendor);
+    DailyDealVendorData& data = m_Data->Vendor(vendor);
     const eng::DateTime now = Service<ITimeService>().Now();
     const ITimeCondition* resetTime = vendor->GetResetTime();
     if (!resetTime)
         return;
     const eng::DateTime end = resetTime->GetWindow(now, Context()).End;
-    if (now < data.m_EndTime && data.m_EndTime <= end) // a later one is of a clock that ran ahead
+    if (!data.m_EndTime.IsOver(now, end))
         return;
     data.m_EndTime = end;
     data.m_Changes.Paid = 0;
@@ -48,7 +48,7 @@ void DailyDealService::OnDelivered(const ShopProductSettingsId& product)
 
 void DailyDealService::RefreshShopProducts(DailyDealVendorData& vendor)
 {
-    const DailyDealVendorSetting& settings = *vendor.m_VendorSettingId.operator->();
+    const DailyDealVendorSetting& settings = *vendor.m_VendorSettingId;
     const double days = (Service<ITimeService>().Now() - settings.m_FirstEventDate).totalDays();
     const int weekIndex = std::max(eng::cut<int>(days), 0) / 7 + vendor.m_Changes.Paid;
     vendor.m_CurrentProducts.clear();

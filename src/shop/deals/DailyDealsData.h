@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Deadline.h"
 #include "shop/deals/DailyDealVendorSetting.h"
 #include "userdata/DataModule.h"
 
@@ -14,7 +15,7 @@ struct DailyDealChanges {
 struct DailyDealVendorData {
     DESCRIBED(DailyDealVendorData)
     FIELD(DailyDealVendorSettingId, m_VendorSettingId);
-    FIELD(eng::DateTime, m_EndTime); // local time: when other products come
+    FIELD(Deadline, m_EndTime); // local time: when other products come
     FIELD(std::vector<ShopProductSettingsId>, m_CurrentProducts);
     FIELD(DailyDealChanges, m_Changes, eng::storedAs("m_Data")); // of the products
 };
@@ -27,7 +28,13 @@ public:
 
     SavedSlot Slot() const override { return {"DailyDeals", 1}; }
 
-    DailyDealVendorData& GetVendor(const DailyDealVendorSettingId& vendor) // a new one has nothing yet
+    const DailyDealVendorData& GetVendor(const DailyDealVendorSettingId& vendor) const
+    {
+        static const DailyDealVendorData nothing;
+        const auto known = std::ranges::find(m_VendorData, vendor, &DailyDealVendorData::m_VendorSettingId);
+        return known != m_VendorData.end() ? *known : nothing;
+    }
+    DailyDealVendorData& Vendor(const DailyDealVendorSettingId& vendor) // a new one has nothing yet
     {
         const auto known = std::ranges::find(m_VendorData, vendor, &DailyDealVendorData::m_VendorSettingId);
         if (known != m_VendorData.end())
