@@ -113,7 +113,7 @@ private:
         m_IsRetryWanted = true; // the player comes from the device's settings, perhaps
         LookForRoom();
     }
-    void LookForRoom() { m_HasRoomAgain |= m_Packs.HasRoomAgain(Store()); }
+    void LookForRoom() { m_HasRoomAgain |= m_Packs.EndShortage(Store()); }
 
     PackDownload m_Packs;
     std::optional<eng::Task<>> m_Download;

@@ -180,7 +180,7 @@ void PackDownload::NoteShortage(const IPackStore& store)
         m_RoomAtShortage = store.FreeBytes().value_or(0);
 }
 
-bool PackDownload::HasRoomAgain(const IPackStore& store)
+bool PackDownload::EndShortage(const IPackStore& store)
 {
     const std::optional<uint64_t> room = store.FreeBytes();
     if (!m_RoomAtShortage || !room || *room < *m_RoomAtShortage + WorthwhileRoom || *room < MissingBytes())

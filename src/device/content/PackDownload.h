@@ -33,8 +33,8 @@ public:
 
     /// The player allows it: the attempt that runs ends, and the next one may ask again.
     void RequestMobileData();
-    /// After a shortage, once: there is room for the rest now.
-    bool HasRoomAgain(const IPackStore& store);
+    /// False while there is none, or still no room for the rest.
+    bool EndShortage(const IPackStore& store);
 
     const eng::LifeMark& lifeMark() const { return m_Life; }
 

@@ -21,7 +21,7 @@ public:
     int GetFirstFloorNumber() const; // of the run, or of the next one
     bool HasBoss(int floorNumber) const; // if the run goes so far
     /// For the screen that shows it: whether the player has come further since it was last asked.
-    bool HasGoneOn() { return std::exchange(m_ShownFloor, GetFloorNumber()) < GetFloorNumber(); }
+    bool TakeNewFloor() { return std::exchange(m_ShownFloor, GetFloorNumber()) < GetFloorNumber(); }
 
     // --- tickets
     int GetTicketCount() const;

@@ -76,7 +76,7 @@ class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
         Follow(Service<IEventeryService>().Changed, {this, &DungeonScreen::Refresh});
         if (DungeonEventBehaviour* dungeon = GetDungeon()) {
             Follow(dungeon->Changed, {this, &DungeonScreen::Refresh});
-            if (dungeon->HasGoneOn())
+            if (dungeon->TakeNewFloor())
                 Shaft().Scroll();
         }
     }

@@ -264,7 +264,7 @@ eng::Task<> InboxService::CleanUp()
     const bool isSame = page && page->Generation == uploaded.Generation;
     const bool isLast = !isSame || page->Messages.size() < static_cast<size_t>(size);
     for (const InboxMessage& message : isSame ? page->Messages : std::vector<InboxMessage>()) {
-        if (uploaded.FindPending(message.Sequence) || !IsToBeDeleted(message))
+        if (uploaded.FindPending(message.Sequence) || !SettleForGood(message))
             continue;
         const InboxPlace place{"", uploaded.InboxId, uploaded.Generation, message.Sequence};
         co_await eng::attach(Service<IInboxTransport>().DeletePersonalAsync(place, message.EnvelopeJson),
@@ -277,8 +277,8 @@ eng::Task<> InboxService::CleanUp()
     m_CleanedThrough = isCurrent && !isLast ? page->Messages.back().Sequence : 0;
 }
 
-/// One that has lapsed is noted first, and goes when the cloud has that note.
-bool InboxService::IsToBeDeleted(const InboxMessage& message)
+/// Whether it can be deleted. One that has lapsed is noted first, and goes when the cloud has that note.
+bool InboxService::SettleForGood(const InboxMessage& message)
 {
     using Remains = InboxExaminer::Remains;
     InboxReadState next = *FindState(OwnInbox());

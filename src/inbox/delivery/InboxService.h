@@ -42,7 +42,7 @@ private:
     bool MayCleanUp() const;
     eng::Task<> TryCleanUp();
     eng::Task<> CleanUp(); // a page of it
-    bool IsToBeDeleted(const InboxMessage& message);
+    bool SettleForGood(const InboxMessage& message);
 
     std::string OwnInbox() const { return "uid:" + m_AccountId; }
     const InboxReadState* FindState(const std::string& inboxId) const;

@@ -38,7 +38,7 @@ protected:
 private:
     void OnUpdateInternal(float time) override
     {
-        if (IsOverAfter(time))
+        if (RunDown(time))
             Kill();
         else
             Hold(FindInVolume());

@@ -38,7 +38,7 @@ protected:
     void Kill() override;
     void UpdateAttributes() override;
     /// For those that don't last: whether their time is over, so many seconds later.
-    bool IsOverAfter(float time) { return (m_KillTimer -= time) < 0; }
+    bool RunDown(float time) { return (m_KillTimer -= time) < 0; }
 
 private:
     Enemies Living(int found);

@@ -20,7 +20,7 @@ class TrapTeleport final : public TrapBase {
 
     void OnUpdateInternal(float time) override
     {
-        if (IsOverAfter(time))
+        if (RunDown(time))
             return Kill();
         const Enemies inside = FindInVolume();
         std::erase_if(m_HitEnemies, [&](int spawnIndex) {
