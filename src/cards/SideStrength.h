@@ -1,0 +1,39 @@
+#pragma once
+
+#include "abilities/attributes/AttributeProvider.h"
+#include "cards/BaseUnitSetting.h"
+
+namespace Corvane {
+
+class IContext;
+
+/// What the player's side would have more of.
+struct SideRise {
+    UnitSettingId Card; // a level; may be none
+    AttributeProvider Bonus; // for a group; may be for nobody
+    double WallHealth = 0;
+
+    void Add(const ItemAttribute& attribute, int level, double times = 1)
+    {
+        const AttributeSettings& kind = *attribute.Sid;
+        Bonus.AddPower(kind, times * kind.GeneratePower(level, attribute.V));
+    }
+};
+
+/// What the player's side does in a battle that began now: an estimate, to compare upgrades by.
+struct SideStrength {
+    double Weapon = 0, Heroes = 0; // damage a second
+    double Wall = 0; // health
+
+    static SideStrength Measure(IContext& context, const SideRise& rise = {});
+    /// 0.1 for a tenth more than before: the three count by what they do in a whole battle.
+    double GainOver(const SideStrength& before) const;
+};
+
+/// 0.1 for a tenth more. What has been nothing doesn't count.
+inline double GainOf(double now, double then)
+{
+    return now > 0 ? then / now - 1 : 0;
+}
+
+} // namespace Corvane
