@@ -7,6 +7,7 @@
 #include "castle/campaign/CampaignMessages.h"
 #include "castle/wall/CastleSkillService.h"
 #include "castle/wall/CastleSkinSelectionData.h"
+#include "castle/wall/OpeningBadge.h"
 #include "castle/wall/WallData.h"
 #include "events/IEventeryService.h"
 #include "events/eventery/EventGroupData.h"
@@ -15,7 +16,6 @@
 #include "inventory/Invest.h"
 #include "quests/IUserLevelService.h"
 #include "shop/ShopProductSettings.h"
-#include "ui/badges/INewNotificationService.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/ISceneryService.h"
 
@@ -79,20 +79,11 @@ void CastleSkinService::OpenWardrobe(IContext& context)
 
 void CastleSkinService::UpdateBetweenRuns()
 {
-    GiveBadge();
+    if (GiveOpeningBadge(Context(), m_Common->m_SkinUnlockCondition.get(),
+            m_Common->m_SkinsUnlockedNotificationID, m_CastleData->m_Levels.CastleBadgeWasGiven))
+        m_CastleData->Save();
     if (m_Common->GetMaxLevel() > 0 && m_Income->Tick())
         Changed.tell();
-}
-
-/// Once, when the skins have opened.
-void CastleSkinService::GiveBadge()
-{
-    int& wasGiven = m_CastleData->m_Levels.CastleBadgeWasGiven;
-    if (wasGiven == 1 || !m_Common->m_SkinUnlockCondition || !AreSkinsUnlocked())
-        return;
-    wasGiven = 1;
-    Service<INewNotificationService>().AddNotification(m_Common->m_SkinsUnlockedNotificationID);
-    m_CastleData->Save();
 }
 
 // --- the level

@@ -50,7 +50,6 @@ public:
 private:
     void AddAttributes(IRegisterGroupAttributes& player) const override; // those of the skin that is worn
     void UpdateBetweenRuns() override;
-    void GiveBadge();
     void AddMissingRecords();
     void OpenWardrobe(IContext& context);
     void OnGained(const CastleSkinSettingsId& skin);

@@ -1,12 +1,12 @@
 #include "castle/wall/WallSkillService.h"
 
 #include "castle/IWallService.h"
+#include "castle/wall/OpeningBadge.h"
 #include "castle/wall/WallCommonSetting.h"
 #include "castle/wall/WallData.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/Invest.h"
-#include "ui/badges/INewNotificationService.h"
 
 namespace Corvane {
 
@@ -87,15 +87,11 @@ bool WallSkillService::AreSkillsUnlocked() const
     return IsTrue(m_Common->m_SkillUnlockCondition.get(), Context());
 }
 
-/// Gives the badge, once, when the skills have opened.
 void WallSkillService::UpdateBetweenRuns()
 {
-    int& wasGiven = m_WallData->m_Levels.WallBadgeWasGiven;
-    if (wasGiven == 1 || !m_Common->m_SkillUnlockCondition || !AreSkillsUnlocked())
-        return;
-    wasGiven = 1;
-    Service<INewNotificationService>().AddNotification(m_Common->m_SkinsUnlockedNotificationID);
-    m_WallData->Save();
+    if (GiveOpeningBadge(Context(), m_Common->m_SkillUnlockCondition.get(),
+            m_Common->m_SkinsUnlockedNotificationID, m_WallData->m_Levels.WallBadgeWasGiven))
+        m_WallData->Save();
 }
 
 // --- what they bring
