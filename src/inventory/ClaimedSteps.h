@@ -25,43 +25,38 @@ private:
     uint64_t m_Bits = 0;
 };
 
+/// What both lists below save.
+class StepNumbers {
+public:
+    using value_type = int;
+    size_t size() const { return m_Numbers.size(); }
+    void resize(size_t size) { m_Numbers.resize(size); }
+    int& operator[](size_t index) { return m_Numbers[index]; }
+    const int& operator[](size_t index) const { return m_Numbers[index]; }
+
+protected:
+    std::vector<int> m_Numbers;
+};
+
 /// Their places, in the order in which they came.
-class StepPlaces {
+class StepPlaces : public StepNumbers {
 public:
     bool Has(size_t step) const
     {
-        return std::ranges::find(m_Steps, static_cast<int>(step)) != m_Steps.end();
+        return std::ranges::find(m_Numbers, static_cast<int>(step)) != m_Numbers.end();
     }
-    void Add(size_t step) { m_Steps.push_back(static_cast<int>(step)); }
-
-    using value_type = int;
-    size_t size() const { return m_Steps.size(); }
-    void resize(size_t size) { m_Steps.resize(size); }
-    int& operator[](size_t index) { return m_Steps[index]; }
-    const int& operator[](size_t index) const { return m_Steps[index]; }
-
-private:
-    std::vector<int> m_Steps;
+    void Add(size_t step) { m_Numbers.push_back(static_cast<int>(step)); }
 };
 
 /// A 1 for each of them, and a 0 for others.
-class StepMarks {
+class StepMarks : public StepNumbers {
 public:
-    bool Has(size_t step) const { return step < m_Marks.size() && m_Marks[step] == 1; }
+    bool Has(size_t step) const { return step < m_Numbers.size() && m_Numbers[step] == 1; }
     void Add(size_t step)
     {
-        m_Marks.resize(std::max(m_Marks.size(), step + 1));
-        m_Marks[step] = 1;
+        m_Numbers.resize(std::max(m_Numbers.size(), step + 1));
+        m_Numbers[step] = 1;
     }
-
-    using value_type = int;
-    size_t size() const { return m_Marks.size(); }
-    void resize(size_t size) { m_Marks.resize(size); }
-    int& operator[](size_t index) { return m_Marks[index]; }
-    const int& operator[](size_t index) const { return m_Marks[index]; }
-
-private:
-    std::vector<int> m_Marks;
 };
 
 /// What somebody has claimed of a bar, a pass or a calendar, each step once and in any order. Whoever has the
