@@ -31,6 +31,15 @@ struct PlayAwards : testing::Test {
             scenery);
         player.Wait(0.6);
     }
+    void OpenBestiary()
+    {
+        player.Tap("Map");
+        Settle("Map");
+        player.Tap("Back");
+        Settle("Hub");
+        player.Tap("Bestiary");
+        Settle("Bestiary");
+    }
     int Has(const char* currency) const
     {
         const auto id = Named<ItemSettingsID>("Items/Currencies/" + std::string(currency));
@@ -78,12 +87,7 @@ TEST_F(PlayAwards, RewardWhoKnowsTheEnemy)
     grunt.setText("Enemies setting/Classes/Grunt");
     for (int i = 0; i < 25; ++i)
         Messages::Publish(BattleMessages::ENEMY_KILLED, grunt, 0, false);
-    player.Tap("Map");
-    Settle("Map");
-    player.Tap("Back");
-    Settle("Hub");
-    player.Tap("Bestiary");
-    Settle("Bestiary");
+    OpenBestiary();
     player.Tap("Grunt");
     Settle("EnemyInfo");
     const int coins = Has("Coins");
@@ -103,12 +107,7 @@ TEST_F(PlayAwards, ShowACardOfEachEnemyWhoEarnsSomething)
         for (int i = 0; i < ManyTimes; ++i)
             Messages::Publish(BattleMessages::ENEMY_KILLED, enemy, 0, false);
     auto& bestiary = player.Service<IBestiaryService>();
-    player.Tap("Map");
-    Settle("Map");
-    player.Tap("Back");
-    Settle("Hub");
-    player.Tap("Bestiary");
-    Settle("Bestiary");
+    OpenBestiary();
     for (const char* tab : {"Common", "Strong", "Bosses"}) {
         player.Tap(tab);
         player.Wait(0.5);
@@ -149,7 +148,7 @@ TEST_F(PlayAwards, AskForNothingThatNobodyCanReach)
     deepest.Reached = 40;
     Messages::Publish(DEED_DONE, deepest);
     for (const Award* award : player.Service<AchievementService>().GetAwards())
-        if (const AwardSetting& setting = *award->Setting.operator->(); setting.Counts->IsMeasured())
+        if (const AwardSetting& setting = *award->Setting; setting.Counts->IsMeasured())
             EXPECT_GE(award->Count(), setting.Tiers.back().Goal) << setting.GetName();
 }
 

@@ -1,5 +1,6 @@
 #include "play/Player.h"
 
+#include "AllRoots.h"
 #include "Pictures.h"
 #include "castle/campaign/CastleService.h"
 #include "engine/app/App.h"
@@ -195,17 +196,13 @@ std::vector<const eng::Object*> Player::Find(std::string_view nameOrText) const
                 add(label->object());
         return !found.empty();
     };
-    std::vector<const eng::Object*> top, all;
+    std::vector<const eng::Object*> top;
     for (const eng::Object* root : eng::Scenes::current().active().roots())
         if (const auto* screens = root->below<ScreenHolder>(); screens && screens->GetTopOnStack())
             top.push_back(&screens->GetTopOnStack()->object());
     if (look(top))
         return found;
-    for (const auto& scene : eng::Scenes::current().all())
-        all.insert(all.end(), scene->roots().begin(), scene->roots().end());
-    const auto& kept = eng::Scenes::current().kept().roots();
-    all.insert(all.end(), kept.begin(), kept.end());
-    look(all);
+    look(AllRoots());
     return found;
 }
 
@@ -223,10 +220,7 @@ void Player::HasWon(int stages)
 std::vector<std::pair<const eng::Button*, eng::Vec2>> Player::FreeButtons() const
 {
     std::vector<eng::Button*> all;
-    for (const auto& scene : eng::Scenes::current().all())
-        for (const eng::Object* root : scene->roots())
-            root->below(all);
-    for (const eng::Object* root : eng::Scenes::current().kept().roots())
+    for (const eng::Object* root : AllRoots())
         root->below(all);
     std::vector<std::pair<const eng::Button*, eng::Vec2>> free;
     for (const eng::Button* button : all) {

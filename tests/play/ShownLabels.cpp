@@ -1,7 +1,7 @@
 #include "play/ShownLabels.h"
 
+#include "AllRoots.h"
 #include "engine/base/RectOverlap.h"
-#include "engine/objects/Scene.h"
 #include "engine/ui/Block.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ClipArea.h"
@@ -62,10 +62,7 @@ public:
     Walk()
     {
         std::vector<eng::Canvas*> canvases;
-        for (const auto& scene : eng::Scenes::current().all())
-            for (const eng::Object* root : scene->roots())
-                root->below(canvases);
-        for (const eng::Object* root : eng::Scenes::current().kept().roots())
+        for (const eng::Object* root : AllRoots())
             root->below(canvases);
         for (const eng::Canvas* canvas : canvases)
             if (canvas->isRunning() && !canvas->isNested() && canvas->space() != eng::CanvasSpace::World)

@@ -1,5 +1,6 @@
 #include "battle/run/RandomBattles.h"
 
+#include "AllRoots.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/GameService.h"
 #include "battle/run/StagePlayer.h"
@@ -18,8 +19,7 @@ public:
     RestlessPlayer() { Context().UserData().Require<CommonData>()->SetCharSet(); } // nobody asks who it is
     void PlayBattle()
     {
-        const CastleSetting& castle
-            = *SettingsManager::Get<CastleSettingCollection>()->MainCastleId.operator->();
+        const CastleSetting& castle = *SettingsManager::Get<CastleSettingCollection>()->MainCastleId;
         const StageSettingId& stage = castle.Stages[m_Random.range(size_t(0), castle.Stages.size())];
         const eng::Task<MatchStart> run
             = Service<MatchMakingService>().PlayInstant({.Castle = castle, .Stage = stage});
@@ -56,11 +56,8 @@ private:
     static int CountObjects()
     {
         int count = 0;
-        for (const eng::Object* root : eng::Scenes::current().kept().roots())
+        for (const eng::Object* root : AllRoots())
             count += Count(*root);
-        for (const auto& scene : eng::Scenes::current().all())
-            for (const eng::Object* root : scene->roots())
-                count += Count(*root);
         return count;
     }
 

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/objects/Scene.h"
+
+namespace Corvane {
+
+/// The top objects of all scenes, then of what outlives them.
+inline std::vector<const eng::Object*> AllRoots()
+{
+    std::vector<const eng::Object*> all;
+    for (const auto& scene : eng::Scenes::current().all())
+        all.insert(all.end(), scene->roots().begin(), scene->roots().end());
+    const auto& kept = eng::Scenes::current().kept().roots();
+    all.insert(all.end(), kept.begin(), kept.end());
+    return all;
+}
+
+} // namespace Corvane
