@@ -11,15 +11,14 @@ namespace Corvane {
 bool Invest(IContext& context, const ItemList& price, const InventorySource& source,
     const std::function<std::vector<Upgraded>()>& rise)
 {
-    DependencyLocator& services = context.Services();
-    auto& inventory = *services.Require<IInventoryController>();
+    auto& inventory = context.Service<IInventoryController>();
     if (!inventory.HasEnoughItems(price))
         return false;
     const std::vector<Upgraded> news = rise(); // first: whoever hears of the payment sees it
     inventory.Consume(price, source);
-    services.Require<IGameAttributeProviderService>()->RebuildAttributeProviders();
+    context.Service<IGameAttributeProviderService>().RebuildAttributeProviders();
     for (const Upgraded& one : news)
-        services.Require<IAnalyticGameService>()->Upgrade(one.Type, one.Name, one.Level);
+        context.Service<IAnalyticGameService>().Upgrade(one.Type, one.Name, one.Level);
     ISoundService::PlayNow(context.Settings<AudioSystemSettings>().UpgradeSound, SoundOf::Interface);
     return true;
 }

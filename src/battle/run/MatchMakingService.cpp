@@ -121,18 +121,17 @@ eng::Task<bool> MatchMakingService::Guard(eng::Task<bool> work) const
 
 eng::Task<bool> MatchMakingService::Play(std::shared_ptr<MatchData> match)
 {
-    DependencyLocator& services = Services();
-    eng::Subscription input = services.Require<IInputBlockingService>()->Block();
+    eng::Subscription input = Service<IInputBlockingService>().Block();
     Messages::Publish(BattleMessages::BATTLE_STARTED, match->StageDifficulty);
-    auto& loading = *services.Require<GameplayLoadingService>();
+    auto& loading = Service<GameplayLoadingService>();
     co_await loading.Show();
 
     SceneryData data;
     data.Add(match);
-    co_await services.Require<ISceneryService>()
-        ->Show(match->GameplayBehaviourId->GameplaySceneryId, std::move(data))
+    co_await Service<ISceneryService>()
+        .Show(match->GameplayBehaviourId->GameplaySceneryId, std::move(data))
         .WaitForShow();
-    const auto& scenes = *services.Require<ISceneService>();
+    const auto& scenes = Service<ISceneService>();
     auto& gameplay = scenes.GetSceneContext(scenes.GetCurrentSceneId())->Service<GameplayService>();
     const bool canBePlayed = co_await gameplay.PrepareGameplay(match);
     if (canBePlayed) {
@@ -145,10 +144,9 @@ eng::Task<bool> MatchMakingService::Play(std::shared_ptr<MatchData> match)
 
 eng::Task<> MatchMakingService::GoBack(std::shared_ptr<MatchData> match)
 {
-    DependencyLocator& services = Services();
-    const eng::Subscription input = services.Require<IInputBlockingService>()->Block();
-    const eng::Subscription commands = services.Require<ICommandService>()->Block();
-    auto& loading = *services.Require<GameplayLoadingService>();
+    const eng::Subscription input = Service<IInputBlockingService>().Block();
+    const eng::Subscription commands = Service<ICommandService>().Block();
+    auto& loading = Service<GameplayLoadingService>();
     co_await loading.Show();
     co_await Guard(ChangeSceneries(match));
     co_await loading.Hide();
