@@ -1,133 +1,78 @@
-#include "Reports.h"
+#include "TestFolder.h"
+#include "designer/DataCheck.h"
 #include "engine/app/Engine.h"
 #include "engine/assets/AssetLoader.h"
-#include "engine/data/Files.h"
-#include "engine/data/Json.h"
-#include "engine/templates/TemplateBuilder.h"
-#include "engine/text/Texts.h"
-#include "settings/SettingsCheck.h"
 #include "settings/SettingsManager.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
 #include <fstream>
-#include <set>
+#include <map>
 #include <sstream>
 #include <unordered_set>
 
-// Everything that designers author below data/. The settings have a check of their own.
+// Everything that designers author below data/.
 
 namespace {
 
 using namespace eng;
 
-struct File {
-    std::string path;
-    std::shared_ptr<AssetUse> load;
-};
-
-std::vector<File> loadAll()
-{
-    std::vector<File> files;
-    for (const AssetKind& kind : AssetKind::all())
-        for (const AssetPlace& place : kind.places)
-            for (const std::string& path : assetFiles().list(place.folder + "**/*" + place.ending)) {
-                const AssetRequest request{kind.type, [](void* asset) { return asset; }};
-                const std::string address = path.substr(0, path.size() - place.ending.size());
-                files.push_back({path, Assets::current().load(request, address, {})});
-            }
-    return files;
-}
-
-/// A file fails with all that need it, but only the causes at the bottom say why.
-void addMistakes(const std::exception_ptr& failure, const std::string& path, std::set<std::string>& mistakes)
-{
-    try {
-        std::rethrow_exception(failure);
-    } catch (const Error& error) {
-        for (const std::exception_ptr& cause : error.causes())
-            addMistakes(cause, path, mistakes);
-        const std::string text = error.what();
-        if (error.causes().empty())
-            mistakes.insert(text.find(".xml:") != std::string::npos || text.starts_with(path)
-                    ? text
-                    : path + ": " + text);
-    }
-}
-
-std::string mistakesIn(const std::vector<File>& files)
-{
-    std::set<std::string> mistakes;
-    for (const File& file : files) {
-        try {
-            file.load->throwUnlessLoaded();
-        } catch (...) {
-            addMistakes(std::current_exception(), file.path, mistakes);
-        }
-    }
-    std::string text;
-    for (const std::string& mistake : mistakes)
-        text += mistake + "\n";
-    return text;
-}
-
-TEST(Data, HasTextsInAllLanguages)
-{
-    const Engine engine{{}};
-    const Reports reports;
-    for (const Language& language : Texts::current().languages())
-        translate("", language.code); // reads all its files
-    EXPECT_EQ(reports.text(), "");
-}
-
-/// "{0} of {1:N0}" has 0 and 1.
-std::set<char> valuesIn(const std::string& text)
-{
-    std::set<char> values;
-    for (size_t at = text.find('{'); at < text.size() - 1; at = text.find('{', at + 1))
-        values.insert(text[at + 1]);
-    return values;
-}
-
-TEST(Data, IsTranslatedWhole)
-{
-    const Engine engine{{}};
-    const std::vector<Language>& languages = Texts::current().languages();
-    std::string mistakes;
-    for (const std::string& file : assetFiles().list("texts/" + languages.front().code + "/*.json")) {
-        const Json terms = Json::parse(assetFiles().readText(file), file);
-        for (const auto& [term, text] : terms.members())
-            for (const Language& language : languages)
-                if (const std::string& other = translate(term, language.code); other.empty())
-                    mistakes += language.name + " lacks " + term + " of " + file + "\n";
-                else if (valuesIn(other) != valuesIn(text.asText()))
-                    mistakes += language.name + " shows other values in " + term + "\n";
-    }
-    EXPECT_EQ(mistakes, "");
-}
-
 TEST(Data, HasNoMistakes)
 {
-    setLogListener([](LogLevel, const std::string&) { }); // it would tell each mistake once more
     Engine engine{{}};
-    const bool areSettingsFine = Corvane::LoadAndCheckSettings().empty();
-    EXPECT_TRUE(areSettingsFine) << "SettingsData.HasNoMistakes tells them";
-    if (areSettingsFine) { // else templates would only repeat it
-        const Corvane::ReferenceCheck references(Corvane::SettingsManager::LoadSetting());
-        TemplateBuilder::setCheck([&](const TextValue& type, std::string_view name, const std::string& text) {
-            if (type.type() == typeid(std::string) && name == "term" && !text.empty())
-                return Texts::current().has(text) ? "" : "has no text: " + text;
-            return references.MistakeIn(type, text, text);
-        });
-        const std::vector<File> files = loadAll();
-        engine.advance(0.02);
-        EXPECT_GT(files.size(), 300u);
-        if (const std::string mistakes = mistakesIn(files); !mistakes.empty())
-            ADD_FAILURE() << mistakes;
-    }
-    TemplateBuilder::setCheck({});
+    for (const std::string& mistake : Corvane::CheckData(engine))
+        ADD_FAILURE() << mistake;
     Corvane::SettingsManager::Unload();
+}
+
+/// Files that `tools/settings check` and the start of `./run --developer` look at, too.
+TEST(Data, TellsWhereAMistakeStands)
+{
+    const std::map<std::string, std::string> sound = {
+        {"texts/languages.json", R"([{"code": "en", "name": "English"}, {"code": "de", "name": "Deutsch"}])"},
+        {"texts/en/ui.json", "{\n\"HAIL\": \"{0} damage\",\n\"MUD\": \"Mud\"}"},
+        {"texts/de/ui.json", "{\n\"HAIL\": \"{0} Schaden\",\n\"MUD\": \"Schlamm\"}"},
+        {"settings/SettingsManager.json", R"({"$type": "SettingsManager", "ID": "aaaaaaaaaaaaaaaaaaaaaA",
+            "Children": {"Inventory": {"$type": "InventorySetting", "ID": "eeeeeeeeeeeeeeeeeeeeeA"}}})"},
+        {"templates/Sign.xml", "<object/>"},
+    };
+    struct Case {
+        const char *Why, *File, *Text, *Mistake;
+    };
+    const Case cases[] = {
+        {"nothing is wrong", "templates/Sign.xml", "<object name=\"Sign\"/>", ""},
+        {"a comma lacks", "texts/en/ui.json", "{\n\"HAIL\": \"\"\n\"MUD\": \"\"}",
+            "texts/en/ui.json:3: no '}' where one belongs"},
+        {"a translation lacks", "texts/de/ui.json", "{\n\"HAIL\": \"{0} Schaden\"}",
+            "texts/en/ui.json:3: MUD has no text in Deutsch"},
+        {"another value", "texts/de/ui.json", "{\n\"HAIL\": \"{1} Schaden\",\n\"MUD\": \"Schlamm\"}",
+            "texts/de/ui.json:2: HAIL shows other values than in English: {0} damage"},
+        {"a template's text", "templates/Sign.xml", "<object>\n<Label term=\"MOOD\"/>\n</object>",
+            "templates/Sign.xml:2: term has no text: MOOD"},
+        {"a setting's class", "settings/SettingsManager.json",
+            "{\"ID\": \"aaaaaaaaaaaaaaaaaaaaaA\",\n\"$type\": \"Manager\"}",
+            "settings/SettingsManager.json:2: unknown class \"Manager\""},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.Why);
+        std::map<std::string, std::string> files = sound;
+        files[c.File] = c.Text;
+        const TestFolder folder;
+        for (const auto& [name, text] : files) {
+            const std::filesystem::path path = folder.Path() + "/" + name;
+            std::filesystem::create_directories(path.parent_path());
+            std::ofstream(path) << text;
+        }
+        EngineOptions options;
+        options.files.assetFolder = folder.Path();
+        Engine engine(options);
+        std::string told;
+        for (const std::string& mistake : Corvane::CheckData(engine))
+            told += (told.empty() ? "" : "\n") + mistake;
+        EXPECT_EQ(told, c.Mistake);
+        Corvane::SettingsManager::Unload();
+    }
 }
 
 /// All that stands between two quotes somewhere, and each word of it.

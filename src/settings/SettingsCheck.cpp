@@ -103,6 +103,14 @@ const eng::Json* Find(const eng::Json& json, std::string_view path)
     return value;
 }
 
+/// Without what is logged on the way: references that lead nowhere are told at their own place.
+std::vector<std::string> MistakesOf(const ICheckedSettings& settings)
+{
+    const eng::LogListener before = eng::setLogListener([](eng::LogLevel, const std::string&) { });
+    const std::shared_ptr<void> atEnd(nullptr, [&](void*) { eng::setLogListener(before); });
+    return settings.GetMistakes();
+}
+
 class Check {
 public:
     /// `broken`: what didn't load. What follows from it is no mistake of others.
@@ -132,8 +140,11 @@ public:
                     if (!mistake.empty() && !isDerived && !IsBroken(written))
                         Tell(PlaceOf(path), path, mistake);
                 });
+            if (const auto* item = dynamic_cast<const IItemSettings*>(settings);
+                item && item->ItemLocalizedName().GetTerm().empty())
+                Tell(PlaceOf(""), "", "has no ItemName");
             if (const auto* checked = dynamic_cast<const ICheckedSettings*>(settings))
-                for (const std::string& mistake : checked->GetMistakes())
+                for (const std::string& mistake : MistakesOf(*checked))
                     Tell(PlaceOf(""), "", mistake);
         }
         CheckParents();
@@ -166,12 +177,22 @@ private:
                 return value->isText() ? value->asText() : "";
         return "";
     }
+    bool IsTold(const std::string& file) const
+    {
+        return std::ranges::any_of(
+            m_Broken, [&](const std::string& mistake) { return mistake.find(file) != std::string::npos; });
+    }
+    /// Also what is like something broken.
     bool IsBroken(std::string_view path) const
     {
-        const auto isTold = [path](const std::string& mistake) {
-            return mistake.find("settings/" + std::string(path) + ".json") != std::string::npos;
-        };
-        return std::ranges::any_of(m_Broken, isTold)
+        try {
+            for (const SettingsPart& part : SettingsFiles::PartsOf(path))
+                if (IsTold(part.File))
+                    return true;
+        } catch (const eng::Error&) {
+            return true;
+        }
+        return IsTold("settings/" + std::string(path) + ".json")
             || (path.find('/') != path.npos && IsBroken(SettingsFiles::ParentOf(path)));
     }
 

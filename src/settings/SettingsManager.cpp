@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/data/Format.h"
+#include "engine/data/Json.h"
 #include "settings/SettingsFiles.h"
 
 #include <unordered_map>
@@ -31,6 +32,13 @@ std::unique_ptr<SettingObject> MakeDefault(const eng::Type& type, std::string_vi
     made->SetGuid(*eng::Guid::parse(eng::format("00000000-0000-4000-8000-{0:D12}", ++s_Tree->MadeCount)));
     made->SetPath(path);
     return made;
+}
+
+/// The file and line of its ID.
+std::string PlaceOfId(const SettingObject& settings)
+{
+    const std::vector<SettingsPart> parts = SettingsFiles::PartsOf(settings.GetPath());
+    return parts.empty() ? settings.GetPath() : parts.back().PlaceOf((*parts.back().Json)["ID"]);
 }
 
 } // namespace
@@ -99,7 +107,7 @@ void SettingsManager::Enter(SettingObject& settings)
 {
     const auto [known, isNew] = s_Tree->ById.try_emplace(settings.GetGuid(), &settings);
     if (!isNew)
-        eng::logError(settings.GetPath() + " has the same ID as " + known->second->GetPath());
+        eng::logError(PlaceOfId(settings) + ": has the same ID as " + PlaceOfId(*known->second));
     BeforeInitialize().tell(settings);
 }
 

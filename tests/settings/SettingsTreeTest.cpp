@@ -161,7 +161,9 @@ TEST_F(SettingsTree, ChecksTellWhatLoadingForgives)
         "settings/Items/Coins.json:1: MainIcon names no asset: icons/none",
         "settings/Items/Coins.json:2: ItemRarity leads to Inventory, which is no RaritySetting",
         "settings/Items/Coins.json:2: m_Description has no text: COINS_INFO",
+        "settings/Items/Coins.json:1: has no ItemName",
         "settings/Items/Gems.json:2: ItemRarity leads nowhere: ffffffffffffffffffffAA",
+        "settings/Items/Gems.json:1: has no ItemName",
         "settings/Items/Dust.json: is no child of its folder's settings",
     };
     Load();
@@ -182,13 +184,26 @@ TEST_F(SettingsTree, ABrokenFileIsToldOnceAndWithoutWhatFollows)
         {"half an id", "{\n\"ID\": \"dd\"}", "settings/Items/Gems.json:2: ID: \"dd\" is no id"},
     };
     files["../texts/languages"] = R"([{"code": "en", "name": "English"}])";
-    files["Items/Coins"] = R"({"$type": "CurrencySettings", "ID": "cccccccccccccccccccccA"})";
+    files["../texts/en/items"] = R"({"COINS": "Coins", "GEMS": "Gems"})";
+    files["Items/Dust"]
+        = R"({"$type": "CurrencySettings", "ID": "ggggggggggggggggggggAA", "Like": "Items/Gems",
+        "ItemName": "COINS"})";
+    files["Items"] = R"({"$type": "CurrencySettingsCollection", "ID": "bbbbbbbbbbbbbbbbbbbbbA",
+        "Children": {"Coins": {}, "Gems": {}, "Dust": {}}})";
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Why);
         files["Items/Gems"] = c.Gems;
         Write();
         EXPECT_EQ(LoadAndCheckSettings(), std::vector<std::string>{c.Mistake});
     }
+}
+
+TEST_F(SettingsTree, ACopyThatKeepsItsIdIsToldWithBothPlaces)
+{
+    files["Items/Gems"] = "{\n\"$type\": \"CurrencySettings\", \"ID\": \"cccccccccccccccccccccA\"}";
+    Load();
+    EXPECT_TRUE(reports.tell("settings/Items/Gems.json:2: has the same ID as settings/Items/Coins.json:1"))
+        << reports.text();
 }
 
 TEST(SettingsData, HasNoMistakes)

@@ -18,6 +18,14 @@ struct CampaignPlay : testing::Test {
     }
 };
 
+TEST_F(CampaignPlay, WinsSeveralStagesInAStep)
+{
+    const std::string played = play({"win 1-3 70"});
+    EXPECT_NE(played.find("  03 Sunflower Road: **--"), std::string::npos) << played;
+    EXPECT_NE(played.find("  04 Haystack Hill: ----"), std::string::npos) << played;
+    EXPECT_THROW(play({"win 3-1"}), eng::Error);
+}
+
 TEST_F(CampaignPlay, KeepsWhatWasPlayed)
 {
     const std::string played = play({"lose 1 40", "win 2", "win 1 70", "open 1", "hard 1", "win 2 20"});

@@ -34,7 +34,10 @@ TEST(SettingsAuthor, NewFilesAreListedAndWhole)
     eng::EngineOptions options;
     options.files.assetFolder = folder.Path();
     const eng::Engine engine(options);
-    EXPECT_EQ(LoadAndCheckSettings(), std::vector<std::string>());
+    const std::vector<std::string> mistakes = LoadAndCheckSettings();
+    EXPECT_EQ(mistakes.size(), 3u);
+    for (const std::string& mistake : mistakes)
+        EXPECT_TRUE(mistake.ends_with(": has no ItemName")) << "nobody could know that: " << mistake;
     const SettingsManager& root = SettingsManager::LoadSetting();
     EXPECT_EQ(ReferencesTo(root, "Items/Gems/Made by a Test"), std::vector<std::string>());
     EXPECT_EQ(ReferencesTo(root, "Gameplay/Castles/Castles/Main"),

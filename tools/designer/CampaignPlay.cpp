@@ -37,22 +37,23 @@ public:
             return step + ":\n" + Roll(step.substr(5));
         std::istringstream words(step);
         std::string what;
-        int number = 0;
+        int first = 0;
         float share = 100; // percent
-        words >> what >> number >> share;
+        words >> what >> first;
+        int last = first;
+        if (words.peek() == '-') {
+            words.ignore();
+            words >> last;
+        }
+        words >> share;
         const std::vector<StageSettingId>& stages = m_Castle.GetMainCastleId()->Stages;
-        if (number < 1 || number > static_cast<int>(stages.size()))
+        if (first < 1 || last < first || last > static_cast<int>(stages.size()))
             throw eng::Error(eng::ErrorKind::Argument, "there is no such stage: " + step);
-        const StageSettingId& stage = stages[static_cast<size_t>(number - 1)];
-        if (what == "win")
-            return step + ": " + End(stage, StageDifficulty::Common, share / 100, 1);
-        if (what == "hard")
-            return step + ": " + End(stage, StageDifficulty::Epic, share / 100, 1);
-        if (what == "lose")
-            return step + ": " + End(stage, StageDifficulty::Common, 0, share / 100);
-        if (what == "open")
-            return step + ": " + Open(stage);
-        throw eng::Error(eng::ErrorKind::Argument, "win, hard, lose, open or roll, not " + step);
+        std::string text;
+        for (int number = first; number <= last; ++number)
+            text += what + " " + std::to_string(number) + ": "
+                + PlayStage(what, stages[static_cast<size_t>(number - 1)], share / 100);
+        return text;
     }
 
     std::string Describe() const
@@ -71,6 +72,19 @@ public:
     }
 
 private:
+    std::string PlayStage(const std::string& what, const StageSettingId& stage, float share)
+    {
+        if (what == "win")
+            return End(stage, StageDifficulty::Common, share, 1);
+        if (what == "hard")
+            return End(stage, StageDifficulty::Epic, share, 1);
+        if (what == "lose")
+            return End(stage, StageDifficulty::Common, 0, share);
+        if (what == "open")
+            return Open(stage);
+        throw eng::Error(eng::ErrorKind::Argument, "win, hard, lose, open or roll, not " + what);
+    }
+
     std::string End(const StageSettingId& stage, StageDifficulty difficulty, float wall, float waves)
     {
         if (!m_Castle.IsStageUnlocked(stage, difficulty))

@@ -2,6 +2,7 @@
 
 #include "engine/data/DescribedJson.h"
 #include "framework/Condition.h"
+#include "settings/WrittenTimes.h"
 
 #include <map>
 
@@ -73,6 +74,7 @@ std::string DescribeConditions()
         eng::JsonOptions options;
         options.namesClass = true;
         options.enumerations = eng::EnumerationForm::Name;
+        options.converters = {&WrittenTimes()};
         text += type->name + (question == Questions().end() ? "" : std::string(": ") + question->second)
             + "\n    " + eng::toJson(*eng::make<Condition>(type->name), options).toText() + "\n";
     }

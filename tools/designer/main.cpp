@@ -2,6 +2,7 @@
 #include "castle/campaign/CastleSetting.h"
 #include "designer/CampaignPlay.h"
 #include "designer/ConditionTable.h"
+#include "designer/DataCheck.h"
 #include "designer/LetterWriter.h"
 #include "designer/SettingsAuthor.h"
 #include "designer/SettingsPublisher.h"
@@ -25,7 +26,7 @@ constexpr const char* Help
     = R"(tools/settings create PATH CLASS   a new file with its parent's entry: Items/Gems/Pearl GemSetting
 tools/settings explain PATH        all its members, and where each has its value from
 tools/settings references PATH     who refers to it
-tools/settings check               mistakes in all files
+tools/settings check               mistakes in all that stands below data/
 tools/settings conditions          all that settings can ask for, each with an example
 tools/settings stage [NUMBER]      what players meet there, or in every stage of the main castle
 tools/settings changes REVISION    what differs from the game that players have: a tag or commit
@@ -38,7 +39,7 @@ tools/settings letter TO "TEXT" ITEM COUNT...  a gift for "uid:" and a player's 
                                                tools/settings letter everybody "Hello!" Items/Currencies/Gems 20
                                    It needs BASTIONFALL_PROJECT too, and BASTIONFALL_INBOX_KEY (a file).
 tools/settings letter-key FILE     a new key to sign letters with; answers what services.json says of it
-tools/settings play SAVE STEP...   the campaign on a save of its own: "win 1 70" "open 1" "hard 1" "lose 2 40"
+tools/settings play SAVE STEP...   the campaign on a save of its own: "win 1-9" "open 1" "hard 1 70" "lose 10 40"
                                    "roll 100000 Stage Drops"
 )";
 
@@ -58,13 +59,17 @@ int PrintStages(int number)
 {
     const CastleSetting& castle
         = *SettingsManager::Get<CastleSettingCollection>()->MainCastleId.GetSettings();
-    for (int i = 1; i <= static_cast<int>(castle.Stages.size()); ++i)
+    const int count = static_cast<int>(castle.Stages.size());
+    if (number < 0 || number > count)
+        throw eng::Error(eng::ErrorKind::Argument,
+            "there are " + std::to_string(count) + " stages: an act has to name them");
+    for (int i = 1; i <= count; ++i)
         if (number == 0 || number == i)
             std::puts(DescribeStage(castle, i).c_str());
     return EXIT_SUCCESS;
 }
 
-int Run(const std::vector<std::string>& words)
+int Run(eng::Engine& engine, const std::vector<std::string>& words)
 {
     const std::string command = words.empty() ? "" : words[0];
     if (command == "create" && words.size() == 3) {
@@ -82,7 +87,7 @@ int Run(const std::vector<std::string>& words)
     }
     if (command == "check" && words.size() == 1) {
         static_cast<void>(std::freopen("/dev/null", "w", stderr)); // what is logged is among the mistakes
-        return Print(LoadAndCheckSettings());
+        return Print(CheckData(engine));
     }
     if (command == "conditions" && words.size() == 1) {
         std::fputs(DescribeConditions().c_str(), stdout);
@@ -228,9 +233,9 @@ int main(int count, char** arguments)
             return SendLetter(words);
         if (words.size() == 2 && words[0] == "letter-key")
             return MakeLetterKey(words[1]);
-        const eng::Engine engine({});
+        eng::Engine engine({});
         const SettingsEnd end;
-        return Run(words);
+        return Run(engine, words);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return EXIT_FAILURE;

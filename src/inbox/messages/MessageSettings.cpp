@@ -26,6 +26,8 @@ std::optional<eng::DateTime> MessageSetting::GetPublicationUtc(const IContext& c
 std::vector<std::string> MessageSetting::GetMistakes() const
 {
     std::vector<std::string> mistakes;
+    if (m_Title.GetTerm().empty())
+        mistakes.emplace_back("has no m_Title");
     if (TimeCondition && !dynamic_cast<const ITimeCondition*>(TimeCondition.get()))
         mistakes.emplace_back("has a TimeCondition that names no time");
     if (MessageEnabled && StartUpCommand.Events.empty())

@@ -44,6 +44,8 @@ std::vector<std::string> SpawnSetting::GetMistakes() const
     if (Waves.empty())
         mistakes.emplace_back("has no Waves");
     ForEachEnemy([&mistakes](const EnemyWaveBlockEnemyEntry& entry) {
+        if (entry.ECount < 1)
+            mistakes.push_back("sends " + std::to_string(entry.ECount) + " " + entry.Type.ToString());
         if (entry.Type.IsValid() && eng::is<OrbChannelerEnemySetting>(entry.Type.GetSettings()))
             mistakes.push_back("sends " + entry.Type.ToString() + " without the orb that brings them");
     });

@@ -1,0 +1,166 @@
+#include "designer/DataCheck.h"
+
+#include "engine/app/Engine.h"
+#include "engine/assets/AssetLoader.h"
+#include "engine/base/Log.h"
+#include "engine/data/Json.h"
+#include "engine/templates/TemplateBuilder.h"
+#include "settings/SettingsCheck.h"
+#include "settings/SettingsManager.h"
+
+#include <map>
+#include <set>
+
+namespace Corvane {
+
+namespace {
+
+using namespace eng;
+
+struct Term {
+    std::string Place, Text;
+};
+using Terms = std::map<std::string, Term>;
+
+void ReadTerms(const std::string& file, Terms& terms, std::vector<std::string>& mistakes)
+{
+    const Json json = Json::parseAuthored(assetFiles().readText(file), file);
+    for (const auto& [name, text] : json.members()) {
+        const std::string place = file + ":" + std::to_string(text.line()) + ": ";
+        if (!text.isText())
+            mistakes.push_back(place + name + " is " + text.kindName() + " where a text belongs");
+        else if (const auto [known, isNew] = terms.try_emplace(name, place, text.asText()); !isNew)
+            mistakes.push_back(place + name + " has a text already, in " + known->second.Place);
+    }
+}
+
+/// "{0} of {1:N0}" has 0 and 1.
+std::set<char> ValuesIn(const std::string& text)
+{
+    std::set<char> values;
+    for (size_t at = text.find('{'); at < text.size() - 1; at = text.find('{', at + 1))
+        values.insert(text[at + 1]);
+    return values;
+}
+
+/// By language, in the order of Texts::languages().
+std::vector<Terms> ReadTexts(std::vector<std::string>& mistakes)
+{
+    std::vector<Terms> texts;
+    for (const Language& language : Texts::current().languages()) {
+        Terms& terms = texts.emplace_back();
+        for (const std::string& file : assetFiles().list("texts/" + language.code + "/**/*.json")) {
+            try {
+                ReadTerms(file, terms, mistakes);
+            } catch (const Error& error) {
+                mistakes.emplace_back(error.what());
+            }
+        }
+    }
+    return texts;
+}
+
+/// What one language has and another one lacks or tells otherwise.
+std::vector<std::string> CompareTexts(const std::vector<Terms>& texts)
+{
+    const std::vector<Language>& languages = Texts::current().languages();
+    const Terms& first = texts.front();
+    std::vector<std::string> mistakes;
+    for (size_t i = 1; i < texts.size(); ++i) {
+        for (const auto& [name, term] : first)
+            if (const auto other = texts[i].find(name); other == texts[i].end() || other->second.Text.empty())
+                mistakes.push_back(term.Place + name + " has no text in " + languages[i].name);
+            else if (ValuesIn(other->second.Text) != ValuesIn(term.Text))
+                mistakes.push_back(other->second.Place + name + " shows other values than in "
+                    + languages.front().name + ": " + term.Text);
+        for (const auto& [name, term] : texts[i])
+            if (!first.contains(name))
+                mistakes.push_back(term.Place + name + " has no text in " + languages.front().name);
+    }
+    return mistakes;
+}
+
+struct File {
+    std::string Path;
+    std::shared_ptr<AssetUse> Load;
+};
+
+std::vector<File> LoadAll()
+{
+    std::vector<File> files;
+    for (const AssetKind& kind : AssetKind::all())
+        for (const AssetPlace& place : kind.places)
+            for (const std::string& path : assetFiles().list(place.folder + "**/*" + place.ending)) {
+                const AssetRequest request{kind.type, [](void* asset) { return asset; }};
+                const std::string address = path.substr(0, path.size() - place.ending.size());
+                files.push_back({path, Assets::current().load(request, address, {})});
+            }
+    return files;
+}
+
+/// A file fails with all that need it, but only the causes at the bottom say why.
+void AddCauses(const std::exception_ptr& failure, const std::string& path, std::set<std::string>& mistakes)
+{
+    try {
+        std::rethrow_exception(failure);
+    } catch (const Error& error) {
+        for (const std::exception_ptr& cause : error.causes())
+            AddCauses(cause, path, mistakes);
+        const std::string text = error.what();
+        const bool namesFile = text.find(".xml:") != text.npos || text.find(".json:") != text.npos;
+        if (error.causes().empty())
+            mistakes.insert(namesFile || text.starts_with(path) ? text : path + ": " + text);
+    }
+}
+
+/// The settings must stand.
+std::set<std::string> CheckAssets(Engine& engine)
+{
+    const LogListener before = setLogListener([](LogLevel, const std::string&) { }); // tells each once more
+    const ReferenceCheck references(SettingsManager::LoadSetting());
+    TemplateBuilder::setCheck([&](const TextValue& type, std::string_view name, const std::string& text) {
+        if (type.type() == typeid(std::string) && name == "term" && !text.empty())
+            return Texts::current().has(text) ? "" : "has no text: " + text;
+        return references.MistakeIn(type, text, text);
+    });
+    std::set<std::string> mistakes;
+    {
+        const std::vector<File> files = LoadAll();
+        engine.advance(0.02);
+        for (const File& file : files) {
+            try {
+                file.Load->throwUnlessLoaded();
+            } catch (...) {
+                AddCauses(std::current_exception(), file.Path, mistakes);
+            }
+        }
+    }
+    TemplateBuilder::setCheck({});
+    setLogListener(before);
+    return mistakes;
+}
+
+} // namespace
+
+std::vector<std::string> CheckData(Engine& engine)
+{
+    std::vector<std::string> mistakes;
+    const std::vector<Terms> texts = ReadTexts(mistakes);
+    const bool areTextsRead = mistakes.empty();
+    if (areTextsRead)
+        mistakes = CompareTexts(texts);
+    const std::vector<std::string> inSettings = LoadAndCheckSettings();
+    for (const std::string& mistake : inSettings) {
+        const bool isEcho // of a broken file of texts
+            = mistake.find(" has no text: ") != mistake.npos
+            || std::ranges::find(mistakes, mistake) != mistakes.end();
+        if (areTextsRead || !isEcho)
+            mistakes.push_back(mistake);
+    }
+    if (areTextsRead && inSettings.empty()) // else templates would only repeat it
+        for (const std::string& mistake : CheckAssets(engine))
+            mistakes.push_back(mistake);
+    return mistakes;
+}
+
+} // namespace Corvane
