@@ -1,3 +1,4 @@
+#include "cards/BaseUnitSetting.h"
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/ScrollView.h"
@@ -17,9 +18,11 @@ class LevelRewardItemWidget final : public ScreenWidget {
     DESCRIBED(LevelRewardItemWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Group>, m_Group);
     FIELD(eng::Handle<TextHandler>, m_PointLevelText);
-    FIELD(eng::Handle<eng::Object>, m_CurrentLevelGroup);
+    FIELD(eng::Handle<eng::Object>, m_NextLevelGroup);
     FIELD(eng::Handle<eng::Object>, m_Reached);
-    FIELD(eng::Handle<eng::Object>, m_Content);
+    FIELD(eng::Handle<eng::Object>, m_Cards); // those that join, with their names
+    FIELD(eng::Handle<ItemSlotWidget>, m_CardTemplate);
+    FIELD(eng::Handle<eng::Object>, m_Content); // all else
     FIELD(eng::Handle<ItemSlotWidget>, m_SimpleRewardWidget); // what each reward is a copy of
     FIELD(float, m_ReachedAlpha) = 0.55f;
 
@@ -27,13 +30,24 @@ public:
     void Show(int level, int current, const ItemList& rewards)
     {
         m_PointLevelText->SetText(std::to_string(level));
-        m_CurrentLevelGroup->setActive(level == current);
+        m_NextLevelGroup->setActive(level == current + 1);
         m_Reached->setActive(level <= current);
-        m_Group->setAlpha(level < current ? m_ReachedAlpha : 1);
-        const auto slots = PopulateChildWidgets(
-            *m_Content, *m_SimpleRewardWidget, rewards.size(), Widgets(), Surplus::Hide);
+        m_Group->setAlpha(level <= current ? m_ReachedAlpha : 1);
+        ItemList cards, others;
+        for (const InventoryItemCreateData& reward : rewards) {
+            const bool isCard = dynamic_cast<const BaseUnitSetting*>(reward.Sid.GetSettings());
+            (isCard ? cards : others).push_back(reward);
+        }
+        Fill(*m_Cards, *m_CardTemplate, cards);
+        Fill(*m_Content, *m_SimpleRewardWidget, others);
+    }
+
+private:
+    void Fill(eng::Object& row, const ItemSlotWidget& original, const ItemList& items)
+    {
+        const auto slots = PopulateChildWidgets(row, original, items.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < slots.size(); ++i)
-            slots[i]->SetItem(rewards[i]);
+            slots[i]->SetItem(items[i]);
     }
 };
 

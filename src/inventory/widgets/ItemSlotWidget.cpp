@@ -57,12 +57,15 @@ void ItemSlotWidget::SetRange(eng::Int2 count)
 {
     if (count.x >= count.y)
         return SetCount(count.y);
-    m_Count->SetText(FlyOverDamageFormatter::Format(count.x) + "-" + FlyOverDamageFormatter::Format(count.y));
+    if (m_Count)
+        m_Count->SetText(
+            FlyOverDamageFormatter::Format(count.x) + "-" + FlyOverDamageFormatter::Format(count.y));
 }
 
 void ItemSlotWidget::SetCount(int count)
 {
-    m_Count->SetText(count > 0 ? FlyOverDamageFormatter::Format(count) : "");
+    if (m_Count)
+        m_Count->SetText(count > 0 ? FlyOverDamageFormatter::Format(count) : "");
 }
 
 void ItemSlotWidget::ShowPicture(const eng::AssetAddress& icon, const RaritySettingId& rarity)
