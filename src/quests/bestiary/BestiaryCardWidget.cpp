@@ -26,8 +26,7 @@ void BestiaryCardWidget::SetEnemy(const EnemySettingId& enemy)
     m_ProgressValue->SetText(std::to_string(progress.Killed) + "/" + std::to_string(progress.Goal));
     m_Progress->SetProgress(0, static_cast<float>(progress.Goal), static_cast<float>(progress.Killed));
     m_EnemyName->SetText(enemy->EnemyName.GetTranslation());
-    if (isKnown)
-        eng::detach(LoadSprite(m_Image, enemy->MainIcon));
+    eng::detach(LoadSprite(isKnown ? m_Image : m_Shape, enemy->MainIcon));
 }
 
 void BestiaryCardWidget::OpenEnemyTooltip()

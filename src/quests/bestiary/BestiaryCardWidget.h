@@ -17,8 +17,9 @@ namespace Corvane {
 class BestiaryCardWidget final : public ScreenWidget, public IInitializeWithContext, public IStandsFor {
     DESCRIBED(BestiaryCardWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Object>, m_KnownGroup);
-    FIELD(eng::Handle<eng::Object>, m_LockedGroup); // for one that the player hasn't defeated yet
     FIELD(eng::Handle<eng::Image>, m_Image);
+    FIELD(eng::Handle<eng::Object>, m_LockedGroup); // for one that the player hasn't defeated yet
+    FIELD(eng::Handle<eng::Image>, m_Shape); // all that is seen of him then
     FIELD(eng::Handle<TextHandler>, m_EnemyName);
     FIELD(eng::Handle<GuiButton>, m_Button);
     FIELD(eng::Handle<eng::Object>, m_KillsGroup); // until the last reward was taken
