@@ -15,7 +15,8 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
     FIELD(LocalizedTermId, m_SecretName);
     FIELD(LocalizedTermId, m_SecretText);
     FIELD(LocalizedTermId, m_SinceText); // of those that were rewarded before; {0}: the count in all
-    FIELD(eng::Handle<GuiButton>, m_ClaimAllButton); // while several wait
+    FIELD(eng::Handle<GuiButton>, m_ClaimAllButton);
+    FIELD(eng::Handle<eng::Object>, m_ClaimAllGroup); // shown while several wait
     std::vector<AwardService*> m_Families;
 
     void OnStart(IContext& context) override
@@ -38,8 +39,7 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
             for (const Award* award : family->GetAwards())
                 rows.push_back(Describe(*award));
         m_Awards->Show(rows);
-        m_ClaimAllButton->object().setActive(
-            std::ranges::count(rows, GoalRow::State::Ready, &GoalRow::Status) > 1);
+        m_ClaimAllGroup->setActive(std::ranges::count(rows, GoalRow::State::Ready, &GoalRow::Status) > 1);
     }
 
     GoalRow Describe(const Award& award) const

@@ -20,7 +20,8 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
     FIELD(eng::Handle<TextHandler>, m_Chapter); // in its place, for those that come one after the other
     FIELD(LocalizedTermId, m_ChapterText);
     FIELD(eng::Handle<GoalListWidget>, m_Quests);
-    FIELD(eng::Handle<GuiButton>, m_ClaimAllButton); // while several wait
+    FIELD(eng::Handle<GuiButton>, m_ClaimAllButton);
+    FIELD(eng::Handle<eng::Object>, m_ClaimAllGroup); // shown while several wait
     eng::Handle<QuestTabWidget> m_OpenTab;
     bool m_IsOutdated = false;
 
@@ -88,7 +89,7 @@ class QuestScreen final : public SimpleScreen, public IStarteableWithContext {
         for (const Quest* quest : m_OpenTab->GetQuests())
             rows.push_back(DescribeQuest(*quest, Service<IQuestNavigationService>()));
         m_Quests->Show(rows);
-        m_ClaimAllButton->object().setActive(m_OpenTab->GetClaimableCount() > 1);
+        m_ClaimAllGroup->setActive(m_OpenTab->GetClaimableCount() > 1);
     }
 
     void OnGo(GoalRowWidget& row) { Service<IQuestNavigationService>().Navigate(*QuestSettingsId(row.Id())); }
