@@ -15,6 +15,8 @@ class EnergyWidget final : public ExplainedWidget {
     FIELD(eng::Handle<TextHandler>, m_NextTime); // may be none
     FIELD(LocalizedTermId, m_NextTimeText); // {0}: until the next one
     FIELD(LocalizedTermId, m_FullText);
+    FIELD(eng::Handle<eng::Object>, m_RefillGroup); // shown with m_NextTime while there is room for more
+    FIELD(eng::Handle<eng::Object>, m_FullGroup); // and while there is none
     eng::Colour m_DefaultColor;
 
     void created() override { m_DefaultColor = m_Count->GetColor(); }
@@ -48,9 +50,14 @@ class EnergyWidget final : public ExplainedWidget {
             return;
         const auto& time = Service<ITimeService>();
         const eng::DateTime next = energy.GetNextIncrementTime();
-        m_NextTime->SetText(next == eng::DateTime::min()
-                ? m_FullText.GetTranslation()
-                : m_NextTimeText.GetTranslationFormatted(time.GetLocalizedTime(next - time.UtcNow())));
+        const bool isFull = energy.MaxEnergyReached();
+        m_RefillGroup->setActive(!isFull);
+        m_FullGroup->setActive(isFull);
+        if (isFull)
+            m_NextTime->SetText(m_FullText.GetTranslation());
+        else if (next != eng::DateTime::min()) // it is timed a moment after the first one was spent
+            m_NextTime->SetText(
+                m_NextTimeText.GetTranslationFormatted(time.GetLocalizedTime(next - time.UtcNow())));
     }
 };
 
