@@ -38,7 +38,9 @@ class EventCalendarWidget final : public ScreenWidget {
     DESCRIBED(EventCalendarWidget, ScreenWidget)
     FIELD(eng::Handle<PennantGraphic>, m_Pennant);
     FIELD(eng::Handle<eng::Rectangle>, m_Label); // icon, name and time
+    FIELD(eng::Handle<eng::Object>, m_IconGroup);
     FIELD(eng::Handle<eng::Image>, m_Icon);
+    FIELD(eng::Handle<eng::Rectangle>, m_Words); // name and time, at the label's right end
     FIELD(eng::Handle<TextHandler>, m_Name);
     FIELD(eng::Handle<TextHandler>, m_Time);
     FIELD(eng::Handle<eng::Image>, m_TimeIcon);
@@ -70,14 +72,20 @@ public:
         m_Button->SetListener({this, &EventCalendarWidget::Open});
     }
 
-    /// `edge`: where the view begins, in the pennant's units.
+    /// `edge`: where the view begins, in the pennant's units. A short one has its name alone, the shortest
+    /// its icon.
     void KeepLabelInView(float edge)
     {
-        constexpr float Margin = 24, Least = 120, Most = 440; // of the label: it shrinks with the pennant
+        constexpr float Margin = 24, IconWidth = 122, Least = 120, LeastWords = 250, Most = 440;
         const float width = eng::Rectangle::require(object()).size().x;
         const float place = std::clamp(edge + Margin, Margin, std::max(width - Least, Margin));
+        const float room = std::clamp(width - place - Margin, Least, Most);
+        const bool hasWords = room >= LeastWords, hasIcon = !hasWords || room >= IconWidth + LeastWords;
         m_Label->setPosition({place, m_Label->position().y});
-        m_Label->setSize({std::clamp(width - place - Margin, Least, Most), m_Label->size().y});
+        m_Label->setSize({room, m_Label->size().y});
+        m_IconGroup->setActive(hasIcon);
+        m_Words->object().setActive(hasWords);
+        m_Words->setSize({room - (hasIcon ? IconWidth : 0), m_Words->size().y});
     }
 
 private:
@@ -135,7 +143,7 @@ class EventCalendarScreen final : public SimpleScreen {
             return event.IsUnlocked && !event.IsUpcoming(now) && !event.IsExpired(now);
         });
         m_Running->SetText(m_RunningText.GetTranslationFormatted(running));
-        const float yesterday = (DaysBetween(first, now.date()) - 0.75f) * DayWidth;
+        const float yesterday = (DaysBetween(first, now.date()) - 0.25f) * DayWidth; // its end still shows
         m_Grid->setPosition({-yesterday, 0});
     }
 
