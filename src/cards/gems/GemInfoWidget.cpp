@@ -14,9 +14,13 @@ void GemInfoWidget::SetGem(int uid) const
         return;
     m_Gem->SetGem(uid);
     m_GemName->SetText(GetGemName(Context(), *gem));
+    std::string description = gem->GetSettings<GemSetting>()->GetFullDescription(gem->GetRarity());
     const std::string gain = Service<IUpgradeAdvisor>().DescribeGem(uid);
-    m_Description->SetText(gem->GetSettings<GemSetting>()->GetFullDescription(gem->GetRarity())
-        + (gain.empty() ? "" : "\n" + gain));
+    if (m_Gain)
+        m_Gain->SetText(gain);
+    else if (!gain.empty())
+        description += "\n" + gain;
+    m_Description->SetText(description);
 }
 
 } // namespace Corvane

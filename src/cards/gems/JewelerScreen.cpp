@@ -1,3 +1,4 @@
+#include "abilities/loot/ChestSetting.h"
 #include "cards/CardMessages.h"
 #include "cards/CharacterInventoryService.h"
 #include "cards/GemForge.h"
@@ -64,6 +65,9 @@ class JewelerScreen final : public SimpleScreen, public IInitializeWithContext {
     FIELD(LocalizedTermId, m_GemCombineUnableText); // a gem that is locked or in use
     FIELD(LocalizedTermId, m_FailedText);
     FIELD(ScenerySettingId, m_RewardScenery);
+    FIELD(ChestSettingId, m_SoldChest);
+    FIELD(eng::Handle<TextHandler>, m_SoldText);
+    FIELD(LocalizedTermId, m_SoldTerm); // {0}: how many jewels are in it
     FIELD(AudioActionSettingsId, m_AudioJewelerCombine);
     FIELD(AudioActionSettingsId, m_AudioJewelerCombineFail);
 
@@ -83,6 +87,7 @@ class JewelerScreen final : public SimpleScreen, public IInitializeWithContext {
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
         m_GemCombine.clear();
+        m_SoldText->SetText(m_SoldTerm.GetTranslationFormatted(m_SoldChest->m_RollTableId->m_ItemCount.y));
         return eng::finished();
     }
     void OnShow(bool) override { Messages::Publish(CardMessages::VISIT_JEWELER); }
