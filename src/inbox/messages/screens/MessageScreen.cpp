@@ -15,7 +15,7 @@ namespace Corvane {
 /// One letter. With a gift it rises out of an envelope, and drops back once the player has taken that.
 class MessageScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(MessageScreen, SimpleScreen)
-    FIELD(eng::Handle<MessageRowWidget>, m_Row); // stays lit above the curtain
+    FIELD(eng::Handle<MessageRowWidget>, m_Row); // stays lit above the curtain, unless the letter lies on it
     FIELD(eng::Handle<eng::Rectangle>, m_Letter);
     FIELD(eng::Handle<eng::Image>, m_Picture);
     FIELD(eng::AssetAddress, m_GiftPicture); // of letters without a picture of their own
@@ -85,6 +85,9 @@ class MessageScreen final : public SimpleScreen, public IInitializeWithContext {
 
     void OnShow(bool) override
     {
+        constexpr size_t Bottom = 0, Top = 1;
+        if (eng::Rectangle::require(m_Row->object()).corners()[Bottom].y < m_Letter->corners()[Top].y)
+            m_Row->object().setActive(false);
         if (!m_Message.IsEmpty())
             Service<MessageCenterService>().MarkAsSeen(m_Message);
     }
