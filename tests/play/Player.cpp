@@ -92,10 +92,7 @@ std::vector<std::string> LastingLabelFaults(Player& player)
 /// Sceneries with labels that can't be read, for as long as somebody is at them.
 bool IsBeingMended(const std::string& scenery)
 {
-    constexpr const char* Sceneries[] = {"Arena", "Awards", "Battle", "Calendar", "CardTiers", "Character",
-        "Castle", "CastleSkins", "DiceGame", "DiceSlot", "DungeonWin", "Empire", "EmpireEvent", "Events",
-        "Gear", "Hub", "LanternGame", "Letter", "Map", "Offer", "Quests", "Reward", "Tooltip", "UpgradeCards",
-        "Wall", "WheelGame", "World"};
+    constexpr const char* Sceneries[] = {"Battle", "Castle", "CastleSkins", "Hub", "Map", "Wall", "World"};
     return std::ranges::find(Sceneries, scenery) != std::end(Sceneries);
 }
 

@@ -8,7 +8,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/ScrollView.h"
+#include "ui/screens/ScreenView.h"
 
 #include <algorithm>
 #include <cmath>
@@ -34,17 +34,20 @@ struct Line {
     size_t Order; // later things are drawn above
     bool Scrolls;
     bool LeavesItsPlace; // it has no room there
+    const eng::Object* Screen;
 };
 
 struct Cover {
     eng::Rect Place;
     size_t Order;
+    const eng::Object *Object, *Screen;
 };
 
 /// What the elements above mean for those below.
 struct Above {
     float Alpha = 1;
     std::vector<Clip> Clips;
+    const eng::Object* Screen = nullptr; // one that opens above another may cover any part of it
 };
 
 struct Root {
@@ -87,7 +90,7 @@ public:
                 Tell(line, "has too little room");
             if (AreaOf(line.Seen) < 0.97f * AreaOf(line.Place) && !line.Scrolls)
                 Tell(line, "is cut");
-            if (const Cover* cover = FindCover(line, 0.06f); cover && !line.Scrolls)
+            if (IsPartlyCovered(line) && !line.Scrolls)
                 Tell(line, "is partly covered");
         }
         for (size_t i = 0; i < m_Lines.size(); ++i)
@@ -116,6 +119,8 @@ private:
             above.Alpha *= group->alpha();
         if (above.Alpha < 0.1f)
             return;
+        if (object.get<ScreenView>())
+            above.Screen = &object;
         if (const eng::Rectangle* rectangle = eng::Rectangle::of(object)) {
             for (const eng::Component* component : object.components())
                 if (component->isRunning())
@@ -144,7 +149,7 @@ private:
         eng::Rect place = PlaceOf(rectangle, rectangle.area());
         for (const Clip& clip : above.Clips)
             place = eng::overlap(place, clip.Area);
-        m_Covers.push_back({place, m_Order});
+        m_Covers.push_back({place, m_Order, &component.object(), above.Screen});
     }
 
     void Note(const eng::Label& label, const eng::Rectangle& rectangle, const Above& above)
@@ -175,7 +180,7 @@ private:
             }
             if (AreaOf(seen) > 0.02f * AreaOf(place))
                 m_Lines.push_back({&label, place, seen, least * place.height / ink.height, m_Order,
-                    scrolls || IsInList(above), leavesItsPlace});
+                    scrolls || IsInList(above), leavesItsPlace, above.Screen});
         }
     }
 
@@ -185,14 +190,15 @@ private:
             above.Clips, [](const Clip& clip) { return clip.ScrollsAcross || clip.ScrollsUp; });
     }
 
+    /// What is larger than its window moves in it: a list, or the calendar's days in step with its events.
     Clip ClipOf(const eng::ClipArea& area, const eng::Rectangle& rectangle) const
     {
         Clip clip{PlaceOf(rectangle, area.area())};
-        if (const auto* view = area.object().above<eng::ScrollView>();
-            view && &view->viewport() == &rectangle && view->content()) {
-            clip.ScrollsAcross = view->content()->size().x > rectangle.size().x + 1;
-            clip.ScrollsUp = view->content()->size().y > rectangle.size().y + 1;
-        }
+        for (const eng::Object* child : area.object().children())
+            if (const eng::Rectangle* part = eng::Rectangle::of(*child)) {
+                clip.ScrollsAcross |= part->size().x > rectangle.size().x + 1;
+                clip.ScrollsUp |= part->size().y > rectangle.size().y + 1;
+            }
         return clip;
     }
 
@@ -211,21 +217,27 @@ private:
         return {low.x, low.y, high.x - low.x, high.y - low.y};
     }
 
-    const Cover* FindCover(const Line& line, float share) const
+    static bool Covers(const Cover& cover, const Line& line, float share)
     {
-        const auto covers = [&](const Cover& cover) {
-            return cover.Order > line.Order
-                && AreaOf(eng::overlap(cover.Place, line.Seen)) > share * AreaOf(line.Seen);
-        };
-        const auto found = std::ranges::find_if(m_Covers, covers);
-        return found == m_Covers.end() ? nullptr : &*found;
+        return cover.Order > line.Order
+            && AreaOf(eng::overlap(cover.Place, line.Seen)) > share * AreaOf(line.Seen);
     }
-    bool IsHidden(const Line& line) const { return FindCover(line, 0.9f) != nullptr; }
+    bool IsHidden(const Line& line) const
+    {
+        return std::ranges::any_of(m_Covers, [&](const Cover& cover) { return Covers(cover, line, 0.9f); });
+    }
+    bool IsPartlyCovered(const Line& line) const
+    {
+        return std::ranges::any_of(m_Covers, [&](const Cover& cover) {
+            const bool strikesThrough = cover.Object->isBelow(line.Label->object());
+            return cover.Screen == line.Screen && !strikesThrough && Covers(cover, line, 0.06f);
+        });
+    }
 
     static bool Meet(const Line& a, const Line& b)
     {
         const eng::Rect shared = eng::overlap(a.Seen, b.Seen);
-        return shared.width > 6 && shared.height > 6;
+        return a.Screen == b.Screen && shared.width > 6 && shared.height > 6;
     }
 
     void Tell(const Line& line, const std::string& what)
