@@ -163,6 +163,14 @@ const pictures::Moments All{
                 player.Settle();
             });
         }},
+    {"campaign-stage-hard",
+        [](const auto& file) {
+            Draw(file, [](auto& player) {
+                player.Castle().SetDifficulty(StageDifficulty::Epic);
+                player.Castle().ShowStageInfo(player.Stage(2));
+                player.Settle();
+            });
+        }},
     {"campaign-story",
         [](const auto& file) {
             Draw(file, [](auto& player) {

@@ -193,8 +193,8 @@ void CastleService::ShowStageInfo(const StageSettingId& stage) const
 
 std::string CastleService::GetStageCompletionTime(const StageSettingId& stage) const
 {
-    return Service<ITimeService>().GetLocalizedTime(
-        eng::TimeSpan::ofSeconds(UserData<StageDataV2>().GetStage(stage).Progress.LongestRun));
+    const int seconds = UserData<StageDataV2>().GetStage(stage).Progress.LongestRun;
+    return seconds == 0 ? "" : Service<ITimeService>().GetLocalizedTime(eng::TimeSpan::ofSeconds(seconds));
 }
 
 int CastleService::GetStageCost(const StageSettingId& stage) const

@@ -1,13 +1,17 @@
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/enemies/BaseEnemySetting.h"
 #include "battle/hud/StageInfoEnemyWidget.h"
+#include "cards/IUpgradeAdvisor.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageInfoData.h"
 #include "castle/campaign/StageRewards.h"
+#include "castle/campaign/StageStrength.h"
 #include "core/ui/TextHandler.h"
+#include "engine/render/Palette.h"
 #include "engine/ui/Toggle.h"
 #include "framework/IContext.h"
 #include "inventory/widgets/ItemSlotWidget.h"
+#include "ui/flyovers/FlyOverDamageFormatter.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/ScreenView.h"
 
@@ -24,6 +28,11 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
     FIELD(eng::Handle<ItemSlotWidget>, m_SimpleRewardSlotTemplate);
     FIELD(eng::Handle<TextHandler>, m_EnemyAttack);
     FIELD(eng::Handle<TextHandler>, m_EnemyHealth);
+    FIELD(std::vector<eng::Handle<eng::Object>>, m_NormalStrength); // how their health and attack have grown
+    FIELD(eng::Handle<eng::Object>, m_HardStrength);
+    FIELD(eng::Handle<TextHandler>, m_DamageAsked);
+    FIELD(LocalizedTermId, m_DamageAskedText); // {0}: a second, {1}: what the player's weapon does
+    FIELD(double, m_WeaponShare) = 1; // of all damage, where the stage is an even fight
     FIELD(eng::Handle<TextHandler>, m_DefenseTime); // the longest run so far
     FIELD(eng::Handle<eng::Object>, m_DefenseTimeIcon);
     FIELD(eng::Handle<eng::Object>, m_TabPanel); // of the difficulties, where both are to be told
@@ -63,9 +72,9 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
         m_HardStar->setActive(difficulty == StageDifficulty::Epic);
         m_StageName->SetText(Service<CastleService>().GetStageName(m_Stage));
         m_StageLocationName->SetText(m_Stage->LocationName.GetTranslation());
-        const bool wasWon = Service<CastleService>().IsStageCleared(m_Stage, StageDifficulty::Common);
-        m_DefenseTimeIcon->setActive(wasWon);
-        m_DefenseTime->SetText(wasWon ? Service<CastleService>().GetStageCompletionTime(m_Stage) : "");
+        const std::string longestRun = Service<CastleService>().GetStageCompletionTime(m_Stage);
+        m_DefenseTimeIcon->setActive(!longestRun.empty());
+        m_DefenseTime->SetText(longestRun);
 
         const std::vector<EnemySettingId> enemies = m_Stage->GetUniqueEnemiesForUI();
         size_t i = 0;
@@ -84,6 +93,23 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
             StageSetting::GetAttributePowerText(power, m_GameplayCommonSetting->EnemyHealthAttributeId));
         m_EnemyAttack->SetText(
             StageSetting::GetAttributePowerText(power, m_GameplayCommonSetting->EnemyAttackAttributeId));
+        ShowStrength(difficulty);
+    }
+
+    /// Hard stages ask for what their players have grown to, so these see both numbers.
+    void ShowStrength(StageDifficulty difficulty)
+    {
+        const bool isHard = difficulty == StageDifficulty::Epic;
+        for (const eng::Handle<eng::Object>& part : m_NormalStrength)
+            part->setActive(!isHard);
+        m_HardStrength->setActive(isHard);
+        if (!isHard)
+            return;
+        const int64_t asked = eng::nearest(m_WeaponShare * GetDamageAsked(Context(), m_Stage, difficulty));
+        const int64_t has = eng::nearest(Service<IUpgradeAdvisor>().GetWeaponDamage());
+        const std::string text = m_DamageAskedText.GetTranslationFormatted(
+            FlyOverDamageFormatter::Format(asked), FlyOverDamageFormatter::Format(has));
+        m_DamageAsked->SetText(text, eng::paletteColour(has < asked ? "coral-dark" : "leaf-dark"));
     }
 
     void OnNormalTab(bool) { Show(StageDifficulty::Common); }
