@@ -95,7 +95,6 @@ ItemList StageRewards::GetDoubled(const RewardInfo& reward) const
 
 RewardInfo StageRewards::ClaimStageRewardDoubled(const RewardInfo& reward) const
 {
-    Messages::Publish(CampaignMessages::BATTLE_END_DOUBLE_REWARD);
     return Service<IInventoryController>().ClaimReward(GetDoubled(reward),
         Service<CastleService>().GetStageSource(Service<CastleService>().GetSelectedDifficulty()));
 }
