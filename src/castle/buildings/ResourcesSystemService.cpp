@@ -5,6 +5,8 @@
 #include "castle/buildings/BuildingMessages.h"
 #include "castle/buildings/IVendorBonusSettings.h"
 #include "framework/RegisterService.h"
+#include "framework/commands/GeneralCommandSetting.h"
+#include "framework/commands/ICommandService.h"
 #include "inbox/IDeviceNotificationService.h"
 #include "inventory/IInventoryController.h"
 #include "offers/IVipSystemService.h"
@@ -178,6 +180,8 @@ RewardInfo ResourcesSystemService::Grant(ResourceVendorData& vendor, int pieces)
     for (int i = 0; i < pieces; ++i)
         Messages::Publish(BuildingMessages::IDLE_REWARD_CLAIMED, id);
     SaveAndTell();
+    Service<ICommandService>().ProcessEvent(
+        Settings<GeneralCommandSetting>().m_RewardCollectedCommandEventId);
     return reward;
 }
 

@@ -19,6 +19,7 @@ class GeneralCommandSetting final : public SettingObject, public ILocatorSetting
     DESCRIBED(GeneralCommandSetting, SettingObject)
 public:
     FIELD(std::vector<SceneryEvents>, m_ScenerySetup);
+    FIELD(CommandEventId, m_RewardCollectedCommandEventId); // a building's finds were taken; may be empty
 
     CommandEventId GetEvent(const ScenerySettingId& sceneryId, CommandEventId SceneryEvents::* event) const
     {
