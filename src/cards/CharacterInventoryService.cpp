@@ -158,12 +158,15 @@ bool CharacterInventoryService::Upgrade(const GearPlan& plan)
 CharacterInventoryService::QuickUpgradeResult CharacterInventoryService::GetQuickUpgradeCost() const
 {
     const GearPlan plan = PlanQuickUpgrade();
+    QuickUpgradeResult result{.Coins = plan.Price.empty() ? 0 : plan.Price.front().Count};
     double power = 0;
     for (const GearPlan::Piece& piece : plan.Pieces) {
         const auto& gear = *piece.Gear->GetSettings<EquipmentSetting>();
         power += PowerAt(gear, piece.Gear->GetLevel() + piece.Levels) - PowerAt(gear, piece.Gear->GetLevel());
+        result.Levels.emplace_back(gear.SlotType, piece.Levels);
     }
-    return {plan.Price.empty() ? 0 : plan.Price.front().Count, static_cast<int64_t>(power)};
+    result.Power = static_cast<int64_t>(power);
+    return result;
 }
 
 // --- sets

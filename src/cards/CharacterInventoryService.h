@@ -36,6 +36,7 @@ public:
     struct QuickUpgradeResult {
         int Coins = 0;
         int64_t Power = 0; // that it adds
+        std::vector<std::pair<EquipmentSlotType, int>> Levels{}; // the same
     };
     QuickUpgradeResult GetQuickUpgradeCost() const; // what it would do now
 

@@ -71,6 +71,24 @@ public:
         return isWorn ? Describe(then, now) : Describe(now, then);
     }
 
+    std::string DescribeBonus(const BasicAttributeProviderSetting& bonus) const override
+    {
+        SideRise rise;
+        rise.Bonus.Initialize(bonus.AttributeGroupId);
+        for (const ItemAttribute& attribute : bonus.Attributes)
+            rise.Add(attribute, Service<IUserLevelService>().GetLevel());
+        return Describe(Measure(), rise);
+    }
+
+    std::string DescribeQuickUpgrade() const override
+    {
+        const auto& worn = Service<CharacterInventoryService>();
+        SideRise rise;
+        for (const auto& [slot, levels] : worn.GetQuickUpgradeCost().Levels)
+            AddGearLevels(rise, *worn.GetEquipment(slot), levels);
+        return Describe(Measure(), rise);
+    }
+
     double GetWeaponDamage() const override
     {
         auto& cards = Service<CardService>();

@@ -39,11 +39,7 @@ void AddGear(IContext& context, std::vector<UpgradeStep>& steps)
             const auto& gear = *item->GetSettings<EquipmentSetting>();
             UpgradeStep& step = steps.emplace_back(
                 UpgradeKind::Gear, gear.GetGuid(), gear.GetItemName(), worn.GetEquipUpgradeCost(slot));
-            step.Rise.Bonus.Initialize(gear.AttributeGroupId);
-            for (const ItemAttribute& attribute : gear.ItemAttributeData) {
-                step.Rise.Add(attribute, item->GetLevel() + 1);
-                step.Rise.Add(attribute, item->GetLevel(), -1);
-            }
+            AddGearLevels(step.Rise, *item, 1);
         }
 }
 
@@ -106,6 +102,17 @@ std::vector<UpgradeStep> GetUpgradeSteps(IContext& context)
     AddCastleSkills(context, steps);
     AddWall(context, steps);
     return steps;
+}
+
+void AddGearLevels(SideRise& rise, const EquipmentInventoryItem& item, int levels)
+{
+    const auto& gear = *item.GetSettings<EquipmentSetting>();
+    if (!rise.Bonus.Group().IsValid())
+        rise.Bonus.Initialize(gear.AttributeGroupId);
+    for (const ItemAttribute& attribute : gear.ItemAttributeData) {
+        rise.Add(attribute, item.GetLevel() + levels);
+        rise.Add(attribute, item.GetLevel(), -1);
+    }
 }
 
 } // namespace Corvane

@@ -5,6 +5,8 @@
 
 namespace Corvane {
 
+class EquipmentInventoryItem;
+
 /// The next level of something.
 struct UpgradeStep {
     UpgradeKind Kind;
@@ -16,5 +18,7 @@ struct UpgradeStep {
 
 /// Of all that the player has and that can still rise, whether it can be paid or not.
 std::vector<UpgradeStep> GetUpgradeSteps(IContext& context);
+/// All gear is for the same group.
+void AddGearLevels(SideRise& rise, const EquipmentInventoryItem& item, int levels);
 
 } // namespace Corvane

@@ -125,7 +125,8 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         const eng::Handle<CharacterScreen> self(this);
         const CharacterInventoryService::QuickUpgradeResult result = gear.GetQuickUpgradeCost();
         const bool agreed = co_await AskPlayer(Sceneries(), m_ConfirmScenery,
-            m_QuickUpgradeText.GetTranslationFormatted(result.Coins, result.Power));
+            m_QuickUpgradeText.GetTranslationFormatted(
+                result.Coins, result.Power, Service<IUpgradeAdvisor>().DescribeQuickUpgrade()));
         if (self && agreed)
             gear.QuickUpgrade();
     }

@@ -1,3 +1,4 @@
+#include "cards/IUpgradeAdvisor.h"
 #include "core/ui/ImageExtensions.h"
 #include "events/temple/TempleGrove.h"
 #include "events/temple/TempleService.h"
@@ -38,9 +39,11 @@ public:
                 : isSpent
                 ? m_SpentText.GetTranslation()
                 : m_ForText.GetTranslationFormatted(static_cast<int>(blessing.Duration.totalHours())));
+        const std::string gain
+            = Service<IUpgradeAdvisor>().DescribeBonus(blessing.m_AttributeProviderSetting);
         m_PayButton->SetUse({.Icon = blessing.BlessingIcon,
             .Name = blessing.GetPower() + " " + blessing.BlessingDescription.GetTranslation(),
-            .Description = m_State->GetText()});
+            .Description = m_State->GetText() + (gain.empty() ? "" : "\n" + gain)});
         m_PayButton->SetProduct(slot.State == BlessingState::Ready ? product : ShopProductSettingsId());
         m_TimeGroup->setActive(isActive);
         m_Timer->SetEndTime(slot.m_EndTime);
