@@ -25,6 +25,13 @@ int GiveGem(Player& player, const char* kind, const char* rarityName)
     return uid;
 }
 
+/// What the armoury has comes piece by piece, with the player's level.
+void GiveExperience(Player& player, int count)
+{
+    player.Service<IInventoryController>().ClaimReward(
+        {{SettingsManager::Get<ItemSettingsCollection>()->ExperienceID, count}});
+}
+
 TEST(PlayArmoury, NewPlayersHaveAllThatABattleTakes)
 {
     const Player player;
@@ -88,6 +95,7 @@ TEST(PlayArmoury, SpendsWhatWasWonOnGear)
 TEST(PlayArmoury, SetsGemsIntoGearAndMeltsTheRest)
 {
     Player player;
+    GiveExperience(player, 3000);
     auto& inventory = player.Service<IInventoryController>();
     const auto& gear = player.Service<CharacterInventoryService>();
     const auto power
@@ -176,6 +184,7 @@ TEST(PlayArmoury, RefinesARareGemIntoAnotherKind)
 TEST(PlayArmoury, EachSetKeepsItsGems)
 {
     Player player;
+    GiveExperience(player, 3000);
     auto& gear = player.Service<CharacterInventoryService>();
     auto& inventory = player.Service<IInventoryController>();
     ItemSettingsID gems;
@@ -241,6 +250,7 @@ TEST(PlayArmoury, GamblesAtTheJeweller)
         player.Tap(button);
         player.Wait(0.6);
     };
+    GiveExperience(player, 200);
     tap("Armoury");
     tap("Jeweller");
     EXPECT_EQ(player.Scenery(), "Character") << "he isn't there yet";
