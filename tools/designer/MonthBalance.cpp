@@ -51,7 +51,7 @@ struct Day {
 };
 
 /// Comes three times a day for a quarter of an hour of battles: the campaign, while he wins, and events. He
-/// takes all rewards, follows the game's advice, and spends gems on chests.
+/// takes all rewards, follows the game's advice, and spends gems on chests and coins.
 class Resident {
 public:
     Resident(Hand hand, uint32_t seed)
@@ -118,7 +118,7 @@ private:
         while (isOffered && m_Player.Buy("Shop/Products/Raid")) { }
     }
 
-    /// Free gifts, then the best chest that gems can buy.
+    /// Free gifts, the best chest that gems can buy, then coins: a price that is too high leads to them.
     void Shop()
     {
         for (const char* gift : {"Shop/Goods/Daily Gift", "Shop/Goods/Wooden Chest"})
@@ -127,6 +127,13 @@ private:
                 m_Player.Buy(gift);
         while (m_Player.Buy("Shop/Goods/Royal Chest")) { }
         m_Day.Upgrades += m_Player.FollowAdvice();
+        while (SavesForAdvice() && m_Player.Buy("Shop/Goods/Sack of Coins"))
+            m_Day.Upgrades += m_Player.FollowAdvice();
+    }
+    bool SavesForAdvice() const
+    {
+        const auto advice = m_Player.Service<IUpgradeAdvisor>().GetAdvice();
+        return advice && !advice->CanPay;
     }
     static ShopProductSettingsId ProductNamed(const char* name)
     {
