@@ -78,7 +78,7 @@ TEST(Clock, ThatRanAheadDelaysNothing)
     std::vector<std::pair<std::string, DateTime*>> times{
         {"raids", &saved.Require<RaidData>()->m_FreeResetTimer},
         {"the castle's coins", &saved.Require<WallData>()->m_NextCoinTime},
-        {"the merchant", &saved.Require<DealShopUserData>()->GetSystem(merchant).m_EndTime},
+        {"the merchant", &saved.Require<DealShopUserData>()->ChangeSystem(merchant).m_EndTime},
         {"the mine", &const_cast<ResourceVendorData&>(buildings.GetVendor(mine)).m_TimeLeft},
         {"the season", &saved.Require<BattlePassUserData>()->m_Vendors.at(0).ResetTime},
     };

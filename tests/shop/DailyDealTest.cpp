@@ -72,7 +72,7 @@ TEST_F(DailyDealTest, AClockThatRanAheadDelaysNothing)
 {
     Today();
     const eng::DateTime midnight = deals.GetVendorEndTime(vendor);
-    game.UserData<DailyDealsData>().Vendor(vendor).m_EndTime = midnight + eng::TimeSpan::ofDays(2000);
+    game.UserData<DailyDealsData>().ChangeVendor(vendor).m_EndTime = midnight + eng::TimeSpan::ofDays(2000);
     Today();
     EXPECT_EQ(deals.GetVendorEndTime(vendor), midnight);
 }

@@ -108,7 +108,7 @@ void BattlePassService::ResetPasses(const BattlePassVendorSetting& vendor)
 {
     auto& inventory = Service<IInventoryController>();
     for (const BattlePassSettingId& pass : vendor.m_BattlePasses) {
-        Saved().GetPass(pass).Claimed = {};
+        Saved().ChangeClaimed(pass) = {};
         const int held = pass->m_UnlockItem.IsEmpty() ? 0 : inventory.GetItemsCountByID(pass->m_UnlockItem);
         if (pass->m_ConsumeItemOnReset && held > 0)
             inventory.Consume(ItemList{{pass->m_UnlockItem, held}}, vendor.m_InventorySource);
@@ -215,7 +215,7 @@ RewardInfo BattlePassService::ClaimReward(
     const BattlePassVendorSettingId& vendor, const BattlePassSettingId& pass, int level)
 {
     const auto slot = static_cast<size_t>(level);
-    if (!Saved().GetPass(pass).Claimed.Claim(slot, IsEarned(vendor, pass, slot)))
+    if (!Saved().ChangeClaimed(pass).Claim(slot, IsEarned(vendor, pass, slot)))
         return {};
     Saved().MarkAsDirty(); // the grant saves both
     const RewardInfo reward
@@ -228,7 +228,7 @@ ItemList BattlePassService::TakeReady(const BattlePassVendorSettingId& vendor)
 {
     ItemList ready;
     for (const BattlePassSettingId& pass : vendor->m_BattlePasses)
-        Saved().GetPass(pass).Claimed.ClaimAll(
+        Saved().ChangeClaimed(pass).ClaimAll(
             static_cast<size_t>(vendor->GetMaxLevel()),
             [&](size_t level) { return IsEarned(vendor, pass, level); },
             [&](size_t level) { ready.push_back(pass->m_Rewards[level]); });

@@ -48,19 +48,13 @@ public:
         const auto found = std::ranges::find(m_Vendors, vendor, &BattlePassVendorData::VendorId);
         return found == m_Vendors.end() ? nullptr : &*found;
     }
-    BattlePassData& GetPass(const BattlePassSettingId& pass) // made when it's missing
-    {
-        const auto found = std::ranges::find(m_BattlePass, pass, &BattlePassData::BattlePassDataId);
-        if (found != m_BattlePass.end())
-            return *found;
-        m_BattlePass.emplace_back().BattlePassDataId = pass;
-        return m_BattlePass.back();
-    }
     const ClaimedSteps<StepMarks>& GetClaimed(const BattlePassSettingId& pass) const
     {
-        static const ClaimedSteps<StepMarks> nothing;
-        const auto found = std::ranges::find(m_BattlePass, pass, &BattlePassData::BattlePassDataId);
-        return found == m_BattlePass.end() ? nothing : found->Claimed;
+        return RecordOf(m_BattlePass, &BattlePassData::BattlePassDataId, pass).Claimed;
+    }
+    ClaimedSteps<StepMarks>& ChangeClaimed(const BattlePassSettingId& pass)
+    {
+        return ChangeRecordOf(m_BattlePass, &BattlePassData::BattlePassDataId, pass).Claimed;
     }
 };
 

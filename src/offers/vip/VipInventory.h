@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Deadline.h"
 #include "core/RanAhead.h"
 #include "inventory/InventoryBase.h"
 #include "offers/vip/VipPassSetting.h"
@@ -10,7 +11,7 @@ namespace Corvane {
 class VipPassPassInventoryItem final : public InventoryItem {
     DESCRIBED(VipPassPassInventoryItem, InventoryItem)
     FIELD(eng::DateTime, m_PassEndTime);
-    FIELD(eng::DateTime, m_DailyRewardResetTime);
+    FIELD(Deadline, m_DailyRewardResetTime);
     FIELD(eng::DateTime, m_SetTime); // when its end was; the smallest in older saves
 
 public:
@@ -37,7 +38,7 @@ public:
     } // true: they were wrong
 
     eng::DateTime GetPassEndTime() const { return m_PassEndTime; }
-    eng::DateTime GetDailyRewardResetTime() const { return m_DailyRewardResetTime; }
+    Deadline GetDailyRewardResetTime() const { return m_DailyRewardResetTime; }
     void SetDailyRewardResetTime(eng::DateTime time)
     {
         m_DailyRewardResetTime = std::min(time, m_PassEndTime);
@@ -78,7 +79,7 @@ class VipSystemData final : public DataModule {
     DESCRIBED(VipSystemData, DataModule)
 public:
     FIELD(std::vector<VipPassData>, m_VipPassDatas); // one for each pass at most
-    FIELD(eng::DateTime, m_DailyDropCurrencyResetTime); // local
+    FIELD(Deadline, m_DailyDropCurrencyResetTime); // local
 
     SavedSlot Slot() const override { return {"VipData", 1}; }
 

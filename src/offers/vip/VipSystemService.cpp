@@ -2,7 +2,6 @@
 
 #include "abilities/loot/ChestSetting.h"
 #include "abilities/loot/RollTableService.h"
-#include "core/RanAhead.h"
 #include "framework/RegisterService.h"
 #include "userdata/time/ITimeService.h"
 
@@ -20,11 +19,6 @@ bool IsDailyRewardDue(const VipPassPassInventoryItem& pass)
 bool IsInstantRewardDue(const VipPassPassInventoryItem& pass)
 {
     return !pass.IsInstantRewardClaimed() && !pass.Pass().m_InstatRewards.empty();
-}
-
-bool IsOver(eng::DateTime endOfDay, eng::DateTime now)
-{
-    return now >= endOfDay || RanAhead(endOfDay, now) != eng::TimeSpan();
 }
 
 } // namespace
@@ -165,7 +159,7 @@ void VipSystemService::UpdateBetweenRuns()
 {
     const eng::DateTime now = Service<ITimeService>().Now();
     if (const std::vector<Pass> held = GetHeld(); !held.empty()) {
-        if (IsOver(Saved().m_DailyDropCurrencyResetTime, now)) {
+        if (Saved().m_DailyDropCurrencyResetTime.IsDayOver(now)) {
             Saved().m_DailyDropCurrencyResetTime = now.date() + eng::TimeSpan::ofDays(1);
             ResetDailyDrops();
             Saved().Save();
@@ -188,7 +182,7 @@ bool VipSystemService::Update(VipPassPassInventoryItem& pass)
         }
         pass.Activate(pass.Pass().GetEndTime(now, Context()), now);
         pass.SetInstantRewardClaimed(false);
-    } else if (pass.IsDailyRewardClaimed() && IsOver(pass.GetDailyRewardResetTime(), now)) {
+    } else if (pass.IsDailyRewardClaimed() && pass.GetDailyRewardResetTime().IsDayOver(now)) {
         pass.SetDailyRewardClaimed(false);
     } else if (!pass.MendTimes(now)) {
         return false;

@@ -22,7 +22,7 @@ void DailyDealService::OnStart(IContext& context)
 
 void DailyDealService::UpdateVendor(const DailyDealVendorSettingId& vendor)
 {
-    DailyDealVendorData& data = m_Data->Vendor(vendor);
+    DailyDealVendorData& data = m_Data->ChangeVendor(vendor);
     const eng::DateTime now = Service<ITimeService>().Now();
     const ITimeCondition* resetTime = vendor->GetResetTime();
     if (!resetTime)

@@ -3,6 +3,7 @@
 #include "core/Deadline.h"
 #include "shop/deals/DailyDealVendorSetting.h"
 #include "userdata/DataModule.h"
+#include "userdata/KnownRecords.h"
 
 namespace Corvane {
 
@@ -30,17 +31,11 @@ public:
 
     const DailyDealVendorData& GetVendor(const DailyDealVendorSettingId& vendor) const
     {
-        static const DailyDealVendorData nothing;
-        const auto known = std::ranges::find(m_VendorData, vendor, &DailyDealVendorData::m_VendorSettingId);
-        return known != m_VendorData.end() ? *known : nothing;
+        return RecordOf(m_VendorData, &DailyDealVendorData::m_VendorSettingId, vendor);
     }
-    DailyDealVendorData& Vendor(const DailyDealVendorSettingId& vendor) // a new one has nothing yet
+    DailyDealVendorData& ChangeVendor(const DailyDealVendorSettingId& vendor)
     {
-        const auto known = std::ranges::find(m_VendorData, vendor, &DailyDealVendorData::m_VendorSettingId);
-        if (known != m_VendorData.end())
-            return *known;
-        m_VendorData.emplace_back().m_VendorSettingId = vendor;
-        return m_VendorData.back();
+        return ChangeRecordOf(m_VendorData, &DailyDealVendorData::m_VendorSettingId, vendor);
     }
 };
 

@@ -34,10 +34,10 @@ bool DealShopSystem::UpdateSystem(const DealShopSettingId& shop)
 {
     if (!IsSystemActive(shop))
         return false;
-    DealShopSystemData& system = UserData<DealShopUserData>().GetSystem(shop);
+    DealShopSystemData& system = UserData<DealShopUserData>().ChangeSystem(shop);
     const eng::DateTime now = Service<ITimeService>().Now(), saved = system.m_EndTime;
-    const eng::DateTime end = std::min(saved, shop->GetRotationEnd(now, Context())); // clocks may run ahead
-    system.m_EndTime = end;
+    system.m_EndTime.Limit(shop->GetRotationEnd(now, Context()));
+    const eng::DateTime end = system.m_EndTime;
     if (now < end && !system.m_CurrentRotation.empty()) {
         if (!IsAllBought(system))
             system.m_EndTime = CanSellMore(system) ? end : now;

@@ -1,14 +1,16 @@
 #pragma once
 
+#include "core/Deadline.h"
 #include "shop/deals/DealShopSetting.h"
 #include "userdata/DataModule.h"
+#include "userdata/KnownRecords.h"
 
 namespace Corvane {
 
 struct DealShopSystemData {
     DESCRIBED(DealShopSystemData)
     FIELD(DealShopSettingId, m_SystemSettingId);
-    FIELD(eng::DateTime, m_EndTime); // local time: when other products come
+    FIELD(Deadline, m_EndTime); // local time: when other products come
     FIELD(std::vector<ShopProductSettingsId>, m_Pool); // the rest of the deck
     FIELD(std::vector<ShopProductSettingsId>, m_CurrentRotation);
 };
@@ -21,13 +23,13 @@ class DealShopUserData final : public DataModule {
 public:
     SavedSlot Slot() const override { return {"DealShop", 1}; }
 
-    DealShopSystemData& GetSystem(const DealShopSettingId& shop) // a new one has nothing yet
+    const DealShopSystemData& GetSystem(const DealShopSettingId& shop) const
     {
-        const auto known = std::ranges::find(m_SystemData, shop, &DealShopSystemData::m_SystemSettingId);
-        if (known != m_SystemData.end())
-            return *known;
-        m_SystemData.emplace_back().m_SystemSettingId = shop;
-        return m_SystemData.back();
+        return RecordOf(m_SystemData, &DealShopSystemData::m_SystemSettingId, shop);
+    }
+    DealShopSystemData& ChangeSystem(const DealShopSettingId& shop)
+    {
+        return ChangeRecordOf(m_SystemData, &DealShopSystemData::m_SystemSettingId, shop);
     }
 };
 
