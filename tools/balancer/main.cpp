@@ -24,6 +24,7 @@ constexpr const char* Help
   go into upgrades. Who loses tries again, five times at most.
   --aims badly|well|never  how they hold their finger on the field; badly unless told, as most people do
   --players N         how many; 100 unless told
+  --tries N           how often they try a stage before they go on without it
   --hard              then they do it again, at the hard difficulty
   --without-upgrades  they keep what they win
 tools/balance weapons ...
@@ -65,6 +66,7 @@ std::optional<Hand> ReadHand(const std::string& word)
 std::optional<Wish> Read(const std::vector<std::string>& words)
 {
     Wish wish;
+    int tries = 0;
     for (size_t i = 0; i < words.size(); ++i) {
         const bool hasValue = i + 1 < words.size();
         if (words[i] == "--without-upgrades") {
@@ -79,6 +81,8 @@ std::optional<Wish> Read(const std::vector<std::string>& words)
             wish.Rules.Tries = UntilTheyWin;
         } else if (words[i] == "--players" && hasValue) {
             wish.Players = std::atoi(words[++i].c_str());
+        } else if (words[i] == "--tries" && hasValue) {
+            tries = std::atoi(words[++i].c_str());
         } else if (words[i] == "--aims" && hasValue) {
             const std::optional<Hand> hand = ReadHand(words[++i]);
             if (!hand)
@@ -88,6 +92,8 @@ std::optional<Wish> Read(const std::vector<std::string>& words)
             return {};
         }
     }
+    if (tries > 0)
+        wish.Rules.Tries = tries;
     return wish.Players > 0 ? std::optional(wish) : std::nullopt;
 }
 

@@ -108,6 +108,32 @@ private:
     int64_t m_Power = 0;
 };
 
+/// Battles for each stage, a column for each means: where its players get stuck.
+std::string DescribeStages(std::span<const CareerBattle> battles)
+{
+    std::map<std::pair<bool, int>, std::map<Means, std::pair<int, int>>> stages; // battles, players
+    for (const CareerBattle& battle : battles) {
+        auto& [count, players] = stages[{battle.IsHard, battle.Stage}][battle.Favoured];
+        ++count;
+        players += battle.Try == 1;
+    }
+    std::string text = "battles a stage ";
+    char cell[40];
+    for (const auto& [means, name] : AllMeans) {
+        std::snprintf(cell, sizeof cell, "%7s", name.data());
+        text += cell;
+    }
+    for (const auto& [stage, row] : stages) {
+        std::snprintf(cell, sizeof cell, "\n   %s%-8d", stage.first ? "hard " : "     ", stage.second);
+        text += cell;
+        for (const auto& [means, sums] : row) {
+            std::snprintf(cell, sizeof cell, "%7.1f", static_cast<double>(sums.first) / sums.second);
+            text += cell;
+        }
+    }
+    return text + '\n';
+}
+
 } // namespace
 
 std::vector<CareerBattle> PlayCareers(const CareerRules& rules, int players)
@@ -147,7 +173,7 @@ std::string DescribeMeans(std::span<const CareerBattle> battles)
             text += row.Text(
                 (act.first ? "   hard act " : "   act ") + std::to_string(act.second + 1), players);
     }
-    return text;
+    return text + DescribeStages(battles);
 }
 
 std::string DescribeBalance(std::span<const CareerBattle> battles, std::span<const std::string> stageNames)

@@ -84,6 +84,8 @@ void Career::PlayStages(const CastleSetting& castle, std::vector<CareerBattle>& 
             steward.OpenChestsOf(castle.Stages[static_cast<size_t>(stage - 1)]);
             steward.ClaimQuests();
             steward.OpenChests();
+            if (!m_Rules.TriesNewWeapons)
+                steward.TakeBetterWeapon();
             if (m_Rules.SpendsRewards)
                 steward.Spend(m_Rules.Favoured);
             if (battles.back().Win)

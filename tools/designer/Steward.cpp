@@ -69,6 +69,13 @@ std::vector<int> Steward::Weapons() const
     return weapons;
 }
 
+void Steward::TakeBetterWeapon() const
+{
+    auto& cards = Service<CardService>();
+    if (const UnitSettingId weapon = cards.GetBetterWeapon(); !weapon.IsEmpty())
+        cards.Equip(cards.GetCard(weapon)->ItemUID());
+}
+
 void Steward::Spend(Means first) const
 {
     RiseInLevel();
@@ -151,7 +158,9 @@ std::vector<Steward::Purchase> Steward::Upgrades(Means of) const
 void Steward::AddCards(UnitCardType kind, std::vector<Purchase>& all) const
 {
     auto& cards = Service<CardService>();
-    for (const int uid : cards.GetCompleteCardList(kind, CardService::Unlocked::Only)) {
+    for (const int uid : kind == UnitCardType::Weapon
+            ? std::vector{cards.GetEquipped()}
+            : cards.GetCompleteCardList(kind, CardService::Unlocked::Only)) {
         const UnitInventoryItem& card = *cards.GetCard(uid);
         all.emplace_back([&cards, &card, uid] {
             return !card.GetSettings<BaseUnitSetting>()->ReachedMaxLevel(card.GetLevel())

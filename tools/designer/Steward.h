@@ -28,10 +28,11 @@ public:
     void ClaimQuests() const;
     void RiseInLevel() const;
     /// Each pays for one step of one thing, and answers whether that could be had. Only those of one means,
-    /// or all that there are.
+    /// or all that there are; of weapons the one in hand.
     using Purchase = std::function<bool()>;
     std::vector<Purchase> Upgrades(Means of = Means::All) const;
     std::vector<int> Weapons() const; // uids of the player's, the oldest first
+    void TakeBetterWeapon() const; // if the game says that there is one
     /// Until nothing can be paid any more; whatever that means needs comes first.
     void Spend(Means first = Means::All) const;
     /// As somebody who does what the game tells him to: the castle as its goals ask for it, then what the
