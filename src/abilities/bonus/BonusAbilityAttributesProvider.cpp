@@ -8,12 +8,13 @@ namespace Corvane {
 
 namespace {
 
-/// What a new bonus adds to those before. Reductions of a multiplier act one after the other: twice -20% is
-/// -36%, so that nothing ever reaches 0.
+/// What a new bonus adds to those before, wherever they come from. Reductions of a multiplier act one after
+/// the other: twice -20% is -36%, so that nothing ever reaches 0. Enemies whose health has grown tenfold with
+/// their stage lose a fifth of all that.
 double Added(const AttributeSettings& attribute, double before, double power)
 {
     const bool compounds = attribute.AttributeStackingType() == AttributeCalculationType::Multiply;
-    return compounds && before < 0 && power < 0 ? power * std::abs(before + 1) : power;
+    return compounds && power < 0 ? power * std::abs(before + 1) : power;
 }
 
 } // namespace
@@ -31,8 +32,9 @@ void BonusAbilityAttributesProvider::Add(const BonusAbilityAttributes& card, int
         }
         for (const ItemAttribute& item : bonus.Attrs) {
             const AttributeSettings& attribute = *item.Sid;
-            provider.AddPower(attribute,
-                Added(attribute, provider.Attributes().Get(attribute), attribute.GeneratePower(1, item.V)));
+            const double before = Service<AttributeSystemService>().GetGroupsAttributePower(
+                attribute, {AttributeGroupId{group}});
+            provider.AddPower(attribute, Added(attribute, before, attribute.GeneratePower(1, item.V)));
         }
     }
     Service<ICardEffects>().BonusesChanged(owner);

@@ -312,6 +312,16 @@ TEST_F(CardFixture, BonusesActOnTheirTargetUntilTheRunEnds)
     Cards().EndRollSession();
     EXPECT_EQ(seconds(archer.GetGuid()), 8);
     EXPECT_EQ(card.GetBonusProvidersForTier(5)[0].Attrs[0].V, -0.9) << "beyond the last tier, the last";
+
+    AttributeProvider stage;
+    stage.Initialize(AttributeGroupId{archer.GetGuid()});
+    stage.AddPower(faster, 9);
+    Scene.Service<AttributeSystemService>().RegisterProvider(stage);
+    EXPECT_EQ(seconds(archer.GetGuid()), 80);
+    Cards().StartRollSession(Waves, {});
+    Take(card);
+    EXPECT_EQ(seconds(archer.GetGuid()), 40) << "half of all that there is, not of what there was at first";
+    Scene.Service<AttributeSystemService>().UnRegisterProvider(stage);
 }
 
 } // namespace
