@@ -23,6 +23,10 @@ void Draw(const std::filesystem::path& file, const char* scenery)
     player.Wait(1);
     player.WaitUntil([&] { return player.Service<ISceneryService>().IsTopSceneryReady(); }, "the scenery");
     player.Wait(0.5);
+    while (player.Scenery() == "ArenaNews") { // of the season that has begun
+        player.Tap("Continue");
+        player.Wait(1);
+    }
     player.TakePicture(file);
 }
 
