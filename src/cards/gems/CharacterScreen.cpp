@@ -10,6 +10,7 @@
 #include "cards/screens/CardItem.h"
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
+#include "inventory/badges/MiniNotificationService.h"
 #include "inventory/items/GemInventory.h"
 #include "inventory/items/UnitInventory.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
@@ -64,6 +65,12 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     {
         if (positionFromTop == 0) // what was above it may have changed anything
             Refresh();
+    }
+    void OnHide(bool stayOnStack, bool) override
+    {
+        if (!stayOnStack) // all jewels lay there to be seen
+            for (const GemInventoryItem* gem : Service<CharacterInventoryService>().GetSpareGems())
+                Service<MiniNotificationService>().RemoveNewItem(gem->ItemUID());
     }
 
     void Refresh()
