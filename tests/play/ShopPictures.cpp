@@ -8,6 +8,7 @@
 #include "shop/IShopService.h"
 #include "shop/ShopUserData.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/time/ITimeService.h"
 
 namespace Corvane {
 namespace {
@@ -105,14 +106,16 @@ void DrawDeal(const std::filesystem::path& file)
 /// Something that is no item: the question shows what it is all the same.
 void DrawBlessing(const std::filesystem::path& file)
 {
-    Customer customer;
-    const eng::Task<PurchaseStatus> purchase = customer.Service<IPurchaseService>().BuyShopProduct(
-        Named<ShopProductSettingsId>("Shop/Products/Third Blessing"),
-        {.Icon = eng::AssetAddress("icons/blessing"),
-            .Name = "+15% damage of heroes",
-            .Description = "Burns for 24 hours"});
-    customer.ComeTo("BuyProduct");
-    customer.TakePicture(file);
+    Player player;
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 15, 20});
+    player.HasWon(14);
+    player.Wait(4); // the temple opens
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Temple"));
+    player.ComeTo("Temple");
+    player.Wait(1);
+    player.Tap("40");
+    player.ComeTo("BuyProduct");
+    player.TakePicture(file);
 }
 
 void DrawTreasure(const std::filesystem::path& file, const char* product)
