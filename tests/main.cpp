@@ -1,5 +1,6 @@
 #include "Pictures.h"
 #include "harness/Crew.h"
+#include "harness/Tries.h"
 
 #include <gtest/gtest.h>
 
@@ -154,8 +155,10 @@ std::vector<harness::Job> readings(const Words& words)
         }
         runJobs(drawings(words[1], {words.begin() + 2, words.end()}), 300);
     }
-    if (kind == "long")
+    if (kind == "long") {
+        std::printf("seed=%u\n", harness::firstSeed());
         runJobs(tests(true, {words.begin() + 1, words.end()}), 3600);
+    }
     std::vector<harness::Job> jobs = tests(false, words);
     std::ranges::move(readings(words), std::back_inserter(jobs));
     runJobs(jobs, 300);
@@ -203,6 +206,7 @@ int main(int count, char** arguments)
 {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     setenv("SDL_AUDIODRIVER", "dummy", 0);
+    count = static_cast<int>(std::remove_if(arguments + 1, arguments + count, harness::takeWish) - arguments);
     testing::InitGoogleTest(&count, arguments);
     if (count > 1 && std::string(arguments[1]) == "--all-cores")
         runAllCores({arguments + 2, arguments + count});

@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include <poll.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -49,6 +50,7 @@ Victim::Victim(const Life& life)
     if (m_process < 0)
         throw std::runtime_error("no process");
     if (m_process == 0) {
+        prctl(PR_SET_PDEATHSIG, SIGKILL); // it would live on when the tests are stopped
         const int output = ends[1];
         try {
             life([output](const std::string& text) {

@@ -1,8 +1,17 @@
+#include "harness/Tries.h"
 #include "play/DamagedSaves.h"
 
-#include <gtest/gtest.h>
+namespace Corvane {
+namespace {
 
-TEST(DamagedSaves, LetTheGameStartThousandsOfTimes)
+struct DamagedSaves : harness::LongTest { };
+
+TEST_P(DamagedSaves, LetTheGameStart)
 {
-    Corvane::StartWithDamagedSaves(3000);
+    StartWithDamagedSaves(GetParam().count, GetParam().seed);
 }
+
+RUN_TRIES(DamagedSaves, 3000, 100);
+
+} // namespace
+} // namespace Corvane

@@ -1,12 +1,17 @@
+#include "harness/Tries.h"
 #include "play/EmpireLadders.h"
 
-#include <gtest/gtest.h>
+namespace Corvane {
+namespace {
 
-class EmpireLadders : public testing::TestWithParam<uint32_t> { };
+struct EmpireLadders : harness::LongTest { };
 
 TEST_P(EmpireLadders, LoseNothingAndPayOnceWhateverEndsTheGame)
 {
-    Corvane::PlayLaddersBetweenKills(0.5, GetParam());
+    PlayLaddersBetweenKills(0.5, GetParam().seed);
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, EmpireLadders, testing::Range(1u, 17u));
+RUN_TRIES(EmpireLadders, 16, 1);
+
+} // namespace
+} // namespace Corvane

@@ -1,29 +1,37 @@
 #include "userdata/KilledGame.h"
+#include "harness/Tries.h"
 #include "play/KilledDungeon.h"
 #include "play/KilledPlayer.h"
 
-#include <gtest/gtest.h>
+namespace Corvane {
+namespace {
 
-TEST(KilledGame, LosesAtMostItsLastActionInAllItsDays)
+struct KilledGame : harness::LongTest { };
+
+TEST_P(KilledGame, LosesAtMostItsLastActionInAllItsDays)
 {
-    Corvane::KillGameWhileItSaves(200);
+    KillGameWhileItSaves(GetParam().count, GetParam().seed);
 }
 
-/// Side by side, a thousand kills together.
-class KilledPlayer : public testing::TestWithParam<uint32_t> { };
+RUN_TRIES(KilledGame, 200, 200);
+
+struct KilledPlayer : harness::LongTest { };
 
 TEST_P(KilledPlayer, LosesNothingPaidAndGetsNothingTwice)
 {
-    Corvane::KillPlayer(125, GetParam());
+    KillPlayer(GetParam().count, GetParam().seed);
 }
 
-INSTANTIATE_TEST_SUITE_P(Lives, KilledPlayer, testing::Range(1u, 9u));
+RUN_TRIES(KilledPlayer, 1000, 125);
 
-class KilledDungeon : public testing::TestWithParam<uint32_t> { };
+struct KilledDungeon : harness::LongTest { };
 
 TEST_P(KilledDungeon, PaysWhatWasWonOnce)
 {
-    EXPECT_GT(Corvane::KillDungeons(50, GetParam()), 50);
+    EXPECT_GT(KillDungeons(GetParam().count, GetParam().seed), GetParam().count);
 }
 
-INSTANTIATE_TEST_SUITE_P(Lives, KilledDungeon, testing::Range(1u, 9u));
+RUN_TRIES(KilledDungeon, 400, 50);
+
+} // namespace
+} // namespace Corvane

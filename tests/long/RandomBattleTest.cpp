@@ -1,8 +1,17 @@
 #include "battle/run/RandomBattles.h"
+#include "harness/Tries.h"
 
-#include <gtest/gtest.h>
+namespace Corvane {
+namespace {
 
-TEST(RandomBattles, EndInTheHubAThousandTimes)
+struct RandomBattles : harness::LongTest { };
+
+TEST_P(RandomBattles, EndInTheHub)
 {
-    Corvane::PlayRandomBattles(1000);
+    PlayRandomBattles(GetParam().count, GetParam().seed);
 }
+
+RUN_TRIES(RandomBattles, 1000, 50);
+
+} // namespace
+} // namespace Corvane

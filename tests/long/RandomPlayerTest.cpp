@@ -1,13 +1,18 @@
 #include "play/RandomPlayer.h"
+#include "harness/Tries.h"
 
-#include <gtest/gtest.h>
+namespace Corvane {
+namespace {
 
-/// Side by side, some hours of the game together.
-class RandomPlayer : public testing::TestWithParam<uint32_t> { };
+struct TapsAtRandom : harness::LongTest { };
 
-TEST_P(RandomPlayer, FindsNothingThatIsReported)
+/// Some hours of the game together.
+TEST_P(TapsAtRandom, FindNothingThatIsReported)
 {
-    Corvane::TapAtRandom(500, GetParam());
+    TapAtRandom(GetParam().count, GetParam().seed);
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, RandomPlayer, testing::Range(1u, 17u));
+RUN_TRIES(TapsAtRandom, 16'000, 1000);
+
+} // namespace
+} // namespace Corvane

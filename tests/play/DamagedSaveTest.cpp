@@ -4,5 +4,5 @@
 
 TEST(DamagedSaves, LetTheGameStart)
 {
-    Corvane::StartWithDamagedSaves(60);
+    Corvane::StartWithDamagedSaves(60, 0);
 }

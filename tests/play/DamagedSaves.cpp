@@ -23,7 +23,7 @@ constexpr const char* File = "/UserDataV2.json";
 /// Damages one value somewhere in a saved module, or the text of the whole file.
 class Damage {
 public:
-    explicit Damage(unsigned seed)
+    explicit Damage(uint32_t seed)
         : m_Random(seed)
     {
     }
@@ -115,17 +115,17 @@ void ComeToTheHub(Player& player)
 
 } // namespace
 
-void StartWithDamagedSaves(int count)
+void StartWithDamagedSaves(int count, uint32_t firstSeed)
 {
     Player player;
     const std::string whole = SavedGame(player);
     player.OpenGame(); // the next starts can go back to this one
     ComeToTheHub(player);
     player.CloseGame();
-    for (int seed = 0; seed < count; ++seed) {
+    for (uint32_t seed = firstSeed; seed < firstSeed + static_cast<uint32_t>(count); ++seed) {
         SCOPED_TRACE("seed " + std::to_string(seed));
         std::cerr << "damaged save " << seed << "\n"; // the last word of a crash
-        std::ofstream(player.Folder.Path() + File) << Damage(static_cast<unsigned>(seed)).Of(whole);
+        std::ofstream(player.Folder.Path() + File) << Damage(seed).Of(whole);
         player.OpenGame();
         EXPECT_NE(player.Service<IUser>().GetLocalSaveFate(), LocalSaveFate::Lost);
         ComeToTheHub(player);

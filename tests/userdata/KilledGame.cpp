@@ -29,11 +29,11 @@ void PlayUntilKilled(const std::string& folder, const harness::Victim::Tell& tel
 
 } // namespace
 
-void KillGameWhileItSaves(int kills)
+void KillGameWhileItSaves(int kills, uint32_t seed)
 {
     using Clock = std::chrono::steady_clock;
     const TestFolder folder;
-    std::mt19937 random(7);
+    std::mt19937 random(seed);
     std::chrono::duration<double> saving(0.002); // how long a save takes here
     int saved = 0;
     for (int i = 0; i < kills; ++i) {

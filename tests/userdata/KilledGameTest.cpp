@@ -4,5 +4,5 @@
 
 TEST(KilledGame, LosesAtMostItsLastAction)
 {
-    Corvane::KillGameWhileItSaves(20);
+    Corvane::KillGameWhileItSaves(20, 7);
 }

@@ -4,5 +4,5 @@
 
 TEST(RandomBattles, EndInTheHubWhateverThePlayerDoes)
 {
-    Corvane::PlayRandomBattles(20);
+    Corvane::PlayRandomBattles(20, 7);
 }

@@ -16,7 +16,11 @@ namespace {
 
 class RestlessPlayer : public StagePlayer {
 public:
-    RestlessPlayer() { Context().UserData().Require<CommonData>()->SetCharSet(); } // nobody asks who it is
+    explicit RestlessPlayer(uint32_t seed)
+        : m_Random(seed)
+    {
+        Context().UserData().Require<CommonData>()->SetCharSet(); // nobody asks who it is
+    }
     void PlayBattle()
     {
         const CastleSetting& castle = *SettingsManager::Get<CastleSettingCollection>()->MainCastleId;
@@ -88,15 +92,15 @@ private:
         }
     }
 
-    eng::Generator m_Random{7};
+    eng::Generator m_Random;
     int m_Objects = 0; // at the hub, after the last battle
 };
 
 } // namespace
 
-void PlayRandomBattles(int battles)
+void PlayRandomBattles(int battles, uint32_t seed)
 {
-    RestlessPlayer player;
+    RestlessPlayer player(seed);
     for (int i = 0; i < battles && !testing::Test::HasFailure(); ++i) {
         SCOPED_TRACE("battle " + std::to_string(i));
         player.PlayBattle();
