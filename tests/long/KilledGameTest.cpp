@@ -2,6 +2,7 @@
 #include "harness/Tries.h"
 #include "play/KilledDungeon.h"
 #include "play/KilledPlayer.h"
+#include "play/RandomPlayer.h"
 
 namespace Corvane {
 namespace {
@@ -32,6 +33,15 @@ TEST_P(KilledDungeon, PaysWhatWasWonOnce)
 }
 
 RUN_TRIES(KilledDungeon, 400, 50);
+
+struct KilledAnywhere : harness::LongTest { };
+
+TEST_P(KilledAnywhere, GoesOn)
+{
+    KillRandomPlayer(GetParam().count, GetParam().seed);
+}
+
+RUN_TRIES(KilledAnywhere, 800, 50);
 
 } // namespace
 } // namespace Corvane

@@ -1,0 +1,99 @@
+#include "play/Ledger.h"
+
+#include "core/ZipHelper.h"
+#include "inventory/IItemSettings.h"
+#include "settings/SettingsManager.h"
+
+#include <algorithm>
+#include <fstream>
+
+namespace Corvane {
+
+namespace {
+
+/// They tell what happened, and neither what is owned nor what was taken.
+constexpr std::string_view Chronicles[]
+    = {"Time", "Statistics", "Bestiary", "Notif", "DevNotif", "UserSegmentation", "NewNotification", "Tutor"};
+constexpr std::string_view Stacks[] = {"CurrencyInv", "ChestInv", "TokenInv", "CardInv"};
+
+template <class List> bool IsAmong(const List& list, std::string_view key)
+{
+    return std::ranges::find(list, key) != std::end(list);
+}
+
+/// Of one item.
+struct Holding {
+    int64_t Count = 0;
+    int64_t Level = 0; // and whatever else its records have numbers for, all in one
+};
+using Holdings = std::map<std::string, Holding>; // by the items' ids
+
+Holdings HoldingsOf(std::string_view key, const eng::Json& module)
+{
+    Holdings holdings;
+    if (!module.isObject()) // there was none
+        return holdings;
+    for (const auto& [name, list] : module.members())
+        if (list.isList())
+            for (const eng::Json& item : list.items()) {
+                if (!item.isObject() || !item.find("Sid") || !item.find("ID"))
+                    continue;
+                const eng::Json& numbers = item["ID"];
+                const int64_t second = numbers["y"].asInteger();
+                const bool isStack = IsAmong(Stacks, key);
+                Holding& holding = holdings[item["Sid"]["I"].asText()];
+                holding.Count += isStack ? second : 1;
+                holding.Level += (isStack ? 0 : second) + numbers["z"].asInteger() + numbers["w"].asInteger();
+            }
+    return holdings;
+}
+
+std::string NameOf(const std::string& item)
+{
+    ItemSettingsID id;
+    id.setText(item);
+    return id.IsValid() ? id.ToString() : item;
+}
+
+} // namespace
+
+std::string Ledger::Look()
+{
+    std::ifstream file(m_File);
+    std::string text(std::istreambuf_iterator(file), {});
+    if (text == m_Text)
+        return "";
+    const bool isFirst = m_Text.empty();
+    m_Text = std::move(text);
+    std::string less, more;
+    bool isMarked = isFirst; // something else has changed, too
+    const eng::Json document = eng::Json::parse(m_Text);
+    for (const auto& [key, entry] : document.members()) {
+        if (!entry.isObject() || !entry.find("D") || m_Modules[key].Packed == entry["D"].asText())
+            continue;
+        Module& module = m_Modules[key];
+        module.Packed = entry["D"].asText();
+        const eng::Json before = std::exchange(module.Content,
+            module.Packed.empty() ? eng::Json() : eng::Json::parse(ZipHelper::Decompress(module.Packed)));
+        const Holdings old = HoldingsOf(key, before);
+        Holdings now = HoldingsOf(key, module.Content);
+        for (const auto& [item, holding] : old)
+            now.try_emplace(item); // it is gone
+        bool isCounted = false, hasRisen = false;
+        for (const auto& [item, holding] : now) {
+            const auto known = old.find(item);
+            const int64_t change = holding.Count - (known == old.end() ? 0 : known->second.Count);
+            isCounted |= change != 0;
+            hasRisen |= known != old.end() && holding.Level != known->second.Level
+                && (change == 0 || IsAmong(Stacks, key));
+            if (change != 0)
+                (change < 0 ? less : more) += NameOf(item) + " " + std::to_string(change) + ", ";
+        }
+        isMarked |= (hasRisen || !isCounted) && !IsAmong(Chronicles, key);
+    }
+    if (isMarked || less.empty() == more.empty())
+        return "";
+    return less.empty() ? "comes without a price or a mark: " + more : "is paid for nothing: " + less;
+}
+
+} // namespace Corvane

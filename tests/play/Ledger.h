@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/data/Json.h"
+
+#include <map>
+#include <string>
+
+namespace Corvane {
+
+/// Compares each saved game with the one before. The power may fail between any two: what was paid in one and
+/// comes with the next would be lost, and what comes in one and is marked as taken in the next comes twice.
+class Ledger {
+public:
+    explicit Ledger(const std::string& folder) // where the game saves
+        : m_File(folder + "/UserDataV2.json")
+    {
+    }
+    /// What is wrong with the save since the last look; empty when all is well.
+    std::string Look();
+
+private:
+    struct Module {
+        std::string Packed;
+        eng::Json Content;
+    };
+
+    const std::string m_File;
+    std::string m_Text; // at the last look
+    std::map<std::string, Module> m_Modules; // by their keys
+};
+
+} // namespace Corvane
