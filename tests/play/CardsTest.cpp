@@ -198,5 +198,15 @@ TEST(PlayCards, TakesAnotherWeaponToTheBattle)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayCards, ALinkToNoCardInParticularShowsOne)
+{
+    Player player;
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/UnitCard"));
+    player.ComeTo("UnitCard");
+    player.Tap("Upgrade");
+    player.Wait(1);
+    EXPECT_EQ(player.Errors, "");
+}
+
 } // namespace
 } // namespace Corvane

@@ -69,6 +69,8 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
                 m_NavigableCards.push_back(Service<CardService>().GetUnitSettingsID(uid));
         if (const auto* item = dataDelivery.Get<CardItem>())
             SelectCard(item->Unit);
+        else if (m_Shown.IsEmpty())
+            SelectCard(m_NavigableCards.front()); // a link names no card; everybody has a weapon
         return eng::finished();
     }
 
