@@ -4,19 +4,18 @@
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
 
-#include <map>
-#include <string>
-
 namespace eng {
 
 namespace {
 
-using Colours = std::map<std::string, Colour, std::less<>>;
+const bool IsKnown = (Colour::setPalette(&paletteColour), true); // data may name its colours
 
-Colours readPalette()
+} // namespace
+
+Colours readPalette(std::string_view json)
 {
     Colours colours;
-    const Json file = Json::parseAuthored(assetFiles().readText("palette.json"), "palette.json");
+    const Json file = Json::parseAuthored(json, "palette.json");
     for (const Json::Member& member : file.members()) {
         const std::optional<Colour> colour = Colour::parse(member.value.asText()); // names mean this file
         if (!colour)
@@ -28,13 +27,9 @@ Colours readPalette()
     return colours;
 }
 
-const bool IsKnown = (Colour::setPalette(&paletteColour), true); // data may name its colours
-
-} // namespace
-
 Colour paletteColour(std::string_view name)
 {
-    static const Colours colours = readPalette();
+    static const Colours colours = readPalette(assetFiles().readText("palette.json"));
     const auto found = colours.find(name);
     if (found == colours.end())
         throw Error(ErrorKind::InvalidData, "no colour \"" + std::string(name) + "\" in palette.json");

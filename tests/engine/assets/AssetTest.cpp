@@ -1,5 +1,6 @@
 #include "engine/AssetFixture.h"
 #include "engine/assets/AssetLoader.h"
+#include "engine/text/Font.h"
 
 #include <atomic>
 
@@ -123,6 +124,14 @@ TEST_F(AssetTest, TellsWhatIsMissing)
     }
     write("pages/nowhere.txt", "");
     EXPECT_TRUE(get<Page>("pages/lost")) << "each load tries anew";
+}
+
+TEST_F(AssetTest, TellsWhichFontIsDamaged)
+{
+    write("fonts/title.json", R"({"file": "Title.ttf"})");
+    write("fonts/Title.ttf", "half of a download");
+    get<Font>("fonts/title");
+    EXPECT_TRUE(log->tell("fonts/Title.ttf is no font file")) << log->text();
 }
 
 TEST_F(AssetTest, ComesFromThreadsInRealTime)

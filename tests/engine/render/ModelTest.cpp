@@ -65,6 +65,25 @@ TEST_F(ModelTest, JointsStandWhereTheirPartsLeadAndFollowClipsAndChanges)
     expectNear(crane.jointPosition(arm), {10, 2, 0}); // nothing below it can be seen
 }
 
+TEST_F(ModelTest, MistakesAreNamed)
+{
+    const auto messageOf = [](const auto& read) -> std::string {
+        try {
+            read();
+        } catch (const Error& error) {
+            return error.what();
+        }
+        return "none";
+    };
+    EXPECT_EQ(messageOf([] { readPalette(R"({"leaf": "#00FF00", "plum": "leaf"})"); }),
+        "palette.json: plum is \"leaf\", no colour like #FFC53A");
+    for (const char* seconds : {"-1", "601", "9e18"}) {
+        std::string crane = Crane;
+        crane.replace(crane.find("2, \"loop\""), 1, seconds);
+        EXPECT_EQ(messageOf([&] { readModel(crane, "crane"); }), "clip swing must last 0 to 600 seconds");
+    }
+}
+
 TEST_F(ModelTest, AVariantSwapsHuesAndKeepsTheirTones)
 {
     const auto colourOf = [](const char* text) {
