@@ -79,6 +79,10 @@ TEST_F(RaidServiceTest, BeginsItsPricesAnewOnceADay)
     EXPECT_EQ(shop.GetNumberOfPriceTiers(Cheap).Bought, 0);
     EXPECT_GT(Raids().GetRaidResetTime(), clock.UtcNow() + eng::TimeSpan::ofHours(23))
         << "missed days don't count";
+    shop.SetProductPriceTier(Cheap, 1, eng::DateTime::max());
+    clock.SetServerTimeUtc(clock.UtcNow() + eng::TimeSpan::ofHours(20));
+    Game.Advance(5);
+    EXPECT_EQ(shop.GetNumberOfPriceTiers(Cheap).Bought, 1) << "the next day isn't here yet";
 }
 
 TEST_F(RaidServiceTest, SellsOutUntilItsPricesBeginAnew)
