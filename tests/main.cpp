@@ -16,7 +16,8 @@
 extern "C" const char* __asan_default_options()
 {
     return "external_symbolizer_path=/usr/lib/llvm-19/bin/llvm-symbolizer" // where Debian hides it
-           ":exitcode=99:print_legend=0:dump_registers=0";
+           ":exitcode=99:print_legend=0:dump_registers=0"
+           ":quarantine_size_mb=32"; // with its usual 256 MB of freed memory, tests take a quarter longer
 }
 extern "C" const char* __ubsan_default_options()
 {
