@@ -19,6 +19,7 @@ constexpr std::string_view Root = "SettingsManager";
 constexpr int LongestLikeness = 16; // a circle of settings that are like each other has no end
 
 std::unordered_map<std::string, eng::Json> s_Read;
+std::unordered_map<std::string, SettingsPart> s_Found; // most are asked for again and again, by references
 
 /// An entry is a named record, or holds one.
 const eng::Json& RecordIn(const eng::Json& entry)
@@ -49,8 +50,9 @@ bool IsWhole(const eng::Json& child)
     });
 }
 
-/// Without JSON where nothing is written.
-SettingsPart OwnPart(std::string_view path)
+SettingsPart OwnPart(std::string_view path);
+
+SettingsPart FindOwnPart(std::string_view path)
 {
     if (s_Read.contains(std::string(path)) || eng::assetFiles().exists(FileOf(path)))
         return {&Read(path), FileOf(path)};
@@ -60,6 +62,18 @@ SettingsPart OwnPart(std::string_view path)
     const eng::Json* children = parent.Json ? parent.Json->find("Children") : nullptr;
     parent.Json = children ? children->find(path.substr(path.rfind('/') + 1)) : nullptr;
     return parent.Json && IsWhole(*parent.Json) ? parent : SettingsPart();
+}
+
+/// Without JSON where nothing is written.
+SettingsPart OwnPart(std::string_view path)
+{
+    const auto known = s_Found.find(std::string(path));
+    if (known != s_Found.end())
+        return known->second;
+    SettingsPart part = FindOwnPart(path);
+    if (part.Json) // what is missing may be written yet
+        s_Found[std::string(path)] = part;
+    return part;
 }
 
 void AddParts(std::string_view path, int likeness, std::vector<SettingsPart>& parts)
@@ -216,6 +230,7 @@ eng::Guid SettingsFiles::GuidOfRecord(std::string_view path, std::string_view na
 
 void SettingsFiles::Forget()
 {
+    s_Found.clear();
     s_Read.clear();
 }
 
