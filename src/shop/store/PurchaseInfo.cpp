@@ -126,6 +126,10 @@ PurchaseKind PurchaseInfo::OnProductPurchased(ProductRecord record, bool isDupli
         throw eng::Error(eng::ErrorKind::InvalidData, "Missing settings for store product " + storeProductId);
     record.m_IsStoreReward = product->m_IsStoreReward;
     record.m_PurchasePriceUsd = product->GetPriceTier(storeProductId)->EditorPriceUSD;
+    if (record.m_Type == StoreProductType::NonConsumable) // nobody buys it twice without having given it back
+        for (const ProductRecord& older : UserData<PurchasesRecordData>().GetNonConsumables(record.m_Store))
+            if (older.m_StoreId == record.m_StoreId)
+                OnMoneyGivenBack(older);
     const bool isOlder = Service<IStoreWrapper>().OwesAnswer(storeProductId); // than what is being bought
     if (isOlder || !shopUserData.SetFinishTransaction(storeProductId, ProductTransStatus::BuySuccess))
         shopUserData.AddOwed(storeProductId, ShopProductSettingsId(*product));
@@ -172,22 +176,24 @@ void PurchaseInfo::OnPurchaseEnded(std::string_view storeProductId, PurchaseStat
     Service<IPurchaseService>().TellChange();
 }
 
+void PurchaseInfo::OnMoneyGivenBack(const ProductRecord& record)
+{
+    UserData<PurchasesRecordData>().RemoveRecord(record.m_TransId);
+    if (UserData<ShopUserData>().IsOwed(record.m_ProductId))
+        UserData<ShopUserData>().RemoveTransaction(record.m_ProductId, ProductTransStatus::BuySuccess);
+    else if (const ShopProductSettings* product = FindProduct(record.m_ProductId))
+        TakeBackGoods(Context(), *product, record.Time);
+}
+
 void PurchaseInfo::OnNonConsumablesFetched(PurchaseStore store, const std::vector<std::string>& storeIds)
 {
     auto& shopUserData = UserData<ShopUserData>();
     for (const ProductRecord& record : UserData<PurchasesRecordData>().GetNonConsumables(store)) {
         const ShopProductSettings* product = FindProduct(record.m_ProductId);
-        const bool isOwed = shopUserData.IsOwed(record.m_ProductId);
-        if (std::ranges::count(storeIds, record.m_StoreId) > 0) {
-            if (product && !isOwed)
-                GiveMissingGoods(Context(), *product);
-            continue;
-        }
-        UserData<PurchasesRecordData>().RemoveRecord(record.m_TransId); // the player has got the money back
-        if (isOwed)
-            shopUserData.RemoveTransaction(record.m_ProductId, ProductTransStatus::BuySuccess);
-        else if (product)
-            TakeBackGoods(Context(), *product, record.Time);
+        if (std::ranges::count(storeIds, record.m_StoreId) == 0)
+            OnMoneyGivenBack(record);
+        else if (product && !shopUserData.IsOwed(record.m_ProductId))
+            GiveMissingGoods(Context(), *product);
     }
     shopUserData.Save();
     Service<IPurchaseService>().TellChange();

@@ -56,6 +56,7 @@ public:
 
 private:
     void OnSlowUpdate(float time) override;
+    void OnMoneyGivenBack(const ProductRecord& record);
     bool IsAwaited(std::string_view storeProductId) const;
     void TellBuyer(Answer answer);
     void GreetSoon();

@@ -241,5 +241,16 @@ TEST_F(StoreOrders, WhatIsOwnedForGoodComesBackAndGoesWithTheMoney)
     EXPECT_FALSE(game.UserData<PurchasesRecordData>().IsPayer());
 }
 
+TEST_F(StoreOrders, WhatWasGivenBackAndBoughtAgainIsThereOnce)
+{
+    EXPECT_EQ(Buy(crown), PurchaseStatus::Success);
+    store.Refund(game.UserData<PurchasesRecordData>().GetPaidRecords().front().m_TransId);
+    EXPECT_EQ(Buy(crown), PurchaseStatus::Success); // before the game has heard of it
+    game.Service<IStoreWrapper>().RefreshPurchases();
+    game.Advance(4);
+    EXPECT_EQ(Count(crowns), 1);
+    EXPECT_EQ(game.UserData<PurchasesRecordData>().GetPaidRecords().size(), 1u);
+}
+
 } // namespace
 } // namespace Corvane
