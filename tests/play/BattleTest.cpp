@@ -205,7 +205,7 @@ TEST_F(PlayBattle, LeadsLosersToWhatTheyCanPay)
 
 TEST_F(PlayBattle, CountsOnlyTheCardsThatThePlayerChose)
 {
-    const auto count = [this] {
+    const auto count = [this]() -> int {
         const auto chapter = Named<QuestSystemVendorSettingId>("Quests/Vendors/Chapter 1");
         const auto chooseCards = Named<QuestSettingsId>("Quests/Groups/Chapter 1/Choose Cards");
         for (const Quest* quest : player.Service<QuestSystemService>().GetVendor(chapter).GetQuests())

@@ -173,8 +173,8 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
         const auto player = std::ranges::find(standings, -1, &LeagueParticipantData::Index);
         m_Place->SetText(
             LocalizedTermId("ARENA_PLACE").GetTranslationFormatted(player - standings.begin() + 1));
-        m_Best->SetText(LocalizedTermId("ARENA_BEST")
-                .GetTranslationFormatted(Service<LeaderboardsService>().GetBoard(board).WinCount));
+        const int wins = Service<LeaderboardsService>().GetBoard(board).WinCount;
+        m_Best->SetText(LocalizedTermId("ARENA_BEST").GetTranslationFormatted(wins));
     }
 
     void ShowTickets()

@@ -45,7 +45,7 @@ const LeaderboardUserData& LeaderboardsService::GetBoard(const LeaderboardSettin
 void LeaderboardsService::AddBattle(const LeaderboardSettingId& id, bool isWon, int trophies)
 {
     LeaderboardUserData& board = Find(id);
-    board.m_PlayerScore = std::max(board.m_PlayerScore + trophies, 0);
+    board.m_PlayerScore += trophies;
     if (isWon)
         board.m_TrophiesPerWin = trophies;
     board.WinCount += isWon;

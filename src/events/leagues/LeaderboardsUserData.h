@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Count.h"
 #include "core/Deadline.h"
 #include "events/leagues/LeaderboardSetting.h"
 #include "userdata/DataModule.h"
@@ -26,12 +27,12 @@ struct LeaderboardUserData {
     FIELD(eng::DateTime, m_LeaderboardStartTime); // UTC
     FIELD(Deadline, m_LeaderboardEndTime); // UTC; the smallest before the first period
     FIELD(std::vector<eng::DateTime>, m_LastUpdateTimes); // when each opponent last won
-    FIELD(std::vector<int>, m_OpponentScores);
+    FIELD(std::vector<Count>, m_OpponentScores);
     FIELD(std::vector<int>, m_SeenPlaces); // of the player and all opponents when he last looked
-    FIELD(int, m_PlayerScore) = 0;
-    FIELD(int, m_TrophiesPerWin) = 0; // of the player's last win; 0: he has none yet
-    FIELD(int, WinCount) = 0; // of the player, in this period
-    FIELD(int, LevelIndex) = 0; // grows with each win and each period: the next battle's stage
+    FIELD(Count, m_PlayerScore) = 0;
+    FIELD(Count, m_TrophiesPerWin) = 0; // of the player's last win; 0: he has none yet
+    FIELD(Count, WinCount) = 0; // of the player, in this period
+    FIELD(Count, LevelIndex) = 0; // grows with each win and each period: the next battle's stage
     FIELD(LeaderboardResult, LastResult); // until the player has seen it
 };
 

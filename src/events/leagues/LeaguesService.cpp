@@ -27,7 +27,7 @@ int LeaguesService::GetSeason() const
 
 std::vector<ChestSettingId> LeaguesService::AddTrophies(int trophies)
 {
-    m_Data->PlayerScore = std::max(m_Data->PlayerScore + trophies, 0);
+    m_Data->PlayerScore += trophies;
     if (++m_Data->Battles == 1)
         RemindOfSeasonEnd();
     m_Data->Wins += trophies > 0;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Count.h"
 #include "core/Deadline.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "userdata/DataModule.h"
@@ -11,21 +12,21 @@ struct SeasonResult {
     DESCRIBED(SeasonResult)
     FIELD(int, Season) = 0; // from 1; 0: there is none to show
     FIELD(int, Score) = 0;
-    FIELD(int, Rank) = 0;
-    FIELD(int, Battles) = 0;
-    FIELD(int, Wins) = 0;
+    FIELD(Count, Rank) = 0;
+    FIELD(Count, Battles) = 0;
+    FIELD(Count, Wins) = 0;
     FIELD(ItemList, Rewards); // the player has them
 };
 
 class LeaguesUserData final : public DataModule {
     DESCRIBED(LeaguesUserData, DataModule)
 public:
-    FIELD(int, PlayerScore) = 0; // trophies
-    FIELD(int, PlayerRank) = 0; // the highest of this season, whose chest was given
-    FIELD(int, MaxRankReached) = 0; // ever
-    FIELD(int, SeenRank) = 0; // when the player last looked at the ladder
-    FIELD(int, Battles) = 0; // in this season
-    FIELD(int, Wins) = 0; // of them
+    FIELD(Count, PlayerScore) = 0; // trophies
+    FIELD(Count, PlayerRank) = 0; // the highest of this season, whose chest was given
+    FIELD(Count, MaxRankReached) = 0; // ever
+    FIELD(Count, SeenRank) = 0; // when the player last looked at the ladder
+    FIELD(Count, Battles) = 0; // in this season
+    FIELD(Count, Wins) = 0; // of them
     FIELD(Deadline, LeagueEndTime); // UTC; the smallest before the first season
     FIELD(SeasonResult, LastSeason); // until the player has seen it
     FIELD(bool, IsNewSeason) = false; // the same

@@ -111,18 +111,20 @@ bool Opponents::Update(eng::DateTime utc)
     const auto progress = [&](eng::DateTime time) {
         return std::clamp((time - m_Board.m_LeaderboardStartTime).totalSeconds() / seconds, 0., 1.);
     };
-    const int perWin = m_Board.m_TrophiesPerWin > 0 ? m_Board.m_TrophiesPerWin : m_Setting.TrophiesPerWin;
+    const int likePlayer = m_Board.m_TrophiesPerWin;
+    const int perWin = likePlayer > 0 ? likePlayer : m_Setting.TrophiesPerWin;
     for (size_t i = 0; i < m_All.size(); ++i) {
         LeagueParticipantData& opponent = m_All[i];
         const float will = GetMotivation(
             m_Setting.Opponents, opponent.Score - m_Board.m_PlayerScore, opponent.LastPosition);
         const float multiplier = std::clamp(will * opponent.Activity * opponent.Motivation, 0.01f, 5.f);
-        const auto wins = static_cast<int>(GetWins(
+        const double wins = std::floor(GetWins(
             m_Setting.Opponents, multiplier, progress(m_Board.m_LastUpdateTimes[i]), progress(utc), seconds));
-        if (wins <= 0)
+        if (!(wins >= 1)) // nor is it a number, in a period without an end
             continue; // what he has of the next win is counted the next time
         m_Board.m_LastUpdateTimes[i] = utc;
-        m_Board.m_OpponentScores[i] = opponent.Score += wins * perWin;
+        m_Board.m_OpponentScores[i] += static_cast<int>(std::min(wins * perWin, double(Count::Limit)));
+        opponent.Score = m_Board.m_OpponentScores[i];
         hasWon = true;
     }
     return hasWon;

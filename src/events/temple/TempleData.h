@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Count.h"
 #include "core/Deadline.h"
 #include "events/temple/BlessingSettings.h"
 #include "userdata/DataModule.h"
@@ -14,7 +15,7 @@ struct DailyBlessingSlot {
     FIELD(BlessingState, State) = BlessingState::Empty;
     FIELD(DailyBlessingId, m_BlessingId);
     FIELD(Deadline, m_EndTime); // UTC, while it's active
-    FIELD(int, RefreshCount) = 0; // that the player has paid for since the last new offers
+    FIELD(Count, RefreshCount) = 0; // that the player has paid for since the last new offers
     FIELD(bool, ShouldRefresh) = false; // as soon as it isn't active
 };
 

@@ -135,7 +135,7 @@ const MeasuringGoalSettings::Measure& MeasuringGoalSettings::GetMeasure() const
                 }}},
         {GoalMeasure::DaysPlayed,
             {{DeedKind::DayCounted},
-                [](const Goal& goal, IContext& context) {
+                [](const Goal& goal, IContext& context) -> int {
                     return context.UserData().Require<QuestUserData>()->GetVendor(goal.Vendor).UniqueDays;
                 }}},
         {GoalMeasure::Power,

@@ -6,7 +6,7 @@ namespace Corvane {
 
 bool Quest::SetCount(GoalData& goal, int count)
 {
-    const int reached = std::min(count, goal.Target);
+    const int reached = std::min<int>(count, goal.Target);
     return std::exchange(goal.Count, reached) != reached;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Count.h"
 #include "core/Deadline.h"
 #include "inventory/ClaimedSteps.h"
 #include "quests/system/QuestSystemSettings.h"
@@ -13,8 +14,8 @@ ENUMERATION(QuestStatus, Ready, Done, Claimed)
 struct GoalData {
     DESCRIBED(GoalData)
     FIELD(ShortId, SettingsId); // among the goals of its quest
-    FIELD(int, Target) = 0; // as it was when the player got the quest
-    FIELD(int, Count) = 0; // stays once it has reached the target
+    FIELD(Corvane::Count, Target) = 0; // as it was when the player got the quest
+    FIELD(Corvane::Count, Count) = 0; // stays once it has reached the target
 
     bool IsDone() const { return Count >= Target; }
     float Progress() const { return IsDone() ? 1 : static_cast<float>(Count) / static_cast<float>(Target); }
@@ -66,7 +67,7 @@ struct VendorData {
     FIELD(eng::DateTime, StartTime); // of the period, by the player's clock
     FIELD(Deadline, ResetTime);
     FIELD(eng::DateTime, LastUniqueDay); // that was counted
-    FIELD(int, UniqueDays) = 0;
+    FIELD(Count, UniqueDays) = 0;
     FIELD(ClaimedSteps<StepPlaces>, ClaimedRewards); // of the big ones
     FIELD(bool, IsAllFinished) = false; // all was claimed that there is
 
@@ -83,7 +84,7 @@ class QuestUserData final : public DataModule {
     FIELD(std::vector<Quest>, m_Quests);
     FIELD(std::vector<VendorData>, m_Vendors);
     FIELD(eng::DateTime, m_LastDay); // on which the player played
-    FIELD(int, m_DaysInARow) = 0; // up to that one
+    FIELD(Count, m_DaysInARow) = 0; // up to that one
 
 public:
     SavedSlot Slot() const override { return {"Quest", 1}; }
