@@ -7,6 +7,7 @@
 #include "inventory/ItemSettingsCollection.h"
 #include "inventory/items/GemInventory.h"
 #include "play/Player.h"
+#include "shop/ShopUserData.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
@@ -90,6 +91,35 @@ TEST(PlayArmoury, SpendsWhatWasWonOnGear)
     EXPECT_EQ(player.Service<CharacterInventoryService>().GetEquipmentLevel(EquipmentSlotType::Head), 1);
     EXPECT_EQ(player.Service<IGameAttributeProviderService>().GetPlayerCharacterPower(), better);
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayArmoury, AsksAgainWhenThePriceHasRisenMeanwhile)
+{
+    Player player;
+    auto& gear = player.Service<CharacterInventoryService>();
+    const auto& items = *SettingsManager::Get<ItemSettingsCollection>();
+    player.Service<IInventoryController>().ClaimReward({{items.HeadScrollID, 100}, {items.CoinID, 10'000}});
+    player.Context().UserData<ShopUserData>().SetConfirmation(true);
+    const auto isAsked = [&] {
+        const ItemList price = gear.GetEquipUpgradeCost(EquipmentSlotType::Head); // coins and scrolls
+        return player.Sees(eng::format(
+            "Spend {0:N0} Coins, {1:N0} {2}?", price[0].Count, price[1].Count, price[1].Sid->GetItemName()));
+    };
+    player.Tap("Armoury");
+    player.ComeTo("Character");
+    player.Tap("Head");
+    player.ComeTo("Gear");
+    player.Tap("Upgrade");
+    player.WaitUntil(isAsked, "the question");
+    ASSERT_TRUE(gear.TryToUpgrade(EquipmentSlotType::Head)); // the next level costs more
+    player.ComeTo("Confirm");
+    player.Tap("Yes");
+    player.WaitUntil(isAsked, "the next question");
+    EXPECT_EQ(gear.GetEquipmentLevel(EquipmentSlotType::Head), 1);
+    player.ComeTo("Confirm");
+    player.Tap("Yes");
+    player.WaitUntil(
+        [&] { return gear.GetEquipmentLevel(EquipmentSlotType::Head) == 2; }, "what was agreed on");
 }
 
 TEST(PlayArmoury, SetsGemsIntoGearAndMeltsTheRest)

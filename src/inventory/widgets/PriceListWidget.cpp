@@ -8,7 +8,22 @@
 #include "ui/flyovers/FlyOverDamageFormatter.h"
 #include "ui/screens/ScreenHelpers.h"
 
+#include <algorithm>
+
 namespace Corvane {
+
+namespace {
+
+bool CostsMore(const ItemList& price, const ItemList& than)
+{
+    return std::ranges::any_of(price, [&](const InventoryItemCreateData& part) {
+        return std::ranges::none_of(than, [&](const InventoryItemCreateData& other) {
+            return other.Sid == part.Sid && other.Count >= part.Count;
+        });
+    });
+}
+
+} // namespace
 
 void PriceWidget::Initialize(IContext& context)
 {
@@ -84,9 +99,16 @@ void PriceListWidget::Pay(const eng::Callback<>& pay)
         OnRefused();
 }
 
-eng::Task<> PriceListWidget::AskAndPay(eng::Callback<> pay) const
+eng::Task<> PriceListWidget::AskAndPay(eng::Callback<> pay)
 {
-    if (co_await Service<IPurchaseService>().Confirm(m_Price) && !pay.isGone())
+    const eng::Handle<PriceListWidget> self(this);
+    const ItemList asked = m_Price;
+    const bool isSure = co_await Service<IPurchaseService>().Confirm(asked);
+    if (!isSure || !self.exists() || pay.isGone())
+        co_return;
+    if (CostsMore(m_Price, asked)) // it rose while the player thought about it
+        Pay(pay);
+    else
         pay();
 }
 

@@ -46,7 +46,8 @@ class PriceListWidget final : public ScreenWidget, public IInitializeWithContext
 public:
     /// None hide it. `alsoLacking`: what the screen shows by itself, and the player has too little of.
     void SetPrice(ItemList price, const ItemSettingsID& alsoLacking = {});
-    /// For the button beside it: `pay` follows once the player is sure, where that is asked.
+    /// For the button beside it: `pay` follows once the player is sure, where that is asked. Whoever said yes
+    /// to a price that has risen since is asked again.
     void Pay(const eng::Callback<>& pay);
     eng::Notice<> Changed; // what the player has of it: perhaps it can be paid now, or no longer
 
@@ -56,7 +57,7 @@ private:
     void Refresh();
     void OnItemsChanged();
     void OnRefused();
-    eng::Task<> AskAndPay(eng::Callback<> pay) const;
+    eng::Task<> AskAndPay(eng::Callback<> pay);
 
     ItemList m_Price;
     ItemSettingsID m_AlsoLacking;
