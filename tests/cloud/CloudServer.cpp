@@ -11,6 +11,8 @@ namespace {
 
 using Response = TestServer::Response;
 
+constexpr std::string_view NewPlace = "/new-place";
+
 Response Refuse(int status, const std::string& reason)
 {
     return {status, eng::Json::object({{"error", eng::Json::object({{"message", reason}})}}).toText()};
@@ -38,13 +40,11 @@ CloudServer::CloudServer()
         [this](const Request& request) { return Renew(request); });
     On("POST /firebaseremoteconfig.googleapis.com/v1/projects/test/namespaces/firebase:fetch",
         [this](const Request&) {
-            eng::Json entries = eng::Json::object();
-            for (const auto& [key, value] : RemoteConfig)
-                entries[key] = value;
-            return Response{200, eng::Json::object({{"state", "UPDATE"}, {"entries", entries}}).toText()};
+            return Response{
+                200, eng::Json::object({{"state", "UPDATE"}, {"entries", m_RemoteConfig}}).toText()};
         });
     On("GET /v1/projects/bf/bootstrap", [this](const Request&) {
-        return Response{200, Bootstrap.toText(), {{"Date", "Wed, 01 May 2024 12:00:00 GMT"}}};
+        return Response{200, m_Bootstrap.toText(), {{"Date", "Wed, 01 May 2024 12:00:00 GMT"}}};
     });
     for (const char* method : {"GET", "PUT", "PATCH", "DELETE"})
         On(std::string(method) + " /*", [this](const Request& request) { return UseDatabase(request); });
@@ -103,6 +103,24 @@ void CloudServer::RefuseData(int status, const std::string& folder)
     const auto hold = HoldHandlers();
     m_Refusal = status;
     m_RefusedFolder = "/" + folder;
+}
+
+void CloudServer::MoveData()
+{
+    const auto hold = HoldHandlers();
+    m_HasMoved = true;
+}
+
+void CloudServer::SetBootstrap(const std::string& json)
+{
+    const auto hold = HoldHandlers();
+    m_Bootstrap = eng::Json::parse(json);
+}
+
+void CloudServer::SetRemoteConfig(const std::string& key, const std::string& value)
+{
+    const auto hold = HoldHandlers();
+    m_RemoteConfig[key] = value;
 }
 
 std::string CloudServer::TokenOf(const std::string& id) const
@@ -191,7 +209,12 @@ Response CloudServer::UseDatabase(const Request& request)
     };
     if (!request.Path.ends_with(".json"))
         return {404};
-    const std::string path = request.Path.substr(0, request.Path.size() - 5);
+    const bool isAtNewPlace = request.Path.starts_with(NewPlace);
+    if (m_HasMoved && !isAtNewPlace)
+        return {307, "", {{"Location", Url() + std::string(NewPlace) + request.Target}}};
+    std::string path = request.Path.substr(0, request.Path.size() - 5);
+    if (isAtNewPlace)
+        path.erase(0, NewPlace.size());
     const bool isMaker = request.Header("Authorization") == std::string("Bearer ") + MakersToken;
     if (!request.Parameter("auth").empty() && request.Parameter("ns") != "test")
         return refuse(404, "There is no such database");

@@ -24,14 +24,16 @@ public:
     /// The status with which the database refuses players whatever they ask of that folder, while they can
     /// sign in; 0: none.
     void RefuseData(int status, const std::string& folder = "");
+    void MoveData(); // whoever asks for it at the old place is sent on
+
+    void SetBootstrap(const std::string& json); // what the backend tells games that start
+    void SetRemoteConfig(const std::string& key, const std::string& value);
 
     size_t AccountCount() const;
     void RemoveAccounts(); // as their makers could
     void RefuseTokens(); // all that were given so far: their time is over
 
-    std::map<std::string, std::string> RemoteConfig{};
-    eng::Json Bootstrap = eng::Json::object();
-    eng::Json InboxKey; // whose letters the game trusts
+    eng::Json InboxKey; // whose letters the game trusts, for who joins
 
 private:
     struct Account {
@@ -51,6 +53,8 @@ private:
     int m_TokenAge = 0;
     int m_Refusal = 0;
     std::string m_RefusedFolder;
+    bool m_HasMoved = false;
+    eng::Json m_Bootstrap = eng::Json::object(), m_RemoteConfig = eng::Json::object();
     CloudDatabase m_Database;
 };
 

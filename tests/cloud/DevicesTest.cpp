@@ -58,7 +58,7 @@ struct CloudTest : testing::Test {
 
     void SetUp() override
     {
-        server.Bootstrap = eng::Json::parse(R"({"featureFlags": {"versioned_data": true}})"); // ask for all
+        server.SetBootstrap(R"({"featureFlags": {"versioned_data": true}})"); // ask for all
         server.Join(phone.Path(), "anna-of-the-wall");
         server.Join(tablet.Path(), "anna-of-the-wall");
     }
@@ -120,6 +120,19 @@ TEST_F(CloudTest, SavesArriveWhenTheServerEndsATokenEarly)
     EXPECT_EQ(server.Count("GET", "/users/") + server.Count("PUT", "/users/") - before, 4u)
         << "looked and written, each refused once";
     EXPECT_EQ(device.Errors, "");
+}
+
+TEST_F(CloudTest, TheCastleIsFoundWhereTheDatabaseHasMoved)
+{
+    server.MoveData();
+    {
+        OwnDevice device(phone);
+        device.Fight();
+        device.SaveInCloud();
+    }
+    OwnDevice other(tablet);
+    EXPECT_EQ(other.Battles(), 1);
+    EXPECT_EQ(other.Errors, "");
 }
 
 TEST_F(CloudTest, ACastleWhoseAccountIsGoneIsPutAsideWithAWord)
@@ -304,7 +317,7 @@ TEST_F(CloudTest, WhoseOtherDeviceHasANewerVersionHearsThatNothingIsKept)
 
 TEST_F(CloudTest, DeletingTheAccountLeavesNothing)
 {
-    server.Bootstrap = eng::Json::parse(R"({"featureFlags": {"inbox": true}})");
+    server.SetBootstrap(R"({"featureFlags": {"inbox": true}})");
     OwnDevice device(phone);
     device.SaveInCloud();
     ASSERT_FALSE(server.Get("users/user0").isNull());
@@ -366,7 +379,7 @@ TEST_F(CloudTest, TheGameStartsWhateverTheServersDo)
 
 TEST_F(CloudTest, AnObsoleteVersionIsSentToTheStore)
 {
-    server.Bootstrap = eng::Json::object({{"minSupportedVersion", "99.1"}});
+    server.SetBootstrap(R"({"minSupportedVersion": "99.1"})");
     OwnDevice device(phone);
     device.ComeTo("ForceUpdate");
     EXPECT_TRUE(device.Sees("Version 99.1 or newer"));

@@ -27,7 +27,7 @@ struct LiveDataTest : testing::Test {
     {
         server.Join(phone.Path(), "anna-of-the-wall");
         server.Join(tablet.Path(), "bert-of-the-wall");
-        server.Bootstrap = eng::Json::parse(R"({"featureFlags": {"versioned_data": true}})");
+        server.SetBootstrap(R"({"featureFlags": {"versioned_data": true}})");
         for (const TestFolder* folder : {&phone, &tablet})
             Device device(*folder); // hears of the flag
     }
@@ -89,7 +89,7 @@ TEST_F(LiveDataTest, IsPublishedPlayedAndTakenBack)
     TestFolder third, fourth;
     for (const auto& [folder, variant, energy] :
         {std::tuple(&third, "b", 1), std::tuple(&fourth, "control", 2)}) {
-        server.RemoteConfig["vd_exp_summer"] = variant;
+        server.SetRemoteConfig("vd_exp_summer", variant);
         server.Join(folder->Path(), "carla-of-the-wall");
         EnergyOn(*folder); // hears of the flag
         EXPECT_EQ(EnergyOn(*folder), energy) << variant;
@@ -123,15 +123,37 @@ TEST_F(LiveDataTest, ABadPayloadCostsNoStart)
     }
     server.Set(path, good);
     EXPECT_EQ(EnergyOn(phone), 2);
+}
 
-    for (const std::filesystem::directory_entry& file :
-        std::filesystem::recursive_directory_iterator(phone.Path() + "/VDM"))
-        if (file.is_regular_file())
-            std::ofstream(file.path()) << "damaged";
-    server.SetMood(TestServer::Mood::HangsUp);
-    EXPECT_EQ(EnergyOn(phone), usual) << "the game's own settings play";
-    server.SetMood(TestServer::Mood::Fine);
-    EXPECT_EQ(EnergyOn(phone), 2) << "and the data is fetched again";
+TEST_F(LiveDataTest, WhatCantBeReadOnTheDeviceIsFetchedAnew)
+{
+    int usual = 0;
+    {
+        Device device(phone);
+        usual = GetStage().EnergyCost;
+        device.WaitFor(Maker().Release(Publish(device, 2, ChangelistNote::Kind::Base, Maker())));
+    }
+    using Damage = void (*)(const std::filesystem::path& file);
+    const Damage damages[] = {
+        [](const auto& file) { std::ofstream(file) << "damaged"; },
+        [](const auto& file) { // there, but nobody can read it, as on a bad sector
+            std::filesystem::remove(file);
+            std::filesystem::create_symlink("/proc/self/mem", file);
+        },
+    };
+    for (const Damage damage : damages) {
+        EXPECT_EQ(EnergyOn(phone), 2);
+        std::vector<std::filesystem::path> files;
+        for (const auto& file : std::filesystem::recursive_directory_iterator(phone.Path() + "/VDM"))
+            if (file.is_regular_file())
+                files.push_back(file.path());
+        EXPECT_GE(files.size(), 2u) << "what is in force, and its payload";
+        std::ranges::for_each(files, damage);
+        server.SetMood(TestServer::Mood::HangsUp);
+        EXPECT_EQ(EnergyOn(phone), usual) << "the game's own settings play";
+        server.SetMood(TestServer::Mood::Fine);
+    }
+    EXPECT_EQ(EnergyOn(phone), 2);
 }
 
 /// The game as players see it while it loads.

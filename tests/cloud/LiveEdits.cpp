@@ -244,7 +244,7 @@ void PublishRandomEdits(uint32_t first, uint32_t count)
         count = 1;
     }
     CloudServer server;
-    server.Bootstrap = Json::parse(R"({"featureFlags": {"versioned_data": true}})");
+    server.SetBootstrap(R"({"featureFlags": {"versioned_data": true}})");
     const TestFolder phone;
     server.Join(phone.Path(), "anna-of-the-wall");
     {

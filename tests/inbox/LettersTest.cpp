@@ -20,7 +20,7 @@ struct LettersTest : testing::Test {
 
     void SetUp() override
     {
-        server.Bootstrap = eng::Json::parse(R"({"featureFlags": {"inbox": true}})");
+        server.SetBootstrap(R"({"featureFlags": {"inbox": true}})");
         server.InboxKey = eng::toJson(signer.PublicKey());
     }
     void Send(Device& device, const std::string& inbox, const std::string& text, int gems) const

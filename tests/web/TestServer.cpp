@@ -72,7 +72,8 @@ bool Read(int connection, TestServer::Request& request)
     const size_t first = text.find(' ');
     const size_t second = text.find(' ', first + 1);
     request.Method = text.substr(0, first);
-    ReadTarget(text.substr(first + 1, second - first - 1), request);
+    request.Target = text.substr(first + 1, second - first - 1);
+    ReadTarget(request.Target, request);
     while (line < end) {
         const size_t next = text.find("\r\n", line + 2);
         const size_t colon = text.find(": ", line);

@@ -23,6 +23,7 @@ class TestServer {
 public:
     struct Request {
         std::string Method, Path, Body;
+        std::string Target{}; // the path and what follows it, as they were sent
         std::map<std::string, std::string> Parameters{}, Headers{}; // those of the head in lower case
 
         std::string Header(const std::string& name) const;

@@ -52,7 +52,7 @@ int main(int count, char** words)
     pthread_sigmask(SIG_BLOCK, &ends, nullptr); // before the server has threads
     try {
         CloudServer server;
-        server.Bootstrap = eng::Json::parse(R"({"featureFlags": {"versioned_data": true, "inbox": true}})");
+        server.SetBootstrap(R"({"featureFlags": {"versioned_data": true, "inbox": true}})");
         const TemporaryFolder secrets;
         const std::string keyFile = secrets.Path() + "/inbox-key.pem";
         const InboxSigner signer = InboxSigner::Create();
