@@ -1,8 +1,11 @@
 #include "platform/Permissions.h"
 
 #include "TestGame.h"
+#include "ads/analytics/IAnalyticModule.h"
 #include "ads/privacy/ConsentForm.h"
 #include "engine/base/Log.h"
+#include "engine/data/Files.h"
+#include "framework/RegisterService.h"
 #include "platform/IAnalyticService.h"
 #include "platform/IPrivacyService.h"
 
@@ -89,6 +92,38 @@ TEST(Permissions, LetOutWhatThePlayerAllowsAndNothingElse)
         EXPECT_EQ(sent, "");
         eng::setLogListener(before);
     }
+}
+
+class BrokenCollector final : public IAnalyticModule {
+    AnalyticModuleType GetModuleType() const override { return AnalyticModuleType::All; }
+    void LogEvent(const AnalyticEvent&) override { Fail(); }
+    void SetUserProperty(std::string_view, std::string_view) override { Fail(); }
+    void Forget() override { Fail(); }
+    [[noreturn]] static void Fail() { throw eng::Error(eng::ErrorKind::Network, "nobody collects this"); }
+};
+
+TEST(AnalyticService, AFailureHoldsUpNeitherTheGameNorTheOthers)
+{
+    AllServiceMakers().at("FirebaseAnalytic") // the first that is told
+        = []() -> std::unique_ptr<Locatable> { return std::make_unique<BrokenCollector>(); };
+    TestGame game;
+    ConsentForm::Keep({.AllowsAnalytics = true, .AllowsPersonalAds = true});
+    auto& privacy = game.Service<IPrivacyService>();
+    game.Run(privacy.ResolveStartupAsync(game.Context));
+    std::string sent;
+    const auto before = eng::setLogListener([&](eng::LogLevel, const std::string& text) {
+        if (text.starts_with("attribution: "))
+            sent += text + "|";
+    });
+    game.Service<IAnalyticService>().LogEvent(AnalyticModuleType::All, {"battle", {}});
+    eng::setLogListener(before);
+    EXPECT_EQ(sent, "attribution: battle|");
+
+    game.Advance(5);
+    EXPECT_TRUE(eng::dataFiles().exists("attribution.txt"));
+    privacy.DisableFirebaseCollection();
+    privacy.Changed.tell();
+    EXPECT_FALSE(eng::dataFiles().exists("attribution.txt")) << "it was asked to forget, too";
 }
 
 } // namespace
