@@ -163,7 +163,8 @@ TEST(Acts, LeaveTheMapOpenWhenNoneIsHard)
     Player player;
     player.HasWon(3);
     auto& castle = player.Service<CastleService>();
-    castle.UpdateStageData(castle.GetMainCastleId()->Stages.back(), 1, 60, StageDifficulty::Common);
+    const StageSetting& first = *castle.GetMainCastleId()->Stages.front();
+    castle.UpdateStageData(first.EpicDifficultyRule.OpensAfter, 1, 60, StageDifficulty::Common);
     player.Tap("Map");
     player.ComeTo("Map");
     player.Tap("Hard");

@@ -65,6 +65,8 @@ TEST(PlayCards, FindsThreeCardsInAPack)
     };
     const int before = pieces();
     player.TapAndCome("Cards", "Cards");
+    player.Drag(player.PixelOf("Mirror Maid"), player.PixelOf("Archer")); // it lies below all heroes
+    player.Wait(1);
     player.TapAndCome("Buy pack", "BuyProduct");
     player.TapAndCome("Pay", "Reward");
     player.Tap("Reward"); // what is in it comes at once

@@ -206,7 +206,7 @@ TEST(Hub, LeadsFromTheWorldToALand)
     EXPECT_EQ(player.Errors, "");
 }
 
-TEST(Hub, KeepsTheHardStagesLockedUntilTheLastIsWon)
+TEST(Hub, KeepsTheHardStagesLockedUntilTheWinterKingFalls)
 {
     HubPlayer player;
     auto& castle = player.Service<CastleService>();
@@ -227,7 +227,7 @@ TEST(Hub, KeepsTheHardStagesLockedUntilTheLastIsWon)
     EXPECT_TRUE(player.Sees("Hard is locked"));
     player.Tap("Back");
     player.ComeTo("Hub");
-    castle.UpdateStageData(castle.GetMainCastleId()->Stages.back(), 1, 60, StageDifficulty::Common);
+    castle.UpdateStageData(player.Stage->EpicDifficultyRule.OpensAfter, 1, 60, StageDifficulty::Common);
     openMap();
     EXPECT_FALSE(player.Sees("Hard is locked"));
     EXPECT_TRUE(player.Sees("Buy raid"));

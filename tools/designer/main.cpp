@@ -75,7 +75,8 @@ int Run(eng::Engine& engine, const std::vector<std::string>& words)
     if (command == "create" && words.size() == 3) {
         eng::DataFolder assets(eng::assetFiles().path());
         std::fputs(CreateSettings(assets, words[1], words[2]).c_str(), stdout);
-        return Print(LoadAndCheckSettings());
+        Print(LoadAndCheckSettings()); // what is left to write
+        return EXIT_SUCCESS;
     }
     if (command == "explain" && words.size() == 2) {
         std::fputs(Explain(SettingsManager::LoadSetting(), words[1]).c_str(), stdout);
