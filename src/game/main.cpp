@@ -58,6 +58,16 @@ std::string Wrapped(std::string text)
     return text;
 }
 
+/// Until the player chooses a language, the game speaks the first of the system's that it knows.
+void SpeakAsTheSystem()
+{
+    if (eng::Preferences::current().has("Language")) // Texts keep the choice there
+        return;
+    for (const std::string& language : eng::systemLanguages())
+        if (eng::Texts::current().setLanguage(language))
+            return;
+}
+
 enum class Outcome { Left, Failed, TryAgain };
 
 Outcome TellFailure(const std::string& why)
@@ -86,6 +96,7 @@ Outcome Play()
         .assetReading = eng::AssetReading::OnThreads,
         .reach = eng::Reach::Everywhere});
     eng::Window window(engine, {.title = "Bastionfall"});
+    SpeakAsTheSystem();
     eng::create("Game").add<Corvane::Game>();
     eng::detach(HearLaterCopies(&claim));
     window.run();

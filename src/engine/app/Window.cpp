@@ -51,6 +51,16 @@ int64_t systemUtcTicks()
     return TicksIn1970 + std::chrono::duration_cast<Ticks>(now).count();
 }
 
+std::vector<std::string> systemLanguages()
+{
+    std::vector<std::string> languages;
+    SDL_Locale* const locales = SDL_GetPreferredLocales(); // ends with one that has no language
+    for (const SDL_Locale* locale = locales; locale && locale->language; ++locale)
+        languages.emplace_back(locale->language);
+    SDL_free(locales);
+    return languages;
+}
+
 bool ask(const SystemQuestion& question)
 {
     const SDL_MessageBoxButtonData buttons[]

@@ -17,6 +17,9 @@ struct PointerEvent;
 /// The system's date in 100 ns since the year 1: what an engine in real time starts with.
 int64_t systemUtcTicks();
 
+/// Their codes ("de"), the one that the player likes best first. Empty where the system doesn't tell.
+std::vector<std::string> systemLanguages();
+
 /// A question that the system asks, in a window of its own: it needs no engine and none of the game's files.
 struct SystemQuestion {
     std::string title, text, yes, no;
