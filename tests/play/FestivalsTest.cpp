@@ -29,13 +29,13 @@ TEST(Festivals, ShowTheCastleThatTheyBring)
 {
     FestivalGuest guest;
     guest.Tap("Festival");
-    guest.ComeTo("WheelGame");
+    guest.ComeTo("WinterWheelGame");
     EXPECT_TRUE(guest.Sees("Midwinter"));
     guest.Tap("Chest 5"); // the last prize, still far away
     guest.ComeTo("CastleSkins");
     EXPECT_TRUE(guest.Sees("Gingerbread Keep"));
     guest.Tap("Event");
-    guest.ComeTo("WheelGame"); // back, not into another one
+    guest.ComeTo("WinterWheelGame"); // back, not into another one
     EXPECT_EQ(guest.Errors, "");
 }
 
@@ -66,7 +66,7 @@ TEST(Festivals, AreReachedFromTheirCastle)
     guest.Tap("Castles of events");
     guest.Wait(1);
     guest.Tap("Event");
-    guest.ComeTo("WheelGame");
+    guest.ComeTo("WinterWheelGame");
     EXPECT_EQ(guest.Errors, "");
 }
 
@@ -91,7 +91,7 @@ TEST(Festivals, KeepTheirTicketsUntilTheyEnd)
     guest.Service<IInventoryController>().ClaimReward(
         {{Named<ItemSettingsID>("Items/Currencies/Rockets"), 7}});
     guest.Tap("Festival"); // all festivals of the year have these tickets
-    guest.ComeTo("WheelGame");
+    guest.ComeTo("WinterWheelGame");
     EXPECT_FALSE(guest.Service<MiniGamesService>().HasLeftovers());
     guest.GoTo({2028, 1, 3, 12});
     guest.ComeTo("MiniGameLeftovers");

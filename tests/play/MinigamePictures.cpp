@@ -87,7 +87,7 @@ void DrawFestival(const std::filesystem::path& file)
     };
     picture("-hub");
     player.Tap("Festival");
-    player.ComeTo("WheelGame");
+    player.ComeTo("WinterWheelGame");
     player.Wait(1);
     player.TakePicture(file);
     player.Tap("Chest 5");
