@@ -2,6 +2,7 @@
 #include "battle/agents/enemies/EnemyBase.h"
 #include "battle/hud/HealthParts.h"
 #include "core/Lifecycle.h"
+#include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Tweens.h"
 #include "framework/IContext.h"
@@ -17,10 +18,12 @@ class BossHealthWidget final : public ScreenWidget,
                                private IEnemyHealth {
     DESCRIBED(BossHealthWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Group>, m_Panel);
+    FIELD(eng::Handle<eng::Image>, m_Face);
     FIELD(eng::Handle<eng::Label>, m_BossName);
     FIELD(eng::Handle<TextHandler>, m_MultiplierText);
     FIELD(eng::Handle<ProgressBarWidget>, m_MainBar);
     FIELD(eng::Handle<ProgressBarWidget>, m_BackgroundBar);
+    FIELD(eng::Handle<eng::Object>, m_WaveBar); // gives way to it: two bars would be one too many
     FIELD(int, m_HealthParts) = 10;
     static constexpr double FadeSeconds = 0.25;
 
@@ -33,9 +36,10 @@ class BossHealthWidget final : public ScreenWidget,
     {
         if (std::exchange(m_CurrentEnemyIndex, enemy.GetSpawnIndex()) == enemy.GetSpawnIndex())
             return;
+        eng::detach(LoadSprite(m_Face, enemy.EnemySetting().MainIcon));
         m_BossName->setTerm(enemy.EnemySetting().EnemyName.GetTerm());
         enemy.RegisterHealthBar(this);
-        m_Panel->object().setActive(true);
+        SetShown(true);
         eng::tween::kill(m_Panel->object());
         m_Panel->setAlpha(0);
         eng::tween::alpha(*m_Panel, 1, FadeSeconds);
@@ -46,17 +50,20 @@ class BossHealthWidget final : public ScreenWidget,
         m_CurrentEnemyIndex = 0;
         eng::tween::kill(m_Panel->object());
         if (how == Hide::AtOnce)
-            m_Panel->object().setActive(false);
+            SetShown(false);
         else
-            eng::tween::alpha(*m_Panel, 0, FadeSeconds).onCompleted([panel = m_Panel] {
-                panel->object().setActive(false);
-            });
+            eng::tween::alpha(*m_Panel, 0, FadeSeconds).onCompleted([this] { SetShown(false); });
+    }
+    void SetShown(bool isShown)
+    {
+        m_Panel->object().setActive(isShown);
+        m_WaveBar->setActive(!isShown);
     }
 
     void SetProgress(int64_t currentHealth, int64_t maxHealth) override
     {
         const HealthParts parts = SplitHealth(currentHealth, maxHealth, m_HealthParts);
-        m_MultiplierText->SetText(eng::format("{0}x", parts.Count));
+        m_MultiplierText->SetText(eng::format("x{0}", parts.Count));
         m_MainBar->SetProgress(parts.Front);
         m_BackgroundBar->SetProgress(parts.Back);
     }
