@@ -51,7 +51,7 @@ void AddCastleSkills(IContext& context, std::vector<UpgradeStep>& steps)
     for (const CastleSkillSettingId& skill : skills.GetAllSkills())
         if (const SkillLook look = skills.GetLook(skill.GetGuid()); look.IsUnlocked) {
             UpgradeStep& step
-                = steps.emplace_back(UpgradeKind::CastleSkill, skill.GetGuid(), look.Next, look.Price);
+                = steps.emplace_back(UpgradeKind::CastleSkill, skill.GetGuid(), look.Name, look.Price);
             step.Rise.Bonus.Initialize(skill->AttributeGroupId);
             step.Rise.Add(skill->Attributes, context.Service<IUserLevelService>().GetLevel());
         }
@@ -86,7 +86,7 @@ void AddWall(IContext& context, std::vector<UpgradeStep>& steps)
         if (!look.IsUnlocked || look.Price.empty())
             continue;
         UpgradeStep& step
-            = steps.emplace_back(UpgradeKind::WallSkill, skill.GetGuid(), look.Next, look.Price);
+            = steps.emplace_back(UpgradeKind::WallSkill, skill.GetGuid(), look.Name, look.Price);
         AddTier(step.Rise, *wall, wallLevel, skill->GetItemAttributeSetup(look.Level + 1), 1);
         AddTier(step.Rise, *wall, wallLevel, skill->GetItemAttributeSetup(look.Level), -1);
     }

@@ -1,15 +1,26 @@
 #include "castle/hub/CastleShowcase.h"
 
 #include "battle/agents/units/IWeaponCharacter.h"
+#include "battle/agents/units/UnitBase.h"
+#include "cards/ICardService.h"
+#include "cards/ICharacterService.h"
 #include "engine/assets/Asset.h"
 #include "engine/tasks/Cancel.h"
+#include "framework/IContext.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/items/UnitInventory.h"
 
 namespace Corvane {
 
-eng::Task<> CastleShowcase::ShowWeapon(eng::AssetAddress model, CharacterSettingId character)
+eng::Task<> CastleShowcase::ShowWeapon(const IContext& game)
 {
+    const ItemPointer weapon
+        = game.Service<IInventoryController>().GetItem(game.Service<ICardService>().GetEquipped());
+    if (!weapon)
+        co_return;
+    const CharacterSettingId character = game.Service<ICharacterService>().GetEquippedCharacter();
     const eng::CancelToken life = eng::life(*this);
-    co_await Show(m_SelectedUnitContent, model);
+    co_await Show(m_SelectedUnitContent, weapon->GetSettings<BaseUnitSetting>()->VisualTemplate);
     life.throwIfCancelled();
     for (eng::Object* weapon : m_SelectedUnitContent->children())
         if (auto* holder = weapon->get<IWeaponCharacter>())

@@ -9,7 +9,9 @@
 
 namespace Corvane {
 
-/// Where the hub's scene shows what the player has: castle, wall, weapon and buildings.
+class IContext;
+
+/// Where a scene shows what the player has: the hub's castle, wall, weapon and buildings, or some of them.
 class CastleShowcase final : public eng::Component, public ISceneInstaller {
     DESCRIBED(CastleShowcase, eng::Component)
     FIELD(eng::Handle<eng::Object>, m_CastleRoot);
@@ -25,7 +27,7 @@ public:
     {
         return Show(m_BuildingRoots.at(place), model);
     }
-    eng::Task<> ShowWeapon(eng::AssetAddress model, CharacterSettingId character); // who commands it
+    eng::Task<> ShowWeapon(const IContext& game); // the one that the player takes along, and who commands it
 
 private:
     eng::Task<> Show(eng::Handle<eng::Object> root, eng::AssetAddress wanted);

@@ -1,6 +1,3 @@
-#include "battle/agents/units/UnitBase.h"
-#include "cards/ICardService.h"
-#include "cards/ICharacterService.h"
 #include "castle/campaign/CampaignNews.h"
 #include "castle/campaign/ICampaignMap.h"
 #include "castle/hub/CastleShowcase.h"
@@ -9,7 +6,6 @@
 #include "castle/wall/WallSkinService.h"
 #include "engine/tasks/Join.h"
 #include "framework/IContext.h"
-#include "inventory/items/UnitInventory.h"
 #include "ui/screens/ScreenView.h"
 
 namespace Corvane {
@@ -20,8 +16,6 @@ class MainCastleScreen final : public ScreenView, public IStarteableWithContextA
     DESCRIBED(MainCastleScreen, ScreenView)
     FIELD(eng::Handle<StoryActScrollViewWidget>, m_ActScrollView);
     CampaignNews* m_News = nullptr;
-    ICardService* m_CardService = nullptr;
-    IInventoryController* m_Inventory = nullptr;
     WallSkinService* m_WallService = nullptr;
     CastleSkinService* m_CastleSkinService = nullptr;
     CastleShowcase* m_Showcase = nullptr;
@@ -31,8 +25,6 @@ class MainCastleScreen final : public ScreenView, public IStarteableWithContextA
     {
         DependencyLocator& services = context.Services();
         m_News = services.Require<CampaignNews>();
-        m_CardService = services.Require<ICardService>();
-        m_Inventory = services.Require<IInventoryController>();
         m_WallService = services.Require<WallSkinService>();
         m_CastleSkinService = services.Require<CastleSkinService>();
         m_Showcase = services.Require<CastleShowcase>();
@@ -64,9 +56,7 @@ class MainCastleScreen final : public ScreenView, public IStarteableWithContextA
     eng::Task<> LoadAll()
     {
         std::vector<eng::Task<>> loads;
-        if (const ItemPointer weapon = m_Inventory->GetItem(m_CardService->GetEquipped()))
-            loads.push_back(m_Showcase->ShowWeapon(weapon->GetSettings<BaseUnitSetting>()->VisualTemplate,
-                Service<ICharacterService>().GetEquippedCharacter()));
+        loads.push_back(m_Showcase->ShowWeapon(Context()));
         loads.push_back(m_Showcase->ShowCastle(m_CastleSkinService->GetEquipped()->m_Template));
         loads.push_back(m_Showcase->ShowWall(m_WallService->GetEquipped()->m_Template));
         return eng::all(std::move(loads));

@@ -32,15 +32,23 @@ class ConditionCastleRewardFull final : public Condition {
     }
 };
 
-/// The player can raise the wall, or hasn't seen a new look of it.
-class ConditionWallNews final : public Condition {
-    DESCRIBED(ConditionWallNews, Condition)
+/// There is a wall that the player hasn't seen.
+class ConditionNewWallSkin final : public Condition {
+    DESCRIBED(ConditionNewWallSkin, Condition)
     bool Holds(const IContext& context) const override
     {
         const auto& wall = context.Service<WallSkinService>();
-        return wall.CanUpgradeWall()
-            || std::ranges::any_of(
-                wall.GetWallSkins(), [&wall](const WallSkinSettingsId& skin) { return wall.IsNew(skin); });
+        return std::ranges::any_of(
+            wall.GetWallSkins(), [&wall](const WallSkinSettingsId& skin) { return wall.IsNew(skin); });
+    }
+};
+
+/// The player can raise the wall.
+class ConditionWallUpgradeAvailable final : public Condition {
+    DESCRIBED(ConditionWallUpgradeAvailable, Condition)
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<WallSkinService>().CanUpgradeWall();
     }
 };
 

@@ -38,8 +38,11 @@ SkillLook CastleSkillService::GetLook(const eng::Guid& skill) const
     const CastleSkillData& record = GetRecord(m_CastleData->m_CastleSkillData, id);
     const ItemList price{id->GetPrice(record.Level())};
     return {.Icon = id->m_Icon,
-        .Now = id->Describe(record.Level()),
-        .Next = id->Describe(record.Level() + 1),
+        .Name = id->m_SkillName.GetTranslation(),
+        .Now = id->Fill(id->m_SkillDescription, record.Level()),
+        .Next = id->Fill(id->m_SkillDescription, record.Level() + 1),
+        .ValueIcon = id->m_ValueIcon,
+        .Value = id->Fill(id->m_ValueText, std::max(record.Level(), 1)),
         .Level = record.Level(),
         .UnlockLevel = id->m_UnlockLevel,
         .IsUnlocked = record.Unlocked(),

@@ -13,7 +13,10 @@ class CastleSkillSetting final : public SettingObject {
 public:
     FIELD(eng::AssetAddress, m_Icon);
     FIELD(int, m_UnlockLevel) = 0; // of the castle
+    FIELD(LocalizedTermId, m_SkillName);
     FIELD(LocalizedTermId, m_SkillDescription); // {0}: what its attribute is worth
+    FIELD(LocalizedTermId, m_ValueText); // the same in short, for its tile
+    FIELD(eng::AssetAddress, m_ValueIcon); // ... beside it
     FIELD(Corvane::AttributeGroupId, AttributeGroupId); // whom it makes stronger
     FIELD(ItemAttribute, Attributes); // for each level as much again
     FIELD(ItemList, Price); // of each next level; the last one goes on
@@ -24,10 +27,10 @@ public:
         attribute.V *= level;
         return attribute;
     }
-    std::string Describe(int level) const
+    std::string Fill(const LocalizedTermId& text, int level) const
     {
         const AttributeSettings& attribute = *Attributes.Sid;
-        return m_SkillDescription.GetTranslationFormatted(
+        return text.GetTranslationFormatted(
             attribute.FormatData(attribute.GetDisplayPower(GetAttribute(level).V), 1, {.OnlyValue = true}));
     }
     const InventoryItemCreateData& GetPrice(int level) const // throws without prices

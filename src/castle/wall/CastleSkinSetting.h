@@ -38,6 +38,11 @@ public:
     FIELD(NewNotificationSettingID, m_NewNotificationSettingID);
 
     const ShopProductPriceTier* GetFirstPrice() const; // none: it isn't sold
+    bool HasPower() const // makes somebody stronger
+    {
+        return !m_AttributeProviderSetting.Attributes.empty()
+            || !m_WallAttributeProviderSetting.Attributes.empty();
+    }
 };
 
 /// A skin of a live event: players win it there, or buy it around that time.

@@ -10,7 +10,10 @@ namespace Corvane {
 /// A skill as players see it.
 struct SkillLook {
     eng::AssetAddress Icon;
+    std::string Name;
     std::string Now, Next; // what it does, and what it will do
+    eng::AssetAddress ValueIcon;
+    std::string Value; // the same in short: "+4%"; of the first level for what isn't learned yet
     int Level = 0;
     int UnlockLevel = 0; // of the wall or the castle
     bool IsUnlocked = false;

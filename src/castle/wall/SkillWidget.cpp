@@ -18,7 +18,9 @@ void SkillWidget::SetSkill(ISkills& skills, const eng::Guid& skill)
     m_Skill = skill;
     const SkillLook look = skills.GetLook(skill);
     eng::detach(LoadSprite(m_Icon, look.Icon));
-    m_DescriptionText->SetText(look.Level > 0 ? look.Now : look.Next);
+    m_Name->SetText(look.Name);
+    eng::detach(LoadSprite(m_ValueIcon, look.ValueIcon));
+    m_Value->SetText(look.Value);
     m_LevelText->SetText(look.IsUnlocked ? std::to_string(look.Level) : "");
     m_UpgradeButton->setInteractable(look.IsUnlocked);
     m_UpgradeGroup->setActive(look.IsUnlocked && look.CanPay);

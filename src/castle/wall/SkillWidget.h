@@ -14,11 +14,14 @@ namespace Corvane {
 class ISceneryService;
 class ISkills;
 
-/// A skill of the wall or the castle with what it does. A tap opens the page where it is raised.
+/// A skill of the wall or the castle with what it brings. A tap opens the page that tells more, and raises
+/// it.
 class SkillWidget final : public ScreenWidget, public IInitializeWithContext, public IStandsFor {
     DESCRIBED(SkillWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Image>, m_Icon);
-    FIELD(eng::Handle<TextHandler>, m_DescriptionText);
+    FIELD(eng::Handle<TextHandler>, m_Name);
+    FIELD(eng::Handle<eng::Image>, m_ValueIcon);
+    FIELD(eng::Handle<TextHandler>, m_Value);
     FIELD(eng::Handle<TextHandler>, m_LevelText);
     FIELD(eng::Handle<GuiButton>, m_UpgradeButton);
     FIELD(ScenerySettingId, m_UpgradeScenery);

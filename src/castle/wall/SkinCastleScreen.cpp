@@ -7,7 +7,6 @@
 #include "engine/ui/Canvases.h"
 #include "engine/ui/ScrollView.h"
 #include "events/eventery/EventeryEventSetting.h"
-#include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/SimpleScreen.h"
@@ -40,6 +39,8 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<SkinWidget>, m_SkinTemplate);
     FIELD(eng::Handle<eng::Object>, m_NothingGroup); // no castle of that category can be had now
+    FIELD(eng::Handle<eng::Object>, m_DescriptionGroup); // of the one that was tapped last
+    FIELD(eng::Handle<TextHandler>, m_Description);
 
     std::vector<CastleSkinSettingsId> m_Skins;
     std::vector<SkinWidget*> m_Widgets; // one for each
@@ -107,6 +108,7 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
             button->SetOpen(category);
         m_Skins = Offers().GetSkins([&](const CastleSkinSettingsId& skin) { return IsIn(skin, category); });
         m_NothingGroup->setActive(m_Skins.empty());
+        m_DescriptionGroup->setActive(false);
         m_Widgets
             = PopulateChildWidgets(*m_Content, *m_SkinTemplate, m_Skins.size(), Widgets(), Surplus::Hide);
         for (SkinWidget* widget : m_Widgets) {
@@ -176,7 +178,8 @@ class SkinCastleScreen final : public SimpleScreen, public IInitializeWithContex
     }
     void Describe(const CastleSkinSettingsId& skin) const
     {
-        Service<IFlyOverManager>().Hint(skin->m_CastleDescription.GetTranslation());
+        m_Description->SetText(skin->m_CastleDescription.GetTranslation());
+        m_DescriptionGroup->setActive(true);
     }
     void ShowInHub(const CastleSkinSettingsId& skin) const // players may come here from elsewhere
     {

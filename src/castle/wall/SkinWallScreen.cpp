@@ -1,19 +1,17 @@
 #include "castle/wall/SkinWidget.h"
 #include "castle/wall/WallCommonSetting.h"
+#include "castle/wall/WallPageScreen.h"
 #include "castle/wall/WallSelectionData.h"
 #include "castle/wall/WallSkinService.h"
-#include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHelpers.h"
-#include "ui/screens/SimpleScreen.h"
 
 namespace Corvane {
 
 /// All walls: the one that stands, those that could, and those still to be bought or unlocked.
-class SkinWallScreen final : public SimpleScreen, public IInitializeWithContext {
-    DESCRIBED(SkinWallScreen, SimpleScreen)
-    FIELD(eng::Handle<eng::Image>, m_WallImage); // the one that stands, or was tapped
+class SkinWallScreen final : public WallPageScreen, public IInitializeWithContext {
+    DESCRIBED(SkinWallScreen, WallPageScreen)
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<SkinWidget>, m_SkinTemplate);
     FIELD(ScenerySettingId, m_SkillsScenery); // tells what a wall is good for
@@ -43,12 +41,11 @@ class SkinWallScreen final : public SimpleScreen, public IInitializeWithContext 
             widget->SkillClicked.add({this, &SkinWallScreen::ShowSkills});
         }
         Refresh();
-        return eng::finished();
+        return ShowWall(*m_WallService->GetEquipped());
     }
 
     void Refresh()
     {
-        eng::detach(LoadSprite(m_WallImage, m_WallService->GetEquipped()->m_WallIcon));
         for (SkinWidget* widget : m_Widgets)
             Refresh(*widget, SkinOf(*widget));
     }
@@ -82,9 +79,10 @@ class SkinWallScreen final : public SimpleScreen, public IInitializeWithContext 
     {
         m_WallService->SetEquipped(SkinOf(widget));
         Refresh();
+        TryOn(widget);
     }
 
-    void TryOn(SkinWidget& widget) { eng::detach(LoadSprite(m_WallImage, SkinOf(widget)->m_WallIcon)); }
+    void TryOn(SkinWidget& widget) { eng::detach(ShowWall(*SkinOf(widget))); }
 
     void ShowSkills(SkinWidget& widget)
     {

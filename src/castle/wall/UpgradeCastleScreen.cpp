@@ -75,9 +75,10 @@ class UpgradeCastleScreen final : public SimpleScreen, public IInitializeWithCon
     void Refresh()
     {
         const CastleIncome& income = Service<CastleSkinService>().Income();
-        m_CastleName->SetText(Service<CastleSkinService>().GetEquipped()->m_CastleName.GetTranslation());
+        const CastleSkinSettingsId look = Service<CastleSkinService>().GetEquipped();
+        m_CastleName->SetText(look->m_CastleName.GetTranslation());
         m_CastlePower->SetText(
-            Service<CastleSkinService>().GetPowerDescription(Service<CastleSkinService>().GetEquipped()));
+            look->HasPower() ? Service<CastleSkinService>().GetPowerDescription(look) : "");
         m_LevelText->SetText(
             m_LevelTerm.GetTranslationFormatted(Service<CastleSkinService>().GetCastleLevel()));
         m_GoldResourceWidget->SetResourceData(income.GetResourceData(IncomeKind::Coins));

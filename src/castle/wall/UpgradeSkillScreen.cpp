@@ -14,6 +14,7 @@ namespace Corvane {
 class UpgradeSkillScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(UpgradeSkillScreen, SimpleScreen)
     FIELD(eng::Handle<eng::Image>, m_Icon);
+    FIELD(eng::Handle<TextHandler>, m_Name);
     FIELD(eng::Handle<TextHandler>, m_LevelText);
     FIELD(LocalizedTermId, m_LevelTerm); // {0}: the level
     FIELD(eng::Handle<TextHandler>, m_DescriptionText);
@@ -46,6 +47,7 @@ class UpgradeSkillScreen final : public SimpleScreen, public IInitializeWithCont
     {
         const SkillLook look = m_Skills->GetLook(m_Skill);
         eng::detach(LoadSprite(m_Icon, look.Icon));
+        m_Name->SetText(look.Name);
         m_LevelText->SetText(m_LevelTerm.GetTranslationFormatted(look.Level));
         m_DescriptionText->SetText(look.Now);
         m_NextDescriptionText->SetText(look.Next);

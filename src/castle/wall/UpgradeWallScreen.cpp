@@ -1,22 +1,20 @@
 #include "abilities/attributes/ElementWidget.h"
 #include "castle/wall/SkillWidget.h"
 #include "castle/wall/WallAttributeWidget.h"
+#include "castle/wall/WallPageScreen.h"
 #include "castle/wall/WallSkillService.h"
 #include "castle/wall/WallSkinService.h"
-#include "core/ui/ImageExtensions.h"
 #include "engine/motion/Tweens.h"
 #include "framework/IContext.h"
 #include "inventory/widgets/PriceListWidget.h"
 #include "ui/screens/ScreenHelpers.h"
-#include "ui/screens/SimpleScreen.h"
 #include "ui/widgets/Slam.h"
 
 namespace Corvane {
 
 /// The wall that stands now: how it fights, what it has learned, and its next level.
-class UpgradeWallScreen final : public SimpleScreen, public IInitializeWithContext {
-    DESCRIBED(UpgradeWallScreen, SimpleScreen)
-    FIELD(eng::Handle<eng::Image>, m_WallImage);
+class UpgradeWallScreen final : public WallPageScreen, public IInitializeWithContext {
+    DESCRIBED(UpgradeWallScreen, WallPageScreen)
     FIELD(eng::Handle<TextHandler>, m_WallName);
     FIELD(eng::Handle<TextHandler>, m_WallDescription);
     FIELD(eng::Handle<ElementWidget>, m_ElementImage);
@@ -39,6 +37,10 @@ class UpgradeWallScreen final : public SimpleScreen, public IInitializeWithConte
         m_Price->Changed.add({this, &UpgradeWallScreen::Refresh});
     }
 
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        return ShowWall(*Service<WallSkinService>().GetEquipped());
+    }
     void OnShow(bool) override
     {
         Follow(Service<WallSkinService>().Changed, {this, &UpgradeWallScreen::Refresh});
@@ -48,7 +50,7 @@ class UpgradeWallScreen final : public SimpleScreen, public IInitializeWithConte
     void Refresh()
     {
         const WallSkinSetting& skin = *Service<WallSkinService>().GetEquipped();
-        eng::detach(LoadSprite(m_WallImage, skin.m_WallIcon));
+        eng::detach(ShowWall(skin));
         m_ElementImage->SetElement(skin.m_ElementSettingId);
         m_WallName->SetText(skin.m_WallName.GetTranslation());
         m_WallDescription->SetText(skin.m_WallDescription.GetTranslation());

@@ -14,15 +14,15 @@ namespace {
 
 const RegisterService<WallSkillService> Registered;
 
-std::string Describe(const WallSkillSetting& skill, int level)
+std::string Fill(const LocalizedTermId& text, const WallSkillSetting& skill, int level)
 {
     std::vector<std::string> powers;
     for (const ItemAttribute& attribute : skill.GetItemAttributeSetup(level).m_Attributes)
         powers.push_back(
             attribute.Sid->FormatData(attribute.Sid->GetDisplayPower(attribute.V), 1, {.OnlyValue = true}));
     if (powers.empty())
-        return skill.m_SkillDescription.GetTranslation();
-    return skill.m_SkillDescription.Fill(std::vector<eng::FormatValue>(powers.begin(), powers.end()));
+        return text.GetTranslation();
+    return text.Fill(std::vector<eng::FormatValue>(powers.begin(), powers.end()));
 }
 
 } // namespace
@@ -56,8 +56,11 @@ SkillLook WallSkillService::GetLook(const eng::Guid& skill) const
     const int level = GetSkillLevel(id);
     SkillLook look;
     look.Icon = id->m_Icon;
-    look.Now = Describe(*id, level);
-    look.Next = Describe(*id, level + 1);
+    look.Name = id->m_SkillName.GetTranslation();
+    look.Now = Fill(id->m_SkillDescription, *id, level);
+    look.Next = Fill(id->m_SkillDescription, *id, level + 1);
+    look.ValueIcon = id->m_ValueIcon;
+    look.Value = Fill(id->m_ValueText, *id, level);
     look.Level = level;
     look.UnlockLevel = id->m_UnlockLevel;
     look.IsUnlocked = id->IsSkillUnlocked(m_WallData->m_Levels.Wall);

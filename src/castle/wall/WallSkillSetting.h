@@ -28,7 +28,10 @@ class WallSkillSetting final : public SettingObject {
     DESCRIBED(WallSkillSetting, SettingObject)
 public:
     FIELD(eng::AssetAddress, m_Icon);
+    FIELD(LocalizedTermId, m_SkillName);
     FIELD(LocalizedTermId, m_SkillDescription); // one placeholder for each attribute
+    FIELD(LocalizedTermId, m_ValueText); // the same in short, for its tile
+    FIELD(eng::AssetAddress, m_ValueIcon); // ... beside it
     FIELD(int, m_UnlockLevel) = 0; // of the wall
     FIELD(ItemList, Price); // of each next level; the last one goes on
     FIELD(std::vector<WallSkillTierSetup>, m_Tiers); // one for each level
