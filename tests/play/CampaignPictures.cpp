@@ -77,6 +77,13 @@ void OpenWonStage(Campaign& campaign)
     campaign.Settle(1);
 }
 
+void ComeBackToWonStage(Campaign& campaign)
+{
+    OpenWonStage(campaign);
+    campaign.Tap("Back");
+    campaign.Settle(1);
+}
+
 void RaidNewest(Campaign& campaign)
 {
     campaign.Win(2, 1, true);
@@ -88,6 +95,7 @@ void RaidNewest(Campaign& campaign)
 
 const pictures::Moments All{
     {"campaign-map-replay", [](const auto& file) { Draw(file, OpenWonStage); }},
+    {"campaign-replay", [](const auto& file) { Draw(file, ComeBackToWonStage); }},
     {"campaign-loot", [](const auto& file) { Draw(file, RaidNewest, 25); }},
     {"campaign-map", [](const auto& file) { Draw(file, OpenMap); }},
     {"campaign-map-first", [](const auto& file) { Draw(file, OpenMap, 1); }},

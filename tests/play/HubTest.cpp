@@ -92,32 +92,23 @@ TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
     player.ComeTo("Battle");
     player.Fight();
     player.ComeTo("Hub");
-    player.WaitUntil([&] { return player.Sees("Stage 2"); }, "the next stage");
+    player.WaitUntil([&] { return player.Sees("Waiting chest"); }, "the next stage");
     player.Wait(0.5);
 
-    player.Tap("Waiting chest");
-    player.WaitUntil([&] { return player.Sees("Stage 1"); }, "the stage of the chest");
-    player.Wait(0.5);
     const int coins = player.Coins();
-    player.Tap("Closed chest");
+    player.Tap("Waiting chest"); // goes back, and opens all of the first stage
     player.ComeTo("Reward");
-    player.Wait(1.5);
-    player.Tap("Go on");
-    player.ComeTo("Hub");
-    EXPECT_TRUE(player.Sees("Won star"));
-    EXPECT_GT(player.Coins(), coins);
-    EXPECT_TRUE(player.Campaign().starts_with("*") && player.Campaign().ends_with(" 1")) << player.Campaign();
-    for (const char* rest : {"Open all", "Closed chest"})
-        if (player.Sees(rest))
-            player.Tap(rest);
     player.WaitUntil(
         [&] {
             if (player.Scenery() == "Reward")
                 player.Tap("Go on");
-            return player.Scenery() == "Hub" && player.Sees("Stage 2");
+            return player.Scenery() == "Hub" && !player.Sees("Won star");
         },
         "the stage that comes next, now that all chests are open");
+    EXPECT_GT(player.Coins(), coins);
+    EXPECT_FALSE(player.Sees("Waiting chest"));
     const std::string campaign = player.Campaign();
+    EXPECT_FALSE(campaign.ends_with(" 0")) << campaign;
     const int kept = player.Coins();
 
     player.CloseGame();

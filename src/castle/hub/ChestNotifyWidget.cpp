@@ -4,12 +4,13 @@
 #include "castle/campaign/StoryActs.h"
 #include "castle/hub/StoryActScrollViewWidget.h"
 #include "core/ui/ImageExtensions.h"
+#include "engine/tasks/Wait.h"
 #include "framework/IContext.h"
 
 namespace Corvane {
 
-/// Leads to the reward of an act with all of its stars, or back to a stage whose chest the player has left
-/// closed, and on again once all there are open.
+/// Leads to the reward of an act with all of its stars, or goes back to a stage whose chests the player has
+/// left closed, opens them there, and leads on again.
 class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(ChestNotifyWidget, ScreenWidget)
     FIELD(eng::Handle<StoryActScrollViewWidget>, m_ActScrollViewWidget);
@@ -76,6 +77,22 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
                                            : selected.StageSettingId.GetGuid();
         m_ActScrollViewWidget->Unfold(m_StageSettingId);
         m_ActScrollViewWidget->ScrollTo(m_StageSettingId.GetGuid());
+        eng::detach(OpenThere());
+    }
+
+    eng::Task<> OpenThere()
+    {
+        const eng::Handle<ChestNotifyWidget> self(this);
+        co_await eng::until([self] { return !self || !self->m_ActScrollViewWidget->IsScrolling(); });
+        if (!self)
+            co_return;
+        const std::optional<StageChest> chest = FindUncollected();
+        if (!chest || chest->Stage != m_StageSettingId)
+            co_return; // the player was quicker
+        if (chest->Type == StageClearRewardType::Fourth)
+            Service<StageRewards>().CollectStageReward(chest->Stage, chest->Type);
+        else
+            Service<StageRewards>().CollectAllStageReward(chest->Stage);
     }
 };
 

@@ -230,9 +230,7 @@ void StoryActScrollViewWidget::Update()
     const StoryActPair& entry = SelectedPair();
     const bool isStage = !entry.IsActShown(), isOpen = IsOpen(entry);
     Show(m_PlayButton, isStage && isOpen);
-    if (m_ReplayGroup)
-        m_ReplayGroup->setActive(
-            isStage && Service<CastleService>().IsStageCleared(entry.StageSettingId, Difficulty()));
+    ShowWhetherWon(entry.StageSettingId);
     Show(m_OpenActButton, !isStage && isOpen);
     m_LockedGroup->setActive(!isOpen);
     if (!isOpen)
@@ -244,6 +242,19 @@ void StoryActScrollViewWidget::Update()
         m_StaticHeader->SetData(entry.StoryActSettingId, Context());
     UpdateScrollButtons();
     Changed.tell();
+}
+
+void StoryActScrollViewWidget::ShowWhetherWon(const StageSettingId& stage)
+{
+    const auto& castle = Service<CastleService>();
+    const bool isWon = !stage.IsEmpty() && castle.IsStageCleared(stage, Difficulty());
+    if (m_ReplayGroup)
+        m_ReplayGroup->setActive(isWon);
+    if (m_FirstTimeGroup)
+        m_FirstTimeGroup->setActive(!isWon);
+    if (m_ReplayText && isWon)
+        m_ReplayText->SetText(
+            LocalizedTermId("HUB_REPLAY").GetTranslationFormatted(castle.GetStageNumber(stage)));
 }
 
 void StoryActScrollViewWidget::UpdatePlayCost()
@@ -270,6 +281,9 @@ void StoryActScrollViewWidget::UpdateScrollButtons()
     const int last = NewestIndex();
     Show(m_ScrollToLastLeftButton, last < m_SelectedIndex);
     Show(m_ScrollToLastRightButton, last > m_SelectedIndex);
+    const StageSettingId newest = Service<StoryActs>().GetNewestStage(Difficulty());
+    for (const eng::Handle<TextHandler>& text : m_LastStageTexts)
+        text->SetText(Service<CastleService>().GetStageName(newest));
 }
 
 // --- what the player does

@@ -25,6 +25,8 @@ class StoryActScrollViewWidget final : public ScreenWidget,
     FIELD(eng::Handle<StoryActScrollView>, m_View);
     FIELD(eng::Handle<GuiButton>, m_PlayButton); // for an open stage
     FIELD(eng::Handle<eng::Object>, m_ReplayGroup); // on it, for a stage that is won
+    FIELD(eng::Handle<eng::Object>, m_FirstTimeGroup); // ... for one that isn't; may be missing
+    FIELD(eng::Handle<TextHandler>, m_ReplayText); // names the stage that is won; may be missing
     FIELD(eng::Handle<TextHandler>, m_StageCost);
     FIELD(eng::Colour, m_TooExpensive) = eng::rgb(0xFF9B85);
     FIELD(eng::Handle<GuiButton>, m_OpenActButton); // for an open act that is folded
@@ -38,6 +40,7 @@ class StoryActScrollViewWidget final : public ScreenWidget,
     FIELD(eng::Handle<eng::Toggle>, m_ActHardToggle);
     FIELD(eng::Handle<GuiButton>, m_ScrollToLastRightButton); // to the newest stage, when it lies behind
     FIELD(eng::Handle<GuiButton>, m_ScrollToLastLeftButton); // ... or before
+    FIELD(std::vector<eng::Handle<TextHandler>>, m_LastStageTexts); // on these two: its name
 
 public:
     void Initialize(IContext& context) override;
@@ -74,6 +77,7 @@ private:
     void OnUpdatePosition(float position);
     void OnItemSelected(int index);
     void Update(); // all that depends on the entry
+    void ShowWhetherWon(const StageSettingId& stage); // on the button that begins it
     void UpdatePlayCost();
     void OnEnergyChanged(const ItemPointer&, ItemChangeStatus, int) { UpdatePlayCost(); }
     void UpdateScrollButtons();

@@ -8,6 +8,7 @@
 #include "castle/campaign/StageStrength.h"
 #include "core/ui/TextHandler.h"
 #include "engine/render/Palette.h"
+#include "engine/text/PlayerFormat.h"
 #include "engine/ui/Toggle.h"
 #include "framework/IContext.h"
 #include "inventory/widgets/ItemSlotWidget.h"
@@ -27,7 +28,9 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
     FIELD(eng::Handle<eng::Object>, m_DropsContent);
     FIELD(eng::Handle<ItemSlotWidget>, m_SimpleRewardSlotTemplate);
     FIELD(eng::Handle<TextHandler>, m_EnemyAttack);
+    FIELD(LocalizedTermId, m_AttackText); // {0}: how many times as strong as in the first stage
     FIELD(eng::Handle<TextHandler>, m_EnemyHealth);
+    FIELD(LocalizedTermId, m_HealthText); // the same
     FIELD(std::vector<eng::Handle<eng::Object>>, m_NormalStrength); // how their health and attack have grown
     FIELD(eng::Handle<eng::Object>, m_HardStrength);
     FIELD(eng::Handle<TextHandler>, m_DamageAsked);
@@ -89,10 +92,10 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
         }
         const ItemAttributes power
             = Service<CastleService>().CalculateAttributes(m_Stage, difficulty).Attributes;
-        m_EnemyHealth->SetText(
-            StageSetting::GetAttributePowerText(power, m_GameplayCommonSetting->EnemyHealthAttributeId));
-        m_EnemyAttack->SetText(
-            StageSetting::GetAttributePowerText(power, m_GameplayCommonSetting->EnemyAttackAttributeId));
+        m_EnemyHealth->SetText(m_HealthText.GetTranslationFormatted(
+            HowManyTimes(power, m_GameplayCommonSetting->EnemyHealthAttributeId)));
+        m_EnemyAttack->SetText(m_AttackText.GetTranslationFormatted(
+            HowManyTimes(power, m_GameplayCommonSetting->EnemyAttackAttributeId)));
         ShowStrength(difficulty);
     }
 
@@ -110,6 +113,14 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
         const std::string text = m_DamageAskedText.GetTranslationFormatted(
             FlyOverDamageFormatter::Format(asked), FlyOverDamageFormatter::Format(has));
         m_DamageAsked->SetText(text, eng::paletteColour(has < asked ? "coral-dark" : "leaf-dark"));
+    }
+
+    /// As strong as their kind in the first stage. "x36" tells more than "+3450%".
+    static std::string HowManyTimes(const ItemAttributes& power, const AttributeSettingId& attribute)
+    {
+        const auto bonus = std::ranges::find(power, attribute, &ItemAttribute::Sid);
+        const double times = bonus == power.end() ? 1 : 1 + attribute->GetDisplayPower(bonus->V);
+        return eng::formatForPlayer(times < 10 ? "x{0:0.#}" : "x{0:0}", times);
     }
 
     void OnNormalTab(bool) { Show(StageDifficulty::Common); }
