@@ -89,13 +89,6 @@ std::vector<std::string> LastingLabelFaults(Player& player)
     return faults;
 }
 
-/// Sceneries with labels that can't be read, for as long as somebody is at them.
-bool IsBeingMended(const std::string& scenery)
-{
-    constexpr const char* Sceneries[] = {"Battle", "Castle", "CastleSkins", "Hub", "Map", "Wall", "World"};
-    return std::ranges::find(Sceneries, scenery) != std::end(Sceneries);
-}
-
 [[noreturn]] void GiveUp(const std::string& why)
 {
     throw eng::Error(eng::ErrorKind::InvalidState, why);
@@ -127,9 +120,8 @@ void Player::TakePicture(const std::filesystem::path& file)
         eng::Camera::setWindowSize(shape.Size);
         Wait(0.2);
         for (const std::string& fault : LastingLabelFaults(*this))
-            if (!IsBeingMended(Scenery()))
-                pictures::complain(Scenery() + " at " + std::to_string(shape.Size.x) + " x "
-                    + std::to_string(shape.Size.y) + ", " + pictures::wish().language + ": " + fault);
+            pictures::complain(Scenery() + " at " + std::to_string(shape.Size.x) + " x "
+                + std::to_string(shape.Size.y) + ", " + pictures::wish().language + ": " + fault);
         if (!pictures::wish().isDrawn)
             continue;
         const eng::Window window(*Engine, {"", shape.Size}); // only now: each frame takes long

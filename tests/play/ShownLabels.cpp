@@ -8,6 +8,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/RecyclingList.h"
 #include "ui/screens/ScreenView.h"
 
 #include <algorithm>
@@ -48,6 +49,7 @@ struct Above {
     float Alpha = 1;
     std::vector<Clip> Clips;
     const eng::Object* Screen = nullptr; // one that opens above another may cover any part of it
+    bool IsInList = false; // that scrolls without one
 };
 
 struct Root {
@@ -121,6 +123,7 @@ private:
             return;
         if (object.get<ScreenView>())
             above.Screen = &object;
+        above.IsInList |= object.get<eng::RecyclingList>() != nullptr;
         if (const eng::Rectangle* rectangle = eng::Rectangle::of(object)) {
             for (const eng::Component* component : object.components())
                 if (component->isRunning())
@@ -186,8 +189,9 @@ private:
 
     static bool IsInList(const Above& above)
     {
-        return std::ranges::any_of(
-            above.Clips, [](const Clip& clip) { return clip.ScrollsAcross || clip.ScrollsUp; });
+        return above.IsInList || std::ranges::any_of(above.Clips, [](const Clip& clip) {
+            return clip.ScrollsAcross || clip.ScrollsUp;
+        });
     }
 
     /// What is larger than its window moves in it: a list, or the calendar's days in step with its events.
