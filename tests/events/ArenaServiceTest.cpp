@@ -15,6 +15,7 @@ namespace {
 struct ArenaServiceTest : testing::Test {
     TestGame Game;
     const ItemSettingsID Ticket{Game.Add<CurrencySettings>("ticket")};
+    const ItemSettingsID Gems{Game.Add<CurrencySettings>("gems")};
     const LeaderboardSettingId Board{
         Game.Add<LeaderboardSetting>("board", Game.Settings<LeaderboardsSettingCollection>())};
 
@@ -25,6 +26,11 @@ struct ArenaServiceTest : testing::Test {
             = Game.Add<EventeryEventsGroup>("arena", Game.Settings<EventeryGroupSettingCollection>());
         settings.m_LeaderboardSettingId = Board;
         settings.Ticket = {Ticket, 1};
+        WinCountReward& day = settings.WinCountRewards.emplace_back();
+        day.WinCount = 2;
+        day.Reward = {Gems, 7};
+        LeaderboardLeague& league = Game.Settings<LeagueSetting>().m_Leagues.emplace_back();
+        league.Tiers.emplace_back().SeasonalRewards = {{Gems, 100}};
         Game.Start();
         Game.Advance(3);
     }
@@ -50,6 +56,21 @@ TEST_F(ArenaServiceTest, GivesTicketsForAllTheTimeThatPasses)
     EXPECT_EQ(Arena().GetTicketCount(), 4) << "the half hour from before counts";
     Wait(600);
     EXPECT_EQ(Arena().GetTicketCount(), 5);
+}
+
+TEST_F(ArenaServiceTest, PaysByItselfForDaysAndSeasonsOfWhoFought)
+{
+    constexpr double Day = 24 * 60; // minutes
+    const auto gems = [this] { return Game.Service<IInventoryController>().GetItemsCountByID(Gems); };
+    Arena().CountBattle();
+    Arena().CountBattle();
+    Wait(Day);
+    EXPECT_EQ(gems(), 7);
+    Wait(7 * Day);
+    EXPECT_EQ(gems(), 7) << "a season without a battle for trophies";
+    Game.Service<LeaguesService>().AddTrophies(1);
+    Wait(7 * Day);
+    EXPECT_EQ(gems(), 107);
 }
 
 TEST_F(ArenaServiceTest, LeavesNobodyWithLessThanNoTrophies)

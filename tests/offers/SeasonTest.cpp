@@ -163,7 +163,10 @@ TEST_F(DayPasses, LetPlayersBuyADayThatTheyMissed)
     days.TakeTier(0);
     EXPECT_EQ(Gems(), 5);
     Wait(2);
-    EXPECT_EQ(days.GetTierState(1), DailyRewardPassTierState::Buy);
+    Inventory().Consume(ItemList{{gems, 5}});
+    EXPECT_TRUE(days.TakeTier(1).Rewards.empty());
+    EXPECT_EQ(days.GetTierState(1), DailyRewardPassTierState::Buy) << "who can't pay may come back";
+    Inventory().ClaimReward({{gems, 5}});
     days.TakeTier(2);
     EXPECT_EQ(Gems(), 10);
     days.TakeTier(1);

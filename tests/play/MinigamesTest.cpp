@@ -296,6 +296,19 @@ TEST(Minigames, CountDownOnlyToTicketsThatStillCome)
     }
 }
 
+TEST(Minigames, HandOverAWonChestWhenTheyEnd)
+{
+    Guest<MiniGameWheelBehaviour> guest("Harvest Wheel");
+    const RewardStep& first = guest.Settings().m_WinCountRewards.front();
+    const InventoryItemCreateData& chest = first.Rewards.front();
+    guest.Game().BaseData().AddBigRewardProgress(first.Goal);
+    const int before = guest.Owned()[chest.Sid];
+    auto& time = guest.Service<ITimeService>();
+    time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(4));
+    guest.Wait(4);
+    EXPECT_EQ(guest.Owned()[chest.Sid], before + chest.Count);
+}
+
 /// Tickets of a game that is over are worth something else, once.
 TEST(Minigames, TurnLeftTicketsIntoCoins)
 {
