@@ -90,7 +90,9 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         std::vector<int> gems;
         for (const GemInventoryItem* gem : gear.GetSpareGems())
             gems.push_back(gem->ItemUID());
-        m_NoGemsGroup->setActive(m_Gems->SetGems(std::move(gems)).empty());
+        const bool hasGems = !m_Gems->SetGems(std::move(gems)).empty();
+        m_EquipBest->object().setActive(hasGems);
+        m_NoGemsGroup->setActive(!hasGems);
     }
 
     void ShowWeapon()
