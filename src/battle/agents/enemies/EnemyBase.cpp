@@ -284,7 +284,7 @@ Vec3 EnemyBase::TeleportToWall(float distance)
 void EnemyBase::StepAside(Vec3 aside)
 {
     m_Aside = aside;
-    const Vec3 place = object().toLocal(GetPosition() + aside);
+    const Vec3 place = object().directionToLocal(aside) / object().scale();
     if (m_Visual)
         m_Visual->setLocalPosition(place);
     for (EnemyGameplayBar* bar : {m_HealthBar.get(), m_DefenseBar.get()})

@@ -22,6 +22,8 @@ private:
         eng::Handle<EnemyBase> Enemy;
         eng::Vec2 Place; // where it is seen, from above
         float Radius;
+        bool Flies;
+        bool IsSecond; // as every other one
         eng::Vec2 Push{0};
     };
     void FindPushes(std::span<const eng::Handle<EnemyBase>> enemies);
