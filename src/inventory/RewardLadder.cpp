@@ -25,8 +25,8 @@ bool LadderProgress::SetCount(int count, const RewardLadder& ladder)
     if (count >= before) {
         m_Numbers.Count = count;
     } else if (ladder.Counts == RewardLadder::Goals::SinceReward && step && step->Goal > 0) {
-        const int waiting = before - m_Numbers.CountRewarded;
-        m_Numbers.Count = AddCounts(m_Numbers.CountRewarded + waiting - waiting % step->Goal, count);
+        const int64_t waiting = std::max<int64_t>(int64_t(before) - m_Numbers.CountRewarded, 0);
+        m_Numbers.Count = AddCounts(static_cast<int>(before - waiting % step->Goal), count);
     }
     return m_Numbers.Count != before;
 }
@@ -58,11 +58,12 @@ int64_t LadderProgress::NextInAll(const RewardLadder& ladder) const
 
 int LadderProgress::CountOfStep(const RewardLadder& ladder) const
 {
+    int64_t rewarded = 0;
     if (ladder.Counts == RewardLadder::Goals::SinceReward)
-        return m_Numbers.Count - m_Numbers.CountRewarded;
-    return ladder.Steps.empty()
-        ? m_Numbers.Count
-        : m_Numbers.Count - ladder.Steps[StepIndex(ladder)].Goal * m_Numbers.LastRepeated;
+        rewarded = m_Numbers.CountRewarded;
+    else if (!ladder.Steps.empty())
+        rewarded = int64_t(ladder.Steps[StepIndex(ladder)].Goal) * m_Numbers.LastRepeated;
+    return static_cast<int>(std::clamp<int64_t>(m_Numbers.Count - rewarded, 0, INT32_MAX));
 }
 
 bool LadderProgress::CanClaim(const RewardLadder& ladder) const
@@ -72,7 +73,7 @@ bool LadderProgress::CanClaim(const RewardLadder& ladder) const
         return false;
     return ladder.Counts == RewardLadder::Goals::InAll
         ? m_Numbers.Count >= NextInAll(ladder)
-        : m_Numbers.Count - m_Numbers.CountRewarded >= step->Goal;
+        : int64_t(m_Numbers.Count) - m_Numbers.CountRewarded >= step->Goal;
 }
 
 const RewardStep* LadderProgress::Claim(const RewardLadder& ladder)
