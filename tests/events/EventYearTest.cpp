@@ -219,7 +219,7 @@ int SeasonOf(float strength, int battlesADay)
 
 TEST(ArenaSeason, EndsForPlayersOfThreeKindsInThreeLeagues)
 {
-    const int careless = SeasonOf(1.04f, 2), steady = SeasonOf(1.27f, 5), keen = SeasonOf(1.6f, 12);
+    const int careless = SeasonOf(0.9f, 2), steady = SeasonOf(1.05f, 5), keen = SeasonOf(1.2f, 12);
     EXPECT_LT(careless, steady);
     EXPECT_LT(steady, keen);
 }
