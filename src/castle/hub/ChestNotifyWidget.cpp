@@ -17,6 +17,7 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
     FIELD(eng::Handle<GuiButton>, m_GuiButton);
     FIELD(eng::Handle<eng::Image>, m_ChestImage);
     FIELD(eng::AssetAddress, m_ActChest); // shown for the reward of an act
+    FIELD(eng::Handle<eng::Label>, m_Label); // what a tap does
     StoryActSettingId m_Act; // whose reward waits; none: the chest of a stage does
     StageSettingId m_StageSettingId;
     eng::Guid m_CameFrom{}; // act or stage; none unless the player was led to a chest
@@ -49,6 +50,7 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
         m_Act = Service<StoryActs>().FindActWithReward(Difficulty());
         if (!m_Act.IsEmpty()) {
             m_GuiButton->object().setActive(true);
+            m_Label->setTerm("QUESTS_CLAIM");
             eng::detach(LoadSprite(m_ChestImage, m_ActChest));
             return;
         }
@@ -62,6 +64,7 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
         if (!isElsewhere)
             return;
         m_StageSettingId = chest->Stage;
+        m_Label->setTerm("HUB_OPEN_ALL");
         eng::detach(LoadSprite(
             m_ChestImage, StageRewards::GetStageClearRewardChest(chest->Stage, chest->Type)->MainIcon));
     }
