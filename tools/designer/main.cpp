@@ -62,7 +62,7 @@ int PrintStages(int number)
     const int count = static_cast<int>(castle.Stages.size());
     if (number < 0 || number > count)
         throw eng::Error(eng::ErrorKind::Argument,
-            "there are " + std::to_string(count) + " stages: an act has to name them");
+            "no act names a stage " + std::to_string(number) + ": there are " + std::to_string(count));
     for (int i = 1; i <= count; ++i)
         if (number == 0 || number == i)
             std::puts(DescribeStage(castle, i).c_str());
