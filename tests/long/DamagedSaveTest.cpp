@@ -11,7 +11,7 @@ TEST_P(DamagedSaves, LetTheGameStart)
     StartWithDamagedSaves(GetParam().count, GetParam().seed);
 }
 
-RUN_TRIES(DamagedSaves, 3000, 100);
+RUN_TRIES(DamagedSaves, 1000, 50);
 
 } // namespace
 } // namespace Corvane

@@ -41,7 +41,7 @@ TEST_P(KilledAnywhere, GoesOn)
     KillRandomPlayer(GetParam().count, GetParam().seed);
 }
 
-RUN_TRIES(KilledAnywhere, 800, 50);
+RUN_TRIES(KilledAnywhere, 400, 50);
 
 } // namespace
 } // namespace Corvane

@@ -66,6 +66,7 @@ TEST(Claims, AreInTheSaveThatBringsTheReward)
         const char* What;
         const char* Slot; // that remembers it
         std::function<RewardInfo()> Claim;
+        std::function<void()> Earn = [] { };
     };
     const Case cases[] = {
         {"a quest", "Quest", [&] { return player.ClaimQuest(); }},
@@ -123,14 +124,19 @@ TEST(Claims, AreInTheSaveThatBringsTheReward)
                     offer.m_Purchase.WasMade = 1;
                 return player.Service<SpendingRewardsService>().ClaimReward(
                     Named<UniqueOffersTypeSettingId>("SpendingRewards/Thanks"), 0);
+            },
+            [&] {
+                auto& offers = player.Saved<UniqueOfferUserData>();
+                for (PurchaseRewardData& offer : offers.m_SavedPurchaseRewardData)
+                    offer.m_Purchase.WasMade = 1;
+                offers.Save();
             }},
         {"a day of a privilege", "VipPassInv",
             [&] {
-                player.Give("Items/VIPSystem/Passes/Treasurer");
-                player.Advance();
                 return player.Service<VipSystemService>().ClaimReward(
                     Named<VipPassSettingId>("Items/VIPSystem/Passes/Treasurer"));
-            }},
+            },
+            [&] { player.Give("Items/VIPSystem/Passes/Treasurer"); }},
         {"battles of a day in the arena", "Arena",
             [&] {
                 player.Saved<ArenaUserData>().DailyPlayedCount = 100;
@@ -139,6 +145,7 @@ TEST(Claims, AreInTheSaveThatBringsTheReward)
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.What);
+        c.Earn();
         player.Wait(1);
         const std::string before = player.SavedModule(c.Slot);
         EXPECT_FALSE(c.Claim().Rewards.empty());

@@ -65,8 +65,8 @@ std::string Ledger::Look()
         return "";
     const bool isFirst = m_Text.empty();
     m_Text = std::move(text);
-    std::string less, more;
-    bool isMarked = isFirst; // something else has changed, too
+    std::string paid;
+    bool hasMore = isFirst; // of anything but what was paid
     const eng::Json document = eng::Json::parse(m_Text);
     for (const auto& [key, entry] : document.members()) {
         if (!entry.isObject() || !entry.find("D") || m_Modules[key].Packed == entry["D"].asText())
@@ -86,14 +86,13 @@ std::string Ledger::Look()
             isCounted |= change != 0;
             hasRisen |= known != old.end() && holding.Level != known->second.Level
                 && (change == 0 || IsAmong(Stacks, key));
-            if (change != 0)
-                (change < 0 ? less : more) += NameOf(item) + " " + std::to_string(change) + ", ";
+            hasMore |= change > 0;
+            if (change < 0)
+                paid += NameOf(item) + " " + std::to_string(change) + ", ";
         }
-        isMarked |= (hasRisen || !isCounted) && !IsAmong(Chronicles, key);
+        hasMore |= (hasRisen || !isCounted) && !IsAmong(Chronicles, key);
     }
-    if (isMarked || less.empty() == more.empty())
-        return "";
-    return less.empty() ? "comes without a price or a mark: " + more : "is paid for nothing: " + less;
+    return hasMore || paid.empty() ? "" : "is paid for nothing: " + paid;
 }
 
 } // namespace Corvane

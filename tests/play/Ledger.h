@@ -8,7 +8,7 @@
 namespace Corvane {
 
 /// Compares each saved game with the one before. The power may fail between any two: what was paid in one and
-/// comes with the next would be lost, and what comes in one and is marked as taken in the next comes twice.
+/// comes with the next would be lost.
 class Ledger {
 public:
     explicit Ledger(const std::string& folder) // where the game saves

@@ -28,13 +28,14 @@ eng::DateTime AnyDay(eng::Generator& chance)
     return eng::DateTime(2027, 1, 1) + eng::TimeSpan::ofHours(chance.range(0, 365 * 24));
 }
 
-/// It is bad on purpose.
-std::string WithoutThoseOfTheNet(const std::string& errors)
+/// Net and store are bad on purpose.
+std::string WithoutThoseOfTheWorld(const std::string& errors)
 {
     std::string others;
     std::istringstream lines(errors);
     for (std::string line; std::getline(lines, line);)
-        if (line.find("REST request failed") == std::string::npos && !line.starts_with("[RetryHelper]"))
+        if (line.find("REST request failed") == std::string::npos && !line.starts_with("[RetryHelper]")
+            && line.find("the store doesn't answer") == std::string::npos)
             others += line + "\n";
     return others;
 }
@@ -99,7 +100,8 @@ void RandomPlayer::DoSomething()
     if (const std::string fault = isInBattle ? "" : m_Ledger.Look();
         !fault.empty()) // cards end with their battle
         Complain(fault);
-    if (const std::string errors = WithoutThoseOfTheNet(std::exchange(m_Player->Errors, "")); !errors.empty())
+    if (const std::string errors = WithoutThoseOfTheWorld(std::exchange(m_Player->Errors, ""));
+        !errors.empty())
         Complain(errors);
 }
 
@@ -182,8 +184,6 @@ void RandomPlayer::ChangeWorld()
 
 void RandomPlayer::GrowRich()
 {
-    if (m_Player->Service<MatchMakingService>().IsMatchRunning())
-        return; // it would be saved with what comes after
     ItemList purse; // enough for most things, now and then
     for (const char* item :
         {"Coins", "Gems", "Energy", "Stardust", "Metal Dust", "Arena Ticket", "Dungeon Ticket",
@@ -192,8 +192,6 @@ void RandomPlayer::GrowRich()
     const ItemSettingsID& experience = SettingsManager::Get<UserLevelSettings>()->m_XpItem;
     purse.push_back({experience, Chance(0, 12) * 500}); // levels open more of the game
     m_Player->Service<IInventoryController>().ClaimReward(purse);
-    m_Player->Wait(0.2); // until it is saved
-    m_Ledger.Look(); // it comes out of nothing, indeed
 }
 
 void RandomPlayer::TapSomething()
