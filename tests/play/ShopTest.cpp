@@ -21,6 +21,7 @@ struct PlayShop : testing::Test {
     Player player;
     static constexpr const char* gems = "Items/Currencies/Gems";
     static constexpr const char* coins = "Items/Currencies/Coins";
+    static constexpr const char* energy = "Items/Currencies/Energy";
 
     void GoShopping()
     {
@@ -182,6 +183,7 @@ TEST_F(PlayShop, PricesMoveOnAndRedOnesLeadToWhatIsMissing)
 TEST_F(PlayShop, WhoLacksGemsElsewhereIsLedToTheShopAndBack)
 {
     Spend(gems, 0);
+    Spend(energy, 7);
     player.Tap("Energy");
     player.ComeTo("Energy");
     player.Tap("20");
@@ -199,9 +201,10 @@ TEST_F(PlayShop, WhoLacksGemsElsewhereIsLedToTheShopAndBack)
 TEST_F(PlayShop, KeepsItsTabsForWhoComesBackToIt)
 {
     Spend(gems, 0);
+    Spend(energy, 7);
     player.Tap("Shop");
     player.ComeTo("Shop");
-    player.Tap("30/30");
+    player.Tap("7/30");
     player.ComeTo("Energy");
     player.Tap("20");
     player.ComeTo("Shop");
