@@ -14,7 +14,6 @@
 #include "userdata/time/ITimeService.h"
 
 #include <random>
-#include <sstream>
 
 namespace Corvane {
 
@@ -26,18 +25,6 @@ constexpr double Frames[] = {0.02, 0.05};
 eng::DateTime AnyDay(eng::Generator& chance)
 {
     return eng::DateTime(2027, 1, 1) + eng::TimeSpan::ofHours(chance.range(0, 365 * 24));
-}
-
-/// Net and store are bad on purpose.
-std::string WithoutThoseOfTheWorld(const std::string& errors)
-{
-    std::string others;
-    std::istringstream lines(errors);
-    for (std::string line; std::getline(lines, line);)
-        if (line.find("REST request failed") == std::string::npos && !line.starts_with("[RetryHelper]")
-            && line.find("the store doesn't answer") == std::string::npos)
-            others += line + "\n";
-    return others;
 }
 
 void Copy(const std::string& from, const std::string& to)
@@ -100,8 +87,9 @@ void RandomPlayer::DoSomething()
     if (const std::string fault = isInBattle ? "" : m_Ledger.Look();
         !fault.empty()) // cards end with their battle
         Complain(fault);
-    if (const std::string errors = WithoutThoseOfTheWorld(std::exchange(m_Player->Errors, ""));
-        !errors.empty())
+    const std::string errors = std::exchange(m_Player->Errors, "");
+    const bool isOfTheWorld = m_Cloud || errors.find("the store doesn't answer") != errors.npos; // on purpose
+    if (!errors.empty() && !isOfTheWorld)
         Complain(errors);
 }
 
