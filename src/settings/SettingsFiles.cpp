@@ -96,23 +96,6 @@ void AddParts(std::string_view path, int likeness, std::vector<SettingsPart>& pa
     parts.push_back(own);
 }
 
-/// What this device sets of its own, as far as it fits.
-void ApplyLocal(std::string_view path, SettingObject& settings)
-{
-    constexpr std::string_view Folder = "Services/";
-    if (!path.starts_with(Folder))
-        return;
-    const eng::Json local = ReadLocalService(path.substr(Folder.size()));
-    if (!local.isObject())
-        return;
-    std::vector<eng::JsonProblem> problems;
-    eng::fromJson(local, settings, {.source = LocalServicesFile, .problems = &problems});
-    for (const eng::JsonProblem& problem : problems) // without the value, which may be a key
-        eng::logError(
-            std::string(LocalServicesFile) + ": " + std::string(path) + "." + problem.path + " doesn't fit");
-    eng::logInfo(std::string(LocalServicesFile) + " sets " + std::string(path));
-}
-
 /// The last part that names it decides.
 const eng::Type& ClassOf(const std::vector<SettingsPart>& parts, const eng::Type& expected)
 {
@@ -194,7 +177,7 @@ std::unique_ptr<SettingObject> SettingsFiles::Load(std::string_view path, const 
     }
     if (const eng::Json* children = parts.back().Json->find("Children"))
         eng::fromJson(KeysOf(*children), *settings);
-    ApplyLocal(path, *settings);
+    ApplyLocalService(path, *settings);
     settings->SetGuid(GuidOf(path)); // its own, not that of what it is like
     settings->SetPath(path);
     return settings;

@@ -140,6 +140,11 @@ TEST_F(LiveDataTest, WhatCantBeReadOnTheDeviceIsFetchedAnew)
             std::filesystem::remove(file);
             std::filesystem::create_symlink("/proc/self/mem", file);
         },
+        [](const auto& file) { // made for a version that the player had before
+            std::string text = eng::Folder(file.parent_path().string()).readText(file.filename().string());
+            if (const size_t version = text.find("AppVersion"); version != std::string::npos)
+                std::ofstream(file) << text.insert(text.find('"', version + 11) + 1, "9.");
+        },
     };
     for (const Damage damage : damages) {
         EXPECT_EQ(EnergyOn(phone), 2);

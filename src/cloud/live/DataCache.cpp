@@ -13,9 +13,9 @@ namespace Corvane {
 
 namespace {
 
-constexpr int FormatVersion = 1;
+constexpr int FormatVersion = 2;
 
-eng::Json ToJson(const DataLayers& layers)
+eng::Json ToJson(const DataLayers& layers, const std::string& appVersion)
 {
     eng::Json list = eng::Json::list();
     for (const DataLayer& layer : layers) {
@@ -28,7 +28,8 @@ eng::Json ToJson(const DataLayers& layers)
             {{"Experiment", orNull(layer.Id.Experiment)}, {"Variant", orNull(layer.Id.Variant)},
                 {"Changelist", layer.Id.Changelist}, {"Nodes", std::move(nodes)}}));
     }
-    return eng::Json::object({{"FormatVersion", FormatVersion}, {"Layers", std::move(list)}});
+    return eng::Json::object(
+        {{"FormatVersion", FormatVersion}, {"AppVersion", appVersion}, {"Layers", std::move(list)}});
 }
 
 DataLayer ToLayer(const eng::Json& json)
@@ -82,7 +83,7 @@ DataLayers DataCache::LoadLayers() const
         return layers;
     try {
         const eng::Json json = eng::Json::parse(eng::dataFiles().readText(LayersFile()), LayersFile());
-        if (json["FormatVersion"].asInteger() != FormatVersion)
+        if (json["FormatVersion"].asInteger() != FormatVersion || json["AppVersion"].asText() != m_AppVersion)
             return layers;
         for (const eng::Json& entry : json["Layers"].items())
             layers.push_back(ToLayer(entry));
@@ -103,7 +104,7 @@ void DataCache::Activate(const DataLayers& layers) const
         for (const DataNode& node : layer.Nodes)
             used.insert(node.Hash);
     eng::dataFiles().makeFolder(m_Folder);
-    eng::dataFiles().write(LayersFile(), ToJson(layers).toText());
+    eng::dataFiles().write(LayersFile(), ToJson(layers, m_AppVersion).toText());
     for (const std::string& file : eng::dataFiles().list(FileOf("*")))
         if (!used.contains(file.substr(file.rfind('/') + 1)))
             eng::dataFiles().remove(file);

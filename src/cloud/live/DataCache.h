@@ -7,12 +7,14 @@
 namespace Corvane {
 
 /// What this device has of live data: payloads by their hashes, and which layers are active. A file that is
-/// damaged or of another form counts as missing.
+/// damaged or of another form counts as missing, and so do layers that were made for another version of the
+/// game: their lists would hide what is new in this one.
 class DataCache {
 public:
     /// One folder for each cloud.
-    explicit DataCache(std::string folder)
+    DataCache(std::string folder, std::string appVersion)
         : m_Folder(std::move(folder))
+        , m_AppVersion(std::move(appVersion))
     {
     }
 
@@ -31,7 +33,7 @@ private:
     std::string FileOf(const std::string& hash) const { return m_Folder + "/CachedData/" + hash; }
     std::string LayersFile() const { return m_Folder + "/VDM_ActiveTOC.json"; }
 
-    std::string m_Folder;
+    std::string m_Folder, m_AppVersion;
 };
 
 } // namespace Corvane

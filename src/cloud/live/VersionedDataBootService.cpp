@@ -10,6 +10,7 @@
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
 #include "platform/IAnalyticService.h"
+#include "settings/LocalServices.h"
 #include "settings/SettingsManager.h"
 
 namespace Corvane {
@@ -41,7 +42,8 @@ public:
         m_Manager.emplace(CloudEnvironmentConfig{.ServiceUri = app.DatabaseUrl,
                               .RootPath = FirebaseCloudService::RootPath,
                               .AppVersion = BuilderData::GetInstance().GetVersionText()},
-            DataCache("VDM/" + host.substr(0, host.find('/')) + "/" + FirebaseCloudService::RootPath),
+            DataCache("VDM/" + host.substr(0, host.find('/')) + "/" + FirebaseCloudService::RootPath,
+                BuilderData::GetInstance().GetVersionText()),
             Services().Get<IRemoteConfigService>());
         m_Patching
             = SettingsManager::BeforeInitialize().subscribe({this, &VersionedDataBootService::PatchSetting});
@@ -93,6 +95,7 @@ private:
         if (!m_Patcher)
             StartPatching();
         m_Patcher->Patch(setting);
+        ApplyLocalService(setting.GetPath(), setting);
     }
     void FinishPatching()
     {
