@@ -100,12 +100,13 @@ void BaseUser::LoadBest(const SaveCopies& copies, bool isReadable)
     }
     const bool isDeviceDone = !m_LocalSave.Exists() || played == &copies.Device
         || (played == &copies.Cloud && copies.IsDeviceOutdated());
-    m_Fate = isOfNewerBuild      ? LocalSaveFate::OfNewerBuild
-        : !isReadable            ? LocalSaveFate::Unreadable
-        : isDeviceDone           ? LocalSaveFate::Played
-        : !copies.IsDeviceOurs() ? LocalSaveFate::GaveWay
-        : played                 ? LocalSaveFate::Restored
-                                 : LocalSaveFate::Lost;
+    const bool isOfAnother = copies.Device.IsDocument && !copies.IsDeviceOurs(); // a damaged one is nobody's
+    m_Fate = isOfNewerBuild ? LocalSaveFate::OfNewerBuild
+        : !isReadable       ? LocalSaveFate::Unreadable
+        : isDeviceDone      ? LocalSaveFate::Played
+        : isOfAnother       ? LocalSaveFate::GaveWay
+        : played            ? LocalSaveFate::Restored
+                            : LocalSaveFate::Lost;
     // What isn't to be replaced stays as it is, and the player of this start lasts until the game closes.
     const bool maySave = m_Fate != LocalSaveFate::OfNewerBuild && m_Fate != LocalSaveFate::Unreadable;
     if (maySave && !isDeviceDone)
