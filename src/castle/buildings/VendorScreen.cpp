@@ -71,12 +71,13 @@ void VendorScreen::Claim(ResourceItemWidget& place)
 void VendorScreen::ClaimAll()
 {
     const int count = Service<ResourcesSystemService>().GetVendor(m_Vendor).CountFinished();
+    const auto places = m_Places; // claiming may leave fewer
     for (InventoryItemCreateData reward :
         Service<ResourcesSystemService>().ClaimResources(m_Vendor).Rewards) {
         reward.Count /= std::max(count, 1); // from each place its own
         for (int i = 0; i < count; ++i)
             Service<CurrencyFlyoverService>().Gain(
-                reward, m_Places[static_cast<size_t>(i)]->object().position());
+                reward, places[static_cast<size_t>(i)]->object().position());
     }
 }
 
