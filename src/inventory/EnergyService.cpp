@@ -63,7 +63,7 @@ void EnergyService::Refresh()
 {
     if (MaxEnergyReached() && GetNextIncrementTime() != NotTimed)
         m_CommonData->SetEnergyTimer(NotTimed); // saved with the change that brought it here
-    RenewNotification();
+    eng::guard(nullptr, [this] { RenewNotification(); }); // without reminders energy comes all the same
     Changed.tell();
 }
 
