@@ -49,6 +49,16 @@ std::vector<std::string> StageSetting::GetMistakes() const
     std::vector<std::string> mistakes;
     if (SpawnPreset.IsEmpty())
         mistakes.emplace_back("has no SpawnPreset: nobody comes");
+    else if (SpawnPreset.IsValid() && RollBonusSetup.Type != RollRulesType::PerWave
+        && RollBonusSetup.Type != RollRulesType::PresetCounts) {
+        int enemies = 0;
+        for (const EnemyWaveSetup& wave : SpawnPreset->Waves)
+            enemies += wave.GetAllEnemyCount();
+        if (enemies <= RollBonusSetup.UnusedCountFromEnd)
+            mistakes.push_back("offers no cards: " + std::to_string(enemies)
+                + " enemies come, and RollBonusSetup leaves the last "
+                + std::to_string(RollBonusSetup.UnusedCountFromEnd) + " out");
+    }
     if (ArenaTemplate.isEmpty())
         mistakes.emplace_back("has no ArenaTemplate: no field to fight on");
     if (LocationName.GetTerm().empty())
