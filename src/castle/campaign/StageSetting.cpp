@@ -3,7 +3,21 @@
 #include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "engine/base/Log.h"
 
+#include <numeric>
+
 namespace Corvane {
+
+namespace {
+
+std::vector<int> EnemiesPerWave(const SpawnSetting& spawn)
+{
+    std::vector<int> counts;
+    for (const EnemyWaveSetup& wave : spawn.Waves)
+        counts.push_back(wave.GetAllEnemyCount());
+    return counts;
+}
+
+} // namespace
 
 std::vector<EnemySettingId> StageSetting::GetUniqueEnemies() const
 {
@@ -37,11 +51,9 @@ std::vector<EnemySettingId> StageSetting::GetUniqueEnemiesForUI() const
 
 std::vector<RollRules> StageSetting::GetBonusAbilityRollRules(IContext& context) const
 {
-    std::vector<int> enemiesPerWave;
-    for (const EnemyWaveSetup& wave : SpawnPreset->Waves)
-        enemiesPerWave.push_back(wave.GetAllEnemyCount());
     const bool useOthers = m_Condition && IsTrue(m_Condition.get(), context);
-    return (useOthers ? ConditionalRollBonusSetup : RollBonusSetup).GetBonusAbilityRollRules(enemiesPerWave);
+    return (useOthers ? ConditionalRollBonusSetup : RollBonusSetup)
+        .GetBonusAbilityRollRules(EnemiesPerWave(*SpawnPreset));
 }
 
 std::vector<std::string> StageSetting::GetMistakes() const
@@ -49,11 +61,9 @@ std::vector<std::string> StageSetting::GetMistakes() const
     std::vector<std::string> mistakes;
     if (SpawnPreset.IsEmpty())
         mistakes.emplace_back("has no SpawnPreset: nobody comes");
-    else if (SpawnPreset.IsValid() && RollBonusSetup.Type != RollRulesType::PerWave
-        && RollBonusSetup.Type != RollRulesType::PresetCounts) {
-        int enemies = 0;
-        for (const EnemyWaveSetup& wave : SpawnPreset->Waves)
-            enemies += wave.GetAllEnemyCount();
+    if (SpawnPreset.IsValid() && RollBonusSetup.Type == RollRulesType::Weights) {
+        const std::vector<int> waves = EnemiesPerWave(*SpawnPreset);
+        const int enemies = std::accumulate(waves.begin(), waves.end(), 0);
         if (enemies <= RollBonusSetup.UnusedCountFromEnd)
             mistakes.push_back("offers no cards: " + std::to_string(enemies)
                 + " enemies come, and RollBonusSetup leaves the last "
