@@ -119,9 +119,6 @@ TEST(Claims, AreInTheSaveThatBringsTheReward)
             }},
         {"thanks for a purchase", "UniqueOfferUserData",
             [&] {
-                for (PurchaseRewardData& offer :
-                    player.Saved<UniqueOfferUserData>().m_SavedPurchaseRewardData)
-                    offer.m_Purchase.WasMade = 1;
                 return player.Service<SpendingRewardsService>().ClaimReward(
                     Named<UniqueOffersTypeSettingId>("SpendingRewards/Thanks"), 0);
             },

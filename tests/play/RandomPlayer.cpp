@@ -27,6 +27,15 @@ eng::DateTime AnyDay(eng::Generator& chance)
     return eng::DateTime(2027, 1, 1) + eng::TimeSpan::ofHours(chance.range(0, 365 * 24));
 }
 
+/// Net, cloud and store fail on purpose.
+bool IsOfTheWorld(const std::string& errors)
+{
+    constexpr std::string_view Failures[]
+        = {"BaseUser.UploadData()", "[RetryHelper]", "ServiceDiagnostics", "the store doesn't answer"};
+    return std::ranges::any_of(
+        Failures, [&](std::string_view failure) { return errors.find(failure) != errors.npos; });
+}
+
 void Copy(const std::string& from, const std::string& to)
 {
     std::filesystem::remove_all(to);
@@ -88,8 +97,7 @@ void RandomPlayer::DoSomething()
         !fault.empty()) // cards end with their battle
         Complain(fault);
     const std::string errors = std::exchange(m_Player->Errors, "");
-    const bool isOfTheWorld = m_Cloud || errors.find("the store doesn't answer") != errors.npos; // on purpose
-    if (!errors.empty() && !isOfTheWorld)
+    if (!errors.empty() && !IsOfTheWorld(errors))
         Complain(errors);
 }
 
