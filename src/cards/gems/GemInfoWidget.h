@@ -11,8 +11,7 @@ class GemInfoWidget final : public ScreenWidget {
     FIELD(eng::Handle<GemItemWidget>, m_Gem);
     FIELD(eng::Handle<TextHandler>, m_GemName);
     FIELD(eng::Handle<TextHandler>, m_Description);
-    FIELD(eng::Handle<TextHandler>,
-        m_Gain); // what it changes in numbers; without one the description ends with it
+    FIELD(eng::Handle<TextHandler>, m_Gain); // what it changes; without one the description ends with it
 
 public:
     void SetGem(int uid) const;
