@@ -19,8 +19,10 @@ void WallWeapon::Initialize(
 
 void WallWeapon::OnUpdate(float time)
 {
-    if (m_Cadence.Advance(time, [this](float overdue) { return Shoot(overdue); })) // cards count from now on
-        m_Cadence.SetCooldown(static_cast<float>(m_Wall->GetAgentAttributePower(m_CooldownAttribute)));
+    const auto cooldown = static_cast<float>(m_Wall->GetAgentAttributePower(m_CooldownAttribute));
+    if (cooldown != m_Cadence.Cooldown()) // a card counts at once
+        m_Cadence.SetCooldownInProgress(cooldown);
+    m_Cadence.Advance(time, [this](float overdue) { return Shoot(overdue); });
 }
 
 bool WallWeapon::Shoot(float overdue)
