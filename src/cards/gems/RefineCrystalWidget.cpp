@@ -1,6 +1,8 @@
 #include "cards/RefineCrystalService.h"
+#include "cards/gems/JewelerSetting.h"
 #include "engine/motion/Tweens.h"
 #include "framework/IContext.h"
+#include "inventory/widgets/ItemSlotWidget.h"
 #include "inventory/widgets/PriceListWidget.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/widgets/GuiButton.h"
@@ -12,6 +14,7 @@ namespace Corvane {
 class RefineCrystalWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(RefineCrystalWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Object>, m_Crystal);
+    FIELD(eng::Handle<ItemSlotWidget>, m_Jewel); // what is in it
     FIELD(eng::Handle<eng::Object>, m_ClaimGroup);
     FIELD(eng::Handle<GuiButton>, m_RefineCrystalClaimButton);
     FIELD(eng::Handle<eng::Object>, m_InProgressGroup);
@@ -30,6 +33,7 @@ class RefineCrystalWidget final : public ScreenWidget, public IInitializeWithCon
         m_RefineCrystalClaimButton->SetListener({this, &RefineCrystalWidget::ClaimRefineCrystal});
         m_FinishNowButton->SetListener({this, &RefineCrystalWidget::OnFinishNow});
         m_FinishNowPrice->Changed.add({this, &RefineCrystalWidget::Refresh});
+        m_Jewel->SetItem(Settings<JewelerSetting>().m_JewelerReward);
     }
     void OnShow(bool) override
     {
