@@ -68,17 +68,20 @@ double RollBehaviour::WeightOf(const ItemSettingsID& card) const
     return found == m_Ready.end() ? 0 : static_cast<double>((*found)->RollWeight);
 }
 
+bool RollBehaviour::CanOffer(const BonusAbilitySettingId& card, const BonusAbilities& besideThese) const
+{
+    return m_Service.GetTakenCount(card) < card->AvailableCount
+        && m_Service.Progression().IsEligible(*card, besideThese)
+        && IsTrue(card->ActivationCondition.get(), m_Context);
+}
+
 BonusAbilities RollBehaviour::Offerable(
     const BonusAbilities& available, const BonusAbilities& offer, Filter filter) const
 {
-    const CardProgression& progression = m_Service.Progression();
     BonusAbilities ready;
-    for (const BonusAbilitySettingId& id : available) {
-        const BonusAbilitySetting& card = *id;
-        if (filter(card) && m_Service.GetTakenCount(id) < card.AvailableCount
-            && progression.IsEligible(card, offer) && IsTrue(card.ActivationCondition.get(), m_Context))
-            ready.push_back(id);
-    }
+    for (const BonusAbilitySettingId& card : available)
+        if (filter(*card) && CanOffer(card, offer))
+            ready.push_back(card);
     CardProgression::RemoveNormalUpgradesForUnitsWithEligibleElites(ready);
     return ready;
 }

@@ -32,6 +32,7 @@ public:
     std::shared_ptr<BonusAbilityRollData> MakeRoll();
     const BonusAbilityRollData* Roll() const { return m_Roll.get(); } // none between choices
     BonusAbilities OfferableCards() const; // that a choice could hold now
+    bool CanOffer(const BonusAbilitySettingId& card, const BonusAbilities& besideThese) const;
     /// One choice, with its screen. Whatever fails is reported, and the choice counts as made: only the end
     /// of the scene ends it early.
     eng::Task<> RollBonuses();

@@ -1,5 +1,6 @@
 #include "abilities/bonus/BonusAbilityRollData.h"
 #include "abilities/bonus/BonusAbilityService.h"
+#include "abilities/bonus/RollBehaviour.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "battle/run/spawning/UnitSpawnService.h"
@@ -55,11 +56,19 @@ class ConditionIsEliteUpgradeLevel final : public Condition {
     DESCRIBED(ConditionIsEliteUpgradeLevel, Condition)
     FIELD(UnitSettingId, m_Unit);
     FIELD(bool, m_IsEliteLevel) = true;
+    FIELD(BonusAbilities, m_EliteCards); // while none of them can come, a plain one may take their place
 
     bool Holds(const IContext& context) const override
     {
-        const CardProgression& progression = context.Service<BonusAbilityService>().Progression();
-        return progression.IsEliteUpgrade(m_Unit.GetGuid()) == m_IsEliteLevel;
+        const auto& cards = context.Service<BonusAbilityService>();
+        const bool isElite = cards.Progression().IsEliteUpgrade(m_Unit.GetGuid());
+        return isElite == m_IsEliteLevel || (isElite && !HasElite(cards.GetRollBehaviour()));
+    }
+    bool HasElite(const RollBehaviour* roll) const
+    {
+        return roll && std::ranges::any_of(m_EliteCards, [roll](const BonusAbilitySettingId& card) {
+            return card->ItemEnabled && card->IsElite && roll->CanOffer(card, {});
+        });
     }
 };
 
