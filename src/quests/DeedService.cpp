@@ -79,7 +79,11 @@ private:
             });
         Hear<CardChosen>(RollMessages::BONUS_ABILITY_USED);
         Hear<CardsRerolled>(RollMessages::DICE_REROLLED);
-        Hear(LeagueMessages::ARENA_SCORE_CHANGED, [](DeedService& deeds, int) { deeds.Tell(ArenaFought); });
+        Hear(LeagueMessages::ARENA_SCORE_CHANGED, [](DeedService& deeds, int trophies) {
+            deeds.Tell(ArenaFought);
+            if (trophies != 0)
+                deeds.Tell(TrophiesMoved, {}, std::abs(trophies));
+        });
         Hear(LeagueMessages::LEAGUE_PROMOTION, [](DeedService& deeds, int rank) {
             Deed deed{LeagueReached};
             deed.Reached = rank + 1;

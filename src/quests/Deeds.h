@@ -15,6 +15,7 @@ ENUMERATION(DeedKind, None,
     DungeonFloorWon, // the dungeon. Tells which floor, from 1
     EmpireStageWon, // the event. Tells which step of its ladder, from 1
     ArenaFought, // won or lost
+    TrophiesMoved, // as many as an arena battle gave or took
     LeagueReached, // tells which rank, from 1
     EnemyDefeated, // its kind. Tells how many the same attack has defeated
     EnemyDefeatedByHand, // its kind; by an attack that the player had aimed
