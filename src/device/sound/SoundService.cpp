@@ -1,5 +1,6 @@
 #include "device/sound/SoundService.h"
 
+#include "engine/app/App.h"
 #include "engine/audio/Audio.h"
 #include "engine/tasks/Time.h"
 #include "framework/IContext.h"
@@ -25,6 +26,7 @@ SoundService::~SoundService()
 void SoundService::OnStart(IContext& context)
 {
     Current = this;
+    m_HasFocus = eng::App::current().hasFocus();
     m_Settings = context.Settings().Require<AudioSystemSettings>();
     m_Sources = &eng::create("Sounds");
     eng::keep(*m_Sources);
