@@ -6,6 +6,7 @@
 #include "cards/CardMessages.h"
 #include "cards/CardUpgradeService.h"
 #include "cards/ICardService.h"
+#include "core/During.h"
 #include "engine/tasks/Wait.h"
 #include "framework/RegisterService.h"
 #include "inventory/items/UnitInventory.h"
@@ -72,8 +73,7 @@ void CardUnlockPopupService::Announce(PendingCard card)
 eng::Task<> CardUnlockPopupService::ShowPendingCards()
 {
     const eng::CancelToken life = eng::life(lifeMark());
-    m_IsShowing = true;
-    const eng::Subscription atEnd([this] { m_IsShowing = false; });
+    const eng::Subscription atEnd = During(m_IsShowing, *this);
     while (!m_PendingCards.empty()) {
         co_await eng::nextFrame(life);
         const auto next

@@ -3,6 +3,7 @@
 #include "ads/AdvertisementSettings.h"
 #include "ads/AdvertisementUserData.h"
 #include "ads/offerwall/OfferWallSettings.h"
+#include "core/During.h"
 #include "core/ICrashService.h"
 #include "engine/tasks/Join.h"
 #include "platform/IPrivacyService.h"
@@ -32,11 +33,12 @@ void OfferWall::Connect()
 
 eng::Task<> OfferWall::RunConnect()
 {
-    m_IsConnecting = true;
-    const eng::Subscription connecting([this] { m_IsConnecting = false; });
+    const eng::CancelToken life = eng::life(lifeMark());
+    const eng::Subscription connecting = During(m_IsConnecting, *this);
     const auto& user = Service<IUserDatabaseProvider>();
     const bool isConnected
         = co_await eng::within(AnswerPatience, Provider().Connect(user.IsSigned() ? user.GetUserId() : ""));
+    life.throwIfCancelled();
     if (!isConnected || !IsAllowed())
         co_return; // it tries again when somebody asks for offers
     m_IsConnected = true;
@@ -56,14 +58,16 @@ bool OfferWall::IsReady(const std::string& placement)
 
 eng::Task<bool> OfferWall::Show(std::string placement)
 {
+    const eng::CancelToken life = eng::life(lifeMark());
     bool hasDone = false;
     try {
         hasDone = co_await eng::within(LongestVisit, Provider().Show(placement));
     } catch (...) {
-        if (eng::isCancelled(std::current_exception()))
+        if (eng::isCancelled(std::current_exception()) || life.isCancelled())
             throw;
         Service<ICrashService>().LogException(std::current_exception(), "showing the offers of " + placement);
     }
+    life.throwIfCancelled();
     CheckRewards();
     co_return hasDone;
 }
@@ -91,10 +95,11 @@ void OfferWall::CheckRewards()
 /// whether it was taken.
 eng::Task<> OfferWall::TakeRewards()
 {
-    m_IsCheckingRewards = true;
-    const eng::Subscription checking([this] { m_IsCheckingRewards = false; });
+    const eng::CancelToken life = eng::life(lifeMark());
+    const eng::Subscription checking = During(m_IsCheckingRewards, *this);
     auto& data = UserData<AdvertisementUserData>();
     const int balance = co_await eng::within(AnswerPatience, Provider().GetBalance());
+    life.throwIfCancelled();
     if (data.GetOfferWallRequested() > 0) {
         data.SettleOfferWallRequest(balance < data.GetOfferWallRequested());
         data.Save();
@@ -103,9 +108,13 @@ eng::Task<> OfferWall::TakeRewards()
         co_return;
     data.RequestOfferWallReward(balance);
     data.Save();
-    if (!co_await Service<IUserSave>().Saved())
+    const bool isSaved = co_await Service<IUserSave>().Saved();
+    life.throwIfCancelled();
+    if (!isSaved)
         co_return; // the next look settles it
-    data.SettleOfferWallRequest(co_await eng::within(AnswerPatience, Provider().Spend(balance)));
+    const bool isSpent = co_await eng::within(AnswerPatience, Provider().Spend(balance));
+    life.throwIfCancelled();
+    data.SettleOfferWallRequest(isSpent);
     data.Save();
 }
 

@@ -1,5 +1,6 @@
 #include "ads/age/AgeAssurance.h"
 #include "ads/privacy/ConsentForm.h"
+#include "core/During.h"
 #include "core/Lifecycle.h"
 #include "framework/Condition.h"
 #include "framework/RegisterService.h"
@@ -38,9 +39,10 @@ private:
     {
         if (!CanShowPrivacyOptions())
             co_return;
-        m_IsAsking = true;
-        const eng::Subscription asking([this] { m_IsAsking = false; });
+        const eng::CancelToken life = eng::life(lifeMark());
+        const eng::Subscription asking = During(m_IsAsking, *this);
         co_await m_Form.Ask(*m_Context);
+        life.throwIfCancelled();
         m_Permissions = Permissions(m_Form.GetAnswer());
         Changed.tell();
     }

@@ -1,5 +1,6 @@
 #include "inbox/reminders/DeviceNotificationService.h"
 
+#include "core/During.h"
 #include "engine/data/Clock.h"
 #include "engine/data/Random.h"
 #include "engine/objects/Callback.h"
@@ -63,7 +64,7 @@ void DeviceNotificationService::SetNotificationState(bool enabled)
 {
     m_Data->IsEnabled = enabled;
     m_Data->MarkAsDirty();
-    if (enabled && !std::exchange(m_IsAsking, true))
+    if (enabled && !m_IsAsking)
         eng::detach(Enable());
     else if (!enabled && m_IsAllowed)
         Service<INotificationProvider>()
@@ -72,9 +73,11 @@ void DeviceNotificationService::SetNotificationState(bool enabled)
 
 eng::Task<> DeviceNotificationService::Enable()
 {
-    const eng::Subscription untilAnswered([this] { m_IsAsking = false; });
-    if (!m_IsAllowed)
-        m_IsAllowed = co_await Service<INotificationProvider>().AskPermission();
+    const eng::CancelToken life = eng::life(lifeMark());
+    const eng::Subscription asking = During(m_IsAsking, *this);
+    const bool isAllowed = m_IsAllowed || co_await Service<INotificationProvider>().AskPermission();
+    life.throwIfCancelled();
+    m_IsAllowed = isAllowed;
     if (m_IsAllowed && m_Data->IsEnabled)
         co_return PlanAnew();
     m_Data->IsEnabled = false;

@@ -1,3 +1,4 @@
+#include "core/During.h"
 #include "core/ICrashService.h"
 #include "core/Retry.h"
 #include "framework/IContext.h"
@@ -20,7 +21,7 @@ void StoreWrapperPurchase5::Enqueue(const StoreOrder& order)
 
 eng::Task<> StoreWrapperPurchase5::ProcessOrders(eng::CancelToken session)
 {
-    const eng::Subscription atEnd = During(m_IsProcessing);
+    const eng::Subscription atEnd = During(m_IsProcessing, *this);
     co_await eng::nextFrame(session);
     while (!m_Orders.empty()) {
         const StoreOrder order = std::move(m_Orders.front());

@@ -1,5 +1,6 @@
 #include "shop/store/StoreWrapperPurchase5.h"
 
+#include "core/During.h"
 #include "engine/tasks/Wait.h"
 #include "framework/RegisterService.h"
 #include "shop/IPurchaseService.h"
@@ -64,15 +65,6 @@ void StoreWrapperPurchase5::OnFinish(IContext&)
 }
 
 /// The last save may end after the services: then there is nothing left to tell.
-eng::Subscription StoreWrapperPurchase5::During(bool& isRunning)
-{
-    isRunning = true;
-    return eng::Subscription([&isRunning, life = eng::life(lifeMark())] {
-        if (!life.isCancelled())
-            isRunning = false;
-    });
-}
-
 // --- what it sells
 
 void StoreWrapperPurchase5::OnSlowUpdate(float time)
@@ -98,7 +90,7 @@ void StoreWrapperPurchase5::OnAppGamePause(bool isPaused)
 eng::Task<> StoreWrapperPurchase5::Connect(eng::CancelToken session)
 {
     constexpr float LongestPause = 300;
-    const eng::Subscription atEnd = During(m_IsConnecting);
+    const eng::Subscription atEnd = During(m_IsConnecting, *this);
     m_UntilNextTry = m_Patience = std::clamp(2 * m_Patience, 1.f, LongestPause);
     if (!m_Billing->IsConnected())
         co_await InTime(m_Billing->Connect(), session);
@@ -158,7 +150,7 @@ void StoreWrapperPurchase5::RestoreTransactions()
 
 eng::Task<> StoreWrapperPurchase5::FetchPurchases(eng::CancelToken session)
 {
-    const eng::Subscription atEnd = During(m_IsFetching);
+    const eng::Subscription atEnd = During(m_IsFetching, *this);
     while (std::exchange(m_WantsToFetch, false)) {
         m_HasSoldMeanwhile = false;
         const std::vector<StoreOrder> orders = co_await InTime(m_Billing->FetchPurchases(), session);

@@ -47,7 +47,6 @@ private:
         float Waited = 0; // seconds for an answer
         bool HasNewDetails = false; // they had expired, and were fetched once
     };
-    eng::Subscription During(bool& isRunning); // true as long as the answer lives
     const StoreProduct* Find(std::string_view storeProductId) const;
     eng::Task<> Connect(eng::CancelToken session);
     eng::Task<> FetchPurchases(eng::CancelToken session);
