@@ -48,7 +48,7 @@ class IPurchaseInfo : public virtual Locatable {
 public:
     virtual bool ContainsTransaction(PurchaseStore store, std::string_view transId) const = 0;
     /// From now on the player has it or is owed it; with the next save it is so for good. A duplicate is no
-    /// new payment. Throws for a product that no settings sell.
+    /// new payment. What no settings sell waits for a version that does; a new payment for it throws.
     virtual PurchaseKind OnProductPurchased(ProductRecord record, bool isDuplicate) = 0;
     /// Nothing was paid. Or, if it's Deferred or TimedOut, something that isn't delivered yet.
     virtual void OnPurchaseEnded(std::string_view storeProductId, PurchaseStatus status) = 0;

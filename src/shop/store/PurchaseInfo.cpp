@@ -122,23 +122,27 @@ PurchaseKind PurchaseInfo::OnProductPurchased(ProductRecord record, bool isDupli
     auto& shopUserData = UserData<ShopUserData>();
     const std::string storeProductId = record.m_ProductId;
     const ShopProductSettings* product = FindProduct(storeProductId);
-    if (!product)
+    if (product) {
+        record.m_IsStoreReward = product->m_IsStoreReward;
+        record.m_PurchasePriceUsd = product->GetPriceTier(storeProductId)->EditorPriceUSD;
+    } else if (!isDuplicate) { // the store keeps it, and can still give the money back
         throw eng::Error(eng::ErrorKind::InvalidData, "Missing settings for store product " + storeProductId);
-    record.m_IsStoreReward = product->m_IsStoreReward;
-    record.m_PurchasePriceUsd = product->GetPriceTier(storeProductId)->EditorPriceUSD;
+    }
+    const bool isPresent = record.m_IsStoreReward;
     if (record.m_Type == StoreProductType::NonConsumable) // nobody buys it twice without having given it back
         for (const ProductRecord& older : UserData<PurchasesRecordData>().GetNonConsumables(record.m_Store))
             if (older.m_StoreId == record.m_StoreId)
                 OnMoneyGivenBack(older);
     const bool isOlder = Service<IStoreWrapper>().OwesAnswer(storeProductId); // than what is being bought
     if (isOlder || !shopUserData.SetFinishTransaction(storeProductId, ProductTransStatus::BuySuccess))
-        shopUserData.AddOwed(storeProductId, ShopProductSettingsId(*product));
-    if (record.m_IsStoreReward && !isDuplicate)
+        shopUserData.AddOwed(
+            storeProductId, product ? ShopProductSettingsId(*product) : ShopProductSettingsId());
+    if (isPresent && !isDuplicate)
         Service<IEconomyAnalytics>().StoreRewardReceived(
             product->GetName(), storeProductId, eng::nameOf(record.m_Store));
     UserData<PurchasesRecordData>().AddRecord(std::move(record));
     shopUserData.Save();
-    if (!product->m_IsStoreReward)
+    if (!isPresent)
         Service<IAdvertisementService>().RefreshOfferWallUserTags();
     const bool wasLeft = !isOlder && m_UnderWay.erase(storeProductId) > 0;
     if (!isOlder && IsAwaited(storeProductId)) {
@@ -149,9 +153,7 @@ PurchaseKind PurchaseInfo::OnProductPurchased(ProductRecord record, bool isDupli
         GreetSoon();
     }
     Service<IPurchaseService>().TellChange();
-    return isDuplicate             ? PurchaseKind::Duplicate
-        : product->m_IsStoreReward ? PurchaseKind::Present
-                                   : PurchaseKind::Paid;
+    return isDuplicate ? PurchaseKind::Duplicate : isPresent ? PurchaseKind::Present : PurchaseKind::Paid;
 }
 
 void PurchaseInfo::OnPurchaseEnded(std::string_view storeProductId, PurchaseStatus status)

@@ -205,6 +205,21 @@ TEST_F(StoreOrders, WhatCantBeGivenNowStaysOwed)
     EXPECT_TRUE(game.UserData<PurchasesRecordData>().IsPayer());
 }
 
+TEST_F(StoreOrders, WhatOnlyAnotherVersionSellsWaitsForIt)
+{
+    ProductRecord record;
+    record.m_ProductId = "heap";
+    record.m_TransId = "from a save that was replaced";
+    record.m_Store = PurchaseStore::Mock;
+    purchases.OnProductPurchased(record, true);
+    EXPECT_EQ(DeliverOwed(), 0);
+    SellForMoney(game, goods, "heap", {gems, 30}, StoreProductType::Consumable);
+    purchases.OnStart(game.Context);
+    EXPECT_EQ(DeliverOwed(), 1);
+    EXPECT_EQ(DeliverOwed(), 0);
+    EXPECT_EQ(Count(gems), 30);
+}
+
 TEST_F(StoreOrders, SellersMarkADeliveryInItsSave)
 {
     struct Seller {
