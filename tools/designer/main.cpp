@@ -169,14 +169,8 @@ int Release(const std::vector<std::string>& words)
 {
     const std::string version = SettingsSnapshot::Load(words[1] + "/data").Version;
     eng::Engine engine({.utcTicks = eng::systemUtcTicks(), .reach = eng::Reach::Everywhere});
-    const FirebaseCloudService cloud = OpenCloud(version);
     const int number = std::stoi(words[3]);
-    const std::string madeFor = number == 0 ? version : WaitFor(engine, cloud.GetAppVersion(number));
-    if (madeFor != version)
-        throw eng::Error(eng::ErrorKind::Argument,
-            "Changelist " + words[3]
-                + (madeFor.empty() ? " doesn't exist." : " was made for version " + madeFor + "."));
-    WaitFor(engine, cloud.Release(number));
+    WaitFor(engine, OpenCloud(version).Release(number));
     std::printf("Players of version %s get changelist %d at their next start.\n", version.c_str(), number);
     return EXIT_SUCCESS;
 }

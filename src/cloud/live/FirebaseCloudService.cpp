@@ -102,14 +102,6 @@ eng::Task<std::vector<ExperimentInfo>> FirebaseCloudService::GetExperiments(eng:
     }(m_Client.GetStringAsync("experiments/active", {}, std::move(token)));
 }
 
-eng::Task<std::string> FirebaseCloudService::GetAppVersion(int changelist) const
-{
-    return [](eng::Task<std::string> text) -> eng::Task<std::string> {
-        const eng::Json version = eng::Json::parse(co_await std::move(text), "a changelist");
-        co_return version.isNull() ? "" : version.asText();
-    }(m_Client.GetStringAsync("cl/" + std::to_string(changelist) + "/app_version"));
-}
-
 eng::Task<> FirebaseCloudService::PutObjectData(DataNode node, std::string payload) const
 {
     const eng::Json packed(eng::toBase64(eng::gzip(eng::bytesOf(payload))));
@@ -147,9 +139,22 @@ eng::Task<int> FirebaseCloudService::PutToc(std::vector<DataNode> nodes, Changel
 eng::Task<> FirebaseCloudService::Release(int changelist) const
 {
     const FirebaseRestClient client = m_Client;
-    const std::string history = VersionPath("history/") + std::to_string(UnixMilliseconds());
+    const std::string released = VersionPath("released_cl"), version = m_RawAppVersion,
+                      history = VersionPath("history/") + std::to_string(UnixMilliseconds());
     const eng::Json record = eng::Json::object({{"cl", changelist}, {"by", m_Author}});
-    co_await client.PutStringAsync(VersionPath("released_cl"), std::to_string(changelist));
+    if (changelist != 0) {
+        const std::string number = std::to_string(changelist);
+        const eng::Json summary
+            = eng::Json::parse(co_await client.GetStringAsync("cl/" + number), "a changelist");
+        const std::string mistake = summary.isNull() ? " doesn't exist."
+            : summary["kind"].asText() != "base"     ? " is for an experiment: its registry names it."
+            : summary["app_version"].asText() != version
+            ? " was made for version " + summary["app_version"].asText() + "."
+            : "";
+        if (!mistake.empty())
+            throw eng::Error(eng::ErrorKind::Argument, "Changelist " + number + mistake);
+    }
+    co_await client.PutStringAsync(released, std::to_string(changelist));
     co_await client.PutStringAsync(history, record.toText());
 }
 

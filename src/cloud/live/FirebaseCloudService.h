@@ -32,12 +32,9 @@ public:
     eng::Task<std::string> GetObjectData(DataNode node, eng::CancelToken token = {}) const;
     eng::Task<std::vector<ExperimentInfo>> GetExperiments(eng::CancelToken token = {}) const;
 
-    /// Of the game's versions, the one that a changelist was made for; empty when there is no such
-    /// changelist.
-    eng::Task<std::string> GetAppVersion(int changelist) const;
-
     eng::Task<> PutObjectData(DataNode node, std::string payload) const;
     eng::Task<int> PutToc(std::vector<DataNode> nodes, ChangelistNote note) const; // the new number
+    /// 0: the game's own settings. Throws for what was made for an experiment or another version.
     eng::Task<> Release(int changelist) const;
 
 private:
