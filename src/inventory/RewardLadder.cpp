@@ -85,9 +85,9 @@ const RewardStep* LadderProgress::Claim(const RewardLadder& ladder)
         ? static_cast<int>(NextInAll(ladder))
         : m_Numbers.CountRewarded + step->Goal;
     const bool isLast = StepIndex(ladder) + 1 == ladder.Steps.size();
-    (isLast && ladder.AfterLast == RewardLadder::Last::Repeats ? m_Numbers.LastRepeated
-                                                               : m_Numbers.StepsRewarded)
-        += 1;
+    int& times = isLast && ladder.AfterLast == RewardLadder::Last::Repeats ? m_Numbers.LastRepeated
+                                                                           : m_Numbers.StepsRewarded;
+    times = AddCounts(times, 1);
     return step;
 }
 

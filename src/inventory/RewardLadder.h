@@ -44,7 +44,7 @@ class LadderProgress {
 
 public:
     int Count() const { return m_Numbers.Count; }
-    int TimesRewarded() const { return m_Numbers.StepsRewarded + m_Numbers.LastRepeated; }
+    int TimesRewarded() const { return AddCounts(m_Numbers.StepsRewarded, m_Numbers.LastRepeated); }
     int TimesRepeated() const { return m_Numbers.LastRepeated; } // the last step
     /// False: nothing changes. What counts since the last reward may begin anew with a smaller number: that
     /// drops all but the steps that are already reached.

@@ -83,14 +83,15 @@ TEST_F(Ladder, GivesEachStepAnEqualPartOfItsBar)
 
 TEST_F(Ladder, StandsDamagedNumbers)
 {
-    for (const char* saved : {R"({"D":{"x":2147483647,"y":2147483647,"z":-2147483648,"w":0}})",
+    for (const char* saved : {R"({"D":{"x":2147483647,"y":2147483647,"z":-2147483648,"w":2147483647}})",
              R"({"D":{"x":-2147483648,"y":-2147483648,"z":2147483647,"w":2147483647}})"})
         for (const Goals goals : {Goals::SinceReward, Goals::InAll}) {
             SCOPED_TRACE(saved);
             eng::fromJson(eng::Json::parse(saved), Progress);
             const RewardLadder ladder{Steps, goals, Last::Repeats};
             EXPECT_GE(Progress.CountOfStep(ladder), 0);
-            Progress.CanClaim(ladder);
+            EXPECT_GE(Progress.TimesRewarded(), 0);
+            Progress.Claim(ladder);
             Progress.SetCount(3, ladder);
             EXPECT_GE(Progress.CountOfStep(ladder), 0);
         }

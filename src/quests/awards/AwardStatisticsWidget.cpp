@@ -15,7 +15,7 @@ class AwardStatisticsWidget final : public ScreenWidget {
         for (const AwardService* family :
             std::initializer_list<AwardService*>{&Service<AchievementService>(), &Service<MedalService>()})
             for (const Award* award : family->GetAwards())
-                count += award->TimesRewarded();
+                count = AddCounts(count, award->TimesRewarded());
         m_Count->SetText(std::to_string(count));
     }
 };
