@@ -108,7 +108,7 @@ double loadOnce(const SettingsLoadPatcher::Payloads& payloads)
 {
     const auto start = std::chrono::steady_clock::now();
     SettingsLoadPatcher patcher(
-        payloads, [](const std::string& problem) { throw std::runtime_error(problem); });
+        payloads, [](auto, const std::string& problem) { throw std::runtime_error(problem); });
     const eng::Subscription patching
         = SettingsManager::BeforeInitialize().subscribe({&patcher, &SettingsLoadPatcher::Patch});
     SettingsManager::LoadSetting();

@@ -6,6 +6,8 @@ namespace Corvane {
 
 namespace {
 
+using enum SettingsLoadPatcher::Problem;
+
 std::string IdOf(const eng::Json& item)
 {
     const eng::Json* id = item.isObject() ? item.find("ID") : nullptr;
@@ -36,7 +38,7 @@ void SettingsLoadPatcher::PatchCollection(const std::string& objectId, SettingOb
         try {
             payload = SettingsPayload::Parse(text);
         } catch (const eng::Error& error) {
-            m_Report("ApplyData(" + objectId + "): unreadable payload (" + error.what() + ").");
+            m_Report(Broken, "ApplyData(" + objectId + "): unreadable payload (" + error.what() + ").");
             continue;
         }
         AddItems(objectId, payload.Settings);
@@ -46,8 +48,9 @@ void SettingsLoadPatcher::PatchCollection(const std::string& objectId, SettingOb
         if (IdOf(*payload.Collection) == collection.GetId())
             Apply(objectId, *payload.Collection, collection);
         else
-            m_Report("ApplyData(" + objectId + "): 'collection' has ID '" + IdOf(*payload.Collection)
-                + "' but the collection is '" + collection.GetId() + "', skipped.");
+            m_Report(Broken,
+                "ApplyData(" + objectId + "): 'collection' has ID '" + IdOf(*payload.Collection)
+                    + "' but the collection is '" + collection.GetId() + "', skipped.");
     }
     m_Patched += hasOwn ? 1 : 0;
 }
@@ -59,9 +62,10 @@ void SettingsLoadPatcher::AddItems(const std::string& objectId, const std::vecto
         ++counts[IdOf(item)];
     for (const auto& [id, count] : counts) {
         if (id.empty())
-            m_Report("ApplyData(" + objectId + "): " + std::to_string(count) + " items have no ID, skipped.");
+            m_Report(Skipped,
+                "ApplyData(" + objectId + "): " + std::to_string(count) + " items have no ID, skipped.");
         else if (count > 1)
-            m_Report(
+            m_Report(Broken,
                 "ApplyData(" + objectId + "): ID '" + id + "' is in the payload more than once, skipped.");
     }
     for (const eng::Json& item : items)
@@ -87,11 +91,13 @@ void SettingsLoadPatcher::Apply(const std::string& objectId, const eng::Json& it
 {
     try {
         for (const std::string& problem : ApplyItem(item, setting))
-            m_Report("ApplyData(" + objectId + "): " + setting.GetPath() + " is partly applied (" + problem
-                + ").");
+            m_Report(Broken,
+                "ApplyData(" + objectId + "): " + setting.GetPath() + " is partly applied (" + problem
+                    + ").");
     } catch (const std::exception& error) {
-        m_Report("ApplyData(" + objectId + "): " + setting.GetPath() + " is partly applied (" + error.what()
-            + ").");
+        m_Report(Broken,
+            "ApplyData(" + objectId + "): " + setting.GetPath() + " is partly applied (" + error.what()
+                + ").");
     }
 }
 
@@ -99,9 +105,9 @@ void SettingsLoadPatcher::Finish()
 {
     for (const auto& [objectId, items] : m_Pending)
         for (const auto& [id, waiting] : items)
-            m_Report("ApplyData(" + objectId + "): no setting with ID '" + id + "', skipped.");
+            m_Report(Skipped, "ApplyData(" + objectId + "): no setting with ID '" + id + "', skipped.");
     for (const auto& [objectId, texts] : m_Payloads)
-        m_Report("ApplyData(" + objectId + "): no such collection was loaded, skipped.");
+        m_Report(Skipped, "ApplyData(" + objectId + "): no such collection was loaded, skipped.");
     m_Pending.clear();
 }
 

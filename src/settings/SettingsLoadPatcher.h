@@ -15,7 +15,11 @@ public:
     /// By the collections' object ids ("Settings/Enemies setting/Classes"): texts in the order in which they
     /// are applied.
     using Payloads = std::map<std::string, std::vector<std::string>, std::less<>>;
-    using Report = std::function<void(const std::string& problem)>;
+    enum class Problem {
+        Skipped, // it was meant for something that isn't there
+        Broken
+    };
+    using Report = std::function<void(Problem, const std::string& text)>;
 
     static constexpr std::string_view Prefix = "Settings/";
 

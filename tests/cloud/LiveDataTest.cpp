@@ -76,6 +76,8 @@ TEST_F(LiveDataTest, IsPublishedPlayedAndTakenBack)
     EXPECT_EQ(EnergyOn(phone), usual) << "it isn't released yet";
     {
         Device device(phone);
+        EXPECT_THROW(device.WaitFor(Maker().Release(forSome)), eng::Error) << "it's for an experiment";
+        EXPECT_THROW(device.WaitFor(Maker().Release(99)), eng::Error);
         device.WaitFor(Maker().Release(forAll));
     }
     EXPECT_EQ(EnergyOn(phone), 2);
@@ -123,6 +125,24 @@ TEST_F(LiveDataTest, ABadPayloadCostsNoStart)
     }
     server.Set(path, good);
     EXPECT_EQ(EnergyOn(phone), 2);
+}
+
+TEST_F(LiveDataTest, MakersHearWhatPlayersCouldNotUse)
+{
+    int number = 0;
+    {
+        Device device(phone);
+        number = Publish(device, GetStage(), "EnergyCost", "many", ChangelistNote::Kind::Base, Maker());
+        device.WaitFor(Maker().Release(number));
+    }
+    std::string told;
+    const eng::LogListener before
+        = eng::setLogListener([&told](eng::LogLevel, const std::string& line) { told += line + "\n"; });
+    EnergyOn(phone);
+    eng::setLogListener(before);
+    EXPECT_NE(told.find("vd_applied cl=" + std::to_string(number) + " dl=new obj=1 err=1 warn=0 issue="),
+        std::string::npos)
+        << told;
 }
 
 TEST_F(LiveDataTest, WhatCantBeReadOnTheDeviceIsFetchedAnew)

@@ -22,7 +22,7 @@ constexpr int MostFailedStarts = 2;
 constexpr std::string_view StartsKey = "VersionedData.Starts", // begun with live data, and not finished
     TriedKey = "VersionedData.Tried", // with these layers
     BadKey = "VersionedData.Bad"; // layers with which the game doesn't start
-constexpr size_t MaxValueLength = 100;
+constexpr size_t MaxValueLength = 100, MostExperimentValues = 10; // of what is reported
 
 /// Lets live data change the settings while they load. A payload that can't be used is left out; data with
 /// which the game has failed to start twice isn't used again.
@@ -111,7 +111,12 @@ private:
         m_AppliedDownload = m_Download;
         m_Applied = m_Manager->ActiveLayers();
         m_Patcher.emplace(MayBeUsed() ? m_Manager->GetActivePayloads() : SettingsLoadPatcher::Payloads(),
-            [this](const std::string& problem) { Warn(problem); });
+            [this](SettingsLoadPatcher::Problem kind, const std::string& problem) {
+                if (kind == SettingsLoadPatcher::Problem::Broken)
+                    Complain(problem);
+                else
+                    Warn(problem);
+            });
     }
 
     std::string DescribeLayers() const
@@ -137,7 +142,7 @@ private:
             KeepFailedStarts(failedStarts + 1); // until it has ended well
             return true;
         }
-        Warn("the game doesn't start with " + layers + ": settings keep their own values");
+        Complain("the game doesn't start with " + layers + ": settings keep their own values");
         m_Applied.clear();
         return false;
     }
@@ -145,8 +150,34 @@ private:
     void Warn(const std::string& problem)
     {
         eng::logWarning("[VD] " + problem);
-        if (m_Warnings++ == 0)
+        if (m_Warnings++ == 0 && m_Errors == 0)
             m_Issue = problem.substr(0, MaxValueLength);
+    }
+    void Complain(const std::string& problem) // the makers must mend what they have published
+    {
+        eng::logError("[VD] " + problem);
+        if (m_Errors++ == 0)
+            m_Issue = problem.substr(0, MaxValueLength);
+    }
+
+    /// "summer:b@7,winter:control", in as many values as it takes.
+    std::vector<std::string> DescribeExperiments() const
+    {
+        std::vector<std::string> values;
+        for (const auto& [id, nodes] : m_Applied) {
+            if (id.IsBase())
+                continue;
+            const std::string changelist = id.IsControl() ? "" : "@" + std::to_string(id.Changelist);
+            const std::string entry
+                = (id.Experiment + ":" + id.Variant + changelist).substr(0, MaxValueLength);
+            if (!values.empty() && values.back().size() + 1 + entry.size() <= MaxValueLength)
+                values.back() += "," + entry;
+            else if (values.size() < MostExperimentValues)
+                values.push_back(entry);
+            else
+                return values;
+        }
+        return values;
     }
 
     /// Once: a second load of the settings is nothing that players do.
@@ -155,19 +186,13 @@ private:
         if (std::exchange(m_WasReported, true))
             return;
         AnalyticEvent event{"vd_applied", {}};
-        int64_t changelist = 0;
-        std::string experiments;
-        for (const DataLayer& layer : m_Applied) {
-            if (layer.Id.IsBase())
-                changelist = layer.Id.Changelist;
-            else
-                experiments
-                    += (experiments.empty() ? "" : ",") + layer.Id.Experiment + ":" + layer.Id.Variant;
-        }
-        event.Parameters = {{"cl", changelist}, {"dl", m_AppliedDownload}, {"obj", int64_t(objects)},
-            {"warn", int64_t(m_Warnings)}};
-        if (!experiments.empty())
-            event.Parameters.emplace_back("exp", experiments.substr(0, MaxValueLength));
+        const bool hasBase = !m_Applied.empty() && m_Applied.front().Id.IsBase();
+        event.Parameters
+            = {{"cl", int64_t(hasBase ? m_Applied.front().Id.Changelist : 0)}, {"dl", m_AppliedDownload},
+                {"obj", int64_t(objects)}, {"err", int64_t(m_Errors)}, {"warn", int64_t(m_Warnings)}};
+        const std::vector<std::string> experiments = DescribeExperiments();
+        for (size_t i = 0; i < experiments.size(); ++i)
+            event.Parameters.emplace_back("exp" + (i == 0 ? "" : std::to_string(i + 1)), experiments[i]);
         if (!m_Issue.empty())
             event.Parameters.emplace_back("issue", m_Issue);
         if (auto* analytics = Services().Get<IAnalyticService>())
@@ -185,8 +210,8 @@ private:
     bool m_HasFailed = false;
     std::string m_Download = "late", m_AppliedDownload;
     DataLayers m_Applied;
-    int m_Warnings = 0;
-    std::string m_Issue; // the first one
+    int m_Errors = 0, m_Warnings = 0;
+    std::string m_Issue; // the first error, or else the first warning
     bool m_WasReported = false;
 };
 
