@@ -130,7 +130,7 @@ eng::Task<> BaseUser::Load(bool useLocalSave)
         cloudCopy = co_await m_Database->LoadUserData();
         isCloudKnown = m_Database->IsSigned();
     } catch (...) {
-        Report(std::current_exception(), "BaseUser.Load");
+        m_CloudUpload.Report(std::current_exception(), "BaseUser.Load");
         m_CloudUpload.LookFirst(); // there may be a copy, and it may be the better one
     }
     try {

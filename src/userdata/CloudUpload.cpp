@@ -78,10 +78,23 @@ void CloudUpload::Send(UserSaveRequest request)
     if (m_Running)
         return;
     m_Running = true;
-    eng::detach(Run(m_Load), [this](const std::exception_ptr& failure) {
-        m_Running = false;
-        m_Services.Crashes->LogException(failure, "BaseUser.UploadData()");
+    eng::detach(Run(m_Load), [this, load = m_Load](const std::exception_ptr& failure) {
+        if (load == m_Load)
+            m_Running = false;
+        Report(failure, "BaseUser.UploadData()");
     });
+}
+
+void CloudUpload::Report(const std::exception_ptr& failure, std::string_view step) const
+{
+    try {
+        std::rethrow_exception(failure);
+    } catch (const eng::Error& error) {
+        if (error.kind() == eng::ErrorKind::Network)
+            return eng::logWarning(std::string(step) + ": " + error.what());
+    } catch (...) { // reported below
+    }
+    m_Services.Crashes->LogException(failure, step);
 }
 
 eng::Task<bool> CloudUpload::SignInAgain(int load, UserSaveRequest request)

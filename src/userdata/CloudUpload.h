@@ -55,6 +55,8 @@ public:
     void Reset(); // the document is loaded again: what is on its way counts no more
     bool IsWaiting() const { return m_Pending.has_value(); }
     void Send(UserSaveRequest request);
+    /// That the cloud can't be reached is no fault of the game.
+    void Report(const std::exception_ptr& failure, std::string_view step) const;
 
 private:
     eng::Task<> Run(int load);

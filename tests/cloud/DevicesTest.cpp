@@ -107,6 +107,7 @@ TEST_F(CloudTest, PlayersSaveInTheCloudByAButtonAndHearWhenItFails)
     device.WaitUntil(
         [&] { return device.Sees("Your castle is in the cloud. All your devices share it."); }, "it");
     EXPECT_FALSE(server.Get("users/user0").isNull());
+    EXPECT_EQ(device.Errors, "") << "no fault of the game";
 }
 
 TEST_F(CloudTest, SavesArriveWhenTheServerEndsATokenEarly)
