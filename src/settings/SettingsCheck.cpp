@@ -127,6 +127,7 @@ public:
             m_Parts = SettingsFiles::PartsOf(settings->GetPath());
             const eng::Json written = eng::toJson(*settings);
             const SettingsPart& own = m_Parts.back();
+            CheckNamesInReports(own);
             CheckMembers(own, *own.Json, written, "");
             if (const auto* parent = dynamic_cast<const BaseSettingsCollection*>(settings))
                 CheckChildren(own, *parent);
@@ -203,6 +204,22 @@ private:
         if (const eng::Json* defaults = own.Json->find("Defaults"))
             for (size_t i = 0; i < parent.GetChildCount(); ++i)
                 CheckMembers(own, *defaults, eng::toJson(parent.GetChild(i)), "");
+    }
+
+    /// What is "Like" something else is reported by a name of its own, or says that it shares the other's.
+    void CheckNamesInReports(const SettingsPart& own)
+    {
+        for (const char* name : {"m_AnalyticsName", "m_InventorySource"}) {
+            SettingsPart part = own;
+            std::string path;
+            for (const eng::Json* like = part.Json->find("Like"); like && !part.Json->find(name);
+                like = part.Json->find("Like")) {
+                path = like->asText();
+                part = SettingsFiles::PartsOf(path).back();
+            }
+            if (!path.empty() && part.Json->find(name))
+                Tell(own.PlaceOf(*own.Json->find("Like")), name, "is that of " + path + ": write its own");
+        }
     }
 
     /// What the object writes has all members that it knows.

@@ -198,6 +198,23 @@ TEST_F(SettingsTree, ABrokenFileIsToldOnceAndWithoutWhatFollows)
     }
 }
 
+TEST_F(SettingsTree, WhatIsLikeAnotherIsReportedByItsOwnName)
+{
+    files = {{"../texts/languages", R"([{"code": "en", "name": "English"}])"}};
+    files["SettingsManager"] = R"({"$type": "SettingsManager", "ID": "aaaaaaaaaaaaaaaaaaaaaA", "Children": {
+        "Leagues": {"$type": "LeaguesSettingCollection", "ID": "bbbbbbbbbbbbbbbbbbbbbA", "Children": {
+            "Gold": {"ID": "cccccccccccccccccccccA", "m_InventorySource": {"m_GroupName": "gold"}},
+            "Iron": {"ID": "dddddddddddddddddddddA", "Like": "Leagues/Gold", "m_InventorySource": {}},
+            "Lead": {"ID": "eeeeeeeeeeeeeeeeeeeeeA", "Like": "Leagues/Iron"},
+            "Clay": {"ID": "ggggggggggggggggggggAA",
+                "Like": "Leagues/Lead"}}}}})";
+    Write();
+    const std::vector<std::string> expected
+        = {"settings/SettingsManager.json:5: m_InventorySource is that of Leagues/Iron: write its own",
+            "settings/SettingsManager.json:7: m_InventorySource is that of Leagues/Iron: write its own"};
+    EXPECT_EQ(LoadAndCheckSettings(), expected);
+}
+
 TEST_F(SettingsTree, ACopyThatKeepsItsIdIsToldWithBothPlaces)
 {
     files["Items/Gems"] = "{\n\"$type\": \"CurrencySettings\", \"ID\": \"cccccccccccccccccccccA\"}";

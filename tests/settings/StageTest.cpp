@@ -4,7 +4,7 @@
 #include "abilities/attributes/BonusAttributeSetting.h"
 #include "battle/agents/attacks/ProjectileAttackActionSetting.h"
 #include "battle/agents/enemies/BaseEnemySetting.h"
-#include "castle/campaign/CastleSetting.h"
+#include "castle/campaign/StoryActSetting.h"
 #include "framework/Context.h"
 #include "settings/SettingsManager.h"
 
@@ -177,6 +177,27 @@ TEST_F(StageTest, CastlesLeadFromStageToStage)
     EXPECT_EQ(name(castle.GetNextStage(stranger, StayAtLast)), "0");
     EXPECT_EQ(name(castle.GetStage(7, StartAgain)), "2");
     EXPECT_EQ(name(castle.GetStage(7, StayAtLast)), "4");
+}
+
+TEST_F(StageTest, TheCampaignHasEachStageOnce)
+{
+    const StageSettingId gate = SettingsManager::Add<StageSetting>("gate"),
+                         ford = SettingsManager::Add<StageSetting>("ford");
+    const auto count = [](const StoryActSetting& act) {
+        return std::ranges::count_if(act.GetMistakes(),
+            [](const std::string& mistake) { return mistake.find("has already") != mistake.npos; });
+    };
+    auto& acts = SettingsManager::Add<StoryActSettingCollection>("acts");
+    auto& first = SettingsManager::Add<StoryActSetting>("first", acts);
+    auto& second = SettingsManager::Add<StoryActSetting>("second", acts);
+    auto& hard = SettingsManager::Add<StoryActSettingCollection>("hard acts");
+    hard.Difficulty = StageDifficulty::Epic;
+    auto& hardFirst = SettingsManager::Add<StoryActSetting>("hard first", hard);
+    first.Stages = hardFirst.Stages = {gate, ford};
+    second.Stages = {ford};
+    EXPECT_EQ(count(first), 0);
+    EXPECT_EQ(count(second), 1);
+    EXPECT_EQ(count(hardFirst), 0);
 }
 
 TEST(CastleSetting, SpreadsThePowerOfAnEmpireOverItsStages)

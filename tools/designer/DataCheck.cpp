@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/Json.h"
 #include "engine/templates/TemplateBuilder.h"
+#include "engine/text/MarkedText.h"
 #include "settings/SettingsCheck.h"
 #include "settings/SettingsManager.h"
 
@@ -25,12 +26,15 @@ using Terms = std::map<std::string, Term>;
 void ReadTerms(const std::string& file, Terms& terms, std::vector<std::string>& mistakes)
 {
     const Json json = Json::parseAuthored(assetFiles().readText(file), file);
+    MarkedText marked;
     for (const auto& [name, text] : json.members()) {
         const std::string place = file + ":" + std::to_string(text.line()) + ": ";
         if (!text.isText())
             mistakes.push_back(place + name + " is " + text.kindName() + " where a text belongs");
         else if (const auto [known, isNew] = terms.try_emplace(name, place, text.asText()); !isNew)
             mistakes.push_back(place + name + " has a text already, in " + known->second.Place);
+        else if (marked.read(text.asText(), Markup::Tags, 1); marked.hasOpenTags())
+            mistakes.push_back(place + name + " begins a tag that it doesn't end");
     }
 }
 

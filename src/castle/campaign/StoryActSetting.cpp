@@ -2,7 +2,25 @@
 
 #include "settings/SettingsManager.h"
 
+#include <unordered_set>
+
 namespace Corvane {
+
+namespace {
+
+/// Stages of the normal campaign before that act. The hard acts have the same once more.
+std::unordered_set<eng::Guid> StagesBefore(const StoryActSetting& act)
+{
+    std::unordered_set<eng::Guid> stages;
+    for (const auto* acts : SettingsManager::Locator().GetAll<StoryActSettingCollection>())
+        if (acts->Difficulty == StageDifficulty::Common && acts->FindChild(act.GetGuid()))
+            for (size_t i = 0; &(*acts)[i] != &act; ++i)
+                for (const StageSettingId& stage : (*acts)[i].Stages)
+                    stages.insert(stage.GetGuid());
+    return stages;
+}
+
+} // namespace
 
 std::string StoryActSetting::GetStoryActStagesRange() const
 {
@@ -30,6 +48,10 @@ std::vector<std::string> StoryActSetting::GetMistakes() const
         mistakes.emplace_back("has no MapTemplate: no land on the map");
     if (ActNumber > 1 && !UnlockCondition)
         mistakes.emplace_back("has no UnlockCondition: new players begin with it");
+    std::unordered_set<eng::Guid> known = StagesBefore(*this);
+    for (const StageSettingId& stage : Stages)
+        if (!known.insert(stage.GetGuid()).second && stage.IsValid())
+            mistakes.push_back("has a stage that the campaign has already: " + stage->GetPath());
     return mistakes;
 }
 

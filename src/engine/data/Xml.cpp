@@ -16,6 +16,43 @@ bool holds(std::initializer_list<std::string_view> names, std::string_view name)
     return std::find(names.begin(), names.end(), name) != names.end();
 }
 
+/// The name of the element whose tag begins there, or ends one with "/".
+std::string_view tagAt(std::string_view text, size_t at)
+{
+    return text.substr(at + 1, text.find_first_of(" \t\r\n>", at) - at - 1);
+}
+
+/// The ">" of a tag; its values may hold others.
+size_t endOfTag(std::string_view text, size_t at)
+{
+    at = text.find_first_of("\"'>", at);
+    while (at != text.npos && text[at] != '>') {
+        const size_t quote = text.find(text[at], at + 1);
+        at = quote == text.npos ? quote : text.find_first_of("\"'>", quote + 1);
+    }
+    return std::min(at, text.size());
+}
+
+/// Where the element begins that has no end; npos: there is none.
+size_t findUnclosed(std::string_view text)
+{
+    std::vector<size_t> open;
+    for (size_t at = text.find('<'); at < text.size(); at = text.find('<', at)) {
+        const std::string_view tag = tagAt(text, at);
+        const size_t end
+            = tag.starts_with("!--") ? std::min(text.find("-->", at), text.size()) : endOfTag(text, at);
+        if (tag.starts_with('/')) {
+            if (open.empty() || tagAt(text, open.back()) != tag.substr(1))
+                break;
+            open.pop_back();
+        } else if (!tag.starts_with('!') && !tag.starts_with('?') && text[end - 1] != '/') {
+            open.push_back(at);
+        }
+        at = end;
+    }
+    return open.empty() ? text.npos : open.back();
+}
+
 } // namespace
 
 std::vector<float> parseNumbers(std::string_view text)
@@ -143,6 +180,12 @@ XmlFile::XmlFile(std::string path, std::string text)
     , m_document(std::make_unique<pugi::xml_document>())
 {
     const pugi::xml_parse_result result = m_document->load_buffer(m_text.data(), m_text.size());
+    const size_t unclosed
+        = result.status == pugi::status_end_element_mismatch ? findUnclosed(m_text) : m_text.npos;
+    if (unclosed != m_text.npos)
+        throw Error(ErrorKind::InvalidData,
+            place(static_cast<ptrdiff_t>(unclosed)) + ": <" + std::string(tagAt(m_text, unclosed))
+                + "> isn't closed");
     if (!result)
         throw Error(ErrorKind::InvalidData, place(result.offset) + ": " + result.description());
 }

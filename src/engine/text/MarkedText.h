@@ -18,6 +18,7 @@ public:
     /// Unknown and broken tags stay in the text as they are written; one that isn't ended holds up to the
     /// text's end. `size` is the style's.
     void read(std::string_view text, Markup markup, float size);
+    bool hasOpenTags() const { return !m_open.empty(); } // at the text's end
 
     const std::vector<uint32_t>& characters() const { return m_characters; }
     const std::vector<TextSpan>& spans() const { return m_spans; } // at least one
