@@ -191,7 +191,7 @@ TEST(Hub, LeadsFromTheWorldToALand)
     player.ComeTo("World");
     const size_t stages = player.Service<CastleService>().GetMainCastleId()->Stages.size();
     EXPECT_TRUE(player.Sees("Stage 1 of " + std::to_string(stages)));
-    player.Tap("Second land");
+    player.Tap("Whispering Woods");
     player.ComeTo("Map");
     EXPECT_TRUE(player.Sees("Whispering Woods"));
     EXPECT_EQ(player.Errors, "");

@@ -46,6 +46,8 @@ std::vector<std::string> StoryActSetting::GetMistakes() const
         mistakes.emplace_back("has no Stages");
     if (MapTemplate.isEmpty())
         mistakes.emplace_back("has no MapTemplate: no land on the map");
+    if (WorldTemplate.isEmpty())
+        mistakes.emplace_back("has no WorldTemplate: no land among all lands");
     if (ActNumber > 1 && !UnlockCondition)
         mistakes.emplace_back("has no UnlockCondition: new players begin with it");
     std::unordered_set<eng::Guid> known = StagesBefore(*this);

@@ -30,6 +30,7 @@ public:
     FIELD(ChestSettingId, RewardChest); // in which they lie
     FIELD(std::vector<StageSettingId>, Stages); // in playing order
     FIELD(eng::AssetAddress, MapTemplate); // its land on the map, a StoryMapLand
+    FIELD(eng::AssetAddress, WorldTemplate); // and among all lands, a WorldLand
     FIELD(eng::AssetAddress, EnemyFlagTemplate); // on the world map, while this is the player's newest act
 
     std::string GetStoryActNumber() const { return StoryActNumber.GetTranslationFormatted(ActNumber); }

@@ -6,6 +6,12 @@
 
 namespace Corvane {
 
+namespace {
+
+constexpr float LandLength = 18.9f, SeaAround = 18.3f;
+
+} // namespace
+
 void WorldLand::SetOpen(bool isOpen)
 {
     constexpr eng::Colour Dusk{0.66f, 0.6f, 0.88f, 1};
@@ -18,10 +24,38 @@ void WorldLand::SetOpen(bool isOpen)
             body->setColour(isOpen ? eng::Colour() : Dusk);
 }
 
-eng::Task<> WorldLands::ShowCastle(eng::AssetAddress model)
+std::vector<eng::Vec3> WorldLand::Way() const
 {
-    const auto loaded = co_await eng::load<eng::Object>(model, eng::life(*this));
-    eng::copy(*loaded, m_Castle.get());
+    std::vector<eng::Vec3> way;
+    for (const eng::Vec3 stone : m_Way)
+        way.push_back(object().toWorld(stone));
+    return way;
+}
+
+eng::Task<> WorldLands::ShowLands(std::vector<eng::AssetAddress> lands)
+{
+    if (lands == m_Shown)
+        co_return;
+    const eng::CancelToken life = eng::life(*this);
+    std::vector<eng::Asset<WorldLand>> loaded;
+    for (const eng::AssetAddress& land : lands)
+        loaded.push_back(co_await eng::load<WorldLand>(land, life));
+    for (const eng::Handle<WorldLand>& old : m_Lands)
+        eng::destroy(&old->object());
+    m_Lands.clear();
+    for (const eng::Asset<WorldLand>& land : loaded) {
+        const auto before = static_cast<float>(m_Lands.size());
+        m_Lands.emplace_back(&eng::copy(*land, &object()));
+        m_Lands.back()->object().setLocalPosition({0, 0, before * LandLength});
+    }
+    m_Middle->setLocalPosition({0, 0, static_cast<float>(lands.size() - 1) / 2 * LandLength});
+    m_Shown = std::move(lands);
+}
+
+float WorldLands::HeightOnMap() const
+{
+    const float length = static_cast<float>(m_Lands.size()) * LandLength + SeaAround;
+    return OnMap({0, 0, length}).y - OnMap(eng::Vec3(0)).y;
 }
 
 } // namespace Corvane

@@ -1,12 +1,15 @@
+#include "castle/IWallService.h"
 #include "castle/campaign/CampaignList.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StoryActs.h"
+#include "castle/hub/CastleShowcase.h"
 #include "castle/map/WorldLands.h"
 #include "castle/wall/CastleSkinService.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
 #include "engine/ui/Block.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "ui/screens/ScreenHelpers.h"
 #include "ui/screens/ScreenView.h"
 #include "ui/screens/ScreenWidget.h"
 #include "ui/scrolling/ZoomableScrollRect.h"
@@ -15,11 +18,19 @@
 
 namespace Corvane {
 
+namespace {
+
+const char* HueOf(bool isOpen)
+{
+    return isOpen ? "gold" : "stone";
+}
+
+} // namespace
+
 /// The plate of a land: the stars that were won there, or what is missing to open it. A tap leads to its
 /// stages.
 class WorldLandWidget final : public ScreenWidget {
     DESCRIBED(WorldLandWidget, ScreenWidget)
-    FIELD(int, m_Index) = 0; // of its act
     FIELD(eng::Handle<GuiButton>, m_Button);
     FIELD(eng::Handle<eng::Block>, m_Plate);
     FIELD(eng::Handle<eng::Block>, m_Medal);
@@ -32,28 +43,20 @@ class WorldLandWidget final : public ScreenWidget {
     FIELD(eng::Handle<eng::Object>, m_StarsGroup);
     FIELD(eng::Handle<TextHandler>, m_Stars);
     FIELD(LocalizedTermId, m_StarsText);
-    FIELD(std::vector<eng::Handle<eng::Block>>, m_Way); // over the water to it
+    StoryActSettingId m_Act;
 
 public:
-    bool IsOpen() const { return Service<StoryActs>().IsStoryActUnlocked(Act()); }
-
-private:
-    void created() override { m_Button->SetListener({this, &WorldLandWidget::OnClick}); }
-    void OnShow(bool) override
+    void ShowAct(const StoryActSettingId& act, const StoryActs& acts, const CastleService& castle)
     {
-        const StoryActSettingId act = Act();
-        const auto& acts = Service<StoryActs>();
-        const bool isOpen = IsOpen();
-        const char* const hue = isOpen ? "gold" : "stone";
-        m_Plate->setHue(hue);
-        m_Medal->setHue(hue);
-        for (const eng::Handle<eng::Block>& stone : m_Way)
-            stone->setHue(hue);
+        m_Act = act;
+        const bool isOpen = acts.IsStoryActUnlocked(act);
+        m_Plate->setHue(HueOf(isOpen));
+        m_Medal->setHue(HueOf(isOpen));
         m_Picture->object().setActive(isOpen);
         m_LockedGroup->setActive(!isOpen);
         eng::detach(LoadSprite(m_Picture, act->StoryImage));
         m_Name->SetText(act->GetStoryActName());
-        const int stageBefore = Service<CastleService>().GetStageNumber(act->Stages.front()) - 1;
+        const int stageBefore = castle.GetStageNumber(act->Stages.front()) - 1;
         m_StageGroup->setActive(!isOpen && stageBefore > 0);
         m_Stage->SetText(m_StageText.GetTranslationFormatted(stageBefore));
         const eng::Int2 won = acts.GetStarsFromAct(act);
@@ -63,21 +66,16 @@ private:
         m_Stars->SetText(m_StarsText.GetTranslationFormatted(std::min(stars.x, stars.y), stars.y));
     }
 
-    StoryActSettingId Act() const
-    {
-        const StageDifficulty difficulty = Service<CastleService>().GetSelectedDifficulty();
-        return Service<StoryActs>().GetActs(difficulty).at(static_cast<size_t>(m_Index));
-    }
-
+private:
+    void created() override { m_Button->SetListener({this, &WorldLandWidget::OnClick}); }
     void OnClick()
     {
-        const StoryActSettingId act = Act();
         const auto& acts = Service<StoryActs>();
         auto& list = Service<CampaignList>();
-        const bool isOpen = acts.IsStoryActUnlocked(act);
-        list.SetStoryActShown(act, !isOpen);
-        list.SetScrollInitialized(
-            list.GetStageScrollIndex(isOpen ? acts.GetHighestAvailableStage(act).GetGuid() : act.GetGuid()));
+        const bool isOpen = acts.IsStoryActUnlocked(m_Act);
+        list.SetStoryActShown(m_Act, !isOpen);
+        list.SetScrollInitialized(list.GetStageScrollIndex(
+            isOpen ? acts.GetHighestAvailableStage(m_Act).GetGuid() : m_Act.GetGuid()));
         eng::detach(Service<ISceneryService>().CloseTopScenery());
     }
 };
@@ -120,37 +118,73 @@ class WorldMapScreen final : public ScreenView {
     DESCRIBED(WorldMapScreen, ScreenView)
     FIELD(eng::AssetRef<WorldLands>, m_World);
     FIELD(eng::Handle<ZoomableScrollRect>, m_ZoomScrollRect);
-    FIELD(std::vector<eng::Handle<WorldLandWidget>>, m_Lands);
+    FIELD(eng::Handle<eng::Object>, m_Plates);
+    FIELD(eng::Handle<WorldLandWidget>, m_Land); // the first plate
+    FIELD(eng::Handle<eng::Object>, m_Stones); // over the water from land to land
+    FIELD(eng::Handle<eng::Block>, m_Stone); // the first of them
     FIELD(eng::Handle<eng::Rectangle>, m_Castle);
     FIELD(eng::Handle<eng::Rectangle>, m_Player); // stands on the newest land
     eng::Handle<WorldLands> m_OpenWorld;
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
-        m_ZoomScrollRect->ResetZoom();
-        if (m_OpenWorld)
-            return eng::finished();
-        m_OpenWorld = &eng::copy(*m_World);
-        return m_OpenWorld->ShowCastle(Service<CastleSkinService>().GetEquipped()->m_Template);
+        const eng::CancelToken life = eng::life(*this);
+        if (!m_OpenWorld)
+            m_OpenWorld = &eng::copy(*m_World);
+        std::vector<eng::AssetAddress> lands;
+        for (const StoryActSettingId& act : Acts())
+            lands.push_back(act->WorldTemplate);
+        co_await m_OpenWorld->ShowLands(lands);
+        auto& castle = *m_OpenWorld->object().get<CastleShowcase>();
+        co_await castle.ShowCastle(Service<CastleSkinService>().GetEquipped()->m_Template);
+        co_await castle.ShowWall(Service<IWallService>().GetEquipped()->m_Template);
+        life.throwIfCancelled();
     }
     void OnShow(bool) override
     {
         m_OpenWorld->SetDrawn(true);
-        m_Castle->setPosition(m_OpenWorld->OnMap(m_OpenWorld->CastlePlace()));
-        for (size_t i = 0; i < m_Lands.size(); ++i) {
+        m_ZoomScrollRect->ResetZoom();
+        m_ZoomScrollRect->content()->setSize(eng::Axis::Vertical, m_OpenWorld->HeightOnMap());
+        Place(*m_Castle, m_OpenWorld->CastlePlace());
+        const auto& acts = Service<StoryActs>();
+        const std::vector<StoryActSettingId> all = Acts();
+        const auto plates = PopulateChildWidgets(*m_Plates, *m_Land, all.size(), Widgets(), Surplus::Hide);
+        std::vector<std::pair<eng::Vec3, bool>> stones; // true: the way is open
+        for (size_t i = 0; i < all.size(); ++i) {
             WorldLand& land = *m_OpenWorld->Lands()[i];
-            const bool isOpen = m_Lands[i]->IsOpen();
+            const bool isOpen = acts.IsStoryActUnlocked(all[i]);
             land.SetOpen(isOpen);
-            eng::Rectangle::require(m_Lands[i]->object()).setPosition(m_OpenWorld->OnMap(land.PlatePlace()));
+            plates[i]->ShowAct(all[i], acts, Service<CastleService>());
+            Place(eng::Rectangle::require(plates[i]->object()), land.PlatePlace());
+            for (const eng::Vec3 stone : land.Way())
+                stones.emplace_back(stone, isOpen);
             if (isOpen)
-                m_Player->setPosition(m_OpenWorld->OnMap(land.PlayerPlace()));
+                Place(*m_Player, land.PlayerPlace());
         }
+        const auto blocks
+            = PopulateChildWidgets(*m_Stones, *m_Stone, stones.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < stones.size(); ++i) {
+            blocks[i]->setHue(HueOf(stones[i].second));
+            Place(eng::Rectangle::require(blocks[i]->object()), stones[i].first);
+        }
+        m_ZoomScrollRect->setNormalisedPosition(m_ZoomScrollRect->positionCentredOn(*m_Player));
     }
     void OnHide(bool, bool) override { m_OpenWorld->SetDrawn(false); }
     void OnCleanUp(bool) override
     {
         if (m_OpenWorld)
             eng::destroy(&m_OpenWorld->object());
+    }
+    void Place(eng::Rectangle& element, eng::Vec3 place) const
+    {
+        element.setPosition(m_OpenWorld->OnMap(place));
+    }
+    std::vector<StoryActSettingId> Acts() const
+    {
+        std::vector<StoryActSettingId> acts
+            = Service<StoryActs>().GetActs(Service<CastleService>().GetSelectedDifficulty());
+        std::erase_if(acts, [](const StoryActSettingId& act) { return act->IsComingSoon; });
+        return acts;
     }
     void lateUpdate() override
     {
