@@ -134,18 +134,11 @@ TEST(Stage, TellsAnalyticsStepsOfTheTutorialOnlyOnce)
     DependencyLocator& services = player.Root->GetContext().Services();
     services.Unregister(*services.Require<IAnalyticService>());
     services.Register(analytics);
-    auto& stage = Change(player.Stage);
-    stage.m_SendStartAnalytics = stage.m_SendEndAnalytics = true;
-    stage.StepNumberStart = 4;
-    stage.StepNumberEnd = 9;
-    EnemyWaveSetup& wave = Change(stage.SpawnPreset).Waves[1];
-    wave.m_SendAnalytics = true;
-    wave.StepNumber = 7;
-
     player.Begin();
     player.PlayToTheEnd();
     EXPECT_EQ(analytics.Events,
-        "stage_start 1 normal\ntutorial_step 4\ntutorial_step 7\ntutorial_step 9\n"
+        "stage_start 1 normal\ntutorial_step 101\ntutorial_step 102\ntutorial_step 103\n"
+        "tutorial_step 104\ntutorial_step 105\n"
         "stage_end 1 normal true 4 ballista\n");
     analytics.Events.clear();
     player.Begin();
