@@ -32,6 +32,7 @@ class LoseScreen final : public ResultScreen {
     FIELD(LocalizedTermId, m_WaveText); // {0}: its number, {1}: of how many
     FIELD(eng::Handle<ProgressBarWidget>, m_WaveProgress);
     FIELD(eng::Handle<eng::Rectangle>, m_Front); // where the bar ends
+    FIELD(eng::Handle<eng::Object>, m_NothingGroup); // in place of spoils, when there are none
     FIELD(eng::Handle<TextHandler>, m_Reason);
     FIELD(LocalizedTermId, m_FallenText); // {0}: the wave, {1}: of how many, {2}: who did most damage
     FIELD(LocalizedTermId, m_LateText); // {0}: the wave, {1}: of how many
@@ -90,6 +91,8 @@ class LoseScreen final : public ResultScreen {
         m_WaveProgress->SetProgress(share);
         m_Front->setAnchors({share, 0.5f}, {share, 0.5f});
         m_StageInfo->setActive(match.EventId.IsEmpty());
+        m_NothingGroup->setActive(!m_Panel->object().isOn());
+        m_Panel->object().setActive(true);
         ShowReason(match, isLate);
         ShowAdvice(match);
     }
@@ -101,6 +104,7 @@ class LoseScreen final : public ResultScreen {
                                           match.WorstEnemy->EnemyName.GetTranslation())
                 : isLate            ? m_LateText.GetTranslationFormatted(match.Wave + 1, match.WaveCount)
                                     : "");
+        m_Reason->object().setActive(!m_Reason->GetText().empty());
     }
 
     void ShowAdvice(const MatchData& match)
@@ -113,6 +117,7 @@ class LoseScreen final : public ResultScreen {
         m_ImproveButton->object().setActive(hasWay);
         m_Advice->SetText(needsHand ? m_AimText.GetTranslation() : "");
         m_Gain->SetText(hasWay ? advice->Gain : "");
+        m_Gain->object().setActive(!m_Gain->GetText().empty());
         if (!hasWay)
             return;
         const LocalizedTermId& text = way->Text.HasValidTermId() ? way->Text
