@@ -116,8 +116,18 @@ ItemList EmpireEventBehaviour::GetFixedRewards(int stage) const
 EmpireEventBehaviour::Spoils EmpireEventBehaviour::GetRewardsWithPreviews(int stage) const
 {
     const RollTableSettingId& table = Setting().GetStage(stage).RollTableId;
-    return {GetFixedRewards(stage),
+    Spoils spoils{GetFixedRewards(stage),
         table.IsEmpty() ? RewardPreview() : Service<RollTableService>().GetRewardPreview(table)};
+    std::erase_if(spoils.Rewards, [&](const InventoryItemCreateData& item) {
+        const auto same
+            = std::ranges::find(spoils.Previews, item.Sid->ItemIcon(), &RewardItemPreview::ItemIcon);
+        if (same == spoils.Previews.end())
+            return false;
+        same->Least += item.Count;
+        same->ItemCount += item.Count;
+        return true;
+    });
+    return spoils;
 }
 
 // --- a battle
@@ -208,6 +218,7 @@ SceneryData EmpireEventBehaviour::Finish(const MatchData& match)
         m_Loot = table.IsEmpty() ? ItemList() : Service<RollTableService>().GetItems(table);
         ItemList rewards = GetFixedRewards(m_Stage);
         rewards.insert(rewards.end(), m_Loot.begin(), m_Loot.end());
+        MergeStackableItems(rewards);
         finish.RewardInfo = Service<IInventoryController>().ClaimReward(rewards, Setting().m_InventorySource);
         finish.RewardInfo.CanUserDoubleGolds = !m_Loot.empty();
         Data().m_Progress = m_Stage + 1;

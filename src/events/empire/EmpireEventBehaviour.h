@@ -26,9 +26,10 @@ public:
     bool WasLeft() const { return Data().m_Progress > Setting().GetStageCount(); }
 
     std::vector<int> GetPowerLevels() const; // of the stages
+    ItemList GetFixedRewards(int stage) const;
     struct Spoils {
         ItemList Rewards;
-        RewardPreview Previews; // of what chance adds
+        RewardPreview Previews; // of what chance adds, with all of its kind
     };
     Spoils GetRewardsWithPreviews(int stage) const;
 
@@ -56,7 +57,6 @@ private:
     std::string GetFact() const override;
     EventNews GetNews() const override;
 
-    ItemList GetFixedRewards(int stage) const;
     float GetDifficultyMultiplier() const;
     void SetProgress(int progress);
     void ReportEnd() const;

@@ -57,9 +57,9 @@ public:
         m_Cost->SetText(std::to_string(cost.Count));
         eng::detach(LoadSprite(m_CurrencyImage, cost.Sid->ItemIcon()));
 
-        auto [rewards, previews] = event.GetRewardsWithPreviews(stage);
-        if (!m_ShowsLoot)
-            previews.clear();
+        const auto [rewards, previews] = m_ShowsLoot
+            ? event.GetRewardsWithPreviews(stage)
+            : EmpireEventBehaviour::Spoils{event.GetFixedRewards(stage), {}};
         const auto slots = PopulateChildWidgets(
             *m_RewardsGroup, *m_RewardSlot, rewards.size() + previews.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < rewards.size(); ++i)
