@@ -4,6 +4,7 @@
 #include "engine/app/FolderClaim.h"
 #include "engine/app/Window.h"
 #include "engine/tasks/Wait.h"
+#include "engine/text/FirstLanguage.h"
 #include "game/Game.h"
 
 #include <cstdlib>
@@ -58,16 +59,6 @@ std::string Wrapped(std::string text)
     return text;
 }
 
-/// Until the player chooses a language, the game speaks the first of the system's that it knows.
-void SpeakAsTheSystem()
-{
-    if (eng::Preferences::current().has("Language")) // Texts keep the choice there
-        return;
-    for (const std::string& language : eng::systemLanguages())
-        if (eng::Texts::current().setLanguage(language))
-            return;
-}
-
 enum class Outcome { Left, Failed, TryAgain };
 
 Outcome TellFailure(const std::string& why)
@@ -96,7 +87,7 @@ Outcome Play()
         .assetReading = eng::AssetReading::OnThreads,
         .reach = eng::Reach::Everywhere});
     eng::Window window(engine, {.title = "Bastionfall"});
-    SpeakAsTheSystem();
+    eng::speakAsTheSystem(eng::systemLanguages());
     eng::create("Game").add<Corvane::Game>();
     eng::detach(HearLaterCopies(&claim));
     window.run();

@@ -4,6 +4,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
+#include "engine/text/FirstLanguage.h"
 
 using namespace eng;
 
@@ -76,4 +77,29 @@ TEST(Texts, RemembersTheChosenLanguage)
         EXPECT_EQ(translate("MASONS_DONE"), "Die Mauer steht.");
     }
     EXPECT_EQ(Texts(assets, preferences).language().code, "de");
+}
+
+TEST(Texts, BeginInTheSystemsLanguage)
+{
+    struct Case {
+        const char* why;
+        std::vector<std::string> system;
+        const char *chosen, *spoken;
+    };
+    const Case cases[] = {
+        {"the first one that the game knows", {"fr", "de", "en"}, "", "de"},
+        {"one that it speaks anyway, before another that it knows", {"en", "de"}, "", "en"},
+        {"none that it knows", {"fr"}, "", "en"},
+        {"the player has chosen", {"en"}, "de", "de"},
+    };
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.why);
+        TextFolder folder;
+        const Folder assets(folder.home.Path());
+        Preferences preferences(folder.data);
+        Texts texts(assets, preferences);
+        texts.setLanguage(c.chosen);
+        speakAsTheSystem(c.system);
+        EXPECT_EQ(texts.language().code, c.spoken);
+    }
 }
