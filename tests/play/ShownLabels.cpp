@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <sstream>
 
 namespace Corvane {
@@ -35,6 +36,7 @@ struct Line {
     size_t Order; // later things are drawn above
     bool Scrolls;
     bool LeavesItsPlace; // it has no room there
+    bool LeavesItsGround;
     const eng::Object* Screen;
 };
 
@@ -50,6 +52,7 @@ struct Above {
     std::vector<Clip> Clips;
     const eng::Object* Screen = nullptr; // one that opens above another may cover any part of it
     bool IsInList = false; // that scrolls without one
+    std::optional<eng::Rect> Ground{}; // the panel, sheet or button that holds them
 };
 
 struct Root {
@@ -90,6 +93,8 @@ public:
                 Tell(line, "is only " + std::to_string(std::lround(line.Size)) + " high");
             if (line.LeavesItsPlace)
                 Tell(line, "has too little room");
+            if (line.LeavesItsGround)
+                Tell(line, "is wider than what it stands on");
             if (AreaOf(line.Seen) < 0.97f * AreaOf(line.Place) && !line.Scrolls)
                 Tell(line, "is cut");
             if (IsPartlyCovered(line) && !line.Scrolls)
@@ -126,8 +131,8 @@ private:
         above.IsInList |= object.get<eng::RecyclingList>() != nullptr;
         if (const eng::Rectangle* rectangle = eng::Rectangle::of(object)) {
             for (const eng::Component* component : object.components())
-                if (component->isRunning())
-                    Note(*component, *rectangle, above);
+                if (component->isRunning() && Note(*component, *rectangle, above))
+                    above.Ground = PlaceOf(*rectangle, rectangle->area());
             if (const auto* clip = object.get<eng::ClipArea>(); clip && clip->isRunning())
                 above.Clips.push_back(ClipOf(*clip, *rectangle));
         }
@@ -135,24 +140,26 @@ private:
             Visit(*child, above);
     }
 
-    void Note(const eng::Component& component, const eng::Rectangle& rectangle, const Above& above)
+    /// True: it covers what is below.
+    bool Note(const eng::Component& component, const eng::Rectangle& rectangle, const Above& above)
     {
         ++m_Order;
         if (const auto* label = dynamic_cast<const eng::Label*>(&component)) {
             if (label->shownColour().a * above.Alpha > 0.1f)
                 Note(*label, rectangle, above);
-            return;
+            return false;
         }
         const auto* block = dynamic_cast<const eng::Block*>(&component);
         const auto* image = dynamic_cast<const eng::Image*>(&component);
         const bool isCover = (block && block->tones().base.a > 0.6f) || (image && !image->shownSprite());
         const auto& graphic = dynamic_cast<const eng::Graphic*>(&component);
         if (!isCover || graphic->shownColour().a * above.Alpha < 0.6f)
-            return;
+            return false;
         eng::Rect place = PlaceOf(rectangle, rectangle.area());
         for (const Clip& clip : above.Clips)
             place = eng::overlap(place, clip.Area);
         m_Covers.push_back({place, m_Order, &component.object(), above.Screen});
+        return true;
     }
 
     void Note(const eng::Label& label, const eng::Rectangle& rectangle, const Above& above)
@@ -183,8 +190,16 @@ private:
             }
             if (AreaOf(seen) > 0.02f * AreaOf(place))
                 m_Lines.push_back({&label, place, seen, least * place.height / ink.height, m_Order,
-                    scrolls || IsInList(above), leavesItsPlace, above.Screen});
+                    scrolls || IsInList(above), leavesItsPlace, above.Ground && Leaves(place, *above.Ground),
+                    above.Screen});
         }
+    }
+
+    /// What lies mostly beside the ground has its place there.
+    static bool Leaves(const eng::Rect& line, const eng::Rect& ground)
+    {
+        return AreaOf(eng::overlap(line, ground)) > 0.6f * AreaOf(line)
+            && (line.x < ground.x - 2 || line.right() > ground.right() + 2);
     }
 
     static bool IsInList(const Above& above)
