@@ -54,6 +54,7 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
     FIELD(eng::Handle<ElementFuseItemWidget>, m_Source); // what the chosen number of fusions takes
     FIELD(eng::Handle<ElementFuseItemWidget>, m_Target); // and makes
     FIELD(eng::Handle<eng::Slider>, m_QuantitySlider);
+    FIELD(eng::Handle<TextHandler>, m_Quantity); // of how many that are possible
     FIELD(eng::Handle<GuiButton>, m_MinusButton);
     FIELD(eng::Handle<GuiButton>, m_PlusButton);
     FIELD(eng::Handle<GuiButton>, m_FuseButton);
@@ -176,6 +177,7 @@ class ElementFusionScreen final : public SimpleScreen, public IInitializeWithCon
         m_QuantitySlider->setRange(0, static_cast<float>(std::max(1, m_MaxQuantity)));
         m_QuantitySlider->setSilently(static_cast<float>(m_SelectedQuantity));
         m_QuantitySlider->setInteractable(m_MaxQuantity > 0);
+        m_Quantity->SetText(std::to_string(m_SelectedQuantity) + "/" + std::to_string(m_MaxQuantity));
         m_MinusButton->setInteractable(m_SelectedQuantity > 1);
         m_PlusButton->setInteractable(m_SelectedQuantity < m_MaxQuantity);
         m_FuseButton->setInteractable(m_SelectedQuantity > 0);

@@ -18,7 +18,8 @@ class UpgradeCardsScreen final : public SimpleScreen, public IInitializeWithCont
     DESCRIBED(UpgradeCardsScreen, SimpleScreen)
     FIELD(eng::Handle<UnitHeaderWidget>, m_UnitHeader);
     FIELD(std::vector<eng::Handle<ElementFuseItemWidget>>,
-        m_Resources); // the first of its element, then those for all
+        m_Resources); // those of its element, then those for all
+    FIELD(eng::Handle<TextHandler>, m_UnlockedCount); // of the cards that the unit has
     FIELD(ScenerySettingId, m_FusionScenery); // a tap on one of them leads there
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<CardUpgradeWidget>, m_CardTemplate);
@@ -57,6 +58,9 @@ class UpgradeCardsScreen final : public SimpleScreen, public IInitializeWithCont
             m_Widgets[i]->Clicked().clear();
             m_Widgets[i]->Clicked().add({this, &UpgradeCardsScreen::OpenDetail});
         }
+        const auto unlocked = std::ranges::count_if(
+            cards, [this](const auto& card) { return Service<CardUpgradeService>().IsUnlocked(*card); });
+        m_UnlockedCount->SetText(std::to_string(unlocked) + "/" + std::to_string(cards.size()));
         m_ScrollRect->setNormalisedPosition({0, 1});
         ShowResources();
     }
