@@ -9,6 +9,7 @@
 #include "cards/gems/PowerUpgradeWidget.h"
 #include "cards/screens/CardItem.h"
 #include "core/ui/ImageExtensions.h"
+#include "engine/tasks/Wait.h"
 #include "framework/IContext.h"
 #include "inventory/badges/MiniNotificationService.h"
 #include "inventory/items/GemInventory.h"
@@ -63,14 +64,29 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     }
     void OnStackChange(bool, int positionFromTop) override
     {
-        if (positionFromTop == 0) // what was above it may have changed anything
-            Refresh();
+        if (positionFromTop != 0)
+            return;
+        Refresh(); // what was above it may have changed anything
+        eng::detach(LookAtJewels());
     }
     void OnHide(bool stayOnStack, bool) override
     {
-        if (!stayOnStack) // all jewels lay there to be seen
-            for (const GemInventoryItem* gem : Service<CharacterInventoryService>().GetSpareGems())
-                Service<MiniNotificationService>().RemoveNewItem(gem->ItemUID());
+        if (!stayOnStack)
+            ForgetNewJewels();
+    }
+
+    eng::Task<> LookAtJewels()
+    {
+        co_await eng::delay(2, eng::Clock::Real, eng::life(*this));
+        ForgetNewJewels();
+        if (isRunning())
+            Refresh();
+    }
+    /// All of them lay there to be seen.
+    void ForgetNewJewels() const
+    {
+        for (const GemInventoryItem* gem : Service<CharacterInventoryService>().GetSpareGems())
+            Service<MiniNotificationService>().RemoveNewItem(gem->ItemUID());
     }
 
     void Refresh()
