@@ -16,18 +16,20 @@ class OfferButton : public ActionButtonWidget {
     DESCRIBED(OfferButton, ActionButtonWidget)
     FIELD(float, m_CountdownTimeSeconds) = 1;
 
+protected:
     virtual bool IsAvailable() const = 0;
     virtual eng::Task<> Watch() = 0;
-
-    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
-    {
-        object().setActive(IsAvailable()); // later it would push others aside
-        return eng::finished();
-    }
     void OnShow(bool) override
     {
         m_Button->setInteractable(false);
         m_NextLook = eng::sinceStart() + m_CountdownTimeSeconds;
+    }
+
+private:
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        object().setActive(IsAvailable()); // later it would push others aside
+        return eng::finished();
     }
     void OnUpdate(float, bool) override
     {
@@ -62,6 +64,12 @@ class AdvertisementButton final : public OfferButton {
     bool IsAvailable() const override
     {
         return Service<IAdvertisementService>().IsVideoAvailable(m_AdsAction);
+    }
+    void OnShow(bool isOnTop) override
+    {
+        OfferButton::OnShow(isOnTop);
+        if (IsAvailable())
+            Service<IAdvertisementService>().TellOpportunity();
     }
     eng::Task<> Watch() override
     {

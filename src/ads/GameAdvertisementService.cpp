@@ -53,8 +53,9 @@ public:
     }
     void OnSlowUpdate(float) override
     {
+        m_OfferWall.Update();
         if (!m_IsReady)
-            return;
+            return StartProvider();
         RefreshBanner();
         if (IsUsable(AdsImpressionType::RewardedVideo))
             Loader(AdsImpressionType::RewardedVideo).Update(*m_Provider);
@@ -72,18 +73,25 @@ public:
 
     // --- what fills the screen
 
-    bool IsVideoAvailable(const AdvertisementActionSettingId& action) override
+    bool IsVideoAvailable(const AdvertisementActionSettingId& action) const override
     {
-        if (!action.IsValid() || !IsTrue(action->Condition.get(), Context()) || !IsAvailable(action->Type))
-            return false;
-        if (action->Type == AdsImpressionType::RewardedVideo && !std::exchange(m_HasOffered, true))
+        return action.IsValid() && IsTrue(action->Condition.get(), Context()) && !IsCovered()
+            && IsUsable(action->Type) && m_Provider->IsReady(action->Type);
+    }
+    void TellOpportunity() override
+    {
+        if (!std::exchange(m_HasOffered, true))
             TrackAnalyticsEvent({AdEventType::RewardedAdOpportunity});
-        return true;
     }
     eng::Task<bool> Show(AdvertisementActionSettingId action) override
     {
-        if (!IsVideoAvailable(action))
+        if (!IsVideoAvailable(action)) {
+            if (action.IsValid() && IsUsable(action->Type))
+                Loader(action->Type).Update(*m_Provider); // for the next time
             co_return false;
+        }
+        if (action->Type == AdsImpressionType::RewardedVideo)
+            TellOpportunity();
         const auto show = std::make_shared<AdShow>(
             ++m_LastNumber, action->Type, action->PlacementId, m_Provider->LeavesGame());
         m_Show = show;
@@ -102,7 +110,7 @@ public:
         co_return true;
     }
 
-    bool IsOfferWallAvailable(const OfferWallActionSettingId& action) override
+    bool IsOfferWallAvailable(const OfferWallActionSettingId& action) const override
     {
         return action.IsValid() && !IsCovered() && m_OfferWall.IsReady(action->PlacementId);
     }
@@ -188,20 +196,21 @@ private:
     {
         m_IsReady = false;
         m_NextStart = 0;
+        m_StartRest = ShortestRest;
         RefreshBanner();
-        m_OfferWall.Disconnect();
-        m_OfferWall.Connect();
+        m_OfferWall.Reconnect();
         if (!Service<IPrivacyService>().Allows().CanSendAdvertisingAnalytics())
             m_WaitingEvents.clear();
         StartProvider();
     }
     void StartProvider()
     {
-        constexpr double Rest = 30; // real seconds after a failure, or without an answer
+        constexpr double LongestRest = 3600;
         if (!Service<IPrivacyService>().Allows().CanRequestAds() || m_HasHung
             || eng::sinceStart() < m_NextStart)
             return;
-        m_NextStart = eng::sinceStart() + Rest;
+        m_NextStart = eng::sinceStart() + m_StartRest;
+        m_StartRest = std::min(2 * m_StartRest, LongestRest);
         m_IsStarting = true;
         eng::detach(RunStart(++m_Start));
     }
@@ -221,7 +230,7 @@ private:
             co_return; // the player has answered anew
         m_IsStarting = false;
         if (!isReady)
-            co_return; // somebody who wants to see an ad tries again
+            co_return; // it tries again after a rest
         m_IsReady = true;
         for (AdLoader& loader : m_Loaders)
             loader.Reset();
@@ -235,17 +244,6 @@ private:
         return m_IsReady && !m_HasHung && Service<IPrivacyService>().Allows().CanRequestAds()
             && Settings<AdvertisementCommonSetting>().IsEnabled(type)
             && (type == AdsImpressionType::RewardedVideo || !IsNoAdsActive()); // players choose those
-    }
-    bool IsAvailable(AdsImpressionType type)
-    {
-        if (!m_IsReady)
-            StartProvider();
-        if (IsCovered() || !IsUsable(type))
-            return false;
-        if (m_Provider->IsReady(type))
-            return true;
-        Loader(type).Update(*m_Provider);
-        return false;
     }
     AdLoader& Loader(AdsImpressionType type)
     {
@@ -274,6 +272,7 @@ private:
         if (m_IsReady || m_IsStarting)
             return;
         m_NextStart = 0; // it failed for want of a net
+        m_StartRest = ShortestRest;
         StartProvider();
     }
 
@@ -342,7 +341,8 @@ private:
     AdJournal m_Journal;
 
     int m_Start = 0; // counts them; only the last one matters
-    double m_NextStart = 0; // real time
+    static constexpr double ShortestRest = 30; // real seconds after a failed start, or without an answer
+    double m_NextStart = 0, m_StartRest = ShortestRest;
     bool m_IsStarting = false, m_IsReady = false, m_HasHung = false;
     AdLoader m_Loaders[2]{
         AdLoader(AdsImpressionType::Interstitial), AdLoader(AdsImpressionType::RewardedVideo)};

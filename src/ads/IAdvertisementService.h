@@ -10,10 +10,10 @@ namespace Corvane {
 /// Videos and offers of others that players may take up for a reward.
 class IAdvertisementService : public IAdvertisementPlayer {
 public:
-    /// Whether one is ready; if none is, it starts to load one.
-    virtual bool IsVideoAvailable(const AdvertisementActionSettingId& action) = 0;
+    virtual bool IsVideoAvailable(const AdvertisementActionSettingId& action) const = 0;
+    virtual void TellOpportunity() = 0; // the player sees that he may watch one; advertisers count that
 
-    virtual bool IsOfferWallAvailable(const OfferWallActionSettingId& action) = 0;
+    virtual bool IsOfferWallAvailable(const OfferWallActionSettingId& action) const = 0;
     virtual eng::Task<bool> ShowOfferWall(OfferWallActionSettingId action) = 0; // whether an offer was done
     virtual void OfferWallCheckRewards() = 0; // some offers pay later
     virtual void RefreshOfferWallUserTags() = 0; // the player has changed

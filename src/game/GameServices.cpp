@@ -62,6 +62,8 @@ std::span<const std::string_view> GameServices()
         "ShopService",
         "RollTableService",
         "GameCrossPromoService",
+        "UnfinishedRun", // gives back what a run has cost before events fill their tickets up
+        "EventeryService", // brings back its events before others ask whether they run
         "FriendInviteService",
         "CardService",
         "HeroCardLookupService",
@@ -85,7 +87,6 @@ std::span<const std::string_view> GameServices()
         "EnergyService",
         "FeatureUnlockService",
         "MatchMakingService",
-        "UnfinishedRun", // gives back what a run has cost before events fill their tickets up
         "RefineCrystalService",
         "ChestService",
         "BoosterPackPackService",
@@ -108,7 +109,6 @@ std::span<const std::string_view> GameServices()
         "EmpireEventsService",
         "MiniGamesService",
         "ConditionWrapperService",
-        "EventeryService", // brings back its events before quests and offers ask whether they run
         "EventeryCalendar",
         "OfferCalendar",
         "DeedService",

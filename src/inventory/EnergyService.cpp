@@ -22,12 +22,17 @@ void EnergyService::OnStart(IContext& context)
 {
     m_Items = context.Settings().Require<ItemSettingsCollection>();
     m_CommonData = context.UserData().Require<CommonData>();
+}
+
+/// It is told the count at once, and then asks passes and reminders: by now they have started.
+void EnergyService::Activate()
+{
     Service<IInventoryController>().RegisterItemChange(
         m_Items->EnergyID, {this, &EnergyService::OnEnergyChanged});
     Service<IVipSystemService>().PassesChanged.add({this, &EnergyService::Refresh});
 }
 
-void EnergyService::OnFinish(IContext&)
+void EnergyService::DeActivate()
 {
     Service<IInventoryController>().UnRegisterItemChange(
         m_Items->EnergyID, {this, &EnergyService::OnEnergyChanged});

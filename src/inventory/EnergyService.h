@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Lifecycle.h"
+#include "framework/IActivate.h"
 #include "framework/IGameState.h"
 #include "framework/UsesContext.h"
 #include "inventory/IInventoryController.h"
@@ -19,12 +20,14 @@ public:
 /// Refills the energy that battles cost: one unit a period, up to the maximum, also while the game is closed.
 /// More than the maximum can be bought or won; then it waits until some is spent.
 class EnergyService final : public IStarteableWithContext,
+                            public IActivate,
                             public ISlowUpdate,
                             public IGameplayState,
                             public UsesContext {
 public:
     void OnStart(IContext& context) override;
-    void OnFinish(IContext& context) override;
+    void Activate() override;
+    void DeActivate() override;
 
     int GetEnergyCount() const;
     int GetMaxEnergy() const;

@@ -41,6 +41,7 @@ public:
     void OnFinish(IContext&) override
     {
         m_Ears.clear();
+        Service<IPurchaseService>().Sold.remove({this, &DeedService::OnSold});
         Service<IVipSystemService>().PassesChanged.remove({this, &DeedService::OnVipChanged});
     }
 
@@ -156,22 +157,7 @@ private:
         Hear<PictureChanged>(ProfileMessages::CHANGE_PROFILE_PICTURE);
         Hear(PLAYER_LEVEL_CHANGED, [](DeedService& deeds, int) { deeds.Tell(LevelReached); });
         Service<IVipSystemService>().PassesChanged.add({this, &DeedService::OnVipChanged});
-        Hear(PurchaseMessages::PURCHASES_UPDATED_PRODUCT,
-            [](DeedService& deeds, const ShopProductSettingsId& product, const ShopProductPriceTier& tier,
-                PurchaseStatus status) {
-                if (status != PurchaseStatus::Success)
-                    return;
-                static const std::map<PriceType, DeedKind> kinds{{PriceType::InAppPurchase, ProductBought},
-                    {PriceType::InventoryItem, ProductPaid}, {PriceType::RewardedVideo, ProductWatched},
-                    {PriceType::Free, FreeProductTaken}};
-                if (const auto kind = kinds.find(tier.PriceType()); kind != kinds.end())
-                    deeds.Tell(kind->second, product.GetGuid());
-            });
-        Hear(PurchaseMessages::PENDING_IAP_PROCESSED,
-            [](DeedService& deeds, const ShopProductSettingsId& product) {
-                if (!product->m_IsStoreReward)
-                    deeds.Tell(ProductBought, product.GetGuid());
-            });
+        Service<IPurchaseService>().Sold.add({this, &DeedService::OnSold});
         Hear<VideoWatched>(AdvertisementMessages::ADS_SEEN_ACTION);
         Hear(QuestMessages::DAY_PLAYED, [](DeedService& deeds, int inARow) {
             Deed deed{DayPlayed};
@@ -188,6 +174,15 @@ private:
             [](DeedService& deeds, const QuestSystemVendorSettingId& vendor, int) {
                 deeds.Tell(DayCounted, vendor.GetGuid());
             });
+    }
+    void OnSold(const ShopProductSettingsId& product, const ShopProductPriceTier& tier)
+    {
+        using enum DeedKind;
+        static const std::map<PriceType, DeedKind> kinds{{PriceType::InAppPurchase, ProductBought},
+            {PriceType::InventoryItem, ProductPaid}, {PriceType::RewardedVideo, ProductWatched},
+            {PriceType::Free, FreeProductTaken}};
+        if (const auto kind = kinds.find(tier.PriceType()); kind != kinds.end())
+            Tell(kind->second, product.GetGuid());
     }
     void OnVipChanged() { Tell(DeedKind::VipChanged); }
 

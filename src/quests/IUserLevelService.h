@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/Locatable.h"
-#include "engine/objects/Callback.h"
 
 namespace Corvane {
 
@@ -9,8 +8,6 @@ namespace Corvane {
 class IUserLevelService : public virtual Locatable {
 public:
     virtual int GetLevel() const = 0;
-
-    eng::Notice<int> LevelChanged; // the new one; several levels at once are told once
 };
 
 } // namespace Corvane

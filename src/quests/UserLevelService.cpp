@@ -43,7 +43,6 @@ void UserLevelService::SetLevel(int level)
     if (level <= UserData<IUserLevelData>().GetLevel())
         return;
     UserData<IUserLevelData>().SetLevel(level);
-    LevelChanged.tell(level);
     if (Settings<UserLevelSettings>().m_UseLevelEvent)
         Service<ICommandService>().ProcessEvent(Settings<UserLevelSettings>().m_LevelUpEventId);
     Service<IEconomyAnalytics>().LevelUp(level);

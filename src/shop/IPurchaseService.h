@@ -57,10 +57,12 @@ public:
     /// Price and product are saved together. One purchase of a product at a time: the second one is None.
     virtual eng::Task<PurchaseStatus> BuyShopProduct(ShopProductSettingsId product, ProductUse use = {}) = 0;
 
+    /// The player is being asked whether to buy it, or pays: what it brings mustn't change now.
+    virtual bool IsBeingBought(const ShopProductSettingsId& product) const = 0;
+
     struct Purchase {
         PurchaseStatus Status = PurchaseStatus::None;
         RewardInfo Reward;
-        bool IsDuplicate = false; // the store had told of it before
     };
     /// The same without any screen, for a price of the product that the caller has chosen.
     virtual eng::Task<Purchase> ProcessPurchase(
@@ -103,6 +105,8 @@ public:
     /// The player gets a product, perhaps long after paying for it. Who sells it marks that now, into the
     /// same save.
     eng::Notice<const ShopProductSettingsId&> Delivered;
+    /// Right after it, unless it's a present of the store: for those who count what players buy.
+    eng::Notice<const ShopProductSettingsId&, const ShopProductPriceTier&> Sold;
 };
 
 namespace PurchaseMessages {

@@ -1,6 +1,7 @@
 #include "shop/ProductDelivery.h"
 
 #include "ads/IAdvertisementService.h"
+#include "ads/IEconomyAnalytics.h"
 #include "inventory/Exchange.h"
 #include "inventory/IInventoryController.h"
 #include "shop/IPurchaseService.h"
@@ -9,15 +10,23 @@
 
 namespace Corvane {
 
-std::optional<RewardInfo> DeliverProduct(IContext& context, const ShopProductSettings& product,
-    const ItemList& price, const std::function<void()>& mark)
+std::optional<RewardInfo> DeliverProduct(
+    IContext& context, const Sale& sale, const std::function<void()>& mark)
 {
+    const ShopProductSettings& product = sale.Product;
     std::optional<RewardInfo> reward
-        = Exchange(context, price, product.GetRewards(), product.InventorySource);
+        = Exchange(context, sale.Price, product.GetRewards(), product.InventorySource);
     if (!reward)
         return reward;
     mark();
-    context.Service<IPurchaseService>().Delivered.tell(ShopProductSettingsId(product));
+    auto& shop = context.Service<IPurchaseService>();
+    shop.Delivered.tell(ShopProductSettingsId(product));
+    if (!product.m_IsStoreReward) {
+        const PriceReport price = ReportPrice(sale.Tier);
+        context.Service<IEconomyAnalytics>().PurchaseShop(
+            product.GetName(), price.Currency, price.Value, sale.IsDuplicate);
+        shop.Sold.tell(ShopProductSettingsId(product), sale.Tier);
+    }
     context.UserData().Require<ShopUserData>()->Save();
     if (product.NoAdsReward)
         context.Service<IAdvertisementService>().SetNoAds(product.NoAdsTimeOut);

@@ -9,11 +9,18 @@ namespace Corvane {
 
 class IContext;
 
-/// Takes a price and gives a product for it, with all that belongs to it, in one save. `mark` is the buyer's
+struct Sale {
+    const ShopProductSettings& Product;
+    const ShopProductPriceTier& Tier; // of the product
+    ItemList Price{}; // that is still to be taken
+    bool IsDuplicate = false; // of a purchase that the store had told before
+};
+
+/// Takes the price and gives the product, with all that belongs to it, in one save. `mark` is the buyer's
 /// part of that save; who sells the product adds theirs when IPurchaseService::Delivered tells it. None: too
 /// little to pay with, or the goods are broken, and nothing has changed.
-std::optional<RewardInfo> DeliverProduct(IContext& context, const ShopProductSettings& product,
-    const ItemList& price, const std::function<void()>& mark);
+std::optional<RewardInfo> DeliverProduct(
+    IContext& context, const Sale& sale, const std::function<void()>& mark);
 
 /// Whether the player has bought it for money, and for good.
 bool OwnsForGood(IContext& context, const ShopProductSettings& product);

@@ -55,10 +55,9 @@ eng::Task<PurchaseStatus> PurchaseRequest::ProcessInAppPurchase()
 {
     const std::string& storeId = m_PriceTier.GetProductId();
     auto& purchases = m_Context.Service<PurchaseInfo>();
-    const PurchaseInfo::Answer answer = co_await purchases.Buy(storeId, ShopProductSettingsId(m_Product));
-    if (answer.Status != PurchaseStatus::Success)
-        co_return answer.Status;
-    m_IsDuplicate = answer.IsDuplicate;
+    const PurchaseStatus answer = co_await purchases.Buy(storeId, ShopProductSettingsId(m_Product));
+    if (answer != PurchaseStatus::Success)
+        co_return answer;
     const auto reward = purchases.Deliver(storeId, [this] { Mark(); });
     if (!reward)
         co_return PurchaseStatus::Deferred; // it stays owed
@@ -79,7 +78,7 @@ bool PurchaseRequest::Deliver()
 {
     if (m_Give.isGone())
         return false;
-    const auto reward = DeliverProduct(m_Context, m_Product, GetPrice(), [this] { Mark(); });
+    const auto reward = DeliverProduct(m_Context, {m_Product, m_PriceTier, GetPrice()}, [this] { Mark(); });
     if (!reward)
         return false;
     m_Reward = *reward;

@@ -20,7 +20,6 @@ public:
     eng::Task<PurchaseStatus> Process(); // keep the request until it ends
     void CountTier(); // one purchase more on the way through the product's prices
     const RewardInfo& Reward() const { return m_Reward; }
-    bool IsDuplicate() const { return m_IsDuplicate; } // of a purchase that the store had told before
 
 private:
     eng::Task<PurchaseStatus> ProcessInAppPurchase();
@@ -35,7 +34,6 @@ private:
     ShopUserData& m_ShopUserData;
     const eng::Callback<> m_Give;
     RewardInfo m_Reward;
-    bool m_IsDuplicate = false;
 };
 
 /// Whether the player has an item that stands for watching the video.

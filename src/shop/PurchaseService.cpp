@@ -1,7 +1,6 @@
 #include "shop/PurchaseService.h"
 
 #include "ads/IAdvertisementService.h"
-#include "ads/IEconomyAnalytics.h"
 #include "ads/offerwall/OfferWallSettings.h"
 #include "core/ICrashService.h"
 #include "engine/tasks/Wait.h"
@@ -206,7 +205,7 @@ eng::Task<IPurchaseService::Purchase> PurchaseService::Pay(
             throw; // the game ends; what was paid is delivered with the next start
         Service<ICrashService>().LogException(std::current_exception(), "paying for " + product.ToString());
     }
-    co_return Purchase{status, request.Reward(), request.IsDuplicate()};
+    co_return Purchase{status, request.Reward()};
 }
 
 eng::Task<IPurchaseService::Purchase> PurchaseService::ProcessPurchase(
@@ -219,7 +218,7 @@ eng::Task<IPurchaseService::Purchase> PurchaseService::ProcessPurchase(
         co_return Purchase();
     const eng::Subscription running([this, product] { m_PurchaseRequests.erase(product.GetGuid()); });
     const Purchase purchase = co_await Pay(product, priceTier, {});
-    TellOutcome(product, *priceTier, purchase);
+    TellOutcome(product, *priceTier, purchase.Status);
     co_return purchase;
 }
 
@@ -271,20 +270,15 @@ eng::Task<PurchaseStatus> PurchaseService::BuyShopProduct(ShopProductSettingsId 
             throw; // the game ends
         Service<ICrashService>().LogException(std::current_exception(), "buying " + product.ToString());
     }
-    TellOutcome(product, *tier, purchase);
+    TellOutcome(product, *tier, purchase.Status);
     co_return purchase.Status;
 }
 
 void PurchaseService::TellOutcome(
-    const ShopProductSettingsId& product, const ShopProductPriceTier& tier, const Purchase& purchase)
+    const ShopProductSettingsId& product, const ShopProductPriceTier& tier, PurchaseStatus status)
 {
-    if (purchase.Status == PurchaseStatus::Success) {
-        const PriceReport price = ReportPrice(tier);
-        Service<IEconomyAnalytics>().PurchaseShop(
-            product->GetName(), price.Currency, price.Value, purchase.IsDuplicate);
-    }
-    Messages::Publish(PurchaseMessages::PURCHASES_UPDATED, tier, purchase.Status);
-    Messages::Publish(PurchaseMessages::PURCHASES_UPDATED_PRODUCT, product, tier, purchase.Status);
+    Messages::Publish(PurchaseMessages::PURCHASES_UPDATED, tier, status);
+    Messages::Publish(PurchaseMessages::PURCHASES_UPDATED_PRODUCT, product, tier, status);
     TellChange();
 }
 

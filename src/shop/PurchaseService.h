@@ -17,6 +17,10 @@ public:
     bool IsConfirmationWanted(const ItemList& price) const override;
     eng::Task<bool> Confirm(ItemList price) const override;
     eng::Task<PurchaseStatus> BuyShopProduct(ShopProductSettingsId product, ProductUse use) override;
+    bool IsBeingBought(const ShopProductSettingsId& product) const override
+    {
+        return m_PurchaseRequests.contains(product.GetGuid());
+    }
     eng::Task<Purchase> ProcessPurchase(
         ShopProductSettingsId product, const ShopProductPriceTier* priceTier) override;
     void SetProductPriceTier(const ShopProductSettingsId& product, int tier, eng::DateTime endTime) override;
@@ -35,7 +39,7 @@ private:
     eng::Task<Purchase> Pay(
         ShopProductSettingsId product, const ShopProductPriceTier* tier, eng::Callback<> give);
     void TellOutcome(
-        const ShopProductSettingsId& product, const ShopProductPriceTier& tier, const Purchase& purchase);
+        const ShopProductSettingsId& product, const ShopProductPriceTier& tier, PurchaseStatus status);
 
     eng::Task<> TellChangeSoon();
 

@@ -20,12 +20,13 @@ void ShopUserData::AddTransaction(std::string_view storeProductId, const ShopPro
     Add(storeProductId, product, ProductTransStatus::Requested);
 }
 
-void ShopUserData::AddOwed(std::string_view storeProductId, const ShopProductSettingsId& product)
+void ShopUserData::AddOwed(
+    std::string_view storeProductId, const ShopProductSettingsId& product, bool isDuplicate)
 {
-    Add(storeProductId, product, ProductTransStatus::BuySuccess);
+    Add(storeProductId, product, ProductTransStatus::BuySuccess).IsDuplicate = isDuplicate;
 }
 
-void ShopUserData::Add(
+ProductTransaction& ShopUserData::Add(
     std::string_view storeProductId, const ShopProductSettingsId& product, ProductTransStatus status)
 {
     ProductTransaction& added = m_Transactions.emplace_back();
@@ -33,33 +34,36 @@ void ShopUserData::Add(
     added.Product = product;
     added.Status = status;
     MarkAsDirty();
+    return added;
 }
 
-bool ShopUserData::IsOwed(std::string_view storeProductId) const
+std::vector<ProductTransaction>::const_iterator ShopUserData::Find(
+    std::string_view storeProductId, ProductTransStatus status) const
 {
-    return std::ranges::any_of(m_Transactions, [&](const ProductTransaction& transaction) {
-        return transaction.StoreProductId == storeProductId
-            && transaction.Status == ProductTransStatus::BuySuccess;
+    return std::ranges::find_if(m_Transactions, [&](const ProductTransaction& transaction) {
+        return transaction.StoreProductId == storeProductId && transaction.Status == status;
     });
 }
 
-bool ShopUserData::SetFinishTransaction(std::string_view storeProductId, ProductTransStatus status)
+const ProductTransaction* ShopUserData::FindOwed(std::string_view storeProductId) const
 {
-    for (ProductTransaction& transaction : m_Transactions)
-        if (transaction.StoreProductId == storeProductId
-            && transaction.Status == ProductTransStatus::Requested) {
-            transaction.Status = status;
-            MarkAsDirty();
-            return true;
-        }
-    return false;
+    const auto owed = Find(storeProductId, ProductTransStatus::BuySuccess);
+    return owed == m_Transactions.end() ? nullptr : &*owed;
+}
+
+void ShopUserData::SetFailed(std::string_view storeProductId)
+{
+    const auto asked = Find(storeProductId, ProductTransStatus::Requested);
+    if (asked == m_Transactions.end())
+        return;
+    m_Transactions[static_cast<size_t>(asked - m_Transactions.begin())].Status
+        = ProductTransStatus::BuyFailed;
+    MarkAsDirty();
 }
 
 void ShopUserData::RemoveTransaction(std::string_view storeProductId, ProductTransStatus status)
 {
-    const auto found = std::ranges::find_if(m_Transactions, [&](const ProductTransaction& transaction) {
-        return transaction.StoreProductId == storeProductId && transaction.Status == status;
-    });
+    const auto found = Find(storeProductId, status);
     if (found == m_Transactions.end())
         return;
     m_Transactions.erase(found);

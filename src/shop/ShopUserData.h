@@ -15,6 +15,7 @@ struct ProductTransaction {
     FIELD(std::string, StoreProductId, eng::storedAs("TransID"));
     FIELD(ShopProductSettingsId, Product, eng::storedAs("Sid"));
     FIELD(ProductTransStatus, Status, eng::storedAs("Sta")) = ProductTransStatus::None;
+    FIELD(bool, IsDuplicate) = false; // the store had told of it before
 
     bool IsFinished() const // the store has answered, and nobody has dealt with it
     {
@@ -53,11 +54,10 @@ public:
     /// Before the store is asked. A request for the same product that a closed game has left is forgotten:
     /// else the store's next answer would find it first, and pay out twice.
     void AddTransaction(std::string_view storeProductId, const ShopProductSettingsId& product);
-    /// The request is answered. False when there is none.
-    bool SetFinishTransaction(std::string_view storeProductId, ProductTransStatus status);
-    /// Paid, without a request that waits for it: one more that is to be delivered.
-    void AddOwed(std::string_view storeProductId, const ShopProductSettingsId& product);
-    bool IsOwed(std::string_view storeProductId) const;
+    void SetFailed(std::string_view storeProductId); // the request, if there is one
+    /// Paid: one more that is to be delivered.
+    void AddOwed(std::string_view storeProductId, const ShopProductSettingsId& product, bool isDuplicate);
+    const ProductTransaction* FindOwed(std::string_view storeProductId) const; // the first one, or none
     void RemoveTransaction(std::string_view storeProductId, ProductTransStatus status); // one of them
     std::vector<ProductTransaction> GetFinishedTransactions() const;
 
@@ -73,8 +73,10 @@ public:
     bool EndCycles(eng::DateTime now);
 
 private:
-    void Add(
+    ProductTransaction& Add(
         std::string_view storeProductId, const ShopProductSettingsId& product, ProductTransStatus status);
+    std::vector<ProductTransaction>::const_iterator Find(
+        std::string_view storeProductId, ProductTransStatus status) const;
     const ShopProductTime* Find(const ShopProductSettingsId& product) const;
 };
 

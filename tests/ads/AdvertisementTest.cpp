@@ -116,7 +116,6 @@ TEST(Advertisements, WaitForAProviderThatDoesNotStartOrLoad)
         EXPECT_FALSE(viewer.End(viewer.ads->Show(viewer.video)));
         viewer.provider->Fault = AdsFault::None;
         viewer.game.Advance(31);
-        viewer.ads->IsVideoAvailable(viewer.video); // somebody wants to see one
         viewer.game.Advance(3);
         EXPECT_TRUE(viewer.ads->IsVideoAvailable(viewer.video));
     }
@@ -156,7 +155,6 @@ TEST(Advertisements, AskNobodyUnlessThePlayerAllowsIt)
         EXPECT_EQ(viewer.ads->IsVideoAvailable(viewer.video), c.HasVideos) << "no answer means no";
         EXPECT_EQ(viewer.game.Run(viewer.ads->Show(viewer.video)), c.HasVideos);
         EXPECT_EQ(viewer.provider->IsPersonal() && c.HasVideos, c.IsPersonal);
-        viewer.ads->IsOfferWallAvailable(offers); // lets it load
         viewer.game.Advance(2);
         EXPECT_EQ(viewer.ads->IsOfferWallAvailable(offers), c.IsPersonal) << "offers need to know the player";
         EXPECT_EQ(viewer.CountEvents([&] { viewer.ads->TrackAnalyticsEvent({AdEventType::UseProp}); }),
@@ -168,7 +166,7 @@ TEST(Advertisements, KeepTheTimeWithoutAds)
 {
     Viewer viewer;
     const AdvertisementActionSettingId between = viewer.Make("Between", AdsImpressionType::Interstitial);
-    viewer.ads->IsVideoAvailable(between);
+    EXPECT_FALSE(viewer.End(viewer.ads->Show(between))) << "it only loads now";
     viewer.game.Advance(2);
     EXPECT_TRUE(viewer.End(viewer.ads->Show(between)));
     const auto& data = viewer.game.UserData<AdvertisementUserData>();
@@ -189,7 +187,7 @@ TEST(Advertisements, KeepTheTimeWithoutAds)
     EXPECT_FALSE(viewer.ads->IsVideoAvailable(between));
     EXPECT_TRUE(viewer.ads->IsVideoAvailable(viewer.video)) << "players choose these";
     viewer.ads->ReduceNoAds(eng::TimeSpan::ofHours(27));
-    viewer.ads->IsVideoAvailable(between);
+    viewer.End(viewer.ads->Show(between));
     viewer.game.Advance(2);
     EXPECT_TRUE(viewer.ads->IsVideoAvailable(between));
     EXPECT_LT(viewport.State().Pixels.height, whole);
@@ -211,7 +209,6 @@ TEST(Advertisements, PayForOffersOnce)
         const OfferWallActionSettingId offers(settings);
         auto& wall = dynamic_cast<SimulatedOfferWall&>(viewer.game.Service<IOfferWallProvider>());
         const auto& data = viewer.game.UserData<AdvertisementUserData>();
-        viewer.ads->IsOfferWallAvailable(offers);
         wall.Fault = c.Fault;
         EXPECT_TRUE(viewer.End(viewer.ads->ShowOfferWall(offers)));
         viewer.game.Advance(65);

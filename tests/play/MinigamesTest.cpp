@@ -356,7 +356,7 @@ TEST(Minigames, OfferDiceAtTheFeast)
     const auto& inventory = player.Service<IInventoryController>();
     player.Service<MiniGamesService>().ConvertLeftovers();
     const auto oven = Named<ShopProductSettingsId>("Shop/Offers/Full Oven");
-    DeliverProduct(player.Context(), *oven, {}, [] { }); // the store was slow
+    DeliverProduct(player.Context(), {*oven, oven->m_PriceTiers.front()}, [] { }); // the store was slow
     player.Service<MiniGamesService>().ConvertLeftovers();
     EXPECT_EQ(inventory.GetItemsCountByID(dice), 100) << "they wait for the next feast";
     for (int day = 0; day < 30 && !events.IsRunning(feast); ++day)

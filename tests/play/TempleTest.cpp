@@ -1,6 +1,7 @@
 #include "events/temple/TempleService.h"
 #include "inventory/IInventoryController.h"
 #include "play/Player.h"
+#include "shop/ShopUserData.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"
 
@@ -32,6 +33,31 @@ TEST(PlayTemple, LightsABlessingForSomeHours)
     player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 23});
     player.Wait(3);
     EXPECT_EQ(player.Service<TempleService>().GetActiveCount(), 1);
+}
+
+TEST(PlayTemple, LightsWhatThePlayerWasAskedAboutAlsoAfterMidnight)
+{
+    Player player;
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 23, 59});
+    player.HasWon(13);
+    player.Wait(4);
+    player.Service<IInventoryController>().ClaimReward(
+        {{Named<ItemSettingsID>("Items/Currencies/Stardust"), 25}});
+    player.Context().UserData<ShopUserData>().SetConfirmation(true);
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Temple"));
+    player.ComeTo("Temple");
+    player.Wait(1);
+    const std::vector<DailyBlessingSlot>& slots = player.Service<TempleService>().GetSlots();
+    const std::vector<DailyBlessingSlot> asked = slots;
+    player.Tap("Light");
+    player.ComeTo("BuyProduct");
+    player.Wait(65);
+    EXPECT_NE(slots.back().m_BlessingId, asked.back().m_BlessingId) << "another day";
+    player.Tap("Pay");
+    player.ComeTo("Temple");
+    player.Wait(1);
+    EXPECT_EQ(slots.front().State, BlessingState::Active);
+    EXPECT_EQ(slots.front().m_BlessingId, asked.front().m_BlessingId);
 }
 
 } // namespace

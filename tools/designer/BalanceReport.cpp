@@ -13,14 +13,24 @@ namespace {
 
 constexpr int StagesOfAnAct = 10;
 
+/// How many battles there were, and how many of them were won at the first try.
+struct BattleCount {
+    int Battles = 0, FirstTries = 0, FirstWins = 0;
+
+    void Add(const CareerBattle& battle)
+    {
+        ++Battles;
+        FirstTries += battle.Try == 1;
+        FirstWins += battle.Try == 1 && battle.Win;
+    }
+};
+
 /// Battles of players who favour the same means.
 class MeansRow {
 public:
     void Add(const CareerBattle& battle)
     {
-        ++m_Battles;
-        m_FirstTries += battle.Try == 1;
-        m_FirstWins += battle.Try == 1 && battle.Win;
+        m_Count.Add(battle);
         const double all = std::max(battle.Damage.Sum(), 1.); // each battle counts alike, the early ones too
         m_Shares.Weapon += battle.Damage.Weapon / all;
         m_Shares.Heroes += battle.Damage.Heroes / all;
@@ -30,19 +40,20 @@ public:
     }
     std::string Text(const std::string& name, double players) const
     {
-        const auto percent = [this](double sum) { return 100 * sum / m_Battles; };
+        const auto percent = [this](double sum) { return 100 * sum / m_Count.Battles; };
         char text[200];
         std::snprintf(text, sizeof text, "%-16s %7.1f %8d%% %6.0f%% %5.0f%% %5.0f%% %5.0f%% %8.0f%%\n",
-            name.c_str(), m_Battles / players, 100 * m_FirstWins / std::max(m_FirstTries, 1),
-            percent(m_Shares.Weapon), percent(m_Shares.Heroes), percent(m_Shares.Traps),
-            percent(m_Shares.Wall), percent(m_Shares.Commander));
+            name.c_str(), m_Count.Battles / players,
+            100 * m_Count.FirstWins / std::max(m_Count.FirstTries, 1), percent(m_Shares.Weapon),
+            percent(m_Shares.Heroes), percent(m_Shares.Traps), percent(m_Shares.Wall),
+            percent(m_Shares.Commander));
         return text;
     }
     static constexpr const char* Head
         = "favours          battles first try  weapon heroes  traps   wall commander\n";
 
 private:
-    int m_Battles = 0, m_FirstTries = 0, m_FirstWins = 0;
+    BattleCount m_Count;
     DamageBySource m_Shares{};
 };
 
@@ -51,9 +62,7 @@ class Row {
 public:
     void Add(const CareerBattle& battle)
     {
-        ++m_Battles;
-        m_FirstTries += battle.Try == 1;
-        m_FirstWins += battle.Try == 1 && battle.Win;
+        m_Count.Add(battle);
         m_Wins += battle.Win;
         m_Stars += battle.Stars;
         m_Seconds += battle.Seconds;
@@ -69,21 +78,21 @@ public:
         m_Bosses += battle.HasBoss;
         m_BossesAtWall += battle.BossAtWall;
     }
-    int Battles() const { return m_Battles; }
-    int FirstTries() const { return m_FirstTries; }
+    int Battles() const { return m_Count.Battles; }
+    int FirstTries() const { return m_Count.FirstTries; }
     std::string Text(const std::string& name) const
     {
         char text[200];
-        const int seconds = m_Seconds / m_Battles;
+        const int battles = m_Count.Battles, seconds = m_Seconds / battles;
         std::snprintf(text, sizeof text,
             "%-34s %6lld %7d %5d%% %9s %5d:%02d %6d:%02d %4.0f%% %5s %5s %4s%% %6s %7s\n", name.c_str(),
-            static_cast<long long>(m_Power / m_Battles), m_Battles, 100 * m_Wins / m_Battles,
-            Share(m_FirstWins, m_FirstTries).c_str(), seconds / 60, seconds % 60, m_Longest / 60,
-            m_Longest % 60, 100 * m_Health / m_Battles, Mean(m_Stars, m_Wins).c_str(),
+            static_cast<long long>(m_Power / battles), battles, 100 * m_Wins / battles,
+            Share(m_Count.FirstWins, m_Count.FirstTries).c_str(), seconds / 60, seconds % 60, m_Longest / 60,
+            m_Longest % 60, 100 * m_Health / battles, Mean(m_Stars, m_Wins).c_str(),
             Mean(m_Cards, m_Wins).c_str(),
             std::to_string(static_cast<int>(100 * m_LastCard / std::max(m_Wins, 1))).c_str(),
             Share(m_BossesAtWall, m_Bosses).c_str(),
-            Share(static_cast<int>(100 * m_LostAt), 100 * (m_Battles - m_Wins)).c_str());
+            Share(static_cast<int>(100 * m_LostAt), 100 * (battles - m_Wins)).c_str());
         return text;
     }
     static constexpr const char* Head
@@ -102,8 +111,8 @@ private:
         return count > 0 ? text : "-";
     }
 
-    int m_Battles = 0, m_Wins = 0, m_FirstTries = 0, m_FirstWins = 0, m_Stars = 0, m_Seconds = 0,
-        m_Longest = 0, m_Cards = 0, m_Bosses = 0, m_BossesAtWall = 0;
+    BattleCount m_Count;
+    int m_Wins = 0, m_Stars = 0, m_Seconds = 0, m_Longest = 0, m_Cards = 0, m_Bosses = 0, m_BossesAtWall = 0;
     double m_Health = 0, m_LastCard = 0, m_LostAt = 0;
     int64_t m_Power = 0;
 };

@@ -22,11 +22,11 @@ public:
     }
     void Add(const AttributeSet& other);
     bool Has(const AttributeSettings& attribute) const { return m_Has[attribute.Index()]; }
-    double Get(const AttributeSettings& attribute) const
+    double Get(const AttributeSettings& attribute) const // 0 when absent
     {
         return m_Values[attribute.Index()];
-    } // 0 when absent
-    double Get(const AttributeSettingId& id) const { return id.IsEmpty() ? 0 : Get(*id.operator->()); }
+    }
+    double Get(const AttributeSettingId& id) const { return id.IsEmpty() ? 0 : Get(*id); }
     void Clear();
 
 private:

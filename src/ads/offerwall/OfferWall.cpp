@@ -6,6 +6,7 @@
 #include "core/During.h"
 #include "core/ICrashService.h"
 #include "engine/tasks/Join.h"
+#include "engine/tasks/Time.h"
 #include "platform/IPrivacyService.h"
 #include "userdata/ICloud.h"
 
@@ -25,10 +26,20 @@ bool OfferWall::IsAllowed() const
         && Service<IPrivacyService>().Allows().CanRequestOfferWall();
 }
 
+void OfferWall::Reconnect()
+{
+    m_Places = Context().Settings().GetAll<OfferWallActionSetting>();
+    m_IsConnected = false;
+    m_NextTry = 0;
+    Connect();
+}
+
 void OfferWall::Connect()
 {
-    if (IsAllowed() && !m_IsConnected && !m_IsConnecting)
-        eng::detach(RunConnect());
+    if (!IsAllowed() || m_IsConnected || m_IsConnecting || eng::sinceStart() < m_NextTry)
+        return;
+    m_NextTry = eng::sinceStart() + AnswerPatience;
+    eng::detach(RunConnect());
 }
 
 eng::Task<> OfferWall::RunConnect()
@@ -40,20 +51,25 @@ eng::Task<> OfferWall::RunConnect()
         = co_await eng::within(AnswerPatience, Provider().Connect(user.IsSigned() ? user.GetUserId() : ""));
     life.throwIfCancelled();
     if (!isConnected || !IsAllowed())
-        co_return; // it tries again when somebody asks for offers
+        co_return; // it tries again after a rest
     m_IsConnected = true;
     RefreshUserTags();
     CheckRewards();
 }
 
-bool OfferWall::IsReady(const std::string& placement)
+void OfferWall::Update()
 {
     Connect();
     if (!m_IsConnected || !IsAllowed())
-        return false;
-    if (!Provider().IsReady(placement))
-        Provider().Prepare(placement);
-    return Provider().IsReady(placement); // some are at once
+        return;
+    for (const OfferWallActionSetting* offers : m_Places)
+        if (!Provider().IsReady(offers->PlacementId))
+            Provider().Prepare(offers->PlacementId);
+}
+
+bool OfferWall::IsReady(const std::string& placement) const
+{
+    return m_IsConnected && IsAllowed() && Provider().IsReady(placement);
 }
 
 eng::Task<bool> OfferWall::Show(std::string placement)

@@ -9,7 +9,7 @@
 namespace Corvane {
 
 /// A way to earn something by doing what others ask for.
-class OfferWallActionSetting final : public SettingObject {
+class OfferWallActionSetting final : public SettingObject, public ILocatorSettings {
     DESCRIBED(OfferWallActionSetting, SettingObject)
 public:
     FIELD(std::string, PlacementId); // its name at the provider

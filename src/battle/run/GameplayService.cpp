@@ -156,7 +156,6 @@ void GameplayService::FinishRun()
             std::exchange(m_Failure, nullptr), "The run had to end");
     if (m_Phase == Phase::Running) {
         auto* common = m_Context->UserData().Require<CommonData>();
-        common->MatchFinished(m_MatchData->Win);
         common->AddGameplayTime(eng::TimeSpan::ofSeconds(static_cast<double>(m_GameplayTimer)));
         common->Save();
     }

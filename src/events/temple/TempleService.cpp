@@ -59,13 +59,12 @@ void TempleService::UpdateBetweenRuns()
         slot.State = BlessingState::Expired;
         hasChanged = true;
     }
-    if (!hasChanged)
-        return;
-    FillSlots();
-    Save();
+    if (FillSlots() || hasChanged)
+        Save();
 }
 
-/// At the day's end. Who has just bought a blessing keeps it, and finds a new offer behind it.
+/// At the day's end. Who has just bought a blessing keeps it, and finds a new offer behind it; who is being
+/// asked whether to buy one gets that.
 void TempleService::OfferAnew()
 {
     const eng::DateTime today = Service<ITimeService>().UtcNow().date();
@@ -86,7 +85,9 @@ bool TempleService::FillSlots()
     bool hasNew = false;
     for (size_t i = 0; i < m_Data->Slots.size(); ++i) {
         DailyBlessingSlot& slot = m_Data->Slots[i];
-        if (slot.State == BlessingState::Active || !std::exchange(slot.ShouldRefresh, false))
+        if (slot.State == BlessingState::Active
+            || Service<IPurchaseService>().IsBeingBought(m_Settings->SlotProducts[i])
+            || !std::exchange(slot.ShouldRefresh, false))
             continue;
         slot.m_BlessingId = m_Settings->GetDailyBlessing(i, period + slot.RefreshCount, now.weekday());
         slot.State = slot.m_BlessingId.IsEmpty() ? BlessingState::Empty : BlessingState::Ready;

@@ -56,7 +56,6 @@ void VipSystemService::FindEffects()
     m_Effects.clear();
     for (const Pass& pass : GetHeld())
         m_Effects.push_back(&pass->Pass());
-    PassesChanged.tell();
 }
 
 const VipPassPassInventoryItem* VipSystemService::GetInventoryItem(const VipPassSettingId& pass) const
@@ -125,6 +124,7 @@ void VipSystemService::Begin(VipPassPassInventoryItem& pass)
         Inventory().ClaimReward(extras, Common().m_InventorySource);
     ResetDailyDrops();
     FindEffects();
+    PassesChanged.tell();
 }
 
 void VipSystemService::Revoke(const VipPassSetting& pass)
@@ -139,6 +139,7 @@ void VipSystemService::Revoke(const VipPassSetting& pass)
     }
     ResetDailyDrops();
     FindEffects();
+    PassesChanged.tell();
 }
 
 /// One for each pass, whatever is left of yesterday's.
@@ -154,6 +155,12 @@ void VipSystemService::ResetDailyDrops()
 }
 
 // --- days and periods
+
+void VipSystemService::BeginBetweenRuns()
+{
+    PassesChanged.tell(); // some have started before the passes were known
+    UpdateBetweenRuns();
+}
 
 void VipSystemService::UpdateBetweenRuns()
 {

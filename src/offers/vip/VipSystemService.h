@@ -35,6 +35,7 @@ private:
     void OnPassChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
     void Begin(VipPassPassInventoryItem& pass);
     void Revoke(const VipPassSetting& pass);
+    void BeginBetweenRuns() override;
     void UpdateBetweenRuns() override;
     bool Update(VipPassPassInventoryItem& pass); // true: something has changed
     void Finish(const VipPassPassInventoryItem& pass);

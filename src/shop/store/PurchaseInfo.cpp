@@ -44,13 +44,14 @@ const ShopProductSettings* PurchaseInfo::FindProduct(std::string_view storeProdu
 
 // --- buying
 
-eng::Task<PurchaseInfo::Answer> PurchaseInfo::Buy(std::string storeProductId, ShopProductSettingsId product)
+eng::Task<PurchaseStatus> PurchaseInfo::Buy(std::string storeProductId, ShopProductSettingsId product)
 {
     if (m_Buyer || IsUnderWay(storeProductId))
-        co_return Answer{PurchaseStatus::Failed};
+        co_return PurchaseStatus::Failed;
     UserData<ShopUserData>().AddTransaction(storeProductId, product);
     UserData<ShopUserData>().Save();
-    const eng::Task<Answer> asked = m_Buyer.emplace(storeProductId).Told.task(); // cancelled with the game
+    const eng::Task<PurchaseStatus> asked
+        = m_Buyer.emplace(storeProductId).Told.task(); // cancelled with the game
     Service<IStoreWrapper>().PurchaseProduct(storeProductId);
     co_return co_await asked;
 }
@@ -69,9 +70,11 @@ std::optional<RewardInfo> PurchaseInfo::Deliver(
     std::string_view storeProductId, const std::function<void()>& mark)
 {
     const ShopProductSettings* product = FindProduct(storeProductId);
-    if (!product || !UserData<ShopUserData>().IsOwed(storeProductId))
+    const ProductTransaction* owed = UserData<ShopUserData>().FindOwed(storeProductId);
+    if (!product || !owed)
         return std::nullopt;
-    return DeliverProduct(Context(), *product, {}, [&] {
+    const Sale sale{*product, *product->GetPriceTier(storeProductId), {}, owed->IsDuplicate};
+    return DeliverProduct(Context(), sale, [&] {
         UserData<ShopUserData>().RemoveTransaction(storeProductId, ProductTransStatus::BuySuccess);
         if (mark)
             mark();
@@ -83,7 +86,7 @@ bool PurchaseInfo::IsAwaited(std::string_view storeProductId) const
     return m_Buyer && m_Buyer->StoreProductId == storeProductId;
 }
 
-void PurchaseInfo::TellBuyer(Answer answer)
+void PurchaseInfo::TellBuyer(PurchaseStatus answer)
 {
     std::exchange(m_Buyer, std::nullopt)->Told.succeed(answer); // first out: it may buy again at once
 }
@@ -134,9 +137,10 @@ PurchaseKind PurchaseInfo::OnProductPurchased(ProductRecord record, bool isDupli
             if (older.m_StoreId == record.m_StoreId)
                 OnMoneyGivenBack(older);
     const bool isOlder = Service<IStoreWrapper>().OwesAnswer(storeProductId); // than what is being bought
-    if (isOlder || !shopUserData.SetFinishTransaction(storeProductId, ProductTransStatus::BuySuccess))
-        shopUserData.AddOwed(
-            storeProductId, product ? ShopProductSettingsId(*product) : ShopProductSettingsId());
+    if (!isOlder)
+        shopUserData.RemoveTransaction(storeProductId, ProductTransStatus::Requested);
+    shopUserData.AddOwed(
+        storeProductId, product ? ShopProductSettingsId(*product) : ShopProductSettingsId(), isDuplicate);
     if (isPresent && !isDuplicate)
         Service<IEconomyAnalytics>().StoreRewardReceived(
             product->GetName(), storeProductId, eng::nameOf(record.m_Store));
@@ -146,7 +150,7 @@ PurchaseKind PurchaseInfo::OnProductPurchased(ProductRecord record, bool isDupli
         Service<IAdvertisementService>().RefreshOfferWallUserTags();
     const bool wasLeft = !isOlder && m_UnderWay.erase(storeProductId) > 0;
     if (!isOlder && IsAwaited(storeProductId)) {
-        TellBuyer({PurchaseStatus::Success, isDuplicate});
+        TellBuyer(PurchaseStatus::Success);
     } else {
         if (wasLeft)
             DeliverUnseen(storeProductId);
@@ -166,13 +170,13 @@ void PurchaseInfo::OnPurchaseEnded(std::string_view storeProductId, PurchaseStat
         if (const auto left = m_UnderWay.find(storeProductId); left != m_UnderWay.end())
             m_UnderWay.erase(left);
         if (status == PurchaseStatus::Failed && !isAwaited) // the player who asked for it hears it later
-            shopUserData.SetFinishTransaction(storeProductId, ProductTransStatus::BuyFailed);
+            shopUserData.SetFailed(storeProductId);
         else
             shopUserData.RemoveTransaction(storeProductId, ProductTransStatus::Requested);
         shopUserData.Save();
     }
     if (isAwaited)
-        TellBuyer({status});
+        TellBuyer(status);
     else if (status == PurchaseStatus::Failed)
         GreetSoon();
     Service<IPurchaseService>().TellChange();
@@ -181,7 +185,7 @@ void PurchaseInfo::OnPurchaseEnded(std::string_view storeProductId, PurchaseStat
 void PurchaseInfo::OnMoneyGivenBack(const ProductRecord& record)
 {
     UserData<PurchasesRecordData>().RemoveRecord(record.m_TransId);
-    if (UserData<ShopUserData>().IsOwed(record.m_ProductId))
+    if (UserData<ShopUserData>().FindOwed(record.m_ProductId))
         UserData<ShopUserData>().RemoveTransaction(record.m_ProductId, ProductTransStatus::BuySuccess);
     else if (const ShopProductSettings* product = FindProduct(record.m_ProductId))
         TakeBackGoods(Context(), *product, record.Time);
@@ -194,7 +198,7 @@ void PurchaseInfo::OnNonConsumablesFetched(PurchaseStore store, const std::vecto
         const ShopProductSettings* product = FindProduct(record.m_ProductId);
         if (std::ranges::count(storeIds, record.m_StoreId) == 0)
             OnMoneyGivenBack(record);
-        else if (product && !shopUserData.IsOwed(record.m_ProductId))
+        else if (product && !shopUserData.FindOwed(record.m_ProductId))
             GiveMissingGoods(Context(), *product);
     }
     shopUserData.Save();

@@ -25,13 +25,9 @@ public:
     void OnFinish(IContext&) override;
 
     const ShopProductSettings* FindProduct(std::string_view storeProductId) const; // none that sells it
-    struct Answer {
-        PurchaseStatus Status = PurchaseStatus::None;
-        bool IsDuplicate = false; // the store had told of this purchase before
-    };
     /// Asks the store, and answers when it has: for one buyer at a time. After Success one of these products
     /// is owed: see Deliver. Who hears nothing for too long is let go with TimedOut, and the order goes on.
-    eng::Task<Answer> Buy(std::string storeProductId, ShopProductSettingsId product);
+    eng::Task<PurchaseStatus> Buy(std::string storeProductId, ShopProductSettingsId product);
     /// Nobody waits for it any more, and it isn't over: until then the same can't be bought again.
     bool IsUnderWay(std::string_view storeProductId) const { return m_UnderWay.contains(storeProductId); }
     /// Gives one that is owed; `mark` is the buyer's part of that save. None: there is none, or it can't be
@@ -58,12 +54,12 @@ private:
     void OnSlowUpdate(float time) override;
     void OnMoneyGivenBack(const ProductRecord& record);
     bool IsAwaited(std::string_view storeProductId) const;
-    void TellBuyer(Answer answer);
+    void TellBuyer(PurchaseStatus answer);
     void GreetSoon();
 
     struct Buyer {
         std::string StoreProductId;
-        eng::Promise<Answer> Told;
+        eng::Promise<PurchaseStatus> Told;
         float Waited = 0; // seconds
     };
     std::map<std::string, ShopProductSettingsId, std::less<>> m_ShopProducts; // by their names in the store

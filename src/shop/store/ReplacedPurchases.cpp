@@ -1,4 +1,4 @@
-#include "core/Lifecycle.h"
+#include "framework/IActivate.h"
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
 #include "shop/IStoreWrapper.h"
@@ -10,13 +10,13 @@ namespace {
 
 /// Gives players what they have paid for in a save that a newer one has replaced: on another device, or on
 /// this one while it had no net.
-class ReplacedPurchases final : public IStarteableWithContext, public UsesContext {
-    void OnStart(IContext&) override
+class ReplacedPurchases final : public IActivate, public UsesContext {
+    void Activate() override // the shop has started
     {
         m_Replaced = Service<IReplacedSaves>().SaveReplaced.subscribe({this, &ReplacedPurchases::TakeOver});
         TakeOver();
     }
-    void OnFinish(IContext&) override { m_Replaced = {}; }
+    void DeActivate() override { m_Replaced = {}; }
 
     void TakeOver()
     {

@@ -1,10 +1,12 @@
 #include "Reports.h"
 #include "TestGame.h"
 
+#include "ads/privacy/ConsentForm.h"
 #include "desktop/SimulatedStore.h"
 #include "engine/data/Files.h"
 #include "inventory/InventoryController.h"
 #include "inventory/items/CurrencySettings.h"
+#include "platform/IPrivacyService.h"
 #include "shop/IPurchaseService.h"
 #include "shop/store/PurchaseInfo.h"
 #include "shop/store/SellForMoney.h"
@@ -235,6 +237,28 @@ TEST_F(StoreOrders, SellersMarkADeliveryInItsSave)
     Buy(pile);
     EXPECT_EQ(seller.Sold, 1);
     shop.Delivered.remove({&seller, &Seller::OnDelivered});
+}
+
+TEST_F(StoreOrders, AnalyticsHearOfEachSaleWhenItIsDelivered)
+{
+    ConsentForm::Keep({.AllowsAnalytics = true, .AllowsPersonalAds = true});
+    game.Run(game.Service<IPrivacyService>().ResolveStartupAsync(game.Context));
+    int sales = 0;
+    const auto before = eng::setLogListener([&](eng::LogLevel, const std::string& text) {
+        sales += text.starts_with("analytics: purchase_shop item_name=pile");
+    });
+    Buy(pile);
+    EXPECT_EQ(sales, 1);
+    store.Mood = {.Defers = 1};
+    Buy(pile);
+    EXPECT_EQ(sales, 1) << "the parents must agree first";
+    for (int i = 0; i < 2; ++i) { // they do in between
+        game.Service<IStoreWrapper>().RefreshPurchases();
+        game.Advance(4);
+    }
+    purchases.DeliverUnseen("pile");
+    EXPECT_EQ(sales, 2);
+    eng::setLogListener(before);
 }
 
 TEST_F(StoreOrders, WhatIsOwnedForGoodComesBackAndGoesWithTheMoney)

@@ -12,6 +12,7 @@
 #include "engine/tasks/Join.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/CommonData.h"
 
 namespace Corvane {
 
@@ -28,6 +29,8 @@ eng::Task<> EndState::EndRun(bool win, Show show)
     Gameplay().PrepareEndOfGameplay(win);
     // Now, not after the slow motion: a game that is closed in the middle of it loses nothing.
     SceneryData finish = Match().Host->Finish(Match());
+    UserData<CommonData>().MatchFinished(win);
+    UserData<CommonData>().Save();
     Messages::Publish(BattleMessages::GameplayBattleCompleted, Match(), win,
         Service<BattleInformationService>().GetCombatTotals());
 
