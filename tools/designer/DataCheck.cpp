@@ -47,19 +47,28 @@ std::set<char> ValuesIn(const std::string& text)
     return values;
 }
 
+/// Whatever needs such a file is no mistake of others.
+std::vector<std::string> FindUnreadable()
+{
+    std::vector<std::string> mistakes;
+    for (const std::string& file : assetFiles().list("**/*.json")) {
+        try {
+            Json::parseAuthored(assetFiles().readText(file), file);
+        } catch (const Error& error) {
+            mistakes.emplace_back(error.what());
+        }
+    }
+    return mistakes;
+}
+
 /// By language, in the order of Texts::languages().
 std::vector<Terms> ReadTexts(std::vector<std::string>& mistakes)
 {
     std::vector<Terms> texts;
     for (const Language& language : Texts::current().languages()) {
         Terms& terms = texts.emplace_back();
-        for (const std::string& file : assetFiles().list("texts/" + language.code + "/**/*.json")) {
-            try {
-                ReadTerms(file, terms, mistakes);
-            } catch (const Error& error) {
-                mistakes.emplace_back(error.what());
-            }
-        }
+        for (const std::string& file : assetFiles().list("texts/" + language.code + "/**/*.json"))
+            ReadTerms(file, terms, mistakes);
     }
     return texts;
 }
@@ -148,7 +157,9 @@ std::set<std::string> CheckAssets(Engine& engine)
 
 std::vector<std::string> CheckData(Engine& engine)
 {
-    std::vector<std::string> mistakes;
+    std::vector<std::string> mistakes = FindUnreadable();
+    if (!mistakes.empty())
+        return mistakes;
     const std::vector<Terms> texts = ReadTexts(mistakes);
     const bool areTextsRead = mistakes.empty();
     if (areTextsRead)

@@ -88,7 +88,11 @@ int Run(eng::Engine& engine, const std::vector<std::string>& words)
     }
     if (command == "check" && words.size() == 1) {
         static_cast<void>(std::freopen("/dev/null", "w", stderr)); // what is logged is among the mistakes
-        return Print(CheckData(engine));
+        try {
+            return Print(CheckData(engine));
+        } catch (const std::exception& error) {
+            return Print({error.what()});
+        }
     }
     if (command == "conditions" && words.size() == 1) {
         std::fputs(DescribeConditions().c_str(), stdout);

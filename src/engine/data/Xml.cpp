@@ -33,6 +33,15 @@ size_t endOfTag(std::string_view text, size_t at)
     return std::min(at, text.size());
 }
 
+/// Whether that end belongs to that beginning: an end that begins a line stands right below.
+bool isEndOf(std::string_view text, size_t end, size_t begin)
+{
+    const auto before = [text](size_t at) { return text.substr(0, at).find_last_not_of(' '); };
+    const bool beginsLine = text[before(end)] == '\n';
+    return tagAt(text, begin) == tagAt(text, end).substr(1)
+        && (!beginsLine || end - before(end) == begin - before(begin));
+}
+
 /// Where the element begins that has no end; npos: there is none.
 size_t findUnclosed(std::string_view text)
 {
@@ -42,7 +51,7 @@ size_t findUnclosed(std::string_view text)
         const size_t end
             = tag.starts_with("!--") ? std::min(text.find("-->", at), text.size()) : endOfTag(text, at);
         if (tag.starts_with('/')) {
-            if (open.empty() || tagAt(text, open.back()) != tag.substr(1))
+            if (open.empty() || !isEndOf(text, at, open.back()))
                 break;
             open.pop_back();
         } else if (!tag.starts_with('!') && !tag.starts_with('?') && text[end - 1] != '/') {
