@@ -7,6 +7,7 @@
 #include "castle/wall/WallSkinSetting.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
+#include "engine/text/PlayerFormat.h"
 #include "framework/IContext.h"
 #include "ui/flyovers/FlyOverDamageFormatter.h"
 #include "ui/screens/ScreenHelpers.h"
@@ -81,9 +82,10 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
             const MatchData* match = m_Gameplay->GetMatchData();
             const bool isOver = match && match->IsOver(); // then the wall has gone
             m_CastleHealth->SetText(
-                eng::format("{0:N0} / {1:N0}", isOver ? match->Health : m_Wall->GetCurrentHealth(),
+                eng::formatForPlayer("{0:N0} / {1:N0}", isOver ? match->Health : m_Wall->GetCurrentHealth(),
                     isOver ? match->MaxHealth : m_Wall->GetMaxHealth()));
-            m_EnemiesKilled->SetText(eng::format("{0:N0}", m_Information->GetCombatTotals().EnemiesDefeated));
+            m_EnemiesKilled->SetText(
+                eng::formatForPlayer("{0:N0}", m_Information->GetCombatTotals().EnemiesDefeated));
             const int seconds = m_Gameplay->GetGameDuration();
             m_GameTime->SetText(eng::format("{0:00}:{1:00}", seconds / 60, seconds % 60));
             entries = m_Information->GetSortedDamageInfo();

@@ -1,3 +1,4 @@
+#include "abilities/loot/ChestSetting.h"
 #include "castle/campaign/CampaignList.h"
 #include "castle/campaign/StageRewards.h"
 #include "castle/campaign/StoryActs.h"
@@ -10,6 +11,22 @@
 
 namespace Corvane {
 
+/// How many chests of a kind the stages of an act have given.
+class ActChestTally final : public eng::Component {
+    DESCRIBED(ActChestTally, eng::Component)
+    FIELD(eng::Handle<eng::Image>, m_Chest);
+    FIELD(eng::Handle<TextHandler>, m_Won);
+
+public:
+    void Show(const StageRewards& rewards, const StoryActSettingId& act, StageClearRewardType kind)
+    {
+        eng::detach(
+            LoadSprite(m_Chest, StageRewards::GetStageClearRewardChest(act->Stages.front(), kind)->MainIcon));
+        m_Won->SetText(std::to_string(rewards.GetNumberOfEarnedRewards(act, kind)) + "/"
+            + std::to_string(act->Stages.size()));
+    }
+};
+
 /// The story of an act, and the reward for all of its stars.
 class CastleStageActStoryScreen final : public ScreenView, public IInitializeWithContext {
     DESCRIBED(CastleStageActStoryScreen, ScreenView)
@@ -17,6 +34,8 @@ class CastleStageActStoryScreen final : public ScreenView, public IInitializeWit
     FIELD(eng::Handle<TextHandler>, m_ActNumber);
     FIELD(eng::Handle<TextHandler>, m_ActName);
     FIELD(eng::Handle<TextHandler>, m_ActStars);
+    FIELD(eng::Handle<eng::Object>, m_ChestsContent);
+    FIELD(eng::Handle<ActChestTally>, m_Chests); // of the first kind
     FIELD(eng::Handle<TextHandler>, m_ActDescription);
     FIELD(eng::Handle<eng::Object>, m_Content);
     FIELD(eng::Handle<ItemSlotWidget>, m_RewardSlotTemplate);
@@ -45,6 +64,7 @@ class CastleStageActStoryScreen final : public ScreenView, public IInitializeWit
         m_ActName->SetText(act->GetStoryActName());
         m_ActStars->SetText(act->GetActStars(acts.GetStarsFromAct(act)));
         m_ActDescription->SetText(act->GetActDescription());
+        ShowChests();
         size_t i = 0;
         for (ItemSlotWidget* slot : PopulateChildWidgets(
                  *m_Content, *m_RewardSlotTemplate, act->Rewards.size(), Widgets(), Surplus::Hide))
@@ -54,6 +74,19 @@ class CastleStageActStoryScreen final : public ScreenView, public IInitializeWit
         m_ClaimedGroup->setActive(isClaimed);
         m_ClaimRewardsButton->object().setActive(!isClaimed);
         m_ClaimRewardsButton->setInteractable(acts.CanCollectActReward(act));
+    }
+
+    void ShowChests()
+    {
+        const StoryActSettingId& act = m_StoryActSettingId;
+        const bool isHard = Service<StoryActs>().DifficultyOf(act) == StageDifficulty::Epic;
+        const std::vector<StageClearRewardType> kinds = isHard
+            ? std::vector{StageClearRewardType::Fourth}
+            : std::vector(CommonChests.begin(), CommonChests.end());
+        size_t i = 0;
+        for (ActChestTally* chests :
+            PopulateChildWidgets(*m_ChestsContent, *m_Chests, kinds.size(), Widgets(), Surplus::Hide))
+            chests->Show(Service<StageRewards>(), act, kinds[i++]);
     }
 
     void ClaimActReward()

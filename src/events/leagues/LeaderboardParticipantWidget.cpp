@@ -1,6 +1,7 @@
 #include "events/leagues/LeaderboardParticipantWidget.h"
 
 #include "core/ui/ImageExtensions.h"
+#include "engine/text/PlayerFormat.h"
 
 namespace Corvane {
 
@@ -14,7 +15,7 @@ void LeaderboardParticipantWidget::Show(
     if (participant.Frame.IsValid())
         eng::detach(LoadSprite(m_Frame, participant.Frame->ItemIcon()));
     m_Name->setText(participant.Name);
-    m_Score->SetText(eng::format("{0:N0}", participant.Score));
+    m_Score->SetText(eng::formatForPlayer("{0:N0}", participant.Score));
     if (m_Rewards)
         m_Rewards->LoadRewards(rewards);
     if (m_Up)
