@@ -2,6 +2,7 @@
 
 #include "engine/objects/Object.h"
 
+#include <algorithm>
 #include <vector>
 
 namespace Corvane {
@@ -44,12 +45,9 @@ public:
         return nullptr;
     }
 
-    bool Has(const TYPE& copy)
+    bool Has(TYPE& copy) const // the places of all others are empty
     {
-        for (int i = 0; i < m_Count; ++i)
-            if (At(i) == &copy)
-                return true;
-        return false;
+        return std::ranges::find(m_Ring, eng::Handle<TYPE>(&copy)) != m_Ring.end();
     }
 
 private:

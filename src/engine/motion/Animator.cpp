@@ -180,7 +180,8 @@ void Animator::show(size_t layer, float step)
     const std::shared_ptr<ClipBinding> clip = bindingAt(layer); // its events may replace it
     const AnimatorPlan::State& state = stateOf(layer);
     const float speed = state.speed * valueOf(state.speedParameter, 1);
-    const float seconds = clip && clip->seconds() > 0 ? clip->seconds() : 1; // an empty state counts seconds
+    const float length = clip ? clip->seconds() : 0;
+    const float seconds = length > 0 ? length : 1; // an empty state counts seconds
     const bool isFresh = std::exchange(play.isFresh, false);
     const double before = play.time;
     if (!isFresh) {

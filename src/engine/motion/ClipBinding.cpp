@@ -85,17 +85,14 @@ void ClipBinding::bindEvent(const ClipEvent& event, const Object& root)
 
 const ModelClip* ClipBinding::jointClip() const
 {
-    const Model* model = m_clip->joints.empty() ? nullptr : m_body.model();
-    if (!model)
+    const ModelRenderer* shown = m_clip->joints.empty() ? nullptr : m_body.renderer();
+    if (!shown || !shown->model())
         return nullptr;
-    // The model may have been changed: then its clips stand in another order, if at all.
-    if (m_jointClip >= model->clips.size() || model->clips[m_jointClip].name() != m_clip->joints) {
-        const ModelClip* found = model->clip(m_clip->joints);
-        if (!found)
-            return nullptr;
-        m_jointClip = static_cast<size_t>(found - model->clips.data());
+    if (m_jointModel.get() != shown->model()) {
+        m_jointModel = shown->shareModel();
+        m_jointClip = m_jointModel->clip(m_clip->joints);
     }
-    return &model->clips[m_jointClip];
+    return m_jointClip;
 }
 
 float ClipBinding::seconds() const

@@ -68,7 +68,8 @@ private:
     std::vector<BoundEvent> m_events;
     JointBody m_body;
     std::vector<JointPose> m_held;
-    mutable size_t m_jointClip = 0; // where the model has it
+    mutable std::shared_ptr<const Model> m_jointModel; // in which m_jointClip was looked for
+    mutable const ModelClip* m_jointClip = nullptr;
 };
 
 } // namespace eng

@@ -247,7 +247,8 @@ Vec3 Object::scale() const
 
 void Object::setPosition(Vec3 position)
 {
-    setLocalPosition(m_parent ? m_parent->toLocal(position) : position);
+    const bool isSame = !m_parent || m_parent->worldMatrix() == Mat4(1); // as below pools
+    setLocalPosition(isSame ? position : m_parent->toLocal(position));
 }
 
 void Object::setRotation(const Quat& rotation)

@@ -13,6 +13,7 @@ class ModelRenderer final : public SolidVisual {
 
 public:
     const Model* model() const { return m_model.get(); }
+    const std::shared_ptr<Model>& shareModel() const { return m_model.share(); }
     void setModel(AssetRef<Model> model); // at rest, with all joints as they are made
 
     /// For writing, one pose a joint: what comes from a clip. Ask again for every change.

@@ -13,6 +13,7 @@ void ArcherEnemy::Spawn(eng::Vec3 worldPosition, AgentService& owner, int spawnI
 {
     ShootingEnemy::Spawn(worldPosition, owner, spawnIndex);
     m_LookingForAnotherArcher = true;
+    m_Frame = 0;
     m_ShotTimer = 0;
     ShowShotInHand(false);
 }
@@ -27,7 +28,8 @@ void ArcherEnemy::CreateEnemyStates(EnemyStateMachine& states)
 
 void ArcherEnemy::OnUpdateInternal(float time)
 {
-    if (m_LookingForAnotherArcher)
+    constexpr int LookEvery = 4; // frames: they walk slowly
+    if (m_LookingForAnotherArcher && m_Frame++ % LookEvery == 0)
         LookForAnotherArcher();
     if (m_ShotTimer <= 0)
         return;

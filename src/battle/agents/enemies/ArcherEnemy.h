@@ -26,6 +26,7 @@ private:
     void LookForAnotherArcher();
 
     bool m_LookingForAnotherArcher = false;
+    int m_Frame = 0; // since it came
     float m_ShotTimer = 0; // seconds until the drawn arrow flies; 0: none
 };
 

@@ -52,8 +52,9 @@ class ProjectileClockSweepBeam final : public ProjectileBase {
 
     void MoveProjectile(Vec3, Vec3, float time) override
     {
-        m_AngleBefore = m_Angle;
+        m_DirectionBefore = DirectionAt(m_Angle);
         m_Angle = std::min(m_Angle + HalfCircle * time / std::max(m_SweepDuration, 0.01f), HalfCircle);
+        m_Direction = DirectionAt(m_Angle);
         PlaceBeam();
     }
 
@@ -80,14 +81,16 @@ class ProjectileClockSweepBeam final : public ProjectileBase {
     }
     void HitTarget(std::span<const eng::Hit>, Vec3) override { }
 
+    /// Whether the beam comes to the first one later than to the second.
+    static bool IsPast(Vec3 first, Vec3 second) { return first.z * second.x < first.x * second.z; }
+
     /// The nearest of all places where the beam has been in this frame, on the ground.
     Vec3 NearestOnBeam(Vec3 point) const
     {
         const Vec3 pivot = m_Setup.Position * Vec3(1, 0, 1), way = point * Vec3(1, 0, 1) - pivot;
-        float angle = glm::degrees(std::atan2(way.z, -way.x)); // behind the wall it's negative
-        if (angle < -90)
-            angle += 360;
-        const Vec3 direction = DirectionAt(std::clamp(angle, m_AngleBefore, m_Angle));
+        const Vec3 direction = IsPast(m_DirectionBefore, way) ? m_DirectionBefore
+            : IsPast(way, m_Direction)                        ? m_Direction
+                                                              : eng::normalise(way);
         return pivot + direction * std::clamp(glm::dot(way, direction), 0.f, m_BeamRange);
     }
 
@@ -96,7 +99,8 @@ class ProjectileClockSweepBeam final : public ProjectileBase {
     FieldDescription* m_FieldDescription = nullptr;
     StruckOnce m_Struck;
     float m_BeamRange = 0;
-    float m_Angle = 0, m_AngleBefore = 0; // degrees, now and a frame ago
+    float m_Angle = 0; // degrees
+    Vec3 m_Direction{0}, m_DirectionBefore{0}; // of the beam, now and a frame ago
 };
 
 } // namespace Corvane
