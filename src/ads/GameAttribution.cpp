@@ -1,7 +1,8 @@
 #include "castle/campaign/CampaignMessages.h"
 #include "castle/campaign/CastleService.h"
-#include "core/Lifecycle.h"
+#include "framework/IActivate.h"
 #include "framework/RegisterService.h"
+#include "framework/UsesContext.h"
 #include "platform/IAnalyticService.h"
 #include "platform/IPrivacyService.h"
 #include "quests/UserLevelService.h"
@@ -10,8 +11,8 @@ namespace Corvane {
 namespace {
 
 /// Tells those who measure where players come from how far such players get.
-class GameAttribution final : public IStarteableWithContext, public UsesContext {
-    void OnStart(IContext&) override
+class GameAttribution final : public IActivate, public UsesContext {
+    void Activate() override // how far the player is can be asked now
     {
         Service<IPrivacyService>().Changed.add({this, &GameAttribution::DescribePlayer});
         Messages::Subscribe(CampaignMessages::NEW_STAGE_UNLOCKED, {this, &GameAttribution::OnStageUnlocked});

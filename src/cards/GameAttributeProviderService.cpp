@@ -4,6 +4,7 @@
 #include "battle/GameplayCommonSetting.h"
 #include "cards/CardMessages.h"
 #include "cards/IGameAttributeProviderService.h"
+#include "framework/IActivate.h"
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
 
@@ -13,15 +14,21 @@ namespace {
 /// Sums up what the player owns, one provider for each group, for the battle and for the player's power.
 class GameAttributeProviderService final : public IGameAttributeProviderService,
                                            public IStarteableWithContext,
+                                           public IActivate,
                                            public UsesContext,
                                            private IRegisterGroupAttributes {
 public:
     void OnStart(IContext&) override
     {
-        m_IsStarted = true;
         Messages::Subscribe(BattleMessages::BATTLE_STARTED, {this, &GameAttributeProviderService::OnBattle});
-        RebuildAttributeProviders();
     }
+    eng::Task<> SetupBeforeActivate(const DependencyLocator&) override
+    {
+        m_AreSourcesStarted = true;
+        RebuildAttributeProviders();
+        return eng::finished();
+    }
+    void Activate() override { }
 
     void OnFinish(IContext&) override
     {
@@ -34,7 +41,7 @@ public:
 
     void RebuildAttributeProviders() override
     {
-        if (!m_IsStarted || m_IsRebuilding) // a source may ask for it while it answers
+        if (!m_AreSourcesStarted || m_IsRebuilding) // a source may ask for it while it answers
             return;
         m_IsRebuilding = true;
         Forget();
@@ -82,7 +89,7 @@ private:
             : 0;
     }
 
-    bool m_IsStarted = false;
+    bool m_AreSourcesStarted = false;
     std::unordered_map<AttributeGroupId, AttributeProvider> m_AttributeProviders;
     int64_t m_CharacterPower = 0;
     bool m_IsRebuilding = false;

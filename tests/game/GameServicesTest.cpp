@@ -1,9 +1,9 @@
 #include "game/GameServices.h"
 
 #include "framework/RegisterService.h"
+#include "play/Player.h"
 
-#include <gtest/gtest.h>
-
+#include <random>
 #include <set>
 
 namespace Corvane {
@@ -41,6 +41,28 @@ TEST(GameServices, HoldAllThatRegisterButThoseOfScenes)
     for (const std::string_view row : GameServices())
         others.erase(std::string(row));
     EXPECT_EQ(others, ofScenes);
+}
+
+/// But for the first three and the last: the table tells why.
+TEST(GameServices, StartInAnyOrder)
+{
+    const ServiceMakers makers = AllServiceMakers();
+    const eng::Subscription atEnd([&] { AllServiceMakers() = makers; });
+    const std::vector<std::string_view> rows(GameServices().begin(), GameServices().end());
+    for (const unsigned seed : {1u, 2u}) {
+        SCOPED_TRACE(seed);
+        std::vector<std::string_view> shuffled = rows;
+        std::shuffle(shuffled.begin() + 3, shuffled.end() - 1, std::mt19937(seed));
+        for (size_t i = 0; i < rows.size(); ++i)
+            AllServiceMakers().find(rows[i])->second = makers.find(shuffled[i])->second;
+        Player player;
+        player.HasWon(13);
+        player.CloseGame();
+        player.OpenGame();
+        player.WaitForFirstScenery();
+        player.Wait(3);
+        EXPECT_EQ(player.Errors, "");
+    }
 }
 
 } // namespace

@@ -24,9 +24,15 @@ int StarsFor(float castleHealth)
 
 } // namespace
 
-void CastleService::OnStart(IContext&)
+/// Adds new stages to the save: others look for them as they start.
+eng::Task<> CastleService::OnBeforeStart(IContext&)
 {
     UserData<StageDataV2>().LoadData(Settings<CastleSettingCollection>().GetAllSettingIds());
+    return eng::finished();
+}
+
+void CastleService::OnStart(IContext&)
+{
     TellProgress();
 }
 

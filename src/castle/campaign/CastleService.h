@@ -22,8 +22,12 @@ struct StageWin {
 
 /// The campaign: which stages are open, what the player has achieved in them, and what a run changes. A stage
 /// is cleared with the first star of a difficulty, and completed with all of them.
-class CastleService final : public ICastleService, public IStarteableWithContext, public UsesContext {
+class CastleService final : public ICastleService,
+                            public IBeforeServiceStartAsync,
+                            public IStarteableWithContext,
+                            public UsesContext {
 public:
+    eng::Task<> OnBeforeStart(IContext& context) override;
     void OnStart(IContext& context) override;
 
     // --- castles and the order of their stages; an empty id stands for none

@@ -40,8 +40,14 @@ void AwardService::OnStart(IContext& context)
         if (!m_AwardUserData->Find(id))
             awards.emplace_back(id);
     }
-    Count([&](const GoalSettings& goal, int count) { return goal.OnActivate(count, context); });
     Messages::Subscribe(DEED_DONE, {this, &AwardService::OnDeed});
+}
+
+/// Goals may ask each service how far the player is: all have started by now.
+eng::Task<> AwardService::SetupBeforeActivate(const DependencyLocator&)
+{
+    Count([this](const GoalSettings& goal, int count) { return goal.OnActivate(count, Context()); });
+    return eng::finished();
 }
 
 void AwardService::OnFinish(IContext&)

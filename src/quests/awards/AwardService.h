@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Lifecycle.h"
+#include "framework/IActivate.h"
 #include "framework/UsesContext.h"
 #include "inventory/RewardInfo.h"
 #include "quests/awards/AwardUserData.h"
@@ -10,10 +11,12 @@
 namespace Corvane {
 
 /// Counts for the player's awards of one family, in battle as elsewhere, and pays for each tier.
-class AwardService : public IStarteableWithContext, public UsesContext {
+class AwardService : public IStarteableWithContext, public IActivate, public UsesContext {
 public:
     void OnStart(IContext& context) override;
     void OnFinish(IContext& context) override;
+    eng::Task<> SetupBeforeActivate(const DependencyLocator& dataDelivery) override;
+    void Activate() override { }
 
     std::vector<const Award*> GetAwards() const; // in the order of their settings
     bool CanSomethingBeClaimed() const;

@@ -14,9 +14,9 @@ constexpr double RequestTimeout = 30;
 
 /// Tells the platform of each achievement whose first tier is done: one at a time, and again until it's
 /// accepted. Only the player who was signed in first is told of: another one hasn't achieved anything here.
-class PlatformAchievements final : public IStarteableWithContext, public ISlowUpdate, public UsesContext {
+class PlatformAchievements final : public IActivate, public ISlowUpdate, public UsesContext {
 public:
-    void OnStart(IContext&) override
+    void Activate() override // the achievements are known
     {
         m_Pending.clear();
         std::map<std::string, int> counts;
@@ -32,13 +32,13 @@ public:
             else
                 m_Pending.push_back({award->Setting, 0});
         }
-        m_IsStarted = true;
+        m_IsActive = true;
     }
-    void OnFinish(IContext&) override { m_IsStarted = false; }
+    void DeActivate() override { m_IsActive = false; }
 
     void OnSlowUpdate(float) override
     {
-        if (!m_IsStarted || m_Running.pending() || !IsForUs())
+        if (!m_IsActive || m_Running.pending() || !IsForUs())
             return;
         for (Report& report : m_Pending)
             if (report.RetryAt <= eng::sinceStart() && HasCompletedFirstTier(report.Achievement)) {
@@ -92,7 +92,7 @@ private:
     std::vector<Report> m_Pending;
     std::string m_Owner;
     eng::Task<> m_Running;
-    bool m_IsStarted = false;
+    bool m_IsActive = false;
 };
 
 const RegisterService<PlatformAchievements> Registered;
