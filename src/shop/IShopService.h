@@ -29,7 +29,7 @@ struct ShopVisit final : Locatable {
 /// Leads players to where something is sold, from everywhere else.
 class IShopService : public virtual Locatable {
 public:
-    virtual bool IsShopOpened() = 0; // once it was, it stays so
+    virtual bool IsShopOpened() const = 0; // once it was, it stays so
     /// Nothing happens while the shop is locked, or on its way already.
     virtual void OpenShop(const ShopVisit& visit) = 0;
 };

@@ -1,3 +1,4 @@
+#include "core/Lifecycle.h"
 #include "framework/Condition.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
@@ -11,12 +12,11 @@
 namespace Corvane {
 namespace {
 
-class ShopService final : public IShopService, public UsesContext {
-    bool IsShopOpened() override
+class ShopService final : public IShopService, public ISlowUpdate, public UsesContext {
+    void OnSlowUpdate(float) override { m_ShopOpened = IsShopOpened(); }
+    bool IsShopOpened() const override
     {
-        m_ShopOpened
-            = m_ShopOpened || IsTrue(Settings<ShopCommonSetting>().ShopUnlockedCondition.get(), Context());
-        return m_ShopOpened;
+        return m_ShopOpened || IsTrue(Settings<ShopCommonSetting>().ShopUnlockedCondition.get(), Context());
     }
 
     void OpenShop(const ShopVisit& visit) override

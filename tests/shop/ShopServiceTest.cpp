@@ -15,6 +15,7 @@ TEST(ShopService, AShopThatHasOpenedStaysOpen)
     EXPECT_FALSE(shop.IsShopOpened());
     condition = std::make_unique<TrueCondition>();
     EXPECT_TRUE(shop.IsShopOpened());
+    game.Advance(4.5);
     condition = std::make_unique<FalseCondition>();
     EXPECT_TRUE(shop.IsShopOpened());
 }

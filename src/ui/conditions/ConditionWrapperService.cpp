@@ -55,19 +55,21 @@ void ConditionWrapperService::OnStart(IContext&)
             [this](const std::string& name) { Explain(name, Context()); }});
 }
 
-bool ConditionWrapperService::IsTrue(const ConditionWrapperSettingId& id)
+void ConditionWrapperService::OnSlowUpdate(float)
+{
+    for (const auto& id : Settings<ConditionWrapperSettingCollection>().GetAllSettingIds())
+        if (id->m_SaveAsTrue && IsTrue(id))
+            m_TrueConditions.insert(id);
+}
+
+bool ConditionWrapperService::IsTrue(const ConditionWrapperSettingId& id) const
 {
     if (!id.IsValid())
         return false;
     if (m_TrueConditions.contains(id))
         return true;
     const ConditionWrapperSetting& wrapper = *id.GetSettings();
-    if (!wrapper.m_Condition)
-        return wrapper.m_ReturnTrueOnNull;
-    const bool isTrue = wrapper.m_Condition->Holds(Context());
-    if (isTrue && wrapper.m_SaveAsTrue)
-        m_TrueConditions.insert(id);
-    return isTrue;
+    return wrapper.m_Condition ? wrapper.m_Condition->Holds(Context()) : wrapper.m_ReturnTrueOnNull;
 }
 
 } // namespace Corvane

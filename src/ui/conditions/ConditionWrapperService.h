@@ -9,12 +9,14 @@
 namespace Corvane {
 
 /// Answers named conditions.
-class ConditionWrapperService final : public IStarteableWithContext, public UsesContext {
+class ConditionWrapperService final : public IStarteableWithContext, public ISlowUpdate, public UsesContext {
 public:
     void OnStart(IContext& context) override;
-    bool IsTrue(const ConditionWrapperSettingId& id); // false for an invalid id
+    bool IsTrue(const ConditionWrapperSettingId& id) const; // false for an invalid id
 
 private:
+    void OnSlowUpdate(float time) override;
+
     std::unordered_set<ConditionWrapperSettingId> m_TrueConditions; // that stay so
 };
 

@@ -68,7 +68,7 @@ void SceneryManager::OnUpdate(float)
         TryRequestBack();
 }
 
-SceneryTools SceneryManager::Tools() const
+SceneryTools SceneryManager::Tools()
 {
     return {*m_SceneService, m_Stack, *m_CrashService, m_LowLevelDevice};
 }

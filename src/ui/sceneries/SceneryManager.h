@@ -41,7 +41,7 @@ public:
 private:
     ShowSceneryOperation ShowAt(const ScenerySettingId& sceneryId, SceneryStack::At at, SceneryData data);
     bool HasCloseScenery(const ScenerySettingId& sceneryId) const;
-    SceneryTools Tools() const;
+    SceneryTools Tools();
     struct Answers {
         eng::Task<ShownScreen> Shown;
         eng::Task<> Finished;
@@ -57,7 +57,7 @@ private:
     ICrashService* m_CrashService = nullptr;
     bool m_LowLevelDevice = false;
 
-    mutable SceneryStack m_Stack;
+    SceneryStack m_Stack;
     std::deque<std::unique_ptr<SceneryOperation>> m_Operations;
     bool m_ProcessIsRunning = false;
     bool m_GoesBack = false; // the back key's close is on its way
