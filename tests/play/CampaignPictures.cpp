@@ -122,6 +122,10 @@ const pictures::Moments All{
             Draw(file, [](auto& player) {
                 player.Win(29, 1, true);
                 player.ComeBack(2);
+                if (player.Scenery() == "ActUnlocked") { // there are more than thirty stages by now
+                    player.Tap("Later");
+                    player.Settle();
+                }
                 player.Tap("Map");
                 player.Settle();
                 player.Tap("Hard");

@@ -13,6 +13,7 @@
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
 #include "play/ShownLabels.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/screens/ScreenHolder.h"
@@ -87,6 +88,25 @@ std::vector<std::string> LastingLabelFaults(Player& player)
     const std::vector<std::string> later = FindLabelFaults();
     std::erase_if(faults, [&](const std::string& fault) { return std::ranges::count(later, fault) == 0; });
     return faults;
+}
+
+const eng::Graphic* TopmostAt(const eng::Object& object)
+{
+    return eng::Canvases::current().topmost(CentreOf(object)).element;
+}
+
+bool IsTappable(const eng::Object& object)
+{
+    const eng::Graphic* hit = TopmostAt(object);
+    return hit && (hit->object().isBelow(object) || object.isBelow(hit->object()));
+}
+
+/// In the list that it is in, if any.
+void ScrollTo(const eng::Object& object)
+{
+    for (const eng::Object* above = object.parent(); above; above = above->parent())
+        if (auto* scroll = above->get<eng::ScrollView>())
+            return scroll->setNormalisedPosition(scroll->positionCentredOn(eng::Rectangle::require(object)));
 }
 
 [[noreturn]] void GiveUp(const std::string& why)
@@ -243,13 +263,17 @@ eng::Vec2 Player::PixelOf(std::string_view nameOrText) const
 
 void Player::Tap(std::string_view nameOrText)
 {
+    if (const eng::Object& hidden = FindOne(nameOrText); !IsTappable(hidden)) {
+        ScrollTo(hidden);
+        Wait(0.1);
+    }
     const eng::Object& object = FindOne(nameOrText);
-    const eng::Vec2 pixel = CentreOf(object);
-    const eng::Graphic* hit = eng::Canvases::current().topmost(pixel).element;
-    if (!hit || !(hit->object().isBelow(object) || object.isBelow(hit->object())))
+    if (!IsTappable(object)) {
+        const eng::Graphic* hit = TopmostAt(object);
         GiveUp(std::string(nameOrText)
             + " can't be tapped: " + (hit ? eng::path(hit) + " covers it" : "it takes no pointers"));
-    Tap(pixel);
+    }
+    Tap(CentreOf(object));
 }
 
 void Player::Feed(eng::PointerEvent::Phase phase, eng::Vec2 pixel)
