@@ -309,6 +309,15 @@ std::vector<std::string> AgentService::GetNamesOfSpawnedUnits() const
     return names;
 }
 
+std::vector<UnitSettingId> AgentService::GetSpawnedHeroes() const
+{
+    std::vector<UnitSettingId> heroes;
+    for (const eng::Handle<UnitBase>& unit : m_SpawnedUnits)
+        if (unit && unit->UnitSetting().m_CardType == UnitCardType::Hero)
+            heroes.emplace_back(unit->UnitSetting().GetGuid());
+    return heroes;
+}
+
 int AgentService::ResolveUnitAttribute(int unitUid, const AttributeSettingId& attribute)
 {
     UnitBase* unit = m_UnitCache.Get(unitUid);

@@ -59,6 +59,7 @@ public:
     const Units& SpawnedUnits() const { return m_SpawnedUnits; }
     bool AreAllEnemiesDead() const;
     bool IsUnitSpawned(const UnitSettingId& unit) const;
+    std::vector<UnitSettingId> GetSpawnedHeroes() const;
     std::vector<std::string> GetNamesOfSpawnedUnits() const; // for analytics: the weapon, then the heroes
     /// A figure of a unit that needn't be on the field, as a whole number.
     int ResolveUnitAttribute(int unitUid, const AttributeSettingId& attribute);

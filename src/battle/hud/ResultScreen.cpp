@@ -1,8 +1,10 @@
 #include "battle/hud/ResultScreen.h"
 
+#include "battle/hud/StageHeroes.h"
 #include "battle/run/GameplayService.h"
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
+#include "cards/BaseUnitSetting.h"
 #include "cards/ICardService.h"
 #include "castle/campaign/CampaignMessages.h"
 #include "engine/tasks/Join.h"
@@ -63,10 +65,23 @@ void ResultScreen::ShowRewards()
 
 void ResultScreen::OnShow(bool)
 {
-    if (!m_OpenStage)
+    if (!m_OpenStage) {
         m_OpenStage = &AddToWorld(*m_Stage);
+        ShowHeroes();
+    }
     if (std::exchange(m_IsNew, false)) // else it only comes back from under another screen
         eng::detach(PresentResult());
+}
+
+void ResultScreen::ShowHeroes()
+{
+    auto* heroes = m_OpenStage->get<StageHeroes>();
+    if (!heroes)
+        return;
+    std::vector<eng::AssetAddress> fighters;
+    for (const UnitSettingId& hero : m_GameplayService->GetMatchData()->Heroes)
+        fighters.push_back(hero->VisualTemplate);
+    eng::detach(heroes->Show(std::move(fighters)));
 }
 
 eng::Task<> ResultScreen::PresentResult()

@@ -48,6 +48,7 @@ private:
     eng::Task<> PresentResult();
     eng::Task<> PresentRewards(Offer offerAfterwards);
     void ShowRewards();
+    void ShowHeroes();
     void Double();
     void ShowDoubled();
     void OnClaimClicked() { Leave(); }

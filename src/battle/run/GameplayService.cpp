@@ -117,6 +117,7 @@ void GameplayService::PrepareEndOfGameplay(bool win)
     m_MatchData->WaveCount = m_EnemySpawnService->GetMaxWaveNumber();
     m_MatchData->Duration = static_cast<float>(GetGameDuration());
     m_MatchData->SpawnedWeaponAndHeroes = m_AgentService->GetNamesOfSpawnedUnits();
+    m_MatchData->Heroes = m_AgentService->GetSpawnedHeroes();
     m_EnemySpawnService->GameplayEnd();
     if (win)
         for (const eng::Handle<UnitBase>& unit : m_AgentService->SpawnedUnits())

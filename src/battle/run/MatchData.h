@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/BattleIds.h"
+#include "cards/CardIds.h"
 #include "castle/CastleIds.h"
 #include "castle/campaign/CastleSetting.h"
 #include "events/EventIds.h"
@@ -36,6 +37,7 @@ struct MatchData final : Locatable {
     float Duration = 0; // seconds of battle
     std::optional<float> SecondsLeft; // until it would have been too late; none: it might have taken for ever
     std::vector<std::string> SpawnedWeaponAndHeroes; // the weapon first, then the heroes as they came
+    std::vector<UnitSettingId> Heroes; // that fought, as they came
     int DicesUsed = 0; // how often the player has bought other cards
     int RevivesUsed = 0; // second chances that the player has bought
 

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/assets/Asset.h"
+#include "engine/render/ModelRenderer.h"
+
+#include <algorithm>
+
+namespace Corvane {
+
+/// Who stands beside the leader after a battle: heroes who fought in it. The template's own fill empty
+/// places.
+class StageHeroes final : public eng::Component {
+    DESCRIBED(StageHeroes, eng::Component)
+    FIELD(std::vector<eng::Handle<eng::ModelRenderer>>, m_Heroes);
+
+public:
+    eng::Task<> Show(std::vector<eng::AssetAddress> fighters)
+    {
+        const eng::CancelToken life = eng::life(*this);
+        std::vector<eng::AssetRef<eng::Model>> models;
+        for (const eng::AssetAddress& fighter : fighters) {
+            const auto visual = co_await eng::load<eng::Object>(fighter, life);
+            if (const auto* body = visual->below<eng::ModelRenderer>())
+                models.push_back(body->sharedModel());
+        }
+        models.resize(std::min(models.size(), m_Heroes.size()));
+        std::vector<eng::ModelRenderer*> free;
+        for (const eng::Handle<eng::ModelRenderer>& hero : m_Heroes)
+            if (std::erase(models, hero->sharedModel()) == 0)
+                free.push_back(hero.get());
+        for (size_t i = 0; i < models.size(); ++i)
+            free[i]->setModel(models[i]);
+    }
+};
+
+} // namespace Corvane
