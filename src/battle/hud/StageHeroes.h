@@ -2,6 +2,7 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/render/ModelRenderer.h"
+#include "engine/tasks/Task.h"
 
 #include <algorithm>
 
@@ -17,16 +18,16 @@ public:
     eng::Task<> Show(std::vector<eng::AssetAddress> fighters)
     {
         const eng::CancelToken life = eng::life(*this);
-        std::vector<eng::AssetRef<eng::Model>> models;
+        std::vector<std::shared_ptr<eng::Model>> models;
         for (const eng::AssetAddress& fighter : fighters) {
             const auto visual = co_await eng::load<eng::Object>(fighter, life);
-            if (const auto* body = visual->below<eng::ModelRenderer>())
-                models.push_back(body->sharedModel());
+            if (const auto* body = visual->below<eng::ModelRenderer>(eng::Inactive::Include))
+                models.push_back(body->shareModel());
         }
         models.resize(std::min(models.size(), m_Heroes.size()));
         std::vector<eng::ModelRenderer*> free;
         for (const eng::Handle<eng::ModelRenderer>& hero : m_Heroes)
-            if (std::erase(models, hero->sharedModel()) == 0)
+            if (std::erase(models, hero->shareModel()) == 0)
                 free.push_back(hero.get());
         for (size_t i = 0; i < models.size(); ++i)
             free[i]->setModel(models[i]);
