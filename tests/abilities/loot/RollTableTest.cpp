@@ -9,6 +9,7 @@
 #include "inventory/InventoryController.h"
 #include "inventory/items/CurrencySettings.h"
 #include "inventory/items/TokenSettings.h"
+#include "inventory/items/UnitInventory.h"
 
 #include <map>
 
@@ -223,6 +224,30 @@ TEST_F(RollTableTest, PrefersCardsThatCanStillRise)
     for (int i = 0; i < 50; ++i)
         useful += Text(Service().GetItems(RollTableSettingId(pack))) == "growing 1; ";
     EXPECT_GE(useful, 48);
+}
+
+TEST_F(RollTableTest, PrefersCardsOfTheWeaponInHand)
+{
+    auto& units = game.Settings<UnitsSettingCollection>();
+    ItemRoll cards;
+    cards.Group = units;
+    auto& pack = game.Add<RollTableRemovesLockedUnits>("pack", game.Settings<RollTableSettingCollection>());
+    Group(pack).m_GuaranteedItems = {Surely({cards})};
+    for (const char* name : {"at home", "in hand"}) {
+        auto& weapon = game.Add<BaseUnitSetting>(name, units);
+        weapon.m_CanBeUnlocked = true;
+        weapon.m_CardType = UnitCardType::Weapon;
+        weapon.m_UpgradePriceData.resize(2);
+        auto& token = game.Add<UnitCardUnlockTokenSetting>("token of " + weapon.GetName());
+        token.m_UnitSettingIdToUnlock = weapon;
+        auto& service = game.Service<CardService>();
+        service.UseUnlockToken(token, 1);
+        service.Equip(service.GetCard(UnitSettingId(weapon))->ItemUID());
+    }
+    int useful = 0;
+    for (int i = 0; i < 100; ++i)
+        useful += Text(Service().GetItems(RollTableSettingId(pack))) == "in hand 1; ";
+    EXPECT_NEAR(useful, 91, 8) << "ten times as many";
 }
 
 TEST_F(RollTableTest, TellsGroupsAsOneThing)
