@@ -96,14 +96,14 @@ TEST_F(CastlePages, LeadToABetterWall)
     for (int level = 2; level <= 4; ++level)
         Tap("Upgrade");
     EXPECT_TRUE(Someone.Sees("Level 4"));
-    EXPECT_TRUE(Someone.Sees("520 health")) << "200, 100 for each level, 20 for the thick stones";
+    EXPECT_TRUE(Someone.Sees("1560 health")) << "200, 400 for each level, 160 for the thick stones";
 
     Open("Skill", "WallSkill");
-    EXPECT_TRUE(Someone.Sees("20 more health."));
+    EXPECT_TRUE(Someone.Sees("160 more health."));
     Tap("Learn");
     EXPECT_TRUE(Someone.Sees("Level 2"));
     Open("Close", "Wall");
-    EXPECT_TRUE(Someone.Sees("545 health"));
+    EXPECT_TRUE(Someone.Sees("1760 health"));
 
     EXPECT_TRUE(Someone.Sees("New wall")) << "a new wall can be had";
     Open("Walls", "WallSkins");

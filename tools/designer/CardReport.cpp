@@ -32,9 +32,10 @@ Promise PromiseOf(const BonusAbilitySetting& card)
         {"Life Time Bonus", Promise::HoldsBack}, {"Area Size Bonus", Promise::HoldsBack},
         {"Enemy Attack Bonus", Promise::SavesWall}, {"Health Bonus", Promise::WeakerEnemies}};
     const UnitSettingId unit = card.GetUnit();
-    const auto byUnit = unit.IsValid() ? ByUnit.find(unit->GetName()) : ByUnit.end();
-    if (card.GetSettingType() == BonusAbilitySettingType::SpawnUnit)
+    if (card.GetSettingType() == BonusAbilitySettingType::SpawnUnit) {
+        const auto byUnit = ByUnit.find(unit->GetName());
         return byUnit == ByUnit.end() ? Promise::AllDamage : byUnit->second;
+    }
     if (card.GetSettingType() == BonusAbilitySettingType::AttackItem)
         return Promise::MendsWall;
     const auto& providers = dynamic_cast<const BonusAbilityAttributes&>(card).m_AttributeBonusProviders;
@@ -43,7 +44,8 @@ Promise PromiseOf(const BonusAbilitySetting& card)
     const auto found = ByAttribute.find(providers.front().Attrs.front().Sid->GetName());
     if (found == ByAttribute.end())
         return Promise::OwnDamage;
-    return unit.IsValid() && found->second == Promise::WeakerEnemies ? byUnit->second : found->second;
+    const bool isOfOwnHealth = unit.IsValid() && found->second == Promise::WeakerEnemies;
+    return isOfOwnHealth ? Promise::MendsWall : found->second; // traps stand before it
 }
 
 double FigureOf(Promise promise, const TrialFigures& figures)

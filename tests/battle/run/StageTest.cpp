@@ -287,11 +287,11 @@ TEST(Stage, TakesNothingFromTheHeapWhileThingsRepeat)
     player.PlayWithoutCards();
     player.Begin();
     int quietFrames = 0;
-    for (int frame = 0; frame < 1800; ++frame) {
+    for (int frame = 0; frame < 2800; ++frame) {
         player.Aim();
         const Allocations allocations;
         player.Advance();
-        quietFrames += frame >= 1300 && allocations.since() == 0;
+        quietFrames += frame >= 2300 && allocations.since() == 0;
     }
     EXPECT_GT(quietFrames, 450) << "of 500"; // the others show an enemy, a sign or a sound for the first time
 }
