@@ -3,6 +3,7 @@
 #include "cloud/backend/BackendSetting.h"
 #include "core/FeatureFlag.h"
 #include "core/Messages.h"
+#include "engine/render/Camera.h"
 #include "game/GameServices.h"
 #include "userdata/IUser.h"
 #include "web/TestServer.h"
@@ -14,6 +15,7 @@ TestGame::TestGame(std::string assets)
           .files = {.assetFolder = std::move(assets), .dataFolder = Folder.Path(), .exactWrites = true},
           .reach = TestServer::Reach()})
 {
+    eng::Camera::setWindowSize({540, 960}); // another game may have had another phone
     Context.SetServices(&m_Services);
     RegisterGameServices(m_Services);
     Run(m_Services.Initialize());

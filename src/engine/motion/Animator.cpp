@@ -2,6 +2,7 @@
 
 #include "engine/motion/ClipBinding.h"
 #include "engine/motion/Motion.h"
+#include "engine/tasks/PerEngine.h"
 #include "engine/tasks/Time.h"
 
 #include <algorithm>
@@ -95,8 +96,8 @@ void Animator::set(AnimatorId id, float value)
         m_values[static_cast<size_t>(parameter)] = value;
         return;
     }
-    static std::set<std::pair<const AnimatorPlan*, AnimatorId>> s_Told;
-    if (s_Told.emplace(m_plan.get(), id).second)
+    static PerEngine<std::set<std::pair<const AnimatorPlan*, AnimatorId>>> s_Told;
+    if ((*s_Told).emplace(m_plan.get(), id).second)
         logWarning(
             "the animator " + m_plan.text() + " has no parameter with the id " + std::to_string(id), this);
 }
