@@ -144,6 +144,9 @@ private:
             } else if (scenery == "ActUnlocked") {
                 KeepOnce("new-act");
                 Tap("Later");
+            } else if (scenery == "Reward") {
+                Tap("Go on");
+                Wait(1.5);
             } else if (scenery == "Profile") {
                 KeepOnce("who-are-you");
                 Tap("Back");
@@ -156,10 +159,6 @@ private:
                 Tap(Sees("Open all") ? "Open all" : "Closed chest");
                 Settle(1.5);
                 KeepOnce("chest");
-                for (int taps = 0; Scenery() == "Reward" && taps < 10; ++taps) {
-                    Tap("Go on");
-                    Wait(1.5);
-                }
             } else {
                 break;
             }
@@ -193,7 +192,8 @@ private:
         Tap("Armoury");
         Settle();
         KeepOnce("armoury");
-        Tap("Equip best");
+        if (Sees("Equip best")) // gone while no jewel is left over
+            Tap("Equip best");
         Wait(0.3);
         if (Scenery() == "Tooltip") { // why there is nothing to equip
             Service<ISceneryService>().TryRequestBack();
