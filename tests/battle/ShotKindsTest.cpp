@@ -159,12 +159,6 @@ TEST_F(ShotKinds, AReflectedBeamSharesItsPowerOut)
     EXPECT_EQ(DamageOfEach(), (Damages{15, 10, 5, 1}));
 }
 
-TEST_F(ShotKinds, AReflectedBeamHasAllStretchesThatCardsBring)
-{
-    Play(Beams("ProjectileSegmentedBeam", 1), 0, 1, {Of(Hits, 1), Of(Pierce, 1), Of(Bounce, 3)}, {{0, 5}}, 1);
-    EXPECT_EQ(DamageOfEach(), Damages{20 + 10 + 1}) << "there, back, and there again";
-}
-
 TEST_F(ShotKinds, ABarOfLightSweepsAThirdOfTheField)
 {
     Play("<object><ProjectileSweepingBeam/></object>", 0, 1, {}, {{-9, 2}, {9, 15}, {0, 20}}, 1);

@@ -1,6 +1,7 @@
 #include "battle/agents/projectiles/ProjectileBase.h"
 #include "battle/agents/projectiles/PulseClock.h"
 #include "battle/effects/BeamEmitter.h"
+#include "engine/base/Log.h"
 
 namespace Corvane {
 
@@ -10,7 +11,7 @@ using eng::Vec3;
 /// the first whom it meets get more, the last less, and beyond those whom it can pierce it's weak.
 class ProjectileSegmentedBeam final : public ProjectileBase {
     DESCRIBED(ProjectileSegmentedBeam, ProjectileBase)
-    FIELD(std::vector<eng::Handle<BeamEmitter>>, m_BeamEmitters); // one for each stretch; the first is copied
+    FIELD(std::vector<eng::Handle<BeamEmitter>>, m_BeamEmitters); // one for each stretch
 
     struct Segment {
         Vec3 Start, End;
@@ -23,10 +24,10 @@ class ProjectileSegmentedBeam final : public ProjectileBase {
     void InitializeOnSpawn(AttackActionInfo& attack, const ProjectileSetup& setup) override
     {
         ProjectileBase::InitializeOnSpawn(attack, setup);
-        m_Segments.resize(static_cast<size_t>(std::max(setup.Bounce, 1)));
-        BeamEmitter& first = *m_BeamEmitters.front();
-        while (m_BeamEmitters.size() < m_Segments.size())
-            m_BeamEmitters.emplace_back(&eng::copy(first, first.object().parent()));
+        const auto wanted = static_cast<size_t>(std::max(setup.Bounce, 1));
+        if (wanted > m_BeamEmitters.size())
+            eng::logError("A beam has no visual for its last stretches", this);
+        m_Segments.resize(std::min(wanted, m_BeamEmitters.size()));
         m_Pulses.Begin(setup.HitCount, setup.HitInterval);
         m_WeakFrom.reset();
         FindSegmentsPath();
