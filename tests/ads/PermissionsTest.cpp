@@ -104,8 +104,9 @@ class BrokenCollector final : public IAnalyticModule {
 
 TEST(AnalyticService, AFailureHoldsUpNeitherTheGameNorTheOthers)
 {
-    AllServiceMakers().at("FirebaseAnalytic") // the first that is told
-        = []() -> std::unique_ptr<Locatable> { return std::make_unique<BrokenCollector>(); };
+    auto& maker = AllServiceMakers().at("FirebaseAnalytic"); // the first that is told
+    const eng::Subscription atEnd([&maker, before = maker] { maker = before; });
+    maker = []() -> std::unique_ptr<Locatable> { return std::make_unique<BrokenCollector>(); };
     TestGame game;
     ConsentForm::Keep({.AllowsAnalytics = true, .AllowsPersonalAds = true});
     auto& privacy = game.Service<IPrivacyService>();
