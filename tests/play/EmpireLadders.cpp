@@ -50,8 +50,9 @@ public:
         m_Player.Wait(4); // events come back
         for (const EventeryEventSettingId& place : m_Places)
             if (!IsFinished(place))
-                m_Player.Service<EventeryService>().StartEvent(
-                    place, m_Player.Service<ITimeService>().Now() + eng::TimeSpan::ofDays(5));
+                m_Player.Service<EventeryService>().StartEvent(place,
+                    m_Player.Service<ITimeService>().Now()
+                        + eng::TimeSpan::ofDays(1000)); // fast machines play for weeks
         m_Player.Wait(0.5);
     }
     /// "12 12 986": won stages, lights, and tickets left.
