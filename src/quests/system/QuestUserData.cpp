@@ -98,7 +98,10 @@ int QuestUserData::BeginDay(eng::DateTime today)
 VendorData& QuestUserData::Vendor(const QuestSystemVendorSettingId& id)
 {
     const auto vendor = std::ranges::find(m_Vendors, id, &VendorData::VendorId);
-    return vendor == m_Vendors.end() ? m_Vendors.emplace_back(id) : *vendor;
+    if (vendor != m_Vendors.end())
+        return *vendor;
+    MarkAsDirty();
+    return m_Vendors.emplace_back(id);
 }
 
 VendorData QuestUserData::GetVendor(const QuestSystemVendorSettingId& id) const
