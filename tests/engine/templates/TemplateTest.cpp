@@ -157,7 +157,7 @@ TEST_F(TemplateTest, SaysWhereTheMistakeIs)
         {"<use template='templates/Card'>\n<object id='a'/>\n<object id='a'/></use>", ":3: \"a\" is changed"},
         {"<use template='templates/Card'>\n<object id='x'/></use>", ":2: the used template has no \"x\""},
         {"<object size='5'/>", "Wrong.xml:1: size should be 2 numbers"},
-        {"<object>\n <object>\n</object>", "Wrong.xml:3: "},
+        {"<object>\n <object>\n</object>", "Wrong.xml:2: <object> isn't closed"},
     };
     write("Card", "<object><object id='a'/></object>");
     for (const Case& c : cases) {
