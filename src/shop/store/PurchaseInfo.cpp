@@ -21,12 +21,13 @@ const RegisterService<PurchaseInfo> Registered;
 void PurchaseInfo::OnStart(IContext& context)
 {
     m_ShopProducts.clear();
-    for (const ShopSettingCollection* collection : context.Settings().GetAll<ShopSettingCollection>())
-        for (const ShopProductSettingsId& product : collection->GetAllSettingIds())
-            for (const ShopProductPriceTier& tier : product->m_PriceTiers)
-                if (product->ProductEnabled && tier.PriceType() == PriceType::InAppPurchase
-                    && !m_ShopProducts.emplace(tier.GetProductId(), product).second)
-                    eng::logError("PS: two products share the store's " + tier.GetProductId());
+    for (const bool isSold : {true, false}) // what isn't sold any more may have been paid for
+        for (const ShopSettingCollection* collection : context.Settings().GetAll<ShopSettingCollection>())
+            for (const ShopProductSettingsId& product : collection->GetAllSettingIds())
+                for (const ShopProductPriceTier& tier : product->m_PriceTiers)
+                    if (product->ProductEnabled == isSold && tier.PriceType() == PriceType::InAppPurchase
+                        && !m_ShopProducts.emplace(tier.GetProductId(), product).second && isSold)
+                        eng::logError("PS: two products share the store's " + tier.GetProductId());
 }
 
 void PurchaseInfo::OnFinish(IContext&)

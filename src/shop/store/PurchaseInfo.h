@@ -24,7 +24,7 @@ public:
     void OnStart(IContext& context) override;
     void OnFinish(IContext&) override;
 
-    const ShopProductSettings* FindProduct(std::string_view storeProductId) const; // none that sells it
+    const ShopProductSettings* FindProduct(std::string_view storeProductId) const; // none that has sold it
     /// Asks the store, and answers when it has: for one buyer at a time. After Success one of these products
     /// is owed: see Deliver. Who hears nothing for too long is let go with TimedOut, and the order goes on.
     eng::Task<PurchaseStatus> Buy(std::string storeProductId, ShopProductSettingsId product);

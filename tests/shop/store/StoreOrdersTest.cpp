@@ -222,6 +222,17 @@ TEST_F(StoreOrders, WhatOnlyAnotherVersionSellsWaitsForIt)
     EXPECT_EQ(Count(gems), 30);
 }
 
+TEST_F(StoreOrders, WhatIsNoLongerSoldStillReachesWhoHasPaid)
+{
+    pile.Rewards = {{gone}}; // it can't be given yet
+    EXPECT_EQ(Buy(pile), PurchaseStatus::Deferred);
+    pile.Rewards = {{gems, 10}};
+    pile.ProductEnabled = false;
+    purchases.OnStart(game.Context);
+    EXPECT_EQ(DeliverOwed(), 1);
+    EXPECT_EQ(Count(gems), 10);
+}
+
 TEST_F(StoreOrders, SellersMarkADeliveryInItsSave)
 {
     struct Seller {
