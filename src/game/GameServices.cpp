@@ -15,6 +15,7 @@ std::span<const std::string_view> GameServices()
         "GameAttributeProviderService", // sums up the player's power before conditions ask for it
         "UnfinishedRun", // gives back what a run has cost before events fill their tickets up
         "EventeryService", // brings back its events before others ask whether they run
+        "UserSegmentationService", // measures the player before offers and commands ask who they are for
         "CrashReports", "GamePrivacyService", "AgeBridge", "AgeAssuranceService", "ViewportService",
         "DeepLinkController", "LocalizationService", "PlatformUtilities", "BootstrapService",
         "ConnectivityService", "PackStore", "ContentDeliveryService", "VersionedDataBootService",
@@ -41,10 +42,9 @@ std::span<const std::string_view> GameServices()
         "ArenaService", "DailyDealService", "DealShopSystem", "TokenService", "FeelService",
         "AchievementService", "PlatformAchievements", "MedalService", "GamePlayStatsService",
         "GameplayLoadingService", "AdsProvider", "OfferWallProvider", "GameAdvertisementService",
-        "AdGameEvents", "CommandService", "CurrencyFlyoverService", "UserSegmentationService",
-        "SpendingRewardsService", "AnalyticGameService", "SpecialOfferService", "EventCalendarService",
-        "QuestNavigationService", "RateUsService", "FirebaseAnalytic", "GameSingularAnalytic",
-        "GameAttribution", "AnalyticService",
+        "AdGameEvents", "CommandService", "CurrencyFlyoverService", "SpendingRewardsService",
+        "AnalyticGameService", "SpecialOfferService", "EventCalendarService", "QuestNavigationService",
+        "RateUsService", "FirebaseAnalytic", "GameSingularAnalytic", "GameAttribution", "AnalyticService",
         "TutorialService", // asks what has opened; one that isn't needed now never comes again
     };
     return services;

@@ -1,4 +1,5 @@
 #include "core/Lifecycle.h"
+#include "framework/IActivate.h"
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
 #include "offers/segments/IUserSegmentation.h"
@@ -13,6 +14,7 @@ namespace {
 /// what it measures. Tiers aren't saved: each start finds them anew.
 class UserSegmentationService final : public IUserSegmentation,
                                       public IStarteableWithContext,
+                                      public IActivate,
                                       public ISlowUpdate,
                                       public UsesContext {
 public:
@@ -27,12 +29,17 @@ public:
     }
     void OnFinish(IContext&) override { m_IsStarted = false; }
 
+    eng::Task<> SetupBeforeActivate(const DependencyLocator&) override
+    {
+        Measure();
+        return eng::finished();
+    }
+    void Activate() override { }
     void OnSlowUpdate(float) override
     {
         if (!m_IsStarted)
             return;
-        for (auto& [segment, tier] : m_Tiers)
-            tier = segment->GetTier(tier, segment->Measure(Context()), Context());
+        Measure();
         if (!std::exchange(m_WasTold, true))
             TellAnalytics();
     }
@@ -67,6 +74,11 @@ public:
     }
 
 private:
+    void Measure()
+    {
+        for (auto& [segment, tier] : m_Tiers)
+            tier = segment->GetTier(tier, segment->Measure(Context()), Context());
+    }
     bool IsIn(const SuperUserSegmentSettings& segment) const
     {
         return m_IsStarted && Settings<SuperUserSegmentCollection>().IsEnabled

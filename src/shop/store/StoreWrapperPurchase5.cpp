@@ -64,7 +64,6 @@ void StoreWrapperPurchase5::OnFinish(IContext&)
     m_Orders.clear(); // they are still at the store
 }
 
-/// The last save may end after the services: then there is nothing left to tell.
 // --- what it sells
 
 void StoreWrapperPurchase5::OnSlowUpdate(float time)

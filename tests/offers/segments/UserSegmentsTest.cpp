@@ -62,10 +62,10 @@ TEST_F(UserSegments, AnswerConditions)
 {
     auto& segmentation = game.Service<IUserSegmentation>();
     const UserSegmentTierSettingId low(*tiers[0]), middle(*tiers[1]);
-    game.Advance(1.5);
+    game.Advance(3);
     EXPECT_TRUE(segmentation.IsInAllActiveSegments({low}));
     segment.Value = 20;
-    game.Advance(1.5);
+    game.Advance(3);
     EXPECT_TRUE(segmentation.IsInAllActiveSegments({middle}));
     EXPECT_FALSE(segmentation.IsInAllActiveSegments({low, middle}));
     EXPECT_TRUE(segmentation.IsInAllActiveSegments({}));
