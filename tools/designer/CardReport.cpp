@@ -17,7 +17,7 @@ enum class Promise { OwnDamage, AllDamage, HoldsBack, SavesWall, MendsWall, Weak
 
 constexpr std::pair<Promise, const char*> Names[]
     = {{Promise::OwnDamage, "its damage"}, {Promise::AllDamage, "all damage"},
-        {Promise::HoldsBack, "their way"}, {Promise::SavesWall, "wall's loss"},
+        {Promise::HoldsBack, "their pace"}, {Promise::SavesWall, "wall's loss"},
         {Promise::MendsWall, "the wall"}, {Promise::WeakerEnemies, "their health"}};
 
 /// Cards whose kind doesn't tell it.
@@ -56,7 +56,7 @@ double FigureOf(Promise promise, const TrialFigures& figures)
     case Promise::AllDamage:
         return static_cast<double>(figures.Damage);
     case Promise::HoldsBack:
-        return figures.Way;
+        return figures.Pace;
     case Promise::SavesWall:
         return static_cast<double>(figures.WallLost);
     case Promise::MendsWall:

@@ -126,6 +126,7 @@ CareerBattle Career::PlayStage(const CastleSetting& castle, int stage)
     GameplayService& gameplay = m_Field.Gameplay();
     const eng::Task<bool> run = gameplay.PrepareGameplay(match);
     const eng::Task<> end = gameplay.WaitForFinish();
+    m_Field.SkipWhatNobodySees();
     constexpr int Hour = 3600; // seconds: some battles are long
     m_Field.Game.WaitUntil(
         [&] {

@@ -28,7 +28,7 @@ namespace {
 constexpr int Visits[] = {8, 13, 20}; // o'clock
 constexpr int VisitSeconds = 15 * 60; // of battle
 constexpr int Patience = 2; // defeats in a visit, then something else is played
-constexpr float Near = 0.7f; // of the waves, before a defeat
+constexpr float Near = 2 / 3.f; // of the enemies had fallen, before a defeat
 
 /// What may pile up.
 constexpr const char* Goods[] = {"Currencies/Coins", "Currencies/Gems", "Currencies/Energy",
@@ -45,7 +45,7 @@ struct Day {
     int64_t Has[GoodsCount]; // of each of the goods
     bool IsIdle[GoodsCount]; // it grew, and nothing was bought with it
     int Upgrades; // that were paid
-    int Defeats, NearDefeats; // in the campaign
+    int NearDefeats; // not in dungeons, whose floors never end
     int Campaign, CampaignWins, Arena, ArenaWins, Dungeons, DungeonFloors, Empire, EmpireWins; // battles
     int Seconds; // of all battles, at the speed that players see
 };
@@ -169,6 +169,13 @@ private:
         return battle.Win;
     }
 
+    void Count(bool win, int Day::* battles, int Day::* wins)
+    {
+        ++(m_Day.*battles);
+        m_Day.*wins += win;
+        m_Day.NearDefeats += !win && m_LastProgress >= Near;
+    }
+
     void PlayCampaign()
     {
         for (int defeats = 0; defeats < Patience;) {
@@ -186,10 +193,7 @@ private:
             if (!win)
                 return;
             m_Player.OpenChestsOf(stage);
-            ++m_Day.Campaign;
-            m_Day.CampaignWins += *win;
-            m_Day.Defeats += !*win;
-            m_Day.NearDefeats += !*win && m_LastProgress >= Near;
+            Count(*win, &Day::Campaign, &Day::CampaignWins);
             defeats = *win ? 0 : defeats + 1;
         }
     }
@@ -217,10 +221,8 @@ private:
 
     void PlayArena(ArenaEventBehaviour& arena)
     {
-        while (const std::optional<bool> win = Fight(arena.GetRequest())) {
-            ++m_Day.Arena;
-            m_Day.ArenaWins += *win;
-        }
+        while (const std::optional<bool> win = Fight(arena.GetRequest()))
+            Count(*win, &Day::Arena, &Day::ArenaWins);
     }
 
     void PlayDungeon(DungeonEventBehaviour& dungeon)
@@ -241,8 +243,7 @@ private:
             const std::optional<bool> win = Fight(place.GetRequest());
             if (!win)
                 return;
-            ++m_Day.Empire;
-            m_Day.EmpireWins += *win;
+            Count(*win, &Day::Empire, &Day::EmpireWins);
             defeats += !*win;
         }
     }
@@ -303,15 +304,14 @@ std::string DescribeWeek(int week, const Days& days)
     const double wins
         = Sum(days, &Day::CampaignWins) + Sum(days, &Day::ArenaWins) + Sum(days, &Day::EmpireWins);
     const double battles = Sum(days, &Day::Campaign) + Sum(days, &Day::Arena) + Sum(days, &Day::Empire);
-    const double defeats = Sum(days, &Day::Defeats);
     const auto withoutUpgrade
         = std::ranges::count_if(days, [](const Day* day) { return day->Upgrades == 0; });
     char line[200];
     std::snprintf(line, sizeof line,
-        "  week %d: %.0f%% of all battles won, %.0f%% of the campaign's defeats near, %.0f%% of days without "
-        "an "
+        "  week %d: %.0f%% of all battles won, %.0f%% of defeats near, %.0f%% of days without an "
         "upgrade\n",
-        week, 100 * wins / std::max(battles, 1.), 100 * Sum(days, &Day::NearDefeats) / std::max(defeats, 1.),
+        week, 100 * wins / std::max(battles, 1.),
+        100 * Sum(days, &Day::NearDefeats) / std::max(battles - wins, 1.),
         100. * static_cast<double>(withoutUpgrade) / static_cast<double>(days.size()));
     return line;
 }

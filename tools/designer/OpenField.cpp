@@ -2,6 +2,7 @@
 
 #include "battle/run/MatchMakingService.h"
 #include "engine/data/Random.h"
+#include "engine/ui/Canvas.h"
 #include "framework/scenes/ISceneService.h"
 
 namespace Corvane {
@@ -23,6 +24,20 @@ void OpenField::Begin(const MatchRequest& request)
 {
     if (!Game.WaitFor(m_Gameplay->PrepareGameplay(Service<MatchMakingService>().MakeMatch(request))))
         throw eng::Error(eng::ErrorKind::InvalidState, request.Stage.ToString() + " can't be played");
+    SkipWhatNobodySees();
+}
+
+void OpenField::SkipWhatNobodySees()
+{
+    std::vector<eng::Canvas*> canvases;
+    for (const auto& scene : eng::Scenes::current().all())
+        for (const eng::Object* root : scene->roots())
+            root->below(canvases);
+    for (const eng::Object* root : eng::Scenes::current().kept().roots())
+        root->below(canvases);
+    for (eng::Canvas* canvas : canvases)
+        canvas->setEnabled(false);
+    m_Assets = eng::Assets::current().loaded();
 }
 
 void OpenField::End()

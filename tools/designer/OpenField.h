@@ -20,12 +20,15 @@ public:
     /// Ready to be fought. Nobody moves while somebody holds its pause.
     void Begin(const MatchRequest& request);
     void End(); // whoever wins
+    /// Half of a battle's time would go into painting, and into reading files again. `Begin` does it.
+    void SkipWhatNobodySees();
 
     HeadlessGame Game{{.Frame = 1 / 30.}}; // as on a slow phone
 
 private:
     IContext* m_Context = nullptr;
     GameplayService* m_Gameplay = nullptr;
+    std::vector<eng::Assets::Loaded> m_Assets; // stay for the next battle
 };
 
 } // namespace Corvane

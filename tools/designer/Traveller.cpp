@@ -2,7 +2,7 @@
 
 #include "abilities/bonus/BonusAbilityRollData.h"
 #include "battle/BattleMessages.h"
-#include "battle/run/MatchData.h"
+#include "battle/run/BattleCombatTotals.h"
 #include "battle/run/MatchMakingService.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "castle/campaign/CastleService.h"
@@ -95,9 +95,11 @@ Traveller::Battle Traveller::Fight(const MatchRequest& request)
     return *m_Result;
 }
 
-void Traveller::OnCompleted(const MatchData& match, bool win, const BattleCombatTotals&)
+void Traveller::OnCompleted(const MatchData&, bool win, const BattleCombatTotals& totals)
 {
-    m_Result = Battle{win, match.Completion(), m_Field.Gameplay().GetGameDuration()};
+    const int army = totals.EnemiesDefeated + m_Field.Gameplay().GetEnemiesLeft();
+    m_Result = Battle{win, static_cast<float>(totals.EnemiesDefeated) / static_cast<float>(std::max(army, 1)),
+        m_Field.Gameplay().GetGameDuration()};
 }
 
 void Traveller::Choose(BonusAbilityRollData& roll)

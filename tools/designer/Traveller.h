@@ -36,7 +36,7 @@ public:
 
     struct Battle {
         bool Win;
-        float Progress; // the share of the waves that were beaten
+        float Progress; // the share of the enemies that had fallen
         int Seconds; // at the speed that players see
     };
     Battle Fight(const MatchRequest& request); // without its price
@@ -48,7 +48,7 @@ public:
 
 private:
     void Choose(BonusAbilityRollData& roll) override;
-    void OnCompleted(const MatchData& match, bool win, const BattleCombatTotals&);
+    void OnCompleted(const MatchData& match, bool win, const BattleCombatTotals& totals);
 
     OpenField m_Field;
     Aimer m_Aimer;
