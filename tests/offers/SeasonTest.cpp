@@ -3,6 +3,7 @@
 
 #include "castle/buildings/ResourcesVendorSetting.h"
 #include "engine/data/DescribedJson.h"
+#include "events/leagues/LeagueMessages.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/items/CurrencySettings.h"
 #include "offers/passes/BattlePassService.h"
@@ -76,9 +77,52 @@ TEST_F(BattlePasses, RiseWithTheLastMedalThatALevelCosts)
         Inventory().ClaimReward({{medals, more}});
         EXPECT_EQ(Pass().GetSeason(vendor)->Progress.Level, level);
     }
+}
+
+TEST_F(BattlePasses, RiseByDeeds)
+{
+    setting.m_LevelDatas = {10, 10, 10};
+    setting.m_Counts = eng::makeFromJson<GoalSettings>(
+        eng::Json::parse(R"({"$type": "CountingGoalSettings", "What": "TrophiesMoved"})"));
+    for (const auto& [trophies, level] : {std::pair{10, 1}, {-10, 2}}) { // who loses has fought, too
+        Messages::Publish(LeagueMessages::ARENA_SCORE_CHANGED, trophies);
+        EXPECT_EQ(Pass().GetSeason(vendor)->Progress.Level, level);
+    }
+}
+
+TEST_F(BattlePasses, FollowTheDeepestFloor)
+{
+    setting.m_LevelDatas = std::vector(10, 1);
+    setting.m_CountsFrom = 3;
+    setting.m_Counts = eng::makeFromJson<GoalSettings>(eng::Json::parse(
+        R"({"$type": "CountingGoalSettings", "What": "DungeonFloorWon", "Farthest": true})"));
+    struct Case {
+        int Floor, Level;
+        const char* Why;
+    };
+    const Case cases[] = {{13, 0, "past the last level already"}, {3, 0, "the first level's own"}, {6, 3, ""},
+        {5, 3, "no record"}, {7, 4, ""}, {12, 9, "the last level"}, {13, 9, ""}};
+    for (const Case& c : cases) {
+        Deed won{DeedKind::DungeonFloorWon};
+        won.Reached = c.Floor;
+        Messages::Publish(DEED_DONE, won);
+        game.Advance(6);
+        EXPECT_EQ(Pass().GetSeason(vendor)->Progress.Level, c.Level) << c.Floor << ' ' << c.Why;
+    }
+}
+
+TEST_F(BattlePasses, FollowWhatThePlayerHasReachedBefore)
+{
+    Wait(15);
+    setting.m_LevelDatas = {1, 1, 1};
+    setting.m_CountsFrom = -1;
     setting.m_Counts = eng::makeFromJson<GoalSettings>(
         eng::Json::parse(R"({"$type": "MeasuringGoalSettings", "What": "PlayerLevel"})"));
-    EXPECT_EQ(setting.GetMistakes().size(), 1u) << "each deed would add the player's whole level";
+    game.Advance(6);
+    EXPECT_EQ(Pass().GetSeason(vendor)->Progress.Level, 2) << "a player's first level is 1";
+    EXPECT_TRUE(setting.GetMistakes().empty());
+    setting.ManualReset = true;
+    EXPECT_EQ(setting.GetMistakes().size(), 1u) << "all rewards at once, again and again";
 }
 
 TEST_F(BattlePasses, KeepWhatWasLeftWhenTheyBeginAnewByThemselves)

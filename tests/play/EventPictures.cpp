@@ -47,6 +47,21 @@ void DrawBlessings(const std::filesystem::path& file)
     player.TakePicture(file);
 }
 
+/// A blessing was lit this very moment.
+void DrawAltar(const std::filesystem::path& file)
+{
+    Player player;
+    player.HasWon(14);
+    player.Wait(4);
+    player.Service<IInventoryController>().ClaimReward(
+        {{Named<ItemSettingsID>("Items/Currencies/Stardust"), 25}});
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Temple"));
+    player.ComeTo("Temple");
+    player.Tap("Light");
+    player.Wait(0.1);
+    player.TakePicture(file);
+}
+
 /// What is told of a game that comes later.
 void DrawDetail(const std::filesystem::path& file)
 {
@@ -151,6 +166,7 @@ const pictures::Moments All{
     {"events-arena-elite", [](auto& file) { DrawBattle(file, "Elite Arena"); }},
     {"events", [](auto& file) { Draw(file, "Events"); }},
     {"events-calendar", [](auto& file) { Draw(file, "Calendar"); }},
+    {"events-temple-lit", DrawAltar},
     {"events-temple", [](auto& file) { Draw(file, "Temple"); }},
     {"events-arena", [](auto& file) { Draw(file, "Arena"); }},
     {"events-detail", DrawDetail},

@@ -75,7 +75,23 @@ void DrawClaimedSeason(const std::filesystem::path& file)
     player.TakePicture(file);
 }
 
+/// The dungeon has one of its own.
+void DrawDepthsSeason(const std::filesystem::path& file)
+{
+    Player player;
+    player.HasWon(16);
+    for (int floor = 1; floor <= 14; ++floor)
+        Messages::Publish(DEED_DONE, Deed{DeedKind::DungeonFloorWon});
+    player.Wait(1);
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/BattlePass"));
+    player.ComeTo("BattlePass");
+    player.Tap("Hollow Depths");
+    player.Wait(2);
+    player.TakePicture(file);
+}
+
 const pictures::Moments All{
+    {"offers-pass-depths", DrawDepthsSeason},
     {"offers-pass-claimed", DrawClaimedSeason},
     {"offers-hub", [](const auto& file) { Draw(file, {"Hub"}); }},
     {"offers-shop", [](const auto& file) { Draw(file, {"Shop"}); }},

@@ -1,3 +1,4 @@
+#include "offers/passes/BattlePassService.h"
 #include "offers/special/SpecialOfferService.h"
 #include "play/GameData.h"
 #include "play/Player.h"
@@ -57,6 +58,44 @@ TEST(PlayOffers, AreNewUntilTheyWereSeen)
     };
     look("Offers", "Log Days");
     look("Calendar", "Log Days");
+    EXPECT_EQ(player.Errors, "");
+}
+
+struct Fan : Player {
+    explicit Fan(int stages)
+    {
+        HasWon(stages);
+        for (int floor = 1; floor <= 4; ++floor)
+            Messages::Publish(DEED_DONE, Deed{DeedKind::DungeonFloorWon});
+        Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/BattlePass"));
+        ComeTo("BattlePass");
+    }
+    bool HasRewards(const char* season)
+    {
+        return Service<BattlePassService>().HasRewardsToClaim(
+            Named<BattlePassVendorSettingId>(std::string("BattlePass/Vendors/") + season));
+    }
+};
+
+TEST(PlayOffers, HaveOneSeasonUntilTheDungeonOpens)
+{
+    const Fan player(13);
+    EXPECT_TRUE(player.Sees("Honey Season"));
+    EXPECT_FALSE(player.Sees("Hollow Depths"));
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(PlayOffers, HaveATabForEachSeason)
+{
+    Fan player(16);
+    EXPECT_TRUE(player.Sees("0 / 75")) << "the great season comes first";
+    player.Tap("Hollow Depths");
+    player.Wait(1);
+    EXPECT_TRUE(player.Sees("1 / 3"));
+    player.Tap("Buttons > Claim");
+    player.Wait(1);
+    EXPECT_FALSE(player.HasRewards("Depths"));
+    EXPECT_TRUE(player.HasRewards("Seasons"));
     EXPECT_EQ(player.Errors, "");
 }
 

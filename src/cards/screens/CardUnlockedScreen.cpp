@@ -17,8 +17,6 @@ class CardUnlockedScreen final : public SimpleScreen, public IInitializeWithCont
     FIELD(LocalizedTermId, m_UnitText); // for the card of somebody who joins
     FIELD(eng::Handle<CardPreviewItemWidget>, m_Card);
     FIELD(eng::Handle<eng::Object>, m_Presentation); // grows while the screen appears
-    FIELD(eng::Handle<eng::Object>, m_Rays);
-    FIELD(float, m_RaysSpeed) = -12; // degrees a second
     FIELD(eng::Handle<GuiButton>, m_ContinueButton); // rests until all is seen
 
     void Initialize(IContext&) override
@@ -47,11 +45,6 @@ class CardUnlockedScreen final : public SimpleScreen, public IInitializeWithCont
         co_await reveal.ended();
         life.throwIfCancelled();
         m_ContinueButton->setInteractable(true);
-    }
-
-    void OnUpdate(float, bool) override
-    {
-        m_Rays->setLocalAngles(m_Rays->localAngles() + eng::Vec3(0, 0, m_RaysSpeed * eng::realFrameTime()));
     }
 
     void Continue()

@@ -1,4 +1,5 @@
 #include "abilities/loot/ClaimedReward.h"
+#include "core/ui/ImageExtensions.h"
 #include "engine/ui/Canvases.h"
 #include "engine/ui/ScrollView.h"
 #include "inventory/IInventoryController.h"
@@ -77,12 +78,42 @@ public:
     }
 };
 
+/// Opens one season, where several run at once.
+class BattlePassTabWidget final : public ScreenWidget {
+    DESCRIBED(BattlePassTabWidget, ScreenWidget)
+    FIELD(eng::Handle<GuiButton>, m_Button);
+    FIELD(eng::Handle<eng::Object>, m_Open);
+    FIELD(eng::Handle<eng::Image>, m_Icon);
+    FIELD(std::vector<eng::Handle<TextHandler>>, m_Names); // closed and open
+    FIELD(eng::Handle<eng::Object>, m_Notification);
+    BattlePassVendorSettingId m_Vendor;
+
+public:
+    void Show(const BattlePassVendorSettingId& vendor, bool isOpen)
+    {
+        m_Vendor = vendor;
+        const auto& passes = Service<BattlePassService>();
+        for (const auto& name : m_Names)
+            name->SetText(passes.GetSeasonName(vendor));
+        eng::detach(LoadSprite(m_Icon, vendor->m_Icon));
+        m_Open->setActive(isOpen);
+        m_Notification->setActive(!isOpen && passes.HasRewardsToClaim(vendor)); // else a button says so
+    }
+    eng::Notice<const BattlePassVendorSettingId&> Clicked;
+
+private:
+    void created() override { m_Button->SetListener({this, &BattlePassTabWidget::OnClicked}); }
+    void OnClicked() { Clicked.tell(m_Vendor); }
+};
+
 /// The tower of a season: its levels, the highest on top, with the rewards of two passes beside them.
 class BattlePassScreen final : public SimpleScreen, public IInitializeWithContext {
     DESCRIBED(BattlePassScreen, SimpleScreen)
-    FIELD(BattlePassVendorSettingId, m_PassVendorSettingId);
-    FIELD(eng::Handle<TextHandler>, m_PassName);
+    FIELD(eng::Handle<TextHandler>, m_PassName); // of the only season; several have tabs in its place
+    FIELD(eng::Handle<eng::Object>, m_TabsRoot);
+    FIELD(eng::Handle<BattlePassTabWidget>, m_BattlePassTabTemplate); // what each of them is a copy of
     FIELD(eng::Handle<TimerWidget>, m_TimerWidget);
+    FIELD(eng::Handle<eng::Image>, m_ProgressIcon);
     FIELD(eng::Handle<ProgressBarWidget>, m_ProgressBar);
     FIELD(eng::Handle<TextHandler>, m_ProgressText);
     FIELD(eng::Handle<TextHandler>, m_NextLevelText);
@@ -94,12 +125,19 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
     FIELD(eng::Handle<GuiButton>, m_ClaimButton);
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton); // the first pass that isn't held
     FIELD(eng::Handle<GuiButton>, m_ManualResetButton); // may be none
+    BattlePassVendorSettingId m_Vendor; // none: no season has begun
 
     void Initialize(IContext&) override
     {
         m_ClaimButton->SetListener({this, &BattlePassScreen::OnClaimAll});
         if (m_ManualResetButton)
             m_ManualResetButton->SetListener({this, &BattlePassScreen::OnManualReset});
+    }
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        const auto running = Service<BattlePassService>().GetRunning();
+        m_Vendor = running.empty() ? BattlePassVendorSettingId() : running.back();
+        return eng::finished();
     }
     void OnShow(bool) override
     {
@@ -108,21 +146,28 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
         ScrollToLevel();
     }
 
+    void Open(const BattlePassVendorSettingId& vendor)
+    {
+        m_Vendor = vendor;
+        Refresh();
+        ScrollToLevel();
+    }
+
     void Refresh()
     {
         const auto& passes = Service<BattlePassService>();
-        const BattlePassVendorData* season = passes.GetSeason(m_PassVendorSettingId);
+        const BattlePassVendorData* season = passes.GetSeason(m_Vendor);
         if (!season)
             return;
-        const int count = m_PassVendorSettingId->GetMaxLevel(), current = season->Progress.Level;
-        m_PassName->SetText(passes.GetSeasonName(m_PassVendorSettingId));
+        ShowTabs();
+        const int count = m_Vendor->GetMaxLevel(), current = season->Progress.Level;
         m_TimerWidget->SetEndTime(season->ResetTime);
         const std::vector<BattlePassPanelWidget*> rows = PopulateChildWidgets(
             *m_Content, *m_BattlePassPanelWidget, static_cast<size_t>(count), Widgets(), Surplus::Hide);
         for (int i = 0; i < count; ++i)
-            rows[static_cast<size_t>(i)]->Show(m_PassVendorSettingId, count - 1 - i, current);
+            rows[static_cast<size_t>(i)]->Show(m_Vendor, count - 1 - i, current);
         ShowProgress(*season);
-        const bool hasRewards = passes.HasRewardsToClaim(m_PassVendorSettingId);
+        const bool hasRewards = passes.HasRewardsToClaim(m_Vendor);
         const ShopProductSettingsId forSale = GetPassForSale();
         m_Buttons->setActive(hasRewards || !forSale.IsEmpty());
         auto& list = eng::Rectangle::require(m_ScrollRect->object());
@@ -130,23 +175,39 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
         m_ClaimButton->object().setActive(hasRewards);
         m_BuyButton->SetProduct(forSale);
         if (m_ManualResetButton)
-            m_ManualResetButton->object().setActive(passes.CanUserManualReset(m_PassVendorSettingId));
+            m_ManualResetButton->object().setActive(passes.CanUserManualReset(m_Vendor));
+    }
+
+    void ShowTabs()
+    {
+        const auto& passes = Service<BattlePassService>();
+        const std::vector<BattlePassVendorSettingId> running = passes.GetRunning();
+        const bool isOnly = running.size() == 1;
+        m_PassName->SetText(isOnly ? passes.GetSeasonName(m_Vendor) : "");
+        const std::vector<BattlePassTabWidget*> tabs = PopulateChildWidgets(
+            *m_TabsRoot, *m_BattlePassTabTemplate, isOnly ? 0 : running.size(), Widgets(), Surplus::Hide);
+        for (size_t i = 0; i < tabs.size(); ++i) {
+            tabs[i]->Show(running[i], running[i] == m_Vendor);
+            tabs[i]->Clicked.clear();
+            tabs[i]->Clicked.add({this, &BattlePassScreen::Open});
+        }
     }
 
     void ShowProgress(const BattlePassVendorData& season)
     {
-        const int cost = m_PassVendorSettingId->m_LevelDatas[static_cast<size_t>(season.Progress.Level)];
-        const bool isLast = season.Progress.Level + 1 >= m_PassVendorSettingId->GetMaxLevel();
+        const int cost = m_Vendor->m_LevelDatas[static_cast<size_t>(season.Progress.Level)];
+        const bool isLast = season.Progress.Level + 1 >= m_Vendor->GetMaxLevel();
         const int shown = isLast ? cost : std::min(season.Progress.Count, cost);
+        eng::detach(LoadSprite(m_ProgressIcon, m_Vendor->m_Icon));
         m_ProgressBar->SetProgress(static_cast<float>(shown) / static_cast<float>(std::max(1, cost)));
         m_ProgressText->SetText(isLast ? "" : std::to_string(shown) + " / " + std::to_string(cost));
         m_NextLevelText->SetText(
-            std::to_string(std::min(season.Progress.Level + 2, m_PassVendorSettingId->GetMaxLevel())));
+            std::to_string(std::min(season.Progress.Level + 2, m_Vendor->GetMaxLevel())));
     }
 
     ShopProductSettingsId GetPassForSale() const
     {
-        for (const BattlePassSettingId& pass : m_PassVendorSettingId->m_BattlePasses)
+        for (const BattlePassSettingId& pass : m_Vendor->m_BattlePasses)
             if (!Service<BattlePassService>().IsPassUnlocked(pass))
                 return pass->m_ShopProduct;
         return {};
@@ -154,18 +215,18 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
 
     void ScrollToLevel()
     {
-        const BattlePassVendorData* season = Service<BattlePassService>().GetSeason(m_PassVendorSettingId);
+        const BattlePassVendorData* season = Service<BattlePassService>().GetSeason(m_Vendor);
         if (!season)
             return;
         eng::Canvases::current().layoutNow(m_ScrollRect->content());
-        const float last = static_cast<float>(std::max(1, m_PassVendorSettingId->GetMaxLevel() - 1));
+        const float last = static_cast<float>(std::max(1, m_Vendor->GetMaxLevel() - 1));
         m_ScrollRect->setNormalisedPosition(
             {0, std::clamp(static_cast<float>(season->Progress.Level) / last, 0.f, 1.f)});
     }
 
     void OnClaimAll()
     {
-        ShowClaimed(Context(), Service<BattlePassService>().ClaimAllRewards(m_PassVendorSettingId),
+        ShowClaimed(Context(), Service<BattlePassService>().ClaimAllRewards(m_Vendor),
             m_ClaimButton->object().position());
     }
     void OnManualReset() { eng::detach(AskAndReset()); }
@@ -173,9 +234,9 @@ class BattlePassScreen final : public SimpleScreen, public IInitializeWithContex
     {
         const bool isSure = co_await AskPlayer(Service<ISceneryService>(),
             Settings<GameScenerySettingCollection>().ConfirmDefaultButtonsScenery,
-            m_PassVendorSettingId->m_ResetMessage.GetTranslation());
+            m_Vendor->m_ResetMessage.GetTranslation());
         if (isSure)
-            Service<BattlePassService>().ResetManually(m_PassVendorSettingId);
+            Service<BattlePassService>().ResetManually(m_Vendor);
     }
 };
 

@@ -6,6 +6,8 @@
 #include "inventory/IInventoryController.h"
 #include "userdata/time/ITimeService.h"
 
+#include <numeric>
+
 namespace Corvane {
 
 namespace {
@@ -15,6 +17,14 @@ const RegisterService<BattlePassService> Registered;
 bool IsLastLevel(const BattlePassVendorData& season)
 {
     return season.Progress.Level + 1 >= season.VendorId->GetMaxLevel();
+}
+
+void Rise(BattlePassVendorData& season, int count)
+{
+    const std::vector<int>& costs = season.VendorId->m_LevelDatas;
+    while (!IsLastLevel(season) && count >= costs[static_cast<size_t>(season.Progress.Level)])
+        count -= costs[static_cast<size_t>(season.Progress.Level++)];
+    season.Progress.Count = count;
 }
 
 ITimeCondition::Window GetPeriod(
@@ -64,6 +74,8 @@ bool BattlePassService::Update(const BattlePassVendorSettingId& vendor)
         season->ManualResetTime = eng::DateTime::min();
         return true;
     }
+    if (vendor->m_Counts->IsMeasured())
+        return Reach(*season, vendor->m_Counts->OnActivate(0, Context()));
     if (!CanUserManualReset(vendor) || vendor->ManualResetDuration <= eng::TimeSpan())
         return false;
     if (season->ManualResetTime == eng::DateTime::min()) {
@@ -136,28 +148,50 @@ void BattlePassService::ResetManually(const BattlePassVendorSettingId& vendor)
 void BattlePassService::OnDeed(const Deed& deed)
 {
     bool hasChanged = false;
-    for (BattlePassVendorData& season : Known(Saved().m_Vendors, &BattlePassVendorData::VendorId)) {
-        const int count = season.VendorId->m_Counts->OnDeed(season.Progress.Count, deed, Context());
-        if (count == season.Progress.Count || IsLastLevel(season))
-            continue;
-        Rise(season, count);
-        hasChanged = true;
-    }
+    for (BattlePassVendorData& season : Known(Saved().m_Vendors, &BattlePassVendorData::VendorId))
+        hasChanged |= Add(season, deed);
     if (!hasChanged)
         return;
     Saved().MarkAsDirty(); // with what has raised it
     Changed.tell();
 }
 
-void BattlePassService::Rise(BattlePassVendorData& season, int count)
+bool BattlePassService::Add(BattlePassVendorData& season, const Deed& deed) const
 {
-    const std::vector<int>& costs = season.VendorId->m_LevelDatas;
-    while (!IsLastLevel(season) && count >= costs[static_cast<size_t>(season.Progress.Level)])
-        count -= costs[static_cast<size_t>(season.Progress.Level++)];
-    season.Progress.Count = count;
+    const GoalSettings& counts = *season.VendorId->m_Counts;
+    if (counts.IsMeasured())
+        return Reach(season, counts.OnDeed(0, deed, Context()));
+    const int count = counts.OnDeed(season.Progress.Count, deed, Context());
+    if (count == season.Progress.Count || IsLastLevel(season))
+        return false;
+    Rise(season, count);
+    return true;
+}
+
+bool BattlePassService::Reach(BattlePassVendorData& season, int measured) const
+{
+    if (IsLastLevel(season))
+        return false;
+    const BattlePassVendorSetting& vendor = *season.VendorId;
+    const auto first = vendor.m_LevelDatas.begin();
+    const int reached = measured - vendor.m_CountsFrom;
+    const int count = reached - std::accumulate(first, first + season.Progress.Level, 0);
+    // by design: who is farther than the last level when the season begins has outgrown it.
+    if (count <= season.Progress.Count || reached > std::accumulate(first, vendor.m_LevelDatas.end() - 1, 0))
+        return false;
+    Rise(season, count);
+    return true;
 }
 
 // --- asking
+
+std::vector<BattlePassVendorSettingId> BattlePassService::GetRunning() const
+{
+    std::vector<BattlePassVendorSettingId> vendors
+        = Settings<BattlePassVendorSettingCollection>().GetAllSettingIds();
+    std::erase_if(vendors, [this](const BattlePassVendorSettingId& vendor) { return !GetSeason(vendor); });
+    return vendors;
+}
 
 const BattlePassVendorData* BattlePassService::GetSeason(const BattlePassVendorSettingId& vendor) const
 {

@@ -13,6 +13,7 @@ public:
     void OnStart(IContext& context) override;
     void OnFinish(IContext& context) override;
 
+    std::vector<BattlePassVendorSettingId> GetRunning() const; // in the order of the settings
     /// The present season; none before the first one.
     const BattlePassVendorData* GetSeason(const BattlePassVendorSettingId& vendor) const;
     std::string GetSeasonName(const BattlePassVendorSettingId& vendor) const;
@@ -37,7 +38,9 @@ public:
 private:
     void UpdateBetweenRuns() override;
     void OnDeed(const Deed& deed);
-    void Rise(BattlePassVendorData& season, int count);
+    // True: it has more than before.
+    bool Add(BattlePassVendorData& season, const Deed& deed) const;
+    bool Reach(BattlePassVendorData& season, int measured) const;
     bool Update(const BattlePassVendorSettingId& vendor); // true: something has changed
     void StartSeason(const BattlePassVendorSettingId& vendor, eng::DateTime now);
     void SetPeriod(BattlePassVendorData& season, eng::DateTime now);

@@ -11,8 +11,8 @@ std::vector<std::string> BattlePassVendorSetting::GetMistakes() const
         mistakes.emplace_back("has a TimeCondition that names no time");
     if (m_LevelDatas.empty() || !m_Counts)
         mistakes.emplace_back("has no levels, or nothing that counts for them");
-    if (m_Counts && m_Counts->IsMeasured())
-        mistakes.emplace_back("counts what is measured: only deeds add up to levels");
+    if (m_Counts && m_Counts->IsMeasured() && ManualReset)
+        mistakes.emplace_back("may begin anew, but all that it measures would count again at once");
     for (const BattlePassSettingId& pass : m_BattlePasses)
         if (pass->m_Rewards.size() != m_LevelDatas.size())
             mistakes.push_back("has " + std::to_string(m_LevelDatas.size()) + " levels, but "

@@ -33,9 +33,11 @@ class BattlePassVendorSetting final : public SettingObject, public ICheckedSetti
     DESCRIBED(BattlePassVendorSetting, SettingObject)
 public:
     FIELD(std::vector<LocalizedTermId>, m_SeasonNames); // they take turns
+    FIELD(eng::AssetAddress, m_Icon); // of what raises the level
     FIELD(std::unique_ptr<Condition>, ActivationCondition); // once it has held, the seasons go on
     FIELD(std::unique_ptr<Condition>, TimeCondition); // a window in local time; without one there is no end
     FIELD(std::unique_ptr<GoalSettings>, m_Counts); // what raises the level
+    FIELD(int, m_CountsFrom) = 0; // where that is measured: what the first level stands for
     FIELD(std::vector<int>, m_LevelDatas); // how much of it leads from each level to the next
     FIELD(std::vector<BattlePassSettingId>, m_BattlePasses);
     FIELD(bool, ManualReset) = false; // who has reached the last level may begin anew
