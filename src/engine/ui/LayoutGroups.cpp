@@ -186,7 +186,10 @@ Int2 GridLayout::counts() const
         columns = cut<int>(
             (room(Axis::Horizontal) + m_spacing.x + 0.01f) / std::max(m_cell.x + m_spacing.x, 0.01f));
     columns = std::clamp(columns, 1, count);
-    return {columns, (count + columns - 1) / columns};
+    const int rows = (count + columns - 1) / columns;
+    if (m_evensRows)
+        columns = (count + rows - 1) / rows;
+    return {columns, rows};
 }
 
 float GridLayout::growth() const
@@ -214,10 +217,16 @@ void GridLayout::layout(Axis axis, bool)
     const float growth = this->growth(), size = m_cell[i] * growth, step = size + m_spacing[i] * growth;
     const float taken = static_cast<float>(counts[i]) * step - m_spacing[i] * growth;
     const float from = paddingBefore(axis) + (room(axis) - taken) * alignment(axis);
+    const auto& children = this->children();
+    const int missing = counts.x * counts.y - static_cast<int>(children.size()); // in the last row
+    const float lastRowShift
+        = m_evensRows && axis == Axis::Horizontal ? static_cast<float>(missing) * step * alignment(axis) : 0;
     int place = 0;
-    for (Rectangle* child : children()) {
-        const int cell = axis == Axis::Horizontal ? place % counts.x : counts.y - 1 - place / counts.x;
-        child->placeInParent(axis, from + static_cast<float>(cell) * step, size);
+    for (Rectangle* child : children) {
+        const int row = place / counts.x;
+        const int cell = axis == Axis::Horizontal ? place % counts.x : counts.y - 1 - row;
+        const float shift = row == counts.y - 1 ? lastRowShift : 0;
+        child->placeInParent(axis, from + static_cast<float>(cell) * step + shift, size);
         ++place;
     }
 }

@@ -90,6 +90,8 @@ class GridLayout : public LayoutGroup {
     FIELD(Vec2, m_spacing, storedAs("spacing")) = Vec2(0);
     FIELD(int, m_columns, storedAs("columns")) = 0; // 0: as many as fit, unless the rows are fixed
     FIELD(int, m_rows, storedAs("rows")) = 0;
+    /// Seven in columns of six become 4 and 3, not 6 and 1, and the last row is aligned by itself.
+    FIELD(bool, m_evensRows, storedAs("evenRows")) = false;
     /// Above 0 the cells shrink, or grow up to so many times, until they fill the room.
     FIELD(float, m_mostGrowth, storedAs("mostGrowth")) = 0;
 

@@ -93,6 +93,17 @@ TEST_F(LayoutTest, PlacesRowsColumnsAndGrids)
                 grid.setMostGrowth(9);
             },
             {{0, 125, 150, 75}, {150, 125, 150, 75}}},
+        {"five in even rows of at most four",
+            [](Object& group) {
+                for (int more = 0; more < 3; ++more)
+                    copy(*group.child(0), &group);
+                auto& grid = group.add<GridLayout>();
+                grid.setCell({50, 50}, {10, 0});
+                grid.setAlignment(HorizontalAlignment::Centre, VerticalAlignment::Top);
+                eng::fromJson(eng::Json::parse(R"({"columns": 4, "evenRows": true})", "a grid"), grid);
+            },
+            {{65, 150, 50, 50}, {125, 150, 50, 50}, {185, 150, 50, 50}, {95, 100, 50, 50},
+                {155, 100, 50, 50}}},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.why);
