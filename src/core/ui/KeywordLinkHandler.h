@@ -14,7 +14,8 @@ namespace Corvane {
 
 class IKeywordTooltipDisplay {
 public:
-    virtual void ShowTooltip(std::string_view keywordTag, eng::Rectangle& anchor) = 0; // it lies on the word
+    virtual void ShowTooltip(std::string_view keywordTag, eng::Rectangle& anchor)
+        = 0; // as wide as the word, as high as its text
 
 protected:
     ~IKeywordTooltipDisplay() = default;
