@@ -33,6 +33,11 @@ TEST(Content, ComesOverMobileDataOnlyIfThePlayerWantsThat)
     Player& player = *traveller.Game;
     player.Wait(20);
     EXPECT_TRUE(player.Sees("Yes, fetch them"));
+    player.Tap("Wait");
+    player.Wait(20);
+    EXPECT_FALSE(player.Sees("Yes, fetch them"));
+    eng::App::current().focused.tell(true);
+    player.WaitUntil([&] { return player.Sees("Yes, fetch them"); }, "the question again");
     player.Tap("Yes, fetch them");
     player.WaitForFirstScenery();
     EXPECT_EQ(player.Scenery(), "Hub");

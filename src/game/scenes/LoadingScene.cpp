@@ -1,5 +1,6 @@
 #include "core/ui/TextHandler.h"
 #include "device/BuilderData.h"
+#include "engine/app/App.h"
 #include "engine/data/Format.h"
 #include "engine/data/Random.h"
 #include "engine/tasks/Time.h"
@@ -51,6 +52,7 @@ class LoadingPresentation final : public eng::Component,
     FIELD(eng::Handle<TextHandler>, m_ContentErrorText);
     FIELD(eng::Handle<GuiButton>, m_ContentErrorButton);
     FIELD(eng::Handle<TextHandler>, m_ContentErrorButtonText);
+    FIELD(eng::Handle<GuiButton>, m_WaitButton); // puts the question about mobile data away
     FIELD(std::vector<FailureLocalization>, m_ErrorLocalizations); // the first one for those not listed
     FIELD(eng::Handle<TextHandler>, m_LoadingTipText);
     FIELD(std::vector<LocalizedTermId>, m_LoadingTips);
@@ -65,6 +67,8 @@ class LoadingPresentation final : public eng::Component,
     void Initialize(IContext&) override
     {
         m_ContentErrorButton->SetListener({this, &LoadingPresentation::OnRetry});
+        m_WaitButton->SetListener({this, &LoadingPresentation::OnWait});
+        eng::App::current().focused.add({this, &LoadingPresentation::OnFocus});
     }
 
     eng::Task<> SetupBeforeActivate(const DependencyLocator& dataDelivery) override
@@ -145,6 +149,7 @@ class LoadingPresentation final : public eng::Component,
         m_ShownFailure = failure;
         m_ContentErrorDialog->setActive(failure.has_value());
         m_ContentErrorButton->object().setActive(failure != ContentDeliveryFailure::Fatal);
+        m_WaitButton->object().setActive(failure == ContentDeliveryFailure::NeedsMobileData);
         if (!failure)
             return;
         const FailureLocalization& texts = TextsOf(*failure);
@@ -162,6 +167,12 @@ class LoadingPresentation final : public eng::Component,
         if (m_ShownFailure == ContentDeliveryFailure::NeedsMobileData)
             Service<IContentDeliveryService>().RequestMobileData();
         Service<IContentDeliveryService>().RetryNow();
+    }
+    void OnWait() { m_ContentErrorDialog->setActive(false); }
+    void OnFocus(bool hasFocus)
+    {
+        if (hasFocus)
+            m_ShownFailure.reset(); // who waits for Wi-Fi and comes back is asked again
     }
 };
 
