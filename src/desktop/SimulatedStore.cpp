@@ -2,10 +2,10 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/data/DescribedJson.h"
-#include "engine/data/Format.h"
 #include "engine/data/Guid.h"
 #include "engine/data/Preferences.h"
 #include "engine/tasks/Wait.h"
+#include "engine/text/PlayerFormat.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "shop/ShopCommonSetting.h"
@@ -61,7 +61,7 @@ eng::Task<std::vector<StoreProduct>> SimulatedStore::FetchProducts(
     m_Products.clear();
     for (const StoreProductDefinition& product : products)
         m_Products.push_back({product.Id, product.Id, product.Type, true,
-            eng::format("US$ {0:0.00}", product.PriceUsd), "USD", product.PriceUsd});
+            eng::formatForPlayer("US$ {0:0.00}", product.PriceUsd), "USD", product.PriceUsd});
     co_return m_Products;
 }
 

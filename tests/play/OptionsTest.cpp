@@ -14,7 +14,7 @@ struct OpenOptions : Player {
     }
     void Choose(const char* picture)
     {
-        Tap("As suits this phone");
+        Tap("Automatic");
         Wait(0.5);
         Tap(picture);
         Wait(0.5);
@@ -35,7 +35,7 @@ TEST(Options, KeepTheChosenPictureOnThisDevice)
 
 const pictures::Moments All{{"screen-options-details", [](const auto& file) {
                                  OpenOptions player;
-                                 player.Tap("As suits this phone");
+                                 player.Tap("Automatic");
                                  player.Wait(0.5);
                                  player.TakePicture(file);
                              }}};

@@ -46,7 +46,7 @@ std::string GiveAttributeSettings::FormatData(double value, int, const Format& f
     const std::string sign = value > 0 ? "+" : value < 0 ? "-" : "";
     if (!format.Pattern.empty())
         return eng::formatForPlayer(format.Pattern, number, format.OnlyValue ? "" : sign);
-    return format.OnlyValue ? number : sign + number + "%";
+    return format.OnlyValue ? number : eng::percentForPlayer(sign + number);
 }
 
 } // namespace Corvane

@@ -58,7 +58,8 @@ std::string AttributeSettings::FormatNumber(double value, bool asPercentage, con
     const std::string shown = asPercentage ? eng::formatForPlayer("{0:0.#}", size * 100) : number;
     if (format.OnlyValue)
         return shown;
-    return std::string(SignOf(value)) + shown + (asPercentage ? "%" : "");
+    const std::string text = std::string(SignOf(value)) + shown;
+    return asPercentage ? eng::percentForPlayer(text) : text;
 }
 
 std::string AttributeSettings::GetDescription(double value, int userLevel) const

@@ -30,7 +30,7 @@ void UnitAttributeWidget::SetData(const AttributeSettingId& attribute, double no
     m_Value->SetText(value.substr(value.find_first_not_of("+-")));
     const bool isPercentage = value.ends_with('%');
     m_ValueLevelUp->SetText(!m_HasUpgrade ? ""
-            : isPercentage                ? BonusText((next - now) * 100) + "%"
+            : isPercentage                ? eng::percentForPlayer(BonusText((next - now) * 100))
                                           : BonusText(next - now));
     eng::detach(LoadSprite(m_Icon, kind.MainIcon));
 }

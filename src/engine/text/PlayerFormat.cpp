@@ -22,4 +22,11 @@ const FormatLanguage& playerFormat()
     return s_Format;
 }
 
+std::string percentForPlayer(std::string_view number)
+{
+    constexpr std::string_view Term = "NUMBER_PERCENT";
+    const bool isKnown = Texts::currentOrNone() && Texts::current().has(Term);
+    return format(isKnown ? translate(Term) : "{0}%", number);
+}
+
 } // namespace eng

@@ -13,4 +13,7 @@ template <class... Values> std::string formatForPlayer(std::string_view pattern,
     return formatIn(playerFormat(), pattern, values...);
 }
 
+/// "25%", or "25 %" where the player's language writes it so: by its term NUMBER_PERCENT.
+std::string percentForPlayer(std::string_view number);
+
 } // namespace eng

@@ -60,7 +60,7 @@ bool mayBreakBefore(const std::vector<uint32_t>& characters, size_t at)
     if (isBlank(after))
         return false;
     if (isBlank(before) || before == ZeroWidthSpace)
-        return true;
+        return after != '%'; // it stays with its number
     if (before == '-' || before == Hyphen || before == ShortDash || before == LongDash)
         return at >= 2 && isLetterOrNumber(categoryOf(characters[at - 2]))
             && isLetterOrNumber(categoryOf(after))

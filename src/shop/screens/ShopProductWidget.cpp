@@ -59,7 +59,8 @@ void ShopProductWidget::SetProduct(const ShopProductSettingsId& product, const P
     SetActive(m_BestSeller, settings.ShowBestSeller);
     SetActive(m_BestValue, settings.ShowBestValue);
     SetActive(m_PriceOffPercentageGO, settings.ShowPriceOffPercentage);
-    SetText(m_PriceOffPercentageText, eng::format("-{0}%", settings.PriceOffPercentage));
+    SetText(m_PriceOffPercentageText,
+        eng::percentForPlayer(eng::formatForPlayer("-{0}", settings.PriceOffPercentage)));
     if (m_OriginalPriceText) {
         m_OriginalPriceText->object().setActive(settings.ShowPriceDiscount);
         m_OriginalPriceText->SetText(eng::formatForPlayer("{0:0.##}", settings.OriginalPrice));
