@@ -1,6 +1,9 @@
 #include "quests/bestiary/BestiaryCardWidget.h"
 
 #include "battle/hud/StageInfoEnemyWidget.h"
+#include "castle/campaign/CastleService.h"
+#include "castle/campaign/CastleSetting.h"
+#include "castle/campaign/StageSetting.h"
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"
 #include "quests/bestiary/IBestiaryService.h"
@@ -25,8 +28,20 @@ void BestiaryCardWidget::SetEnemy(const EnemySettingId& enemy)
     m_KillsGroup->setActive(progress.Goal >= 0);
     m_ProgressValue->SetText(std::to_string(progress.Killed) + "/" + std::to_string(progress.Goal));
     m_Progress->SetProgress(0, static_cast<float>(progress.Goal), static_cast<float>(progress.Killed));
+    m_Home->SetText(isKnown ? "" : GetFirstStage());
     m_EnemyName->SetText(enemy->EnemyName.GetTranslation());
     eng::detach(LoadSprite(isKnown ? m_Image : m_Shape, enemy->MainIcon));
+}
+
+std::string BestiaryCardWidget::GetFirstStage() const
+{
+    const auto& campaign = Service<CastleService>();
+    for (const StageSettingId& stage : campaign.GetMainCastleId()->Stages) {
+        const std::vector<EnemySettingId> enemies = stage->GetUniqueEnemies();
+        if (std::ranges::find(enemies, m_EnemySettingId) != enemies.end())
+            return campaign.GetStageName(stage);
+    }
+    return "?";
 }
 
 void BestiaryCardWidget::OpenEnemyTooltip()

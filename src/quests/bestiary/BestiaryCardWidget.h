@@ -20,6 +20,7 @@ class BestiaryCardWidget final : public ScreenWidget, public IInitializeWithCont
     FIELD(eng::Handle<eng::Image>, m_Image);
     FIELD(eng::Handle<eng::Object>, m_LockedGroup); // for one that the player hasn't defeated yet
     FIELD(eng::Handle<eng::Image>, m_Shape); // all that is seen of him then
+    FIELD(eng::Handle<TextHandler>, m_Home); // where to meet him
     FIELD(eng::Handle<TextHandler>, m_EnemyName);
     FIELD(eng::Handle<GuiButton>, m_Button);
     FIELD(eng::Handle<eng::Object>, m_KillsGroup); // until the last reward was taken
@@ -35,6 +36,7 @@ public:
 private:
     void Initialize(IContext& context) override;
     void OpenEnemyTooltip();
+    std::string GetFirstStage() const; // that he comes in
 
     EnemySettingId m_EnemySettingId;
 };
