@@ -45,7 +45,20 @@ void DrawArmoury(const std::filesystem::path& file, std::initializer_list<const 
     player.TakePicture(file);
 }
 
+/// The first jewel, soon after the start.
+void DrawFirstJewel(const std::filesystem::path& file)
+{
+    SeenPlayer player;
+    player.Service<IInventoryController>().ClaimReward({{Named<ItemSettingsID>("Items/Gems/Emerald"), 1,
+        Named<RaritySettingId>("Gameplay/Rarities/Common")}});
+    player.Tap("Armoury");
+    player.ComeTo("Character");
+    player.Wait(1);
+    player.TakePicture(file);
+}
+
 const pictures::Moments All{
+    {"armoury-first", DrawFirstJewel},
     {"armoury-gems", [](const auto& file) { DrawArmoury(file, {"Equip best"}); }},
     {"armoury-sets", [](const auto& file) { DrawArmoury(file, {"Set F"}); }},
     {"armoury-overview", [](const auto& file) { DrawArmoury(file, {"Equip best", "Effects"}); }},
