@@ -125,6 +125,7 @@ class WorldMapScreen final : public ScreenView {
     FIELD(eng::Handle<eng::Rectangle>, m_Castle);
     FIELD(eng::Handle<eng::Rectangle>, m_Player); // stands on the newest land
     eng::Handle<WorldLands> m_OpenWorld;
+    eng::Vec2 m_SeenSize{0}; // when the player was last in the middle
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
     {
@@ -167,6 +168,11 @@ class WorldMapScreen final : public ScreenView {
             blocks[i]->setHue(HueOf(stones[i].second));
             Place(eng::Rectangle::require(blocks[i]->object()), stones[i].first);
         }
+        ShowPlayer();
+    }
+    void ShowPlayer()
+    {
+        m_SeenSize = m_ZoomScrollRect->viewport().size();
         m_ZoomScrollRect->setNormalisedPosition(m_ZoomScrollRect->positionCentredOn(*m_Player));
     }
     void OnHide(bool, bool) override { m_OpenWorld->SetDrawn(false); }
@@ -188,8 +194,11 @@ class WorldMapScreen final : public ScreenView {
     }
     void lateUpdate() override
     {
-        if (m_OpenWorld)
-            m_OpenWorld->Follow(*m_ZoomScrollRect);
+        if (!m_OpenWorld)
+            return;
+        if (m_SeenSize != m_ZoomScrollRect->viewport().size())
+            ShowPlayer();
+        m_OpenWorld->Follow(*m_ZoomScrollRect);
     }
 };
 
