@@ -32,7 +32,9 @@ void DrawGift(const std::filesystem::path& file)
 {
     Player player;
     RewardInfo gift;
-    gift.Message = "The storm has cost you an evening. We are sorry, and so is the storm.";
+    gift.Message = pictures::wish().language == "de"
+        ? "Der Sturm hat dich einen Abend gekostet. Es tut uns leid, und dem Sturm auch."
+        : "The storm has cost you an evening. We are sorry, and so is the storm.";
     gift.Rewards = {{Named<ItemSettingsID>("Items/Currencies/Gems"), 80},
         {Named<ItemSettingsID>("Items/Currencies/Coins"), 500}};
     player.Wait(0.5);
