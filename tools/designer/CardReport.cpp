@@ -17,20 +17,21 @@ enum class Promise { OwnDamage, AllDamage, HoldsBack, SavesWall, MendsWall, Weak
 
 constexpr std::pair<Promise, const char*> Names[]
     = {{Promise::OwnDamage, "its damage"}, {Promise::AllDamage, "all damage"},
-        {Promise::HoldsBack, "their pace"}, {Promise::SavesWall, "wall's loss"},
+        {Promise::HoldsBack, "their siege"}, {Promise::SavesWall, "wall's loss"},
         {Promise::MendsWall, "the wall"}, {Promise::WeakerEnemies, "their health"}};
 
-/// Cards whose kind doesn't tell it.
+/// Cards whose kind doesn't tell it. Whoever is dazzled still stands there, but strikes nobody; what lasts
+/// longer does more.
 Promise PromiseOf(const BonusAbilitySetting& card)
 {
     static const std::map<std::string_view, Promise> ByUnit = {{"Palisade", Promise::HoldsBack},
         {"Snare", Promise::HoldsBack}, {"Oil Pool", Promise::HoldsBack}, {"Whirl Gate", Promise::HoldsBack},
         {"Scarecrow", Promise::SavesWall}, {"Hungry Flower", Promise::SavesWall}};
-    static const std::map<std::string_view, Promise> ByAttribute = {{"Push Bonus", Promise::HoldsBack},
-        {"Freeze Bonus", Promise::HoldsBack}, {"Dazzle Bonus", Promise::HoldsBack},
-        {"First Stun Bonus", Promise::HoldsBack}, {"Pace Bonus", Promise::HoldsBack},
-        {"Life Time Bonus", Promise::HoldsBack}, {"Area Size Bonus", Promise::HoldsBack},
-        {"Enemy Attack Bonus", Promise::SavesWall}, {"Health Bonus", Promise::WeakerEnemies}};
+    static const std::map<std::string_view, Promise> ByAttribute
+        = {{"Push Bonus", Promise::HoldsBack}, {"Freeze Bonus", Promise::HoldsBack},
+            {"Dazzle Bonus", Promise::SavesWall}, {"First Stun Bonus", Promise::SavesWall},
+            {"Pace Bonus", Promise::HoldsBack}, {"Area Size Bonus", Promise::HoldsBack},
+            {"Enemy Attack Bonus", Promise::SavesWall}, {"Health Bonus", Promise::WeakerEnemies}};
     const UnitSettingId unit = card.GetUnit();
     if (card.GetSettingType() == BonusAbilitySettingType::SpawnUnit) {
         const auto byUnit = ByUnit.find(unit->GetName());
@@ -56,7 +57,7 @@ double FigureOf(Promise promise, const TrialFigures& figures)
     case Promise::AllDamage:
         return static_cast<double>(figures.Damage);
     case Promise::HoldsBack:
-        return figures.Pace;
+        return figures.Siege;
     case Promise::SavesWall:
         return static_cast<double>(figures.WallLost);
     case Promise::MendsWall:

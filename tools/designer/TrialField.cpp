@@ -62,15 +62,15 @@ TrialFigures TrialField::Fight(const Battle& battle)
         SendCrowd();
     }
     const int64_t wallBefore = Service<WallDefendedBase>().GetCurrentHealth();
-    m_Places.clear();
-    m_Walked = m_WalkTime = 0;
+    double siege = 0;
     Aimer player(Hand::Steady, Context(), battle.Seed);
     for (int frame = 0; frame < BattleFrames && isPrepared; ++frame) {
         player.OnFrame();
         m_Field.Game.Advance();
-        FollowCrowd();
+        siege += CountAtWall() * static_cast<double>(eng::frameTime());
     }
-    const TrialFigures figures = Measure(battle.Card, wallBefore);
+    TrialFigures figures = Measure(battle.Card, wallBefore);
+    figures.Siege = siege;
     m_Field.End();
     return figures;
 }
@@ -121,20 +121,12 @@ void TrialField::HurtWall(double share)
         -share * static_cast<double>(wall.GetMaxHealth()));
 }
 
-/// How far those who are left have come depends on who has fallen, so it can't tell what slows them.
-void TrialField::FollowCrowd()
+int TrialField::CountAtWall() const
 {
-    std::unordered_map<const EnemyBase*, float> places;
-    for (const eng::Handle<EnemyBase>& enemy : Service<AgentService>().ActiveEnemies()) {
-        if (!enemy || enemy->IsDeadOrInCache() || enemy->IsInDistanceToAttack())
-            continue;
-        const float place = places[enemy.get()] = enemy->GetPosition().z;
-        if (const auto before = m_Places.find(enemy.get()); before != m_Places.end()) {
-            m_Walked += static_cast<double>(before->second - place);
-            m_WalkTime += static_cast<double>(eng::frameTime());
-        }
-    }
-    m_Places = std::move(places);
+    return static_cast<int>(std::ranges::count_if(
+        Service<AgentService>().ActiveEnemies(), [](const eng::Handle<EnemyBase>& enemy) {
+            return enemy && !enemy->IsDeadOrInCache() && enemy->IsInDistanceToAttack();
+        }));
 }
 
 TrialFigures TrialField::Measure(const BonusAbilitySetting* card, int64_t wallBefore) const
@@ -147,7 +139,7 @@ TrialFigures TrialField::Measure(const BonusAbilitySetting* card, int64_t wallBe
         .EnemyHealth = 0,
         .Kills = totals.EnemiesDefeated,
         .Way = 0,
-        .Pace = 60 * m_Walked / std::max(m_WalkTime, 1.)};
+        .Siege = 0};
     for (const eng::Handle<EnemyBase>& enemy : Service<AgentService>().ActiveEnemies())
         if (enemy && !enemy->IsDeadOrInCache()) {
             figures.EnemyHealth += enemy->GetCurrentHealth();

@@ -5,12 +5,10 @@
 #include "designer/OpenField.h"
 
 #include <functional>
-#include <unordered_map>
 
 namespace Corvane {
 
 class BonusAbilitySetting;
-class EnemyBase;
 
 /// What a short battle came to.
 struct TrialFigures {
@@ -21,7 +19,7 @@ struct TrialFigures {
     int64_t EnemyHealth; // of all who are left
     int Kills;
     double Way; // that those who are left have come, all together
-    double Pace; // of all who are on their way to the wall; world units a minute
+    double Siege; // seconds that they stood at the wall, all together
     bool operator==(const TrialFigures&) const = default;
 };
 
@@ -48,12 +46,10 @@ private:
     void Equip(const UnitSettingId& weapon);
     void HurtWall(double share);
     void SendCrowd();
-    void FollowCrowd();
+    int CountAtWall() const;
     TrialFigures Measure(const BonusAbilitySetting* card, int64_t wallBefore) const;
 
     OpenField m_Field;
-    std::unordered_map<const EnemyBase*, float> m_Places; // where each walked in the last frame
-    double m_Walked = 0, m_WalkTime = 0; // world units and seconds, of all together
 };
 
 } // namespace Corvane
