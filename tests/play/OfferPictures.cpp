@@ -80,7 +80,7 @@ void DrawDepthsSeason(const std::filesystem::path& file)
 {
     Player player;
     player.HasWon(16);
-    for (int floor = 1; floor <= 14; ++floor)
+    for (int floor = 1; floor <= 37; ++floor)
         Messages::Publish(DEED_DONE, Deed{DeedKind::DungeonFloorWon});
     player.Wait(1);
     player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/BattlePass"));

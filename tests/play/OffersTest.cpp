@@ -91,7 +91,7 @@ TEST(PlayOffers, HaveATabForEachSeason)
     EXPECT_TRUE(player.Sees("0 / 75")) << "the great season comes first";
     player.Tap("Hollow Depths");
     player.Wait(1);
-    EXPECT_TRUE(player.Sees("1 / 3"));
+    EXPECT_TRUE(player.Sees("4 / 8"));
     player.Tap("Buttons > Claim");
     player.Wait(1);
     EXPECT_FALSE(player.HasRewards("Depths"));
