@@ -2,6 +2,7 @@
 #include "abilities/loot/ChestService.h"
 #include "ads/IAdvertisementService.h"
 #include "battle/BattleMessages.h"
+#include "battle/run/UnfinishedRun.h"
 #include "cards/CardMessages.h"
 #include "castle/ICastleSkinService.h"
 #include "castle/buildings/BuildingMessages.h"
@@ -125,15 +126,18 @@ private:
         Hear(InventoryMessages::ITEM_CHANGE,
             [](DeedService& deeds, const ItemPointer& item, ItemChangeStatus status, int change) {
                 using enum ItemChangeStatus;
-                Deed deed{DeedKind::None, item->GetSettingsID().GetGuid(), std::abs(change),
-                    item->GetRarity().GetGuid()};
+                if (deeds.Service<UnfinishedRun>().IsMovingPrice())
+                    return;
                 if (status == IncreasedCount || status == NewItem)
-                    deed.Kind = ItemEarned;
+                    deeds.TellItem(ItemEarned, *item, change);
                 if (status == DecreasedCount || status == DeleteItem)
-                    deed.Kind = ItemSpent;
-                if (deed.Kind != DeedKind::None)
-                    deeds.Tell(deed);
+                    deeds.TellItem(ItemSpent, *item, -change);
             });
+        Hear(RunMessages::PRICE_SPENT, [](DeedService& deeds, const ItemList& price) {
+            for (const InventoryItemCreateData& part : price)
+                if (const ItemPointer item = deeds.Service<IInventoryController>().CreateItem(part))
+                    deeds.TellItem(ItemSpent, *item, part.Count);
+        });
         Hear<CardUpgraded>(CardMessages::UNIT_UPGRADE);
         Hear(CardMessages::UNIT_CHARACTER_GEAR, [](DeedService& deeds, const ItemSettingsID& gear, int) {
             deeds.Tell(GearUpgraded, gear.GetGuid());
@@ -189,6 +193,10 @@ private:
     void Tell(DeedKind kind, const eng::Guid& subject = {}, int count = 1)
     {
         Tell(Deed{kind, subject, count});
+    }
+    void TellItem(DeedKind kind, const InventoryItem& item, int count)
+    {
+        Tell({kind, item.GetSettingsID().GetGuid(), count, item.GetRarity().GetGuid()});
     }
     void Tell(const Deed& deed)
     {

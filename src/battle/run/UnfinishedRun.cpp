@@ -1,6 +1,7 @@
 #include "battle/run/UnfinishedRun.h"
 
 #include "battle/run/GameplayService.h"
+#include "core/During.h"
 #include "framework/RegisterService.h"
 #include "framework/scenes/ISceneService.h"
 #include "inventory/IInventoryController.h"
@@ -15,10 +16,12 @@ const RegisterService<UnfinishedRun> Registered;
 
 bool UnfinishedRun::Begin(const ItemList& price, const InventorySource& source)
 {
+    const eng::Subscription moving = During(m_IsMovingPrice, *this);
     if (!price.empty() && !Service<IInventoryController>().Consume(price, source))
         return false;
     auto& run = UserData<UnfinishedRunData>();
     run.Price = price;
+    run.Extras.clear();
     run.Source = source;
     run.IsNearlyLost = run.HasBeatenWave = false;
     run.Save();
@@ -28,14 +31,18 @@ bool UnfinishedRun::Begin(const ItemList& price, const InventorySource& source)
 void UnfinishedRun::Include(const ItemList& price)
 {
     auto& run = UserData<UnfinishedRunData>();
-    run.Price.insert(run.Price.end(), price.begin(), price.end());
+    run.Extras.insert(run.Extras.end(), price.begin(), price.end());
     run.Save();
 }
 
 void UnfinishedRun::Spend()
 {
-    UserData<UnfinishedRunData>().Price.clear();
-    UserData<UnfinishedRunData>().Save();
+    auto& run = UserData<UnfinishedRunData>();
+    const ItemList price = std::exchange(run.Price, {});
+    run.Extras.clear();
+    run.Save();
+    if (!price.empty())
+        Messages::Publish(RunMessages::PRICE_SPENT, price);
 }
 
 void UnfinishedRun::End()
@@ -43,8 +50,10 @@ void UnfinishedRun::End()
     auto& run = UserData<UnfinishedRunData>();
     run.IsNearlyLost = run.HasBeatenWave = false;
     run.Save();
-    if (const ItemList price = std::exchange(run.Price, {}); !price.empty())
-        Service<IInventoryController>().ClaimReward(price, run.Source);
+    const eng::Subscription moving = During(m_IsMovingPrice, *this);
+    for (ItemList* paid : {&run.Price, &run.Extras})
+        if (const ItemList price = std::exchange(*paid, {}); !price.empty())
+            Service<IInventoryController>().ClaimReward(price, run.Source);
 }
 
 /// Before anything else looks at what the player has.

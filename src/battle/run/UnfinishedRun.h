@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/Messages.h"
 #include "framework/IActivate.h"
 #include "framework/UsesContext.h"
 #include "inventory/InventoryItemCreateData.h"
@@ -13,6 +14,7 @@ class UnfinishedRunData final : public DataModule {
     DESCRIBED(UnfinishedRunData, DataModule)
 public:
     FIELD(ItemList, Price); // that may still come back
+    FIELD(ItemList, Extras); // the same, but counted as spent: bought before the battle
     FIELD(InventorySource, Source); // of the price
     FIELD(bool, IsNearlyLost) = false; // when it was last saved
     FIELD(bool, HasBeatenWave) = false; // the same
@@ -35,6 +37,9 @@ public:
     void Spend(); // a stage is won, or the wall has fallen
     void End(); // gives back what wasn't spent
 
+    /// The price leaves the player or comes back: nothing is spent or earned by that yet.
+    bool IsMovingPrice() const { return m_IsMovingPrice; }
+
     /// Of the run that the game's last end broke off, until another one begins.
     bool WasNearlyLost() const { return UserData<UnfinishedRunData>().IsNearlyLost; }
 
@@ -42,6 +47,13 @@ private:
     eng::Task<> SetupBeforeActivate(const DependencyLocator& dataDelivery) override;
     void Activate() override { }
     void OnBeforeSerialize() override;
+
+    bool m_IsMovingPrice = false;
 };
+
+namespace RunMessages {
+/// What the run has cost can't come back any more.
+inline const MessageChannel<const ItemList&> PRICE_SPENT("PRICE_SPENT", 1);
+} // namespace RunMessages
 
 } // namespace Corvane

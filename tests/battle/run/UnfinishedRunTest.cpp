@@ -1,7 +1,21 @@
 #include "battle/run/StagePlayer.h"
+#include "inventory/ItemSettingsCollection.h"
+#include "quests/Deeds.h"
 
 namespace Corvane {
 namespace {
+
+/// What quests and awards count.
+struct EnergyDeeds {
+    int Spent = 0, Earned = 0;
+    void Hear(const Deed& deed)
+    {
+        if (deed.Subject != SettingsManager::Get<ItemSettingsCollection>()->EnergyID.GetGuid())
+            return;
+        Spent += deed.Kind == DeedKind::ItemSpent ? deed.Count : 0;
+        Earned += deed.Kind == DeedKind::ItemEarned ? deed.Count : 0;
+    }
+};
 
 TEST(UnfinishedRun, GivesItsPriceBackOnlyFromItsBeginning)
 {
@@ -17,6 +31,8 @@ TEST(UnfinishedRun, GivesItsPriceBackOnlyFromItsBeginning)
         StagePlayer player;
         player.PlayWithoutCards();
         const int energy = player.Energy();
+        EnergyDeeds deeds;
+        Messages::Subscribe(DEED_DONE, {&deeds, &EnergyDeeds::Hear});
         player.Begin();
         const int left = player.Energy();
         EXPECT_LT(left, energy);
@@ -34,7 +50,10 @@ TEST(UnfinishedRun, GivesItsPriceBackOnlyFromItsBeginning)
             player.OpenGame();
             player.WaitForFirstScenery();
             EXPECT_EQ(player.Energy(), c.ComesBack ? energy : left);
+            EXPECT_EQ(deeds.Spent, c.ComesBack ? 0 : energy - left);
+            EXPECT_EQ(deeds.Earned, 0);
         }
+        Messages::Unsubscribe(DEED_DONE, {&deeds, &EnergyDeeds::Hear});
     }
 }
 
