@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
+#include "quests/Deeds.h"
 #include "quests/system/QuestSystemService.h"
 #include "ui/sceneries/ISceneryService.h"
 
@@ -134,6 +135,23 @@ TEST(Hub, TellsWhatOfAChestWasLost)
     player.ComeTo("Reward");
     player.WaitUntil([&] { return player.Sees("No room"); }, "the energy that didn't fit");
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Hub, CountsAChestBeforeItsScreenIsLeft)
+{
+    struct Ear {
+        int Opened = 0;
+        void Hear(const Deed& deed) { Opened += deed.Kind == DeedKind::ChestOpened; }
+    } ear;
+    HubPlayer player;
+    player.ComeTo("Hub");
+    Messages::Subscribe(DEED_DONE, {&ear, &Ear::Hear});
+    const eng::Task<RewardInfo> opened = player.Service<ChestService>().CollectRewardAndShow(
+        Named<ChestSettingId>("Items/Chests/Wooden Chest"), ChestService::Nested::Open, {});
+    player.ComeTo("Reward");
+    EXPECT_TRUE(opened.pending());
+    EXPECT_EQ(ear.Opened, 1) << "the game may be killed now";
+    Messages::Unsubscribe(DEED_DONE, {&ear, &Ear::Hear});
 }
 
 TEST(Hub, ClosesAChestThatHasNoModel)

@@ -59,18 +59,11 @@ void ChestService::ExpandChestRewards(ItemList& rewards, const RollSetupData& da
 
 // --- one chest
 
-RewardInfo ChestService::Claim(const ChestSettingId& chest, Nested nested, const InventorySource& source,
-    const RollSetupData& data) const
-{
-    RewardInfo reward; // what went to the same item stands there once
-    reward.AddMerge(Service<IInventoryController>().ClaimReward(GetRewards(chest, nested, data), source));
-    return reward;
-}
-
 RewardInfo ChestService::CollectReward(const ChestSettingId& chest, Nested nested,
     const InventorySource& source, const RollSetupData& data) const
 {
-    RewardInfo reward = Claim(chest, nested, source, data);
+    RewardInfo reward; // what went to the same item stands there once
+    reward.AddMerge(Service<IInventoryController>().ClaimReward(GetRewards(chest, nested, data), source));
     Messages::Publish(ChestMessages::CHEST_OPENED, chest, CountOf(reward.Rewards));
     return reward;
 }
@@ -78,11 +71,10 @@ RewardInfo ChestService::CollectReward(const ChestSettingId& chest, Nested neste
 eng::Task<RewardInfo> ChestService::CollectRewardAndShow(
     ChestSettingId chest, Nested nested, InventorySource source)
 {
-    const RewardInfo reward = Claim(chest, nested, source, {});
+    const RewardInfo reward = CollectReward(chest, nested, source);
     ChestRewardData opened;
     opened.Chests.push_back({chest, reward});
     co_await Show(std::move(opened)).WaitForHide();
-    Messages::Publish(ChestMessages::CHEST_OPENED, chest, CountOf(reward.Rewards));
     co_return reward;
 }
 

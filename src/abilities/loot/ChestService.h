@@ -53,8 +53,6 @@ public:
     eng::Task<> CollectAllChestFromInventory(ScenerySettingId sceneryId, Open which = Open::All);
 
 private:
-    RewardInfo Claim(const ChestSettingId& chest, Nested nested, const InventorySource& source,
-        const RollSetupData& data) const;
     void ExpandChestRewards(ItemList& rewards, const RollSetupData& data, int depth) const;
     ChestRewardData::Opened OpenStack(const ItemPointer& stack) const;
     eng::Task<> ClaimRewardAndShow(ScenerySettingId sceneryId, std::vector<ItemPointer> chests);
