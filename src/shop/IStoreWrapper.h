@@ -5,6 +5,7 @@
 #include "engine/types/Described.h"
 #include "shop/PurchasesRecordData.h"
 
+#include <set>
 #include <string>
 
 namespace Corvane {
@@ -52,6 +53,8 @@ public:
     virtual PurchaseKind OnProductPurchased(ProductRecord record, bool isDuplicate) = 0;
     /// Nothing was paid. Or, if it's Deferred or TimedOut, something that isn't delivered yet.
     virtual void OnPurchaseEnded(std::string_view storeProductId, PurchaseStatus status) = 0;
+    /// The only products whose purchase may still go on: of all others the store knows no order any more.
+    virtual void OnOrdersFetched(const std::set<std::string, std::less<>>& openProductIds) = 0;
     /// All products that the player owns for good in that store, by the store's own names.
     virtual void OnNonConsumablesFetched(PurchaseStore store, const std::vector<std::string>& storeIds) = 0;
 };

@@ -183,6 +183,14 @@ void PurchaseInfo::OnPurchaseEnded(std::string_view storeProductId, PurchaseStat
     Service<IPurchaseService>().TellChange();
 }
 
+void PurchaseInfo::OnOrdersFetched(const std::set<std::string, std::less<>>& openProductIds)
+{
+    const auto underWay = m_UnderWay; // they leave it one by one
+    for (const std::string& productId : underWay)
+        if (!openProductIds.contains(productId))
+            OnPurchaseEnded(productId, PurchaseStatus::None);
+}
+
 void PurchaseInfo::OnMoneyGivenBack(const ProductRecord& record)
 {
     UserData<PurchasesRecordData>().RemoveRecord(record.m_TransId);

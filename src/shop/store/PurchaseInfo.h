@@ -48,6 +48,7 @@ public:
     bool ContainsTransaction(PurchaseStore store, std::string_view transId) const override;
     PurchaseKind OnProductPurchased(ProductRecord record, bool isDuplicate) override;
     void OnPurchaseEnded(std::string_view storeProductId, PurchaseStatus status) override;
+    void OnOrdersFetched(const std::set<std::string, std::less<>>& openProductIds) override;
     void OnNonConsumablesFetched(PurchaseStore store, const std::vector<std::string>& storeIds) override;
 
 private:

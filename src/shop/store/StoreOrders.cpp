@@ -24,8 +24,7 @@ eng::Task<> StoreWrapperPurchase5::ProcessOrders(eng::CancelToken session)
     const eng::Subscription atEnd = During(m_IsProcessing, *this);
     co_await eng::nextFrame(session);
     while (!m_Orders.empty()) {
-        const StoreOrder order = std::move(m_Orders.front());
-        m_Orders.pop_front();
+        const StoreOrder order = m_Orders.front();
         try {
             co_await Process(order, session);
             m_NextLook = FirstLook; // whoever answers now may know of the others, too
@@ -38,6 +37,7 @@ eng::Task<> StoreWrapperPurchase5::ProcessOrders(eng::CancelToken session)
                 && !m_PurchaseInfo->ContainsTransaction(order.Store, order.GetCanonicalTransactionId()))
                 TellEnd(order, PurchaseStatus::TimedOut);
         }
+        m_Orders.pop_front();
     }
 }
 

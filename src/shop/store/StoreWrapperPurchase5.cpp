@@ -159,7 +159,9 @@ eng::Task<> StoreWrapperPurchase5::FetchPurchases(eng::CancelToken session)
             continue;
         }
         std::vector<std::string> owned;
+        std::set<std::string, std::less<>> open;
         for (const StoreOrder& order : orders) {
+            open.insert(order.Product.Id);
             const bool isForGood = order.Product.Type == StoreProductType::NonConsumable;
             if (EndsAttempt(order) && order.State == StoreOrderState::Deferred)
                 TellEnd(order, PurchaseStatus::Deferred);
@@ -169,6 +171,11 @@ eng::Task<> StoreWrapperPurchase5::FetchPurchases(eng::CancelToken session)
                 || (isForGood && order.State == StoreOrderState::Confirmed))
                 Enqueue(order);
         }
+        for (const Attempt& attempt : m_Attempts)
+            open.insert(attempt.ProductId);
+        for (const StoreOrder& order : m_Orders)
+            open.insert(order.Product.Id);
+        m_PurchaseInfo->OnOrdersFetched(open);
         m_PurchaseInfo->OnNonConsumablesFetched(m_Billing->Store(), owned);
     }
 }

@@ -83,7 +83,7 @@ private:
     float m_Silence = 0; // seconds since the store was last asked for what is missing
     float m_NextLook = FirstLook; // seconds of silence until it is asked again
     bool m_IsSomethingLeft = false; // an order that couldn't be delivered
-    std::deque<StoreOrder> m_Orders;
+    std::deque<StoreOrder> m_Orders; // the first one is being delivered
     bool m_IsProcessing = false;
 };
 

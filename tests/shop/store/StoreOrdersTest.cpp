@@ -2,6 +2,7 @@
 #include "TestGame.h"
 
 #include "ads/privacy/ConsentForm.h"
+#include "cloud/backend/BackendSetting.h"
 #include "desktop/SimulatedStore.h"
 #include "engine/data/Files.h"
 #include "inventory/InventoryController.h"
@@ -163,6 +164,24 @@ TEST_F(ClosedStore, IsAskedLessAndLessOften)
     EXPECT_LT(complaints, 10) << reports.text();
     store.Mood.IsClosed = false;
     game.Advance(70);
+    EXPECT_EQ(Buy(pile), PurchaseStatus::Success);
+}
+
+TEST_F(StoreOrders, OneThatTheStoreCancelsBeforeItIsVerifiedCanBeBoughtAgain)
+{
+    auto& backend = game.Settings<BackendSetting>();
+    backend.m_Hostname = "127.0.0.1";
+    backend.m_Port = "1"; // nobody answers there
+    backend.m_ApiKey = "secret";
+    EXPECT_EQ(Buy(pile), PurchaseStatus::TimedOut);
+    for (int i = 0; i < 500 && reports.text().find("delivering") == std::string::npos; ++i)
+        game.Advance(0.2);
+    EXPECT_TRUE(purchases.IsUnderWay("pile"));
+    backend.m_Hostname = "";
+    store.Refund(store.GetOrders().front().TransactionId);
+    game.Service<IStoreWrapper>().RefreshPurchases();
+    game.Advance(4);
+    EXPECT_EQ(Count(gems), 0);
     EXPECT_EQ(Buy(pile), PurchaseStatus::Success);
 }
 
