@@ -12,31 +12,33 @@ namespace Corvane {
 std::span<const std::string_view> GameServices()
 {
     static constexpr std::string_view services[] = {
+        "GamePrivacyService", // hears of a child before anybody tells of the player
+        "AnalyticService", // introduces the player before others tell of him
         "GameAttributeProviderService", // sums up the player's power before conditions ask for it
         "UnfinishedRun", // gives back what a run has cost before events fill their tickets up
         "EventeryService", // brings back its events before others ask whether they run
         "UserSegmentationService", // measures the player before offers and commands ask who they are for
-        "CrashReports", "GamePrivacyService", "AgeBridge", "AgeAssuranceService", "ViewportService",
-        "DeepLinkController", "LocalizationService", "PlatformUtilities", "BootstrapService",
-        "ConnectivityService", "PackStore", "ContentDeliveryService", "VersionedDataBootService",
-        "DialogService", "PerformanceService", "DebugService", "TimeService",
-        "BackendWebRequestRunnerFactory", "SceneService", "InputBlockingService", "SceneryManager",
-        "EventSystemService", "GamepadInputService", "CameraService", "GameService", "GameUser",
-        "FirebaseService", "CloudCopy", "RemoteConfigService", "PlatformGameServices", "AuthenticateService",
-        "AccountDeletion", "SoundService", "GameInventoryController", "BackendVerification", "BillingService",
-        "StoreWrapperPurchase5", "PurchaseInfo", "ReplacedPurchases", "PurchaseService", "OptionsService",
-        "NotificationProvider", "DeviceNotificationService", "GameDebugKeys", "NewNotificationService",
-        "MiniNotificationService", "KeywordTooltipService", "ShopService", "RollTableService",
-        "GameCrossPromoService", "FriendInviteService", "CardService", "HeroCardLookupService",
-        "CardUnlockPopupService", "CardUpgradeService", "ElementFusionService", "VipSystemService",
-        "VipTokenService", "VipStatusService", "CharacterService", "CharacterInventoryService",
-        "AttributeSystemService", "BuffSystemService", "AttackActionService", "CastleService", "StoryActs",
-        "CampaignList", "StageRewards", "CampaignNews", "CampaignRun", "EnergyService",
-        "FeatureUnlockService", "MatchMakingService", "RefineCrystalService", "ChestService",
-        "BoosterPackPackService", "BestiaryService", "StatisticsService", "UserLevelService",
-        "DailyRewardPassService", "ResourcesSystemService", "RaidService", "UserProfileService",
-        "BattlePassService", "WallSkillService", "WallSkinService", "CastleSkillService", "CastleSkinService",
-        "CastleSkinOffers", "TempleService", "UpgradeAdvisor", "EmpireEventsService", "MiniGamesService",
+        "CrashReports", "AgeBridge", "AgeAssuranceService", "ViewportService", "DeepLinkController",
+        "LocalizationService", "PlatformUtilities", "BootstrapService", "ConnectivityService", "PackStore",
+        "ContentDeliveryService", "VersionedDataBootService", "DialogService", "PerformanceService",
+        "DebugService", "TimeService", "BackendWebRequestRunnerFactory", "SceneService",
+        "InputBlockingService", "SceneryManager", "EventSystemService", "GamepadInputService",
+        "CameraService", "GameService", "GameUser", "FirebaseService", "CloudCopy", "RemoteConfigService",
+        "PlatformGameServices", "AuthenticateService", "AccountDeletion", "SoundService",
+        "GameInventoryController", "BackendVerification", "BillingService", "StoreWrapperPurchase5",
+        "PurchaseInfo", "ReplacedPurchases", "PurchaseService", "OptionsService", "NotificationProvider",
+        "DeviceNotificationService", "GameDebugKeys", "NewNotificationService", "MiniNotificationService",
+        "KeywordTooltipService", "ShopService", "RollTableService", "GameCrossPromoService",
+        "FriendInviteService", "CardService", "HeroCardLookupService", "CardUnlockPopupService",
+        "CardUpgradeService", "ElementFusionService", "VipSystemService", "VipTokenService",
+        "VipStatusService", "CharacterService", "CharacterInventoryService", "AttributeSystemService",
+        "BuffSystemService", "AttackActionService", "CastleService", "StoryActs", "CampaignList",
+        "StageRewards", "CampaignNews", "CampaignRun", "EnergyService", "FeatureUnlockService",
+        "MatchMakingService", "RefineCrystalService", "ChestService", "BoosterPackPackService",
+        "BestiaryService", "StatisticsService", "UserLevelService", "DailyRewardPassService",
+        "ResourcesSystemService", "RaidService", "UserProfileService", "BattlePassService",
+        "WallSkillService", "WallSkinService", "CastleSkillService", "CastleSkinService", "CastleSkinOffers",
+        "TempleService", "UpgradeAdvisor", "EmpireEventsService", "MiniGamesService",
         "ConditionWrapperService", "EventeryCalendar", "OfferCalendar", "DeedService", "QuestSystemService",
         "MessageCenterService", "CloudInbox", "InboxService", "LeaderboardsService", "LeaguesService",
         "ArenaService", "DailyDealService", "DealShopSystem", "TokenService", "FeelService",
@@ -44,7 +46,7 @@ std::span<const std::string_view> GameServices()
         "GameplayLoadingService", "AdsProvider", "OfferWallProvider", "GameAdvertisementService",
         "AdGameEvents", "CommandService", "CurrencyFlyoverService", "SpendingRewardsService",
         "AnalyticGameService", "SpecialOfferService", "EventCalendarService", "QuestNavigationService",
-        "RateUsService", "FirebaseAnalytic", "GameSingularAnalytic", "GameAttribution", "AnalyticService",
+        "RateUsService", "FirebaseAnalytic", "GameSingularAnalytic", "GameAttribution",
         "TutorialService", // asks what has opened; one that isn't needed now never comes again
     };
     return services;

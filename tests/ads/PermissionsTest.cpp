@@ -8,6 +8,7 @@
 #include "framework/RegisterService.h"
 #include "platform/IAnalyticService.h"
 #include "platform/IPrivacyService.h"
+#include "play/Player.h"
 
 namespace Corvane {
 namespace {
@@ -92,6 +93,22 @@ TEST(Permissions, LetOutWhatThePlayerAllowsAndNothingElse)
         EXPECT_EQ(sent, "");
         eng::setLogListener(before);
     }
+}
+
+TEST(AnalyticService, IntroducesThePlayerBeforeAnythingIsToldOfHim)
+{
+    Player player;
+    ConsentForm::Keep({.AllowsAnalytics = true, .AllowsPersonalAds = true});
+    player.CloseGame();
+    std::string first;
+    const auto before = eng::setLogListener([&](eng::LogLevel, const std::string& text) {
+        if (first.empty() && text.starts_with("analytics: "))
+            first = text;
+    });
+    player.OpenGame();
+    player.WaitForFirstScenery();
+    eng::setLogListener(before);
+    EXPECT_TRUE(first.starts_with("analytics: player user_id=")) << first;
 }
 
 class BrokenCollector final : public IAnalyticModule {

@@ -43,7 +43,7 @@ TEST(GameServices, HoldAllThatRegisterButThoseOfScenes)
     EXPECT_EQ(others, ofScenes);
 }
 
-/// But for the first four and the last: the table tells why.
+/// But for the first six and the last: the table tells why.
 TEST(GameServices, StartInAnyOrder)
 {
     const ServiceMakers makers = AllServiceMakers();
@@ -52,7 +52,7 @@ TEST(GameServices, StartInAnyOrder)
     for (const unsigned seed : {1u, 2u}) {
         SCOPED_TRACE(seed);
         std::vector<std::string_view> shuffled = rows;
-        std::shuffle(shuffled.begin() + 4, shuffled.end() - 1, std::mt19937(seed));
+        std::shuffle(shuffled.begin() + 6, shuffled.end() - 1, std::mt19937(seed));
         for (size_t i = 0; i < rows.size(); ++i)
             AllServiceMakers().find(rows[i])->second = makers.find(shuffled[i])->second;
         Player player;
