@@ -99,7 +99,7 @@ TEST_F(StageRewardsTest, ADefeatGivesItsShareOfTheLoot)
     }
     Drop(Drops, {{Coins, 20}, {Experience, 50}});
     const RewardInfo won = Rewards().ClaimStageReward(Stage(1), StageDifficulty::Common, 1);
-    EXPECT_EQ(Text(Rewards().ClaimStageRewardDoubled(won).Rewards), "coins 20; ");
+    EXPECT_EQ(Text(Rewards().ClaimStageRewardDoubled(won, StageDifficulty::Common).Rewards), "coins 20; ");
     EXPECT_EQ(Text(Rewards().ClaimStageRewardRaid(Stage(1)).Rewards), "coins 20; ");
 }
 

@@ -115,7 +115,8 @@ eng::Task<> ResultScreen::PresentRewards(Offer offerAfterwards)
 
 void ResultScreen::Double()
 {
-    RewardInfo all = m_GameplayService->GetMatchData()->Host->ClaimDoubled(m_Rewards);
+    const MatchData& match = *m_GameplayService->GetMatchData();
+    RewardInfo all = match.Host->ClaimDoubled(match, m_Rewards);
     Messages::Publish(CampaignMessages::BATTLE_END_DOUBLE_REWARD);
     all.AddMerge(m_Rewards);
     m_Rewards = std::move(all);

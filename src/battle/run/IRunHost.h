@@ -75,7 +75,8 @@ public:
     }
     /// What of its reward can be had once more, for a price.
     virtual ItemList GetDoubled(const RewardInfo& reward) const { return reward.Rewards; }
-    virtual RewardInfo ClaimDoubled(const RewardInfo& reward) = 0; // in the step that takes it
+    /// In the step that takes it.
+    virtual RewardInfo ClaimDoubled(const MatchData& match, const RewardInfo& reward) = 0;
 };
 
 } // namespace Corvane

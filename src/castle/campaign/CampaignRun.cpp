@@ -80,9 +80,9 @@ public:
     {
         return Service<StageRewards>().GetDoubled(reward);
     }
-    RewardInfo ClaimDoubled(const RewardInfo& reward) override
+    RewardInfo ClaimDoubled(const MatchData& match, const RewardInfo& reward) override
     {
-        return Service<StageRewards>().ClaimStageRewardDoubled(reward);
+        return Service<StageRewards>().ClaimStageRewardDoubled(reward, match.StageDifficulty);
     }
 };
 

@@ -93,10 +93,10 @@ ItemList StageRewards::GetDoubled(const RewardInfo& reward) const
     return again;
 }
 
-RewardInfo StageRewards::ClaimStageRewardDoubled(const RewardInfo& reward) const
+RewardInfo StageRewards::ClaimStageRewardDoubled(const RewardInfo& reward, StageDifficulty difficulty) const
 {
-    return Service<IInventoryController>().ClaimReward(GetDoubled(reward),
-        Service<CastleService>().GetStageSource(Service<CastleService>().GetSelectedDifficulty()));
+    return Service<IInventoryController>().ClaimReward(
+        GetDoubled(reward), Service<CastleService>().GetStageSource(difficulty));
 }
 
 RewardInfo StageRewards::ClaimStageRewardRaid(const StageSettingId& stage) const

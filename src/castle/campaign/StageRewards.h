@@ -23,7 +23,7 @@ public:
     RewardInfo ClaimStageReward(
         const StageSettingId& stage, StageDifficulty difficulty, float stageCompletion) const;
     ItemList GetDoubled(const RewardInfo& reward) const; // what of it can be had once more
-    RewardInfo ClaimStageRewardDoubled(const RewardInfo& reward) const;
+    RewardInfo ClaimStageRewardDoubled(const RewardInfo& reward, StageDifficulty difficulty) const;
     RewardInfo ClaimStageRewardRaid(const StageSettingId& stage) const;
     RewardPreview GetRewards(const StageSettingId& stage, StageDifficulty difficulty) const;
 

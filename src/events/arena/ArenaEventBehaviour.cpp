@@ -191,7 +191,7 @@ std::string ArenaEventBehaviour::GetPlace(const MatchData&) const
     return GetLeaguePlace().GetName();
 }
 
-RewardInfo ArenaEventBehaviour::ClaimDoubled(const RewardInfo& reward)
+RewardInfo ArenaEventBehaviour::ClaimDoubled(const MatchData&, const RewardInfo& reward)
 {
     return Service<IInventoryController>().ClaimReward(reward.Rewards, Setting().m_InventorySource);
 }

@@ -304,7 +304,7 @@ float DungeonEventBehaviour::GetLootShare(const MatchData&, float completion) co
     return static_cast<float>(Data().GetWonFloors()) + completion;
 }
 
-RewardInfo DungeonEventBehaviour::ClaimDoubled(const RewardInfo& reward)
+RewardInfo DungeonEventBehaviour::ClaimDoubled(const MatchData&, const RewardInfo& reward)
 {
     return Service<IInventoryController>().ClaimReward(reward.Rewards, Setting().m_InventorySource);
 }

@@ -51,7 +51,7 @@ public:
     std::string GetPlace(const MatchData& match) const override;
     RewardPreview GetLoot(const MatchData& match) const override;
     float GetLootShare(const MatchData& match, float completion) const override;
-    RewardInfo ClaimDoubled(const RewardInfo& reward) override;
+    RewardInfo ClaimDoubled(const MatchData& match, const RewardInfo& reward) override;
 
 private:
     void OnStart(Run run) override;

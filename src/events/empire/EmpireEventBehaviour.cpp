@@ -256,7 +256,7 @@ RewardPreview EmpireEventBehaviour::GetLoot(const MatchData&) const
 }
 
 /// Only the loot: what a stage promises comes once.
-RewardInfo EmpireEventBehaviour::ClaimDoubled(const RewardInfo&)
+RewardInfo EmpireEventBehaviour::ClaimDoubled(const MatchData&, const RewardInfo&)
 {
     return Service<IInventoryController>().ClaimReward(m_Loot, Setting().m_InventorySource);
 }

@@ -48,7 +48,7 @@ public:
     RewardPreview GetLoot(const MatchData& match) const override;
     float GetLootShare(const MatchData&, float completion) const override { return std::floor(completion); }
     ItemList GetDoubled(const RewardInfo&) const override { return m_Loot; }
-    RewardInfo ClaimDoubled(const RewardInfo& reward) override;
+    RewardInfo ClaimDoubled(const MatchData& match, const RewardInfo& reward) override;
 
 private:
     void OnStart(Run run) override;

@@ -39,7 +39,10 @@ struct Journey final : IRunHost {
     std::string GetTitle(const MatchData& match) const override { return Campaign.GetTitle(match); }
     std::string GetPlace(const MatchData& match) const override { return Campaign.GetPlace(match); }
     RewardPreview GetLoot(const MatchData& match) const override { return Campaign.GetLoot(match); }
-    RewardInfo ClaimDoubled(const RewardInfo& reward) override { return Campaign.ClaimDoubled(reward); }
+    RewardInfo ClaimDoubled(const MatchData& match, const RewardInfo& reward) override
+    {
+        return Campaign.ClaimDoubled(match, reward);
+    }
 
     IRunHost& Campaign;
     const StageSettingId Next = StageNamed("11 Forest Gate");
