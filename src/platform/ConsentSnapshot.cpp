@@ -2,23 +2,11 @@
 
 #include <algorithm>
 #include <charconv>
-#include <vector>
+#include <ranges>
 
 namespace Corvane {
 
 namespace {
-
-std::vector<std::string_view> Split(std::string_view text, char separator)
-{
-    std::vector<std::string_view> parts;
-    while (true) {
-        const size_t end = text.find(separator);
-        parts.push_back(text.substr(0, end));
-        if (end == std::string_view::npos)
-            return parts;
-        text.remove_prefix(end + 1);
-    }
-}
 
 int Base64UrlValue(char letter)
 {
@@ -32,13 +20,18 @@ int Base64UrlValue(char letter)
 /// A list that can't be read refuses nobody.
 bool ConsentSnapshot::HasRecordedPartnerRefusal(int partner) const
 {
-    const std::vector<std::string_view> parts = Split(AdditionalConsent, '~');
-    if (Status != 3 || parts.size() < 2 || (parts[0] != "1" && parts[0] != "2"))
+    const std::string_view consent = AdditionalConsent;
+    const size_t versionEnd = consent.find('~');
+    const std::string_view version = consent.substr(0, versionEnd);
+    if (Status != 3 || versionEnd == consent.npos || (version != "1" && version != "2"))
         return false;
-    if (parts[1].empty())
+    const size_t start = versionEnd + 1;
+    const std::string_view partners = consent.substr(start, consent.find('~', start) - start);
+    if (partners.empty())
         return true;
     bool isAllowed = false;
-    for (const std::string_view text : Split(parts[1], '.')) {
+    for (const auto part : std::views::split(partners, '.')) {
+        const std::string_view text(part.begin(), part.end());
         int id = 0;
         const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), id);
         if (error != std::errc() || end != text.data() + text.size() || id < 1)
