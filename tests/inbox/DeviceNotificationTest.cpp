@@ -2,6 +2,7 @@
 
 #include "TestGame.h"
 #include "engine/data/Clock.h"
+#include "engine/text/Texts.h"
 #include "inbox/reminders/NotificationSettings.h"
 #include "inbox/reminders/NotificationsData.h"
 #include "platform/INotificationProvider.h"
@@ -35,12 +36,14 @@ public:
     bool Post(int id, const DeviceNotice& notice) override
     {
         Notices[id] = notice.Time;
+        LastTitle = notice.Title;
         return true;
     }
     void Cancel(int id) override { Notices.erase(id); }
     void CancelAll() override { Notices.clear(); }
 
     std::map<int, eng::DateTime> Notices;
+    std::string LastTitle;
 };
 
 struct Reminders : testing::Test {
@@ -109,6 +112,18 @@ TEST_F(Reminders, ComeBackWhenThePlayerWantsThemAgain)
     EXPECT_TRUE(Phone.Notices.empty());
     Service->SetNotificationState(true);
     EXPECT_EQ(Phone.Notices.size(), 2u) << "whoever asked meanwhile doesn't ask again";
+}
+
+TEST_F(Reminders, SpeakTheLanguageThatThePlayerChooses)
+{
+    auto& greeting = Game.Add<NotificationSetting>("Greeting");
+    greeting.Title = LocalizedTermId("GAME_OVER");
+    Start();
+    Service->CreateNotification(greeting, In(30));
+    EXPECT_EQ(Phone.LastTitle, eng::translate("GAME_OVER", "en"));
+    eng::Texts::current().setLanguage("de");
+    EXPECT_EQ(Phone.LastTitle, eng::translate("GAME_OVER", "de"));
+    EXPECT_EQ(Phone.Notices.size(), 1u);
 }
 
 TEST_F(Reminders, GoByTheClockOfTheDevice)

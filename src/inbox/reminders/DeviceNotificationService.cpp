@@ -3,7 +3,7 @@
 #include "core/During.h"
 #include "engine/data/Clock.h"
 #include "engine/data/Random.h"
-#include "engine/objects/Callback.h"
+#include "engine/text/Texts.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 #include "inbox/reminders/NotificationSettings.h"
@@ -52,6 +52,8 @@ void DeviceNotificationService::OnStart(IContext& context)
 {
     m_Data = context.UserData().Require<NotificationsData>();
     m_Data->IsEnabled &= m_IsAllowed;
+    m_Language
+        = eng::Texts::current().languageChanged.subscribe({this, &DeviceNotificationService::PlanAnew});
     PlanAnew();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/Lifecycle.h"
+#include "engine/objects/Callback.h"
 #include "framework/UsesContext.h"
 #include "inbox/IDeviceNotificationService.h"
 
@@ -33,6 +34,7 @@ private:
     int NextId() const;
 
     NotificationsData* m_Data = nullptr;
+    eng::Subscription m_Language; // of what waits on the device
     bool m_IsAllowed = false;
     bool m_IsAsking = false;
 };
