@@ -3,7 +3,9 @@
 #include "castle/campaign/StoryActs.h"
 #include "castle/wall/CastleSkinService.h"
 #include "castle/wall/WallData.h"
+#include "engine/data/Files.h"
 #include "engine/data/Json.h"
+#include "engine/tasks/Wait.h"
 #include "events/arena/ArenaService.h"
 #include "events/arena/ArenaUserData.h"
 #include "inbox/messages/MessageCenterService.h"
@@ -17,8 +19,6 @@
 #include "quests/awards/AwardService.h"
 #include "quests/system/QuestSystemService.h"
 #include "quests/system/QuestUserData.h"
-
-#include <fstream>
 
 namespace Corvane {
 namespace {
@@ -36,11 +36,9 @@ struct Winner : Player {
     template <class T> T& Saved() const { return Context().template UserData<T>(); }
 
     /// As the disk has it.
-    std::string SavedModule(const char* slot) const
+    static std::string SavedModule(const char* slot)
     {
-        std::ifstream file(Folder.Path() + "/UserDataV2.json");
-        const std::string text(std::istreambuf_iterator(file), {});
-        return eng::Json::parse(text)[slot]["D"].asText();
+        return eng::Json::parse(eng::dataFiles().readText("UserDataV2.json"))[slot]["D"].asText();
     }
 
     RewardInfo Give(const char* item, int count = 1) const
@@ -57,6 +55,13 @@ struct Winner : Player {
         return {};
     }
 };
+
+/// Right before the frame's save: no other change of the same module can bring the claim's mark to the disk.
+eng::Task<> ClaimLate(std::function<RewardInfo()> claim)
+{
+    co_await eng::next(eng::FramePoint::Late, {});
+    EXPECT_FALSE(claim().Rewards.empty());
+}
 
 TEST(Claims, AreInTheSaveThatBringsTheReward)
 {
@@ -145,9 +150,9 @@ TEST(Claims, AreInTheSaveThatBringsTheReward)
         c.Earn();
         player.Wait(1);
         const std::string before = player.SavedModule(c.Slot);
-        EXPECT_FALSE(c.Claim().Rewards.empty());
+        const eng::Task<> claimed = ClaimLate(c.Claim);
         player.Advance();
-        player.Advance(); // it is on the disk
+        EXPECT_FALSE(claimed.pending());
         EXPECT_NE(player.SavedModule(c.Slot), before) << "a crash would give it once more";
     }
     EXPECT_EQ(player.Errors, "");
