@@ -86,7 +86,7 @@ TEST(PlayEmpire, LeadsFromTheHubToTheEndOfALadder)
     }
     player.ComeTo("Empire");
     EXPECT_TRUE(player.Sees("Bandit Camp")) << "the camp breaks up before the player's eyes";
-    player.Wait(4);
+    player.Wait(6); // four seconds, and the next look at events
     EXPECT_FALSE(player.Sees("Bandit Camp")) << "its people need no help any more";
     EXPECT_TRUE(player.Service<IEventeryService>().IsCompleted(camp));
     EXPECT_TRUE(
