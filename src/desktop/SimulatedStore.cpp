@@ -169,6 +169,8 @@ eng::Task<std::vector<StoreOrder>> SimulatedStore::FetchPurchases()
 
 eng::Task<> SimulatedStore::Confirm(StoreOrder order)
 {
+    const bool isIgnored = Mood.IgnoresThanks;
+    co_await eng::until([isIgnored] { return !isIgnored; }, eng::life(lifeMark()));
     co_await Speak();
     const auto entry = std::ranges::find(m_Books.Entries, order.TransactionId, &Entry::TransactionId);
     if (entry == m_Books.Entries.end())

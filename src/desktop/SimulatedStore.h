@@ -18,6 +18,7 @@ struct StoreMood {
     double Forgets = 0; // to answer: the purchase is found with the next fetch
     double Repeats = 0; // the answer
     double Lies = 0; // that it has refused what it has sold
+    bool IgnoresThanks = false; // never answers a confirmation
 };
 
 /// Stands in for a platform's store: nobody pays anything, and nothing leaves the device. It keeps its books

@@ -205,9 +205,11 @@ void PurchaseInfo::OnNonConsumablesFetched(PurchaseStore store, const std::vecto
     auto& shopUserData = UserData<ShopUserData>();
     for (const ProductRecord& record : UserData<PurchasesRecordData>().GetNonConsumables(store)) {
         const ShopProductSettings* product = FindProduct(record.m_ProductId);
+        if (!product || !product->ProductEnabled)
+            continue; // the store wasn't asked about it
         if (std::ranges::count(storeIds, record.m_StoreId) == 0)
             OnMoneyGivenBack(record);
-        else if (product && !shopUserData.FindOwed(record.m_ProductId))
+        else if (!shopUserData.FindOwed(record.m_ProductId))
             GiveMissingGoods(Context(), *product);
     }
     shopUserData.Save();

@@ -96,7 +96,9 @@ eng::Task<> StoreWrapperPurchase5::Finish(StoreOrder order, eng::CancelToken ses
     const bool isSaved = co_await m_Context->Service<IUserSave>().Saved();
     session.throwIfCancelled();
     if (isSaved)
-        co_await m_Billing->Confirm(order);
+        co_await InTime(m_Billing->Confirm(order), session);
+    else
+        m_IsSomethingLeft = true;
     session.throwIfCancelled();
 }
 

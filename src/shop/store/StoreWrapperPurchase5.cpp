@@ -27,17 +27,6 @@ std::vector<StoreProductDefinition> CreateProductDefinitions(const DependencyLoc
     return definitions;
 }
 
-/// The platform's answer may never come. That is a failure, too: then it is asked again.
-template <class T> eng::Task<T> InTime(eng::Task<T> asked, eng::CancelToken session)
-{
-    constexpr double Patience = 60; // real seconds
-    const double end = eng::sinceStart() + Patience;
-    co_await eng::until([asked, end] { return !asked.pending() || eng::sinceStart() >= end; }, session);
-    if (asked.pending())
-        throw eng::Error(eng::ErrorKind::TimeOut, "the store doesn't answer");
-    co_return co_await asked;
-}
-
 } // namespace
 
 void StoreWrapperPurchase5::Initialize(IContext& context)
@@ -154,6 +143,7 @@ eng::Task<> StoreWrapperPurchase5::FetchPurchases(eng::CancelToken session)
         m_HasSoldMeanwhile = false;
         const std::vector<StoreOrder> orders = co_await InTime(m_Billing->FetchPurchases(), session);
         session.throwIfCancelled();
+        m_IsSomethingLeft = false; // it is among them
         if (m_HasSoldMeanwhile) { // the answer may be older: what was just bought would count as given back
             m_WantsToFetch = true;
             continue;
@@ -226,7 +216,6 @@ void StoreWrapperPurchase5::LookForAnswer(float time)
     if (m_Silence >= m_NextLook) {
         m_Silence = 0;
         m_NextLook = std::min(2 * m_NextLook, LongestPause);
-        m_IsSomethingLeft = false;
         RefreshPurchases();
     } else if (!m_Attempts.empty() && m_Attempts.front().Waited >= AtMost) { // it knows of no payment
         const std::string productId = m_Attempts.front().ProductId;

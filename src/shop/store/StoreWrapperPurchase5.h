@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/Lifecycle.h"
-#include "engine/tasks/Cancel.h"
+#include "engine/tasks/Wait.h"
 #include "framework/IGameState.h"
 #include "shop/IStoreWrapper.h"
 #include "shop/store/IBillingService.h"
@@ -47,6 +47,16 @@ private:
         float Waited = 0; // seconds for an answer
         bool HasNewDetails = false; // they had expired, and were fetched once
     };
+    /// The platform's answer may never come. That is a failure, too: then it is asked again.
+    template <class T> static eng::Task<T> InTime(eng::Task<T> asked, eng::CancelToken session)
+    {
+        constexpr double Patience = 60; // real seconds
+        const double end = eng::sinceStart() + Patience;
+        co_await eng::until([asked, end] { return !asked.pending() || eng::sinceStart() >= end; }, session);
+        if (asked.pending())
+            throw eng::Error(eng::ErrorKind::TimeOut, "the store doesn't answer");
+        co_return co_await asked;
+    }
     const StoreProduct* Find(std::string_view storeProductId) const;
     eng::Task<> Connect(eng::CancelToken session);
     eng::Task<> FetchPurchases(eng::CancelToken session);

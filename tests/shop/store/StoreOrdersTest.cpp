@@ -122,6 +122,28 @@ TEST_F(StoreOrders, TheStoreHearsOfADeliveryOnceItIsOnTheDisk)
     EXPECT_EQ(Count(gems), 10);
 }
 
+TEST_F(StoreOrders, AConfirmationWithoutAnAnswerHoldsUpNoOther)
+{
+    store.Mood = {.IgnoresThanks = true};
+    EXPECT_EQ(Buy(pile), PurchaseStatus::Success);
+    store.Mood = {};
+    game.Advance(60);
+    EXPECT_EQ(Buy(crown), PurchaseStatus::Success);
+    game.Advance(10);
+    EXPECT_EQ(store.GetOrders().size(), 1u) << "the pile's was confirmed, too; the crown stays";
+    EXPECT_EQ(Count(gems), 10);
+}
+
+TEST_F(StoreOrders, WhatIsNotSoldAnyMoreStaysWithItsOwner)
+{
+    EXPECT_EQ(Buy(crown), PurchaseStatus::Success);
+    for (const bool isSold : {false, true}) {
+        crown.ProductEnabled = isSold;
+        purchases.OnNonConsumablesFetched(PurchaseStore::Mock, {});
+        EXPECT_EQ(Count(crowns), isSold ? 0 : 1) << "the store only tells of what it sells";
+    }
+}
+
 TEST_F(StoreOrders, OneThatWaitsForConsentEndsNoNewPurchase)
 {
     store.Mood = {.Defers = 1};
