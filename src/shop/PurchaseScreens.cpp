@@ -53,6 +53,7 @@ eng::Task<bool> PurchaseScreens::Confirm(ProductUse use)
     const auto question = std::make_shared<PurchaseQuestion>();
     question->Product = m_Product;
     question->Use = std::move(use);
+    question->Price = m_Context.Service<IPurchaseService>().GetPriceLabels(m_Product);
     SceneryData data;
     data.Add(question);
     const ScenerySettingId scenery = m_CommonSetting.BuyProductConfirmationScreen;

@@ -15,6 +15,7 @@ class ShowSceneryOperation;
 struct PurchaseQuestion final : Locatable, std::enable_shared_from_this<PurchaseQuestion> {
     ShopProductSettingsId Product;
     ProductUse Use;
+    std::vector<IPurchaseService::PriceLabel> Price; // that will be taken, whatever it is a moment later
     std::optional<bool> Buys;
 };
 

@@ -61,7 +61,10 @@ void PayButtonWidget::ShowProduct()
     if (!isSold)
         return;
     const bool canBuy = m_PurchaseService->CanBuyProduct(m_Product).Tier != nullptr;
-    m_VideoLookAt = tier->NeedsVideo() && !canBuy && !m_IsSoldOut ? eng::sinceStart() + 1 : 0;
+    const bool isInsteadOfVideo = m_Product->m_HasPreferredPriceTier && !m_Product->IsPreferred(*tier)
+        && m_Product->m_PreferredPriceTier.NeedsVideo();
+    const bool wantsVideo = isInsteadOfVideo || (tier->NeedsVideo() && !canBuy && !m_IsSoldOut);
+    m_VideoLookAt = wantsVideo ? eng::sinceStart() + 1 : 0;
     ShowLabels(m_PurchaseService->GetPriceLabels(m_Product), canBuy);
     if (m_Face)
         m_Face->setHue(tier->PriceType() == PriceType::Free ? "sky" : tier->Background);

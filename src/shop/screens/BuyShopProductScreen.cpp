@@ -22,7 +22,7 @@ class BuyShopProductScreen final : public SimpleScreen, public IInitializeWithCo
         m_Question = dataDelivery.Require<PurchaseQuestion>()->shared_from_this();
         m_Widget->SetProduct(m_Question->Product, m_Question->Use);
         m_Picture->setActive(m_Question->Use.Items.empty() && m_Question->Product->GetRewards().empty());
-        ShowPrice(m_PriceParts, Service<IPurchaseService>().GetPriceLabels(m_Question->Product));
+        ShowPrice(m_PriceParts, m_Question->Price);
         return eng::finished();
     }
 
