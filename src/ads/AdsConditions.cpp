@@ -1,5 +1,6 @@
 #include "ads/AdvertisementUserData.h"
 #include "ads/IAdvertisementService.h"
+#include "core/RanAhead.h"
 #include "framework/Condition.h"
 #include "framework/ConditionCompare.h"
 #include "userdata/time/ITimeService.h"
@@ -44,11 +45,9 @@ class ConditionAdsLastSeen final : public Condition {
 
     bool Holds(const IContext& context) const override
     {
-        return Compare(m_Compare,
-            (context.Service<ITimeService>().UtcNow()
-                - context.UserData<AdvertisementUserData>().GetImpressionTimeUTC(m_Type))
-                .ticks(),
-            m_Time.ticks());
+        const eng::DateTime now = context.Service<ITimeService>().UtcNow();
+        const eng::DateTime last = context.UserData<AdvertisementUserData>().GetImpressionTimeUTC(m_Type);
+        return Compare(m_Compare, (now - last + RanAhead(last, now)).ticks(), m_Time.ticks());
     }
 };
 

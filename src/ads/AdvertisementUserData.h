@@ -55,6 +55,11 @@ public:
         return type == AdsImpressionType::None ? eng::DateTime::min()
                                                : *const_cast<AdvertisementUserData*>(this)->TimeOf(type);
     }
+    void SetImpressionTime(AdsImpressionType type, eng::DateTime time)
+    {
+        *TimeOf(type) = time;
+        MarkAsDirty();
+    }
 
     eng::DateTime GetEndTimeNoAdsUTC() const { return m_NoAdsEnd; }
     void SetTimeToNoAds(eng::DateTime end)

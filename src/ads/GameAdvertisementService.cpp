@@ -95,6 +95,8 @@ public:
         const auto show = std::make_shared<AdShow>(
             ++m_LastNumber, action->Type, action->PlacementId, m_Provider->LeavesGame());
         m_Show = show;
+        auto& data = UserData<AdvertisementUserData>();
+        const eng::DateTime lastSeen = data.GetImpressionTimeUTC(action->Type);
         const Curtain curtain = Cover(action->Type);
         try {
             co_await Play(show, action);
@@ -104,6 +106,8 @@ public:
             ReportFailure("showing " + action->PlacementId, std::current_exception());
         }
         m_HasOffered = false;
+        if (!show->IsDisplayed())
+            data.SetImpressionTime(action->Type, lastSeen); // the player can try again at once
         if (!show->IsEarned())
             co_return false;
         Messages::Publish(AdvertisementMessages::ADS_SEEN_ACTION, action);

@@ -238,10 +238,20 @@ TEST(Advertisements, CanBeAskedForByConditions)
     EXPECT_FALSE(holds(seen));
     EXPECT_FALSE(holds(today));
     EXPECT_TRUE(holds(longAgo)) << "never";
+    viewer.provider->Fault = AdsFault::FailsToOpen;
+    EXPECT_FALSE(viewer.End(viewer.ads->Show(viewer.video)));
+    EXPECT_TRUE(holds(longAgo)) << "nobody has seen it";
+    viewer.provider->Fault = AdsFault::None;
+    viewer.game.Advance(5); // the next one loads
     EXPECT_TRUE(viewer.End(viewer.ads->Show(viewer.video)));
     EXPECT_TRUE(holds(seen));
     EXPECT_TRUE(holds(today));
     EXPECT_FALSE(holds(longAgo));
+    viewer.game.UserData<AdvertisementUserData>().SetImpressionTime(AdsImpressionType::RewardedVideo,
+        viewer.game.Service<ITimeService>().UtcNow() + eng::TimeSpan::ofDays(365));
+    EXPECT_FALSE(holds(longAgo));
+    viewer.game.Advance(61);
+    EXPECT_TRUE(holds(longAgo)) << "the clock ran ahead then";
 
     EXPECT_FALSE(holds(without));
     viewer.ads->SetNoAds(eng::TimeSpan::ofHours(1));

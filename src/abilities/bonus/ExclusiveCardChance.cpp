@@ -21,9 +21,9 @@ ExclusiveCardChance::ExclusiveCardChance(const BasicBonusRollBehaviourSetting& s
     if (Factor() >= 1 || m_Data.m_LastChangedTimeTicks == eng::DateTime())
         return;
     const double hours = (Now() - m_Data.m_LastChangedTimeTicks).totalHours();
-    if (hours > 0)
-        Change(std::min(
-            1.f, Factor() + m_Setting.ExclusiveCardProbabilityRegenPerHour * static_cast<float>(hours)));
+    const double regained = std::max(hours, 0.) // a clock may have run ahead
+        * static_cast<double>(m_Setting.ExclusiveCardProbabilityRegenPerHour);
+    Change(std::min(1.f, Factor() + static_cast<float>(regained)));
 }
 
 void ExclusiveCardChance::CardShown()
