@@ -73,9 +73,9 @@ TEST_F(SpendingReward, CountsDaysWithAPurchase)
     EXPECT_EQ(Steps(), "RLL") << "a day without one breaks nothing";
     Buy(gems);
     EXPECT_EQ(Steps(), "RRL");
-    Sleep();
+    now = now + eng::TimeSpan::ofDays(1);
     Buy(gems);
-    EXPECT_EQ(Steps(), "RRR");
+    EXPECT_EQ(Steps(), "RRR") << "in a battle over midnight";
     Sleep();
     EXPECT_TRUE(IsOver());
 }

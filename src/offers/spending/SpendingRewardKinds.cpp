@@ -35,6 +35,7 @@ class DailyIAPRewardSetting final
 
     bool PurchaseMade(UniqueOfferData& data, const ShopProductSettingsId&, Moment now) const override
     {
+        Update(data, now); // during a long battle the day may have ended
         DailyIAPRewardData& days = Of(data);
         const int count = static_cast<int>(GetSteps(data).size());
         if (days.m_Days.Day >= count)
