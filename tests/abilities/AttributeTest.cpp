@@ -177,6 +177,12 @@ TEST_F(AttributeTest, GroupsAddToPowersAndTheirOwnCompound)
     EXPECT_DOUBLE_EQ(service.GetAttributePower(maxHealth, 100, AttributeSet(), both), 120);
     service.UnRegisterProvider(second);
     EXPECT_DOUBLE_EQ(service.GetGroupsAttributePower(maxHealth, both), 110);
+    rage.m_StackingType = AttributeCalculationType::Multiply;
+    first.AddPower(rage, -0.7);
+    second.AddPower(rage, -0.7);
+    service.RegisterProvider(second);
+    EXPECT_DOUBLE_EQ(service.GetAttributePower(maxHealth, 100, AttributeSet(), both), 16)
+        << "twice -60% leaves something";
 }
 
 TEST_F(AttributeTest, WritesValuesAsPlayersReadThem)

@@ -47,8 +47,8 @@ public:
 private:
     enum class Criticals { Roll, None };
     AttributeAttackInfo& TakeInfo();
-    double GroupEffects(
-        const AttributeSettings& attribute, const AttributeGroupId& group, double baseValue) const;
+    double GroupEffects(const AttributeSettings& attribute, const AttributeGroupId& group, double baseValue,
+        double share) const;
     static ResourceDamage Compute(const AttributeAttackInfo& info, const AttributeAttackInfo::Attack& attack,
         const AttributeAgent& defender, Criticals criticals);
 

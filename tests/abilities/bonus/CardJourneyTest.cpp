@@ -42,7 +42,7 @@ TEST(Cards, BringHeroesAndMakeTheWeaponFaster)
     player.WaitUntil([&] { return player.IsChoosing(); }, "the second choice");
     player.ChooseCard();
     player.Wait(1);
-    EXPECT_NEAR(SecondsBetweenShots(agents), before - 0.18f * 0.8f, 1e-4f) << "18% of the weapon's own time";
+    EXPECT_NEAR(SecondsBetweenShots(agents), before * 0.82f, 1e-4f);
 
     player.PlayToTheEnd();
     player.BackAtTheHub();
