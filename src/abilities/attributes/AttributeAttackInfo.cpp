@@ -9,7 +9,7 @@ void AttributeAttackInfo::Clear()
     m_Owner = nullptr;
     m_OwnerLife = {};
     OwnerLevel = 1;
-    DamageMultiplier = 1;
+    DamageMultiplier = AimMultiplier = 1;
     AttackAttributes.clear();
     PassiveBody.Clear();
     EnemyDamages.clear();

@@ -23,7 +23,8 @@ public:
     void Clear();
 
     int OwnerLevel = 1;
-    float DamageMultiplier = 1; // scales every damage of the attack
+    float DamageMultiplier = 1; // scales every damage of the attack; some kinds change it for each hit
+    float AimMultiplier = 1; // for what the player aims, whichever way it hits
     std::vector<Attack> AttackAttributes; // each makes one damage
     AttributeSet PassiveBody; // the attack's, the attacker's and the groups' attributes, summed
 

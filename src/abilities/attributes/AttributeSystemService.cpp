@@ -42,8 +42,10 @@ void AttributeSystemService::UnRegisterProvider(const AttributeProvider& provide
 
 // --- powers
 
+/// `share`: of the base value, that earlier groups have left. Reductions act on that alone, as those of one
+/// group do on each other: together they never reach 0.
 double AttributeSystemService::GroupEffects(
-    const AttributeSettings& attribute, const AttributeGroupId& group, double baseValue) const
+    const AttributeSettings& attribute, const AttributeGroupId& group, double baseValue, double share) const
 {
     const auto found = m_Providers.find(group);
     if (found == m_Providers.end())
@@ -57,7 +59,9 @@ double AttributeSystemService::GroupEffects(
             double power = 0;
             for (const AttributeProvider* provider : found->second)
                 power += provider->Attributes().Get(*effect);
-            added += effect->ApplyEffect(power, baseValue);
+            const double change = effect->ApplyEffect(power, baseValue);
+            const bool compounds = effect->AttributeStackingType() == AttributeCalculationType::Multiply;
+            added += compounds && change < 0 ? change * share : change;
         }
     }
     return added;
@@ -68,7 +72,8 @@ double AttributeSystemService::GetAttributePower(const AttributeSettings& attrib
 {
     double power = ApplyEffects(attribute.GetEffectAttributes(), attributes, baseValue);
     for (const AttributeGroupId& group : groups)
-        power += GroupEffects(attribute, group, baseValue);
+        power += GroupEffects(
+            attribute, group, baseValue, baseValue > 0 ? std::clamp(power / baseValue, 0., 1.) : 1);
     return power;
 }
 
@@ -88,7 +93,7 @@ double AttributeSystemService::GetGroupsAttributePower(
             for (const AttributeProvider* provider : found->second)
                 power += provider->Attributes().Get(attribute);
     for (const AttributeGroupId& group : groups)
-        power += GroupEffects(attribute, group, power);
+        power += GroupEffects(attribute, group, power, 1);
     return power;
 }
 
@@ -176,7 +181,7 @@ ResourceDamage AttributeSystemService::Compute(const AttributeAttackInfo& info,
     const double withBonuses = ApplyEffects(kind.GetEffectAttributes(), info.PassiveBody, damage);
     const double defended = ApplyEffects(kind.GetDefenseAttributes(), defense, withBonuses);
     result.DamageMultiplier = kind.GetEffectMultiplier();
-    const double scale = result.DamageMultiplier * static_cast<double>(info.DamageMultiplier);
+    const double scale = result.DamageMultiplier * static_cast<double>(info.DamageMultiplier * info.AimMultiplier);
     result.BaseAttackDamage = damage * scale;
     result.BaseDamageWithAllBonuses = withBonuses * scale;
     result.FinalDamage = kind.ClampMinDamage(defended) * scale;

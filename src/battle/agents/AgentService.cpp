@@ -284,7 +284,7 @@ void AgentService::UpdateUnits(float deltaTime)
 bool AgentService::AreAllEnemiesDead() const
 {
     return std::ranges::all_of(m_ActiveEnemies,
-        [](const eng::Handle<EnemyBase>& enemy) { return !enemy || enemy->IsDeadOrInCache(); });
+        [](const eng::Handle<EnemyBase>& enemy) { return !enemy || enemy->HasFallen(); });
 }
 
 bool AgentService::IsUnitSpawned(const UnitSettingId& id) const

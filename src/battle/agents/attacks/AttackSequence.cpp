@@ -51,7 +51,7 @@ bool AttackSequence::Attack(const AttackActionSettingId& id, const AttackData& d
     if (unit.IsManualTargeting()
         || setting.TargetModuleType != TargetingModuleType::AutomaticFindEnemyByCast) {
         if (data.ActionGroupId < 1)
-            volley.Attack.IsManualAttack = true;
+            volley.Attack.IsManualAttack = unit.IsManualTargeting();
         Begin(volley, unit, data.TargetPositionToKeep.value_or(Vec3(0)));
         m_Volley.Cast(volley, unit);
         unit.AttackOnTarget(nullptr);

@@ -173,11 +173,11 @@ AttackActionInfo& GameAttackActionAgent::CreateAttackInfo(
     info.Action = &action.Setting;
     info.ActionGroupId = actionGroupId < 1 ? m_AttackActionService->GetGroupId() : actionGroupId;
     info.IsManualAttack = isManualAttack;
-    if (isManualAttack)
-        damageMultiplier *= 1
-            + static_cast<float>(GetAgentAttributePower(m_GameplayCommonSetting->ManualDamageAttributeId));
     m_AttributeSystemService->FillAttackInfo(
         info.AttributeAttackInfo, *m_AttributeAgent, action.Attributes, action.Groups, damageMultiplier);
+    if (isManualAttack)
+        info.AttributeAttackInfo.AimMultiplier = 1
+            + static_cast<float>(GetAgentAttributePower(m_GameplayCommonSetting->ManualDamageAttributeId));
     m_BuffSystemService->CreateAttackInfo(
         info.BuffAttackInfo, action.Buffs, *m_AttributeAgent, action.Groups);
     info.SetOwner(this);

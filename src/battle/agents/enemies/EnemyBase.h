@@ -67,6 +67,7 @@ public:
     Corvane::AnimatorController* AnimatorController() const { return m_AnimatorController.get(); }
     EnemyGameplayBar* DefenseBar() const { return m_DefenseBar.get(); }
     bool IsDeadOrInCache() const { return m_SpawnState != SpawnState::Spawned || m_ShouldBeDead; }
+    bool HasFallen() const { return m_SpawnState != SpawnState::Spawned; } // and everybody has heard it
     bool ShouldBeDead() const { return m_ShouldBeDead; }
     int64_t GetCurrentHealth() const;
     int64_t GetMaxHealth() const;

@@ -132,6 +132,7 @@ class WinState final : public BaseWinState {
     {
         const eng::Subscription input = Service<IInputBlockingService>().Block();
         Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, false); // what the player has won is saved
+        Service<ProjectileManager>().Clear(ProjectileManager::ClearCache::No); // the wall can't fall any more
         m_UpdateGameplay = true;
         co_await eng::attach(Service<GameService>().SetSpeedInPausedGame(1, 1, eng::Ease::OutCubic), Life());
         m_UpdateGameplay = false;
