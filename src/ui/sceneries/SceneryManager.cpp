@@ -141,7 +141,8 @@ eng::Task<> SceneryManager::Run()
         const std::unique_ptr<SceneryOperation> operation = std::move(m_Operations.front());
         m_Operations.pop_front();
         const ScenerySettingId oldTop = GetTopScenery();
-        const size_t oldCount = m_Stack.Count();
+        const std::weak_ptr<const void> oldVisit
+            = m_Stack.IsEmpty() ? SceneryVisit() : m_Stack.FromTop(0)->Visit;
         try {
             co_await operation->Process();
             operation->Finished.succeed();
@@ -149,23 +150,25 @@ eng::Task<> SceneryManager::Run()
             m_CrashService->LogException(std::current_exception(), "A scenery can't be changed");
             operation->Fail();
         }
-        TellChange(oldTop, oldCount);
+        TellChange(oldTop, oldVisit.lock());
     }
     m_ProcessIsRunning = false;
 }
 
-void SceneryManager::TellChange(const ScenerySettingId& oldTop, size_t oldCount)
+void SceneryManager::TellChange(const ScenerySettingId& oldTop, const SceneryVisit& oldVisit)
 {
     const ScenerySettingId newTop = GetTopScenery();
     if (!newTop.IsEmpty())
         m_LastSeenScenery[newTop] = m_TimeService->UtcNow();
     if (newTop == oldTop)
         return;
+    const bool isClosed = !oldTop.IsEmpty()
+        && std::ranges::count(m_Stack.Entries(), oldVisit, &SceneryStackObject::Visit) == 0;
     for (ISceneryState* listener : std::vector(m_StateListeners))
         eng::guard(nullptr, [&] {
-            if (oldCount == 0 && m_Stack.Count() == 1)
+            if (oldTop.IsEmpty() && m_Stack.Count() == 1)
                 listener->OnFirstScenery(newTop);
-            if (m_Stack.Count() < oldCount)
+            if (isClosed)
                 listener->OnSceneryClose(oldTop, newTop);
             else
                 listener->OnSceneryChange(oldTop, newTop);

@@ -48,7 +48,7 @@ private:
     };
     Answers Add(std::unique_ptr<SceneryOperation> operation);
     eng::Task<> Run();
-    void TellChange(const ScenerySettingId& oldTop, size_t oldCount);
+    void TellChange(const ScenerySettingId& oldTop, const SceneryVisit& oldVisit);
     eng::Task<> GoBack();
 
     ISceneService* m_SceneService = nullptr;

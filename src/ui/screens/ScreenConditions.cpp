@@ -11,7 +11,8 @@ class ConditionScreenIsOnStack final : public Condition {
 
     bool Holds(const IContext& context) const override
     {
-        return InScene<ScreenHolder>(context)->IsOnStack(m_ScreenId) == m_Valid;
+        const auto* screens = InScene<ScreenHolder>(context);
+        return (screens && screens->IsOnStack(m_ScreenId)) == m_Valid;
     }
 };
 
@@ -22,7 +23,8 @@ class ConditionScreenIsOnTop final : public Condition {
 
     bool Holds(const IContext& context) const override
     {
-        return InScene<ScreenHolder>(context)->IsOnTop(m_ScreenId) == m_Valid;
+        const auto* screens = InScene<ScreenHolder>(context);
+        return (screens && screens->IsOnTop(m_ScreenId)) == m_Valid;
     }
 };
 

@@ -119,6 +119,8 @@ eng::Task<> ScreenItem::Register(eng::Handle<ScreenWidget> widget)
     co_await Start(widget);
     if (m_WasShown && widget)
         co_await widget->OnSetupBeforeShow(NoData);
+    if (widget)
+        widget->m_Stage = ScreenWidget::Stage::Hidden;
 }
 
 void ScreenItem::DestroyWidget(eng::Object& tree)
@@ -233,7 +235,18 @@ void ScreenItem::OnUpdate(float time)
     if (!m_Visible || !m_Screen)
         return;
     eng::guard(m_Screen.get(), [&] { m_Screen->OnUpdate(time, m_TopScreen); });
-    ForEachWidget([&](ScreenWidget& widget) { widget.OnUpdate(time, m_TopScreen); });
+    ForEachWidget([&](ScreenWidget& widget) {
+        ShowWidget(widget); // it may be new, and has by now what its maker wanted it to show
+        widget.OnUpdate(time, m_TopScreen);
+    });
+}
+
+void ScreenItem::ShowWidget(ScreenWidget& widget) const
+{
+    if (widget.m_Stage != ScreenWidget::Stage::Hidden)
+        return;
+    widget.m_Stage = ScreenWidget::Stage::Shown;
+    widget.OnShow(m_TopScreen);
 }
 
 void ScreenItem::Show(int positionFromTop)
@@ -252,8 +265,9 @@ void ScreenItem::Show(int positionFromTop)
         object.setActive(true);
         m_Screen->ShowWorld(true);
         m_Visible = true;
+        m_TopScreen = isOnTop;
         eng::guard(&object, [&] { m_Screen->OnShow(isOnTop); });
-        ForEachWidget([&](ScreenWidget& widget) { widget.OnShow(isOnTop); });
+        ForEachWidget([this](ScreenWidget& widget) { ShowWidget(widget); });
     }
     m_TopScreen = isOnTop;
     if (m_Screen)
@@ -313,6 +327,7 @@ void ScreenItem::Hide(Visit visit, int positionFromTop)
     eng::guard(&object, [&] { m_Screen->OnStackChange(false, positionFromTop); });
     if (m_Visible) {
         ForEachWidget([&](ScreenWidget& widget) {
+            widget.m_Stage = ScreenWidget::Stage::Hidden;
             widget.StopFollowing();
             widget.OnHide(stays, isOnTop);
         });

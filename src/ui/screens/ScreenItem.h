@@ -71,6 +71,7 @@ private:
     eng::Task<> Start(eng::Handle<eng::Component> part); // gives a screen or widget its context
     eng::Task<> Register(eng::Handle<ScreenWidget> widget);
     eng::Task<> Fade(ScreenFade screen, WidgetFade widgets);
+    void ShowWidget(ScreenWidget& widget) const;
     void End(eng::Component& part); // takes the context back
     void CleanUp();
     void Forget(const ScreenWidget& widget) override;

@@ -38,6 +38,7 @@ protected:
 private:
     friend class ScreenItem;
     IWidgetProvider* m_WidgetProvider = nullptr; // none until it is registered
+    enum class Stage { Starts, Hidden, Shown } m_Stage = Stage::Starts;
 };
 
 } // namespace Corvane

@@ -1,5 +1,6 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvases.h"
+#include "framework/IServiceProvider.h"
 #include "ui/screens/IScreenTransparency.h"
 #include "ui/viewport/ViewportGeometry.h"
 
@@ -7,7 +8,7 @@ namespace Corvane {
 
 /// Keeps its camera inside the game's part of the window, and lets it rest while screens hide the whole
 /// world.
-class ViewportCamera final : public eng::Component, public IScreenTransparency {
+class ViewportCamera final : public eng::Component, public IScreenTransparency, public ISceneInstaller {
     DESCRIBED(ViewportCamera, eng::Component)
     FIELD(float, m_Width) = 0; // of the world, that it shows at least: on slim screens from farther away
     FIELD(float, m_Bars) = 0; // units of the screen that its upper and lower bar cover: on broad windows it

@@ -293,6 +293,7 @@ TEST_F(SceneryManagerTest, TheWayBackDoesntGrowInCircles)
         for (const ScenerySetting* scenery : {hub, shop, result})
             Show(*scenery);
     EXPECT_LE(manager.GetSceneryStack().size(), 6u);
+    EXPECT_EQ(listener.Heard.find("back to"), std::string::npos) << "it's the way on";
     EXPECT_EQ(crashes.Count, 0);
 }
 
