@@ -82,11 +82,11 @@ void GameUser::PrepareForSave()
     Database().SetupUser(m_CommonData->GetLevel() >= FirstLevelInCloud, IsPayer());
     Document().LastTime = Service<ITimeService>().UtcNow().ticks();
     Document().UserType = IsPayer() ? "Exclusive" : "Unknown";
-    if (!Database().IsSigned())
-        return;
-    Document().UserId = Database().GetUserId();
-    eng::Preferences::current().set(MainUserIdKey, Document().UserId);
-    eng::Preferences::current().save();
+    if (Database().IsSigned()) {
+        Document().UserId = Database().GetUserId();
+        eng::Preferences::current().set(MainUserIdKey, Document().UserId);
+    }
+    eng::Preferences::current().save(); // the player's language is there, too
 }
 
 } // namespace Corvane

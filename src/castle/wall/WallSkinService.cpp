@@ -32,6 +32,7 @@ void WallSkinService::OnStart(IContext& context)
         pieces.push_back(
             {skin, {}, skin->m_NewNotificationSettingID, [this, skin] { return IsWallPurchased(skin); }});
     m_Wardrobe.Open(context, std::move(pieces));
+    CheckWallUnlock(); // those that came with an update
 }
 
 void WallSkinService::AddMissingRecords()
@@ -143,6 +144,7 @@ void WallSkinService::CheckWallUnlock()
             continue;
         m_Wardrobe.SetNew(record.Setting, true);
         record.State.IsUnlocked = 1;
+        m_WallData->MarkAsDirty();
     }
 }
 

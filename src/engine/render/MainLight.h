@@ -5,7 +5,7 @@
 namespace eng {
 
 /// The sun of the field, shining along its object's forward direction, and the dusk in which the field's far
-/// end disappears. The first one that runs counts; without any there is only the scene's ambient light.
+/// end disappears. The latest one that runs counts; without any there is only the scene's ambient light.
 class MainLight final : public Component {
     DESCRIBED(MainLight, Component)
     FIELD(Colour, m_colour, storedAs("colour")) = Colour { 0.68f, 0.55f, 0.24f, 1 };

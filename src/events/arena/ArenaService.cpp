@@ -206,6 +206,7 @@ std::optional<ArenaNewsData> ArenaService::TakeNews()
 void ArenaService::CountBattle()
 {
     ++m_Data->DailyPlayedCount;
+    CheckTicketGeneration(Service<ITimeService>().UtcNow()); // the next ticket comes even if the game ends now
     m_Data->Save();
     Changed.tell();
 }

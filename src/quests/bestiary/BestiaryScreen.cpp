@@ -77,14 +77,13 @@ class BestiaryScreen final : public SimpleScreen, public IStarteableWithContext 
     {
         for (const auto& tab : m_TabButtons)
             tab->Refresh(Service<IBestiaryService>(), m_SelectedClass);
-        std::vector<EnemySettingId> enemies = Settings<EnemySettingCollection>().GetAllSettingIds();
-        std::erase_if(enemies, [this](const EnemySettingId& enemy) {
-            return enemy->BestiaryClass != m_SelectedClass
-                || Settings<BestiarySetting>().GetLadder(enemy).Steps.empty();
-        });
-        std::ranges::partition(enemies, [this](const EnemySettingId& enemy) {
-            return Service<IBestiaryService>().GetProgress(enemy).TotalKills > 0;
-        });
+        std::vector<EnemySettingId> enemies;
+        for (const bool isKnown : {true, false})
+            for (const EnemySettingId& enemy : Settings<EnemySettingCollection>().GetAllSettingIds())
+                if (enemy->BestiaryClass == m_SelectedClass
+                    && !Settings<BestiarySetting>().GetLadder(enemy).Steps.empty()
+                    && isKnown == (Service<IBestiaryService>().GetProgress(enemy).TotalKills > 0))
+                    enemies.push_back(enemy);
         const auto cards = PopulateChildWidgets(
             *m_EnemiesContent, *m_CardTemplate, enemies.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < cards.size(); ++i)

@@ -93,10 +93,10 @@ void QuestSystemService::CountDay() const
 void QuestSystemService::UpdateBetweenRuns()
 {
     CountDay();
-    for (const auto& vendor : m_Vendors)
-        vendor->Update(m_RunDeeds);
-    m_RunDeeds.clear();
     m_KeepsDeeds = false;
+    const std::vector<Deed> deeds = std::exchange(m_RunDeeds, {}); // the update brings new ones
+    for (const auto& vendor : m_Vendors)
+        vendor->Update(deeds);
 }
 
 } // namespace Corvane
