@@ -67,7 +67,7 @@ void Draw(const std::filesystem::path& file, const Shot& shot, void (*play)(Stag
     }
     if (shot.IsLate) {
         BuildUp(player);
-        addAttribute("AttributeSystem/Attributes/Max Health", 4000);
+        addAttribute("AttributeSystem/Attributes/Max Health", 20'000);
     }
     player.Begin();
     play(player);

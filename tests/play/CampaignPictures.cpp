@@ -189,6 +189,7 @@ const pictures::Moments All{
                 const auto& acts = player.template Service<StoryActs>();
                 acts.OpenStoryActBook(acts.GetActs(StageDifficulty::Common).front());
                 player.Settle();
+                player.Wait(4); // until the story is written
             });
         }},
     {"campaign-act",
