@@ -28,7 +28,7 @@ namespace {
 constexpr int Visits[] = {8, 13, 20}; // o'clock
 constexpr int VisitSeconds = 15 * 60; // of battle
 constexpr int Patience = 2; // defeats in a visit, then something else is played
-constexpr float Near = 2 / 3.f; // of the enemies had fallen, before a defeat
+constexpr float LastThird = 2 / 3.f; // of a battle begins there
 
 /// What may pile up.
 constexpr const char* Goods[] = {"Currencies/Coins", "Currencies/Gems", "Currencies/Energy",
@@ -45,7 +45,9 @@ struct Day {
     int64_t Has[GoodsCount]; // of each of the goods
     bool IsIdle[GoodsCount]; // it grew, and nothing was bought with it
     int Upgrades; // that were paid
-    int NearDefeats; // not in dungeons, whose floors never end
+    // Not in dungeons, whose floors never end. Waves don't wait for each other, so the last may find many
+    // alive.
+    int LateDefeats, NearDefeats; // in the last third of the waves, or of the enemies
     int Campaign, CampaignWins, Arena, ArenaWins, Dungeons, DungeonFloors, Empire, EmpireWins; // battles
     int Seconds; // of all battles, at the speed that players see
 };
@@ -164,7 +166,7 @@ private:
         const Traveller::Battle battle = m_Player.Fight(request);
         m_Day.Seconds += battle.Seconds;
         m_SecondsLeft -= battle.Seconds;
-        m_LastProgress = battle.Progress;
+        m_Last = battle;
         m_Day.Upgrades += m_Player.FollowAdvice();
         return battle.Win;
     }
@@ -173,7 +175,8 @@ private:
     {
         ++(m_Day.*battles);
         m_Day.*wins += win;
-        m_Day.NearDefeats += !win && m_LastProgress >= Near;
+        m_Day.LateDefeats += !win && m_Last.Waves > LastThird;
+        m_Day.NearDefeats += !win && m_Last.Enemies >= LastThird;
     }
 
     void PlayCampaign()
@@ -251,7 +254,7 @@ private:
     Traveller m_Player;
     std::unordered_set<ItemSettingsID> m_Spent; // today
     int m_SecondsLeft = 0; // of this visit
-    float m_LastProgress = 0; // of the last battle
+    Traveller::Battle m_Last{};
     const eng::DateTime m_Start;
     Day m_Day{};
 };
@@ -308,9 +311,10 @@ std::string DescribeWeek(int week, const Days& days)
         = std::ranges::count_if(days, [](const Day* day) { return day->Upgrades == 0; });
     char line[200];
     std::snprintf(line, sizeof line,
-        "  week %d: %.0f%% of all battles won, %.0f%% of defeats near, %.0f%% of days without an "
-        "upgrade\n",
+        "  week %d: %.0f%% of all battles won, %.0f%% of defeats in the last third of the waves, "
+        "%.0f%% in that of the enemies, %.0f%% of days without an upgrade\n",
         week, 100 * wins / std::max(battles, 1.),
+        100 * Sum(days, &Day::LateDefeats) / std::max(battles - wins, 1.),
         100 * Sum(days, &Day::NearDefeats) / std::max(battles - wins, 1.),
         100. * static_cast<double>(withoutUpgrade) / static_cast<double>(days.size()));
     return line;

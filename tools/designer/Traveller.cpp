@@ -3,6 +3,7 @@
 #include "abilities/bonus/BonusAbilityRollData.h"
 #include "battle/BattleMessages.h"
 #include "battle/run/BattleCombatTotals.h"
+#include "battle/run/MatchData.h"
 #include "battle/run/MatchMakingService.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "castle/campaign/CastleService.h"
@@ -95,11 +96,15 @@ Traveller::Battle Traveller::Fight(const MatchRequest& request)
     return *m_Result;
 }
 
-void Traveller::OnCompleted(const MatchData&, bool win, const BattleCombatTotals& totals)
+void Traveller::OnCompleted(const MatchData& match, bool win, const BattleCombatTotals& totals)
 {
-    const int army = totals.EnemiesDefeated + m_Field.Gameplay().GetEnemiesLeft();
-    m_Result = Battle{win, static_cast<float>(totals.EnemiesDefeated) / static_cast<float>(std::max(army, 1)),
-        m_Field.Gameplay().GetGameDuration()};
+    const auto share
+        = [](int part, int all) { return static_cast<float>(part) / static_cast<float>(std::max(all, 1)); };
+    const int fallen = totals.EnemiesDefeated;
+    m_Result = Battle{.Win = win,
+        .Waves = share(match.Wave + 1, match.WaveCount),
+        .Enemies = share(fallen, fallen + m_Field.Gameplay().GetEnemiesLeft()),
+        .Seconds = m_Field.Gameplay().GetGameDuration()};
 }
 
 void Traveller::Choose(BonusAbilityRollData& roll)

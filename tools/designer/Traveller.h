@@ -36,7 +36,7 @@ public:
 
     struct Battle {
         bool Win;
-        float Progress; // the share of the enemies that had fallen
+        float Waves, Enemies; // the shares that had come, and had fallen
         int Seconds; // at the speed that players see
     };
     Battle Fight(const MatchRequest& request); // without its price
