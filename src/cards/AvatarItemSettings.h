@@ -3,6 +3,7 @@
 #include "cards/CardIds.h"
 #include "engine/data/Clock.h"
 #include "engine/data/DateTime.h"
+#include "engine/render/Palette.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "inventory/ItemSettings.h"
 #include "quests/system/QuestIds.h"
@@ -66,7 +67,7 @@ public:
 class NameFrameSetting final : public AvatarItemSettings {
     DESCRIBED(NameFrameSetting, AvatarItemSettings)
 public:
-    FIELD(std::string, m_Hue) = "night"; // of the ribbon
+    FIELD(eng::Hue, m_Hue) = "night"; // of the ribbon
 
     int Category() const override { return ItemCategory::NameFrame; }
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/assets/AssetRef.h"
+#include "engine/render/Palette.h"
 #include "inventory/InventoryIds.h"
 #include "settings/SettingsCollection.h"
 #include "ui/LocalizedTermId.h"
@@ -12,7 +13,7 @@ class RaritySetting : public SettingObject {
 public:
     FIELD(LocalizedTermId, RarityName);
     FIELD(eng::Colour, Color);
-    FIELD(std::string, Hue); // of the palette: the tones of its cards and slots
+    FIELD(eng::Hue, Hue); // of the palette: the tones of its cards and slots
     FIELD(eng::AssetAddress, MainIcon);
     FIELD(int, SortOrder) = 1;
 };

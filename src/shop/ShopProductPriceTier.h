@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ads/AdIds.h"
+#include "engine/render/Palette.h"
 #include "inventory/InventoryIds.h"
 #include "inventory/InventoryItemCreateData.h"
 
@@ -34,7 +35,7 @@ struct ShopProductPriceTier {
     FIELD(ItemSettingsID, AdsFreePriceItem); // who has it needn't watch
     FIELD(int, AdsFreeItemCount) = 0; // that one purchase takes, where such items are tickets
     FIELD(bool, OverrideAdButtonText) = false;
-    FIELD(std::string, Background); // the hue of its button; empty: as always
+    FIELD(eng::Hue, Background); // the hue of its button; empty: as always
     FIELD(LocalizedTermId, AdButtonText);
     FIELD(std::string, m_AndroidProductId); // the product's name in the platform's store
     FIELD(std::string, m_iOSProductId);

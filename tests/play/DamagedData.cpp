@@ -113,6 +113,17 @@ std::string Play(const DamagedData& data)
     return player.Errors;
 }
 
+/// Names the file, or one that uses it as a template: there something may be missing now.
+bool LeadsTo(const std::string& mistakes, const fs::path& damaged)
+{
+    if (mistakes.find(damaged.stem()) != std::string::npos)
+        return true;
+    const std::string address = fs::path(damaged).replace_extension();
+    const fs::path named = "data/" + mistakes.substr(0, mistakes.find(':'));
+    std::ifstream file(named);
+    return std::string(std::istreambuf_iterator(file), {}).find('"' + address + '"') != std::string::npos;
+}
+
 } // namespace
 
 void PlayWithDamagedFile(uint32_t seed)
@@ -129,7 +140,7 @@ void PlayWithDamagedFile(uint32_t seed)
             mistakes = error.what();
         }
     if (!mistakes.empty())
-        EXPECT_NE(mistakes.find(fs::path(data.File).stem()), std::string::npos) << mistakes;
+        EXPECT_TRUE(LeadsTo(mistakes, data.File)) << mistakes;
 }
 
 } // namespace Corvane

@@ -133,7 +133,7 @@ class CharacterGemItemEquipScreen final : public SimpleScreen, public IInitializ
             = Service<CharacterInventoryService>().GetEquipmentRarity(m_Shown.Slot);
             rarity.IsValid()) {
             m_Rarity->SetText(rarity->RarityName.GetTranslation());
-            m_Rarity->SetColor(eng::paletteColour(rarity->Hue + "-light"));
+            m_Rarity->SetColor(eng::paletteColour(rarity->Hue.toText() + "-light"));
         }
         if (const ItemAttributes& gives = gear->GetSettings<EquipmentSetting>()->ItemAttributeData;
             !gives.empty()) {

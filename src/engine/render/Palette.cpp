@@ -27,6 +27,14 @@ Colours readPalette(std::string_view json)
     return colours;
 }
 
+void Hue::setText(std::string_view text)
+{
+    m_name = text;
+    for (const char* tone : {"", "-light", "-dark"})
+        if (!text.empty())
+            static_cast<void>(paletteColour(m_name + tone));
+}
+
 Colour paletteColour(std::string_view name)
 {
     static const Colours colours = readPalette(assetFiles().readText("palette.json"));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/Palette.h"
 #include "settings/SettingsCollection.h"
 #include "ui/LocalizedTermId.h"
 #include "ui/UiIds.h"
@@ -12,7 +13,7 @@ class EventCalendarGroupSetting final : public SettingObject {
 public:
     FIELD(LocalizedTermId, GroupName);
     FIELD(int, Priority) = 0; // the highest one is on top
-    FIELD(std::string, GroupHue) = "sky"; // of the palette
+    FIELD(eng::Hue, GroupHue) = "sky"; // of the palette
 };
 
 class EventCalendarGroupSettingsCollection final : public SettingsCollection<EventCalendarGroupSetting> {

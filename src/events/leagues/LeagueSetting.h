@@ -3,6 +3,7 @@
 #include "abilities/AbilityIds.h"
 #include "device/DeviceIds.h"
 #include "engine/assets/AssetRef.h"
+#include "engine/render/Palette.h"
 #include "events/RepeatingPeriod.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "inventory/InventorySource.h"
@@ -23,7 +24,7 @@ struct LeaderboardLeague {
     DESCRIBED(LeaderboardLeague)
     FIELD(eng::AssetAddress, Icon);
     FIELD(LocalizedTermId, LeagueName);
-    FIELD(std::string, Hue) = "gold"; // of the palette
+    FIELD(eng::Hue, Hue) = "gold"; // of the palette
     FIELD(std::vector<LeagueTier>, Tiers); // the lowest first
     FIELD(int, ScoreNextSeason) = -1; // with which its players begin; -1: with what they have
 };

@@ -2,6 +2,7 @@
 
 #include "abilities/attributes/ItemAttribute.h"
 #include "engine/assets/AssetRef.h"
+#include "engine/render/Palette.h"
 #include "events/RepeatingPeriod.h"
 #include "events/eventery/EventeryEventSetting.h"
 #include "shop/ShopIds.h"
@@ -32,7 +33,7 @@ class DailyBlessing final : public BlessingSetting {
     DESCRIBED(DailyBlessing, BlessingSetting)
 public:
     FIELD(eng::TimeSpan, Duration) = eng::TimeSpan::ofHours(8);
-    FIELD(std::string, Hue) = "sky"; // of its card
+    FIELD(eng::Hue, Hue) = "sky"; // of its card
 };
 
 using WeeklyBlessingId = SettingsID<WeeklyBlessing>;

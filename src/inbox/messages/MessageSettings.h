@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/assets/AssetRef.h"
+#include "engine/render/Palette.h"
 #include "framework/commands/BaseCommandSetup.h"
 #include "inbox/messages/CustomRewardSetting.h"
 #include "settings/ICheckedSettings.h"
@@ -20,7 +21,7 @@ public:
     FIELD(LocalizedTermId, m_ShortDescription); // a few words for the list
     FIELD(LocalizedTermId, m_Description);
     FIELD(eng::AssetAddress, m_Icon);
-    FIELD(std::string, m_Hue) = "common"; // of the icon's ground
+    FIELD(eng::Hue, m_Hue) = "common"; // of the icon's ground
     FIELD(eng::AssetAddress, m_BackgroundImage); // above the text; may be none
 
     FIELD(ItemList, m_Rewards);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/Palette.h"
 #include "minigames/core/MiniGameBaseSettings.h"
 #include "minigames/core/MiniGameRewards.h"
 
@@ -11,7 +12,7 @@ ENUMERATION(EWheelTileType, Multiplier, Common, Uncommon, Rare, Epic, Legendary)
 struct MiniGameWheelTileRewardsSetting : MiniGameRewards {
     DESCRIBED(MiniGameWheelTileRewardsSetting, MiniGameRewards)
     FIELD(EWheelTileType, TileType) = EWheelTileType::Common;
-    FIELD(std::string, Hue) = "steel"; // of the palette
+    FIELD(eng::Hue, Hue) = "steel"; // of the palette
 };
 
 struct MiniGameWheelTileStartingSetup {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/Palette.h"
 #include "framework/Condition.h"
 #include "inventory/InventorySource.h"
 #include "inventory/RewardLadder.h"
@@ -16,7 +17,7 @@ class QuestSettings final : public SettingObject {
 public:
     FIELD(bool, m_QuestEnabled) = true; // without it nobody gets the quest any more
     FIELD(eng::AssetAddress, Icon);
-    FIELD(std::string, Hue) = "plum"; // of the slot that holds the icon
+    FIELD(eng::Hue, Hue) = "plum"; // of the slot that holds the icon
     FIELD(std::vector<std::unique_ptr<GoalSettings>>, Goals); // done when all are reached
     FIELD(ItemList, Rewards);
     FIELD(QuestNavigationSettingId, Navigation); // to where it can be done; may be none
