@@ -38,6 +38,12 @@ class GameplayScreen final : public ScreenView, public IInitializeWithContext {
         return eng::finished();
     }
 
+    /// Only the end of the run leads away.
+    eng::Task<bool> OnCanHideScreen(bool) override
+    {
+        return eng::finished(m_GameplayService->GetMatchData() == nullptr);
+    }
+
     void OnShow(bool) override
     {
         if (m_HasBossToShow)

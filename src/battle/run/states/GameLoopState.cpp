@@ -30,9 +30,11 @@ void GameLoopStateBase::Enter(const DependencyLocator&)
 
 void GameLoopStateBase::Update(float time)
 {
+    const bool isDecided = Gameplay().GetEnemiesLeft() == 0; // though the last one may still have to fall
     if (!m_EnemySpawnService->MoreIsComing() && m_AgentService->AreAllEnemiesDead()) {
         m_StateController->SwitchState<BaseWinState>();
-    } else if (m_WallDefendedBase->IsDestroyed() || Gameplay().GetSecondsLeft().value_or(1) <= 0) {
+    } else if (!isDecided
+        && (m_WallDefendedBase->IsDestroyed() || Gameplay().GetSecondsLeft().value_or(1) <= 0)) {
         m_StateController->SwitchState<BaseLoseState>();
     } else if (Gameplay().ConsumeWantToLeaveGameplay()) {
         EndStateSetup leave;
