@@ -96,10 +96,21 @@ eng::Task<> StoreWrapperPurchase5::Finish(StoreOrder order, eng::CancelToken ses
     const bool isSaved = co_await m_Context->Service<IUserSave>().Saved();
     session.throwIfCancelled();
     if (isSaved)
-        co_await InTime(m_Billing->Confirm(order), session);
+        eng::detach(Thank(std::move(order), session)); // others don't wait for the answer
     else
         m_IsSomethingLeft = true;
-    session.throwIfCancelled();
+}
+
+eng::Task<> StoreWrapperPurchase5::Thank(StoreOrder order, eng::CancelToken session)
+{
+    try {
+        co_await InTime(m_Billing->Confirm(order), session);
+    } catch (...) {
+        session.throwIfCancelled();
+        m_Context->Service<ICrashService>().LogException(
+            std::current_exception(), "confirming " + order.TransactionId);
+        m_IsSomethingLeft = true; // it comes back, and is known
+    }
 }
 
 } // namespace Corvane

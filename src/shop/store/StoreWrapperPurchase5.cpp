@@ -143,11 +143,11 @@ eng::Task<> StoreWrapperPurchase5::FetchPurchases(eng::CancelToken session)
         m_HasSoldMeanwhile = false;
         const std::vector<StoreOrder> orders = co_await InTime(m_Billing->FetchPurchases(), session);
         session.throwIfCancelled();
-        m_IsSomethingLeft = false; // it is among them
         if (m_HasSoldMeanwhile) { // the answer may be older: what was just bought would count as given back
             m_WantsToFetch = true;
             continue;
         }
+        m_IsSomethingLeft = false; // it is among them
         std::vector<std::string> owned;
         std::set<std::string, std::less<>> open;
         for (const StoreOrder& order : orders) {

@@ -76,6 +76,7 @@ private:
     eng::Task<> ProcessOrders(eng::CancelToken session);
     eng::Task<> Process(StoreOrder order, eng::CancelToken session);
     eng::Task<> Finish(StoreOrder order, eng::CancelToken session);
+    eng::Task<> Thank(StoreOrder order, eng::CancelToken session);
 
     IContext* m_Context = nullptr;
     IBillingService* m_Billing = nullptr;

@@ -127,9 +127,8 @@ TEST_F(StoreOrders, AConfirmationWithoutAnAnswerHoldsUpNoOther)
     store.Mood = {.IgnoresThanks = true};
     EXPECT_EQ(Buy(pile), PurchaseStatus::Success);
     store.Mood = {};
-    game.Advance(60);
     EXPECT_EQ(Buy(crown), PurchaseStatus::Success);
-    game.Advance(10);
+    game.Advance(80); // it is thanked again
     EXPECT_EQ(store.GetOrders().size(), 1u) << "the pile's was confirmed, too; the crown stays";
     EXPECT_EQ(Count(gems), 10);
 }
