@@ -4,6 +4,9 @@
 
 namespace Corvane {
 
+/// By how much the player's midnight may move back when the time zone changes.
+inline constexpr eng::TimeSpan Journey(eng::TimeSpan::TicksPerDay);
+
 /// A time at which something ends, as saved games keep it. A clock that ran ahead, at a first start without a
 /// net or by a server's wrong date, may have set it far too late. So whoever asks also tells the latest time
 /// at which it can end, as seen from now: what would last longer has been set by such a clock.

@@ -69,7 +69,7 @@ bool BattlePassService::Update(const BattlePassVendorSettingId& vendor)
         StartSeason(vendor, now);
         return true;
     }
-    if (season->ResetTime > GetPeriod(*vendor, now, Context()).End) {
+    if (season->ResetTime > GetPeriod(*vendor, now + Journey, Context()).End) {
         SetPeriod(*season, now); // the clock ran ahead when it began
         season->ManualResetTime = eng::DateTime::min();
         return true;

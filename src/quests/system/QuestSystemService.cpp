@@ -93,10 +93,10 @@ void QuestSystemService::CountDay() const
 void QuestSystemService::UpdateBetweenRuns()
 {
     CountDay();
-    m_KeepsDeeds = false;
-    const std::vector<Deed> deeds = std::exchange(m_RunDeeds, {}); // the update brings new ones
+    m_KeepsDeeds = false; // the update brings new ones, and goes through these
     for (const auto& vendor : m_Vendors)
-        vendor->Update(deeds);
+        vendor->Update(m_RunDeeds);
+    m_RunDeeds.clear();
 }
 
 } // namespace Corvane

@@ -80,15 +80,18 @@ void QuestVendor::Update(std::span<const Deed> runDeeds)
 bool QuestVendor::BeginPeriodIfDue()
 {
     const eng::DateTime now = m_TimeService.Now();
-    ITimeCondition::Window period{now.date(), eng::DateTime::max()};
-    if (m_Settings.TimeCondition)
-        period = dynamic_cast<const ITimeCondition&>(*m_Settings.TimeCondition).GetWindow(now, m_Context);
+    const auto periodAt = [this](eng::DateTime time) {
+        const auto* condition = dynamic_cast<const ITimeCondition*>(m_Settings.TimeCondition.get());
+        return condition ? condition->GetWindow(time, m_Context)
+                         : ITimeCondition::Window{time.date(), eng::DateTime::max()};
+    };
     const VendorData last = m_Data.GetVendor(m_Settings);
-    if (!last.ResetTime.IsOver(now, period.End)) {
+    if (!last.ResetTime.IsOver(now, periodAt(now + Journey).End)) {
         if (now.date() > last.LastUniqueDay)
             CountDay(now.date());
         return false;
     }
+    const ITimeCondition::Window period = periodAt(now);
     if (m_Settings.ResetCurrencyInInventoryOnStart)
         TakeCurrency();
     VendorData& data = m_Data.Vendor(m_Settings) = VendorData(m_Settings);
