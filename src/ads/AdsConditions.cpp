@@ -1,6 +1,5 @@
 #include "ads/AdvertisementUserData.h"
 #include "ads/IAdvertisementService.h"
-#include "core/RanAhead.h"
 #include "framework/Condition.h"
 #include "framework/ConditionCompare.h"
 #include "userdata/time/ITimeService.h"
@@ -47,7 +46,8 @@ class ConditionAdsLastSeen final : public Condition {
     {
         const eng::DateTime now = context.Service<ITimeService>().UtcNow();
         const eng::DateTime last = context.UserData<AdvertisementUserData>().GetImpressionTimeUTC(m_Type);
-        return Compare(m_Compare, (now - last + RanAhead(last, now)).ticks(), m_Time.ticks());
+        const eng::DateTime seen = last > now ? eng::DateTime::min() : last; // the clock ran ahead then
+        return Compare(m_Compare, (now - seen).ticks(), m_Time.ticks());
     }
 };
 

@@ -249,8 +249,6 @@ TEST(Advertisements, CanBeAskedForByConditions)
     EXPECT_FALSE(holds(longAgo));
     viewer.game.UserData<AdvertisementUserData>().SetImpressionTime(AdsImpressionType::RewardedVideo,
         viewer.game.Service<ITimeService>().UtcNow() + eng::TimeSpan::ofDays(365));
-    EXPECT_FALSE(holds(longAgo));
-    viewer.game.Advance(61);
     EXPECT_TRUE(holds(longAgo)) << "the clock ran ahead then";
 
     EXPECT_FALSE(holds(without));

@@ -162,7 +162,7 @@ RewardInfo CastleIncome::ClaimResources()
     Roll(m_Common.m_CardRollTable, Stored(IncomeKind::Cards), rewards);
     m_Data.m_Stores = {};
     for (const IncomeKind kind : AllKinds)
-        NextHour(kind) = eng::DateTime::min();
+        NextHour(kind) = m_TimeService.UtcNow() + Hour;
     m_Data.MarkAsDirty(); // with the grant in one save: a crash can't pay twice
     return m_Inventory.ClaimReward(rewards, {"generator", "castle_income"});
 }

@@ -101,6 +101,7 @@ eng::Task<> ArenaEventBehaviour::OnPlayClick()
 
 void ArenaEventBehaviour::Prepare(MatchData& match)
 {
+    Service<ArenaService>().BattleBegins();
     const LeaderboardUserData& board
         = Service<LeaderboardsService>().GetBoard(Settings<ArenaSettings>().m_LeaderboardSettingId);
     match.StageId = *match.LocationId->GetStage(board.LevelIndex, CastleSetting::AtEnd::StartAgain);

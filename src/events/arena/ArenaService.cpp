@@ -203,10 +203,14 @@ std::optional<ArenaNewsData> ArenaService::TakeNews()
 
 // --- the day
 
+void ArenaService::BattleBegins()
+{
+    CheckTicketGeneration(Service<ITimeService>().UtcNow());
+}
+
 void ArenaService::CountBattle()
 {
     ++m_Data->DailyPlayedCount;
-    CheckTicketGeneration(Service<ITimeService>().UtcNow()); // the next ticket comes even if the game ends now
     m_Data->Save();
     Changed.tell();
 }

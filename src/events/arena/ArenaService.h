@@ -25,6 +25,7 @@ public:
     eng::DateTime GetNextGenerationTime() const; // UTC; the smallest: none is on its way
 
     // --- the day
+    void BattleBegins(); // its ticket is spent: the next one is on its way, even if the game ends now
     void CountBattle();
     bool CanClaim(size_t reward) const;
     /// Once a day each. None: there was nothing to claim.

@@ -54,8 +54,9 @@ class ConditionOfferLastSeen final : public Condition {
 
     bool Holds(const IContext& context) const override
     {
-        return Compare(m_Compare,
-            UtcNow(context) - context.UserData<SpecialOfferUserData>().GetLastSeenTime(m_OfferId), m_Time);
+        const eng::DateTime now = UtcNow(context);
+        const eng::DateTime last = context.UserData<SpecialOfferUserData>().GetLastSeenTime(m_OfferId);
+        return Compare(m_Compare, now - (last > now ? eng::DateTime::min() : last), m_Time); // it ran ahead
     }
 };
 
