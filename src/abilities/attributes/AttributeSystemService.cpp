@@ -181,7 +181,8 @@ ResourceDamage AttributeSystemService::Compute(const AttributeAttackInfo& info,
     const double withBonuses = ApplyEffects(kind.GetEffectAttributes(), info.PassiveBody, damage);
     const double defended = ApplyEffects(kind.GetDefenseAttributes(), defense, withBonuses);
     result.DamageMultiplier = kind.GetEffectMultiplier();
-    const double scale = result.DamageMultiplier * static_cast<double>(info.DamageMultiplier * info.AimMultiplier);
+    const double scale
+        = result.DamageMultiplier * static_cast<double>(info.DamageMultiplier * info.AimMultiplier);
     result.BaseAttackDamage = damage * scale;
     result.BaseDamageWithAllBonuses = withBonuses * scale;
     result.FinalDamage = kind.ClampMinDamage(defended) * scale;

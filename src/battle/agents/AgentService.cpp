@@ -283,8 +283,8 @@ void AgentService::UpdateUnits(float deltaTime)
 
 bool AgentService::AreAllEnemiesDead() const
 {
-    return std::ranges::all_of(m_ActiveEnemies,
-        [](const eng::Handle<EnemyBase>& enemy) { return !enemy || enemy->HasFallen(); });
+    return std::ranges::all_of(
+        m_ActiveEnemies, [](const eng::Handle<EnemyBase>& enemy) { return !enemy || enemy->HasFallen(); });
 }
 
 bool AgentService::IsUnitSpawned(const UnitSettingId& id) const
