@@ -1,9 +1,11 @@
 #include "harness/Victim.h"
 
-#include <chrono>
+#include <algorithm>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
+#include <limits>
 #include <stdexcept>
 
 #include <poll.h>
@@ -82,16 +84,23 @@ std::optional<std::string> Victim::next()
     return readAll(m_input, text.data(), size) ? std::optional(text) : std::nullopt;
 }
 
+double Victim::processorTime() const
+{
+    clockid_t clock{};
+    timespec used{};
+    if (clock_getcpuclockid(m_process, &clock) != 0 || clock_gettime(clock, &used) != 0)
+        return std::numeric_limits<double>::infinity(); // it is dead already
+    return static_cast<double>(used.tv_sec) + static_cast<double>(used.tv_nsec) / 1e9;
+}
+
 void Victim::killAfter(double seconds, const Tell& hear)
 {
-    using Clock = std::chrono::steady_clock;
-    const auto end = Clock::now() + std::chrono::duration<double>(seconds);
-    for (;;) {
-        const auto left = std::chrono::duration_cast<std::chrono::microseconds>(end - Clock::now());
-        const timespec wait{left.count() / 1'000'000, left.count() % 1'000'000 * 1000};
+    const double end = processorTime() + seconds;
+    for (double left = seconds; left > 0; left = end - processorTime()) {
+        const timespec wait{0, static_cast<long>(std::min(left, 0.9) * 1e9)}; // it may rest meanwhile
         pollfd input{m_input, POLLIN, 0};
-        if (left.count() <= 0 || ppoll(&input, 1, &wait, nullptr) == 0)
-            break;
+        if (ppoll(&input, 1, &wait, nullptr) == 0)
+            continue;
         if (const auto text = next())
             hear(*text);
         else

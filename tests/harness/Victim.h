@@ -19,10 +19,13 @@ public:
     ~Victim();
 
     std::optional<std::string> next(); // what it tells; none once it is dead and all is told
-    /// Also hears what it tells until then, so that it never waits for its listener.
+    /// In seconds of its own processor time: it gets as far on a busy machine. Also hears what it tells until
+    /// then, so that it never waits for its listener.
     void killAfter(double seconds, const Tell& hear);
 
 private:
+    double processorTime() const;
+
     int m_input;
     pid_t m_process;
 };

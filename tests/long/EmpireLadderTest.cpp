@@ -8,7 +8,7 @@ struct EmpireLadders : harness::LongTest { };
 
 TEST_P(EmpireLadders, LoseNothingAndPayOnceWhateverEndsTheGame)
 {
-    PlayLaddersBetweenKills(0.5, GetParam().seed);
+    PlayLaddersBetweenKills(3, GetParam().seed);
 }
 
 RUN_TRIES(EmpireLadders, 16, 1);
