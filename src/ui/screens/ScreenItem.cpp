@@ -327,7 +327,8 @@ void ScreenItem::Hide(Visit visit, int positionFromTop)
     eng::guard(&object, [&] { m_Screen->OnStackChange(false, positionFromTop); });
     if (m_Visible) {
         ForEachWidget([&](ScreenWidget& widget) {
-            widget.m_Stage = ScreenWidget::Stage::Hidden;
+            if (widget.m_Stage == ScreenWidget::Stage::Shown) // others still start
+                widget.m_Stage = ScreenWidget::Stage::Hidden;
             widget.StopFollowing();
             widget.OnHide(stays, isOnTop);
         });
