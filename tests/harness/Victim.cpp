@@ -53,6 +53,7 @@ Victim::Victim(const Life& life)
         throw std::runtime_error("no process");
     if (m_process == 0) {
         prctl(PR_SET_PDEATHSIG, SIGKILL); // it would live on when the tests are stopped
+        setenv("TMPDIR", m_leftovers.Path().c_str(), 1);
         const int output = ends[1];
         try {
             life([output](const std::string& text) {

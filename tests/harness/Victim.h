@@ -1,5 +1,7 @@
 #pragma once
 
+#include "designer/TemporaryFolder.h"
+
 #include <functional>
 #include <optional>
 #include <string>
@@ -26,6 +28,7 @@ public:
 private:
     double processorTime() const;
 
+    const TemporaryFolder m_leftovers; // the dead don't clean up
     int m_input;
     pid_t m_process;
 };
