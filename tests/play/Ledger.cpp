@@ -26,7 +26,8 @@ struct Holding {
     int64_t Count = 0;
     int64_t Level = 0; // and whatever else its records have numbers for, all in one
 };
-using Holdings = std::map<std::string, Holding>; // by the items' ids
+using Kind = std::pair<std::string, std::string>; // an item's id and, if each piece has its own, the rarity's
+using Holdings = std::map<Kind, Holding>;
 
 Holdings HoldingsOf(std::string_view key, const eng::Json& module)
 {
@@ -41,7 +42,9 @@ Holdings HoldingsOf(std::string_view key, const eng::Json& module)
                 const eng::Json& numbers = item["ID"];
                 const int64_t second = numbers["y"].asInteger();
                 const bool isStack = IsAmong(Stacks, key);
-                Holding& holding = holdings[item["Sid"]["I"].asText()];
+                const eng::Json* rarity = item.find("Rid");
+                Holding& holding
+                    = holdings[{item["Sid"]["I"].asText(), rarity ? (*rarity)["I"].asText() : ""}];
                 holding.Count += isStack ? second : 1;
                 holding.Level += (isStack ? 0 : second) + numbers["z"].asInteger() + numbers["w"].asInteger();
             }
@@ -77,18 +80,18 @@ std::string Ledger::Look()
             module.Packed.empty() ? eng::Json() : eng::Json::parse(ZipHelper::Decompress(module.Packed)));
         const Holdings old = HoldingsOf(key, before);
         Holdings now = HoldingsOf(key, module.Content);
-        for (const auto& [item, holding] : old)
-            now.try_emplace(item); // it is gone
+        for (const auto& [kind, holding] : old)
+            now.try_emplace(kind); // it is gone
         bool isCounted = false, hasRisen = false;
-        for (const auto& [item, holding] : now) {
-            const auto known = old.find(item);
+        for (const auto& [kind, holding] : now) {
+            const auto known = old.find(kind);
             const int64_t change = holding.Count - (known == old.end() ? 0 : known->second.Count);
             isCounted |= change != 0;
             hasRisen |= known != old.end() && holding.Level != known->second.Level
                 && (change == 0 || IsAmong(Stacks, key));
             hasMore |= change > 0;
             if (change < 0)
-                paid += NameOf(item) + " " + std::to_string(change) + ", ";
+                paid += NameOf(kind.first) + " " + std::to_string(change) + ", ";
         }
         hasMore |= (hasRisen || !isCounted) && !IsAmong(Chronicles, key);
     }
