@@ -22,7 +22,9 @@ OpenField::OpenField(uint32_t seed)
 
 void OpenField::Begin(const MatchRequest& request)
 {
-    if (!Game.WaitFor(m_Gameplay->PrepareGameplay(Service<MatchMakingService>().MakeMatch(request))))
+    auto& matches = Service<MatchMakingService>();
+    m_Turn = matches.TakeTurn();
+    if (!Game.WaitFor(m_Gameplay->PrepareGameplay(matches.MakeMatch(request))))
         throw eng::Error(eng::ErrorKind::InvalidState, request.Stage.ToString() + " can't be played");
     SkipWhatNobodySees();
 }
@@ -44,6 +46,7 @@ void OpenField::End()
 {
     m_Gameplay->ExitGameplay();
     Game.WaitFor(m_Gameplay->WaitForFinish());
+    m_Turn.end();
 }
 
 } // namespace Corvane

@@ -28,6 +28,7 @@ public:
 private:
     IContext* m_Context = nullptr;
     GameplayService* m_Gameplay = nullptr;
+    eng::Subscription m_Turn; // of the battle that is fought
     std::vector<eng::Assets::Loaded> m_Assets; // stay for the next battle
 };
 

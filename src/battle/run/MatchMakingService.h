@@ -39,8 +39,10 @@ public:
     /// For its price. Nothing is paid for a run that doesn't come about.
     eng::Task<MatchStart> PlayInstant(MatchRequest request);
 
-    /// For those who play without screens: they pay, and hand it to the gameplay service themselves.
+    /// For those who play without screens: they pay, and hand it to the gameplay service themselves, in a
+    /// turn of theirs.
     std::shared_ptr<MatchData> MakeMatch(const MatchRequest& request) const;
+    eng::Subscription TakeTurn(); // as long as it is held, nobody else plays, and no event ends
 
     bool IsMatchRunning() const { return m_MatchIsRunning; }
     const std::shared_ptr<MatchData>& GetMatchData() const { return m_MatchData; } // of the last run; or none
@@ -48,7 +50,6 @@ public:
 private:
     bool CanPlay(const StageSettingId& stage) const;
     eng::Task<bool> WaitForTurn(); // false: somebody else waits already
-    eng::Subscription TakeTurn(); // as long as it is held, nobody else plays
     void EndTurn() { m_MatchIsRunning = false; }
     eng::Task<bool> Play(std::shared_ptr<MatchData> match);
     eng::Task<> GoBack(std::shared_ptr<MatchData> match);
