@@ -156,6 +156,7 @@ void BaseUser::Migrate(IContext& gameContext)
 
 void BaseUser::GameStarted()
 {
+    m_IsGameStarted = true;
     if (m_MaySave && m_Document->Version > 0) // a new player's document is still empty
         eng::detach(KeepLastGood());
 }
@@ -235,7 +236,7 @@ void BaseUser::ChangeGameplayState(bool gameplayRunning)
 
 void BaseUser::OnAppGamePause(bool isPaused)
 {
-    if (isPaused)
+    if (isPaused && m_IsGameStarted) // before, the player has done nothing yet
         SaveNow();
 }
 

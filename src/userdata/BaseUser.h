@@ -89,6 +89,7 @@ private:
     std::vector<IUserSerialization*> m_SerializationCallbacks;
 
     bool m_MaySave = false;
+    bool m_IsGameStarted = false;
     LocalSaveFate m_Fate = LocalSaveFate::Played;
     bool m_GameplayIsRunning = false;
     bool m_SaveIsWanted = false;

@@ -1,6 +1,8 @@
 #include "TestGame.h"
 
 #include "engine/data/DescribedJson.h"
+#include "inventory/IInventoryController.h"
+#include "inventory/items/CurrencySettings.h"
 #include "offers/special/SpecialOfferService.h"
 #include "shop/IPurchaseService.h"
 #include "userdata/time/ITimeService.h"
@@ -113,6 +115,26 @@ TEST_F(SpecialOffers, EndWithTheirTimeAndTheirCondition)
     setting.KeepRunningCondition = std::make_unique<FalseCondition>();
     Wait(0.1);
     EXPECT_EQ(CanBuy(), "over");
+}
+
+/// "Pay for this one, and the next is free."
+TEST_F(SpecialOffers, KeepForTheirBuyersWhatTheyLeadTo)
+{
+    const ItemSettingsID coins(game.Add<CurrencySettings>("coins"));
+    auto& gift = game.Add<ShopProductSettings>("gift", goods);
+    gift.m_PriceTiers.emplace_back().Data = {0, 0, 1, 0};
+    gift.ItemRewards = true;
+    gift.Rewards = {{coins, 5}};
+    auto& paid = game.Add<ShopProductSettings>("paid", goods);
+    paid.m_PriceTiers.emplace_back().Data = {static_cast<int>(PriceType::InAppPurchase), 0, 1, 0};
+    setting.ShopProductIds = {ShopProductSettingsId(paid), ShopProductSettingsId(gift)};
+    for (const bool hasPaid : {false, true}) {
+        Start(OfferProductsBuyFlow::BuyAsChain);
+        if (hasPaid)
+            game.UserData<SpecialOfferUserData>().GetOffer(offer)->MarkProductBought(0);
+        Wait(7);
+        EXPECT_EQ(game.Service<IInventoryController>().GetItemsCountByID(coins), hasPaid ? 5 : 0);
+    }
 }
 
 TEST_F(SpecialOffers, AClockThatRanAheadDelaysNothing)

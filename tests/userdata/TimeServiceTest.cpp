@@ -16,7 +16,8 @@ constexpr int64_t Second = TimeSpan::TicksPerSecond, Hour = TimeSpan::TicksPerHo
 
 /// One start of the clock at a time of the device, with or without a net.
 struct ClockSession final : ITimeServer {
-    ClockSession(TimeProviderData& data, DateTime device, std::optional<DateTime> server)
+    ClockSession(
+        TimeProviderData& data, DateTime device, std::optional<DateTime> server, double startSeconds = 0)
         : Answer(server)
         , engine({.utcTicks = device.ticks()})
     {
@@ -27,6 +28,7 @@ struct ClockSession final : ITimeServer {
         context.SetUserData(&userData);
         context.SetSettings(&settings);
         time.Initialize(context);
+        engine.advance(startSeconds); // with content that loads
         eng::detach(time.OnBeforeStart(context));
     }
     eng::Task<std::optional<DateTime>> GetServerTime() override { co_return Answer; }
@@ -62,6 +64,13 @@ TEST(TimeService, GoesByTheServerAndNeverBack)
     EXPECT_EQ(session.time.UtcNow(), now + TimeSpan(3 * Second));
     EXPECT_EQ(data.GetInGameTime(), TimeSpan(5 * Second)) << "the jump isn't time in the game";
     EXPECT_EQ(session.time.TimeSinceStartUp(), TimeSpan(5 * Second));
+}
+
+TEST(TimeService, IsRightAfterALongStart)
+{
+    TimeProviderData data;
+    const ClockSession session(data, Noon, Noon, 3 * 3600);
+    EXPECT_EQ(session.time.UtcNow(), Noon + TimeSpan(3 * Hour));
 }
 
 TEST(TimeService, WithoutANetTurningTheDevicesClockMovesNothing)

@@ -3,10 +3,12 @@
 #include "designer/TemporaryFolder.h"
 #include "engine/data/DescribedJson.h"
 #include "engine/data/Files.h"
+#include "engine/data/Format.h"
 #include "settings/LocalServices.h"
 
 #include <csignal>
 #include <cstdio>
+#include <ctime>
 #include <fstream>
 
 using namespace Corvane;
@@ -19,6 +21,14 @@ constexpr const char* Help = R"(tools/cloud PLAYER [FOLDER...]   a cloud on this
 The game signs in as PLAYER (six letters or more). Each FOLDER is one more device, which is played with
 XDG_DATA_HOME=FOLDER ./run
 )";
+
+/// What the backend tells games that start: by its date they set their clocks.
+CloudServer::Response Bootstrap()
+{
+    const eng::DateTime now = eng::DateTime::ofUnixSeconds(std::time(nullptr));
+    return {200, R"({"featureFlags": {"versioned_data": true, "inbox": true}})",
+        {{"Date", eng::format("{0:" + std::string(eng::HttpDate) + "}", now)}}};
+}
 
 /// Where a device learns of the cloud, for as long as that is there.
 class Guest {
@@ -52,7 +62,7 @@ int main(int count, char** words)
     pthread_sigmask(SIG_BLOCK, &ends, nullptr); // before the server has threads
     try {
         CloudServer server;
-        server.SetBootstrap(R"({"featureFlags": {"versioned_data": true, "inbox": true}})");
+        server.On("GET /v1/projects/bf/bootstrap", [](const auto&) { return Bootstrap(); });
         const TemporaryFolder secrets;
         const std::string keyFile = secrets.Path() + "/inbox-key.pem";
         const InboxSigner signer = InboxSigner::Create();

@@ -18,6 +18,14 @@ void VendorUpgradeWidget::OnShow(bool)
     Follow(Service<ResourcesSystemService>().Changed, {this, &VendorUpgradeWidget::Refresh});
 }
 
+void VendorUpgradeWidget::OnUpdate(float, bool)
+{
+    const auto& buildings = Service<ResourcesSystemService>();
+    if (!m_Vendor.IsEmpty() && buildings.GetVendor(m_Vendor).m_UpgradeInProgress
+        && buildings.GetAccelerationCost(m_Vendor).Count != m_ShownFinishPrice)
+        Refresh();
+}
+
 void VendorUpgradeWidget::SetVendor(const ResourcesVendorSettingId& vendor)
 {
     m_Vendor = vendor;
@@ -43,7 +51,9 @@ void VendorUpgradeWidget::Refresh()
     m_UpgradeText->SetText(canRise ? DescribeNext(vendor) : m_MaxLevelTerm.GetTranslation());
     if (vendor.m_UpgradeInProgress) {
         m_TimerWidget->SetEndTime(vendor.m_TimeLeft);
-        m_FinishPrice->SetPrice({Service<ResourcesSystemService>().GetAccelerationCost(m_Vendor)});
+        const InventoryItemCreateData price = Service<ResourcesSystemService>().GetAccelerationCost(m_Vendor);
+        m_ShownFinishPrice = price.Count;
+        m_FinishPrice->SetPrice({price});
     } else if (canRise && isReached) {
         m_Price->SetPrice({vendor.Level().Cost});
         m_UpgradeButton->setInteractable(Service<ResourcesSystemService>().CanUpgrade(m_Vendor));

@@ -38,6 +38,7 @@ private:
     std::string DescribeNext(const ResourceVendorData& vendor) const;
     void Initialize(IContext& context) override;
     void OnShow(bool isOnTop) override;
+    void OnUpdate(float time, bool isOnTop) override;
     void Refresh();
     void OnUpgrade() { m_Price->Pay({this, &VendorUpgradeWidget::Upgrade}); }
     void Upgrade() { Service<ResourcesSystemService>().UpgradeVendor(m_Vendor); }
@@ -45,6 +46,7 @@ private:
     void FinishUpgrade() { Service<ResourcesSystemService>().FinishUpgrade(m_Vendor); }
 
     ResourcesVendorSettingId m_Vendor;
+    int m_ShownFinishPrice = 0; // falls with the time that is left
 };
 
 } // namespace Corvane

@@ -10,6 +10,7 @@
 #include "engine/tasks/Wait.h"
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
+#include "platform/INotificationProvider.h"
 #include "platform/IPrivacyService.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
 #include "ui/flyovers/IFlyOverManager.h"
@@ -44,6 +45,7 @@ public:
         }
         Service<IPrivacyService>().DisableFirebaseCollection();
         Service<IPrivacyService>().Changed.tell(); // analytics forget, and take no more
+        Service<INotificationProvider>().CancelAll();
         DeleteOnDevice();
         eng::App::current().quit();
     }

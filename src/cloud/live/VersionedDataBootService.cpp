@@ -59,11 +59,16 @@ public:
     {
         m_Patching = {};
         m_Finishing = {};
-        const bool hangs = m_ServicesStarted && eng::sinceStart() - *m_ServicesStarted > LongestStart;
-        if (m_FailedBefore && !m_HasFailed && !hangs)
+        if (m_FailedBefore && IsGettingOn())
             KeepFailedStarts(*m_FailedBefore); // the player has closed a game that was about to start
     }
     void OnStart(IContext&) override { m_ServicesStarted = eng::sinceStart(); }
+    /// Phones end games that sleep, and never tell them.
+    void OnAppGamePause(bool isPaused) override
+    {
+        if (m_FailedBefore)
+            KeepFailedStarts(*m_FailedBefore + (isPaused && IsGettingOn() ? 0 : 1));
+    }
     void GameStartFailed() override { m_HasFailed = true; }
     void GameStarted() override
     {
@@ -72,6 +77,12 @@ public:
     }
 
 private:
+    bool IsGettingOn() const
+    {
+        const bool hangs = m_ServicesStarted && eng::sinceStart() - *m_ServicesStarted > LongestStart;
+        return !m_HasFailed && !hangs;
+    }
+
     /// At once: the game may be killed any time.
     static void KeepFailedStarts(int64_t count)
     {

@@ -101,13 +101,13 @@ void Window::run()
 {
     const App& app = App::current();
     double last = secondsSinceBoot();
-    while (!app.isQuitting()) {
+    do { // one frame in any case: at its end a start that has failed writes why
         const double now = secondsSinceBoot();
         frame(now - last);
         last = now;
         std::this_thread::sleep_for(
             std::chrono::duration<double>(now + 1. / m_frameLimit - secondsSinceBoot()));
-    }
+    } while (!app.isQuitting());
 }
 
 bool Window::isShown() const

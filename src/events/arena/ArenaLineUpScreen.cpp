@@ -75,10 +75,7 @@ class ArenaLineUpScreen final : public CardOfferScreen {
     {
         const bool isAnyOpen = Kept().size() < m_Widgets.size();
         m_ReRollButton->SetProduct(isAnyOpen ? m_Roll->ReRollProduct : ShopProductSettingsId());
-        const ShopProductPriceTier* price = m_Roll->ReRollProduct.IsEmpty()
-            ? nullptr
-            : Service<IPurchaseService>().GetPriceInfo(m_Roll->ReRollProduct);
-        m_ReRollPrice = price && price->NeedsItems() ? price->PriceItems : ItemList();
+        m_ReRollPrice = Service<IPurchaseService>().GetPriceItems(m_Roll->ReRollProduct);
     }
 
     void GiveOthers()

@@ -44,6 +44,8 @@ void BaseEventeryEventBehaviour::Update()
 
 eng::Task<> BaseEventeryEventBehaviour::PlayClick()
 {
+    if (Now() >= GetEndTime())
+        co_return; // the next look at the events ends it
     ++m_Plays;
     const eng::Subscription play([end = eng::Callback<>(this, &BaseEventeryEventBehaviour::EndPlay)] {
         if (!end.isGone()) // the game may end in the middle of it

@@ -69,6 +69,8 @@ bool BattlePassService::Update(const BattlePassVendorSettingId& vendor)
         StartSeason(vendor, now);
         return true;
     }
+    const int lastLevel = std::max(vendor->GetMaxLevel() - 1, 0);
+    season->Progress.Level = std::min<int>(season->Progress.Level, lastLevel); // live data may have cut some
     if (season->ResetTime > GetPeriod(*vendor, now + Journey, Context()).End) {
         SetPeriod(*season, now); // the clock ran ahead when it began
         season->ManualResetTime = eng::DateTime::min();

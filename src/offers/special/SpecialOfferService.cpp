@@ -3,6 +3,7 @@
 #include "framework/ITimeCondition.h"
 #include "framework/RegisterService.h"
 #include "framework/commands/ICommandService.h"
+#include "inventory/IInventoryController.h"
 #include "offers/special/SpecialOfferCommand.h"
 #include "shop/IPurchaseService.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -44,14 +45,20 @@ void SpecialOfferService::EndOffers()
     for (SpecialOfferData& offer : Saved().m_TimedOffers)
         if (offer.MendTimes(now))
             Saved().Save();
-    const size_t ended = std::erase_if(Saved().m_TimedOffers, [&](const SpecialOfferData& offer) {
+    const auto hasEnded = [&](const SpecialOfferData& offer) {
         if (!offer.IsRunning(now) || !offer.IsKnown())
             return !offer.IsRunning(now);
         const SpecialOfferSetting& setting = *offer.SpecialOffer();
         return !setting.OfferEnabled || !IsTrue(setting.KeepRunningCondition.get(), Context());
-    });
-    if (ended == 0)
+    };
+    std::vector<ShopProductSettingsId> gifts; // that the player has paid his way to, and not taken
+    for (SpecialOfferData& offer : Saved().m_TimedOffers)
+        if (offer.IsKnown() && hasEnded(offer))
+            std::ranges::move(offer.TakeFreeRest(), std::back_inserter(gifts));
+    if (std::erase_if(Saved().m_TimedOffers, hasEnded) == 0)
         return;
+    for (const ShopProductSettingsId& gift : gifts)
+        Service<IInventoryController>().ClaimReward(gift->GetRewards(), gift->InventorySource);
     Saved().Save();
     Messages::Publish(OfferMessages::SPECIAL_OFFER_CHANGED);
 }

@@ -46,6 +46,29 @@ bool SpecialOfferData::CanBuyProduct(size_t index) const
     return false;
 }
 
+std::vector<ShopProductSettingsId> SpecialOfferData::TakeFreeRest()
+{
+    const auto isFree = [](const ShopProductSettingsId& product) {
+        const ShopProductPriceTier* price = product->GetPriceTier(0);
+        return price && price->PriceType() == PriceType::Free;
+    };
+    const std::vector<ShopProductSettingsId>& products = GetProducts();
+    std::vector<ShopProductSettingsId> rest;
+    bool hasPaid = false;
+    for (size_t i = 0;
+        i < products.size() && m_SpecialOffer->BuyProductFlow == OfferProductsBuyFlow::BuyAsChain; ++i) {
+        if (IsProductBought(i)) {
+            hasPaid |= !isFree(products[i]);
+        } else if (!hasPaid || !isFree(products[i])) {
+            break;
+        } else {
+            MarkProductBought(i);
+            rest.push_back(products[i]);
+        }
+    }
+    return rest;
+}
+
 bool SpecialOfferData::IsOver() const
 {
     const OfferProductsBuyFlow flow = m_SpecialOffer->BuyProductFlow;

@@ -45,6 +45,8 @@ public:
     bool IsProductBought(size_t index) const { return (m_BoughtProducts >> index & 1) != 0; }
     bool CanBuyProduct(size_t index) const; // what the offer's flow says; the price is another question
     void MarkProductBought(size_t index) { m_BoughtProducts |= int64_t(1) << index; }
+    /// Marks as bought, and answers, what costs nothing behind a product that was paid for.
+    std::vector<ShopProductSettingsId> TakeFreeRest();
     bool IsOver() const; // all that may be bought of it was
     ShopProductSettingsId GetCurrentProduct() const; // the first that can be bought; empty without one
 };

@@ -155,7 +155,7 @@ eng::Task<> StoreWrapperPurchase5::FetchPurchases(eng::CancelToken session)
             const bool isForGood = order.Product.Type == StoreProductType::NonConsumable;
             if (EndsAttempt(order) && order.State == StoreOrderState::Deferred)
                 TellEnd(order, PurchaseStatus::Deferred);
-            if (isForGood && order.State != StoreOrderState::Deferred)
+            if (order.State != StoreOrderState::Deferred) // its type isn't known once it's no longer sold
                 owned.push_back(order.Product.StoreId);
             if (order.State == StoreOrderState::Pending
                 || (isForGood && order.State == StoreOrderState::Confirmed))

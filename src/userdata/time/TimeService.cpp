@@ -39,7 +39,14 @@ void TimeService::Initialize(IContext& context)
 {
     m_CrashService = context.Services().Require<ICrashService>();
     m_Servers = context.Services().GetAll<ITimeServer>();
-    m_GetTimeTask = AskServers(); // answers while the other services initialise
+    m_GetTimeTask = AskForStart(); // answers while the other services initialise
+}
+
+/// Whoever takes the answer may come hours later: content waits for the player's Wi-Fi.
+eng::Task<TimeService::ServerTime> TimeService::AskForStart()
+{
+    const ServerTime now = co_await AskServers();
+    co_return now ? ServerTime(*now - SinceStart()) : std::nullopt;
 }
 
 eng::Task<TimeService::ServerTime> TimeService::AskServers()
@@ -76,17 +83,16 @@ eng::Task<> TimeService::OnBeforeStart(IContext& context)
     m_PlayedUntil = eng::sinceStart();
 }
 
-void TimeService::Synchronise(const ServerTime& serverTime)
+void TimeService::Synchronise(const ServerTime& start)
 {
-    m_HasServerTime = serverTime.has_value();
+    m_HasServerTime = start.has_value();
     const ServerTime lastKnown = m_TimeUserData->LastKnownServerTime();
-    if (!serverTime && lastKnown && IsCredible(*lastKnown)) {
+    if (!start && lastKnown && IsCredible(*lastKnown)) {
         m_AppStartServerTime = *lastKnown; // as if no time had passed while the game was closed
         return;
     }
-    const eng::DateTime now = serverTime.value_or(std::clamp(eng::now(), EarliestTime, LatestTime));
-    m_TimeUserData->SetLastKnownServerTime(now);
-    m_AppStartServerTime = now - SinceStart();
+    m_AppStartServerTime = start.value_or(std::clamp(eng::now(), EarliestTime, LatestTime) - SinceStart());
+    m_TimeUserData->SetLastKnownServerTime(m_AppStartServerTime + SinceStart());
 }
 
 void TimeService::ReportIfTooEarly() const
@@ -131,7 +137,7 @@ void TimeService::SetServerTimeUtc(eng::DateTime serverTimeUtc)
         return;
     }
     CountInGameTime();
-    Synchronise(serverTimeUtc);
+    Synchronise(serverTimeUtc - SinceStart());
     eng::logInfo(
         eng::format("TimeService: server time synced to {0}. Drift: +{1:0.00}s", serverTimeUtc, drift));
 }
@@ -170,16 +176,16 @@ void TimeService::OnSlowUpdate(float)
     if (m_Played >= CountEvery)
         CountInGameTime();
     if (!m_HasServerTime && !m_GetTimeTask.pending() && m_AskPause.IsOver()) {
-        m_GetTimeTask = AskServers();
+        m_GetTimeTask = AskForStart();
         eng::detach(TakeLateAnswer());
     }
 }
 
 eng::Task<> TimeService::TakeLateAnswer()
 {
-    const ServerTime time = co_await m_GetTimeTask;
-    if (time && !m_HasServerTime)
-        Synchronise(time);
+    const ServerTime start = co_await m_GetTimeTask;
+    if (start && !m_HasServerTime)
+        Synchronise(start);
 }
 
 void TimeService::OnBeforeSerialize()

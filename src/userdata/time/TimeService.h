@@ -42,8 +42,9 @@ private:
     void OnBeforeSerialize() override;
 
     eng::Task<ServerTime> AskServers();
+    eng::Task<ServerTime> AskForStart(); // when the program started, by their clock
     eng::Task<> TakeLateAnswer();
-    void Synchronise(const ServerTime& serverTime);
+    void Synchronise(const ServerTime& start);
     void Play();
     void CountInGameTime();
     void ReportIfTooEarly() const;
