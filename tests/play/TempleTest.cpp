@@ -25,12 +25,17 @@ TEST(PlayTemple, LightsABlessingForSomeHours)
     player.Wait(1);
     EXPECT_EQ(temple.GetActiveCount(), 2);
     EXPECT_TRUE(player.Sees("2 of 4 blessings burn"));
+    auto& time = player.Service<ITimeService>();
+    time.SetServerTimeUtc({2027, 1, 8, 9}); // the first server that answers
+    time.CaughtUp.tell(eng::TimeSpan::ofDays(1));
+    player.Wait(3);
+    EXPECT_EQ(temple.GetActiveCount(), 2) << "it was bought by the clock of then";
     player.CloseGame();
     player.OpenGame();
     player.WaitForFirstScenery();
     player.Wait(4);
     EXPECT_EQ(player.Service<TempleService>().GetActiveCount(), 2);
-    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 7, 23});
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 8, 23});
     player.Wait(3);
     EXPECT_EQ(player.Service<TempleService>().GetActiveCount(), 1);
 }

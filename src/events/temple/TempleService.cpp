@@ -30,6 +30,7 @@ void TempleService::OnStart(IContext&)
     m_Data = &UserData<TempleData>();
     m_Data->Slots.resize(m_Settings->SlotProducts.size());
     Service<IPurchaseService>().Delivered.add({this, &TempleService::OnDelivered});
+    Service<ITimeService>().CaughtUp.add({this, &TempleService::OnCaughtUp});
 }
 
 // --- time
@@ -94,6 +95,18 @@ bool TempleService::FillSlots()
         hasNew = true;
     }
     return hasNew;
+}
+
+/// Blessings that were bought since the start go on for as long as they would have.
+void TempleService::OnCaughtUp(eng::TimeSpan away)
+{
+    const auto& time = Service<ITimeService>();
+    const eng::DateTime start = time.UtcNow() - time.TimeSinceStartUp() - away; // by the clock of then
+    for (DailyBlessingSlot& slot : m_Data->Slots)
+        if (slot.State == BlessingState::Active && slot.m_BlessingId.IsKnown()
+            && slot.m_EndTime - slot.m_BlessingId->Duration >= start)
+            slot.m_EndTime = slot.m_EndTime + away;
+    m_Data->Save();
 }
 
 void TempleService::Save()

@@ -34,6 +34,7 @@ public:
 private:
     void UpdateBetweenRuns() override;
     void OnDelivered(const ShopProductSettingsId& product);
+    void OnCaughtUp(eng::TimeSpan away);
     void OfferAnew();
     void Bless(DailyBlessingSlot& slot);
     bool FillSlots();

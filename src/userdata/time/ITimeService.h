@@ -2,6 +2,7 @@
 
 #include "core/Locatable.h"
 #include "engine/data/DateTime.h"
+#include "engine/objects/Callback.h"
 #include "engine/types/Described.h"
 
 #include <string>
@@ -23,6 +24,10 @@ public:
     virtual std::string GetLocalizedTime(
         eng::TimeSpan timeSpan, bool useSeconds = true, int addSecondsUnder = 600) const
         = 0;
+
+    /// A start without a net goes on from where the game was closed; once a server answers, the clock jumps
+    /// on by that much. What was bought meanwhile hasn't used it up.
+    eng::Notice<eng::TimeSpan> CaughtUp;
 
     eng::DateTime Now() const { return UtcNow() + TimeZoneOffset(); }
     eng::DateTime PstNow() const { return eng::toPacificStandard(UtcNow()); }

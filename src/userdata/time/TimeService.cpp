@@ -184,8 +184,12 @@ void TimeService::OnSlowUpdate(float)
 eng::Task<> TimeService::TakeLateAnswer()
 {
     const ServerTime start = co_await m_GetTimeTask;
-    if (start && !m_HasServerTime)
-        Synchronise(start);
+    if (!start || m_HasServerTime)
+        co_return;
+    const eng::DateTime before = m_AppStartServerTime;
+    Synchronise(start);
+    if (*start > before)
+        CaughtUp.tell(*start - before);
 }
 
 void TimeService::OnBeforeSerialize()
