@@ -73,6 +73,19 @@ TEST_F(ArenaServiceTest, PaysByItselfForDaysAndSeasonsOfWhoFought)
     EXPECT_EQ(gems(), 107);
 }
 
+TEST_F(ArenaServiceTest, TellsOfAPromotionInTheSeasonThatHasEnded)
+{
+    LeaderboardLeague& silver = Game.Settings<LeagueSetting>().m_Leagues.emplace_back();
+    silver.Icon = eng::AssetAddress("icons/silver");
+    silver.ScoreNextSeason = 0;
+    silver.Tiers.emplace_back().MinScore = 10;
+    Game.Service<LeaguesService>().AddTrophies(10);
+    Arena().AddPromotion({});
+    Wait(7 * 24 * 60);
+    ASSERT_EQ(Game.Service<LeaguesService>().GetScore(), 0);
+    EXPECT_EQ(Arena().TakeNews()->Picture, silver.Icon);
+}
+
 TEST_F(ArenaServiceTest, LeavesNobodyWithLessThanNoTrophies)
 {
     auto& leagues = Game.Service<LeaguesService>();

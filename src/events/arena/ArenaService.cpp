@@ -147,7 +147,9 @@ std::optional<ArenaNewsData> ArenaService::TakeNews()
     auto& analytics = Service<IAnalyticGameService>();
     ArenaNewsData news;
     if (std::exchange(m_Data->IsPromoted, false)) {
-        const LeagueSetting::Place place = leagues.GetPlace();
+        const SeasonResult& ended = leagues.Data().LastSeason; // the promotion was in that one
+        const LeagueSetting::Place place
+            = ended.Season > 0 ? leagues.Ladder().GetPlaceOfRank(ended.Rank) : leagues.GetPlace();
         news.Title = text("ARENA_WON");
         news.Text = text("ARENA_PROMOTED", place.GetName());
         news.Picture = place.League->Icon;
