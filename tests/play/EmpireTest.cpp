@@ -231,6 +231,18 @@ TEST(PlayEmpire, StaysOpenInTheCalendarWhenAllPlacesNeedHelp)
     EXPECT_TRUE(open.contains("Frostgate"));
 }
 
+TEST(PlayEmpire, OpensWithAPlaceThatNeedsHelpInFullView)
+{
+    EmpirePlayer player;
+    player.Service<ITimeService>().SetServerTimeUtc({2027, 1, 13, 12});
+    player.Wait(4);
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Empire"));
+    player.ComeTo("Empire");
+    player.Wait(1);
+    ASSERT_TRUE(player.Sees("1 place needs help"));
+    EXPECT_GT(player.PixelOf("Murkfen").x, 300) << "there is a medal before the name";
+}
+
 TEST(PlayEmpire, LeavesAPlaceWhoseTimeIsOver)
 {
     EmpirePlayer player;

@@ -84,7 +84,8 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
     };
     std::vector<Spot> m_Spots;
     eng::Handle<EmpireLand> m_OpenLand;
-    EventeryEventSettingId m_Wanted; // to look at first
+    EventeryEventSettingId m_Wanted; // to look at first; may be none
+    bool m_IsNew = false; // the player hasn't seen it since it was opened
 
     EmpireEventBehaviour* Running(const EventeryEventSettingId& event) const
     {
@@ -104,8 +105,9 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
     {
-        if (const auto* asked = dataDelivery.Get<EventData>())
-            m_Wanted = asked->Event;
+        const auto* asked = dataDelivery.Get<EventData>();
+        m_Wanted = asked ? asked->Event : EventeryEventSettingId();
+        m_IsNew = true;
         if (!m_OpenLand)
             m_OpenLand = &eng::copy(*m_Land);
         return eng::finished();
@@ -115,13 +117,8 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
         SimpleScreen::OnShow(isOnTop);
         m_OpenLand->SetDrawn(true);
         Follow(Service<IEventeryService>().Changed, {this, &EmpireMapScreen::Refresh});
-        const auto wanted = std::ranges::find(m_Spots, m_Wanted, &Spot::Event);
-        if (wanted != m_Spots.end()) {
-            const auto& sign = eng::Rectangle::require(wanted->Sign->object());
-            if (!m_Map->isVisible(sign))
-                m_Map->setNormalisedPosition(m_Map->positionCentredOn(sign));
-        }
-        m_Wanted = {};
+        if (std::exchange(m_IsNew, false))
+            LookAtPlace();
     }
     void OnHide(bool, bool) override
     {
@@ -133,6 +130,24 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
         m_Spots.clear();
         if (m_OpenLand)
             eng::destroy(&m_OpenLand->object());
+    }
+
+    /// At the wanted one, or else at any that needs help. The map moves only if it must.
+    void LookAtPlace()
+    {
+        std::vector<const eng::Rectangle*> signs;
+        for (const Spot& spot : m_Spots) {
+            const EmpireEventBehaviour* event = Running(spot.Event);
+            if (m_Wanted.IsEmpty() ? event && !event->IsEventFinished() : spot.Event == m_Wanted)
+                signs.push_back(&eng::Rectangle::require(spot.Sign->object()));
+        }
+        const auto isWhole = [&view = m_Map->viewport()](const eng::Rectangle* sign) {
+            return std::ranges::all_of(sign->corners(), [&](const eng::Vec3& corner) {
+                return view.area().contains(eng::Vec2(view.object().toLocal(corner)));
+            });
+        };
+        if (!signs.empty() && std::ranges::none_of(signs, isWhole))
+            m_Map->setNormalisedPosition(m_Map->positionCentredOn(*signs.front()));
     }
 
     // --- who needs help
