@@ -5,6 +5,7 @@
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "battle/run/spawning/UnitSpawnService.h"
 #include "cards/ICharacterService.h"
+#include "castle/IWallService.h"
 #include "framework/ConditionCompare.h"
 
 /// What cards may ask of the battle before they are offered.
@@ -87,10 +88,12 @@ class ConditionTakeAllPossible final : public Condition {
 /// Whether the wall fights by itself.
 class ConditionHasWallWeapon final : public Condition {
     DESCRIBED(ConditionHasWallWeapon, Condition)
+    FIELD(int, m_WallLevel) = 1; // below it the weapon is too weak for cards
 
     bool Holds(const IContext& context) const override
     {
-        return context.Service<WallDefendedBase>().GetWeapon() != nullptr;
+        return context.Service<IWallService>().GetWallLevel() >= m_WallLevel
+            && context.Service<WallDefendedBase>().GetWeapon() != nullptr;
     }
 };
 

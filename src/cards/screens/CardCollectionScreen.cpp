@@ -93,9 +93,7 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
         const HeroCardLookupService::Cards boosts = Service<HeroCardLookupService>().GetCardsForHero({});
         for (const eng::Handle<CardKindWidget>& kind : m_Kinds) {
             kind->SetOpen(kind->Type() == m_Shown);
-            if (kind->Type() == UnitCardType::None)
-                kind->SetCounts(boosts.size(), boosts.size());
-            else
+            if (kind->Type() != UnitCardType::None)
                 kind->SetCounts(cardService.GetCompleteCardList(kind->Type(), Unlocked::Only).size(),
                     cardService.GetCompleteCardList(kind->Type(), Unlocked::Any).size());
         }
