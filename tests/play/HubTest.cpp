@@ -315,6 +315,20 @@ TEST(Hub, NamesTheNextGoalOfTheCampaignWhateverWasLeftUndone)
     }
 }
 
+TEST(Hub, PaysForGoalsWithoutAScreenOfItsOwn)
+{
+    HubPlayer player;
+    player.ComeTo("Hub");
+    player.HasWon(3);
+    player.Wait(2); // quests open once a second
+    ASSERT_TRUE(player.Sees("Claim"));
+    const std::string goal = player.Goal();
+    player.Tap("Quest");
+    player.Wait(1);
+    EXPECT_EQ(player.Scenery(), "Hub");
+    EXPECT_NE(player.Goal(), goal);
+}
+
 TEST(Hub, LeadsToTheRewardOfAnActAndOnToTheNext)
 {
     HubPlayer player;
