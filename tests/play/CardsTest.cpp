@@ -44,7 +44,8 @@ TEST(PlayCards, RaisesAHeroOfTheCollection)
     EXPECT_EQ(player.Service<CardService>().GetCard(UnitSettingId(mage.GetGuid()))->GetLevel(), 2);
     EXPECT_EQ(player.Items().GetItemsCountByID(coins), coinsBefore - 70);
     EXPECT_TRUE(player.Sees("3/4")) << "pieces, one of them from the start";
-    player.TapAndCome("Upgrade", "Shop"); // which has the piece that is missing
+    player.TapAndCome("Upgrade", "Tooltip");
+    EXPECT_TRUE(player.Sees("Cards still missing: 1. Battles and chests bring them."));
     player.Service<ISceneryService>().TryRequestBack();
     player.ComeTo("UnitCard");
     player.Tap("Previous");

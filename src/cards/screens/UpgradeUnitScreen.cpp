@@ -105,9 +105,9 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
         m_MaxGroup->setActive(!rises);
         m_LevelUpButton->object().setActive(rises);
         m_PuzzleProgress->object().setActive(rises && price->PuzzleRequired > 0);
-        const bool lacksPieces = rises && card.GetCount() < price->PuzzleRequired;
-        m_Price->SetPrice(
-            rises ? price->TotalCost : ItemList(), lacksPieces ? card.GetSettingsID() : ItemSettingsID());
+        const int lacking = rises ? price->PuzzleRequired - card.GetCount() : 0;
+        m_Price->SetPrice(rises ? price->TotalCost : ItemList(),
+            lacking > 0 ? InventoryItemCreateData(card.GetSettingsID(), lacking) : InventoryItemCreateData());
         if (rises) {
             m_PuzzleProgress->SetPieces(card.GetCount(), price->PuzzleRequired);
             m_LevelUpButton->setInteractable(Service<CardService>().CanLevelUp(card.ItemUID()));

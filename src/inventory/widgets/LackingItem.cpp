@@ -1,21 +1,28 @@
 #include "inventory/widgets/LackingItem.h"
 
 #include "framework/IContext.h"
+#include "inventory/ItemCategory.h"
 #include "shop/IShopService.h"
 #include "shop/ShopCommonSetting.h"
 #include "ui/tooltips/Tooltip.h"
 
 namespace Corvane {
 
-void LeadToMore(IContext& context, const ItemSettingsID& lacking, eng::Object& price)
+void LeadToMore(IContext& context, const InventoryItemCreateData& lacking, eng::Object& price)
 {
-    const auto& shop = context.Settings<ShopCommonSetting>();
-    const bool isSold
-        = !shop.GetSuggestedProduct(lacking).IsEmpty() || !shop.GetSuggestedScenery(lacking).IsEmpty();
-    if (isSold && context.Service<IShopService>().IsShopOpened())
-        return context.Service<IShopService>().OpenShop(ShopVisit::For(lacking));
-    TooltipScreenSceneryData told = TooltipScreenSceneryData::Of({lacking});
+    TooltipScreenSceneryData told;
     told.Anchor = &eng::Rectangle::require(price);
+    if (lacking.Sid->Category() == ItemCategory::Unit) {
+        told.Title = lacking.Sid->GetItemName();
+        told.Text = LocalizedTermId("ITEM_CARDS_MISSING").GetTranslationFormatted(lacking.Count);
+        return ShowTooltip(context, std::move(told));
+    }
+    const auto& shop = context.Settings<ShopCommonSetting>();
+    const bool isSold = !shop.GetSuggestedProduct(lacking.Sid).IsEmpty()
+        || !shop.GetSuggestedScenery(lacking.Sid).IsEmpty();
+    if (isSold && context.Service<IShopService>().IsShopOpened())
+        return context.Service<IShopService>().OpenShop(ShopVisit::For(lacking.Sid));
+    told.Item = lacking;
     ShowTooltip(context, std::move(told));
 }
 

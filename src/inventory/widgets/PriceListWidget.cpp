@@ -53,14 +53,14 @@ void PriceListWidget::Initialize(IContext&)
 
 void PriceListWidget::OnRefused()
 {
-    ItemSettingsID lacking = Service<IInventoryController>().GetMissingItem(m_Price);
-    if (lacking.IsEmpty())
-        lacking = m_AlsoLacking;
-    if (!lacking.IsEmpty()) // otherwise the screen knows another reason
+    const InventoryItemCreateData lacking = m_AlsoLacking.Sid.IsEmpty()
+        ? Service<IInventoryController>().GetMissingItem(m_Price)
+        : m_AlsoLacking;
+    if (!lacking.Sid.IsEmpty()) // otherwise the screen knows another reason
         LeadToMore(Context(), lacking, object());
 }
 
-void PriceListWidget::SetPrice(ItemList price, const ItemSettingsID& alsoLacking)
+void PriceListWidget::SetPrice(ItemList price, const InventoryItemCreateData& alsoLacking)
 {
     m_AlsoLacking = alsoLacking;
     std::erase_if(price, [](const InventoryItemCreateData& part) { return part.Count < 1; });

@@ -44,8 +44,8 @@ class PriceListWidget final : public ScreenWidget, public IInitializeWithContext
     FIELD(eng::Handle<GuiButton>, m_PayButton);
 
 public:
-    /// None hide it. `alsoLacking`: what the screen shows by itself, and the player has too little of.
-    void SetPrice(ItemList price, const ItemSettingsID& alsoLacking = {});
+    /// None hide it. `alsoLacking`: what the screen shows by itself, and how much of it is missing.
+    void SetPrice(ItemList price, const InventoryItemCreateData& alsoLacking = {});
     /// For the button beside it: `pay` follows once the player is sure, where that is asked. Whoever said yes
     /// to a price that has risen since is asked again.
     void Pay(const eng::Callback<>& pay);
@@ -60,7 +60,7 @@ private:
     eng::Task<> AskAndPay(eng::Callback<> pay);
 
     ItemList m_Price;
-    ItemSettingsID m_AlsoLacking;
+    InventoryItemCreateData m_AlsoLacking;
 };
 
 } // namespace Corvane
