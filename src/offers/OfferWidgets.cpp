@@ -6,6 +6,8 @@
 #include "ui/screens/ScreenHelpers.h"
 #include "userdata/time/ITimeService.h"
 
+#include <set>
+
 // Ways to what is on offer.
 namespace Corvane {
 
@@ -42,7 +44,13 @@ class CombinedOffersWidget final : public ScreenWidget {
     FIELD(int, m_MaxCount) = 0; // of rows, then news come first; 0: there is room for all
     FIELD(eng::Handle<eng::Object>, m_MoreGroup); // while there are more; may be none
     FIELD(eng::Handle<eng::Object>, m_NoOffersGroup); // may be none
+    std::set<std::string> m_News; // by name: they keep their places until the screen is opened again
 
+    eng::Task<> OnSetupBeforeShow(const DependencyLocator&) override
+    {
+        m_News.clear();
+        return eng::finished();
+    }
     void OnShow(bool) override
     {
         Follow(OfferMessages::SPECIAL_OFFER_CHANGED, {this, &CombinedOffersWidget::Refresh});
@@ -61,8 +69,11 @@ class CombinedOffersWidget final : public ScreenWidget {
         if (m_MoreGroup)
             m_MoreGroup->setActive(hasMore);
         if (hasMore) {
-            std::ranges::sort(entries, {}, [](const OfferEntry& entry) {
-                return std::tuple(!entry.IsNew, entry.End, std::string_view(entry.Name));
+            for (const OfferEntry& entry : entries)
+                if (entry.IsNew)
+                    m_News.insert(entry.Name);
+            std::ranges::sort(entries, {}, [this](const OfferEntry& entry) {
+                return std::tuple(!m_News.contains(entry.Name), entry.End, std::string_view(entry.Name));
             });
             entries.erase(entries.begin() + m_MaxCount, entries.end());
         }

@@ -61,6 +61,26 @@ TEST(PlayOffers, AreNewUntilTheyWereSeen)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayOffers, KeepTheirPlacesInTheShopAfterALook)
+{
+    Player player;
+    player.HasWon(20);
+    player.Wait(4);
+    player.Service<SpecialOfferService>().StartNewOfferNow(
+        Named<SpecialOfferSettingID>("SpecialOffer/Log Days")); // the second one that is new
+    player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Shop"));
+    player.ComeTo("Shop");
+    ASSERT_TRUE(player.Sees("All offers")) << "there is room for two";
+    const eng::Vec2 first = player.PixelOf("Siege Wagon"), second = player.PixelOf("Log Days");
+    ASSERT_LT(first.x, second.x);
+    player.Tap("Siege Wagon");
+    player.ComeTo("Offer");
+    player.Tap("Close");
+    player.ComeTo("Shop");
+    EXPECT_EQ(player.PixelOf("Siege Wagon"), first);
+    EXPECT_EQ(player.PixelOf("Log Days"), second);
+}
+
 struct Fan : Player {
     explicit Fan(int stages)
     {
