@@ -1,5 +1,6 @@
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
+#include "engine/text/Texts.h"
 #include "engine/ui/Block.h"
 #include "events/calendar/EventCalendarInfo.h"
 #include "events/calendar/EventCalendarSettings.h"
@@ -23,7 +24,7 @@ class EventCalendarDetailScreen final : public SimpleScreen {
     FIELD(eng::Handle<eng::Object>, m_LockedGroup);
     FIELD(eng::Handle<TimerWidget>, m_StartsIn);
     FIELD(eng::Handle<TimerWidget>, m_EndsIn);
-    FIELD(eng::Handle<eng::Object>, m_ExpiredGroup);
+    FIELD(eng::Handle<TextHandler>, m_ExpiredText);
     FIELD(eng::Handle<InventoryRewardsWidget>, m_Rewards);
 
     eng::Task<> OnSetupBeforeShow(const DependencyLocator& dataDelivery) override
@@ -37,7 +38,8 @@ class EventCalendarDetailScreen final : public SimpleScreen {
         m_DescriptionText->SetText(event.Description);
         m_UnlockText->SetText(event.Unlock);
         m_LockedGroup->setActive(!event.IsUnlocked);
-        m_ExpiredGroup->setActive(event.IsUnlocked && isExpired);
+        m_ExpiredText->object().setActive(event.IsUnlocked && isExpired);
+        m_ExpiredText->SetText(eng::translate(event.GetEndTerm()));
         m_StartsIn->object().setActive(event.IsUnlocked && isUpcoming && !isExpired);
         m_StartsIn->SetEndTime(event.Start);
         m_EndsIn->object().setActive(event.IsUnlocked && !isUpcoming && !isExpired);

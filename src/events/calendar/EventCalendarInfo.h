@@ -31,6 +31,7 @@ struct EventCalendarInfo final : Locatable {
     int Row = 0; // in the calendar
 
     bool IsExpired(eng::DateTime now) const { return End < now || IsCompleted; }
+    const char* GetEndTerm() const { return IsCompleted ? "CALENDAR_WON" : "CALENDAR_OVER"; }
     bool IsUpcoming(eng::DateTime now) const { return Start > now; }
 };
 

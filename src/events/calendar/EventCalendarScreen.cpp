@@ -95,7 +95,7 @@ private:
         if (!m_Event.IsUnlocked)
             return m_Event.Unlock;
         if (m_Event.IsExpired(now))
-            return eng::translate("CALENDAR_OVER");
+            return eng::translate(m_Event.GetEndTerm());
         const bool isUpcoming = m_Event.IsUpcoming(now);
         const std::string left = time.GetLocalizedTime((isUpcoming ? m_Event.Start : m_Event.End) - now);
         if (m_Event.End - m_Event.Start < eng::TimeSpan::ofDays(2))

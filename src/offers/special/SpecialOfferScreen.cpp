@@ -1,3 +1,4 @@
+#include "inventory/widgets/PricePart.h"
 #include "offers/OfferBackdrop.h"
 #include "offers/special/SpecialOfferService.h"
 #include "shop/ShopCommonSetting.h"
@@ -17,6 +18,7 @@ class OfferProductWidget final : public ScreenWidget {
     FIELD(eng::Handle<PayButtonWidget>, m_BuyButton);
     FIELD(eng::Handle<eng::Object>, m_BoughtGroup); // these two may be none
     FIELD(eng::Handle<eng::Object>, m_LockedGroup);
+    FIELD(std::vector<PricePart>, m_LockedPrice); // what it will cost, beside the lock
 
 public:
     void Show(const SpecialOfferData& offer, size_t index)
@@ -29,6 +31,7 @@ public:
             m_BoughtGroup->setActive(isBought && !canBuy);
         if (m_LockedGroup)
             m_LockedGroup->setActive(!isBought && !canBuy);
+        ShowPrice(m_LockedPrice, Service<IPurchaseService>().GetPriceLabels(product));
     }
     void StopSelling() { m_BuyButton->SetProduct({}); }
 };

@@ -64,8 +64,9 @@ class AwardScreen final : public SimpleScreen, public IStarteableWithContext {
         if (award.TimesRepeated() > 0 && !settings.IsOneTime) // the how manyth time he works on it
             row.Name += " x" + std::to_string(AddCounts(award.TimesRepeated(), 1));
         row.Description = settings.GetDescription(tier.Goal);
-        if (award.TimesRewarded() > 0 && !award.IsOver(ladder)) // its bar begins anew with each reward
-            row.Description += " " + m_SinceText.GetTranslationFormatted(award.Count());
+        const bool beginsAnew = !settings.Counts->IsMeasured(); // with each reward
+        if (beginsAnew && award.TimesRewarded() > 0 && !award.IsOver(ladder))
+            row.Description += " " + m_SinceText.GetTranslationFormatted(FormatCount(award.Count()));
         row.Count
             = {award.IsOver(ladder) ? tier.Goal : std::min(award.CountOfStep(ladder), tier.Goal), tier.Goal};
         row.Progress = static_cast<float>(row.Count.x) / static_cast<float>(std::max(1, tier.Goal));
