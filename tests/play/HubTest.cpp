@@ -1,5 +1,6 @@
 #include "abilities/loot/ChestService.h"
 #include "abilities/loot/ChestSetting.h"
+#include "abilities/loot/ClaimedReward.h"
 #include "battle/run/StagePlayer.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
@@ -315,18 +316,23 @@ TEST(Hub, NamesTheNextGoalOfTheCampaignWhateverWasLeftUndone)
     }
 }
 
-TEST(Hub, PaysForGoalsWithoutAScreenOfItsOwn)
+TEST(Hub, ShowsWhatAGoalBrings)
 {
+    const std::pair<const char*, bool> rewards[]
+        = {{"Currencies/Coins", false}, {"Scrolls/Gloves Scroll", true}, {"Currencies/Energy", true}};
     HubPlayer player;
     player.ComeTo("Hub");
-    player.HasWon(3);
-    player.Wait(2); // quests open once a second
-    ASSERT_TRUE(player.Sees("Claim"));
-    const std::string goal = player.Goal();
-    player.Tap("Quest");
-    player.Wait(1);
-    EXPECT_EQ(player.Scenery(), "Hub");
-    EXPECT_NE(player.Goal(), goal);
+    for (const auto& [item, standsForItself] : rewards) {
+        SCOPED_TRACE(item);
+        eng::detach(ShowReward(player.Context(),
+            player.Service<IInventoryController>().ClaimReward(
+                {{Named<ItemSettingsID>(std::string("Items/") + item), 2}})));
+        player.ComeTo("Reward");
+        player.Wait(1.5);
+        EXPECT_EQ(player.Sees("Picture"), standsForItself) << "only coins come in a sack";
+        player.Tap("Go on");
+        player.ComeTo("Hub");
+    }
 }
 
 TEST(Hub, LeadsToTheRewardOfAnActAndOnToTheNext)

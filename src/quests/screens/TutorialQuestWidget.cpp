@@ -60,7 +60,7 @@ class TutorialQuestWidget final : public ScreenWidget, public IInitializeWithCon
         const int number = m_QuestNumber;
         if (const std::optional<RewardInfo> reward = Service<QuestSystemService>().ClaimReward(quest)) {
             Service<IAnalyticGameService>().MiniQuestClaimed(quest->GetName(), number);
-            ShowClaimed(Context(), *reward, m_Icon->object().position(), Uncounted::InNotice);
+            eng::detach(ShowReward(Context(), *reward));
         } else
             Service<IQuestNavigationService>().Navigate(*quest);
     }

@@ -2,6 +2,7 @@
 #include "abilities/loot/ChestSetting.h"
 #include "abilities/loot/screens/ChestStage.h"
 #include "cards/ICardService.h"
+#include "core/ui/ImageExtensions.h"
 #include "device/ISoundService.h"
 #include "engine/assets/Asset.h"
 #include "engine/motion/ClipPlayer.h"
@@ -10,6 +11,7 @@
 #include "engine/text/Texts.h"
 #include "framework/IContext.h"
 #include "inventory/CurrencyFlyoverService.h"
+#include "inventory/ItemSettingsCollection.h"
 #include "inventory/widgets/BoosterCardWidget.h"
 #include "inventory/widgets/ItemSlotWidget.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -20,12 +22,13 @@
 namespace Corvane {
 
 /// Chests stand side by side and open one after the other, while the list of what was in them grows. It can't
-/// be closed before the last one is open, but a tap opens all at once. Rewards without a chest come out of a
-/// sack.
+/// be closed before the last one is open, but a tap opens all at once. Coins without a chest come out of a
+/// sack, other things stand there themselves.
 class ChestRewardScreen final : public ScreenView, public IInitializeWithContext {
     DESCRIBED(ChestRewardScreen, ScreenView)
     FIELD(eng::AssetRef<ChestStage>, m_Stage);
     FIELD(eng::AssetAddress, m_Sack); // its clip "attack" lets them out, as those of chests do
+    FIELD(eng::Handle<eng::Image>, m_Picture); // of what comes without chest or sack
     FIELD(eng::Handle<TextHandler>, m_Title);
     FIELD(eng::Handle<eng::Object>, m_RewardsRoot);
     FIELD(eng::Handle<ItemSlotWidget>, m_RewardTemplate);
@@ -62,6 +65,7 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         for (const ChestRewardData::Opened& chest : m_Chests)
             all.insert(all.end(), chest.Reward.Rewards.begin(), chest.Reward.Rewards.end());
         m_Held = Service<CurrencyFlyoverService>().Hold(std::move(all));
+        m_Picture->object().setActive(false);
         m_RewardsRoot->setActive(false);
         m_ActivateOnOpen->setActive(false);
         m_Title->SetText("");
@@ -144,6 +148,11 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
         m_Lids.clear();
         for (size_t i = 0; i < m_Chests.size(); ++i) {
             const ChestSettingId& chest = m_Chests[i].Chest;
+            if (chest.IsEmpty() && !FillsSack(m_Chests[i].Reward.Rewards)) {
+                ShowPicture(m_Chests[i].Reward.Rewards.front().Sid);
+                m_Lids.emplace_back();
+                continue;
+            }
             const auto model = co_await eng::load<eng::ClipPlayer>(
                 chest.IsEmpty() ? m_Sack : chest->m_OpenRewardTemplate, life);
             if (!m_OpenStage) // the screen was left
@@ -156,6 +165,22 @@ class ChestRewardScreen final : public ScreenView, public IInitializeWithContext
                 lid.object(), lid.object().localScale() * 0.08f, static_cast<double>(m_IdleSeconds), 4, 0.5f);
             m_Lids.emplace_back(&lid);
         }
+    }
+
+    bool FillsSack(const ItemList& rewards) const
+    {
+        const ItemSettingsID& coins = Settings<ItemSettingsCollection>().CoinID;
+        return rewards.empty()
+            || std::ranges::find(rewards, coins, &InventoryItemCreateData::Sid) != rewards.end();
+    }
+    void ShowPicture(const ItemSettingsID& item) const
+    {
+        m_Picture->object().setActive(true);
+        eng::detach(LoadSprite(m_Picture, item->ItemIcon()));
+        eng::tween::complete(m_Picture->object());
+        eng::tween::punchScale(
+            m_Picture->object(), eng::Vec3(0.08f), static_cast<double>(m_IdleSeconds), 4, 0.5f)
+            .on(eng::Clock::Real);
     }
 
     std::string GetTitle() const
