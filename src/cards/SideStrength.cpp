@@ -6,13 +6,13 @@
 #include "castle/wall/WallSkinService.h"
 #include "framework/IContext.h"
 
-#include <numeric>
+#include <cmath>
 
 namespace Corvane {
 
 SideStrength SideStrength::Measure(IContext& context, const SideRise& rise)
 {
-    constexpr size_t Places = 4; // for heroes, on a wall; the strongest are there
+    constexpr size_t Places = 4; // for heroes, on a wall; cards offer any of them
     auto& system = context.Service<AttributeSystemService>();
     if (rise.Bonus.Group().IsValid())
         system.RegisterProvider(rise.Bonus);
@@ -24,24 +24,31 @@ SideStrength SideStrength::Measure(IContext& context, const SideRise& rise)
         const int levelsAbove = card && cards.GetUnitSettingsID(uid) == rise.Card;
         return card ? GetDamageASecond(context, *card, levelsAbove) : 0;
     };
-    std::vector<double> heroes;
-    for (const int uid : cards.GetCompleteCardList(UnitCardType::Hero, CardService::Unlocked::Only))
-        heroes.push_back(damageOf(uid));
-    std::ranges::sort(heroes, std::ranges::greater());
-    heroes.resize(std::min(heroes.size(), Places));
+    const auto heroes = cards.GetCompleteCardList(UnitCardType::Hero, CardService::Unlocked::Only);
+    double heroesDamage = 0;
+    for (const int uid : heroes)
+        heroesDamage += damageOf(uid);
+    if (heroes.size() > Places)
+        heroesDamage *= static_cast<double>(Places) / static_cast<double>(heroes.size());
+    double traps = 0, trapsLogarithm = 0; // some kill with one bite: a mean of their damage would be theirs
+    for (const int uid : cards.GetCompleteCardList(UnitCardType::Trap, CardService::Unlocked::Only))
+        if (const double damage = damageOf(uid); damage > 0) {
+            trapsLogarithm += std::log(damage);
+            ++traps;
+        }
     auto& walls = context.Service<WallSkinService>();
     const WallSkinSettingsId wall = walls.GetEquipped();
     const double health = wall.IsEmpty()
         ? 0
-        : walls.GetAttributePower(wall, wall->m_HealthAttribute.Sid, walls.GetWallLevel());
-    return {damageOf(cards.GetEquipped()), std::accumulate(heroes.begin(), heroes.end(), 0.),
+        : walls.GetAttributePower(wall, wall->m_HealthAttribute.Sid, walls.GetWallLevel() + rise.WallLevels);
+    return {damageOf(cards.GetEquipped()), heroesDamage, traps > 0 ? std::exp(trapsLogarithm / traps) : 0,
         health + rise.WallHealth};
 }
 
 double SideStrength::GainOver(const SideStrength& before) const
 {
     return 0.5 * GainOf(before.Weapon, Weapon) + 0.35 * GainOf(before.Heroes, Heroes)
-        + 0.4 * GainOf(before.Wall, Wall);
+        + 0.15 * GainOf(before.Traps, Traps) + 0.4 * GainOf(before.Wall, Wall);
 }
 
 } // namespace Corvane

@@ -11,6 +11,7 @@ class IContext;
 struct SideRise {
     UnitSettingId Card; // a level; may be none
     AttributeProvider Bonus; // for a group; may be for nobody
+    int WallLevels = 0; // with the skills that they open
     double WallHealth = 0;
 
     void Add(const ItemAttribute& attribute, int level, double times = 1)
@@ -22,11 +23,12 @@ struct SideRise {
 
 /// What the player's side does in a battle that began now: an estimate, to compare upgrades by.
 struct SideStrength {
-    double Weapon = 0, Heroes = 0; // damage a second
+    double Weapon = 0, Heroes = 0; // damage a second, of as many heroes as find a place
+    double Traps = 0; // damage of the typical one
     double Wall = 0; // health
 
     static SideStrength Measure(IContext& context, const SideRise& rise = {});
-    /// 0.1 for a tenth more than before: the three count by what they do in a whole battle.
+    /// 0.1 for a tenth more than before: the four count by what they do in a whole battle.
     double GainOver(const SideStrength& before) const;
 };
 

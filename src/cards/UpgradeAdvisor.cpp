@@ -18,32 +18,21 @@ public:
     std::optional<UpgradeAdvice> GetAdvice() const override
     {
         auto& cards = Service<CardService>();
-        if (const UnitSettingId weapon = cards.GetBetterWeapon(); !weapon.IsEmpty())
-            return UpgradeAdvice{UpgradeKind::OtherWeapon, weapon.GetGuid(), weapon->GetItemName(),
-                Describe("ADVICE_DAMAGE", weapon->GetItemName(),
-                    GetDamageASecond(Context(), *cards.GetCard(cards.GetEquipped())),
-                    GetDamageASecond(Context(), *cards.GetCard(weapon)))};
-        if (Service<CharacterInventoryService>().CanEquipBetterGems())
-            return UpgradeAdvice{.Kind = UpgradeKind::Jewels};
         const SideStrength now = Measure();
-        const std::vector<UpgradeStep> steps = GetUpgradeSteps(Context());
-        const UpgradeStep* best = nullptr;
-        double most = 0;
-        bool canPayBest = false;
-        for (const UpgradeStep& step : steps) {
-            const double worth = Measure(step.Rise).GainOver(now) / std::max(CoinsOf(step.Price), 1);
-            const bool canPay = Service<IInventoryController>().HasEnoughItems(step.Price);
-            if (worth <= 0 || (!canPay && !LacksOnlyCoins(step.Price)))
-                continue;
-            if (best && (canPay == canPayBest ? worth <= most : canPayBest))
-                continue;
-            best = &step;
-            most = worth;
-            canPayBest = canPay;
+        const std::optional<Best> best = FindBest(now);
+        if (const UnitSettingId weapon = cards.GetBetterWeapon(); !weapon.IsEmpty()) {
+            SideStrength then = now;
+            then.Weapon = GetDamageASecond(Context(), *cards.GetCard(weapon));
+            if (!best || !best->CanPay || best->Gain <= then.GainOver(now))
+                return UpgradeAdvice{UpgradeKind::OtherWeapon, weapon.GetGuid(), weapon->GetItemName(),
+                    Describe("ADVICE_DAMAGE", weapon->GetItemName(), now.Weapon, then.Weapon)};
+        } else if (Service<CharacterInventoryService>().CanEquipBetterGems()) {
+            return UpgradeAdvice{.Kind = UpgradeKind::Jewels};
         }
         if (!best)
             return {};
-        return UpgradeAdvice{best->Kind, best->Thing, best->Name, Describe(now, best->Rise), canPayBest};
+        const UpgradeStep& step = best->Step;
+        return UpgradeAdvice{step.Kind, step.Thing, step.Name, Describe(now, step.Rise), best->CanPay};
     }
 
     std::string DescribeNextLevel(const eng::Guid& thing) const override
@@ -97,6 +86,29 @@ public:
     }
 
 private:
+    struct Best {
+        UpgradeStep Step;
+        double Gain;
+        bool CanPay;
+    };
+    /// For its coins. What can be paid now goes first.
+    std::optional<Best> FindBest(const SideStrength& now) const
+    {
+        std::optional<Best> best;
+        double most = 0;
+        for (const UpgradeStep& step : GetUpgradeSteps(Context())) {
+            const double gain = Measure(step.Rise).GainOver(now),
+                         worth = gain / std::max(CoinsOf(step.Price), 1);
+            const bool canPay = Service<IInventoryController>().HasEnoughItems(step.Price);
+            if (worth <= 0 || (!canPay && !LacksOnlyCoins(step.Price)))
+                continue;
+            if (best && (canPay == best->CanPay ? worth <= most : best->CanPay))
+                continue;
+            best = Best{step, gain, canPay};
+            most = worth;
+        }
+        return best;
+    }
     SideStrength Measure(const SideRise& rise = {}) const { return SideStrength::Measure(Context(), rise); }
     int CoinsOf(const ItemList& price) const
     {
@@ -121,8 +133,13 @@ private:
         if (rise.Card.IsEmpty())
             return Describe(now, Measure(rise));
         const UnitInventoryItem& card = *Service<CardService>().GetCard(rise.Card);
-        return Describe("ADVICE_DAMAGE", rise.Card->GetItemName(), GetDamageASecond(Context(), card),
-            GetDamageASecond(Context(), card, 1));
+        const double damage = GetDamageASecond(Context(), card), then = GetDamageASecond(Context(), card, 1);
+        if (rise.Card->m_CardType != UnitCardType::Trap)
+            return Describe("ADVICE_DAMAGE", rise.Card->GetItemName(), damage, then);
+        return damage > 0 // traps do it at once, not each second
+            ? eng::format(eng::translate("ADVICE_TRAP"), rise.Card->GetItemName(),
+                  eng::formatForPlayer("{0:0.0}", then / damage))
+            : "";
     }
     /// The first of the three that changes.
     std::string Describe(const SideStrength& now, const SideStrength& then) const

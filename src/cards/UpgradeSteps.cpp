@@ -20,6 +20,8 @@ void AddCards(IContext& context, std::vector<UpgradeStep>& steps)
 {
     auto& cards = context.Service<CardService>();
     std::vector<int> fighters = cards.GetCompleteCardList(UnitCardType::Hero, CardService::Unlocked::Only);
+    std::ranges::copy(cards.GetCompleteCardList(UnitCardType::Trap, CardService::Unlocked::Only),
+        std::back_inserter(fighters));
     fighters.push_back(cards.GetEquipped());
     for (const int uid : fighters) {
         const UnitInventoryItem* card = cards.GetCard(uid);
@@ -79,7 +81,7 @@ void AddWall(IContext& context, std::vector<UpgradeStep>& steps)
         return;
     if (!walls.MaxLevelReached()) {
         steps.push_back({UpgradeKind::Wall, {}, eng::translate("ADVICE_WALL"), walls.GetLevelPrice()});
-        steps.back().Rise.WallHealth = wall->m_HealthAttribute.HealthPerLevel;
+        steps.back().Rise.WallLevels = 1;
     }
     for (const WallSkillSettingId& skill : wall->m_SkillSettingIds) {
         const SkillLook look = skills.GetLook(skill.GetGuid());

@@ -134,6 +134,18 @@ const eng::Json& Require(const SettingsPart& own, std::string_view path)
     return *own.Json;
 }
 
+eng::Guid ReadId(const SettingsPart& own, const eng::Json& holder, const char* member)
+{
+    const eng::Json& id = holder[member];
+    eng::Guid guid;
+    try {
+        guid.setText(id.isText() ? id.asText() : "");
+    } catch (const eng::Error& error) {
+        own.Fail(id, std::string(member) + ": " + error.what());
+    }
+    return guid;
+}
+
 } // namespace
 
 std::string SettingsPart::PlaceOf(const eng::Json& inside) const
@@ -186,13 +198,7 @@ std::unique_ptr<SettingObject> SettingsFiles::Load(std::string_view path, const 
 eng::Guid SettingsFiles::GuidOf(std::string_view path)
 {
     const SettingsPart own = OwnPart(path);
-    const eng::Json& id = Require(own, path)["ID"];
-    eng::Guid guid;
-    try {
-        guid.setText(id.isText() ? id.asText() : "");
-    } catch (const eng::Error& error) {
-        own.Fail(id, std::string("ID: ") + error.what());
-    }
+    const eng::Guid guid = ReadId(own, Require(own, path), "ID");
     if (guid.isEmpty())
         own.Fail(*own.Json, "\"ID\" is missing");
     return guid;
@@ -203,11 +209,8 @@ eng::Guid SettingsFiles::GuidOfRecord(std::string_view path, std::string_view na
     const SettingsPart own = OwnPart(path);
     for (const auto& [list, value] : Require(own, path).members())
         for (size_t i = 0; i < value.size() && value.isList(); ++i)
-            if (const eng::Json& record = RecordIn(value.at(i)); record["Name"] == eng::Json(name)) {
-                eng::Guid guid;
-                guid.setText(record["I"].asText());
-                return guid;
-            }
+            if (const eng::Json& record = RecordIn(value.at(i)); record["Name"] == eng::Json(name))
+                return ReadId(own, record, "I");
     own.Fail(*own.Json, "lists no \"" + std::string(name) + "\"");
 }
 

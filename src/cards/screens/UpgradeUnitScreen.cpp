@@ -122,7 +122,8 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
             if (upgrade.Visible && upgrade.AttrId.IsValid())
                 attributes.push_back(upgrade.AttrId);
         const ShownFigures now(Context(), card, 0), next(Context(), card, levelsAbove);
-        const double damage = GetDamageASecond(Context(), card);
+        const bool isTrap = unit.m_CardType == UnitCardType::Trap; // it does all at once
+        const double damage = isTrap ? 0 : GetDamageASecond(Context(), card);
         const size_t before = damage > 0 ? 1 : 0;
         m_AttributeWidgets = PopulateChildWidgets(*m_AttributesContent, *m_UnitAttributeWidget,
             before + attributes.size(), Widgets(), Surplus::Hide);
