@@ -134,6 +134,22 @@ TEST_F(PlayAwards, PayForTheFloorsTheyName)
     }
 }
 
+TEST_F(PlayAwards, BeginAnewOnlyWhereDeedsAreCounted)
+{
+    Deed won{DeedKind::DungeonFloorWon};
+    won.Reached = 3;
+    Messages::Publish(DEED_DONE, won);
+    Messages::Publish(DEED_DONE, Deed{DeedKind::EnemyDefeated, {}, 1234});
+    auto& achievements = player.Service<AchievementService>();
+    for (const char* award : {"Depths", "Foes"})
+        achievements.ClaimReward(Named<AwardSettingId>("Awards/Achievements/" + std::string(award)));
+    player.Tap("Awards");
+    Settle("Awards");
+    EXPECT_TRUE(player.Sees("Win floor <color=#C2341F>10</color> of the dungeon"));
+    EXPECT_TRUE(
+        player.Sees("Beat <color=#C2341F>2,500</color> enemies <color=#76698A>anew, 1,234 in all</color>"));
+}
+
 TEST_F(PlayAwards, AskForNothingThatNobodyCanReach)
 {
     auto& inventory = player.Service<IInventoryController>();

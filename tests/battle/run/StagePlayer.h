@@ -44,6 +44,7 @@ public:
     float WallHealth() const; // 0 to 1
     void HurtWall(double share); // of its whole health
     int Energy() const;
+    IContext* Scene() const; // none while one loads
 
     StageSettingId Stage = StageNamed("01 Wheat Fields");
     eng::Task<MatchStart> Match;
@@ -51,7 +52,6 @@ public:
 private:
     std::unique_ptr<Aimer> m_Aimer;
     void WaitForHands(); // until the top screen takes taps
-    IContext* Scene() const; // none while one loads
     template <class T> T* FindInScene() const;
 };
 

@@ -1,6 +1,7 @@
 #include "battle/run/StagePlayer.h"
 
 #include "Allocations.h"
+#include "abilities/bonus/BonusAbilitySetting.h"
 #include "battle/BattleMessages.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/enemies/EnemySpawnPoint.h"
@@ -10,6 +11,7 @@
 #include "battle/run/IBonusAbilityService.h"
 #include "cards/BaseUnitSetting.h"
 #include "castle/campaign/CastleService.h"
+#include "castle/wall/WallData.h"
 #include "engine/data/Format.h"
 #include "platform/IAnalyticService.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -102,6 +104,19 @@ TEST(Stage, StandsUnderAScreenAndCanBeLeft)
     EXPECT_FALSE(player.Service<MatchMakingService>().GetMatchData()->Win);
     player.CloseGame();
     EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Stage, OffersCardsForTheWallsWeaponOnceItIsStrong)
+{
+    for (const auto& [level, isOffered] : {std::pair(2, false), {3, true}}) {
+        StagePlayer player;
+        player.PlayWithoutCards();
+        player.Root->GetContext().UserData().Require<WallData>()->m_Levels.Wall = level;
+        player.Begin();
+        const auto card = Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Dry Powder");
+        EXPECT_EQ(IsTrue(card->ActivationCondition.get(), *player.Scene()), isOffered) << level;
+        player.CloseGame();
+    }
 }
 
 struct HeardAnalytics final : IAnalyticService {
