@@ -26,9 +26,9 @@ public:
             if (!best || !best->CanPay || best->Gain <= then.GainOver(now))
                 return UpgradeAdvice{UpgradeKind::OtherWeapon, weapon.GetGuid(), weapon->GetItemName(),
                     Describe("ADVICE_DAMAGE", weapon->GetItemName(), now.Weapon, then.Weapon)};
-        } else if (Service<CharacterInventoryService>().CanEquipBetterGems()) {
-            return UpgradeAdvice{.Kind = UpgradeKind::Jewels};
         }
+        if (Service<CharacterInventoryService>().CanEquipBetterGems())
+            return UpgradeAdvice{.Kind = UpgradeKind::Jewels};
         if (!best)
             return {};
         const UpgradeStep& step = best->Step;
@@ -141,7 +141,7 @@ private:
                   eng::formatForPlayer("{0:0.0}", then / damage))
             : "";
     }
-    /// The first of the three that changes.
+    /// The first that changes. Traps never rise alone.
     std::string Describe(const SideStrength& now, const SideStrength& then) const
     {
         auto& cards = Service<CardService>();

@@ -18,7 +18,7 @@ public:
 class ConsentForm {
 public:
     ConsentSnapshot GetAnswer() const; // that of an earlier time; Status 1: there is none
-    eng::Task<> Ask(IContext& context) const; // whoever closes the form keeps the old answer
+    eng::Task<> Ask(IContext& context) const; // whoever closes the form keeps the answers to what is left
 
     static constexpr int LeastAge = 16; // of those who may say yes
 

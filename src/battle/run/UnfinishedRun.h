@@ -14,7 +14,7 @@ class UnfinishedRunData final : public DataModule {
     DESCRIBED(UnfinishedRunData, DataModule)
 public:
     FIELD(ItemList, Price); // that may still come back
-    FIELD(ItemList, Extras); // the same, but counted as spent: bought before the battle
+    FIELD(ItemList, Extras); // the same, but counted as spent: other cards or heroes
     FIELD(InventorySource, Source); // of the price
     FIELD(bool, IsNearlyLost) = false; // when it was last saved
     FIELD(bool, HasBeatenWave) = false; // the same
@@ -33,7 +33,7 @@ class UnfinishedRun final : public IActivate, public IUserSerialization, public 
 public:
     /// False: the player has too little, and nothing has changed.
     bool Begin(const ItemList& price, const InventorySource& source);
-    void Include(const ItemList& price); // paid before its battle, and lost without one
+    void Include(const ItemList& price); // paid for its battle, and lost without one
     void Spend(); // a stage is won, or the wall has fallen
     void End(); // gives back what wasn't spent
 

@@ -66,6 +66,8 @@ public:
     /// Phones end games that sleep, and never tell them.
     void OnAppGamePause(bool isPaused) override
     {
+        if (!isPaused && m_ServicesStarted)
+            m_ServicesStarted = eng::sinceStart(); // it hasn't hung, it has slept
         if (m_FailedBefore)
             KeepFailedStarts(*m_FailedBefore + (isPaused && IsGettingOn() ? 0 : 1));
     }

@@ -137,7 +137,7 @@ void TimeService::SetServerTimeUtc(eng::DateTime serverTimeUtc)
         return;
     }
     CountInGameTime();
-    Synchronise(serverTimeUtc - SinceStart());
+    CatchUp(serverTimeUtc - SinceStart());
     eng::logInfo(
         eng::format("TimeService: server time synced to {0}. Drift: +{1:0.00}s", serverTimeUtc, drift));
 }
@@ -184,12 +184,17 @@ void TimeService::OnSlowUpdate(float)
 eng::Task<> TimeService::TakeLateAnswer()
 {
     const ServerTime start = co_await m_GetTimeTask;
-    if (!start || m_HasServerTime)
-        co_return;
+    if (start && !m_HasServerTime)
+        CatchUp(*start);
+}
+
+void TimeService::CatchUp(eng::DateTime start)
+{
+    const bool isFirst = !m_HasServerTime;
     const eng::DateTime before = m_AppStartServerTime;
     Synchronise(start);
-    if (*start > before)
-        CaughtUp.tell(*start - before);
+    if (isFirst && start > before)
+        CaughtUp.tell(start - before);
 }
 
 void TimeService::OnBeforeSerialize()

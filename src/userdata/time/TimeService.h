@@ -45,6 +45,7 @@ private:
     eng::Task<ServerTime> AskForStart(); // when the program started, by their clock
     eng::Task<> TakeLateAnswer();
     void Synchronise(const ServerTime& start);
+    void CatchUp(eng::DateTime start);
     void Play();
     void CountInGameTime();
     void ReportIfTooEarly() const;
