@@ -30,19 +30,20 @@ SideStrength SideStrength::Measure(IContext& context, const SideRise& rise)
         heroesDamage += damageOf(uid);
     if (heroes.size() > Places)
         heroesDamage *= static_cast<double>(Places) / static_cast<double>(heroes.size());
-    double traps = 0, trapsLogarithm = 0; // some kill with one bite: a mean of their damage would be theirs
+    int trapCount = 0;
+    double trapLogarithms = 0; // some kill with one bite: the usual mean would be theirs alone
     for (const int uid : cards.GetCompleteCardList(UnitCardType::Trap, CardService::Unlocked::Only))
         if (const double damage = damageOf(uid); damage > 0) {
-            trapsLogarithm += std::log(damage);
-            ++traps;
+            trapLogarithms += std::log(damage);
+            ++trapCount;
         }
+    const double typicalTrap = trapCount > 0 ? std::exp(trapLogarithms / trapCount) : 0;
     auto& walls = context.Service<WallSkinService>();
     const WallSkinSettingsId wall = walls.GetEquipped();
     const double health = wall.IsEmpty()
         ? 0
         : walls.GetAttributePower(wall, wall->m_HealthAttribute.Sid, walls.GetWallLevel() + rise.WallLevels);
-    return {damageOf(cards.GetEquipped()), heroesDamage, traps > 0 ? std::exp(trapsLogarithm / traps) : 0,
-        health + rise.WallHealth};
+    return {damageOf(cards.GetEquipped()), heroesDamage, typicalTrap, health + rise.WallHealth};
 }
 
 double SideStrength::GainOver(const SideStrength& before) const

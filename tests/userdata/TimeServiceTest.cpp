@@ -92,6 +92,27 @@ TEST(TimeService, WithoutANetTurningTheDevicesClockMovesNothing)
     EXPECT_GE(second.time.UtcNow(), Noon + TimeSpan(3 * Hour));
 }
 
+struct Absence {
+    void Add(TimeSpan away) { Sum = Sum + away; }
+    TimeSpan Sum;
+};
+
+TEST(TimeService, TellsHowLongThePlayerWasAwayWhoeverKnowsItFirst)
+{
+    for (const bool isTimeServer : {true, false}) {
+        TimeProviderData data;
+        data.SetLastKnownServerTime(Noon);
+        ClockSession session(data, Noon, {});
+        Absence absence;
+        const auto listening = session.time.CaughtUp.subscribe({&absence, &Absence::Add});
+        session.Answer = Noon + TimeSpan(3 * Hour);
+        if (!isTimeServer)
+            session.time.SetServerTimeUtc(*session.Answer); // as the backend does
+        session.Run(70);
+        EXPECT_NEAR(absence.Sum.totalSeconds(), 3 * 3600, 70) << isTimeServer;
+    }
+}
+
 TEST(TimeService, BelievesNoClockThatCantBeRight)
 {
     struct Case {

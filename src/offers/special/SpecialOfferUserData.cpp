@@ -52,19 +52,17 @@ std::vector<ShopProductSettingsId> SpecialOfferData::TakeFreeRest()
         const ShopProductPriceTier* price = product->GetPriceTier(0);
         return price && price->PriceType() == PriceType::Free;
     };
+    if (m_SpecialOffer->BuyProductFlow != OfferProductsBuyFlow::BuyAsChain)
+        return {};
     const std::vector<ShopProductSettingsId>& products = GetProducts();
-    std::vector<ShopProductSettingsId> rest;
+    size_t next = 0;
     bool hasPaid = false;
-    for (size_t i = 0;
-        i < products.size() && m_SpecialOffer->BuyProductFlow == OfferProductsBuyFlow::BuyAsChain; ++i) {
-        if (IsProductBought(i)) {
-            hasPaid |= !isFree(products[i]);
-        } else if (!hasPaid || !isFree(products[i])) {
-            break;
-        } else {
-            MarkProductBought(i);
-            rest.push_back(products[i]);
-        }
+    for (; next < products.size() && IsProductBought(next); ++next)
+        hasPaid |= !isFree(products[next]);
+    std::vector<ShopProductSettingsId> rest;
+    for (; hasPaid && next < products.size() && isFree(products[next]); ++next) {
+        MarkProductBought(next);
+        rest.push_back(products[next]);
     }
     return rest;
 }
