@@ -120,7 +120,8 @@ void AddCauses(const std::exception_ptr& failure, const std::string& path, std::
         for (const std::exception_ptr& cause : error.causes())
             AddCauses(cause, path, mistakes);
         const std::string text = error.what();
-        const bool namesFile = text.find(".xml:") != text.npos || text.find(".json:") != text.npos;
+        const bool namesFile = error.kind() != ErrorKind::InputOutput // else it names what isn't there
+            && (text.find(".xml:") != text.npos || text.find(".json:") != text.npos);
         if (error.causes().empty())
             mistakes.insert(namesFile || text.starts_with(path) ? text : path + ": " + text);
     }
