@@ -112,6 +112,30 @@ TEST_F(TrapTest, AScarecrowDrawsShotsAsLongAsItStands)
     EXPECT_FALSE(after.FakeTarget);
 }
 
+TEST_F(TrapTest, WithTheNewerScarecrowGoneShotsGoToTheOlder)
+{
+    const EnemyBase& archer = Spawn(AddEnemy("Archer"), {5, 0, 40});
+    const UnitBase& older = Lay("TrapDefocus", WithBar);
+    UnitBase& newer = SpawnUnit(AddUnit("Newer", "templates/Trap", Attack), {8, 0, 10});
+    EXPECT_EQ(archer.FakeTarget->GetPosition(), newer.GetPosition());
+    newer.AttackActionAgent().DirectResourceEffect(Health, -20);
+    Advance(0.1);
+    ASSERT_TRUE(archer.FakeTarget);
+    EXPECT_EQ(archer.FakeTarget->GetPosition(), older.GetPosition());
+}
+
+TEST_F(TrapTest, ADecoysTimeBeginsWithTheFirstEnemyNear)
+{
+    const eng::Handle<UnitBase> scarecrow = &Lay("TrapDefocus", WithBar);
+    Advance(30);
+    ASSERT_TRUE(scarecrow) << "it has 20 seconds, and nobody has come yet";
+    Spawn(AddStanding("Dummy"), {5, 0, 10});
+    Advance(19);
+    EXPECT_TRUE(scarecrow);
+    Advance(2);
+    EXPECT_FALSE(scarecrow);
+}
+
 TEST_F(TrapTest, AHungryFlowerMendsAThornyWallUnharmed)
 {
     auto& thorns = Game.Add<SetupAttributeSettings>("Thorns");

@@ -71,7 +71,7 @@ void AgentService::GameplayEnd()
     m_SpawnedUnits.reserve(8);
     m_UnitCache.Clear();
     m_SpawnIndex = 0;
-    m_FakeEnemyTarget = nullptr;
+    m_FakeEnemyTargets.clear();
 }
 
 void AgentService::ClearEnemies()
@@ -161,7 +161,7 @@ EnemyBase* AgentService::SpawnEnemy(const EnemySettingId& enemyId, Vec3 position
         return nullptr;
     }
     enemy->ShouldRegisterDeath = death == Death::Counts;
-    enemy->FakeTarget = m_FakeEnemyTarget;
+    enemy->FakeTarget = FakeEnemyTarget();
     m_ActiveEnemies.push_back(enemy);
     if (enemy->EnemySetting().Class == EnemyClass::Boss) {
         m_ActiveBosses.push_back(enemy);
@@ -344,18 +344,28 @@ void AgentService::UpdateBossHealthBar(IAgentLifeWidget::Hide hide)
         m_AgentLifeWidget->ShowHealth(*m_ActiveBosses.front());
 }
 
-void AgentService::SetFakeEnemyTarget(IFakeEnemyTarget* target)
+void AgentService::AddFakeEnemyTarget(IFakeEnemyTarget& target)
 {
-    m_FakeEnemyTarget = target;
-    for (const eng::Handle<EnemyBase>& enemy : m_ActiveEnemies)
-        if (enemy)
-            enemy->FakeTarget = target;
+    m_FakeEnemyTargets.push_back(&target);
+    TellFakeEnemyTarget();
 }
 
-void AgentService::ResetFakeEnemyTarget(const IFakeEnemyTarget* target)
+void AgentService::RemoveFakeEnemyTarget(IFakeEnemyTarget& target)
 {
-    if (m_FakeEnemyTarget == target)
-        SetFakeEnemyTarget(nullptr);
+    std::erase(m_FakeEnemyTargets, &target);
+    TellFakeEnemyTarget();
+}
+
+IFakeEnemyTarget* AgentService::FakeEnemyTarget() const
+{
+    return m_FakeEnemyTargets.empty() ? nullptr : m_FakeEnemyTargets.back();
+}
+
+void AgentService::TellFakeEnemyTarget()
+{
+    for (const eng::Handle<EnemyBase>& enemy : m_ActiveEnemies)
+        if (enemy)
+            enemy->FakeTarget = FakeEnemyTarget();
 }
 
 void AgentService::WallMoved(Vec3 wallPosition)

@@ -65,8 +65,8 @@ public:
     int ResolveUnitAttribute(int unitUid, const AttributeSettingId& attribute);
 
     void Register(IAgentLifeWidget* widget); // none when it goes
-    void SetFakeEnemyTarget(IFakeEnemyTarget* target);
-    void ResetFakeEnemyTarget(const IFakeEnemyTarget* target); // only if it is this one
+    void AddFakeEnemyTarget(IFakeEnemyTarget& target); // the newest counts, as long as it stands
+    void RemoveFakeEnemyTarget(IFakeEnemyTarget& target);
     void WallMoved(eng::Vec3 wallPosition);
 
     // --- called by enemies and units
@@ -83,6 +83,8 @@ private:
     void UpdateUnits(float deltaTime);
     void UpdateBossHealthBar(IAgentLifeWidget::Hide hide);
     void SpawnEnemies(const EnemyBase& deadEnemy, const EnemySettingId& enemyId, int count);
+    IFakeEnemyTarget* FakeEnemyTarget() const; // may be none
+    void TellFakeEnemyTarget();
 
     IContext* m_Context = nullptr;
     FieldDescription* m_FieldDescription = nullptr;
@@ -99,7 +101,7 @@ private:
     std::vector<eng::Handle<EnemySpawnPoint>> m_EnemySpawnPointsInArena;
     int m_EnemySpawnPointIndex = 0; // how many were shown
     int m_SpawnIndex = 0; // the last one given, to enemies and units alike
-    IFakeEnemyTarget* m_FakeEnemyTarget = nullptr;
+    std::vector<IFakeEnemyTarget*> m_FakeEnemyTargets; // the newest last
     IAgentLifeWidget* m_AgentLifeWidget = nullptr;
 };
 

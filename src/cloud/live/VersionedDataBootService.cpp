@@ -17,7 +17,7 @@ namespace Corvane {
 namespace {
 
 constexpr double DownloadBudget = 5; // real seconds by which live data may hold up the start
-constexpr double LongestStart = 10; // real seconds from the services' start to the hub
+constexpr double LongestStart = 10; // seconds awake, from the services' start to the hub
 constexpr int MostFailedStarts = 2;
 constexpr std::string_view StartsKey = "VersionedData.Starts", // begun with live data, and not finished
     TriedKey = "VersionedData.Tried", // with these layers
@@ -62,12 +62,10 @@ public:
         if (m_FailedBefore && IsGettingOn())
             KeepFailedStarts(*m_FailedBefore); // the player has closed a game that was about to start
     }
-    void OnStart(IContext&) override { m_ServicesStarted = eng::sinceStart(); }
+    void OnStart(IContext&) override { m_ServicesStarted = eng::gameTime(); } // it stands while phones sleep
     /// Phones end games that sleep, and never tell them.
     void OnAppGamePause(bool isPaused) override
     {
-        if (!isPaused && m_ServicesStarted)
-            m_ServicesStarted = eng::sinceStart(); // it hasn't hung, it has slept
         if (m_FailedBefore)
             KeepFailedStarts(*m_FailedBefore + (isPaused && IsGettingOn() ? 0 : 1));
     }
@@ -81,7 +79,7 @@ public:
 private:
     bool IsGettingOn() const
     {
-        const bool hangs = m_ServicesStarted && eng::sinceStart() - *m_ServicesStarted > LongestStart;
+        const bool hangs = m_ServicesStarted && eng::gameTime() - *m_ServicesStarted > LongestStart;
         return !m_HasFailed && !hangs;
     }
 

@@ -29,6 +29,11 @@ public:
 protected:
     virtual void Pulse(Enemies around) = 0; // at least one
 
+    void UpdateAttributes() override
+    {
+        BlockingTrap::UpdateAttributes();
+        ShowHealth(); // it may be whole again, for the next floor
+    }
     void Kill() override
     {
         m_HealthBar->MakeInvisible();
@@ -59,10 +64,15 @@ private:
     {
         constexpr eng::Vec3 AboveIt(0, 3, 0);
         m_HealthBar->MakeVisible();
-        m_HealthBar->SetProgress(static_cast<float>(GetCurrentHealth())
-            / static_cast<float>(std::max<int64_t>(GetMaxHealth(), 1)));
+        ShowHealth();
         Effects().ShowDamage(GetSpawnIndex(), GetPosition() + AboveIt, damage.GetFinalDamage(),
             damage.IsCritical, m_TrapHitDamageProperty);
+    }
+
+    void ShowHealth()
+    {
+        m_HealthBar->SetProgress(static_cast<float>(GetCurrentHealth())
+            / static_cast<float>(std::max<int64_t>(GetMaxHealth(), 1)));
     }
 
     FlyOverSettingId m_TrapHitDamageProperty;
@@ -76,7 +86,7 @@ class TrapDefocus final : public DecoyTrap, public IFakeEnemyTarget {
     {
         DecoyTrap::Spawn(spawnIndex, place, owner);
         m_Agents = &owner;
-        owner.SetFakeEnemyTarget(this);
+        owner.AddFakeEnemyTarget(*this);
     }
     void DeSpawn() override
     {
@@ -91,7 +101,7 @@ class TrapDefocus final : public DecoyTrap, public IFakeEnemyTarget {
     void Release()
     {
         if (m_Agents)
-            std::exchange(m_Agents, nullptr)->ResetFakeEnemyTarget(this);
+            std::exchange(m_Agents, nullptr)->RemoveFakeEnemyTarget(*this);
     }
     void Pulse(Enemies) override { }
     eng::Vec3 GetPosition() const override { return DecoyTrap::GetPosition(); } // for both of its kinds

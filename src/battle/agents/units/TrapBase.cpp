@@ -18,6 +18,7 @@ void TrapBase::Initialize(const UnitInventoryItem& card, IContext& context)
 void TrapBase::Spawn(int spawnIndex, const SpawnPointData& place, AgentService& owner)
 {
     m_LifeTime = m_KillTimer = 0;
+    m_HasMetEnemies = false;
     UnitBase::Spawn(spawnIndex, place, owner);
 }
 
@@ -27,6 +28,15 @@ void TrapBase::UpdateAttributes()
     const auto lifeTime
         = static_cast<float>(AttackActionAgent().GetAgentAttributePower(Common().LifeTimeAttributeId));
     m_KillTimer += lifeTime - std::exchange(m_LifeTime, lifeTime); // cards let it live on at once
+}
+
+bool TrapBase::RunDown(float time)
+{
+    constexpr float Near = 10;
+    m_HasMetEnemies = m_HasMetEnemies || !FindAround(Near).empty();
+    if (m_HasMetEnemies)
+        m_KillTimer -= time;
+    return m_KillTimer < 0;
 }
 
 // --- whom it finds

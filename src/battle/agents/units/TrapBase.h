@@ -37,8 +37,9 @@ protected:
     bool OnCooldown(float) override { return true; }
     void Kill() override;
     void UpdateAttributes() override;
-    /// For those that don't last: whether their time is over, so many seconds later.
-    bool RunDown(float time) { return (m_KillTimer -= time) < 0; }
+    /// For those that don't last: whether their time is over, so many seconds later. It begins with the first
+    /// enemy near, since cards may lay them on an empty field.
+    bool RunDown(float time);
 
 private:
     Enemies Living(int found);
@@ -47,6 +48,7 @@ private:
     std::array<eng::Collider*, MostFound> m_CollidersPool;
     std::array<EnemyBase*, MostFound> m_Enemies;
     float m_LifeTime = 0, m_KillTimer = 0; // seconds in all, and left
+    bool m_HasMetEnemies = false;
 };
 
 } // namespace Corvane
