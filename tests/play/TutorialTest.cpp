@@ -3,6 +3,7 @@
 #include "battle/run/StagePlayer.h"
 #include "cards/ICardService.h"
 #include "castle/campaign/CastleService.h"
+#include "castle/wall/WallSkinService.h"
 #include "engine/data/DescribedJson.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Group.h"
@@ -116,6 +117,15 @@ struct NewPlayer : StagePlayer {
         Tap("Close");
         Wait(1);
     }
+    void RaiseTheWall()
+    {
+        ComeHomeAfter("02 Old Mill");
+        Obey("TUTORIAL_WALL");
+        Obey("TUTORIAL_WALL_WAY");
+        Obey("TUTORIAL_WALL_UPGRADE");
+        for (const char* page : {"Wall", "Castle"})
+            Answer(page, "Back");
+    }
     void ComeHomeAfter(const char* stage)
     {
         Messages::Publish(GameMessageChannels::GAMEPLAY_START);
@@ -178,6 +188,8 @@ TEST(Tutorial, LeadsANewPlayerIntoTheFirstStageAndToAStrongerHero)
     player.TakeHerNewCard();
     player.Tap("Tabs > Home");
     player.ReadWhatTheGameKeeps();
+    player.RaiseTheWall();
+    EXPECT_EQ(player.Service<WallSkinService>().GetWallLevel(), 2);
     player.MeetTheRest();
     EXPECT_EQ(player.Scenery(), "Hub");
     EXPECT_FALSE(player.Sees("Target"));
@@ -292,6 +304,24 @@ TEST(Tutorial, PressesTheButtonThatItSpeaksOf)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(Tutorial, LeavesTheWallToWhoSavesHisCoins)
+{
+    Learner player("Tutorials/Tutorials/Stronger Wall");
+    player.HasWon(2);
+    player.Obey("TUTORIAL_WALL");
+    player.Obey("TUTORIAL_WALL_WAY");
+    player.Read("TUTORIAL_WALL_UPGRADE");
+    player.Tap(eng::Vec2(540, 700));
+    player.Wait(1);
+    EXPECT_EQ(player.Service<WallSkinService>().GetWallLevel(), 1);
+    player.Tap("Back");
+    player.ComeTo("Castle");
+    player.Tap("Back");
+    player.ComeHomeAfter("02 Old Mill");
+    EXPECT_FALSE(player.Sees("Target"));
+    EXPECT_EQ(player.Errors, "");
+}
+
 /// Somebody who comes to the first dungeon.
 struct Delver : Learner {
     explicit Delver(eng::Int2 size = Phone().Size, const char* language = "en")
@@ -360,6 +390,7 @@ template <int Width, int Height> void Draw(const std::filesystem::path& file)
     player.TakeHerNewCard();
     player.Tap("Tabs > Home");
     player.ReadWhatTheGameKeeps();
+    player.RaiseTheWall();
     player.MeetTheRest();
     album.SaveSheet(file, 6);
 }

@@ -2,6 +2,7 @@
 #include "castle/wall/CastleSkinService.h"
 #include "castle/wall/WallSkinService.h"
 #include "framework/Condition.h"
+#include "framework/ConditionCompare.h"
 
 namespace Corvane {
 
@@ -40,6 +41,18 @@ class ConditionNewWallSkin final : public Condition {
         const auto& wall = context.Service<WallSkinService>();
         return std::ranges::any_of(
             wall.GetWallSkins(), [&wall](const WallSkinSettingsId& skin) { return wall.IsNew(skin); });
+    }
+};
+
+/// How high is the wall?
+class ConditionWallLevel final : public Condition {
+    DESCRIBED(ConditionWallLevel, Condition)
+    FIELD(ConditionCompare, m_Compare, eng::storedAs("C")) = ConditionCompare::Equal;
+    FIELD(int, m_Level, eng::storedAs("L")) = 1;
+
+    bool Holds(const IContext& context) const override
+    {
+        return Compare(m_Compare, context.Service<WallSkinService>().GetWallLevel(), m_Level);
     }
 };
 
