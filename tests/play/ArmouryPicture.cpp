@@ -62,6 +62,7 @@ const pictures::Moments All{
     {"armoury-gems", [](const auto& file) { DrawArmoury(file, {"Equip best"}); }},
     {"armoury-sets", [](const auto& file) { DrawArmoury(file, {"Set F"}); }},
     {"armoury-overview", [](const auto& file) { DrawArmoury(file, {"Equip best", "Effects"}); }},
+    {"armoury-question", [](const auto& file) { DrawArmoury(file, {"Equip best", "Upgrade"}); }},
     {"armoury-bag", [](const auto& file) { DrawArmoury(file, {"Inventory"}); }},
     {"armoury-characters", [](const auto& file) { DrawArmoury(file, {"Characters", "Next"}); }},
     {"armoury-gear", [](const auto& file) { DrawArmoury(file, {"Equip best", "Head", "Gem", "Upgrade"}); }},

@@ -37,6 +37,7 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     FIELD(eng::Handle<eng::Block>, m_QuickUpgradeFace); // grey while there is nothing to upgrade
     FIELD(LocalizedTermId, m_NothingToUpgradeText);
     FIELD(LocalizedTermId, m_QuickUpgradeText); // {0}: the coins it takes, {1}: the power it brings
+    FIELD(LocalizedTermId, m_BetterBuyText); // {0}: what those coins would do elsewhere
     FIELD(ScenerySettingId, m_ConfirmScenery); // asks before a lot is spent
 
     FIELD(eng::Handle<GuiButton>, m_EquipBest);
@@ -152,9 +153,12 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         }
         const eng::Handle<CharacterScreen> self(this);
         const CharacterInventoryService::QuickUpgradeResult result = gear.GetQuickUpgradeCost();
-        const bool agreed = co_await AskPlayer(Sceneries(), m_ConfirmScenery,
-            m_QuickUpgradeText.GetTranslationFormatted(
-                result.Coins, result.Power, Service<IUpgradeAdvisor>().DescribeQuickUpgrade()));
+        std::string question = m_QuickUpgradeText.GetTranslationFormatted(
+            result.Coins, result.Power, Service<IUpgradeAdvisor>().DescribeQuickUpgrade());
+        if (const auto advice = Service<IUpgradeAdvisor>().GetAdvice();
+            advice && advice->CanPay && advice->Kind != UpgradeKind::Gear && !advice->Gain.empty())
+            question += "\n" + m_BetterBuyText.GetTranslationFormatted(advice->Gain);
+        const bool agreed = co_await AskPlayer(Sceneries(), m_ConfirmScenery, question);
         if (self && agreed)
             gear.QuickUpgrade();
     }
