@@ -13,12 +13,13 @@ namespace Corvane {
 namespace {
 
 /// Of a crowd, by one shot: a wide one also hits the neighbours, and not every shot finds all that it could
-/// pierce.
+/// pierce. Each leap is a shot of its own.
 double EnemiesReached(const AttackFigures& shot)
 {
     constexpr double Further = 0.5, Neighbours = 0.5;
-    return 1 + Further * (shot.Penetration + shot.Bounce + shot.TargetChain)
+    const double byOne = 1 + Further * (shot.Penetration + shot.Bounce)
         + Neighbours * std::max(static_cast<double>(shot.Size) - 1, 0.);
+    return byOne * (1 + shot.TargetChain);
 }
 
 /// Of an average hit, to somebody without armour.
