@@ -194,6 +194,10 @@ TEST_F(AttributeTest, WritesValuesAsPlayersReadThem)
     EXPECT_EQ(maxHealth.FormatData(12.34, 1, {}), "+12.3");
     EXPECT_EQ(maxHealth.FormatData(1234.4, 1, {}), "+1234"); // no fraction from 1000 on
     EXPECT_EQ(maxHealth.FormatData(0, 1, {}), "0");
+    rage.m_OfPause = true;
+    EXPECT_EQ(rage.FormatData(-0.2, 1, {}), "+25%") << "four attacks take the time of five";
+    EXPECT_EQ(rage.FormatData(-0.02, 1, {}), "+2%");
+    EXPECT_EQ(rage.FormatData(0.6, 1, {}), "-38%");
 }
 
 } // namespace

@@ -1,6 +1,19 @@
 #include "abilities/attributes/BonusAttributeSetting.h"
 
+#include <cmath>
+
 namespace Corvane {
+
+namespace {
+
+/// A fifth less time between attacks is a quarter more attacks.
+double PaceAfter(double pauseBonus)
+{
+    const double gain = 1 / (1 + pauseBonus) - 1;
+    return std::abs(gain) < 0.1 ? gain : std::round(gain * 100) / 100;
+}
+
+} // namespace
 
 std::string BonusAttributeSetting::GetDescription(double value, int userLevel) const
 {
@@ -16,7 +29,7 @@ std::string BonusAttributeSetting::GetLongDescription(double value, int userLeve
 
 std::string BonusMultiplyAttributeSetting::FormatData(double value, int, const Format& format) const
 {
-    return FormatNumber(value, true, format);
+    return FormatNumber(m_OfPause ? PaceAfter(value) : value, true, format);
 }
 
 double DefenseEffectAttributeSetting::ApplyEffect(double power, double baseValue) const

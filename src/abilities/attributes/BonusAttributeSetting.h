@@ -30,6 +30,8 @@ public:
 class BonusMultiplyAttributeSetting final : public BonusAttributeSetting {
     DESCRIBED(BonusMultiplyAttributeSetting, BonusAttributeSetting)
 public:
+    FIELD(bool, m_OfPause) = false; // between attacks: players read how much faster these come
+
     double ApplyEffect(double power, double baseValue) const override { return power * baseValue; }
     std::string FormatData(double value, int userLevel, const Format& format) const override;
 };
