@@ -134,6 +134,23 @@ const pictures::Moments All{
                 player.Settle(1);
             });
         }},
+    {"campaign-over",
+        [](const auto& file) {
+            Draw(
+                file,
+                [](auto& player) {
+                    for (int i = 0; i < 30; ++i)
+                        player.Castle().UpdateStageData(player.Stage(i), 1, 60, StageDifficulty::Epic);
+                    player.Castle().SetDifficulty(StageDifficulty::Epic);
+                    player.Tap("Armoury");
+                    player.Settle();
+                    player.Tap("Tabs > Home");
+                    player.ComeTo("ActUnlocked");
+                    player.Tap("Later");
+                    player.Settle(2);
+                },
+                30);
+        }},
     {"campaign-hard-map",
         [](const auto& file) {
             Draw(file, [](auto& player) {
