@@ -8,6 +8,7 @@
 #include "inventory/items/CurrencySettings.h"
 #include "offers/passes/BattlePassService.h"
 #include "offers/passes/DailyRewardPassService.h"
+#include "shop/IPurchaseService.h"
 #include "userdata/time/ITimeService.h"
 
 namespace Corvane {
@@ -164,11 +165,17 @@ TEST_F(BattlePasses, LeaveANewerVersionItsRewards)
 
 /// Three days that bring five gems each, and fifty more for who has a crown.
 struct DayPasses : Seasons {
+    ShopProductSettings& golden = game.Add<ShopProductSettings>("golden days");
+
     void SetUp() override
     {
+        golden.m_PriceTiers.emplace_back().Data = {static_cast<int>(PriceType::Free), 0, 1, 0};
+        golden.ItemRewards = true;
+        golden.Rewards = {{crown, 1}};
         auto& setting = game.Settings<DailyRewardPassSetting>();
         setting.m_PaidRewards.resize(2);
         setting.m_PaidRewards[1].PaidItemId = crown;
+        setting.m_PaidRewards[1].Product = ShopProductSettingsId(golden);
         setting.m_Tiers.resize(3);
         for (DailyRewardPassTier& day : setting.m_Tiers) {
             day.RewardSlots = {{gems, 5}, {gems, 50}};
@@ -229,6 +236,18 @@ TEST_F(DayPasses, HandOverWhatWasReadyWhenTheyEnd)
     Wait(1);
     EXPECT_EQ(Gems(), 110) << "the first day's fifty, all of the last, nothing of the one that was missed";
     EXPECT_FALSE(Days().HasPaidReward(1)) << "a crown holds for one round";
+}
+
+TEST_F(DayPasses, LeaveWhatWasBoughtByAnOldClockForTheDaysThatBegin)
+{
+    auto& shop = game.Service<IPurchaseService>();
+    for (const bool isOldClock : {true, false}) { // from the first wait on, the time is known
+        ASSERT_EQ(game.Run(shop.BuyShopProduct(golden)), PurchaseStatus::Success);
+        Wait(3);
+        EXPECT_EQ(Days().HasPaidReward(1), isOldClock);
+        Wait(3);
+        EXPECT_FALSE(Days().HasPaidReward(1));
+    }
 }
 
 } // namespace

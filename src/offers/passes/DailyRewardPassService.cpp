@@ -4,7 +4,8 @@
 #include "framework/RegisterService.h"
 #include "inventory/Exchange.h"
 #include "inventory/IInventoryController.h"
-#include "userdata/time/ITimeService.h"
+#include "shop/IPurchaseService.h"
+#include "userdata/time/TimeService.h"
 
 namespace Corvane {
 
@@ -13,6 +14,22 @@ namespace {
 const RegisterService<DailyRewardPassService> Registered;
 
 } // namespace
+
+void DailyRewardPassService::OnStart(IContext&)
+{
+    Service<IPurchaseService>().Delivered.add({this, &DailyRewardPassService::OnDelivered});
+}
+
+/// In the save of the delivery.
+void DailyRewardPassService::OnDelivered(const ShopProductSettingsId& product)
+{
+    if (!Service<TimeService>().HasServerTime()
+        && std::ranges::find(Pass().m_PaidRewards, product, &PaidReward::Product)
+            != Pass().m_PaidRewards.end()) {
+        Saved().m_IsBoughtByOldClock = true;
+        Saved().MarkAsDirty();
+    }
+}
 
 // --- days
 
@@ -34,6 +51,8 @@ void DailyRewardPassService::UpdateBetweenRuns()
     }
     if (now >= saved.m_EndDate)
         StartPeriod(now);
+    if (Service<TimeService>().HasServerTime())
+        saved.m_IsBoughtByOldClock = false;
     if (now < saved.m_NextTierDate)
         return; // the player has gone west
     const int64_t period = Pass().m_TimeBetweenTiers.ticks();
@@ -51,22 +70,29 @@ void DailyRewardPassService::UpdateBetweenRuns()
 
 void DailyRewardPassService::StartPeriod(eng::DateTime now)
 {
-    auto& inventory = Service<IInventoryController>();
     ItemList left; // what was ready and not taken is the player's all the same
     for (size_t tier = 0; tier < Pass().m_Tiers.size(); ++tier)
         if (IsReady(tier))
             std::ranges::copy(Unlock(tier), std::back_inserter(left));
     MergeStackableItems(left);
-    for (const PaidReward& column : Pass().m_PaidRewards)
-        if (const int held = column.PaidItemId.IsEmpty() ? 0 : inventory.GetItemsCountByID(column.PaidItemId))
-            inventory.Consume(ItemList{{column.PaidItemId, held}}, Pass().m_InventorySource);
     DailyRewardPassUserData& saved = Saved();
+    if (!saved.m_IsBoughtByOldClock || !Service<TimeService>().HasServerTime())
+        EndPaidColumns(); // else they were bought for the days that begin now
+    saved.m_IsBoughtByOldClock = false;
     saved.m_Days = {};
     saved.m_Claimed = {};
     saved.m_StartDate = saved.m_NextTierDate = Pass().m_FromStartOfTheDay ? now.date() : now;
     saved.m_EndDate = saved.m_StartDate + Pass().m_TimeBetweenTiers * static_cast<int>(Pass().m_Tiers.size());
     if (!left.empty())
-        inventory.ClaimReward(left, Pass().m_InventorySource);
+        Service<IInventoryController>().ClaimReward(left, Pass().m_InventorySource);
+}
+
+void DailyRewardPassService::EndPaidColumns()
+{
+    auto& inventory = Service<IInventoryController>();
+    for (const PaidReward& column : Pass().m_PaidRewards)
+        if (const int held = column.PaidItemId.IsEmpty() ? 0 : inventory.GetItemsCountByID(column.PaidItemId))
+            inventory.Consume(ItemList{{column.PaidItemId, held}}, Pass().m_InventorySource);
 }
 
 // --- asking

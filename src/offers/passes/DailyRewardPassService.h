@@ -15,6 +15,8 @@ ENUMERATION(DailyRewardPassTierState, NotAvailable, // its day has yet to come
 /// Lets the player sign in each day for its rewards.
 class DailyRewardPassService final : public BetweenRuns {
 public:
+    void OnStart(IContext& context) override;
+
     bool IsActive() const;
     bool IsRewardReadyToClaim() const;
     DailyRewardPassTierState GetTierState(size_t tier) const;
@@ -30,7 +32,9 @@ public:
 
 private:
     void UpdateBetweenRuns() override;
+    void OnDelivered(const ShopProductSettingsId& product);
     void StartPeriod(eng::DateTime now);
+    void EndPaidColumns();
     bool IsReady(size_t tier) const; // without a price
     bool HasSomethingToClaim(size_t tier) const;
     ItemList Unlock(size_t tier); // what that brings

@@ -68,6 +68,7 @@ public:
     FIELD(eng::DateTime, m_NextTierDate); // when the present day began. Local times
     FIELD(eng::DateTime, m_StartDate);
     FIELD(eng::DateTime, m_EndDate);
+    FIELD(bool, m_IsBoughtByOldClock) = false; // a column, while no server had told the time
 
     SavedSlot Slot() const override { return {"DRP", 1}; }
 };

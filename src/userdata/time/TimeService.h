@@ -26,6 +26,7 @@ public:
     void Initialize(IContext& context) override;
     eng::Task<> OnBeforeStart(IContext& context) override;
 
+    bool HasServerTime() const { return m_HasServerTime; } // else it may stand far behind
     eng::DateTime UtcNow() const override;
     eng::TimeSpan TimeZoneOffset() const override;
     eng::TimeSpan TimeSinceStartUp() const override;
