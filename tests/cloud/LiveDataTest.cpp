@@ -6,6 +6,7 @@
 #include "cloud/live/OverlayResolver.h"
 #include "designer/SettingsPublisher.h"
 #include "device/BuilderData.h"
+#include "engine/app/App.h"
 #include "harness/Victim.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
 
@@ -190,6 +191,17 @@ struct Loading : Player {
     {
         WaitUntil([] { return SettingsManager::IsReady(); }, "the settings");
     }
+    /// Killed while it loads, asleep or not. Answers the price that its first stage had.
+    static std::string AndDie(const TestFolder& folder, bool isAsleep = false)
+    {
+        harness::Victim game([&](const harness::Victim::Tell& tell) {
+            Loading loading(folder);
+            eng::App::current().setPaused(isAsleep);
+            tell(std::to_string(Named<StageSettingId>(FirstStage)->EnergyCost));
+            pause();
+        });
+        return game.next().value_or("nothing");
+    }
 };
 
 TEST_F(LiveDataTest, DataThatKillsTheGameIsGivenUp)
@@ -206,25 +218,28 @@ TEST_F(LiveDataTest, DataThatKillsTheGameIsGivenUp)
         Device device(tablet);
         device.WaitFor(Maker().Release(changelist));
     };
-    const auto die = [this] {
-        harness::Victim game([this](const harness::Victim::Tell& tell) {
-            Loading loading(phone);
-            tell(std::to_string(GetStage().EnergyCost));
-            pause();
-        });
-        return game.next().value_or("nothing");
-    };
     EXPECT_EQ(EnergyOn(phone), 2);
-    EXPECT_EQ(die(), "2");
-    EXPECT_EQ(die(), "2");
+    EXPECT_EQ(Loading::AndDie(phone), "2");
+    EXPECT_EQ(Loading::AndDie(phone), "2");
     release(second);
     EXPECT_EQ(EnergyOn(phone), 3) << "the new data has killed nothing";
-    EXPECT_EQ(die(), "3");
-    EXPECT_EQ(die(), "3");
+    EXPECT_EQ(Loading::AndDie(phone), "3");
+    EXPECT_EQ(Loading::AndDie(phone), "3");
     EXPECT_EQ(EnergyOn(phone), usual);
     EXPECT_EQ(EnergyOn(phone), usual) << "nor is it tried again";
     release(third);
     EXPECT_EQ(EnergyOn(phone), 4);
+}
+
+TEST_F(LiveDataTest, PhonesMayEndAGameThatSleepsWhileItLoads)
+{
+    {
+        Device device(phone);
+        device.WaitFor(Maker().Release(Publish(device, 2, ChangelistNote::Kind::Base, Maker())));
+    }
+    for (int i = 0; i < 2; ++i)
+        EXPECT_EQ(Loading::AndDie(phone, true), "2");
+    EXPECT_EQ(EnergyOn(phone), 2);
 }
 
 TEST_F(LiveDataTest, PlayersMayCloseAGameThatLoadsButNotADeadOne)

@@ -1,3 +1,4 @@
+#include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/StagePlayer.h"
 #include "castle/campaign/StageSetting.h"
 #include "cloud/links/DeepLinkActionSetting.h"
@@ -32,6 +33,7 @@ struct ArenaPlayer : StagePlayer {
         Tap("Fight");
         ComeTo("Arena");
     }
+    eng::Colour Daylight() const { return Weapon()->object().scene()->ambient; }
     /// Takes the first card of each set.
     void Choose()
     {
@@ -70,8 +72,10 @@ TEST(PlayArena, FightsWithALineUpForTrophies)
     player.ComeTo("Battle");
     EXPECT_EQ(player.Service<ArenaService>().GetTicketCount(), tickets - 1);
     EXPECT_NE(player.Weapon(), nullptr);
+    const eng::Colour day = player.Daylight();
     player.Wait(4);
     player.FightToTheEnd();
+    EXPECT_NE(player.Daylight(), day);
     const auto& leagues = player.Service<LeaguesService>();
     const eng::DateTime end = leagues.GetSeasonEnd();
     player.Service<ITimeService>().SetServerTimeUtc(end + eng::TimeSpan::ofHours(1));
@@ -83,6 +87,15 @@ TEST(PlayArena, FightsWithALineUpForTrophies)
     player.ComeTo("Arena");
     player.Wait(3);
     EXPECT_GT(leagues.GetSeasonEnd(), end);
+    while (player.Scenery() == "ArenaNews") {
+        player.Tap("Continue");
+        player.Wait(1);
+    }
+    player.Tap("Fight");
+    player.ComeTo("ArenaLineUp");
+    player.Tap("Start");
+    player.ComeTo("Battle");
+    EXPECT_EQ(player.Daylight(), day) << "not in the evening of the battle before";
 }
 
 TEST(PlayArena, OpensWithAllTickets)
