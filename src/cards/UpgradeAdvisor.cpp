@@ -158,9 +158,10 @@ private:
     static std::string Describe(const char* term, const std::string& who, double now, double then)
     {
         constexpr double Small = 100; // where a tenth counts
-        const std::string pattern = then < Small ? "{0:0.#}" : "{0:N0}";
-        return eng::format(eng::translate(term), who, eng::formatForPlayer(pattern, now),
-            eng::formatForPlayer(pattern, then));
+        const auto text = [then](double number) {
+            return then < Small ? eng::formatForPlayer("{0:0.#}", number) : eng::countForPlayer(number);
+        };
+        return eng::format(eng::translate(term), who, text(now), text(then));
     }
 };
 

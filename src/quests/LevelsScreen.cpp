@@ -25,6 +25,7 @@ class LevelRewardItemWidget final : public ScreenWidget {
     FIELD(eng::Handle<eng::Object>, m_Content); // all else
     FIELD(eng::Handle<ItemSlotWidget>, m_SimpleRewardWidget); // what each reward is a copy of
     FIELD(float, m_ReachedAlpha) = 0.55f;
+    FIELD(float, m_LowHeight) = 0; // of a level that nobody joins at
 
 public:
     void Show(int level, int current, const ItemList& rewards)
@@ -38,6 +39,9 @@ public:
             const bool isCard = dynamic_cast<const BaseUnitSetting*>(reward.Sid.GetSettings());
             (isCard ? cards : others).push_back(reward);
         }
+        m_Cards->setActive(!cards.empty());
+        if (cards.empty())
+            eng::Rectangle::require(object()).setSize(eng::Axis::Vertical, m_LowHeight);
         Fill(*m_Cards, *m_CardTemplate, cards);
         Fill(*m_Content, *m_SimpleRewardWidget, others);
     }
@@ -76,9 +80,12 @@ class LevelsScreen final : public SimpleScreen {
             rows[i]->Show(
                 level, current, TokensAsCards(Settings<UserLevelSettings>().GetRewardsByLevel(level)));
         }
+        if (rows.empty())
+            return;
         eng::Canvases::current().layoutNow(m_ScrollRect->content());
-        const float way = static_cast<float>(current - 2) / static_cast<float>(std::max(1, last - 2));
-        m_ScrollRect->setNormalisedPosition({0, 1 - std::clamp(way, 0.f, 1.f)});
+        const size_t present = static_cast<size_t>(std::clamp(current, 2, last) - 2);
+        m_ScrollRect->setNormalisedPosition(
+            m_ScrollRect->positionCentredOn(eng::Rectangle::require(rows[present]->object())));
     }
 };
 

@@ -238,8 +238,8 @@ eng::Task<bool> PurchaseService::Confirm(ItemList price) const
         co_return true;
     std::string items;
     for (const InventoryItemCreateData& part : price)
-        items += (items.empty() ? "" : ", ") + eng::formatForPlayer("{0:N0} ", part.Count)
-            + part.Sid->GetItemName();
+        items
+            += (items.empty() ? "" : ", ") + eng::countForPlayer(part.Count) + " " + part.Sid->GetItemName();
     co_return co_await AskPlayer(Service<ISceneryService>(),
         Settings<GameScenerySettingCollection>().ConfirmDefaultButtonsScenery,
         Settings<ShopCommonSetting>().SpendText.GetTranslationFormatted(items));

@@ -103,7 +103,7 @@ TEST(PlayArmoury, AsksAgainWhenThePriceHasRisenMeanwhile)
     const auto isAsked = [&] {
         const ItemList price = gear.GetEquipUpgradeCost(EquipmentSlotType::Head); // coins and scrolls
         return player.Sees(eng::format(
-            "Spend {0:N0} Coins, {1:N0} {2}?", price[0].Count, price[1].Count, price[1].Sid->GetItemName()));
+            "Spend {0} Coins, {1} {2}?", price[0].Count, price[1].Count, price[1].Sid->GetItemName()));
     };
     player.Tap("Armoury");
     player.ComeTo("Character");

@@ -147,7 +147,7 @@ TEST_F(PlayAwards, BeginAnewOnlyWhereDeedsAreCounted)
     Settle("Awards");
     EXPECT_TRUE(player.Sees("Win floor <color=#C2341F>10</color> of the dungeon"));
     EXPECT_TRUE(
-        player.Sees("Beat <color=#C2341F>2,500</color> enemies <color=#76698A>anew, 1,234 in all</color>"));
+        player.Sees("Beat <color=#C2341F>2500</color> enemies <color=#76698A>anew, 1234 in all</color>"));
 }
 
 TEST_F(PlayAwards, AskForNothingThatNobodyCanReach)

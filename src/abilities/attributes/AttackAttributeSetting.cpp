@@ -26,8 +26,7 @@ std::string AttackAttributeSetting::FormatData(double value, int userLevel, cons
 {
     const double damage = GetBaseLevelDamage(value, userLevel);
     const auto spread = static_cast<double>(Spread(damage));
-    return std::to_string(eng::nearest(damage - spread)) + "-"
-        + std::to_string(eng::nearest(damage + spread));
+    return eng::countForPlayer(damage - spread) + "-" + eng::countForPlayer(damage + spread);
 }
 
 std::string AttackAttributeSetting::GetDescription(double value, int userLevel) const
@@ -42,7 +41,7 @@ std::string AttackAttributeSetting::GetLongDescription(double value, int userLev
 
 std::string GiveAttributeSettings::FormatData(double value, int, const Format& format) const
 {
-    const std::string number = eng::formatForPlayer("{0:N0}", std::abs(value) * 100);
+    const std::string number = eng::countForPlayer(std::abs(value) * 100);
     const std::string sign = value > 0 ? "+" : value < 0 ? "-" : "";
     if (!format.Pattern.empty())
         return eng::formatForPlayer(format.Pattern, number, format.OnlyValue ? "" : sign);

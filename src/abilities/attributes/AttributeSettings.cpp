@@ -52,7 +52,8 @@ eng::Colour AttributeSettings::GetColor(double) const
 std::string AttributeSettings::FormatNumber(double value, bool asPercentage, const Format& format)
 {
     const double size = std::abs(value);
-    const std::string number = eng::formatForPlayer(value < 1000 ? "{0:0.#}" : "{0:0.}", size);
+    const std::string number
+        = value < 1000 ? eng::formatForPlayer("{0:0.#}", size) : eng::countForPlayer(size);
     if (!format.Pattern.empty())
         return eng::formatForPlayer(format.Pattern, number, format.OnlyValue ? "" : SignOf(value));
     const std::string shown = asPercentage ? eng::formatForPlayer("{0:0.#}", size * 100) : number;

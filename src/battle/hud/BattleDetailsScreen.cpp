@@ -81,11 +81,9 @@ class BattleDetailsScreen final : public SimpleScreen, public IInitializeWithCon
         if (m_Information && m_Gameplay && m_Wall) { // otherwise there is no battle
             const MatchData* match = m_Gameplay->GetMatchData();
             const bool isOver = match && match->IsOver(); // then the wall has gone
-            m_CastleHealth->SetText(
-                eng::formatForPlayer("{0:N0} / {1:N0}", isOver ? match->Health : m_Wall->GetCurrentHealth(),
-                    isOver ? match->MaxHealth : m_Wall->GetMaxHealth()));
-            m_EnemiesKilled->SetText(
-                eng::formatForPlayer("{0:N0}", m_Information->GetCombatTotals().EnemiesDefeated));
+            m_CastleHealth->SetText(eng::countForPlayer(isOver ? match->Health : m_Wall->GetCurrentHealth())
+                + " / " + eng::countForPlayer(isOver ? match->MaxHealth : m_Wall->GetMaxHealth()));
+            m_EnemiesKilled->SetText(eng::countForPlayer(m_Information->GetCombatTotals().EnemiesDefeated));
             const int seconds = m_Gameplay->GetGameDuration();
             m_GameTime->SetText(eng::format("{0:00}:{1:00}", seconds / 60, seconds % 60));
             entries = m_Information->GetSortedDamageInfo();

@@ -34,7 +34,7 @@ class HealthBarWidget final : public ScreenWidget, public IInitializeWithContext
     {
         auto& wall = Service<WallDefendedBase>();
         const float share = wall.GetHealthPercentage();
-        m_Text->SetText(eng::formatForPlayer("{0:N0}", wall.GetCurrentHealth()));
+        m_Text->SetText(eng::countForPlayer(wall.GetCurrentHealth()));
         m_ProgressBarWidget->SetProgress(share);
         m_Fill->setHue(share > 0.5f ? "leaf" : share > 0.25f ? "gold" : "coral");
         if (share < m_Shown)
@@ -50,7 +50,7 @@ class HealthBarWidget final : public ScreenWidget, public IInitializeWithContext
         if (std::exchange(m_ShownShield, shield) == shield)
             return;
         m_ShieldGroup->setActive(shield > 0);
-        m_ShieldText->SetText(eng::formatForPlayer("{0:N0}", shield));
+        m_ShieldText->SetText(eng::countForPlayer(static_cast<double>(shield)));
         Punch(*m_ShieldGroup);
     }
 

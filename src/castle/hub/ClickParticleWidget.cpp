@@ -18,6 +18,7 @@ class ClickParticleWidget final : public eng::Component,
     FIELD(float, m_DragThreshold) = 10; // pixels: fingers that moved farther didn't tap
     FIELD(eng::Handle<eng::Object>, m_NavigationPointer);
     IQuestNavigationService* m_QuestNavigationService = nullptr;
+    eng::Handle<const eng::Rectangle> m_Target; // what the finger shows
     std::optional<eng::Vec2> m_PressStartPosition;
 
     void Initialize(IContext& context) override
@@ -29,17 +30,29 @@ class ClickParticleWidget final : public eng::Component,
 
     void PointAt(const eng::Object& target) override
     {
-        const auto corners = eng::Rectangle::require(target).corners();
+        m_Target = &eng::Rectangle::require(target);
+        FollowTarget();
+    }
+    void HidePointer() override
+    {
+        m_Target = nullptr;
+        m_NavigationPointer->setActive(false);
+    }
+    void FollowTarget()
+    {
+        if (!m_Target)
+            return HidePointer();
+        const auto corners = m_Target->corners();
         const std::optional<eng::Vec2> place
             = m_CanvasRectTransform->toLocal(eng::Vec2(corners[0] + corners[2]) / 2.f);
         m_NavigationPointer->setActive(place.has_value());
         if (place)
             eng::Rectangle::require(*m_NavigationPointer).setPosition(*place);
     }
-    void HidePointer() override { m_NavigationPointer->setActive(false); }
 
     void update() override
     {
+        FollowTarget();
         const eng::Input& input = eng::Input::current();
         if (input.wasPressed()) {
             m_PressStartPosition = input.position();

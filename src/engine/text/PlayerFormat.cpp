@@ -2,6 +2,8 @@
 
 #include "engine/text/Texts.h"
 
+#include <cmath>
+
 namespace eng {
 
 const FormatLanguage& playerFormat()
@@ -20,6 +22,12 @@ const FormatLanguage& playerFormat()
             s_Format.groupSeparator = texts.translate("NUMBER_GROUP");
     }
     return s_Format;
+}
+
+std::string countForPlayer(double count)
+{
+    constexpr double LeastGrouped = 10'000;
+    return formatForPlayer(std::abs(std::round(count)) < LeastGrouped ? "{0:0}" : "{0:N0}", count);
 }
 
 std::string percentForPlayer(std::string_view number)

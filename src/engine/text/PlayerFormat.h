@@ -13,6 +13,9 @@ template <class... Values> std::string formatForPlayer(std::string_view pattern,
     return formatIn(playerFormat(), pattern, values...);
 }
 
+/// A whole number as players read all of them: "9500", but "12,345".
+std::string countForPlayer(double count);
+
 /// "25%", or "25 %" where the player's language writes it so: by its term NUMBER_PERCENT.
 std::string percentForPlayer(std::string_view number);
 

@@ -17,6 +17,7 @@ void ScrollView::created()
 void ScrollView::disabled()
 {
     m_isDragged = false;
+    m_lastSize = Vec2(0);
     stop();
 }
 
@@ -208,11 +209,42 @@ void ScrollView::scrolled(PointerData& pointer)
     moveContent(m_content->position() + way + wayBack(way));
 }
 
+Vec2 ScrollView::middleInContent() const
+{
+    const Vec3 middle = viewport().object().toWorld(Vec3(viewport().area().centre(), 0));
+    return Vec2(m_content->object().toLocal(middle));
+}
+
+/// What was in the middle comes back there; who saw one of the ends goes on seeing it.
+void ScrollView::keepPlace()
+{
+    const Vec2 size = viewport().size();
+    const bool wasMoved = m_content->position() != m_lastPosition; // by somebody who knows the new size
+    if (m_lastSize != Vec2(0) && size != m_lastSize && !wasMoved) {
+        const Vec2 way = (middleInContent() - m_lastMiddle) * Vec2(m_content->object().localScale());
+        for (int axis = 0; axis < 2; ++axis) {
+            const float share = m_lastShare[axis];
+            if (!moves(axis))
+                continue;
+            if (share < 0.001f || share > 0.999f) {
+                setNormalisedPosition(static_cast<Axis>(axis), share);
+                continue;
+            }
+            Vec2 place = m_content->position();
+            place[axis] += way[axis];
+            moveContent(place);
+        }
+        moveContent(m_content->position() + wayBack(Vec2(0)));
+    }
+    m_lastSize = size;
+}
+
 void ScrollView::lateUpdate()
 {
     const float seconds = realFrameTime();
     if (!m_content.exists() || seconds <= 0)
         return;
+    keepPlace();
     Vec2 position = m_content->position();
     if (m_isDragged) {
         for (int axis = 0; axis < 2; ++axis)
@@ -227,13 +259,16 @@ void ScrollView::lateUpdate()
         if (position != before)
             moveContent(position);
     }
-    m_lastPosition = m_content.exists() ? m_content->position() : Vec2(0);
-    if (!moved.hasListeners())
+    if (!m_content.exists())
         return;
-    const Vec2 told = normalisedPosition();
-    if (glm::any(glm::greaterThan(glm::abs(told - m_toldPosition), Vec2(0.00001f)))) {
-        m_toldPosition = told;
-        moved.tell(told);
+    m_lastPosition = m_content->position();
+    const Vec2 share = normalisedPosition();
+    m_lastShare = glm::mix(share, m_content->pivot(), glm::greaterThan(visibleShare(), Vec2(0.999f)));
+    m_lastMiddle = middleInContent();
+    if (moved.hasListeners()
+        && glm::any(glm::greaterThan(glm::abs(share - m_toldPosition), Vec2(0.00001f)))) {
+        m_toldPosition = share;
+        moved.tell(share);
     }
 }
 

@@ -8,7 +8,8 @@
 namespace eng {
 
 /// Shows a part of a larger content and lets fingers and the wheel move it. The content gets a canvas of its
-/// own, so scrolling records no picture. Content that is smaller than the view rests at its pivot's side.
+/// own, so scrolling records no picture. Content that is smaller than the view rests at its pivot's side. A
+/// view that changes its size stays at its place in the content.
 class ScrollView : public Component, public DragHandler, public ScrollHandler {
     DESCRIBED(ScrollView, Component)
     FIELD(Handle<Rectangle>, m_content, storedAs("content"));
@@ -66,11 +67,16 @@ private:
     bool moves(int axis) const { return axis == 0 ? m_isHorizontal : m_isVertical; }
     Rect contentArea() const; // in the viewport, at least as large as it
     Vec2 wayBack(Vec2 movement) const; // within the bounds, after the movement
+    Vec2 middleInContent() const; // of the view
+    void keepPlace();
     Glide::Rules rules() const;
 
     Glide m_glides[2];
     Vec2 m_grip{0}, m_gripPosition{0}; // where the finger took hold, and where the content was
     Vec2 m_lastPosition{0}, m_toldPosition{-1};
+    Vec2 m_lastSize{0}; // of the view; 0: not known yet
+    Vec2 m_lastMiddle{0}; // what lay in the middle of the view
+    Vec2 m_lastShare{0}; // the normalised position as far as it could move, else the pivot
     bool m_isDragged = false;
 };
 

@@ -160,12 +160,12 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
                     leagues.GetSeason(), time.GetLocalizedTime(leagues.GetSeasonEnd() - time.UtcNow())));
         eng::detach(LoadSprite(m_LeagueIcon, place.League->Icon));
         m_LeagueName->SetText(place.GetName());
-        m_Score->SetText(eng::formatForPlayer("{0:N0}", leagues.GetScore()));
+        m_Score->SetText(eng::countForPlayer(leagues.GetScore()));
         m_NextGroup->setActive(next.Tier != nullptr);
         m_Progress->SetProgress(1);
         if (next.Tier) {
             eng::detach(LoadSprite(m_NextIcon, next.League->Icon));
-            m_NextScore->SetText(eng::formatForPlayer("{0:N0}", next.Tier->MinScore));
+            m_NextScore->SetText(eng::countForPlayer(next.Tier->MinScore));
             m_Progress->SetProgress(static_cast<float>(place.Tier->MinScore),
                 static_cast<float>(next.Tier->MinScore), static_cast<float>(leagues.GetScore()));
         }

@@ -15,7 +15,7 @@ class ArenaWinScreen final : public ResultScreen {
     {
         if (const auto* arena = dataDelivery.Get<ArenaGameFinishData>()) {
             m_Trophies->SetText(eng::format("+{0}", arena->TrophiesGained));
-            m_Score->SetText(eng::formatForPlayer("{0:N0}", arena->Score));
+            m_Score->SetText(eng::countForPlayer(arena->Score));
         }
         m_TrophyGroup->setLocalScale(eng::Vec3(0));
         return ResultScreen::OnSetupBeforeShow(dataDelivery);

@@ -1,4 +1,6 @@
 #include "core/Lifecycle.h"
+#include "engine/base/RectOverlap.h"
+#include "engine/ui/Recorder.h"
 #include "engine/ui/Tweens.h"
 #include "events/IEventeryService.h"
 #include "events/empire/EmpireEventBehaviour.h"
@@ -32,18 +34,47 @@ public:
         m_Medal->setHue(event.m_RaritySettingId->Hue);
         m_Button->SetListener({this, &EmpireArrowWidget::GoThere});
     }
-    /// Towards its place; the frame is where arrows may stand.
-    void Point(const eng::Rectangle& frame)
+    /// Towards its place, from the edge of where arrows may stand. Covers none of the signs.
+    void Point(const eng::Rectangle& frame, const std::vector<eng::Rect>& signs)
     {
         const eng::Rect area = frame.area();
         const eng::Vec2 way = eng::Vec2(frame.object().toLocal(m_Place->object().position())) - area.centre();
         const eng::Vec2 half = area.size() / 2.f;
         const eng::Vec2 excess = glm::abs(way) / half;
-        eng::Rectangle::require(object()).setPosition(way / std::max({excess.x, excess.y, 0.001f}));
+        const int along = excess.x > excess.y ? 1 : 0; // the axis of the edge that it stands at
+        eng::Rectangle::require(object()).setPosition(
+            BesideSigns(way / std::max({excess.x, excess.y, 0.001f}), along, half[along], signs));
         m_Pointer->setLocalAngles({0, 0, glm::degrees(std::atan2(way.y, way.x))});
     }
 
 private:
+    /// The free place on the edge that is nearest; all is measured from the frame's centre.
+    eng::Vec2 BesideSigns(eng::Vec2 place, int along, float reach, const std::vector<eng::Rect>& signs) const
+    {
+        const eng::Vec2 size = eng::Rectangle::require(object()).size();
+        const auto isFree = [&](eng::Vec2 at) {
+            const eng::Rect arrow{at.x - size.x / 2, at.y - size.y / 2, size.x, size.y};
+            return std::ranges::none_of(signs, [&](const eng::Rect& sign) {
+                const eng::Rect shared = eng::overlap(arrow, sign);
+                return shared.width > 0.1f && shared.height > 0.1f;
+            });
+        };
+        if (isFree(place))
+            return place;
+        eng::Vec2 nearest = place;
+        float least = FLT_MAX;
+        for (const eng::Rect& sign : signs)
+            for (const float side : {-1.f, 1.f}) {
+                eng::Vec2 at = place;
+                at[along] = sign.centre()[along] + side * (sign.size()[along] + size[along]) / 2;
+                const float distance = std::abs(at[along] - place[along]);
+                if (std::abs(at[along]) > reach || distance >= least || !isFree(at))
+                    continue;
+                nearest = at;
+                least = distance;
+            }
+        return nearest;
+    }
     void GoThere()
     {
         constexpr double Seconds = 0.8;
@@ -219,14 +250,31 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
 
     // --- while the player looks round
 
+    /// As arrows see them: from the centre of their frame.
+    std::vector<eng::Rect> SignsInView() const
+    {
+        std::vector<eng::Rect> signs;
+        const eng::Mat4 toFrame = glm::inverse(m_ArrowFrame->object().worldMatrix());
+        const eng::Vec2 centre = m_ArrowFrame->area().centre();
+        for (const Spot& spot : m_Spots) {
+            const auto& sign = eng::Rectangle::require(spot.Sign->object());
+            if (!m_Map->isVisible(sign))
+                continue;
+            const eng::Rect area = eng::boundsOf(sign.area(), toFrame * sign.object().worldMatrix());
+            signs.push_back({area.x - centre.x, area.y - centre.y, area.width, area.height});
+        }
+        return signs;
+    }
+
     void OnUpdate(float, bool isTopScreen) override
     {
+        const std::vector<eng::Rect> signs = SignsInView();
         for (const Spot& spot : m_Spots) {
             const bool isInView = m_Map->isVisible(eng::Rectangle::require(spot.Sign->object()));
             EmpireEventBehaviour* event = Running(spot.Event);
             spot.Arrow->object().setActive(event && !isInView && !event->IsEventFinished());
             if (event && !isInView)
-                spot.Arrow->Point(*m_ArrowFrame);
+                spot.Arrow->Point(*m_ArrowFrame, signs);
             if (event && isInView && isTopScreen && event->IsUnseen()) {
                 event->MarkAsSeen();
                 spot.Place->PartClouds();

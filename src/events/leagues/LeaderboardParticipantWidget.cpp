@@ -15,7 +15,7 @@ void LeaderboardParticipantWidget::Show(
     if (participant.Frame.IsValid())
         eng::detach(LoadSprite(m_Frame, participant.Frame->ItemIcon()));
     m_Name->setText(participant.Name);
-    m_Score->SetText(eng::formatForPlayer("{0:N0}", participant.Score));
+    m_Score->SetText(eng::countForPlayer(participant.Score));
     if (m_Rewards)
         m_Rewards->LoadRewards(rewards);
     if (m_Up)

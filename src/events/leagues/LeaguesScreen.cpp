@@ -58,7 +58,7 @@ public:
         m_TierFace->setHue(isOwn ? "gold" : isReached ? "cream" : "night");
         const eng::Colour text = eng::rgb(isReached ? 0x2A1A3E : 0xFFFBF0);
         m_Number->SetText(ToRomanString(static_cast<int>(tier.League->Tiers.size()) - tier.TierIndex), text);
-        m_Score->SetText(eng::formatForPlayer("{0:N0}", isOwn ? playerScore : tier.Tier->MinScore), text);
+        m_Score->SetText(eng::countForPlayer(isOwn ? playerScore : tier.Tier->MinScore), text);
         m_Rewards->LoadRewards(tier.Tier->SeasonalRewards);
         const ChestSettingId& chest = tier.Tier->TierCompleteChest;
         m_ChestGroup->setActive(chest.IsValid());

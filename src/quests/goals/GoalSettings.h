@@ -10,11 +10,11 @@ namespace Corvane {
 
 class IContext;
 
-/// As players read large counts: "9,500", "1.5M".
+/// As players read large counts: "9500", "12,345", "1.5M".
 inline std::string FormatCount(int count)
 {
     constexpr int Million = 1'000'000, Billion = 1'000'000'000;
-    return count < Million ? eng::formatForPlayer("{0:N0}", count)
+    return count < Million ? eng::countForPlayer(count)
         : count < Billion  ? eng::formatForPlayer("{0:0.##}M", std::floor(count / 1e4) / 100)
                            : eng::formatForPlayer("{0:0.###}B", std::floor(count / 1e6) / 1000);
 }

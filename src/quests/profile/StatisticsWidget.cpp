@@ -1,5 +1,6 @@
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
+#include "engine/text/PlayerFormat.h"
 #include "framework/IContext.h"
 #include "quests/IStatisticService.h"
 #include "ui/screens/ScreenWidget.h"
@@ -23,7 +24,8 @@ class StatisticsWidget final : public ScreenWidget {
         m_StatisticName->SetText(setting.StatName.GetTranslation());
         eng::detach(LoadSprite(m_Image, setting.Icon));
         if (setting.StatisticsDataType == StatisticsDataType::INTEGER)
-            m_StatisticValue->SetText(setting.m_Description.GetTranslationFormatted(std::llround(value)));
+            m_StatisticValue->SetText(
+                setting.m_Description.GetTranslationFormatted(eng::countForPlayer(value)));
         if (setting.StatisticsDataType == StatisticsDataType::TIME)
             m_StatisticValue->SetText(setting.m_Description.GetTranslationFormatted(
                 Service<ITimeService>().GetLocalizedTime(eng::TimeSpan::ofSeconds(value), false)));

@@ -13,6 +13,8 @@ class ViewportCamera final : public eng::Component, public IScreenTransparency, 
     FIELD(float, m_Width) = 0; // of the world, that it shows at least: on slim screens from farther away
     FIELD(float, m_Bars) = 0; // units of the screen that its upper and lower bar cover: on broad windows it
                               // looks from farther away too, or they would reach into the picture
+    FIELD(float, m_Middle) = 0; // of what they leave, above the screen's own one: broad windows keep the
+                                // picture there
 
     void lateUpdate() override
     {
@@ -21,15 +23,17 @@ class ViewportCamera final : public eng::Component, public IScreenTransparency, 
             return;
         const eng::Rect screen = eng::Canvases::current().screen();
         camera->setPixelRect(screen);
-        if (m_Width > 0 && screen.width > 0)
-            camera->setSize(std::max(m_Size * Distance({screen.width, screen.height}),
-                m_Width / 2 * screen.height / screen.width));
-    }
-    float Distance(eng::Vec2 screen) const
-    {
-        using namespace ViewportGeometry;
-        const float height = screen.y / ScreenScale(screen);
-        return std::max(height / ScreenHeight * (ScreenHeight - m_Bars) / (height - m_Bars), 1.f);
+        if (screen.width <= 0 || (m_Width <= 0 && m_Bars <= 0))
+            return;
+        using ViewportGeometry::ScreenHeight;
+        const eng::Vec2 size(screen.width, screen.height);
+        const float height = std::min(size.y / ViewportGeometry::ScreenScale(size), ScreenHeight);
+        const float growth = (ScreenHeight - m_Bars) / (height - m_Bars); // of what a unit covers
+        camera->setSize(std::max(m_Size * growth * height / ScreenHeight, m_Width / 2 * size.y / size.x));
+        if (m_Middle == 0)
+            return; // others may move it
+        const float rise = m_Middle * (1 - growth) * 2 * m_Size / ScreenHeight;
+        object().setLocalPosition(m_Position + object().localRotation() * eng::Vec3(0, rise, 0));
     }
     void SetTransparency(bool transparent) override
     {
@@ -40,10 +44,12 @@ class ViewportCamera final : public eng::Component, public IScreenTransparency, 
     {
         m_Layers = get<eng::Camera>()->layers();
         m_Size = get<eng::Camera>()->size();
+        m_Position = object().localPosition();
     }
 
     eng::LayerMask m_Layers;
     float m_Size = 0; // of its camera, as it was made
+    eng::Vec3 m_Position{0}; // likewise
 };
 
 } // namespace Corvane

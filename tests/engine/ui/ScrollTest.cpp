@@ -73,6 +73,24 @@ TEST_F(ScrollTest, FollowsTheFingerAndComesBackWithinItsBounds)
     EXPECT_EQ(scroll.normalisedPosition(), Vec2(0, 1));
 }
 
+TEST_F(ScrollTest, StaysAtItsPlaceWhenTheViewChangesItsSize)
+{
+    Image& row = element<Image>(content.object(), {0, 1000, 400, 100});
+    scroll.setNormalisedPosition(scroll.positionCentredOn(row.rectangle()));
+    frame();
+    view.rectangle().setSize({400, 300});
+    frame();
+    const Vec2 middle = view.rectangle().area().centre();
+    EXPECT_NEAR(view.object().toLocal(row.object().toWorld(Vec3(row.rectangle().area().centre(), 0))).y,
+        middle.y, 0.01);
+
+    scroll.setNormalisedPosition(Axis::Vertical, 0);
+    frame();
+    view.rectangle().setSize({400, 500});
+    frame();
+    EXPECT_FLOAT_EQ(scroll.normalisedPosition().y, 0) << "the end stays in sight";
+}
+
 TEST_F(ScrollTest, CutsOffWhatLiesOutside)
 {
     Image& low = element<Image>(content.object(), {0, 900, 100, 100}); // just below the view

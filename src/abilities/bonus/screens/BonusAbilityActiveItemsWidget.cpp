@@ -5,13 +5,14 @@
 
 namespace Corvane {
 
-/// All cards that the run has taken, each once. A tap on a unit leaves only those that belong to it, another
-/// one brings back the others. Any screen over a battle may hold it.
+/// All cards that the run has taken, each once. A tap on a unit leaves only those that make it better,
+/// another one brings back the others. Any screen over a battle may hold it.
 class BonusAbilityActiveItemsWidget final : public ScreenWidget, public IInitializeWithContext {
     DESCRIBED(BonusAbilityActiveItemsWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Object>, m_ContentRoot);
     FIELD(eng::Handle<BonusAbilityItemWidget>, m_ItemTemplate);
     FIELD(std::vector<eng::Handle<SpawnCardWidget>>, m_Filters); // the units; may be none
+    FIELD(eng::Handle<eng::Object>, m_NothingGroup); // for a unit that no card has made better
     BonusAbilityService* m_BonusAbilityService = nullptr;
     eng::Handle<SpawnCardWidget> m_Selected;
 
@@ -42,7 +43,9 @@ class BonusAbilityActiveItemsWidget final : public ScreenWidget, public IInitial
 
         BonusAbilities cards;
         const auto add = [&](const BonusAbilitySettingId& card) {
-            const bool fits = !selected || OwnerOf(*card) == OwnerOf(*selected->GetCard());
+            const bool fits = !selected
+                || (OwnerOf(*card) == OwnerOf(*selected->GetCard())
+                    && card->GetSettingType() != BonusAbilitySettingType::SpawnUnit);
             if (fits && std::ranges::find(cards, card) == cards.end())
                 cards.push_back(card);
         };
@@ -52,6 +55,7 @@ class BonusAbilityActiveItemsWidget final : public ScreenWidget, public IInitial
             = PopulateChildWidgets(*m_ContentRoot, *m_ItemTemplate, cards.size(), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < items.size(); ++i)
             items[i]->SetBonusAbility(*cards[i]);
+        m_NothingGroup->setActive(cards.empty());
     }
 };
 

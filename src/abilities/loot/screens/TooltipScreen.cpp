@@ -55,6 +55,11 @@ class TooltipScreen final : public SimpleScreen {
     void OnShow(bool) override
     {
         eng::Canvases::current().layoutNow(m_Panel.get());
+        StayBeside();
+    }
+    void OnUpdate(float, bool) override { StayBeside(); }
+    void StayBeside()
+    {
         if (m_Anchor)
             PlaceBeside(*m_Anchor);
     }
