@@ -12,7 +12,7 @@ struct Traveller {
     {
         SettingsManager::BeforeInitialize().add(&Change);
         Game.emplace(Player::Phone());
-        Game->WaitUntil([this] { return Game->Sees("Yes, fetch them"); }, "the question");
+        Game->WaitUntil([this] { return Game->Sees("Download"); }, "the question");
     }
     ~Traveller() { SettingsManager::BeforeInitialize().remove(&Change); }
     static void Change(SettingObject& settings)
@@ -32,13 +32,13 @@ TEST(Content, ComesOverMobileDataOnlyIfThePlayerWantsThat)
     Traveller traveller;
     Player& player = *traveller.Game;
     player.Wait(20);
-    EXPECT_TRUE(player.Sees("Yes, fetch them"));
+    EXPECT_TRUE(player.Sees("Download"));
     player.Tap("Wait");
     player.Wait(20);
-    EXPECT_FALSE(player.Sees("Yes, fetch them"));
+    EXPECT_FALSE(player.Sees("Download"));
     eng::App::current().focused.tell(true);
-    player.WaitUntil([&] { return player.Sees("Yes, fetch them"); }, "the question again");
-    player.Tap("Yes, fetch them");
+    player.WaitUntil([&] { return player.Sees("Download"); }, "the question again");
+    player.Tap("Download");
     player.WaitForFirstScenery();
     EXPECT_EQ(player.Scenery(), "Hub");
 }

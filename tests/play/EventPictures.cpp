@@ -147,7 +147,7 @@ void DrawBattle(const std::filesystem::path& file, const char* event)
     if (player.IsChoosing()) {
         player.ChooseCard();
     } else {
-        player.TakePicture(file.parent_path() / "events-line-up.png");
+        player.TakePicture(file.parent_path() / (file.stem().string() + "-line-up.png"));
         player.Tap("Start");
     }
     player.ComeTo("Battle");

@@ -51,7 +51,7 @@ void ShopProductWidget::SetProduct(const ShopProductSettingsId& product, const P
             : settings.HasDescription ? settings.Description.GetTranslation()
                                       : "");
     const int count = settings.GetRewardCount().y;
-    SetText(m_ItemCountText, count > 1 ? FlyOverDamageFormatter::Format(count) : "");
+    SetText(m_ItemCountText, count > 1 || !m_ProductName ? FlyOverDamageFormatter::Format(count) : "");
     if (m_ShopRewards)
         m_ShopRewards->LoadRewards(rewards);
 
