@@ -200,7 +200,7 @@ TEST(PlayArena, TellsHowTheSeasonAndTheWeekEnded)
         player.Tap("Continue");
         player.Wait(1);
     };
-    hear("You are in the Wood League II!");
+    hear("You are now in Wood League II!");
     player.ComeTo("Arena");
     player.Tap("Back");
     player.ComeTo("Hub");
@@ -210,7 +210,7 @@ TEST(PlayArena, TellsHowTheSeasonAndTheWeekEnded)
     hear("You had earned them, and now you have them."); // on the last day
     hear("Season 1 is over");
     hear("The week is over");
-    hear("A new season has begun! You start it in the Wood League III.");
+    hear("A new season has begun! You start in Wood League III.");
     player.ComeTo("Arena");
 }
 

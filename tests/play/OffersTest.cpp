@@ -71,13 +71,13 @@ TEST(PlayOffers, KeepTheirPlacesInTheShopAfterALook)
     player.Service<ISceneryService>().Show(Named<ScenerySettingId>("Sceneries/Shop"));
     player.ComeTo("Shop");
     ASSERT_TRUE(player.Sees("All offers")) << "there is room for two";
-    const eng::Vec2 first = player.PixelOf("Siege Wagon"), second = player.PixelOf("Log Days");
+    const eng::Vec2 first = player.PixelOf("Siege Chest"), second = player.PixelOf("Log Days");
     ASSERT_LT(first.x, second.x);
-    player.Tap("Siege Wagon");
+    player.Tap("Siege Chest");
     player.ComeTo("Offer");
     player.Tap("Close");
     player.ComeTo("Shop");
-    EXPECT_EQ(player.PixelOf("Siege Wagon"), first);
+    EXPECT_EQ(player.PixelOf("Siege Chest"), first);
     EXPECT_EQ(player.PixelOf("Log Days"), second);
 }
 
