@@ -16,7 +16,7 @@
 #include "ui/sceneries/GameScenerySettingCollection.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ISceneryService.h"
-#include "userdata/time/ITimeService.h"
+#include "userdata/time/TimeService.h"
 
 namespace Corvane {
 
@@ -194,6 +194,8 @@ eng::Task<> PurchaseService::TellChangeSoon()
 eng::Task<IPurchaseService::Purchase> PurchaseService::Pay(
     ShopProductSettingsId product, const ShopProductPriceTier* tier, eng::Callback<> give)
 {
+    if (tier->PriceType() == PriceType::InAppPurchase) // what is bought for some days shall last so long
+        co_await Service<TimeService>().AskUnlessKnown();
     if (!IsTrue(product->m_AvailabilityCondition.get(), Context())) // it ended while the player was asked
         co_return Purchase{PurchaseStatus::Failed, {}};
     PurchaseRequest request(Context(), *product, *tier, give);

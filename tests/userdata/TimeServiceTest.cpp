@@ -92,6 +92,16 @@ TEST(TimeService, WithoutANetTurningTheDevicesClockMovesNothing)
     EXPECT_GE(second.time.UtcNow(), Noon + TimeSpan(3 * Hour));
 }
 
+TEST(TimeService, AsksAtOnceForWhoPays)
+{
+    TimeProviderData data;
+    data.SetLastKnownServerTime(Noon);
+    ClockSession session(data, Noon, {});
+    session.Answer = Noon + TimeSpan(3 * Hour);
+    eng::detach(session.time.AskUnlessKnown());
+    EXPECT_GE(session.time.UtcNow(), *session.Answer);
+}
+
 struct Absence {
     void Add(TimeSpan away) { Sum = Sum + away; }
     TimeSpan Sum;

@@ -21,7 +21,7 @@ constexpr double CountEvery = 30; // seconds of play between two counts
 constexpr double LongestTick = 5; // seconds between two ticks of a game that is awake
 constexpr double ServerPatience = 5; // seconds for each time server
 constexpr int FirstPause = 60'000, LongestPause = 600'000; // milliseconds, while none has answered
-constexpr double StartPatience = 2; // seconds for all of them; a later answer counts when it comes
+constexpr double Patience = 2; // seconds for all of them; a later answer counts when it comes
 
 eng::TimeSpan SinceStart()
 {
@@ -72,7 +72,7 @@ eng::Task<> TimeService::OnBeforeStart(IContext& context)
     m_TimeUserData = context.UserData().Require<TimeProviderData>();
     m_TimeServiceSetting = context.Settings().Get<TimeServiceSetting>();
     co_await eng::until(
-        [&] { return !m_GetTimeTask.pending() || eng::sinceStart() >= m_AskedAt + StartPatience; });
+        [&] { return !m_GetTimeTask.pending() || eng::sinceStart() >= m_AskedAt + Patience; });
     const bool isLate = m_GetTimeTask.pending();
     Synchronise(isLate ? std::nullopt : co_await m_GetTimeTask);
     if (isLate)
@@ -175,10 +175,25 @@ void TimeService::OnSlowUpdate(float)
         return;
     if (m_Played >= CountEvery)
         CountInGameTime();
-    if (!m_HasServerTime && !m_GetTimeTask.pending() && m_AskPause.IsOver()) {
-        m_GetTimeTask = AskForStart();
-        eng::detach(TakeLateAnswer());
-    }
+    if (!m_HasServerTime && !m_GetTimeTask.pending() && m_AskPause.IsOver())
+        AskAgain();
+}
+
+eng::Task<> TimeService::AskUnlessKnown()
+{
+    if (m_HasServerTime)
+        co_return;
+    if (!m_GetTimeTask.pending())
+        AskAgain();
+    const double end = eng::sinceStart() + Patience;
+    co_await eng::until(
+        [this, end] { return !m_GetTimeTask.pending() || eng::sinceStart() >= end; }, eng::life(lifeMark()));
+}
+
+void TimeService::AskAgain()
+{
+    m_GetTimeTask = AskForStart();
+    eng::detach(TakeLateAnswer());
 }
 
 eng::Task<> TimeService::TakeLateAnswer()

@@ -27,6 +27,9 @@ public:
     eng::Task<> OnBeforeStart(IContext& context) override;
 
     bool HasServerTime() const { return m_HasServerTime; } // else it may stand far behind
+    /// Asks the servers at once, for whoever mustn't go by an old clock. Ends soon, whether they answer or
+    /// not.
+    eng::Task<> AskUnlessKnown();
     eng::DateTime UtcNow() const override;
     eng::TimeSpan TimeZoneOffset() const override;
     eng::TimeSpan TimeSinceStartUp() const override;
@@ -44,6 +47,7 @@ private:
 
     eng::Task<ServerTime> AskServers();
     eng::Task<ServerTime> AskForStart(); // when the program started, by their clock
+    void AskAgain();
     eng::Task<> TakeLateAnswer();
     void Synchronise(const ServerTime& start);
     void CatchUp(eng::DateTime start);
