@@ -5,7 +5,7 @@
 
 namespace Corvane {
 
-/// A stage on the map, or a folded act, with the stones that lead to it. A tap chooses it.
+/// A stage on the map with the stones that lead to it, or a folded act. A tap chooses it.
 class StoryMapNode final : public StoryActCell {
     DESCRIBED(StoryMapNode, StoryActCell)
     FIELD(eng::Handle<StoryMapWidget>, m_Map);
@@ -61,11 +61,12 @@ class StoryMapNode final : public StoryActCell {
         const eng::Vec2 place = m_Map->PlaceOf(index), before = m_Map->PlaceOf(index - 1);
         m_Node->setPosition(place);
         m_Node->object().setLocalScale(eng::Vec3(0.5f + 0.5f * context().SpreadOf(m_Entry)));
+        const bool followsInItsAct = !m_Entry.IsActShown() && entry() > m_Entry.FirstIndex;
         const float step = 1 / static_cast<float>(m_Stones.size() + 1);
         for (size_t i = 0; i < m_Stones.size(); ++i) {
             const eng::Vec2 stone = m_Map->PlaceOf(index - 1 + step * static_cast<float>(i + 1));
             const float room = std::min(glm::distance(stone, place), glm::distance(stone, before));
-            m_Stones[i]->object().setActive(entry() > 0 && room > m_StoneDistance);
+            m_Stones[i]->object().setActive(followsInItsAct && room > m_StoneDistance);
             eng::Rectangle::require(m_Stones[i]->object()).setPosition(stone);
         }
     }
