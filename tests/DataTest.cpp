@@ -113,13 +113,16 @@ TEST(Data, HasNoAssetThatNothingNames)
     const std::unordered_set<std::string> quoted = quotedAnywhere();
     std::string unnamed;
     for (const AssetKind& kind : AssetKind::all())
-        for (const AssetPlace& place : kind.places)
+        for (const AssetPlace& place : kind.places) {
+            // Scenes, and models that others build on.
+            const bool isCalledByName = place.folder == "scenes/" || place.folder == "models/";
             for (const std::string& path : assetFiles().list(place.folder + "**/*" + place.ending)) {
                 const std::string address = path.substr(0, path.size() - place.ending.size());
-                const std::string name = address.substr(address.find('/') + 1); // so scenes are called
-                if (!quoted.contains(address) && !quoted.contains(name))
+                const std::string name = address.substr(address.find('/') + 1);
+                if (!quoted.contains(address) && !(isCalledByName && quoted.contains(name)))
                     unnamed += path + "\n";
             }
+        }
     EXPECT_EQ(unnamed, "");
 }
 
