@@ -17,7 +17,7 @@
 ///     TestServer server;
 ///     server.On("POST /v1/verify", [](const auto& request) { return TestServer::Response{.Body = "{}"}; });
 ///     TestGame game;
-///     game.Settings<BackendSetting>().SetUrl...   // server.Host(), server.Port()
+///     game.Settings<BackendSetting>().m_Hostname = server.Host(); // and m_Port = server.Port()
 ///     server.SetMood(TestServer::Mood::Silent);
 class TestServer {
 public:
