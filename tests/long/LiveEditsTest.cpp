@@ -1,13 +1,11 @@
 #include "cloud/LiveEdits.h"
+#include "harness/Tries.h"
 
-#include <gtest/gtest.h>
-
-/// Side by side.
-class ManyLiveEdits : public testing::TestWithParam<uint32_t> { };
+struct ManyLiveEdits : harness::LongTest { };
 
 TEST_P(ManyLiveEdits, GivePlayersWhatANewVersionWould)
 {
-    Corvane::PublishRandomEdits(100 * GetParam(), 100);
+    Corvane::PublishRandomEdits(100 * GetParam().seed, static_cast<uint32_t>(GetParam().count));
 }
 
-INSTANTIATE_TEST_SUITE_P(Hundreds, ManyLiveEdits, testing::Range(1u, 7u));
+RUN_TRIES(ManyLiveEdits, 600, 100);

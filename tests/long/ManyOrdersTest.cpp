@@ -5,6 +5,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/tasks/Wait.h"
 #include "framework/RegisterService.h"
+#include "harness/Tries.h"
 #include "inventory/InventoryController.h"
 #include "inventory/items/CurrencySettings.h"
 #include "shop/IPurchaseService.h"
@@ -170,16 +171,21 @@ private:
     std::optional<eng::Task<PurchaseStatus>> m_Purchase;
 };
 
-/// 10,000 orders in all, of customers who are unlucky in everything.
-struct ManyOrders : testing::TestWithParam<uint32_t> {
-    static constexpr int Customers = 10, OrdersOfEach = 125;
+/// Each try is a customer who is unlucky in everything.
+struct ManyOrders : harness::LongTest {
+    static constexpr int OrdersOfEach = 125;
 
     void SetUp() override
+    {
+        LongTest::SetUp();
+        SwapServices();
+    }
+    void TearDown() override { SwapServices(); }
+    void SwapServices()
     {
         std::swap(AllServiceMakers()["BackendVerification"], m_Backend);
         std::swap(AllServiceMakers()["CloudCopy"], m_Account);
     }
-    void TearDown() override { SetUp(); }
 
     using Maker = std::unique_ptr<Locatable> (*)();
     Maker m_Backend = []() -> std::unique_ptr<Locatable> { return std::make_unique<FickleBackend>(); };
@@ -188,8 +194,8 @@ struct ManyOrders : testing::TestWithParam<uint32_t> {
 
 TEST_P(ManyOrders, AreEachDeliveredOnceWhateverFails)
 {
-    eng::Generator chance(GetParam());
-    for (int i = 0; i < Customers && !HasFailure(); ++i) {
+    eng::Generator chance(GetParam().seed);
+    for (int i = 0; i < GetParam().count && !HasFailure(); ++i) {
         Customer customer;
         FickleBackend::Owners.clear();
         while (customer.Orders < OrdersOfEach) {
@@ -231,7 +237,7 @@ TEST_P(ManyOrders, AreEachDeliveredOnceWhateverFails)
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, ManyOrders, testing::Range(1u, 9u));
+RUN_TRIES(ManyOrders, 80, 10);
 
 } // namespace
 } // namespace Corvane
