@@ -34,21 +34,12 @@ struct ArenaPlayer : StagePlayer {
         ComeTo("Arena");
     }
     eng::Colour Daylight() const { return Weapon()->object().scene()->ambient; }
-    /// Takes the first card of each set.
-    void Choose()
-    {
-        Wait(1);
-        Tap("Offered card");
-        Wait(0.5);
-        Tap("Take");
-        Wait(1.5);
-    }
     void FightToTheEnd()
     {
         WaitUntil(
             [this] {
                 if (IsChoosing())
-                    Choose();
+                    TakeCard();
                 return Scenery() == "ArenaWin" || Scenery() == "Lose";
             },
             "the end of the battle", 900);

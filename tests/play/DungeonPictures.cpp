@@ -26,14 +26,6 @@ struct Climber : StagePlayer {
         return *Service<IEventeryService>().GetBehaviour<DungeonEventBehaviour>(
             Named<EventeryEventSettingId>("Eventery/Events/Hollow Depths"));
     }
-    void TakeFirstCard()
-    {
-        Wait(1);
-        Tap("Offered card");
-        Wait(0.5);
-        Tap("Take");
-        Wait(1.5);
-    }
     void Show(const char* scenery)
     {
         Service<ISceneryService>().Show(Named<ScenerySettingId>(std::string("Sceneries/") + scenery));
@@ -59,7 +51,7 @@ void DrawBattle(const std::filesystem::path& file, int floorsBefore)
     const int goal = player.Dungeon().GetFloorNumber() + floorsBefore;
     const auto play = [&] {
         if (player.IsChoosing())
-            player.TakeFirstCard();
+            player.TakeCard();
         if (player.FindRun())
             player.Aim();
     };
@@ -99,7 +91,7 @@ void DrawResult(const std::filesystem::path& file, bool win)
     player.WaitUntil(
         [&] {
             if (player.IsChoosing())
-                player.TakeFirstCard();
+                player.TakeCard();
             if (!win && player.FindRun() && player.Dungeon().GetFloorNumber() == 14)
                 player.Run().LeaveGameplay();
             return player.Scenery() == (win ? "DungeonWin" : "Lose");

@@ -40,14 +40,6 @@ struct DungeonPlayer : StagePlayer {
         return Service<IInventoryController>().GetItemsCountByID(
             Named<ItemSettingsID>(std::string("Items/") + item));
     }
-    void Choose()
-    {
-        Wait(1);
-        Tap("Offered card");
-        Wait(0.5);
-        Tap("Take");
-        Wait(1.5);
-    }
     /// Answers with the scenery that shows how the run ended, unless it comes to that floor first.
     std::string Fight(int untilFloor = INT_MAX)
     {
@@ -56,7 +48,7 @@ struct DungeonPlayer : StagePlayer {
         WaitUntil(
             [&] {
                 if (IsChoosing())
-                    Choose();
+                    TakeCard();
                 return isThere() || Scenery() == "DungeonWin" || Scenery() == "Lose";
             },
             "the end of the battle", 900);

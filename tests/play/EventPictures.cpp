@@ -152,12 +152,8 @@ void DrawBattle(const std::filesystem::path& file, const char* event)
     }
     player.ComeTo("Battle");
     player.Wait(10);
-    while (player.IsChoosing()) { // the wave has also brought more time
-        player.Tap("Offered card");
-        player.Wait(0.5);
-        player.Tap("Take");
-        player.Wait(2);
-    }
+    while (player.IsChoosing()) // the wave has also brought more time
+        player.TakeCard();
     player.TakePicture(file);
 }
 

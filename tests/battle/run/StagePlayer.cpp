@@ -96,6 +96,15 @@ void StagePlayer::ChooseCard()
     WaitUntil([this] { return !IsChoosing(); }, "the end of the choice");
 }
 
+void StagePlayer::TakeCard()
+{
+    Wait(1);
+    Tap("Offered card");
+    Wait(0.5);
+    Tap("Take");
+    Wait(1.5);
+}
+
 bool StagePlayer::IsChoosing() const
 {
     return Scenery() == "CardChoice" || Scenery() == "BossCardChoice";

@@ -31,7 +31,8 @@ public:
     void PlayToTheEnd(const std::function<void()>& act = {});
     void AnswerScreens(); // takes the first of the offered cards, and leaves the result
     void Aim(); // well; in each frame of the battle
-    void ChooseCard();
+    void ChooseCard(); // until the battle goes on
+    void TakeCard(); // another choice may follow at once
     void LeaveResult();
     bool IsChoosing() const; // cards lie before him
     void BackAtTheHub(); // fails the test unless the player is there with free hands
