@@ -18,6 +18,24 @@
 // Steps that bring players of earlier versions up to date, once each.
 namespace Corvane {
 
+/// Passes that end but have never begun.
+class Migration4_VipInventory final : public MigrationModule {
+    DESCRIBED(Migration4_VipInventory, MigrationModule)
+
+    int ModuleNumber() const override { return 4; }
+    void Migrate(IContext& context) const override
+    {
+        UserInventory& items = context.Service<InventoryController>().GetUserInventory();
+        for (const ItemPointer& item : items.GetItems(ItemCategory::VipPass, false)) {
+            auto& pass = dynamic_cast<VipPassPassInventoryItem&>(*item);
+            if (pass.IsActivated() || pass.GetPassEndTime() == eng::DateTime::min())
+                continue;
+            pass.Activate(pass.GetPassEndTime(), context.Service<ITimeService>().UtcNow());
+            items.ItemChanged(pass);
+        }
+    }
+};
+
 /// Takes the tickets that no longer fit.
 class Migration6_ArenaTicketAmountCapper final : public MigrationModule {
     DESCRIBED(Migration6_ArenaTicketAmountCapper, MigrationModule)
@@ -84,6 +102,22 @@ class Migration12_AddNotificationManualy final : public MigrationModule {
     }
 };
 
+/// Purchases that don't know yet what they cost in dollars.
+class Migration13_PurchaseRecords final : public MigrationModule {
+    DESCRIBED(Migration13_PurchaseRecords, MigrationModule)
+
+    int ModuleNumber() const override { return 13; }
+    void Migrate(IContext& context) const override
+    {
+        std::map<std::string, float> prices; // the first product to name an id keeps it
+        for (const auto& product : context.Settings<ShopSettingCollection>().GetAllSettingIds())
+            for (const ShopProductPriceTier& tier : product->m_PriceTiers)
+                if (tier.PriceType() == PriceType::InAppPurchase)
+                    prices.emplace(tier.GetProductId(), tier.EditorPriceUSD);
+        context.UserData<PurchasesRecordData>().FillMissingPrices(prices);
+    }
+};
+
 struct StageTutorials {
     DESCRIBED(StageTutorials)
     FIELD(StageSettingId, Stage);
@@ -118,40 +152,6 @@ class Migration18_WeaponAim final : public MigrationModule {
     {
         if (context.UserData<StageDataV2>().WasStageClearedOnFirstStar(m_StageSettingId))
             context.UserData<CommonData>().SetCannonControlEnabled(true);
-    }
-};
-
-/// Passes that end but have never begun.
-class Migration4_VipInventory final : public MigrationModule {
-    DESCRIBED(Migration4_VipInventory, MigrationModule)
-
-    int ModuleNumber() const override { return 4; }
-    void Migrate(IContext& context) const override
-    {
-        UserInventory& items = context.Service<InventoryController>().GetUserInventory();
-        for (const ItemPointer& item : items.GetItems(ItemCategory::VipPass, false)) {
-            auto& pass = dynamic_cast<VipPassPassInventoryItem&>(*item);
-            if (pass.IsActivated() || pass.GetPassEndTime() == eng::DateTime::min())
-                continue;
-            pass.Activate(pass.GetPassEndTime(), context.Service<ITimeService>().UtcNow());
-            items.ItemChanged(pass);
-        }
-    }
-};
-
-/// Purchases that don't know yet what they cost in dollars.
-class Migration13_PurchaseRecords final : public MigrationModule {
-    DESCRIBED(Migration13_PurchaseRecords, MigrationModule)
-
-    int ModuleNumber() const override { return 13; }
-    void Migrate(IContext& context) const override
-    {
-        std::map<std::string, float> prices; // the first product to name an id keeps it
-        for (const auto& product : context.Settings<ShopSettingCollection>().GetAllSettingIds())
-            for (const ShopProductPriceTier& tier : product->m_PriceTiers)
-                if (tier.PriceType() == PriceType::InAppPurchase)
-                    prices.emplace(tier.GetProductId(), tier.EditorPriceUSD);
-        context.UserData<PurchasesRecordData>().FillMissingPrices(prices);
     }
 };
 

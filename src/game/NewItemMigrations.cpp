@@ -1,4 +1,3 @@
-#include "userdata/Migrations.h"
 #include "cards/BaseUnitSetting.h"
 #include "engine/base/Log.h"
 #include "framework/IContext.h"
@@ -7,6 +6,7 @@
 #include "inventory/items/TokenSettings.h"
 #include "inventory/items/UnitInventory.h"
 #include "quests/IUserLevelData.h"
+#include "userdata/Migrations.h"
 #include "userdata/PlayerSettings.h"
 
 // What an update has brought reaches those who play for long: their levels' rewards are behind them.
