@@ -18,6 +18,11 @@ const RegisterService<ArenaService> Registered;
 const InventorySource TicketSource("arena", "arena_tickets");
 const InventorySource DailySource("arena", "arena_daily_battles");
 
+template <class... Values> std::string Text(const char* term, const Values&... values)
+{
+    return LocalizedTermId(term).GetTranslationFormatted(values...);
+}
+
 /// The arena has something for the player.
 class ConditionArenaNews final : public Condition {
     DESCRIBED(ConditionArenaNews, Condition)
@@ -139,68 +144,98 @@ void ArenaService::AddPromotion(const ItemList& chestContents)
 
 std::optional<ArenaNewsData> ArenaService::TakeNews()
 {
-    const auto text = [](const char* term, const auto&... values) {
-        return LocalizedTermId(term).GetTranslationFormatted(values...);
-    };
-    auto& leagues = Service<LeaguesService>();
-    auto& boards = Service<LeaderboardsService>();
-    auto& analytics = Service<IAnalyticGameService>();
-    ArenaNewsData news;
-    if (std::exchange(m_Data->IsPromoted, false)) {
-        const SeasonResult& ended = leagues.Data().LastSeason; // the promotion was in that one
-        const LeagueSetting::Place place
-            = ended.Season > 0 ? leagues.Ladder().GetPlaceOfRank(ended.Rank) : leagues.GetPlace();
-        news.Title = text("ARENA_WON");
-        news.Text = text("ARENA_PROMOTED", place.GetName());
-        news.Picture = place.League->Icon;
-        news.Rewards = std::exchange(m_Data->PromotionRewards, {});
-        m_Data->Save();
-        analytics.ArenaLeaguePromotion(place.Rank);
-        return news;
-    }
-    if (!m_Data->LateRewards.empty()) {
-        news.Title = text("ARENA_DAY_OVER");
-        news.Text = text("ARENA_DAY_REWARDS");
-        news.Picture = eng::AssetAddress("icons/arena");
-        news.Rewards = std::exchange(m_Data->LateRewards, {});
-        m_Data->Save();
-        return news;
-    }
-    if (const SeasonResult season = leagues.Data().LastSeason; season.Season > 0) {
-        const LeagueSetting::Place place = leagues.Ladder().GetPlaceOfRank(season.Rank);
-        news.Title = text("ARENA_SEASON_OVER", season.Season);
-        news.Text = text("ARENA_SEASON_PLACE", place.GetName(), season.Score);
-        news.Picture = place.League->Icon;
-        news.Rewards = season.Rewards;
-        leagues.MarkResultSeen();
-        analytics.ArenaSeasonEnd(season.Season, season.Rank, season.Wins, season.Battles - season.Wins);
-        return news;
-    }
-    const LeaderboardSettingId& board = m_Settings->m_LeaderboardSettingId;
-    if (const LeaderboardResult result = boards.GetBoard(board).LastResult; result.PlayerPlace > 0) {
-        news.Title = text("ARENA_BOARD_OVER");
-        news.Text = text("ARENA_BOARD_PLACE", result.PlayerPlace, board->Opponents.OpponentCount + 1);
-        if (result.PlayerPlace > 1)
-            news.Text += "\n" + text("ARENA_BOARD_WINNER", result.WinnerName, result.WinnerScore);
-        news.Picture = eng::AssetAddress("icons/ranking");
-        if (result.WinnerIcon.IsValid() && result.WinnerFrame.IsValid()) {
-            news.Picture = result.WinnerIcon->ItemIcon();
-            news.Frame = result.WinnerFrame->ItemIcon();
-        }
-        news.Rewards = result.Rewards;
-        boards.MarkSeen(board);
-        analytics.ArenaLeaderboardEnd(leagues.GetPlace().Rank, result.PlayerPlace, result.PlayerScore);
-        return news;
-    }
-    if (leagues.Data().IsNewSeason) {
-        news.Title = text("ARENA_SEASON_NEW", leagues.GetSeason());
-        news.Text = text("ARENA_SEASON_START", leagues.GetPlace().GetName());
-        news.Picture = leagues.GetPlace().League->Icon;
-        news.Until = leagues.GetSeasonEnd();
-        leagues.MarkSeasonSeen();
-        return news;
-    }
+    for (const auto take : {&ArenaService::TakePromotion, &ArenaService::TakeLateRewards,
+             &ArenaService::TakeSeasonResult, &ArenaService::TakeRanking, &ArenaService::TakeNewSeason})
+        if (std::optional<ArenaNewsData> news = (this->*take)())
+            return news;
     return {};
+}
+
+std::optional<ArenaNewsData> ArenaService::TakePromotion()
+{
+    if (!std::exchange(m_Data->IsPromoted, false))
+        return {};
+    const auto& leagues = Service<LeaguesService>();
+    const SeasonResult& ended = leagues.Data().LastSeason; // the promotion was in that one
+    const LeagueSetting::Place place
+        = ended.Season > 0 ? leagues.Ladder().GetPlaceOfRank(ended.Rank) : leagues.GetPlace();
+    ArenaNewsData news;
+    news.Title = Text("ARENA_WON");
+    news.Text = Text("ARENA_PROMOTED", place.GetName());
+    news.Picture = place.League->Icon;
+    news.Rewards = std::exchange(m_Data->PromotionRewards, {});
+    m_Data->Save();
+    Service<IAnalyticGameService>().ArenaLeaguePromotion(place.Rank);
+    return news;
+}
+
+std::optional<ArenaNewsData> ArenaService::TakeLateRewards()
+{
+    if (m_Data->LateRewards.empty())
+        return {};
+    ArenaNewsData news;
+    news.Title = Text("ARENA_DAY_OVER");
+    news.Text = Text("ARENA_DAY_REWARDS");
+    news.Picture = eng::AssetAddress("icons/arena");
+    news.Rewards = std::exchange(m_Data->LateRewards, {});
+    m_Data->Save();
+    return news;
+}
+
+std::optional<ArenaNewsData> ArenaService::TakeSeasonResult()
+{
+    auto& leagues = Service<LeaguesService>();
+    const SeasonResult season = leagues.Data().LastSeason;
+    if (season.Season <= 0)
+        return {};
+    const LeagueSetting::Place place = leagues.Ladder().GetPlaceOfRank(season.Rank);
+    ArenaNewsData news;
+    news.Title = Text("ARENA_SEASON_OVER", season.Season);
+    news.Text = Text("ARENA_SEASON_PLACE", place.GetName(), season.Score);
+    news.Picture = place.League->Icon;
+    news.Rewards = season.Rewards;
+    leagues.MarkResultSeen();
+    Service<IAnalyticGameService>().ArenaSeasonEnd(
+        season.Season, season.Rank, season.Wins, season.Battles - season.Wins);
+    return news;
+}
+
+std::optional<ArenaNewsData> ArenaService::TakeRanking()
+{
+    const LeaderboardSettingId& board = m_Settings->m_LeaderboardSettingId;
+    auto& boards = Service<LeaderboardsService>();
+    const LeaderboardResult result = boards.GetBoard(board).LastResult;
+    if (result.PlayerPlace <= 0)
+        return {};
+    ArenaNewsData news;
+    news.Title = Text("ARENA_BOARD_OVER");
+    news.Text = Text("ARENA_BOARD_PLACE", result.PlayerPlace, board->Opponents.OpponentCount + 1);
+    if (result.PlayerPlace > 1)
+        news.Text += "\n" + Text("ARENA_BOARD_WINNER", result.WinnerName, result.WinnerScore);
+    news.Picture = eng::AssetAddress("icons/ranking");
+    if (result.WinnerIcon.IsValid() && result.WinnerFrame.IsValid()) {
+        news.Picture = result.WinnerIcon->ItemIcon();
+        news.Frame = result.WinnerFrame->ItemIcon();
+    }
+    news.Rewards = result.Rewards;
+    boards.MarkSeen(board);
+    Service<IAnalyticGameService>().ArenaLeaderboardEnd(
+        Service<LeaguesService>().GetPlace().Rank, result.PlayerPlace, result.PlayerScore);
+    return news;
+}
+
+std::optional<ArenaNewsData> ArenaService::TakeNewSeason()
+{
+    auto& leagues = Service<LeaguesService>();
+    if (!leagues.Data().IsNewSeason)
+        return {};
+    ArenaNewsData news;
+    news.Title = Text("ARENA_SEASON_NEW", leagues.GetSeason());
+    news.Text = Text("ARENA_SEASON_START", leagues.GetPlace().GetName());
+    news.Picture = leagues.GetPlace().League->Icon;
+    news.Until = leagues.GetSeasonEnd();
+    leagues.MarkSeasonSeen();
+    return news;
 }
 
 // --- the day

@@ -45,6 +45,13 @@ private:
     void FillTickets();
     void OnSeasonBegan();
 
+    // In this order; none: there is nothing of that kind.
+    std::optional<ArenaNewsData> TakePromotion();
+    std::optional<ArenaNewsData> TakeLateRewards();
+    std::optional<ArenaNewsData> TakeSeasonResult();
+    std::optional<ArenaNewsData> TakeRanking();
+    std::optional<ArenaNewsData> TakeNewSeason();
+
     const ArenaSettings* m_Settings = nullptr;
     ArenaUserData* m_Data = nullptr;
 };
