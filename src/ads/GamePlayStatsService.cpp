@@ -3,7 +3,7 @@
 #include "battle/run/MatchData.h"
 #include "cards/IGameAttributeProviderService.h"
 #include "castle/ICastleService.h"
-#include "cloud/account/IPlatformGameServices.h"
+#include "cloud/account/FirstPlayer.h"
 #include "core/Lifecycle.h"
 #include "engine/tasks/Join.h"
 #include "framework/RegisterService.h"
@@ -44,7 +44,8 @@ public:
 
     void OnSlowUpdate(float) override
     {
-        if (!m_IsStarted || m_Running.pending() || eng::sinceStart() < m_NextTry || !IsForUs())
+        if (!m_IsStarted || m_Running.pending() || eng::sinceStart() < m_NextTry
+            || !m_Player.IsSignedIn(Service<IPlatformGameServices>()))
             return;
         const PlatformStats progress{"progress",
             {{"stage", Service<ICastleService>().GetMainCastleProgressionLevel()},
@@ -87,14 +88,6 @@ private:
             m_Waiting.push_back(std::move(stats));
     }
 
-    bool IsForUs()
-    {
-        const std::string player = Service<IPlatformGameServices>().GetPlayerId();
-        if (m_Owner.empty())
-            m_Owner = player;
-        return !player.empty() && player == m_Owner;
-    }
-
     eng::Task<> Report(PlatformStats stats)
     {
         bool isKept = false;
@@ -115,7 +108,7 @@ private:
 
     std::deque<PlatformStats> m_Waiting;
     PlatformStats m_Progress; // the last that was kept
-    std::string m_Owner;
+    FirstPlayer m_Player;
     eng::Task<> m_Running;
     double m_NextTry = 0; // real time
     int64_t m_Power = 0; // when the battle began, as the level

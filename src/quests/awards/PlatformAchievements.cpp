@@ -1,4 +1,4 @@
-#include "cloud/account/IPlatformGameServices.h"
+#include "cloud/account/FirstPlayer.h"
 #include "engine/tasks/Join.h"
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
@@ -38,7 +38,7 @@ public:
 
     void OnSlowUpdate(float) override
     {
-        if (!m_IsActive || m_Running.pending() || !IsForUs())
+        if (!m_IsActive || m_Running.pending() || !m_Player.IsSignedIn(Service<IPlatformGameServices>()))
             return;
         for (Report& report : m_Pending)
             if (report.RetryAt <= eng::sinceStart() && HasCompletedFirstTier(report.Achievement)) {
@@ -52,14 +52,6 @@ private:
         AwardSettingId Achievement;
         double RetryAt; // real seconds since the start
     };
-
-    bool IsForUs()
-    {
-        const std::string player = Service<IPlatformGameServices>().GetPlayerId();
-        if (m_Owner.empty())
-            m_Owner = player;
-        return !player.empty() && player == m_Owner;
-    }
 
     bool HasCompletedFirstTier(const AwardSettingId& id) const
     {
@@ -82,7 +74,7 @@ private:
                 throw;
             eng::logWarning("Platform achievement " + id + ": " + error.what());
         }
-        if (isAccepted && IsForUs())
+        if (isAccepted && m_Player.IsSignedIn(Service<IPlatformGameServices>()))
             std::erase_if(m_Pending, [&](const Report& report) { return report.Achievement == achievement; });
         for (Report& report : m_Pending)
             if (report.Achievement == achievement)
@@ -90,7 +82,7 @@ private:
     }
 
     std::vector<Report> m_Pending;
-    std::string m_Owner;
+    FirstPlayer m_Player;
     eng::Task<> m_Running;
     bool m_IsActive = false;
 };
