@@ -1,6 +1,6 @@
 #include "core/LinkText.h"
+#include "core/LogFile.h"
 #include "engine/base/Log.h"
-#include "engine/data/Clock.h"
 #include "engine/data/Files.h"
 #include "engine/data/Format.h"
 #include "engine/objects/Scene.h"
@@ -37,20 +37,6 @@ bool OpenOnDesktop(const std::string& link)
     }
     std::thread([opener] { waitpid(opener, nullptr, 0); }).detach(); // else it would stay as a zombie
     return true;
-}
-
-/// A new file of the player's; answers its path.
-std::string SaveFile(const std::string& content)
-{
-    eng::DataFolder& files = eng::dataFiles();
-    const std::string base = "LogResources/Content_" + eng::Scenes::current().active().name() + "_r1_"
-        + eng::format("{0:dd.MM.yyyy-HH.mm}", eng::localNow());
-    std::string file = base + ".txt";
-    for (int number = 2; files.exists(file); ++number)
-        file = base + "~" + std::to_string(number) + ".txt";
-    files.makeFolder("LogResources");
-    files.write(file, content);
-    return files.path() + "/" + file;
 }
 
 std::string Join(const std::vector<std::string>& addresses)
@@ -91,12 +77,13 @@ class LocalUtilities final : public IPlatformUtilities, public UsesContext {
     void SendToMail(const std::string& subject, const std::string& content) override
     {
         constexpr size_t MostBytes = 30'000; // a program's argument ends at 128 KB, and each may take three
-        const std::string file = SaveFile(content);
+        const std::string file
+            = WriteLogFile("Content_" + eng::Scenes::current().active().name() + "_r1", content);
         const auto& game = UserData<IGameVersion>();
         const eng::Int3 version = game.GetVersion();
         ShareMail({eng::format("{0} Bastionfall {1}.{2}.{3}.{4}", subject, version.x, version.y, version.z,
                        game.GetBuildVersion()),
-            file + "\n\n" + content.substr(0, MostBytes)});
+            eng::dataFiles().path() + "/" + file + "\n\n" + content.substr(0, MostBytes)});
     }
 
     bool CanAskForReview() const override { return false; }

@@ -4,6 +4,7 @@
 #include "cloud/account/ICloudAccount.h"
 #include "core/ICrashService.h"
 #include "core/LocalDataUtility.h"
+#include "core/LogFile.h"
 #include "engine/app/App.h"
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
@@ -21,7 +22,7 @@ namespace Corvane {
 namespace {
 
 constexpr double LastWords = 2; // real seconds for the services that were told
-constexpr const char* OwnFolders[] = {"damaged", "LogResources", "VDM"};
+constexpr const char* OwnFolders[] = {"damaged", LogFolder, "VDM"};
 
 class AccountDeletion final : public IAccountDeletion, public UsesContext {
 public:

@@ -1,8 +1,8 @@
 #include "device/debug/ResourceAnalyzer.h"
 
+#include "core/LogFile.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/Sound.h"
-#include "engine/data/Clock.h"
 #include "engine/data/Files.h"
 #include "engine/data/Format.h"
 #include "engine/objects/Scene.h"
@@ -138,15 +138,7 @@ std::string ResourceAnalyzer::CreateLog()
 
 std::string ResourceAnalyzer::Analyze()
 {
-    eng::DataFolder& files = eng::dataFiles();
-    const std::string base = "LogResources/ResAn_" + eng::Scenes::current().active().name() + "_"
-        + eng::format("{0:dd.MM.yyyy-HH.mm}", eng::localNow());
-    std::string file = base + ".txt";
-    for (int number = 2; files.exists(file); ++number)
-        file = base + "~" + std::to_string(number) + ".txt";
-    files.makeFolder("LogResources");
-    files.write(file, CreateLog());
-    return file;
+    return WriteLogFile("ResAn_" + eng::Scenes::current().active().name(), CreateLog());
 }
 
 } // namespace Corvane
