@@ -2,7 +2,7 @@
 
 #include "core/Locatable.h"
 #include "engine/data/DateTime.h"
-#include "framework/IContext.h"
+#include "framework/Condition.h"
 
 namespace Corvane {
 
@@ -23,5 +23,12 @@ protected:
     virtual Window GetLatestWindow(eng::DateTime now, const IContext& context) const = 0; // may be over
     virtual eng::DateTime GetNextStart(eng::DateTime now, const IContext& context) const = 0;
 };
+
+/// The condition's window; from today on without end when it has none, or there is no condition.
+inline ITimeCondition::Window PeriodOf(const Condition* condition, eng::DateTime now, const IContext& context)
+{
+    const auto* time = dynamic_cast<const ITimeCondition*>(condition);
+    return time ? time->GetWindow(now, context) : ITimeCondition::Window{now.date(), eng::DateTime::max()};
+}
 
 } // namespace Corvane

@@ -27,13 +27,6 @@ void Rise(BattlePassVendorData& season, int count)
     season.Progress.Count = count;
 }
 
-ITimeCondition::Window GetPeriod(
-    const BattlePassVendorSetting& vendor, eng::DateTime now, const IContext& context)
-{
-    const auto* time = dynamic_cast<const ITimeCondition*>(vendor.TimeCondition.get());
-    return time ? time->GetWindow(now, context) : ITimeCondition::Window{now.date(), eng::DateTime::max()};
-}
-
 } // namespace
 
 void BattlePassService::OnStart(IContext&)
@@ -71,7 +64,7 @@ bool BattlePassService::Update(const BattlePassVendorSettingId& vendor)
     }
     const int lastLevel = std::max(vendor->GetMaxLevel() - 1, 0);
     season->Progress.Level = std::min<int>(season->Progress.Level, lastLevel); // live data may have cut some
-    if (season->ResetTime > GetPeriod(*vendor, now + Journey, Context()).End) {
+    if (season->ResetTime > PeriodOf(vendor->TimeCondition.get(), now + Journey, Context()).End) {
         SetPeriod(*season, now); // the clock ran ahead when it began
         season->ManualResetTime = eng::DateTime::min();
         return true;
@@ -108,7 +101,7 @@ void BattlePassService::StartSeason(const BattlePassVendorSettingId& vendor, eng
 void BattlePassService::SetPeriod(BattlePassVendorData& season, eng::DateTime now)
 {
     const BattlePassVendorSetting& vendor = *season.VendorId;
-    const ITimeCondition::Window period = GetPeriod(vendor, now, Context());
+    const ITimeCondition::Window period = PeriodOf(vendor.TimeCondition.get(), now, Context());
     season.StartTime = period.Start;
     season.ResetTime = period.End;
     auto& reminders = Service<IDeviceNotificationService>();

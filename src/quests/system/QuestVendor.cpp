@@ -80,11 +80,8 @@ void QuestVendor::Update(std::span<const Deed> runDeeds)
 bool QuestVendor::BeginPeriodIfDue()
 {
     const eng::DateTime now = m_TimeService.Now();
-    const auto periodAt = [this](eng::DateTime time) {
-        const auto* condition = dynamic_cast<const ITimeCondition*>(m_Settings.TimeCondition.get());
-        return condition ? condition->GetWindow(time, m_Context)
-                         : ITimeCondition::Window{time.date(), eng::DateTime::max()};
-    };
+    const auto periodAt
+        = [this](eng::DateTime time) { return PeriodOf(m_Settings.TimeCondition.get(), time, m_Context); };
     const VendorData last = m_Data.GetVendor(m_Settings);
     if (!last.ResetTime.IsOver(now, periodAt(now + Journey).End)) {
         if (now.date() > last.LastUniqueDay)

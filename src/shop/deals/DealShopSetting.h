@@ -25,11 +25,13 @@ public:
 
     eng::DateTime GetRotationEnd(eng::DateTime now, const IContext& context) const
     {
-        return GetEnd(RotationCondition, now, context);
+        return PeriodOf(RotationCondition.get(), now, context).End;
     }
     eng::DateTime GetEndOfAllBought(eng::DateTime now, const IContext& context) const
     {
-        return m_BuyAllBehaviour == BuyAllBehaviour::SpawnNew ? now : GetEnd(CooldownCondition, now, context);
+        return m_BuyAllBehaviour == BuyAllBehaviour::SpawnNew
+            ? now
+            : PeriodOf(CooldownCondition.get(), now, context).End;
     }
 
     std::vector<std::string> GetMistakes() const override
@@ -46,12 +48,6 @@ private:
     static bool IsTimed(const std::unique_ptr<Condition>& condition)
     {
         return dynamic_cast<const ITimeCondition*>(condition.get());
-    }
-    static eng::DateTime GetEnd(
-        const std::unique_ptr<Condition>& condition, eng::DateTime now, const IContext& context)
-    {
-        const auto* time = dynamic_cast<const ITimeCondition*>(condition.get());
-        return time ? time->GetWindow(now, context).End : eng::DateTime::max();
     }
 };
 
