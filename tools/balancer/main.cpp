@@ -140,38 +140,49 @@ std::string TellCards()
     return DescribeCards(trials, offers);
 }
 
+/// What is asked for by its first word alone, with numbers behind it.
+struct Report {
+    using Numbers = std::vector<int>;
+
+    const char* Word;
+    Numbers Defaults;
+    std::string (*Tell)(const Numbers& numbers);
+};
+const Report Reports[] = {
+    {"cards", {}, [](const Report::Numbers&) { return TellCards(); }},
+    {"games", {1'000'000}, [](const Report::Numbers& numbers) { return DescribeGames(numbers[0]); }},
+    {"dungeon", {14, 10},
+        [](const Report::Numbers& numbers) { return DescribeDungeons(numbers[0], numbers[1]); }},
+    {"empire", {10}, [](const Report::Numbers& numbers) { return DescribeEmpire(numbers[0]); }},
+    {"month", {30, 5}, [](const Report::Numbers& numbers) { return DescribeMonth(numbers[0], numbers[1]); }},
+};
+
+/// None: these words ask for nothing that there is.
+std::optional<std::string> Tell(const std::vector<std::string>& words)
+{
+    for (const Report& report : Reports) {
+        if (words.empty() || words[0] != report.Word)
+            continue;
+        Report::Numbers numbers = report.Defaults;
+        if (words.size() > 1 + numbers.size())
+            return {};
+        for (size_t i = 1; i < words.size(); ++i)
+            if ((numbers[i - 1] = std::atoi(words[i].c_str())) < 1)
+                return {};
+        return report.Tell(numbers);
+    }
+    const std::optional<Wish> wish = Read(words);
+    return wish ? std::optional(TellBalance(*wish)) : std::nullopt;
+}
+
 } // namespace
 
 int main(int count, char** words)
 {
-    if (count > 1 && std::string_view(words[1]) == "games") {
-        std::fputs(DescribeGames(count > 2 ? std::atoi(words[2]) : 1'000'000).c_str(), stdout);
-        return EXIT_SUCCESS;
-    }
-    if (count > 1 && std::string_view(words[1]) == "dungeon") {
-        const int stage = count > 2 ? std::atoi(words[2]) : 14,
-                  players = count > 3 ? std::atoi(words[3]) : 10;
-        std::fputs(DescribeDungeons(stage, players).c_str(), stdout);
-        return EXIT_SUCCESS;
-    }
-    if (count > 1 && std::string_view(words[1]) == "empire") {
-        std::fputs(DescribeEmpire(count > 2 ? std::atoi(words[2]) : 10).c_str(), stdout);
-        return EXIT_SUCCESS;
-    }
-    if (count > 1 && std::string_view(words[1]) == "month") {
-        const int days = count > 2 ? std::atoi(words[2]) : 30, players = count > 3 ? std::atoi(words[3]) : 5;
-        std::fputs(DescribeMonth(days, players).c_str(), stdout);
-        return EXIT_SUCCESS;
-    }
-    const bool wantsCards = count == 2 && std::string(words[1]) == "cards";
-    const std::optional<Wish> wish = wantsCards ? Wish() : Read({words + 1, words + count});
-    if (!wish) {
-        std::fputs(Help, stderr);
-        return EXIT_FAILURE;
-    }
     try {
-        std::fputs((wantsCards ? TellCards() : TellBalance(*wish)).c_str(), stdout);
-        return EXIT_SUCCESS;
+        const std::optional<std::string> told = Tell({words + 1, words + count});
+        std::fputs(told ? told->c_str() : Help, told ? stdout : stderr);
+        return told ? EXIT_SUCCESS : EXIT_FAILURE;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return EXIT_FAILURE;
