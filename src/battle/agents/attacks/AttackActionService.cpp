@@ -1,8 +1,6 @@
 #include "battle/agents/attacks/AttackActionService.h"
 
 #include "abilities/buffs/BuffSystemService.h"
-#include "battle/agents/attacks/AttackSequence.h"
-#include "battle/agents/attacks/GameAttackActionAgent.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
 
@@ -13,18 +11,6 @@ namespace {
 const RegisterService<AttackActionService> Registered;
 
 } // namespace
-
-void AttackActionInfo::SetOwner(GameAttackActionAgent* owner)
-{
-    m_Owner = owner;
-    m_OwnerLife = owner ? &owner->lifeMark() : nullptr;
-}
-
-void AttackActionInfo::Tell(AttackMoment moment, const SubAttackInfo& info)
-{
-    if (GameAttackActionAgent* owner = AttackOwner())
-        owner->Attacks().SetOff(moment, *this, info);
-}
 
 void AttackActionService::Initialize(IContext& context)
 {
