@@ -181,10 +181,10 @@ double FrameMicroseconds()
 double FrameAllocations()
 {
     CrowdedField field(20000); // when everything has been used once
-    const size_t before = bench::allocations();
+    const Allocations taken;
     for (int frame = 0; frame < 400; ++frame)
         field.Advance();
-    return static_cast<double>(bench::allocations() - before) / 400;
+    return static_cast<double>(taken.since()) / 400;
 }
 
 const bench::Register All{{"battle_frame_us", "us", FrameMicroseconds},

@@ -54,9 +54,9 @@ struct Traffic {
 double countAllocations()
 {
     Traffic traffic;
-    const size_t before = bench::allocations();
+    const Allocations taken;
     traffic.Run();
-    return static_cast<double>(bench::allocations() - before);
+    return static_cast<double>(taken.since());
 }
 
 const bench::Register All{{"pool_allocations", "allocations", countAllocations}};
