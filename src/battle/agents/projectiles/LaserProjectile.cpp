@@ -20,7 +20,7 @@ void LaserProjectile::InitializeOnSpawn(AttackActionInfo& attack, const Projecti
         m_Target = hit.collider;
         m_EndPosition = hit.point;
     } else {
-        eng::logError("An enemy's beam has found no wall", this);
+        eng::logWarning("An enemy's beam has hit nothing", this); // it may stand in the decoy
     }
     if (m_BeamEmitter) {
         m_BeamEmitter->SetBeam(setup.Size);
