@@ -98,7 +98,7 @@ const pictures::Moments All{
     {"offers-all", [](const auto& file) { Draw(file, {"Offers"}); }},
     {"offers-log", [](const auto& file) { Draw(file, {.Offer = "Log Days"}); }},
     {"offers-market", [](const auto& file) { Draw(file, {.Offer = "Market Day"}); }},
-    {"offers-share", [](const auto& file) { Draw(file, {.Offer = "Siege Chest"}); }},
+    {"offers-share", [](const auto& file) { Draw(file, {.Offer = "Siege Wagon"}); }},
     {"offers-chain", [](const auto& file) { Draw(file, {.Offer = "Three Gifts"}); }},
     {"offers-piggy", [](const auto& file) { Draw(file, {.Reward = "Piggy Bank"}); }},
     {"offers-favour", [](const auto& file) { Draw(file, {.Reward = "Merchant's Favour"}); }},
