@@ -1,4 +1,5 @@
 #include "cards/BaseUnitSetting.h"
+#include "engine/text/PlayerFormat.h"
 #include "engine/ui/Canvases.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/ScrollView.h"
@@ -72,7 +73,8 @@ class LevelsScreen final : public SimpleScreen {
         m_ProgressBar->SetProgress(userLevelService.GetLevelProgress());
         m_PointsLeftToNextLevelText->SetText(userLevelService.ReachedMaxLevel()
                 ? ""
-                : m_PointsLeftText.GetTranslationFormatted(userLevelService.GetXpLeftToNextLevel()));
+                : m_PointsLeftText.GetTranslationFormatted(
+                      eng::countForPlayer(userLevelService.GetXpLeftToNextLevel())));
         const auto rows = PopulateChildWidgets(
             *m_Content, *m_RowTemplate, static_cast<size_t>(std::max(0, last - 1)), Widgets(), Surplus::Hide);
         for (size_t i = 0; i < rows.size(); ++i) {

@@ -63,7 +63,7 @@ class BossHealthWidget final : public ScreenWidget,
     void SetProgress(int64_t currentHealth, int64_t maxHealth) override
     {
         const HealthParts parts = SplitHealth(currentHealth, maxHealth, m_HealthParts);
-        m_MultiplierText->SetText(eng::format("x{0}", parts.Count));
+        m_MultiplierText->SetText(eng::format("×{0}", parts.Count));
         m_MainBar->SetProgress(parts.Front);
         m_BackgroundBar->SetProgress(parts.Back);
     }

@@ -3,6 +3,7 @@
 #include "battle/hud/StageInfoEnemyWidget.h"
 #include "core/ui/ImageExtensions.h"
 #include "core/ui/TextHandler.h"
+#include "engine/text/PlayerFormat.h"
 #include "framework/IContext.h"
 #include "inventory/CurrencyFlyoverService.h"
 #include "inventory/widgets/ItemSlotWidget.h"
@@ -58,7 +59,8 @@ class TooltipEnemyScreen final : public ScreenView, public IInitializeWithContex
     void UpdateTiers()
     {
         const IBestiaryService::Progress progress = m_BestiaryService->GetProgress(m_EnemySettingId);
-        m_TotalKillValue->SetText(m_TotalKills.GetTranslationFormatted(progress.TotalKills));
+        m_TotalKillValue->SetText(
+            m_TotalKills.GetTranslationFormatted(eng::countForPlayer(progress.TotalKills)));
         const bool hasTier = progress.Rewards && !progress.Rewards->empty();
         m_RewardsGroup->setActive(hasTier);
         if (!hasTier)
@@ -66,7 +68,8 @@ class TooltipEnemyScreen final : public ScreenView, public IInitializeWithContex
         m_RewardSlot->SetItem(progress.Rewards->back());
         m_Progress->object().setActive(!progress.HasReward);
         m_Progress->SetProgress(0, static_cast<float>(progress.Goal), static_cast<float>(progress.Killed));
-        m_ProgressValue->SetText(std::to_string(progress.Killed) + " / " + std::to_string(progress.Goal));
+        m_ProgressValue->SetText(
+            eng::countForPlayer(progress.Killed) + " / " + eng::countForPlayer(progress.Goal));
         m_ClaimButton->object().setActive(progress.HasReward);
     }
 

@@ -115,12 +115,12 @@ class StageInfoScreen final : public ScreenView, public IInitializeWithContext {
         m_DamageAsked->SetText(text, eng::paletteColour(has < asked ? "coral-dark" : "leaf-dark"));
     }
 
-    /// As strong as their kind in the first stage. "x36" tells more than "+3450%".
+    /// As strong as their kind in the first stage. "×36" tells more than "+3450%".
     static std::string HowManyTimes(const ItemAttributes& power, const AttributeSettingId& attribute)
     {
         const auto bonus = std::ranges::find(power, attribute, &ItemAttribute::Sid);
         const double times = bonus == power.end() ? 1 : 1 + attribute->GetDisplayPower(bonus->V);
-        return eng::formatForPlayer(times < 10 ? "x{0:0.#}" : "x{0:0}", times);
+        return eng::formatForPlayer(times < 10 ? "×{0:0.#}" : "×{0:0}", times);
     }
 
     void OnNormalTab(bool) { Show(StageDifficulty::Common); }

@@ -4,6 +4,7 @@
 #include "castle/wall/CastleSkinService.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/render/Palette.h"
+#include "engine/text/PlayerFormat.h"
 #include "events/IEventeryService.h"
 #include "events/eventery/EventGroupData.h"
 #include "minigames/core/RewardSlot.h"
@@ -19,7 +20,7 @@ void MiniGameChestWidget::Show(const BaseMiniGameBehaviour& game, size_t index)
     const bool isClaimed = game.BaseData().Chests().IsClaimed(index),
                canClaim = game.CanClaimBigReward(index);
     ShowReward(*m_Chest, step.Rewards.front());
-    m_Goal->SetText(std::to_string(step.Goal));
+    m_Goal->SetText(eng::countForPlayer(step.Goal));
     m_Ready->setActive(canClaim);
     m_Claimed->setActive(isClaimed);
     m_VipOnly->setActive(!isClaimed && game.IsVipOnly(index));
@@ -68,7 +69,7 @@ void MiniGameHeadWidget::UpdateProgress()
     const RewardSteps& chests = game->BaseSettings().m_WinCountRewards;
     ShowTickets(game->GetTickets());
     m_MarketNotifyGroup->setActive(game->IsFreeTicketAvailable());
-    m_CurrencyCount->SetText(std::to_string(game->GetProgress()));
+    m_CurrencyCount->SetText(eng::countForPlayer(game->GetProgress()));
     m_ProgressBar->SetProgress(game->BaseSettings().Chests().Fill(game->GetProgress()));
     for (size_t i = 0; i < m_BigRewardSlotWidgets.size(); ++i) {
         MiniGameChestWidget& chest = *m_BigRewardSlotWidgets[i];

@@ -5,6 +5,7 @@
 #include "castle/campaign/CastleSetting.h"
 #include "castle/campaign/StageSetting.h"
 #include "core/ui/ImageExtensions.h"
+#include "engine/text/PlayerFormat.h"
 #include "framework/IContext.h"
 #include "quests/bestiary/IBestiaryService.h"
 #include "ui/sceneries/ISceneryService.h"
@@ -26,7 +27,7 @@ void BestiaryCardWidget::SetEnemy(const EnemySettingId& enemy)
     m_Button->setInteractable(isKnown);
     m_Notification->setActive(progress.HasReward);
     m_KillsGroup->setActive(progress.Goal >= 0);
-    m_ProgressValue->SetText(std::to_string(progress.Killed) + "/" + std::to_string(progress.Goal));
+    m_ProgressValue->SetText(eng::countForPlayer(progress.Killed) + "/" + eng::countForPlayer(progress.Goal));
     m_Progress->SetProgress(0, static_cast<float>(progress.Goal), static_cast<float>(progress.Killed));
     m_Home->SetText(isKnown ? "" : GetFirstStage());
     m_EnemyName->SetText(enemy->EnemyName.GetTranslation());
