@@ -10,6 +10,7 @@
 #include "cards/screens/CardItem.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/tasks/Wait.h"
+#include "engine/text/PlayerFormat.h"
 #include "framework/IContext.h"
 #include "inventory/badges/MiniNotificationService.h"
 #include "inventory/items/GemInventory.h"
@@ -154,9 +155,12 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         const eng::Handle<CharacterScreen> self(this);
         const CharacterInventoryService::QuickUpgradeResult result = gear.GetQuickUpgradeCost();
         std::string question = m_QuickUpgradeText.GetTranslationFormatted(
-            result.Coins, result.Power, Service<IUpgradeAdvisor>().DescribeQuickUpgrade());
+            eng::countForPlayer(result.Coins), eng::countForPlayer(static_cast<double>(result.Power)),
+            Service<IUpgradeAdvisor>().DescribeQuickUpgrade());
         if (const auto advice = Service<IUpgradeAdvisor>().GetAdvice();
-            advice && advice->CanPay && advice->Kind != UpgradeKind::Gear && !advice->Gain.empty())
+            advice && advice->CanPay && advice->Kind != UpgradeKind::Gear
+            && advice->Kind != UpgradeKind::OtherWeapon // it costs nothing
+            && !advice->Gain.empty())
             question += "\n" + m_BetterBuyText.GetTranslationFormatted(advice->Gain);
         const bool agreed = co_await AskPlayer(Sceneries(), m_ConfirmScenery, question);
         if (self && agreed)

@@ -20,13 +20,14 @@ void DailyRewardPassService::OnStart(IContext&)
     Service<IPurchaseService>().Delivered.add({this, &DailyRewardPassService::OnDelivered});
 }
 
-/// In the save of the delivery.
+/// In the save of the delivery. What is bought once the days are over, or may be, is for those that begin next.
 void DailyRewardPassService::OnDelivered(const ShopProductSettingsId& product)
 {
-    if (!Service<TimeService>().HasServerTime()
+    const bool areDaysOver = Service<ITimeService>().Now() >= Saved().m_EndDate;
+    if ((areDaysOver || !Service<TimeService>().HasServerTime())
         && std::ranges::find(Pass().m_PaidRewards, product, &PaidReward::Product)
             != Pass().m_PaidRewards.end()) {
-        Saved().m_IsBoughtByOldClock = true;
+        Saved().m_IsBoughtForNextDays = true;
         Saved().MarkAsDirty();
     }
 }
@@ -51,8 +52,8 @@ void DailyRewardPassService::UpdateBetweenRuns()
     }
     if (now >= saved.m_EndDate)
         StartPeriod(now);
-    if (Service<TimeService>().HasServerTime())
-        saved.m_IsBoughtByOldClock = false;
+    if (Service<TimeService>().HasServerTime() && std::exchange(saved.m_IsBoughtForNextDays, false))
+        saved.Save();
     if (now < saved.m_NextTierDate)
         return; // the player has gone west
     const int64_t period = Pass().m_TimeBetweenTiers.ticks();
@@ -76,9 +77,9 @@ void DailyRewardPassService::StartPeriod(eng::DateTime now)
             std::ranges::copy(Unlock(tier), std::back_inserter(left));
     MergeStackableItems(left);
     DailyRewardPassUserData& saved = Saved();
-    if (!saved.m_IsBoughtByOldClock || !Service<TimeService>().HasServerTime())
+    if (!saved.m_IsBoughtForNextDays || !Service<TimeService>().HasServerTime())
         EndPaidColumns(); // else they were bought for the days that begin now
-    saved.m_IsBoughtByOldClock = false;
+    saved.m_IsBoughtForNextDays = false;
     saved.m_Days = {};
     saved.m_Claimed = {};
     saved.m_StartDate = saved.m_NextTierDate = Pass().m_FromStartOfTheDay ? now.date() : now;

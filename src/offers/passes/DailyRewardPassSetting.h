@@ -68,7 +68,7 @@ public:
     FIELD(eng::DateTime, m_NextTierDate); // when the present day began. Local times
     FIELD(eng::DateTime, m_StartDate);
     FIELD(eng::DateTime, m_EndDate);
-    FIELD(bool, m_IsBoughtByOldClock) = false; // a column, while no server had told the time
+    FIELD(bool, m_IsBoughtForNextDays) = false; // a column; the present ones may have been over
 
     SavedSlot Slot() const override { return {"DRP", 1}; }
 };

@@ -63,6 +63,7 @@ private:
     void OnDamageReceived(const ResourceDamage& damage) override
     {
         constexpr eng::Vec3 AboveIt(0, 3, 0);
+        MeetEnemies(); // who shoots may stand far away
         m_HealthBar->MakeVisible();
         ShowHealth();
         Effects().ShowDamage(GetSpawnIndex(), GetPosition() + AboveIt, damage.GetFinalDamage(),

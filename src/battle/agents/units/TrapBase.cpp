@@ -22,6 +22,12 @@ void TrapBase::Spawn(int spawnIndex, const SpawnPointData& place, AgentService& 
     UnitBase::Spawn(spawnIndex, place, owner);
 }
 
+void TrapBase::ResetUnit()
+{
+    m_HasMetEnemies = false; // the next floor begins empty
+    UnitBase::ResetUnit();
+}
+
 void TrapBase::UpdateAttributes()
 {
     UnitBase::UpdateAttributes();

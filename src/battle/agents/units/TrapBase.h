@@ -20,6 +20,7 @@ class TrapBase : public UnitBase {
 public:
     void Initialize(const UnitInventoryItem& card, IContext& context) override;
     void Spawn(int spawnIndex, const SpawnPointData& place, AgentService& owner) override;
+    void ResetUnit() override;
 
 protected:
     static constexpr size_t MostFound = 16; // colliders of one search; the others wait for the next
@@ -40,6 +41,7 @@ protected:
     /// For those that don't last: whether their time is over, so many seconds later. It begins with the first
     /// enemy near, since cards may lay them on an empty field.
     bool RunDown(float time);
+    void MeetEnemies() { m_HasMetEnemies = true; }
 
 private:
     Enemies Living(int found);
