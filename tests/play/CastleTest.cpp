@@ -222,7 +222,7 @@ TEST_F(CastlePages, BuildAMineAndBringItsDustIn)
         << "one lay there, and one came in an hour";
     Someone.Wait(0.3);
     EXPECT_TRUE(Someone.Sees("+4")) << "no counter here shows it";
-    EXPECT_TRUE(Someone.Sees("Clear stage 9 to go on digging."));
+    EXPECT_TRUE(Someone.Sees("Clear stage 9 for the next level."));
     EXPECT_EQ(Someone.Errors, "");
 }
 
