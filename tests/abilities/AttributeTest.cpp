@@ -1,3 +1,4 @@
+#include "DefaultSettings.h"
 #include "abilities/attributes/AttackAttributeSetting.h"
 #include "abilities/attributes/AttributeCommonSetting.h"
 #include "abilities/attributes/AttributeSystemService.h"
@@ -6,7 +7,6 @@
 #include "engine/app/Engine.h"
 #include "engine/data/Random.h"
 #include "framework/Context.h"
-#include "settings/SettingsManager.h"
 
 #include <gtest/gtest.h>
 
@@ -21,10 +21,7 @@ template <class T> T& Add(const char* name)
 /// Two combatants with health and a shield before it, and one attack.
 struct AttributeTest : testing::Test {
     eng::Engine engine{{}};
-    struct Settings {
-        Settings() { SettingsManager::LoadSetting(0, SettingsManager::Source::Defaults); }
-        ~Settings() { SettingsManager::Unload(); }
-    } settings;
+    DefaultSettings settings;
 
     SetupAttributeSettings& maxHealth = Add<SetupAttributeSettings>("max health");
     SetupAttributeSettings& maxShield = Add<SetupAttributeSettings>("max shield");

@@ -1,3 +1,4 @@
+#include "DefaultSettings.h"
 #include "Reports.h"
 #include "engine/app/Engine.h"
 
@@ -6,7 +7,6 @@
 #include "battle/agents/enemies/BaseEnemySetting.h"
 #include "castle/campaign/StoryActSetting.h"
 #include "framework/Context.h"
-#include "settings/SettingsManager.h"
 
 #include <gtest/gtest.h>
 
@@ -15,10 +15,7 @@ namespace {
 
 struct StageTest : testing::Test {
     eng::Engine engine{{}};
-    struct Settings {
-        Settings() { SettingsManager::LoadSetting(0, SettingsManager::Source::Defaults); }
-        ~Settings() { SettingsManager::Unload(); }
-    } settings;
+    DefaultSettings settings;
 
     static EnemySetting& Enemy(std::string_view name) { return SettingsManager::Add<EnemySetting>(name); }
     static EnemyWaveBlock Block(std::initializer_list<std::pair<const EnemySetting*, int>> enemies)
