@@ -45,7 +45,6 @@ eng::Task<> SimulatedStore::Connect()
 void SimulatedStore::Disconnect()
 {
     m_IsConnected = false;
-    Disconnected.tell();
 }
 
 eng::Task<> SimulatedStore::Speak() const

@@ -65,7 +65,6 @@ public:
     virtual void RestoreTransactions() = 0; // FetchPurchases finds more afterwards
 
     eng::Notice<const StoreOrder&> OrderChanged;
-    eng::Notice<> Disconnected;
 };
 
 } // namespace Corvane
