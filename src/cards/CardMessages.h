@@ -9,6 +9,7 @@ namespace Corvane::CardMessages {
 
 inline const MessageChannel<const ItemSettingsID&> UNIT_UPGRADE("UNIT_UPGRADE", 27);
 inline const MessageChannel<const ItemSettingsID&> UNIT_UNLOCK("UNIT_UNLOCK", 26);
+inline const MessageChannel<> WEAPON_CHOSEN("WEAPON_CHOSEN", 1);
 inline const MessageChannel<const ItemSettingsID&, int> UNIT_CHARACTER_GEAR(
     "UNIT_CHARACTER_GEAR", 28); // its new level
 inline const MessageChannel<const ItemSettingsID&> GEM_EQUIP("GEM_EQUIP", 29);

@@ -129,6 +129,7 @@ void CardService::Equip(int itemUid)
 {
     UserData<CharacterEquipData>().SetEquippedWeapon(itemUid);
     UserData<CharacterEquipData>().Save();
+    Messages::Publish(CardMessages::WEAPON_CHOSEN);
 }
 
 int CardService::GetEquipped() const

@@ -193,6 +193,7 @@ TEST(PlayCards, TakesAnotherWeaponToTheBattle)
     EXPECT_FALSE(player.Sees("Use"));
 
     player.TapAndCome("Close", "Cards");
+    EXPECT_TRUE(player.Sees("Twin Cannon > Equipped"));
     player.TapAndCome("Home", "Hub");
     player.Begin();
     player.WaitUntil([&] { return player.Weapon() != nullptr; }, "the weapon");

@@ -49,7 +49,9 @@ class CardCollectionScreen final : public SimpleScreen, public IInitializeWithCo
     }
     void OnShow(bool) override
     {
-        Follow(CardMessages::UNIT_UPGRADE, {this, &CardCollectionScreen::Refresh}); // on the page above
+        // both happen on the page above
+        Follow(CardMessages::UNIT_UPGRADE, {this, &CardCollectionScreen::Refresh});
+        Follow(CardMessages::WEAPON_CHOSEN, {this, &CardCollectionScreen::Refresh});
     }
     void Refresh()
     {
