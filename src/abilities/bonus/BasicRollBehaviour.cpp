@@ -2,9 +2,12 @@
 #include "abilities/bonus/ExclusiveCardChance.h"
 #include "abilities/bonus/RollBehaviour.h"
 #include "abilities/bonus/RollMessages.h"
+#include "cards/ICardService.h"
 #include "engine/data/Random.h"
+#include "inventory/items/UnitInventory.h"
 
 #include <deque>
+#include <ranges>
 
 namespace Corvane {
 
@@ -100,7 +103,7 @@ private:
                 std::erase(available, card);
             }
         if (m_Setting.FirstBringsHero && GetRolledWaves() == 0 && offer.empty())
-            RollOne(available, offer, BringsHero);
+            RollStrongestHero(available, offer);
         if (m_Session.WallHealth && m_Session.WallHealth() < m_Setting.MendsBelow
             && offer.size() < CardsPerRoll)
             RollOne(available, offer, MendsWall);
@@ -121,6 +124,22 @@ private:
                 m_ExclusiveChance.CardShown();
             }
         return offer;
+    }
+
+    /// So that players meet whom they have raised.
+    void RollStrongestHero(BonusAbilities& available, BonusAbilities& offer)
+    {
+        const auto level = [this](const BonusAbilitySettingId& card) {
+            const UnitInventoryItem* hero = Context().Service<ICardService>().GetCard(card->GetUnit());
+            return hero ? hero->GetLevel() : 0;
+        };
+        BonusAbilities heroes = Offerable(available, offer, BringsHero);
+        if (heroes.empty())
+            return;
+        const int highest = std::ranges::max(heroes | std::views::transform(level));
+        std::erase_if(heroes, [&](const BonusAbilitySettingId& card) { return level(card) < highest; });
+        if (RollOne(heroes, offer, BringsHero))
+            std::erase(available, offer.back());
     }
 
     bool AreExclusiveCardsUnlocked() const

@@ -53,14 +53,14 @@ protected:
     ShopProductSettingsId OnSale(
         const Products& products) const; // the first that can be paid now, or the last
     void StartWithFirstPrices(const Products& products);
-    /// Draws one of those cards that can be offered now and meet the filter; it moves to the offer. False
-    /// when there is none.
     using Filter = bool (*)(const BonusAbilitySetting& card);
+    /// Those cards that can be offered now and meet the filter.
+    BonusAbilities Offerable(
+        const BonusAbilities& available, const BonusAbilities& offer, Filter filter) const;
+    /// Draws one of them; it moves to the offer. False when there is none.
     bool RollOne(BonusAbilities& available, BonusAbilities& offer, Filter filter);
 
 private:
-    BonusAbilities Offerable(
-        const BonusAbilities& available, const BonusAbilities& offer, Filter filter) const;
     bool IsOfUse(const BonusAbilitySetting& card) const;
     double WeightOf(const ItemSettingsID& card) const;
     eng::Task<> OfferCards(std::shared_ptr<BonusAbilityRollData> roll);

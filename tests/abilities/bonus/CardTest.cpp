@@ -116,10 +116,12 @@ class MendingCard final : public BonusAbilitySetting {
     eng::Task<> UseAbility(IContext&) const override { return eng::finished(); }
 };
 
-TEST_F(CardFixture, AlwaysOfferAHeroFirstAndMasonsForAWallInDanger)
+TEST_F(CardFixture, AlwaysOfferTheStrongestHeroFirstAndMasonsForAWallInDanger)
 {
     constexpr float Rare = 1e-6f; // chance alone would never draw them
-    const BaseUnitSetting& archer = AddUnit("Archer");
+    auto& archer = Game.Add<BaseUnitSetting>("Archer", Game.Settings<UnitsSettingCollection>());
+    archer.m_CardType = UnitCardType::Hero;
+    AddCard<BonusAbilitySpawnUnit>("Weaker", AddUnit("Mage")); // has no card, so no level
     AddCard<BonusAbilitySpawnUnit>("Joins", archer).RollWeight = Rare;
     auto& masons
         = SettingsManager::Add<MendingCard>("Masons", Game.Settings<BonusAbilitySettingCollection>());
