@@ -8,8 +8,7 @@
 
 namespace Corvane {
 
-/// Who stands beside the leader after a battle: heroes who fought in it. The template's own fill empty
-/// places.
+/// Who stands beside the leader after a battle: heroes who fought in it.
 class StageHeroes final : public eng::Component {
     DESCRIBED(StageHeroes, eng::Component)
     FIELD(std::vector<eng::Handle<eng::ModelRenderer>>, m_Heroes);
@@ -29,8 +28,11 @@ public:
         for (const eng::Handle<eng::ModelRenderer>& hero : m_Heroes)
             if (std::erase(models, hero->shareModel()) == 0)
                 free.push_back(hero.get());
-        for (size_t i = 0; i < models.size(); ++i)
-            free[i]->setModel(models[i]);
+        for (size_t i = 0; i < free.size(); ++i)
+            if (i < models.size())
+                free[i]->setModel(models[i]);
+            else
+                free[i]->object().setActive(false);
     }
 };
 

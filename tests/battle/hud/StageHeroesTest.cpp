@@ -36,7 +36,7 @@ TEST(StageHeroes, HaveFoughtBefore)
     player.WaitUntil([&] { return player.Scenery() == "Lose"; }, "the end", 600);
     player.Wait(1);
     EXPECT_TRUE(Sits(priestModel));
-    EXPECT_TRUE(Sits(mageModel)) << "nobody else fought, and there is a place";
+    EXPECT_FALSE(Sits(mageModel)) << "nobody else fought";
     EXPECT_EQ(player.Errors, "");
 }
 
