@@ -46,12 +46,6 @@ public:
     /// The price to show, whether or not it can be paid; after the last one that stays. None for a product
     /// that isn't sold.
     virtual const ShopProductPriceTier* GetPriceInfo(const ShopProductSettingsId& product) const = 0;
-    /// The items of its present price; none for another one, and for no product.
-    ItemList GetPriceItems(const ShopProductSettingsId& product) const
-    {
-        const ShopProductPriceTier* price = product.IsEmpty() ? nullptr : GetPriceInfo(product);
-        return price && price->NeedsItems() ? price->PriceItems : ItemList();
-    }
     virtual PriceTierProgress GetNumberOfPriceTiers(const ShopProductSettingsId& product) const = 0;
 
     /// Whether the player wants to be asked before paying so much: for some currencies always.

@@ -2,13 +2,11 @@
 
 #include "abilities/AbilityIds.h"
 #include "core/Messages.h"
-#include "inventory/InventoryItemCreateData.h"
 
 namespace Corvane::RollMessages {
 
 inline const MessageChannel<> DICE_REROLLED("DiceRerolled", 26); // the player has bought new cards
 inline const MessageChannel<const BonusAbilitySettingId&> BONUS_ABILITY_USED("BONUS_ABILITY_USED", 28);
 inline const MessageChannel<const BonusAbilitySettingId&> EXCLUSIVE_CARD_SHOWN("EXCLUSIVE_CARD_SHOWN", 29);
-inline const MessageChannel<const ItemList&> NEW_CARDS_PAID("NEW_CARDS_PAID", 30);
 
 } // namespace Corvane::RollMessages

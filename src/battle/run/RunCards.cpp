@@ -13,7 +13,6 @@
 #include "battle/run/IBonusAbilityService.h"
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
-#include "battle/run/UnfinishedRun.h"
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "battle/run/spawning/UnitSpawnService.h"
 #include "engine/tasks/Join.h"
@@ -34,7 +33,6 @@ public:
     void Initialize(IContext&) override
     {
         Messages::Subscribe(RollMessages::EXCLUSIVE_CARD_SHOWN, {this, &RunCards::OnExclusiveCardShown});
-        Messages::Subscribe(RollMessages::NEW_CARDS_PAID, {this, &RunCards::OnNewCardsPaid});
     }
 
     // --- IBonusAbilityService
@@ -122,11 +120,6 @@ private:
     void OnExclusiveCardShown(const BonusAbilitySettingId& card)
     {
         Service<IAnalyticGameService>().ExclusiveCardShown(card.ToString());
-    }
-    void OnNewCardsPaid(const ItemList& price)
-    {
-        if (!UserData<UnfinishedRunData>().Price.empty()) // else it's spent already
-            Service<UnfinishedRun>().Include(price);
     }
 };
 

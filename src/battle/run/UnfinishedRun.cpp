@@ -5,6 +5,7 @@
 #include "framework/RegisterService.h"
 #include "framework/scenes/ISceneService.h"
 #include "inventory/IInventoryController.h"
+#include "shop/IPurchaseService.h"
 
 namespace Corvane {
 
@@ -28,10 +29,14 @@ bool UnfinishedRun::Begin(const ItemList& price, const InventorySource& source)
     return true;
 }
 
-void UnfinishedRun::Include(const ItemList& price)
+/// What brings no items was bought for the battle, and is lost with it: cards, or others in their place.
+void UnfinishedRun::OnSold(const ShopProductSettingsId& product, const ShopProductPriceTier& price)
 {
     auto& run = UserData<UnfinishedRunData>();
-    run.Extras.insert(run.Extras.end(), price.begin(), price.end());
+    const bool isSpent = run.Price.empty();
+    if (isSpent || !price.NeedsItems() || !product->GetRewards().empty())
+        return;
+    run.Extras.insert(run.Extras.end(), price.PriceItems.begin(), price.PriceItems.end());
     run.Save();
 }
 
@@ -64,6 +69,11 @@ eng::Task<> UnfinishedRun::SetupBeforeActivate(const DependencyLocator&)
     else
         Spend();
     return eng::finished();
+}
+
+void UnfinishedRun::Activate()
+{
+    m_Sales = Service<IPurchaseService>().Sold.subscribe({this, &UnfinishedRun::OnSold});
 }
 
 void UnfinishedRun::OnBeforeSerialize()

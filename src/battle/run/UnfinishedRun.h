@@ -5,6 +5,8 @@
 #include "framework/UsesContext.h"
 #include "inventory/InventoryItemCreateData.h"
 #include "inventory/InventorySource.h"
+#include "shop/ShopIds.h"
+#include "shop/ShopProductPriceTier.h"
 #include "userdata/DataModule.h"
 #include "userdata/IUser.h"
 
@@ -14,7 +16,7 @@ class UnfinishedRunData final : public DataModule {
     DESCRIBED(UnfinishedRunData, DataModule)
 public:
     FIELD(ItemList, Price); // that may still come back
-    FIELD(ItemList, Extras); // the same, but counted as spent: other cards or heroes
+    FIELD(ItemList, Extras); // the same, but counted as spent: what was bought for the battle
     FIELD(InventorySource, Source); // of the price
     FIELD(bool, IsNearlyLost) = false; // when it was last saved
     FIELD(bool, HasBeatenWave) = false; // the same
@@ -33,7 +35,6 @@ class UnfinishedRun final : public IActivate, public IUserSerialization, public 
 public:
     /// False: the player has too little, and nothing has changed.
     bool Begin(const ItemList& price, const InventorySource& source);
-    void Include(const ItemList& price); // paid for its battle, and lost without one
     void Spend(); // a stage is won, or the wall has fallen
     void End(); // gives back what wasn't spent
 
@@ -45,10 +46,13 @@ public:
 
 private:
     eng::Task<> SetupBeforeActivate(const DependencyLocator& dataDelivery) override;
-    void Activate() override { }
+    void Activate() override;
+    void DeActivate() override { m_Sales.end(); }
     void OnBeforeSerialize() override;
+    void OnSold(const ShopProductSettingsId& product, const ShopProductPriceTier& price);
 
     bool m_IsMovingPrice = false;
+    eng::Subscription m_Sales;
 };
 
 namespace RunMessages {

@@ -1,6 +1,5 @@
 #include "abilities/bonus/BonusAbilityRollData.h"
 #include "abilities/bonus/screens/CardOfferScreen.h"
-#include "battle/run/UnfinishedRun.h"
 #include "engine/tasks/Wait.h"
 #include "inventory/widgets/PayButtonWidget.h"
 
@@ -40,7 +39,6 @@ class ArenaLineUpScreen final : public CardOfferScreen {
     FIELD(eng::Handle<PayButtonWidget>, m_ReRollButton);
     FIELD(eng::Handle<GuiButton>, m_FightButton);
     bool m_NeedsReveal = false;
-    ItemList m_ReRollPrice; // as shown
 
     void Initialize(IContext& context) override
     {
@@ -75,14 +73,9 @@ class ArenaLineUpScreen final : public CardOfferScreen {
     {
         const bool isAnyOpen = Kept().size() < m_Widgets.size();
         m_ReRollButton->SetProduct(isAnyOpen ? m_Roll->ReRollProduct : ShopProductSettingsId());
-        m_ReRollPrice = Service<IPurchaseService>().GetPriceItems(m_Roll->ReRollProduct);
     }
 
-    void GiveOthers()
-    {
-        m_Roll->SetRollAgain(Kept());
-        Service<UnfinishedRun>().Include(m_ReRollPrice);
-    }
+    void GiveOthers() { m_Roll->SetRollAgain(Kept()); }
 
     BonusAbilities Kept() const
     {

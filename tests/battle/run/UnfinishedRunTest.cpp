@@ -1,6 +1,8 @@
 #include "battle/run/StagePlayer.h"
+#include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "quests/Deeds.h"
+#include "shop/IPurchaseService.h"
 
 namespace Corvane {
 namespace {
@@ -54,6 +56,30 @@ TEST(UnfinishedRun, GivesItsPriceBackOnlyFromItsBeginning)
             EXPECT_EQ(deeds.Earned, 0);
         }
         Messages::Unsubscribe(DEED_DONE, {&deeds, &EnergyDeeds::Hear});
+    }
+}
+
+TEST(UnfinishedRun, GivesBackWhatWasBoughtForItsBattleButNotWhatStays)
+{
+    StagePlayer player;
+    player.PlayWithoutCards();
+    const auto gems = [] { return Named<ItemSettingsID>("Items/Currencies/Gems"); };
+    const auto count = [&] { return player.Service<IInventoryController>().GetItemsCountByID(gems()); };
+    player.Service<IInventoryController>().ClaimReward({{gems(), 1000}});
+    const int before = count(), energy = player.Energy();
+    player.Begin();
+    for (const char* name : {"All Cards", "New Cards", "Energy"}) {
+        const auto product = Named<ShopProductSettingsId>(std::string("Shop/Products/") + name);
+        auto& shop = player.Service<IPurchaseService>();
+        player.WaitFor(shop.ProcessPurchase(product, shop.GetPriceInfo(product)));
+    }
+    EXPECT_EQ(count(), before - 60 - 10 - 20);
+    for (int start = 0; start < 2; ++start) { // once
+        player.CloseGame();
+        player.OpenGame();
+        player.WaitForFirstScenery();
+        EXPECT_EQ(count(), before - 20);
+        EXPECT_EQ(player.Energy(), energy + 15);
     }
 }
 

@@ -21,7 +21,6 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     FIELD(eng::Handle<ProgressBarWidget>, m_TimeCountDownProgress);
 
     eng::Handle<BonusAbilityRollItemWidget> m_Chosen;
-    ItemList m_ReRollPrice; // as shown
     float m_TimeLeft = 0; // real seconds until chance decides
     int m_ShownNumber = 0; // of the offer
     bool m_NeedsReveal = false;
@@ -72,7 +71,6 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     void ShowPrices()
     {
         m_ReRollButton->SetProduct(m_Roll->ReRollProduct);
-        m_ReRollPrice = Service<IPurchaseService>().GetPriceItems(m_Roll->ReRollProduct);
         m_TakeAllButton->SetProduct(m_Roll->TakeAllProduct);
         m_ReRollButton->SetUse({.Give = {this, &BasicBonusAbilityRollScreen::GiveOtherCards}});
         ItemList left;
@@ -85,11 +83,7 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
 
     // --- what prices are paid for
 
-    void GiveOtherCards()
-    {
-        m_Roll->SetRollAgain(m_Taken);
-        Messages::Publish(RollMessages::NEW_CARDS_PAID, m_ReRollPrice);
-    }
+    void GiveOtherCards() { m_Roll->SetRollAgain(m_Taken); }
     void GiveAll() { m_Roll->Picks = static_cast<int>(m_Widgets.size()); }
     void GiveExclusive() { m_Roll->ExclusiveCardProduct = {}; } // from now on it's free
 
