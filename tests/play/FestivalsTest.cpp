@@ -85,6 +85,25 @@ TEST(Festivals, GiveTheirCastleToWhoWinsTheLastPrize)
     EXPECT_TRUE(castle.IsOwned(skin));
 }
 
+TEST(Festivals, GiveGemsToWhoHasTheirCastleAlready)
+{
+    FestivalGuest guest;
+    BaseMiniGameBehaviour& game = *guest.Service<MiniGamesService>().GetRunning(true);
+    const RewardStep& last = game.BaseSettings().m_WinCountRewards.back();
+    auto& items = guest.Service<IInventoryController>();
+    items.ClaimReward(last.Rewards);
+    game.BaseData().AddBigRewardProgress(last.Goal);
+    const auto gems = Named<ItemSettingsID>("Items/Currencies/Gems");
+    const int before = items.GetItemsCountByID(gems);
+    guest.Tap("Festival");
+    guest.ComeTo("WinterWheelGame");
+    guest.Tap("Chest 5");
+    guest.ComeTo("Reward");
+    EXPECT_EQ(items.GetItemsCountByID(gems), before + 150);
+    EXPECT_EQ(items.GetItemsCountByID(last.Rewards.front().Sid), 1);
+    EXPECT_EQ(guest.Errors, "");
+}
+
 TEST(Festivals, KeepTheirTicketsUntilTheyEnd)
 {
     FestivalGuest guest;

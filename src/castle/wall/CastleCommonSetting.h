@@ -39,6 +39,7 @@ public:
     FIELD(std::unique_ptr<Condition>, m_SkinUnlockCondition); // for upgrades of the castle too
     FIELD(std::unique_ptr<Condition>, m_SkillUnlockCondition);
     FIELD(NewNotificationSettingID, m_SkinsUnlockedNotificationID);
+    FIELD(InventoryItemCreateData, m_PrizeIfOwned); // for who wins a skin that he has already
     // The list of skins shows those of live events only around their time.
     FIELD(int, m_MaxStartingSoonCount) = 1;
     FIELD(int, m_StartingSoonDays) = 30;

@@ -2,6 +2,8 @@
 
 #include "ads/IAnalyticGameService.h"
 #include "cards/CardService.h"
+#include "castle/wall/CastleCommonSetting.h"
+#include "castle/wall/CastleSkinService.h"
 #include "engine/text/Texts.h"
 #include "inventory/IInventoryController.h"
 #include "minigames/core/LateTicketsData.h"
@@ -73,14 +75,26 @@ bool BaseMiniGameBehaviour::IsEarned(size_t chest) const
     return BaseSettings().Chests().IsReached(chest, GetProgress()) && !IsVipOnly(chest);
 }
 
+ItemList BaseMiniGameBehaviour::GetChestRewards(size_t chest) const
+{
+    ItemList rewards = BaseSettings().m_WinCountRewards.at(chest).Rewards;
+    if (BaseData().Chests().IsClaimed(chest)) // the castle may be from it
+        return rewards;
+    const auto& castles = Service<CastleSkinService>();
+    for (InventoryItemCreateData& item : rewards)
+        if (castles.IsOwned(castles.GetSkinOf(item.Sid)))
+            item = Settings<CastleCommonSetting>().m_PrizeIfOwned;
+    return rewards;
+}
+
 std::optional<RewardInfo> BaseMiniGameBehaviour::ClaimBigReward(size_t chest)
 {
+    const ItemList rewards = GetChestRewards(chest);
     if (!BaseData().Chests().Claim(chest, IsEarned(chest)))
         return {};
     Save();
-    const MiniGameBaseSettings& settings = BaseSettings();
-    const RewardInfo reward = Service<IInventoryController>().ClaimReward(
-        settings.m_WinCountRewards[chest].Rewards, settings.m_InventorySource);
+    const RewardInfo reward
+        = Service<IInventoryController>().ClaimReward(rewards, BaseSettings().m_InventorySource);
     Changed.tell();
     return reward;
 }

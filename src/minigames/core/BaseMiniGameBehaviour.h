@@ -29,6 +29,7 @@ public:
         return BaseData().Chests().CanClaim(chest, IsEarned(chest));
     }
     std::optional<RewardInfo> ClaimBigReward(size_t chest); // none: it isn't due
+    ItemList GetChestRewards(size_t chest) const; // for this player
     int GetFinishedBigRewardCount() const; // reached, claimed or not
 
     int GetClaimableCount() const; // chests and quests

@@ -1,6 +1,6 @@
 #include "minigames/core/MiniGameHeadWidget.h"
 
-#include "abilities/loot/ChestService.h"
+#include "abilities/loot/ClaimedReward.h"
 #include "castle/wall/CastleSkinService.h"
 #include "core/ui/ImageExtensions.h"
 #include "engine/render/Palette.h"
@@ -19,7 +19,7 @@ void MiniGameChestWidget::Show(const BaseMiniGameBehaviour& game, size_t index)
     const RewardStep& step = game.BaseSettings().m_WinCountRewards[index];
     const bool isClaimed = game.BaseData().Chests().IsClaimed(index),
                canClaim = game.CanClaimBigReward(index);
-    ShowReward(*m_Chest, step.Rewards.front());
+    ShowReward(*m_Chest, game.GetChestRewards(index).front());
     m_Goal->SetText(eng::countForPlayer(step.Goal));
     m_Ready->setActive(canClaim);
     m_Claimed->setActive(isClaimed);
@@ -91,7 +91,7 @@ void MiniGameHeadWidget::Claim(size_t index)
         Service<ISceneryService>().Show(m_VipScenery);
         return;
     }
-    const InventoryItemCreateData& prize = game->BaseSettings().m_WinCountRewards[index].Rewards.front();
+    const InventoryItemCreateData prize = game->GetChestRewards(index).front();
     const auto& castles = Service<CastleSkinService>();
     const CastleSkinSettingsId castle = castles.GetSkinOf(prize.Sid);
     const std::optional<RewardInfo> won = game->ClaimBigReward(index);
@@ -108,7 +108,7 @@ void MiniGameHeadWidget::Claim(size_t index)
     UpdateProgress();
     if (!castle.IsEmpty())
         return eng::detach(castles.ShowWonCastle(castle, *won));
-    eng::detach(Service<ChestService>().CollectAllChestFromInventory({}));
+    eng::detach(ShowReward(Context(), *won));
 }
 
 void MiniGameHeadWidget::OpenMarket()
