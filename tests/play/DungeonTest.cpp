@@ -81,6 +81,18 @@ TEST(PlayDungeon, LeadsThroughThreeFloorsAndPaysOnce)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(PlayDungeon, DoublesNoJewels)
+{
+    DungeonPlayer player;
+    const auto ruby = Named<ItemSettingsID>("Items/Gems/Ruby"),
+               stardust = Named<ItemSettingsID>("Items/Currencies/Stardust");
+    const RewardInfo won = player.Service<IInventoryController>().ClaimReward({{stardust, 5}, {ruby, 1}});
+    ASSERT_EQ(won.Rewards.size(), 2u);
+    player.Dungeon().ClaimDoubled({}, won);
+    EXPECT_EQ(player.Has("Currencies/Stardust"), 10);
+    EXPECT_EQ(player.Has("Gems/Ruby"), 1);
+}
+
 TEST(PlayDungeon, KeepsWhatWasWonWhenTheGameIsClosed)
 {
     DungeonPlayer player;

@@ -10,6 +10,7 @@
 #include "cards/IGameAttributeProviderService.h"
 #include "castle/BattleOutfit.h"
 #include "castle/campaign/CastleService.h"
+#include "castle/campaign/StageRewards.h"
 #include "events/dungeon/DungeonFinishData.h"
 #include "inventory/IInventoryController.h"
 #include "offers/IDungeonAttemptsSetting.h"
@@ -304,9 +305,14 @@ float DungeonEventBehaviour::GetLootShare(const MatchData&, float completion) co
     return static_cast<float>(Data().GetWonFloors()) + completion;
 }
 
+ItemList DungeonEventBehaviour::GetDoubled(const RewardInfo& reward) const
+{
+    return Service<StageRewards>().GetDoubled(reward);
+}
+
 RewardInfo DungeonEventBehaviour::ClaimDoubled(const MatchData&, const RewardInfo& reward)
 {
-    return Service<IInventoryController>().ClaimReward(reward.Rewards, Setting().m_InventorySource);
+    return Service<IInventoryController>().ClaimReward(GetDoubled(reward), Setting().m_InventorySource);
 }
 
 // --- for screens

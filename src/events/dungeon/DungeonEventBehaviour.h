@@ -51,6 +51,7 @@ public:
     std::string GetPlace(const MatchData& match) const override;
     RewardPreview GetLoot(const MatchData& match) const override;
     float GetLootShare(const MatchData& match, float completion) const override;
+    ItemList GetDoubled(const RewardInfo& reward) const override;
     RewardInfo ClaimDoubled(const MatchData& match, const RewardInfo& reward) override;
 
 private:
