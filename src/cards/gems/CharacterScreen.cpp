@@ -154,11 +154,11 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
         }
         const eng::Handle<CharacterScreen> self(this);
         const CharacterInventoryService::QuickUpgradeResult result = gear.GetQuickUpgradeCost();
-        std::string question = m_QuickUpgradeText.GetTranslationFormatted(
-            eng::countForPlayer(result.Coins), eng::countForPlayer(static_cast<double>(result.Power)),
+        std::string question = m_QuickUpgradeText.GetTranslationFormatted(eng::countForPlayer(result.Coins),
+            eng::countForPlayer(static_cast<double>(result.Power)),
             Service<IUpgradeAdvisor>().DescribeQuickUpgrade());
-        if (const auto advice = Service<IUpgradeAdvisor>().GetAdvice();
-            advice && advice->CanPay && advice->Kind != UpgradeKind::Gear
+        if (const auto advice = Service<IUpgradeAdvisor>().GetAdvice(); advice && advice->CanPay
+            && advice->Kind != UpgradeKind::Gear
             && advice->Kind != UpgradeKind::OtherWeapon // it costs nothing
             && !advice->Gain.empty())
             question += "\n" + m_BetterBuyText.GetTranslationFormatted(advice->Gain);

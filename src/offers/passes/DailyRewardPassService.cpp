@@ -20,7 +20,8 @@ void DailyRewardPassService::OnStart(IContext&)
     Service<IPurchaseService>().Delivered.add({this, &DailyRewardPassService::OnDelivered});
 }
 
-/// In the save of the delivery. What is bought once the days are over, or may be, is for those that begin next.
+/// In the save of the delivery. What is bought once the days are over, or may be, is for those that begin
+/// next.
 void DailyRewardPassService::OnDelivered(const ShopProductSettingsId& product)
 {
     const bool areDaysOver = Service<ITimeService>().Now() >= Saved().m_EndDate;
