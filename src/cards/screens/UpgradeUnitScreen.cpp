@@ -104,7 +104,7 @@ class UpgradeUnitScreen final : public SimpleScreen, public IInitializeWithConte
         const bool rises = price && !unit.ReachedMaxLevel(card.GetLevel());
         m_MaxGroup->setActive(!rises);
         m_LevelUpButton->object().setActive(rises);
-        m_PuzzleProgress->object().setActive(rises && price->PuzzleRequired > 0);
+        m_PuzzleProgress->object().setActive(rises && (price->PuzzleRequired > 0 || card.GetCount() > 0));
         const int lacking = rises ? price->PuzzleRequired - card.GetCount() : 0;
         m_Price->SetPrice(rises ? price->TotalCost : ItemList(),
             lacking > 0 ? InventoryItemCreateData(card.GetSettingsID(), lacking) : InventoryItemCreateData());
