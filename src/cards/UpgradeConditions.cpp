@@ -18,10 +18,11 @@ class ConditionUnitUpgradeAvailable final : public Condition {
 /// The player's gear can become better.
 class ConditionGearUpgradeAvailable final : public Condition {
     DESCRIBED(ConditionGearUpgradeAvailable, Condition)
+    FIELD(bool, m_CountsJewels) = true; // better ones to put in
     bool Holds(const IContext& context) const override
     {
         const auto& gear = context.Service<CharacterInventoryService>();
-        return gear.AnyEquipmentUpgradeAvailable() || gear.CanEquipBetterGems();
+        return gear.AnyEquipmentUpgradeAvailable() || (m_CountsJewels && gear.CanEquipBetterGems());
     }
 };
 

@@ -84,26 +84,16 @@ struct NewPlayer : StagePlayer {
         Tap(eng::translate("PRIVACY_AGREE"));
         ComeTo("Hub");
     }
-    void OpenTheFirstChest()
+    void OpenTheFirstChests()
     {
         Obey("TUTORIAL_CHEST");
         WaitUntil([this] { return Scenery() == "Reward"; }, "the chest");
-        Wait(2);
+        Wait(4);
         Tap("Go on");
         ComeTo("Hub");
-    }
-    void OpenTheOtherChests()
-    {
-        Tap(Sees("Open all") ? "Open all" : "Closed chest");
-        ComeTo("Reward");
-        Wait(2);
-        Tap("Go on");
-        ComeTo("Hub");
-        Wait(1);
     }
     void RaiseTheArcher()
     {
-        ComeHomeAfter("02 Old Mill");
         Obey("TUTORIAL_CARDS");
         Obey("TUTORIAL_HERO");
         Obey("TUTORIAL_UPGRADE");
@@ -130,6 +120,9 @@ struct NewPlayer : StagePlayer {
     {
         Messages::Publish(GameMessageChannels::GAMEPLAY_START);
         Service<CastleService>().UpdateStageData(StageNamed(stage), 1, 60, StageDifficulty::Common);
+        Wait(1);
+        if (Sees("Target"))
+            return; // what has waited for its turn comes at once
         for (const char* way : {"Tabs > Cards", "Tabs > Home"}) {
             Tap(way);
             Wait(1);
@@ -138,14 +131,14 @@ struct NewPlayer : StagePlayer {
     /// One new thing each time that the player comes home.
     void MeetTheRest()
     {
-        const std::pair<const char*, const char*> news[]
-            = {{"03 Sunflower Road", "TUTORIAL_QUESTS"}, {"04 Haystack Hill", "TUTORIAL_BESTIARY"},
-                {"05 Scarecrow Row", "TUTORIAL_CASTLE"}, {"06 Sheep Meadow", "TUTORIAL_AWARDS"},
-                {"07 Red Roofs", "TUTORIAL_MINE"}, {"08 Market Road", "TUTORIAL_GAMES"},
-                {"09 Watchfire Hill", "TUTORIAL_EVENTS"}, {"10 Raiders Camp", "ACT_LATER"},
-                {"11 Forest Gate", "TUTORIAL_PASS"}, {"12 Mushroom Wood", "TUTORIAL_ARENA"},
-                {"13 Log Camp", "TUTORIAL_TEMPLE"}, {"14 Hollow Forest", "TUTORIAL_DUNGEON"},
-                {"16 Charcoal Fires", "TUTORIAL_TAVERN"}, {"17 Fairy Ring", "TUTORIAL_EMPIRE"}};
+        const std::pair<const char*, const char*> news[] = {{"03 Sunflower Road", "TUTORIAL_GEAR"},
+            {"04 Haystack Hill", "TUTORIAL_QUESTS"}, {"05 Scarecrow Row", "TUTORIAL_BESTIARY"},
+            {"06 Sheep Meadow", "TUTORIAL_CASTLE"}, {"07 Red Roofs", "TUTORIAL_AWARDS"},
+            {"08 Market Road", "TUTORIAL_MINE"}, {"09 Watchfire Hill", "TUTORIAL_EVENTS"},
+            {"10 Raiders Camp", "ACT_LATER"}, {"11 Forest Gate", "TUTORIAL_GAMES"},
+            {"12 Mushroom Wood", "TUTORIAL_PASS"}, {"13 Log Camp", "TUTORIAL_ARENA"},
+            {"14 Hollow Forest", "TUTORIAL_TEMPLE"}, {"15 Old Bridge", "TUTORIAL_DUNGEON"},
+            {"16 Charcoal Fires", "TUTORIAL_TAVERN"}, {"17 Fairy Ring", "TUTORIAL_EMPIRE"}};
         for (const auto& [stage, term] : news) {
             ComeHomeAfter(stage);
             Read(term);
@@ -180,8 +173,7 @@ TEST(Tutorial, LeadsANewPlayerIntoTheFirstStageAndToAStrongerHero)
     player.LearnToAim();
     player.PickTheFirstCard();
     player.Fight();
-    player.OpenTheFirstChest();
-    player.OpenTheOtherChests();
+    player.OpenTheFirstChests();
     EXPECT_TRUE(player.Sees("Stage 2")) << "what comes next";
     player.RaiseTheArcher();
     EXPECT_EQ(player.LevelOfTheArcher(), 2);
@@ -214,8 +206,7 @@ TEST(Tutorial, GoesOnWhereThePlayerLeft)
     player.Fight();
     player.Read("TUTORIAL_CHEST");
     leaveAndComeBack();
-    player.OpenTheFirstChest();
-    player.ComeHomeAfter("02 Old Mill");
+    player.OpenTheFirstChests();
     player.Obey("TUTORIAL_CARDS");
     player.Obey("TUTORIAL_HERO");
     leaveAndComeBack();
@@ -385,7 +376,7 @@ template <int Width, int Height> void Draw(const std::filesystem::path& file)
     player.LearnToAim();
     player.PickTheFirstCard();
     player.Fight();
-    player.OpenTheFirstChest();
+    player.OpenTheFirstChests();
     player.RaiseTheArcher();
     player.TakeHerNewCard();
     player.Tap("Tabs > Home");
