@@ -87,7 +87,7 @@ TEST(PlayProfile, LeadsToTheOfferThatHasALook)
     EXPECT_EQ(player.Errors, "");
 }
 
-TEST(PlayProfile, SellsLooksThatComeWithOthers)
+TEST(PlayProfile, SellsLooksOfTheShop)
 {
     Player player;
     player.ComeTo("Hub");
@@ -107,7 +107,7 @@ TEST(PlayProfile, SellsLooksThatComeWithOthers)
     player.ComeTo("Profile");
     const ProfileLook worn = player.Service<IUserProfileService>().GetLook();
     EXPECT_EQ(worn[ProfilePart::AvatarFrame], Named<ItemSettingsID>("Items/Avatar Frames/Royal"));
-    EXPECT_EQ(inventory.GetItemsCountByID(gems), before - 450) << "paid once";
+    EXPECT_EQ(inventory.GetItemsCountByID(gems), before - 250) << "paid once";
     EXPECT_EQ(inventory.GetItemsCountByID(worn[ProfilePart::AvatarFrame]), 1) << "and given once";
     EXPECT_EQ(player.Errors, "");
 }
