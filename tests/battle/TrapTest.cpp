@@ -127,12 +127,20 @@ TEST_F(TrapTest, WithTheNewerScarecrowGoneShotsGoToTheOlder)
 TEST_F(TrapTest, ADecoysTimeBeginsWithTheFirstEnemyNear)
 {
     const eng::Handle<UnitBase> scarecrow = &Lay("TrapDefocus", WithBar);
-    Advance(30);
+    Advance(25);
     ASSERT_TRUE(scarecrow) << "it has 20 seconds, and nobody has come yet";
     Spawn(AddStanding("Dummy"), {5, 0, 10});
     Advance(19);
     EXPECT_TRUE(scarecrow);
     Advance(2);
+    EXPECT_FALSE(scarecrow);
+}
+
+TEST_F(TrapTest, ADecoyDoesntLureForEverWhoStaysAway)
+{
+    const eng::Handle<UnitBase> scarecrow = &Lay("TrapDefocus", WithBar);
+    Spawn(AddStanding("Catapult"), {0, 0, 40});
+    Advance(51);
     EXPECT_FALSE(scarecrow);
 }
 

@@ -8,6 +8,12 @@
 
 namespace Corvane {
 
+namespace {
+
+constexpr float LongestWait = 30; // seconds: whoever stays away mustn't be lured for ever
+
+} // namespace
+
 void TrapBase::Initialize(const UnitInventoryItem& card, IContext& context)
 {
     UnitBase::Initialize(card, context);
@@ -18,13 +24,13 @@ void TrapBase::Initialize(const UnitInventoryItem& card, IContext& context)
 void TrapBase::Spawn(int spawnIndex, const SpawnPointData& place, AgentService& owner)
 {
     m_LifeTime = m_KillTimer = 0;
-    m_HasMetEnemies = false;
+    m_Patience = LongestWait;
     UnitBase::Spawn(spawnIndex, place, owner);
 }
 
 void TrapBase::ResetUnit()
 {
-    m_HasMetEnemies = false; // the next floor begins empty
+    m_Patience = LongestWait; // the next floor begins empty
     UnitBase::ResetUnit();
 }
 
@@ -39,9 +45,9 @@ void TrapBase::UpdateAttributes()
 bool TrapBase::RunDown(float time)
 {
     constexpr float Near = 10;
-    m_HasMetEnemies = m_HasMetEnemies || !FindAround(Near).empty();
-    if (m_HasMetEnemies)
-        m_KillTimer -= time;
+    if (m_Patience > 0 && !FindAround(Near).empty())
+        MeetEnemies();
+    (m_Patience > 0 ? m_Patience : m_KillTimer) -= time;
     return m_KillTimer < 0;
 }
 

@@ -41,7 +41,7 @@ protected:
     /// For those that don't last: whether their time is over, so many seconds later. It begins with the first
     /// enemy near, since cards may lay them on an empty field.
     bool RunDown(float time);
-    void MeetEnemies() { m_HasMetEnemies = true; }
+    void MeetEnemies() { m_Patience = 0; }
 
 private:
     Enemies Living(int found);
@@ -50,7 +50,7 @@ private:
     std::array<eng::Collider*, MostFound> m_CollidersPool;
     std::array<EnemyBase*, MostFound> m_Enemies;
     float m_LifeTime = 0, m_KillTimer = 0; // seconds in all, and left
-    bool m_HasMetEnemies = false;
+    float m_Patience = 0; // seconds for which it still waits for the first enemy
 };
 
 } // namespace Corvane
