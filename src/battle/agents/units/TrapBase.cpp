@@ -45,9 +45,10 @@ void TrapBase::UpdateAttributes()
 bool TrapBase::RunDown(float time)
 {
     constexpr float Near = 10;
-    if (m_Patience > 0 && !FindAround(Near).empty())
-        MeetEnemies();
-    (m_Patience > 0 ? m_Patience : m_KillTimer) -= time;
+    if (m_Patience > 0)
+        m_Patience = FindAround(Near).empty() ? m_Patience - time : 0;
+    else
+        m_KillTimer -= time;
     return m_KillTimer < 0;
 }
 

@@ -39,7 +39,7 @@ protected:
     void Kill() override;
     void UpdateAttributes() override;
     /// For those that don't last: whether their time is over, so many seconds later. It begins with the first
-    /// enemy near, since cards may lay them on an empty field.
+    /// enemy near, since cards may lay them on an empty field, or when none has come for long.
     bool RunDown(float time);
     void MeetEnemies() { m_Patience = 0; }
 
