@@ -26,6 +26,7 @@ constexpr int UnitLevel = 10; // opens all cards of a unit
 constexpr int WallLevel = 4; // it has a weapon, and no shield yet
 constexpr int BattleFrames = 20 * 30; // longer than any trap lives
 constexpr double FieldLength = 50; // from the wall to where enemies come from
+constexpr size_t Stage = 6; // of those that everybody reaches
 
 } // namespace
 
@@ -40,6 +41,9 @@ TrialField::TrialField(uint32_t seed)
             card.SetLevel(UnitLevel);
         }
     m_Field.Game.Context().UserData().Require<WallData>()->m_Levels.Wall = WallLevel;
+    auto& castle = Service<CastleService>(); // some cards come later than the first battles
+    for (const StageSettingId& stage : castle.GetMainCastleId()->Stages | std::views::take(Stage))
+        castle.UpdateStageData(stage, 1, 60, StageDifficulty::Common);
 }
 
 TrialFigures TrialField::Fight(const Battle& battle)
@@ -49,7 +53,6 @@ TrialFigures TrialField::Fight(const Battle& battle)
     Equip(battle.Weapon);
     eng::sharedRandom().seed(battle.Seed);
     const CastleSettingId castle = Service<CastleService>().GetMainCastleId();
-    constexpr size_t Stage = 6; // of those that everybody reaches
     m_Field.Begin({.Castle = castle, .Stage = castle->Stages[Stage]});
     bool isPrepared = false;
     {
