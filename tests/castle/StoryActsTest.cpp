@@ -86,17 +86,22 @@ TEST_F(StoryActsTest, TheMapShowsFoldedActsAndStagesOfOthers)
     EXPECT_EQ(List().GetLastScrollIndex(), -1);
 }
 
-TEST_F(StoryActsTest, WhoHasWonAllNormalStagesStartsAtTheNextHardOne)
+TEST_F(StoryActsTest, WhoHasWonAllNormalStagesAndOpenedTheirChestsStartsAtTheNextHardOne)
 {
     StageDataV2& data = Game.UserData<StageDataV2>();
     data.LoadData({Main});
     const auto win = [&](int stage, StageStars stars) {
-        data.ChangeStage(Stage(stage)).Progress = {1, static_cast<int>(stars), {}};
+        StageProgress& progress = data.ChangeStage(Stage(stage)).Progress;
+        progress = {1, static_cast<int>(stars), {}};
+        for (size_t chest = 0; chest < 3; ++chest)
+            progress.Chests.Add(chest);
     };
     for (const int stage : {1, 2})
         win(stage, StageStars::CommonStars | StageStars::Star4);
     win(3, StageStars::CommonStars);
     win(4, StageStars::Star1);
+    data.InitActData({First});
+    data.ChangeAct(First)->Progress.IsRewardClaimed = 1;
     EXPECT_EQ(Map(), "Stage 1 of 0-1; Stage 2 of 0-1; Stage 3 of 2-3; Stage 4 of 2-3; ");
     EXPECT_EQ(Castle().GetSelectedDifficulty(), Epic);
     EXPECT_EQ(Acts().GetNewestStage(Epic), Stage(3));

@@ -136,5 +136,16 @@ TEST_F(Reminders, GoByTheClockOfTheDevice)
     EXPECT_EQ(Phone.Notices.begin()->second, In(30));
 }
 
+TEST_F(Reminders, FollowAClockThatLearnsTheTimeAfterTheStart)
+{
+    Start();
+    auto& clock = Game.Service<ITimeService>();
+    Service->CreateNotification(Energy, clock.UtcNow() + eng::TimeSpan::ofMinutes(90));
+    clock.SetServerTimeUtc(clock.UtcNow() + eng::TimeSpan::ofMinutes(60));
+    clock.CaughtUp.tell(eng::TimeSpan::ofMinutes(60));
+    ASSERT_EQ(Phone.Notices.size(), 1u);
+    EXPECT_EQ(Phone.Notices.begin()->second, In(30));
+}
+
 } // namespace
 } // namespace Corvane

@@ -96,7 +96,10 @@ TEST_F(MessageCenter, SomeComeBackAfterTheyHaveGone)
     Center().ClaimReward(yearly);
     Center().Activate(yearly);
     EXPECT_FALSE(Center().ClaimReward(yearly)) << "it is still there";
-    StartAgainAfter(eng::TimeSpan::ofDays(31));
+    StartAgainAfter(eng::TimeSpan::ofDays(30));
+    Center().Activate(yearly);
+    EXPECT_FALSE(Center().ClaimReward(yearly)) << "a new time zone may have brought its last hours back";
+    StartAgainAfter(eng::TimeSpan::ofDays(1));
     Center().Activate(yearly);
     EXPECT_TRUE(Center().IsNew(yearly));
     EXPECT_TRUE(Center().ClaimReward(yearly));

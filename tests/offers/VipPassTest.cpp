@@ -59,6 +59,18 @@ TEST_F(VipPasses, GiveEachDayUntilTheyEnd)
     EXPECT_EQ(Claim(), 0);
 }
 
+/// What grows while the game is closed is counted with the first update, too.
+TEST_F(VipPasses, CountForTheTimeInWhichTheGameWasClosed)
+{
+    Get(setting);
+    auto& time = game.Service<ITimeService>();
+    time.SetServerTimeUtc(time.UtcNow() + eng::TimeSpan::ofDays(11));
+    game.Run(static_cast<IActivate&>(Passes()).SetupBeforeActivate({})); // as at a start
+    EXPECT_TRUE(Passes().IsPassActive(pass));
+    Wait(0);
+    EXPECT_FALSE(Passes().IsPassActive(pass));
+}
+
 TEST_F(VipPasses, LastLongerWhenBoughtAgain)
 {
     Get(setting);

@@ -77,7 +77,7 @@ TEST(PlayArmoury, SpendsWhatWasWonOnGear)
     player.Tap("Back");
     player.WaitUntil([&] { return player.Scenery() == "Character"; }, "the armoury");
     player.Wait(0.5);
-    player.Tap("Back");
+    player.Tap("Tabs > Home");
     auto& sceneries = player.Service<ISceneryService>();
     player.WaitUntil([&] { return player.Sees("Level 2!") && !sceneries.IsProcessRunning(); }, "level 2");
     EXPECT_TRUE(player.Sees("Lumberjack"));

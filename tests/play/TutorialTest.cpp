@@ -3,6 +3,8 @@
 #include "battle/run/StagePlayer.h"
 #include "cards/ICardService.h"
 #include "castle/campaign/CastleService.h"
+#include "castle/campaign/StageDataV2.h"
+#include "castle/campaign/StageRewards.h"
 #include "castle/wall/WallSkinService.h"
 #include "engine/data/DescribedJson.h"
 #include "engine/text/Texts.h"
@@ -146,7 +148,7 @@ struct NewPlayer : StagePlayer {
             Wait(1);
             Answer("Consent", "Younger");
             while (Scenery() != "Hub")
-                Answer(Scenery().c_str(), Sees("Close") ? "Close" : "Back");
+                Answer(Scenery().c_str(), Sees("Close") ? "Close" : Sees("Back") ? "Back" : "Tabs > Home");
         }
     }
     /// Somewhere on the way.
@@ -292,6 +294,19 @@ TEST(Tutorial, PressesTheButtonThatItSpeaksOf)
     player.Wait(1);
     EXPECT_NE(player.Scenery(), "Hub");
     EXPECT_FALSE(player.Sees(eng::translate("TUTORIAL_MINE")));
+    EXPECT_EQ(player.Errors, "");
+}
+
+TEST(Tutorial, DoesNotLookForChestsThatAreOpen)
+{
+    Learner player("Tutorials/Tutorials/First Chest");
+    const auto first = Named<StageSettingId>("Gameplay/Castles/Stages/01 Wheat Fields");
+    player.Service<CastleService>().UpdateStageData(first, 1, 60, StageDifficulty::Common);
+    for (const StageClearRewardType chest : AllChests)
+        player.Service<StageRewards>().MarkCollected(first, chest);
+    player.HasWon(0);
+    EXPECT_FALSE(player.Service<IInputBlockingService>().IsInputBlocked());
+    player.Wait(4);
     EXPECT_EQ(player.Errors, "");
 }
 

@@ -13,6 +13,7 @@ class EnemiesInStageWidget final : public ScreenWidget, public IInitializeWithCo
     DESCRIBED(EnemiesInStageWidget, ScreenWidget)
     FIELD(eng::Handle<eng::Object>, m_EnemiesContent);
     FIELD(eng::Handle<StageInfoEnemyWidget>, m_Original); // the first child of the content
+    FIELD(eng::Handle<eng::Object>, m_Title); // only above somebody
 
     GameplayService* m_GameplayService = nullptr;
 
@@ -30,6 +31,7 @@ class EnemiesInStageWidget final : public ScreenWidget, public IInitializeWithCo
             *m_EnemiesContent, *m_Original, enemies.size(), Widgets(), Surplus::Destroy);
         for (size_t i = 0; i < enemies.size(); ++i)
             widgets[i]->SetEnemy(enemies[i]);
+        m_Title->setActive(!enemies.empty());
         return eng::finished();
     }
 

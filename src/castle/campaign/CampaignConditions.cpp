@@ -1,5 +1,6 @@
 #include "castle/IStageGateCondition.h"
 #include "castle/campaign/CampaignNews.h"
+#include "castle/campaign/StageRewards.h"
 #include "castle/campaign/StoryActs.h"
 #include "framework/Condition.h"
 
@@ -19,6 +20,16 @@ class ConditionStageUnlocked final : public Condition, public IStageGateConditio
     StageSettingId GetRequiredStage() const override
     {
         return m_Unlocked ? m_StageSettingId : StageSettingId();
+    }
+};
+
+/// A chest of a normal stage can be opened.
+class ConditionStageChestWaits final : public Condition {
+    DESCRIBED(ConditionStageChestWaits, Condition)
+
+    bool Holds(const IContext& context) const override
+    {
+        return context.Service<StageRewards>().FindUncollectedReward(StageDifficulty::Common).has_value();
     }
 };
 

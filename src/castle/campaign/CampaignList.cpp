@@ -1,6 +1,7 @@
 #include "castle/campaign/CampaignList.h"
 
 #include "castle/campaign/CastleService.h"
+#include "castle/campaign/StageRewards.h"
 #include "castle/campaign/StoryActs.h"
 #include "framework/RegisterService.h"
 
@@ -24,7 +25,8 @@ void CampaignList::Activate()
     GoOnWithHardStages();
 }
 
-/// Who has won the last normal stage finds the next hard one when the game starts.
+/// Who has won the last normal stage, and taken all that it brought, finds the next hard one when the game
+/// starts.
 void CampaignList::GoOnWithHardStages()
 {
     auto& castle = Service<CastleService>();
@@ -32,7 +34,9 @@ void CampaignList::GoOnWithHardStages()
     const StageSettingId won = castle.GetLastClearedMainCastleStageId();
     const StageSettingId next = acts.GetNewestStage(StageDifficulty::Epic);
     if (won.IsEmpty() || !castle.GetNextStage(won).IsEmpty() || next.IsEmpty()
-        || !castle.IsStageUnlocked(next, StageDifficulty::Epic))
+        || !castle.IsStageUnlocked(next, StageDifficulty::Epic)
+        || !acts.FindActWithReward(StageDifficulty::Common).IsEmpty()
+        || Service<StageRewards>().FindUncollectedReward(StageDifficulty::Common))
         return;
     castle.SetDifficulty(StageDifficulty::Epic);
     SetStoryActShown(acts.GetActFromStage(next, StageDifficulty::Epic), false);

@@ -17,6 +17,7 @@
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/IInputBlockingService.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/IUser.h"
 
 namespace Corvane {
 namespace {
@@ -65,7 +66,7 @@ private:
         ICloudAccount& account = Service<ICloudAccount>();
         try {
             if (!account.HasAccount())
-                co_return true;
+                co_return !Service<IUserCloudSync>().IsInCloud(); // it may only be out of reach
             if (!account.IsSigned() && !co_await account.SignInAgain())
                 co_return false;
             for (ICloudBelongings* owner : Services().GetAll<ICloudBelongings>())

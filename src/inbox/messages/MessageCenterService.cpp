@@ -1,5 +1,6 @@
 #include "inbox/messages/MessageCenterService.h"
 
+#include "core/Deadline.h"
 #include "framework/RegisterService.h"
 #include "framework/commands/ICommandService.h"
 #include "inbox/messages/MessageCommands.h"
@@ -128,7 +129,9 @@ bool MessageCenterService::HasAnyNotification() const
 bool MessageCenterService::CanActivate(const MessageSettingId& message) const
 {
     const MessageData* data = UserData<MessagesData>().Find(message);
-    const bool isFree = !data || (data->Data.IsExpired == 1 && message->StartUpCommand.Repeatable);
+    const bool hasGone = data && data->Data.IsExpired == 1 // and not only by the player's new time zone
+        && Service<ITimeService>().UtcNow() >= data->m_ExpiresAtUtc + Journey;
+    const bool isFree = !data || (hasGone && message->StartUpCommand.Repeatable);
     return isFree && message->MessageEnabled && message->GetExpiryUtc(Context());
 }
 

@@ -54,6 +54,7 @@ void DeviceNotificationService::OnStart(IContext& context)
     m_Data->IsEnabled &= m_IsAllowed;
     m_Language
         = eng::Texts::current().languageChanged.subscribe({this, &DeviceNotificationService::PlanAnew});
+    m_Clock = Service<ITimeService>().CaughtUp.subscribe({this, &DeviceNotificationService::OnCaughtUp});
     PlanAnew();
 }
 
@@ -133,7 +134,8 @@ void DeviceNotificationService::CreateNotification(const NotificationSettingId& 
     const NotificationSetting& setting = *id.GetSettings();
     DeviceNotificationUserData planned;
     planned.Id = id;
-    planned.End = setting.WakingTime(utc + Service<ITimeService>().TimeZoneOffset());
+    const eng::TimeSpan here = eng::zoneOffset(eng::now()); // the game's own follows a journey only later
+    planned.End = setting.WakingTime(utc + here) - here + Service<ITimeService>().TimeZoneOffset();
     planned.SysId = NextId();
     const bool isPlanned = planned.End >= Service<ITimeService>().Now()
         && (!IsEnabled() || Post(setting, planned.End, planned.SysId)); // kept for when they are wanted

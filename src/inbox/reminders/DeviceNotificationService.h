@@ -29,12 +29,14 @@ public:
 private:
     eng::Task<> Enable();
     void PlanAnew();
+    void OnCaughtUp(eng::TimeSpan) { PlanAnew(); }
     void PlanGameNotifications();
     bool Post(const NotificationSetting& setting, eng::DateTime local, int id) const;
     int NextId() const;
 
     NotificationsData* m_Data = nullptr;
     eng::Subscription m_Language; // of what waits on the device
+    eng::Subscription m_Clock; // by which it was planned
     bool m_IsAllowed = false;
     bool m_IsAsking = false;
 };

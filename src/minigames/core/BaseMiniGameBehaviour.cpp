@@ -10,6 +10,7 @@
 #include "offers/IVipSystemService.h"
 #include "quests/system/QuestSystemService.h"
 #include "shop/IPurchaseService.h"
+#include "shop/PurchaseRequest.h"
 
 namespace Corvane {
 
@@ -58,7 +59,7 @@ bool BaseMiniGameBehaviour::IsFreeTicketAvailable() const
     const ShopProductPriceTier* tier
         = products.empty() ? nullptr : Service<IPurchaseService>().CanBuyProduct(products.front()).Tier;
     return tier && !tier->NeedsItems()
-        && (tier->PriceType() == PriceType::Free || Service<IVipSystemService>().IsGoldActive());
+        && (tier->PriceType() == PriceType::Free || IsAdsFreeItemAvailable(Context(), *tier));
 }
 
 // --- chests

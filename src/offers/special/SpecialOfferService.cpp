@@ -90,9 +90,8 @@ eng::DateTime SpecialOfferService::GetEndTime(const SpecialOfferSettingID& offer
 bool SpecialOfferService::CanAddOffer(const SpecialOfferSettingID& offer) const
 {
     const ITimeService& time = Service<ITimeService>();
-    constexpr double Journey = 1; // days: the player's midnight may have moved
-    const eng::DateTime latest = offer->GetAvailabilityAfterBuyEndTime(time.UtcNow(), time.TimeZoneOffset())
-        + eng::TimeSpan::ofDays(Journey);
+    const eng::DateTime latest
+        = offer->GetAvailabilityAfterBuyEndTime(time.UtcNow(), time.TimeZoneOffset()) + Journey;
     return !Saved().GetOffer(offer) && !Saved().IsOfferUnavailable(offer, time.UtcNow(), latest);
 }
 

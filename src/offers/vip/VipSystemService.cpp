@@ -159,24 +159,27 @@ void VipSystemService::ResetDailyDrops()
 void VipSystemService::BeginBetweenRuns()
 {
     PassesChanged.tell(); // some have started before the passes were known
-    UpdateBetweenRuns();
+    RenewDailyDrops(); // passes end later: what grew while the game was closed grew with them
 }
 
 void VipSystemService::UpdateBetweenRuns()
 {
+    RenewDailyDrops();
+    bool hasChanged = false;
+    for (const Pass& pass : GetHeld())
+        hasChanged |= Update(*pass);
+    if (hasChanged)
+        PassesChanged.tell();
+}
+
+void VipSystemService::RenewDailyDrops()
+{
     const eng::DateTime now = Service<ITimeService>().Now();
-    if (const std::vector<Pass> held = GetHeld(); !held.empty()) {
-        if (Saved().m_DailyDropCurrencyResetTime.IsDayOver(now)) {
-            Saved().m_DailyDropCurrencyResetTime = now.date() + eng::TimeSpan::ofDays(1);
-            ResetDailyDrops();
-            Saved().Save();
-        }
-        bool hasChanged = false;
-        for (const Pass& pass : held)
-            hasChanged |= Update(*pass);
-        if (hasChanged)
-            PassesChanged.tell();
-    }
+    if (GetHeld().empty() || !Saved().m_DailyDropCurrencyResetTime.IsDayOver(now))
+        return;
+    Saved().m_DailyDropCurrencyResetTime = now.date() + eng::TimeSpan::ofDays(1);
+    ResetDailyDrops();
+    Saved().Save();
 }
 
 bool VipSystemService::Update(VipPassPassInventoryItem& pass)

@@ -39,6 +39,7 @@ private:
     void UpdateBetweenRuns() override;
     bool Update(VipPassPassInventoryItem& pass); // true: something has changed
     void Finish(const VipPassPassInventoryItem& pass);
+    void RenewDailyDrops();
     void ResetDailyDrops();
     ItemList TakeDue(VipPassPassInventoryItem& pass) const;
 
