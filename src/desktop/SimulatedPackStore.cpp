@@ -21,6 +21,22 @@ uint64_t BytesOf(double megabytes)
     return static_cast<uint64_t>(megabytes * 1e6);
 }
 
+PackError ErrorOf(PackFault fault)
+{
+    switch (fault) {
+    case PackFault::NoNetwork:
+        return PackError::NoNetwork;
+    case PackFault::DiskIsFull:
+        return PackError::NoRoom;
+    case PackFault::Denies:
+        return PackError::AccessDenied;
+    case PackFault::HasNoSuchPack:
+        return PackError::Unavailable;
+    default:
+        return PackError::None;
+    }
+}
+
 } // namespace
 
 std::vector<std::string> SimulatedPackStore::MissingPacks() const
@@ -62,10 +78,8 @@ eng::Task<> SimulatedPackStore::Deliver(std::vector<std::string> packs, eng::Can
 
 bool SimulatedPackStore::Advance(const SimulatedPack& pack)
 {
-    constexpr PackError errors[] = {PackError::None, PackError::NoNetwork, PackError::None, PackError::None,
-        PackError::NoRoom, PackError::AccessDenied, PackError::Unavailable}; // by fault
     const auto& settings = Settings<SimulatedPacksSetting>();
-    if (const PackError error = errors[static_cast<size_t>(Fault)]; error != PackError::None) {
+    if (const PackError error = ErrorOf(Fault); error != PackError::None) {
         News.tell({pack.Name, PackStatus::Failed, error});
         return false;
     }

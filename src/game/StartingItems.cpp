@@ -34,12 +34,13 @@ ItemPointer GiveStartingItem(UserInventory& items, const InventoryItemCreateData
 
 bool OwnsStartingItem(const UserInventory& items, const InventoryItemCreateData& item)
 {
-    const UnitCardUnlockTokenSetting* token = TokenIn(item);
-    const eng::Guid kind = token ? token->m_UnitSettingIdToUnlock.GetGuid() : item.Sid.GetGuid();
-    const ItemPointer owned
-        = items.Inventory(token ? ItemCategory::Unit : item.Sid->Category()).GetFirstItem(kind);
-    const auto* card = token ? dynamic_cast<const UnitInventoryItem*>(owned.get()) : nullptr;
-    return owned && (token ? card && card->IsUnlocked() : owned->GetCount() > 0);
+    if (const UnitCardUnlockTokenSetting* token = TokenIn(item)) {
+        const ItemPointer card
+            = items.Inventory(ItemCategory::Unit).GetFirstItem(token->m_UnitSettingIdToUnlock.GetGuid());
+        return card && dynamic_cast<const UnitInventoryItem&>(*card).IsUnlocked();
+    }
+    const ItemPointer owned = items.Inventory(item.Sid->Category()).GetFirstItem(item.Sid.GetGuid());
+    return owned && owned->GetCount() > 0;
 }
 
 } // namespace Corvane
