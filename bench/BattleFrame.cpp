@@ -10,24 +10,17 @@
 #include "battle/effects/ParticleSetting.h"
 #include "battle/field/ArenaSpawner.h"
 #include "battle/field/FieldDescription.h"
+#include "designer/GameData.h"
 #include "designer/HeadlessGame.h"
 #include "framework/GameMessageChannels.h"
 #include "framework/scenes/ISceneService.h"
 #include "ui/flyovers/IFlyOverManager.h"
 
 #include <algorithm>
-#include <chrono>
 
 namespace {
 
 using namespace Corvane;
-
-template <class Id> Id Named(const char* path)
-{
-    Id id;
-    id.setText(path);
-    return id;
-}
 
 /// 256 enemies, under 64 shots of all kinds and their effects.
 class CrowdedField {
@@ -92,13 +85,13 @@ private:
     {
         m_Kinds = m_Game.Context().Settings().Require<EnemySettingCollection>()->GetAllSettingIds();
         for (const EnemySettingId& kind : m_Kinds) {
-            auto& setting = const_cast<BaseEnemySetting&>(*kind);
+            BaseEnemySetting& setting = Change(kind);
             setting.AttributeData.Attributes.front().V = 1e6; // its health
             setting.AllocateCount = 64;
         }
         for (const EnemySettingId& kind : m_Kinds) // there is no end of those whom others bring
             if (const EnemySettingId& brood = kind->SpawningOtherEnemiesEvent.EnemyToSpawn; brood.IsValid())
-                const_cast<BaseEnemySetting&>(*brood).AllocateCount = 256;
+                Change(brood).AllocateCount = 256;
         for (const EnemySettingId& kind : m_Kinds)
             m_Game.WaitFor(Service<AgentService>().AllocateEnemy(kind));
         KeepCrowded();
@@ -165,12 +158,8 @@ double FrameMicroseconds()
 {
     CrowdedField field(5000); // when most enemies still walk
     std::vector<double> frames;
-    for (int frame = 0; frame < 400; ++frame) {
-        const auto start = std::chrono::steady_clock::now();
-        field.Advance();
-        frames.push_back(
-            std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count());
-    }
+    for (int frame = 0; frame < 400; ++frame)
+        frames.push_back(bench::timeOf<std::micro>([&] { field.Advance(); }));
     if (field.Shots() < 32)
         throw eng::Error(
             eng::ErrorKind::InvalidState, "only " + std::to_string(field.Shots()) + " shots fly");

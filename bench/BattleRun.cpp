@@ -4,10 +4,9 @@
 #include "battle/run/GameplayBehaviourSetting.h"
 #include "battle/run/MatchMakingService.h"
 #include "castle/campaign/CastleSetting.h"
+#include "designer/GameData.h"
 #include "designer/HeadlessGame.h"
 #include "settings/SettingsManager.h"
-
-#include <chrono>
 
 namespace Corvane {
 namespace {
@@ -24,18 +23,18 @@ double RunSeconds()
     game.Context().Services().Register(chooser);
     game.WaitForFirstScenery();
     const CastleSettingId castle = SettingsManager::Get<CastleSettingCollection>()->MainCastleId;
-    auto& behaviour = const_cast<GameplayBehaviourSetting&>(*castle->GameplayBehaviourId);
+    GameplayBehaviourSetting& behaviour = Change(castle->GameplayBehaviourId);
     behaviour.WinSceneryId = behaviour.LoseSceneryId = {}; // nobody is there to leave them
     auto& matches = game.Service<MatchMakingService>();
 
-    const auto start = std::chrono::steady_clock::now();
     eng::Task<MatchStart> run;
-    for (int frame = 0; frame < 3 * 60 * 50; ++frame) {
-        if (!run.pending())
-            run = matches.PlayInstant({.Castle = castle, .Stage = castle->Stages.back()});
-        game.Advance();
-    }
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    return bench::timeOf([&] {
+        for (int frame = 0; frame < 3 * 60 * 50; ++frame) {
+            if (!run.pending())
+                run = matches.PlayInstant({.Castle = castle, .Stage = castle->Stages.back()});
+            game.Advance();
+        }
+    });
 }
 
 const bench::Register All{{"battle_run_s", "s", RunSeconds}};

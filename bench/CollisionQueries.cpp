@@ -6,8 +6,6 @@
 
 #include <btBulletCollisionCommon.h>
 
-#include <chrono>
-
 namespace {
 
 using namespace eng;
@@ -55,14 +53,12 @@ struct Battle {
 template <class Frame> double microseconds(Frame&& frame)
 {
     double fastest = 1e9;
-    for (int round = 0; round < Rounds; ++round) {
-        const auto start = std::chrono::steady_clock::now();
-        for (int i = 0; i < Frames; ++i)
-            frame();
-        const std::chrono::duration<double, std::micro> time = std::chrono::steady_clock::now() - start;
-        fastest = std::min(fastest, time.count() / Frames);
-    }
-    return fastest;
+    for (int round = 0; round < Rounds; ++round)
+        fastest = std::min(fastest, bench::timeOf<std::micro>([&] {
+            for (int i = 0; i < Frames; ++i)
+                frame();
+        }));
+    return fastest / Frames;
 }
 
 double measureOurs()

@@ -1,7 +1,6 @@
 #include "Measure.h"
 #include "designer/HeadlessGame.h"
 
-#include <chrono>
 #include <fstream>
 #include <malloc.h>
 #include <unistd.h>
@@ -25,11 +24,12 @@ struct Start {
 Start startToHub()
 {
     malloc_trim(0); // what earlier measurements left isn't the game's
-    const auto start = std::chrono::steady_clock::now();
-    Corvane::HeadlessGame game({.Frame = 0.001, .IsExact = false});
-    game.WaitForFirstScenery();
-    const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
-    return {taken.count(), residentMegabytes()};
+    std::optional<Corvane::HeadlessGame> game;
+    const double time = bench::timeOf<std::milli>([&] {
+        game.emplace(Corvane::HeadlessGame::Phone{.Frame = 0.001, .IsExact = false});
+        game->WaitForFirstScenery();
+    });
+    return {time, residentMegabytes()};
 }
 
 const bench::Register All{{"start_to_hub_ms", "ms", [] { return startToHub().Milliseconds; }},

@@ -1,12 +1,11 @@
 #include "Measure.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/hub/StoryActScrollView.h"
+#include "designer/GameData.h"
 #include "designer/HeadlessGame.h"
 #include "engine/objects/Scene.h"
 #include "settings/SettingsManager.h"
 #include "ui/sceneries/ISceneryService.h"
-
-#include <chrono>
 
 namespace {
 
@@ -17,8 +16,7 @@ constexpr int StageCount = 400;
 /// The campaign as it may be one day: all of its stages in one open act, half of them won.
 void growCampaign(const IContext& game)
 {
-    auto& castle = const_cast<CastleSetting&>(
-        *game.Settings().Require<CastleSettingCollection>()->MainCastleId.GetSettings());
+    CastleSetting& castle = Change(game.Settings().Require<CastleSettingCollection>()->MainCastleId);
     auto& act
         = const_cast<StoryActSetting&>(SettingsManager::Get<StoryActSettingCollection>()->operator[](0));
     const StageSetting& pattern = *castle.Stages.back().GetSettings();
@@ -36,8 +34,6 @@ void growCampaign(const IContext& game)
         campaign.UpdateStageData(castle.Stages[static_cast<size_t>(i)], 1, 60, StageDifficulty::Common);
 }
 
-using Clock = std::chrono::steady_clock;
-
 struct MapTimes {
     double OpenMilliseconds = 0; // from the hub, for the first time
     double ScrollMicroseconds = 0; // a frame on the way from the first stage to the last, without drawing
@@ -49,11 +45,9 @@ MapTimes measureMap()
     HeadlessGame game({.Frame = 1 / 60.});
     game.WaitForFirstScenery();
     growCampaign(game.Context());
-    ScenerySettingId map;
-    map.setText("Sceneries/Map");
-    Clock::time_point start = Clock::now();
-    game.WaitFor(game.Service<ISceneryService>().Show(map).WaitForShow());
-    times.OpenMilliseconds = std::chrono::duration<double, std::milli>(Clock::now() - start).count();
+    const auto map = Named<ScenerySettingId>("Sceneries/Map");
+    times.OpenMilliseconds = bench::timeOf<std::milli>(
+        [&] { game.WaitFor(game.Service<ISceneryService>().Show(map).WaitForShow()); });
 
     StoryActScrollView* list = nullptr;
     for (const eng::Object* root : eng::Scenes::current().active().roots())
@@ -65,11 +59,11 @@ MapTimes measureMap()
     game.Advance();
     list->scrollTo(StageCount - 1, 10);
     int frames = 0;
-    start = Clock::now();
-    for (; list->isMoving(); ++frames)
-        game.Advance();
-    times.ScrollMicroseconds
-        = std::chrono::duration<double, std::micro>(Clock::now() - start).count() / frames;
+    const double scrolling = bench::timeOf<std::micro>([&] {
+        for (; list->isMoving(); ++frames)
+            game.Advance();
+    });
+    times.ScrollMicroseconds = scrolling / frames;
     return times;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <initializer_list>
 
 namespace bench {
@@ -11,9 +12,17 @@ struct Measurement {
     double (*run)();
 };
 
-/// Stands in the source that measures: `const bench::Register all{{"battle-frame", "ms", measureFrame}};`
+/// Stands in the source that measures: `const bench::Register All{{"battle_run_s", "s", RunSeconds}};`
 struct Register {
     Register(std::initializer_list<Measurement> measurements);
 };
+
+/// How long the call takes, in seconds, or in the unit that is named: `timeOf<std::micro>(...)`.
+template <class Unit = std::ratio<1>, class Call> double timeOf(Call&& call)
+{
+    const auto start = std::chrono::steady_clock::now();
+    call();
+    return std::chrono::duration<double, Unit>(std::chrono::steady_clock::now() - start).count();
+}
 
 } // namespace bench

@@ -4,8 +4,6 @@
 #include "engine/motion/Tweens.h"
 #include "engine/render/ModelRenderer.h"
 
-#include <chrono>
-
 namespace {
 
 using namespace eng;
@@ -17,13 +15,13 @@ double measureStep()
 {
     for (int i = 0; i < 10; ++i)
         Motion::current().advance();
-    const auto start = std::chrono::steady_clock::now();
-    for (int i = 0; i < Frames; ++i) {
-        Time::current().advance(1.0 / 60);
-        Motion::current().advance();
-    }
-    return std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count()
-        / Frames;
+    const double time = bench::timeOf<std::micro>([] {
+        for (int i = 0; i < Frames; ++i) {
+            Time::current().advance(1.0 / 60);
+            Motion::current().advance();
+        }
+    });
+    return time / Frames;
 }
 
 double measureAnimators()
@@ -50,6 +48,6 @@ double measureTweens()
     return measureStep();
 }
 
-const bench::Register All{{"animators-256", "us", measureAnimators}, {"tweens-200", "us", measureTweens}};
+const bench::Register All{{"animators_us", "us", measureAnimators}, {"tweens_us", "us", measureTweens}};
 
 } // namespace

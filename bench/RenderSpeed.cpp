@@ -7,8 +7,6 @@
 #include "engine/render/ModelRenderer.h"
 #include "engine/render/Renderer.h"
 
-#include <chrono>
-
 namespace {
 
 using namespace eng;
@@ -44,15 +42,13 @@ double frameMicroseconds(int quality)
         enemies.back()->setModel(AssetRef<Model>(kinds[static_cast<size_t>(i) % kinds.size()]));
     }
     double best = 1e9;
-    for (int frame = 0; frame < 20; ++frame) {
-        const auto start = std::chrono::steady_clock::now();
-        for (ModelRenderer* enemy : enemies)
-            enemy->model()->clip("walk")->pose(static_cast<float>(frame) / 30, enemy->pose());
-        renderer.draw({}, {});
-        device.finish();
-        const std::chrono::duration<double, std::micro> taken = std::chrono::steady_clock::now() - start;
-        best = std::min(best, taken.count());
-    }
+    for (int frame = 0; frame < 20; ++frame)
+        best = std::min(best, bench::timeOf<std::micro>([&] {
+            for (ModelRenderer* enemy : enemies)
+                enemy->model()->clip("walk")->pose(static_cast<float>(frame) / 30, enemy->pose());
+            renderer.draw({}, {});
+            device.finish();
+        }));
     return best;
 }
 

@@ -7,8 +7,6 @@
 #include "ui/screens/ScreenLoader.h"
 #include "ui/screens/ScreenSetting.h"
 
-#include <chrono>
-
 namespace {
 
 using namespace Corvane;
@@ -31,17 +29,17 @@ double measureOpening()
     screens.SetUp(context, std::make_unique<ScreenLoader>(), nullptr);
     engine.advance(0.02);
 
-    const auto start = std::chrono::steady_clock::now();
-    const std::vector<OpenScreen> open{{setting, std::make_shared<char>(), {}}};
-    const eng::Task<> prepared = screens.Prepare(open);
-    while (prepared.pending())
+    const double time = bench::timeOf<std::milli>([&] {
+        const std::vector<OpenScreen> open{{setting, std::make_shared<char>(), {}}};
+        const eng::Task<> prepared = screens.Prepare(open);
+        while (prepared.pending())
+            engine.advance(0.02);
+        eng::detach(screens.Open(open));
         engine.advance(0.02);
-    eng::detach(screens.Open(open));
-    engine.advance(0.02);
-    const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
+    });
     screens.TearDown();
     SettingsManager::Unload();
-    return taken.count();
+    return time;
 }
 
 const bench::Register All{{"screen_open_ms", "ms", measureOpening}};

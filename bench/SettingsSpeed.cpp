@@ -1,6 +1,7 @@
 #include "Measure.h"
 
 #include "designer/SettingsPublisher.h"
+#include "designer/TemporaryFolder.h"
 #include "engine/app/Engine.h"
 #include "engine/data/Guid.h"
 #include "engine/data/Json.h"
@@ -8,7 +9,6 @@
 #include "settings/SettingsLoadPatcher.h"
 #include "settings/SettingsManager.h"
 
-#include <chrono>
 #include <filesystem>
 #include <fstream>
 
@@ -33,7 +33,6 @@ void write(const fs::path& file, const eng::Json& json)
 /// The game's own settings, with copies of its largest families under new ids.
 void fill(const fs::path& folder)
 {
-    fs::create_directories(folder);
     fs::copy("data/settings", folder / "settings", fs::copy_options::recursive);
     fs::copy("data/palette.json", folder);
     size_t count = 0;
@@ -61,22 +60,16 @@ void fill(const fs::path& folder)
 
 double load()
 {
-    const fs::path folder = fs::temp_directory_path() / ("bastionfall-speed-" + eng::Guid::random().toText());
-    fill(folder);
-    eng::EngineOptions options;
-    options.files.assetFolder = folder.string();
-    const eng::Engine engine(options);
+    const TemporaryFolder folder;
+    fill(folder.Path());
+    const eng::Engine engine({.files = {.assetFolder = folder.Path()}});
     double best = 1e9;
     for (int i = 0; i < 5; ++i) {
-        const auto start = std::chrono::steady_clock::now();
-        const SettingsManager& root = SettingsManager::LoadSetting();
-        const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
-        best = std::min(best, taken.count());
-        if (AllSettings(root).size() < Files)
+        best = std::min(best, bench::timeOf<std::milli>([] { SettingsManager::LoadSetting(); }));
+        if (AllSettings(SettingsManager::LoadSetting()).size() < Files)
             throw std::runtime_error("not all files were loaded");
         SettingsManager::Unload();
     }
-    fs::remove_all(folder);
     return best;
 }
 
@@ -106,18 +99,18 @@ SettingsLoadPatcher::Payloads makePatch()
 
 double loadOnce(const SettingsLoadPatcher::Payloads& payloads)
 {
-    const auto start = std::chrono::steady_clock::now();
     SettingsLoadPatcher patcher(
         payloads, [](auto, const std::string& problem) { throw std::runtime_error(problem); });
     const eng::Subscription patching
         = SettingsManager::BeforeInitialize().subscribe({&patcher, &SettingsLoadPatcher::Patch});
-    SettingsManager::LoadSetting();
-    patcher.Finish();
-    const std::chrono::duration<double, std::milli> taken = std::chrono::steady_clock::now() - start;
+    const double time = bench::timeOf<std::milli>([&] {
+        SettingsManager::LoadSetting();
+        patcher.Finish();
+    });
     SettingsManager::Unload();
     if (!payloads.empty() && patcher.Patched() < static_cast<int>(Changed))
         throw std::runtime_error("not all settings were changed");
-    return taken.count();
+    return time;
 }
 
 /// By how much live data makes the start longer.

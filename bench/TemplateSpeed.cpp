@@ -1,7 +1,7 @@
 #include "Measure.h"
+#include "designer/TemporaryFolder.h"
 #include "engine/app/Engine.h"
 
-#include <chrono>
 #include <filesystem>
 #include <fstream>
 
@@ -11,13 +11,12 @@ using namespace eng;
 
 /// A screen as large as they get: 500 elements, most of them from used templates.
 struct Screen {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "bastionfall-screen";
+    const TemporaryFolder home; // gone after the engine
+    const std::filesystem::path folder = home.Path();
     std::optional<Engine> engine;
 
     Screen()
     {
-        std::filesystem::remove_all(folder);
-        std::filesystem::create_directories(folder);
         for (const char* part : {"templates", "settings", "fonts", "icons"})
             std::filesystem::copy(std::filesystem::path("data") / part, folder / part,
                 std::filesystem::copy_options::recursive);
@@ -31,19 +30,7 @@ struct Screen {
         file.close();
         engine.emplace(EngineOptions{.files = {.assetFolder = folder}});
     }
-    ~Screen()
-    {
-        engine.reset();
-        std::filesystem::remove_all(folder);
-    }
 };
-
-template <class Call> double millisecondsOf(Call&& call)
-{
-    const auto start = std::chrono::steady_clock::now();
-    call();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
 
 double loadScreen()
 {
@@ -51,11 +38,13 @@ double loadScreen()
     const Asset<Object> button = load<Object>("templates/kit/Button"); // fonts and icons are there already
     screen.engine->advance(0.02);
     Asset<Object> loaded;
-    const double time = millisecondsOf([&] {
+    const double time = bench::timeOf<std::milli>([&] {
         loaded = load<Object>("templates/Screen");
         screen.engine->advance(0.02);
     });
-    return loaded ? time : -1;
+    if (!loaded)
+        throw Error(ErrorKind::InvalidState, "the screen can't be loaded");
+    return time;
 }
 
 double copyScreen()
@@ -64,9 +53,9 @@ double copyScreen()
     Object& canvas = create("Canvas").add<Canvas>().object();
     const Asset<Object> loaded = load<Object>("templates/Screen");
     screen.engine->advance(0.02);
-    return millisecondsOf([&] { copy(*loaded, &canvas); });
+    return bench::timeOf<std::milli>([&] { copy(*loaded, &canvas); });
 }
 
-const bench::Register All{{"screen-load", "ms", loadScreen}, {"screen-copy", "ms", copyScreen}};
+const bench::Register All{{"screen_load_ms", "ms", loadScreen}, {"screen_copy_ms", "ms", copyScreen}};
 
 } // namespace

@@ -5,8 +5,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 
-#include <chrono>
-
 namespace {
 
 using namespace eng;
@@ -38,13 +36,13 @@ struct BusyScreen {
 
     template <class Change> double microseconds(int frames, Change&& change)
     {
-        const auto start = std::chrono::steady_clock::now();
-        for (int i = 0; i < frames; ++i) {
-            change(i);
-            Canvases::current().layout();
-        }
-        const std::chrono::duration<double, std::micro> taken = std::chrono::steady_clock::now() - start;
-        return taken.count() / frames;
+        const double time = bench::timeOf<std::micro>([&] {
+            for (int i = 0; i < frames; ++i) {
+                change(i);
+                Canvases::current().layout();
+            }
+        });
+        return time / frames;
     }
 };
 
@@ -79,16 +77,16 @@ double measureBars()
     }
     engine.advance(0.02);
     constexpr int Frames = 1000;
-    const auto start = std::chrono::steady_clock::now();
-    for (int frame = 0; frame < Frames; ++frame) {
-        for (Object* enemy : enemies)
-            enemy->setLocalPosition({frame, 0, 0});
-        for (size_t i = static_cast<size_t>(frame) % 8; i < fills.size(); i += 8)
-            fills[i]->setFillAmount(static_cast<float>(frame % 100) / 100);
-        Canvases::current().layout();
-    }
-    const std::chrono::duration<double, std::micro> taken = std::chrono::steady_clock::now() - start;
-    return taken.count() / Frames;
+    const double time = bench::timeOf<std::micro>([&] {
+        for (int frame = 0; frame < Frames; ++frame) {
+            for (Object* enemy : enemies)
+                enemy->setLocalPosition({frame, 0, 0});
+            for (size_t i = static_cast<size_t>(frame) % 8; i < fills.size(); i += 8)
+                fills[i]->setFillAmount(static_cast<float>(frame % 100) / 100);
+            Canvases::current().layout();
+        }
+    });
+    return time / Frames;
 }
 
 const bench::Register All{

@@ -32,10 +32,11 @@ bench::Register::Register(std::initializer_list<Measurement> measurements)
 
 int main(int count, char** words)
 {
-    int failures = 0;
+    int failures = 0, measured = 0;
     for (const bench::Measurement& measurement : allMeasurements()) {
         if (!isWanted(measurement.name, count, words))
             continue;
+        ++measured;
         try {
             const double value = measurement.run();
             std::printf(
@@ -46,5 +47,7 @@ int main(int count, char** words)
             ++failures;
         }
     }
-    return failures == 0 ? EXIT_SUCCESS : EXIT_FAILURE;
+    if (measured == 0)
+        std::fprintf(stderr, "Nothing has such a name.\n");
+    return failures == 0 && measured > 0 ? EXIT_SUCCESS : EXIT_FAILURE;
 }

@@ -1,5 +1,5 @@
-#include "TestFolder.h"
 #include "designer/DataCheck.h"
+#include "designer/TemporaryFolder.h"
 #include "engine/app/Engine.h"
 #include "engine/assets/AssetLoader.h"
 #include "settings/SettingsManager.h"
@@ -70,7 +70,7 @@ TEST(Data, TellsWhereAMistakeStands)
         SCOPED_TRACE(c.Why);
         std::map<std::string, std::string> files = sound;
         files[c.File] = c.Text;
-        const TestFolder folder;
+        const TemporaryFolder folder;
         for (const auto& [name, text] : files) {
             const std::filesystem::path path = folder.Path() + "/" + name;
             std::filesystem::create_directories(path.parent_path());

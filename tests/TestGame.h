@@ -1,6 +1,6 @@
 #pragma once
 
-#include "TestFolder.h"
+#include "designer/TemporaryFolder.h"
 #include "engine/app/Engine.h"
 #include "engine/data/DateTime.h"
 #include "framework/Context.h"
@@ -52,7 +52,7 @@ public:
         return task.operator co_await().await_resume();
     }
 
-    const TestFolder Folder;
+    const TemporaryFolder Folder;
     eng::Engine Engine;
     Corvane::Context Context;
 

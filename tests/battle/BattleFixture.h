@@ -42,7 +42,7 @@ struct BattleFixture : testing::Test {
         return Scene.Service<T>();
     }
 
-    const TestFolder Assets;
+    const TemporaryFolder Assets;
     TestGame Game{Assets.Path()};
     Context Scene;
     GameplayCommonSetting& Common = Game.Settings<GameplayCommonSetting>();

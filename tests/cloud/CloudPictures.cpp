@@ -15,7 +15,7 @@ enum class Player { OnTheDevice, InTheCloud };
 void Draw(const std::filesystem::path& file, const char* scenery, Player player)
 {
     CloudServer server;
-    const TestFolder folder;
+    const TemporaryFolder folder;
     if (player == Player::InTheCloud)
         server.Join(folder.Path(), "anna-of-the-wall");
     Device device(folder);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "TestFolder.h"
+#include "designer/TemporaryFolder.h"
 #include "play/Player.h"
 #include "web/TestServer.h"
 
@@ -8,7 +8,7 @@ namespace Corvane {
 
 /// One of a player's devices. Each `Device` on the same folder is its next start.
 struct Device : Player {
-    explicit Device(const TestFolder& folder)
+    explicit Device(const TemporaryFolder& folder)
         : Player(Phone{.SaveFolder = folder.Path(),
               .Reach = eng::Reach::ThisMachine,
               .BeforeFrame = &TestServer::LetAnswersCome})

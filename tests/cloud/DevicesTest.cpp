@@ -54,7 +54,7 @@ struct OwnDevice : Device {
 
 struct CloudTest : testing::Test {
     CloudServer server;
-    TestFolder phone, tablet;
+    TemporaryFolder phone, tablet;
 
     void SetUp() override
     {
@@ -202,7 +202,7 @@ TEST_F(CloudTest, TwoThatPlayOfflineLoseNoPurchase)
         device.FightAndSave(5); // it has the newer save
     }
     server.Wake();
-    for (const TestFolder* folder : {&phone, &tablet, &phone}) {
+    for (const TemporaryFolder* folder : {&phone, &tablet, &phone}) {
         OwnDevice device(*folder);
         device.SaveInCloud();
     }

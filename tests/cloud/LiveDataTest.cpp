@@ -22,14 +22,14 @@ constexpr const char* FirstStage = "Gameplay/Castles/Stages/01 Wheat Fields";
 struct LiveDataTest : testing::Test {
     const SettingsSnapshot released = SettingsSnapshot::Load("data");
     CloudServer server;
-    TestFolder phone, tablet;
+    TemporaryFolder phone, tablet;
 
     void SetUp() override
     {
         server.Join(phone.Path(), "anna-of-the-wall");
         server.Join(tablet.Path(), "bert-of-the-wall");
         server.SetBootstrap(R"({"featureFlags": {"versioned_data": true}})");
-        for (const TestFolder* folder : {&phone, &tablet})
+        for (const TemporaryFolder* folder : {&phone, &tablet})
             Device device(*folder); // hears of the flag
     }
 
@@ -58,7 +58,7 @@ struct LiveDataTest : testing::Test {
         EXPECT_EQ(changes.Lines.size(), 1u);
         return device.WaitFor(PublishSettings(maker, changes, {kind}));
     }
-    static int EnergyOn(const TestFolder& folder)
+    static int EnergyOn(const TemporaryFolder& folder)
     {
         const Device device(folder);
         return GetStage().EnergyCost;
@@ -89,7 +89,7 @@ TEST_F(LiveDataTest, IsPublishedPlayedAndTakenBack)
     server.Set("vd/v1/experiments/active",
         eng::Json::parse(
             R"({"summer": {"variants": {"control": {}, "b": {"cl": )" + std::to_string(forSome) + R"(}}}})"));
-    TestFolder third, fourth;
+    TemporaryFolder third, fourth;
     for (const auto& [folder, variant, energy] :
         {std::tuple(&third, "b", 1), std::tuple(&fourth, "control", 2)}) {
         server.SetRemoteConfig("vd_exp_summer", variant);
@@ -184,7 +184,7 @@ TEST_F(LiveDataTest, WhatCantBeReadOnTheDeviceIsFetchedAnew)
 
 /// The game as players see it while it loads.
 struct Loading : Player {
-    explicit Loading(const TestFolder& folder)
+    explicit Loading(const TemporaryFolder& folder)
         : Player(Phone{.SaveFolder = folder.Path(),
               .Reach = eng::Reach::ThisMachine,
               .BeforeFrame = &TestServer::LetAnswersCome})
@@ -192,7 +192,7 @@ struct Loading : Player {
         WaitUntil([] { return SettingsManager::IsReady(); }, "the settings");
     }
     /// Killed while it loads, asleep or not. Answers the price that its first stage had.
-    static std::string AndDie(const TestFolder& folder, bool isAsleep = false)
+    static std::string AndDie(const TemporaryFolder& folder, bool isAsleep = false)
     {
         harness::Victim game([&](const harness::Victim::Tell& tell) {
             Loading loading(folder);

@@ -191,7 +191,7 @@ private:
     }
 
     const SettingsSnapshot& m_Released;
-    const TestFolder m_Folder;
+    const TemporaryFolder m_Folder;
 };
 
 /// All fields of all settings, as the game has them.
@@ -203,14 +203,14 @@ std::map<std::string, std::string> ReadSettings()
     return texts;
 }
 
-std::map<std::string, std::string> ReadSettingsOf(const std::string& assets, const TestFolder& device)
+std::map<std::string, std::string> ReadSettingsOf(const std::string& assets, const TemporaryFolder& device)
 {
     const eng::Engine engine({.files = {.assetFolder = assets, .dataFolder = device.Path()}});
     const std::shared_ptr<void> end(nullptr, [](void*) { SettingsManager::Unload(); });
     return ReadSettings();
 }
 
-std::map<std::string, std::string> FetchSettings(const TestFolder& device)
+std::map<std::string, std::string> FetchSettings(const TemporaryFolder& device)
 {
     HeadlessGame game({.NeedsTutorials = true, // else their settings change
         .SaveFolder = device.Path(),
@@ -245,7 +245,7 @@ void PublishRandomEdits(uint32_t first, uint32_t count)
     }
     CloudServer server;
     server.SetBootstrap(R"({"featureFlags": {"versioned_data": true}})");
-    const TestFolder phone;
+    const TemporaryFolder phone;
     server.Join(phone.Path(), "anna-of-the-wall");
     {
         const Device hearsOfTheFlag(phone);

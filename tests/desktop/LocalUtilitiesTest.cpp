@@ -29,7 +29,7 @@ struct Desktop {
         std::filesystem::remove(file);
         return link;
     }
-    const TestFolder Folder;
+    const TemporaryFolder Folder;
 };
 
 TEST(LocalUtilities, OpenPagesAndMailsAndNothingElse)

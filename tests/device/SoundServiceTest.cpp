@@ -23,7 +23,7 @@ void WriteWave(const std::string& path, uint32_t seconds)
 }
 
 struct SoundServiceTest : testing::Test {
-    TestFolder Folder;
+    TemporaryFolder Folder;
     eng::Engine Engine{{.files = {.assetFolder = Folder.Path()}}};
     AudioSystemSettings Settings;
     DependencyLocator Locator;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Reports.h"
-#include "TestFolder.h"
+#include "designer/TemporaryFolder.h"
 #include "engine/app/Engine.h"
 
 #include <gtest/gtest.h>
@@ -12,7 +12,7 @@ namespace eng {
 
 /// An engine on an asset folder that the test fills.
 struct AssetFixture : testing::Test {
-    const TestFolder home;
+    const TemporaryFolder home;
     const std::filesystem::path folder = home.Path();
     std::optional<Engine> engine;
     std::optional<Reports> log;

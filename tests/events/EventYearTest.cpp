@@ -185,7 +185,7 @@ int SeasonOf(float strength, int battlesADay)
         for (int battle = 0; battle < battlesADay; ++battle) {
             MatchData match;
             match.Host = arena;
-            match.LocationId.setText("Gameplay/Castles/Castles/Arena");
+            match.LocationId = Named<CastleSettingId>("Gameplay/Castles/Castles/Arena");
             arena->Prepare(match);
             match.WaveCount = 10;
             match.Wave = 5;

@@ -64,7 +64,7 @@ class Ruin final : public BaseScene {
 };
 
 struct SceneServiceTest : testing::Test {
-    const TestFolder Assets;
+    const TemporaryFolder Assets;
     TestGame Game{Assets.Path()};
     SceneService& Scenes = Game.Service<SceneService>();
     SceneSettingId Hall = Add("Hall"), Yard = Add("Yard"), Cellar = Add("Cellar"), Ruin = Add("Ruin");

@@ -15,7 +15,7 @@ TEST(Game, RefusesASecondRoot)
 
 TEST(Game, NamesWhatKeepsItFromStarting)
 {
-    const TestFolder noSettings;
+    const TemporaryFolder noSettings;
     HeadlessGame game({.Assets = noSettings.Path()});
     game.Wait(1);
     EXPECT_FALSE(game.Root->IsStarted());

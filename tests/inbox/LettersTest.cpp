@@ -50,7 +50,7 @@ struct LettersTest : testing::Test {
 
 TEST_F(LettersTest, AreReadWithThePlayersOwnEyesAndThenForgotten)
 {
-    const TestFolder phone;
+    const TemporaryFolder phone;
     server.Join(phone.Path(), "anna-of-the-wall");
     Device device(phone);
     JoinCloud(device);
@@ -73,7 +73,7 @@ TEST_F(LettersTest, AreReadWithThePlayersOwnEyesAndThenForgotten)
 
 TEST_F(LettersTest, AServerThatCantForgetThemIsLeftInPeace)
 {
-    const TestFolder phone;
+    const TemporaryFolder phone;
     server.Join(phone.Path(), "anna-of-the-wall");
     Device device(phone);
     JoinCloud(device);
@@ -105,7 +105,7 @@ TEST_F(LettersTest, GiveTheSameWheneverTheGameIsKilled)
     std::vector<Moment> moments;
     int before = 0;
     {
-        const TestFolder phone;
+        const TemporaryFolder phone;
         server.Join(phone.Path(), "anna-of-the-wall");
         Device device(phone);
         JoinCloud(device);
@@ -124,7 +124,7 @@ TEST_F(LettersTest, GiveTheSameWheneverTheGameIsKilled)
     EXPECT_GE(moments.size(), 4u) << "read, saved, uploaded, forgotten";
     for (size_t i = 0; i < moments.size(); ++i) {
         server.Set("", moments[i].Cloud);
-        const TestFolder phone;
+        const TemporaryFolder phone;
         server.Join(phone.Path(), "anna-of-the-wall");
         std::ofstream(phone.Path() + "/UserDataV2.json") << moments[i].Save;
         Device device(phone);

@@ -1,3 +1,4 @@
+#include "designer/GameData.h"
 #include "desktop/SimulatedStore.h"
 #include "inventory/IInventoryController.h"
 #include "offers/passes/BattlePassService.h"
@@ -6,7 +7,6 @@
 #include "offers/spending/SpendingRewardsService.h"
 #include "offers/vip/VipStatusService.h"
 #include "offers/vip/VipSystemService.h"
-#include "play/GameData.h"
 #include "play/Player.h"
 #include "shop/IPurchaseService.h"
 #include "shop/PurchasesRecordData.h"

@@ -1,3 +1,4 @@
+#include "designer/GameData.h"
 #include "desktop/SimulatedStore.h"
 #include "engine/data/DescribedJson.h"
 #include "inventory/IInventoryController.h"
@@ -5,7 +6,6 @@
 #include "offers/passes/DailyRewardPassService.h"
 #include "offers/spending/SpendingRewardsService.h"
 #include "offers/vip/VipSystemService.h"
-#include "play/GameData.h"
 #include "play/Player.h"
 #include "shop/IPurchaseService.h"
 #include "userdata/LocalSave.h"

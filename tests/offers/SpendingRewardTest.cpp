@@ -1,12 +1,12 @@
 #include "TestGame.h"
 
+#include "designer/GameData.h"
 #include "desktop/SimulatedStore.h"
 #include "engine/data/DescribedJson.h"
 #include "inbox/IDeviceNotificationService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/items/CurrencySettings.h"
 #include "offers/spending/SpendingRewardsService.h"
-#include "play/GameData.h"
 #include "play/Player.h"
 #include "shop/IPurchaseService.h"
 #include "shop/ShopProductSettings.h"

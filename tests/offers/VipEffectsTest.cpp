@@ -2,11 +2,11 @@
 #include "castle/buildings/ResourcesSystemService.h"
 #include "castle/raid/RaidService.h"
 #include "castle/wall/CastleSkinService.h"
+#include "designer/GameData.h"
 #include "events/arena/ArenaService.h"
 #include "inventory/EnergyService.h"
 #include "inventory/IInventoryController.h"
 #include "offers/vip/VipSystemService.h"
-#include "play/GameData.h"
 #include "play/Player.h"
 
 namespace Corvane {

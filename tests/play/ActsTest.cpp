@@ -64,7 +64,7 @@ private:
             castle["Stages"].add(stage);
         Write("Castles/Main", castle.toText().c_str());
     }
-    TestFolder m_Folder;
+    TemporaryFolder m_Folder;
 };
 
 struct ActsTest : testing::Test {

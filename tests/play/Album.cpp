@@ -2,8 +2,6 @@
 
 #include "engine/ui/Canvases.h"
 
-#include <fstream>
-
 namespace Corvane {
 
 namespace {
@@ -56,9 +54,7 @@ void Album::SaveSheet(const std::filesystem::path& file, int columns) const
             const int to = ((i / columns * one.y + y) * sheet.size.x + i % columns * one.x) * 4;
             std::copy(row, row + one.x * 4, sheet.pixels.begin() + to);
         }
-    const std::vector<uint8_t> bytes = eng::writePng(sheet);
-    std::ofstream(file, std::ios::binary)
-        .write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    eng::savePng(sheet, file);
 }
 
 } // namespace Corvane

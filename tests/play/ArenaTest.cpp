@@ -171,7 +171,7 @@ TEST(PlayArena, TellsHowTheSeasonAndTheWeekEnded)
         Named<EventeryEventSettingId>("Eventery/Events/Elements Arena"));
     MatchData match;
     match.Host = arena;
-    match.LocationId.setText("Gameplay/Castles/Castles/Arena");
+    match.LocationId = Named<CastleSettingId>("Gameplay/Castles/Castles/Arena");
     arena->Prepare(match);
     match.Win = true;
     player.Tap("Back");

@@ -16,10 +16,8 @@ namespace {
 /// One for the ring.
 int GiveGem(Player& player, const char* kind, const char* rarityName)
 {
-    ItemSettingsID gem;
-    gem.setText(std::string("Items/Gems/") + kind);
-    RaritySettingId rarity;
-    rarity.setText(std::string("Gameplay/Rarities/") + rarityName);
+    const auto gem = Named<ItemSettingsID>(std::string("Items/Gems/") + kind);
+    const auto rarity = Named<RaritySettingId>(std::string("Gameplay/Rarities/") + rarityName);
     auto& inventory = player.Service<IInventoryController>();
     const int uid = inventory.ClaimReward({{gem, 1, rarity}}).GetFirstRewardUid();
     dynamic_cast<GemInventoryItem&>(*inventory.GetItem(uid)).SetSlotType(EquipmentSlotType::Ring);
@@ -217,8 +215,7 @@ TEST(PlayArmoury, EachSetKeepsItsGems)
     GiveExperience(player, 3000);
     auto& gear = player.Service<CharacterInventoryService>();
     auto& inventory = player.Service<IInventoryController>();
-    ItemSettingsID gems;
-    gems.setText("Items/Currencies/Gems");
+    const auto gems = Named<ItemSettingsID>("Items/Currencies/Gems");
     inventory.ClaimReward({{gems, 1000}});
     GiveGem(player, "Ruby", "Common");
     const auto tap = [&](const char* button) {
@@ -249,8 +246,7 @@ TEST(PlayArmoury, EachSetKeepsItsGems)
 TEST(PlayArmoury, LetsSomebodyElseLead)
 {
     Player player;
-    ItemSettingsID gems;
-    gems.setText("Items/Currencies/Gems");
+    const auto gems = Named<ItemSettingsID>("Items/Currencies/Gems");
     player.Service<IInventoryController>().ClaimReward({{gems, 150}});
     for (const char* button : {"Armoury", "Characters", "Next", "Buy", "Pay"}) {
         player.Tap(button);

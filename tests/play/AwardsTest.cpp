@@ -1,8 +1,8 @@
 #include "battle/BattleMessages.h"
 #include "battle/agents/enemies/BaseEnemySetting.h"
 #include "castle/wall/CastleSkinService.h"
+#include "designer/GameData.h"
 #include "inventory/IInventoryController.h"
-#include "play/GameData.h"
 #include "play/Player.h"
 #include "quests/Deeds.h"
 #include "quests/UserLevelSettings.h"
@@ -83,8 +83,7 @@ TEST_F(PlayAwards, AreClaimedTogetherAtATap)
 
 TEST_F(PlayAwards, RewardWhoKnowsTheEnemy)
 {
-    EnemySettingId grunt;
-    grunt.setText("Enemies setting/Classes/Grunt");
+    const auto grunt = Named<EnemySettingId>("Enemies setting/Classes/Grunt");
     for (int i = 0; i < 25; ++i)
         Messages::Publish(BattleMessages::ENEMY_KILLED, grunt, 0, false);
     OpenBestiary();

@@ -60,8 +60,8 @@ void Draw(const std::filesystem::path& file, const Shot& shot, void (*play)(Stag
         waves.front().SpawnTime = 1;
     }
     if (shot.Character) {
-        CharacterSettingId leader;
-        leader.setText(std::string("Items/CharacterCollection/") + shot.Character);
+        const auto leader
+            = Named<CharacterSettingId>(std::string("Items/CharacterCollection/") + shot.Character);
         player.Service<IInventoryController>().ClaimReward({{ItemSettingsID(leader.GetGuid())}});
         player.Service<CharacterService>().EquipCharacter(leader);
     }

@@ -2,7 +2,6 @@
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/StagePlayer.h"
 #include "castle/ICastleService.h"
-#include "engine/input/Input.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "quests/system/QuestSystemService.h"
@@ -83,11 +82,7 @@ TEST_F(PlayBattle, WonThenLostThenLeft)
     player.Service<IInventoryController>().ClaimReward(
         {{Named<ItemSettingsID>("Items/Chests/Wooden Chest"), 1}});
     eng::detach(player.Service<ChestService>().CollectAllChestFromInventory({})); // over the result
-    player.ComeTo("Reward");
-    for (int taps = 0; player.Scenery() == "Reward" && taps < 5; ++taps) {
-        player.Tap("Go on");
-        player.Wait(1.5);
-    }
+    player.TakeRewards();
     EXPECT_TRUE(player.Sees("Victory!"));
     EXPECT_FALSE(player.Sees("Offer")) << "once is enough";
     GoBack();
@@ -167,8 +162,7 @@ TEST_F(PlayBattle, StandsInPausesAndRunsAtEachSpeed)
     player.Wait(0.5);
     EXPECT_NEAR(secondsIn(2), 2, 0.1);
 
-    eng::Input::current().feedKey(eng::Key::Escape, true);
-    eng::Input::current().feedKey(eng::Key::Escape, false);
+    player.PressBack();
     player.Wait(0.5);
     EXPECT_EQ(player.Scenery(), "ExitGameplay") << "the back key asks, too";
     player.Tap("Leave");

@@ -1,7 +1,7 @@
 #include "Pictures.h"
 #include "cards/BaseUnitSetting.h"
+#include "designer/GameData.h"
 #include "inventory/IInventoryController.h"
-#include "play/GameData.h"
 #include "play/Player.h"
 
 namespace Corvane {

@@ -2,10 +2,10 @@
 #include "battle/run/StagePlayer.h"
 #include "cards/CardService.h"
 #include "cards/CardUpgradeService.h"
+#include "designer/GameData.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemCategory.h"
 #include "inventory/items/UnitInventory.h"
-#include "play/GameData.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {

@@ -15,9 +15,8 @@ struct Builder : Player {
     Builder()
     {
         ComeTo("Hub");
-        ItemSettingsID coins, gems;
-        coins.setText("Items/Currencies/Coins");
-        gems.setText("Items/Currencies/Gems");
+        const auto coins = Named<ItemSettingsID>("Items/Currencies/Coins"),
+                   gems = Named<ItemSettingsID>("Items/Currencies/Gems");
         Service<IInventoryController>().ClaimReward({{coins, 20000}, {gems, 900}});
         while (Service<WallSkinService>().GetWallLevel() < 10)
             Service<WallSkinService>().UpgradeWall();
@@ -43,8 +42,7 @@ void DrawAfter(const std::vector<const char*>& taps, const std::filesystem::path
 void DrawNewLook(const std::filesystem::path& file)
 {
     Builder player;
-    ItemSettingsID deed;
-    deed.setText("Items/Currencies/Lake Palace Deed");
+    const auto deed = Named<ItemSettingsID>("Items/Currencies/Lake Palace Deed");
     player.Service<IInventoryController>().ClaimReward({{deed, 1}});
     auto& castle = player.Service<CastleSkinService>();
     castle.SetEquipped(player.Service<CastleSkinOffers>().GetSkins()[1]);
@@ -115,8 +113,7 @@ void DrawHighest(const std::filesystem::path& file)
 {
     Builder player;
     auto& castle = player.Service<CastleSkinService>();
-    ItemSettingsID coins;
-    coins.setText("Items/Currencies/Coins");
+    const auto coins = Named<ItemSettingsID>("Items/Currencies/Coins");
     player.Service<IInventoryController>().ClaimReward({{coins, 100000}});
     while (!castle.MaxLevelReached())
         castle.UpgradeCastle();

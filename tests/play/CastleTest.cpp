@@ -1,4 +1,4 @@
-#include "play/GameData.h"
+#include "designer/GameData.h"
 #include "play/Player.h"
 
 #include "cards/ICardService.h"
@@ -216,8 +216,7 @@ TEST_F(CastlePages, BuildAMineAndBringItsDustIn)
 
     Open("Mine", "Mine");
     Tap("Collect");
-    ItemSettingsID dust;
-    dust.setText("Items/Currencies/Stardust");
+    const auto dust = Named<ItemSettingsID>("Items/Currencies/Stardust");
     EXPECT_EQ(Someone.Service<IInventoryController>().GetItemsCountByID(dust), 4)
         << "one lay there, and one came in an hour";
     Someone.Wait(0.3);

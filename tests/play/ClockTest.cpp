@@ -22,7 +22,7 @@ using eng::TimeSpan;
 TEST(Clock, ThatWasAYearAheadTakesNoDayFromThePlayer)
 {
     const auto gift = [] { return Named<ShopProductSettingsId>("Shop/Goods/Daily Gift"); };
-    const TestFolder folder;
+    const TemporaryFolder folder;
     CloudServer server;
     server.Join(folder.Path(), "anna-of-the-wall");
     server.On("GET /v1/projects/bf/bootstrap", [](const auto&) {

@@ -10,7 +10,6 @@
 #include "castle/campaign/StoryActs.h"
 #include "castle/wall/CastleSkillService.h"
 #include "castle/wall/WallSelectionData.h"
-#include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "events/arena/ArenaNewsData.h"
 #include "events/calendar/EventCalendarInfo.h"
@@ -47,8 +46,7 @@ struct PlayCoveredScreens : testing::Test {
     }
     void PressBack()
     {
-        eng::Input::current().feedKey(eng::Key::Escape, true);
-        eng::Input::current().feedKey(eng::Key::Escape, false);
+        player.PressBack();
         Settle();
     }
     static RewardInfo Coins(int count)

@@ -1,8 +1,8 @@
 #include "play/EasyDungeon.h"
 
 #include "castle/campaign/CastleSetting.h"
+#include "designer/GameData.h"
 #include "events/dungeon/DungeonEventSetting.h"
-#include "play/GameData.h"
 
 namespace Corvane {
 

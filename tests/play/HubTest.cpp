@@ -26,15 +26,6 @@ struct HubPlayer : StagePlayer {
         return std::any_of(models.begin(), models.end(),
             [&](const eng::ModelRenderer* model) { return model->object().name() == name; });
     }
-    void Fight()
-    {
-        WaitUntil(
-            [&] {
-                AnswerScreens();
-                return Scenery() == "Hub";
-            },
-            "the end of the battle", 600);
-    }
     void WinWholly(size_t stage) // with its chests opened
     {
         auto& castle = Service<CastleService>();
@@ -92,7 +83,7 @@ TEST(Hub, LeadsANewPlayerIntoTheFirstBattleAndOn)
 
     player.Tap("Battle");
     player.ComeTo("Battle");
-    player.Fight();
+    player.FightOn();
     player.ComeTo("Hub");
     player.WaitUntil([&] { return player.Sees("Waiting chest"); }, "the next stage");
     player.Wait(0.5);
@@ -250,7 +241,7 @@ TEST(Hub, KeepsTheHardStagesLockedUntilTheWinterKingFalls)
     EXPECT_EQ(castle.GetSelectedDifficulty(), StageDifficulty::Epic);
     player.Tap("Battle");
     player.ComeTo("Battle");
-    player.Fight(); // and lose: the hard stages ask for a stronger castle
+    player.FightOn(); // and lose: the hard stages ask for a stronger castle
     player.ComeTo("Hub");
     EXPECT_FALSE(castle.IsStageCleared(player.Stage, StageDifficulty::Epic));
     EXPECT_TRUE(castle.IsStageCleared(player.Stage, StageDifficulty::Common));

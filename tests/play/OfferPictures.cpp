@@ -1,10 +1,10 @@
 #include "Pictures.h"
+#include "designer/GameData.h"
 #include "inventory/IInventoryController.h"
 #include "offers/passes/BattlePassService.h"
 #include "offers/special/SpecialOfferService.h"
 #include "offers/spending/SpendingRewardsService.h"
 #include "offers/vip/VipSystemService.h"
-#include "play/GameData.h"
 #include "play/Player.h"
 #include "ui/sceneries/ISceneryService.h"
 

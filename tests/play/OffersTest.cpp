@@ -1,6 +1,6 @@
+#include "designer/GameData.h"
 #include "offers/passes/BattlePassService.h"
 #include "offers/special/SpecialOfferService.h"
-#include "play/GameData.h"
 #include "play/Player.h"
 #include "ui/sceneries/ISceneryService.h"
 

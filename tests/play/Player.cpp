@@ -1,8 +1,8 @@
 #include "play/Player.h"
 
-#include "AllRoots.h"
 #include "Pictures.h"
 #include "castle/campaign/CastleService.h"
+#include "designer/AllRoots.h"
 #include "engine/app/App.h"
 #include "engine/app/Window.h"
 #include "engine/base/Log.h"
@@ -155,9 +155,7 @@ void Player::TakePicture(const std::filesystem::path& file)
     eng::Camera::setWindowSize(sizeBefore);
     if (!pictures::wish().isDrawn)
         return;
-    const std::vector<uint8_t> bytes = eng::writePng(sheet);
-    std::ofstream(file, std::ios::binary)
-        .write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    eng::savePng(sheet, file);
 }
 
 void Player::ComeTo(const std::string& scenery)
@@ -213,6 +211,22 @@ std::vector<const eng::Object*> Player::Find(std::string_view nameOrText) const
         return found;
     look(AllRoots());
     return found;
+}
+
+void Player::PressBack()
+{
+    eng::Input::current().feedKey(eng::Key::Escape, true);
+    Advance();
+    eng::Input::current().feedKey(eng::Key::Escape, false);
+}
+
+void Player::TakeRewards()
+{
+    ComeTo("Reward");
+    for (int taps = 0; Scenery() == "Reward" && taps < 10; ++taps) {
+        Tap("Go on");
+        Wait(1.5);
+    }
 }
 
 void Player::HasWon(int stages)

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "TestGame.h"
+#include "designer/GameData.h"
 #include "designer/HeadlessGame.h"
-#include "play/GameData.h"
 
 #include <filesystem>
 
@@ -32,6 +32,8 @@ public:
     void Drag(eng::Vec2 from, eng::Vec2 to, double seconds = 0.3);
     void Hold(eng::Vec2 pixel); // a finger, until it lets go
     void LetGo();
+    void PressBack(); // the device's key
+    void TakeRewards(); // what chests have brought, until their screen closes
     void HasWon(int stages); // with all stars, and comes back to the hub
     /// Of this moment, in each shape that a window may have: side by side in one file. What can't be read
     /// there is a complaint.

@@ -1,7 +1,7 @@
+#include "designer/GameData.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "offers/special/SpecialOfferService.h"
-#include "play/GameData.h"
 #include "play/Player.h"
 #include "quests/profile/IUserProfileService.h"
 #include "ui/sceneries/ISceneryService.h"

@@ -31,8 +31,7 @@ void Draw(const std::filesystem::path& file, const char* tab)
     tell(DeedKind::CardChosen, 12);
     tell(DeedKind::EnemyDefeatedByHand, 30);
     auto& quests = player.Service<QuestSystemService>();
-    QuestSystemVendorSettingId today;
-    today.setText("Quests/Vendors/Today");
+    const auto today = Named<QuestSystemVendorSettingId>("Quests/Vendors/Today");
     QuestVendor& vendor = quests.GetVendor(today);
     for (const Quest* quest : vendor.GetQuests())
         vendor.ClaimReward(quest->SettingsId());

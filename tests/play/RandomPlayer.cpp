@@ -78,9 +78,7 @@ void RandomPlayer::DoSomething()
         GrowRich();
     } else if (what <= 170) {
         Note("Escape");
-        eng::Input::current().feedKey(eng::Key::Escape, true);
-        m_Player->Advance();
-        eng::Input::current().feedKey(eng::Key::Escape, false);
+        m_Player->PressBack();
     } else {
         TapSomething();
     }

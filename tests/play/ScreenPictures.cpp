@@ -1,5 +1,5 @@
 #include "Pictures.h"
-#include "play/GameData.h"
+#include "designer/GameData.h"
 #include "play/Player.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
 #include "ui/dialogs/InfoScreenData.h"

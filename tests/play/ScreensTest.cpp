@@ -3,7 +3,6 @@
 #include "device/OptionsService.h"
 #include "device/feel/CameraShakeReceiver.h"
 #include "engine/app/App.h"
-#include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "quests/IRateUs.h"
 #include "ui/dialogs/DefaultConfirmScreenData.h"
@@ -20,8 +19,7 @@ struct PlayScreens : testing::Test {
 
     void PressBack()
     {
-        eng::Input::current().feedKey(eng::Key::Escape, true);
-        eng::Input::current().feedKey(eng::Key::Escape, false);
+        player.PressBack();
         Settle();
     }
     void Settle()

@@ -1,6 +1,6 @@
 #include "battle/run/StagePlayer.h"
+#include "designer/GameData.h"
 #include "engine/text/Texts.h"
-#include "play/GameData.h"
 
 #include "desktop/SimulatedStore.h"
 #include "inventory/IInventoryController.h"
@@ -156,11 +156,7 @@ TEST_F(PlayShop, PricesMoveOnAndRedOnesLeadToWhatIsMissing)
 {
     const auto openChest = [&](bool isFree) {
         isFree ? TapPriceOf("Wooden Chest") : PayGemsFor("Wooden Chest");
-        player.ComeTo("Reward");
-        for (int taps = 0; player.Scenery() == "Reward" && taps < 10; ++taps) {
-            player.Tap("Go on");
-            player.Wait(1.5);
-        }
+        player.TakeRewards();
         player.ComeTo("Shop");
     };
     Spend(gems, 40);
@@ -325,11 +321,7 @@ TEST_F(PlayShop, StaysWhereThePlayerWasWhenAChestIsOpened)
     player.Wait(2);
     const eng::Vec2 before = player.PixelOf("Wooden Chest");
     TapPriceOf("Wooden Chest");
-    player.ComeTo("Reward");
-    for (int taps = 0; player.Scenery() == "Reward" && taps < 10; ++taps) {
-        player.Tap("Go on");
-        player.Wait(1.5);
-    }
+    player.TakeRewards();
     player.ComeTo("Shop");
     player.Wait(0.5);
     EXPECT_NEAR(player.PixelOf("Wooden Chest").y, before.y, 2);

@@ -1,6 +1,6 @@
 #include "play/ShownLabels.h"
 
-#include "AllRoots.h"
+#include "designer/AllRoots.h"
 #include "engine/base/RectOverlap.h"
 #include "engine/ui/Block.h"
 #include "engine/ui/Canvas.h"

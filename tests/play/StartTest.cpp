@@ -20,7 +20,7 @@ TEST(Play, TheStartIsCovered)
 
 TEST(Play, WhoseDiskIsFullHearsOfItOnce)
 {
-    const TestFolder folder;
+    const TemporaryFolder folder;
     std::filesystem::create_directories(folder.Path() + "/UserDataV2.json.new"); // what the save goes through
     Player player(Player::Phone{.SaveFolder = folder.Path()});
     player.ComeTo("Info");

@@ -71,15 +71,6 @@ struct NewPlayer : StagePlayer {
         Tap("Target"); // takes it
         WaitUntil([this] { return !IsChoosing(); }, "the end of the choice");
     }
-    void Fight()
-    {
-        WaitUntil(
-            [this] {
-                AnswerScreens();
-                return Scenery() == "Hub";
-            },
-            "the end of the battle", 600);
-    }
     void ReadWhatTheGameKeeps()
     {
         ComeTo("PrivacyPolicy");
@@ -162,8 +153,7 @@ struct NewPlayer : StagePlayer {
     }
     int LevelOfTheArcher() const
     {
-        UnitSettingId archer;
-        archer.setText("Items/Units/Archer");
+        const auto archer = Named<UnitSettingId>("Items/Units/Archer");
         return Service<ICardService>().GetCard(archer)->GetLevel();
     }
 };
@@ -174,7 +164,7 @@ TEST(Tutorial, LeadsANewPlayerIntoTheFirstStageAndToAStrongerHero)
     player.GoToBattle();
     player.LearnToAim();
     player.PickTheFirstCard();
-    player.Fight();
+    player.FightOn();
     player.OpenTheFirstChests();
     EXPECT_TRUE(player.Sees("Stage 2")) << "what comes next";
     player.RaiseTheArcher();
@@ -205,7 +195,7 @@ TEST(Tutorial, GoesOnWhereThePlayerLeft)
     player.Tap("Battle"); // he knows that now
     player.LearnToAim();
     player.PickTheFirstCard();
-    player.Fight();
+    player.FightOn();
     player.Read("TUTORIAL_CHEST");
     leaveAndComeBack();
     player.OpenTheFirstChests();
@@ -390,7 +380,7 @@ template <int Width, int Height> void Draw(const std::filesystem::path& file)
     player.GoToBattle();
     player.LearnToAim();
     player.PickTheFirstCard();
-    player.Fight();
+    player.FightOn();
     player.OpenTheFirstChests();
     player.RaiseTheArcher();
     player.TakeHerNewCard();

@@ -32,7 +32,7 @@ struct SettingsTree : testing::Test {
         {"Inventory", R"({"$type": "InventorySetting", "ID": "eeeeeeeeeeeeeeeeeeeeeA",
             "m_Limits": [{"Item": "Items/Gems", "Max": 7}, {"Item": "cccccccccccccccccccccA", "Max": 8}]})"},
     };
-    TestFolder folder;
+    TemporaryFolder folder;
     std::optional<eng::Engine> engine;
     Reports reports;
 

@@ -1,7 +1,7 @@
 #include "designer/CampaignPlay.h"
 
 #include "Reports.h"
-#include "TestFolder.h"
+#include "designer/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -9,7 +9,7 @@ namespace Corvane {
 namespace {
 
 struct CampaignPlay : testing::Test {
-    const TestFolder folder;
+    const TemporaryFolder folder;
     const Reports reports;
 
     std::string play(const std::vector<std::string>& steps) const

@@ -1,10 +1,10 @@
 #include "TestGame.h"
 
 #include "castle/campaign/CastleSetting.h"
+#include "designer/GameData.h"
 #include "designer/SettingsAuthor.h"
 #include "designer/StageReport.h"
 #include "engine/data/Json.h"
-#include "play/GameData.h"
 #include "settings/SettingsCheck.h"
 
 #include <filesystem>
@@ -14,7 +14,7 @@ namespace {
 
 TEST(SettingsAuthor, NewFilesAreListedAndWhole)
 {
-    const TestFolder folder;
+    const TemporaryFolder folder;
     std::filesystem::copy("data", folder.Path(), std::filesystem::copy_options::recursive);
     {
         eng::DataFolder assets(folder.Path());

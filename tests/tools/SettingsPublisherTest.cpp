@@ -1,6 +1,6 @@
 #include "designer/SettingsPublisher.h"
 
-#include "TestFolder.h"
+#include "designer/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -65,7 +65,7 @@ TEST(SettingsPublisher, RefusesWhatPlayersCantLoad)
 
 TEST(SettingsPublisher, KnowsWhatTheCodeOfPlayersTakes)
 {
-    const TestFolder folder;
+    const TemporaryFolder folder;
     const auto read = [&folder](const std::string& gem) {
         std::ofstream(folder.Path() + "/Gem.h")
             << "struct Cut { DESCRIBED(Cut)\n FIELD(int, Sides) = 6;\n};\n"

@@ -1,5 +1,6 @@
 #include "designer/Traveller.h"
 #include "battle/run/MatchMakingService.h"
+#include "designer/GameData.h"
 #include "events/empire/EmpireEventBehaviour.h"
 #include "events/eventery/EventeryService.h"
 
@@ -11,8 +12,8 @@ namespace {
 TEST(Traveller, LosesInTheEmpireWithoutBeingAskedForASecondChance)
 {
     Traveller player(Hand::Still, 1);
-    EventeryEventSettingId place;
-    place.setText("Eventery/Events/Ember Peak"); // far too hard for a new player
+    const auto place
+        = Named<EventeryEventSettingId>("Eventery/Events/Ember Peak"); // far too hard for a new player
     auto& events = player.Service<EventeryService>();
     events.StartEvent(place, eng::DateTime::max());
     auto& event = *events.GetBehaviour<EmpireEventBehaviour>(place);

@@ -32,7 +32,7 @@ void PlayUntilKilled(const std::string& folder, const harness::Victim::Tell& tel
 void KillGameWhileItSaves(int kills, uint32_t seed)
 {
     using Clock = std::chrono::steady_clock;
-    const TestFolder folder;
+    const TemporaryFolder folder;
     std::mt19937 random(seed);
     std::chrono::duration<double> saving(0.002); // how long a save takes here
     int saved = 0;

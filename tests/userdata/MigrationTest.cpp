@@ -68,7 +68,7 @@ TEST(UserDocument, BringsOldModulesUpToDateAndSavesThemSo)
 
 TEST(Migrations, RunInTheirOrderAndStopAtAFailure)
 {
-    const TestFolder assets;
+    const TemporaryFolder assets;
     std::filesystem::create_directories(assets.Path() + "/settings/Migrations");
     const auto write = [&](const std::string& file, const std::string& text) {
         std::ofstream(assets.Path() + "/settings/" + file + ".json") << text;

@@ -22,7 +22,7 @@ namespace {
 const std::string File = "/UserDataV2.json";
 
 struct SavedPlayerTest : testing::Test {
-    TestFolder folder;
+    TemporaryFolder folder;
     Reports reports;
 
     eng::Json Saved() const

@@ -5,6 +5,7 @@
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
 #include "castle/wall/WallSkinService.h"
+#include "designer/GameData.h"
 #include "designer/HeadlessGame.h"
 #include "engine/data/Random.h"
 #include "inventory/IInventoryController.h"
@@ -114,8 +115,7 @@ private:
         std::string name;
         words >> count >> std::ws;
         std::getline(words, name);
-        RollTableSettingId table;
-        table.setText("RollTables/Tables/" + name);
+        const auto table = Named<RollTableSettingId>("RollTables/Tables/" + name);
         std::map<std::string, std::pair<int, int64_t>> drops; // rolls with it, and all of its counts
         for (const std::string& item : EverythingIn(*table))
             drops[item];

@@ -6,6 +6,7 @@
 #include "abilities/bonus/ConditionHasBonusAbilityActive.h"
 #include "abilities/bonus/ICardChooser.h"
 #include "abilities/bonus/RollBehaviour.h"
+#include "designer/GameData.h"
 #include "engine/data/Random.h"
 #include "settings/SettingsManager.h"
 
@@ -14,20 +15,6 @@
 namespace Corvane {
 
 namespace {
-
-BonusAbilitySettingId Named(const char* card)
-{
-    BonusAbilitySettingId id;
-    id.setText(std::string("Items/BonusAbilityCollection/") + card);
-    return id;
-}
-
-UnitSettingId FirstWeapon()
-{
-    UnitSettingId weapon;
-    weapon.setText("Items/Units/Ballista");
-    return weapon;
-}
 
 class Trials final : private ICardChooser {
 public:
@@ -41,9 +28,10 @@ public:
     /// A card of a weapon that isn't there must change nothing, to the last bit, or the trials tell nothing.
     void CheckField(uint32_t seed)
     {
-        const BonusAbilitySettingId card = Named("Heavy Bolts");
+        const auto card = Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Heavy Bolts");
+        const auto other = Named<BonusAbilitySettingId>("Items/BonusAbilityCollection/Steady Hand");
         bool isOffered = true;
-        if (!(Fight(card, {}, seed, isOffered) == Fight(card, Named("Steady Hand"), seed, isOffered)))
+        if (!(Fight(card, {}, seed, isOffered) == Fight(card, other, seed, isOffered)))
             throw eng::Error(eng::ErrorKind::InvalidState, "the same battle ends in two ways");
     }
 
@@ -65,13 +53,15 @@ private:
     {
         const UnitSettingId unit = card->GetUnit();
         const bool isOfWeapon = unit.IsValid() && unit->m_CardType == UnitCardType::Weapon;
-        return m_Field.Fight(
-            {.Weapon = isOfWeapon ? unit : FirstWeapon(), .Seed = seed, .Card = &*card, .Prepare = [&] {
-                 isOffered = PrepareFor(card);
-                 if (isOffered && !taken.IsEmpty())
-                     m_Field.TakeCard(taken);
-                 return isOffered;
-             }});
+        return m_Field.Fight({.Weapon = isOfWeapon ? unit : Named<UnitSettingId>("Items/Units/Ballista"),
+            .Seed = seed,
+            .Card = &*card,
+            .Prepare = [&] {
+                isOffered = PrepareFor(card);
+                if (isOffered && !taken.IsEmpty())
+                    m_Field.TakeCard(taken);
+                return isOffered;
+            }});
     }
 
     // --- until the card is offered

@@ -3,6 +3,7 @@
 #include "abilities/loot/ChestService.h"
 #include "abilities/loot/ChestSetting.h"
 #include "abilities/loot/RollTableService.h"
+#include "designer/GameData.h"
 #include "designer/HeadlessGame.h"
 #include "minigames/cards/CardsBoard.h"
 #include "minigames/dice/DiceBoard.h"
@@ -27,7 +28,7 @@ public:
     explicit PriceTags(const HeadlessGame& game)
         : m_Game(game)
     {
-        m_Worth[Gems()] = 1;
+        m_Worth[Named<ItemSettingsID>("Items/Currencies/Gems")] = 1;
         for (int pass = 0; pass < 3; ++pass) // some prices are in coins, which cost gems
             for (const SettingObject* settings : AllSettings(SettingsManager::LoadSetting()))
                 if (const auto* product = dynamic_cast<const ShopProductSettings*>(settings))
@@ -70,12 +71,6 @@ public:
     }
 
 private:
-    static ItemSettingsID Gems()
-    {
-        ItemSettingsID gems;
-        gems.setText("Items/Currencies/Gems");
-        return gems;
-    }
     void Read(const ShopProductSettings& product)
     {
         const ItemList rewards = product.GetRewards();
@@ -122,11 +117,8 @@ const std::vector<HeroCard>& Heroes()
 {
     static std::vector<HeroCard> heroes;
     if (heroes.empty())
-        for (const char* name : {"Archer", "Mage", "Priest", "Lumberjack"}) {
-            ItemSettingsID card;
-            card.setText(std::string("Items/Units/") + name);
-            heroes.push_back({card, true});
-        }
+        for (const char* name : {"Archer", "Mage", "Priest", "Lumberjack"})
+            heroes.push_back({Named<ItemSettingsID>(std::string("Items/Units/") + name), true});
     return heroes;
 }
 

@@ -1,5 +1,6 @@
 #include "designer/LetterWriter.h"
 
+#include "designer/GameData.h"
 #include "engine/data/Guid.h"
 #include "engine/data/Text.h"
 #include "inbox/delivery/InboxReward.h"
@@ -88,8 +89,7 @@ eng::Json MakeLetter(const std::string& text, const std::vector<std::pair<std::s
 {
     eng::Json gifts = eng::Json::list();
     for (const auto& [path, count] : items) {
-        ItemSettingsID item;
-        item.setText(path);
+        const auto item = Named<ItemSettingsID>(path);
         if (!item.IsValid())
             throw eng::Error(eng::ErrorKind::Argument, "there is no item " + path);
         gifts.add(eng::Json::object({{"itemId", item.GetGuid().toText()}, {"count", count}}));

@@ -4,6 +4,7 @@
 #include "battle/run/BattleInformationService.h"
 #include "cards/CharacterSetting.h"
 #include "castle/wall/WallSkinSetting.h"
+#include "designer/GameData.h"
 #include "framework/IContext.h"
 #include "settings/SettingsManager.h"
 
@@ -41,9 +42,8 @@ Means MeansOf(const BonusAbilitySetting& card)
         return MeansOf(unit->m_CardType);
     if (card.GetSettingType() == BonusAbilitySettingType::AttackItem)
         return Means::Wall; // it mends
-    AttributeGroupId wall, wallWeapons;
-    wall.setText("AttributeSystem/Common#Wall");
-    wallWeapons.setText("AttributeSystem/Common#Wall Weapons");
+    const auto wall = Named<AttributeGroupId>("AttributeSystem/Common#Wall"),
+               wallWeapons = Named<AttributeGroupId>("AttributeSystem/Common#Wall Weapons");
     const auto* bonus = dynamic_cast<const BonusAbilityAttributes*>(&card);
     return bonus && (bonus->m_GroupId == wall || bonus->m_GroupId == wallWeapons) ? Means::Wall : Means::All;
 }

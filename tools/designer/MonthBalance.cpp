@@ -4,6 +4,7 @@
 #include "cards/IUpgradeAdvisor.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/raid/RaidService.h"
+#include "designer/GameData.h"
 #include "designer/Traveller.h"
 #include "designer/Workers.h"
 #include "events/arena/ArenaEventBehaviour.h"
@@ -93,20 +94,15 @@ public:
         m_Day.Power = m_Player.Power();
         m_Day.Damage = m_Player.Service<IUpgradeAdvisor>().GetWeaponDamage();
         for (size_t i = 0; i < GoodsCount; ++i) {
-            m_Day.Has[i] = Has(ItemNamed(Goods[i]));
-            m_Day.IsIdle[i] = m_Day.Has[i] > before.Has[i] && !m_Spent.contains(ItemNamed(Goods[i]));
+            const auto item = Named<ItemSettingsID>(std::string("Items/") + Goods[i]);
+            m_Day.Has[i] = Has(item);
+            m_Day.IsIdle[i] = m_Day.Has[i] > before.Has[i] && !m_Spent.contains(item);
         }
         m_Spent.clear();
         return m_Day;
     }
 
 private:
-    static ItemSettingsID ItemNamed(const std::string& name)
-    {
-        ItemSettingsID id;
-        id.setText("Items/" + name);
-        return id;
-    }
     void OnItemChanged(const ItemPointer& item, ItemChangeStatus, int change)
     {
         if (change < 0)
@@ -124,7 +120,8 @@ private:
     void Shop()
     {
         for (const char* gift : {"Shop/Goods/Daily Gift", "Shop/Goods/Wooden Chest"})
-            if (const auto* price = m_Player.Service<IPurchaseService>().GetPriceInfo(ProductNamed(gift));
+            if (const auto* price
+                = m_Player.Service<IPurchaseService>().GetPriceInfo(Named<ShopProductSettingsId>(gift));
                 price && price->PriceType() == PriceType::Free)
                 m_Player.Buy(gift);
         while (m_Player.Buy("Shop/Goods/Royal Chest")) { }
@@ -136,12 +133,6 @@ private:
     {
         const auto advice = m_Player.Service<IUpgradeAdvisor>().GetAdvice();
         return advice && !advice->CanPay;
-    }
-    static ShopProductSettingsId ProductNamed(const char* name)
-    {
-        ShopProductSettingsId id;
-        id.setText(name);
-        return id;
     }
 
     static const ItemSettingsCollection& Items() { return *SettingsManager::Get<ItemSettingsCollection>(); }

@@ -1,6 +1,8 @@
 #include "designer/OpenField.h"
 
 #include "battle/run/MatchMakingService.h"
+#include "designer/AllRoots.h"
+#include "designer/GameData.h"
 #include "engine/data/Random.h"
 #include "engine/ui/Canvas.h"
 #include "framework/scenes/ISceneService.h"
@@ -12,9 +14,8 @@ OpenField::OpenField(uint32_t seed)
     eng::sharedRandom().seed(seed);
     Game.WaitForFirstScenery();
     auto& scenes = Game.Service<ISceneService>();
-    SceneRequest request;
-    request.SceneId.setText("Scenes/GameplayScene");
-    request.Type = LoadingType::OnlyThisAndAdditiveAreLoaded;
+    const SceneRequest request{
+        Named<SceneSettingId>("Scenes/GameplayScene"), {}, LoadingType::OnlyThisAndAdditiveAreLoaded};
     Game.WaitFor(scenes.LoadScene(request, ISceneService::Switch::Yes).Finished);
     m_Context = scenes.GetSceneContext(request.SceneId);
     m_Gameplay = &Service<GameplayService>();
@@ -32,10 +33,7 @@ void OpenField::Begin(const MatchRequest& request)
 void OpenField::SkipWhatNobodySees()
 {
     std::vector<eng::Canvas*> canvases;
-    for (const auto& scene : eng::Scenes::current().all())
-        for (const eng::Object* root : scene->roots())
-            root->below(canvases);
-    for (const eng::Object* root : eng::Scenes::current().kept().roots())
+    for (const eng::Object* root : AllRoots())
         root->below(canvases);
     for (eng::Canvas* canvas : canvases)
         canvas->setEnabled(false);

@@ -9,6 +9,7 @@
 #include "castle/campaign/CastleService.h"
 #include "castle/campaign/StageRewards.h"
 #include "designer/Collector.h"
+#include "designer/GameData.h"
 #include "engine/data/Random.h"
 #include "events/empire/EmpireSettings.h"
 #include "inventory/GameRaritySetting.h"
@@ -66,8 +67,7 @@ int Traveller::FollowAdvice() const
 
 bool Traveller::Buy(const char* product)
 {
-    ShopProductSettingsId id;
-    id.setText(product);
+    const auto id = Named<ShopProductSettingsId>(product);
     auto& shop = Service<IPurchaseService>();
     const ShopProductPriceTier* tier = shop.CanBuyProduct(id).Tier;
     const bool needsNoStore

@@ -13,6 +13,7 @@
 #include "castle/campaign/CastleService.h"
 #include "castle/wall/WallData.h"
 #include "designer/Aimer.h"
+#include "designer/GameData.h"
 #include "designer/Means.h"
 #include "engine/data/Random.h"
 #include "engine/tasks/Time.h"
@@ -101,8 +102,7 @@ void TrialField::SendCrowd()
         {"Shield Bearer", 4, 20}, {"Archer", 3, 24}, {"Runner", 4, 30}};
     auto& agents = Service<AgentService>();
     for (const Group& group : Groups) {
-        EnemySettingId kind;
-        kind.setText(std::string("Enemies setting/Classes/") + group.Kind);
+        const auto kind = Named<EnemySettingId>(std::string("Enemies setting/Classes/") + group.Kind);
         m_Field.Game.WaitFor(agents.AllocateEnemy(kind));
         for (int i = 0; i < group.Count; ++i)
             agents.SpawnEnemy(kind,
@@ -115,8 +115,7 @@ void TrialField::SendCrowd()
 void TrialField::HurtWall(double share)
 {
     auto& wall = Service<WallDefendedBase>();
-    AttributeSettingId health;
-    health.setText("AttributeSystem/Attributes/Max Health");
+    const auto health = Named<AttributeSettingId>("AttributeSystem/Attributes/Max Health");
     wall.AttackActionAgent().GetAttributeAgent().RegisterAttribute(*health, 20000);
     wall.AttackActionAgent().ResetAgent();
     wall.AttackActionAgent().DirectResourceEffect(

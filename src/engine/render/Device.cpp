@@ -10,7 +10,6 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
-#include <fstream>
 
 namespace eng {
 
@@ -215,11 +214,7 @@ Picture Device::read(uint32_t frame, Int2 size)
 
 void Device::savePicture(const std::filesystem::path& file)
 {
-    const std::vector<uint8_t> bytes = writePng(picture());
-    std::ofstream stream(file, std::ios::binary);
-    stream.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-    if (!stream.flush())
-        throw Error(ErrorKind::InputOutput, "can't write " + file.string());
+    savePng(picture(), file);
 }
 
 FloatPicture Device::capture(Int2 size, const std::function<void()>& draw)

@@ -2,6 +2,7 @@
 
 #include "engine/base/Error.h"
 
+#include <fstream>
 #include <png.h>
 
 namespace eng {
@@ -41,6 +42,15 @@ std::vector<uint8_t> writePng(const Picture& picture)
         throw Error(ErrorKind::InvalidData, std::string("can't write a picture: ") + image.message);
     file.resize(size);
     return file;
+}
+
+void savePng(const Picture& picture, const std::filesystem::path& file)
+{
+    const std::vector<uint8_t> bytes = writePng(picture);
+    std::ofstream stream(file, std::ios::binary);
+    stream.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    if (!stream.flush())
+        throw Error(ErrorKind::InputOutput, "can't write " + file.string());
 }
 
 } // namespace eng

@@ -3,6 +3,7 @@
 #include "engine/base/Values.h"
 
 #include <cstdint>
+#include <filesystem>
 #include <span>
 #include <string>
 #include <vector>
@@ -20,5 +21,6 @@ struct Picture {
 /// Both throw "invalid data", naming the picture or what is wrong with it.
 Picture readPng(std::span<const uint8_t> file, const std::string& name);
 std::vector<uint8_t> writePng(const Picture& picture);
+void savePng(const Picture& picture, const std::filesystem::path& file); // "input/output" if it can't be
 
 } // namespace eng

@@ -1,9 +1,9 @@
 #include "battle/hud/StageHeroes.h"
 
-#include "AllRoots.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/StagePlayer.h"
+#include "designer/AllRoots.h"
 
 namespace Corvane {
 namespace {

@@ -1,12 +1,11 @@
 #include "battle/run/RandomBattles.h"
 
-#include "AllRoots.h"
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/GameService.h"
 #include "battle/run/StagePlayer.h"
+#include "designer/AllRoots.h"
 #include "engine/app/App.h"
 #include "engine/data/Random.h"
-#include "engine/input/Input.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/CommonData.h"
 
@@ -75,8 +74,7 @@ private:
         if (action == 0) {
             Service<GameService>().FastForward();
         } else if (action == 1) {
-            eng::Input::current().feedKey(eng::Key::Escape, true);
-            eng::Input::current().feedKey(eng::Key::Escape, false);
+            PressBack();
         } else if (action == 2) {
             app.setPaused(!app.isPaused());
         } else if (action == 3) {

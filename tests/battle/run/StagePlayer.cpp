@@ -68,6 +68,16 @@ void StagePlayer::PlayToTheEnd(const std::function<void()>& act)
         "the end of the run", 600);
 }
 
+void StagePlayer::FightOn()
+{
+    WaitUntil(
+        [this] {
+            AnswerScreens();
+            return Scenery() == "Hub";
+        },
+        "the end of the battle", 600);
+}
+
 void StagePlayer::AnswerScreens()
 {
     const std::string scenery = Scenery();

@@ -29,6 +29,7 @@ public:
     void Begin(); // up to the first frame of the battle
     /// Frame by frame until the player is back; `act` is called before each one.
     void PlayToTheEnd(const std::function<void()>& act = {});
+    void FightOn(); // however it began, until he is at the hub again
     void AnswerScreens(); // takes the first of the offered cards, and leaves the result
     void Aim(); // well; in each frame of the battle
     void ChooseCard(); // until the battle goes on

@@ -41,7 +41,7 @@ TEST(Bootstrap, TakesWhatTheBackendSaysOrWhatItSaidLast)
         {"a version that is none", {200, R"({"MinSupportedVersion": "soon"})", Dated}, 1, false, true,
             "0.0.0"},
     };
-    const TestFolder kept; // from one start to the next
+    const TemporaryFolder kept; // from one start to the next
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Why);
         TestServer server;

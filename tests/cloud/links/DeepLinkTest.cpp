@@ -56,7 +56,7 @@ TEST(DeepLink, QueuesTheActionsThatItsPartsName)
 
 TEST(DeepLink, OpensTheGameAtAFeature)
 {
-    const TestFolder folder;
+    const TemporaryFolder folder;
     std::string id;
     {
         const Device device(folder);

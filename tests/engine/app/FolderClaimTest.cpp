@@ -1,6 +1,6 @@
 #include "engine/app/FolderClaim.h"
 
-#include "TestFolder.h"
+#include "designer/TemporaryFolder.h"
 #include "harness/Victim.h"
 
 #include <gtest/gtest.h>
@@ -11,7 +11,7 @@ namespace {
 
 TEST(FolderClaim, IsHeldByOneCopyWhichHearsTheOthers)
 {
-    const TestFolder home;
+    const TemporaryFolder home;
     const std::string folder = home.Path() + "/missing/" + std::string(120, 'x');
     eng::FolderClaim second(folder);
     {

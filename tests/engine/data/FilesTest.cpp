@@ -1,4 +1,4 @@
-#include "TestFolder.h"
+#include "designer/TemporaryFolder.h"
 #include "engine/app/Engine.h"
 #include "engine/data/Preferences.h"
 
@@ -10,7 +10,7 @@ using namespace eng;
 using namespace std::string_view_literals;
 
 struct FilesTest : testing::Test {
-    const TestFolder home;
+    const TemporaryFolder home;
     const std::string& root = home.Path();
 };
 

@@ -1,6 +1,6 @@
 #include "engine/text/Texts.h"
 
-#include "TestFolder.h"
+#include "designer/TemporaryFolder.h"
 #include "engine/base/Log.h"
 #include "engine/data/Files.h"
 #include "engine/data/Preferences.h"
@@ -26,7 +26,7 @@ public:
         data.write("texts/de/b.json", R"({"MASONS_DONE": "Die Mauer steht."})");
     }
 
-    const TestFolder home;
+    const TemporaryFolder home;
     DataFolder data;
 };
 

@@ -12,7 +12,7 @@ template <class Id> Id Named(std::string_view path)
     return id;
 }
 
-/// Settings that one test changes; they are loaded anew for the next.
+/// Settings that one game changes; they are loaded anew for the next.
 template <class T> T& Change(const SettingsID<T>& id)
 {
     return const_cast<T&>(*id.GetSettings());

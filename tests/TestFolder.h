@@ -1,5 +1,0 @@
-#pragma once
-
-#include "designer/TemporaryFolder.h"
-
-using TestFolder = TemporaryFolder;
