@@ -134,9 +134,9 @@ public:
     bool NeedsAVersion = false;
 
     /// Some edits that together leave no mistake.
-    SettingsSnapshot Edit(uint32_t number)
+    SettingsSnapshot Edit(uint32_t seed)
     {
-        for (Chance chance(m_Released, number);;) {
+        for (Chance chance(m_Released, seed);;) {
             Restore();
             for (int i = 0; i < 3; ++i)
                 if (chance.Says(0.03))
@@ -237,12 +237,8 @@ void Publish(const CloudServer& server, const SettingsChanges& changes, const st
 
 } // namespace
 
-void PublishRandomEdits(uint32_t first, uint32_t count)
+void PublishRandomEdits(int count, uint32_t firstSeed)
 {
-    if (const char* only = std::getenv("BASTIONFALL_EDIT")) {
-        first = static_cast<uint32_t>(std::stoul(only));
-        count = 1;
-    }
     CloudServer server;
     server.SetBootstrap(R"({"featureFlags": {"versioned_data": true}})");
     const TemporaryFolder phone;
@@ -252,9 +248,10 @@ void PublishRandomEdits(uint32_t first, uint32_t count)
     }
     const SettingsSnapshot released = SettingsSnapshot::Load("data");
     Workshop workshop(released);
-    for (uint32_t number = first; number < first + count; ++number) {
-        const SettingsChanges changes = SettingsChanges::Between(released, workshop.Edit(number));
-        SCOPED_TRACE("Only this one: BASTIONFALL_EDIT=" + std::to_string(number) + " ./test LiveEdits\n"
+    for (int i = 0; i < count; ++i) {
+        const uint32_t seed = firstSeed + static_cast<uint32_t>(i);
+        const SettingsChanges changes = SettingsChanges::Between(released, workshop.Edit(seed));
+        SCOPED_TRACE("Only this one: ./test long LiveEdits seed=" + std::to_string(seed) + " tries=1\n"
             + workshop.Edits);
         EXPECT_EQ(!changes.OnlyWithAVersion.empty(), workshop.NeedsAVersion)
             << testing::PrintToString(changes.OnlyWithAVersion);

@@ -5,5 +5,5 @@
 /// Hundreds more are among the long tests.
 TEST(LiveEdits, GivePlayersWhatANewVersionWould)
 {
-    Corvane::PublishRandomEdits(1, 12); // of three edits each
+    Corvane::PublishRandomEdits(12, 1); // of three edits each
 }

@@ -39,8 +39,10 @@ std::vector<Tries> tries(int count, int inOneProcess)
 {
     std::vector<Tries> all;
     uint32_t seed = firstSeed();
-    for (int left = wishedCount.value_or(count); left > 0; left -= inOneProcess)
-        all.push_back({seed++, std::min(left, inOneProcess)});
+    for (int left = wishedCount.value_or(count); left > 0; left -= inOneProcess) {
+        all.push_back({seed, std::min(left, inOneProcess)});
+        seed += static_cast<uint32_t>(inOneProcess);
+    }
     return all;
 }
 

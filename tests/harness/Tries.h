@@ -10,7 +10,7 @@ namespace harness {
 
 /// What one process of a long test does.
 struct Tries {
-    uint32_t seed;
+    uint32_t seed; // of the first one; the others may take those that follow
     int count;
 };
 

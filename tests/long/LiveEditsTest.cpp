@@ -5,7 +5,7 @@ struct ManyLiveEdits : harness::LongTest { };
 
 TEST_P(ManyLiveEdits, GivePlayersWhatANewVersionWould)
 {
-    Corvane::PublishRandomEdits(100 * GetParam().seed, static_cast<uint32_t>(GetParam().count));
+    Corvane::PublishRandomEdits(GetParam().count, GetParam().seed);
 }
 
 RUN_TRIES(ManyLiveEdits, 600, 100);

@@ -122,8 +122,9 @@ void StartWithDamagedSaves(int count, uint32_t firstSeed)
     player.OpenGame(); // the next starts can go back to this one
     ComeToTheHub(player);
     player.CloseGame();
-    for (uint32_t seed = firstSeed; seed < firstSeed + static_cast<uint32_t>(count); ++seed) {
-        SCOPED_TRACE("seed " + std::to_string(seed));
+    for (int i = 0; i < count; ++i) {
+        const uint32_t seed = firstSeed + static_cast<uint32_t>(i);
+        SCOPED_TRACE("Only this one: ./test long DamagedSaves seed=" + std::to_string(seed) + " tries=1");
         std::cerr << "damaged save " << seed << "\n"; // the last word of a crash
         std::ofstream(player.Folder.Path() + File) << Damage(seed).Of(whole);
         player.OpenGame();
