@@ -31,8 +31,7 @@ std::vector<const ProjectileAttackActionSetting*> GetPreloadedAttacks(const Atta
     add(attack);
     for (size_t i = 0; i < attacks.size(); ++i) { // it grows meanwhile
         const ProjectileAttackActionSetting& setting = *attacks[i];
-        for (const SubAttack* sub : {&setting.CustomSubAttack, &setting.HitSubAttack, &setting.EndSubAttack,
-                 &setting.StartSubAttack, &setting.KillSubAttack})
+        for (const SubAttack* sub : setting.GetSubAttacks())
             if (ShouldPreload(*sub))
                 add(sub->AttackId);
     }

@@ -52,9 +52,10 @@ void BattleInformationService::AgentDamage(const eng::Guid& owner, int64_t chang
         m_Fighters[owner].Damage -= change;
 }
 
-void BattleInformationService::EnemyDied(EnemyBase&)
+void BattleInformationService::OnEnemyKilled(const EnemySettingId&, int, bool wasAimed)
 {
     ++m_EnemiesKilled;
+    m_AimedKills += wasAimed;
 }
 
 void BattleInformationService::UnitSpawned(UnitBase& unit)

@@ -21,7 +21,7 @@ struct BattleDamageEntry {
     CharacterSettingId Character;
     int64_t TotalDamage = 0;
     float Dps = 0; // damage a second, since it came
-    int Level = 0; // 1, and one up for each bonus card
+    int Level = 0; // by the bonus cards that it has
 };
 
 /// The statistics of the run; those of the last one stay until the next is prepared.
@@ -40,8 +40,7 @@ public:
 
 private:
     void AgentDamage(const eng::Guid& owner, int64_t change) override;
-    void EnemyDied(EnemyBase& enemy) override;
-    void OnEnemyKilled(const EnemySettingId&, int, bool wasAimed) { m_AimedKills += wasAimed; }
+    void OnEnemyKilled(const EnemySettingId&, int, bool wasAimed);
     void UnitSpawned(UnitBase& unit) override;
     void UnitBonusChanged(UnitBase& unit, int bonus) override;
     void OnRerolled();

@@ -11,7 +11,7 @@
 #include "battle/run/BattleInformationService.h"
 #include "battle/run/GameService.h"
 #include "battle/run/GameplayBehaviourSetting.h"
-#include "battle/run/IBonusAbilityService.h"
+#include "battle/run/IRunCards.h"
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/spawning/EnemySpawnService.h"
@@ -129,7 +129,7 @@ void GameplayService::EndOfGameplay()
 {
     if (!std::exchange(m_FieldIsUsed, false))
         return;
-    if (auto* cards = m_Context->Services().Get<IBonusAbilityService>())
+    if (auto* cards = m_Context->Services().Get<IRunCards>())
         cards->EndRollSession();
     m_Context->Service<UnitSpawnService>().GameplayEnd();
     m_EnemySpawnService->GameplayEnd();

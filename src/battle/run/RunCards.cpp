@@ -10,7 +10,7 @@
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/effects/ParticleManager.h"
 #include "battle/run/GameplayBehaviourSetting.h"
-#include "battle/run/IBonusAbilityService.h"
+#include "battle/run/IRunCards.h"
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/spawning/EnemySpawnService.h"
@@ -25,7 +25,7 @@ namespace {
 
 /// Joins the cards to the run: enemies that fall pay for them, and what they do happens on the field.
 class RunCards final : public IInitializeWithContext,
-                       public IBonusAbilityService,
+                       public IRunCards,
                        public ICardEffects,
                        public IBattleListener,
                        public UsesContext {
@@ -35,7 +35,7 @@ public:
         Messages::Subscribe(RollMessages::EXCLUSIVE_CARD_SHOWN, {this, &RunCards::OnExclusiveCardShown});
     }
 
-    // --- IBonusAbilityService
+    // --- IRunCards
 
     void StartRollSession(const MatchData& match) override
     {

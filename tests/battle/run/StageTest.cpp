@@ -8,7 +8,7 @@
 #include "battle/agents/units/WeaponUnit.h"
 #include "battle/run/BattleCombatTotals.h"
 #include "battle/run/GameplayBehaviourSetting.h"
-#include "battle/run/IBonusAbilityService.h"
+#include "battle/run/IRunCards.h"
 #include "cards/BaseUnitSetting.h"
 #include "castle/campaign/CastleService.h"
 #include "castle/wall/WallData.h"
@@ -164,7 +164,7 @@ TEST(Stage, TellsAnalyticsStepsOfTheTutorialOnlyOnce)
 }
 
 /// Wants three choices of cards. The player takes two seconds for each, but one of them fails.
-struct ThreeChoices final : IBonusAbilityService {
+struct ThreeChoices final : IRunCards {
     void StartRollSession(const MatchData&) override { IsOpen = true; }
     void EndRollSession() override { IsOpen = false; }
     eng::Task<bool> SpawnWeaponViaCard(int) override { return eng::finished(false); }
@@ -198,7 +198,7 @@ TEST(Stage, StandsWhileThePlayerChoosesCards)
 }
 
 /// Fails a number of times when the run asks it.
-struct FailingCards final : IBonusAbilityService {
+struct FailingCards final : IRunCards {
     void StartRollSession(const MatchData&) override { }
     void EndRollSession() override { }
     eng::Task<bool> SpawnWeaponViaCard(int) override { return eng::finished(false); }

@@ -31,8 +31,7 @@ void AttackActionFactory::InitAttack(const AttackActionSettingId& action, const 
         item.AttributeValues.Add(*entry.Attribute, entry.Value);
     for (const BuffSetup& buff : setting->m_Buffs)
         item.Buffs.push_back(MakeBuff(buff, item.Groups, owner));
-    for (const SubAttack* sub : {&setting->CustomSubAttack, &setting->HitSubAttack, &setting->EndSubAttack,
-             &setting->StartSubAttack, &setting->KillSubAttack})
+    for (const SubAttack* sub : setting->GetSubAttacks())
         if (sub->HasAction())
             InitAttack(sub->AttackId, owner);
 }

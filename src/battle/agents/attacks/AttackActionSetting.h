@@ -6,6 +6,8 @@
 #include "framework/Condition.h"
 #include "settings/SettingsCollection.h"
 
+#include <array>
+
 namespace Corvane {
 
 /// An attack that another one sets off. With a condition it runs while that holds; with an attribute, while
@@ -31,6 +33,12 @@ public:
     FIELD(SubAttack, EndSubAttack); // when its projectile is gone
     FIELD(SubAttack, KillSubAttack);
     FIELD(SubAttack, CustomSubAttack); // started by the projectile at a moment of its own
+
+    /// In the order of AttackMoment.
+    std::array<const SubAttack*, 5> GetSubAttacks() const
+    {
+        return {&StartSubAttack, &HitSubAttack, &KillSubAttack, &EndSubAttack, &CustomSubAttack};
+    }
 };
 
 class AttackActionSettingCollection final : public SettingsCollection<AttackActionSetting> {

@@ -163,11 +163,7 @@ void AttackSequence::SetOff(AttackMoment moment, const AttackActionInfo& attack,
 void AttackSequence::SetOff(AttackMoment moment, const ProjectileAttackActionSetting& setting,
     const AttackData& data, IAttackUnit& unit)
 {
-    static constexpr SubAttack AttackActionSetting::* Attacks[]
-        = {&AttackActionSetting::StartSubAttack, &AttackActionSetting::HitSubAttack,
-            &AttackActionSetting::KillSubAttack, &AttackActionSetting::EndSubAttack,
-            &AttackActionSetting::CustomSubAttack}; // in the order of AttackMoment
-    const SubAttack& attack = setting.*Attacks[static_cast<size_t>(moment)];
+    const SubAttack& attack = *setting.GetSubAttacks().at(static_cast<size_t>(moment));
     if (!attack.HasAction())
         return;
     if (attack.ActivateCondition ? !IsTrue(attack.ActivateCondition.get(), m_Context)

@@ -33,10 +33,7 @@ TrapBase::Enemies BlockingTrap::Hold(Enemies inside)
             enemy->ClearTrapToAttack(*this);
         return !isHere;
     });
-    std::erase_if(m_HitEnemies, [&](int spawnIndex) {
-        return std::ranges::find(inside, spawnIndex, &EnemyBase::GetSpawnIndex) == inside.end();
-    });
-    const Enemies arrived = TakeNew(inside, m_HitEnemies);
+    const Enemies arrived = TakeArrived(inside, m_HitEnemies);
     for (EnemyBase* enemy : arrived) {
         enemy->BeginAttackTrap(*this);
         m_RegisteredEnemies.emplace_back(enemy);

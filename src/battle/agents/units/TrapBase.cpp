@@ -88,6 +88,14 @@ TrapBase::Enemies TrapBase::TakeNew(Enemies enemies, std::vector<int>& knownSpaw
     return enemies.first(count);
 }
 
+TrapBase::Enemies TrapBase::TakeArrived(Enemies inside, std::vector<int>& knownSpawnIndices)
+{
+    std::erase_if(knownSpawnIndices, [&](int spawnIndex) {
+        return std::ranges::find(inside, spawnIndex, &EnemyBase::GetSpawnIndex) == inside.end();
+    });
+    return TakeNew(inside, knownSpawnIndices);
+}
+
 // --- what it does to them
 
 void TrapBase::Hit(Enemies enemies, const AttackActionSettingId& action)

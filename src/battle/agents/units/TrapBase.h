@@ -31,6 +31,8 @@ protected:
     Enemies FindAround(float radius); // at any height
     /// Only those who aren't among the known yet; then they are.
     static Enemies TakeNew(Enemies enemies, std::vector<int>& knownSpawnIndices);
+    /// The same, but who has left is forgotten, and new when he comes back.
+    static Enemies TakeArrived(Enemies inside, std::vector<int>& knownSpawnIndices);
 
     void Hit(Enemies enemies, const AttackActionSettingId& action);
     void PlayAttackEffects(const AttackActionSettingId& action) const;

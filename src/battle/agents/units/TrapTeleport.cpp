@@ -22,11 +22,7 @@ class TrapTeleport final : public TrapBase {
     {
         if (RunDown(time))
             return Kill();
-        const Enemies inside = FindInVolume();
-        std::erase_if(m_HitEnemies, [&](int spawnIndex) {
-            return std::ranges::find(inside, spawnIndex, &EnemyBase::GetSpawnIndex) == inside.end();
-        });
-        const Enemies arrived = TakeNew(inside, m_HitEnemies);
+        const Enemies arrived = TakeArrived(FindInVolume(), m_HitEnemies);
         if (arrived.empty())
             return;
         Hit(arrived, UnitSetting().AttackActionId);

@@ -1,5 +1,6 @@
 #include "battle/agents/units/UnitBase.h"
 
+#include "abilities/bonus/CardProgression.h"
 #include "battle/GameplayCommonSetting.h"
 #include "battle/agents/AgentService.h"
 #include "battle/agents/attacks/ProjectileAttackActionSetting.h"
@@ -9,12 +10,6 @@
 #include "inventory/items/UnitInventory.h"
 
 namespace Corvane {
-
-namespace {
-
-constexpr int CardsPerLevel = 4; // of heroes and weapons
-
-} // namespace
 
 // --- its lives
 
@@ -108,7 +103,7 @@ void UnitBase::BonusesChanged(int itemCount)
     const bool isFighter = m_UnitSetting->m_CardType == UnitCardType::Hero
         || m_UnitSetting->m_CardType == UnitCardType::Weapon;
     if (m_Owner)
-        m_Owner->UnitBonusChanged(*this, isFighter ? itemCount / CardsPerLevel + 1 : itemCount);
+        m_Owner->UnitBonusChanged(*this, isFighter ? HeroUpgradeProgression::GetLevel(itemCount) : itemCount);
     if (m_HasAttacked)
         m_Cadence.SetCooldownInProgress(CooldownPower());
     UpdateAttributes();

@@ -8,7 +8,7 @@
 #include "battle/run/GameService.h"
 #include "battle/run/GameplayBehaviourSetting.h"
 #include "battle/run/GameplayService.h"
-#include "battle/run/IBonusAbilityService.h"
+#include "battle/run/IRunCards.h"
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/spawning/EnemySpawnService.h"
@@ -23,12 +23,10 @@
 #include "core/ICrashService.h"
 #include "device/IPerformanceService.h"
 #include "engine/tasks/Join.h"
-#include "engine/tasks/Wait.h"
 #include "framework/GameMessageChannels.h"
 #include "quests/IUserLevelData.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/IInputBlockingService.h"
-#include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
 
@@ -103,7 +101,7 @@ class PrepareBasicGameplayState final : public RunState {
 
     eng::Task<> SpawnWeapon()
     {
-        if (auto* cards = Context().Services().Get<IBonusAbilityService>()) {
+        if (auto* cards = Context().Services().Get<IRunCards>()) {
             cards->StartRollSession(Match());
             if (Match().MainUnitUid < 0)
                 co_return; // the first choice of cards brings it
@@ -151,21 +149,17 @@ class BasicBonusRollState final : public BaseRollState {
 
     eng::Task<> Roll()
     {
-        constexpr float SecondsToFullSpeed = 0.4f;
         const eng::CancelToken life = Life();
         eng::Subscription pause = Service<GameService>().PauseGame();
         Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, false);
         try {
-            co_await eng::attach(Service<IBonusAbilityService>().RollBonuses(), life);
+            co_await eng::attach(Service<IRunCards>().RollBonuses(), life);
         } catch (...) {
             if (life.isCancelled())
                 throw;
             Service<ICrashService>().LogException(std::current_exception(), "A choice of cards is left out");
         }
-        Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, true);
-        eng::detach(Service<GameService>().UnPausedGameGradually(
-            std::move(pause), SecondsToFullSpeed, eng::Ease::OutCubic));
-        m_StateController->SwitchState<GameLoopStateBase>();
+        FightOn(std::move(pause));
     }
 };
 
@@ -194,13 +188,7 @@ class OpenSceneryPauseState final : public BasePauseState {
     eng::Task<> OpenScenery(SceneryRequest request)
     {
         const int visit = m_Visit;
-        eng::Subscription input = Service<IInputBlockingService>().Block();
-        const auto operation = Service<ISceneryService>().Show(request.SceneryId, std::move(request.Data));
-        const eng::Task<ScreenView*> shown = operation.WaitForShow();
-        const eng::Task<ScreenView*> hidden = operation.WaitForHide();
-        co_await eng::until([&shown] { return !shown.pending(); }, Life());
-        input.end();
-        co_await eng::until([&hidden] { return !hidden.pending(); }, Life()); // also one that can't be shown
+        co_await ShowScreen(request.SceneryId, std::move(request.Data));
         if (visit != m_Visit)
             co_return;
         Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, true);

@@ -3,7 +3,7 @@
 #include "battle/agents/AgentService.h"
 #include "battle/agents/wall/WallDefendedBase.h"
 #include "battle/run/GameplayService.h"
-#include "battle/run/IBonusAbilityService.h"
+#include "battle/run/IRunCards.h"
 #include "battle/run/spawning/EnemySpawnService.h"
 #include "battle/run/states/EndState.h"
 #include "engine/input/Input.h"
@@ -18,7 +18,7 @@ eng::Task<> GameLoopStateBase::OnInitialize(IContext& context)
     m_EnemySpawnService = context.Services().Require<EnemySpawnService>();
     m_AgentService = context.Services().Require<AgentService>();
     m_WallDefendedBase = context.Services().Require<WallDefendedBase>();
-    m_BonusAbilityService = context.Services().Get<IBonusAbilityService>();
+    m_Cards = context.Services().Get<IRunCards>();
     return RunState::OnInitialize(context);
 }
 
@@ -42,7 +42,7 @@ void GameLoopStateBase::Update(float time)
         m_StateController->SwitchState<BaseLoseState>({&leave});
     } else if (const auto scenery = WantedScenery()) {
         m_StateController->SwitchState<BasePauseState>({scenery.get()});
-    } else if (m_BonusAbilityService && m_BonusAbilityService->ShouldSwitchToRollState()) {
+    } else if (m_Cards && m_Cards->ShouldSwitchToRollState()) {
         m_StateController->SwitchState<BaseRollState>();
     } else {
         Gameplay().UpdateGameplay(time);

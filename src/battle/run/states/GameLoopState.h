@@ -7,7 +7,7 @@ namespace Corvane {
 
 class AgentService;
 class EnemySpawnService;
-class IBonusAbilityService;
+class IRunCards;
 class WallDefendedBase;
 
 /// The battle itself: in each frame it is won, lost, left, interrupted or moved on.
@@ -24,7 +24,7 @@ private:
     EnemySpawnService* m_EnemySpawnService = nullptr;
     AgentService* m_AgentService = nullptr;
     WallDefendedBase* m_WallDefendedBase = nullptr;
-    IBonusAbilityService* m_BonusAbilityService = nullptr; // may be none
+    IRunCards* m_Cards = nullptr; // may be none
     eng::Subscription m_BackBlock; // the back key doesn't close the battle: it asks first
 };
 

@@ -11,12 +11,9 @@
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/spawning/EnemySpawnService.h"
-#include "battle/run/states/GameLoopState.h"
 #include "engine/tasks/Join.h"
-#include "engine/tasks/Wait.h"
 #include "framework/GameMessageChannels.h"
 #include "ui/sceneries/IInputBlockingService.h"
-#include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
 
@@ -44,6 +41,7 @@ eng::Task<bool> LoseState::OfferRevive()
     co_await eng::attach(
         Service<GameService>().SetSpeedInPausedGame(0, SlowMotion, eng::Ease::InCubic), Life());
     m_UpdateGameplay = false;
+    input.end();
     m_Pause = Service<GameService>().PauseGame();
     Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, false); // the purchase may be saved
 
@@ -52,28 +50,19 @@ eng::Task<bool> LoseState::OfferRevive()
         ++Match().RevivesUsed;
         co_return true;
     }
-    const auto offer = Service<ISceneryService>().Show(Match().GameplayBehaviourId->ReviveSceneryId);
-    const eng::Task<ScreenView*> shown = offer.WaitForShow();
-    const eng::Task<ScreenView*> hidden = offer.WaitForHide();
-    co_await eng::until([&shown] { return !shown.pending(); }, Life());
-    input.end();
-    co_await eng::until([&hidden] { return !hidden.pending(); }, Life()); // also one that can't be shown
+    co_await ShowScreen(Match().GameplayBehaviourId->ReviveSceneryId);
     co_return Match().RevivesUsed > before;
 }
 
 void LoseState::Revive()
 {
-    constexpr float SecondsToFullSpeed = 0.4f;
     Service<AgentService>().ResetGameplay(AgentService::NextPhase::Revive);
     Service<ProjectileManager>().Clear(ProjectileManager::ClearCache::No);
     Service<ParticleManager>().Clear(ParticleManager::ClearCache::No);
     Service<EnemySpawnService>().SetTimerPauseForSeconds(
         Settings<GameplayCommonSetting>().ReviveSpawnCooldown);
     Service<WallDefendedBase>().Revive();
-    Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, true);
-    eng::detach(Service<GameService>().UnPausedGameGradually(
-        std::move(m_Pause), SecondsToFullSpeed, eng::Ease::OutCubic));
-    m_StateController->SwitchState<GameLoopStateBase>();
+    FightOn(std::move(m_Pause));
 }
 
 } // namespace Corvane

@@ -1,10 +1,16 @@
 #include "battle/run/states/RunState.h"
 
+#include "battle/run/GameService.h"
 #include "battle/run/GameplayService.h"
 #include "battle/run/IRunHost.h"
 #include "battle/run/MatchData.h"
 #include "battle/run/spawning/EnemySpawnService.h"
+#include "battle/run/states/GameLoopState.h"
 #include "engine/tasks/Join.h"
+#include "engine/tasks/Wait.h"
+#include "framework/GameMessageChannels.h"
+#include "ui/sceneries/IInputBlockingService.h"
+#include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {
 
@@ -39,6 +45,26 @@ eng::Task<> RunState::LoadEnemies()
         enemies.PrepareGameplay(Match().StageId, isTimed ? BossWarning::None : BossWarning::Given), Life());
     for (const ExtraSpawn& extra : Match().Host->GetExtraEnemies(Match()))
         co_await eng::attach(enemies.AddEnemyToExtraSpawn(extra), Life());
+}
+
+eng::Task<> RunState::ShowScreen(ScenerySettingId scenery, SceneryData data)
+{
+    eng::Subscription input = Service<IInputBlockingService>().Block();
+    const auto operation = Service<ISceneryService>().Show(scenery, std::move(data));
+    const eng::Task<ScreenView*> shown = operation.WaitForShow();
+    const eng::Task<ScreenView*> hidden = operation.WaitForHide();
+    co_await eng::until([&shown] { return !shown.pending(); }, Life());
+    input.end();
+    co_await eng::until([&hidden] { return !hidden.pending(); }, Life());
+}
+
+void RunState::FightOn(eng::Subscription pause)
+{
+    constexpr float SecondsToFullSpeed = 0.4f;
+    Messages::Publish(GameMessageChannels::GAMEPLAY_RUNNING, true);
+    eng::detach(Service<GameService>().UnPausedGameGradually(
+        std::move(pause), SecondsToFullSpeed, eng::Ease::OutCubic));
+    m_StateController->SwitchState<GameLoopStateBase>();
 }
 
 eng::Task<> RunState::Guard(eng::Task<> work, eng::CancelToken life, GameplayService* gameplay)

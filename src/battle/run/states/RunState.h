@@ -1,8 +1,11 @@
 #pragma once
 
+#include "engine/objects/Callback.h"
 #include "engine/tasks/Cancel.h"
 #include "framework/BaseState.h"
 #include "framework/UsesContext.h"
+#include "ui/UiIds.h"
+#include "ui/sceneries/SceneryData.h"
 
 namespace Corvane {
 
@@ -19,6 +22,9 @@ public:
 protected:
     void Run(eng::Task<> work);
     eng::Task<> LoadEnemies(); // all who will come in the present stage
+    /// The player can't touch anything until it is there. Ends when it's closed, or can't be shown.
+    eng::Task<> ShowScreen(ScenerySettingId scenery, SceneryData data = {});
+    void FightOn(eng::Subscription pause); // at the player's speed again after a moment
     eng::CancelToken Life() const { return eng::life(lifeMark()); } // every wait ends with the run
     GameplayService& Gameplay() const { return *m_GameplayService; }
     MatchData& Match() const { return *m_MatchData; }

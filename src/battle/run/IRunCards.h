@@ -8,7 +8,7 @@ namespace Corvane {
 struct MatchData;
 
 /// The choices of cards during a run. Without such a service there are none.
-class IBonusAbilityService : public virtual Locatable {
+class IRunCards : public virtual Locatable {
 public:
     virtual void StartRollSession(const MatchData& match) = 0; // the battle is being prepared
     virtual void EndRollSession() = 0;
