@@ -58,9 +58,10 @@ void CharacterEquipData::SetEquippedWeapon(int uid)
 void CharacterEquipData::InitWeaponEquip(int uid)
 {
     for (EquipmentSet* set : Sets())
-        if (set->Equipped.Weapon == None)
+        if (set->Equipped.Weapon == None) {
             set->Equipped.Weapon = uid;
-    MarkAsDirty();
+            MarkAsDirty();
+        }
 }
 
 void CharacterEquipData::SetEquippedCharacter(int uid)

@@ -1,5 +1,6 @@
 #include "cards/ElementFusionService.h"
 
+#include "core/During.h"
 #include "framework/RegisterService.h"
 #include "inventory/Exchange.h"
 #include "inventory/IInventoryController.h"
@@ -78,8 +79,7 @@ bool ElementFusionService::Fuse(const ItemSettingsID& source, int quantity)
 {
     if (m_IsFusing || quantity < 1 || quantity > GetMaxFuses(source))
         return false;
-    m_IsFusing = true;
-    const eng::Subscription atEnd([this] { m_IsFusing = false; });
+    const eng::Subscription atEnd = During(m_IsFusing, *this);
     const ItemList goods{{GetConversion(source)->Target, quantity}};
     return Exchange(Context(), GetPrice(source, quantity), goods, {"upgrades", "fusion"}).has_value();
 }

@@ -119,10 +119,15 @@ bool UserInventory::DeleteItem(int uid)
     const ItemPointer item = GetItem(uid);
     if (!item || !Inventory(item->Category()).CanRemoveItems())
         return false;
-    Inventory(item->Category()).RemoveItem(uid);
+    Remove(uid);
+    return true;
+}
+
+void UserInventory::Remove(int uid)
+{
+    Inventory(GetItem(uid)->Category()).RemoveItem(uid);
     m_LookUpTable.erase(uid);
     m_UsedIDs.erase(uid);
-    return true;
 }
 
 void UserInventory::DeleteAllItems(int category)
@@ -167,15 +172,12 @@ std::function<void()> UserInventory::CaptureRewardRollback()
     return [this, counts] {
         for (const int uid : GetAllUIDs()) {
             const ItemPointer item = GetItem(uid);
-            InventoryBase& inventory = Inventory(item->Category());
             const auto before = counts.find(uid);
             if (before == counts.end()) { // also in categories that delete nothing else
-                inventory.RemoveItem(uid);
-                m_LookUpTable.erase(uid);
-                m_UsedIDs.erase(uid);
+                Remove(uid);
             } else if (item->IsStack() && item->GetCount() != before->second) {
                 item->SetCount(before->second);
-                inventory.MarkAsDirty();
+                ItemChanged(*item);
             }
         }
     };

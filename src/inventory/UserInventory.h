@@ -37,8 +37,7 @@ public:
     ItemPointer GetItem(int uid) const; // none for an unknown one
     std::vector<int> GetAllUIDs() const;
     InventoryBase& Inventory(int category) const; // throws for a category without one
-    std::vector<ItemPointer> GetItems(
-        int category, bool filterCount) const; // only those with a count, if asked
+    std::vector<ItemPointer> GetItems(int category, bool filterCount) const; // if asked, with a count only
 
     void ItemChanged(const InventoryItem& item) { Inventory(item.Category()).MarkAsDirty(); }
 
@@ -49,6 +48,7 @@ public:
 private:
     void MakeUidsUnique();
     int TakeUid(); // the smallest free one
+    void Remove(int uid);
 
     std::map<int, InventoryBase*> m_Inventories; // by category
     std::map<int, ItemPointer> m_LookUpTable; // by unique id

@@ -10,8 +10,8 @@ namespace Corvane {
 /// What cards set off on the battlefield.
 class ICardEffects : public virtual Locatable {
 public:
-    virtual eng::Task<> SpawnUnit(UnitSettingId unit, AttributeSettingId trapCount)
-        = 0; // a weapon, a hero, or as many traps as that figure of theirs tells
+    /// A weapon, a hero, or as many traps as that figure of theirs tells.
+    virtual eng::Task<> SpawnUnit(UnitSettingId unit, AttributeSettingId trapCount) = 0;
     virtual eng::Task<> LoadAttack(AttackActionSettingId attack) = 0; // its shots and effects
     virtual eng::Task<> HitWall(AttackActionSettingId attack) = 0; // once; some attacks heal
     virtual bool IsOnField(const UnitSettingId& unit) const = 0; // it fights in this run

@@ -24,8 +24,7 @@ public:
     // By choice, further ones are like the last.
     FIELD(std::vector<StepRollRule>, RollCountRules);
     FIELD(std::vector<StepRollRule>, LineUpRollCountRules); // for runs that begin with it: it is the first
-    FIELD(
-        std::vector<ShopProductSettingsId>, LineUpReRollProducts); // the first that can be paid, or the last
+    FIELD(std::vector<ShopProductSettingsId>, LineUpReRollProducts); // the first payable one, or the last
     FIELD(std::vector<ShopProductSettingsId>, ReRollProducts);
     FIELD(ShopProductSettingsId, TakeAllProduct);
     FIELD(std::shared_ptr<Condition>, TakeAllCondition);

@@ -17,8 +17,7 @@ class BuffSetting final : public SettingObject {
 public:
     FIELD(BuffActionType, m_ActionType) = BuffActionType::None;
     FIELD(ParticleSettingId, EffectId);
-    FIELD(
-        AttributeSettingId, DefenseAttrId); // of the target: the share of the action's power that it resists
+    FIELD(AttributeSettingId, DefenseAttrId); // of the target: the share of the power that it resists
     FIELD(ItemAttributes, m_ItemAttributes); // the target has them while the buff lasts
 };
 

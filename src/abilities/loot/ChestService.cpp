@@ -49,8 +49,8 @@ void ChestService::ExpandChestRewards(ItemList& rewards, const RollSetupData& da
             continue;
         }
         rewards.erase(rewards.begin() + static_cast<ptrdiff_t>(i));
-        ItemList inside = Service<RollTableService>().GetItems(
-            chest->m_RollTableId, data); // by design: one roll per stack
+        // By design one roll per stack.
+        ItemList inside = Service<RollTableService>().GetItems(chest->m_RollTableId, data);
         ExpandChestRewards(inside, data, depth + 1);
         rewards.insert(rewards.end(), inside.begin(), inside.end());
         Messages::Publish(ChestMessages::CHEST_OPENED, *chest, CountOf(inside));

@@ -39,8 +39,8 @@ public:
     // --- one that never was in the inventory
     RewardInfo CollectReward(const ChestSettingId& chest, Nested nested, const InventorySource& source = {},
         const RollSetupData& data = {}) const;
-    eng::Task<RewardInfo> CollectRewardAndShow(
-        ChestSettingId chest, Nested nested, InventorySource source); // saved before it is shown
+    /// Saved before it is shown.
+    eng::Task<RewardInfo> CollectRewardAndShow(ChestSettingId chest, Nested nested, InventorySource source);
     ShowSceneryOperation Show(ChestRewardData opened) const; // chests that were collected
 
     // --- those of the inventory

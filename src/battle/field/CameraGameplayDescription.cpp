@@ -25,8 +25,8 @@ class CameraGameplayDescription final : public eng::Component {
             return;
         const float size = std::max(m_UsualSize, m_HalfWidth * aspect);
         m_Camera->setSize(size);
-        object().setPosition(
-            m_Place + object().up() * (size - m_UsualSize)); // the wall stays at the lower edge
+        // The wall stays at the lower edge.
+        object().setPosition(m_Place + object().up() * (size - m_UsualSize));
     }
 };
 

@@ -9,9 +9,7 @@
 
 namespace Corvane {
 
-class CharacterInventoryService;
 class GemSettingCollection;
-class MiniNotificationService;
 
 /// One gem: its kind and rarity, the gear that it fits, and whether it is locked or in use. Each of its marks
 /// may be none.

@@ -9,8 +9,6 @@
 
 namespace Corvane {
 
-class IInventoryController;
-
 /// A button with a price on it: items, or what a product costs. What is paid for is given in the step that
 /// takes the price, never afterwards. A price that the player lacks the items for is red, and leads to where
 /// they are sold.

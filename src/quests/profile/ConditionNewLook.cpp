@@ -8,9 +8,7 @@ class ConditionNewLook final : public Condition {
     DESCRIBED(ConditionNewLook, Condition)
     bool Holds(const IContext& context) const override
     {
-        const auto& profile = context.Service<IUserProfileService>();
-        return std::ranges::any_of(
-            AllProfileParts, [&](ProfilePart part) { return profile.CountNew(part) > 0; });
+        return context.Service<IUserProfileService>().HasNew();
     }
 };
 

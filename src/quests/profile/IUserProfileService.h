@@ -43,6 +43,10 @@ public:
         return static_cast<int>(std::ranges::count_if(
             GetAll(part), [&](const ItemSettingsID& item) { return IsNew(part, item); }));
     }
+    bool HasNew() const
+    {
+        return std::ranges::any_of(AllProfileParts, [this](ProfilePart part) { return CountNew(part) > 0; });
+    }
 };
 
 namespace ProfileMessages {

@@ -13,12 +13,7 @@ class PlayerProfileWidget final : public ScreenWidget {
 
     void OnShow(bool) override
     {
-        Refresh();
-        Service<IUserProfileService>().Changed.add({this, &PlayerProfileWidget::Refresh});
-    }
-    void OnHide(bool, bool) override
-    {
-        Service<IUserProfileService>().Changed.remove({this, &PlayerProfileWidget::Refresh});
+        Follow(Service<IUserProfileService>().Changed, {this, &PlayerProfileWidget::Refresh});
     }
 
     void Refresh()
@@ -26,8 +21,7 @@ class PlayerProfileWidget final : public ScreenWidget {
         m_Look->Show(Service<IUserProfileService>().GetLook());
         m_Look->ShowName(Service<IUserProfileService>().GetPlayerName());
         if (m_Notification)
-            m_Notification->setActive(std::ranges::any_of(AllProfileParts,
-                [this](ProfilePart part) { return Service<IUserProfileService>().CountNew(part) > 0; }));
+            m_Notification->setActive(Service<IUserProfileService>().HasNew());
     }
 };
 

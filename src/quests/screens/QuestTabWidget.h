@@ -11,8 +11,7 @@ namespace Corvane {
 /// Opens the quests of a vendor, and tells how many rewards wait there.
 class QuestTabWidget final : public ScreenWidget, public IStarteableWithContext {
     DESCRIBED(QuestTabWidget, ScreenWidget)
-    FIELD(std::vector<QuestSystemVendorSettingId>,
-        m_Vendors); // one after the other, as they open; hidden until the first one does
+    FIELD(std::vector<QuestSystemVendorSettingId>, m_Vendors); // in turn, as they open; hidden before
     FIELD(eng::Handle<GuiButton>, m_Button);
     FIELD(eng::Handle<eng::Object>, m_Open); // shown while its quests are
     FIELD(eng::Handle<eng::Object>, m_Notification);

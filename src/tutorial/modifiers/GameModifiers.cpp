@@ -137,8 +137,8 @@ class AllowAppPauseModificator final : public TutorialDataModifier {
 
     eng::Task<> Process(const IContextProvider& scenes) const override
     {
-        if (auto* run
-            = scenes.GetCurrentSceneContext()->Services().Get<GameplayService>()) // none outside of battles
+        // None outside of battles.
+        if (auto* run = scenes.GetCurrentSceneContext()->Services().Get<GameplayService>())
             run->AllowAppPause(m_AllowAppPause);
         return eng::finished();
     }

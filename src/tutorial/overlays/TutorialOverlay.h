@@ -23,8 +23,7 @@ class TutorialOverlay : public BaseTutorialOverlay {
     FIELD(std::vector<eng::Handle<BaseTextRevealer>>, m_TextRevealers); // begin when the hole has closed
     FIELD(eng::Handle<ProgressBarWidget>, m_ProgressBar); // of the time-out
     FIELD(std::vector<eng::Handle<eng::Object>>, m_OtherObjects); // come when the hole has closed
-    FIELD(
-        std::vector<eng::Handle<AnimationHandler>>, m_OtherAnimations); // from then on, also in a paused game
+    FIELD(std::vector<eng::Handle<AnimationHandler>>, m_OtherAnimations); // then too, even in a pause
 
 protected:
     void OnShow(bool isOnTop) override;
@@ -39,8 +38,7 @@ private:
     eng::Task<> Animate();
     void OnProgressChange(float progress) override;
     void Follow(); // the targets, just before they are drawn: the screen below may move
-    float PointAt(
-        const eng::Rect& target) const; // answers how far the hand reaches above it; negative: below
+    float PointAt(const eng::Rect& target) const; // how far the hand reaches above it; negative: below
     void SpeakBeside(eng::Vec2 low, eng::Vec2 high, eng::Vec2 room) const;
 
     std::vector<eng::Handle<TutorialButtonObject>> m_Buttons;

@@ -14,8 +14,7 @@ class BonusAbilityItemWidget final : public ScreenWidget, public IInitializeWith
     FIELD(std::vector<eng::Handle<eng::Block>>, m_RarityBlocks);
     FIELD(eng::Handle<eng::Image>, m_Icon);
     FIELD(eng::Handle<TextHandler>, m_ItemName); // may be none
-    FIELD(
-        eng::Handle<TextHandler>, m_Count); // how often the run has taken it, if more than once; may be none
+    FIELD(eng::Handle<TextHandler>, m_Count); // how often the run has taken it, from twice; may be none
     FIELD(eng::Handle<GuiButton>, m_MainButton);
 
 public:

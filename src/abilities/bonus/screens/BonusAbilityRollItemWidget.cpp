@@ -64,8 +64,8 @@ void BonusAbilityRollItemWidget::PlayAppear(double delay)
     const eng::Sequence sequence = eng::tween::sequence();
     sequence.on(Clock::Real).bindTo(*this);
     sequence.interval(delay);
-    sequence.call(
-        [this] { m_Body->setPosition(object().parent()->position()); }); // the cards lie in place now
+    // The cards lie in place now.
+    sequence.call([this] { m_Body->setPosition(object().parent()->position()); });
     sequence.append(
         eng::tween::position(eng::Rectangle::require(*m_Body), eng::Vec2(0), 0.3).ease(Ease::OutBack));
     sequence.join(eng::tween::scale(*m_Body, 1, 0.25).ease(Ease::OutBack));

@@ -38,8 +38,8 @@ public:
         m_NoTargetTimer -= time;
         if (m_CooldownTimer <= m_CooldownTime || m_NoTargetTimer >= 0)
             return false;
-        const float overdue
-            = m_CooldownTimer - m_CooldownTime - (m_NoTargetWait ? NoTargetTime : 0); // waiting is no flight
+        // Waiting is no flight.
+        const float overdue = m_CooldownTimer - m_CooldownTime - (m_NoTargetWait ? NoTargetTime : 0);
         m_NoTargetWait = !attack(std::max(overdue, 0.f));
         if (m_NoTargetWait) {
             m_CooldownTimer = m_CooldownTime;

@@ -16,8 +16,7 @@ class ProjectileFaultLine final : public ProjectileBase {
     FIELD(float, m_Width) = 1.6f;
     FIELD(float, m_TravelDuration) = 0.4f; // seconds, as the next
     FIELD(float, m_AftershockDelay) = 0.6f;
-    FIELD(
-        eng::Handle<eng::ModelRenderer>, m_Crack); // its joints "part0", "part1" ... open one after the other
+    FIELD(eng::Handle<eng::ModelRenderer>, m_Crack); // its joints "part0", "part1" ... open in turn
     FIELD(eng::Handle<eng::Object>, m_Front); // runs with the crack; may be none
 
     void InitializeOnNewInstance(const ProjectileAttackActionSetting& setting, IContext& context) override

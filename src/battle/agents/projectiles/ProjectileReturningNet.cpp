@@ -9,8 +9,7 @@ using eng::Vec3;
 class ProjectileReturningNet final : public ProjectileBeamWall {
     DESCRIBED(ProjectileReturningNet, ProjectileBeamWall)
     FIELD(AttributeSettingId, m_ReturnEnableAttribute); // above 0: it comes back
-    FIELD(
-        AttributeSettingId, m_ChargedMeshAttribute); // more damage on the way back: 0.5 is half as much again
+    FIELD(AttributeSettingId, m_ChargedMeshAttribute); // more damage on the way back: 0.5 is half more
 
     void InitializeOnSpawn(AttackActionInfo& attack, const ProjectileSetup& setup) override
     {

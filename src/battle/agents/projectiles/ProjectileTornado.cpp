@@ -14,8 +14,7 @@ using eng::Vec3;
 class ProjectileVortex : public ProjectileBase {
     DESCRIBED(ProjectileVortex, ProjectileBase)
     FIELD(float, m_EnemyPullRadiusMultiplier) = 2.5f; // times its radius
-    FIELD(float, m_EnemyPullPowerMultiplier)
-        = 0.3f; // for each unit of size: the share of their way in a second
+    FIELD(float, m_EnemyPullPowerMultiplier) = 0.3f; // per unit of size: the share of their way in a second
 
 public:
     void InitializeOnNewInstance(const ProjectileAttackActionSetting& setting, IContext& context) override
