@@ -2,7 +2,7 @@
 
 #include "battle/run/StagePlayer.h"
 #include "events/empire/EmpireEventBehaviour.h"
-#include "events/eventery/EventGroupData.h"
+#include "events/eventery/EventData.h"
 #include "events/eventery/EventeryService.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "userdata/time/ITimeService.h"

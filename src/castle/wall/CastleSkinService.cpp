@@ -10,7 +10,7 @@
 #include "castle/wall/OpeningBadge.h"
 #include "castle/wall/WallData.h"
 #include "events/IEventeryService.h"
-#include "events/eventery/EventGroupData.h"
+#include "events/eventery/EventData.h"
 #include "events/eventery/EventeryEventSetting.h"
 #include "framework/RegisterService.h"
 #include "inventory/Invest.h"

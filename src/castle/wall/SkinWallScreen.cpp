@@ -1,7 +1,7 @@
 #include "castle/wall/SkinWidget.h"
 #include "castle/wall/WallCommonSetting.h"
 #include "castle/wall/WallPageScreen.h"
-#include "castle/wall/WallSelectionData.h"
+#include "castle/wall/WallSkinSelectionData.h"
 #include "castle/wall/WallSkinService.h"
 #include "framework/IContext.h"
 #include "ui/sceneries/ISceneryService.h"

@@ -26,11 +26,11 @@ const RetryStrategy& Patience()
 }
 
 /// Cancels all that hangs on it when the time is over, and when it goes.
-class Deadline {
+class TimeLimit {
 public:
-    explicit Deadline(double seconds) { eng::detach(CancelAfter(seconds, m_End)); }
-    Deadline(const Deadline&) = delete;
-    ~Deadline() { m_End.cancel(); }
+    explicit TimeLimit(double seconds) { eng::detach(CancelAfter(seconds, m_End)); }
+    TimeLimit(const TimeLimit&) = delete;
+    ~TimeLimit() { m_End.cancel(); }
     eng::CancelToken Token() const { return m_End.token(); }
 
 private:
@@ -78,8 +78,8 @@ VersionedDataManager::VersionedDataManager(
 
 eng::Task<VersionedDataManager::Outcome> VersionedDataManager::DownloadAndActivate()
 {
-    const Deadline deadline(DownloadTimeout);
-    DataLayers layers = co_await ResolveLayers(deadline.Token());
+    const TimeLimit limit(DownloadTimeout);
+    DataLayers layers = co_await ResolveLayers(limit.Token());
     if (AreSame(layers, m_Active))
         co_return Outcome::Same;
     std::vector<DataNode> missing;
@@ -87,7 +87,7 @@ eng::Task<VersionedDataManager::Outcome> VersionedDataManager::DownloadAndActiva
         for (const DataNode& node : layer.Nodes)
             if (std::ranges::find(missing, node) == missing.end() && !m_Cache.Load(node.Hash))
                 missing.push_back(node);
-    co_await DownloadObjects(missing, deadline.Token());
+    co_await DownloadObjects(missing, limit.Token());
 
     std::vector<std::string> skipped;
     layers

@@ -6,7 +6,7 @@
 #include "events/arena/ArenaElementGroupWidget.h"
 #include "events/arena/ArenaEventBehaviour.h"
 #include "events/arena/ArenaService.h"
-#include "events/eventery/EventGroupData.h"
+#include "events/eventery/EventData.h"
 #include "events/leagues/LeaderboardsService.h"
 #include "events/leagues/LeaguesService.h"
 #include "inventory/IInventoryController.h"

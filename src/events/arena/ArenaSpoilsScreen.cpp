@@ -1,7 +1,7 @@
 #include "abilities/loot/RollTableService.h"
 #include "core/ui/ImageExtensions.h"
 #include "events/arena/ArenaSettings.h"
-#include "events/eventery/EventGroupData.h"
+#include "events/eventery/EventData.h"
 #include "events/leagues/LeaguesService.h"
 #include "inventory/widgets/ItemSlotWidget.h"
 #include "ui/screens/ScreenHelpers.h"

@@ -1,6 +1,6 @@
 #include "events/calendar/ICalendarSource.h"
 #include "events/eventery/BaseEventeryEventBehaviour.h"
-#include "events/eventery/EventGroupData.h"
+#include "events/eventery/EventData.h"
 #include "events/eventery/EventSchedulerSettings.h"
 #include "framework/RegisterService.h"
 

@@ -2,7 +2,7 @@
 #include "events/IEventeryService.h"
 #include "events/dungeon/DungeonEventBehaviour.h"
 #include "events/dungeon/DungeonShaft.h"
-#include "events/eventery/EventGroupData.h"
+#include "events/eventery/EventData.h"
 #include "inventory/CurrencyFlyoverService.h"
 #include "inventory/widgets/ItemSlotWidget.h"
 #include "inventory/widgets/PriceListWidget.h"

@@ -3,7 +3,7 @@
 #include "core/ui/ImageExtensions.h"
 #include "engine/motion/Tweens.h"
 #include "events/empire/EmpireEventBehaviour.h"
-#include "events/eventery/EventGroupData.h"
+#include "events/eventery/EventData.h"
 #include "ui/sceneries/ISceneryService.h"
 
 namespace Corvane {

@@ -4,7 +4,7 @@
 #include "engine/assets/Asset.h"
 #include "events/IEventeryService.h"
 #include "events/empire/EmpireEventBehaviour.h"
-#include "events/eventery/EventGroupData.h"
+#include "events/eventery/EventData.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "inventory/widgets/ItemSlotWidget.h"

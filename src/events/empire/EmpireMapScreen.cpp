@@ -7,7 +7,7 @@
 #include "events/empire/EmpireEventPointOfInterest.h"
 #include "events/empire/EmpireEventsService.h"
 #include "events/empire/EmpireLand.h"
-#include "events/eventery/EventGroupData.h"
+#include "events/eventery/EventData.h"
 #include "ui/dialogs/InfoScreenData.h"
 #include "ui/flyovers/IFlyOverManager.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"

@@ -2,7 +2,7 @@
 
 #include "core/ICrashService.h"
 #include "events/eventery/BaseEventeryEventBehaviour.h"
-#include "events/eventery/EventGroupData.h"
+#include "events/eventery/EventData.h"
 #include "events/eventery/EventSchedulerSettings.h"
 #include "framework/RegisterService.h"
 #include "ui/sceneries/ISceneryService.h"

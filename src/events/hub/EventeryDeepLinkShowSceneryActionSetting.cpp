@@ -1,5 +1,5 @@
 #include "cloud/links/DeepLinkShowSceneryActionSetting.h"
-#include "events/eventery/EventGroupData.h"
+#include "events/eventery/EventData.h"
 
 namespace Corvane {
 

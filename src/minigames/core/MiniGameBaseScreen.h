@@ -2,7 +2,7 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/motion/Tween.h"
-#include "events/eventery/EventGroupData.h"
+#include "events/eventery/EventData.h"
 #include "minigames/core/MiniGameHeadWidget.h"
 #include "minigames/core/MiniGamesService.h"
 #include "ui/screens/SimpleScreen.h"

@@ -6,7 +6,7 @@
 #include "engine/render/Palette.h"
 #include "engine/text/PlayerFormat.h"
 #include "events/IEventeryService.h"
-#include "events/eventery/EventGroupData.h"
+#include "events/eventery/EventData.h"
 #include "minigames/core/RewardSlot.h"
 #include "ui/sceneries/ISceneryService.h"
 #include "ui/tooltips/Tooltip.h"

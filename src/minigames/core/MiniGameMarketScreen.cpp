@@ -1,6 +1,6 @@
 #include "core/ui/ImageExtensions.h"
 #include "events/IEventeryService.h"
-#include "events/eventery/EventGroupData.h"
+#include "events/eventery/EventData.h"
 #include "inventory/IInventoryController.h"
 #include "minigames/core/BaseMiniGameBehaviour.h"
 #include "minigames/core/MiniGamesService.h"

@@ -1,4 +1,4 @@
-#include "events/eventery/EventGroupData.h"
+#include "events/eventery/EventData.h"
 #include "minigames/core/MiniGameBaseSettings.h"
 #include "quests/navigation/IQuestNavigationService.h"
 #include "quests/screens/GoalListWidget.h"

@@ -1,7 +1,7 @@
 #include "minigames/core/MiniGamesService.h"
 
 #include "events/IEventeryService.h"
-#include "events/eventery/EventGroupData.h"
+#include "events/eventery/EventData.h"
 #include "framework/RegisterService.h"
 #include "inventory/IInventoryController.h"
 #include "minigames/core/LateTicketsData.h"

@@ -4,7 +4,7 @@
 #include "engine/tasks/Wait.h"
 #include "engine/text/Texts.h"
 #include "engine/ui/Tweens.h"
-#include "events/eventery/EventGroupData.h"
+#include "events/eventery/EventData.h"
 #include "minigames/core/MiniGamesService.h"
 #include "minigames/core/RewardSlot.h"
 #include "minigames/dice/MiniGameDiceBehaviour.h"
