@@ -26,13 +26,8 @@ private:
     eng::Task<> OnExecuteAsync() override { return Service<RateUsService>().ShowRateUs(); }
 };
 
-class RateUsCmdSetting final : public CommandSetting {
+class RateUsCmdSetting final : public CommandSettingOf<RateUsCommand> {
     DESCRIBED(RateUsCmdSetting, CommandSetting)
-
-    std::shared_ptr<Command> CreateEventCommand() const override
-    {
-        return std::make_shared<RateUsCommand>(m_StartUpCmdSetup);
-    }
 };
 
 } // namespace

@@ -30,12 +30,8 @@ private:
     }
 };
 
-class OfferWallRewardCommandSetting final : public CommandSetting {
+class OfferWallRewardCommandSetting final : public CommandSettingOf<OfferWallRewardCommand> {
     DESCRIBED(OfferWallRewardCommandSetting, CommandSetting)
-    std::shared_ptr<Command> CreateEventCommand() const override
-    {
-        return std::make_shared<OfferWallRewardCommand>(m_StartUpCmdSetup);
-    }
 };
 
 } // namespace

@@ -67,18 +67,11 @@ public:
     using Command::Command;
 
 private:
-    void OnGameContexts(IContext& context) override { m_Privacy = &context.Service<IPrivacyService>(); }
-    eng::Task<> OnExecuteAsync() override { return m_Privacy->ShowPrivacyOptionsAsync(); }
-
-    IPrivacyService* m_Privacy = nullptr;
+    eng::Task<> OnExecuteAsync() override { return Service<IPrivacyService>().ShowPrivacyOptionsAsync(); }
 };
 
-class AskConsentCommandSetting final : public CommandSetting {
+class AskConsentCommandSetting final : public CommandSettingOf<AskConsentCommand> {
     DESCRIBED(AskConsentCommandSetting, CommandSetting)
-    std::shared_ptr<Command> CreateEventCommand() const override
-    {
-        return std::make_shared<AskConsentCommand>(m_StartUpCmdSetup);
-    }
 };
 
 /// Whether the player has said yes or no.

@@ -69,13 +69,8 @@ private:
     std::set<std::string_view> m_Told;
 };
 
-class WarnOfLossCommandSetting final : public CommandSetting {
+class WarnOfLossCommandSetting final : public CommandSettingOf<WarnOfLossCommand> {
     DESCRIBED(WarnOfLossCommandSetting, CommandSetting)
-
-    std::shared_ptr<Command> CreateEventCommand() const override
-    {
-        return std::make_shared<WarnOfLossCommand>(m_StartUpCmdSetup);
-    }
 };
 
 } // namespace Corvane

@@ -87,13 +87,8 @@ private:
 
 } // namespace
 
-class DeepLinkCommandSetting final : public CommandSetting {
+class DeepLinkCommandSetting final : public CommandSettingOf<DeepLinkCommand> {
     DESCRIBED(DeepLinkCommandSetting, CommandSetting)
-
-    std::shared_ptr<Command> CreateEventCommand() const override
-    {
-        return std::make_shared<DeepLinkCommand>(m_StartUpCmdSetup);
-    }
 };
 
 class ConditionIsDeepLinkReady final : public Condition {

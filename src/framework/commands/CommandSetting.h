@@ -16,6 +16,14 @@ public:
     virtual std::shared_ptr<Command> CreateEventCommand() const = 0;
 };
 
+/// For commands that need nothing but their setup.
+template <class T> class CommandSettingOf : public CommandSetting {
+    std::shared_ptr<Command> CreateEventCommand() const final
+    {
+        return std::make_shared<T>(m_StartUpCmdSetup);
+    }
+};
+
 class CommandSettingCollection final : public SettingsCollection<CommandSetting> {
     DESCRIBED(CommandSettingCollection, SettingsCollection<CommandSetting>)
 };

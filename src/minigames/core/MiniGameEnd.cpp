@@ -47,15 +47,13 @@ public:
     }
 
 private:
-    void OnGameContexts(IContext& context) override { m_Context = &context; }
     eng::Task<> OnExecuteAsync() override
     {
-        for (const MiniGameConversion& conversion : m_Context->Service<MiniGamesService>().ConvertLeftovers())
-            co_await m_Context->Service<ISceneryService>().Show(m_Scenery, {conversion}).WaitForHide();
+        for (const MiniGameConversion& conversion : Service<MiniGamesService>().ConvertLeftovers())
+            co_await Service<ISceneryService>().Show(m_Scenery, {conversion}).WaitForHide();
     }
 
     const ScenerySettingId m_Scenery;
-    IContext* m_Context = nullptr;
 };
 
 class MiniGameEndCommandSetting final : public CommandSetting {

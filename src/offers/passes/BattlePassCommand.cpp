@@ -18,13 +18,8 @@ private:
     }
 };
 
-class ClaimBattlePassRewardsCommandSetting final : public CommandSetting {
+class ClaimBattlePassRewardsCommandSetting final : public CommandSettingOf<ClaimBattlePassRewardsCommand> {
     DESCRIBED(ClaimBattlePassRewardsCommandSetting, CommandSetting)
-
-    std::shared_ptr<Command> CreateEventCommand() const override
-    {
-        return std::make_shared<ClaimBattlePassRewardsCommand>(m_StartUpCmdSetup);
-    }
 };
 
 } // namespace

@@ -28,13 +28,8 @@ private:
 };
 
 /// Hands the player what the status brings today.
-class VipStatusRewardCommandSetting final : public CommandSetting {
+class VipStatusRewardCommandSetting final : public CommandSettingOf<VipStatusRewardCommand> {
     DESCRIBED(VipStatusRewardCommandSetting, CommandSetting)
-
-    std::shared_ptr<Command> CreateEventCommand() const override
-    {
-        return std::make_shared<VipStatusRewardCommand>(m_StartUpCmdSetup);
-    }
 };
 
 } // namespace
@@ -52,11 +47,6 @@ class ConditionHasPlayerVipStatus final : public Condition {
 void VipStatusService::OnStart(IContext&)
 {
     Service<IPurchaseService>().Delivered.add({this, &VipStatusService::OnDelivered});
-}
-
-void VipStatusService::OnFinish(IContext&)
-{
-    Service<IPurchaseService>().Delivered.remove({this, &VipStatusService::OnDelivered});
 }
 
 eng::DateTime VipStatusService::Today() const

@@ -18,7 +18,6 @@ public:
 class VipStatusService final : public IStarteableWithContext, public UsesContext {
 public:
     void OnStart(IContext& context) override;
-    void OnFinish(IContext& context) override;
 
     bool IsPlayerVip() const;
     eng::DateTime GetEnd() const; // of its last day; in the past for who hasn't it

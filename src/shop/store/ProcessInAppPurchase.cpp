@@ -49,13 +49,8 @@ private:
     }
 };
 
-class ProcessInAppPurchaseCmdSetting final : public CommandSetting {
+class ProcessInAppPurchaseCmdSetting final : public CommandSettingOf<ProcessInAppPurchase> {
     DESCRIBED(ProcessInAppPurchaseCmdSetting, CommandSetting)
-
-    std::shared_ptr<Command> CreateEventCommand() const override
-    {
-        return std::make_shared<ProcessInAppPurchase>(m_StartUpCmdSetup);
-    }
 };
 
 } // namespace
