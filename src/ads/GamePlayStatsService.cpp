@@ -31,20 +31,11 @@ public:
         Messages::Subscribe(
             BattleMessages::GameplayBattleCompleted, {this, &GamePlayStatsService::OnBattleCompleted});
         Messages::Subscribe(PLAYER_LEVEL_CHANGED, {this, &GamePlayStatsService::OnLevelChanged});
-        m_IsStarted = true;
-    }
-    void OnFinish(IContext&) override
-    {
-        m_IsStarted = false;
-        Messages::Unsubscribe(BattleMessages::BATTLE_STARTED, {this, &GamePlayStatsService::OnBattleStarted});
-        Messages::Unsubscribe(
-            BattleMessages::GameplayBattleCompleted, {this, &GamePlayStatsService::OnBattleCompleted});
-        Messages::Unsubscribe(PLAYER_LEVEL_CHANGED, {this, &GamePlayStatsService::OnLevelChanged});
     }
 
     void OnSlowUpdate(float) override
     {
-        if (!m_IsStarted || m_Running.pending() || eng::sinceStart() < m_NextTry
+        if (m_Running.pending() || eng::sinceStart() < m_NextTry
             || !m_Player.IsSignedIn(Service<IPlatformGameServices>()))
             return;
         const PlatformStats progress{"progress",
@@ -114,7 +105,6 @@ private:
     int64_t m_Power = 0; // when the battle began, as the level
     int m_LevelInBattle = 1;
     int m_Level = 1; // the highest so far
-    bool m_IsStarted = false;
 };
 
 const RegisterService<GamePlayStatsService> Registered;

@@ -39,8 +39,7 @@ void ResourcesSystemService::OnStart(IContext& context)
         context.Settings().Require<ResourcesVendorSettingCollection>()->GetAllSettingIds())
         if (std::ranges::find(vendors, id, &ResourceVendorData::m_VendorId) == vendors.end())
             vendors.emplace_back().m_VendorId = id;
-    m_Deliveries
-        = Service<IPurchaseService>().Delivered.subscribe({this, &ResourcesSystemService::OnDelivered});
+    Service<IPurchaseService>().Delivered.add({this, &ResourcesSystemService::OnDelivered});
 }
 
 const ResourceVendorData& ResourcesSystemService::GetVendor(const ResourcesVendorSettingId& id) const

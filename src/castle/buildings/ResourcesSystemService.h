@@ -54,7 +54,6 @@ private:
     void OnDelivered(const ShopProductSettingsId& product);
 
     ResourceSystemUserData* m_Data = nullptr;
-    eng::Subscription m_Deliveries;
     std::vector<ResourcesVendorSettingId> m_JustActivated; // since the start, and not seen yet
     bool m_GameplayRunning = false;
 };

@@ -21,12 +21,6 @@ void CampaignNews::OnStart(IContext&)
     Service<StoryActs>().Opened.add({this, &CampaignNews::OnActOpened});
 }
 
-void CampaignNews::OnFinish(IContext&)
-{
-    Service<CastleService>().Won.remove({this, &CampaignNews::OnWon});
-    Service<StoryActs>().Opened.remove({this, &CampaignNews::OnActOpened});
-}
-
 void CampaignNews::OnWon(const StageWin& win)
 {
     m_LastWin = win;

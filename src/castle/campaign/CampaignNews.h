@@ -10,7 +10,6 @@ class ICampaignMap;
 class CampaignNews final : public IStarteableWithContext, public UsesContext {
 public:
     void OnStart(IContext& context) override;
-    void OnFinish(IContext& context) override;
 
     void RegisterMap(ICampaignMap& map) { m_Map = &map; }
     void UnregisterMap() { m_Map = nullptr; } // the hub isn't shown: what it was to show waits

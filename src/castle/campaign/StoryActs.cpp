@@ -38,11 +38,6 @@ void StoryActs::OnStart(IContext& context)
     Service<CastleService>().Won.add({this, &StoryActs::OnWon});
 }
 
-void StoryActs::OnFinish(IContext&)
-{
-    Service<CastleService>().Won.remove({this, &StoryActs::OnWon});
-}
-
 /// Players of the time before acts find those open that they had reached.
 void StoryActs::MigrateToActs(StageDifficulty difficulty, const std::vector<StoryActSettingId>& newActs)
 {

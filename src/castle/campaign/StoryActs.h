@@ -15,7 +15,6 @@ struct StageWin;
 class StoryActs final : public BetweenRuns {
 public:
     void OnStart(IContext& context) override;
-    void OnFinish(IContext& context) override;
 
     const std::vector<StoryActSettingId>& GetActs(StageDifficulty difficulty) const; // in their order
     const StoryActSettingCollection& Sceneries() const; // in which acts are shown

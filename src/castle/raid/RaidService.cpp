@@ -21,7 +21,7 @@ void RaidService::OnStart(IContext& context)
 {
     m_Settings = context.Settings().Require<RaidSetting>();
     m_Data = context.UserData().Require<RaidData>();
-    m_Deliveries = Service<IPurchaseService>().Delivered.subscribe({this, &RaidService::OnDelivered});
+    Service<IPurchaseService>().Delivered.add({this, &RaidService::OnDelivered});
 }
 
 StageSettingId RaidService::GetRaidStage() const

@@ -39,7 +39,6 @@ private:
 
     const RaidSetting* m_Settings = nullptr;
     RaidData* m_Data = nullptr;
-    eng::Subscription m_Deliveries;
     bool m_GameplayRunning = false;
 };
 

@@ -16,11 +16,6 @@ void MiniGamesService::OnStart(IContext&)
     Service<IPurchaseService>().Delivered.add({this, &MiniGamesService::OnDelivered});
 }
 
-void MiniGamesService::OnFinish(IContext&)
-{
-    Service<IPurchaseService>().Delivered.remove({this, &MiniGamesService::OnDelivered});
-}
-
 std::vector<BaseMiniGameBehaviour*> MiniGamesService::GetRunning() const
 {
     std::vector<BaseMiniGameBehaviour*> games;

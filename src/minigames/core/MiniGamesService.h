@@ -18,7 +18,6 @@ struct MiniGameConversion final : Locatable {
 class MiniGamesService final : public IStarteableWithContext, public UsesContext {
 public:
     void OnStart(IContext& context) override;
-    void OnFinish(IContext& context) override;
 
     std::vector<BaseMiniGameBehaviour*> GetRunning() const;
     /// The usual one, or the one that a holiday brings beside it. None: there is none now.

@@ -34,11 +34,6 @@ void BattlePassService::OnStart(IContext&)
     Messages::Subscribe(DEED_DONE, {this, &BattlePassService::OnDeed});
 }
 
-void BattlePassService::OnFinish(IContext&)
-{
-    Messages::Unsubscribe(DEED_DONE, {this, &BattlePassService::OnDeed});
-}
-
 // --- seasons
 
 void BattlePassService::UpdateBetweenRuns()

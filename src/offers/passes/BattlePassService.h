@@ -11,7 +11,6 @@ namespace Corvane {
 class BattlePassService final : public BetweenRuns {
 public:
     void OnStart(IContext& context) override;
-    void OnFinish(IContext& context) override;
 
     std::vector<BattlePassVendorSettingId> GetRunning() const; // in the order of the settings
     /// The present season; none before the first one.

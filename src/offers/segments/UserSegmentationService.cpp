@@ -37,8 +37,6 @@ public:
     void Activate() override { }
     void OnSlowUpdate(float) override
     {
-        if (!m_IsStarted)
-            return;
         Measure();
         if (!std::exchange(m_WasTold, true))
             TellAnalytics();

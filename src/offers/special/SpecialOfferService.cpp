@@ -22,11 +22,6 @@ void SpecialOfferService::OnStart(IContext&)
     Service<IPurchaseService>().Delivered.add({this, &SpecialOfferService::OnDelivered});
 }
 
-void SpecialOfferService::OnFinish(IContext&)
-{
-    Service<IPurchaseService>().Delivered.remove({this, &SpecialOfferService::OnDelivered});
-}
-
 void SpecialOfferService::BeginBetweenRuns()
 {
     EndOffers();

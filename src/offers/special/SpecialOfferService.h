@@ -23,7 +23,6 @@ struct SpecialOfferToShow final : Locatable {
 class SpecialOfferService final : public ISpecialOffers, public BetweenRuns {
 public:
     void OnStart(IContext& context) override;
-    void OnFinish(IContext& context) override;
 
     std::vector<SpecialOfferData> GetRunningOffers() const; // timed ones first
     std::optional<SpecialOfferData> FindRunningOffer(const SpecialOfferSettingID& offer) const;

@@ -55,11 +55,6 @@ void SpendingRewardsService::OnStart(IContext&)
                 std::make_shared<AnnouncementSpendingRewardsCommand>(offer));
 }
 
-void SpendingRewardsService::OnFinish(IContext&)
-{
-    Service<IPurchaseService>().Delivered.remove({this, &SpendingRewardsService::OnDelivered});
-}
-
 void SpendingRewardsService::BeginBetweenRuns()
 {
     PayWhatIsOwed();

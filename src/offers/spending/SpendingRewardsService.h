@@ -11,7 +11,6 @@ namespace Corvane {
 class SpendingRewardsService final : public BetweenRuns {
 public:
     void OnStart(IContext& context) override;
-    void OnFinish(IContext& context) override;
 
     std::vector<UniqueOffersTypeSettingId> GetRunningOffers() const;
     const UniqueOfferData* GetOfferData(const UniqueOffersTypeSettingId& offer) const; // none: it doesn't run

@@ -36,11 +36,6 @@ void VipSystemService::OnStart(IContext&)
     Inventory().RegisterCategoryChange(ItemCategory::VipPass, {this, &VipSystemService::OnPassChanged});
 }
 
-void VipSystemService::OnFinish(IContext&)
-{
-    Inventory().UnRegisterCategoryChange(ItemCategory::VipPass, {this, &VipSystemService::OnPassChanged});
-}
-
 // --- what is held
 
 std::vector<VipSystemService::Pass> VipSystemService::GetHeld() const

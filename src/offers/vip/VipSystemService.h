@@ -12,7 +12,6 @@ namespace Corvane {
 class VipSystemService final : public IVipSystemService, public BetweenRuns {
 public:
     void OnStart(IContext& context) override;
-    void OnFinish(IContext& context) override;
 
     bool IsPassActive(const VipPassSettingId& pass) const { return GetInventoryItem(pass) != nullptr; }
     bool IsPassActiveLifeTime(const VipPassSettingId& pass) const;

@@ -14,12 +14,6 @@ class VipTokenService final : public IStarteableWithContext, public UsesContext 
         Service<IInventoryController>().RegisterCategoryChange(
             ItemCategory::VipToken, {this, &VipTokenService::OnTokenChanged});
     }
-    void OnFinish(IContext&) override
-    {
-        Service<IInventoryController>().UnRegisterCategoryChange(
-            ItemCategory::VipToken, {this, &VipTokenService::OnTokenChanged});
-    }
-
     void OnTokenChanged(const ItemPointer& item, ItemChangeStatus status, int)
     {
         auto& inventory = Service<IInventoryController>();

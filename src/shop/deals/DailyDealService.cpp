@@ -17,7 +17,7 @@ const RegisterService<DailyDealService> Registered;
 void DailyDealService::OnStart(IContext& context)
 {
     m_Data = context.UserData().Require<DailyDealsData>();
-    m_Deliveries = Service<IPurchaseService>().Delivered.subscribe({this, &DailyDealService::OnDelivered});
+    Service<IPurchaseService>().Delivered.add({this, &DailyDealService::OnDelivered});
 }
 
 void DailyDealService::UpdateVendor(const DailyDealVendorSettingId& vendor)

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/Lifecycle.h"
-#include "engine/objects/Callback.h"
 #include "framework/UsesContext.h"
 #include "shop/deals/DailyDealsData.h"
 
@@ -24,7 +23,6 @@ private:
     ShopProductSettingsId Pick(const std::vector<DealProduct>& products) const;
 
     DailyDealsData* m_Data = nullptr;
-    eng::Subscription m_Deliveries;
 };
 
 } // namespace Corvane
