@@ -1,6 +1,7 @@
 #include "shop/ShopUserData.h"
 
 #include "core/RanAhead.h"
+#include "userdata/KnownRecords.h"
 
 #include <algorithm>
 
@@ -98,9 +99,7 @@ int ShopUserData::AddProductTimeToUnlock(
 void ShopUserData::SetProductPriceTier(
     const ShopProductSettingsId& product, int tier, eng::DateTime endTime, eng::DateTime now)
 {
-    const auto known = std::ranges::find(m_ProductTimes, product, &ShopProductTime::Id);
-    ShopProductTime& cycle = known != m_ProductTimes.end() ? *known : m_ProductTimes.emplace_back();
-    cycle.Id = product;
+    ShopProductTime& cycle = ChangeRecordOf(m_ProductTimes, &ShopProductTime::Id, product);
     cycle.Purchases.OfCycle = tier;
     cycle.EndTime = endTime;
     cycle.SetTime = now;

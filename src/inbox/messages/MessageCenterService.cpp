@@ -7,6 +7,7 @@
 #include "inbox/messages/MessageOnScreen.h"
 #include "inventory/IInventoryController.h"
 #include "ui/sceneries/ISceneryService.h"
+#include "userdata/KnownRecords.h"
 #include "userdata/time/ITimeService.h"
 
 #include <algorithm>
@@ -25,12 +26,6 @@ template <class Call> void ForEachMessage(const MessageCenterSettingCollection& 
 }
 
 } // namespace
-
-MessageData* MessagesData::Find(const MessageSettingId& id)
-{
-    const auto found = std::ranges::find(m_MessageData, id, &MessageData::m_MessageSettingId);
-    return found == m_MessageData.end() ? nullptr : &*found;
-}
 
 // --- start
 
@@ -139,15 +134,13 @@ void MessageCenterService::Activate(const MessageSettingId& message)
 {
     if (!CanActivate(message))
         return;
-    auto& saved = UserData<MessagesData>();
-    MessageData* data = saved.Find(message);
-    if (!data)
-        data = &saved.m_MessageData.emplace_back();
-    *data = {};
-    data->m_MessageSettingId = message;
-    data->m_RewardEligible = message->HasRewards() && IsTrue(message->RewardCondition.get(), Context());
-    data->m_ActivatedAtUtc = Service<ITimeService>().UtcNow();
-    data->m_ExpiresAtUtc = *message->GetExpiryUtc(Context());
+    ChangeRecordOf(UserData<MessagesData>().m_MessageData, &MessageData::m_MessageSettingId, message) = {
+        .m_MessageSettingId = message,
+        .Data = {},
+        .m_RewardEligible = message->HasRewards() && IsTrue(message->RewardCondition.get(), Context()),
+        .m_ActivatedAtUtc = Service<ITimeService>().UtcNow(),
+        .m_ExpiresAtUtc = *message->GetExpiryUtc(Context()),
+    };
     Save();
 }
 

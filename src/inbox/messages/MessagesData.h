@@ -4,6 +4,8 @@
 #include "inbox/messages/MessageSettings.h"
 #include "userdata/DataModule.h"
 
+#include <algorithm>
+
 namespace Corvane {
 
 /// 1 for yes: stored as the parts of one vector.
@@ -31,7 +33,11 @@ public:
     /// would be given again.
     FIELD(std::vector<MessageData>, m_MessageData);
 
-    MessageData* Find(const MessageSettingId& id); // none before its first arrival
+    MessageData* Find(const MessageSettingId& id) // none before its first arrival
+    {
+        const auto found = std::ranges::find(m_MessageData, id, &MessageData::m_MessageSettingId);
+        return found == m_MessageData.end() ? nullptr : &*found;
+    }
 
     SavedSlot Slot() const override { return {"newsData", 1}; }
 };

@@ -1,26 +1,10 @@
 #include "offers/special/SpecialOfferUserData.h"
 
+#include "userdata/KnownRecords.h"
+
 #include <algorithm>
 
 namespace Corvane {
-
-namespace {
-
-template <class Records> auto FindRecord(Records& records, const SpecialOfferSettingID& offer)
-{
-    const auto found = std::ranges::find_if(records, [&](const auto& record) { return record.Id == offer; });
-    return found == records.end() ? nullptr : &*found;
-}
-
-template <class Record> Record& Entry(std::vector<Record>& records, const SpecialOfferSettingID& offer)
-{
-    if (Record* known = FindRecord(records, offer))
-        return *known;
-    records.emplace_back().Id = offer;
-    return records.back();
-}
-
-} // namespace
 
 SpecialOfferData::SpecialOfferData(
     eng::DateTime start, eng::DateTime end, const SpecialOfferSettingID& offer, int segment)
@@ -119,14 +103,13 @@ void SpecialOfferUserData::RemoveOffer(const SpecialOfferSettingID& offer)
 
 void SpecialOfferUserData::SetLastSeenTime(const SpecialOfferSettingID& offer, eng::DateTime utc)
 {
-    Entry(m_SeenOffers, offer).Utc = utc;
+    ChangeRecordOf(m_SeenOffers, &OfferSeenData::Id, offer).Utc = utc;
     MarkAsDirty();
 }
 
 eng::DateTime SpecialOfferUserData::GetLastSeenTime(const SpecialOfferSettingID& offer) const
 {
-    const OfferSeenData* seen = FindRecord(m_SeenOffers, offer);
-    return seen ? seen->Utc : eng::DateTime::min();
+    return RecordOf(m_SeenOffers, &OfferSeenData::Id, offer).Utc;
 }
 
 eng::DateTime SpecialOfferUserData::GetTimeSeenByCount(int count) const
@@ -140,15 +123,15 @@ eng::DateTime SpecialOfferUserData::GetTimeSeenByCount(int count) const
 
 void SpecialOfferUserData::SetOfferUnavailablePeriod(const SpecialOfferSettingID& offer, eng::DateTime utcEnd)
 {
-    Entry(m_UnavailableOffers, offer).UtcEnd = utcEnd;
+    ChangeRecordOf(m_UnavailableOffers, &OfferUnavailablePeriodData::Id, offer).UtcEnd = utcEnd;
     MarkAsDirty();
 }
 
 bool SpecialOfferUserData::IsOfferUnavailable(
     const SpecialOfferSettingID& offer, eng::DateTime utcNow, eng::DateTime latest) const
 {
-    const OfferUnavailablePeriodData* period = FindRecord(m_UnavailableOffers, offer);
-    return period && !period->UtcEnd.IsOver(utcNow, latest);
+    return !RecordOf(m_UnavailableOffers, &OfferUnavailablePeriodData::Id, offer)
+                .UtcEnd.IsOver(utcNow, latest);
 }
 
 } // namespace Corvane

@@ -4,6 +4,7 @@
 #include "core/RanAhead.h"
 #include "inventory/InventoryBase.h"
 #include "offers/vip/VipPassSetting.h"
+#include "userdata/KnownRecords.h"
 
 namespace Corvane {
 
@@ -85,16 +86,13 @@ public:
 
     void SaveRewards(const VipPassSettingId& pass, const ItemList& rewards)
     {
-        auto found = std::ranges::find(m_VipPassDatas, pass, &VipPassData::m_VipPassSettingId);
-        if (found == m_VipPassDatas.end())
-            found = m_VipPassDatas.insert(found, VipPassData{pass, {}});
-        std::ranges::copy(rewards, std::back_inserter(found->m_SavedRewards));
+        VipPassData& left = ChangeRecordOf(m_VipPassDatas, &VipPassData::m_VipPassSettingId, pass);
+        std::ranges::copy(rewards, std::back_inserter(left.m_SavedRewards));
         MarkAsDirty();
     }
     bool HasUnclaimedRewards(const VipPassSettingId& pass) const
     {
-        const auto found = std::ranges::find(m_VipPassDatas, pass, &VipPassData::m_VipPassSettingId);
-        return found != m_VipPassDatas.end() && HasKnownItems(found->m_SavedRewards);
+        return HasKnownItems(RecordOf(m_VipPassDatas, &VipPassData::m_VipPassSettingId, pass).m_SavedRewards);
     }
     ItemList TakeUnclaimedRewards(const VipPassSettingId& pass)
     {
