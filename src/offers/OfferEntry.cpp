@@ -14,9 +14,18 @@ OfferEntry EntryOf(SpecialOfferService& special, const SpecialOfferData& offer)
     for (size_t i = 0; i < offer.GetProducts().size(); ++i)
         isFree |= offer.CanBuyProduct(i)
             && offer.GetProducts()[i]->m_PriceTiers.front().PriceType() == PriceType::Free;
-    return {id->OfferName.GetTranslation(), id->GetMiniIcon(), id->Icon, offer.End(), offer.HasNotification(),
-        isFree, id->ShowMiniWidget, id->ShowInShop, id->MiniWidgetPriority,
-        [&special, id] { return special.ShowOffer(id); }};
+    return {
+        .Name = id->OfferName.GetTranslation(),
+        .Icon = id->GetMiniIcon(),
+        .Picture = id->Icon,
+        .End = offer.End(),
+        .IsNew = offer.HasNotification(),
+        .IsFree = isFree,
+        .IsOnMainScreen = id->ShowMiniWidget,
+        .IsInShop = id->ShowInShop,
+        .Priority = id->MiniWidgetPriority,
+        .Open = [&special, id] { return special.ShowOffer(id); },
+    };
 }
 
 } // namespace
@@ -30,9 +39,16 @@ std::vector<OfferEntry> GetOfferEntries(IContext& context)
     auto& spending = context.Service<SpendingRewardsService>();
     for (const UniqueOffersTypeSettingId& id : spending.GetRunningOffers())
         if (const UniqueOfferData& data = *spending.GetOfferData(id); !id->IsAllClaimed(data))
-            entries.push_back({id->m_Title.GetTranslation(), id->m_Icon, id->m_Icon, id->GetEndTime(data),
-                spending.HasNotification(id), spending.HasNotification(id), false, true, 0,
-                [&spending, id] { return spending.DisplayAnnouncement(id); }});
+            entries.push_back({
+                .Name = id->m_Title.GetTranslation(),
+                .Icon = id->m_Icon,
+                .Picture = id->m_Icon,
+                .End = id->GetEndTime(data),
+                .IsNew = spending.HasNotification(id),
+                .IsFree = spending.HasNotification(id),
+                .IsInShop = true,
+                .Open = [&spending, id] { return spending.DisplayAnnouncement(id); },
+            });
     std::ranges::sort(entries, {},
         [](const OfferEntry& entry) { return std::tuple(entry.End, std::string_view(entry.Name)); });
     return entries;

@@ -308,10 +308,10 @@ TEST(CardsBoard, EndsWithTheBestCardOrTheLastMove)
     EXPECT_EQ(Cards::Turn(board, ECardType::Reward, Common).Ends, CardsBoard::Game::GoesOn);
     EXPECT_EQ(Cards::Turn(board, ECardType::Reward, Common).Ends, CardsBoard::Game::GoesOn);
     EXPECT_EQ(Cards::Turn(board, ECardType::Map).Ends, CardsBoard::Game::GoesOn);
-    EXPECT_EQ(board.GetMovesUsed(), 2) << "the map is free";
-    EXPECT_TRUE(board.IsMapFound());
+    EXPECT_EQ(CardsBoard::GetMovesUsed(board.Cards()), 2) << "the map is free";
+    EXPECT_TRUE(CardsBoard::IsMapFound(board.Cards()));
     EXPECT_EQ(Cards::Turn(board, ECardType::Reward, Common).Ends, CardsBoard::Game::Lost);
-    EXPECT_EQ(board.GetMovesUsed(), 0);
+    EXPECT_EQ(CardsBoard::GetMovesUsed(board.Cards()), 0);
     EXPECT_EQ(data.GetChestBarProgress(), 0);
     EXPECT_EQ(Cards::Turn(board, ECardType::Reward, Best).Ends, CardsBoard::Game::Won);
     EXPECT_EQ(data.GetChestBarProgress(), 1);

@@ -163,7 +163,7 @@ struct CardsVisit final : VisitOf<MiniGameCardsSettings, OpenedPlacesData, Cards
         size_t card;
         do
             card = random.range(size_t{0}, cards.size());
-        while (cards[card].IsTurned || (TheBoard->IsMapFound() && !TheBoard->IsWinning(cards[card])));
+        while (cards[card].IsTurned || (CardsBoard::IsMapFound(cards) && !TheBoard->IsWinning(cards[card])));
         const CardsBoard::Flip flip = TheBoard->FlipCard(card);
         return {tags.Of(ItemList{flip.Card.Reward}), 1, 0, flip.Ends != CardsBoard::Game::GoesOn};
     }

@@ -66,7 +66,7 @@ public:
 
     std::string GetTitle(const MatchData& match) const override
     {
-        return match.LocationId->GetStageTitle(match.StageId);
+        return Service<CastleService>().GetStageName(match.StageId);
     }
     std::string GetPlace(const MatchData& match) const override
     {

@@ -65,11 +65,7 @@ int CastleService::GetStageNumber(const StageSettingId& stage) const
 
 int CastleService::GetStageIndex(const CastleSettingId& castle, const StageSettingId& stage) const
 {
-    if (castle.IsEmpty())
-        return -1;
-    const std::vector<StageSettingId>& stages = castle->Stages;
-    const auto found = std::find(stages.begin(), stages.end(), stage);
-    return found == stages.end() ? -1 : static_cast<int>(found - stages.begin());
+    return castle.IsEmpty() ? -1 : castle->GetStageNumber(stage) - 1;
 }
 
 StageSettingId CastleService::GetNextStage(const StageSettingId& stage) const

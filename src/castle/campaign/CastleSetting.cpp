@@ -23,19 +23,13 @@ const StageSettingId* CastleSetting::GetStage(int floorIndex, AtEnd atEnd) const
 
 const StageSettingId* CastleSetting::GetNextStage(const StageSettingId& stage, AtEnd atEnd) const
 {
-    const auto place = std::find(Stages.begin(), Stages.end(), stage);
-    return GetStage(place == Stages.end() ? 0 : static_cast<int>(place - Stages.begin()) + 1, atEnd);
+    return GetStage(GetStageNumber(stage), atEnd);
 }
 
 int CastleSetting::GetStageNumber(const StageSettingId& stage) const
 {
     const auto place = std::find(Stages.begin(), Stages.end(), stage);
     return place == Stages.end() ? 0 : static_cast<int>(place - Stages.begin()) + 1;
-}
-
-std::string CastleSetting::GetStageTitle(const StageSettingId& stage) const
-{
-    return StageTemplate.GetTranslationFormatted(GetStageNumber(stage));
 }
 
 float CastleSetting::GetEmpireDifficultyMultiplier(

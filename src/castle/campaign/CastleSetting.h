@@ -29,7 +29,6 @@ public:
     const StageSettingId* GetStage(int floorIndex, AtEnd atEnd) const;
 
     int GetStageNumber(const StageSettingId& stage) const; // from 1; 0 for a stage of another castle
-    std::string GetStageTitle(const StageSettingId& stage) const; // "Stage 3"
 
     const CalculatedAttributeProviderSetting& GlobalAttributes(StageDifficulty difficulty) const
     {

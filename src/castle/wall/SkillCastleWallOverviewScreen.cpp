@@ -1,7 +1,7 @@
 #include "castle/wall/SkillWidget.h"
 #include "castle/wall/WallAttributeWidget.h"
-#include "castle/wall/WallSkinSelectionData.h"
 #include "castle/wall/WallSkillService.h"
+#include "castle/wall/WallSkinSelectionData.h"
 #include "castle/wall/WallSkinService.h"
 #include "core/ui/ImageExtensions.h"
 #include "framework/IContext.h"

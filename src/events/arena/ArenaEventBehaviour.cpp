@@ -50,7 +50,7 @@ const ArenaRankSetting& ArenaEventBehaviour::GetRank() const
 
 bool ArenaEventBehaviour::CanPlay() const
 {
-    return Service<IInventoryController>().HasEnoughItems({Settings<ArenaSettings>().Ticket});
+    return Service<ArenaService>().HasTicket();
 }
 
 int ArenaEventBehaviour::GetWinTrophies() const

@@ -4,7 +4,6 @@
 #include "events/leagues/LeaderboardParticipantWidget.h"
 #include "events/leagues/LeaderboardsService.h"
 #include "events/leagues/LeaguesService.h"
-#include "inventory/IInventoryController.h"
 #include "ui/screens/ScreenHelpers.h"
 #include "ui/widgets/TimerWidget.h"
 
@@ -41,14 +40,12 @@ class ArenaPanelWidget final : public ScreenWidget {
         m_LeagueName->SetText(leagues.GetPlace().GetName());
         m_SeasonLeft->SetEndTime(leagues.GetSeasonEnd());
         m_Tickets->SetText(eng::format("{0}/{1}", arena.GetTicketCount(), arena.GetCurrentCapacity()));
-        m_FightFace->setHue(Service<IInventoryController>().HasEnoughItems({Settings<ArenaSettings>().Ticket})
-                ? "gold"
-                : "steel");
+        m_FightFace->setHue(arena.HasTicket() ? "gold" : "steel");
 
         const auto all
             = Service<LeaderboardsService>().GetStandings(Settings<ArenaSettings>().m_LeaderboardSettingId);
         const auto player
-            = static_cast<size_t>(std::ranges::find(all, -1, &LeagueParticipantData::Index) - all.begin());
+            = static_cast<size_t>(std::ranges::find_if(all, &LeagueParticipantData::IsPlayer) - all.begin());
         const size_t count = std::min(Rows, all.size());
         const size_t first = std::min(player < count / 2 ? 0 : player - count / 2, all.size() - count);
         const auto rows = PopulateChildWidgets(*m_Content, *m_Row, count, Widgets(), Surplus::Hide);

@@ -9,7 +9,6 @@
 #include "events/eventery/EventData.h"
 #include "events/leagues/LeaderboardsService.h"
 #include "events/leagues/LeaguesService.h"
-#include "inventory/IInventoryController.h"
 #include "inventory/RewardLadder.h"
 #include "inventory/widgets/InventoryRewardsWidget.h"
 #include "inventory/widgets/ItemSlotWidget.h"
@@ -171,7 +170,7 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
         }
         const LeaderboardSettingId& board = Settings<ArenaSettings>().m_LeaderboardSettingId;
         const auto standings = Service<LeaderboardsService>().GetStandings(board);
-        const auto player = std::ranges::find(standings, -1, &LeagueParticipantData::Index);
+        const auto player = std::ranges::find_if(standings, &LeagueParticipantData::IsPlayer);
         m_Place->SetText(
             LocalizedTermId("ARENA_PLACE").GetTranslationFormatted(player - standings.begin() + 1));
         const int wins = Service<LeaderboardsService>().GetBoard(board).WinCount;
@@ -184,8 +183,7 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
         m_Tickets->SetText(
             eng::format("{0}<size=70%>/{1}</size>", arena.GetTicketCount(), arena.GetCurrentCapacity()));
         m_NextTicket->SetEndTime(arena.GetNextGenerationTime());
-        const bool canPlay
-            = Service<IInventoryController>().HasEnoughItems({Settings<ArenaSettings>().Ticket});
+        const bool canPlay = arena.HasTicket();
         m_FightFace->setHue(canPlay ? "gold" : "steel");
         m_PriceGroup->setActive(canPlay);
         m_Wait->object().setActive(!canPlay);

@@ -80,6 +80,11 @@ int ArenaService::GetTicketCount() const
     return Service<IInventoryController>().GetItemsCountByID(m_Settings->Ticket.Sid);
 }
 
+bool ArenaService::HasTicket() const
+{
+    return Service<IInventoryController>().HasEnoughItems({m_Settings->Ticket});
+}
+
 int ArenaService::GetCurrentCapacity() const
 {
     const auto* vip = Service<IVipSystemService>().GetEffect<IArenaCapacitySetting>();

@@ -21,6 +21,7 @@ public:
 
     // --- tickets
     int GetTicketCount() const;
+    bool HasTicket() const; // can pay for a battle
     int GetCurrentCapacity() const; // up to which they come by themselves
     eng::DateTime GetNextGenerationTime() const; // UTC; the smallest: none is on its way
 

@@ -33,6 +33,7 @@ struct EventCalendarInfo final : Locatable {
     bool IsExpired(eng::DateTime now) const { return End < now || IsCompleted; }
     const char* GetEndTerm() const { return IsCompleted ? "CALENDAR_WON" : "CALENDAR_OVER"; }
     bool IsUpcoming(eng::DateTime now) const { return Start > now; }
+    bool IsOpen(eng::DateTime now) const { return IsUnlocked && !IsUpcoming(now) && !IsExpired(now); }
 };
 
 } // namespace Corvane

@@ -56,19 +56,19 @@ public:
     void Show(const EventCalendarInfo& event, eng::DateTime now, eng::DateTime end)
     {
         m_Event = event;
-        const bool isRunning = event.IsUnlocked && !event.IsUpcoming(now) && !event.IsExpired(now);
+        const bool isOpen = event.IsOpen(now);
         m_Pennant->Set(
             event.IsUnlocked && event.Type.IsValid() ? event.Type->GroupHue : "stone", event.End < end);
-        m_Pennant->setAlpha(isRunning || !event.IsUnlocked ? 1 : 0.62f);
+        m_Pennant->setAlpha(isOpen || !event.IsUnlocked ? 1 : 0.62f);
         eng::detach(LoadSprite(m_Icon, event.IsUnlocked ? event.Icon : eng::AssetAddress("icons/lock")));
         m_Name->SetText(event.Name);
         m_Time->SetText(GetTimeText(now));
         eng::detach(LoadSprite(m_TimeIcon,
             !event.IsUnlocked ? m_LockedIcon
-                : isRunning   ? m_RunningIcon
+                : isOpen      ? m_RunningIcon
                               : m_WaitingIcon));
-        m_NewGroup->setActive(isRunning && event.IsNew);
-        m_NotificationGroup->setActive(isRunning && event.HasNotification);
+        m_NewGroup->setActive(isOpen && event.IsNew);
+        m_NotificationGroup->setActive(isOpen && event.HasNotification);
         m_Button->SetListener({this, &EventCalendarWidget::Open});
     }
 
@@ -139,9 +139,8 @@ class EventCalendarScreen final : public SimpleScreen {
         ShowDays(first, now.date(), static_cast<size_t>(dayCount));
         ShowEvents(events, first, first + eng::TimeSpan::ofDays(dayCount));
         m_Now->setPosition({DaysBetween(first, now) * DayWidth, m_Now->position().y});
-        const auto running = std::ranges::count_if(events, [now](const EventCalendarInfo& event) {
-            return event.IsUnlocked && !event.IsUpcoming(now) && !event.IsExpired(now);
-        });
+        const auto running = std::ranges::count_if(
+            events, [now](const EventCalendarInfo& event) { return event.IsOpen(now); });
         m_Running->SetText(m_RunningText.GetTranslationFormatted(running));
         const float yesterday = (DaysBetween(first, now.date()) - 0.25f) * DayWidth; // its end still shows
         m_Grid->setPosition({-yesterday, 0});

@@ -58,8 +58,7 @@ std::vector<EventCalendarInfo> EventCalendarService::GetEventsToShow() const
 void EventCalendarService::Open(const EventCalendarInfo& event) const
 {
     const eng::DateTime now = Service<ITimeService>().Now();
-    const bool canOpen = event.IsUnlocked && !event.IsUpcoming(now) && !event.IsExpired(now);
-    if (canOpen && !event.Scenery.IsEmpty())
+    if (event.IsOpen(now) && !event.Scenery.IsEmpty())
         Service<ISceneryService>().Show(event.Scenery, event.Data);
     else
         Service<ISceneryService>().Show(Settings<EventCalendarCommonSettings>().DetailSceneryId, {event});

@@ -42,7 +42,7 @@ class ArenaLeaderboardScreen final : public SimpleScreen {
         for (size_t i = 0; i < all.size(); ++i) {
             const int place = static_cast<int>(i) + 1;
             rows[i]->Show(all[i], place, m_Board->GetRewards(place));
-            if (all[i].Index < 0)
+            if (all[i].IsPlayer())
                 m_Scroll->setNormalisedPosition(eng::Axis::Vertical,
                     1 - static_cast<float>(i) / static_cast<float>(std::max<size_t>(all.size() - 1, 1)));
         }

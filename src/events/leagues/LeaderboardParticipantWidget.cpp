@@ -8,7 +8,7 @@ namespace Corvane {
 void LeaderboardParticipantWidget::Show(
     const LeagueParticipantData& participant, int place, const ItemList& rewards)
 {
-    m_Face->setHue(participant.Index < 0 ? "gold" : "cream");
+    m_Face->setHue(participant.IsPlayer() ? "gold" : "cream");
     m_Place->SetText(std::to_string(place));
     if (participant.Icon.IsValid())
         eng::detach(LoadSprite(m_Picture, participant.Icon->ItemIcon()));

@@ -63,7 +63,7 @@ void LeaderboardsService::Advance(const Race& race, eng::DateTime utc) const
         return;
     const std::vector<LeagueParticipantData> all = GetStandings(race.Id);
     for (size_t i = 0; i < all.size(); ++i)
-        if (all[i].Index >= 0)
+        if (!all[i].IsPlayer())
             race.Opponents->All()[static_cast<size_t>(all[i].Index)].LastPosition = static_cast<int>(i) + 1;
     m_Data->MarkAsDirty();
 }
@@ -118,7 +118,7 @@ void LeaderboardsService::End(Race& race)
     if (board.m_PlayerScore > 0) {
         Advance(race, board.m_LeaderboardEndTime);
         const std::vector<LeagueParticipantData> all = GetStandings(race.Id);
-        const auto player = std::ranges::find(all, -1, &LeagueParticipantData::Index);
+        const auto player = std::ranges::find_if(all, &LeagueParticipantData::IsPlayer);
         LeaderboardResult& result = board.LastResult;
         result.PlayerPlace = static_cast<int>(player - all.begin()) + 1;
         result.PlayerScore = player->Score;

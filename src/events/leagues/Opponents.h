@@ -14,8 +14,10 @@ struct LeagueParticipantData {
     int Score = 0;
     int LastPosition = 0; // where he last stood, from 1; in the order of the seed before
     int SeenPlace = 0; // when the player last looked at the board; 0: never
-    int Index = -1; // in the order of the seed; below 0: the player
+    int Index = -1; // in the order of the seed; -1: the player
     float Activity = 0, Motivation = 0; // how often he plays, how much he wants to win
+
+    bool IsPlayer() const { return Index < 0; }
 };
 
 /// The opponents of one board. Who they are follows from its seed; they win as time goes by, whether or not

@@ -29,15 +29,15 @@ void CardsBoard::Deal()
     }
 }
 
-bool CardsBoard::IsMapFound() const
+bool CardsBoard::IsMapFound(const std::vector<MiniGameCardValue>& cards)
 {
-    return std::ranges::any_of(m_Cards,
+    return std::ranges::any_of(cards,
         [](const MiniGameCardValue& card) { return card.IsTurned && card.CardType == ECardType::Map; });
 }
 
-int CardsBoard::GetMovesUsed() const
+int CardsBoard::GetMovesUsed(const std::vector<MiniGameCardValue>& cards)
 {
-    return static_cast<int>(std::ranges::count_if(m_Cards,
+    return static_cast<int>(std::ranges::count_if(cards,
         [](const MiniGameCardValue& card) { return card.IsTurned && card.CardType != ECardType::Map; }));
 }
 
@@ -50,7 +50,7 @@ CardsBoard::Flip CardsBoard::FlipCard(size_t position)
     if (IsWinning(card)) {
         flip.Ends = Game::Won;
         m_Data.AddBigRewardProgress(1);
-    } else if (GetMovesUsed() >= m_Settings.m_MaxMoves) {
+    } else if (GetMovesUsed(m_Cards) >= m_Settings.m_MaxMoves) {
         flip.Ends = Game::Lost;
     }
     if (flip.Ends != Game::GoesOn) {

@@ -23,8 +23,9 @@ public:
     {
         return card.CardType == ECardType::Reward && card.Rarity == m_Settings.m_WinningRarity;
     }
-    bool IsMapFound() const; // players see where the best card lies
-    int GetMovesUsed() const;
+    // Of this board, or of one that was on the table before.
+    static bool IsMapFound(const std::vector<MiniGameCardValue>& cards); // players see where the best lies
+    static int GetMovesUsed(const std::vector<MiniGameCardValue>& cards);
 
     enum class Game { GoesOn, Won, Lost };
     struct Flip {

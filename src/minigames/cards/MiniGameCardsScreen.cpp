@@ -37,7 +37,7 @@ class MiniGameCardsScreen final : public MiniGameScreen<MiniGameCardsBehaviour> 
         for (size_t i = 0; i < m_CardWidgets.size(); ++i)
             m_CardWidgets[i]->Show(cards[i]);
         ShowMap(cards);
-        ShowMoves(Game()->GetBoard().GetMovesUsed());
+        ShowMoves(CardsBoard::GetMovesUsed(cards));
     }
     void ShowMoves(int used)
     {
@@ -49,8 +49,7 @@ class MiniGameCardsScreen final : public MiniGameScreen<MiniGameCardsBehaviour> 
     void ShowMap(const std::vector<MiniGameCardValue>& cards)
     {
         using Hint = TreasureCardWidget::Hint;
-        const bool isFound = std::ranges::any_of(cards,
-            [](const MiniGameCardValue& card) { return card.IsTurned && card.CardType == ECardType::Map; });
+        const bool isFound = CardsBoard::IsMapFound(cards);
         for (size_t i = 0; i < m_CardWidgets.size() && isFound; ++i)
             if (!cards[i].IsTurned)
                 m_CardWidgets[i]->SetHint(Game()->GetBoard().IsWinning(cards[i]) ? Hint::This : Hint::Other);
@@ -93,8 +92,7 @@ class MiniGameCardsScreen final : public MiniGameScreen<MiniGameCardsBehaviour> 
         m_Head->ShowTickets(tickets - 1);
         ISoundService::PlayNow(m_FlipSound, SoundOf::Interface);
         card.Turn(flip->Card, isWin);
-        ShowMoves(static_cast<int>(std::ranges::count_if(flip->Cards,
-            [](const MiniGameCardValue& each) { return each.IsTurned && each.CardType != ECardType::Map; })));
+        ShowMoves(CardsBoard::GetMovesUsed(flip->Cards));
         co_await Pause(0.52);
         if (!Game())
             co_return; // it has ended meanwhile
