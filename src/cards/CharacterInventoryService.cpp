@@ -329,8 +329,7 @@ bool CharacterInventoryService::WouldHelp(int uid) const
     return gem && FindSocket(*gem);
 }
 
-/// Where the gem would do more than what is there: in place of that gem, or of none (-1). A slot takes each
-/// kind only once.
+/// A slot takes each kind only once.
 std::optional<int> CharacterInventoryService::FindSocket(const GemInventoryItem& gem) const
 {
     const GemInventoryItem* worst = nullptr;

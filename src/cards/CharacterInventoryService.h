@@ -69,6 +69,8 @@ public:
     };
     EquipResult TryToEquipGem(int uid);
     bool WouldHelp(int uid) const; // more than what its slot has now
+    /// Where it would: in place of that gem, or of none (-1).
+    std::optional<int> FindSocket(const GemInventoryItem& gem) const;
     bool CanEquipBetterGems() const;
     void EquipBestGems(); // into all sockets, in place of worse ones
     void ReplaceGem(int uid, int replacedUid);
@@ -77,7 +79,6 @@ public:
 private:
     void AddAttributes(IRegisterGroupAttributes& player) const override;
     void OnUnlockItemChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
-    std::optional<int> FindSocket(const GemInventoryItem& gem) const;
     EquipmentInventoryItem* FindEquipment(EquipmentSlotType slot) const;
     struct GearPlan { // levels to come, and what they cost together: coins first
         struct Piece {

@@ -26,7 +26,7 @@ struct UpgradeAdvice {
 class IUpgradeAdvisor : public virtual Locatable {
 public:
     /// None for who has everything.
-    virtual std::optional<UpgradeAdvice> GetAdvice() const = 0;
+    virtual std::optional<UpgradeAdvice> GetAdvice(bool canChooseWeapon = true) const = 0;
     /// What the next level of a card, a piece of gear or a skill does: "Twin Cannon: 74 > 76 damage a
     /// second", "Wall: 500 > 550 health". Empty when nothing of that changes.
     virtual std::string DescribeNextLevel(const eng::Guid& thing) const = 0;

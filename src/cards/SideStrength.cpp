@@ -31,13 +31,13 @@ SideStrength SideStrength::Measure(IContext& context, const SideRise& rise)
     if (heroes.size() > Places)
         heroesDamage *= static_cast<double>(Places) / static_cast<double>(heroes.size());
     int trapCount = 0;
-    double trapLogarithms = 0; // some kill with one bite: the usual mean would be theirs alone
+    double trapRoots = 0; // some kill with one bite: the usual mean would be theirs alone
     for (const int uid : cards.GetCompleteCardList(UnitCardType::Trap, CardService::Unlocked::Only))
         if (const double damage = damageOf(uid); damage > 0) {
-            trapLogarithms += std::log(damage);
+            trapRoots += std::sqrt(damage);
             ++trapCount;
         }
-    const double typicalTrap = trapCount > 0 ? std::exp(trapLogarithms / trapCount) : 0;
+    const double typicalTrap = trapCount > 0 ? std::pow(trapRoots / trapCount, 2) : 0;
     auto& walls = context.Service<WallSkinService>();
     const WallSkinSettingsId wall = walls.GetEquipped();
     const double health = wall.IsEmpty()

@@ -15,19 +15,19 @@ namespace {
 
 class UpgradeAdvisor final : public IUpgradeAdvisor, public UsesContext {
 public:
-    std::optional<UpgradeAdvice> GetAdvice() const override
+    std::optional<UpgradeAdvice> GetAdvice(bool canChooseWeapon) const override
     {
         auto& cards = Service<CardService>();
         const SideStrength now = Measure();
         const std::optional<Best> best = FindBest(now);
-        if (const UnitSettingId weapon = cards.GetBetterWeapon(); !weapon.IsEmpty()) {
+        if (const UnitSettingId weapon = cards.GetBetterWeapon(); canChooseWeapon && !weapon.IsEmpty()) {
             SideStrength then = now;
             then.Weapon = GetDamageASecond(Context(), *cards.GetCard(weapon));
             if (!best || !best->CanPay || best->Gain <= then.GainOver(now))
                 return UpgradeAdvice{UpgradeKind::OtherWeapon, weapon.GetGuid(), weapon->GetItemName(),
                     Describe("ADVICE_DAMAGE", weapon->GetItemName(), now.Weapon, then.Weapon)};
         }
-        if (Service<CharacterInventoryService>().CanEquipBetterGems())
+        if (const double gain = GetGemGain(now); gain > 0 && (!best || !best->CanPay || best->Gain <= gain))
             return UpgradeAdvice{.Kind = UpgradeKind::Jewels};
         if (!best)
             return {};
@@ -49,15 +49,10 @@ public:
         const GemInventoryItem* gem = gear.GetGem(uid);
         if (!gem)
             return "";
-        const GemRarityInfo& info = gem->GetGemRarityInfo();
         const auto worn = gear.GetEquippedGems(gem->GetEquipSlot());
-        const bool isWorn = std::ranges::find(worn, uid) != worn.end();
-        SideRise rise;
-        rise.Bonus.Initialize(AttributeGroupId{info.GetAttrGroupId()});
-        for (const ItemAttribute& attribute : info.ItemAttributeData)
-            rise.Add(attribute, Service<IUserLevelService>().GetLevel(), isWorn ? -1 : 1);
-        const SideStrength now = Measure(), then = Measure(rise);
-        return isWorn ? Describe(then, now) : Describe(now, then);
+        if (std::ranges::find(worn, uid) != worn.end())
+            return Describe(MeasureWith(*gem, -1), Measure());
+        return gear.WouldHelp(uid) ? Describe(Measure(), MeasureWith(*gem)) : "";
     }
 
     std::string DescribeBonus(const BasicAttributeProviderSetting& bonus) const override
@@ -109,6 +104,28 @@ private:
         }
         return best;
     }
+    /// Of all better ones that wait for a socket.
+    double GetGemGain(const SideStrength& now) const
+    {
+        const auto& gear = Service<CharacterInventoryService>();
+        double gain = 0;
+        for (const GemInventoryItem* gem : gear.GetSpareGems())
+            if (const std::optional<int> socket = gear.FindSocket(*gem)) {
+                const GemInventoryItem* replaced = gear.GetGem(*socket);
+                gain += MeasureWith(*gem).GainOver(now)
+                    - (replaced ? now.GainOver(MeasureWith(*replaced, -1)) : 0);
+            }
+        return gain;
+    }
+    SideStrength MeasureWith(const GemInventoryItem& gem, int count = 1) const // -1: without it
+    {
+        const GemRarityInfo& info = gem.GetGemRarityInfo();
+        SideRise rise;
+        rise.Bonus.Initialize(AttributeGroupId{info.GetAttrGroupId()});
+        for (const ItemAttribute& attribute : info.ItemAttributeData)
+            rise.Add(attribute, Service<IUserLevelService>().GetLevel(), count);
+        return Measure(rise);
+    }
     SideStrength Measure(const SideRise& rise = {}) const { return SideStrength::Measure(Context(), rise); }
     int CoinsOf(const ItemList& price) const
     {
@@ -134,11 +151,9 @@ private:
             return Describe(now, Measure(rise));
         const UnitInventoryItem& card = *Service<CardService>().GetCard(rise.Card);
         const double damage = GetDamageASecond(Context(), card), then = GetDamageASecond(Context(), card, 1);
-        if (rise.Card->m_CardType != UnitCardType::Trap)
-            return Describe("ADVICE_DAMAGE", rise.Card->GetItemName(), damage, then);
-        return damage > 0 // traps do it at once, not each second
-            ? eng::format(eng::translate("ADVICE_TRAP"), rise.Card->GetItemName(),
-                  eng::formatForPlayer("{0:0.0}", then / damage))
+        const bool isAtOnce = rise.Card->m_CardType == UnitCardType::Trap; // not each second
+        return damage > 0
+            ? Describe(isAtOnce ? "ADVICE_TRAP" : "ADVICE_DAMAGE", rise.Card->GetItemName(), damage, then)
             : "";
     }
     /// The first that changes. Traps never rise alone.

@@ -141,7 +141,9 @@ void CurrencyFlyoverService::Launch(Target& target, eng::Vec3 from, int amount, 
     const float reach = m_Settings->ScatterDistance * m_Canvas->get<eng::Canvas>()->scaleFactor();
     auto& random = eng::sharedRandom();
     const eng::Vec3 scattered = from + eng::Vec3(random.range(-reach, reach), random.range(-reach, reach), 0);
-    const eng::Vec3 end = target.Place->position();
+    const auto corners = eng::Rectangle::require(*target.Place).corners();
+    const float height = corners[1].y - corners[0].y;
+    const eng::Vec3 end = (corners[0] + corners[1]) / 2.f + eng::Vec3(height / 2, 0, 0); // a counter's icon
     const eng::Vec3 bend(eng::mix(scattered.x, end.x, 0.5f), eng::mix(scattered.y, end.y, 0.1f), from.z);
     const auto scatter = static_cast<double>(m_Settings->ScatterDuration);
     const auto flight = static_cast<double>(m_Settings->FlyoverDuration);

@@ -145,8 +145,7 @@ TEST_F(PlayAwards, BeginAnewOnlyWhereDeedsAreCounted)
     player.Tap("Awards");
     Settle("Awards");
     EXPECT_TRUE(player.Sees("Win floor <color=#C2341F>10</color> of the dungeon"));
-    EXPECT_TRUE(
-        player.Sees("Beat <color=#C2341F>2500</color> enemies <color=#76698A>anew, 1234 in all</color>"));
+    EXPECT_TRUE(player.Sees("Beat <color=#C2341F>2500</color> enemies <color=#76698A>(total: 1234)</color>"));
 }
 
 TEST_F(PlayAwards, AskForNothingThatNobodyCanReach)

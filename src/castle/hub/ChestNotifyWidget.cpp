@@ -19,8 +19,9 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
     FIELD(eng::AssetAddress, m_ActChest); // shown for the reward of an act
     FIELD(eng::Handle<eng::Label>, m_Label); // what a tap does
     StoryActSettingId m_Act; // whose reward waits; none: the chest of a stage does
-    StageSettingId m_StageSettingId;
-    eng::Guid m_CameFrom{}; // act or stage; none unless the player was led to a chest
+    StageSettingId m_Next; // whose chests the button opens
+    StageSettingId m_Opened; // where the player was led
+    eng::Guid m_CameFrom{}; // act or stage; none unless he was led to a chest
 
     void Initialize(IContext&) override
     {
@@ -30,7 +31,7 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
 
     void OnShow(bool) override
     {
-        if (!m_CameFrom.isEmpty() && FindChest() != m_StageSettingId)
+        if (!m_CameFrom.isEmpty() && FindChest() != m_Opened)
             m_ActScrollViewWidget->ScrollTo(std::exchange(m_CameFrom, {}));
     }
 
@@ -63,7 +64,7 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
         m_GuiButton->object().setActive(isElsewhere);
         if (!isElsewhere)
             return;
-        m_StageSettingId = chest->Stage;
+        m_Next = chest->Stage;
         m_Label->setTerm("HUB_OPEN_ALL");
         eng::detach(LoadSprite(
             m_ChestImage, StageRewards::GetStageClearRewardChest(chest->Stage, chest->Type)->MainIcon));
@@ -78,8 +79,9 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
         const StoryActPair selected = m_ActScrollViewWidget->SelectedPair();
         m_CameFrom = selected.IsActShown() ? selected.StoryActSettingId.GetGuid()
                                            : selected.StageSettingId.GetGuid();
-        m_ActScrollViewWidget->Unfold(m_StageSettingId);
-        m_ActScrollViewWidget->ScrollTo(m_StageSettingId.GetGuid());
+        m_Opened = m_Next;
+        m_ActScrollViewWidget->Unfold(m_Opened);
+        m_ActScrollViewWidget->ScrollTo(m_Opened.GetGuid());
         eng::detach(OpenThere());
     }
 
@@ -90,7 +92,7 @@ class ChestNotifyWidget final : public ScreenWidget, public IInitializeWithConte
         if (!self)
             co_return;
         const std::optional<StageChest> chest = FindUncollected();
-        if (!chest || chest->Stage != m_StageSettingId)
+        if (!chest || chest->Stage != m_Opened)
             co_return; // the player was quicker
         if (chest->Type == StageClearRewardType::Fourth)
             Service<StageRewards>().CollectStageReward(chest->Stage, chest->Type);

@@ -112,6 +112,8 @@ float TutorialOverlay::PointAt(const eng::Rect& target) const
     m_Pointer->placeInParent(
         eng::Axis::Vertical, pointsDown ? target.top() - fromEdge : target.y + fromEdge, 0);
     m_Pointer->object().setLocalAngles(eng::Vec3(0, 0, pointsDown ? 180 : 0));
+    const bool hasRoom = pointsDown || target.centre().x + m_HandSize < m_Pointer->parent()->size().x;
+    m_Pointer->object().setLocalScale({hasRoom ? 1.f : -1.f, 1, 1}); // else its arm comes from the left
     return pointsDown ? reach : -reach;
 }
 

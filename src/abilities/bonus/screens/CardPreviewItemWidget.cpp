@@ -1,7 +1,9 @@
 #include "abilities/bonus/screens/CardPreviewItemWidget.h"
 
 #include "abilities/bonus/HeroCardLookupService.h"
+#include "cards/ICardService.h"
 #include "core/ui/ImageExtensions.h"
+#include "inventory/items/UnitInventory.h"
 
 namespace Corvane {
 
@@ -38,6 +40,12 @@ void CardPreviewItemWidget::SetCard(const BonusAbilitySetting& card, int upgrade
         m_Description->SetText(
             Replaced(Replaced(card.GetEffectText(upgradeTier), "<b>", colour), "</b>", "</color>"));
     }
+
+    const bool bringsUnit = card.GetSettingType() == BonusAbilitySettingType::SpawnUnit;
+    const UnitInventoryItem* unit = bringsUnit ? Service<ICardService>().GetCard(card.GetUnit()) : nullptr;
+    m_LevelGroup->setActive(unit);
+    if (unit)
+        m_Level->SetText(std::to_string(unit->GetLevel()));
 
     const CardUnlockType unlock = Service<HeroCardLookupService>().GetUnlockType(card);
     const std::pair<eng::Handle<eng::Object>, bool> marks[]

@@ -20,6 +20,8 @@ class CardPreviewItemWidget final : public ScreenWidget {
     FIELD(eng::Handle<TextHandler>, m_Description);
     FIELD(eng::Colour, m_ValueColour); // of the numbers in its text
     FIELD(std::vector<eng::Handle<eng::Object>>, m_RarityPips); // one for a common card, and so on
+    FIELD(eng::Handle<eng::Object>, m_LevelGroup); // shown on cards that bring a unit
+    FIELD(eng::Handle<TextHandler>, m_Level);
     FIELD(eng::Handle<eng::Object>, m_ExclusiveGroup); // marks: at most one is shown, the first that fits
     FIELD(eng::Handle<eng::Object>, m_EliteGroup);
     FIELD(eng::Handle<eng::Object>, m_ComboGroup);
