@@ -106,7 +106,7 @@ TEST(PlayEmpire, SellsAFallenWallTwoMoreChances)
         player.LoseWall();
         ASSERT_EQ(player.Scenery(), "EmpireRevive");
         const int enemies = player.Run().GetEnemiesLeft();
-        player.Tap("Rise again");
+        player.Tap("Rebuild");
         player.ComeTo("Battle");
         EXPECT_EQ(player.CountGems(), gems - price);
         EXPECT_EQ(player.WallHealth(), 1);
@@ -150,7 +150,7 @@ TEST(PlayEmpire, ThrowsEnemiesBackWhenTheWallRisesAgain)
     };
     const float atTheWall = nearest();
     player.Wait(1);
-    player.Tap("Rise again");
+    player.Tap("Rebuild");
     player.ComeTo("Battle");
     player.Wait(1);
     EXPECT_GT(nearest(), atTheWall + 5);

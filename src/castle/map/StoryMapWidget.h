@@ -13,7 +13,7 @@ class StoryMapWidget final : public ScreenWidget, public IInitializeWithContext 
     FIELD(eng::Handle<eng::Rectangle>, m_Mark); // a ring below the chosen entry
     FIELD(eng::Handle<eng::Rectangle>, m_Buttons); // ... and what can be done with it, above all others
     FIELD(float, m_ButtonsBelow)
-        = 116; // so far they lie below their entry; above it where others are in the way
+        = 144; // so far they lie below their entry; above it where others are in the way
 
 public:
     /// In the list's own units, from its middle.
