@@ -24,7 +24,7 @@ TEST(PlayTemple, LightsABlessingForSomeHours)
     player.Tap("Light");
     player.Wait(1);
     EXPECT_EQ(temple.GetActiveCount(), 2);
-    EXPECT_TRUE(player.Sees("Blessings burning: 2 of 4"));
+    EXPECT_TRUE(player.Sees("Blessings lit: 2 of 4"));
     auto& time = player.Service<ITimeService>();
     time.SetServerTimeUtc({2027, 1, 8, 9}); // the first server that answers
     time.CaughtUp.tell(eng::TimeSpan::ofDays(1));
