@@ -12,6 +12,7 @@
 #include "quests/IUserLevelService.h"
 
 #include <algorithm>
+#include <map>
 
 namespace Corvane {
 
@@ -329,11 +330,16 @@ bool CharacterInventoryService::WouldHelp(int uid) const
     return gem && FindSocket(*gem);
 }
 
-/// A slot takes each kind only once.
 std::optional<int> CharacterInventoryService::FindSocket(const GemInventoryItem& gem) const
 {
+    return FindSocket(gem, GetEquippedGems(gem.GetEquipSlot()));
+}
+
+/// A slot takes each kind only once.
+std::optional<int> CharacterInventoryService::FindSocket(
+    const GemInventoryItem& gem, const std::vector<int>& sockets) const
+{
     const GemInventoryItem* worst = nullptr;
-    const std::vector<int> sockets = GetEquippedGems(gem.GetEquipSlot());
     for (const int uid : sockets) {
         const GemInventoryItem* other = GetGem(uid);
         if (other && other->GetSettingsID() == gem.GetSettingsID())
@@ -367,11 +373,27 @@ bool CharacterInventoryService::CanEquipBetterGems() const
         GetSpareGems(), [this](const GemInventoryItem* gem) { return FindSocket(*gem).has_value(); });
 }
 
+/// The best come first, so that none makes way for a later one.
+std::vector<CharacterInventoryService::GemMove> CharacterInventoryService::PlanBestGems() const
+{
+    std::map<EquipmentSlotType, std::vector<int>> sockets;
+    std::vector<GemMove> moves;
+    for (const GemInventoryItem* gem : GetSpareGems()) {
+        std::vector<int>& there = sockets[gem->GetEquipSlot()];
+        if (there.empty())
+            there = GetEquippedGems(gem->GetEquipSlot());
+        if (const std::optional<int> socket = FindSocket(*gem, there)) {
+            *std::ranges::find(there, *socket) = gem->ItemUID();
+            moves.push_back({gem, *socket});
+        }
+    }
+    return moves;
+}
+
 void CharacterInventoryService::EquipBestGems()
 {
-    for (const GemInventoryItem* gem : GetSpareGems())
-        if (const std::optional<int> socket = FindSocket(*gem))
-            PutGem(*gem, *socket);
+    for (const auto& [gem, replaced] : PlanBestGems())
+        PutGem(*gem, replaced);
     GemsChanged();
 }
 

@@ -72,6 +72,11 @@ public:
     /// Where it would: in place of that gem, or of none (-1).
     std::optional<int> FindSocket(const GemInventoryItem& gem) const;
     bool CanEquipBetterGems() const;
+    struct GemMove {
+        const GemInventoryItem* Gem;
+        int Replaced; // -1: none
+    };
+    std::vector<GemMove> PlanBestGems() const;
     void EquipBestGems(); // into all sockets, in place of worse ones
     void ReplaceGem(int uid, int replacedUid);
     void RemoveGem(int uid);
@@ -90,6 +95,7 @@ private:
     };
     GearPlan PlanQuickUpgrade() const;
     bool Upgrade(const GearPlan& plan);
+    std::optional<int> FindSocket(const GemInventoryItem& gem, const std::vector<int>& sockets) const;
     bool PutGem(const GemInventoryItem& gem, int replacedUid); // false: that one isn't there
     void GemsChanged();
 };

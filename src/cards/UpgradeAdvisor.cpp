@@ -1,7 +1,10 @@
+#include "abilities/attributes/AttributeSystemService.h"
+#include "battle/GameplayCommonSetting.h"
 #include "cards/CardService.h"
 #include "cards/CharacterInventoryService.h"
 #include "cards/DamageASecond.h"
 #include "cards/UpgradeSteps.h"
+#include "cards/screens/ShownFigures.h"
 #include "engine/text/PlayerFormat.h"
 #include "engine/text/Texts.h"
 #include "framework/RegisterService.h"
@@ -51,8 +54,9 @@ public:
             return "";
         const auto worn = gear.GetEquippedGems(gem->GetEquipSlot());
         if (std::ranges::find(worn, uid) != worn.end())
-            return Describe(MeasureWith(*gem, -1), Measure());
-        return gear.WouldHelp(uid) ? Describe(Measure(), MeasureWith(*gem)) : "";
+            return Describe(Measure(RiseOf(*gem, -1)), Measure());
+        const std::optional<int> socket = gear.FindSocket(*gem);
+        return socket ? Describe(Measure(), MeasureWith(*gem, gear.GetGem(*socket))) : "";
     }
 
     std::string DescribeBonus(const BasicAttributeProviderSetting& bonus) const override
@@ -104,27 +108,33 @@ private:
         }
         return best;
     }
-    /// Of all better ones that wait for a socket.
+    /// Of all that would be set in.
     double GetGemGain(const SideStrength& now) const
     {
         const auto& gear = Service<CharacterInventoryService>();
         double gain = 0;
-        for (const GemInventoryItem* gem : gear.GetSpareGems())
-            if (const std::optional<int> socket = gear.FindSocket(*gem)) {
-                const GemInventoryItem* replaced = gear.GetGem(*socket);
-                gain += MeasureWith(*gem).GainOver(now)
-                    - (replaced ? now.GainOver(MeasureWith(*replaced, -1)) : 0);
-            }
+        for (const auto& [gem, replaced] : gear.PlanBestGems())
+            gain += MeasureWith(*gem, gear.GetGem(replaced)).GainOver(now);
         return gain;
     }
-    SideStrength MeasureWith(const GemInventoryItem& gem, int count = 1) const // -1: without it
+    SideStrength MeasureWith(const GemInventoryItem& gem, const GemInventoryItem* replaced) const
+    {
+        if (!replaced)
+            return Measure(RiseOf(gem, 1));
+        auto& system = Service<AttributeSystemService>();
+        const SideRise gone = RiseOf(*replaced, -1);
+        system.RegisterProvider(gone.Bonus);
+        const eng::Subscription onlyHere([&] { system.UnRegisterProvider(gone.Bonus); });
+        return Measure(RiseOf(gem, 1));
+    }
+    SideRise RiseOf(const GemInventoryItem& gem, int count) const // -1: without it
     {
         const GemRarityInfo& info = gem.GetGemRarityInfo();
         SideRise rise;
         rise.Bonus.Initialize(AttributeGroupId{info.GetAttrGroupId()});
         for (const ItemAttribute& attribute : info.ItemAttributeData)
             rise.Add(attribute, Service<IUserLevelService>().GetLevel(), count);
-        return Measure(rise);
+        return rise;
     }
     SideStrength Measure(const SideRise& rise = {}) const { return SideStrength::Measure(Context(), rise); }
     int CoinsOf(const ItemList& price) const
@@ -150,11 +160,14 @@ private:
         if (rise.Card.IsEmpty())
             return Describe(now, Measure(rise));
         const UnitInventoryItem& card = *Service<CardService>().GetCard(rise.Card);
+        if (rise.Card->m_CardType == UnitCardType::Trap) { // does it at once, not each second
+            const AttributeSettingId kind
+                = Settings<GameplayCommonSetting>().GetAttackAttrByElement(rise.Card->m_ElementType);
+            return Describe("ADVICE_TRAP", rise.Card->GetItemName(),
+                ShownFigures(Context(), card, 0).Get(kind), ShownFigures(Context(), card, 1).Get(kind));
+        }
         const double damage = GetDamageASecond(Context(), card), then = GetDamageASecond(Context(), card, 1);
-        const bool isAtOnce = rise.Card->m_CardType == UnitCardType::Trap; // not each second
-        return damage > 0
-            ? Describe(isAtOnce ? "ADVICE_TRAP" : "ADVICE_DAMAGE", rise.Card->GetItemName(), damage, then)
-            : "";
+        return damage > 0 ? Describe("ADVICE_DAMAGE", rise.Card->GetItemName(), damage, then) : "";
     }
     /// The first that changes. Traps never rise alone.
     std::string Describe(const SideStrength& now, const SideStrength& then) const
