@@ -127,7 +127,8 @@ public:
             m_Parts = SettingsFiles::PartsOf(settings->GetPath());
             const eng::Json written = eng::toJson(*settings);
             const SettingsPart& own = m_Parts.back();
-            CheckNamesInReports(own);
+            CheckOwnMembers(own);
+            CheckClass(own, *settings);
             CheckMembers(own, *own.Json, written, "");
             if (const auto* parent = dynamic_cast<const BaseSettingsCollection*>(settings))
                 CheckChildren(own, *parent);
@@ -206,10 +207,11 @@ private:
                 CheckMembers(own, *defaults, eng::toJson(parent.GetChild(i)), "");
     }
 
-    /// What is "Like" something else is reported by a name of its own, or says that it shares the other's.
-    void CheckNamesInReports(const SettingsPart& own)
+    /// What is "Like" something else has these of its own, or says that it shares the other's.
+    void CheckOwnMembers(const SettingsPart& own)
     {
-        for (const char* name : {"m_AnalyticsName", "m_InventorySource"}) {
+        for (const char* name : {"m_AnalyticsName", "m_InventorySource", "ItemName", "EnemyName",
+                 "m_EventName", "LocationName", "SpawnPreset"}) {
             SettingsPart part = own;
             std::string path;
             for (const eng::Json* like = part.Json->find("Like"); like && !part.Json->find(name);
@@ -220,6 +222,21 @@ private:
             if (!path.empty() && part.Json->find(name))
                 Tell(own.PlaceOf(*own.Json->find("Like")), name, "is that of " + path + ": write its own");
         }
+    }
+
+    /// Of another class it would lose what only the other's has.
+    void CheckClass(const SettingsPart& own, const SettingObject& settings)
+    {
+        const eng::Json* like = own.Json->find("Like");
+        const SettingObject* other = like ? FindByPath(like->asText()) : nullptr;
+        if (other && !eng::typeOf(settings).isA(eng::typeOf(*other)))
+            Tell(own.PlaceOf(*like), "",
+                "is no " + eng::className(*other) + ", as " + other->GetPath() + " is");
+    }
+    const SettingObject* FindByPath(const std::string& path) const
+    {
+        const auto found = std::ranges::find(m_Objects, path, &SettingObject::GetPath);
+        return found == m_Objects.end() ? nullptr : *found;
     }
 
     /// What the object writes has all members that it knows.

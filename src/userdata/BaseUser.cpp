@@ -157,6 +157,8 @@ void BaseUser::Migrate(IContext& gameContext)
 void BaseUser::GameStarted()
 {
     m_IsGameStarted = true;
+    if (m_SaveIsWanted)
+        Save();
     if (m_MaySave && m_Document->Version > 0) // a new player's document is still empty
         eng::detach(KeepLastGood());
 }
@@ -242,6 +244,8 @@ void BaseUser::OnAppGamePause(bool isPaused)
 
 void BaseUser::Write(Reason reason)
 {
+    if (!m_IsGameStarted && !m_ReplacedSaves.empty())
+        return; // this device's save may be the only one that knows of a purchase: it isn't taken over yet
     m_SaveIsWanted = false;
     if (!m_MaySave || !m_Database->CanSave())
         return;

@@ -60,7 +60,11 @@ void LocalSave::SetAside(std::string_view reason) const
     const std::string name = "damaged/" + std::string(UserDataKey) + "-"
         + std::to_string(eng::Time::current().utcTicks()) + ".json";
     eng::dataFiles().makeFolder("damaged");
-    eng::dataFiles().rename(FileOf(UserDataKey), name);
+    try { // a copy: until the next save, a start that is killed must find it again, and so the last good one
+        eng::dataFiles().write(name, eng::textOf(eng::dataFiles().readBytes(FileOf(UserDataKey))));
+    } catch (const eng::Error&) { // the disk is full, or doesn't give it out
+        eng::dataFiles().rename(FileOf(UserDataKey), name);
+    }
     eng::logError("The saved game is kept as " + name + ": " + std::string(reason));
 }
 

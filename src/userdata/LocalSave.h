@@ -19,7 +19,7 @@ public:
     /// On a thread, in order; what was asked for is on the disk before the program ends.
     eng::Task<> Write(std::string json) const;
     eng::Task<> WriteLastGood(std::string json) const;
-    void SetAside(std::string_view reason) const; // the next save starts a new file
+    void SetAside(std::string_view reason) const; // the next save takes its place
 };
 
 } // namespace Corvane

@@ -13,7 +13,7 @@ namespace {
 /// An offer of two free products, for six hours.
 struct SpecialOffers : testing::Test {
     TestGame game;
-    SpecialOfferSettingCollection& all = game.Add<SpecialOfferSettingCollection>("offers");
+    SpecialOfferSettingCollection& all = game.Settings<SpecialOfferSettingCollection>();
     ShopSettingCollection& goods = game.Add<ShopSettingCollection>("goods");
     SpecialOfferSetting& setting = game.Add<SpecialOfferSetting>("offer", all);
     const SpecialOfferSettingID offer{setting};
@@ -135,6 +135,8 @@ TEST_F(SpecialOffers, KeepForTheirBuyersWhatTheyLeadTo)
         Wait(7);
         EXPECT_EQ(game.Service<IInventoryController>().GetItemsCountByID(coins), hasPaid ? 5 : 0);
     }
+    game.Service<IPurchaseService>().Delivered.tell(ShopProductSettingsId(paid));
+    EXPECT_EQ(game.Service<IInventoryController>().GetItemsCountByID(coins), 10) << "the store was late";
 }
 
 TEST_F(SpecialOffers, AClockThatRanAheadDelaysNothing)

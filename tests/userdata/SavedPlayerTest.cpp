@@ -90,15 +90,16 @@ TEST_F(SavedPlayerTest, LosesAnEveningWhenDamaged)
         {"no text at all", std::string("\xff\xfe\x00\x01garbage", 11)},
         {"nothing in it", ""},
     };
+    const auto startAgain = [&](LocalSaveFate fate, int wins) {
+        Session session(folder.Path());
+        session.Load();
+        EXPECT_EQ(session.user.GetLocalSaveFate(), fate);
+        EXPECT_EQ(session.Data<CommonData>().GetMatchCount(), wins);
+    };
     const auto startWith = [&](const std::string& text, LocalSaveFate fate, int wins) {
         std::filesystem::remove_all(folder.Path() + "/damaged");
         std::ofstream(folder.Path() + File) << text;
-        {
-            Session session(folder.Path());
-            session.Load();
-            EXPECT_EQ(session.user.GetLocalSaveFate(), fate);
-            EXPECT_EQ(session.Data<CommonData>().GetMatchCount(), wins);
-        }
+        startAgain(fate, wins);
         ASSERT_EQ(SetAside(), 1u);
         const std::string kept = eng::Folder(folder.Path()).list("damaged/*.json").front();
         std::ifstream file(folder.Path() + "/" + kept);
@@ -111,6 +112,7 @@ TEST_F(SavedPlayerTest, LosesAnEveningWhenDamaged)
         Play(1);
         Play(2); // its start has read the one before
         startWith(text, LocalSaveFate::Restored, 1);
+        startAgain(LocalSaveFate::Restored, 1); // the last one was killed before it saved anything
     }
 }
 

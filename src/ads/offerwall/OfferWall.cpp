@@ -9,6 +9,7 @@
 #include "engine/tasks/Time.h"
 #include "platform/IPrivacyService.h"
 #include "userdata/ICloud.h"
+#include "userdata/IUser.h"
 
 namespace Corvane {
 
@@ -103,7 +104,8 @@ void OfferWall::RefreshUserTags()
 
 void OfferWall::CheckRewards()
 {
-    if (m_IsConnected && IsAllowed() && !m_IsCheckingRewards)
+    const bool givesWay = Service<IUserCloudSync>().IsUploadBlocked(); // the next start plays another castle
+    if (m_IsConnected && IsAllowed() && !m_IsCheckingRewards && !givesWay)
         eng::detach(TakeRewards());
 }
 

@@ -51,9 +51,12 @@ std::vector<std::string> StoryActSetting::GetMistakes() const
     if (ActNumber > 1 && !UnlockCondition)
         mistakes.emplace_back("has no UnlockCondition: new players begin with it");
     std::unordered_set<eng::Guid> known = StagesBefore(*this);
-    for (const StageSettingId& stage : Stages)
+    for (const StageSettingId& stage : Stages) {
+        if (!known.empty() && stage.IsValid() && stage->IsUnlockedByDefault)
+            mistakes.push_back("has a later stage that is open from the start: " + stage->GetPath());
         if (!known.insert(stage.GetGuid()).second && stage.IsValid())
             mistakes.push_back("has a stage that the campaign has already: " + stage->GetPath());
+    }
     return mistakes;
 }
 

@@ -22,6 +22,16 @@ eng::DateTime SameDayIn(int year, eng::DateTime date)
 
 } // namespace
 
+std::vector<std::string> EventSchedulerSettings::GetMistakes() const
+{
+    std::vector<std::string> mistakes;
+    for (const EventSchedule& entry : AllEvents)
+        if (entry.startDay < 0 || entry.duration < 1 || entry.startDay + entry.duration > totalDays)
+            mistakes.push_back("has no such days for " + entry.eventId.ToString() + ": totalDays is "
+                + std::to_string(totalDays));
+    return mistakes;
+}
+
 std::vector<ScheduledEvent> EventSchedulerSettings::GetEventsAtDay(int day, eng::DateTime now) const
 {
     std::vector<ScheduledEvent> events;

@@ -2,6 +2,7 @@
 
 #include "events/IEventeryService.h"
 #include "framework/Condition.h"
+#include "settings/ICheckedSettings.h"
 #include "settings/SettingsCollection.h"
 
 namespace Corvane {
@@ -17,7 +18,7 @@ struct EventSchedule {
 };
 
 /// A block of days, and what runs on them.
-class EventSchedulerSettings final : public SettingObject {
+class EventSchedulerSettings final : public SettingObject, public ICheckedSettings {
     DESCRIBED(EventSchedulerSettings, SettingObject)
 public:
     FIELD(int, totalDays) = 30;
@@ -28,6 +29,7 @@ public:
     std::vector<ScheduledEvent> GetEventsAtDay(int day, eng::DateTime now) const;
     /// The last first day up to `now`.
     eng::DateTime GetYearlyStart(eng::DateTime now) const;
+    std::vector<std::string> GetMistakes() const override;
 };
 
 /// Schedulers that follow each other for ever, or come back at their dates each year. Its days are those of

@@ -121,9 +121,10 @@ class MiniGameCardsScreen final : public MiniGameScreen<MiniGameCardsBehaviour> 
         for (size_t i = 0; i < m_CardWidgets.size(); ++i)
             if (!flip.Cards[i].IsTurned) {
                 m_CardWidgets[i]->Turn(flip.Cards[i], false);
-                m_CardWidgets[i]->SetHint(TreasureCardWidget::Hint::Other);
+                if (Game() && !Game()->GetBoard().IsWinning(flip.Cards[i]))
+                    m_CardWidgets[i]->SetHint(TreasureCardWidget::Hint::Other);
             }
-        co_await Pause(1.7);
+        co_await Pause(2.2);
         const eng::Vec2 middle(0);
         for (const auto& card : m_CardWidgets)
             card->Gather(middle);

@@ -154,10 +154,10 @@ class MiniGameWheelScreen final : public MiniGameScreen<MiniGameWheelBehaviour> 
     {
         if (hasWon) {
             Stand()->Celebrate();
-            ShowBigWord("GAME_WON");
             ISoundService::PlayNow(m_LegendaryWinAudio, SoundOf::Interface);
         }
-        co_await Pause(hasWon ? 1.4 : 0.9);
+        ShowBigWord(hasWon ? "GAME_WON" : "GAME_NEW_WHEEL");
+        co_await Pause(1.4);
         const float from = Stand()->Rotation();
         const auto turn = [this](float angle) {
             if (Stand())

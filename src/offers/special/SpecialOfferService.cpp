@@ -124,9 +124,28 @@ void SpecialOfferService::SetSeen(const SpecialOfferSettingID& offer)
     Messages::Publish(OfferMessages::SPECIAL_OFFER_CHANGED);
 }
 
+/// A store may answer when a chain is over: the gifts behind the purchase are the buyer's all the same.
+void SpecialOfferService::GiveRestOfEnded(const ShopProductSettingsId& product)
+{
+    for (const SpecialOfferSettingID& offer : Settings<SpecialOfferSettingCollection>().GetAllSettingIds()) {
+        if (offer->BuyProductFlow != OfferProductsBuyFlow::BuyAsChain || Saved().GetOffer(offer))
+            continue;
+        SpecialOfferData ended({}, {}, offer, offer->GetSegmentIndex(Context()));
+        const std::vector<ShopProductSettingsId>& products = ended.GetProducts();
+        const auto bought = static_cast<size_t>(std::ranges::find(products, product) - products.begin());
+        if (bought == products.size())
+            continue;
+        for (size_t i = 0; i <= bought; ++i)
+            ended.MarkProductBought(i);
+        for (const ShopProductSettingsId& gift : ended.TakeFreeRest())
+            Service<IInventoryController>().ClaimReward(gift->GetRewards(), gift->InventorySource);
+    }
+}
+
 /// In the save of what was delivered.
 void SpecialOfferService::OnDelivered(const ShopProductSettingsId& product)
 {
+    GiveRestOfEnded(product);
     const ITimeService& time = Service<ITimeService>();
     bool hasChanged = false;
     for (const SpecialOfferData& running : Saved().GetKnownOffers()) {

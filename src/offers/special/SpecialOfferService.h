@@ -42,6 +42,7 @@ private:
     void BeginBetweenRuns() override;
     void UpdateBetweenRuns() override { EndOffers(); }
     void EndOffers();
+    void GiveRestOfEnded(const ShopProductSettingsId& product);
     void OnDelivered(const ShopProductSettingsId& product);
     SpecialOfferUserData& Saved() const { return UserData<SpecialOfferUserData>(); }
 };

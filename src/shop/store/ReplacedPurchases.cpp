@@ -13,11 +13,16 @@ namespace {
 class ReplacedPurchases final : public IActivate, public UsesContext {
     void Activate() override // the shop has started
     {
-        m_Replaced = Service<IReplacedSaves>().SaveReplaced.subscribe({this, &ReplacedPurchases::TakeOver});
+        m_Replaced = Service<IReplacedSaves>().SaveReplaced.subscribe({this, &ReplacedPurchases::OnReplaced});
         TakeOver();
     }
     void DeActivate() override { m_Replaced = {}; }
 
+    void OnReplaced()
+    {
+        TakeOver();
+        Service<IUserSave>().SaveNow(); // even in a fight: the cloud forgets them now
+    }
     void TakeOver()
     {
         for (const std::string& save : Service<IReplacedSaves>().TakeReplacedSaves())
