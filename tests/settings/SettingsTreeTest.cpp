@@ -182,6 +182,10 @@ TEST_F(SettingsTree, ABrokenFileIsToldOnceAndWithoutWhatFollows)
             "settings/Items/Gems.json:2: ItemName: a whole number where a text belongs"},
         {"no id", "{\"ItemName\": \"GEMS\"}", "settings/Items/Gems.json:1: \"ID\" is missing"},
         {"half an id", "{\n\"ID\": \"dd\"}", "settings/Items/Gems.json:2: ID: \"dd\" is no id"},
+        {"like a thing of another class",
+            "{\"$type\": \"CurrencySettings\", \"ID\": \"dddddddddddddddddddddA\", \"ItemName\": "
+            "\"GEMS\",\n\"Like\": \"Inventory\"}",
+            "settings/Items/Gems.json:2: is no InventorySetting, as Inventory is"},
     };
     files["../texts/languages"] = R"([{"code": "en", "name": "English"}])";
     files["../texts/en/items"] = R"({"COINS": "Coins", "GEMS": "Gems"})";
