@@ -369,8 +369,7 @@ std::vector<const GemInventoryItem*> CharacterInventoryService::GetSpareGems(
 
 bool CharacterInventoryService::CanEquipBetterGems() const
 {
-    return std::ranges::any_of(
-        GetSpareGems(), [this](const GemInventoryItem* gem) { return FindSocket(*gem).has_value(); });
+    return !PlanBestGems().empty();
 }
 
 /// The best come first, so that none makes way for a later one.

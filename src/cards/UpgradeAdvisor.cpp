@@ -96,12 +96,12 @@ private:
         std::optional<Best> best;
         double most = 0;
         for (const UpgradeStep& step : GetUpgradeSteps(Context())) {
+            const bool canPay = Service<IInventoryController>().HasEnoughItems(step.Price);
+            if (!canPay && (!LacksOnlyCoins(step.Price) || (best && best->CanPay)))
+                continue;
             const double gain = Measure(step.Rise).GainOver(now),
                          worth = gain / std::max(CoinsOf(step.Price), 1);
-            const bool canPay = Service<IInventoryController>().HasEnoughItems(step.Price);
-            if (worth <= 0 || (!canPay && !LacksOnlyCoins(step.Price)))
-                continue;
-            if (best && (canPay == best->CanPay ? worth <= most : best->CanPay))
+            if (worth <= 0 || (best && canPay == best->CanPay && worth <= most))
                 continue;
             best = Best{step, gain, canPay};
             most = worth;

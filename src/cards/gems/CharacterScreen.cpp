@@ -81,15 +81,19 @@ class CharacterScreen final : public SimpleScreen, public IInitializeWithContext
     eng::Task<> LookAtJewels()
     {
         co_await eng::delay(2, eng::Clock::Real, eng::life(*this));
-        ForgetNewJewels();
-        if (isRunning())
+        if (ForgetNewJewels() && isRunning())
             Refresh();
     }
     /// All of them lay there to be seen.
-    void ForgetNewJewels() const
+    bool ForgetNewJewels() const // whether any was new
     {
-        for (const GemInventoryItem* gem : Service<CharacterInventoryService>().GetSpareGems())
-            Service<MiniNotificationService>().RemoveNewItem(gem->ItemUID());
+        auto& news = Service<MiniNotificationService>();
+        bool hadAny = false;
+        for (const GemInventoryItem* gem : Service<CharacterInventoryService>().GetSpareGems()) {
+            hadAny |= news.HasNewInventoryItem(gem->ItemUID());
+            news.RemoveNewItem(gem->ItemUID());
+        }
+        return hadAny;
     }
 
     void Refresh()

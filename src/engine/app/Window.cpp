@@ -101,12 +101,13 @@ void Window::run()
 {
     const App& app = App::current();
     double last = secondsSinceBoot();
+    double due = last; // the next frame
     do { // one frame in any case: at its end a start that has failed writes why
         const double now = secondsSinceBoot();
         frame(now - last);
         last = now;
-        std::this_thread::sleep_for(
-            std::chrono::duration<double>(now + 1. / m_frameLimit - secondsSinceBoot()));
+        due = std::max(due + 1. / m_frameLimit, secondsSinceBoot()); // late awakenings don't add up
+        std::this_thread::sleep_for(std::chrono::duration<double>(due - secondsSinceBoot()));
     } while (!app.isQuitting());
 }
 

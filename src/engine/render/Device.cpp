@@ -143,10 +143,12 @@ void Device::endFrame()
 {
     glDisable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, m_frame.name());
+    const GLenum depths = GL_DEPTH_ATTACHMENT, colours = GL_COLOR_ATTACHMENT0;
+    glInvalidateFramebuffer(
+        GL_READ_FRAMEBUFFER, 1, &depths); // before the copy, or phones write them to memory
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, m_result.name());
     glBlitFramebuffer(0, 0, m_size.x, m_size.y, 0, 0, m_size.x, m_size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    const GLenum unused[] = {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT};
-    glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 2, unused);
+    glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 1, &colours);
 }
 
 void Device::present()

@@ -71,6 +71,7 @@ struct PaintCard {
     CardObject array{CardObject::Kind::VertexArray}, vertices{CardObject::Kind::Buffer},
         indices{CardObject::Kind::Buffer}, styles{CardObject::Kind::Texture};
     uint64_t version = 0;
+    std::vector<Rect> bounds; // of each command, in canvas units; filled once a part is clipped
 };
 
 /// The recorded picture of a canvas. It is kept and drawn again until something in the canvas changes.

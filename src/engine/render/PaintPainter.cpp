@@ -67,6 +67,19 @@ void setProperties(Shader& shader, const Material& material, Device& device)
     }
 }
 
+void measure(const PaintList& list)
+{
+    for (const PaintCommand& command : list.commands) {
+        Vec2 low(Everywhere.right()), high(Everywhere.x);
+        for (uint32_t i = 0; i < command.indexCount; ++i) {
+            const Vec2 corner(list.vertices[list.indices[command.firstIndex + i]].position);
+            low = glm::min(low, corner);
+            high = glm::max(high, corner);
+        }
+        list.card.bounds.push_back({low.x, low.y, high.x - low.x, high.y - low.y});
+    }
+}
+
 } // namespace
 
 void PaintPainter::upload(const PaintList& list)
@@ -86,6 +99,7 @@ void PaintPainter::upload(const PaintList& list)
     if (!list.styles.empty())
         uploadStyles(list.styles, card.styles);
     card.version = list.version;
+    card.bounds.clear();
 }
 
 Shader& PaintPainter::prepare(const PaintPart& part, const Material* material, const Mat4& matrix)
@@ -120,16 +134,23 @@ void PaintPainter::draw(const PaintPart& part, const Mat4& toFrame)
 
     const Mat4 matrix = toFrame * part.matrix;
     const Rect around = part.clip.value_or(Everywhere);
+    if (part.clip && card.bounds.empty())
+        measure(list);
     Shader* shader = nullptr;
     const Material* material = nullptr;
     const size_t end = std::min<size_t>(part.endCommand, list.commands.size());
     for (size_t i = part.firstCommand; i < end; ++i) {
         const PaintCommand& command = list.commands[i];
+        const Rect clip = command.clip ? overlap(around, *command.clip) : around;
+        if (part.clip) { // most of a long list lies outside the view
+            const Rect seen = overlap(card.bounds[i], clip);
+            if (seen.width <= 0 || seen.height <= 0)
+                continue;
+        }
         if (!shader || command.material.get() != material) {
             material = command.material.get();
             shader = &prepare(part, material, matrix);
         }
-        const Rect clip = command.clip ? overlap(around, *command.clip) : around;
         shader->set("u_clip", Vec4(clip.x, clip.y, clip.right(), clip.top()));
         m_device.bind(command.texture.get(), 0);
         glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(command.indexCount), GL_UNSIGNED_INT,

@@ -10,23 +10,30 @@ namespace {
 /// One pass of the Kawase blur: each pixel becomes the mean of the four corners around it, so far away.
 std::vector<uint8_t> Blur(const std::vector<uint8_t>& pixels, eng::Int2 size, int distance)
 {
+    const int steps[]
+        = {-distance - 1, -distance, distance, distance + 1}; // a corner lies between four pixels
+    const size_t width = static_cast<size_t>(size.x) * 4;
     std::vector<uint8_t> blurred(pixels.size());
-    const auto at = [&](int x, int y, int channel) {
-        x = std::clamp(x, 0, size.x - 1);
-        y = std::clamp(y, 0, size.y - 1);
-        return static_cast<int>(pixels[static_cast<size_t>((y * size.x + x) * 4 + channel)]);
-    };
-    for (int y = 0; y < size.y; ++y)
-        for (int x = 0; x < size.x; ++x)
-            for (int channel = 0; channel < 4; ++channel) {
-                int sum = 0; // a corner lies between four pixels
-                for (const int near : {distance, distance + 1})
-                    for (const int far : {distance, distance + 1})
-                        sum += at(x - near, y - far, channel) + at(x + near, y - far, channel)
-                            + at(x - near, y + far, channel) + at(x + near, y + far, channel);
-                blurred[static_cast<size_t>((y * size.x + x) * 4 + channel)]
-                    = static_cast<uint8_t>((sum + 8) / 16);
-            }
+    std::vector<uint16_t> sums(width); // of four rows
+    for (int y = 0; y < size.y; ++y) {
+        std::ranges::fill(sums, uint16_t(0));
+        for (const int step : steps) {
+            const uint8_t* row
+                = pixels.data() + static_cast<size_t>(std::clamp(y + step, 0, size.y - 1)) * width;
+            for (size_t i = 0; i < width; ++i)
+                sums[i] = static_cast<uint16_t>(sums[i] + row[i]);
+        }
+        uint8_t* target = blurred.data() + static_cast<size_t>(y) * width;
+        for (int x = 0; x < size.x; ++x) {
+            int sum[4] = {8, 8, 8, 8}; // rounds
+            for (const int step : steps)
+                for (size_t channel = 0; channel < 4; ++channel)
+                    sum[channel]
+                        += sums[static_cast<size_t>(std::clamp(x + step, 0, size.x - 1)) * 4 + channel];
+            for (const int channel : sum)
+                *target++ = static_cast<uint8_t>(channel / 16);
+        }
+    }
     return blurred;
 }
 
