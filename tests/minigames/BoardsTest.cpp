@@ -193,7 +193,7 @@ TEST(BoardRewards, KeepWhatLiesWhereAHeroWasLocked)
     std::vector<HeroCard> heroes = {{Item(50), false}};
     const InventoryItemCreateData instead = DrawReward(rewards, 5, 3, heroes, SkippedHeroes(skipped));
     EXPECT_NE(instead.Sid, Item(50));
-    heroes[0].IsUnlocked = true;
+    heroes[0].CanBeWon = true;
     EXPECT_EQ(DrawReward(rewards, 5, 3, heroes, SkippedHeroes(skipped)).Sid, instead.Sid);
     EXPECT_EQ(DrawReward(rewards, 5, 4, heroes, SkippedHeroes(skipped)).Sid, Item(50))
         << "others have the hero";

@@ -33,11 +33,16 @@ void CampaignList::GoOnWithHardStages()
     const auto& acts = Service<StoryActs>();
     const StageSettingId won = castle.GetLastClearedMainCastleStageId();
     const StageSettingId next = acts.GetNewestStage(StageDifficulty::Epic);
-    if (won.IsEmpty() || !castle.GetNextStage(won).IsEmpty() || next.IsEmpty()
-        || !castle.IsStageUnlocked(next, StageDifficulty::Epic)
-        || !acts.FindActWithReward(StageDifficulty::Common).IsEmpty()
-        || Service<StageRewards>().FindUncollectedReward(StageDifficulty::Common))
+    const auto hasReward = [&](StageDifficulty difficulty) {
+        return !acts.FindActWithReward(difficulty).IsEmpty()
+            || Service<StageRewards>().FindUncollectedReward(difficulty);
+    };
+    const bool hasWonAll = !won.IsEmpty() && castle.GetNextStage(won).IsEmpty();
+    if (!hasWonAll || next.IsEmpty() || !castle.IsStageUnlocked(next, StageDifficulty::Epic)
+        || hasReward(StageDifficulty::Common))
         return;
+    if (castle.IsStageCleared(next, StageDifficulty::Epic) && !hasReward(StageDifficulty::Epic))
+        return; // raids wait among the normal ones
     castle.SetDifficulty(StageDifficulty::Epic);
     SetStoryActShown(acts.GetActFromStage(next, StageDifficulty::Epic), false);
 }

@@ -23,8 +23,8 @@ void StoryStageWidget::SetData(IContext& context, const StageSettingId& stage)
     const std::vector<StoryActSettingId>& acts = story.GetActs(difficulty);
     const bool isLast = !acts.empty() && !acts.back()->Stages.empty() && acts.back()->Stages.back() == stage;
     if (isLast && castle.IsStageCleared(stage, difficulty)) // what comes next
-        m_ActName->SetText(
-            eng::translate(difficulty == StageDifficulty::Epic ? "CAMPAIGN_WON_HARD" : "CAMPAIGN_WON"));
+        m_ActName->SetText(eng::translate(
+            castle.IsStageCleared(stage, StageDifficulty::Epic) ? "CAMPAIGN_WON_HARD" : "CAMPAIGN_WON"));
     m_StageNumber->SetText(castle.GetStageName(stage));
     m_BossStageGroup->setActive(stage->IsBossStage());
     m_HardGroup->setActive(difficulty == StageDifficulty::Epic);

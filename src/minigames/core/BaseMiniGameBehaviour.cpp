@@ -1,11 +1,13 @@
 #include "minigames/core/BaseMiniGameBehaviour.h"
 
 #include "ads/IAnalyticGameService.h"
+#include "cards/BaseUnitSetting.h"
 #include "cards/CardService.h"
 #include "castle/wall/CastleCommonSetting.h"
 #include "castle/wall/CastleSkinService.h"
 #include "engine/text/Texts.h"
 #include "inventory/IInventoryController.h"
+#include "inventory/items/UnitInventory.h"
 #include "minigames/core/LateTicketsData.h"
 #include "offers/IVipSystemService.h"
 #include "quests/system/QuestSystemService.h"
@@ -136,8 +138,11 @@ std::vector<HeroCard> BaseMiniGameBehaviour::GetHeroCards() const
 {
     const auto& cards = Service<CardService>();
     std::vector<HeroCard> heroes;
-    for (const int card : cards.GetCompleteCardList(UnitCardType::Hero, CardService::Unlocked::Any))
-        heroes.push_back({ItemSettingsID(cards.GetUnitSettingsID(card).GetGuid()), cards.IsUnlocked(card)});
+    for (const int card : cards.GetCompleteCardList(UnitCardType::Hero, CardService::Unlocked::Any)) {
+        const UnitSettingId unit = cards.GetUnitSettingsID(card);
+        const bool canRise = !unit->ReachedMaxLevel(cards.GetCard(card)->GetLevel());
+        heroes.push_back({ItemSettingsID(unit.GetGuid()), cards.IsUnlocked(card) && canRise});
+    }
     return heroes;
 }
 

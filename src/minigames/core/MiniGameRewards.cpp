@@ -44,7 +44,7 @@ InventoryItemCreateData DrawReward(const MiniGameRewards& rewards, int boardSeed
     if (isHero && !skipped.Has(place)) {
         const std::vector<HeroCard> candidates = Candidates(rewards, heroes);
         if (!candidates.empty())
-            if (const HeroCard& hero = candidates[pick(whichHero, candidates.size())]; hero.IsUnlocked)
+            if (const HeroCard& hero = candidates[pick(whichHero, candidates.size())]; hero.CanBeWon)
                 return {hero.Card, rewards.UnitCardCount};
         skipped.Add(place);
     }

@@ -25,14 +25,14 @@ struct MiniGameRewards {
     FIELD(std::vector<UnitSettingId>, UnitCardPossibleRewards); // none: any hero's
 };
 
-/// A hero whose card can be won once it's unlocked.
+/// One of all heroes.
 struct HeroCard {
     ItemSettingsID Card;
-    bool IsUnlocked = false;
+    bool CanBeWon = false; // unlocked, and not at the highest level
 };
 
-/// Boards remember the places where a hero was still locked: they keep what lies there instead, also when the
-/// hero is unlocked later.
+/// Boards remember the places whose hero could not be won: they keep what lies there instead, also when the
+/// hero can be won later.
 class SkippedHeroes {
 public:
     explicit SkippedHeroes(int& bits)
