@@ -64,6 +64,8 @@ void LocalSave::SetAside(std::string_view reason) const
         eng::dataFiles().write(name, eng::textOf(eng::dataFiles().readBytes(FileOf(UserDataKey))));
     } catch (const eng::Error&) { // the disk is full, or doesn't give it out
         eng::dataFiles().rename(FileOf(UserDataKey), name);
+        if (LocalDataUtility::DataExists(LastGoodKey)) // it counts only in a save's place
+            eng::dataFiles().rename(FileOf(LastGoodKey), FileOf(UserDataKey));
     }
     eng::logError("The saved game is kept as " + name + ": " + std::string(reason));
 }
