@@ -99,14 +99,13 @@ std::string SavedGame(Player& player)
 /// Past the chests that he owns, and whatever they bring: that comes first.
 void ComeToTheHub(Player& player)
 {
+    constexpr std::string_view News[] = {"LevelUp", "Goods", "Treasure", "Info", "Letter"};
     auto& sceneries = player.Service<ISceneryService>();
     player.WaitUntil(
         [&] {
             if (player.Scenery() == "Reward" && player.Sees("Go on"))
                 player.Tap("Go on");
-            else if ((player.Scenery() == "LevelUp" || player.Scenery() == "Goods"
-                         || player.Scenery() == "Treasure" || player.Scenery() == "Info")
-                && sceneries.IsTopSceneryReady())
+            else if (std::ranges::count(News, player.Scenery()) > 0 && sceneries.IsTopSceneryReady())
                 eng::detach(sceneries.CloseTopScenery());
             return player.Scenery() == "Hub" && sceneries.IsTopSceneryReady();
         },
