@@ -104,7 +104,7 @@ void ComeToTheHub(Player& player)
     player.WaitUntil(
         [&] {
             if (player.Scenery() == "Reward" && player.Sees("Go on"))
-                player.Tap("Go on");
+                player.Tap(eng::Vec2(30, 960)); // beside the slots, however many there are
             else if (std::ranges::count(News, player.Scenery()) > 0 && sceneries.IsTopSceneryReady())
                 eng::detach(sceneries.CloseTopScenery());
             return player.Scenery() == "Hub" && sceneries.IsTopSceneryReady();
