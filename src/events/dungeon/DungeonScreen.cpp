@@ -70,9 +70,8 @@ class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
             m_OpenStage = &AddToWorld(*m_Stage);
         return eng::finished();
     }
-    void OnShow(bool isOnTop) override
+    void OnShow(bool) override
     {
-        SimpleScreen::OnShow(isOnTop);
         Follow(Service<IEventeryService>().Changed, {this, &DungeonScreen::Refresh});
         if (DungeonEventBehaviour* dungeon = GetDungeon()) {
             Follow(dungeon->Changed, {this, &DungeonScreen::Refresh});
@@ -80,7 +79,6 @@ class DungeonScreen final : public SimpleScreen, public IInitializeWithContext {
                 Shaft().Scroll();
         }
     }
-    void OnHide(bool, bool) override { StopFollowing(); }
 
     void OnUpdate(float, bool isTopScreen) override
     {

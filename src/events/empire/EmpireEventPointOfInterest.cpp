@@ -26,13 +26,12 @@ const EmpireEventSetting& EmpireEventPointOfInterest::SetEvent(
     return setting;
 }
 
-void EmpireEventPointOfInterest::Show(
-    const EventeryEventSettingId& event, const EmpireEventBehaviour& running)
+void EmpireEventPointOfInterest::Show(const EmpireEventBehaviour& event)
 {
-    const EmpireEventSetting& setting = SetEvent(event, true);
-    m_Timer->SetEndTime(running.GetEndDateLocal());
-    m_Progress->SetText(eng::format("{0}/{1}", running.GetWinCount(), setting.GetStageCount()));
-    m_NewGroup->setActive(running.IsNew());
+    const EmpireEventSetting& setting = SetEvent(event.EventId(), true);
+    m_Timer->SetEndTime(event.GetEndDateLocal());
+    m_Progress->SetText(eng::format("{0}/{1}", event.GetWinCount(), setting.GetStageCount()));
+    m_NewGroup->setActive(event.IsNew());
 }
 
 void EmpireEventPointOfInterest::ShowToCome(const EventeryEventSettingId& event)

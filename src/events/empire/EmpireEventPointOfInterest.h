@@ -27,7 +27,7 @@ class EmpireEventPointOfInterest final : public ScreenWidget {
     FIELD(eng::Handle<TextHandler>, m_Unlock);
 
 public:
-    void Show(const EventeryEventSettingId& event, const EmpireEventBehaviour& running);
+    void Show(const EmpireEventBehaviour& event);
     void ShowToCome(const EventeryEventSettingId& event);
 
     void Pop(); // look here

@@ -110,15 +110,13 @@ class EmpireEventScreen final : public SimpleScreen, public IInitializeWithConte
         m_OpenScene = &AddToWorld(*scene);
         m_ShownScene = event;
     }
-    void OnShow(bool isOnTop) override
+    void OnShow(bool) override
     {
-        SimpleScreen::OnShow(isOnTop);
         Follow(Service<IEventeryService>().Changed, {this, &EmpireEventScreen::Refresh});
         Follow(InventoryMessages::ITEM_CHANGE, {this, &EmpireEventScreen::ShowPrice});
         if (EmpireEventBehaviour* event = Running())
             event->MarkAsOpened();
     }
-    void OnHide(bool, bool) override { StopFollowing(); }
 
     EmpireEventBehaviour* Running() const
     {

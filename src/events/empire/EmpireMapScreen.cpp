@@ -143,19 +143,14 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
             m_OpenLand = &eng::copy(*m_Land);
         return eng::finished();
     }
-    void OnShow(bool isOnTop) override
+    void OnShow(bool) override
     {
-        SimpleScreen::OnShow(isOnTop);
         m_OpenLand->SetDrawn(true);
         Follow(Service<IEventeryService>().Changed, {this, &EmpireMapScreen::Refresh});
         if (std::exchange(m_IsNew, false))
             LookAtPlace();
     }
-    void OnHide(bool, bool) override
-    {
-        StopFollowing();
-        m_OpenLand->SetDrawn(false);
-    }
+    void OnHide(bool, bool) override { m_OpenLand->SetDrawn(false); }
     void OnCleanUp(bool) override
     {
         m_Spots.clear();
@@ -237,7 +232,7 @@ class EmpireMapScreen final : public SimpleScreen, public IInitializeWithContext
             return false;
         }
         spot.Place->SetCamp(event->Setting().m_Camp);
-        spot.Sign->Show(spot.Event, *event);
+        spot.Sign->Show(*event);
         spot.Arrow->SetPlace(*spot.Sign, event->Setting(), *m_Map);
         if (event->TakeLeave()) {
             spot.Sign->TakeLeave();

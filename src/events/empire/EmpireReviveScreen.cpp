@@ -20,9 +20,8 @@ class EmpireReviveScreen final : public SimpleScreen, public IInitializeWithCont
     {
         m_ReviveProduct->SetUse({.Give = {this, &EmpireReviveScreen::Revive}});
     }
-    void OnShow(bool isOnTop) override
+    void OnShow(bool) override
     {
-        SimpleScreen::OnShow(isOnTop);
         m_ReviveProduct->SetProduct(Settings<EmpireEventsCommonSetting>().m_ReviveShopProduct);
         const int enemies = Service<GameplayService>().GetEnemiesLeft();
         m_Enemies->SetText((enemies == 1 ? m_OneEnemyText : m_EnemiesText).GetTranslationFormatted(enemies));

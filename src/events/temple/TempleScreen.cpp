@@ -72,13 +72,11 @@ class TempleScreen final : public SimpleScreen {
             m_OpenGrove = &AddToWorld(*m_Grove);
         return eng::finished();
     }
-    void OnShow(bool isOnTop) override
+    void OnShow(bool) override
     {
-        SimpleScreen::OnShow(isOnTop);
         Follow(Service<TempleService>().Changed, {this, &TempleScreen::Refresh});
         Service<TempleService>().MarkSeen();
     }
-    void OnHide(bool, bool) override { StopFollowing(); }
 
     void Refresh()
     {
