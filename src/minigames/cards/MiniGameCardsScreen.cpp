@@ -125,16 +125,15 @@ class MiniGameCardsScreen final : public MiniGameScreen<MiniGameCardsBehaviour> 
                     m_CardWidgets[i]->SetHint(TreasureCardWidget::Hint::Other);
             }
         co_await Pause(2.2);
-        const eng::Vec2 middle(0);
         for (const auto& card : m_CardWidgets)
-            card->Gather(middle);
+            card->Gather();
         co_await Pause(0.5);
         if (!Game())
             co_return;
         ShowBoard();
         ISoundService::PlayNow(m_FlipSound, SoundOf::Interface);
         for (size_t i = 0; i < m_CardWidgets.size(); ++i)
-            m_CardWidgets[i]->Deal(middle, 0.06 * static_cast<double>(i));
+            m_CardWidgets[i]->Deal(0.06 * static_cast<double>(i));
         co_await Pause(1.1);
         if (IsSkipped() && Game())
             ShowBoard();

@@ -6,6 +6,12 @@
 
 namespace Corvane {
 
+namespace {
+
+constexpr eng::Vec2 Middle(0); // of the table
+
+} // namespace
+
 void TreasureCardWidget::created()
 {
     m_Place = eng::Rectangle::require(object()).position();
@@ -80,11 +86,11 @@ void TreasureCardWidget::Wiggle()
         .append(eng::tween::rotateLocal(object(), {0, 0, m_Tilt}, 0.12));
 }
 
-void TreasureCardWidget::Deal(eng::Vec2 from, double delay)
+void TreasureCardWidget::Deal(double delay)
 {
     Rest();
     eng::Rectangle& rectangle = eng::Rectangle::require(object());
-    rectangle.setPosition(from);
+    rectangle.setPosition(Middle);
     object().setLocalScale(eng::Vec3(0));
     object().setLocalAngles({0, 0, m_Tilt + 60});
     eng::tween::position(rectangle, m_Place, 0.42).delay(delay).ease(eng::Ease::OutCubic);
@@ -92,11 +98,11 @@ void TreasureCardWidget::Deal(eng::Vec2 from, double delay)
     eng::tween::rotateLocal(object(), {0, 0, m_Tilt}, 0.42).delay(delay).ease(eng::Ease::OutCubic);
 }
 
-void TreasureCardWidget::Gather(eng::Vec2 to)
+void TreasureCardWidget::Gather()
 {
     SetHint(Hint::None);
     eng::tween::kill(object());
-    eng::tween::position(eng::Rectangle::require(object()), to, 0.45).ease(eng::Ease::InCubic);
+    eng::tween::position(eng::Rectangle::require(object()), Middle, 0.45).ease(eng::Ease::InCubic);
     eng::tween::scale(object(), 0, 0.45).ease(eng::Ease::InCubic);
 }
 

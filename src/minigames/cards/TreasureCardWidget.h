@@ -20,7 +20,6 @@ class TreasureCardWidget final : public ScreenWidget {
 
 public:
     void Show(const MiniGameCardValue& card); // at its place, without any motion
-    void ShowFront(const MiniGameCardValue& card);
     void Turn(const MiniGameCardValue& card, bool isWinning); // in 0.6 s
     void SetTaken() { m_Checkmark->setActive(true); }
 
@@ -29,8 +28,8 @@ public:
     void Wiggle();
 
     // From and to the middle of the table.
-    void Deal(eng::Vec2 from, double delay);
-    void Gather(eng::Vec2 to);
+    void Deal(double delay);
+    void Gather();
 
     eng::Notice<TreasureCardWidget&> Clicked;
 
@@ -38,6 +37,7 @@ private:
     void created() override;
     void OnClicked() { Clicked.tell(*this); }
     void Rest(); // where it lies
+    void ShowFront(const MiniGameCardValue& card);
 
     eng::Vec2 m_Place{0};
     float m_Tilt = 0; // degrees

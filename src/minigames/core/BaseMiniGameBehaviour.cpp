@@ -102,27 +102,18 @@ std::optional<RewardInfo> BaseMiniGameBehaviour::ClaimBigReward(size_t chest)
     return reward;
 }
 
-int BaseMiniGameBehaviour::GetFinishedBigRewardCount() const
-{
-    const int progress = GetProgress();
-    return static_cast<int>(std::ranges::count_if(BaseSettings().m_WinCountRewards,
-        [progress](const RewardStep& step) { return step.Goal <= progress; }));
-}
-
-int BaseMiniGameBehaviour::GetClaimableCount() const
+int BaseMiniGameBehaviour::GetClaimableQuestCount() const
 {
     const QuestSystemVendorSettingId& vendor = BaseSettings().m_QuestSystemVendorSettingId;
-    int count = vendor.IsEmpty() ? 0 : Service<QuestSystemService>().GetVendor(vendor).GetClaimableCount();
-    for (size_t i = 0; i < BaseSettings().m_WinCountRewards.size(); ++i)
-        count += CanClaimBigReward(i);
-    return count;
+    return vendor.IsEmpty() ? 0 : Service<QuestSystemService>().GetVendor(vendor).GetClaimableCount();
 }
 
 EventNews BaseMiniGameBehaviour::GetNews() const
 {
-    return GetClaimableCount() > 0 || IsFreeTicketAvailable() ? EventNews::Waiting
-        : BaseData().IsNewEvent()                             ? EventNews::New
-                                                              : EventNews::None;
+    bool canTake = GetClaimableQuestCount() > 0 || IsFreeTicketAvailable();
+    for (size_t i = 0; i < BaseSettings().m_WinCountRewards.size(); ++i)
+        canTake |= CanClaimBigReward(i);
+    return canTake ? EventNews::Waiting : BaseData().IsNewEvent() ? EventNews::New : EventNews::None;
 }
 
 std::string BaseMiniGameBehaviour::GetFact() const
@@ -149,12 +140,14 @@ std::vector<HeroCard> BaseMiniGameBehaviour::GetHeroCards() const
 void BaseMiniGameBehaviour::OnEnded()
 {
     const MiniGameBaseSettings& settings = BaseSettings();
-    for (size_t i = 0; i < settings.m_WinCountRewards.size(); ++i)
+    int reached = 0;
+    for (size_t i = 0; i < settings.m_WinCountRewards.size(); ++i) {
+        reached += settings.Chests().IsReached(i, GetProgress());
         ClaimBigReward(i); // what was won and not taken is the player's all the same
+    }
     Service<IAnalyticGameService>().MinigameEnd(
         {settings.GetName(), BaseData().GetTicketSpend(), GetTickets(), GetProgress(),
-            settings.m_WinCountRewards.empty() ? 0 : settings.m_WinCountRewards.back().Goal,
-            GetFinishedBigRewardCount()});
+            settings.m_WinCountRewards.empty() ? 0 : settings.m_WinCountRewards.back().Goal, reached});
 }
 
 } // namespace Corvane

@@ -30,9 +30,8 @@ public:
     }
     std::optional<RewardInfo> ClaimBigReward(size_t chest); // none: it isn't due
     ItemList GetChestRewards(size_t chest) const; // for this player
-    int GetFinishedBigRewardCount() const; // reached, claimed or not
 
-    int GetClaimableCount() const; // chests and quests
+    int GetClaimableQuestCount() const;
     bool IsFreeTicketAvailable() const;
     EventNews GetNews() const override;
     std::string GetFact() const override;

@@ -31,7 +31,7 @@ eng::Task<> MiniGameBaseScreen::OnSetupBeforeShow(const DependencyLocator& dataD
     m_SkipButton->object().setActive(false);
     m_Prize->object().setActive(false);
     m_BigWord->object().setActive(false);
-    if (BaseMiniGameBehaviour* game = FindGame(m_Event)) {
+    if (BaseMiniGameBehaviour* game = Game()) {
         m_Event = game->EventId();
         game->SetScreenOpenData();
     }
@@ -41,7 +41,7 @@ eng::Task<> MiniGameBaseScreen::OnSetupBeforeShow(const DependencyLocator& dataD
 
 void MiniGameBaseScreen::OnShow(bool)
 {
-    if (FindGame(m_Event))
+    if (Game())
         ShowBoard();
     Follow(Service<QuestSystemService>().Changed, {this, &MiniGameBaseScreen::ShowQuestNews});
 }
@@ -51,7 +51,7 @@ void MiniGameBaseScreen::OnUpdate(float, bool isTopScreen)
     m_IsOnTop &= isTopScreen;
     if (!isTopScreen || m_IsPlaying || m_IsClosing)
         return;
-    if (FindGame(m_Event)) {
+    if (Game()) {
         if (!std::exchange(m_IsOnTop, true))
             OnComeToTop();
         return;
@@ -61,16 +61,18 @@ void MiniGameBaseScreen::OnUpdate(float, bool isTopScreen)
     eng::detach(Service<ISceneryService>().CloseTopScenery());
 }
 
+void MiniGameBaseScreen::PutAt(eng::Object& element, eng::Vec2 pixel)
+{
+    if (const std::optional<eng::Vec2> at = eng::Rectangle::require(*element.parent()).toLocal(pixel))
+        eng::Rectangle::require(element).setPosition(*at);
+}
+
 // --- the way to other screens
 
 void MiniGameBaseScreen::ShowQuestNews()
 {
-    const BaseMiniGameBehaviour* game = FindGame(m_Event);
-    const int count = !game || game->BaseSettings().m_QuestSystemVendorSettingId.IsEmpty()
-        ? 0
-        : Service<QuestSystemService>()
-              .GetVendor(game->BaseSettings().m_QuestSystemVendorSettingId)
-              .GetClaimableCount();
+    const BaseMiniGameBehaviour* game = Game();
+    const int count = game ? game->GetClaimableQuestCount() : 0;
     m_QuestNotifyGroup->setActive(count > 0);
     m_QuestNotifyCount->SetText(std::to_string(count));
 }
@@ -82,7 +84,7 @@ void MiniGameBaseScreen::OpenQuests()
 
 void MiniGameBaseScreen::OpenInfo()
 {
-    if (const BaseMiniGameBehaviour* game = FindGame(m_Event))
+    if (const BaseMiniGameBehaviour* game = Game())
         Service<ISceneryService>().Show(
             m_InfoScenery, {InfoScreenData(game->BaseSettings().m_DescriptionTermId)});
 }

@@ -34,7 +34,7 @@ protected:
     void OnShow(bool isOnTop) override;
     void OnUpdate(float time, bool isTopScreen) override;
 
-    virtual BaseMiniGameBehaviour* FindGame(const EventeryEventSettingId& event) const = 0;
+    virtual BaseMiniGameBehaviour* Game() const = 0; // none: it's over
     virtual void ShowBoard() = 0; // as it is saved, without any motion
     virtual void OnComeToTop() { m_Head->UpdateProgress(); } // at first, and from each screen above it
 
@@ -45,6 +45,7 @@ protected:
     }
 
     bool IsOnTop() const { return m_IsOnTop; }
+    static void PutAt(eng::Object& element, eng::Vec2 pixel); // over what stands behind the screen
 
     // --- for showing a move
     bool IsPlaying() const { return m_IsPlaying; }
@@ -75,13 +76,7 @@ private:
 template <class Behaviour> class MiniGameScreen : public MiniGameBaseScreen {
     DESCRIBED_TEMPLATE(MiniGameScreen, MiniGameBaseScreen)
 protected:
-    Behaviour* Game() const { return Service<MiniGamesService>().template Find<Behaviour>(Event()); }
-
-private:
-    BaseMiniGameBehaviour* FindGame(const EventeryEventSettingId& event) const final
-    {
-        return Service<MiniGamesService>().template Find<Behaviour>(event);
-    }
+    Behaviour* Game() const final { return Service<MiniGamesService>().template Find<Behaviour>(Event()); }
 };
 
 } // namespace Corvane

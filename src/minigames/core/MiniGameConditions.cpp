@@ -15,6 +15,15 @@ class AnyMiniGameIsRunning final : public Condition {
     }
 };
 
+/// Whether any minigame runs, the usual one or that of a holiday.
+class ConditionMiniGameRuns final : public Condition {
+    DESCRIBED(ConditionMiniGameRuns, Condition)
+    bool Holds(const IContext& context) const override
+    {
+        return !context.Service<MiniGamesService>().GetRunning().empty();
+    }
+};
+
 /// Whether a holiday has brought a minigame that the player hasn't seen yet.
 class SeasonalMinigameUpAndNew final : public Condition {
     DESCRIBED(SeasonalMinigameUpAndNew, Condition)

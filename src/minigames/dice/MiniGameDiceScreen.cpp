@@ -133,17 +133,12 @@ class MiniGameDiceScreen final : public MiniGameScreen<MiniGameDiceBehaviour> {
         MiniGameBaseScreen::OnUpdate(time, isTopScreen);
         if (!Table())
             return;
-        Put(m_StepsText->object(), Table()->HeadOnScreen());
+        PutAt(m_StepsText->object(), Table()->HeadOnScreen());
         for (size_t i = 0; i < m_DiceTiles.size(); ++i) {
             eng::Object& tile = m_DiceTiles[i]->object();
-            Put(tile, Table()->TileOnScreen(i));
+            PutAt(tile, Table()->TileOnScreen(i));
             tile.setLocalScale(eng::Vec3(Table()->IsBehindToken(i) ? 0.f : 1.f));
         }
-    }
-    static void Put(eng::Object& element, eng::Vec2 pixel)
-    {
-        if (const std::optional<eng::Vec2> at = eng::Rectangle::require(*element.parent()).toLocal(pixel))
-            eng::Rectangle::require(element).setPosition(*at);
     }
 
     // --- buttons

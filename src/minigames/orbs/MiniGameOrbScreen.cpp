@@ -93,11 +93,8 @@ protected:
     {
         MiniGameBaseScreen::OnUpdate(time, isTopScreen);
         for (size_t i = 0; i < m_OrbBoxes.size() && Sky(); ++i) {
-            auto& box = eng::Rectangle::require(m_OrbBoxes[i]->object());
-            const auto& parent = eng::Rectangle::require(*m_OrbBoxes[i]->object().parent());
-            if (const std::optional<eng::Vec2> at = parent.toLocal(Sky()->OnScreen(i)))
-                box.setPosition(*at);
-            box.object().setActive(Sky()->IsHanging(i));
+            PutAt(m_OrbBoxes[i]->object(), Sky()->OnScreen(i));
+            m_OrbBoxes[i]->object().setActive(Sky()->IsHanging(i));
         }
     }
 
