@@ -20,8 +20,8 @@ std::span<const std::string_view> GameServices()
         "UserSegmentationService", // measures the player before offers and commands ask who they are for
         "CrashReports", "AgeBridge", "AgeAssuranceService", "ViewportService", "DeepLinkController",
         "LocalizationService", "PlatformUtilities", "BootstrapService", "ConnectivityService", "PackStore",
-        "ContentDeliveryService", "VersionedDataBootService", "DialogService", "PerformanceService",
-        "DebugService", "TimeService", "BackendWebRequestRunnerFactory", "SceneService",
+        "ContentDeliveryService", "VersionedDataBootService", "LiveDataTrial", "DialogService",
+        "PerformanceService", "DebugService", "TimeService", "BackendWebRequestRunnerFactory", "SceneService",
         "InputBlockingService", "SceneryManager", "EventSystemService", "GamepadInputService",
         "CameraService", "GameService", "GameUser", "FirebaseService", "CloudCopy", "RemoteConfigService",
         "PlatformGameServices", "AuthenticateService", "AccountDeletion", "SoundService",

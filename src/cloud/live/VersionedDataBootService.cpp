@@ -1,12 +1,11 @@
 #include "cloud/CloudApp.h"
 #include "cloud/config/IRemoteConfigService.h"
+#include "cloud/live/LiveDataTrial.h"
 #include "cloud/live/VersionedDataManager.h"
 #include "core/FeatureFlag.h"
 #include "core/Lifecycle.h"
 #include "device/BuilderData.h"
-#include "engine/data/Preferences.h"
 #include "engine/tasks/Wait.h"
-#include "framework/IGameState.h"
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
 #include "platform/IAnalyticService.h"
@@ -17,19 +16,10 @@ namespace Corvane {
 namespace {
 
 constexpr double DownloadBudget = 5; // real seconds by which live data may hold up the start
-constexpr double LongestStart = 10; // seconds awake, from the services' start to the hub
-constexpr int MostFailedStarts = 2;
-constexpr std::string_view StartsKey = "VersionedData.Starts", // begun with live data, and not finished
-    TriedKey = "VersionedData.Tried", // with these layers
-    BadKey = "VersionedData.Bad"; // layers with which the game doesn't start
 constexpr size_t MaxValueLength = 100, MostExperimentValues = 10; // of what is reported
 
-/// Lets live data change the settings while they load. A payload that can't be used is left out; data with
-/// which the game has failed to start twice isn't used again.
-class VersionedDataBootService final : public IInitializeWithContextAsync,
-                                       public IStarteableWithContext,
-                                       public IGameState,
-                                       public UsesContext {
+/// Lets live data change the settings while they load. A payload that can't be used is left out.
+class VersionedDataBootService final : public IInitializeWithContextAsync, public UsesContext {
 public:
     eng::Task<> InitializeAsync(IContext&) override
     {
@@ -59,37 +49,9 @@ public:
     {
         m_Patching = {};
         m_Finishing = {};
-        if (m_FailedBefore && IsGettingOn())
-            KeepFailedStarts(*m_FailedBefore); // the player has closed a game that was about to start
-    }
-    void OnStart(IContext&) override { m_ServicesStarted = eng::gameTime(); } // it stands while phones sleep
-    /// Phones end games that sleep, and never tell them.
-    void OnAppGamePause(bool isPaused) override
-    {
-        if (m_FailedBefore)
-            KeepFailedStarts(*m_FailedBefore + (isPaused && IsGettingOn() ? 0 : 1));
-    }
-    void GameStartFailed() override { m_HasFailed = true; }
-    void GameStarted() override
-    {
-        m_FailedBefore.reset();
-        KeepFailedStarts(0);
     }
 
 private:
-    bool IsGettingOn() const
-    {
-        const bool hangs = m_ServicesStarted && eng::gameTime() - *m_ServicesStarted > LongestStart;
-        return !m_HasFailed && !hangs;
-    }
-
-    /// At once: the game may be killed any time.
-    static void KeepFailedStarts(int64_t count)
-    {
-        eng::Preferences::current().set(StartsKey, count);
-        eng::Preferences::current().save();
-    }
-
     eng::Task<> Download()
     {
         try {
@@ -141,19 +103,9 @@ private:
     {
         if (m_Applied.empty())
             return false;
-        eng::Preferences& preferences = eng::Preferences::current();
-        const std::string layers = DescribeLayers();
-        const int64_t failedStarts
-            = preferences.text(TriedKey) == layers ? preferences.integer(StartsKey) : 0;
-        if (failedStarts >= MostFailedStarts) {
-            preferences.set(BadKey, layers);
-        } else if (preferences.text(BadKey) != layers) {
-            preferences.set(TriedKey, layers);
-            m_FailedBefore = failedStarts;
-            KeepFailedStarts(failedStarts + 1); // until it has ended well
+        if (Service<LiveDataTrial>().Begin(DescribeLayers()))
             return true;
-        }
-        Complain("the game doesn't start with " + layers + ": settings keep their own values");
+        Complain("the game doesn't start with " + DescribeLayers() + ": settings keep their own values");
         m_Applied.clear();
         return false;
     }
@@ -216,9 +168,6 @@ private:
     std::optional<SettingsLoadPatcher> m_Patcher; // while settings load
     eng::Subscription m_Patching, m_Finishing;
     eng::Task<> m_Running;
-    std::optional<int64_t> m_FailedBefore; // starts with the same data, while this one goes on
-    std::optional<double> m_ServicesStarted;
-    bool m_HasFailed = false;
     std::string m_Download = "late", m_AppliedDownload;
     DataLayers m_Applied;
     int m_Errors = 0, m_Warnings = 0;
