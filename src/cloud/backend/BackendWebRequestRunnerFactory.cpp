@@ -11,10 +11,7 @@ namespace {
 class BackendWebRequestRunnerFactory final : public WebRequestRunnerFactory, public UsesContext {
     WebRequestRunnerBuilder NewRunnerBuilder() const override
     {
-        const auto& backend = Settings<BackendSetting>();
-        return WebRequestRunnerBuilder()
-            .WithHeader("x-cv-api-key", backend.m_ApiKey)
-            .WithTimeout(backend.m_Timeout)
+        return WebRequestRunnerBuilder::ForBackend(Settings<BackendSetting>())
             .WithTimeSync(Services().Get<ITimeService>());
     }
 };

@@ -8,14 +8,13 @@
 #include "core/LocalDataUtility.h"
 #include "core/Retry.h"
 #include "core/SlowWait.h"
+#include "core/VersionNumbers.h"
 #include "device/BuilderData.h"
 #include "engine/data/OrderedMap.h"
 #include "framework/RegisterService.h"
 #include "framework/UsesContext.h"
 #include "settings/SettingsManager.h"
 #include "userdata/time/ITimeServer.h"
-
-#include <charconv>
 
 namespace Corvane {
 namespace {
@@ -62,24 +61,11 @@ std::optional<BootstrapConfig> LoadStoredConfig()
     }
 }
 
-/// A version of two to four numbers; the third is -1 when it's missing, which makes no build obsolete.
+/// The third number is -1 when it's missing, which makes no build obsolete.
 eng::Int3 ParseVersion(const std::string& text)
 {
-    std::vector<int> numbers;
-    const char* at = text.data();
-    const char* const end = at + text.size();
-    while (numbers.size() < 4) {
-        int number = 0;
-        const auto [after, error] = std::from_chars(at, end, number);
-        if (error != std::errc() || number < 0)
-            break;
-        numbers.push_back(number);
-        at = after;
-        if (at == end || *at != '.')
-            break;
-        ++at;
-    }
-    if (numbers.size() >= 2 && at == end && text.back() != '.')
+    const std::vector<int> numbers = ReadVersionNumbers(text);
+    if (!numbers.empty())
         return {numbers[0], numbers[1], numbers.size() > 2 ? numbers[2] : -1};
     if (!text.empty())
         eng::logInfo("BootstrapService: Failed to parse version: " + text);
@@ -156,7 +142,7 @@ private:
         } else {
             eng::logInfo("no backend is set: the game plays on without one");
         }
-        m_RealTime = answer.ServerTime ? answer.RealTime : eng::sinceStart();
+        m_RealTime = answer.RealTime;
         m_ServerTime = answer.ServerTime;
         if (answer.Config)
             LocalDataUtility::Save(answer.Json, StoredConfigKey);
@@ -168,10 +154,7 @@ private:
     static eng::Task<BootstrapAnswer> Fetch(const BackendSetting& backend, eng::CancelToken token)
     {
         const double start = eng::sinceStart();
-        const WebRequestRunner runner = WebRequestRunnerBuilder()
-                                            .WithHeader("x-cv-api-key", backend.m_ApiKey)
-                                            .WithTimeout(backend.m_Timeout)
-                                            .Build();
+        const WebRequestRunner runner = WebRequestRunnerBuilder::ForBackend(backend).Build();
         BootstrapAnswer answer;
         eng::WebAnswer web;
         try {
@@ -185,18 +168,16 @@ private:
                 throw;
             web = error.Answer();
         }
-        const double end = eng::sinceStart();
         if (!web.isSuccess() && web.status != 404) { // it refuses us, and will again
             eng::logWarning("BootstrapService: Failed to fetch bootstrap config: " + web.error);
             co_return answer;
         }
-        const auto date = eng::parseDate(web.header("Date"), eng::HttpDate);
-        if (!date)
+        if (!HttpServerTime::ParseHeader(web))
             throw eng::Error(eng::ErrorKind::InvalidData,
                 "Failed to fetch bootstrap config -> invalid Date header: "
                     + std::string(web.header("Date")));
-        answer.ServerTime = *date + eng::TimeSpan::ofSeconds((end - start) / 2);
-        answer.RealTime = end;
+        answer.ServerTime = HttpServerTime::Now(web, start);
+        answer.RealTime = eng::sinceStart();
         if (web.isSuccess()) {
             answer.Config = ReadConfig(web.body, Reading::Strict);
             answer.Json = web.body;

@@ -1,5 +1,6 @@
 #include "cloud/backend/WebRequestRunner.h"
 
+#include "cloud/backend/BackendSetting.h"
 #include "engine/tasks/Time.h"
 #include "userdata/time/ITimeService.h"
 
@@ -101,6 +102,13 @@ eng::Task<eng::WebAnswer> WebRequestRunner::Send(eng::WebRequest request, eng::C
         handler = [link = m_Interceptors[i], next = std::move(handler)](
                       eng::WebRequest passing) { return link->Intercept(std::move(passing), next); };
     return handler(std::move(request));
+}
+
+WebRequestRunnerBuilder WebRequestRunnerBuilder::ForBackend(const BackendSetting& backend)
+{
+    return WebRequestRunnerBuilder()
+        .WithHeader("x-cv-api-key", backend.m_ApiKey)
+        .WithTimeout(backend.m_Timeout);
 }
 
 WebRequestRunnerBuilder& WebRequestRunnerBuilder::With(

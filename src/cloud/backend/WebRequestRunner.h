@@ -10,6 +10,7 @@
 
 namespace Corvane {
 
+class BackendSetting;
 class ITimeService;
 
 /// What `WebRequestRunner::Send` throws for everything but a success.
@@ -53,6 +54,8 @@ private:
 
 class WebRequestRunnerBuilder {
 public:
+    /// With its key, and its patience.
+    static WebRequestRunnerBuilder ForBackend(const BackendSetting& backend);
     WebRequestRunnerBuilder& With(std::shared_ptr<const IWebRequestInterceptor> interceptor);
     WebRequestRunnerBuilder& WithHeader(std::string name, std::string value); // nothing without a value
     WebRequestRunnerBuilder& WithTimeout(int seconds); // for requests that have none of their own

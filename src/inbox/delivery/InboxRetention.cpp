@@ -1,7 +1,7 @@
 #include "inbox/delivery/InboxRetention.h"
 
-#include <array>
-#include <charconv>
+#include "core/VersionNumbers.h"
+
 #include <optional>
 
 namespace Corvane {
@@ -26,23 +26,13 @@ std::optional<eng::DateTime> ReadUtc(std::string_view text)
     return text[0] == '+' ? *time - offset->timeOfDay() : *time + offset->timeOfDay();
 }
 
-/// Two to four numbers; the last ones may be missing, and are 0 then.
-std::optional<std::array<int, 4>> ReadVersion(std::string_view text)
+std::optional<std::vector<int>> ReadVersion(std::string_view text)
 {
-    std::array<int, 4> version{};
-    size_t count = 0;
-    for (; count < version.size(); ++count) {
-        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), version[count]);
-        if (error != std::errc() || version[count] < 0)
-            return {};
-        text.remove_prefix(static_cast<size_t>(end - text.data()));
-        if (text.empty())
-            break;
-        if (!text.starts_with('.'))
-            return {};
-        text.remove_prefix(1);
-    }
-    return count >= 1 && count < version.size() ? std::optional(version) : std::nullopt;
+    std::vector<int> version = ReadVersionNumbers(text);
+    if (version.empty())
+        return {};
+    version.resize(4); // 1.2 is 1.2.0.0
+    return version;
 }
 
 template <class Value>

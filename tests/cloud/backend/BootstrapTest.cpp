@@ -11,7 +11,8 @@ namespace {
 
 using Response = TestServer::Response;
 
-const std::vector<eng::WebHeader> Dated = {{"Date", "Thu, 02 May 2024 08:00:00 GMT"}};
+const std::vector<eng::WebHeader> Dated = {{"Date", "Thu, 02 May 2024 08:00:00 GMT"}},
+                                  Cached = {Dated.front(), {"Age", "3600"}};
 
 std::string ToText(eng::Int3 version)
 {
@@ -32,6 +33,9 @@ TEST(Bootstrap, TakesWhatTheBackendSaysOrWhatItSaidLast)
         {"names in any case", {200, R"({"minSupportedVersion": "1.2", "featureFlags": {"x": true}})", Dated},
             1, true, true, "1.2.-1"},
         {"nothing for this game: the last one holds", {404, "", Dated}, 1, true, true, "1.2.-1"},
+        {"out of a cache: it tells the time of then",
+            {200, R"({"minSupportedVersion": "1.2", "featureFlags": {"x": true}})", Cached}, 1, true, false,
+            "1.2.-1"},
         {"it refuses us, and would again", {403, "", Dated}, 1, true, false, "1.2.-1"},
         {"no date: something stands between us", {200, "{}"}, 11, true, false, "1.2.-1"},
         {"half an answer", {200, R"({"minSupp)", Dated}, 11, true, false, "1.2.-1"},
