@@ -36,7 +36,7 @@ public:
         inbox.Page.Kind = inboxId.starts_with("uid:") ? InboxKind::Personal : InboxKind::Shared;
         const int64_t number = ++inbox.Page.PublishedThrough;
         if (message["signature"].isNull())
-            Signer().Sign({"game", inboxId, inbox.Page.Generation, number}, message);
+            Signer().Sign("game", {inboxId, inbox.Page.Generation, number}, message);
         inbox.Messages[number] = std::move(message);
     }
 
@@ -44,8 +44,7 @@ private:
     std::string GetAccountId() const override { return Account; }
     InboxSignature Verify(const InboxPlace& place, const eng::Json& message) const override
     {
-        return CheckSignature(
-            Signer().PublicKey(), {"game", place.InboxId, place.Generation, place.Sequence}, message);
+        return CheckSignature(Signer().PublicKey(), "game", place, message);
     }
     eng::Task<std::optional<InboxPage>> FetchAsync(InboxRange range, int limit) override
     {
@@ -152,7 +151,7 @@ TEST_F(Inbox, LetsNoBadLetterDoAnything)
 {
     const auto tampered = [&](auto&& change) {
         eng::Json letter = Letter();
-        Signer().Sign({"game", "uid:anna", "g", 1}, letter);
+        Signer().Sign("game", {"uid:anna", "g", 1}, letter);
         change(letter);
         return letter;
     };

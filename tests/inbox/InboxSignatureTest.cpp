@@ -7,11 +7,11 @@
 namespace Corvane {
 namespace {
 
-const InboxPlace Place{"game", "uid:anna", "g1", 7};
+const InboxPlace Place{"uid:anna", "g1", 7};
 
 std::string BytesOf(const char* json)
 {
-    return std::string(eng::textOf(SignedBytes(Place, "key", eng::Json::parse(json))));
+    return std::string(eng::textOf(SignedBytes("game", Place, "key", eng::Json::parse(json))));
 }
 
 TEST(InboxSignature, CoversTheMessageWhateverItsForm)
@@ -37,21 +37,20 @@ TEST(InboxSignature, HoldsForNoOtherMessageAndNoOtherPlace)
 {
     static const InboxSigner signer = InboxSigner::Create();
     eng::Json good = eng::Json::parse(R"({"id": "1", "payload": {"count": 20}})");
-    signer.Sign(Place, good);
-    ASSERT_EQ(CheckSignature(signer.PublicKey(), Place, good), InboxSignature::Valid);
+    signer.Sign("game", Place, good);
+    ASSERT_EQ(CheckSignature(signer.PublicKey(), "game", Place, good), InboxSignature::Valid);
 
     const auto check = [&](const char* why, auto&& change) {
         eng::Json message = good;
         InboxPlace place = Place;
         change(message, place);
-        EXPECT_EQ(CheckSignature(signer.PublicKey(), place, message), InboxSignature::Invalid) << why;
+        EXPECT_EQ(CheckSignature(signer.PublicKey(), "game", place, message), InboxSignature::Invalid) << why;
     };
     check("more gems", [](eng::Json& message, InboxPlace&) { message["payload"]["count"] = 21; });
     check("one more member", [](eng::Json& message, InboxPlace&) { message["readyAt"] = 0; });
     check("sent again", [](eng::Json&, InboxPlace& place) { place.Sequence = 8; });
     check("to somebody else", [](eng::Json&, InboxPlace& place) { place.InboxId = "uid:bert"; });
     check("to the inbox that came after it", [](eng::Json&, InboxPlace& place) { place.Generation = "g2"; });
-    check("to another game", [](eng::Json&, InboxPlace& place) { place.ProjectId = "test"; });
     check("a member beside it", [](eng::Json& message, InboxPlace&) { message["signature"]["x"] = 1; });
     check("a byte short", [](eng::Json& message, InboxPlace&) {
         eng::Bytes value = eng::fromBase64(message["signature"]["value"].asText());
@@ -60,12 +59,16 @@ TEST(InboxSignature, HoldsForNoOtherMessageAndNoOtherPlace)
     });
     check("no Base64", [](eng::Json& message, InboxPlace&) { message["signature"]["value"] = "*"; });
 
+    EXPECT_EQ(CheckSignature(signer.PublicKey(), "test", Place, good), InboxSignature::Invalid)
+        << "to another game";
+
     eng::Json message = good;
     message["signature"] = eng::Json::object({{"keyId", "another"}, {"value", 7}});
-    EXPECT_EQ(CheckSignature(signer.PublicKey(), Place, message), InboxSignature::UnknownKey);
+    EXPECT_EQ(CheckSignature(signer.PublicKey(), "game", Place, message), InboxSignature::UnknownKey);
     for (const eng::Json& broken : {eng::Json(), eng::Json::object({{"keyId", 7}, {"value", ""}})}) {
         message["signature"] = broken;
-        EXPECT_THROW(CheckSignature(signer.PublicKey(), Place, message), eng::Error) << broken.toText();
+        EXPECT_THROW(CheckSignature(signer.PublicKey(), "game", Place, message), eng::Error)
+            << broken.toText();
     }
 }
 

@@ -71,10 +71,10 @@ InboxKey InboxSigner::PublicKey() const
     return key;
 }
 
-void InboxSigner::Sign(const InboxPlace& place, eng::Json& message) const
+void InboxSigner::Sign(const std::string& projectId, const InboxPlace& place, eng::Json& message) const
 {
     const std::string keyId = PublicKey().Id;
-    const eng::Bytes data = SignedBytes(place, keyId, message);
+    const eng::Bytes data = SignedBytes(projectId, place, keyId, message);
     const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> context(EVP_MD_CTX_new(), EVP_MD_CTX_free);
     size_t size = 0;
     Require(EVP_DigestSignInit(context.get(), nullptr, EVP_sha256(), nullptr, m_Key.get()) > 0
@@ -113,7 +113,7 @@ eng::Task<int64_t> LetterWriter::Publish(std::string inboxId, eng::Json message)
     const eng::Json last = eng::Json::parse(co_await m_Cloud.GetStringAsync(root + "/publishedThrough"));
     const int64_t number = last.isNull() ? 1 : last.asInteger() + 1;
     const std::string gen = generation.isNull() ? eng::Guid::random().toText() : generation.asText();
-    m_Signer.Sign({m_ProjectId, inboxId, gen, number}, message);
+    m_Signer.Sign(m_ProjectId, {inboxId, gen, number}, message);
     const eng::Json changes
         = eng::Json::object({{"gen", gen}, {"kind", inboxId.starts_with("uid:") ? "personal" : "shared"},
             {"messages/" + std::to_string(number), std::move(message)}, {"publishedThrough", number}});
@@ -126,7 +126,7 @@ eng::Task<> LetterWriter::Retire(std::string inboxId, int64_t number) const
     const std::string root = "inboxes/" + inboxId;
     const eng::Json generation = eng::Json::parse(co_await m_Cloud.GetStringAsync(root + "/gen"));
     eng::Json message = eng::Json::object({{"retired", true}});
-    m_Signer.Sign({m_ProjectId, inboxId, generation.asText(), number}, message);
+    m_Signer.Sign(m_ProjectId, {inboxId, generation.asText(), number}, message);
     co_await m_Cloud.PutStringAsync(root + "/messages/" + std::to_string(number), message.toText());
 }
 

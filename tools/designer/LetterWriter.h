@@ -16,7 +16,7 @@ public:
 
     InboxKey PublicKey() const; // its id follows from the key
     /// Adds the member "signature", which holds in that place alone.
-    void Sign(const InboxPlace& place, eng::Json& message) const;
+    void Sign(const std::string& projectId, const InboxPlace& place, eng::Json& message) const;
 
 private:
     explicit InboxSigner(evp_pkey_st* key);

@@ -30,10 +30,8 @@ class DeleteAccountConfirmInput final : public eng::Component {
     }
     void OnInputChanged(const std::string& value)
     {
-        constexpr const char* Blanks = " \t\r\n";
-        const size_t first = std::min(value.find_first_not_of(Blanks), value.size());
-        const std::string typed = value.substr(first, value.find_last_not_of(Blanks) + 1 - first);
-        m_DeleteButton->setInteractable(eng::equalIgnoringCase(typed, m_ConfirmWord.GetTranslation()));
+        m_DeleteButton->setInteractable(
+            eng::equalIgnoringCase(eng::trimmed(value), m_ConfirmWord.GetTranslation()));
     }
 };
 

@@ -2,6 +2,7 @@
 
 #include "cloud/config/IRemoteConfigService.h"
 #include "engine/base/Log.h"
+#include "engine/data/Text.h"
 
 #include <algorithm>
 
@@ -10,12 +11,6 @@ namespace Corvane {
 namespace {
 
 constexpr std::string_view ParameterPrefix = "vd_exp_", EnabledKey = "vd_exp_enabled";
-
-std::string_view Trimmed(std::string_view text)
-{
-    const size_t from = text.find_first_not_of(" \t\r\n");
-    return from == text.npos ? "" : text.substr(from, text.find_last_not_of(" \t\r\n") + 1 - from);
-}
 
 void Tell(const std::string& key, const std::string& what)
 {
@@ -30,9 +25,9 @@ std::vector<Assignment> ReadAssignments(const IRemoteConfigService& config)
     if (!config.TryGetBool(EnabledKey).value_or(true))
         return assignments;
     for (const std::string& key : config.KeysWithPrefix(ParameterPrefix)) {
-        const std::string value = config.TryGetString(key).value_or("");
-        if (key != EnabledKey && !Trimmed(value).empty())
-            assignments.emplace_back(key.substr(ParameterPrefix.size()), Trimmed(value));
+        const std::string value(eng::trimmed(config.TryGetString(key).value_or("")));
+        if (key != EnabledKey && !value.empty())
+            assignments.emplace_back(key.substr(ParameterPrefix.size()), value);
     }
     return assignments;
 }

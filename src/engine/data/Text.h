@@ -20,6 +20,8 @@ size_t utf16Length(std::string_view text);
 /// Order by 16-bit units, which differs from that of UTF-8 for rare characters.
 std::strong_ordering compareUtf16(std::string_view a, std::string_view b);
 
+std::string_view trimmed(std::string_view text); // without blanks and line ends around it
+
 bool equalIgnoringAsciiCase(std::string_view a, std::string_view b);
 bool equalIgnoringCase(std::string_view a, std::string_view b); // in all alphabets
 

@@ -151,6 +151,13 @@ std::strong_ordering compareUtf16(std::string_view a, std::string_view b)
     return a.size() <=> b.size();
 }
 
+std::string_view trimmed(std::string_view text)
+{
+    constexpr std::string_view Blanks = " \t\r\n";
+    const size_t from = text.find_first_not_of(Blanks);
+    return from == text.npos ? "" : text.substr(from, text.find_last_not_of(Blanks) + 1 - from);
+}
+
 bool equalIgnoringAsciiCase(std::string_view a, std::string_view b)
 {
     const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? c - 'A' + 'a' : +c; };

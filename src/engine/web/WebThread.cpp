@@ -9,13 +9,6 @@ namespace eng {
 namespace {
 
 constexpr size_t MostBytes = 64 << 20; // of one answer; a server that never ends would fill the memory
-constexpr std::string_view Blanks = " \t\r\n";
-
-std::string_view trimmed(std::string_view text)
-{
-    const size_t from = text.find_first_not_of(Blanks);
-    return from == text.npos ? "" : text.substr(from, text.find_last_not_of(Blanks) + 1 - from);
-}
 
 size_t takeHeader(const char* data, size_t, size_t size, void* target)
 {

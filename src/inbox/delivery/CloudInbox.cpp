@@ -97,9 +97,7 @@ class CloudInbox final : public IInboxTransport,
     }
     InboxSignature Verify(const InboxPlace& place, const eng::Json& message) const override
     {
-        InboxPlace here = place;
-        here.ProjectId = m_ProjectId;
-        return CheckSignature(m_Key, here, message);
+        return CheckSignature(m_Key, m_ProjectId, place, message);
     }
 
     eng::Task<std::optional<InboxPage>> FetchAsync(InboxRange range, int limit) override

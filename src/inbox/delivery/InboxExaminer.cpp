@@ -2,6 +2,7 @@
 
 #include "core/ICrashService.h"
 #include "device/BuilderData.h"
+#include "engine/data/Text.h"
 #include "inbox/delivery/IInboxTransport.h"
 #include "inbox/delivery/InboxRetention.h"
 #include "inventory/IInventoryController.h"
@@ -69,7 +70,7 @@ InboxExaminer::Verdict InboxExaminer::Judge(const InboxReadState& before, const 
 {
     using enum Verdict::Kind;
     const eng::Json envelope = eng::Json::parse(message.EnvelopeJson, "an inbox message");
-    const InboxPlace place{"", before.InboxId, before.Generation, message.Sequence};
+    const InboxPlace place{before.InboxId, before.Generation, message.Sequence};
     const bool waitsForKey = pending && pending->Reason == UnknownKey;
     switch (Service<IInboxTransport>().Verify(place, envelope)) {
     case InboxSignature::UnknownKey:
@@ -117,7 +118,7 @@ InboxExaminer::Verdict InboxExaminer::JudgeContent(const eng::Json& envelope, co
         return {Wait};
     if (retention == InboxRetention::Unknown)
         return {Defer, "unsupported-retention"};
-    if (message.MessageId.find_first_not_of(" \t\r\n") == std::string::npos)
+    if (eng::trimmed(message.MessageId).empty())
         return {Defer, "invalid-envelope"};
     if (envelope["type"] != eng::Json(InboxReward::MessageType) || version != InboxReward::SchemaVersion)
         return {Defer, "unsupported-message"};
@@ -159,8 +160,8 @@ InboxExaminer::Remains InboxExaminer::GetRemains(
     const InboxReadState& state, const InboxMessage& message) const
 {
     const eng::Json envelope = eng::Json::parse(message.EnvelopeJson, "an inbox message");
-    const InboxSignature signature = Service<IInboxTransport>().Verify(
-        {"", state.InboxId, state.Generation, message.Sequence}, envelope);
+    const InboxSignature signature
+        = Service<IInboxTransport>().Verify({state.InboxId, state.Generation, message.Sequence}, envelope);
     if (signature == InboxSignature::UnknownKey)
         return Remains::Unread;
     const bool hasLapsed = signature == InboxSignature::Valid && !message.Retired

@@ -266,7 +266,7 @@ eng::Task<> InboxService::CleanUp()
     for (const InboxMessage& message : isSame ? page->Messages : std::vector<InboxMessage>()) {
         if (uploaded.FindPending(message.Sequence) || !SettleForGood(message))
             continue;
-        const InboxPlace place{"", uploaded.InboxId, uploaded.Generation, message.Sequence};
+        const InboxPlace place{uploaded.InboxId, uploaded.Generation, message.Sequence};
         co_await eng::attach(Service<IInboxTransport>().DeletePersonalAsync(place, message.EnvelopeJson),
             eng::life(lifeMark()));
         EnsureActive();

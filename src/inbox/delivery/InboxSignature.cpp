@@ -93,15 +93,16 @@ private:
 
 } // namespace
 
-eng::Bytes SignedBytes(const InboxPlace& place, const std::string& keyId, const eng::Json& message)
+eng::Bytes SignedBytes(
+    const std::string& projectId, const InboxPlace& place, const std::string& keyId, const eng::Json& message)
 {
-    for (const std::string* text : {&place.ProjectId, &place.InboxId, &place.Generation, &keyId})
-        if (text->find_first_not_of(" \t\r\n") == std::string::npos)
+    for (const std::string* text : {&projectId, &place.InboxId, &place.Generation, &keyId})
+        if (eng::trimmed(*text).empty())
             Fail("Inbox signature context is incomplete.");
     eng::Json content = message;
     content.remove("signature");
     Writer writer;
-    for (const std::string& text : {std::string(Context), place.ProjectId, place.InboxId, place.Generation})
+    for (const std::string& text : {std::string(Context), projectId, place.InboxId, place.Generation})
         writer.Write(text);
     writer.Write(static_cast<uint64_t>(place.Sequence), 8);
     writer.Write(keyId);
@@ -109,7 +110,8 @@ eng::Bytes SignedBytes(const InboxPlace& place, const std::string& keyId, const 
     return writer.Result;
 }
 
-InboxSignature CheckSignature(const InboxKey& known, const InboxPlace& place, const eng::Json& message)
+InboxSignature CheckSignature(
+    const InboxKey& known, const std::string& projectId, const InboxPlace& place, const eng::Json& message)
 {
     const eng::Json& signature = message["signature"];
     if (!signature.isObject() || !signature["keyId"].isText() || signature["keyId"].asText().empty())
@@ -124,8 +126,8 @@ InboxSignature CheckSignature(const InboxKey& known, const InboxPlace& place, co
         Fail("Inbox public keys must contain at least 2048 bits.");
     try {
         const eng::Bytes value = eng::fromBase64(signature["value"].asText());
-        return key.verifies(SignedBytes(place, keyId, message), value) ? InboxSignature::Valid
-                                                                       : InboxSignature::Invalid;
+        return key.verifies(SignedBytes(projectId, place, keyId, message), value) ? InboxSignature::Valid
+                                                                                  : InboxSignature::Invalid;
     } catch (const eng::Error&) { // no Base64, or a number that can't have been signed
         return InboxSignature::Invalid;
     }

@@ -8,7 +8,7 @@ namespace Corvane {
 
 /// Where a message stands. Its signature holds nowhere else, so that nobody can send it a second time.
 struct InboxPlace {
-    std::string ProjectId, InboxId, Generation;
+    std::string InboxId, Generation;
     int64_t Sequence = 0;
 };
 
@@ -26,10 +26,12 @@ enum class InboxSignature {
     UnknownKey, // a later version of the game may know it
 };
 
-/// Throws for a message that isn't signed at all.
-InboxSignature CheckSignature(const InboxKey& known, const InboxPlace& place, const eng::Json& message);
-/// What is signed: the place and all of the message but "signature". The order of members and the form of
-/// numbers don't count. Throws for numbers that databases don't keep exactly.
-eng::Bytes SignedBytes(const InboxPlace& place, const std::string& keyId, const eng::Json& message);
+/// `projectId`: of the cloud. Throws for a message that isn't signed at all.
+InboxSignature CheckSignature(
+    const InboxKey& known, const std::string& projectId, const InboxPlace& place, const eng::Json& message);
+/// What is signed: the project, the place and all of the message but "signature". The order of members and
+/// the form of numbers don't count. Throws for numbers that databases don't keep exactly.
+eng::Bytes SignedBytes(const std::string& projectId, const InboxPlace& place, const std::string& keyId,
+    const eng::Json& message);
 
 } // namespace Corvane
