@@ -32,7 +32,7 @@ public:
 
     void Initialize(IContext&) override
     {
-        SetStatus(eng::Web::current().isReachable() ? OnlineStatus::Unknown : OnlineStatus::Offline);
+        m_Status = eng::Web::current().isReachable() ? OnlineStatus::Unknown : OnlineStatus::Offline;
         Messages::Publish(ONLINE_STATUS_CHANGED, m_Status);
     }
     void DeInitialize() override { DeActivate(); }

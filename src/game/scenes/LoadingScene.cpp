@@ -8,7 +8,7 @@
 #include "framework/UsesContext.h"
 #include "framework/scenes/ILoadingOperation.h"
 #include "game/scenes/GameScene.h"
-#include "inbox/MessagesSystemSetting.h"
+#include "game/scenes/MessagesSystemSetting.h"
 #include "platform/IContentDeliveryService.h"
 #include "ui/LocalizedTermId.h"
 #include "ui/widgets/GuiButton.h"

@@ -2,7 +2,6 @@
 
 #include "core/During.h"
 #include "engine/data/Clock.h"
-#include "engine/data/Random.h"
 #include "engine/text/Texts.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
@@ -22,26 +21,6 @@ const RegisterService<DeviceNotificationService> Registered;
 constexpr int FirstGameId = 1'000'000; // of those that each start plans anew; nobody keeps them
 
 } // namespace
-
-TitleDescriptionPair NotificationSetting::GetTitleAndDescription() const
-{
-    if (!RandomTitleDescriptionPair.empty())
-        return RandomTitleDescriptionPair[eng::sharedRandom().range(
-            size_t(0), RandomTitleDescriptionPair.size())];
-    TitleDescriptionPair pair;
-    pair.Title = Title;
-    pair.Description = Text;
-    return pair;
-}
-
-eng::DateTime NotificationSetting::WakingTime(eng::DateTime time) const
-{
-    if (time.timeOfDay() < ClampedTimeMin)
-        return time.date() + ClampedTimeMin;
-    if (time.timeOfDay() > ClampedTimeMax)
-        return time.date() + eng::TimeSpan::ofDays(1) + ClampedTimeMin;
-    return time;
-}
 
 eng::Task<> DeviceNotificationService::InitializeAsync(IContext& context)
 {
@@ -100,9 +79,9 @@ void DeviceNotificationService::PlanAnew()
     m_Data->MarkAsDirty();
     if (!IsEnabled())
         return;
-    const auto* channels = &Settings<NotificationChannelSettingCollection>();
-    for (size_t i = 0; i < channels->GetChildCount(); ++i) {
-        const NotificationChannelSetting& channel = (*channels)[i];
+    const auto& channels = Settings<NotificationChannelSettingCollection>();
+    for (size_t i = 0; i < channels.GetChildCount(); ++i) {
+        const NotificationChannelSetting& channel = channels[i];
         Service<INotificationProvider>().RegisterChannel({channel.ChannelId, channel.ChannelName,
             channel.Description, static_cast<int>(channel.m_Importance)});
     }

@@ -10,7 +10,7 @@ struct DeviceNotificationUserData {
     DESCRIBED(DeviceNotificationUserData)
     FIELD(NotificationSettingId, Id);
     FIELD(eng::DateTime, End); // local
-    FIELD(int, SysId) = -1; // the device's; -1: it didn't take it
+    FIELD(int, SysId) = -1; // the device's
 };
 
 /// The reminders that wait on the device, and whether the player wants any.
