@@ -34,12 +34,11 @@ public:
     {
         m_OfferWall.SetContext(context);
         m_Provider = &Service<IAdsProvider>();
-        m_ProviderNews[0] = m_Provider->Happened.subscribe({this, &GameAdvertisementService::OnStep});
-        m_ProviderNews[1] = m_Provider->Loaded.subscribe({this, &GameAdvertisementService::OnLoaded});
-        m_ProviderNews[2] = m_Provider->Paid.subscribe({this, &GameAdvertisementService::OnPaid});
-        m_ProviderNews[3] = m_Provider->BannerChanged.subscribe(
-            {&Service<ICameraBanner>(), &ICameraBanner::SetBannerBottomSize});
-        m_Answers = Service<IPrivacyService>().Changed.subscribe({this, &GameAdvertisementService::Begin});
+        m_Provider->Happened.add({this, &GameAdvertisementService::OnStep});
+        m_Provider->Loaded.add({this, &GameAdvertisementService::OnLoaded});
+        m_Provider->Paid.add({this, &GameAdvertisementService::OnPaid});
+        m_Provider->BannerChanged.add({&Service<ICameraBanner>(), &ICameraBanner::SetBannerBottomSize});
+        Service<IPrivacyService>().Changed.add({this, &GameAdvertisementService::Begin});
         Messages::Subscribe(ONLINE_STATUS_CHANGED, {this, &GameAdvertisementService::OnOnlineStatusChanged});
         m_Banner = Settings<AdvertisementCommonSetting>().DefaultBanner;
         Service<IDebugService>().AddCommand(
@@ -340,7 +339,6 @@ private:
     }
 
     IAdsProvider* m_Provider = nullptr;
-    eng::Subscription m_ProviderNews[4], m_Answers;
     OfferWall m_OfferWall;
     AdJournal m_Journal;
 

@@ -36,12 +36,6 @@ void CardService::OnStart(IContext& context)
     inventoryController.RegisterCategoryChange(ItemCategory::Unit, {this, &CardService::OnCardChanged});
 }
 
-void CardService::OnFinish(IContext&)
-{
-    Service<IInventoryController>().UnRegisterCategoryChange(
-        ItemCategory::Unit, {this, &CardService::OnCardChanged});
-}
-
 void CardService::OnCardChanged(const ItemPointer& item, ItemChangeStatus status, int)
 {
     if (status != ItemChangeStatus::IncreasedCount && status != ItemChangeStatus::NewItem)

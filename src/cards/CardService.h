@@ -13,7 +13,6 @@ namespace Corvane {
 class CardService final : public ICardService, public IStarteableWithContext, public UsesContext {
 public:
     void OnStart(IContext& context) override;
-    void OnFinish(IContext& context) override;
 
     int GetEquipped() const override;
     const UnitInventoryItem* GetCard(const UnitSettingId& unit) const override;

@@ -27,13 +27,6 @@ void CardUnlockPopupService::OnStart(IContext&)
     Messages::Subscribe(CardMessages::UNIT_UNLOCK, {this, &CardUnlockPopupService::OnUnitUnlocked});
 }
 
-void CardUnlockPopupService::OnFinish(IContext&)
-{
-    Messages::Unsubscribe(CardMessages::UNIT_UPGRADE, {this, &CardUnlockPopupService::OnUnitUpgraded});
-    Messages::Unsubscribe(CardMessages::UNIT_UNLOCK, {this, &CardUnlockPopupService::OnUnitUnlocked});
-    m_PendingCards.clear();
-}
-
 void CardUnlockPopupService::OnUnitUpgraded(const ItemSettingsID& unit)
 {
     const int level = Service<ICardService>().GetCard(UnitSettingId(unit.GetGuid()))->GetLevel();

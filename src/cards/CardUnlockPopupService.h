@@ -11,7 +11,6 @@ namespace Corvane {
 class CardUnlockPopupService final : public IStarteableWithContext, public UsesContext {
 public:
     void OnStart(IContext&) override;
-    void OnFinish(IContext&) override;
 
     /// The card of a unit that has just joined, for who presents it instead. None: it was here before.
     const BonusAbilitySetting* TakeNewUnit(const UnitSettingId& unit);

@@ -46,12 +46,6 @@ void CharacterInventoryService::OnStart(IContext&)
         {this, &CharacterInventoryService::OnUnlockItemChanged});
 }
 
-void CharacterInventoryService::OnFinish(IContext&)
-{
-    Service<IInventoryController>().UnRegisterAnyItemChange(
-        {this, &CharacterInventoryService::OnUnlockItemChanged});
-}
-
 // --- gear
 
 EquipmentInventoryItem* CharacterInventoryService::FindEquipment(EquipmentSlotType slot) const

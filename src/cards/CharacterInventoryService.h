@@ -19,7 +19,6 @@ class CharacterInventoryService final : public IStarteableWithContext,
                                         public UsesContext {
 public:
     void OnStart(IContext& context) override;
-    void OnFinish(IContext& context) override;
 
     eng::Notice<> EquipmentChanged; // gear, gems or the set
 

@@ -30,13 +30,6 @@ public:
     }
     void Activate() override { }
 
-    void OnFinish(IContext&) override
-    {
-        Messages::Unsubscribe(
-            BattleMessages::BATTLE_STARTED, {this, &GameAttributeProviderService::OnBattle});
-        Forget();
-    }
-
     int64_t GetPlayerCharacterPower() const override { return m_CharacterPower; }
 
     void RebuildAttributeProviders() override

@@ -32,13 +32,6 @@ void EnergyService::Activate()
     Service<IVipSystemService>().PassesChanged.add({this, &EnergyService::Refresh});
 }
 
-void EnergyService::DeActivate()
-{
-    Service<IInventoryController>().UnRegisterItemChange(
-        m_Items->EnergyID, {this, &EnergyService::OnEnergyChanged});
-    Service<IVipSystemService>().PassesChanged.remove({this, &EnergyService::Refresh});
-}
-
 int EnergyService::GetEnergyCount() const
 {
     return Service<IInventoryController>().GetItemsCountByID(m_Items->EnergyID);

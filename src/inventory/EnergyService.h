@@ -27,7 +27,6 @@ class EnergyService final : public IStarteableWithContext,
 public:
     void OnStart(IContext& context) override;
     void Activate() override;
-    void DeActivate() override;
 
     int GetEnergyCount() const;
     int GetMaxEnergy() const;

@@ -39,12 +39,6 @@ public:
         HearCollection();
         HearPlayer();
     }
-    void OnFinish(IContext&) override
-    {
-        m_Ears.clear();
-        Service<IPurchaseService>().Sold.remove({this, &DeedService::OnSold});
-        Service<IVipSystemService>().PassesChanged.remove({this, &DeedService::OnVipChanged});
-    }
 
     void Activate() override
     {
@@ -211,21 +205,18 @@ private:
         using Teller = void (*)(DeedService&, Payload...);
         Ear(DeedService& deeds, const MessageChannel<Payload...>& channel, Teller tell)
             : m_Deeds(deeds)
-            , m_Channel(channel)
             , m_Tell(tell)
         {
-            Messages::Subscribe(m_Channel, {this, &Ear::OnMessage});
+            Messages::Subscribe(channel, {this, &Ear::OnMessage});
         }
-        Ear(const Ear&) = delete;
-        Ear& operator=(const Ear&) = delete;
-        ~Ear() { Messages::Unsubscribe(m_Channel, {this, &Ear::OnMessage}); }
+        const eng::LifeMark& lifeMark() const { return m_Life; }
 
     private:
         void OnMessage(Payload... payload) { m_Tell(m_Deeds, payload...); }
 
         DeedService& m_Deeds;
-        const MessageChannel<Payload...>& m_Channel;
         const Teller m_Tell;
+        eng::LifeMark m_Life;
     };
     template <class... Payload>
     void Hear(const MessageChannel<Payload...>& channel,

@@ -25,13 +25,6 @@ public:
         Messages::Subscribe(CampaignMessages::STAGE_CHEST_OPENED, {this, &StatisticsService::OnChestOpened});
         Messages::Subscribe(EventMessages::EVENT_COMPLETED, {this, &StatisticsService::OnEventCompleted});
     }
-    void OnFinish(IContext&) override
-    {
-        Messages::Unsubscribe(DEED_DONE, {this, &StatisticsService::OnDeed});
-        Messages::Unsubscribe(
-            CampaignMessages::STAGE_CHEST_OPENED, {this, &StatisticsService::OnChestOpened});
-        Messages::Unsubscribe(EventMessages::EVENT_COMPLETED, {this, &StatisticsService::OnEventCompleted});
-    }
 
     float GetData(StatisticsCategory category) const override
     {

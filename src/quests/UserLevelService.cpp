@@ -27,12 +27,6 @@ void UserLevelService::OnStart(IContext&)
         settings.m_XpItem, {this, &UserLevelService::OnExperienceChanged});
 }
 
-void UserLevelService::OnFinish(IContext&)
-{
-    Service<IInventoryController>().UnRegisterItemChange(
-        Settings<UserLevelSettings>().m_XpItem, {this, &UserLevelService::OnExperienceChanged});
-}
-
 void UserLevelService::OnExperienceChanged(const ItemPointer& item, ItemChangeStatus, int)
 {
     SetLevel(Settings<UserLevelSettings>().CalculateLevel(item ? item->GetCount() : 0));

@@ -16,7 +16,6 @@ inline const MessageChannel<int> PLAYER_LEVEL_CHANGED("PLAYER_LEVEL_CHANGED", 48
 class UserLevelService final : public IUserLevelService, public IStarteableWithContext, public UsesContext {
 public:
     void OnStart(IContext& context) override;
-    void OnFinish(IContext& context) override;
 
     int GetLevel() const override;
     /// How far the current level is done, 0 to 1; above that once the table has ended.

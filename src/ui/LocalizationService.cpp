@@ -13,14 +13,12 @@ namespace {
 /// Gives the labels the fonts of the player's language, now and whenever another one is chosen.
 class LocalizationService final : public IStarteableWithContextAsync {
     const LocalizationCommonSetting* m_Settings = nullptr;
-    eng::Subscription m_Listening;
     std::string m_Language; // whose fonts are shown or on their way
 
     eng::Task<> OnStartAsync(IContext& context) override
     {
         m_Settings = context.Settings().Require<LocalizationCommonSetting>();
-        m_Listening = eng::Texts::current().languageChanged.subscribe(
-            {this, &LocalizationService::OnLanguageChanged});
+        eng::Texts::current().languageChanged.add({this, &LocalizationService::OnLanguageChanged});
         return LoadLanguage();
     }
     void OnLanguageChanged()

@@ -1,6 +1,7 @@
 #include "framework/scenes/SceneService.h"
 
 #include "TestGame.h"
+#include "core/Messages.h"
 #include "engine/objects/Scene.h"
 #include "framework/IActivate.h"
 #include "framework/scenes/BaseScene.h"
@@ -14,14 +15,18 @@ namespace {
 
 std::string s_Seen;
 std::vector<float> s_Progress; // as the loading scene hears it
+const MessageChannel<> ROLL_CALL("ROLL_CALL");
 
-/// Tells what the scene service does with its scene: + opened, > shown, < left, - closed.
+/// Tells what the scene service does with its scene: + opened, > shown, < left, - closed; and ! that it hears
+/// the roll call.
 class Witness final : public IStarteableWithContext, public IActivate {
     void OnStart(IContext& context) override
     {
         m_Scene = context.Service<IScene>().GetSceneId().ToString();
         s_Seen += "+" + m_Scene + " ";
+        Messages::Subscribe(ROLL_CALL, {this, &Witness::Answer});
     }
+    void Answer() { s_Seen += "!" + m_Scene + " "; }
     eng::Task<> SetupBeforeActivate(const DependencyLocator& dataDelivery) override
     {
         if (m_Scene == "Curtain")
@@ -111,6 +116,9 @@ TEST_F(SceneServiceTest, OpensLeavesAndClosesScenesInOrder)
     EXPECT_EQ(Open({Cellar, {Yard}, Alone}), "<Hall -Hall +Cellar >Cellar ");
     EXPECT_FALSE(IsOpen("Hall"));
     EXPECT_TRUE(IsOpen("Yard"));
+    s_Seen.clear();
+    Messages::Publish(ROLL_CALL);
+    EXPECT_EQ(s_Seen, "!Cellar !Yard ") << "services of closed scenes listen no more";
     EXPECT_FALSE(Scenes.ShouldDoSomething({Cellar, {Yard}, Alone}));
     EXPECT_TRUE(Scenes.ShouldDoSomething({Cellar, {}, Alone}));
     EXPECT_EQ(Open({Cellar, {}, Alone}), "") << "it is shown already";

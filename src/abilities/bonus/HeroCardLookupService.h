@@ -18,7 +18,6 @@ enum class CardUnlockType {
 class HeroCardLookupService final : public IStarteableWithContext {
 public:
     void OnStart(IContext& context) override;
-    void OnFinish(IContext&) override { m_UnlockNodes.clear(); }
 
     using Cards = std::vector<const BonusAbilitySetting*>; // in the order of the settings
     Cards GetCardsForHero(const eng::Guid& unit) const;

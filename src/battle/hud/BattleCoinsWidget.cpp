@@ -20,12 +20,10 @@ class BattleCoinsWidget final : public ScreenWidget, public IInitializeWithConte
         float Time = 0; // that it flies
     };
     std::vector<Coin> m_Coins; // all that are ever seen at once
-    eng::Subscription m_Falls;
 
     void Initialize(IContext& context) override
     {
-        m_Falls
-            = context.Service<AgentService>().EnemyFell.subscribe({this, &BattleCoinsWidget::OnEnemyFell});
+        context.Service<AgentService>().EnemyFell.add({this, &BattleCoinsWidget::OnEnemyFell});
         eng::detach(MakeCoins());
     }
 

@@ -13,13 +13,10 @@ class EnemyLeaderReactionWidget final : public ScreenWidget, public IInitializeW
     FIELD(eng::Handle<eng::Group>, m_WidgetGroup);
     FIELD(eng::Handle<TextHandler>, m_ReactionText);
 
-    eng::Subscription m_Reacts;
-
     void Initialize(IContext& context) override
     {
         m_WidgetGroup->setAlpha(0);
-        m_Reacts = context.Service<EnemyLeaderService>().Reacts.subscribe(
-            {this, &EnemyLeaderReactionWidget::OnReaction});
+        context.Service<EnemyLeaderService>().Reacts.add({this, &EnemyLeaderReactionWidget::OnReaction});
     }
 
     void OnReaction(const EnemyLeaderReactionSetting& reaction) { eng::detach(ShowReaction(&reaction)); }

@@ -32,12 +32,6 @@ void BattleInformationService::OnStart(IContext&)
     Messages::Subscribe(RollMessages::DICE_REROLLED, {this, &BattleInformationService::OnRerolled});
 }
 
-void BattleInformationService::OnFinish(IContext&)
-{
-    Messages::Unsubscribe(BattleMessages::ENEMY_KILLED, {this, &BattleInformationService::OnEnemyKilled});
-    Messages::Unsubscribe(RollMessages::DICE_REROLLED, {this, &BattleInformationService::OnRerolled});
-}
-
 void BattleInformationService::ClearData()
 {
     m_Fighters.clear();

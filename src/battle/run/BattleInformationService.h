@@ -31,7 +31,6 @@ class BattleInformationService final : public IInitializeWithContext,
 public:
     void Initialize(IContext& context) override;
     void OnStart(IContext& context) override;
-    void OnFinish(IContext& context) override;
     void ClearData();
 
     BattleCombatTotals GetCombatTotals() const;

@@ -3,7 +3,6 @@
 #include "battle/run/GameplayService.h"
 #include "core/During.h"
 #include "framework/RegisterService.h"
-#include "framework/scenes/ISceneService.h"
 #include "inventory/IInventoryController.h"
 #include "shop/IPurchaseService.h"
 
@@ -73,14 +72,13 @@ eng::Task<> UnfinishedRun::SetupBeforeActivate(const DependencyLocator&)
 
 void UnfinishedRun::Activate()
 {
-    m_Sales = Service<IPurchaseService>().Sold.subscribe({this, &UnfinishedRun::OnSold});
+    Service<IPurchaseService>().Sold.add({this, &UnfinishedRun::OnSold});
 }
 
 void UnfinishedRun::OnBeforeSerialize()
 {
-    const auto& scenes = Service<ISceneService>();
-    const IContext* scene = scenes.GetSceneContext(scenes.GetCurrentSceneId());
-    const auto* gameplay = scene ? scene->Services().Get<GameplayService>() : nullptr;
+    const auto* gameplay
+        = Service<IContextProvider>().GetCurrentSceneContext()->Services().Get<GameplayService>();
     auto& run = UserData<UnfinishedRunData>();
     if (!gameplay)
         return;

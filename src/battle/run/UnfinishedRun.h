@@ -47,12 +47,10 @@ public:
 private:
     eng::Task<> SetupBeforeActivate(const DependencyLocator& dataDelivery) override;
     void Activate() override;
-    void DeActivate() override { m_Sales.end(); }
     void OnBeforeSerialize() override;
     void OnSold(const ShopProductSettingsId& product, const ShopProductPriceTier& price);
 
     bool m_IsMovingPrice = false;
-    eng::Subscription m_Sales;
 };
 
 namespace RunMessages {

@@ -42,8 +42,7 @@ void StoryActScrollViewWidget::Initialize(IContext& context)
 {
     m_Inventory = context.Services().Require<IInventoryController>();
 
-    m_Language = eng::Texts::current().languageChanged.subscribe(
-        {this, &StoryActScrollViewWidget::OnLanguageChanged});
+    eng::Texts::current().languageChanged.add({this, &StoryActScrollViewWidget::OnLanguageChanged});
     m_CostColour = m_StageCost->GetColor();
     m_View->context().Game = &context;
     m_View->moved.add({this, &StoryActScrollViewWidget::OnUpdatePosition});

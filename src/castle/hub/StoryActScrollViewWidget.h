@@ -94,7 +94,6 @@ private:
     void ScrollToLast();
 
     IInventoryController* m_Inventory = nullptr;
-    eng::Subscription m_Language;
     eng::Colour m_CostColour; // while the player can pay it
     int m_SelectedIndex = 0;
 };

@@ -56,7 +56,7 @@ public:
     void Initialize(IContext& context) override
     {
         m_Privacy = &context.Service<IPrivacyService>();
-        m_Answers = m_Privacy->Changed.subscribe({this, &RemoteConfigService::ForgetWithoutConsent});
+        m_Privacy->Changed.add({this, &RemoteConfigService::ForgetWithoutConsent});
         ForgetWithoutConsent();
         if (m_Privacy->Allows().CanCollectAnalytics())
             m_Fetch = Fetch(CloudApp::Load(), m_Life.token());
@@ -170,7 +170,6 @@ private:
     }
 
     IPrivacyService* m_Privacy = nullptr;
-    eng::Subscription m_Answers;
     eng::CancelSource m_Life;
     eng::Task<> m_Fetch = eng::finished();
     FetchedConfig m_Fetched;

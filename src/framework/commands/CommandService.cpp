@@ -27,7 +27,6 @@ void CommandService::OnStart(IContext& context)
 
 void CommandService::OnFinish(IContext&)
 {
-    Messages::Unsubscribe(GameMessageChannels::GAMEPLAY_START, {this, &CommandService::OnBattle});
     Service<ISceneryService>().UnregisterStateListener(*this);
 }
 

@@ -31,9 +31,8 @@ void DeviceNotificationService::OnStart(IContext& context)
 {
     m_Data = context.UserData().Require<NotificationsData>();
     m_Data->IsEnabled &= m_IsAllowed;
-    m_Language
-        = eng::Texts::current().languageChanged.subscribe({this, &DeviceNotificationService::PlanAnew});
-    m_Clock = Service<ITimeService>().CaughtUp.subscribe({this, &DeviceNotificationService::OnCaughtUp});
+    eng::Texts::current().languageChanged.add({this, &DeviceNotificationService::PlanAnew});
+    Service<ITimeService>().CaughtUp.add({this, &DeviceNotificationService::OnCaughtUp});
     PlanAnew();
 }
 

@@ -35,8 +35,6 @@ private:
     int NextId() const;
 
     NotificationsData* m_Data = nullptr;
-    eng::Subscription m_Language; // of what waits on the device
-    eng::Subscription m_Clock; // by which it was planned
     bool m_IsAllowed = false;
     bool m_IsAsking = false;
 };

@@ -18,11 +18,6 @@ void MiniNotificationService::OnStart(IContext&)
     Service<IInventoryController>().RegisterAnyItemChange({this, &MiniNotificationService::OnItemChanged});
 }
 
-void MiniNotificationService::OnFinish(IContext&)
-{
-    Service<IInventoryController>().UnRegisterAnyItemChange({this, &MiniNotificationService::OnItemChanged});
-}
-
 void MiniNotificationService::Change()
 {
     UserData<MiniNotificationsData>().Save();

@@ -24,7 +24,6 @@ public:
 
 private:
     void OnStart(IContext& context) override;
-    void OnFinish(IContext& context) override;
     void OnItemChanged(const ItemPointer& item, ItemChangeStatus status, int countDiff);
     void Change();
 };

@@ -27,7 +27,6 @@ public:
                     m_Tiers.emplace_back(id.GetSettings(), 0);
         m_IsStarted = true;
     }
-    void OnFinish(IContext&) override { m_IsStarted = false; }
 
     eng::Task<> SetupBeforeActivate(const DependencyLocator&) override
     {

@@ -50,11 +50,6 @@ eng::Task<> AwardService::SetupBeforeActivate(const DependencyLocator&)
     return eng::finished();
 }
 
-void AwardService::OnFinish(IContext&)
-{
-    Messages::Unsubscribe(DEED_DONE, {this, &AwardService::OnDeed});
-}
-
 template <class NewCount> void AwardService::Count(const NewCount& newCount)
 {
     bool hasChanged = false;

@@ -14,7 +14,6 @@ namespace Corvane {
 class AwardService : public IStarteableWithContext, public IActivate, public UsesContext {
 public:
     void OnStart(IContext& context) override;
-    void OnFinish(IContext& context) override;
     eng::Task<> SetupBeforeActivate(const DependencyLocator& dataDelivery) override;
     void Activate() override { }
 

@@ -17,10 +17,6 @@ public:
     {
         Messages::Subscribe(BattleMessages::ENEMY_KILLED, {this, &BestiaryService::OnEnemyKilled});
     }
-    void OnFinish(IContext&) override
-    {
-        Messages::Unsubscribe(BattleMessages::ENEMY_KILLED, {this, &BestiaryService::OnEnemyKilled});
-    }
 
     Progress GetProgress(const EnemySettingId& enemy) const override
     {

@@ -24,12 +24,6 @@ void QuestSystemService::OnStart(IContext& context)
         m_Vendors.push_back(std::make_unique<QuestVendor>(vendors[i], context, Changed));
 }
 
-void QuestSystemService::OnFinish(IContext&)
-{
-    Messages::Unsubscribe(DEED_DONE, {this, &QuestSystemService::OnDeed});
-    m_Vendors.clear();
-}
-
 QuestVendor& QuestSystemService::GetVendor(const QuestSystemVendorSettingId& id) const
 {
     for (const auto& vendor : m_Vendors)

@@ -10,7 +10,6 @@ namespace Corvane {
 class QuestSystemService final : public BetweenRuns {
 public:
     void OnStart(IContext& context) override;
-    void OnFinish(IContext& context) override;
 
     QuestVendor& GetVendor(const QuestSystemVendorSettingId& id) const;
     /// All of the last of these vendors that is active, then what is still to be had from those before it.

@@ -13,10 +13,9 @@ namespace {
 class ReplacedPurchases final : public IActivate, public UsesContext {
     void Activate() override // the shop has started
     {
-        m_Replaced = Service<IReplacedSaves>().SaveReplaced.subscribe({this, &ReplacedPurchases::OnReplaced});
+        Service<IReplacedSaves>().SaveReplaced.add({this, &ReplacedPurchases::OnReplaced});
         TakeOver();
     }
-    void DeActivate() override { m_Replaced = {}; }
 
     void OnReplaced()
     {
@@ -43,8 +42,6 @@ class ReplacedPurchases final : public IActivate, public UsesContext {
         eng::logInfo("purchase " + record.m_TransId + " comes from a save that was replaced");
         eng::guard(nullptr, [&] { purchases.OnProductPurchased(record, true); });
     }
-
-    eng::Subscription m_Replaced;
 };
 
 const RegisterService<ReplacedPurchases> Registered;

@@ -24,15 +24,14 @@ class WaitForEnemyKillsStep final : public TutorialStepSetting {
         {
             Messages::Subscribe(BattleMessages::ENEMY_KILLED, {this, &Counter::OnEnemyKilled});
         }
-        Counter(const Counter&) = delete;
-        Counter& operator=(const Counter&) = delete;
-        ~Counter() { Messages::Unsubscribe(BattleMessages::ENEMY_KILLED, {this, &Counter::OnEnemyKilled}); }
+        const eng::LifeMark& lifeMark() const { return m_Life; }
         int Count() const { return m_Count; }
 
     private:
         void OnEnemyKilled(const EnemySettingId&, int, bool aimed) { m_Count += aimed || !m_OnlyAimed; }
         bool m_OnlyAimed;
         int m_Count = 0;
+        eng::LifeMark m_Life;
     };
 
     eng::Task<> ProcessStep(const IContextProvider& scenes, StepIs is) const override

@@ -15,8 +15,7 @@ const RegisterService<EnemyLeaderService> Registered;
 void EnemyLeaderService::Initialize(IContext& context)
 {
     m_Reactions = context.Settings().Require<EnemyLeaderReactionSettingCollection>();
-    auto& spawner = context.Service<EnemySpawnService>();
-    m_BossAnnounced = spawner.BossAnnounced.subscribe({this, &EnemyLeaderService::OnBossAnnounced});
+    context.Service<EnemySpawnService>().BossAnnounced.add({this, &EnemyLeaderService::OnBossAnnounced});
 }
 
 void EnemyLeaderService::Emit(const SettingsID<EnemyLeaderReactionSetting>& reaction)

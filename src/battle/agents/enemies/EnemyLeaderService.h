@@ -17,7 +17,6 @@ public:
 private:
     void OnBossAnnounced();
     const EnemyLeaderReactionSettingCollection* m_Reactions = nullptr;
-    eng::Subscription m_BossAnnounced;
 };
 
 } // namespace Corvane
