@@ -32,7 +32,7 @@ public:
         const SceneRequest request{
             Named<SceneSettingId>("Scenes/GameplayScene"), {}, LoadingType::OnlyThisAndAdditiveAreLoaded};
         m_Game.WaitFor(scenes.LoadScene(request, ISceneService::Switch::Yes).Finished);
-        m_Scene = scenes.GetSceneContext(request.SceneId);
+        m_Scene = m_Game.Service<IContextProvider>().GetCurrentSceneContext();
         m_Game.WaitFor(Service<ArenaSpawner>().LoadStage(
             Named<StageSettingId>("Gameplay/Castles/Stages/01 Wheat Fields")));
         Service<FieldDescription>().Initialize(FieldType::Basic);

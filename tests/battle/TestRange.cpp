@@ -18,7 +18,7 @@ TestRange::TestRange()
     const SceneRequest request{
         Named<SceneSettingId>("Scenes/GameplayScene"), {}, LoadingType::OnlyThisAndAdditiveAreLoaded};
     Game.WaitFor(scenes.LoadScene(request, ISceneService::Switch::Yes).Finished);
-    m_Scene = scenes.GetSceneContext(request.SceneId);
+    m_Scene = Game.Service<IContextProvider>().GetCurrentSceneContext();
 
     Game.WaitFor(
         Service<ArenaSpawner>().LoadStage(Named<StageSettingId>("Gameplay/Castles/Stages/01 Wheat Fields")));

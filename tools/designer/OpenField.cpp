@@ -17,7 +17,7 @@ OpenField::OpenField(uint32_t seed)
     const SceneRequest request{
         Named<SceneSettingId>("Scenes/GameplayScene"), {}, LoadingType::OnlyThisAndAdditiveAreLoaded};
     Game.WaitFor(scenes.LoadScene(request, ISceneService::Switch::Yes).Finished);
-    m_Context = scenes.GetSceneContext(request.SceneId);
+    m_Context = Game.Service<IContextProvider>().GetCurrentSceneContext();
     m_Gameplay = &Service<GameplayService>();
 }
 

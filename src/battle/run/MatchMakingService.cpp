@@ -12,7 +12,6 @@
 #include "engine/tasks/Wait.h"
 #include "framework/RegisterService.h"
 #include "framework/commands/ICommandService.h"
-#include "framework/scenes/ISceneService.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "ui/loading/GameplayLoadingService.h"
 #include "ui/sceneries/GameScenerySettingCollection.h"
@@ -131,8 +130,7 @@ eng::Task<bool> MatchMakingService::Play(std::shared_ptr<MatchData> match)
     co_await Service<ISceneryService>()
         .Show(match->GameplayBehaviourId->GameplaySceneryId, std::move(data))
         .WaitForShow();
-    const auto& scenes = Service<ISceneService>();
-    auto& gameplay = scenes.GetSceneContext(scenes.GetCurrentSceneId())->Service<GameplayService>();
+    auto& gameplay = Service<IContextProvider>().GetCurrentSceneContext()->Service<GameplayService>();
     const bool canBePlayed = co_await gameplay.PrepareGameplay(match);
     if (canBePlayed) {
         co_await loading.Hide();

@@ -10,7 +10,6 @@
 namespace Corvane {
 
 class DependencyLocator;
-class IContext;
 class ScreenHolder;
 
 ENUMERATION(LoadingType,
@@ -35,9 +34,7 @@ struct SceneOperation {
 class ISceneService : public virtual Locatable {
 public:
     virtual SceneSettingId GetCurrentSceneId() const = 0;
-    // None for scenes that aren't loaded.
-    virtual IContext* GetSceneContext(const SceneSettingId& sceneId) const = 0;
-    virtual ScreenHolder* GetScreenHolder(const SceneSettingId& sceneId) const = 0;
+    virtual ScreenHolder* GetScreenHolder(const SceneSettingId& sceneId) const = 0; // none unless it's loaded
 
     /// Whether there is anything to load or unload.
     virtual bool ShouldDoSomething(const SceneRequest& request) const = 0;

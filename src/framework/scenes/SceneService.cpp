@@ -46,12 +46,6 @@ SceneSettingId SceneService::GetCurrentSceneId() const
     return m_CurrentScene ? m_CurrentScene->SceneId : SceneSettingId();
 }
 
-IContext* SceneService::GetSceneContext(const SceneSettingId& sceneId) const
-{
-    const LoadedSceneContext* scene = Find(sceneId);
-    return scene && scene->MainScene ? &scene->MainScene->GetContext() : nullptr;
-}
-
 IContext* SceneService::GetCurrentSceneContext() const
 {
     const bool isReady = m_CurrentScene && m_CurrentScene->IsInitialized;

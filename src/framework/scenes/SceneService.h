@@ -24,7 +24,6 @@ public:
     void Initialize(IContext& context) override;
 
     SceneSettingId GetCurrentSceneId() const override;
-    IContext* GetSceneContext(const SceneSettingId& sceneId) const override;
     IContext* GetCurrentSceneContext() const override; // the game's before the first scene
     ScreenHolder* GetScreenHolder(const SceneSettingId& sceneId) const override;
     bool ShouldDoSomething(const SceneRequest& request) const override;

@@ -42,10 +42,7 @@ class NewNotificationService final : public INewNotificationService, public Uses
         return std::find(saved.begin(), saved.end(), id) != saved.end();
     }
 
-    NewNotificationData& Data() const
-    {
-        return UserData<NewNotificationData>();
-    } // migrations come before any start
+    NewNotificationData& Data() const { return UserData<NewNotificationData>(); }
 };
 
 const RegisterService<NewNotificationService> Registered;

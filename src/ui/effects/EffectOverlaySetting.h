@@ -12,8 +12,8 @@ ENUMERATION(EffectUIAnchor, CenterAnchor, TopAnchor, BottomAnchor)
 class EffectOverlaySetting final : public SettingObject {
     DESCRIBED(EffectOverlaySetting, SettingObject)
 public:
-    FIELD(
-        eng::AssetAddress, m_Template); // its root has an AnimationHandler, whose default clip is the effect
+    /// Its root has an AnimationHandler, whose default clip is the effect.
+    FIELD(eng::AssetAddress, m_Template);
     FIELD(EffectUIAnchor, m_Anchor) = EffectUIAnchor::CenterAnchor;
 };
 

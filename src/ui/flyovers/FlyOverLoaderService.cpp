@@ -1,4 +1,3 @@
-#include "core/Lifecycle.h"
 #include "framework/IActivate.h"
 #include "framework/IContext.h"
 #include "framework/RegisterService.h"
@@ -9,11 +8,7 @@ namespace Corvane {
 namespace {
 
 /// Gets the short messages of a scene ready before it is shown, and ends them when it is left.
-class FlyOverLoaderService final : public IInitializeWithContext, public IActivate, public UsesContext {
-public:
-    void DeInitialize() override { Service<IFlyOverManager>().Clear(IFlyOverManager::Cache::Free); }
-
-private:
+class FlyOverLoaderService final : public IActivate, public UsesContext {
     eng::Task<> SetupBeforeActivate(const DependencyLocator&) override
     {
         return Service<IFlyOverManager>().AllocateCache();

@@ -177,17 +177,10 @@ void SceneryManager::TellChange(const ScenerySettingId& oldTop, const SceneryVis
 
 bool SceneryManager::TryRequestBack()
 {
-    if (m_InputBlocking->IsBackBlocked() || m_GoesBack || m_ProcessIsRunning || m_Stack.IsEmpty())
+    if (m_InputBlocking->IsBackBlocked() || m_ProcessIsRunning || m_Stack.IsEmpty())
         return false;
-    eng::detach(GoBack());
+    eng::detach(CloseTopScenery({}));
     return true;
-}
-
-eng::Task<> SceneryManager::GoBack()
-{
-    m_GoesBack = true;
-    co_await CloseTopScenery({}); // never fails: it ends in any case
-    m_GoesBack = false;
 }
 
 // --- asking
@@ -210,13 +203,6 @@ eng::DateTime SceneryManager::GetLastSeenUtc(const ScenerySettingId& sceneryId) 
 {
     const auto found = m_LastSeenScenery.find(sceneryId);
     return found == m_LastSeenScenery.end() ? eng::DateTime() : found->second;
-}
-
-void SceneryManager::UnregisterStateListener(ISceneryState& listener)
-{
-    const auto found = std::find(m_StateListeners.begin(), m_StateListeners.end(), &listener);
-    if (found != m_StateListeners.end())
-        m_StateListeners.erase(found);
 }
 
 } // namespace Corvane

@@ -36,7 +36,10 @@ public:
     eng::DateTime GetLastSeenUtc(const ScenerySettingId& sceneryId) const override;
 
     void RegisterStateListener(ISceneryState& listener) override { m_StateListeners.push_back(&listener); }
-    void UnregisterStateListener(ISceneryState& listener) override;
+    void UnregisterStateListener(ISceneryState& listener) override
+    {
+        std::erase(m_StateListeners, &listener);
+    }
 
 private:
     ShowSceneryOperation ShowAt(const ScenerySettingId& sceneryId, SceneryStack::At at, SceneryData data);
@@ -49,7 +52,6 @@ private:
     Answers Add(std::unique_ptr<SceneryOperation> operation);
     eng::Task<> Run();
     void TellChange(const ScenerySettingId& oldTop, const SceneryVisit& oldVisit);
-    eng::Task<> GoBack();
 
     ISceneService* m_SceneService = nullptr;
     IInputBlockingService* m_InputBlocking = nullptr;
@@ -60,7 +62,6 @@ private:
     SceneryStack m_Stack;
     std::deque<std::unique_ptr<SceneryOperation>> m_Operations;
     bool m_ProcessIsRunning = false;
-    bool m_GoesBack = false; // the back key's close is on its way
     std::vector<ISceneryState*> m_StateListeners;
     std::unordered_map<ScenerySettingId, eng::DateTime> m_LastSeenScenery;
 };

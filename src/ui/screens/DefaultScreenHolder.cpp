@@ -12,8 +12,8 @@ void DefaultScreenHolder::Initialize(IContext& context)
     SetUp(context, std::make_unique<ScreenLoader>(), services.Get<IPerformanceService>());
     for (IScreenTransparency* receiver : services.GetAll<IScreenTransparency>())
         RegisterTransparency(*receiver);
-    m_InputBlocking = services.Require<IInputBlockingService>()->Listen(
-        {static_cast<ScreenHolder*>(this), &ScreenHolder::SetBlockingStatus});
+    m_InputBlocking
+        = services.Require<IInputBlockingService>()->Listen({this, &DefaultScreenHolder::SetBlockingStatus});
 }
 
 void DefaultScreenHolder::DeInitialize()

@@ -73,7 +73,7 @@ std::vector<ScreenHolder::Item> ScreenHolder::Seen() const
     std::vector<Item> seen;
     for (size_t i = m_ScreenStack.size(); i-- > 0;) {
         seen.push_back(m_ScreenStack[i]);
-        if (!seen.back()->IsTransparent() || !seen.back()->ShowScreensUnder())
+        if (!seen.back()->ShowScreensUnder())
             break;
     }
     return seen;
@@ -103,7 +103,7 @@ eng::Task<> ScreenHolder::Prepare(std::vector<OpenScreen> open)
             eng::reportFailure(std::current_exception(), item->GetScreen());
         }
         life.throwIfCancelled();
-        if (!item->IsTransparent() || !item->ShowScreensUnder())
+        if (!item->ShowScreensUnder())
             break;
     }
 }

@@ -16,8 +16,7 @@ class ScreenHolder : public eng::Component, public IActivate, public IUpdateable
     DESCRIBED(ScreenHolder, eng::Component)
 protected:
     FIELD(eng::Handle<eng::Object>, m_ScreenRootTransform); // screens are created below it
-    FIELD(
-        eng::Handle<eng::Object>, m_InputBlocker); // an invisible curtain above them; input is blocked by it
+    FIELD(eng::Handle<eng::Object>, m_InputBlocker); // an invisible curtain above them
     FIELD(eng::Handle<eng::Object>, m_ShowIfNoScreen); // may be none
 
 public:

@@ -56,7 +56,7 @@ public:
     bool IsValid() const { return m_Screen.exists(); }
     bool IsVisible() const { return m_Visible; }
     bool IsTransparent() const { return m_Screen && m_Screen->IsTransparent(); }
-    bool ShowScreensUnder() const { return m_Screen && m_Screen->ShowScreensUnder(); }
+    bool ShowScreensUnder() const { return IsTransparent() && m_Screen->ShowScreensUnder(); }
     bool IsInUse() const { return m_Visible || m_WillShow; } // though it may not be open
 
     // --- IWidgetProvider

@@ -6,8 +6,8 @@ namespace Corvane {
 class FitPanel final : public eng::Component {
     DESCRIBED(FitPanel, eng::Component)
     FIELD(eng::Handle<eng::Rectangle>, m_Room); // the part that grows with the panel
-    FIELD(eng::Handle<eng::Rectangle>,
-        m_Contents); // what has to fit into it; none: the room's own text or grid
+    /// What has to fit into it; none: the room's own text or grid.
+    FIELD(eng::Handle<eng::Rectangle>, m_Contents);
     FIELD(float, m_Least) = 0;
     FIELD(float, m_Most) = 0; // 0: as the template has it
 

@@ -43,7 +43,6 @@ void GuiButton::click()
     if (IsBlocked(m_UseGlobalDelay ? *s_BlockedUntil : m_BlockedUntil))
         return;
     const double now = eng::sinceStart();
-    const eng::Handle<GuiButton> alive(this);
     *s_BlockedUntil = now + GlobalBlockTimeDelay;
     m_BlockedUntil = now + BlockTimeDelay;
     clicked.tell();

@@ -2,7 +2,6 @@
 #include "engine/text/Texts.h"
 #include "engine/ui/DropDown.h"
 #include "framework/IContext.h"
-#include "framework/scenes/ISceneService.h"
 #include "ui/screens/ScreenHolder.h"
 #include "ui/screens/ScreenWidget.h"
 
@@ -37,9 +36,7 @@ class LanguageSelectorWidget final : public ScreenWidget, public IInitializeWith
         auto& texts = eng::Texts::current();
         texts.setLanguage(texts.languages()[static_cast<size_t>(index)].code);
         // Terms follow by themselves; texts that screens have put together are made anew when they are shown.
-        if (ScreenHolder* screens
-            = Service<ISceneService>().GetScreenHolder(Service<ISceneService>().GetCurrentSceneId()))
-            screens->ShowAnew();
+        Service<ScreenHolder>().ShowAnew();
     }
 };
 

@@ -7,7 +7,6 @@
 #include "battle/run/GameService.h"
 #include "battle/run/spawning/UnitSpawnService.h"
 #include "castle/campaign/StageSetting.h"
-#include "framework/scenes/ISceneService.h"
 #include "inventory/IInventoryController.h"
 #include "inventory/ItemSettingsCollection.h"
 #include "quests/IUserLevelData.h"
@@ -164,14 +163,12 @@ void StagePlayer::HurtWall(double share)
 
 IContext* StagePlayer::Scene() const
 {
-    const auto& scenes = Service<ISceneService>();
-    return scenes.GetSceneContext(scenes.GetCurrentSceneId());
+    return Service<IContextProvider>().GetCurrentSceneContext();
 }
 
 template <class T> T* StagePlayer::FindInScene() const
 {
-    const IContext* scene = Scene();
-    return scene ? scene->Services().Get<T>() : nullptr;
+    return Scene()->Services().Get<T>();
 }
 
 int StagePlayer::Energy() const

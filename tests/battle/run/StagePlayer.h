@@ -46,7 +46,7 @@ public:
     float WallHealth() const; // 0 to 1
     void HurtWall(double share); // of its whole health
     int Energy() const;
-    IContext* Scene() const; // none while one loads
+    IContext* Scene() const; // the game's own while one loads
 
     StageSettingId Stage = StageNamed("01 Wheat Fields");
     eng::Task<MatchStart> Match;

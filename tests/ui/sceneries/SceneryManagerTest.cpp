@@ -27,7 +27,6 @@ public:
 
 private:
     SceneSettingId GetCurrentSceneId() const override { return m_Current; }
-    IContext* GetSceneContext(const SceneSettingId&) const override { return nullptr; }
     ScreenHolder* GetScreenHolder(const SceneSettingId& id) const override
     {
         return id == Hub ? HubScreens : id == Battle ? BattleScreens : nullptr;
