@@ -27,8 +27,9 @@ void StatisticsData::AddPlayTime(float seconds)
 
 float StatisticsData::GetData(StatisticsCategory category) const
 {
+    constexpr float AllDays = 1e9f; // seconds, thirty years
     if (category == StatisticsCategory::PLAY_TIME)
-        return m_Time.Played;
+        return std::clamp(m_Time.Played, 0.f, AllDays);
     const int* counter = const_cast<StatisticsData*>(this)->Find(category);
     return counter ? static_cast<float>(*counter) : -1;
 }

@@ -135,8 +135,9 @@ public:
             ForEachText(
                 *settings, [this](const std::string& path, const eng::TextValue& type, const void* value) {
                     const std::string text = type.get(value), written = WrittenAt(path);
-                    const std::string mistake
-                        = m_References.MistakeIn(type, text, written.empty() ? text : written);
+                    const std::string mistake = IsEmptyReference(path, type)
+                        ? "is empty: leave it out"
+                        : m_References.MistakeIn(type, text, written.empty() ? text : written);
                     const bool isDerived
                         = written.empty() && mistake.starts_with("leads"); // told at its source
                     if (!mistake.empty() && !isDerived && !IsBroken(written))
@@ -178,6 +179,13 @@ private:
             if (const eng::Json* value = Find(*part->Json, member))
                 return value->isText() ? value->asText() : "";
         return "";
+    }
+    /// It could only take away what the settings have from elsewhere.
+    bool IsEmptyReference(const std::string& member, const eng::TextValue& type) const
+    {
+        const eng::Json* value = m_Parts.size() == 1 ? Find(*m_Parts.front().Json, member) : nullptr;
+        return value && value->isText() && value->asText().empty()
+            && eng::className(type.type()).starts_with("SettingsID<");
     }
     bool IsTold(const std::string& file) const
     {

@@ -182,6 +182,9 @@ TEST_F(SettingsTree, ABrokenFileIsToldOnceAndWithoutWhatFollows)
             "settings/Items/Gems.json:2: ItemName: a whole number where a text belongs"},
         {"no id", "{\"ItemName\": \"GEMS\"}", "settings/Items/Gems.json:1: \"ID\" is missing"},
         {"half an id", "{\n\"ID\": \"dd\"}", "settings/Items/Gems.json:2: ID: \"dd\" is no id"},
+        {"nothing where a name belongs",
+            "{\"ID\": \"dddddddddddddddddddddA\", \"ItemName\": \"GEMS\",\n\"ItemRarity\": \"\"}",
+            "settings/Items/Gems.json:2: ItemRarity is empty: leave it out"},
         {"like a thing of another class",
             "{\"$type\": \"CurrencySettings\", \"ID\": \"dddddddddddddddddddddA\", \"ItemName\": "
             "\"GEMS\",\n\"Like\": \"Inventory\"}",

@@ -58,7 +58,8 @@ std::shared_ptr<ClipBinding> Animator::bindingOf(const AnimatorPlan::State& stat
         if (clip && clip->name == state.clip)
             return std::make_shared<ClipBinding>(clip.share(), object());
     auto movement = std::make_shared<Clip>();
-    movement->name = movement->joints = state.clip;
+    movement->name = m_plan.text() + "#" + state.name; // for who looks for a mistake
+    movement->joints = state.clip;
     return std::make_shared<ClipBinding>(std::move(movement), object());
 }
 

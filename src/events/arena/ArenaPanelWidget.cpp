@@ -26,7 +26,6 @@ class ArenaPanelWidget final : public ScreenWidget {
     {
         Follow(Service<ArenaService>().Changed, {this, &ArenaPanelWidget::Refresh});
     }
-    void OnHide(bool, bool) override { StopFollowing(); }
 
     void Refresh()
     {

@@ -120,7 +120,6 @@ class ArenaScreen final : public SimpleScreen, public IInitializeWithContext {
         Follow(Service<ArenaService>().Changed, {this, &ArenaScreen::Refresh});
         Follow(Service<IEventeryService>().Changed, {this, &ArenaScreen::Refresh});
     }
-    void OnHide(bool, bool) override { StopFollowing(); }
 
     /// One after the other, when nothing else is in the way.
     void OnUpdate(float, bool isTopScreen) override

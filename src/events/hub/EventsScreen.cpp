@@ -22,7 +22,6 @@ class EventsScreen final : public SimpleScreen {
         SimpleScreen::OnShow(isOnTop);
         Follow(Service<IEventeryService>().Changed, {this, &EventsScreen::Refresh});
     }
-    void OnHide(bool, bool) override { StopFollowing(); }
     void OnUpdate(float, bool) override
     {
         if (Service<ITimeService>().Now() >= m_NextChange)
