@@ -69,6 +69,8 @@ std::vector<Terms> ReadTexts(std::vector<std::string>& mistakes)
         Terms& terms = texts.emplace_back();
         for (const std::string& file : assetFiles().list("texts/" + language.code + "/**/*.json"))
             ReadTerms(file, terms, mistakes);
+        if (terms.empty())
+            mistakes.push_back("texts/languages.json: there are no texts in texts/" + language.code);
     }
     return texts;
 }
@@ -80,6 +82,8 @@ std::vector<std::string> CompareTexts(const std::vector<Terms>& texts)
     const Terms& first = texts.front();
     std::vector<std::string> mistakes;
     for (size_t i = 1; i < texts.size(); ++i) {
+        if (first.empty() || texts[i].empty())
+            continue; // told already
         for (const auto& [name, term] : first)
             if (const auto other = texts[i].find(name); other == texts[i].end() || other->second.Text.empty())
                 mistakes.push_back(term.Place + name + " has no text in " + languages[i].name);
