@@ -71,12 +71,17 @@ private:
     const TextVisitor& m_Call;
 };
 
+const SettingObject* FindSettings(const std::string& idOrPath)
+{
+    SettingsID<SettingObject> reference;
+    reference.setText(idOrPath);
+    return SettingsManager::Find(reference.GetGuid());
+}
+
 std::string MistakeInId(const std::string& id, std::string wanted, const std::string& written)
 {
     wanted.pop_back(); // ">"
-    SettingsID<SettingObject> reference;
-    reference.setText(id); // templates write paths too
-    const SettingObject* found = SettingsManager::Find(reference.GetGuid());
+    const SettingObject* found = FindSettings(id); // templates write paths too
     if (!found)
         return "leads nowhere: " + written;
     const eng::Type* type = eng::Type::find(wanted);
@@ -236,15 +241,10 @@ private:
     void CheckClass(const SettingsPart& own, const SettingObject& settings)
     {
         const eng::Json* like = own.Json->find("Like");
-        const SettingObject* other = like ? FindByPath(like->asText()) : nullptr;
+        const SettingObject* other = like ? FindSettings(like->asText()) : nullptr;
         if (other && !eng::typeOf(settings).isA(eng::typeOf(*other)))
             Tell(own.PlaceOf(*like), "",
                 "is no " + eng::className(*other) + ", as " + other->GetPath() + " is");
-    }
-    const SettingObject* FindByPath(const std::string& path) const
-    {
-        const auto found = std::ranges::find(m_Objects, path, &SettingObject::GetPath);
-        return found == m_Objects.end() ? nullptr : *found;
     }
 
     /// What the object writes has all members that it knows.
