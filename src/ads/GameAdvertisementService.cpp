@@ -37,6 +37,7 @@ public:
         m_Provider->Happened.add({this, &GameAdvertisementService::OnStep});
         m_Provider->Loaded.add({this, &GameAdvertisementService::OnLoaded});
         m_Provider->Paid.add({this, &GameAdvertisementService::OnPaid});
+        m_Provider->Clicked.add({this, &GameAdvertisementService::OnClicked});
         m_Provider->BannerChanged.add({&Service<ICameraBanner>(), &ICameraBanner::SetBannerBottomSize});
         Service<IPrivacyService>().Changed.add({this, &GameAdvertisementService::Begin});
         Messages::Subscribe(ONLINE_STATUS_CHANGED, {this, &GameAdvertisementService::OnOnlineStatusChanged});
@@ -311,6 +312,7 @@ private:
         if (const std::shared_ptr<AdShow> show = m_Show.lock())
             show->SetForeground(m_HasFocus && !m_IsPaused);
     }
+    void OnClicked() { TrackAnalyticsEvent({AdEventType::AdClicked}); }
     void OnPaid(const AdRevenue& revenue)
     {
         TrackAnalyticsEvent({AdEventType::AdView});

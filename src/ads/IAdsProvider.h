@@ -54,6 +54,7 @@ public:
     eng::Notice<AdsImpressionType, AdsLoad> Loaded;
     eng::Notice<int, AdsStep, const AdInfo&> Happened;
     eng::Notice<const AdRevenue&> Paid;
+    eng::Notice<> Clicked; // an ad of any type
     eng::Notice<int> BannerChanged; // to that height, in pixels; 0: there is none
 };
 

@@ -30,6 +30,7 @@ void EnergyService::Activate()
     Service<IInventoryController>().RegisterItemChange(
         m_Items->EnergyID, {this, &EnergyService::OnEnergyChanged});
     Service<IVipSystemService>().PassesChanged.add({this, &EnergyService::Refresh});
+    OnSlowUpdate(0); // what came while the game was closed, before a pass that allowed it ends
 }
 
 int EnergyService::GetEnergyCount() const

@@ -57,12 +57,14 @@ eng::Task<> LocalSave::WriteLastGood(std::string json) const
 
 void LocalSave::SetAside(std::string_view reason) const
 {
-    const std::string name = "damaged/" + std::string(UserDataKey) + "-"
-        + std::to_string(eng::Time::current().utcTicks()) + ".json";
-    eng::dataFiles().makeFolder("damaged");
+    const std::string file
+        = std::string(UserDataKey) + "-" + std::to_string(eng::Time::current().utcTicks()) + ".json";
+    std::string name = "damaged/" + file;
     try { // a copy: until the next save, a start that is killed must find it again, and so the last good one
+        eng::dataFiles().makeFolder("damaged");
         eng::dataFiles().write(name, eng::textOf(eng::dataFiles().readBytes(FileOf(UserDataKey))));
     } catch (const eng::Error&) { // the disk is full, or doesn't give it out
+        name = file; // a folder takes room, too
         eng::dataFiles().rename(FileOf(UserDataKey), name);
         if (LocalDataUtility::DataExists(LastGoodKey)) // it counts only in a save's place
             eng::dataFiles().rename(FileOf(LastGoodKey), FileOf(UserDataKey));

@@ -64,7 +64,9 @@ bool SaveCopies::IsDeviceOutdated() const
 std::vector<std::string> SaveCopies::DifferentFrom(const SaveCopy& played) const
 {
     std::vector<std::string> others;
-    for (const SaveCopy* copy : {&Cloud, &Device}) {
+    for (const SaveCopy* copy : {&Cloud, &Device, &LastGood}) {
+        if (copy == &LastGood && Device.IsDocument)
+            break; // it holds nothing more
         const bool isOwn = copy->IsDocument && (copy->IsOf(played.UserId) || played.UserId.empty());
         if (isOwn && std::pair(copy->Version, copy->Time) != std::pair(played.Version, played.Time))
             others.push_back(copy->Text);

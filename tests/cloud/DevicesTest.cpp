@@ -11,6 +11,8 @@
 #include "userdata/ICloud.h"
 #include "userdata/IUser.h"
 
+#include <fstream>
+
 namespace Corvane {
 namespace {
 
@@ -45,6 +47,8 @@ struct OwnDevice : Device {
         record.m_TransId = transaction;
         record.m_Store = PurchaseStore::Mock;
         Service<IPurchaseInfo>().OnProductPurchased(record, false);
+        const eng::Task<bool> saved = Service<IUserSave>().Saved(); // before the store hears that it arrived
+        WaitUntil([&] { return !saved.pending(); }, "the save");
     }
     bool Owns(const std::string& transaction)
     {
@@ -202,6 +206,7 @@ TEST_F(CloudTest, TwoThatPlayOfflineLoseNoPurchase)
         device.FightAndSave(5); // it has the newer save
     }
     server.Wake();
+    std::ofstream(phone.Path() + "/UserDataV2.json") << "damaged"; // its last good one knows the purchase, too
     for (const TemporaryFolder* folder : {&phone, &tablet, &phone}) {
         OwnDevice device(*folder);
         device.SaveInCloud();

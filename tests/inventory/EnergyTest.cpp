@@ -64,6 +64,14 @@ TEST_F(EnergyTest, ComesBackWhileThePlayerIsAway)
     }
 }
 
+TEST_F(EnergyTest, HasComeBackBeforeAPassCanEnd)
+{
+    Inventory().ClaimReward({{energy, 20}});
+    game.UserData<CommonData>().SetEnergyTimer(Now() - eng::TimeSpan::ofMinutes(17));
+    static_cast<IActivate&>(Energy()).Activate();
+    EXPECT_EQ(Energy().GetEnergyCount(), 24) << "no update has come yet";
+}
+
 TEST_F(EnergyTest, StartsToComeBackAfterTheRunThatCostIt)
 {
     Inventory().ClaimReward({{energy, 30}});

@@ -100,7 +100,7 @@ struct Fan : Player {
 TEST(PlayOffers, HaveOneSeasonUntilTheDungeonOpens)
 {
     const Fan player(13);
-    EXPECT_TRUE(player.Sees("Honey Season"));
+    EXPECT_TRUE(player.Sees("Banner Season"));
     EXPECT_FALSE(player.Sees("Hollow Depths"));
     EXPECT_EQ(player.Errors, "");
 }

@@ -132,6 +132,15 @@ TEST_F(SavedPlayerTest, NeverLosesWhatAStoreWasToldOf)
     EXPECT_EQ(Wins(), 1);
 }
 
+TEST_F(SavedPlayerTest, GoesOnWhereThereIsNoRoomForTheDamagedOne)
+{
+    Play(2);
+    std::ofstream(folder.Path() + File) << "damaged";
+    std::ofstream(folder.Path() + "/damaged") << "no folder can be made here";
+    Play(1);
+    EXPECT_GE(Wins(), 1);
+}
+
 TEST_F(SavedPlayerTest, WaitsForADiskThatStumbles)
 {
     Play(5);

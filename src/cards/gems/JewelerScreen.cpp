@@ -203,6 +203,7 @@ class JewelerScreen final : public SimpleScreen, public IInitializeWithContext {
             sceneries.Show(m_RewardScenery, {attempt.Reward});
         } else {
             ISoundService::PlayNow(m_AudioJewelerCombineFail, SoundOf::Interface);
+            m_ChooseMessage->setActive(false); // the answer stands there
             Tell(m_FailedText);
         }
     }

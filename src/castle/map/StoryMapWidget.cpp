@@ -45,7 +45,10 @@ void StoryMapWidget::OnUpdatePosition(float position)
 
 bool StoryMapWidget::IsInTheWay(int chosen) const
 {
+    constexpr float BarBelow = 290; // and half of the buttons
     const eng::Vec2 buttons = PlaceOf(static_cast<float>(chosen)) - eng::Vec2(0, m_ButtonsBelow);
+    if (buttons.y < BarBelow - eng::Rectangle::require(m_View->object()).size().y / 2)
+        return true;
     for (int entry = std::max(chosen - 3, 0); entry < chosen; ++entry) {
         const eng::Vec2 distance = glm::abs(PlaceOf(static_cast<float>(entry)) - buttons);
         if (distance.x < 200 && distance.y < 108) // half of the buttons, and an entry

@@ -28,7 +28,7 @@ private:
     }
     void OnEntryChanged() { m_Newest = m_ActScrollView->NewestIndex(); }
     void OnUpdatePosition(float position);
-    bool IsInTheWay(int chosen) const; // another entry, of the buttons below this one
+    bool IsInTheWay(int chosen) const; // another entry or the bar, of the buttons below this one
 
     int m_Newest = 0; // the entry that the commander stands beside
 };

@@ -76,10 +76,10 @@ public:
     /// its icon.
     void KeepLabelInView(float edge)
     {
-        constexpr float Margin = 24, IconWidth = 122, Least = 120, LeastWords = 250, Most = 440;
+        constexpr float Margin = 24, Notch = 44, IconWidth = 122, Least = 120, LeastWords = 250, Most = 440;
         const float width = eng::Rectangle::require(object()).size().x;
         const float place = std::clamp(edge + Margin, Margin, std::max(width - Least, Margin));
-        const float room = std::clamp(width - place - Margin, Least, Most);
+        const float room = std::clamp(width - place - Notch, Least, Most);
         const bool hasWords = room >= LeastWords, hasIcon = !hasWords || room >= IconWidth + LeastWords;
         m_Label->setPosition({place, m_Label->position().y});
         m_Label->setSize({room, m_Label->size().y});

@@ -48,7 +48,7 @@ bool IsSoldForMoney(const ShopProductSettings& product)
 
 void SpendingRewardsService::OnStart(IContext&)
 {
-    Service<IPurchaseService>().Delivered.add({this, &SpendingRewardsService::OnDelivered});
+    Service<IPurchaseService>().Sold.add({this, &SpendingRewardsService::OnSold});
     for (const UniqueOffersTypeSettingId& offer : Settings<UniqueOffersTypeCollection>().GetAllSettingIds())
         if (!offer->AnnouncementCommand.Events.empty())
             Service<ICommandService>().RegisterCommand(
@@ -195,7 +195,7 @@ void SpendingRewardsService::CancelReminders(const UniqueOfferData& offer) const
 }
 
 /// In the save of what was delivered.
-void SpendingRewardsService::OnDelivered(const ShopProductSettingsId& product)
+void SpendingRewardsService::OnSold(const ShopProductSettingsId& product, const ShopProductPriceTier&)
 {
     bool counts = false;
     const bool isForMoney = IsSoldForMoney(*product);

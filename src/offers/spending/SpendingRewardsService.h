@@ -36,7 +36,7 @@ private:
     ItemList TakeUnclaimed(UniqueOfferData& offer) const; // of all rounds
     void PlanReminders(const UniqueOfferData& offer) const;
     void CancelReminders(const UniqueOfferData& offer) const;
-    void OnDelivered(const ShopProductSettingsId& product);
+    void OnSold(const ShopProductSettingsId& product, const ShopProductPriceTier& tier);
     UniqueOfferData* Find(const UniqueOffersTypeSettingId& offer) const;
     UniqueOffersTypeSetting::Moment Now() const;
     UniqueOfferUserData& Saved() const { return UserData<UniqueOfferUserData>(); }

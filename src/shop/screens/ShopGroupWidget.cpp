@@ -44,8 +44,9 @@ void ShopGroupWidget::Show(std::vector<ShopProductSettingsId> offered)
     object().setActive(!m_Shown.empty());
     const std::vector<ShopProductWidget*> tiles = PopulateChildWidgets(
         *m_ShopProductContent, *m_ShopProductWidget, m_Shown.size(), Widgets(), Surplus::Hide);
-    const bool isAnyReduced = std::ranges::any_of(
-        m_Shown, [](const ShopProductSettingsId& product) { return product->ShowPriceOffPercentage; });
+    const bool isAnyReduced = std::ranges::any_of(m_Shown, [](const ShopProductSettingsId& product) {
+        return product->ShowPriceOffPercentage || product->ShowSmartChoice;
+    });
     for (size_t i = 0; i < tiles.size(); ++i) {
         tiles[i]->object().setName(m_Shown[i]->GetName());
         tiles[i]->SetProduct(m_Shown[i]);

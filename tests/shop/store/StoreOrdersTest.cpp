@@ -314,6 +314,11 @@ TEST_F(StoreOrders, AnalyticsHearOfEachSaleWhenItIsDelivered)
 
 TEST_F(StoreOrders, WhatIsOwnedForGoodComesBackAndGoesWithTheMoney)
 {
+    struct Counter {
+        int Sales = 0;
+        void OnSold(const ShopProductSettingsId&, const ShopProductPriceTier&) { ++Sales; }
+    } counter;
+    const eng::Subscription counting = shop.Sold.subscribe({&counter, &Counter::OnSold});
     EXPECT_EQ(Buy(crown), PurchaseStatus::Success);
     game.Advance(2);
     const auto ask = [&] {
@@ -325,6 +330,7 @@ TEST_F(StoreOrders, WhatIsOwnedForGoodComesBackAndGoesWithTheMoney)
     EXPECT_EQ(Count(crowns), 1);
     ask();
     EXPECT_EQ(Count(crowns), 1);
+    EXPECT_EQ(counter.Sales, 1) << "it was paid once";
     store.Refund(game.UserData<PurchasesRecordData>().GetPaidRecords().front().m_TransId);
     ask();
     EXPECT_EQ(Count(crowns), 0);

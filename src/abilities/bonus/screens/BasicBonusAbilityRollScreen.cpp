@@ -46,6 +46,7 @@ class BasicBonusAbilityRollScreen final : public CardOfferScreen {
     {
         m_ShownNumber = m_Roll->Number;
         m_Number->SetText(m_NumberText.GetTranslationFormatted(m_Roll->Number, m_Roll->Count));
+        m_Number->object().setActive(m_Roll->Count > 1);
         m_TimeLeft = m_Roll->AutoSelectTime;
         m_AutoSelectGroup->setActive(m_TimeLeft > 0);
         Choose(nullptr);
