@@ -15,6 +15,15 @@ class ConditionUnitUpgradeAvailable final : public Condition {
     }
 };
 
+/// The player has a clearly stronger weapon than the one in hand.
+class ConditionBetterWeapon final : public Condition {
+    DESCRIBED(ConditionBetterWeapon, Condition)
+    bool Holds(const IContext& context) const override
+    {
+        return !context.Service<CardService>().GetBetterWeapon().IsEmpty();
+    }
+};
+
 /// The player's gear can become better.
 class ConditionGearUpgradeAvailable final : public Condition {
     DESCRIBED(ConditionGearUpgradeAvailable, Condition)

@@ -318,6 +318,24 @@ TEST(Tutorial, LeavesTheWallToWhoSavesHisCoins)
     EXPECT_EQ(player.Errors, "");
 }
 
+TEST(Tutorial, LeadsToAStrongerWeapon)
+{
+    Learner player("Tutorials/Tutorials/Better Weapon"); // who has all of them
+    const auto& cards = player.Service<ICardService>();
+    const std::string stronger = cards.GetBetterWeapon()->GetItemName();
+    player.HasWon(2);
+    player.Obey("TUTORIAL_WEAPON");
+    player.ComeTo("Cards");
+    player.Wait(1);
+    player.Tap(stronger);
+    player.ComeTo("UnitCard");
+    player.Wait(1);
+    player.Tap("Use");
+    player.Wait(0.5);
+    EXPECT_TRUE(cards.GetBetterWeapon().IsEmpty());
+    EXPECT_EQ(player.Errors, "");
+}
+
 /// Somebody who comes to the first dungeon.
 struct Delver : Learner {
     explicit Delver(eng::Int2 size = Phone().Size, const char* language = "en")

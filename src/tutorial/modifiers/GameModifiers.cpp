@@ -11,6 +11,7 @@
 #include "inventory/items/EquipmentInventory.h"
 #include "inventory/items/UnitInventory.h"
 #include "platform/IAnalyticService.h"
+#include "quests/navigation/IQuestNavigationService.h"
 #include "tutorial/TutorialDataModifier.h"
 #include "tutorial/TutorialService.h"
 #include "userdata/CommonData.h"
@@ -70,6 +71,19 @@ class TutorialGiveUnitUpgradeResourcesModifier final : public TutorialDataModifi
                 cost.emplace_back(ItemSettingsID(m_UnitId.GetGuid()), price->PuzzleRequired);
             MakeAffordable(cost, scenes);
         }
+        return eng::finished();
+    }
+};
+
+/// To the strongest one that the player has.
+class LeadToBetterWeapon final : public TutorialDataModifier {
+    DESCRIBED(LeadToBetterWeapon, TutorialDataModifier)
+    FIELD(QuestNavigationSettingId, m_Way);
+
+    eng::Task<> Process(const IContextProvider& scenes) const override
+    {
+        const UnitSettingId weapon = InScene<ICardService>(scenes).GetBetterWeapon();
+        InScene<IQuestNavigationService>(scenes).Navigate(m_Way, weapon.GetGuid());
         return eng::finished();
     }
 };
