@@ -134,7 +134,7 @@ std::string TellCards()
     constexpr int Shares = 24, Battles = 12; // of each card
     const auto trials = RecordsOfAllCores<CardTrial>(
         Shares, [](int job) { return TryCards({.Of = Shares, .Rest = job - 1, .Battles = Battles}); });
-    constexpr int Players = 24, OffersOfEach = 60;
+    constexpr int Players = 24, OffersOfEach = 240;
     const auto offers = RecordsOfAllCores<OfferTrial>(
         Players, [](int job) { return TryOffers(OffersOfEach, static_cast<uint32_t>(job)); });
     return DescribeCards(trials, offers);
