@@ -11,8 +11,10 @@ const BuilderData& BuilderData::GetInstance()
     static const BuilderData loaded = [] {
         constexpr std::string_view file = "BuilderData.json";
         BuilderData data;
-        eng::guard(nullptr,
-            [&] { eng::fromJson(eng::Json::parseAuthored(eng::assetFiles().readText(file), file), data); });
+        eng::guard(nullptr, [&] {
+            const eng::Json json = eng::Json::parseAuthored(eng::assetFiles().readText(file), file);
+            eng::fromJson(json, data, {.source = file});
+        });
         return data;
     }();
     return loaded;

@@ -111,7 +111,7 @@ const eng::Json* Find(const eng::Json& json, std::string_view path)
 /// Without what is logged on the way: references that lead nowhere are told at their own place.
 std::vector<std::string> MistakesOf(const ICheckedSettings& settings)
 {
-    const eng::LogListener before = eng::setLogListener([](eng::LogLevel, const std::string&) { });
+    const eng::LogListener before = eng::setLogListener([](eng::LogLevel, const std::string&) {});
     const std::shared_ptr<void> atEnd(nullptr, [&](void*) { eng::setLogListener(before); });
     return settings.GetMistakes();
 }
@@ -228,7 +228,7 @@ private:
             SettingsPart part = own;
             std::string path;
             for (const eng::Json* like = part.Json->find("Like"); like && !part.Json->find(name);
-                like = part.Json->find("Like")) {
+                 like = part.Json->find("Like")) {
                 path = like->asText();
                 part = SettingsFiles::PartsOf(path).back();
             }
@@ -279,7 +279,8 @@ private:
             // "Coins-Test" and "Coins-2" stand in for "Coins" in an environment or a settings group.
             const std::string usual = path.substr(0, path.rfind('-'));
             if (!paths.contains(path) && !paths.contains(usual) && !IsBroken(path) && !IsBroken(usual))
-                Tell(file, "", "is no child of its folder's settings");
+                Tell(file, "",
+                    "is no child of settings/" + std::string(SettingsFiles::ParentOf(path)) + ".json");
         }
     }
 

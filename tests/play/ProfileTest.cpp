@@ -16,6 +16,7 @@ TEST(PlayProfile, AsksOnceWhoThePlayerIs)
     player.Service<IInventoryController>().ClaimReward(
         {{SettingsManager::Get<ItemSettingsCollection>()->ExperienceID, 5000}});
     player.HasWon(1);
+    player.Context().UserData<CommonData>().MatchFinished(true);
     player.WaitUntil([&] { return player.Scenery() == "LevelUp"; }, "the new level");
     player.Wait(1);
     while (player.Scenery() != "Profile") {

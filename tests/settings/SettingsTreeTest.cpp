@@ -164,7 +164,7 @@ TEST_F(SettingsTree, ChecksTellWhatLoadingForgives)
         "settings/Items/Coins.json:1: has no ItemName",
         "settings/Items/Gems.json:2: ItemRarity leads nowhere: ffffffffffffffffffffAA",
         "settings/Items/Gems.json:1: has no ItemName",
-        "settings/Items/Dust.json: is no child of its folder's settings",
+        "settings/Items/Dust.json: is no child of settings/Items.json",
     };
     Load();
     EXPECT_EQ(LoadAndCheckSettings(), expected);
